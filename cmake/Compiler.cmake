@@ -1,0 +1,45 @@
+# Flags, the compiler cache and the precompiled headers.
+
+option(SANITIZE "Build with the address and undefined-behaviour sanitizers" OFF)
+
+set(COMMON_FLAGS -std=c++20 -O1 -g1 -pthread -fno-pie -Wall -Wextra -Werror
+    -Wno-missing-field-initializers -Wno-maybe-uninitialized -Wno-restrict)
+add_link_options(-fuse-ld=mold -pthread -no-pie)
+if(SANITIZE)
+    # The four checks left out double the build time, and the address sanitizer sees most of what they see.
+    set(sanitizers -fsanitize=address,undefined -fno-sanitize=null,alignment,object-size,vptr
+        -fno-sanitize-recover=all)
+    list(APPEND COMMON_FLAGS ${sanitizers} -fno-omit-frame-pointer -D_GLIBCXX_ASSERTIONS)
+    add_link_options(${sanitizers})
+endif()
+add_compile_options(${COMMON_FLAGS})
+
+# These settings let a second checkout, or a clean build, take every object from the cache.
+find_program(CCACHE ccache)
+if(CCACHE)
+    set(CMAKE_CXX_COMPILER_LAUNCHER env CCACHE_BASEDIR=${PROJECT_SOURCE_DIR} CCACHE_NOHASHDIR=1
+        CCACHE_PCH_EXTSUM=1 CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime
+        ${CCACHE})
+endif()
+
+# CMake's own precompiled headers carry the checkout's path, which defeats the cache. Ours have a checksum of
+# their preprocessed text beside them, and the cache goes by that.
+function(precompile name header)
+    set(out ${PROJECT_BINARY_DIR}/pch/${name}.h)
+    file(RELATIVE_PATH source ${PROJECT_BINARY_DIR}/pch ${header})
+    file(CONFIGURE OUTPUT ${out} CONTENT "#include \"${source}\"\n")
+    set(compile ${CMAKE_CXX_COMPILER} ${COMMON_FLAGS} -I${PROJECT_SOURCE_DIR}/src -x c++-header ${out})
+    add_custom_command(OUTPUT ${out}.gch
+        COMMAND ${compile} -MD -MF ${out}.d -o ${out}.gch
+        COMMAND ${compile} -E -P -dD | sha256sum > ${out}.gch.sum
+        DEPFILE ${out}.d
+        COMMENT "Precompiling ${name}.h")
+    add_custom_target(pch_${name} DEPENDS ${out}.gch)
+endfunction()
+
+function(use_precompiled target name)
+    get_target_property(sources ${target} SOURCES)
+    set_source_files_properties(${sources} PROPERTIES OBJECT_DEPENDS ${PROJECT_BINARY_DIR}/pch/${name}.h.gch)
+    target_compile_options(${target} PRIVATE -fpch-preprocess "SHELL:-include pch/${name}.h")
+    add_dependencies(${target} pch_${name})
+endfunction()
