@@ -2,7 +2,7 @@
 
 option(SANITIZE "Build with the address and undefined-behaviour sanitizers" OFF)
 
-set(COMMON_FLAGS -std=c++20 -O1 -g1 -pthread -fno-pie -Wall -Wextra -Werror
+set(COMMON_FLAGS -std=c++20 -g1 -pthread -fno-pie -Wall -Wextra -Werror
     -Wno-missing-field-initializers -Wno-maybe-uninitialized -Wno-restrict)
 add_link_options(-fuse-ld=mold -pthread -no-pie)
 if(SANITIZE)
@@ -23,12 +23,14 @@ if(CCACHE)
 endif()
 
 # CMake's own precompiled headers carry the checkout's path, which defeats the cache. Ours have a checksum of
-# their preprocessed text beside them, and the cache goes by that.
-function(precompile name header)
+# their preprocessed text beside them, and the cache goes by that. Each has an optimisation level, which
+# it passes on to its users: the compiler cannot mix them.
+function(precompile name level header)
+    set(LEVEL_OF_${name} ${level} PARENT_SCOPE)
     set(out ${PROJECT_BINARY_DIR}/pch/${name}.h)
     file(RELATIVE_PATH source ${PROJECT_BINARY_DIR}/pch ${header})
     file(CONFIGURE OUTPUT ${out} CONTENT "#include \"${source}\"\n")
-    set(compile ${CMAKE_CXX_COMPILER} ${COMMON_FLAGS} -I${PROJECT_SOURCE_DIR}/src -x c++-header ${out})
+    set(compile ${CMAKE_CXX_COMPILER} ${COMMON_FLAGS} ${level} -I${PROJECT_SOURCE_DIR}/src -x c++-header ${out})
     add_custom_command(OUTPUT ${out}.gch
         COMMAND ${compile} -MD -MF ${out}.d -o ${out}.gch
         COMMAND ${compile} -E -P -dD | sha256sum > ${out}.gch.sum
@@ -40,6 +42,6 @@ endfunction()
 function(use_precompiled target name)
     get_target_property(sources ${target} SOURCES)
     set_source_files_properties(${sources} PROPERTIES OBJECT_DEPENDS ${PROJECT_BINARY_DIR}/pch/${name}.h.gch)
-    target_compile_options(${target} PRIVATE -fpch-preprocess "SHELL:-include pch/${name}.h")
+    target_compile_options(${target} PRIVATE ${LEVEL_OF_${name}} -fpch-preprocess "SHELL:-include pch/${name}.h")
     add_dependencies(${target} pch_${name})
 endfunction()
