@@ -1,0 +1,17 @@
+// AMF3, the binary form of documents in bundles, level files and saves.
+#pragma once
+#include "data/Value.h"
+
+#include <vector>
+
+namespace rt {
+
+// Both throw a LoadError that names the source and the byte. Typed objects and dictionaries are read as plain
+// objects, vectors as arrays, dates as milliseconds, byte arrays and XML as texts.
+Value readAmf3(std::string_view bytes, std::string_view sourceName = "AMF3");
+std::vector<Value> readAmf3Sequence(std::string_view bytes, std::string_view sourceName = "AMF3");
+
+// Values that are written back to back make a sequence.
+std::string writeAmf3(const Value&);
+
+}  // namespace rt

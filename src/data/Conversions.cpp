@@ -1,0 +1,109 @@
+// The one table of conversions. Documents come from designers, servers and old saves, which are not strict
+// about kinds, so every kind converts to every other:
+//
+//   from            to bool           to a number                     to text
+//   absent, null    `otherwise`       `otherwise`                     `otherwise`
+//   bool            itself            1 or 0                          "true" or "false"
+//   number          not 0 or NaN      itself                          shortest that reads back
+//   text            not empty         as read; blank 0, else NaN      itself
+//   array           true              NaN                             its elements, with commas
+//   object          true              NaN                             "[object Object]"
+//
+// Integers round towards zero; NaN and the infinities give 0; 32 bits wrap, 64 bits stop at their ends.
+#include "data/Value.h"
+
+#include <charconv>
+#include <cmath>
+#include <limits>
+
+namespace rt {
+
+static constexpr double NOT_A_NUMBER = std::numeric_limits<double>::quiet_NaN();
+
+std::string numberToText(double number) {
+    if (std::isnan(number)) return "NaN";
+    if (std::isinf(number)) return number > 0 ? "Infinity" : "-Infinity";
+    if (number == 0) return "0";
+    const bool plain = std::abs(number) >= 1e-6 && std::abs(number) < 1e21;
+    char digits[40];
+    const auto format = plain ? std::chars_format::fixed : std::chars_format::scientific;
+    return {digits, std::to_chars(digits, std::end(digits), number, format).ptr};
+}
+
+double textToNumber(std::string_view text) {
+    constexpr std::string_view BLANKS = " \t\r\n";
+    const std::size_t first = text.find_first_not_of(BLANKS);
+    if (first == text.npos) return 0;
+    text = text.substr(first, text.find_last_not_of(BLANKS) - first + 1);
+
+    const double sign = text.front() == '-' ? -1 : 1;
+    if (text.front() == '-' || text.front() == '+') text.remove_prefix(1);
+    if (text == "Infinity") return sign * std::numeric_limits<double>::infinity();
+    if (text.find_first_of("0123456789.") != 0) return NOT_A_NUMBER;
+
+    const bool hex = text.starts_with("0x") || text.starts_with("0X");
+    if (hex) text.remove_prefix(2);
+    double number = 0;
+    const char* end = text.data() + text.size();
+    const auto [stop, error] =
+        std::from_chars(text.data(), end, number, hex ? std::chars_format::hex : std::chars_format::general);
+    return error == std::errc() && stop == end ? sign * number : NOT_A_NUMBER;
+}
+
+bool Value::toBool(bool otherwise) const {
+    switch (kind()) {
+    case Kind::Absent:
+    case Kind::Null: return otherwise;
+    case Kind::Bool:
+    case Kind::Int: return _data.integer != 0;
+    case Kind::Double: return !std::isnan(_data.real);
+    case Kind::Text: return !text().empty();
+    default: return true;
+    }
+}
+
+double Value::toDouble(double otherwise) const {
+    switch (kind()) {
+    case Kind::Absent:
+    case Kind::Null: return otherwise;
+    case Kind::Bool:
+    case Kind::Int: return double(_data.integer);
+    case Kind::Double: return _data.real;
+    case Kind::Text: return textToNumber(text());
+    default: return NOT_A_NUMBER;
+    }
+}
+
+int Value::toInt(int otherwise) const {
+    if (kind() == Kind::Int) return int(_data.integer);
+    const double number = toDouble(otherwise);
+    return std::isfinite(number) ? int(std::int64_t(std::fmod(number, 0x1p32))) : 0;
+}
+
+std::int64_t Value::toInt64(std::int64_t otherwise) const {
+    if (isNothing()) return otherwise;
+    if (kind() == Kind::Int) return _data.integer;
+    const double number = toDouble();
+    if (!std::isfinite(number)) return 0;
+    if (number >= 0x1p63) return std::numeric_limits<std::int64_t>::max();
+    return std::int64_t(std::max(number, -0x1p63));
+}
+
+std::string Value::toString(std::string_view otherwise) const {
+    switch (kind()) {
+    case Kind::Absent:
+    case Kind::Null: return std::string(otherwise);
+    case Kind::Bool: return _data.integer ? "true" : "false";
+    case Kind::Int: return std::to_string(_data.integer);
+    case Kind::Double: return numberToText(_data.real);
+    case Kind::Text: return std::string(text());
+    case Kind::Object: return "[object Object]";
+    case Kind::Array: break;
+    }
+    std::string joined;
+    for (const Value& element : elements()) joined.append(element.toString()).push_back(',');
+    if (!joined.empty()) joined.pop_back();
+    return joined;
+}
+
+}  // namespace rt
