@@ -1,0 +1,36 @@
+// Questions about whole documents. Copying, counting and reading with a default are Value's own.
+#pragma once
+#include "data/Value.h"
+
+#include <algorithm>
+#include <ranges>
+#include <vector>
+
+namespace rt::ObjectUtil {
+
+bool isEmptyObject(const Value&);
+bool isNullValuesObject(const Value&);
+
+// Like ==, but a number equals its text, and everything that counts as false is alike at the top.
+bool equalObject(const Value&, const Value&);
+
+std::vector<Value> objectToArray(const Value&);  // without the values that count as false
+std::vector<std::string> objectKeyToArray(const Value&);
+std::vector<Value> concatObjectsToArray(std::initializer_list<Value>);
+Value concatObjectsToObject(std::initializer_list<Value>);  // of two members with one name, the later stays
+Value objectValuesFromPropertyNames(const Value&);
+Value sortedByKey(const Value&);  // capitals before small letters; nested objects stay as they are
+
+bool validJSON(std::string_view);
+
+// The distinct elements, each list from its end: [a, b, c] and [c, d] give [c, b, a, d].
+template <class T>
+std::vector<T> concatArrayWithoutDuplicate(const std::vector<T>& first, const std::vector<T>& second) {
+    std::vector<T> distinct;
+    for (const std::vector<T>* list : {&first, &second})
+        for (const T& element : *list | std::views::reverse)
+            if (std::ranges::find(distinct, element) == distinct.end()) distinct.push_back(element);
+    return distinct;
+}
+
+}  // namespace rt::ObjectUtil

@@ -1,0 +1,42 @@
+#pragma once
+#include "data/Record.h"
+
+#include <map>
+
+namespace game {
+
+inline constexpr int LEVELS_PER_EPISODE = 20;
+
+// A world of the map.
+struct EpisodeDef {
+    int id = 0;
+    std::string title;  // a text key
+    std::string intro_vignette;
+    std::string outro_vignette;
+    std::string replacementEpisode;  // when set, the only level file of this world
+    std::map<int, int> levelMap;     // position on the map -> the level played there
+    rt::OrderedMap<std::string> levelFiles;
+    std::vector<rt::Value> collections;
+
+    int minLevel() const;  // positions on the map
+    int maxLevel() const;
+
+    static std::string fileOf(int episode) { return "episode_" + std::to_string(episode); }
+    static const rt::FieldList& fields();
+};
+
+// The document lists only the worlds that differ from the rule; the others are made up as they are needed.
+struct EpisodesConfigVO {
+    rt::Value ab;
+    std::map<int, EpisodeDef> episodes;
+    std::vector<int> keys;  // in the order in which the worlds were added
+
+    const EpisodeDef* find(int episode) const;
+    void addNewEpDef(int episode);
+    void completeUpTo(int lastEpisode);
+
+    static const rt::FieldList& fields();
+    void afterRead(const rt::Value& document);
+};
+
+}  // namespace game
