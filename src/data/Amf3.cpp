@@ -251,7 +251,20 @@ public:
         }
     }
 
+    void writePayloads(std::span<const Value> payloads) {
+        mark(Marker::Array);
+        writeLength(payloads.size());
+        writeText("");
+        for (const Value& payload : payloads)
+            payload.isText() ? writeByteArray(payload.text()) : write(payload);
+    }
+
 private:
+    void writeByteArray(std::string_view bytes) {
+        mark(Marker::ByteArray);
+        writeText(bytes);
+    }
+
     void writeInteger(std::int64_t number) {
         if (number < SMALLEST_INTEGER || number > LARGEST_INTEGER) return writeDouble(double(number));
         mark(Marker::Integer);
@@ -336,6 +349,12 @@ std::vector<Value> readAmf3Sequence(std::string_view bytes, std::string_view sou
 std::string writeAmf3(const Value& value) {
     Writer writer;
     writer.write(value);
+    return writer.take();
+}
+
+std::string writeAmf3Payloads(std::span<const Value> payloads) {
+    Writer writer;
+    writer.writePayloads(payloads);
     return writer.take();
 }
 

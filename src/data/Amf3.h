@@ -13,5 +13,6 @@ std::vector<Value> readAmf3Sequence(std::string_view bytes, std::string_view sou
 
 // Values that are written back to back make a sequence.
 std::string writeAmf3(const Value&);
+std::string writeAmf3Payloads(std::span<const Value>);  // an array whose texts are written as byte arrays
 
 }  // namespace rt

@@ -1,0 +1,19 @@
+// An asset bundle is one zlib stream of three AMF3 arrays: its members' types, names and payloads.
+#pragma once
+#include "data/Value.h"
+
+#include <vector>
+
+namespace rt {
+
+struct BundleMember {
+    std::string type;  // as a file's extension: "png", "mp3", "json"
+    std::string name;
+    Value payload;  // the bytes as a text; for "json" any value
+};
+
+// Throws a LoadError that names the source.
+std::vector<BundleMember> readAssetBundle(std::string_view stream, std::string_view sourceName);
+std::string writeAssetBundle(const std::vector<BundleMember>&);
+
+}  // namespace rt

@@ -1,0 +1,36 @@
+// How content is packed
+//
+// Each step (Steps.h) reads its sources and divides them into products: all layouts, one world's levels, one
+// scene's texture pages. A product is made only when the digest of its sources differs from the one in the
+// package's ledger. Clocks and dates play no part, so changing branches costs just what really differs.
+//
+// Rendering a drawing or a sound is far slower than anything else, so these results are also kept in the
+// user's cache folder, by the digest of their source and of the code that renders them (Recipes.h, written by
+// the build). A fresh checkout finds nearly everything there.
+//
+// Files are replaced whole, and only one packer works on a package at a time; the game may run meanwhile.
+#include "Packer.h"
+
+#include "Steps.h"
+#include "core/Job.h"
+#include "core/Parallel.h"
+#include "data/Errors.h"
+
+namespace pack {
+
+PackResult packContent(const PackOptions& options) {
+    if (!fs::is_directory(options.content)) throw rt::LoadError(options.content.string() + ": is no folder");
+    Package package(options.package);
+    if (options.scale) package.setScale(*options.scale);
+    const Cache cache(options.cache);
+    Job job(options.content, package, cache);
+
+    inParallel(std::size(STEPS), [&](std::size_t step) { job.attempt([&] { STEPS[step](job); }); });
+
+    if (job.mistakes().empty()) package.removeUnwanted();
+    package.saveLedger();
+    if (package.productsMade() > 0) cache.forgetUnused();
+    return {package.productsMade(), job.mistakes()};
+}
+
+}  // namespace pack

@@ -1,0 +1,22 @@
+#pragma once
+#include "core/Cache.h"
+
+#include <set>
+
+namespace pack {
+
+struct PackOptions {
+    fs::path content = "content";
+    fs::path package = "package";
+    fs::path cache = Cache::usersFolder();
+    std::optional<double> scale;  // else the one that the package has
+};
+
+struct PackResult {
+    int productsMade = 0;
+    std::set<std::string> mistakes;
+};
+
+PackResult packContent(const PackOptions&);
+
+}  // namespace pack

@@ -1,0 +1,23 @@
+// What the packer does; content/README.md tells what each step reads and writes. The steps run side by side.
+#pragma once
+
+namespace pack {
+
+class Job;
+
+void packDescriptor(Job&);
+void packConfiguration(Job&);
+void packLayouts(Job&);
+void packParticles(Job&);
+void packTexts(Job&);
+void packScreens(Job&);
+void packLevels(Job&);
+void packFonts(Job&);
+void packArt(Job&);
+
+constexpr void (*STEPS[])(Job&) = {
+    packDescriptor, packConfiguration, packLayouts, packParticles, packTexts,
+    packScreens,    packLevels,        packFonts,   packArt,
+};
+
+}  // namespace pack

@@ -1,0 +1,24 @@
+#pragma once
+#include "core/Digest.h"
+#include "core/Disk.h"
+
+#include <functional>
+
+namespace pack {
+
+// What is slow to render, kept by its digest in a folder that all checkouts share. For any thread.
+class Cache {
+public:
+    static fs::path usersFolder();
+    explicit Cache(fs::path folder) : _folder(std::move(folder)) {}
+
+    // A damaged entry is rendered again, and a cache that cannot be written only costs time.
+    std::string get(const Digest&, const std::function<std::string()>& render) const;
+
+    void forgetUnused() const;
+
+private:
+    fs::path _folder;
+};
+
+}  // namespace pack

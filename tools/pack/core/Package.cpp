@@ -1,0 +1,91 @@
+#include "core/Package.h"
+
+#include "data/Errors.h"
+
+#include <iomanip>
+#include <sstream>
+
+namespace pack {
+namespace {
+
+constexpr const char* LEDGER = ".ledger";
+constexpr const char* LOCK = ".lock";
+
+// We delete what we did not make, so a mistyped folder must not be taken for a package.
+const fs::path& checked(const fs::path& folder) {
+    if (fs::exists(folder) && !fs::is_empty(folder) && !fs::exists(folder / LOCK))
+        throw rt::LoadError(folder.string() + ": is neither empty nor a package");
+    return folder;
+}
+
+}  // namespace
+
+Package::Package(const fs::path& folder) : _folder(checked(folder)), _lock(_folder / LOCK) {
+    loadLedger();
+    // A run that is killed must not leave a ledger that vouches for files which it has changed.
+    fs::remove(_folder / LEDGER);
+}
+
+bool Package::holds(const std::string& product, const Digest& digest) {
+    const std::lock_guard guard(_mutex);
+    _wanted.insert(product);
+    const auto entry = _ledger.find(product);
+    if (entry == _ledger.end() || entry->second.digest != digest.hex()) return false;
+    return std::ranges::all_of(entry->second.fileSizes, [this](const auto& file) {
+        std::error_code missing;
+        return fs::file_size(_folder / file.first, missing) == file.second;
+    });
+}
+
+void Package::put(const std::string& product, const Digest& digest, const PackedFiles& files) {
+    const std::lock_guard guard(_mutex);
+    Entry& entry = _ledger[product];
+    entry = {};
+    for (const PackedFile& file : files) {
+        replaceFile(_folder / file.path, file.bytes);
+        entry.fileSizes[file.path] = file.bytes.size();
+    }
+    entry.digest = digest.hex();
+    ++_productsMade;
+}
+
+void Package::removeUnwanted() {
+    std::erase_if(_ledger, [this](const auto& entry) { return !_wanted.contains(entry.first); });
+    std::set<fs::path> kept;
+    for (const auto& [product, entry] : _ledger)
+        for (const auto& [path, size] : entry.fileSizes) kept.insert(_folder / path);
+
+    std::vector<fs::path> unwanted;
+    for (const auto& file : fs::recursive_directory_iterator(_folder)) {
+        const bool hidden = file.path().filename().string().starts_with('.');
+        if (file.is_regular_file() && !hidden && !kept.contains(file)) unwanted.push_back(file);
+    }
+    for (const fs::path& path : unwanted) fs::remove(path);
+}
+
+// The first line is the scale; every other one is a file: its product, the product's digest, its path and
+// size.
+void Package::loadLedger() {
+    std::istringstream text(readFile(_folder / LEDGER).value_or(""));
+    if (!(text >> _scale)) _scale = 1;
+    std::string product, digest, path;
+    std::uintmax_t size = 0;
+    while (text >> std::quoted(product) >> std::quoted(digest) >> std::quoted(path) >> size) {
+        _ledger[product].digest = digest;
+        _ledger[product].fileSizes[path] = size;
+    }
+}
+
+void Package::saveLedger() {
+    std::ostringstream text;
+    text << _scale << '\n';
+    for (const auto& [product, entry] : _ledger) {
+        for (const auto& [path, size] : entry.fileSizes) {
+            text << std::quoted(product) << ' ' << std::quoted(entry.digest) << ' ';
+            text << std::quoted(path) << ' ' << size << '\n';
+        }
+    }
+    replaceFile(_folder / LEDGER, text.str());
+}
+
+}  // namespace pack

@@ -1,0 +1,52 @@
+#pragma once
+#include "core/Digest.h"
+#include "core/Disk.h"
+
+#include <map>
+#include <mutex>
+#include <set>
+#include <vector>
+
+namespace pack {
+
+struct PackedFile {
+    std::string path;  // within the package
+    std::string bytes;
+};
+using PackedFiles = std::vector<PackedFile>;
+
+// The folder that the game loads, with a ledger of which product made which files from what. One process has
+// it at a time, and any of its threads may use it.
+class Package {
+public:
+    explicit Package(const fs::path& folder);  // refuses a folder that holds something else
+
+    double scale() const { return _scale; }  // stays from run to run
+    void setScale(double scale) { _scale = scale; }
+
+    // Also says that the product is still wanted.
+    bool holds(const std::string& product, const Digest&);
+    void put(const std::string& product, const Digest&, const PackedFiles&);
+    void removeUnwanted();
+    void saveLedger();
+
+    int productsMade() const { return _productsMade; }
+
+private:
+    struct Entry {
+        std::string digest;
+        std::map<std::string, std::uintmax_t> fileSizes;
+    };
+
+    void loadLedger();
+
+    fs::path _folder;
+    FileLock _lock;
+    std::mutex _mutex;
+    double _scale = 1;
+    std::map<std::string, Entry> _ledger;
+    std::set<std::string> _wanted;
+    int _productsMade = 0;
+};
+
+}  // namespace pack

@@ -1,0 +1,157 @@
+// The steps that check texts and put them into their packed form.
+#include "Steps.h"
+#include "core/Job.h"
+#include "data/Amf3.h"
+#include "data/Compression.h"
+
+#include <charconv>
+
+namespace pack {
+namespace {
+
+constexpr std::string_view FALLBACK_LOCALE = "en-US";
+constexpr int LEVELS_IN_A_WORLD = 20;
+
+PackedFiles compressed(const std::string& path, const std::string& bytes) {
+    return {{path, rt::compress(bytes)}};
+}
+
+// One record for each file of the folder, back to back, each with its "fileName".
+void packRecords(Job& job, const std::string& folder, const std::string& name,
+                 const std::function<rt::Value(const Source&)>& recordOf) {
+    const auto sources = job.sources(folder, ".json");
+    job.make(folder, digestOf(sources), [&] {
+        UniqueNames names;
+        std::string records;
+        job.forEach(sources, [&](const Source& source) {
+            names.claim(source.name(), source);
+            records += rt::writeAmf3(recordOf(source).set("fileName", source.name()));
+        });
+        return compressed("JSONData/" + name + ".data", records);
+    });
+}
+
+rt::Value presetsOf(const Source& source, UniqueNames& presetNames) {
+    const rt::Value presets = source.jsonObject();
+    rt::Value names = rt::Value::array();
+    for (const auto& [name, settings] : presets.members()) {
+        if (!settings.isObject()) source.failAtKey(name, "must be an object of emitter settings");
+        presetNames.claim(name, source, source.lineOf('"' + name + '"'));
+        names.add(name);
+    }
+    return rt::Value::object({{"names", names}, {"settings", presets}});
+}
+
+void addTexts(rt::Value& table, const Source& source) {
+    const rt::Value texts = source.jsonObject();
+    const std::string locale = source.name();
+    for (const auto& [key, text] : texts.members()) {
+        if (!text.isText()) source.failAtKey(key, "must be a text");
+        table.set({key, locale}, text);
+    }
+}
+
+int levelNumberOf(const Source& source) {
+    const std::string name = source.name();
+    int number = 0;
+    const auto [end, error] = std::from_chars(name.data(), name.data() + name.size(), number);
+    if (end != name.data() + name.size() || number < 1)
+        source.fail(1, "a level's file is named by its number");
+    return number;
+}
+
+void addLevel(rt::Value& levels, const Source& source) {
+    const int number = levelNumberOf(source);
+    rt::Value level = source.jsonObject();
+    if (level["numericId"].toInt(number) != number) source.failAtKey("numericId", "is not the file's number");
+    levels.set(std::to_string(number), level.set("numericId", number));
+}
+
+}  // namespace
+
+void packDescriptor(Job& job) {
+    const auto source = job.source("app.json");
+    if (!source) return;
+    job.make("app", Digest(source->text), [&]() -> PackedFiles {
+        source->jsonObject();
+        return {{"app.json", source->text}};
+    });
+}
+
+void packConfiguration(Job& job) {
+    packRecords(job, "config", "JSONData", &Source::jsonObject);
+}
+
+void packLayouts(Job& job) {
+    packRecords(job, "layouts", "Layouts", &Source::jsonObject);
+}
+
+void packParticles(Job& job) {
+    UniqueNames names;
+    packRecords(job, "particles", "ParticleSystem",
+                [&](const Source& source) { return presetsOf(source, names); });
+}
+
+// The game reads one language's file only, so each carries the English texts as well.
+void packTexts(Job& job) {
+    const auto sources = job.sources("texts", ".json");
+    const auto fallback = std::ranges::find(sources, FALLBACK_LOCALE, &Source::name);
+    for (const Source& source : sources) {
+        std::vector<Source> used{source};
+        if (fallback != sources.end() && source.name() != FALLBACK_LOCALE)
+            used.insert(used.begin(), *fallback);
+        job.make("texts/" + source.name(), digestOf(used), [&] {
+            rt::Value table = rt::Value::object();
+            job.forEach(used, [&](const Source& texts) { addTexts(table, texts); });
+            return compressed("JSONData/TextConfig_" + source.name() + ".data", rt::writeAmf3(table));
+        });
+    }
+}
+
+void packScreens(Job& job) {
+    const auto sources = job.sources("screens", ".xml");
+    job.make("screens", digestOf(sources), [&] {
+        UniqueNames names;
+        PackedFiles files;
+        job.forEach(sources, [&](const Source& source) {
+            names.claim(source.name(), source);
+            source.xml();
+            files.push_back({"splashscreen/" + source.name() + ".xml", source.text});
+        });
+        return files;
+    });
+}
+
+void packLevels(Job& job) {
+    UniqueNames numbers;
+    std::map<int, std::vector<Source>> worlds;
+    for (const Source& source : job.sources("levels", ".json")) {
+        job.attempt([&] {
+            const int number = levelNumberOf(source);
+            numbers.claim(std::to_string(number), source);
+            worlds[(number - 1) / LEVELS_IN_A_WORLD + 1].push_back(source);
+        });
+    }
+    for (const auto& [world, sources] : worlds) {
+        const std::string path = "levels/episode_" + std::to_string(world) + ".zobj";
+        job.make(path, digestOf(sources), [&] {
+            rt::Value levels = rt::Value::object();
+            job.forEach(sources, [&](const Source& source) { addLevel(levels, source); });
+            return compressed(path, rt::writeAmf3(levels));
+        });
+    }
+}
+
+void packFonts(Job& job) {
+    const auto source = job.source("fonts.json");
+    if (!source) return;
+    const rt::Value fonts = source->jsonObject();
+    for (const auto& [name, installedAt] : fonts.members()) {
+        const auto font = readFile(installedAt.toString());
+        if (!font) source->failAtKey(name, "is not installed; tools/setup installs what is missing");
+        const std::string path = "fonts/" + name;
+        job.make(path, Digest(*font), [&] { return PackedFiles{{path, *font}}; });
+    }
+}
+
+}  // namespace pack
