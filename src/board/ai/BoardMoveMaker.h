@@ -1,0 +1,46 @@
+#pragma once
+#include "board/match/MatchCombo.h"
+
+#include <optional>
+
+namespace game {
+
+class Board;
+
+struct Move {
+    Cell from;
+    Direction direction;
+
+    Cell to() const { return from.towards(direction); }
+    bool operator==(const Move&) const = default;
+};
+using MoveList = FixedList<Move, 2 * MAX_CELLS>;
+
+enum class AIStyle { Weighing, Random };
+
+// Knows the moves of a board: whether there is one, which is best, and how to get one when there is none.
+class BoardMoveMaker {
+public:
+    explicit BoardMoveMaker(Board& board) : _board(board) {}
+
+    bool hasValidMove() const;
+    MoveList getValidMoves() const;  // each pair once, going north or east
+
+    // Draws only on the chance that it is given, so that asking for a hint does not change the game.
+    std::optional<Move> getAIMove(rt::Random&, AIStyle = AIStyle::Weighing);
+
+    bool shuffle();  // tells the stage; when it finds no way the board stays as it is
+    ObjectList getShuffleObjects() const;
+    void removeMatchesByChangeColor();
+
+private:
+    template <class Found> void findMoves(Found) const;
+    Move getBestAIMove(const MoveList&);
+    std::optional<MatchCombo> getMoveResult(GameObject& moved, GameObject& other);
+    double calcMatchWeight(const MatchCombo&) const;
+    bool changeColor(GameObject&);
+
+    Board& _board;
+};
+
+}  // namespace game

@@ -1,0 +1,35 @@
+#pragma once
+#include "board/match/MatchCombo.h"
+#include "board/model/AbstractBoard.h"
+
+#include <optional>
+#include <vector>
+
+namespace game {
+
+// Answers every question about matches, and changes nothing.
+class BoardMatcher {
+public:
+    explicit BoardMatcher(const AbstractBoard& board) : _board(board) {}
+
+    void getAllMatchesOnBoard(std::vector<MatchCombo>& matches) const;  // refills the caller's list
+    std::optional<MatchCombo> getMatchOnObject(const GameObject&) const;
+    std::optional<MatchCombo> getSwappedObjectsMatch(GameObject& moved, GameObject& other) const;
+    ObjectList getConnectedObjects(const GameObject&) const;  // empty for a piece on its own
+
+    bool hasMatchesOnBoard() const { return hasMatches(_board.matchColors()); }
+    bool hasMatchOnObject(const GameObject& object) const {
+        return hasMatchAt(_board.matchColors(), object.key());
+    }
+    static bool matchColor(const GameObject*, const GameObject*);
+    static std::optional<MatchType> combinationOf(const GameObject&, const GameObject&);
+
+    // The same on colours alone, for trying a move without touching a piece.
+    static bool hasMatches(const AbstractBoard::MatchColors&);
+    static bool hasMatchAt(const AbstractBoard::MatchColors&, int key);
+
+private:
+    const AbstractBoard& _board;
+};
+
+}  // namespace game

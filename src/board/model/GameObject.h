@@ -1,0 +1,164 @@
+#pragma once
+#include "board/model/GameObjectFlags.h"
+#include "board/model/PieceHooks.h"
+#include "board/model/PieceLook.h"
+#include "board/pieces/ComponentState.h"
+
+namespace game {
+
+class Board;
+struct MatchCombo;
+
+struct LocationComponent {
+    Cell cell;
+    std::uint64_t lastMove = 0;  // the higher, the more recently the piece came to its cell
+};
+
+enum class BreakBy { SpecialPiece, Booster };
+
+// One piece, tile, blocker or marker. It lives in the board's pool: a pointer to it is good until the end of
+// the pass in which it leaves the board; keep its id() for longer than that.
+class GameObject {
+public:
+    GameObject(Board&, const GameObjectDef&, ObjectId);
+
+    // ---- what it is ----
+    ObjectId id() const { return _id; }
+    Board& board() const { return *_board; }
+    const GameObjectDef& definition() const { return *_definition; }
+    const ComponentSettings& settings() const { return _definition->settings; }
+    rt::Name type() const { return _definition->type; }
+    bool is(rt::Name type) const { return _definition->type == type; }
+    int boardLayer() const { return _definition->boardLayer; }
+    int score() const { return _definition->score; }
+    std::span<const rt::Name> goalTypes() const { return _definition->goalTypes; }
+    Color color() const { return _color; }
+    PieceData data() const { return _data; }
+    int layerCount() const { return explodeNum - explodeCount; }
+    bool spawned() const;  // made since the player's last swap
+
+    void initFromDef(const GameObjectDef&);  // another colour or kind in place; it keeps its components
+    void setColor(Color);
+    void setData(PieceData);
+
+    // ---- flags ----
+    bool checkFlag(unsigned flag) const { return (_flags & flag) != 0; }
+    bool empty() const { return checkFlag(GameObjectFlags::EMPTY); }
+    bool obstacle() const { return checkFlag(GameObjectFlags::OBSTACLE); }
+    bool breakable() const { return checkFlag(GameObjectFlags::BREAKABLE); }
+    bool matchable() const { return checkFlag(GameObjectFlags::MATCHABLE); }
+    bool movable() const { return checkFlag(GameObjectFlags::MOVABLE); }
+    bool interactable() const { return checkFlag(GameObjectFlags::INTERACTABLE); }
+    bool hasWallOn(Direction side) const { return (walledSides & bitOf(side)) != 0; }
+    bool isHole() const { return isActive(ComponentType::EMPTY); }  // its cell is no part of the field
+    bool canKillBreaker(BreakBy) const;
+
+    // ---- where it is ----
+    const LocationComponent& location() const { return _location; }
+    Cell cell() const { return _location.cell; }
+    int key() const { return _location.cell.key(); }
+    bool hasLocation() const { return !_disposed; }  // still true after its last hit, until the pass ends
+    bool isOnBoard() const;
+    bool isAdjacentTo(const GameObject& other) const;  // also when they share a cell
+    void setPosition(Cell);  // only for a piece that is off the board; see AbstractBoard::moveObject
+    void removeReference();  // it leaves its cell, unseen
+    void dispose();
+
+    // ---- components ----
+    bool hasComponentOfType(ComponentType type) const { return (_components & bitOf(type)) != 0; }
+    bool isActive(ComponentType type) const { return (_active & bitOf(type)) != 0; }
+    void addComponent(ComponentType);  // active, and not yet initialised
+    void removeComponentByType(ComponentType);
+    void setActive(ComponentType, bool active);
+    void initializeComponentsFromData(const CreateData&);
+    void explodeComponents();
+    void runPostMoveFX();
+    void hear(Moment);
+
+    // ---- modifier ----
+    bool hasModifier() const { return modifier.type != ModifierType::NONE; }
+    bool hasModifier(ModifierType type) const { return modifier.type == type; }
+    rt::Name getModifierType() const { return nameOf(modifier.type); }
+    void setModifier(ModifierType, PieceData = {});  // in place of the one it has
+    void removeModifier();
+    void setModifierFlags(unsigned flags);
+    void explodeModifier();  // one hit, and the stage is told
+    int getModifierLayer() const;
+    int getMatchMultiplier() const;
+    double getModifiedScoreIncentive() const;
+    double getAdjacentScoreIncentive(const LevelRequirementDef&) const;
+
+    // ---- the explode chain; times are seconds from the start of the pass ----
+    void explode(double animationOffset = 0, GameObject* explodeSource = nullptr, rt::Name source = {});
+    void forceExplode(double animationOffset = 0, GameObject* explodeSource = nullptr, rt::Name source = {});
+    void onExplode(GameObject& source);
+    void doExplode(rt::Name source = {});
+    void doViewExplode();
+    bool isNearbyExplosion(const GameObject& other) const;
+    void onAnimationComplete();  // forgets the marks of the pass
+
+    double animationOffset() const { return _animationOffset; }
+    void setAnimationOffset(double);  // the earliest positive one stays
+    GameObject* explodeSource() const { return _explodeSource; }
+    void setExplodeSource(GameObject*);  // the first one stays
+
+    // ---- for the stage and the editor ----
+    PieceLook look() const;
+    void showChange(double time = 0) const;  // its look is another one from then on
+    rt::Name textureName(int forcedLayer = -1) const;
+    rt::Name getCollectGoalTarget() const;
+    CreateData getCreateData() const;
+
+    // Marks of the current pass.
+    bool exploded = false;
+    bool explodeFromDirectMatch = false;
+    bool explodeFromSpecialCombo = false;
+    bool explodeCreatedPowerup = false;
+    bool playExplodeEffect = true;
+    rt::Name explodeFromPowerup;  // the type of the special piece that hit it
+    const MatchCombo* matchCombo = nullptr;
+
+    int explodeNum = 0;  // it leaves the board with hit number explodeNum + 1
+    int explodeCount = 0;
+    int multiplier = 1;
+    int numericId = 0;  // of the snail that it belongs to
+    bool doubleEffect = false;
+    bool hasToken = false;
+    std::uint8_t walledSides = 0;
+    Modifier modifier;
+
+private:
+    friend class AbstractBoard;
+    friend class PieceClass;
+    friend class UndoStep;
+
+    void takeHit(const Hit&);
+    bool passHitToModifier(const Hit&);
+    rt::Name switchDirection(rt::Name source);
+    void applyHit(rt::Name source);
+    void finishHit();
+    void feelExplosion(GameObject& source);
+    void setFlags(unsigned);
+    template <class Visit> void forEachComponent(ComponentMask, Visit);
+
+    Board* _board;
+    const GameObjectDef* _definition;
+    ObjectId _id;
+    LocationComponent _location;
+    unsigned _flags;
+    ComponentMask _components = 0;
+    ComponentMask _active = 0;
+    int _bornAfterSwap;
+    Color _color;
+    bool _disposed = false;
+    double _animationOffset = 0;
+    GameObject* _explodeSource = nullptr;
+    PieceData _data;
+
+public:
+    ComponentState state;  // last, because most pieces never look at it
+};
+
+using ObjectList = FixedList<GameObject*, MAX_CELLS>;  // room for all of one layer
+
+}  // namespace game

@@ -1,0 +1,51 @@
+#pragma once
+#include "data/Name.h"
+
+#include <cstdint>
+#include <optional>
+
+namespace game {
+
+// In the order in which a piece's components hear of a hit: what spawns reads the hit count before the
+// layers grow back.
+enum class GameObjectComponentType : std::uint8_t {
+    LOCATION,
+    ANIMATION,
+    COLLECTIBLE,
+    BREAKER,
+    MORPH,
+    EMPTY,
+    GOAL_THRESHOLD,
+    KILL_BREAKER,
+    PROXIMITY_EXPLODE,
+    OBSTRUCTION,
+    COLLECTION_TARGET,
+    CONTROLLABLE,
+    COUNTDOWN,
+    CREEP,
+    MOLECULE,
+    SPAWN_ON_EXPLODE,
+    CLEARABLE,
+    LAYERED,
+    // These only say how the piece looks and sounds; the rules never visit them.
+    SPRITE_CLASS,
+    VIEW_TEXT,
+    PARTICLE,
+    FRAME_REEL,
+    ANIMATED_EFFECT,
+    BULGE_EFFECT,
+    SFX,
+};
+using ComponentType = GameObjectComponentType;
+inline constexpr int COMPONENT_TYPE_COUNT = int(ComponentType::SFX) + 1;
+
+using ComponentMask = std::uint32_t;
+
+constexpr ComponentMask bitOf(ComponentType type) {
+    return ComponentMask(1) << int(type);
+}
+
+rt::Name nameOf(ComponentType);
+std::optional<ComponentType> componentTypeNamed(rt::Name);
+
+}  // namespace game

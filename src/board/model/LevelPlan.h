@@ -1,0 +1,64 @@
+#pragma once
+#include "board/model/BoardConfig.h"
+#include "board/model/CreateData.h"
+#include "board/model/LevelRequirementDef.h"
+
+#include <memory>
+#include <string>
+#include <vector>
+
+namespace game {
+
+struct LevelDef;
+
+// What a spawn point releases.
+struct SpawnRules {
+    struct Entry {
+        CreateData piece;
+        double percent;  // a fraction of 1; plain pieces take what the entries leave
+    };
+
+    static SpawnRules read(PieceData);
+
+    std::vector<Entry> spawn_table;
+    ColorMap colors;
+    std::vector<CreateData> forced_spawn_queue;  // taken from its end
+};
+
+// A level, checked and made ready for play. Constant, so that boards on many threads can play it at once.
+struct LevelPlan {
+    struct Placed {
+        CreateData piece;
+        int layer;
+    };
+    struct NamedSpawner {
+        Cell cell;
+        SpawnRules rules;
+    };
+
+    // Both throw a LoadError that names the level and what is wrong with it.
+    static std::shared_ptr<const LevelPlan> of(const LevelDef&, std::shared_ptr<const BoardConfig>);
+    static std::shared_ptr<const LevelPlan> of(const rt::Value& record, std::shared_ptr<const BoardConfig>);
+
+    PieceData extraData(rt::Name type) const;          // the first entry of `data` with that type
+    PieceData extraData(rt::Name type, int id) const;  // and with that id
+
+    std::shared_ptr<const BoardConfig> config;
+    int numericId = 0;
+    int width = 0;
+    int height = 0;
+    rt::Name mode;
+    std::vector<Placed> placed;  // the pieces first, then the other layers
+    std::vector<LevelRequirementDef> goals;
+    std::vector<LevelRequirementDef> limit;
+    std::vector<int> scores;
+    SpawnRules spawning;
+    std::vector<NamedSpawner> namedSpawners;
+    ColorMap randomColors;
+    PieceData randomChain;
+    PieceData data;
+    PieceData record;  // the whole level as it was written
+    PieceDataStore store;
+};
+
+}  // namespace game

@@ -1,0 +1,21 @@
+#pragma once
+#include <cstdint>
+#include <functional>
+
+namespace game {
+
+// Names one piece for longer than a pass. No other piece of the board ever gets the same id, and
+// `board.find(id)` gives null once this one is gone.
+struct ObjectId {
+    std::uint32_t index = 0;
+    std::uint32_t generation = 0;
+
+    explicit operator bool() const { return generation != 0; }
+    auto operator<=>(const ObjectId&) const = default;
+};
+
+}  // namespace game
+
+template <> struct std::hash<game::ObjectId> {
+    std::size_t operator()(game::ObjectId id) const { return std::size_t(id.generation) << 32 | id.index; }
+};

@@ -1,0 +1,92 @@
+// Where the behaviour of pieces plugs in
+//
+// A piece is a plain record in the board's pool. What makes it a bomb, a crate or a snail comes from three
+// kinds of behaviour: the components that its definition lists, the modifier lying over it, and, for a few
+// types, a class of its own. None of them has any state: there is one constant object of each for all pieces
+// of all boards, and every hook is handed the piece. Settings are in the piece's definition
+// (ComponentSettings), what changes is in the piece itself (ComponentState, Modifier). PieceTables.cpp lists
+// them all.
+#pragma once
+#include "board/model/CreateData.h"
+#include "board/model/GameObjectComponentType.h"
+
+namespace game {
+
+class Board;
+class GameObject;
+struct LevelRequirementDef;
+
+// Points in a move that pieces may wait for. Pieces hear them layer by layer in key order, after the
+// listeners of the board's bus.
+enum class Moment : std::uint8_t {
+    Swap,
+    Reduced,
+    ReduceComplete,
+    ReduceCompleteLowerPriority,
+    FinalizeMove,
+    BoardReady,
+};
+
+class PieceBehavior {
+public:
+    virtual bool listens() const { return false; }  // only then is `hear` called
+    virtual void hear(GameObject&, Moment) const {}
+
+protected:
+    ~PieceBehavior() = default;
+};
+
+class AbstractGameObjectComponent : public PieceBehavior {
+public:
+    virtual void initializeFromData(GameObject&, const CreateData&) const {}
+    virtual void setData(GameObject&, PieceData) const {}
+    virtual void explode(GameObject&, GameObject* /*source*/) const {}  // the piece is hit
+    virtual void onExplode(GameObject&, GameObject& /*source*/) const {
+    }  // something beside it or in its cell is
+    virtual void postMoveFX(GameObject&) const {}
+    virtual void onMoved(GameObject&, Cell /*from*/) const {}  // by setPosition; not by falling or swapping
+};
+
+class AbstractGameObjectModifier : public PieceBehavior {
+public:
+    // The modifier has just been laid on the piece, with the flags of its definition.
+    virtual void attach(GameObject&) const {}
+    virtual void explode(GameObject&) const;  // takes the modifier off
+    virtual void onExplode(GameObject&, GameObject& /*source*/) const {}
+
+    virtual rt::Name getCollectGoalTarget() const { return {}; }
+    virtual int getMatchMultiplier() const { return 1; }
+    virtual double getScoreIncentive() const { return 0; }
+    virtual double getAdjacentScoreIncentive(const LevelRequirementDef&) const { return 0; }
+    virtual bool shouldShowSpriteContainerAfterSpawn() const { return false; }
+};
+
+struct Hit {
+    double animationOffset = 0;
+    GameObject* explodeSource = nullptr;
+    rt::Name source;
+};
+
+// The steps of the explode chain, for types that go their own way. Each default is the ordinary step.
+class PieceClass : public PieceBehavior {
+public:
+    virtual void create(GameObject&, const CreateData&) const {}  // after its components, before its data
+    virtual void setData(GameObject&, PieceData) const {}
+    virtual void onAddedToBoard(GameObject&) const {}
+    virtual void explode(GameObject&, const Hit&) const;
+    virtual void doExplode(GameObject&, rt::Name source) const;
+    virtual void doViewExplode(GameObject&) const;
+    virtual void onExplode(GameObject&, GameObject& source) const;
+    virtual void onAnimationComplete(GameObject&) const {}
+    virtual void dispose(GameObject&) const {}
+
+    // A neighbour has exploded, and not by a power-up. `sourceId` names the breaker, if there was one.
+    virtual void onNeighborExploded(GameObject&, GameObject& source, rt::Name sourceId) const;
+};
+
+// The tables.
+const AbstractGameObjectComponent* componentOfType(ComponentType);  // null when it has no rules
+const AbstractGameObjectModifier& modifierOfType(ModifierType);
+const PieceClass* pieceClassOfType(rt::Name type);  // null for an ordinary piece
+
+}  // namespace game

@@ -1,0 +1,27 @@
+#pragma once
+#include "board/model/Cell.h"
+#include "board/model/GameObjectDef.h"
+#include "board/model/Modifier.h"
+#include "board/model/ObjectId.h"
+
+namespace game {
+
+// A piece as it was at one moment: all that is needed to draw it after the rules have moved on.
+struct PieceLook {
+    ObjectId id;
+    const GameObjectDef* definition = nullptr;
+    Cell cell;
+    Color color = Color::NONE;
+    ModifierType modifier = ModifierType::NONE;
+    bool modifierOpen = false;
+    bool hasToken = false;
+    int layerCount = 0;     // hits that it will still survive
+    int modifierLayer = 0;  // the hand of a cage's clock
+    ComponentMask components = 0;
+    PieceData data;
+
+    rt::Name type() const { return definition->type; }
+    rt::Name textureName() const { return definition->textureName(layerCount); }
+};
+
+}  // namespace game

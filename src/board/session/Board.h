@@ -1,0 +1,170 @@
+#pragma once
+#include "board/ai/BoardMoveMaker.h"
+#include "board/match/BoardMatcher.h"
+#include "board/match/BoardReducer.h"
+#include "board/match/BoardSwapper.h"
+#include "board/model/AbstractBoard.h"
+#include "board/model/GameObjectFactory.h"
+#include "board/session/IObjectiveManager.h"
+#include "board/session/MatchManager.h"
+#include "board/session/RoundOptions.h"
+#include "board/session/ScoreManager.h"
+#include "board/session/SpawnManager.h"
+
+#include <bitset>
+
+namespace game {
+
+class BoardSpawner;
+class GameController;
+class StateMachine;
+class UndoStep;
+
+// The board in play: it takes the player's swaps and carries each one through to a settled board.
+// Board.cpp tells how.
+class Board final : public AbstractBoard {
+public:
+    // What the round's report says about it.
+    struct Tally {
+        int totalMatches = 0;
+        int totalMolotovs = 0;
+        int combinations = 0;
+        int shuffles = 0;
+        ComboCount comboTrack;
+        std::array<int, MATCH_TYPE_NAMES.size()> matchCollector{};
+    };
+
+    Board(GameController&, BoardContext&);
+    ~Board();
+
+    // ---- the round; levels come through the GameController ----
+    void start();
+    void advanceTime(double seconds = 0);  // plays on until the board waits for the stage or the player
+    void stopFSM();
+    void resetForSkip();
+    const RoundOptions& options() const { return _options; }
+
+    // ---- the player's move ----
+    bool interactable() const;
+    bool swipeObject(GameObject& moved, GameObject& other, Direction = Direction::NONE);  // true: accepted
+    bool swipe(Move);
+    bool undoMove();
+    bool canHint() const;
+
+    // ---- for whatever changes the board outside a move ----
+    void resettle();
+    void startMove();  // holds the board; each needs its reduceActiveMoves
+    void reduceActiveMoves();
+    void afterPass(ModelCall);  // once everything that has happened so far has been seen
+    void noMoves();
+    void shakeBoard();
+    int movesInProgress() const { return _movesInProgress; }
+    bool shuffling() const { return _shuffling; }
+    bool isShowingPass() const { return _showing; }
+    std::string getCurrentState() const;  // "reduce: merge"
+
+    // ---- for pieces ----
+    void applyExplosion(GameObject& source, rt::Name sourceId = {});
+    void queueObjectSpawn(const CreateData& piece, const Arrival& arrival = {}) {
+        _spawnManager.enqueueObject(piece, arrival);
+    }
+    void collectMatch(MatchType type) { ++tally.matchCollector[std::size_t(type)]; }
+    void tellPieces(Moment);
+    int swapCount() const { return _swapCount; }
+    int matchTier() const { return _matchTier; }
+
+    // ---- score ----
+    int score() const { return _scoreManager.score(); }
+    int getStars() const { return _stars; }
+    int getShuffles() const { return tally.shuffles; }
+    void updateThreshold();
+
+    GameController& controller() const { return _controller; }
+    IObjectiveManager& objectiveManager() const;
+    GameObjectFactory& factory() { return _factory; }
+    ColorConfig& colors() { return _colors; }
+    MatchManager& matchManager() { return _matchManager; }
+    const MatchManager& matchManager() const { return _matchManager; }
+    ScoreManager& scoreManager() { return _scoreManager; }
+    const BoardMatcher& boardMatcher() const { return _matcher; }
+    BoardSwapper& boardSwapper() { return _swapper; }
+    BoardReducer& boardReducer() { return _reducer; }
+    BoardMoveMaker& boardMoveMaker() { return _moveMaker; }
+
+    Tally tally;
+    std::bitset<KEY_COUNT> molotovTargets;  // cells that a rocket has aimed at in this move
+    int modeSkin = 0;
+    bool boosterPlaying = false;
+    bool boosterSelected = false;
+    bool freeMove = false;  // for developers: every swap is allowed, and none is counted
+
+private:
+    friend class BoardFSMBuilder;
+    friend class GameController;
+    friend class PassShown;
+
+    void loadLevel(std::shared_ptr<const LevelPlan>, const RoundOptions&);
+    void makePlayable();
+    void reset();
+    void resetRound();
+
+    // The steps of a move, called by its state machine.
+    bool canSwap() const;
+    void doSwap();
+    void fsmSwapBack();
+    void incrementMoves();
+    void tryCombo();
+    bool merge();
+    bool reduce();
+    void fsmReduceComplete();
+    void finalizeMove();
+    void becomeIdle();
+
+    void feedRainbowTo(GameObject& rainbow, GameObject& other);
+    void recordUndoStep();
+    void endShuffle(bool succeeded);
+    bool isBusy() const;
+    void showPass();
+    void finishPass();
+    void send(rt::Name message);
+
+    GameController& _controller;
+    RoundOptions _options;
+    ColorConfig _colors;
+    GameObjectFactory _factory;
+    MatchManager _matchManager;
+    ScoreManager _scoreManager;
+    SpawnManager _spawnManager;
+    BoardMatcher _matcher;
+    BoardMoveMaker _moveMaker;
+    BoardReducer _reducer;
+    BoardSwapper _swapper;
+    std::unique_ptr<BoardSpawner> _spawner;
+    std::unique_ptr<StateMachine> _machine;
+    std::vector<UndoStep> _undoSteps;
+
+    ObjectId _first;
+    ObjectId _second;
+    Direction _swipeDirection = Direction::NONE;
+    int _movesInProgress = 1;
+    int _swapCount = 0;
+    int _matchTier = 0;
+    int _stepsOfMove = 0;
+    int _stars = 0;
+    bool _started = false;
+    bool _setupComplete = false;
+    bool _needsSettling = false;
+    bool _shuffling = false;
+    bool _advancing = false;
+
+    // The pass that is on the stage.
+    std::vector<Happening> _shown;
+    std::vector<ModelCall> _afterThisPass;
+    std::vector<ModelCall> _afterShownPass;
+    std::uint64_t _pass = 0;
+    double _secondsOnStage = 0;
+    bool _showing = false;
+    bool _passOpen = false;
+};
+
+}  // namespace game

@@ -1,0 +1,59 @@
+#pragma once
+#include "board/session/Board.h"
+
+#include <memory>
+
+namespace game {
+
+// One game, whole: the one object that a level on screen or an automated player owns.
+//
+//     GameController game;
+//     game.setStage(&view);                      // or none
+//     game.loadLevel(LevelPlan::of(level, config), {.seed = 7});
+//     game.board().start();
+//     game.advanceTime(seconds);                 // every frame; without a stage, once after each move
+class GameController {
+public:
+    GameController();
+    ~GameController();
+
+    void setStage(BoardStage*);
+    void loadLevel(std::shared_ptr<const LevelPlan>, const RoundOptions& = {});  // throws for an unknown mode
+    void resetForReplay(std::uint64_t seed);  // the same level and options, from the start
+    void reset();
+    void advanceTime(double seconds = 0) { _board.advanceTime(seconds); }
+
+    // ---- the player's finger ----
+    bool swipe(Cell from, Direction);
+    void tap(Cell);
+    void toggleGodMode() { godModeEnabled = !godModeEnabled; }
+
+    Board& board() { return _board; }
+    const Board& board() const { return _board; }
+    BoardBus& bus() { return _context.bus; }
+    MatchManager& matchManager() { return _board.matchManager(); }
+    IObjectiveManager* objectiveManager() const { return _objectiveManager.get(); }  // null before a level
+    SpecialObjectManager* getSpecialObjectManager(rt::Name kind) const;
+
+    // ---- for the move's state machine ----
+    bool doPostMoveEffect(rt::Name kind);
+    void runPostMoveFX();
+    void afterExplosions();
+    void afterUndo();
+
+    bool godModeEnabled = false;  // a tap breaks a piece
+    bool loadingGame = false;
+    std::function<bool(Cell, Cell)> canSwipeObjects;  // set by a tutorial that allows only some swipes
+
+private:
+    void createObjectiveManagers(const LevelPlan&);
+    void resetManagers();
+
+    BoardContext _context;
+    Board _board;
+    std::shared_ptr<const LevelPlan> _level;
+    std::unique_ptr<IObjectiveManager> _objectiveManager;
+    std::array<std::unique_ptr<SpecialObjectManager>, std::size(SpecialObjectManager::ALL)> _specialManagers;
+};
+
+}  // namespace game

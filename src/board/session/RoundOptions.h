@@ -1,0 +1,21 @@
+#pragma once
+#include <cstdint>
+#include <optional>
+
+namespace game {
+
+class TokenSource;
+
+// What the world outside the board has to say about one round.
+struct RoundOptions {
+    std::uint64_t seed = 0;
+    int extraMoves = 0;             // a subscriber's gift
+    int movesToReduce = 0;          // when the level is hard for everyone; one move always stays
+    std::optional<int> fixedStars;  // when the attempt decides the stars, not the score
+    TokenSource* tokens = nullptr;
+    bool ceremonies = false;  // a win waits for the characters to leave and for the fanfare to end
+    bool undo = false;        // remember the board before every move
+    bool editor = false;      // nothing is rolled or rearranged: "any" and "random" stay what they are
+};
+
+}  // namespace game

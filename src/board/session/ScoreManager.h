@@ -1,0 +1,31 @@
+#pragma once
+#include "board/stage/BoardListener.h"
+
+namespace game {
+
+class Board;
+
+// Keeps the score. Every match of a move is worth more than the one before it, and so is all that it breaks.
+class ScoreManager : private BoardListener {
+public:
+    explicit ScoreManager(Board&);
+
+    void reset();
+    void scoreExplosion(const GameObject&);
+
+    int score() const { return _score; }
+    void setScore(int score) { _score = score; }
+
+private:
+    void onMatch(const MatchCombo&) override;
+    void onCustomerCompleted(int movesToComplete) override;
+    void onAddedExtraMovePoints(int points) override { add(points); }
+    void onFinalizeMove() override { _multiplier = 0; }
+    void add(std::int64_t points);
+
+    Board& _board;
+    int _score = 0;
+    int _multiplier = 0;
+};
+
+}  // namespace game

@@ -1,0 +1,42 @@
+#pragma once
+#include "data/Name.h"
+
+#include <memory>
+
+namespace game {
+
+class Board;
+
+class IResettable {
+public:
+    virtual ~IResettable() = default;
+
+    virtual void init() {}   // the level has been laid out
+    virtual void reset() {}  // before it is: pieces may register with the manager as they are made
+};
+
+// Looks after all pieces of one kind between the cascades of a move.
+class SpecialObjectManager : public IResettable {
+public:
+    static constexpr rt::Name PUMPKIN = "pumpkin";
+    static constexpr rt::Name CONVEYOR_BELT = "conveyor_belt";
+    static constexpr rt::Name PATH_CHASE = "path_chase";
+    static constexpr rt::Name OBJECT_SPINNER = "object_spinner";
+    static constexpr rt::Name CREEP = "creep";
+    static constexpr rt::Name COLOR_CHANGER = "color_changer";
+    static constexpr rt::Name SNAIL = "snail";
+    static constexpr rt::Name ALL[]{PUMPKIN, CONVEYOR_BELT, PATH_CHASE, OBJECT_SPINNER,
+                                    CREEP,   COLOR_CHANGER, SNAIL};
+
+    // Changes the board at once; the move goes on when that has been shown. True when something was done: the
+    // path chase takes one step in a call, and is asked again until it says false.
+    virtual bool doPostMoveEffect() { return false; }
+
+    virtual void afterExplosions() {}  // of a reduce step, before its special pieces arrive
+    virtual void afterUndo() {}        // every piece has been made anew
+};
+
+// One for each of SpecialObjectManager::ALL; null for a kind without one.
+std::unique_ptr<SpecialObjectManager> createSpecialObjectManager(rt::Name kind, Board&);
+
+}  // namespace game

@@ -1,0 +1,26 @@
+#pragma once
+#include "board/stage/BoardListener.h"
+#include "board/stage/BoardStage.h"
+#include "board/stage/ModelClock.h"
+#include "data/Random.h"
+
+#include <algorithm>
+#include <vector>
+
+namespace game {
+
+// All that one game knows of the world. Two games share nothing, so they may run on two threads.
+struct BoardContext {
+    // Adds to the current pass. A time that has gone by means now.
+    template <class What> void show(double time, const What& what) {
+        if (stage) happenings.push_back({std::max(time, clock.now()), what});
+    }
+
+    ModelClock clock;
+    rt::Random random;
+    BoardBus bus;
+    BoardStage* stage = nullptr;
+    std::vector<Happening> happenings;
+};
+
+}  // namespace game

@@ -1,0 +1,123 @@
+#pragma once
+#include "data/Name.h"
+
+#include <cstdint>
+#include <vector>
+
+namespace game {
+
+class BoardBus;
+class GameObject;
+struct LevelRequirementDef;
+struct MatchCombo;
+
+enum class GameState : std::uint8_t {
+    GAME_PLAYING,
+    GAME_OVER,  // out of moves, or lost
+    GAME_COMPLETE,
+    SHUFFLE_FAIL,
+};
+rt::Name nameOf(GameState);  // "match_mgr_gamePlaying"
+
+// The events of one game: override what you want to hear, and call listenTo. Listening ends with the listener
+// or with the bus, whichever goes first.
+//
+// The rules run ahead of the picture. An event comes when the rules get there, which is up to one pass before
+// the eye does; the model clock, or the animation offset of the piece concerned, says by how much.
+class BoardListener {
+public:
+    BoardListener() = default;
+    BoardListener(const BoardListener&) = delete;
+    virtual ~BoardListener() { stopListening(); }
+
+    void listenTo(BoardBus&);
+    void stopListening();
+
+    // ---- the round ----
+    virtual void onLevelLoaded() {}  // the managers are ready too
+    virtual void onBoardReset() {}   // the pieces have gone
+    virtual void onRoundStart() {}
+    virtual void onBoardSetupComplete() {}  // the opening cascade is over
+    virtual void onTimePassed(double /*seconds*/) {
+    }  // on screen only: for hints and the like, never for rules
+
+    // ---- a move, in this order ----
+    virtual void onChange() {}  // a swipe was accepted
+    virtual void onSwapBack() {}
+    virtual void onSwap() {}
+    virtual void onMoveCounted() {}             // by a swap; not by the end-game bonus
+    virtual void onMatch(const MatchCombo&) {}  // before its pieces explode
+    virtual void onCreateMatchBonusFromMove(const GameObject& /*special*/, const MatchCombo&) {}
+    virtual void onExplode(const GameObject&) {}  // once it has been counted and scored
+    virtual void onCountExplosion(const GameObject&) {}
+    virtual void onReduced(bool /*exploded*/) {}
+    virtual void onBlocksMatch(int /*matchTier*/) {}
+    virtual void onReduceComplete() {}
+    virtual void onReduceCompleteLowerPriority() {}
+    virtual void onFinalizeMove() {}
+    virtual void onBoardReady() {}
+
+    // ---- counters ----
+    virtual void onFirstMove() {}  // once in an attempt: this is what costs a life
+    virtual void onMovesAdded() {}
+    virtual void onMove(int /*movesLeft*/) {}
+    virtual void onLemur(int /*movesLeft*/) {}  // also after moves that were added quietly
+    virtual void onScoreChange(int /*score*/) {}
+    virtual void onThresholdChange(int /*stars*/) {}
+    virtual void onAddedExtraMovePoints(int /*points*/) {}
+    virtual void onCollectGoal(const GameObject&, const LevelRequirementDef&) {}
+    virtual void onCustomerCompleted(int /*movesToComplete*/) {}
+
+    // ---- shuffles and undo ----
+    virtual void onShuffling(bool /*noMoves*/) {}
+    virtual void onShuffleComplete() {}
+    virtual void onShuffleFail() {}
+    virtual void onUndoMove() {}
+    virtual void onUndoStepsChanged(int /*steps*/) {}
+
+    // ---- the end ----
+    virtual void onGameStateChanged(GameState) {}
+    virtual void onGoalsMet() {}    // before the bonus
+    virtual void onWinCallout() {}  // the goals are met, and the characters are still busy
+    virtual void onPlayFanfare() {}
+    virtual void onEndGameBonusComplete() {}
+    virtual void onBeforeFailGame() {}  // out of moves
+    virtual void onKeepPlaying(int /*extraMoves*/) {}
+    virtual void onEndLevel() {}  // once in an attempt, won or lost
+    virtual void onLevelCompleted() {}
+    virtual void onDirectFail() {}
+    virtual void onLevelFailed() {}
+
+private:
+    friend class BoardBus;
+    BoardBus* _bus = nullptr;
+};
+
+// `bus.send(&BoardListener::onMatch, match)`. Delivery is at once and in order of arrival, to those who
+// listened when it began and still do.
+class BoardBus {
+public:
+    BoardBus() { _listeners.reserve(16); }
+    BoardBus(const BoardBus&) = delete;
+    ~BoardBus();
+
+    template <class... Parameters, class... Arguments>
+    void send(void (BoardListener::*event)(Parameters...), const Arguments&... arguments) {
+        const Delivery delivery(*this);
+        for (std::size_t i = 0, count = _listeners.size(); i < count; ++i)
+            if (BoardListener* listener = _listeners[i]) (listener->*event)(arguments...);
+    }
+
+private:
+    friend class BoardListener;
+    struct Delivery {
+        explicit Delivery(BoardBus& bus) : bus(bus) { ++bus._deliveries; }
+        ~Delivery() { --bus._deliveries; }
+        BoardBus& bus;
+    };
+
+    std::vector<BoardListener*> _listeners;  // null where one has left during a delivery
+    int _deliveries = 0;
+};
+
+}  // namespace game

@@ -1,0 +1,42 @@
+#pragma once
+#include "board/stage/Happening.h"
+
+#include <span>
+
+namespace game {
+
+class Board;
+
+// Tells the board that a pass has been seen. Calling it twice, or after the level has gone, does nothing.
+class PassShown {
+public:
+    PassShown() = default;
+    PassShown(Board& board, std::uint64_t pass) : _board(&board), _pass(pass) {}
+
+    void operator()() const;
+
+private:
+    Board* _board = nullptr;
+    std::uint64_t _pass = 0;
+};
+
+enum class Highlight { CustomerOrder, Tutorial, TutorialEnd };
+
+// Whoever shows the game. A board without a stage records nothing and never waits.
+class BoardStage {
+public:
+    // A level has been laid out, or the board has been emptied: forget everything and draw what is there now.
+    virtual void showBoard(const Board&) = 0;
+
+    // The list is never empty, and stays as it is until `shown` is called; so does the board, which is as the
+    // pass left it. The rules go on with the next advanceTime after that.
+    virtual void show(std::span<const Happening>, PassShown shown) = 0;
+
+    // The board does not wait for these.
+    virtual void highlight(ObjectId, Highlight) {}
+
+protected:
+    ~BoardStage() = default;
+};
+
+}  // namespace game

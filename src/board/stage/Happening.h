@@ -1,0 +1,155 @@
+// What the rules tell the stage. Each happening has the time at which the eye should see it, in seconds from
+// the start of its pass. A list is in the order in which the rules acted, which is not the order of time;
+// the happenings of one piece are meant to be played one after the other.
+#pragma once
+#include "board/match/MatchType.h"
+#include "board/model/BreakType.h"
+#include "board/model/FixedList.h"
+#include "board/model/PieceLook.h"
+
+#include <variant>
+
+namespace game {
+
+// Between the hits of a wave: from cell to cell along a line, from ring to ring round a bomb.
+inline constexpr double EXPLODE_DELAY_DURATION = 0.07;
+
+struct PathPoint {
+    std::int8_t x;
+    std::int8_t y;
+    bool fromPortalOutlet = false;  // reached by a jump from the portal's inlet, where the piece was before
+
+    static PathPoint at(Cell cell) { return {std::int8_t(cell.x), std::int8_t(cell.y)}; }
+    Cell cell() const { return {x, y}; }
+};
+using Path = FixedList<PathPoint, 24>;  // only the corners, without the cell it starts in
+
+enum class Motion : std::uint8_t {
+    Swap,
+    Fall,     // by gravity, also right after a refill
+    Carried,  // by a belt, a path or a spinner, at half speed
+    Pulled,   // by a magnet, in a fixed time; in the rules the piece stays where it is
+    Thrown,   // by a spring
+    Shuffled,
+    Jump,  // there at once
+};
+
+struct Arrival {
+    enum Kind : std::uint8_t {
+        Placed,
+        Refill,    // one cell above its spawn point; a Moved follows
+        Match,     // made by a match; the Hit of each matched piece names it in `mergesInto`
+        Launched,  // flies in from the cell `from`
+    } kind = Placed;
+    Cell from;
+    PieceData tweenInfo;
+};
+
+enum class MorphEffect : std::uint8_t { None, Spark, BonusPulse };
+
+namespace happened {
+
+struct Added {
+    PieceLook piece;
+    Arrival arrival;
+};
+
+struct Moved {
+    ObjectId piece;
+    Cell from;
+    Path path;
+    Motion motion;
+    int distance = 0;  // how many pieces its spawn point released before it; it follows them at one cell each
+};
+
+// The piece nudges towards a neighbour and comes back.
+struct SwapFailed {
+    ObjectId piece;
+    Cell towards;
+};
+
+struct Hit {
+    PieceLook piece;  // after the hit
+    bool gone;
+    bool playEffect;
+    bool fromMatch;
+    int multiplier;
+    bool doubled;         // by a match doubler
+    BreakType shape;      // the first one of its breaker, which goes off now; DEFAULT without one
+    rt::Name morphType;   // the mark of a combination: "rainbow", "magnet", "match_rocket_rocket"
+    ObjectId mergesInto;  // the special piece that its match made
+    Cell mergeCell;
+};
+
+// The same piece looks different: its colour, its countdown, its modifier.
+struct Changed {
+    PieceLook piece;
+};
+
+// `piece.modifier` is NONE when this was its last hit.
+struct ModifierHit {
+    PieceLook piece;
+    ModifierType modifier;
+};
+
+struct Morphed {
+    ObjectId before;
+    PieceLook piece;
+    MorphEffect effect;
+};
+
+struct Removed {
+    ObjectId piece;
+};
+
+// A shape goes off at a cell without a piece of its own, such as the one that a rocket has carried there.
+struct Blast {
+    BreakType shape;
+    Cell cell;
+    Color color;
+};
+
+struct Flight {
+    enum Kind : std::uint8_t { RainbowTrail, Rocket, BonusStar, CloningCharge } kind;
+    ObjectId source;  // a bonus star has none, and comes from the counter of moves
+    Cell from;
+    ObjectId target;
+    Cell to;
+    Color color;
+    double duration;
+};
+
+struct Sound {
+    rt::Name name;
+    bool multiple = true;
+    bool interruptable = false;
+};
+
+// A particle preset, played once.
+struct Effect {
+    rt::Name preset;
+    Cell cell;
+};
+
+// The pieces that change places follow as Moved.
+struct Shuffling {
+    bool noMoves;
+};
+
+// A move was taken back: all pieces fall off the screen, and the board is drawn anew.
+struct Undone {};
+
+struct Shaken {};
+
+}  // namespace happened
+
+struct Happening {
+    double time;
+    std::variant<happened::Added, happened::Moved, happened::SwapFailed, happened::Hit, happened::Changed,
+                 happened::ModifierHit, happened::Morphed, happened::Removed, happened::Blast,
+                 happened::Flight, happened::Sound, happened::Effect, happened::Shuffling, happened::Undone,
+                 happened::Shaken>
+        what;
+};
+
+}  // namespace game

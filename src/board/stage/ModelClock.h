@@ -1,0 +1,52 @@
+#pragma once
+#include <cstddef>
+#include <new>
+#include <type_traits>
+#include <vector>
+
+namespace game {
+
+// A small lambda kept without the heap. It captures plain values, pointers and ids.
+class ModelCall {
+public:
+    template <class Lambda>
+    requires std::is_invocable_v<const Lambda&> &&
+        (!std::is_same_v<Lambda, ModelCall>)ModelCall(const Lambda& lambda)
+        : _run([](const void* bytes) { (*static_cast<const Lambda*>(bytes))(); }) {
+        static_assert(sizeof(Lambda) <= sizeof _captures && std::is_trivially_copyable_v<Lambda>);
+        ::new (_captures) Lambda(lambda);
+    }
+
+    void operator()() const { _run(_captures); }
+
+private:
+    void (*_run)(const void*);
+    alignas(void*) std::byte _captures[64]{};
+};
+
+// The time of the rules: seconds since the current pass began. No real time goes by on it. Before a pass is
+// shown the clock runs through everything that waits, in order of time, so a pointer to a piece is still good
+// in a delayed call (ask it for hasLocation()).
+class ModelClock {
+public:
+    ModelClock() { _waiting.reserve(256); }
+
+    double now() const { return _now; }
+    void at(double time, ModelCall);  // not before now; calls of one time keep their order
+    void after(double seconds, ModelCall call) { at(_now + seconds, call); }
+
+    bool idle() const { return _waiting.empty(); }
+    void runOut();  // and go back to 0
+    void reset();   // drops what waits
+
+private:
+    struct Waiting {
+        double time;
+        ModelCall call;
+    };
+
+    std::vector<Waiting> _waiting;  // the next one last
+    double _now = 0;
+};
+
+}  // namespace game
