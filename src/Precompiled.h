@@ -16,3 +16,5 @@
 #include <utility>
 #include <variant>
 #include <vector>
+
+#include "runtime/core/EventDispatcher.h"

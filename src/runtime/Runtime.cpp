@@ -1,0 +1,252 @@
+#include "runtime/Runtime.h"
+
+#include "data/Log.h"
+#include "runtime/clock/FrameClock.h"
+#include "runtime/clock/Timers.h"
+#include "runtime/display/Painter.h"
+#include "runtime/display/Stage.h"
+#include "runtime/files/Folder.h"
+#include "runtime/gl/Renderer.h"
+#include "runtime/gl/Window.h"
+#include "runtime/text/Fonts.h"
+#include "runtime/touch/Input.h"
+
+#include <SDL.h>
+#include <chrono>
+#include <random>
+#include <thread>
+
+namespace rt {
+
+static constexpr Logger LOG = getLogger("Runtime");
+static Runtime* current = nullptr;
+
+Runtime& runtime() {
+    require(current, "there is no runtime");
+    return *current;
+}
+
+struct Runtime::Parts {
+    explicit Parts(RuntimeOptions given) : options(std::move(given)) {}
+
+    Renderer& startedRenderer() {
+        if (!window) window.emplace(Window::Kind::OffScreen, options.title, options.windowSize);
+        if (!renderer) renderer.emplace(pages);
+        return *renderer;
+    }
+
+    RuntimeOptions options;
+    TimeSource time = options.time.value_or(TimeSource());
+    Random random{options.seed ? *options.seed : std::random_device()()};
+    Folder package{options.packageFolder, Folder::Access::ReadOnly};
+    Folder storage{options.storageFolder, Folder::Access::ReadWrite};
+    FrameClock clock;
+    Timers timers{time};
+    PageStore pages;
+    Fonts fonts;
+    std::optional<Window> window;
+    std::optional<Renderer> renderer;
+    Ref<Stage> stage = make<Stage>(options.windowSize);
+    Input input{*stage};
+    std::vector<std::pair<const void*, Ref<Object>>> further;
+
+    Drawing painted, shown;
+    Color shownColor = 0;
+    FrameStats stats;
+    std::string offScreenClipboard;
+    bool inBackground = false, quitting = false;
+};
+
+Runtime::Runtime(RuntimeOptions options) {
+    require(!current, "there is a runtime already");
+    _parts = std::make_unique<Parts>(std::move(options));
+    if (!_parts->options.offScreen) {
+        _parts->window.emplace(Window::Kind::OnScreen, _parts->options.title, _parts->options.windowSize);
+        _parts->startedRenderer();
+        stage().setWindowSize(_parts->window->pixelSize());
+    }
+    current = this;
+    onUncaughtError([this](const char* message) { stage().send(UNCAUGHT_ERROR, message); });
+}
+
+Runtime::~Runtime() {
+    stage().removeChildren();
+    while (!_parts->further.empty()) {
+        const Ref<Object> last = std::move(_parts->further.back().second);
+        _parts->further.pop_back();
+    }
+    onUncaughtError(nullptr);
+    stage().dispose();
+    _parts.reset();
+    current = nullptr;
+}
+
+bool Runtime::hasDisplay() {
+    return Window::hasDisplay();
+}
+
+// clang-format off
+const RuntimeOptions& Runtime::options() const { return _parts->options; }
+Stage& Runtime::stage() { return *_parts->stage; }
+Input& Runtime::input() { return _parts->input; }
+FrameClock& Runtime::clock() { return _parts->clock; }
+Timers& Runtime::timers() { return _parts->timers; }
+TimeSource& Runtime::time() { return _parts->time; }
+Random& Runtime::random() { return _parts->random; }
+Fonts& Runtime::fonts() { return _parts->fonts; }
+PageStore& Runtime::pages() { return _parts->pages; }
+const Folder& Runtime::package() const { return _parts->package; }
+const Folder& Runtime::storage() const { return _parts->storage; }
+const FrameStats& Runtime::stats() const { return _parts->stats; }
+bool Runtime::quitting() const { return _parts->quitting; }
+bool Runtime::inBackground() const { return _parts->inBackground; }
+// clang-format on
+
+Object* Runtime::findPart(const void* type) const {
+    for (const auto& [itsType, part] : _parts->further)
+        if (itsType == type) return part.get();
+    return nullptr;
+}
+
+Object& Runtime::addPart(const void* type, Ref<Object> part) {
+    return *_parts->further.emplace_back(type, std::move(part)).second;
+}
+
+// ---- frames ----
+
+void Runtime::loop() {
+    using Clock = std::chrono::steady_clock;
+    using Seconds = std::chrono::duration<double>;
+    constexpr double LONGEST_STEP = 0.1;  // after a stall the game goes on where it was; it does not jump
+    constexpr double BACKGROUND_STEP = 0.05;
+    constexpr double SWAP_MARGIN =
+        0.002;  // a shown frame waits for the screen; we only see to a driver that does not
+
+    for (auto last = Clock::now(); !quitting();) {
+        const auto start = Clock::now();
+        if (!options().offScreen) _parts->window->deliverEvents(*this);
+        if (quitting()) break;
+        step(std::min(Seconds(start - std::exchange(last, start)).count(), LONGEST_STEP));
+
+        const long drawnBefore = stats().framesDrawn;
+        if (!inBackground() && !quitting()) draw();
+        double period = inBackground() ? BACKGROUND_STEP : FRAME_SECONDS;
+        if (stats().framesDrawn > drawnBefore && !options().offScreen)
+            period = _parts->window->refreshSeconds() - SWAP_MARGIN;
+        std::this_thread::sleep_until(start + Seconds(period));
+    }
+}
+
+void Runtime::run(double seconds) {
+    for (double left = seconds; left > TIME_TOLERANCE && !quitting(); left -= FRAME_SECONDS) step();
+}
+
+void Runtime::step(double seconds) {
+    if (time().isVirtual()) time().advance(seconds);
+    input().update();
+    stage().send(FRAME_START);
+    timers().runDue();
+    if (inBackground()) return;
+    clock().advance(seconds);
+    stage().send(ENTER_FRAME, seconds);
+    stage().send(VALIDATE);
+}
+
+void Runtime::quit() {
+    if (!std::exchange(_parts->quitting, true)) stage().send(EXITING);
+}
+
+void Runtime::resizeWindow(Size pixels) {
+    stage().setWindowSize(pixels);
+}
+
+void Runtime::enterBackground() {
+    if (std::exchange(_parts->inBackground, true)) return;
+    input().cancelTouches();
+    stage().send(DEACTIVATE);
+}
+
+void Runtime::enterForeground() {
+    if (std::exchange(_parts->inBackground, false)) stage().send(ACTIVATE);
+}
+
+// ---- pictures ----
+
+void Runtime::paint() {
+    const Matrix toWindow = stage().toWindow();
+    Drawing& drawing = _parts->painted;
+    // A logical size in whole units may fall short of the window by a pixel; that is no reason for a border.
+    Painter painter(drawing, toWindow.apply(Rect::of(stage().size())).inflated(1.5f));
+    stage().paint(painter, toWindow, {});
+    _parts->stats.quads = int(drawing.vertices.size() / 4);
+    _parts->stats.drawCalls = int(drawing.batches.size());
+    _parts->stats.textureLayers = pages().layers();
+}
+
+void Runtime::draw() {
+    paint();
+    Renderer& renderer = _parts->startedRenderer();
+    for (const auto& page : pages().takePreloads())
+        page.with([&](TexturePage& held) { renderer.upload(held); });
+
+    const Color color = stage().color();
+    const bool exposed = _parts->window->takeExposed();
+    if (!exposed && color == _parts->shownColor && _parts->painted.looksLike(_parts->shown)) return;
+
+    const Size size = stage().windowSize();
+    if (options().offScreen) {
+        renderer.drawToBitmap(_parts->painted, int(size.width), int(size.height), color);
+    } else {
+        renderer.drawToWindow(_parts->painted, int(size.width), int(size.height), color);
+        _parts->window->present();
+    }
+    _parts->shown = _parts->painted;
+    _parts->shownColor = color;
+    ++_parts->stats.framesDrawn;
+}
+
+Bitmap Runtime::picture() {
+    stage().send(VALIDATE);
+    paint();
+    const Size size = stage().windowSize();
+    return _parts->startedRenderer().drawToBitmap(_parts->painted, int(size.width), int(size.height),
+                                                  stage().color());
+}
+
+// ---- the desktop ----
+
+std::string Runtime::clipboard() {
+    if (options().offScreen) return _parts->offScreenClipboard;
+    const std::unique_ptr<char, void (*)(void*)> text(SDL_GetClipboardText(), SDL_free);
+    return text ? text.get() : "";
+}
+
+void Runtime::setClipboard(const std::string& text) {
+    if (options().offScreen)
+        _parts->offScreenClipboard = text;
+    else
+        SDL_SetClipboardText(text.c_str());
+}
+
+bool Runtime::openWebAddress(const std::string& url) {
+    if (!url.starts_with("http://") && !url.starts_with("https://")) {
+        LOG.warn("Not a web address, so not opened: %s", url.c_str());
+        return false;
+    }
+    LOG.info("Opening %s", url.c_str());
+    return options().offScreen || SDL_OpenURL(url.c_str()) == 0;
+}
+
+void Runtime::keepAwake(bool awake) {
+    if (options().offScreen) return;
+    if (awake)
+        SDL_DisableScreenSaver();
+    else
+        SDL_EnableScreenSaver();
+}
+
+void Runtime::setIcon(const Bitmap& icon) {
+    if (!options().offScreen) _parts->window->setIcon(icon);
+}
+
+}  // namespace rt

@@ -1,0 +1,69 @@
+#pragma once
+#include "runtime/core/Object.h"
+
+#include <unordered_map>
+#include <vector>
+
+namespace rt {
+
+// Sixty frames of a sixtieth must count as a second, although their sum falls a hair short.
+inline constexpr double TIME_TOLERANCE = 1e-7;
+
+// What the frame clock advances: a delayed call, a tween, a timeline.
+class Ticker : public Registration {
+public:
+    using Registration::Registration;
+
+    void pause() { _paused = true; }
+    void resume() { _paused = false; }
+    bool paused() const { return _paused; }
+
+protected:
+    friend class FrameClock;
+    virtual void advance(double seconds) = 0;
+
+private:
+    bool _paused = false;
+};
+
+// The game's own time: it moves tweens, delayed calls, clips and armatures, and stands still in the
+// background. Objects reach it through their verbs (after, every, everyFrame, tween).
+class FrameClock {
+public:
+    FrameClock() = default;
+    FrameClock(const FrameClock&) = delete;
+    ~FrameClock();
+
+    // Once a frame by the runtime; again by whoever wants to speed the game up. What is added meanwhile waits
+    // for the next call.
+    void advance(double seconds);
+    double elapsed() const { return _elapsed; }
+
+    void pause() { _paused = true; }
+    void resume() { _paused = false; }
+    bool paused() const { return _paused; }
+
+    // Calls `object.advance(seconds)` once a frame, however often it is added, until it is removed or ends.
+    template <class T> void add(T& object) {
+        addAnimated(object, [&object](double seconds) { object.advance(seconds); });
+    }
+    void remove(const Object&);
+    bool contains(const Object&) const;
+
+    void start(Ticker&);
+    void track(Tween&);
+    const std::vector<Held<Tween>>& tweens() const { return _tweens; }  // some may have ended
+    const std::vector<Held<Ticker>>& tickers() const { return _tickers; }
+
+private:
+    void addAnimated(Object&, Function<void(double)>);
+
+    std::vector<Held<Ticker>> _tickers;
+    std::vector<Held<Tween>> _tweens;
+    std::unordered_map<const Object*, Handle> _animated;
+    double _elapsed = 0;
+    int _depth = 0;
+    bool _paused = false;
+};
+
+}  // namespace rt

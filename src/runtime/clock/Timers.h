@@ -1,0 +1,30 @@
+#pragma once
+#include "runtime/clock/TimeSource.h"
+#include "runtime/core/Object.h"
+
+#include <vector>
+
+namespace rt {
+
+// Timers in milliseconds, which run on in the background. Objects reach them through afterMs and everyMs.
+class Timers {
+public:
+    explicit Timers(const TimeSource& time) : _time(time) {}
+    Timers(const Timers&) = delete;
+
+    enum class Kind { OneShot, Repeating };
+    Handle start(Scope&, Kind, Milliseconds, Action);
+
+    // Earliest first, then in the order of request. A repeating timer ticks once however many ticks it
+    // missed.
+    void runDue();
+
+private:
+    class Timer;
+
+    const TimeSource& _time;
+    std::vector<Held<Timer>> _timers;
+    std::vector<Held<Timer>> _due;
+};
+
+}  // namespace rt

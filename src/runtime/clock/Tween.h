@@ -1,0 +1,163 @@
+#pragma once
+#include "runtime/clock/Ease.h"
+#include "runtime/clock/FrameClock.h"
+#include "runtime/clock/Path.h"
+
+#include <optional>
+
+namespace rt {
+
+// The numbers of a display object that a tween can move.
+enum class Property { X, Y, ScaleX, ScaleY, Rotation, Alpha, Width, Height, PivotX, PivotY, SkewX, SkewY };
+
+float propertyOf(const DisplayObject&, Property);
+void setProperty(DisplayObject&, Property, float);
+std::optional<Property> propertyNamed(std::string_view);  // "x", "scaleX", ...
+
+// Moves numbers over time; made by the verb `tween` and described in the same statement:
+//
+//     tween(*star, 0.3).scale(1).alpha(1).ease(ease::BackOut).delay(0.15).then([this] { sparkle(); });
+//
+// Start values are read when the delay ends. At that moment it takes its properties from older tweens of the
+// same target; their other properties run on, and one left with nothing to move is stopped. It also stops
+// when its scope or its target ends. Stopping never completes. Keep it as a `Held<Tween>` or a Handle.
+class Tween : public Ticker {
+public:
+    Tween(Scope&, Object& target, double seconds);
+
+    // What moves. These need a display object for a target.
+    Tween& x(float end) { return to(Property::X, end); }
+    Tween& y(float end) { return to(Property::Y, end); }
+    Tween& position(Point end) { return x(end.x).y(end.y); }
+    Tween& scale(float end) { return scale(end, end); }
+    Tween& scale(float endX, float endY) { return scaleX(endX).scaleY(endY); }
+    Tween& scaleX(float end) { return to(Property::ScaleX, end); }
+    Tween& scaleY(float end) { return to(Property::ScaleY, end); }
+    Tween& rotation(float end) { return to(Property::Rotation, end); }
+    Tween& alpha(float end) { return to(Property::Alpha, end); }
+    Tween& width(float end) { return to(Property::Width, end); }
+    Tween& height(float end) { return to(Property::Height, end); }
+    Tween& to(Property, float end);  // on a running tween: a new end
+    Tween& by(Property, float distance);
+    Tween& from(Property,
+                float start);  // jumps there now; ends at the present value unless `to` says otherwise
+    Tween& along(Path);
+    Tween& turning(float offset = 0);      // faces along its path, plus the offset
+    Tween& homing(Function<Point()> end);  // the end is asked for anew each frame; a path bends towards it
+
+    // These work for any target. A field must live as long as the target or the scope's owner.
+    Tween& number(float& field, float end);
+    Tween& count(double start, double end, Function<void(double)> show);
+
+    // When and how.
+    Tween& ease(Ease);  // QuadOut unless told
+    Tween& delay(double seconds);
+    Tween& repeat(int moreTimes);  // -1: without end
+    Tween& endless() { return repeat(-1); }
+    Tween& yoyo();  // every second run goes backwards
+    Tween& repeatDelay(double seconds);
+    Tween& startAt(double seconds);  // part-way in
+
+    Tween& onStart(Action);
+    Tween& onUpdate(Action);
+    Tween& onRepeat(Action);
+    Tween& then(Action);  // after the last run; the tween is over by then
+
+    const Object* target() const { return _target.get(); }
+    float progress() const { return _progress; }  // of this run, before easing
+    double totalSeconds() const;                  // with the delay and all repeats
+    void drop(Property);
+
+private:
+    friend class Timeline;
+    struct Track {
+        std::optional<Property> property;
+        float* field = nullptr;
+        float start = 0, end = 0;
+        bool startGiven = false, relative = false;
+    };
+
+    void advance(double seconds) override;
+    void letGo() override;
+    void seek(double time);
+    void begin();
+    void takeOverFrom(Tween& older);
+    void endIfEmptied();
+    void show(float eased);
+    void complete();
+    Track& trackOf(Property);
+    DisplayObject& displayTarget() const;
+
+    Weak<Object> _target;
+    DisplayObject* _display;  // the target, if it is one
+    std::vector<Track> _tracks;
+    std::optional<Path> _path;
+    std::optional<float> _turningOffset;
+    Function<Point()> _homing;
+    Function<void(float)> _counter;
+    Action _onStart, _onUpdate, _onRepeat, _onComplete;
+    Ease _ease = ease::QuadOut;
+    double _seconds, _delay = 0, _repeatDelay = 0, _time = 0;
+    int _repeats = 0;
+    long _run = 0;
+    float _progress = 0;
+    bool _yoyo = false, _measured = false, _begun = false, _done = false, _inTimeline = false;
+};
+
+// Tweens and calls in a row; made by the verb `timeline`:
+//
+//     Timeline& wink = timeline();
+//     wink.append(*eye, 0.1).scaleY(0);
+//     wink.append(*eye, 0.1).scaleY(1);
+//     wink.wait(3).endless();
+class Timeline : public Ticker {
+public:
+    explicit Timeline(Scope& scope) : Ticker(scope), _scope(scope) {}
+
+    Tween& append(Object& target, double seconds);           // after all that it holds
+    Tween& alongside(Object& target, double seconds);        // starting with the one added last
+    Tween& at(double time, Object& target, double seconds);  // at a time of its own
+    Timeline& wait(double seconds);
+    Timeline& call(Action);
+
+    Timeline& repeat(int moreTimes);  // -1: without end. Every run starts from the first run's values
+    Timeline& endless() { return repeat(-1); }
+    Timeline& then(Action);
+    void restart();
+
+private:
+    struct Step {
+        Held<Tween> tween;
+        double start;
+    };
+
+    void advance(double seconds) override;
+    void letGo() override;
+    double length() const;
+    void rewind();
+    void endSteps();
+
+    Scope& _scope;
+    std::vector<Step> _steps;
+    Action _onComplete;
+    double _time = 0;
+    int _repeats = 0, _runsDone = 0;
+};
+
+// All tweens and timelines that run at one moment, to pause and resume as one.
+class RunningTweens {
+public:
+    static RunningTweens gather();
+    void pause();
+    void resume();
+
+private:
+    std::vector<Held<Ticker>> _tickers;
+};
+
+void stopTweens(const Object& target);
+void stopTweens(const Object& target, Property);
+void stopAllTweens();
+bool isTweening(const Object& target);
+
+}  // namespace rt

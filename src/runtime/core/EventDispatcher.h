@@ -1,0 +1,47 @@
+#pragma once
+#include "runtime/core/Object.h"
+
+#include <memory>
+
+namespace rt {
+
+// Serves the display tree, the notification bus and the text commands. Delivery is synchronous, in the order
+// of registration, to those registered when it begins: a listener cancelled by its handle meanwhile still
+// hears it, one whose scope has ended never does. Listen through your own `on`.
+class EventDispatcher : public Object {
+public:
+    EventDispatcher();
+
+    template <class T> void send(const Message<T>& message) {  // if it has a payload, listeners get T{}
+        deliver({.name = message.name, .target = this});
+    }
+    template <class T> void send(const Message<T>& message, const std::type_identity_t<T>& payload) {
+        deliver(eventOf(message, payload));
+    }
+    // Listeners read the payload into their struct through its field list.
+    void sendText(std::string_view name, const Value& payload = {});
+
+    bool hasListener(Name) const;
+
+    void dispatch(Event&);
+
+protected:
+    ~EventDispatcher() override;
+
+    Event eventOf(const Message<>& message) { return {.name = message.name, .target = this}; }
+    template <class T> Event eventOf(const Message<T>& message, const T& payload) {
+        return {message.name, &payload, &Event::TYPE<T>, this};
+    }
+
+private:
+    friend class Scope;
+    class Listener;
+    struct Audience;
+    struct Audiences;
+
+    void deliver(Event event) { dispatch(event); }
+
+    std::unique_ptr<Audiences> _audiences;  // most display objects never get any
+};
+
+}  // namespace rt

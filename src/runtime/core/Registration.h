@@ -1,0 +1,75 @@
+#pragma once
+#include <cstdint>
+#include <utility>
+
+namespace rt {
+
+class Object;
+class Scope;
+
+// Something that an object asked for and that ends with it: a listener, a timer, a tween, a lock, a request.
+// The engine that serves it holds it by a `Held` and forgets it once it has ended.
+class Registration {
+public:
+    explicit Registration(Scope&);
+    Registration(const Registration&) = delete;
+
+    bool ended() const { return !_link; }
+    void end();
+    virtual void cancel() { end(); }  // what its Handle does
+
+    // Runs a callback on behalf of the owner, which stays whole meanwhile; what it throws is reported.
+    template <class F> void run(F&& callback) {
+        run([](void* f) { (*static_cast<std::remove_reference_t<F>*>(f))(); }, &callback);
+    }
+
+protected:
+    virtual ~Registration() = default;
+    virtual void letGo() {}  // once it has ended and is not running: drop what the callbacks captured
+
+private:
+    friend class Scope;
+    template <class T> friend class Held;
+    void run(void (*call)(void*), void* callback);
+    void retain() { ++_holders; }
+    void release();
+
+    Object* _owner;
+    Registration* _next = nullptr;  // in its scope's list
+    Registration** _link = nullptr;
+    std::uint32_t _holders = 1;  // the scope is one
+    std::uint32_t _running = 0;
+};
+
+// Keeps a registration's memory, not its life.
+template <class T> class Held {
+public:
+    Held() = default;
+    Held(T& registration) : _registration(&registration) { _registration->retain(); }
+    Held(const Held& other) : _registration(other._registration) {
+        if (_registration) _registration->retain();
+    }
+    Held(Held&& other) noexcept : _registration(std::exchange(other._registration, nullptr)) {}
+    Held& operator=(Held other) noexcept {
+        std::swap(_registration, other._registration);
+        return *this;
+    }
+    ~Held() {
+        if (_registration) _registration->release();
+    }
+
+    T* operator->() const { return static_cast<T*>(_registration); }
+    T& operator*() const { return *operator->(); }
+    bool active() const { return _registration && !_registration->ended(); }
+    void cancel() const {
+        if (active()) _registration->cancel();
+    }
+
+private:
+    Registration* _registration = nullptr;
+};
+
+// To end something before its owner ends. Dropping a handle cancels nothing.
+using Handle = Held<Registration>;
+
+}  // namespace rt

@@ -1,0 +1,47 @@
+#pragma once
+#include "data/Errors.h"
+#include "runtime/core/Function.h"
+
+namespace rt {
+
+// An answer that is owed exactly once; dropping it unanswered gives the fallback. It belongs to nobody's
+// scope: wrap a receiver that captures `this` in `guarded`.
+template <class T = void> class Reply {
+public:
+    Reply() = default;  // nothing is owed
+    Reply(T fallback, Function<void(T)> receiver)
+        : _fallback(std::move(fallback)), _receiver(std::move(receiver)) {}
+    Reply(Reply&&) = default;
+    Reply& operator=(Reply other) {
+        std::swap(_fallback, other._fallback);
+        std::swap(_receiver, other._receiver);
+        return *this;
+    }
+    ~Reply() {
+        if (owed()) (*this)(std::move(_fallback));
+    }
+
+    bool owed() const { return bool(_receiver); }
+    void operator()(T answer) {
+        require(owed(), "a reply was given twice");
+        std::exchange(_receiver, nullptr)(std::move(answer));
+    }
+
+private:
+    T _fallback{};
+    Function<void(T)> _receiver;
+};
+
+template <> class Reply<void> {
+public:
+    Reply() = default;
+    explicit Reply(Action receiver) : _reply(true, [receiver = std::move(receiver)](bool) { receiver(); }) {}
+
+    bool owed() const { return _reply.owed(); }
+    void operator()() { _reply(true); }
+
+private:
+    Reply<bool> _reply;
+};
+
+}  // namespace rt

@@ -1,0 +1,34 @@
+#pragma once
+#include "runtime/display/DisplayObject.h"
+
+#include <array>
+
+namespace rt {
+
+// A rectangle of one colour, or of a colour and an alpha for each corner.
+class Quad : public DisplayObject {
+public:
+    struct Shade {
+        Color color = WHITE;
+        float alpha = 1;
+    };
+    enum Corner { TopLeft, TopRight, BottomRight, BottomLeft };
+
+    explicit Quad(float width = 1, float height = 1, Color color = WHITE);
+
+    Color color() const { return _corners[TopLeft].color; }
+    void setColor(Color);
+    void setCorner(Corner corner, Shade shade) { _corners[corner] = shade; }
+    void setVerticalGradient(Shade top, Shade bottom) { _corners = {top, top, bottom, bottom}; }
+    void setHorizontalGradient(Shade left, Shade right) { _corners = {left, right, right, left}; }
+
+protected:
+    Rect ownBounds() const override { return Rect::of(_size); }
+    void draw(Painter&, const Matrix& toScreen, Look) override;
+
+private:
+    Size _size;
+    std::array<Shade, 4> _corners;
+};
+
+}  // namespace rt

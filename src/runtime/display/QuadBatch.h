@@ -1,0 +1,35 @@
+#pragma once
+#include "runtime/display/DisplayObject.h"
+#include "runtime/display/Texture.h"
+
+#include <vector>
+
+namespace rt {
+
+// Many pictures without an object for each, in order, from any textures; cleared and refilled each step,
+// which allocates nothing once it has grown. It is never touched.
+class QuadBatch : public DisplayObject {
+public:
+    void clear() { _quads.clear(); }
+    // The matrix takes the texture's own space (0, 0 at its corner) to the batch's; see Matrix::placing.
+    void add(const Texture& texture, const Matrix& matrix, Look look = {1, WHITE, BlendMode::Inherit}) {
+        _quads.push_back({texture, matrix, look});
+    }
+    int numQuads() const { return int(_quads.size()); }
+
+    DisplayObject* hitTest(Point) override { return nullptr; }
+
+protected:
+    Rect ownBounds() const override;
+    void draw(Painter&, const Matrix& toScreen, Look) override;
+
+private:
+    struct Entry {
+        Texture texture;
+        Matrix matrix;
+        Look look;
+    };
+    std::vector<Entry> _quads;
+};
+
+}  // namespace rt

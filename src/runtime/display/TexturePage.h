@@ -1,0 +1,86 @@
+#pragma once
+#include "runtime/display/Drawing.h"
+
+namespace rt {
+
+class PageStore;
+
+struct PagePlace {
+    int layer = -1, x = 0, y = 0;  // of the page's first pixel
+};
+
+// The pixels behind textures. Until it is drawn a page is only a promise of pixels, and costs no memory.
+class TexturePage : public Object {
+public:
+    struct Patch {
+        int x, y;
+        Bitmap pixels;
+    };
+    // What the renderer has to do, in this order, before the page is next used.
+    struct Work {
+        bool fill = true;
+        Function<Bitmap()> load;  // with `fill`; none makes it clear
+        std::vector<Patch> patches;
+        std::vector<Drawing> drawings;
+    };
+
+    TexturePage(int width, int height, Function<Bitmap()> load = {});
+
+    int width() const { return _width; }
+    int height() const { return _height; }
+    const PagePlace& place() const { return _place; }
+
+    // Each page repeats its outermost pixels once, so that smoothing never reaches a neighbour's.
+    int gutterX() const { return _width + 2 <= MAX_TEXTURE_SIZE; }
+    int gutterY() const { return _height + 2 <= MAX_TEXTURE_SIZE; }
+
+    void patch(Patch patch) { _work.patches.push_back(std::move(patch)); }
+    void draw(Drawing drawing) { _work.drawings.push_back(std::move(drawing)); }
+    void clear() { _work = {}; }
+
+    bool needsWork() const { return _work.fill || !_work.patches.empty() || !_work.drawings.empty(); }
+    Work takeWork() { return std::exchange(_work, {.fill = false}); }
+
+private:
+    friend class PageStore;
+    friend class Painter;
+    void ending() override;
+
+    int _width, _height;
+    Work _work;
+    PageStore* _store = nullptr;
+    PagePlace _place;
+    std::uint64_t _lastPainter = 0;
+};
+
+// Finds each page that is drawn a place in the layers of one texture array.
+class PageStore {
+public:
+    PageStore();
+    PageStore(const PageStore&) = delete;
+    ~PageStore();
+
+    const PagePlace& place(TexturePage&);
+    void release(TexturePage&);
+    int layers() const { return int(_layers.size()); }
+
+    TexturePage& white() const { return *_white; }  // for plain colours
+    std::uint64_t nextSerial() { return ++_serial; }
+
+    void preload(TexturePage&);
+    std::vector<Weak<TexturePage>> takePreloads() { return std::exchange(_preloads, {}); }
+
+private:
+    static constexpr int CELL = 32, CELLS = MAX_TEXTURE_SIZE / CELL;
+    using Layer = std::array<std::uint64_t, CELLS>;  // a bit for each cell that is taken
+
+    void toggleCells(const TexturePage&);
+
+    std::vector<Layer> _layers;
+    std::vector<TexturePage*> _placed;
+    std::vector<Weak<TexturePage>> _preloads;
+    Ref<TexturePage> _white;
+    std::uint64_t _serial = 0;
+};
+
+}  // namespace rt

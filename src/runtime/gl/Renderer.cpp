@@ -1,0 +1,303 @@
+#include "runtime/gl/Renderer.h"
+
+#include "data/Log.h"
+
+#include <GLES3/gl3.h>
+
+namespace rt {
+namespace {
+
+constexpr Logger LOG = getLogger("Renderer");
+
+enum TextureUnit { PAGES_UNIT, MASK_UNIT };
+
+constexpr const char* VERTEX_SHADER = R"(#version 300 es
+layout(location = 0) in vec4 placeAndPixel;
+layout(location = 1) in vec4 vertexColor;
+layout(location = 2) in float vertexLayer;
+uniform vec4 view;
+out vec2 uv;
+out vec4 color;
+flat out float layer;
+void main() {
+    uv = placeAndPixel.zw / 2048.0;
+    color = vertexColor;
+    layer = vertexLayer;
+    gl_Position = vec4(placeAndPixel.xy * view.xy + view.zw, 0.0, 1.0);
+})";
+static_assert(MAX_TEXTURE_SIZE == 2048);
+
+constexpr const char* FRAGMENT_HEAD = R"(#version 300 es
+precision highp float;
+uniform mediump sampler2DArray pages;
+in vec2 uv;
+in vec4 color;
+flat in float layer;
+out vec4 result;
+)";
+
+constexpr const char* PLAIN_SHADER = R"(
+void main() { result = texture(pages, vec3(uv, layer)) * color; })";
+
+constexpr const char* FANCY_SHADER = R"(
+uniform mat3x4 colorMatrix;
+uniform bool masked;
+uniform sampler2D mask;
+void main() {
+    vec4 plain = texture(pages, vec3(uv, layer)) * color;
+    result = vec4(clamp(plain * colorMatrix, 0.0, plain.a > 0.0 ? plain.a : 1.0), plain.a);
+    if (masked) result *= texelFetch(mask, ivec2(gl_FragCoord.xy), 0).a;
+})";
+
+void attachShader(GLuint program, GLenum kind, std::initializer_list<const char*> sources) {
+    const GLuint shader = glCreateShader(kind);
+    glShaderSource(shader, GLsizei(sources.size()), sources.begin(), nullptr);
+    glCompileShader(shader);
+    glAttachShader(program, shader);
+    glDeleteShader(shader);
+}
+
+void setBlend(BlendMode blend) {
+    if (blend == BlendMode::Erase)
+        glBlendFunc(GL_ZERO, GL_ONE_MINUS_SRC_ALPHA);
+    else
+        glBlendFunc(GL_ONE, blend == BlendMode::Screen ? GL_ONE_MINUS_SRC_COLOR : GL_ONE_MINUS_SRC_ALPHA);
+}
+
+void describeVertices() {
+    const auto describe = [](GLuint index, GLint count, GLenum type, std::size_t offset) {
+        glEnableVertexAttribArray(index);
+        glVertexAttribPointer(index, count, type, type == GL_UNSIGNED_BYTE, sizeof(Vertex),
+                              reinterpret_cast<const void*>(offset));
+    };
+    describe(0, 4, GL_FLOAT, offsetof(Vertex, x));
+    describe(1, 4, GL_UNSIGNED_BYTE, offsetof(Vertex, color));
+    describe(2, 1, GL_FLOAT, offsetof(Vertex, layer));
+}
+
+Bitmap pixelsOf(const TexturePage& page, const Function<Bitmap()>& load) {
+    try {
+        if (!load) return Bitmap(page.width(), page.height());
+        Bitmap bitmap = load();
+        if (bitmap.width == page.width() && bitmap.height == page.height()) return bitmap;
+        LOG.error("A page of %d x %d was given a picture of %d x %d", page.width(), page.height(),
+                  bitmap.width, bitmap.height);
+    } catch (const LoadError& error) {
+        LOG.error("%s", error.what());
+    }
+    return Bitmap(page.width(), page.height());
+}
+
+// One of the three stretches of a page's axis: the gutter before, the page, the gutter after.
+struct Stretch {
+    int source, target, length;
+};
+
+std::array<Stretch, 3> stretchesOf(int length, int gutter) {
+    return {{{0, -1, gutter}, {0, 0, length}, {length - 1, length, gutter}}};
+}
+
+template <class F> void forPageAndGutter(const TexturePage& page, F copy) {
+    for (const Stretch& down : stretchesOf(page.height(), page.gutterY()))
+        for (const Stretch& across : stretchesOf(page.width(), page.gutterX()))
+            if (down.length > 0 && across.length > 0) copy(across, down);
+}
+
+}  // namespace
+
+Renderer::Renderer(PageStore& store)
+    : _store(store), _plain(compile(PLAIN_SHADER)), _fancy(compile(FANCY_SHADER)) {
+    GLuint buffers[2];
+    glGenBuffers(2, buffers);
+    glBindBuffer(GL_ARRAY_BUFFER, buffers[0]);
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, buffers[1]);
+    describeVertices();
+    glGenFramebuffers(1, &_layerReader);
+    glEnable(GL_BLEND);
+    glDisable(GL_DITHER);
+}
+
+Renderer::Program Renderer::compile(const char* fragmentShader) {
+    const GLuint id = glCreateProgram();
+    attachShader(id, GL_VERTEX_SHADER, {VERTEX_SHADER});
+    attachShader(id, GL_FRAGMENT_SHADER, {FRAGMENT_HEAD, fragmentShader});
+    glLinkProgram(id);
+    GLint linked = 0;
+    glGetProgramiv(id, GL_LINK_STATUS, &linked);
+    if (!linked) {
+        char reason[1024] = "";
+        glGetProgramInfoLog(id, sizeof reason, nullptr, reason);
+        throw LoadError(std::string("the graphics driver refuses our shaders: ") + reason);
+    }
+    glUseProgram(id);
+    glUniform1i(glGetUniformLocation(id, "pages"), PAGES_UNIT);
+    glUniform1i(glGetUniformLocation(id, "mask"), MASK_UNIT);
+    return {id, glGetUniformLocation(id, "view"), glGetUniformLocation(id, "colorMatrix"),
+            glGetUniformLocation(id, "masked")};
+}
+
+void Renderer::Canvas::reserve(int wantedWidth, int wantedHeight) {
+    if (wantedWidth <= width && wantedHeight <= height) return;
+    width = std::max(width, wantedWidth);
+    height = std::max(height, wantedHeight);
+    glDeleteTextures(1, &texture);
+    glGenTextures(1, &texture);
+    glActiveTexture(GL_TEXTURE0 + MASK_UNIT);
+    glBindTexture(GL_TEXTURE_2D, texture);
+    glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, width, height);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_NEAREST);
+    if (!framebuffer) glGenFramebuffers(1, &framebuffer);
+    glBindFramebuffer(GL_FRAMEBUFFER, framebuffer);
+    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture, 0);
+}
+
+// ---- drawing ----
+
+void Renderer::drawToWindow(const Drawing& drawing, int width, int height, Color background) {
+    for (const auto& page : drawing.pages) upload(*page);
+    drawFrame(drawing, {0, width, height, true}, background);
+}
+
+Bitmap Renderer::drawToBitmap(const Drawing& drawing, int width, int height, Color background) {
+    for (const auto& page : drawing.pages) upload(*page);
+    _scratch.reserve(width, height);
+    drawFrame(drawing, {_scratch.framebuffer, width, height, false}, background);
+
+    Bitmap bitmap(width, height);
+    glBindFramebuffer(GL_FRAMEBUFFER, _scratch.framebuffer);
+    glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, bitmap.pixels.data());
+    for (Pixel& pixel : bitmap.pixels) pixel.a = 255;
+    return bitmap;
+}
+
+void Renderer::drawFrame(const Drawing& drawing, const Target& target, Color background) {
+    const auto channel = [&](int shift) { return float(background >> shift & 255) / 255; };
+    glBindFramebuffer(GL_FRAMEBUFFER, target.framebuffer);
+    glClearColor(channel(16), channel(8), channel(0), 1);
+    glClear(GL_COLOR_BUFFER_BIT);
+    submit(drawing, target);
+}
+
+void Renderer::submit(const Drawing& drawing, const Target& target) {
+    reserveIndices(int(drawing.vertices.size() / 4));
+    glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(drawing.vertices.size() * sizeof(Vertex)),
+                 drawing.vertices.data(), GL_STREAM_DRAW);
+    glViewport(0, 0, target.width, target.height);
+    glClearColor(0, 0, 0, 0);
+
+    for (const Drawing::Batch& batch : drawing.batches) {
+        applyState(drawing, batch.state, target);
+        if (batch.clearsTarget) glClear(GL_COLOR_BUFFER_BIT);
+        glDrawElements(GL_TRIANGLES, batch.quads * 6, GL_UNSIGNED_INT,
+                       reinterpret_cast<const void*>(std::size_t(batch.firstQuad) * 6 * sizeof(GLuint)));
+    }
+}
+
+void Renderer::applyState(const Drawing& drawing, const DrawState& state, const Target& target) {
+    if (state.target > int(_masks.size())) _masks.resize(std::size_t(state.target));
+    if (state.target) _masks[state.target - 1].reserve(target.width, target.height);
+    glBindFramebuffer(GL_FRAMEBUFFER,
+                      state.target ? _masks[state.target - 1].framebuffer : target.framebuffer);
+    glActiveTexture(GL_TEXTURE0 + MASK_UNIT);
+    glBindTexture(GL_TEXTURE_2D, state.mask ? _masks[state.mask - 1].texture : 0);
+    setBlend(state.blend);
+
+    const bool fancy = state.mask || state.colorMatrix >= 0;
+    const Program& program = fancy ? _fancy : _plain;
+    const float down = target.bottomUp ? -1 : 1;
+    glUseProgram(program.id);
+    glUniform4f(program.view, 2.f / float(target.width), down * 2 / float(target.height), -1, -down);
+    if (!fancy) return;
+    const ColorMatrix matrix =
+        state.colorMatrix >= 0 ? drawing.colorMatrices[state.colorMatrix] : ColorMatrix();
+    glUniformMatrix3x4fv(program.colorMatrix, 1, GL_FALSE, matrix.values.data());
+    glUniform1i(program.masked, state.mask != 0);
+}
+
+void Renderer::reserveIndices(int quads) {
+    if (quads <= _indexedQuads) return;
+    _indexedQuads = std::max(2 * quads, 4096);
+    std::vector<GLuint> indices;
+    for (GLuint quad = 0; quad < GLuint(_indexedQuads); ++quad)
+        for (const GLuint corner : {0, 1, 2, 0, 2, 3}) indices.push_back(quad * 4 + corner);
+    glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(indices.size() * sizeof(GLuint)), indices.data(),
+                 GL_STATIC_DRAW);
+}
+
+// ---- pages ----
+
+void Renderer::upload(TexturePage& page) {
+    if (!page.needsWork()) return;
+    _store.place(page);
+    const TexturePage::Work work = page.takeWork();
+    for (const Drawing& drawing : work.drawings)
+        for (const auto& used : drawing.pages) upload(*used);
+
+    reserveLayers();
+    glActiveTexture(GL_TEXTURE0 + PAGES_UNIT);
+    if (work.fill) fill(page, work.load);
+    for (const auto& [x, y, pixels] : work.patches)
+        glTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, page.place().x + x, page.place().y + y, page.place().layer,
+                        pixels.width, pixels.height, 1, GL_RGBA, GL_UNSIGNED_BYTE, pixels.pixels.data());
+    if (!work.drawings.empty()) drawInto(page, work.drawings);
+}
+
+// An array cannot grow, so a larger one takes its place.
+void Renderer::reserveLayers() {
+    constexpr int FIRST_LAYERS = 4;
+    if (_store.layers() <= _layers) return;
+    const int oldLayers = std::exchange(_layers, std::max(_store.layers(), FIRST_LAYERS));
+    const GLuint oldArray = _array;
+
+    glGenTextures(1, &_array);
+    glActiveTexture(GL_TEXTURE0 + PAGES_UNIT);
+    glBindTexture(GL_TEXTURE_2D_ARRAY, _array);
+    glTexStorage3D(GL_TEXTURE_2D_ARRAY, 1, GL_RGBA8, MAX_TEXTURE_SIZE, MAX_TEXTURE_SIZE, _layers);
+    glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
+    glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
+    glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+    for (int layer = 0; layer < oldLayers; ++layer) {
+        readFromLayer(oldArray, layer);
+        glCopyTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, 0, 0, layer, 0, 0, MAX_TEXTURE_SIZE, MAX_TEXTURE_SIZE);
+    }
+    glDeleteTextures(1, &oldArray);
+}
+
+void Renderer::readFromLayer(unsigned array, int layer) {
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, _layerReader);
+    glFramebufferTextureLayer(GL_READ_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, array, 0, layer);
+}
+
+void Renderer::fill(const TexturePage& page, const Function<Bitmap()>& load) {
+    Bitmap bitmap = pixelsOf(page, load);
+    const PagePlace& place = page.place();
+    glPixelStorei(GL_UNPACK_ROW_LENGTH, bitmap.width);
+    forPageAndGutter(page, [&](Stretch across, Stretch down) {
+        glTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, place.x + across.target, place.y + down.target, place.layer,
+                        across.length, down.length, 1, GL_RGBA, GL_UNSIGNED_BYTE,
+                        &bitmap.at(across.source, down.source));
+    });
+    glPixelStorei(GL_UNPACK_ROW_LENGTH, 0);
+}
+
+// The array cannot be drawn into while it is drawn from, so the page goes to the scratch canvas and back.
+void Renderer::drawInto(const TexturePage& page, const std::vector<Drawing>& drawings) {
+    const PagePlace& place = page.place();
+    const int width = page.width(), height = page.height();
+    _scratch.reserve(width, height);
+    readFromLayer(_array, place.layer);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, _scratch.framebuffer);
+    glBlitFramebuffer(place.x, place.y, place.x + width, place.y + height, 0, 0, width, height,
+                      GL_COLOR_BUFFER_BIT, GL_NEAREST);
+
+    for (const Drawing& drawing : drawings) submit(drawing, {_scratch.framebuffer, width, height, false});
+
+    glBindFramebuffer(GL_FRAMEBUFFER, _scratch.framebuffer);
+    glActiveTexture(GL_TEXTURE0 + PAGES_UNIT);
+    forPageAndGutter(page, [&](Stretch across, Stretch down) {
+        glCopyTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, place.x + across.target, place.y + down.target,
+                            place.layer, across.source, down.source, across.length, down.length);
+    });
+}
+
+}  // namespace rt

@@ -1,0 +1,52 @@
+#pragma once
+#include "runtime/display/TexturePage.h"
+
+namespace rt {
+
+// Draws what a Painter prepared, with OpenGL ES 3. Its GL objects end with the context.
+class Renderer {
+public:
+    explicit Renderer(PageStore&);  // a context must be current
+    Renderer(const Renderer&) = delete;
+
+    void drawToWindow(const Drawing&, int width, int height, Color background);
+    Bitmap drawToBitmap(const Drawing&, int width, int height, Color background);
+    void upload(TexturePage&);  // whatever it still lacks
+
+private:
+    struct Program {
+        unsigned id = 0;
+        int view = -1, colorMatrix = -1, masked = -1;
+    };
+    // A texture to draw into.
+    struct Canvas {
+        unsigned texture = 0, framebuffer = 0;
+        int width = 0, height = 0;
+
+        void reserve(int width, int height);
+    };
+    struct Target {
+        unsigned framebuffer;
+        int width, height;
+        bool bottomUp;
+    };
+
+    static Program compile(const char* fragmentShader);
+    void drawFrame(const Drawing&, const Target&, Color background);
+    void submit(const Drawing&, const Target&);
+    void applyState(const Drawing&, const DrawState&, const Target&);
+    void reserveIndices(int quads);
+    void reserveLayers();
+    void readFromLayer(unsigned array, int layer);
+    void fill(const TexturePage&, const Function<Bitmap()>& load);
+    void drawInto(const TexturePage&, const std::vector<Drawing>&);
+
+    PageStore& _store;
+    Program _plain, _fancy;
+    unsigned _array = 0, _layerReader = 0;
+    int _layers = 0, _indexedQuads = 0;
+    Canvas _scratch;
+    std::vector<Canvas> _masks;
+};
+
+}  // namespace rt

@@ -1,0 +1,136 @@
+#include "runtime/text/FontFace.h"
+
+#include "data/Errors.h"
+
+#include <ft2build.h>
+#include FT_FREETYPE_H
+#include FT_GLYPH_H
+#include FT_STROKER_H
+#include FT_TRUETYPE_TABLES_H
+#include <hb.h>
+
+namespace rt {
+namespace {
+
+hb_font_t* shaperOf(hb_blob_t* blob, int index) {
+    hb_face_t* face = hb_face_create(blob, unsigned(index));
+    hb_font_t* font = hb_font_create(face);
+    hb_face_destroy(face);
+    hb_blob_destroy(blob);
+    return font;
+}
+
+// The glyph in the face's slot, filled; or, with a radius, the band of that radius along its edge.
+Coverage render(FT_Library library, FT_Face face, float radius) {
+    constexpr int LARGEST = 1000;
+    FT_Glyph glyph = nullptr;
+    if (FT_Get_Glyph(face->glyph, &glyph)) return {};
+    if (FT_Stroker stroker = nullptr; radius > 0 && !FT_Stroker_New(library, &stroker)) {
+        FT_Stroker_Set(stroker, FT_Fixed(radius * 64), FT_STROKER_LINECAP_ROUND, FT_STROKER_LINEJOIN_ROUND,
+                       0);
+        FT_Glyph_Stroke(&glyph, stroker, true);
+        FT_Stroker_Done(stroker);
+    }
+
+    Coverage coverage;
+    FT_BBox box;
+    FT_Glyph_Get_CBox(glyph, FT_GLYPH_BBOX_PIXELS, &box);
+    const bool fits = box.xMax - box.xMin < LARGEST && box.yMax - box.yMin < LARGEST;
+    if (fits && !FT_Glyph_To_Bitmap(&glyph, FT_RENDER_MODE_NORMAL, nullptr, true)) {
+        const auto* drawn = reinterpret_cast<FT_BitmapGlyph>(glyph);
+        coverage = {drawn->left, -drawn->top, int(drawn->bitmap.width), int(drawn->bitmap.rows)};
+        for (int y = 0; y < coverage.height; ++y) {
+            const unsigned char* row = drawn->bitmap.buffer + y * drawn->bitmap.pitch;
+            coverage.values.insert(coverage.values.end(), row, row + coverage.width);
+        }
+    }
+    FT_Done_Glyph(glyph);
+    return coverage;
+}
+
+void addInto(Coverage& sum, const Coverage& part) {
+    for (int y = 0; y < part.height; ++y) {
+        for (int x = 0; x < part.width; ++x) {
+            const int column = x + part.left - sum.left, row = y + part.top - sum.top;
+            if (column < 0 || column >= sum.width || row < 0 || row >= sum.height) continue;
+            std::uint8_t& value = sum.values[row * sum.width + column];
+            value = std::uint8_t(std::min(value + part.values[y * part.width + x], 255));
+        }
+    }
+}
+
+}  // namespace
+
+FontFace::FontFace(FT_Library library, std::string bytes) : _library(library), _bytes(std::move(bytes)) {
+    if (FT_New_Memory_Face(library, reinterpret_cast<const FT_Byte*>(_bytes.data()), FT_Long(_bytes.size()),
+                           0, &_face))
+        throw LoadError("not a font");
+    measure();
+    _font = shaperOf(
+        hb_blob_create(_bytes.data(), unsigned(_bytes.size()), HB_MEMORY_MODE_READONLY, nullptr, nullptr), 0);
+}
+
+FontFace::FontFace(FT_Library library, const File& file) : _library(library) {
+    if (FT_New_Face(library, file.path.c_str(), file.index, &_face))
+        throw LoadError(file.path + ": not a font");
+    measure();
+    _font = shaperOf(hb_blob_create_from_file(file.path.c_str()), file.index & 0xffff);
+}
+
+FontFace::~FontFace() {
+    hb_buffer_destroy(_buffer);
+    hb_font_destroy(_font);
+    FT_Done_Face(_face);
+}
+
+void FontFace::measure() {
+    if (!FT_IS_SCALABLE(_face) || !FT_IS_SFNT(_face) || _face->units_per_EM == 0) {
+        FT_Done_Face(_face);
+        throw LoadError("not a TrueType or OpenType font");
+    }
+    const auto* style = static_cast<const TT_OS2*>(FT_Get_Sfnt_Table(_face, FT_SFNT_OS2));
+    _bold = style && style->usWeightClass >= 600;
+    if (has('H') && !FT_Load_Char(_face, 'H', FT_LOAD_NO_SCALE))
+        _capHeight = float(_face->glyph->metrics.horiBearingY) / _face->units_per_EM;
+    _buffer = hb_buffer_create();
+}
+
+bool FontFace::has(char32_t letter) const {
+    return FT_Get_Char_Index(_face, letter) != 0;
+}
+
+void FontFace::shape(std::string_view text, std::size_t begin, std::size_t end,
+                     std::vector<ShapedGlyph>& glyphs) {
+    // Joined letters would blur under a thick outline, and cannot be spaced.
+    constexpr hb_feature_t NO_LIGATURES{HB_TAG('l', 'i', 'g', 'a'), 0, HB_FEATURE_GLOBAL_START,
+                                        HB_FEATURE_GLOBAL_END};
+    hb_buffer_clear_contents(_buffer);
+    hb_buffer_add_utf8(_buffer, text.data(), int(text.size()), unsigned(begin), int(end - begin));
+    hb_buffer_set_direction(_buffer, HB_DIRECTION_LTR);
+    hb_buffer_guess_segment_properties(_buffer);
+    hb_shape(_font, _buffer, &NO_LIGATURES, 1);
+
+    unsigned count = 0;
+    const hb_glyph_info_t* infos = hb_buffer_get_glyph_infos(_buffer, &count);
+    const hb_glyph_position_t* places = hb_buffer_get_glyph_positions(_buffer, nullptr);
+    const float unit = 1.f / _face->units_per_EM;
+    for (unsigned i = 0; i < count; ++i)
+        glyphs.push_back({this, infos[i].codepoint, infos[i].cluster, float(places[i].x_advance) * unit,
+                          Point{float(places[i].x_offset), -float(places[i].y_offset)} * unit});
+}
+
+Coverage FontFace::rasterise(unsigned glyph, float pixelSize, float grownByPixels) {
+    if (FT_Set_Char_Size(_face, 0, FT_F26Dot6(pixelSize * 64), 72, 72) ||
+        FT_Load_Glyph(_face, glyph, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP))
+        return {};
+    const Coverage body = render(_library, _face, 0);
+    if (grownByPixels <= 0) return body;
+
+    // A band wider than a stroke of the letter cancels itself out in places; a narrower one fills those.
+    Coverage grown = render(_library, _face, grownByPixels);
+    if (grownByPixels > 2) addInto(grown, render(_library, _face, grownByPixels / 2));
+    addInto(grown, body);
+    return grown;
+}
+
+}  // namespace rt

@@ -1,0 +1,92 @@
+#include "runtime/text/GlyphPages.h"
+
+#include "runtime/display/TexturePage.h"
+#include "runtime/text/FontFace.h"
+
+namespace rt {
+namespace {
+
+constexpr int PAGE_SIZE = MAX_TEXTURE_SIZE / 2 - 2;  // four of them, with their gutters, fill a layer
+constexpr int MOST_PAGES = 4;
+
+Coverage padded(const Coverage& plain, int margin) {
+    Coverage wide{plain.left - margin, plain.top - margin, plain.width + 2 * margin,
+                  plain.height + 2 * margin};
+    wide.values.resize(std::size_t(wide.width * wide.height));
+    for (int y = 0; y < plain.height; ++y)
+        std::copy_n(&plain.values[y * plain.width], plain.width,
+                    &wide.values[(y + margin) * wide.width + margin]);
+    return wide;
+}
+
+// Averages along `lines` lines of `length` values.
+void smear(std::vector<std::uint8_t>& values, int radius, int lines, int lineStep, int length, int step) {
+    std::vector<int> sums(std::size_t(length) + 1);
+    for (int line = 0; line < lines; ++line) {
+        std::uint8_t* first = &values[line * lineStep];
+        for (int i = 0; i < length; ++i) sums[i + 1] = sums[i] + first[i * step];
+        for (int i = 0; i < length; ++i)
+            first[i * step] = std::uint8_t(
+                (sums[std::min(i + radius + 1, length)] - sums[std::max(i - radius, 0)]) / (2 * radius + 1));
+    }
+}
+
+void blur(Coverage& coverage, int pixels) {
+    for (const int radius : {pixels / 2, pixels - pixels / 2}) {
+        smear(coverage.values, radius, coverage.height, coverage.width, coverage.width, 1);
+        smear(coverage.values, radius, coverage.width, 1, coverage.height, coverage.width);
+    }
+}
+
+}  // namespace
+
+std::size_t GlyphPages::Hash::operator()(const Key& key) const {
+    const std::size_t style =
+        std::size_t(key.pixelSize) << 16 | key.grownByQuarterPixels << 8 | key.blurPixels;
+    return std::hash<FontFace*>()(key.face) ^ (style << 24 | key.glyph) * 0x9e3779b97f4a7c15;
+}
+
+const GlyphPages::Picture& GlyphPages::picture(const Key& key) {
+    if (const auto known = _pictures.find(key); known != _pictures.end()) return known->second;
+    Picture made = render(key);
+    return _pictures[key] = std::move(made);
+}
+
+GlyphPages::Picture GlyphPages::render(const Key& key) {
+    const Coverage plain = key.face->rasterise(key.glyph, key.pixelSize, key.grownByQuarterPixels / 4.f);
+    const int margin = key.blurPixels + 1;
+    if (plain.values.empty() || std::max(plain.width, plain.height) + 2 * margin >= PAGE_SIZE) return {};
+    Coverage coverage = padded(plain, margin);
+    if (key.blurPixels) blur(coverage, key.blurPixels);
+
+    Bitmap bitmap(coverage.width, coverage.height);
+    std::ranges::transform(coverage.values, bitmap.pixels.begin(), [](std::uint8_t v) {
+        return Pixel{v, v, v, v};
+    });
+    return {shelve(std::move(bitmap)), {float(coverage.left), float(coverage.top)}};
+}
+
+Texture GlyphPages::shelve(Bitmap bitmap) {
+    const int width = bitmap.width, height = bitmap.height;
+    auto shelf = std::ranges::find_if(_shelves, [&](const Shelf& candidate) {
+        return height <= candidate.height && candidate.height <= height * 3 / 2 + 4 &&
+               candidate.used + width <= PAGE_SIZE;
+    });
+    if (shelf == _shelves.end()) {
+        int y = _shelves.empty() ? 0 : _shelves.back().y + _shelves.back().height;
+        const int shelfHeight = std::min(height + height / 8, PAGE_SIZE);
+        if (!_page || y + shelfHeight > PAGE_SIZE) {
+            // Sizes and letters of screens long gone pile up; what is still needed comes back within a frame.
+            if (_pagesBegun++ % MOST_PAGES == 0) _pictures.clear();
+            _page = Texture::ofPage(make<TexturePage>(PAGE_SIZE, PAGE_SIZE), 1);
+            _shelves.clear();
+            y = 0;
+        }
+        shelf = _shelves.insert(_shelves.end(), {y, shelfHeight, 0});
+    }
+    const int x = std::exchange(shelf->used, shelf->used + width);
+    _page.page().patch({x, shelf->y, std::move(bitmap)});
+    return _page.cut({float(x), float(shelf->y), float(width), float(height)});
+}
+
+}  // namespace rt

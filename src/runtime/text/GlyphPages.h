@@ -1,0 +1,46 @@
+#pragma once
+#include "runtime/display/Texture.h"
+
+#include <unordered_map>
+
+namespace rt {
+
+class FontFace;
+
+// White pictures of glyphs, made when they are first drawn and shelved on shared pages. An outline is the
+// same glyph grown, a shadow the same glyph grown and blurred; the colour comes from the vertex.
+class GlyphPages {
+public:
+    struct Key {
+        FontFace* face;
+        unsigned glyph;
+        std::uint16_t pixelSize;
+        std::uint8_t grownByQuarterPixels, blurPixels;
+
+        bool operator==(const Key&) const = default;
+    };
+    struct Picture {
+        Texture texture;  // a unit is a pixel; empty for a space
+        Point corner;     // from the pen
+    };
+
+    const Picture& picture(const Key&);  // until the next call
+
+private:
+    struct Hash {
+        std::size_t operator()(const Key&) const;
+    };
+    struct Shelf {
+        int y, height, used;
+    };
+
+    Picture render(const Key&);
+    Texture shelve(Bitmap);
+
+    std::unordered_map<Key, Picture, Hash> _pictures;
+    Texture _page;
+    std::vector<Shelf> _shelves;
+    int _pagesBegun = 0;
+};
+
+}  // namespace rt

@@ -1,0 +1,47 @@
+#pragma once
+#include "runtime/display/Geometry.h"
+
+#include <optional>
+#include <string>
+#include <vector>
+
+namespace rt {
+
+enum class HAlign { Left, Center, Right };
+enum class VAlign { Top, Center, Bottom };
+
+struct TextOutline {
+    Color color = 0;
+    float width = 0;  // how far it reaches beyond the letter: half of a drawing's stroke width
+    float alpha = 1;
+
+    bool operator==(const TextOutline&) const = default;
+};
+
+// Lies below the widest outline. Without an offset it is a glow.
+struct TextShadow {
+    Color color = 0;
+    float alpha = 0.5f;
+    Point offset;
+    float blur = 0;
+
+    bool operator==(const TextShadow&) const = default;
+};
+
+struct TextFormat {
+    std::string font;  // see Fonts; empty is the default font
+    float size = 24;
+    Color color = WHITE;
+    std::optional<Color> bottomColor;  // letters shade towards it
+    bool bold = false;                 // thickens a font that is not bold by itself
+    HAlign hAlign = HAlign::Center;
+    VAlign vAlign = VAlign::Center;  // a line is centred by its capitals
+    float lineHeight = 1.2f;         // in sizes
+    float letterSpacing = 0;
+    std::vector<TextOutline> outlines;  // innermost first
+    std::optional<TextShadow> shadow;
+
+    bool operator==(const TextFormat&) const = default;
+};
+
+}  // namespace rt

@@ -1,0 +1,128 @@
+#include "runtime/text/TextLayout.h"
+
+#include "runtime/Runtime.h"
+#include "runtime/text/Fonts.h"
+#include "runtime/text/Utf8.h"
+
+namespace rt {
+namespace {
+
+constexpr float SMALLEST_SIZE = 6, SHRINK_STEP = 0.96f, SLACK = 0.01f;
+
+bool isSpace(char32_t letter) {
+    return letter == ' ' || letter == '\t' || letter == '\r' || letter == 0x3000 || letter == 0x200b;
+}
+
+// Japanese and Chinese have no spaces, and break between almost any two letters.
+bool isIdeographic(char32_t letter) {
+    return (letter >= 0x3000 && letter <= 0x30ff) || (letter >= 0x3400 && letter <= 0x9fff) ||
+           (letter >= 0xff00 && letter <= 0xffef);
+}
+
+bool mayBreakBetween(char32_t before, char32_t after) {
+    constexpr std::u32string_view NEVER_FIRST =
+        U"、。，．・：；！？）」』】ー〜…ぁぃぅぇぉっゃゅょァィゥェォッャュョ,.!?:;)";
+    constexpr std::u32string_view NEVER_LAST = U"（「『【(";
+    if (isSpace(after) || NEVER_FIRST.find(after) != NEVER_FIRST.npos) return false;
+    if (NEVER_LAST.find(before) != NEVER_LAST.npos) return false;
+    return isSpace(before) || before == '-' || isIdeographic(before) || isIdeographic(after);
+}
+
+float share(auto alignment) {
+    return float(alignment) / 2;
+}
+
+}  // namespace
+
+void TextLayout::arrange(std::string_view text, const TextFormat& format, const Room& room) {
+    shape(text, format);
+    for (size = format.size;; size *= SHRINK_STEP) {
+        const bool wordsKeptWhole = breakLines(text, format, room);
+        // The room between lines is not needed above the first and below the last.
+        const float height = size * (1 + format.lineHeight * float(lines.size() - 1));
+        overflows = !wordsKeptWhole || widest() > room.width.value_or(INFINITY) + SLACK ||
+                    height > room.height.value_or(INFINITY) + SLACK;
+        if (!overflows || !room.shrinks || size <= SMALLEST_SIZE) break;
+    }
+    place(format, room);
+}
+
+void TextLayout::shape(std::string_view text, const TextFormat& format) {
+    Fonts& fonts = runtime().fonts();
+    FontFace& wanted = fonts.face(format.font);
+    fontsRevision = fonts.revision();
+    capHeight = wanted.capHeight();
+
+    glyphs.clear();
+    FontFace* face = &wanted;
+    std::size_t runBegin = 0;
+    for (std::size_t byte = 0; byte < text.size(); byte += letterAt(text, byte).bytes) {
+        FontFace& next = fonts.faceFor(letterAt(text, byte).code, wanted);
+        if (&next == face) continue;
+        face->shape(text, std::exchange(runBegin, byte), byte, glyphs);
+        face = &next;
+    }
+    face->shape(text, runBegin, text.size(), glyphs);
+    for (ShapedGlyph& glyph : glyphs)
+        if (static_cast<unsigned char>(text[glyph.byte]) <= ' ') glyph.face = nullptr;
+}
+
+float TextLayout::advanceOf(std::size_t glyph, const TextFormat& format) const {
+    return (glyphs[glyph].advance + format.letterSpacing / format.size) * size;
+}
+
+float TextLayout::widest() const {
+    return std::ranges::max(lines, {}, &Line::width).width;
+}
+
+// Answers whether every word found room on a line.
+bool TextLayout::breakLines(std::string_view text, const TextFormat& format, const Room& room) {
+    const float limit = room.wraps ? room.width.value_or(INFINITY) + SLACK : INFINITY;
+    const auto letterOf = [&](std::size_t glyph) { return letterAt(text, glyphs[glyph].byte).code; };
+    bool wordsKeptWhole = true;
+
+    lines.clear();
+    for (std::size_t begin = 0;;) {
+        std::size_t end = begin;
+        float pen = 0, inked = 0;
+        std::optional<Line> atLastBreak;
+        for (; end < glyphs.size() && letterOf(end) != '\n'; ++end) {
+            if (end > begin && mayBreakBetween(letterOf(end - 1), letterOf(end)))
+                atLastBreak = Line{begin, end, glyphs[end - 1].byte, inked};
+            pen += advanceOf(end, format);
+            if (isSpace(letterOf(end))) continue;
+            if (pen > limit && end > begin) break;
+            inked = pen;
+        }
+
+        const bool isLast = end == glyphs.size(), isFull = !isLast && letterOf(end) != '\n';
+        if (isFull && !atLastBreak) wordsKeptWhole = false;
+        lines.push_back(isFull && atLastBreak
+                            ? *atLastBreak
+                            : Line{begin, end, isLast ? text.size() : glyphs[end].byte, inked});
+        if (isLast) return wordsKeptWhole;
+        begin = isFull ? lines.back().end : end + 1;
+    }
+}
+
+void TextLayout::place(const TextFormat& format, const Room& room) {
+    const float lineHeight = size * format.lineHeight;
+    const Size needed{widest(), lineHeight * float(lines.size())};
+    box = {room.width.value_or(needed.width), room.height.value_or(needed.height)};
+    bounds = {(box.width - needed.width) * share(format.hAlign),
+              (box.height - needed.height) * share(format.vAlign), needed.width, needed.height};
+
+    pens.resize(glyphs.size());
+    float top = bounds.y;
+    for (Line& line : lines) {
+        line.corner = {(box.width - line.width) * share(format.hAlign), top};
+        Point pen{line.corner.x, top + (lineHeight + capHeight * size) / 2};
+        for (std::size_t i = line.begin; i < line.end; ++i) {
+            pens[i] = pen;
+            pen.x += advanceOf(i, format);
+        }
+        top += lineHeight;
+    }
+}
+
+}  // namespace rt

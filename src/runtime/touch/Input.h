@@ -1,0 +1,59 @@
+#pragma once
+#include "runtime/touch/Keyboard.h"
+#include "runtime/touch/Touch.h"
+
+#include <vector>
+
+namespace rt {
+
+// Takes fingers and keys, from the window or from a test, to the objects that they mean. Points are on the
+// stage.
+class Input {
+public:
+    explicit Input(Stage& stage) : _stage(stage) {}
+    Input(const Input&) = delete;
+
+    void press(Point, int finger = 0);
+    void move(Point, int finger = 0);  // hovers if that finger is not down
+    void release(Point, int finger = 0);
+    void leave();  // the pointer left the window
+    void wheel(Point, float notches);
+    void cancelTouches();
+
+    // For a scroller that finds it is being dragged: the object that had the touch hears it end, cancelled,
+    // and from then on it belongs to `owner`.
+    void capture(int finger, DisplayObject& owner);
+
+    bool keyDown(KeyPress);  // whether somebody consumed it
+    void keyUp(KeyPress);
+    void type(const std::string& text);
+    DisplayObject* focus() const { return _focus.get(); }
+    void setFocus(DisplayObject* object) { _focus = object; }
+
+    Handle lock(Scope&);  // objects use their verb lockInput
+    bool locked() const;
+    void update();  // once a frame
+
+private:
+    struct Finger {
+        Touch touch;
+        double beganAt = 0;
+        bool strayed = false;
+        std::vector<Weak<DisplayObject>> chain;  // the target, then its ancestors
+    };
+
+    Finger* fingerWith(int id);
+    void bind(Finger&, DisplayObject& target);
+    void finish(int id, Point, bool cancelled);
+    void hover(Point, DisplayObject* target);
+    Ref<DisplayObject> receiverOf(const Finger&) const;
+    Ref<DisplayObject> keyReceiver() const;
+    double now() const;
+
+    Stage& _stage;
+    std::vector<Finger> _fingers;
+    Weak<DisplayObject> _hovered, _focus;
+    std::vector<Handle> _locks;
+};
+
+}  // namespace rt

@@ -1,0 +1,29 @@
+#pragma once
+#include "runtime/display/DisplayObject.h"
+
+namespace rt {
+
+// Left: the hovering pointer went from this object to another, or out of the window.
+enum class TouchPhase { Hover, Began, Moved, Ended, Left };
+
+// One finger, or the mouse. From Began to Ended it stays with the object that it began on; if that leaves the
+// stage meanwhile, its nearest former ancestor goes on hearing it.
+struct Touch {
+    int id = 0;
+    TouchPhase phase = TouchPhase::Hover;
+    bool cancelled = false;           // with Ended: input was locked, the window lost, or the touch captured
+    Point global, previous, start;    // on the stage
+    double seconds = 0;               // since it began
+    DisplayObject* target = nullptr;  // for this delivery only
+
+    bool isOn(const DisplayObject& object) const { return target && target->isWithin(object); }
+    Point in(const DisplayObject& space) const { return space.globalToLocal(global); }
+};
+
+// All three bubble from the object under the finger.
+inline constexpr Message<Touch> TOUCH{"touch"};
+inline constexpr Message<Touch> TAPPED{
+    "tapped"};  // after an Ended that hardly moved; for things that are no button
+inline constexpr Message<float> WHEEL{"wheel"};  // notches; positive is away from the player
+
+}  // namespace rt

@@ -1,0 +1,175 @@
+#include "support/Ground.h"
+
+#include "runtime/display/Image.h"
+#include "runtime/files/Folder.h"
+#include "runtime/text/TextField.h"
+#include "runtime/touch/Input.h"
+
+#include <cxxabi.h>
+#include <filesystem>
+#include <fstream>
+#include <gtest/gtest.h>
+
+namespace test {
+namespace {
+
+using namespace rt;
+
+// Visits what shows, in the order of drawing.
+void walk(DisplayObject& object, const std::function<void(DisplayObject&, int depth)>& visit, int depth = 0) {
+    if (!object.visible() || object.alpha() == 0) return;
+    visit(object, depth);
+    if (auto* container = dynamic_cast<Container*>(&object))
+        for (const auto& child : container->children()) walk(*child, visit, depth + 1);
+}
+
+DisplayObject* findBelow(DisplayObject& root, std::string_view path) {
+    const std::string_view name = path.substr(0, path.find('/'));
+    DisplayObject* topmost = nullptr;
+    walk(root, [&](DisplayObject& object, int) {
+        if (object.name() != name && object.name() != "_" + std::string(name)) return;
+        if (auto* found = name == path ? &object : findBelow(object, path.substr(name.size() + 1)))
+            topmost = found;
+    });
+    return topmost;
+}
+
+std::vector<std::string> textsBelow(DisplayObject& root) {
+    std::vector<std::string> texts;
+    walk(root, [&](DisplayObject& object, int) {
+        if (const auto* field = dynamic_cast<TextField*>(&object)) texts.push_back(field->text());
+    });
+    return texts;
+}
+
+bool anyContains(const std::vector<std::string>& texts, std::string_view part) {
+    return std::ranges::any_of(texts, [&](const std::string& text) { return text.find(part) != text.npos; });
+}
+
+std::string describe(DisplayObject& object) {
+    const std::unique_ptr<char, void (*)(void*)> type(
+        abi::__cxa_demangle(typeid(object).name(), nullptr, nullptr, nullptr), std::free);
+    const Rect box = object.globalBounds();
+    char place[96];
+    std::snprintf(place, sizeof place, " at %.0f,%.0f %.0fx%.0f", box.x, box.y, box.width, box.height);
+
+    std::string line = type.get();
+    if (!object.name().empty()) line += " " + object.name();
+    if (const auto* field = dynamic_cast<TextField*>(&object)) line += " \"" + field->text() + "\"";
+    if (const auto* image = dynamic_cast<Image*>(&object))
+        line += std::string(" <") + image->texture().name().text() + ">";
+    return line + place;
+}
+
+}  // namespace
+
+Ground::Ground(GroundOptions options)
+    : _log([this](LogLevel level, std::string_view, std::string_view message) {
+          if (level >= LogLevel::WARN) _complaints.emplace_back(message);
+      }),
+      _runtime(std::make_unique<Runtime>(RuntimeOptions{
+          .windowSize = options.windowSize,
+          .offScreen = true,
+          .time = TimeSource(options.now),
+          .seed = options.seed,
+          .packageFolder =
+              options.packageFolder.empty() ? folderNearProgram("package") : options.packageFolder,
+          .storageFolder = options.storageFolder.empty() ? _storage.path() : options.storageFolder})) {}
+
+Ground::~Ground() {
+    _runtime.reset();
+    EXPECT_EQ(liveObjects(), _objectsBefore) << "objects outlive the runtime";
+    EXPECT_TRUE(_uncaughtErrorsExpected || !complainedOf("Uncaught error")) << "a callback threw";
+}
+
+bool Ground::waitUntil(const std::function<bool()>& condition, double atMostSeconds) {
+    for (double waited = 0; !condition(); waited += Runtime::FRAME_SECONDS) {
+        if (waited >= atMostSeconds) return false;
+        _runtime->step();
+    }
+    return true;
+}
+
+bool Ground::waitFor(std::string_view name, double atMostSeconds) {
+    return waitUntil([&] { return reachablePointOf(name).has_value(); }, atMostSeconds);
+}
+
+DisplayObject* Ground::find(std::string_view name) {
+    return findBelow(stage(), name);
+}
+
+std::string Ground::textOf(std::string_view name) {
+    DisplayObject* object = find(name);
+    const auto found = object ? textsBelow(*object) : std::vector<std::string>();
+    return found.empty() ? "(no text shows in " + std::string(name) + ")" : found.front();
+}
+
+std::vector<std::string> Ground::texts() {
+    return textsBelow(stage());
+}
+
+bool Ground::showsText(std::string_view part) {
+    return anyContains(texts(), part);
+}
+
+std::string Ground::tree() {
+    std::string lines;
+    walk(stage(), [&](DisplayObject& object, int depth) {
+        lines += std::string(std::size_t(depth) * 2, ' ') + describe(object) + "\n";
+    });
+    return lines;
+}
+
+std::optional<Point> Ground::reachablePointOf(std::string_view name) {
+    DisplayObject* object = find(name);
+    if (!object || _runtime->input().locked()) return std::nullopt;
+    const Rect box = object->globalBounds();
+    for (const float down : {0.5f, 0.25f, 0.75f}) {
+        for (const float across : {0.5f, 0.25f, 0.75f}) {
+            const Point point{box.x + box.width * across, box.y + box.height * down};
+            const DisplayObject* hit = stage().hitTest(point);
+            if (hit && hit->isWithin(*object) && Rect::of(stage().size()).contains(point)) return point;
+        }
+    }
+    return std::nullopt;
+}
+
+void Ground::tap(std::string_view name) {
+    if (const auto point = reachablePointOf(name)) return tap(*point);
+    ADD_FAILURE() << name << (find(name) ? " shows, but a finger cannot reach it" : " does not show");
+}
+
+void Ground::tap(Point point) {
+    _runtime->input().press(point);
+    _runtime->step();
+    _runtime->input().release(point);
+    _runtime->step();
+}
+
+void Ground::swipe(Point from, Point to, double seconds) {
+    const int frames = std::max(1, int(std::lround(seconds / Runtime::FRAME_SECONDS)));
+    _runtime->input().press(from);
+    for (int frame = 1; frame <= frames; ++frame) {
+        _runtime->step();
+        _runtime->input().move(lerp(from, to, float(frame) / float(frames)));
+    }
+    _runtime->input().release(to);
+    _runtime->step();
+}
+
+void Ground::press(Key key) {
+    _runtime->input().keyDown({key});
+    _runtime->input().keyUp({key});
+    _runtime->step();
+}
+
+void Ground::savePicture(const std::string& pngFile) {
+    std::filesystem::create_directories(std::filesystem::absolute(pngFile).parent_path());
+    EXPECT_TRUE(std::ofstream(pngFile, std::ios::binary) << picture().toPng()) << "cannot write " << pngFile;
+}
+
+bool Ground::complainedOf(std::string_view part) const {
+    return anyContains(_complaints, part);
+}
+
+}  // namespace test

@@ -1,0 +1,76 @@
+#pragma once
+#include "data/Log.h"
+#include "runtime/Runtime.h"
+#include "runtime/display/Stage.h"
+#include "runtime/touch/Keyboard.h"
+#include "support/TempFolder.h"
+
+#include <functional>
+
+namespace test {
+
+// Any object with its verbs made public, so that a test can listen and tween:
+// `auto probe = rt::make<Probe>(); probe->on(bus, WON, [&] { ++wins; });`
+struct Probe : rt::Object {
+    using Object::after, Object::afterMs, Object::every, Object::everyFrame, Object::everyMs, Object::guarded,
+        Object::lockInput, Object::on, Object::once, Object::scope, Object::tap, Object::timeline,
+        Object::tween;
+};
+
+struct GroundOptions {
+    rt::Size windowSize{640, 1136};
+    std::string storageFolder;  // else an empty one of its own
+    std::string packageFolder;  // else the packed content
+    rt::Milliseconds now = 1'800'000'000'000;
+    std::uint64_t seed = 1;
+};
+
+// The runtime off screen on a virtual clock, and a player's finger and eyes. Declare it before all that uses
+// it: when it ends, it fails the test if an object is still alive or a callback threw.
+class Ground {
+public:
+    explicit Ground(GroundOptions = {});
+    Ground(const Ground&) = delete;
+    ~Ground();
+
+    rt::Runtime& runtime() { return *_runtime; }
+    rt::Stage& stage() { return _runtime->stage(); }
+
+    void wait(double seconds) { _runtime->run(seconds); }
+    bool waitUntil(const std::function<bool()>& condition, double atMostSeconds = 30);
+    bool waitFor(std::string_view name, double atMostSeconds = 30);  // until a finger can reach it
+
+    // The topmost object of that name that shows; "_okButton" also answers to "okButton", and
+    // "RetryPopup/okButton" is looked for below the first.
+    rt::DisplayObject* find(std::string_view name);
+    bool shows(std::string_view name) { return find(name); }
+    std::string textOf(std::string_view name);  // of that text field, or of the first one below it
+    std::vector<std::string> texts();           // all that show
+    bool showsText(std::string_view part);
+    std::string tree();  // what shows, a line an object
+
+    // These go through the same hit test as a player's finger; a name that it cannot reach fails the test.
+    void tap(std::string_view name);
+    void tap(rt::Point);
+    void swipe(rt::Point from, rt::Point to, double seconds = 0.1);
+    void press(rt::Key);
+
+    rt::Bitmap picture() { return _runtime->picture(); }
+    void savePicture(const std::string& pngFile);
+
+    const std::vector<std::string>& complaints() const { return _complaints; }  // warnings and errors logged
+    bool complainedOf(std::string_view part) const;
+    void expectUncaughtErrors() { _uncaughtErrorsExpected = true; }
+
+private:
+    std::optional<rt::Point> reachablePointOf(std::string_view name);
+
+    long _objectsBefore = rt::liveObjects();
+    TempFolder _storage;
+    std::vector<std::string> _complaints;
+    rt::LogListener _log;
+    bool _uncaughtErrorsExpected = false;
+    std::unique_ptr<rt::Runtime> _runtime;
+};
+
+}  // namespace test
