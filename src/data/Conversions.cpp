@@ -10,6 +10,7 @@
 //   object          true              NaN                             "[object Object]"
 //
 // Integers round towards zero; NaN and the infinities give 0; 32 bits wrap, 64 bits stop at their ends.
+#include "data/StringUtil.h"
 #include "data/Value.h"
 
 #include <charconv>
@@ -31,10 +32,8 @@ std::string numberToText(double number) {
 }
 
 double textToNumber(std::string_view text) {
-    constexpr std::string_view BLANKS = " \t\r\n";
-    const std::size_t first = text.find_first_not_of(BLANKS);
-    if (first == text.npos) return 0;
-    text = text.substr(first, text.find_last_not_of(BLANKS) - first + 1);
+    text = StringUtil::trim(text);
+    if (text.empty()) return 0;
 
     const double sign = text.front() == '-' ? -1 : 1;
     if (text.front() == '-' || text.front() == '+') text.remove_prefix(1);

@@ -8,7 +8,7 @@ static bool isContainer(const Value& value) {
     return value.isObject() || value.isArray();
 }
 
-static bool looselyEqual(const Value& a, const Value& b) {
+bool looselyEqual(const Value& a, const Value& b) {
     if (isContainer(a)) return equalObject(a, b);
     if (a.isNothing() || b.isNothing()) return a.isNothing() && b.isNothing();
     return a.isText() && b.isText() ? a == b : a.toDouble() == b.toDouble();

@@ -11,8 +11,8 @@ namespace rt::ObjectUtil {
 bool isEmptyObject(const Value&);
 bool isNullValuesObject(const Value&);
 
-// Like ==, but a number equals its text, and everything that counts as false is alike at the top.
-bool equalObject(const Value&, const Value&);
+bool looselyEqual(const Value&, const Value&);  // like ==, but a number equals its text, and null absent
+bool equalObject(const Value&, const Value&);   // and two documents that count as false are alike
 
 std::vector<Value> objectToArray(const Value&);  // without the values that count as false
 std::vector<std::string> objectKeyToArray(const Value&);
