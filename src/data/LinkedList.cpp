@@ -72,7 +72,7 @@ std::string LinkedList::objsToString() const {
     for (const Value& record : _values) {
         LinkedList fields;
         for (const auto& [name, value] : record.members()) fields.push(name + "=" + value.toString("null"));
-        records.push("[" + fields.join(", ") + "]");
+        records.push(std::string("[").append(fields.join(", ")).append("]"));
     }
     return records.join(", ");
 }
