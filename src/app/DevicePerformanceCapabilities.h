@@ -1,0 +1,18 @@
+#pragma once
+#include <cstdint>
+#include <string_view>
+
+namespace game {
+
+// How much drawing this device can afford: `Singleton::devicePerformanceCapabilities()`.
+struct DevicePerformanceCapabilities {
+    bool PARTICLES_ENABLED = true;
+    bool BLUR_ENABLED = true;
+    bool LOW_MEMORY = false;
+    bool DB_FRAME_SKIP = false;  // armatures move on every second frame only
+
+    void setMemoryValue(std::string_view operatingSystem, std::int64_t memoryBytes);
+    void setScore(double);
+};
+
+}  // namespace game
