@@ -1,12 +1,16 @@
 #pragma once
-#include <optional>
-#include <string>
+#include "data/Record.h"
 
 namespace game {
 
 // What "nextLevel" tells of the level that was just finished.
 struct NextLevelDef {
-    std::optional<std::string> source;  // empty for a regular level, else its event; absent without a level
+    std::optional<std::string> source;  // empty for a regular level, else its event; none without a level
+
+    static const rt::FieldList& fields() {
+        static const rt::FieldList list{{"source", &NextLevelDef::source}};
+        return list;
+    }
 };
 
 }  // namespace game

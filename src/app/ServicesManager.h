@@ -13,6 +13,7 @@
 // Services end in the opposite order to that in which they became ready: each outlives those that asked for
 // it while they were being set up.
 #pragma once
+#include "app/Singleton.h"
 #include "data/Name.h"
 #include "runtime/core/Object.h"
 
@@ -23,8 +24,6 @@
 #include <vector>
 
 namespace game {
-
-class ServicesManager;
 
 // Any rt::Object can be a service; this base is for those that need others.
 class IService : public rt::Object {
@@ -80,6 +79,10 @@ private:
     std::vector<rt::Name> _ready;
     std::vector<rt::Name> _underConstruction;
 };
+
+template <class T> T& Singleton::service() {
+    return servicesManager().getService<T>();
+}
 
 // Makes a class known by its NAME, so that "ServicesConfig" can choose it. Next to the class:
 // `const ServiceClass<QuestManagerV2> registered;`

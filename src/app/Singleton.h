@@ -100,6 +100,7 @@ class VignetteManager;
 class Singleton {
 public:
     static ServicesManager& servicesManager();
+    template <class T> static T& service();  // one without a getter; defined in ServicesManager.h
     static rt::EventDispatcher& notificationDispatcher();  // the bus; its names are in NotificationType.h
 
     // Settings of this run

@@ -1,0 +1,31 @@
+#pragma once
+#include "runtime/core/Object.h"
+
+namespace game {
+
+// Reports of errors stay in the local log.
+class CrashUploader : public rt::Object {
+public:
+    static constexpr rt::Name NAME = "CrashUploader";
+
+    void pushScreenId(std::string_view) {}
+    void uploadErrorException(std::string_view) {}
+    void uploadErrorCustomText(std::string_view) {}
+};
+
+class CrashlyticsManager : public rt::Object {
+public:
+    static constexpr rt::Name NAME = "CrashlyticsManager";
+
+    void init() {}
+    void error(std::string_view) {}
+};
+
+class LoggingManager : public rt::Object {
+public:
+    static constexpr rt::Name NAME = "LoggingManager";
+
+    void logInKibana(std::string_view /*feature*/) {}
+};
+
+}  // namespace game

@@ -1,0 +1,40 @@
+#pragma once
+#include "runtime/core/Object.h"
+
+namespace game {
+
+// A social network of one: signing in asks a question and remembers the answer on this device.
+class SocialInterface : public rt::Object {
+public:
+    static constexpr rt::Name NAME = "SocialInterface";
+
+    void init() {}
+    void refresh() {}
+    bool isFacebookConnected() const { return !socialId().empty(); }
+    std::string socialId() const;
+};
+
+class FacebookManager : public rt::Object {
+public:
+    static constexpr rt::Name NAME = "FacebookManager";
+
+    enum class Outcome { None, SocialReady, SocialLoginFailed, SocialLoginCanceled };
+    struct Login {
+        std::string_view source;
+        bool incentive = false;
+        bool quiet = false;
+        bool hideExitButton = false;
+    };
+    void loginWithCallback(const Login&, rt::Function<void(Outcome)>);
+    void setAdvertiserTrackingEnabled(bool) {}
+};
+
+class SIWAManager : public rt::Object {
+public:
+    static constexpr rt::Name NAME = "SIWAManager";
+
+    bool appleAuthIsAvailable() const { return false; }
+    bool isAppleConnected() const { return false; }
+};
+
+}  // namespace game

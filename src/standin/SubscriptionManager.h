@@ -1,0 +1,15 @@
+#pragma once
+#include "runtime/core/Object.h"
+
+namespace game {
+
+// Nobody has a subscription.
+class SubscriptionManager : public rt::Object {
+public:
+    static constexpr rt::Name NAME = "SubscriptionManager";
+
+    bool isSubscriptionActive() const { return false; }
+    bool isSubscriptionZoneActive(std::string_view /*zone*/) const { return false; }
+};
+
+}  // namespace game

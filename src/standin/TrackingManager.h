@@ -1,0 +1,62 @@
+#pragma once
+#include "data/Value.h"
+#include "runtime/core/EventDispatcher.h"
+
+namespace game {
+
+struct TutorialStep {
+    int ftueNum = 0;
+    std::string where;
+    std::string what;
+};
+
+// The analytics. Events go to the log, and to whoever listens for RECORDED.
+class TrackingManager : public rt::EventDispatcher {
+public:
+    static constexpr rt::Name NAME = "TrackingManager";
+    static constexpr rt::Message<rt::Value> RECORDED{"recorded"};  // {event, ...its parameters}
+
+    void init() {}
+    void initListeners() {}
+    void startSession() {}
+    void libEndSession() {}
+    void flush() {}
+
+    void sessionStarted() { record("START_SESSION"); }
+    void endSession() { record("END_SESSION"); }
+    void sessionData(std::string_view backendId, std::string_view token, std::string_view deviceId,
+                     std::string_view judi);
+    void appInitStart() { record("APP_INIT_START"); }
+    void appInitEnd() { record("APP_INIT_END"); }
+    void appItemLoadStart(std::string_view item) { record("APP_ITEMLOAD_START", {{"item_id", item}}); }
+    void appItemLoadEnd(std::string_view item) { record("APP_ITEMLOAD_END", {{"item_id", item}}); }
+    void appAdNetwork(const rt::Value& event) { record(event["id"].text()); }
+    void loadingTimesTracking(std::string_view item, std::int64_t milliseconds) {
+        record("APP_TIMESPAN", {{"item_id", item}, {"timespan", milliseconds}});
+    }
+    void gameBalance() { record("GAME_BALANCE"); }
+    void gameTutorialstep(int stepNum, const TutorialStep& step) {
+        record("GAME_TUTORIALSTEP", {{"step_num", stepNum}, {"ftue_num", step.ftueNum}, {"what", step.what}});
+    }
+    void lowMemory(int count) { record("LOW_MEMORY", {{"event_count", count}}); }
+    void abtestGroup(std::string_view test, std::string_view group) {
+        record("ABTEST_GROUP", {{"test_id", test}, {"group_id", group}});
+    }
+
+    void record(std::string_view event, std::initializer_list<rt::Value::Member> parameters = {});
+};
+
+// The stopwatch of the loading times.
+class LoadingTimeTracker : public rt::Object {
+public:
+    static constexpr rt::Name NAME = "LoadingTimeTracker";
+
+    void timeStart();
+    void timeStop() {}
+    std::int64_t msSinceStart() const;
+
+private:
+    std::int64_t _start = 0;
+};
+
+}  // namespace game
