@@ -1,0 +1,40 @@
+// Which device the game plays, as content/app.json says, and the two pages of ours that it opens.
+#pragma once
+#include <cstdint>
+#include <optional>
+#include <string>
+
+namespace game::PlatformUtil {
+
+constexpr std::string_view PLATFORM_IOS = "ios";
+constexpr std::string_view PLATFORM_ANDROID = "android";
+constexpr std::string_view PLATFORM_AMAZON = "amazon";
+constexpr std::string_view PLATFORM_DESKTOP = "desktop";
+constexpr std::string_view PLATFORM_WEB = "web";
+constexpr std::string_view PLATFORM_STANDALONE = "StandAlone";
+
+bool isAndroid();  // the Amazon build is one too
+bool isiOS();
+bool isAmazon();
+bool isWeb();
+bool isSimulator();
+std::string_view getPlatform();
+std::string_view getPlatformForDLC();
+std::string_view getStore(std::string_view otherwise);
+
+bool isiPhoneX();
+bool isHighResolution();
+float notchHeight();  // what screens leave free at their top
+float heightByPhone(std::string_view model);
+bool isPixel(std::string_view model);
+
+// In the browser, with a query that tells our staff who is asking.
+void sendToCS();
+void sendToTerms();
+std::string browserName(std::string_view userAgent);
+
+enum class Build { Mobile, Web };
+std::string getAssetsUri(Build = Build::Mobile);
+std::optional<std::int64_t> getVersion(Build = Build::Mobile);  // to get past a browser's cache
+
+}  // namespace game::PlatformUtil

@@ -1,0 +1,31 @@
+#include "app/watchers/LowMemoryManager.h"
+
+#include "app/DevicePerformanceCapabilities.h"
+#include "app/GameConfig.h"
+#include "app/Singleton.h"
+#include "runtime/Runtime.h"
+#include "standin/TrackingManager.h"
+#include "standin/VantorMobileWrapper.h"
+
+namespace game {
+namespace {
+
+constexpr rt::Milliseconds QUIET_TIME = 60'000;
+
+}  // namespace
+
+void LowMemoryManager::registerWarningEvent() {
+    on(Singleton::vantorMobile(), VantorMobileWrapper::EVENT_LOW_MEMORY_WARNING, [this] { onLowMemoryWarning(); });
+}
+
+void LowMemoryManager::onLowMemoryWarning() {
+    const rt::Milliseconds now = rt::runtime().time().sinceStart();
+    if (now < _lastCleanup + QUIET_TIME) return;
+    _lastCleanup = now;
+
+    Singleton::trackingManager().lowMemory(++Singleton::gameConfig().lowMemoryWarningCount);
+    Singleton::devicePerformanceCapabilities().LOW_MEMORY = true;
+    Singleton::devicePerformanceCapabilities().PARTICLES_ENABLED = false;
+}
+
+}  // namespace game

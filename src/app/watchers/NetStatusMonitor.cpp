@@ -1,0 +1,44 @@
+#include "app/watchers/NetStatusMonitor.h"
+
+#include "app/GameConfig.h"
+#include "app/Singleton.h"
+#include "runtime/net/Http.h"
+#include "standin/VantorMobileWrapper.h"
+
+namespace game {
+namespace {
+
+constexpr int FIRST_ERROR_STATUS = 400;
+
+}  // namespace
+
+std::string NetStatusMonitor::defaultUrl() {
+    const std::string server = Singleton::gameConfig().descriptor["server"].toString();
+    if (server.empty()) return {};
+    return server + (server.ends_with('/') ? "" : "/") + "crossdomain.xml";
+}
+
+void NetStatusMonitor::build() {
+    EventDispatcher::build();
+    on(Singleton::vantorMobile(), VantorMobileWrapper::NETWORK_CHANGE, [this] { ping(); });
+    ping();
+}
+
+void NetStatusMonitor::ping() {
+    if (std::exchange(_checking, true)) return;
+    if (_url.empty() || !Singleton::vantorMobile().hasNetworkLink()) {
+        _probe.afterMs(0, [this] { answer(_url.empty() && Singleton::vantorMobile().hasNetworkLink()); });
+        return;
+    }
+    _probe.request({.url = _url, .headers = {{"Cache-Control", "no-cache, no-store"}}})
+        .onProgress([this](const rt::HttpProgress& progress) { answer(progress.status < FIRST_ERROR_STATUS); })
+        .then([this](const rt::HttpResponse& response) { answer(response.ok()); });
+}
+
+void NetStatusMonitor::answer(bool online) {
+    _probe.end();
+    _checking = false;
+    send(NETWORK_STATUS_CHANGED, online);
+}
+
+}  // namespace game

@@ -1,0 +1,26 @@
+#pragma once
+#include "runtime/core/EventDispatcher.h"
+
+namespace game {
+
+// Finds out whether the game's server can be reached: once at the start, whenever the network changes, and when
+// asked. Without a server's address the device's own link decides.
+class NetStatusMonitor : public rt::EventDispatcher {
+public:
+    static constexpr rt::Message<bool> NETWORK_STATUS_CHANGED{"networkStatusChanged"};  // every answer
+
+    explicit NetStatusMonitor(std::string url = defaultUrl()) : _url(std::move(url)) {}
+
+    void ping();  // unless a probe is on its way
+
+private:
+    static std::string defaultUrl();
+    void build() override;
+    void answer(bool online);
+
+    std::string _url;
+    rt::Scope _probe{*this};
+    bool _checking = false;
+};
+
+}  // namespace game

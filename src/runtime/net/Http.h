@@ -1,0 +1,94 @@
+// HTTP, any number of requests at once, without a thread
+//
+//     request({.url = server + "/state", .body = json}).then([this](const HttpResponse& response) { ... });
+//
+// The transfers move a little at the start of every frame, also in the background. A request ends with its
+// scope or by its handle, and then says nothing more; otherwise `then` is called exactly once, never before
+// `request` has returned. Certificates are checked everywhere but on loopback.
+#pragma once
+#include "runtime/clock/TimeSource.h"
+#include "runtime/core/Object.h"
+
+#include <memory>
+#include <string>
+#include <vector>
+
+namespace rt {
+
+struct HttpHeader {
+    std::string name;
+    std::string value;
+};
+
+struct HttpRequest {
+    std::string url;                  // http or https
+    std::string method;               // empty: POST with a body, else GET
+    std::optional<std::string> body;  // any bytes
+    std::vector<HttpHeader> headers;
+    std::optional<Milliseconds> idleTimeout;  // without a byte either way; else Http's default
+    std::optional<Milliseconds> timeout;      // for the whole of it
+};
+
+struct HttpResponse {
+    enum class Failure { None, TimedOut, Unreachable, Invalid };
+
+    Failure failure = Failure::None;
+    std::string error;  // for the log
+    int status = 0;
+    std::vector<HttpHeader> headers;
+    std::string body;
+
+    bool ok() const { return failure == Failure::None && status >= 200 && status < 300; }
+    std::string_view header(std::string_view name) const;  // in any case; empty if there is none
+};
+
+struct HttpProgress {
+    int status = 0;
+    std::int64_t received = 0;
+    std::optional<std::int64_t> total;
+};
+
+class HttpTransfer : public Registration {
+public:
+    HttpTransfer(Scope&, HttpRequest);
+    ~HttpTransfer() override;
+
+    HttpTransfer& onProgress(Function<void(const HttpProgress&)>);  // in each frame that brought data
+    HttpTransfer& then(Function<void(const HttpResponse&)>);
+
+private:
+    friend class Http;
+    struct Connection;
+
+    void report();
+    void letGo() override;
+
+    std::unique_ptr<Connection> _connection;
+    Function<void(const HttpProgress&)> _onProgress;
+    Function<void(const HttpResponse&)> _onEnd;
+};
+
+// `runtime().get<Http>()`. Objects reach it through their verb `request`.
+class Http : public Object {
+public:
+    Http();
+
+    void setDefaultIdleTimeout(Milliseconds timeout) { _defaultIdleTimeout = timeout; }
+    Milliseconds defaultIdleTimeout() const { return _defaultIdleTimeout; }
+    HttpTransfer& start(Scope&, HttpRequest);
+
+private:
+    struct Pool;
+
+    ~Http() override;
+    void build() override;
+    void poll();
+
+    std::unique_ptr<Pool> _pool;  // from the first request on
+    std::vector<Held<HttpTransfer>> _transfers;
+    Milliseconds _defaultIdleTimeout = 30'000;
+};
+
+std::string urlEncode(std::string_view);
+
+}  // namespace rt
