@@ -99,6 +99,9 @@ struct GameConfig {
 
     void loadConfigWithDescriptor(const rt::Value&);
     void init();
+    const rt::Value& platformSettings() const {
+        return descriptor["platforms"][descriptor["platform"].text()];
+    }
 
     int maxEpisodes();  // the worlds that the player can reach
     void reCalculateMaxEpisodes();

@@ -1,5 +1,6 @@
 #include "support/Ground.h"
 
+#include "app/Singleton.h"
 #include "runtime/display/Image.h"
 #include "runtime/files/Folder.h"
 #include "runtime/text/TextField.h"
@@ -76,8 +77,21 @@ Ground::Ground(GroundOptions options)
               options.packageFolder.empty() ? folderNearProgram("package") : options.packageFolder,
           .storageFolder = options.storageFolder.empty() ? _storage.path() : options.storageFolder})) {}
 
-Ground::~Ground() {
+void Ground::endRuntime() {
+    stage().removeChildren();
+    game::Singleton::shutDown();
     _runtime.reset();
+}
+
+void Ground::restartRuntime() {
+    RuntimeOptions options = _runtime->options();
+    options.time = TimeSource(_runtime->time().now());
+    endRuntime();
+    _runtime = std::make_unique<Runtime>(std::move(options));
+}
+
+Ground::~Ground() {
+    endRuntime();
     EXPECT_EQ(liveObjects(), _objectsBefore) << "objects outlive the runtime";
     EXPECT_TRUE(_uncaughtErrorsExpected || !complainedOf("Uncaught error")) << "a callback threw";
 }

@@ -13,8 +13,8 @@ namespace test {
 // `auto probe = rt::make<Probe>(); probe->on(bus, WON, [&] { ++wins; });`
 struct Probe : rt::Object {
     using Object::after, Object::afterMs, Object::every, Object::everyFrame, Object::everyMs, Object::guarded,
-        Object::lockInput, Object::on, Object::once, Object::scope, Object::tap, Object::timeline,
-        Object::tween;
+        Object::lockInput, Object::on, Object::once, Object::request, Object::scope, Object::tap,
+        Object::timeline, Object::tween;
 };
 
 struct GroundOptions {
@@ -62,7 +62,11 @@ public:
     bool complainedOf(std::string_view part) const;
     void expectUncaughtErrors() { _uncaughtErrorsExpected = true; }
 
+protected:
+    void restartRuntime();  // as the next start of the program: the same files, and the clock runs on
+
 private:
+    void endRuntime();
     std::optional<rt::Point> reachablePointOf(std::string_view name);
 
     long _objectsBefore = rt::liveObjects();

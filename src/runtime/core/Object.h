@@ -49,6 +49,7 @@ protected:
     Tween& tween(Object& target, double seconds) { return _scope.tween(target, seconds); }
     Tween& tween(double seconds) { return _scope.tween(seconds); }
     Timeline& timeline() { return _scope.timeline(); }
+    HttpTransfer& request(HttpRequest&& wanted) { return _scope.request(std::move(wanted)); }
     Handle lockInput() { return _scope.lockInput(); }
     template <class F> auto guarded(F callback) { return _scope.guarded(std::move(callback)); }
 

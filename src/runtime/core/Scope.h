@@ -7,8 +7,10 @@
 namespace rt {
 
 class DisplayObject;
+class HttpTransfer;
 class Timeline;
 class Tween;
+struct HttpRequest;
 
 // All that an object has asked to be called for. Every object has one, which ends with it and which its
 // protected verbs use; a member `Scope _round{*this};` serves a shorter span. A callback captures `this`,
@@ -43,6 +45,8 @@ public:
     Tween& tween(Object& target, double seconds);
     Tween& tween(double seconds);  // the owner is the target
     Timeline& timeline();
+
+    HttpTransfer& request(HttpRequest&&);  // see runtime/net/Http.h
 
     Handle lockInput();  // no touch and no back key until every lock has ended
 

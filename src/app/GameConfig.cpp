@@ -1,0 +1,51 @@
+#include "app/GameConfig.h"
+
+#include <cctype>
+
+namespace game {
+namespace {
+
+constexpr double GAME_STAGE_WIDTH = 640;
+constexpr double GAME_STAGE_HEIGHT = 960;
+constexpr double GAME_STAGE_HEIGHT_IPAD = 1024;
+
+void take(std::string& setting, const rt::Value& given) {
+    if (given.toBool()) setting = given.toString();
+}
+
+}  // namespace
+
+void GameConfig::loadConfigWithDescriptor(const rt::Value& app) {
+    descriptor = app;
+    take(VERSION, app["versionNumber"]);
+    take(APP_ID, platformSettings()["appId"]);
+    take(ITUNES_APP_ID, platformSettings()["iTunesAppId"]);
+    take(VENDOR, platformSettings()["vendor"]);
+    for (char& letter : VENDOR) letter = char(std::toupper(static_cast<unsigned char>(letter)));
+}
+
+void GameConfig::init() {
+    take(VANTOR_ASSET_URL, LAUNCHVARS["file_json_path"]);
+
+    const rt::Value& social = descriptor["social"][descriptor["environment"].toString(DefineFlag::LIVE)];
+    take(FB_APP_ID, social["appId"]);
+    take(FB_APP_NS, social["namespace"]);
+    take(FB_APP_PACKAGE, social["package"]);
+    take(FB_APP_URL, social["appUrl"]);
+    take(FB_OG_URL, social["openGraphUrl"]);
+    take(FB_APP_ASSET_URL, social["assetUrl"]);
+    take(FB_APP_NS, LAUNCHVARS["fb_app_ns"]);
+}
+
+StageSize GameConfig::getWrenlightStageSize(int width, int height) {
+    const double shorter = std::max(1, std::min(width, height));
+    const double longer = std::max({1, width, height});
+    const bool isPhone = shorter / longer <= GAME_STAGE_WIDTH / GAME_STAGE_HEIGHT;
+    const double scale = isPhone ? GAME_STAGE_WIDTH / shorter : GAME_STAGE_HEIGHT_IPAD / longer;
+
+    const int across = int(std::lround(shorter * scale));
+    const int along = int(std::lround(longer * scale));
+    return width > height ? StageSize{along, across} : StageSize{across, along};
+}
+
+}  // namespace game
