@@ -1,6 +1,7 @@
 #include "runtime/text/FontFace.h"
 
 #include "data/Errors.h"
+#include "runtime/text/Utf8.h"
 
 #include <ft2build.h>
 #include FT_FREETYPE_H
@@ -11,6 +12,10 @@
 
 namespace rt {
 namespace {
+
+bool isGreekOrCyrillic(char32_t letter) {
+    return letter >= 0x370 && letter < 0x530;
+}
 
 hb_font_t* shaperOf(hb_blob_t* blob, int index) {
     hb_face_t* face = hb_face_create(blob, unsigned(index));
@@ -114,9 +119,22 @@ void FontFace::shape(std::string_view text, std::size_t begin, std::size_t end,
     const hb_glyph_info_t* infos = hb_buffer_get_glyph_infos(_buffer, &count);
     const hb_glyph_position_t* places = hb_buffer_get_glyph_positions(_buffer, nullptr);
     const float unit = 1.f / _face->units_per_EM;
-    for (unsigned i = 0; i < count; ++i)
+    for (unsigned i = 0; i < count; ++i) {
         glyphs.push_back({this, infos[i].codepoint, infos[i].cluster, float(places[i].x_advance) * unit,
                           Point{float(places[i].x_offset), -float(places[i].y_offset)} * unit});
+        const bool isFullWidth =
+            hb_font_get_glyph_h_advance(_font, infos[i].codepoint) == _face->units_per_EM;
+        if (isFullWidth && isGreekOrCyrillic(letterAt(text, infos[i].cluster).code)) tighten(glyphs.back());
+    }
+}
+
+// Japanese fonts give Cyrillic letters a whole square each, which would tear Russian words apart.
+void FontFace::tighten(ShapedGlyph& glyph) const {
+    constexpr float SIDE_BEARING = 0.025f;
+    hb_glyph_extents_t ink;
+    if (!hb_font_get_glyph_extents(_font, glyph.index, &ink)) return;
+    glyph.advance = float(ink.width) / _face->units_per_EM + 2 * SIDE_BEARING;
+    glyph.offset.x = SIDE_BEARING - float(ink.x_bearing) / _face->units_per_EM;
 }
 
 Coverage FontFace::rasterise(unsigned glyph, float pixelSize, float grownByPixels) {

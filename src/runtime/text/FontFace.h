@@ -52,6 +52,7 @@ public:
 
 private:
     void measure();
+    void tighten(ShapedGlyph&) const;
 
     FT_LibraryRec_* _library;
     std::string _bytes;

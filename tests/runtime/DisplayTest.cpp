@@ -1,0 +1,175 @@
+#include "runtime/display/ColorMatrix.h"
+#include "runtime/display/Quad.h"
+#include "runtime/display/RenderTexture.h"
+#include "runtime/display/Shape.h"
+#include "runtime/display/SlicedImages.h"
+#include "runtime/text/TextField.h"
+#include "runtime/touch/Input.h"
+#include "support/Ground.h"
+
+using namespace rt;
+
+namespace {
+
+constexpr Color RED = 0xff0000, GREEN = 0x00ff00, BLUE = 0x0000ff, BLACK = 0;
+
+Color colorAt(const Bitmap& picture, int x, int y) {
+    const Pixel pixel = picture.at(x, y);
+    return Color(pixel.r << 16 | pixel.g << 8 | pixel.b);
+}
+
+struct Display : testing::Test, test::Ground {
+    Display() : Ground({.windowSize = {200, 200}}) {}
+
+    static Quad& quadIn(Container& parent, Rect place, Color color, std::string_view name = "") {
+        Quad& quad = parent.add<Quad>(place.width, place.height, color);
+        quad.setPosition(place.origin());
+        quad.setName(name);
+        return quad;
+    }
+
+    Ref<test::Probe> probe = make<test::Probe>();
+    std::string heard;
+};
+
+TEST_F(Display, bounds_and_points_follow_the_tree) {
+    auto& group = stage().add<Container>();
+    Quad& quad = quadIn(group, {10, 0, 40, 20}, RED);
+    group.setPosition(100, 100);
+    group.setRotation(PI / 2 + 2 * PI);
+    EXPECT_NEAR(group.rotation(), PI / 2, 1e-5);
+    EXPECT_NEAR(quad.globalBounds().x, 80, 1e-3);
+    EXPECT_NEAR(quad.globalBounds().height, 40, 1e-3);
+    EXPECT_NEAR(quad.globalToLocal({100, 150}).x, 40, 1e-3);
+
+    quad.setWidth(0);
+    quad.setWidth(80);
+    EXPECT_EQ(quad.scaleX(), 2);
+
+    const Point corner = quad.localToGlobal({40, 20});
+    quad.movePivot({20, 10});
+    stage().adoptInPlace(quad);
+    EXPECT_NEAR((quad.localToGlobal({40, 20}) - corner).length(), 0, 1e-3);
+}
+
+TEST_F(Display, pages_clips_and_added_light_share_one_draw_call) {
+    auto& window = stage().add<Container>();
+    window.setClipRect(Rect{0, 0, 50, 50});
+    window.add<Image>(Texture::fromBitmap(Bitmap(100, 100, {255, 0, 0, 255}))).setRotation(0.2f);
+    quadIn(stage(), {20, 20, 100, 10}, BLUE).setBlendMode(BlendMode::Add);
+    // More layers than the renderer begins with, so that its array has to grow.
+    picture();
+    for (int i = 0; i < 5; ++i)
+        stage().add<Image>(Texture::fromBitmap(Bitmap(2048, 2048, {0, 255, 0, 255}))).setPosition(150, 150);
+
+    const Bitmap shown = picture();
+    EXPECT_EQ(colorAt(shown, 45, 45), RED);
+    EXPECT_EQ(colorAt(shown, 55, 45), BLACK);
+    EXPECT_EQ(colorAt(shown, 30, 25), RED | BLUE);
+    EXPECT_EQ(colorAt(shown, 150, 150), GREEN);
+    EXPECT_EQ(runtime().stats().drawCalls, 1);
+}
+
+TEST_F(Display, masks_nest_and_a_colour_matrix_recolours) {
+    auto& outer = stage().add<Container>();
+    outer.setMask(make<Quad>(100, 200));
+    const auto disc = make<Shape>();
+    disc->addCircle({100, 50}, 40, {});
+    quadIn(outer, {0, 0, 200, 100}, RED).setMask(disc);
+    quadIn(outer, {0, 100, 200, 100}, GREEN).setColorMatrix(ColorMatrix::saturation(-1));
+
+    const Bitmap shown = picture();
+    EXPECT_EQ(colorAt(shown, 80, 50), RED);
+    EXPECT_EQ(colorAt(shown, 120, 50), BLACK);
+    EXPECT_EQ(colorAt(shown, 65, 15), BLACK);
+    EXPECT_EQ(colorAt(shown, 10, 150), 0x969696u);
+    EXPECT_EQ(colorAt(shown, 150, 150), BLACK);
+}
+
+TEST_F(Display, a_render_texture_keeps_what_was_drawn_and_erased) {
+    stage().setColor(BLUE);
+    RenderTexture canvas({100, 100});
+    stage().add<Image>(canvas.texture());
+    canvas.draw(*make<Quad>(100, 60, RED));
+    picture();
+    const auto hole = make<Quad>(20, 20);
+    hole->setBlendMode(BlendMode::Erase);
+    canvas.draw(*hole, Matrix::translation({10, 10}));
+
+    const Bitmap shown = picture();
+    EXPECT_EQ(colorAt(shown, 50, 10), RED);
+    EXPECT_EQ(colorAt(shown, 20, 20), BLUE);
+    EXPECT_EQ(colorAt(shown, 50, 80), BLUE);
+}
+
+TEST_F(Display, a_sliced_atlas_entry_keeps_its_corners_and_its_trimmed_border) {
+    Bitmap page(64, 64, {255, 0, 0, 255});
+    for (int i = 0; i < 10 * 10; ++i) page.at(20 + i % 10, 20 + i / 10) = {0, 255, 0, 255};
+    const Texture entry = Texture::fromBitmap(page).region({10, 10, 30, 30}, Rect{-5, -5, 40, 40});
+    stage().add<NineSlice>(entry.withSlices({15, 15, 15, 15})).setSize(200, 100);
+
+    const Bitmap shown = picture();
+    EXPECT_EQ(colorAt(shown, 197, 50), BLACK);
+    EXPECT_EQ(colorAt(shown, 190, 50), RED);
+    EXPECT_EQ(colorAt(shown, 165, 75), GREEN);
+}
+
+TEST_F(Display, a_still_screen_is_not_drawn_again) {
+    auto& score = stage().add<TextField>(100, 40, "10");
+    runtime().draw();
+    runtime().draw();
+    EXPECT_EQ(runtime().stats().framesDrawn, 1);
+    score.setText("11");
+    runtime().draw();
+    EXPECT_EQ(runtime().stats().framesDrawn, 2);
+}
+
+TEST_F(Display, text_wraps_shrinks_and_finds_a_font_for_every_script) {
+    const TextFormat format{.font = "Dosis", .size = 30};
+    for (const char* text :
+         {"Serve every customer", "Обслужи всех гостей", "すべてのお客さんにジュースを出そう。",
+          "모든 손님에게 주스를 주세요", "Unaussprechlichkeitsbeauftragte\xff"}) {
+        stage().removeChildren();
+        auto& field = stage().add<TextField>(150, 60, text, format);
+        field.setAutoScale(true);
+        EXPECT_FALSE(field.overflows()) << text;
+        EXPECT_LT(field.shownSize(), 30) << text;
+        EXPECT_LE(field.textBounds().width, 150.1f) << text;
+        EXPECT_GT(std::ranges::count_if(picture().pixels, [](Pixel pixel) { return pixel.r > 128; }), 150)
+            << text;
+    }
+    EXPECT_THAT(complaints(), testing::IsEmpty());
+}
+
+TEST_F(Display, the_topmost_touchable_object_gets_the_finger_and_keeps_it) {
+    auto& board = stage().add<Container>();
+    board.setClipRect(Rect{0, 0, 100, 100});
+    quadIn(board, {0, 0, 200, 200}, RED, "tile");
+    Quad& piece = quadIn(board, {0, 0, 50, 50}, GREEN, "piece");
+    quadIn(stage(), {0, 0, 200, 200}, BLUE).setTouchable(false);
+    probe->on(board, TOUCH, [&](const Touch& touch) {
+        if (touch.phase == TouchPhase::Ended)
+            heard += touch.target->name() + (touch.cancelled ? " cancelled," : ",");
+    });
+    probe->on(board, TAPPED, [&] { heard += "tap,"; });
+
+    tap(Point{150, 150});
+    tap(Point{80, 80});
+    swipe({10, 10}, {190, 190});
+    EXPECT_EQ(std::exchange(heard, ""), "tile,tap,piece,");
+
+    runtime().input().press({10, 10});
+    const Handle lock = probe->lockInput();
+    wait(0.1);
+    tap(Point{10, 10});
+    EXPECT_EQ(std::exchange(heard, ""), "piece cancelled,");
+
+    lock.cancel();
+    board.setName("board");
+    runtime().input().press({10, 10});
+    piece.removeFromParent();
+    runtime().input().release({10, 10});
+    EXPECT_EQ(heard, "board,");
+}
+
+}  // namespace

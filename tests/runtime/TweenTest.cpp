@@ -1,0 +1,119 @@
+#include "runtime/clock/Tween.h"
+#include "runtime/display/FrameClip.h"
+#include "runtime/display/Quad.h"
+#include "support/Ground.h"
+
+using namespace rt;
+
+namespace {
+
+struct Tweens : testing::Test, test::Ground {
+    Ref<test::Probe> probe = make<test::Probe>();
+    Ref<Quad> box = make<Quad>(10, 10);
+    std::string heard;
+
+    Tween& linear(double seconds) { return probe->tween(*box, seconds).ease(ease::Linear); }
+};
+
+TEST_F(Tweens, start_values_are_read_when_the_delay_ends) {
+    linear(1).x(200).by(Property::Y, 10).delay(0.5).then([&] { heard += "done"; });
+    box->setPosition(100, 5);
+    wait(1);
+    EXPECT_NEAR(box->x(), 150, 0.01);
+    wait(0.5);
+    EXPECT_EQ(box->position(), (Point{200, 15}));
+    EXPECT_EQ(heard, "done");
+    EXPECT_FALSE(isTweening(*box));
+}
+
+TEST_F(Tweens, the_newer_wins_a_property_and_the_others_run_on) {
+    linear(2).x(200).alpha(0).then([&] { heard += "older"; });
+    linear(2).y(50).then([&] { heard += "robbed"; });
+    wait(1);
+    linear(0.5).position({0, 0});
+    wait(1);
+    EXPECT_EQ(box->position(), Point{});
+    EXPECT_EQ(box->alpha(), 0);
+    EXPECT_EQ(heard, "older");
+}
+
+TEST_F(Tweens, a_yoyo_rests_between_runs_and_comes_home) {
+    linear(1).x(100).yoyo().repeat(1).repeatDelay(0.5).startAt(0.5);
+    for (const float expected : {100.f, 100.f, 50.f, 0.f, 0.f}) {
+        wait(0.5);
+        EXPECT_NEAR(box->x(), expected, 0.01);
+    }
+}
+
+TEST_F(Tweens, stopping_never_completes) {
+    const auto complete = [&] { heard += "completed"; };
+    linear(1).x(100).y(100).then(complete);
+    wait(0.5);
+    stopTweens(*box, Property::X);
+    wait(0.25);
+    stopTweens(*box);
+    wait(1);
+    EXPECT_NEAR(box->x(), 50, 0.01);
+    EXPECT_NEAR(box->y(), 75, 0.01);
+
+    linear(1).x(0).then(complete);
+    box = nullptr;
+    wait(2);
+    EXPECT_EQ(heard, "");
+}
+
+TEST_F(Tweens, a_flight_keeps_an_even_speed_and_finds_a_target_that_moves) {
+    const Path arc = Path::bezier({{0, 0}, {0, 300}, {100, 300}});
+    EXPECT_NEAR((arc.at(0.1f) - arc.at(0.05f)).length(), (arc.at(0.95f) - arc.at(0.9f)).length(), 0.1);
+
+    Point glass{100, 300};
+    linear(1).along(arc).turning().homing([&] { return glass; });
+    wait(0.5);
+    glass = {400, 250};
+    wait(0.5);
+    EXPECT_NEAR((box->position() - glass).length(), 0, 0.01);
+    EXPECT_NEAR(box->rotation(), 0, 0.1);
+}
+
+TEST_F(Tweens, a_timeline_repeats_its_steps_in_order_and_can_be_paused) {
+    Timeline& hop = probe->timeline();
+    hop.append(*box, 0.5).by(Property::Y, -20).then([&] { heard += "up "; });
+    hop.wait(0.25).append(*box, 0.25).y(0);
+    hop.call([&] { heard += "down "; }).repeat(1).then([&] { heard += "end"; });
+    wait(1.6);
+    EXPECT_EQ(box->y(), -20);
+
+    RunningTweens running = RunningTweens::gather();
+    running.pause();
+    wait(5);
+    EXPECT_EQ(heard, "up down up ");
+    running.resume();
+    wait(0.5);
+    EXPECT_EQ(heard, "up down up down end");
+}
+
+TEST(Eases, each_has_its_shape) {
+    const std::pair<const char*, float> halfway[] = {
+        {"linear", 0.5f},      {"quadOut", 0.75f}, {"cubicIn", 0.125f}, {"sineInOut", 0.5f},
+        {"expoOut", 0.969f},   {"circIn", 0.134f}, {"backOut", 1.088f}, {"elasticOut", 1.016f},
+        {"bounceOut", 0.766f}, {"step", 0}};
+    for (const auto& [name, expected] : halfway)
+        EXPECT_NEAR((*ease::named(name))(0.5f), expected, 0.001) << name;
+}
+
+TEST_F(Tweens, a_clip_completes_each_run_and_reverses_from_the_picture_shown) {
+    const auto clip = make<FrameClip>(std::vector<Texture>(4), 10);
+    clip->setLoopDelay(0.6);
+    probe->on(*clip, COMPLETE, [&] { heard += "run "; });
+    clip->play();
+    wait(1.15);
+    EXPECT_EQ(clip->currentFrame(), 1);
+    clip->setLoop(false);
+    clip->reverse();
+    EXPECT_EQ(clip->currentFrame(), 2);
+    wait(3);
+    EXPECT_EQ(heard, "run run ");
+    EXPECT_EQ(clip->currentFrame(), 3);
+}
+
+}  // namespace
