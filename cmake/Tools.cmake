@@ -27,7 +27,9 @@ target_include_directories(packer SYSTEM PRIVATE ${PACKER_INCLUDE_DIRS})
 target_link_libraries(packer PUBLIC ${PACKER_LIBRARIES})
 use_precompiled(packer game)
 
-program(pack tools/pack SOURCES tools/pack/main.cpp LINKS packer data)
+# Of the runtime it needs only the records of a skeleton.
+program(pack tools/pack SOURCES tools/pack/main.cpp src/runtime/rig/SkeletonData.cpp src/runtime/clock/Ease.cpp
+    LINKS packer data)
 
 add_custom_target(content ALL COMMAND pack WORKING_DIRECTORY ${PROJECT_SOURCE_DIR} COMMENT "Packing content")
 add_dependencies(everything content)

@@ -14,10 +14,11 @@ void packScreens(Job&);
 void packLevels(Job&);
 void packFonts(Job&);
 void packArt(Job&);
+void packRigs(Job&);
 
 constexpr void (*STEPS[])(Job&) = {
     packDescriptor, packConfiguration, packLayouts, packParticles, packTexts,
-    packScreens,    packLevels,        packFonts,   packArt,
+    packScreens,    packLevels,        packFonts,   packArt,       packRigs,
 };
 
 }  // namespace pack

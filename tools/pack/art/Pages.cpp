@@ -144,11 +144,12 @@ std::string describe(const Page& page, const std::string& imagePath) {
 
 }  // namespace
 
-PackedFiles makePages(const std::string& scene, const std::vector<Sprite>& sprites) {
+PackedFiles makePages(const std::string& scene, const std::vector<Sprite>& sprites, PageNames names) {
     const std::vector<Page> pages = layOut(sprites);
     PackedFiles files(2 * pages.size());
     inParallel(pages.size(), [&](std::size_t n) {
-        const std::string name = scene + "-" + std::to_string(n);
+        const std::string name =
+            names == PageNames::Plain && n == 0 ? scene : scene + "-" + std::to_string(n);
         files[2 * n] = {"spritesheets/" + name + ".png", paint(pages[n]).png()};
         files[2 * n + 1] = {"spritesheets/" + name + ".xml", describe(pages[n], name + ".png")};
     });

@@ -3,6 +3,7 @@
 #include "core/Job.h"
 #include "data/Amf3.h"
 #include "data/Compression.h"
+#include "rigs/Rigs.h"
 
 #include <charconv>
 
@@ -18,8 +19,10 @@ PackedFiles compressed(const std::string& path, const std::string& bytes) {
 
 // One record for each file of the folder, back to back, each with its "fileName".
 void packRecords(Job& job, const std::string& folder, const std::string& name,
-                 const std::function<rt::Value(const Source&)>& recordOf) {
-    const auto sources = job.sources(folder, ".json");
+                 const std::function<rt::Value(const Source&)>& recordOf,
+                 const std::optional<Source>& generated = {}) {
+    auto sources = job.sources(folder, ".json");
+    if (generated) sources.push_back(*generated);
     job.make(folder, digestOf(sources), [&] {
         UniqueNames names;
         std::string records;
@@ -79,7 +82,7 @@ void packDescriptor(Job& job) {
 }
 
 void packConfiguration(Job& job) {
-    packRecords(job, "config", "JSONData", &Source::jsonObject);
+    packRecords(job, "config", "JSONData", &Source::jsonObject, characterSheetMap(job));
 }
 
 void packLayouts(Job& job) {

@@ -1,0 +1,28 @@
+#pragma once
+#include "runtime/rig/Armature.h"
+
+#include <map>
+
+namespace rt {
+
+// Holds skeletons and their atlases by name, and builds armatures of them. An armature keeps what it needs,
+// so removing either never harms one that is on screen.
+class ArmatureFactory {
+public:
+    void addSkeletonData(const std::string& name, SkeletonData);
+    void addTextureAtlas(const std::string& name, TextureSource);
+    void remove(std::string_view name);  // both
+
+    bool hasSkeletonData(std::string_view name) const { return _skeletons.contains(name); }
+    bool hasTextureAtlas(std::string_view name) const { return _atlases.contains(name); }
+
+    // None unless skeleton and atlas are both there. Without a skeleton's name, any that holds the armature
+    // serves.
+    Ref<Armature> buildArmature(std::string_view armature, std::string_view skeleton = {}) const;
+
+private:
+    std::map<std::string, std::shared_ptr<const SkeletonData>, std::less<>> _skeletons;
+    std::map<std::string, TextureSource, std::less<>> _atlases;
+};
+
+}  // namespace rt

@@ -1,0 +1,22 @@
+#pragma once
+#include "core/Job.h"
+#include "runtime/rig/SkeletonData.h"
+
+namespace pack {
+
+// All of content/rigs/poses.
+class PoseBook {
+public:
+    explicit PoseBook(const std::vector<Source>&);
+
+    // The pose as that figure does it, for these bones. None if the figure does not know it.
+    std::optional<rt::Pose> find(const std::string& figure, std::string_view pose,
+                                 const std::vector<rt::BoneData>&) const;
+
+private:
+    rt::Value describe(const std::string& figure, std::string_view pose) const;
+
+    rt::Value _sets, _cast;
+};
+
+}  // namespace pack
