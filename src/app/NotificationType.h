@@ -40,7 +40,7 @@ constexpr rt::Message<rt::Value> APP_VERSION_CHANGED{"appVersionChanged"};
 constexpr rt::Message<> PLAY_BUTTON_ADDED{"PlayButtonAdded"};
 constexpr rt::Message<bool> LOADING_SCREEN_ACTIVE{"loadingScreenActive"};
 constexpr rt::Message<> LOADING_GAME_SCREEN_ADDED_TO_SCREEN{"loadingGameScreenAddedToScreen"};
-constexpr rt::Message<rt::Value> ASSETS_LOADING_COMPLETE{"assets_loading_complete"};
+constexpr rt::Message<> ASSETS_LOADING_COMPLETE{"assets_loading_complete"};
 constexpr rt::Message<> CHECK_FOR_THEME_ASSETS{"checkForThemeAssets"};
 constexpr rt::Message<> THEME_ASSETS_LOADED{"themeAssetsLoaded"};
 constexpr rt::Message<> SERVER_TIME_UPDATED{"serverTimeUpdated"};
@@ -136,8 +136,8 @@ constexpr rt::Message<rt::Value> FAIL_GAME{"failGame"};  // {type}
 constexpr rt::Message<ReplayGameDef> REPLAY_GAME{"replayGame"};
 constexpr rt::Message<> EXIT_GAME{"exitGame"};
 constexpr rt::Message<NextLevelDef> NEXT_LEVEL{"nextLevel"};
-constexpr rt::Message<rt::Value> UNLOCK_LEVEL{"unlockLevel"};  // {newLevel}
-constexpr rt::Message<rt::Value> USER_LEVEL_UP{"userLevelUp"};  // {newLevel}
+constexpr rt::Message<rt::Value> UNLOCK_LEVEL{"unlockLevel"};          // {newLevel}
+constexpr rt::Message<rt::Value> USER_LEVEL_UP{"userLevelUp"};         // {newLevel}
 constexpr rt::Message<rt::Value> EPISODE_UNLOCKED{"episodeUnlocked"};  // {newLevel}
 constexpr rt::Message<rt::Value> FIRST_TRY_WIN_RESET{"firstTryWinReset"};
 constexpr rt::Message<rt::Value> REWARD_MULTIPLIER_UPDATE{"rewardMultiplierUpdate"};

@@ -124,7 +124,7 @@ void describe(pugi::xml_node region, const std::string& name, const Placed& plac
         {"fullHeight", sprite.picture.height},
     };
     for (const auto& [attribute, value] : inPixels) region.append_attribute(attribute) = value;
-    region.append_attribute("size") = numbers({sprite.width, sprite.height}).c_str();
+    region.append_attribute("scale") = numbers({sprite.picture.width / sprite.width}).c_str();
     if (!sprite.slice) return;
     const auto [left, top, right, bottom] = *sprite.slice;
     region.append_attribute("slice") = numbers({left, top, right, bottom}).c_str();

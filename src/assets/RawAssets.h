@@ -1,0 +1,42 @@
+// From the bytes of a file to the assets in it.
+#pragma once
+#include "data/Value.h"
+#include "runtime/display/Texture.h"
+#include "runtime/sound/Sound.h"
+
+#include <variant>
+
+namespace pugi {
+class xml_document;
+}
+
+namespace game {
+
+using XmlDocument = std::shared_ptr<const pugi::xml_document>;
+
+struct FontFile {
+    std::string bytes;
+};
+
+struct RawFile {
+    std::string source;  // for messages
+    std::string name;
+    std::string extension;
+    std::string bytes;
+    float scale = 1;
+};
+
+struct Asset {
+    std::string name;
+    std::string bundle;  // empty for a file of its own
+    std::variant<rt::Texture, rt::Sound, XmlDocument, rt::Value, FontFile, std::string> content;
+};
+
+// The extension decides what a file is; plain bytes that begin like JSON or XML are parsed. A bundle gives
+// all its members. Whatever is damaged is logged and left out.
+std::vector<Asset> processRawAsset(RawFile);
+
+// Looks past a byte-order mark, white space and zeros.
+bool byteArrayStartsWith(std::string_view bytes, char);
+
+}  // namespace game

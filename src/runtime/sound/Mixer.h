@@ -1,0 +1,46 @@
+#pragma once
+#include "runtime/sound/Sound.h"
+
+#include <list>
+#include <mutex>
+
+namespace rt {
+
+// Adds up what is playing. The game's thread steers it; whichever thread needs samples calls `render`.
+// Nothing it does can click or clip: gains glide, a stopped voice fades, and a limiter guards the sum.
+class Mixer {
+public:
+    using VoiceId = long;
+    struct Controls {
+        float gain = 1;
+        bool looping = false;
+        bool paused = false;
+    };
+
+    void start(VoiceId, const Sound&, Controls, double fromSeconds = 0);
+    void steer(VoiceId, Controls);
+    void stop(VoiceId);
+
+    void render(std::span<StereoSample>);
+
+private:
+    struct Voice {
+        VoiceId id;
+        Controls controls;
+        float gain;  // on its way to that of the controls
+        SoundReader reader;
+        bool stopped = false;
+        bool ended = false;
+
+        float wantedGain() const { return stopped || controls.paused ? 0 : controls.gain; }
+        void addTo(std::span<StereoSample>);
+    };
+
+    void limit(std::span<StereoSample>);
+
+    std::mutex _mutex;
+    std::list<Voice> _voices;
+    float _limiterGain = 1;
+};
+
+}  // namespace rt

@@ -1,0 +1,51 @@
+#pragma once
+#include <memory>
+#include <span>
+#include <string>
+
+struct mpg123_handle_struct;
+
+namespace rt {
+
+inline constexpr int SAMPLE_RATE = 44100;
+
+struct StereoSample {
+    float left = 0, right = 0;
+};
+
+// A recording. It stays compressed, and copies share it; for any thread.
+class Sound {
+public:
+    Sound() = default;
+    static Sound fromMp3(std::string bytes, std::string_view sourceName);  // throws a LoadError
+
+    explicit operator bool() const { return bool(_mp3); }
+    double seconds() const { return _seconds; }
+
+private:
+    friend class SoundReader;
+    std::shared_ptr<const std::string> _mp3;
+    double _seconds = 0;
+};
+
+// Decodes a sound while it is heard. The silence that the format adds at both ends is left out, so a loop
+// closes to the sample. Damage ends the sound early.
+class SoundReader {
+public:
+    SoundReader(Sound);
+    SoundReader(const SoundReader&) = delete;
+    ~SoundReader();
+
+    std::size_t read(std::span<StereoSample>);  // how many were read: fewer only at the end
+    void seek(double seconds);
+
+private:
+    friend class Sound;
+    struct Input;
+
+    Sound _sound;
+    std::size_t _offset = 0;
+    mpg123_handle_struct* _decoder;
+};
+
+}  // namespace rt

@@ -1,0 +1,49 @@
+// How sound works
+//
+// What is playing, and when it ends, is decided by the groups on the runtime's clock. The game therefore
+// behaves the same with a loudspeaker, without one, and on a virtual clock. A Mixer merely makes that
+// audible, and exists only while somebody listens: the audio device, or a test that records what would be
+// heard.
+#pragma once
+#include "runtime/core/EventDispatcher.h"
+#include "runtime/sound/SoundGroup.h"
+
+namespace rt {
+
+struct StartedSound {
+    std::string id;
+    float volume = 0;  // as heard: 0 in a muted group
+};
+
+// `runtime().get<SoundSystem>().group("music").play("title", {.looping = true});`
+class SoundSystem : public EventDispatcher {
+public:
+    static constexpr Message<StartedSound> STARTED{"soundStarted"};
+
+    SoundGroup& group(std::string_view name);  // made when it is first asked for
+
+    // Off screen only. What is playing already is heard from where it has got to.
+    void startRecording();
+    std::vector<StereoSample> takeRecording();  // since the start, or since it was last taken
+
+protected:
+    void build() override;
+    void ending() override;
+
+private:
+    friend class SoundGroup;
+    Mixer* mixer() { return _mixer.get(); }
+    Mixer::VoiceId newVoice() { return ++_lastVoice; }
+
+    void openDevice();
+    void record();
+
+    std::unique_ptr<Mixer> _mixer;
+    std::uint32_t _device = 0;
+    Mixer::VoiceId _lastVoice = 0;
+    std::map<std::string, Ref<SoundGroup>, std::less<>> _groups;
+    std::vector<StereoSample> _recording;
+    std::int64_t _recordedUpTo = 0;  // in samples since the runtime's start
+};
+
+}  // namespace rt

@@ -1,0 +1,29 @@
+#pragma once
+#include "data/Record.h"
+
+#include <map>
+
+namespace game {
+
+// How one sound id plays.
+struct SoundDef {
+    double volume = 1;
+    double frequency = 1;  // the chance that a request plays
+    bool isMusic = false;
+    bool looping = false;  // for music only
+    std::string alias;     // plays in its place
+    std::vector<std::string> randomSounds;
+
+    static const rt::FieldList& fields();
+};
+
+// The document "SoundsConfig".
+struct SoundConfigVO {
+    std::map<std::string, SoundDef, std::less<>> definitions;
+
+    const SoundDef* find(std::string_view id) const;
+};
+
+void fromValue(const rt::Value&, SoundConfigVO&);
+
+}  // namespace game

@@ -1,0 +1,31 @@
+// What the sound service hears on the bus.
+#pragma once
+#include "data/Record.h"
+#include "runtime/core/Message.h"
+#include "runtime/sound/Sound.h"
+
+#include <functional>
+
+namespace game {
+
+// A request to play. From a document it is a record of these members, or just the id.
+struct SoundNotification {
+    static constexpr rt::Message<SoundNotification> MESSAGE{"soundNotification"};
+
+    std::string soundName;
+    double soundDelay = 0;            // seconds
+    bool soundMultiple = true;        // a restart plays beside the running sound, not in its place
+    bool soundInterruptable = false;  // else a sound that is playing is not started again
+    std::function<void()> soundCallback;
+};
+
+void fromValue(const rt::Value&, SoundNotification&);
+
+struct SoundAdded {
+    static constexpr rt::Message<SoundAdded> MESSAGE{"soundAdded"};
+
+    std::string soundName;
+    rt::Sound soundFile;
+};
+
+}  // namespace game
