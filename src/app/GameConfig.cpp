@@ -1,5 +1,8 @@
 #include "app/GameConfig.h"
 
+#include "config/BootstrapConfig.h"
+#include "config/GameConfigVO.h"
+
 #include <cctype>
 
 namespace game {
@@ -35,6 +38,11 @@ void GameConfig::init() {
     take(FB_OG_URL, social["openGraphUrl"]);
     take(FB_APP_ASSET_URL, social["assetUrl"]);
     take(FB_APP_NS, LAUNCHVARS["fb_app_ns"]);
+}
+
+int GameConfig::maxEpisodes() {
+    if (_maxEpisodes == 0) _maxEpisodes = BootstrapConfig::getGameConfig()->maxEmbeddedEpisode;
+    return _maxEpisodes;
 }
 
 StageSize GameConfig::getWrenlightStageSize(int width, int height) {

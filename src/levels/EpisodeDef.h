@@ -21,6 +21,7 @@ struct EpisodeDef {
     int minLevel() const;  // positions on the map
     int maxLevel() const;
 
+    static int episodeOf(int level) { return level < 1 ? 1 : (level - 1) / LEVELS_PER_EPISODE + 1; }
     static std::string fileOf(int episode) { return "episode_" + std::to_string(episode); }
     static const rt::FieldList& fields();
 };

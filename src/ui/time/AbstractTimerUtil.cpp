@@ -1,0 +1,48 @@
+#include "ui/time/AbstractTimerUtil.h"
+
+#include "app/NotificationType.h"
+#include "app/Singleton.h"
+#include "runtime/Runtime.h"
+
+namespace game {
+
+const ITimeProvider& deviceTime() {
+    struct DeviceTime final : ITimeProvider {
+        rt::Milliseconds getTime() const override { return rt::runtime().time().now(); }
+    };
+    static const DeviceTime CLOCK;
+    return CLOCK;
+}
+
+AbstractTimerUtil::AbstractTimerUtil(rt::Milliseconds endTime, const ITimeProvider& clock,
+                                     rt::Milliseconds tick)
+    : _clock(clock), _tick(tick) {
+    setEndTime(endTime);
+}
+
+void AbstractTimerUtil::build() {
+    EventDispatcher::build();
+    on(Singleton::notificationDispatcher(), NotificationType::ACTIVATE, [this] { start(); });
+    on(Singleton::notificationDispatcher(), NotificationType::DEACTIVATE, [this] { stop(); });
+    start();
+}
+
+void AbstractTimerUtil::setEndTime(rt::Milliseconds endTime) {
+    _endTime = endTime;
+    _timeLeft = double(endTime - _clock.getTime()) / 1000;
+}
+
+void AbstractTimerUtil::start() {
+    _ticking.end();
+    _ticking.everyMs(_tick, [this] { tick(); });
+}
+
+void AbstractTimerUtil::tick() {
+    if (_timeLeft > 0) {
+        setEndTime(_endTime);
+        if (_timeLeft <= 0) send(TIMER_COMPLETE);
+    }
+    onTimerUpdate();
+}
+
+}  // namespace game

@@ -1,0 +1,47 @@
+#pragma once
+#include "runtime/clock/TimeSource.h"
+#include "runtime/core/EventDispatcher.h"
+
+namespace game {
+
+// Whose clock a countdown goes by: the server's or the device's.
+class ITimeProvider {
+public:
+    virtual rt::Milliseconds getTime() const = 0;
+
+protected:
+    ~ITimeProvider() = default;
+};
+
+const ITimeProvider& deviceTime();
+
+// Counts down to a moment. It rests while the game is in the background, and ends with its last Ref.
+class AbstractTimerUtil : public rt::EventDispatcher {
+public:
+    // Once for each end, and never for one that had already passed when it was set.
+    static constexpr rt::Message<> TIMER_COMPLETE{"timerComplete"};
+
+    // The clock outlives the countdown.
+    explicit AbstractTimerUtil(rt::Milliseconds endTime, const ITimeProvider& = deviceTime(),
+                               rt::Milliseconds tick = 1000);
+
+    double timeLeft() const { return _timeLeft; }  // seconds, as of the last tick
+    void setEndTime(rt::Milliseconds);
+    void stop() { _ticking.end(); }  // until the game next comes to the foreground
+
+protected:
+    void build() override;
+    virtual void onTimerUpdate() {}
+
+private:
+    void start();
+    void tick();
+
+    const ITimeProvider& _clock;
+    const rt::Milliseconds _tick;
+    rt::Milliseconds _endTime = 0;
+    double _timeLeft = 0;
+    rt::Scope _ticking{*this};
+};
+
+}  // namespace game

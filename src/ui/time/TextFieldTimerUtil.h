@@ -1,0 +1,36 @@
+#pragma once
+#include "ui/time/AbstractTimerUtil.h"
+
+#include <vector>
+
+namespace rt {
+class TextField;
+}
+
+namespace game {
+
+// A countdown that writes the time left into text fields, which several popups may share.
+class TextFieldTimerUtil : public AbstractTimerUtil {
+public:
+    using AbstractTimerUtil::AbstractTimerUtil;
+    enum class Format { Adaptive, Simplified };
+
+    void setTextToDisplayOnEndTimer(std::string_view text) { _endText = text; }
+
+    // The format is that of all fields. A field is let go when it ends, or when the popup closes that was
+    // being built as it was added.
+    void addTextField(rt::TextField&, Format = Format::Adaptive);
+    void removeTextField(const rt::TextField&);
+
+protected:
+    void onTimerUpdate() override;
+
+private:
+    std::string currentText() const;
+
+    std::vector<rt::Weak<rt::TextField>> _fields;
+    Format _format = Format::Adaptive;
+    std::string _endText;
+};
+
+}  // namespace game

@@ -1,0 +1,37 @@
+// Every remaining time that the game shows. A time below zero shows as zero.
+#pragma once
+#include "runtime/clock/TimeSource.h"
+
+#include <string>
+
+namespace game::TimeFormat {
+
+enum Unit { SECONDS, MINUTES, HOURS, DAYS };
+
+// The units from `detailLevel` down to `minLevel`. Larger ones are dropped, unless they are summed into the
+// first; whole days are never summed into minutes or seconds.
+struct Units {
+    Unit detailLevel = HOURS;
+    bool sumAtDetailLevel = false;
+    Unit minLevel = SECONDS;
+};
+
+std::string formatTimeColon(double seconds, Units = {});   // "1h:02m:03s"
+std::string formatTimeAbv(double seconds, Units = {});     // "1h 02m 03s ", in the player's language
+std::string formatTimeAdaptive(double seconds);            // "3d", "25h" or "1h 2m 3s"
+std::string formatTimeAbvSimplified(double seconds);       // only the largest unit: "59m "
+std::string formatUnlimitedLivesReward(rt::Milliseconds);  // "30m", "1.5h"
+
+std::int64_t timestamp();  // seconds since 1970
+std::int64_t timestamp(rt::Milliseconds date);
+
+}  // namespace game::TimeFormat
+
+namespace game::TimeUtil {
+
+// True at or before the start, and at or after the end.
+constexpr bool checkExpiration(rt::Milliseconds date, rt::Milliseconds startTime, rt::Milliseconds endTime) {
+    return date <= startTime || date >= endTime;
+}
+
+}  // namespace game::TimeUtil
