@@ -12,18 +12,18 @@ constexpr Code EN_US = "en-US", ES_ES = "es-ES", ES_LA = "es-LA", PT_BR = "pt-BR
 constexpr Code FR_FR = "fr-FR", IT_IT = "it-IT", NB_NO = "nb-NO", SV_SE = "sv-SE", DA_DK = "da-DK";
 constexpr Code FI_FI = "fi-FI", RU_RU = "ru-RU", JA_JP = "ja-JP", KO_KR = "ko-KR", TL_PH = "tl-PH";
 
-constexpr std::array ALL_LANGUAGE_LOCALE{EN_US, ES_ES, ES_LA, PT_BR, DE_DE, FR_FR, IT_IT, NB_NO,
-                                         SV_SE, DA_DK, FI_FI, RU_RU, JA_JP, KO_KR, TL_PH};
+inline constexpr std::array ALL_LANGUAGE_LOCALE{EN_US, ES_ES, ES_LA, PT_BR, DE_DE, FR_FR, IT_IT, NB_NO,
+                                                SV_SE, DA_DK, FI_FI, RU_RU, JA_JP, KO_KR, TL_PH};
 
 // For each language, the locale of a region that has none of its own.
-constexpr std::array DEFAULT_LANGUAGE_LOCALE{EN_US, ES_LA, PT_BR, DE_DE, FR_FR, IT_IT, NB_NO,
-                                             SV_SE, DA_DK, FI_FI, RU_RU, JA_JP, KO_KR, TL_PH};
+inline constexpr std::array DEFAULT_LANGUAGE_LOCALE{EN_US, ES_LA, PT_BR, DE_DE, FR_FR, IT_IT, NB_NO,
+                                                    SV_SE, DA_DK, FI_FI, RU_RU, JA_JP, KO_KR, TL_PH};
 
-constexpr std::array EMBEDDED_LOCALES{JA_JP, KO_KR};  // those that are drawn with the device's fonts
+inline constexpr std::array EMBEDDED_LOCALES{JA_JP, KO_KR};  // those that are drawn with the device's fonts
 
-constexpr std::array<Code, 32> ALL_EU_LOCALE{"BE", "BG", "CZ", "DK", "DE", "EE", "IE", "GR", "ES", "FR", "HR",
-                                             "IT", "CY", "LV", "LT", "LU", "HU", "MT", "NL", "AT", "PL", "PT",
-                                             "RO", "SI", "SK", "FI", "SE", "GB", "IS", "LI", "NO", "CH"};
+inline constexpr std::array<Code, 32> ALL_EU_LOCALE{
+    "BE", "BG", "CZ", "DK", "DE", "EE", "IE", "GR", "ES", "FR", "HR", "IT", "CY", "LV", "LT", "LU",
+    "HU", "MT", "NL", "AT", "PL", "PT", "RO", "SI", "SK", "FI", "SE", "GB", "IS", "LI", "NO", "CH"};
 }  // namespace SupportedLanguageAndLocale
 
 namespace LocalizationUtil {
