@@ -1,8 +1,11 @@
 #pragma once
 #include "app/ServicesManager.h"
+#include "data/Random.h"
 #include "sound/SoundConfigVO.h"
 #include "sound/SoundIds.h"
 #include "sound/SoundNotification.h"
+
+#include <set>
 
 namespace rt {
 class SoundGroup;
@@ -48,6 +51,7 @@ public:
 
     void addSound(std::string_view soundName, const rt::Sound&);
     void addMusic(std::string_view musicName, const rt::Sound&);
+    const std::set<std::string>& soundsNotLoaded() const { return _soundsNotLoaded; }  // when asked for
 
 protected:
     virtual SoundConfigVO getSoundConfig() const;
@@ -56,7 +60,7 @@ private:
     void listen();
     void registerSound(const SoundAdded&);
     void playMusic(const std::string& id, const SoundDef&);
-    void playEffect(const std::string& id, const SoundDef&, SoundOptions);
+    void playEffect(const std::string& id, const SoundDef&, const SoundOptions&);
     void playLevelMusic();
     void playAndRemember(std::string_view track);
     void playUnlessPlaying(std::string_view track);
@@ -65,6 +69,8 @@ private:
     rt::SoundGroup& _effects;
     rt::SoundGroup& _music;
     SoundConfigVO _soundConfig;
+    rt::Random _chance;  // its own, so that sounds never change how a game goes
+    std::set<std::string> _soundsNotLoaded;
     std::string _resumeMusic;  // the last level, boss or heist track
     std::string _wantedMusic;  // the loop that would play if music were on
     bool _vignetteCooldown = false;

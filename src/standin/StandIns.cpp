@@ -3,6 +3,7 @@
 #include "standin/CrashUploader.h"
 #include "standin/EventManager.h"
 #include "standin/GS.h"
+#include "standin/IronSourceManager.h"
 #include "standin/LifeManager.h"
 #include "standin/PopupFlowManager.h"
 #include "standin/SocialInterface.h"
@@ -15,6 +16,7 @@
 namespace game {
 
 // clang-format off
+IronSourceManager& Singleton::adVideoManager() { return service<IronSourceManager>(); }
 CrashUploader& Singleton::crashUploader() { return service<CrashUploader>(); }
 CRMManager& Singleton::crmManager() { return service<CRMManager>(); }
 EventManager& Singleton::eventManager() { return service<EventManager>(); }
