@@ -1,0 +1,66 @@
+#pragma once
+#include "data/Random.h"
+#include "runtime/core/Object.h"
+#include "runtime/display/Geometry.h"
+
+#include <limits>
+#include <optional>
+
+namespace game {
+
+class ParticleEmitter;
+
+// One picture with a short life. It moves in steps, whatever their length; it ages and fades in seconds.
+// ParticleSettings explains the fields.
+struct Particle {
+    struct Pose {
+        rt::Point at;
+        float scaleX, scaleY, rotation, alpha;
+    };
+
+    void setRotationVars(rt::Random&);  // once its velocity and its way of turning are set
+    void setFinalTarget(rt::Point, float attraction = 0.1f);
+    void update(float seconds, rt::Random&);
+    bool dead() const { return life >= lifeMax; }
+
+    // How it looks when `share` of the next step, which is `stepSeconds` long, has passed.
+    Pose pose(float share = 0, float stepSeconds = 0) const;
+
+    int key = 0;
+    rt::Size textureSize;
+    rt::Point position, velocity;
+    float sclx = 1, scly = 1;
+    float stretchx = 1, stretchy = 1;
+    float life = 0, lifeMax = 5;
+    float birth = 0.3f, death = 0.7f;
+    bool alphaScaleBirth = true, alphaScaleDeath = true;
+
+    float gravity = 0;
+    float jitter = 0, jitterRange = 0, jitterSpeed = 0, jitterDamp = 1;
+    bool jitterAlt = true;
+    rt::Point target;  // counts only if neither coordinate is 0
+    float attractionDelay = 0;
+
+    float rotation = 0, veloRotation = 1, forceRotation = 0;
+
+    rt::Color tint = rt::WHITE;
+    bool additive = false;
+    int recursiveDepth = 0;
+    rt::Ref<ParticleEmitter> originalEmitter;
+
+private:
+    float size() const { return std::max(textureSize.width * sclx, textureSize.height * scly); }
+    bool spins() const { return std::abs(veloRotation) >= 2; }
+    float opacityAt(float lifeRatio) const;
+    void wander(rt::Random&);
+    void steer();
+    void pullToFinalTarget();
+    void turn();
+
+    int _targetsDrawn = 0;
+    std::optional<rt::Point> _finalTarget;
+    float _attraction = 0;
+    float _nearest = std::numeric_limits<float>::max();
+};
+
+}  // namespace game

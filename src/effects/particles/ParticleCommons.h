@@ -1,0 +1,44 @@
+#pragma once
+#include "data/Random.h"
+#include "runtime/core/Object.h"
+#include "runtime/display/Texture.h"
+
+#include <unordered_map>
+#include <vector>
+
+namespace game {
+
+// What all particle fields share: the texture keys, and how thickly they spawn.
+class ParticleCommons : public rt::Object {
+public:
+    static constexpr rt::Name NAME = "ParticleCommons";
+    static constexpr float DEFAULT_LIMITER = 0.8f;
+    static ParticleCommons& instance();
+
+    void add(rt::Name key, rt::Name textureName);  // a key keeps its first texture
+    int keyIndex(rt::Name key) const;              // -1 for a stranger
+    int keyCount() const { return int(_keys.size()); }
+    rt::Name textureName(int index) const { return _keys[index].textureName; }
+    // Fetched when it is first needed, so a key may be registered before its scene is loaded.
+    const rt::Texture& fetchTexture(int index);
+    const rt::Texture& texture(int index) const { return _keys[index].texture; }
+
+    void countStep(float seconds);  // the fewer steps a second, the fewer particles
+
+    float fps = 0;
+    float spawnRatio = 1;
+    float spawnRatioLimiter = DEFAULT_LIMITER;
+    bool forceSpawn = false;  // the ratio stays as it is
+    rt::Random random{1};     // their own, so that looks never change what chance decides elsewhere
+
+private:
+    struct Key {
+        rt::Name textureName;
+        rt::Texture texture;
+    };
+
+    std::unordered_map<rt::Name, int> _keyTable;
+    std::vector<Key> _keys;
+};
+
+}  // namespace game

@@ -1,0 +1,27 @@
+#include "effects/particles/ParticleOptimizer.h"
+
+#include "app/Singleton.h"
+#include "effects/particles/ParticleField.h"
+#include "standin/LocalPersist.h"
+
+namespace game {
+
+ParticleOptimizer::ParticleOptimizer(ParticleField& watched) {
+    on(watched, PARTICLE_CREATED, [this](rt::Name texture) { ++particlesCreated[texture.text()]; });
+}
+
+void ParticleOptimizer::optimizeParticles() {
+    if (particlesCreated.empty()) return;
+    LocalData local = Singleton::localPersist().localData();
+    for (const auto& [texture, count] : std::exchange(particlesCreated, {})) {
+        int& stored = local.particleOptimizer[texture];
+        stored = std::max(stored, count);
+    }
+    Singleton::localPersist().setLocalData(local);
+}
+
+ParticleOptimizer::Counts ParticleOptimizer::storedCounts() {
+    return Singleton::localPersist().localData().particleOptimizer;
+}
+
+}  // namespace game

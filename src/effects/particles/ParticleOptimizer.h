@@ -1,0 +1,24 @@
+#pragma once
+#include "runtime/core/Object.h"
+
+#include <map>
+#include <string>
+
+namespace game {
+
+class ParticleField;
+
+// Learns how many particles a level needs, so that the next one starts with room for them.
+class ParticleOptimizer : public rt::Object {
+public:
+    using Counts = std::map<std::string, int>;  // by texture
+
+    explicit ParticleOptimizer(ParticleField& watched);
+
+    void optimizeParticles();  // keeps the larger counts on the device, and counts anew
+    static Counts storedCounts();
+
+    Counts particlesCreated;  // beyond the field's pool
+};
+
+}  // namespace game

@@ -1,0 +1,64 @@
+#pragma once
+#include "data/Record.h"
+#include "runtime/display/Geometry.h"
+
+#include <string>
+#include <vector>
+
+namespace game {
+
+// What a preset in content/particles may say. Places are pixels, times seconds, angles radians, and speeds
+// pixels per STEP of the field. A deviation ("Dev", "Var", veloMagnitudeVariance) is a share of its value,
+// half of it to either side; posDev and veloDirectionVariance are whole ranges. A "size" is the particle's
+// longer side.
+struct ParticleSettings {
+    static constexpr float NO_PREVIOUS = -9999;
+
+    std::vector<rt::Name> key;  // textures; each particle takes one by chance
+    rt::Color tint = rt::WHITE;
+    rt::Name blendMode = "normal";  // or "add"
+
+    // Where
+    float x = 0, y = 0;
+    float xPrev = NO_PREVIOUS, yPrev = 0;
+    float posDev = 0;
+    float x2 = 0, y2 = 0;       // a line's second end
+    std::string bezierEmitter;  // a path's control points, "x,y>x,y"
+    float outerRadius = 0, innerRadius = 0;
+
+    // When and how many
+    int forceCount = 1;  // in a burst
+    float spawnDelay = 1;
+    float pause = 0, duration = 0;  // emits for `duration`, rests for `pause`
+    int recursiveDepth = 0;         // generations that burst where a burst's particle dies
+
+    // Over its life
+    float lifeAvg = 5, lifeDev = 0;
+    float birth = 0.3f, death = 0.7f;  // shares of the life: faded in by, fading out from
+    float scaleAvg = 1, scaleDev = 0;
+    float stretchx = 1, stretchy = 1;
+    bool alphaScaleBirth = true, alphaScaleDeath = true;  // it grows and shrinks as it fades
+    std::string bezierScale, bezierAlpha;                 // control values, "0,1,0"
+
+    // Motion
+    float veloMagnitude = 0, veloMagnitudeVariance = 0;
+    float veloDirection = 0, veloDirectionVariance = 0;
+    bool circularVelocity = false;  // on a path: away from the middle of the ring
+    float gravity = 0;              // sizes per step, per step
+    float forceRotation = 0;
+    float veloRotation = 1;  // how closely it faces its way; from 2 up, degrees of spin per step
+
+    // Steering
+    float jitter = 0, jitterRange = 0;  // wanders towards this many points, within so many sizes
+    float jitterSpeed = 0;
+    float jitterDamp = 1;   // what is left of the speed after a step
+    bool jitterAlt = true;  // an even pull; else one that grows with the distance
+    float targetX = 0, targetY = 0;
+    float finalAttraction = 0;
+    bool allowOvershoot = false;
+    float attractionDelay = 0, attractionDelayVar = 0;
+
+    static const rt::FieldList& fields();
+};
+
+}  // namespace game

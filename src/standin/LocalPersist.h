@@ -1,0 +1,25 @@
+#pragma once
+#include "data/Record.h"
+#include "runtime/core/Object.h"
+
+#include <map>
+#include <string>
+
+namespace game {
+
+// What stays on this device. So far that is what the particles have learned.
+struct LocalData {
+    std::map<std::string, int> particleOptimizer;
+
+    static const rt::FieldList& fields();
+};
+
+class LocalPersist : public rt::Object {
+public:
+    static constexpr rt::Name NAME = "LocalPersist";
+
+    LocalData localData() const;
+    void setLocalData(const LocalData&);
+};
+
+}  // namespace game
