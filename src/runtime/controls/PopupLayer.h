@@ -1,0 +1,35 @@
+#pragma once
+#include "runtime/display/Container.h"
+
+namespace rt {
+
+// The stack of popups, above everything else on the stage. A modal popup has an overlay directly below it,
+// which covers the stage and swallows touches.
+class PopupLayer : public Container {
+public:
+    static PopupLayer& current();
+    static Ref<DisplayObject> defaultOverlay();
+
+    void addPopUp(Ref<DisplayObject> popup, Ref<DisplayObject> overlay = nullptr);
+    bool removePopUp(DisplayObject&);  // with its overlay; false if it was not there
+    void bringToFront(DisplayObject&);
+    static void centerPopUp(DisplayObject&);
+
+    std::vector<Ref<DisplayObject>> popups() const;  // oldest first
+    DisplayObject* overlayOf(const DisplayObject& popup) const;
+
+protected:
+    void build() override;
+    void childrenChanged() override;
+
+private:
+    struct Entry {
+        Weak<DisplayObject> popup, overlay;
+    };
+
+    void stretchOverlays();
+
+    std::vector<Entry> _entries;
+};
+
+}  // namespace rt

@@ -1,0 +1,25 @@
+#pragma once
+#include "runtime/controls/Control.h"
+
+namespace rt {
+
+// A page. It is initialised when it first reaches the stage; `layout` places its parts, again after every
+// resize. It is as large as its navigator, and on its own as large as the stage.
+class Screen : public Control {
+public:
+    const std::string& screenID() const { return _screenID; }
+    void setScreenID(std::string_view id) { _screenID = id; }
+
+protected:
+    void build() override;
+    virtual void initialize() {}
+    Size measure() final;
+    void arrange(Size) final;
+    virtual void layout(Size /*box*/) {}  // not before initialize has returned
+
+private:
+    std::string _screenID;
+    bool _initialized = false;
+};
+
+}  // namespace rt

@@ -1,0 +1,55 @@
+#pragma once
+#include "runtime/controls/Group.h"
+
+namespace rt {
+
+struct Touch;
+
+inline constexpr Message<> SCROLL{"scroll"};
+
+// A window on a group that may be larger than it. It follows a finger or the wheel, glides on when it is
+// thrown, and springs back from beyond its ends. A button inside loses its press once the finger drags.
+class ScrollContainer : public Control {
+public:
+    explicit ScrollContainer(Arrangement arrangement = {}) : _content(&add<Group>(arrangement)) {}
+
+    Group& content() { return *_content; }  // children go here
+
+    struct Options {
+        bool horizontal = true, vertical = true;  // where the content is larger
+        bool elasticEdges = true;
+        bool scrollBar = true;
+    };
+    void setOptions(Options);
+
+    Point scrollPosition() const { return _position; }
+    Point maxScrollPosition();
+    void scrollTo(Point, double seconds = 0);
+
+    DisplayObject* hitTest(Point local) override { return hitWholeBox(local); }
+
+protected:
+    void build() override;
+    Size measure() override { return _content->contentSize(givenWidth()); }
+    void arrange(Size) override;
+
+private:
+    void onTouch(const Touch&);
+    void drag(const Touch&);
+    void glide(double seconds);
+    void show(Point position);
+    void placeBar();
+    Point clamped(Point) const;
+    Point alongFreeAxes(Point) const;
+
+    Group* _content;
+    DisplayObject* _bar = nullptr;
+    Options _options;
+    Point _position, _max, _velocity;
+    Point _grabbedAt, _grabbedPosition;
+    double _lastMoveAt = 0;
+    enum class Finger { Away, Resting, Dragging } _finger = Finger::Away;
+    Scope _motion{*this};
+};
+
+}  // namespace rt

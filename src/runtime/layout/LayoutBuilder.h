@@ -1,0 +1,30 @@
+// From a layout document to a display tree
+//
+// content/layouts/README.md describes the documents. An element may be written in full (cls, params,
+// customParams) or short (properties at its top, a style for the rest), so each is first flattened into one
+// list of properties with its styles below them. Its class makes the object, then come its children, then the
+// properties that all display objects share, which may depend on the size of both. When the whole tree stands
+// it is trimmed, its texts are set in the player's language, and its named parts are handed to the binder.
+#pragma once
+#include "runtime/display/Texture.h"
+#include "runtime/layout/Binder.h"
+#include "runtime/layout/LayoutRoot.h"
+
+namespace rt {
+
+// What layouts need from the game.
+class LayoutSource {
+public:
+    virtual Texture texture(std::string_view name) = 0;
+    virtual std::vector<Texture> textures(std::string_view prefix) = 0;
+    virtual Value style(std::string_view name) = 0;  // absent if there is none
+    virtual void localize(DisplayObject&, std::string_view key) = 0;
+
+protected:
+    ~LayoutSource() = default;
+};
+
+// Throws a LoadError that gives the way to the element at fault.
+Ref<LayoutRoot> buildLayout(const Value& document, LayoutSource&, const Binder& = {});
+
+}  // namespace rt
