@@ -38,12 +38,25 @@ public:
     void gameTutorialstep(int stepNum, const TutorialStep& step) {
         record("GAME_TUTORIALSTEP", {{"step_num", stepNum}, {"ftue_num", step.ftueNum}, {"what", step.what}});
     }
+    void appPopupShowed(std::string_view popup) {
+        record("APP_POPUP_SHOWED", {{"popup_cd", popupCode(popup)}});
+    }
+    void appPopupClicked(std::string_view popup, std::string_view click, std::string_view /*product*/ = {},
+                         const rt::Value& /*extraParameters*/ = {}) {
+        record("APP_POPUP_CLICKED", {{"popup_cd", popupCode(popup)}, {"click_cd", click}});
+    }
+    void trackButtonClick(std::string_view screen, std::string_view button) {
+        record("APP_POPUP_CLICKED", {{"popup_cd", screen}, {"click_cd", button}});
+    }
     void lowMemory(int count) { record("LOW_MEMORY", {{"event_count", count}}); }
     void abtestGroup(std::string_view test, std::string_view group) {
         record("ABTEST_GROUP", {{"test_id", test}, {"group_id", group}});
     }
 
     void record(std::string_view event, std::initializer_list<rt::Value::Member> parameters = {});
+
+private:
+    static std::string popupCode(std::string_view popup) { return "Zadoza" + std::string(popup); }
 };
 
 // The stopwatch of the loading times.

@@ -1,0 +1,92 @@
+#include "ui/ContainerButton.h"
+
+#include "config/BootstrapConfig.h"
+#include "config/FeaturesConfigVO.h"
+#include "runtime/layout/LayoutElement.h"
+#include "standin/TrackingManager.h"
+#include "ui/UIBuilderContainer.h"
+
+namespace game {
+
+namespace {
+
+constexpr double PRESS_SECONDS = 0.08;
+
+rt::Ref<rt::DisplayObject> fromLayout(rt::LayoutElement& element) {
+    auto button = rt::make<ContainerButton>();
+    button->scaleWhenDown = element.take("scaleWhenDown").toFloat(button->scaleWhenDown);
+    button->scaleWhenOver = element.take("scaleWhenOver").toFloat(button->scaleWhenOver);
+    button->alphaWhenDown = element.take("alphaWhenDown").toFloat(button->alphaWhenDown);
+    button->alphaWhenDisabled = element.take("alphaWhenDisabled").toFloat(button->alphaWhenDisabled);
+    button->useTracking = element.take("useTracking").toBool(true);
+    button->setEnabled(element.take("enabled").toBool(true));
+    return button;
+}
+
+const rt::LayoutClasses::Entry ENTRY{"ContainerButton", fromLayout};
+
+}  // namespace
+
+void ContainerButton::build() {
+    Container::build();
+    rt::EventDispatcher& bus = Singleton::notificationDispatcher();
+    on(*this, rt::TOUCH, [this](const rt::Touch& touch) { onTouch(touch); });
+    on(bus, NotificationType::START_SCROLLING_SCREEN, [this] {
+        _screenScrolling = true;
+        if (enabled()) setState(rt::ButtonState::Up);
+    });
+    on(bus, NotificationType::END_SCROLLING_SCREEN, [this] { _screenScrolling = false; });
+}
+
+void ContainerButton::setState(rt::ButtonState state) {
+    if (std::exchange(_press.state, state) != state) showState();
+}
+
+void ContainerButton::setEnabled(bool enabled) {
+    if (enabled != this->enabled()) setState(enabled ? rt::ButtonState::Up : rt::ButtonState::Disabled);
+}
+
+float ContainerButton::contentsAlpha() const {
+    if (state() == rt::ButtonState::Down) return alphaWhenDown;
+    return enabled() ? 1 : alphaWhenDisabled;
+}
+
+void ContainerButton::onTouch(const rt::Touch& touch) {
+    if (_screenScrolling) return;
+    const rt::ButtonState before = state();
+    const bool clicked = _press.follow(touch, *this);
+    if (state() != before) showState();
+    if (clicked) click();
+}
+
+void ContainerButton::click() {
+    if (useTracking && BootstrapConfig::getFeaturesConfig()->buttonsTracking) {
+        Singleton::trackingManager().trackButtonClick(screenName(), name());
+    }
+    bubble(rt::TRIGGERED);
+}
+
+void ContainerButton::showState() {
+    const bool down = state() == rt::ButtonState::Down, over = state() == rt::ButtonState::Over;
+    _pressing.cancel();
+    _pressing = tween(PRESS_SECONDS).number(_contentsScale, down ? scaleWhenDown : over ? scaleWhenOver : 1);
+}
+
+std::string_view ContainerButton::screenName() const {
+    for (const rt::Container* above = parent(); above; above = above->parent()) {
+        if (const auto* holder = dynamic_cast<const UIBuilderContainer*>(above))
+            return holder->getPopupName();
+    }
+    return {};
+}
+
+// Only the picture shrinks: the bounds stay, so a finger on the edge does not slip off the button it presses.
+void ContainerButton::draw(rt::Painter& painter, const rt::Matrix& toScreen, rt::Look look) {
+    look.alpha *= contentsAlpha();
+    if (_contentsScale == 1) return Container::draw(painter, toScreen, look);
+    const rt::Point centre = localBounds().center();
+    Container::draw(painter,
+                    toScreen * rt::Matrix::placing(centre, centre, _contentsScale, _contentsScale, 0), look);
+}
+
+}  // namespace game

@@ -1,0 +1,42 @@
+#pragma once
+#include "runtime/controls/Press.h"
+#include "runtime/display/Container.h"
+
+namespace game {
+
+// The button of nearly every screen: its children are its face, which shrinks under the finger. A click
+// bubbles TRIGGERED, which the sound service hears on the stage. While a screen scrolls sideways, buttons
+// ignore touches.
+class ContainerButton : public rt::Container {
+public:
+    static constexpr float MAX_DRAG_DIST = rt::Press::MAX_DRAG_DIST;
+
+    float scaleWhenDown = 0.9f, scaleWhenOver = 1;
+    float alphaWhenDown = 1, alphaWhenDisabled = 0.5f;
+    bool useTracking = true;  // off where the popup reports its clicks itself
+
+    rt::ButtonState state() const { return _press.state; }
+    void setState(rt::ButtonState);
+    bool enabled() const { return state() != rt::ButtonState::Disabled; }
+    void setEnabled(bool);
+
+    float contentsScale() const { return _contentsScale; }
+    float contentsAlpha() const;
+
+protected:
+    void build() override;
+    void draw(rt::Painter&, const rt::Matrix& toScreen, rt::Look) override;
+
+private:
+    void onTouch(const rt::Touch&);
+    void click();
+    void showState();
+    std::string_view screenName() const;
+
+    rt::Press _press;
+    float _contentsScale = 1;
+    bool _screenScrolling = false;
+    rt::Handle _pressing;
+};
+
+}  // namespace game

@@ -1,0 +1,21 @@
+#pragma once
+#include "runtime/display/DisplayObject.h"
+
+namespace game::DisplayUtils {
+
+constexpr rt::Color combineRGB(unsigned red, unsigned green, unsigned blue) {
+    return red << 16 | green << 8 | blue;
+}
+
+// These keep an object in place that is neither scaled nor turned. One whose pivot has an x already is left
+// alone.
+void movePivot(rt::DisplayObject&, rt::Point pivot);
+void movePivotToCenter(rt::DisplayObject&);
+void resetPivot(rt::DisplayObject&);
+
+void copyDisplayProperties(const rt::DisplayObject& source,
+                           rt::DisplayObject& target);  // size, pivot, position
+void addToStage(rt::DisplayObject&,
+                float scaleMultiplier = 1);  // at its origin's place and its size on screen
+
+}  // namespace game::DisplayUtils

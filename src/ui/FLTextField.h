@@ -1,0 +1,29 @@
+#pragma once
+#include "runtime/text/TextField.h"
+
+namespace game {
+
+// The game's text field: tall enough for its font, in the font of the player's language, and turning about
+// its centre whatever it says.
+class FLTextField : public rt::TextField {
+public:
+    static constexpr float HEIGHT_FONTSIZE_RATIO = 1.278f;
+    static constexpr float MAX_FONT_SIZE = 200;
+
+    enum class Content { Words, DigitsOnly };  // digits keep their font in every language
+    explicit FLTextField(float width = 100, float height = 30, std::string_view text = "",
+                         rt::TextFormat = {}, Content = Content::Words);
+
+    void setText(std::string_view) override;
+    void setFontName(std::string_view);
+    void setFontSize(float);    // no larger than the field can hold
+    bool isBitmapFont() const;  // one of the game's own, not the device's
+
+private:
+    // A device font takes its look from the name that was asked for: "contemp_Colorffffff_Stroke2a1050".
+    void updateLanguageDependentFields(std::string_view requestedFont);
+
+    Content _content;
+};
+
+}  // namespace game

@@ -1,0 +1,47 @@
+#pragma once
+#include "runtime/display/Image.h"
+#include "ui/ContainerButton.h"
+
+namespace game {
+
+class FLTextField;
+
+// A button that is one picture, with another for a state where it is given one, and a label.
+class TextureButton : public ContainerButton {
+public:
+    struct Faces {
+        rt::Texture up, down, over, disabled;
+    };
+    explicit TextureButton(Faces = {});
+
+    void setLabel(std::string_view);
+
+protected:
+    void draw(rt::Painter&, const rt::Matrix& toScreen, rt::Look) override;
+
+    rt::Image* const _face;
+
+private:
+    Faces _faces;
+    FLTextField* _label = nullptr;
+};
+
+// The same with a further image over the middle of its face.
+class ImageButton : public TextureButton {
+public:
+    using TextureButton::TextureButton;
+
+    rt::Image* image() const { return _image; }
+    void setImage(rt::Ref<rt::Image>);  // ends the one before
+    void setImageOffset(rt::Point fromCentre);
+    void setImageScale(float scaleX, float scaleY);
+
+private:
+    void placeImage();
+
+    rt::Image* _image = nullptr;
+    rt::Point _imageOffset;
+    rt::Point _imageScale{1, 1};
+};
+
+}  // namespace game

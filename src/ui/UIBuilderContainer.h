@@ -1,0 +1,55 @@
+#pragma once
+#include "app/NotificationType.h"
+#include "app/Singleton.h"
+#include "runtime/display/Image.h"
+#include "runtime/layout/Binder.h"
+#include "runtime/layout/LayoutRoot.h"
+#include "runtime/text/TextField.h"
+#include "ui/ContainerButton.h"
+
+namespace game {
+
+// What popups and elements have in common: a layout whose named parts fill their fields, a name for the queue
+// and the analytics, and the few services that nearly all of them need.
+class UIBuilderContainer : public rt::Container {
+public:
+    rt::Name getPopupName() const { return _popupName; }
+    rt::LayoutRoot* sprite() const { return _sprite; }  // none until the layout is loaded
+
+protected:
+    UIBuilderContainer(rt::Name popupName, std::string_view layoutName);
+
+    virtual void bind(rt::Binder&) {}  // an override calls its base first
+    bool loadLayout();                 // false: it failed, and a stand-in took its place
+    float determineScale() const;      // at which the layout's design stage fits the stage
+
+    void playLayoutTweens(std::string_view trigger = {}, const std::vector<std::string>& paths = {}) {
+        _sprite->playTweens(trigger, paths);
+    }
+
+    // A part that is not bound, anywhere below `parent`. Throws a LoadError that names it if there is none.
+    template <class T = rt::DisplayObject> T& part(const rt::Container& parent, std::string_view name) const {
+        T* found = parent.find<T>(name);
+        if (!found) refuseMissing(name);
+        return *found;
+    }
+
+    virtual void trackOpen(std::string_view popupName = {});
+    void trackClick(std::string_view click_cd, const rt::Value& extraParams = {},
+                    std::string_view popupPrefix = {});
+
+    static rt::EventDispatcher& bus() { return Singleton::notificationDispatcher(); }
+    static std::string localized(std::string_view key);
+    static rt::Texture texture(std::string_view name);
+    static void playSound(std::string_view name);
+
+    std::string _layoutName;
+    rt::LayoutRoot* _sprite = nullptr;
+
+private:
+    [[noreturn]] void refuseMissing(std::string_view partName) const;
+
+    rt::Name _popupName;
+};
+
+}  // namespace game

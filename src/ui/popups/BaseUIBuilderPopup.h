@@ -1,0 +1,90 @@
+// The life of a popup
+//
+// A popup is made when it is queued, and built only when it is shown: `bind` lists the parts that it needs
+// from its layout and `init` fills and wires them. It then slides in over its overlay. Closing happens once,
+// however often it is asked for: the popup turns deaf, slides out, lets the queue show the next one, leaves
+// the stage, and only then runs its callbacks, so they may open another popup or change the screen.
+//
+// Arrival and departure are timed by the popup itself, not by its tweens: whoever stops or replaces a tween
+// cannot leave the player in front of a dead overlay. For the same reason a popup whose `init` meets a
+// LoadError is not shown but leaves through `onExit`, as if the player had dismissed it.
+#pragma once
+#include "ui/UIBuilderContainer.h"
+#include "ui/popups/PopupTweens.h"
+
+namespace game {
+
+class BaseUIBuilderPopup : public UIBuilderContainer {
+public:
+    static constexpr std::string_view OVERLAY_NAME = "overlay";
+    static constexpr rt::Message<> CLOSE_POPUP{"closePopup"};  // on the popup itself, when its close begins
+
+    enum class BackKey { Ignored, Closes };
+    enum class Modality { Modal, LetsTouchesThrough };
+    enum class State { Waiting, Open, Closing, Closed };
+    enum class Kind {
+        Plain,
+        Reward,    // nobody jumps the queue ahead of it
+        Lives,     // a purchase may start over it
+        Vignette,  // stays in front of popups that open after it
+        Callout,   // never counts as the current popup
+    };
+    using OverlayFactory = std::function<rt::Ref<rt::DisplayObject>()>;
+
+    // `shown` runs when it has arrived. A motion or an overlay that is not given is the default.
+    virtual void pushToQueue(rt::Action shown = nullptr, TweenMotion = nullptr, OverlayFactory = nullptr);
+    void insertFirstInQueue(rt::Action shown = nullptr, TweenMotion = nullptr);
+    void forceInsertFirstInQueue(rt::Action shown = nullptr, TweenMotion = nullptr);
+    virtual void displayPopUp(rt::Action shown = nullptr);  // at once, beside the queue
+
+    virtual void closePopUp(rt::Action closed = nullptr, TweenMotion = nullptr);
+    void closeThen(rt::Action closed) { closePopUp(std::move(closed)); }
+    virtual void closePopUpFromBackButton() { closePopUp(); }
+    virtual void onExit() { closePopUp(); }  // the close button, and "force_close_popups"
+    void setExitCallback(rt::Action callback) { _onExitCallback = std::move(callback); }
+
+    State state() const { return _state; }
+    Kind kind() const { return _kind; }
+    bool isInitialized() const { return _sprite != nullptr; }
+    bool hasPriority() const { return _isPriority; }  // those who close all popups leave it open
+    bool androidBackButtonEnabled() const { return _backKey == BackKey::Closes; }
+
+protected:
+    BaseUIBuilderPopup(rt::Name popupName, std::string_view layoutName, BackKey = BackKey::Ignored,
+                       Modality = Modality::Modal);
+
+    virtual void init();        // an override calls its base first
+    virtual void postInit() {}  // it is on the stage and centred
+    virtual void onDisplayPopUpTweenComplete(rt::Action shown);
+    virtual void onExitCallback();  // it has left, and the close's own callback has run
+    virtual void centerPopup();     // also after every resize
+    virtual rt::Ref<rt::DisplayObject> OverlayFactoryWithAlpha();
+    static rt::Ref<rt::DisplayObject> makeOverlay(float alpha);
+
+    void runTweens(const TweenRecords&, rt::Action then = nullptr);  // `then` follows the longest
+    void onButtonClick(std::string_view click_cd, std::string_view popupPrefix = {}) {
+        trackClick(click_cd, {}, popupPrefix);
+    }
+    bool isClosing() const { return _state >= State::Closing; }
+
+    Kind _kind = Kind::Plain;
+    BackKey _backKey;
+    bool _isPriority = false;
+    TweenMotion _tweenMotion;
+    OverlayFactory _overlay;
+    rt::Action _actionCallback;
+
+private:
+    bool initOrRefuse();
+    void addToPopupLayer();
+    void onStageResize();
+    void runTween(const TweenRecord&);
+    void onClosePopUpTweenComplete(rt::Action closed);
+
+    Modality _modality;
+    State _state = State::Waiting;
+    rt::Action _onExitCallback;
+    rt::Scope _whileOpen{*this};
+};
+
+}  // namespace game

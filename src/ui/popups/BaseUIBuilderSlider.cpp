@@ -1,0 +1,31 @@
+#include "ui/popups/BaseUIBuilderSlider.h"
+
+namespace game {
+
+namespace {
+constexpr float OVERLAY_ALPHA = 0.5f;
+}
+
+void BaseUIBuilderSlider::postInit() {
+    BaseUIBuilderPopup::postInit();
+    on(*this, rt::TOUCH, [this](const rt::Touch& touch) {
+        if (touch.phase == rt::TouchPhase::Ended && !touch.cancelled) closePopUp();
+    });
+}
+
+void BaseUIBuilderSlider::onDisplayPopUpTweenComplete(rt::Action shown) {
+    BaseUIBuilderPopup::onDisplayPopUpTweenComplete(std::move(shown));
+    if (!isClosing()) _countdown = after(DISPLAY_TIME, [this] { onCountDownComplete(); });
+}
+
+void BaseUIBuilderSlider::closePopUp(rt::Action closed, TweenMotion motion) {
+    _countdown.cancel();
+    BaseUIBuilderPopup::closePopUp(std::move(closed),
+                                   motion ? std::move(motion) : TweenMotion(TweenOutToRight));
+}
+
+rt::Ref<rt::DisplayObject> BaseUIBuilderSlider::OverlayFactoryWithAlpha() {
+    return makeOverlay(OVERLAY_ALPHA);
+}
+
+}  // namespace game

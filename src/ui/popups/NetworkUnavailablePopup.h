@@ -1,0 +1,16 @@
+#pragma once
+#include "ui/popups/GenericImagePopup.h"
+
+namespace game {
+
+// Says that the network is gone, and marks in the popup flow that the player has been told.
+class NetworkUnavailablePopup : public GenericImagePopup {
+public:
+    static constexpr rt::Name NAME = "NetworkUnavailablePopup";
+
+    explicit NetworkUnavailablePopup(rt::Action callback = nullptr, std::string_view bodyKey = "");
+
+    void closePopUpFromBackButton() override { onExit(); }
+};
+
+}  // namespace game

@@ -1,0 +1,36 @@
+// How a popup comes and goes: a list of records, made at the last moment from where the popup stands.
+#pragma once
+#include "runtime/clock/Ease.h"
+#include "runtime/display/DisplayObject.h"
+
+#include <vector>
+
+namespace game {
+
+class BaseUIBuilderPopup;
+
+constexpr double TWEEN_DURATION_SECONDS = 0.25;
+
+struct TweenRecord {
+    rt::DisplayObject* tweenObject = nullptr;
+    double durationSeconds = TWEEN_DURATION_SECONDS;
+    double delay = 0;
+    std::optional<float> startX, startY, startScaleX, startScaleY;  // set at once
+    std::optional<float> endX, endY, endScaleX, endScaleY, endAlpha;
+    rt::Ease ease = rt::ease::QuadOut;
+};
+
+using TweenRecords = std::vector<TweenRecord>;
+using TweenMotion = std::function<TweenRecords(BaseUIBuilderPopup&)>;
+
+TweenRecords TweenInFromTop(rt::DisplayObject&);
+TweenRecords TweenInFromLeft(rt::DisplayObject&);
+TweenRecords TweenInFromRight(rt::DisplayObject&);
+TweenRecords TweenInFromLeftThenImage(BaseUIBuilderPopup&);  // each part of its layout by itself
+TweenRecords TweenOutToBottom(rt::DisplayObject&);
+TweenRecords TweenOutToTop(rt::DisplayObject&);
+TweenRecords TweenOutToLeft(rt::DisplayObject&);
+TweenRecords TweenOutToRight(rt::DisplayObject&);
+TweenRecords NoTween(rt::DisplayObject&);
+
+}  // namespace game

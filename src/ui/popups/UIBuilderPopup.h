@@ -1,0 +1,35 @@
+#pragma once
+#include "ui/popups/BaseUIBuilderPopup.h"
+
+namespace game {
+
+class ParticleField;
+
+// The base of nearly every popup. content/layouts/README.md shows how to write one.
+class UIBuilderPopup : public BaseUIBuilderPopup {
+protected:
+    using BaseUIBuilderPopup::BaseUIBuilderPopup;
+
+    void bind(rt::Binder&) override;
+    ParticleField&
+    addParticleField();  // over all of the layout, in its units; it runs until the popup has gone
+    void buttonEvent(std::string_view child, rt::Action action) {
+        tap(&part(*_sprite, child), std::move(action));
+    }
+
+    // The backgrounds that a layout may hold for the level modes; the hard ones show in addition.
+    struct ModeBackgrounds {
+        rt::Container* quadSprite = nullptr;  // the frame, tinted by the theme; without it there are none
+        rt::Container* zelvinMode = nullptr;
+        rt::Container* orderFulfillmentMode = nullptr;  // also the default
+        rt::Container* vessaMode = nullptr;
+        rt::Container* bossMode = nullptr;
+        rt::Container* quillonMode = nullptr;
+        rt::Container* krzdMode = nullptr;
+        rt::Container* bibboMode = nullptr;
+    };
+    ModeBackgrounds _backgrounds, _hardBackgrounds;
+    ParticleField* _particleField = nullptr;
+};
+
+}  // namespace game

@@ -1,0 +1,26 @@
+#pragma once
+#include "runtime/display/Container.h"
+#include "ui/screens/Layout.h"
+
+namespace game {
+
+// The base of elements that are placed from a screen layout.
+class BaseUiElement : public rt::Container {
+public:
+    const std::string& layoutName() const { return _layoutName; }
+
+    void invalidate();  // ends its listeners and the children that the layout names, to be built anew
+    std::string toString() const;
+
+protected:
+    void useLayout(std::string_view layoutName);
+    void sortDisplayListFromLayout();  // children that the layout does not name go first
+
+    Layout _layout;
+    rt::Scope _listeners{*this};
+
+private:
+    std::string _layoutName;
+};
+
+}  // namespace game

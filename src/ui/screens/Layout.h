@@ -1,0 +1,48 @@
+#pragma once
+#include "runtime/display/Geometry.h"
+
+#include <string>
+#include <vector>
+
+namespace pugi {
+class xml_node;
+}
+
+namespace game {
+
+struct SubObject;
+
+// Where the parts of a whole screen sit: a document of content/screens, or a node of one. It is a plain
+// value, so a screen fits a copy to the stage and takes a new copy when the window changes.
+struct Layout {
+    static Layout read(const pugi::xml_node& root);
+
+    int width = 0, height = 0;
+    std::vector<SubObject> children;
+
+    enum class Search { DepthFirst, DirectChildren };
+    const SubObject* getChildByName(std::string_view name, Search = Search::DepthFirst) const;
+    rt::Point positionOf(const SubObject& child) const;  // of its centre
+
+    // Both act on the top-level nodes only.
+    void scaleLayout(int holderWidth, int holderHeight);  // until it covers the holder
+    void centerLayout();                                  // on the stage
+};
+
+struct SubObject : Layout {
+    enum Type { BUTTON, SCALE_BUTTON, QZ_BUTTON, CLASS, IMAGE, TEXT };  // "BT", "SB", "JB", "CL", "IM", "TX"
+
+    Type type = IMAGE;
+    std::string name;                 // without "_landscape"
+    std::string textureName;          // as written
+    std::string data;                 // a button's handler, or a text's turn in degrees
+    std::vector<std::string> anchor;  // "Top", "Left^5"
+    bool isVisible = true;
+    double writtenX = 0, writtenY = 0, offsetX = 0, offsetY = 0;
+
+    // Its centre, as shares of the box round it.
+    double x() const { return writtenX + offsetX; }
+    double y() const { return writtenY + offsetY; }
+};
+
+}  // namespace game
