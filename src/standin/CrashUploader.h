@@ -1,4 +1,5 @@
 #pragma once
+#include "data/Log.h"
 #include "runtime/core/Object.h"
 
 namespace game {
@@ -10,7 +11,9 @@ public:
 
     void pushScreenId(std::string_view) {}
     void uploadErrorException(std::string_view) {}
-    void uploadErrorCustomText(std::string_view) {}
+    void uploadErrorCustomText(std::string_view text) {
+        rt::getLogger("CrashUploader").info("%s", std::string(text).c_str());
+    }
 };
 
 class CrashlyticsManager : public rt::Object {

@@ -48,6 +48,10 @@ public:
     void trackButtonClick(std::string_view screen, std::string_view button) {
         record("APP_POPUP_CLICKED", {{"popup_cd", screen}, {"click_cd", button}});
     }
+    void dlcCharacterMissing(std::string_view name) {
+        record("DLC_CHARACTER_MISSING", {{"character", name}});
+    }
+    void dlcCharacterFound(std::string_view name) { record("DLC_CHARACTER_FOUND", {{"character", name}}); }
     void lowMemory(int count) { record("LOW_MEMORY", {{"event_count", count}}); }
     void abtestGroup(std::string_view test, std::string_view group) {
         record("ABTEST_GROUP", {{"test_id", test}, {"group_id", group}});

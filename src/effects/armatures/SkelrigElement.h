@@ -1,0 +1,40 @@
+#pragma once
+#include "runtime/rig/Armature.h"
+
+namespace game {
+
+// Shows one armature by name, as soon as it can be built:
+//
+//     auto& orlo = add<SkelrigElement>("orlo", nullptr, SkelrigElement::Load::Yes);
+//     orlo.seekAndPlay("idle");
+//
+// It passes on what the armature sends, so listen to the element: `on(orlo, rt::COMPLETE, ...)`.
+class SkelrigElement : public rt::Container {
+public:
+    enum class Load { No, Yes };  // No: somebody else has queued it, or will
+
+    explicit SkelrigElement(std::string_view skeletonName, rt::Ref<rt::DisplayObject> placeholder = nullptr,
+                            Load = Load::No);
+
+    void seekAndPlay(rt::Name state,
+                     rt::Playback = {});  // asked too early, it starts when the armature is there
+    double getTimeScale() const { return _armature ? _armature->timeScale() : -1; }
+    void setTimeScale(double);
+    rt::Armature* display() const { return _armature.get(); }  // none until it is built
+
+protected:
+    void build() override;
+
+private:
+    void init(Load);
+    void buildArmature();
+
+    rt::Name _skeletonName;
+    Load _load;
+    rt::Ref<rt::DisplayObject> _placeholder;
+    rt::Ref<rt::Armature> _armature;
+    int _attemptsLeft = 5;
+    std::optional<std::pair<rt::Name, rt::Playback>> _firstState;
+};
+
+}  // namespace game
