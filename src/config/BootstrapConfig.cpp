@@ -2,6 +2,7 @@
 
 #include "app/GameConfig.h"
 #include "app/Singleton.h"
+#include "assets/AssetManager.h"
 #include "config/ConfigsModifier.h"
 #include "config/DeltaHandlerManager.h"
 #include "config/FeaturesConfigVO.h"
@@ -31,10 +32,18 @@ void BootstrapConfig::injectDependencies(ServicesManager& services) {
 }
 
 void BootstrapConfig::init() {
-    const auto read = [](const std::string& name) {
-        return rt::runtime().package().read("JSONData/" + name + ".data");
+    init(Singleton::assetManager());
+}
+
+void BootstrapConfig::init(AssetManager& assets) {
+    const auto take = [&](const std::string& name) -> std::optional<std::string> {
+        const std::string* loaded = assets.getByteArray(name);
+        if (!loaded) return rt::runtime().package().read("JSONData/" + name + ".data");
+        std::string bytes = *loaded;
+        assets.removeByteArray(name);
+        return bytes;
     };
-    init(ConfigBundle::load(read, Singleton::gameConfig().language));
+    init(ConfigBundle::load(take, Singleton::gameConfig().language));
 }
 
 void BootstrapConfig::init(ConfigBundle bundle) {

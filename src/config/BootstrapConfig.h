@@ -24,6 +24,7 @@
 
 namespace game {
 
+class AssetManager;
 class ConfigsModifier;
 class DeltaHandlerManager;
 class LevelDictionary;
@@ -39,7 +40,11 @@ public:
     enum class Derive { IfStale, Again };
 
     void injectDependencies(ServicesManager&) override;
-    void init();  // from the package; throws a LoadError when a bundle is missing or damaged
+
+    // What the asset manager has not loaded is read from the package. A bundle that is missing or damaged
+    // throws a LoadError.
+    void init();
+    void init(AssetManager&);
     void init(ConfigBundle);
     void store(std::string_view name, rt::Value document);  // as if the package held it
 

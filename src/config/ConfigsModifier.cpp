@@ -2,7 +2,7 @@
 
 #include "app/Singleton.h"
 #include "config/DeltaHandlerManager.h"
-#include "standin/User.h"
+#include "player/User.h"
 
 namespace game {
 namespace {

@@ -9,6 +9,8 @@
 
 namespace rt {
 
+static constexpr int ZLIB_OR_GZIP = 32;
+
 std::string compress(std::string_view bytes) {
     uLongf size = compressBound(bytes.size());
     std::string stream(size, '\0');
@@ -27,7 +29,7 @@ std::string uncompress(std::string_view stream, std::string_view sourceName, std
     z_stream state{};
     state.next_in = reinterpret_cast<const Bytef*>(stream.data());
     state.avail_in = uInt(stream.size());
-    if (inflateInit(&state) != Z_OK) throw failure("out of memory");
+    if (inflateInit2(&state, MAX_WBITS + ZLIB_OR_GZIP) != Z_OK) throw failure("out of memory");
     const std::unique_ptr<z_stream, decltype(&inflateEnd)> cleanUp(&state, inflateEnd);
 
     std::string bytes;

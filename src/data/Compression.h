@@ -9,7 +9,7 @@ inline constexpr std::size_t MAX_UNCOMPRESSED_SIZE = 256 << 20;
 
 std::string compress(std::string_view bytes);
 
-// Throws a LoadError when the stream is damaged, cut short, or holds more than `limit` bytes.
+// Reads gzip streams too. Throws a LoadError when the stream is damaged, cut short, or holds more than `limit` bytes.
 std::string uncompress(std::string_view stream, std::string_view sourceName = "zlib",
                        std::size_t limit = MAX_UNCOMPRESSED_SIZE);
 

@@ -2,6 +2,7 @@
 
 #include "app/GameConfig.h"
 #include "app/Singleton.h"
+#include "assets/AssetManager.h"
 #include "config/DeltaHandlerManager.h"
 #include "config/GameConfigVO.h"
 #include "data/Amf3.h"
@@ -42,6 +43,7 @@ Value fakeEpisode(int episode) {
 }
 
 Value readLevelFile(const std::string& file) {
+    if (const std::string* loaded = Singleton::assetManager().getByteArray(file)) return rt::readAmf3(*loaded, file);
     const std::string path = "levels/" + file + ".zobj";
     if (const auto packed = rt::runtime().package().read(path))
         return rt::readAmf3(rt::uncompress(*packed, path), path);

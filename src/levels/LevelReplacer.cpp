@@ -4,7 +4,8 @@
 #include "config/BootstrapConfig.h"
 #include "config/GameConfigVO.h"
 #include "levels/EpisodeDef.h"
-#include "standin/User.h"
+#include "levels/UserUtil.h"
+#include "player/User.h"
 
 #include <algorithm>
 
@@ -30,7 +31,7 @@ bool LevelReplacementConfigVO::isEnable(int currentLevelId) const {
 LevelReplacer::LevelReplacer()
     : LevelReplacer(
           *BootstrapConfig::getConfig<LevelReplacementConfigVO>(ConfigsNames::LEVEL_REPLACEMENT_CONFIG),
-          EpisodeDef::episodeOf) {}
+          UserUtil::getEpisodeNum) {}
 
 LevelReplacer::LevelReplacer(LevelReplacementConfigVO config, const std::function<int(int)>& episodeOf)
     : _config(std::move(config)) {

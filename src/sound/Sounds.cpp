@@ -9,7 +9,7 @@
 #include "runtime/sound/SoundSystem.h"
 #include "standin/GameSetting.h"
 #include "standin/IronSourceManager.h"
-#include "standin/User.h"
+#include "player/User.h"
 
 namespace game {
 namespace {

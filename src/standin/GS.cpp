@@ -1,60 +1,85 @@
 #include "standin/GS.h"
 
-#include "data/Json.h"
-#include "data/Log.h"
+#include "gs/state/FileStore.h"
+#include "gs/state/StorePersistence.h"
 #include "runtime/Runtime.h"
-#include "runtime/files/Folder.h"
 
 namespace game {
-namespace {
 
-constexpr rt::Logger LOG = rt::getLogger("GS");
-constexpr std::string_view SAVE_FILE = "player.json";
+using rt::Value;
 
-}  // namespace
+void GS::build() {
+    EventDispatcher::build();
+    _store = rt::make<FileStore>();
+    _persistence = rt::make<DelayedStorePersistence>(_store);
+    _handle = _persistence->registerObject(*this);
 
-void GS::init(const rt::Value& descriptor, rt::Function<void(bool)> ready) {
-    rt::require(!_inited, "GS API is already initialized");
+    on(*_store, STORAGE_LOW, [this] { send(STORAGE_LOW); });
+    on(*_store, STORAGE_FAILURE, [this] { send(STORAGE_FAILURE); });
+    on(*_store, AbstractStore::DAMAGED, [this](StorageDamage damage) {
+        _damage = std::max(damage, _damage.value_or(damage));
+        send(STORAGE_DAMAGED);
+    });
+}
+
+void GS::ending() {
+    _store->commit();
+}
+
+void GS::init(const Value& descriptor, rt::Function<void(bool)> ready) {
+    rt::require(!_store->initialized(), "GS API is already initialized");
     const int version = descriptor["version"].toInt();
     if (version != 1 && version != 2) throw rt::LoadError("API descriptor 'version' parameter not specified.");
     if (!descriptor["gameId"].toBool()) throw rt::LoadError("Missing gameId in API descriptor");
 
-    const std::optional<std::string> file = rt::runtime().storage().read(SAVE_FILE);
-    if (file && !descriptor["reset"].toBool()) _saved = rt::tryParseJson(*file).value_or(rt::Value());
-    if (!state().isObject()) _saved.set("state", descriptor["state0"]);
+    if (descriptor["state0"].isObject()) _state = descriptor["state0"];
     _config = descriptor["config0"];
-    _inited = true;
+    _store->open(descriptor);
+    if (descriptor["reset"].toBool()) finishFreshStart();
     afterMs(0, [ready = std::move(ready)] { ready(true); });
 }
 
-void GS::edit(rt::Value::Path path, rt::Value value) {
-    rt::Value changed = state();
-    _saved.set("state", changed.set(path, std::move(value)));
-    save();
+// The marker goes with the old save, or every start would wipe the new one. That the backend's copy of the
+// old state must not come back is remembered in the store.
+void GS::finishFreshStart() {
+    persist("ignoreOfferedState", 0, true);
+    _store->commit();
+    rt::runtime().storage().remove(FRESH_START_MARKER);
 }
 
-void GS::setConfig(rt::Value config) {
+void GS::recover(std::string_view, int, const Value& blob) {
+    if (blob["s"].isObject()) _state = blob["s"];
+}
+
+void GS::edit(Value::Path path, Value value) {
+    _state.set(path, std::move(value));
+    _persistence->persist(*this);
+}
+
+void GS::saveSoon() {
+    _store->commitSoon();
+}
+
+void GS::setConfig(Value config) {
     _config = std::move(config);
     send(CONFIG_CHANGE);
 }
 
-void GS::setIdentifier(std::string_view name, rt::Value value) {
-    if (getIdentifier(name) == value) return;
-    _saved.set({"identifiers", name}, std::move(value));
-    save();
+void GS::setIdentifier(std::string_view name, Value value) {
+    persist(IDENTIFIERS, 0, Value(recover(IDENTIFIERS)).set({"i", name}, std::move(value)));
 }
 
-void GS::persist(std::string_view key, int version, rt::Value data) {
-    _saved.set({"records", key}, rt::Value::object({{"v", version}, {"d", std::move(data)}}));
-    save();
+const Value& GS::recover(std::string_view key) const {
+    return _store->initialized() ? _store->getValue(key)["d"] : _recordsBeforeInit[key];
 }
 
-void GS::save() {
-    if (!_inited) return;
-    const std::error_code error = rt::runtime().storage().write(SAVE_FILE, rt::toJson(_saved));
-    if (!error) return;
-    LOG.warn("The game could not be saved: %s", error.message().c_str());
-    if (error == std::errc::no_space_on_device) send(STORAGE_LOW);
+void GS::persist(std::string_view key, int version, Value data) {
+    if (!_store->initialized()) {
+        _recordsBeforeInit.set(key, std::move(data));
+        return;
+    }
+    const Value entry = Value::object({{"v", version}, {"d", std::move(data)}});
+    if (entry != _store->getValue(key)) _store->setValue(key, entry);
 }
 
 }  // namespace game

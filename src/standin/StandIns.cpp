@@ -2,15 +2,14 @@
 #include "standin/CRMManager.h"
 #include "standin/CrashUploader.h"
 #include "standin/EventManager.h"
+#include "standin/FirstTryWinManager.h"
 #include "standin/GS.h"
 #include "standin/IronSourceManager.h"
-#include "standin/LifeManager.h"
 #include "standin/PopupFlowManager.h"
 #include "standin/SocialInterface.h"
 #include "standin/SubscriptionManager.h"
 #include "standin/TrackingManager.h"
 #include "standin/TutorialManager.h"
-#include "standin/User.h"
 #include "standin/VantorMobileWrapper.h"
 
 namespace game {
@@ -20,8 +19,8 @@ IronSourceManager& Singleton::adVideoManager() { return service<IronSourceManage
 CrashUploader& Singleton::crashUploader() { return service<CrashUploader>(); }
 CRMManager& Singleton::crmManager() { return service<CRMManager>(); }
 EventManager& Singleton::eventManager() { return service<EventManager>(); }
+FirstTryWinManager& Singleton::firstTryWinManager() { return service<FirstTryWinManager>(); }
 GS& Singleton::gs() { return service<GS>(); }
-LifeManager& Singleton::lifeManager() { return service<LifeManager>(); }
 LoggingManager& Singleton::loggingManager() { return service<LoggingManager>(); }
 UINarrationManager& Singleton::narrationManager() { return service<UINarrationManager>(); }
 PopupFlowManager& Singleton::popupFlowManager() { return service<PopupFlowManager>(); }
@@ -30,7 +29,6 @@ SocialInterface& Singleton::socialInterface() { return service<SocialInterface>(
 SubscriptionManager& Singleton::subscriptionManager() { return service<SubscriptionManager>(); }
 TrackingManager& Singleton::trackingManager() { return service<TrackingManager>(); }
 TutorialManager& Singleton::tutorialManager() { return service<TutorialManager>(); }
-User& Singleton::user() { return service<User>(); }
 VantorMobileWrapper& Singleton::vantorMobile() { return service<VantorMobileWrapper>(); }
 // clang-format on
 

@@ -9,6 +9,7 @@ public:
     static constexpr rt::Name NAME = "SubscriptionManager";
 
     bool isSubscriptionActive() const { return false; }
+    rt::Value getSubscriptionData(std::string_view /*perk*/) const { return {}; }  // {amount}
     bool isSubscriptionZoneActive(std::string_view /*zone*/) const { return false; }
 };
 

@@ -52,6 +52,9 @@ public:
         record("DLC_CHARACTER_MISSING", {{"character", name}});
     }
     void dlcCharacterFound(std::string_view name) { record("DLC_CHARACTER_FOUND", {{"character", name}}); }
+    void levelUp(int level) { record("LEVEL_UP", {{"level", level}}); }
+    void firstLoginBonus(int coins) { record("GAME_TRANSACTION", {{"reason", "first_login"}, {"amount", coins}}); }
+    void fbLoginBonus(int coins) { record("GAME_TRANSACTION", {{"reason", "fb_login"}, {"amount", coins}}); }
     void lowMemory(int count) { record("LOW_MEMORY", {{"event_count", count}}); }
     void abtestGroup(std::string_view test, std::string_view group) {
         record("ABTEST_GROUP", {{"test_id", test}, {"group_id", group}});
