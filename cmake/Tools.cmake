@@ -1,5 +1,5 @@
 # The packer, and the target `content`, which brings package/ up to date with content/.
-pkg_check_modules(PACKER REQUIRED librsvg-2.0 libxxhash)
+pkg_check_modules(PACKER REQUIRED librsvg-2.0 libxxhash lame)
 
 file(GLOB_RECURSE packer_files CONFIGURE_DEPENDS tools/pack/*.cpp tools/pack/*.h)
 
@@ -17,6 +17,7 @@ function(recipe name pattern)
 endfunction()
 recipe(PACKER_RECIPE "")
 recipe(SVG_RECIPE "art/Svg")
+recipe(SOUND_RECIPE "sound/(Instrument|Studio)")
 file(CONFIGURE OUTPUT ${PROJECT_BINARY_DIR}/recipes/Recipes.h CONTENT "${recipes}")
 set_property(DIRECTORY APPEND PROPERTY CMAKE_CONFIGURE_DEPENDS ${packer_files})
 

@@ -29,7 +29,7 @@ std::string writeAssetBundle(const std::vector<BundleMember>& members) {
         names.add(member.name);
         payloads.push_back(member.payload);
     }
-    return compress(writeAmf3(types) + writeAmf3(names) + writeAmf3Payloads(payloads));
+    return compress(writeAmf3(types) + writeAmf3(names) + writeAmf3Payloads(payloads), Compression::None);
 }
 
 }  // namespace rt

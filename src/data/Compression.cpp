@@ -11,11 +11,12 @@ namespace rt {
 
 static constexpr int ZLIB_OR_GZIP = 32;
 
-std::string compress(std::string_view bytes) {
+std::string compress(std::string_view bytes, Compression compression) {
+    const int level = compression == Compression::None ? Z_NO_COMPRESSION : Z_DEFAULT_COMPRESSION;
     uLongf size = compressBound(bytes.size());
     std::string stream(size, '\0');
-    const int status = ::compress(reinterpret_cast<Bytef*>(stream.data()), &size,
-                                  reinterpret_cast<const Bytef*>(bytes.data()), bytes.size());
+    const int status = compress2(reinterpret_cast<Bytef*>(stream.data()), &size,
+                                 reinterpret_cast<const Bytef*>(bytes.data()), bytes.size(), level);
     require(status == Z_OK, "Compression failed");
     stream.resize(size);
     return stream;

@@ -14,11 +14,12 @@ void packScreens(Job&);
 void packLevels(Job&);
 void packFonts(Job&);
 void packArt(Job&);
+void packSounds(Job&);
 void packRigs(Job&);
 
 constexpr void (*STEPS[])(Job&) = {
-    packDescriptor, packConfiguration, packLayouts, packParticles, packTexts,
-    packScreens,    packLevels,        packFonts,   packArt,       packRigs,
+    packDescriptor, packConfiguration, packLayouts, packParticles, packTexts, packScreens,
+    packLevels,     packFonts,         packArt,     packSounds,    packRigs,
 };
 
 }  // namespace pack

@@ -1,0 +1,40 @@
+#pragma once
+#include "sound/Instrument.h"
+
+namespace pack {
+
+struct Note {
+    const Instrument* instrument;
+    double start, length;  // seconds
+    Pitch pitch, endPitch;
+    double gain, pan, room;
+};
+
+// All that decides how one sound sounds.
+struct Score {
+    std::vector<Note> notes;
+    double loudness = -20;  // decibels
+    double room = 0.15;     // how much of it is reverberation
+    double roomSeconds = 0.8;
+    double loopSeconds = 0;  // 0: it does not loop
+
+    Digest digest() const;
+};
+
+// The instruments and phrases that sounds may use. The blocks must outlive it, and it the scores that it
+// wrote.
+class Library {
+public:
+    void add(const Source&, const std::vector<ScriptBlock>&);
+    Score scoreOf(const ScriptBlock& sound) const;
+
+    const Instrument* findInstrument(const std::string& name) const;
+    const ScriptBlock* findPhrase(const std::string& name) const;  // a sound is one too
+
+private:
+    UniqueNames _names;
+    std::map<std::string, Instrument> _instruments;
+    std::map<std::string, const ScriptBlock*> _phrases;
+};
+
+}  // namespace pack
