@@ -1,0 +1,18 @@
+#pragma once
+#include "data/Value.h"
+
+#include <string>
+
+namespace game {
+
+// What the command line may choose differently from content/app.json and the system.
+struct LaunchOptions {
+    std::string language;  // a locale such as "ja-JP"
+    std::string platform;  // android, amazon, ios, desktop or web
+    std::string server;
+    std::string url;  // as if this address had opened the app
+    bool developer = false;
+    rt::Value launchVars;  // of the web page
+};
+
+}  // namespace game

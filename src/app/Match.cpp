@@ -1,0 +1,192 @@
+#include "app/Match.h"
+
+#include "app/DevicePerformanceCapabilities.h"
+#include "app/GameConfig.h"
+#include "app/NotificationType.h"
+#include "app/PlatformUtil.h"
+#include "app/ServicesManager.h"
+#include "app/loading/SplashScreen.h"
+#include "app/screens/ScreenID.h"
+#include "app/screens/UIManager.h"
+#include "app/startup/Game.h"
+#include "app/watchers/NetStatusMonitor.h"
+#include "config/BootstrapConfig.h"
+#include "config/FeaturesConfigVO.h"
+#include "data/Json.h"
+#include "data/Log.h"
+#include "runtime/Runtime.h"
+#include "runtime/display/Stage.h"
+#include "runtime/files/Folder.h"
+#include "runtime/touch/Keyboard.h"
+#include "sound/Sounds.h"
+#include "standin/CRMManager.h"
+#include "standin/CrashUploader.h"
+#include "standin/QuietServices.h"
+#include "standin/TrackingManager.h"
+#include "standin/VantorMobileWrapper.h"
+#include "ui/popups/FLPopUpManager.h"
+
+namespace game {
+namespace {
+
+constexpr rt::Logger LOG = rt::getLogger("App");
+constexpr std::string_view DESCRIPTOR_FILE = "app.json";
+constexpr rt::Color STAGE_COLOR = 0x3a2699;
+
+rt::Stage& stage() {
+    return rt::runtime().stage();
+}
+
+bool usesLegacyNotifications() {
+    return !BootstrapConfig::getFeaturesConfig()->notification_revamp_enable;
+}
+
+bool isInTheMiddleOfALevel() {
+    return Singleton::uiManager().activeScreenID() == ScreenID::GAME_MAIN_SCREEN &&
+           !Singleton::popUpManager().getCurrentPopUp();
+}
+
+}  // namespace
+
+void Match::build() {
+    stage().setColor(STAGE_COLOR);
+    fitStageToWindow();
+    on(stage(), rt::WINDOW_RESIZE, [this] { fitStageToWindow(); });
+    Singleton::service<LoadingTimeTracker>().timeStart();
+
+    try {
+        readDescriptor();
+    } catch (const rt::LoadError& error) {
+        return failToStart(error.what());
+    }
+    _splash = stage().add<SplashScreen>();
+    after(0, [this] { init(); });
+}
+
+void Match::ending() {
+    _netStatusMonitor = nullptr;
+    while (stage().numChildren() > 0) stage().childAt(0).dispose();
+    Singleton::shutDown();
+}
+
+void Match::readDescriptor() {
+    const std::optional<std::string> file = rt::runtime().package().read(DESCRIPTOR_FILE);
+    if (!file) throw rt::LoadError("The package has no app.json. Start the game with ./play, which packs it.");
+
+    rt::Value descriptor = rt::parseJson(*file, DESCRIPTOR_FILE);
+    if (!_options.platform.empty()) descriptor.set("platform", _options.platform);
+    if (!_options.server.empty()) descriptor.set("server", _options.server);
+    if (const std::string platform = descriptor["platform"].toString(); !descriptor["platforms"].has(platform))
+        throw rt::LoadError("app.json lists no platform \"" + platform + "\"");
+
+    GameConfig& config = Singleton::gameConfig();
+    config.loadConfigWithDescriptor(descriptor);
+    config.languageOverride = _options.language;
+    config.LAUNCHVARS = _options.launchVars;
+}
+
+void Match::fitStageToWindow() {
+    const rt::Size window = stage().windowSize();
+    const StageSize size = GameConfig::getWrenlightStageSize(int(window.width), int(window.height));
+    stage().setLogicalSize({float(size.width), float(size.height)});
+}
+
+void Match::init() {
+    const VantorMobileWrapper& device = Singleton::vantorMobile();
+    Singleton::devicePerformanceCapabilities().setMemoryValue(device.deviceInfo.deviceModel, device.deviceMemoryRam);
+    Singleton::trackingManager().init();
+
+    on(stage(), rt::UNCAUGHT_ERROR, [this](const std::string& error) { uncaughtErrorHandler(error); });
+    on(stage(), rt::ACTIVATE, [this] { onAppActivate(); });
+    on(stage(), rt::DEACTIVATE, [this] { onAppDeactivate(); });
+    on(stage(), rt::EXITING, [this] { endSession(); });
+    on(stage(), rt::KEY_DOWN, [this](const rt::KeyPress& press, rt::Event& event) {
+        if (press.key != rt::Key::Back) return;
+        event.stop();
+        if (!press.repeated) handleBackKeyPress();
+    });
+    initNetStatusMonitor();
+    rt::runtime().keepAwake(true);
+    Singleton::service<Helpshift>().initSDK();
+
+    Game& app = stage().add<Game>(*this);
+    _app = app;
+    app.start();
+}
+
+void Match::initNetStatusMonitor() {
+    if (!rt::runtime().options().offScreen) Singleton::vantorMobile().followMachineNetwork();
+    _netStatusMonitor = rt::make<NetStatusMonitor>();
+    on(*_netStatusMonitor, NetStatusMonitor::NETWORK_STATUS_CHANGED, &Singleton::setNetworkAvailable);
+}
+
+void Match::startLoadingEffects() {
+    _splash.with([](SplashScreen& splash) { splash.startLoadingEffects(); });
+}
+
+void Match::removeSplashScreen() {
+    _splash.with([](SplashScreen& splash) { splash.dispose(); });
+}
+
+void Match::failToStart(std::string_view reason) {
+    _failure = reason;
+    LOG.error("The game cannot start: %s", _failure.c_str());
+    removeSplashScreen();
+    stage().add<StartFailureScreen>(_failure);
+}
+
+void Match::handleBackKeyPress() {
+    const rt::Ref<Game> app = _app.lock();
+    if (!app || !app->startupComplete()) return;
+
+    CRMManager& crm = Singleton::crmManager();
+    if (crm.hasPopup() && !crm.hasMapBadge()) return crm.forceClose();
+    Singleton::service<HowToPlay>().closeAll();
+    if (Singleton::popUpManager().pressBackKey()) return;
+    Singleton::notificationDispatcher().send(NotificationType::ANDROID_BACK_PRESSED);
+}
+
+void Match::onAppActivate() {
+    Singleton::setAppActive(true);
+    TrackingManager& tracking = Singleton::trackingManager();
+    tracking.sessionStarted();
+    tracking.flush();
+    tracking.startSession();
+
+    Singleton::setAppInBackground(false);
+    if (Singleton::postInited()) {
+        if (usesLegacyNotifications()) Singleton::notificationsManager().onAppActivate();
+        Singleton::notificationDispatcher().send(NotificationType::ACTIVATE);
+        Singleton::soundManager().activate();
+    }
+    _netStatusMonitor->ping();
+}
+
+// The runtime has stopped the frame clock, and with it every tween, and draws nothing.
+void Match::onAppDeactivate() {
+    Singleton::setAppActive(false);
+    endSession();
+
+    Singleton::setAppInBackground(true);
+    if (!Singleton::postInited()) return;
+    if (usesLegacyNotifications()) Singleton::notificationsManager().onAppDeactivate();
+    Singleton::notificationDispatcher().send(NotificationType::DEACTIVATE);
+    Singleton::soundManager().deactivate();
+    if (PlatformUtil::isAndroid() && isInTheMiddleOfALevel())
+        Singleton::notificationDispatcher().send(NotificationType::FORCE_PAUSE);
+}
+
+void Match::endSession() {
+    TrackingManager& tracking = Singleton::trackingManager();
+    tracking.endSession();
+    tracking.flush();
+    tracking.libEndSession();
+}
+
+// The runtime has logged it, and the game goes on.
+void Match::uncaughtErrorHandler(const std::string& error) {
+    Singleton::crashUploader().uploadErrorException(error);
+    if (Singleton::gameConfig().CRASHLYTICS_ENABLED) Singleton::service<CrashlyticsManager>().error(error);
+}
+
+}  // namespace game

@@ -1,0 +1,50 @@
+// The application
+//
+// Match is what `main` makes. It keeps the stage the size that the layouts expect, shows the splash, starts
+// Game, and for the rest of the run answers what comes from outside: going to the background and back, the back
+// key, the network, errors that nobody caught. When it ends it takes the whole game with it, screens first and
+// services last, so that a test can start another.
+#pragma once
+#include "app/LaunchOptions.h"
+#include "runtime/core/Object.h"
+
+namespace game {
+
+class Game;
+class NetStatusMonitor;
+class SplashScreen;
+
+class Match : public rt::Object {
+public:
+    explicit Match(LaunchOptions options = {}) : _options(std::move(options)) {}
+
+    const LaunchOptions& options() const { return _options; }
+    void startLoadingEffects();
+    void removeSplashScreen();
+
+    // A start that cannot go on says why, in the log and on screen.
+    void failToStart(std::string_view reason);
+    const std::string& failure() const { return _failure; }
+
+private:
+    void build() override;
+    void ending() override;
+
+    void readDescriptor();
+    void fitStageToWindow();
+    void init();
+    void initNetStatusMonitor();
+    void handleBackKeyPress();
+    void onAppActivate();
+    void onAppDeactivate();
+    void endSession();
+    void uncaughtErrorHandler(const std::string& error);
+
+    LaunchOptions _options;
+    std::string _failure;
+    rt::Weak<SplashScreen> _splash;
+    rt::Weak<Game> _app;
+    rt::Ref<NetStatusMonitor> _netStatusMonitor;
+};
+
+}  // namespace game

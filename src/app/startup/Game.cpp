@@ -1,0 +1,263 @@
+#include "app/startup/Game.h"
+
+#include "app/BuildConfig.h"
+#include "app/GameConfig.h"
+#include "app/Match.h"
+#include "app/NotificationType.h"
+#include "app/PlatformUtil.h"
+#include "app/ServicesManager.h"
+#include "app/loading/LoadingGameScreen.h"
+#include "app/loading/LoadingGameScreenBackground.h"
+#include "app/startup/InitGameServices.h"
+#include "app/startup/StartupChores.h"
+#include "app/watchers/LowMemoryManager.h"
+#include "assets/AssetLoaderCallersId.h"
+#include "assets/BaseAssetLoader.h"
+#include "assets/LevelLoaderHelper.h"
+#include "config/BootstrapConfig.h"
+#include "config/ConfigsModifier.h"
+#include "config/DeltaHandlerManager.h"
+#include "config/FeaturesConfigVO.h"
+#include "config/FontsManager.h"
+#include "config/ThemeManager.h"
+#include "data/Log.h"
+#include "effects/particles/ParticleEffects.h"
+#include "levels/LevelDictionary.h"
+#include "runtime/Runtime.h"
+#include "runtime/display/Stage.h"
+#include "runtime/net/Http.h"
+#include "standin/CRMManager.h"
+#include "standin/CrashUploader.h"
+#include "standin/GS.h"
+#include "standin/QuietServices.h"
+#include "standin/SocialInterface.h"
+#include "standin/StoreManager.h"
+#include "standin/TrackingManager.h"
+#include "standin/VantorMobileWrapper.h"
+#include "ui/GameTheme.h"
+
+namespace game {
+namespace {
+
+constexpr rt::Logger LOG = rt::getLogger("Startup");
+constexpr std::string_view INITIAL_SCREEN = "InitialScreen";
+constexpr std::string_view SUPPORT_URLS[] = {"vantorQuenzel:/support", "vantorquenzel:/support"};
+constexpr int FIRST_WORLD = 1;
+
+// The analytics number the steps of the start in two ways.
+struct TrackedStep {
+    int stepId;
+    int recordNumber;
+    const char* what;
+};
+constexpr TrackedStep SINGLETON_SETUP{1, 1, "Start loading"};
+constexpr TrackedStep LOADING_COMPLETE{5, 6, "End loading"};
+constexpr TrackedStep LOADING_SCREEN_COMPLETED{7, 7, "Loading screen completed"};
+constexpr TrackedStep PLAY_BUTTON_CLICK{6, 8, "Press play button OR (Intro video completed or skipped)"};
+
+struct Milestone {
+    double fraction;
+    TrackedStep step;
+};
+constexpr Milestone MILESTONES[] = {{0.2, {0, 2, "20% loading complete"}},
+                                    {0.4, {0, 3, "40% loading complete"}},
+                                    {0.6, {0, 4, "60% loading complete"}},
+                                    {0.8, {0, 5, "80% loading complete"}}};
+
+void track(const TrackedStep& step) {
+    Singleton::trackingManager().gameTutorialstep(step.stepId, {step.recordNumber, "Loading app", step.what});
+}
+
+BuildConfig chooseBuildConfig(const LaunchOptions& options) {
+    BuildConfig build = BuildConfig::createReleaseBuildConfig();
+    if (Singleton::gameConfig().VENDOR == VendorFlag::AMAZON) build = BuildConfig::createReleaseAmazonBuildConfig();
+    if (options.developer) build = BuildConfig::createNormalBuildConfig();
+    build.CONSOLE_ENABLE = options.developer;
+    build.MOBILE_BUILD = !PlatformUtil::isWeb();
+    return build;
+}
+
+void queueSheets() {
+    Singleton::trackingManager().appItemLoadStart(INITIAL_SCREEN);
+    Singleton::assetLoader().enqueuePermanentZlibSpritesheets();
+    if (const std::string season = Singleton::themeManager().currentSeasonalName(); !season.empty())
+        Singleton::assetLoader().enqueuePermanentScenes({"seasonal_" + season});
+}
+
+void queueSoundsAndParticles() {
+    Singleton::assetLoader().enqueuePermanentZlib();
+    Singleton::assetLoader().enqueueParticles();
+}
+
+// The controls wear pictures of the permanent sheets, so the theme has no scene of its own to queue.
+void parseParticles() {
+    try {
+        Singleton::particleEffects().parsePresets();
+    } catch (const rt::LoadError& error) {
+        LOG.error("There will be no particles: %s", error.what());
+    }
+}
+
+void queueFirstWorld() {
+    GameTheme::apply();
+    Singleton::configsModifier().tryEnable();
+    BootstrapConfig::getEpisodeConfig();
+    Singleton::levelLoaderHelper().enqueueLevels(BootstrapConfig::getLevelDictionary().getLevelFiles(FIRST_WORLD));
+}
+
+constexpr std::array LOAD_STEPS{queueSheets, queueSoundsAndParticles, parseParticles, queueFirstWorld};
+
+}  // namespace
+
+void Game::runStage(const std::function<void()>& stage) {
+    try {
+        stage();
+    } catch (const std::runtime_error& error) {
+        _loading.end();
+        _match.failToStart(error.what());
+    }
+}
+
+void Game::start() {
+    _match.startLoadingEffects();
+    Singleton::gameConfig().init();
+    rt::runtime().get<rt::Http>().setDefaultIdleTimeout(GameConfig::URL_TIMEOUT * 1000);
+
+    TrackingManager& tracking = Singleton::trackingManager();
+    tracking.sessionStarted();
+    tracking.startSession();
+    tracking.appInitStart();
+
+    Singleton::buildConfig() = chooseBuildConfig(_match.options());
+    Singleton::preGSInitializedSetup();
+
+    BaseAssetLoader& loader = Singleton::assetLoader();
+    loader.enqueueXMLLayout({LoadingGameScreenBackground::titleLayoutName(), "QZ_GameboardLayout"});
+    loader.enqueueTemporaryScenes({"loadingAssetsStartingApp"});
+    loader.enqueuePermanentScenes({"loadingAssets"});
+    loader.enqueueConfigJSON();
+    loader.enqueueFonts();
+    loader.loadScenes(AssetLoaderCallersId::STARTING_APP,
+                      guarded([this] { runStage([this] { loadScenesStartingAppCompleted(); }); }));
+}
+
+void Game::loadScenesStartingAppCompleted() {
+    Singleton::fontsManager().init();
+    Singleton::bootstrapConfig().init(Singleton::assetManager());
+    auto ready = guarded([this](bool started) { runStage([&] { gsCallback(started); }); });
+    rt::make<InitGameServices>(std::move(ready))->execute();
+}
+
+void Game::gsCallback(bool started) {
+    if (!started) {
+        LOG.warn("The game services did not start; playing offline");
+        Singleton::setNetworkAvailable(false);
+    }
+    Singleton::setGsInited();
+    Singleton::gs().setIdentifier("store", PlatformUtil::getStore(PlatformUtil::PLATFORM_ANDROID));
+    if (!BootstrapConfig::getFeaturesConfig()->notification_revamp_enable)
+        Singleton::notificationsManager().coreInit();
+    Singleton::deltaHandlerManager().onConfigChange();
+    Singleton::postGSInitializedSetup();
+
+    Singleton::trackingManager().gameBalance();
+    track(SINGLETON_SETUP);
+    Singleton::trackingManager().initListeners();
+
+    on(Singleton::vantorMobile(), VantorMobileWrapper::EVENT_OPEN_URL, &onOpenFromURL);
+    StartupChores::startAttribution();
+    showLoadingScreen();
+    finishLoad();
+    StartupChores::registerWithAdNetwork();
+    Singleton::loggingManager().logInKibana("loadingInfo");
+}
+
+void Game::showLoadingScreen() {
+    auto& screen = rt::runtime().stage().add<LoadingGameScreen>(LoadingGameScreen::Role::Title);
+    _loadingGameScreen = screen;
+    once(screen, rt::COMPLETE, [this] { onStartUp(); });
+    Singleton::notificationDispatcher().send(NotificationType::LOADING_GAME_SCREEN_ADDED_TO_SCREEN);
+}
+
+void Game::finishLoad() {
+    const BuildConfig& build = Singleton::buildConfig();
+    Singleton::storeManager().init();
+    Singleton::service<ConfigPopupManager>().init();
+    Singleton::service<AdjustManager>().init();
+    Singleton::intermediateSetup();
+    Singleton::dailyBonusManager().tryRefresh();
+    if (build.CRM_ENABLE) Singleton::crmManager().init();
+    if (build.FACEBOOK_ENABLE && build.MOBILE_BUILD) Singleton::socialInterface().init();
+
+    _gsInitComplete = true;
+    _loading.on(Singleton::assetLoader(), BaseAssetLoader::ON_PROGRESS,
+                [this](double fraction) { onProgress(fraction); });
+    loadSceneComplete();
+    Singleton::postSetup();
+}
+
+void Game::loadSceneComplete() {
+    if (_loadStep < int(LOAD_STEPS.size())) {
+        LOAD_STEPS[_loadStep++]();
+        Singleton::assetLoader().loadScenes(AssetLoaderCallersId::GAME_LOAD_SCENE_COMPLETE,
+                                            _loading.guarded([this] { runStage([this] { loadSceneComplete(); }); }));
+        return;
+    }
+    _loading.end();
+    track(LOADING_COMPLETE);
+    _loadingAssetsComplete = true;
+    completeActions();
+}
+
+void Game::onProgress(double fractionOfStep) {
+    const double fraction = (_loadStep - 1 + fractionOfStep) / LOAD_STEPS.size();
+    if (_milestonesReported < std::size(MILESTONES) && fraction >= MILESTONES[_milestonesReported].fraction)
+        track(MILESTONES[_milestonesReported++].step);
+    _loadingGameScreen.with([&](LoadingGameScreen& screen) { screen.updateProgress(fraction); });
+}
+
+void Game::completeActions() {
+    LevelDictionary& levels = BootstrapConfig::getLevelDictionary();
+    levels.loadLevelFilesToLevelDict(levels.getLevelFiles(FIRST_WORLD));
+    Singleton::trackingManager().appItemLoadEnd(INITIAL_SCREEN);
+    Singleton::service<AskLocalNotificationsManager>().registerPrompt();
+
+    _loadingGameScreen.with([&](LoadingGameScreen& screen) { screen.completeLoad(&_match); });
+    track(LOADING_SCREEN_COMPLETED);
+
+    once(Singleton::gs(), GS::STORAGE_LOW, &StartupChores::warnOfLowStorage);
+    Singleton::service<LowMemoryManager>().registerWarningEvent();
+    Singleton::trackingManager().flush();
+    Singleton::service<LoadingTimeTracker>().timeStop();
+
+    StartupChores::forgetStalePurchaseTime();
+    StartupChores::startCrashReporter();
+    StartupChores::countStartForQuantitySales();
+    Singleton::notificationDispatcher().send(NotificationType::CHECK_FOR_THEME_ASSETS);
+    StartupChores::askForAdTrackingConsent();
+    if (!_match.options().url.empty()) onOpenFromURL(_match.options().url);
+}
+
+void Game::onStartUp() {
+    Singleton::service<LoadingTimeTracker>().timeStart();
+    track(PLAY_BUTTON_CLICK);
+
+    auto& container = add<rt::Container>();
+    _loadingGameScreen.with([](LoadingGameScreen& screen) { screen.dispose(); });
+    Singleton::init(container);
+
+    StartupChores::startLocalNotifications();
+    StartupChores::reportSession();
+    if (!Singleton::socialInterface().isFacebookConnected()) Singleton::service<VantorIdentityManager>().startup();
+}
+
+void Game::onOpenFromURL(std::string_view url) {
+    if (std::ranges::count(SUPPORT_URLS, url)) return PlatformUtil::sendToCS();
+
+    const std::string_view prefix = Singleton::gameConfig().descriptor["deepLinkPrefix"].text();
+    if (prefix.empty() || url.find(prefix) == url.npos) return;
+    Singleton::service<DeepLinkCommand>().init(url);
+    Singleton::notificationDispatcher().send(NotificationType::DEEP_LINK_EXECUTE);
+}
+
+}  // namespace game

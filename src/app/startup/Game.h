@@ -1,0 +1,49 @@
+// How the game starts
+//
+//     1. the first load: configuration, texts, fonts, and the pictures of the title
+//     2. the game-services client reads the saved game and calls back
+//     3. the services that need the player are set up; the title screen exists, still empty over the splash
+//     4. four loading steps bring what the whole run needs: sheets, sounds and particles, the theme, world 1
+//     5. the title screen shows its picture and its buttons
+//     6. the player presses play, and the locator builds the first screen in a container of ours
+//
+// Each stage is begun by the end of the one before it. A stage that cannot go on stops the start and says why.
+#pragma once
+#include "runtime/display/Container.h"
+
+namespace game {
+
+class LoadingGameScreen;
+class Match;
+
+class Game : public rt::Container {
+public:
+    explicit Game(Match& application) : _match(application) {}
+
+    void start();
+    bool startupComplete() const { return _loadingAssetsComplete && _gsInitComplete; }
+    bool loadingGameComplete() const { return _loadingAssetsComplete; }
+
+    static void onOpenFromURL(std::string_view url);
+
+private:
+    void runStage(const std::function<void()>&);
+    void loadScenesStartingAppCompleted();
+    void gsCallback(bool started);
+    void showLoadingScreen();
+    void finishLoad();
+    void loadSceneComplete();
+    void onProgress(double fractionOfStep);
+    void completeActions();
+    void onStartUp();
+
+    Match& _match;
+    rt::Weak<LoadingGameScreen> _loadingGameScreen;
+    rt::Scope _loading{*this};
+    int _loadStep = 0;
+    std::size_t _milestonesReported = 0;
+    bool _gsInitComplete = false;
+    bool _loadingAssetsComplete = false;
+};
+
+}  // namespace game

@@ -1,0 +1,81 @@
+#include "app/startup/InitGameServices.h"
+
+#include "app/BuildConfig.h"
+#include "app/GameConfig.h"
+#include "app/PlatformUtil.h"
+#include "config/BootstrapConfig.h"
+#include "runtime/Runtime.h"
+#include "runtime/display/Stage.h"
+#include "runtime/files/Folder.h"
+#include "standin/GS.h"
+#include "standin/VantorMobileWrapper.h"
+
+namespace game {
+namespace {
+
+constexpr std::string_view FRESH_START_MARKER = "reset.data";
+
+void chooseImplementations(rt::Value& descriptor) {
+    if (!Singleton::buildConfig().BACK_END_ENABLE)
+        descriptor.set({"di", "com.vantor.gs.backend.Backend"}, "com.vantor.gs.backend.NullBackend");
+    descriptor.set({"di", "com.vantor.gs.store.Store"}, "com.vantor.gs.store.FileStore");
+    descriptor.set({"di", "com.vantor.gs.services.ServerInformation"},
+                   "com.vantor.gs.services.ServerInformationService");
+}
+
+void describeGame(rt::Value& descriptor) {
+    const GameConfig& config = Singleton::gameConfig();
+    const rt::Size stage = rt::runtime().stage().size();
+    descriptor.set("analytics", rt::Value::object({{"id", config.platformSettings()["analyticsAppId"]}}));
+    descriptor.set("gameVersion", config.VERSION);
+    descriptor.set("width", int(stage.width));
+    descriptor.set("height", int(stage.height));
+    if (config.descriptor["server"].toBool()) descriptor.set({"http", "url"}, config.descriptor["server"]);
+}
+
+rt::Value ifKnown(const std::string& text) {
+    return text.empty() ? rt::Value() : text;
+}
+
+void describeDevice(rt::Value& descriptor) {
+    const auto& device = Singleton::vantorMobile().deviceInfo;
+    descriptor.set("osVersion", ifKnown(device.osVersion));
+    descriptor.set("deviceIdentifier", PlatformUtil::isiOS() ? device.identifierForVendor : device.deviceId);
+    if (PlatformUtil::isSimulator()) {
+        descriptor.set("osVersion", "emulator");
+        descriptor.set("country", "emulator");
+        descriptor.set({"analytics", "facebookId"}, device.deviceId);
+    }
+    descriptor.set("deviceModel", ifKnown(device.deviceModel));
+    descriptor.set("ipAddress", ifKnown(device.ipAddress));
+    descriptor.set("macAddress", ifKnown(device.macAddress));
+    descriptor.set("locale", Singleton::gameConfig().language);
+}
+
+rt::Value firstState() {
+    BootstrapConfig::getGameConfig();  // which may change the first coins
+    return rt::Value().set({"wallet", "coins", "soft"}, Singleton::gameConfig().INITIAL_COINS);
+}
+
+}  // namespace
+
+void InitGameServices::execute() {
+    rt::Value descriptor = Singleton::bootstrapConfig().getGSDescriptor();
+    if (!descriptor.isObject())
+        throw rt::LoadError("Missing descriptor, please, point build to Orchestrator, Live or Dev.\n"
+                            "Put content/config/GSDescriptorLive.json back, with a \"version\" and a \"gameId\", "
+                            "and run ./play again.");
+
+    chooseImplementations(descriptor);
+    describeGame(descriptor);
+    if (Singleton::buildConfig().MOBILE_BUILD) describeDevice(descriptor);
+    descriptor.set("timezone", nullptr);
+    descriptor.set("store", PlatformUtil::getStore("blahh"));
+    descriptor.set("state0", firstState());
+    if (rt::runtime().storage().exists(FRESH_START_MARKER)) descriptor.set("reset", true);
+
+    Singleton::gsDescriptor() = descriptor;
+    Singleton::gs().init(descriptor, std::move(_callback));
+}
+
+}  // namespace game

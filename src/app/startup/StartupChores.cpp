@@ -1,0 +1,107 @@
+#include "app/startup/StartupChores.h"
+
+#include "app/GameConfig.h"
+#include "app/PlatformUtil.h"
+#include "app/ServicesManager.h"
+#include "config/BootstrapConfig.h"
+#include "config/FeaturesConfigVO.h"
+#include "config/TextManager.h"
+#include "standin/CrashUploader.h"
+#include "standin/GS.h"
+#include "standin/QuietServices.h"
+#include "standin/SocialInterface.h"
+#include "standin/TrackingManager.h"
+#include "standin/User.h"
+#include "standin/VantorMobileWrapper.h"
+#include "ui/popups/GenericPopup.h"
+
+namespace game::StartupChores {
+namespace {
+
+constexpr int OLDEST_ANDROID_WITH_CHANNELS = 8;
+
+void reportAdNetworkEvent(const rt::Value& event) {
+    if (event["analyticsParams"].toBool()) Singleton::trackingManager().appAdNetwork(event);
+}
+
+}  // namespace
+
+void startAttribution() {
+    const rt::Value& settings = Singleton::gameConfig().platformSettings();
+    const auto& device = Singleton::vantorMobile().deviceInfo;
+
+    rt::Value session = rt::Value::object({{"judi", device.judi}});
+    if (!PlatformUtil::isSimulator()) session.set("application_cd", settings["analyticsAppId"]);
+    if (PlatformUtil::isAndroid()) session.set("tg_android_id", device.androidId);
+    if (PlatformUtil::isiOS()) session.set("tg_idfv", device.identifierForVendor);
+
+    Singleton::service<AdjustManager>().start(rt::Value::object({{"appToken", settings["attributionToken"]},
+                                                                 {"environment", "production"},
+                                                                 {"logLevel", "suppress"},
+                                                                 {"sessionParameters", session},
+                                                                 {"appSecret", settings["attributionSecret"]}}));
+}
+
+void registerWithAdNetwork() {
+    reportAdNetworkEvent(Singleton::vantorMobile().registerAppForAdNetworkAttribution());
+}
+
+void askForAdTrackingConsent() {
+    if (!BootstrapConfig::getFeaturesConfig()->showATTPopup) return;
+    Singleton::vantorMobile().showAdNetworkTrackingConsentDialog([](const rt::Value& event) {
+        reportAdNetworkEvent(event);
+        const bool answered = !event.isNothing() && !event["logError"].toBool();
+        const bool allowed = answered && Singleton::vantorMobile().isTrackingAuthorized();
+        Singleton::service<FacebookManager>().setAdvertiserTrackingEnabled(allowed);
+    });
+}
+
+void startCrashReporter() {
+    if (Singleton::gameConfig().CRASHLYTICS_ENABLED && !PlatformUtil::isSimulator())
+        Singleton::service<CrashlyticsManager>().init();
+}
+
+void startLocalNotifications() {
+    const Config<FeaturesConfigVO> features = BootstrapConfig::getFeaturesConfig();
+    if (!features->notification_revamp_enable) return Singleton::notificationsManager().init();
+
+    const bool isRecentAndroid =
+        PlatformUtil::isAndroid() && !checkOSVersion(Singleton::vantorMobile().deviceInfo.osVersion);
+    if (features->enableNotifications && (PlatformUtil::isiOS() || isRecentAndroid))
+        Singleton::service<LocalNotificationsManager>();
+}
+
+bool checkOSVersion(std::string_view osVersion) {
+    const std::size_t number = osVersion.find_first_of("0123456789");
+    if (number == osVersion.npos) return false;
+    return std::atoi(std::string(osVersion.substr(number, 4)).c_str()) < OLDEST_ANDROID_WITH_CHANNELS;
+}
+
+void reportSession() {
+    VantorMobileWrapper& device = Singleton::vantorMobile();
+    const auto& info = device.deviceInfo;
+    if (info.deviceToken.find('{') != std::string::npos) device.registerForNotifications();
+    device.createDefaultNotificationChannel("Hollowmere", "Hollowmere notification channel");
+
+    Singleton::trackingManager().sessionData(Singleton::gs().clientId(), info.deviceToken, info.deviceId, info.judi);
+    Singleton::trackingManager().flush();
+}
+
+void forgetStalePurchaseTime() {
+    if (Singleton::user().lastPurchaseTimestamp() == 0) Singleton::gs().setIdentifier("lastPurchaseTimestamp", 0);
+}
+
+void countStartForQuantitySales() {
+    User& user = Singleton::user();
+    const rt::Value sales = user.getFeatureData("SessionQuantitySale", "sales");
+    for (const auto& [sale, starts] : sales.members())
+        user.setFeatureData("SessionQuantitySale", "sales." + sale, starts.toInt() + 1);
+}
+
+void warnOfLowStorage() {
+    TextManager& texts = Singleton::textManager();
+    rt::make<GenericPopup>(texts.getText("phone_storage_low_title"), texts.getText("phone_storage_low_desc"))
+        ->displayPopUp();
+}
+
+}  // namespace game::StartupChores

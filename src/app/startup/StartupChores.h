@@ -1,0 +1,20 @@
+// The small duties of a start towards the phone, the stores and the analytics. Game says when each is due.
+#pragma once
+#include <string_view>
+
+namespace game::StartupChores {
+
+void startAttribution();
+void registerWithAdNetwork();
+void askForAdTrackingConsent();
+void startCrashReporter();
+void startLocalNotifications();
+void reportSession();
+
+void forgetStalePurchaseTime();
+void countStartForQuantitySales();
+void warnOfLowStorage();
+
+bool checkOSVersion(std::string_view osVersion);  // true for an Android too old for local notifications
+
+}  // namespace game::StartupChores

@@ -1,0 +1,133 @@
+// Services that so far only hear from the shell, and have nothing to do about it.
+#pragma once
+#include "data/Value.h"
+#include "runtime/core/Object.h"
+
+namespace game {
+
+class Helpshift : public rt::Object {
+public:
+    static constexpr rt::Name NAME = "Helpshift";
+    void initSDK() {}
+};
+
+class HowToPlay : public rt::Object {
+public:
+    static constexpr rt::Name NAME = "HowToPlay";
+    void closeAll() {}
+};
+
+class NotificationsManager : public rt::Object {
+public:
+    static constexpr rt::Name NAME = "NotificationsManager";
+    void coreInit() {}
+    void init() {}
+    void onAppActivate() {}
+    void onAppDeactivate() {}
+};
+
+class LocalNotificationsManager : public rt::Object {
+public:
+    static constexpr rt::Name NAME = "LocalNotificationsManager";
+};
+
+class AskLocalNotificationsManager : public rt::Object {
+public:
+    static constexpr rt::Name NAME = "AskLocalNotificationsManager";
+    void registerPrompt() {}
+};
+
+class AdjustManager : public rt::Object {
+public:
+    static constexpr rt::Name NAME = "AdjustManager";
+    void start(const rt::Value& /*settings*/) {}
+    void init() {}
+};
+
+class IronSourceManager : public rt::Object {
+public:
+    static constexpr rt::Name NAME = "IronSourceManager";
+    void init() {}
+};
+
+class ConfigPopupManager : public rt::Object {
+public:
+    static constexpr rt::Name NAME = "ConfigPopupManager";
+    void init() {}
+};
+
+class PurchaseFlowManager : public rt::Object {
+public:
+    static constexpr rt::Name NAME = "PurchaseFlowManager";
+};
+
+class PlaySessionManager : public rt::Object {
+public:
+    static constexpr rt::Name NAME = "PlaySessionManager";
+    void init() {}
+};
+
+class RewardGeneralSystem : public rt::Object {
+public:
+    static constexpr rt::Name NAME = "RewardGeneralSystem";
+};
+
+class ExtraRewardManager : public rt::Object {
+public:
+    static constexpr rt::Name NAME = "ExtraRewardManager";
+};
+
+class DailyBonusManager : public rt::Object {
+public:
+    static constexpr rt::Name NAME = "DailyBonusManager";
+    void tryRefresh() {}
+};
+
+class CollectibleManager : public rt::Object {
+public:
+    static constexpr rt::Name NAME = "CollectibleManager";
+    void init() {}
+};
+
+class GenericQuestManager : public rt::Object {
+public:
+    static constexpr rt::Name NAME = "GenericQuestManager";
+};
+
+class GameController : public rt::Object {
+public:
+    static constexpr rt::Name NAME = "GameController";
+    void init() {}
+    void resetObjectiveManager() {}
+};
+
+class PassedFriendManager : public rt::Object {
+public:
+    static constexpr rt::Name NAME = "PassedFriendManager";
+};
+
+class GoogleServicesManager : public rt::Object {
+public:
+    static constexpr rt::Name NAME = "GoogleServicesManager";
+    void init() {}
+};
+
+class VantorIdentityManager : public rt::Object {
+public:
+    static constexpr rt::Name NAME = "VantorIdentityManager";
+    void startup() {}
+};
+
+class NarrativeManager : public rt::Object {
+public:
+    static constexpr rt::Name NAME = "NarrativeManager";
+    bool enabled() const { return false; }
+};
+
+class VignetteManager : public rt::Object {
+public:
+    static constexpr rt::Name NAME = "VignetteManager";
+    bool checkVignetteEnabled(std::string_view /*key*/) const { return false; }
+};
+
+}  // namespace game
