@@ -25,3 +25,8 @@ foreach(source IN LISTS benches)
     set_target_properties(bench_${name} PROPERTIES EXCLUDE_FROM_ALL ON)
     add_dependencies(bench_${name} content)
 endforeach()
+
+file(GLOB sources CONFIGURE_DEPENDS tests/shot/*.cpp)
+program(shot tests/shot SOURCES ${sources} PRECOMPILED tests LINKS ${GAME} test_support)
+set_target_properties(shot PROPERTIES EXCLUDE_FROM_ALL ON)
+add_dependencies(shot content)

@@ -1,1 +1,93 @@
-int main() {}
+#include "app/Match.h"
+#include "app/Showcase.h"
+#include "runtime/Runtime.h"
+#include "runtime/files/Folder.h"
+
+#include <filesystem>
+#include <iostream>
+
+namespace {
+
+constexpr const char* USAGE = R"(usage: ./play [option]...
+
+  --language LOCALE  such as ja-JP; else as LANG says
+  --size WxH         of the window
+  --storage FOLDER   keeps the saved game there
+  --platform NAME    android, amazon, ios, desktop or web; else as content/app.json says
+  --server ADDRESS   of the game's server; likewise
+  --open ADDRESS     as if that link had opened the game
+  --dev              with the developers' menus, statistics and console (F1)
+  --showcase FOLDER  no window: the game plays itself for a while and leaves pictures there
+
+Escape is the back key. Without a display the game runs its showcase.
+)";
+
+struct Request {
+    game::LaunchOptions launch;
+    rt::RuntimeOptions runtime{.title = "Hollowmere"};
+    std::string showcaseFolder;
+};
+
+rt::Size readSize(const std::string& text) {
+    int width = 0, height = 0;
+    if (std::sscanf(text.c_str(), "%dx%d", &width, &height) != 2 || width <= 0 || height <= 0)
+        throw std::invalid_argument("\"" + text + "\" is no size such as 640x1136");
+    return {float(width), float(height)};
+}
+
+Request readRequest(const std::vector<std::string>& arguments) {
+    Request request;
+    std::string size;
+    const std::map<std::string_view, std::string*> options{
+        {"--language", &request.launch.language}, {"--size", &size},
+        {"--platform", &request.launch.platform}, {"--storage", &request.runtime.storageFolder},
+        {"--server", &request.launch.server},     {"--showcase", &request.showcaseFolder},
+        {"--open", &request.launch.url}};
+
+    for (auto argument = arguments.begin(); argument != arguments.end(); ++argument) {
+        if (*argument == "--dev") {
+            request.launch.developer = true;
+            continue;
+        }
+        const auto option = options.find(*argument);
+        if (option == options.end()) throw std::invalid_argument("there is no option " + *argument + "; see --help");
+        if (++argument == arguments.end()) throw std::invalid_argument(std::string(option->first) + " needs a value");
+        *option->second = *argument;
+    }
+    if (!size.empty()) request.runtime.windowSize = readSize(size);
+    request.runtime.packageFolder = rt::folderNearProgram("package");
+    return request;
+}
+
+bool playInWindow(Request request) {
+    if (request.runtime.storageFolder.empty()) request.runtime.storageFolder = rt::userDataFolder("hollowmere");
+    rt::Runtime runtime(request.runtime);
+    const rt::Ref<game::Match> match = rt::make<game::Match>(request.launch);
+    runtime.loop();
+    return match->failure().empty();
+}
+
+bool play(Request request) {
+    if (request.showcaseFolder.empty()) {
+        if (rt::Runtime::hasDisplay()) return playInWindow(std::move(request));
+        std::cout << "There is no display here, so the game plays itself off screen." << std::endl;
+        request.showcaseFolder = (std::filesystem::read_symlink("/proc/self/exe").parent_path() / "showcase").string();
+    }
+    return game::runShowcase(request.runtime, request.launch, request.showcaseFolder);
+}
+
+}  // namespace
+
+int main(int argc, char** argv) {
+    const std::vector<std::string> arguments(argv + 1, argv + argc);
+    if (std::ranges::count(arguments, "--help")) {
+        std::cout << USAGE;
+        return EXIT_SUCCESS;
+    }
+    try {
+        return play(readRequest(arguments)) ? EXIT_SUCCESS : EXIT_FAILURE;
+    } catch (const std::exception& error) {
+        std::cerr << "Hollowmere: " << error.what() << "\n";
+        return EXIT_FAILURE;
+    }
+}

@@ -1,0 +1,32 @@
+#pragma once
+#include "levels/LevelDef.h"
+#include "runtime/controls/ScreenNavigator.h"
+
+namespace game {
+
+// Holds the hub, the level screen or the developers' tabs, and chooses the first of them.
+class RootScreen : public rt::Screen {
+public:
+    std::string_view activeScreenID() const;
+    rt::ScreenNavigator& navigator() { return *_navigator; }
+
+    enum class Replay { No, Yes };
+    void startGame(const LevelDef&, Replay = Replay::No);  // on the level screen, in place
+    void nextLevel();                                      // asks for it, unless the player is at home
+    void showMainMapScreen();
+    void showDevMapScreen();
+    void showMapEditorScreen() { showDevMapScreen(); }
+    void invalidateActiveScreen();
+    void clearActiveScreen() { _navigator->clearScreen(); }
+
+private:
+    void initialize() override;
+    void addScreens();
+    void showFirstScreen();
+    void show(std::string_view screenID);
+
+    rt::ScreenNavigator* _navigator = nullptr;
+    LevelDef _levelToStart;
+};
+
+}  // namespace game

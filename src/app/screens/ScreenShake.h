@@ -1,0 +1,22 @@
+#pragma once
+#include "runtime/display/DisplayObject.h"
+
+namespace game {
+
+// Jolts an object about its origin, less and less. A shake that comes during another adds to it.
+class ScreenShake : public rt::Object {
+public:
+    void setTarget(rt::DisplayObject& target) { _target = target; }
+    void add(double magnitude, double seconds);
+
+private:
+    void step(double seconds);
+
+    rt::Weak<rt::DisplayObject> _target;
+    rt::Scope _shaking{*this};
+    double _magnitude = 0;  // a share of the stage's width
+    double _secondsLeft = 0;
+    double _decay = 0;  // of the magnitude, each second
+};
+
+}  // namespace game

@@ -1,0 +1,24 @@
+#pragma once
+#include "runtime/controls/ScreenNavigator.h"
+#include "runtime/controls/TabBar.h"
+
+namespace game {
+
+// The developers' tools: a page at a time above a bar with "Settings" and "Exit".
+class TabScreen : public rt::Screen {
+public:
+    static void forceToEditor();  // if the tab screen is up
+    void showPage(std::string_view screenID);
+
+private:
+    void initialize() override;
+    void layout(rt::Size) override;
+    void addPages();
+    void onTabChange();
+
+    rt::DisplayObject* _backdrop = nullptr;
+    rt::ScreenNavigator* _navigator = nullptr;
+    rt::TabBar* _tabBar = nullptr;
+};
+
+}  // namespace game

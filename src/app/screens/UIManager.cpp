@@ -1,0 +1,127 @@
+#include "app/screens/UIManager.h"
+
+#include "app/BuildConfig.h"
+#include "app/NextLevelDef.h"
+#include "app/NotificationType.h"
+#include "app/ServicesManager.h"
+#include "app/SessionFlagsVO.h"
+#include "app/screens/RootScreen.h"
+#include "app/screens/ScreenShake.h"
+#include "app/screens/StatsBox.h"
+#include "boardview/AnimationManager.h"
+#include "config/BootstrapConfig.h"
+#include "config/FeaturesConfigVO.h"
+#include "levels/EpisodeDef.h"
+#include "levels/UserUtil.h"
+#include "runtime/Runtime.h"
+#include "runtime/display/Stage.h"
+#include "standin/EventManager.h"
+#include "standin/QuietServices.h"
+#include "standin/StoryPopups.h"
+#include "standin/User.h"
+#include "standin/developer/Console.h"
+
+namespace game {
+namespace {
+
+constexpr int FIRST_WORLD_WITH_AN_OUTRO = 2;
+
+// The world whose last level the player has just won, if any.
+std::optional<int> finishedWorld(const NextLevelDef& level) {
+    const User& user = Singleton::user();
+    const int world = UserUtil::getEpisodeNum(user.currentLevelId());
+    if (world < FIRST_WORLD_WITH_AN_OUTRO) return std::nullopt;
+
+    if (user.isUserAtEOC()) return level.source == "" ? std::optional(world) : std::nullopt;
+    return UserUtil::enteredNewEpisode() ? std::optional(world - 1) : std::nullopt;
+}
+
+// The story scene that is due now; empty if there is none.
+std::string dueOutro(const NextLevelDef& level) {
+    if (!BootstrapConfig::getFeaturesConfig()->vignettesEnabled || Singleton::narrativeManager().enabled()) return {};
+    const std::optional<int> world = finishedWorld(level);
+    const Config<EpisodesConfigVO> worlds = BootstrapConfig::getEpisodeConfig();
+    const EpisodeDef* episode = world ? worlds->find(*world) : nullptr;
+    if (!episode) return {};
+
+    const std::string& outro = episode->outro_vignette;
+    const bool isDue =
+        Singleton::vignetteManager().checkVignetteEnabled(outro) && !Singleton::user().getVignetteWatched(outro);
+    return isDue ? outro : "";
+}
+
+}  // namespace
+
+UIManager& Singleton::uiManager() {
+    return service<UIManager>();
+}
+
+void UIManager::build() {
+    _shake = rt::make<ScreenShake>();
+}
+
+void UIManager::init(rt::Container& container) {
+    rt::EventDispatcher& bus = Singleton::notificationDispatcher();
+    on(bus, NotificationType::EXIT_GAME, [this] { exit(); });
+    on(bus, NotificationType::NEXT_LEVEL, [this](const NextLevelDef& level) { onNextLevel(level); });
+    on(bus, NotificationType::SHOW_OLD_MAP_SCREEN, [this] { _rootScreen.lock()->showDevMapScreen(); });
+    on(bus, NotificationType::SHOW_MAIN_MAP_SCREEN, [this] { _rootScreen.lock()->showMainMapScreen(); });
+
+    // The first screen is built as the root screen reaches the stage, and may ask which screen is up.
+    const rt::Ref<RootScreen> root = rt::make<RootScreen>();
+    _rootScreen = root;
+    container.addChild(root);
+    _shake->setTarget(container);
+
+    if (Singleton::buildConfig().CONSOLE_ENABLE) rt::runtime().stage().add<Console>();
+    if (Singleton::buildConfig().SHOW_STATS) rt::runtime().stage().add<StatsBox>();
+}
+
+RootScreen* UIManager::rootScreen() const {
+    return _rootScreen.get();
+}
+
+std::string_view UIManager::activeScreenID() const {
+    return _rootScreen ? rootScreen()->activeScreenID() : "";
+}
+
+void UIManager::clearActiveScreen() {
+    _rootScreen.with([](RootScreen& root) { root.clearActiveScreen(); });
+}
+
+void UIManager::resetMainScreen() {
+    clearActiveScreen();
+    _rootScreen.with([](RootScreen& root) { root.showMainMapScreen(); });
+}
+
+void UIManager::shakeScreen(double magnitude, double seconds) {
+    _shake->add(magnitude, seconds);
+}
+
+void UIManager::exit() {
+    Singleton::animationManager().reset();
+    const SessionFlagsVO& flags = Singleton::sessionFlags();
+    if (!flags.aiMode && !flags.levelFastTest) return _rootScreen.lock()->showMainMapScreen();
+
+    Singleton::gameController().resetObjectiveManager();
+    _rootScreen.lock()->showMapEditorScreen();
+}
+
+void UIManager::onNextLevel(const NextLevelDef& level) {
+    const std::string outro = dueOutro(level);
+    if (outro.empty()) return exitToNextLevel();
+
+    if (!Singleton::eventManager().getActiveEvents().empty()) {
+        Singleton::user().setVignetteMirrorDLCWatched(outro);
+        return exitToNextLevel();
+    }
+    rt::make<VignettePopup>(outro, guarded([this] { exitToNextLevel(); }))->displayPopUp();
+    Singleton::user().setVignetteWatched(outro);
+}
+
+void UIManager::exitToNextLevel() {
+    exit();
+    _rootScreen.lock()->nextLevel();
+}
+
+}  // namespace game

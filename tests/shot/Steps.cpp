@@ -1,0 +1,154 @@
+#include "Steps.h"
+
+#include "data/Json.h"
+#include "runtime/touch/Input.h"
+#include "standin/VantorMobileWrapper.h"
+
+#include <iomanip>
+#include <iostream>
+#include <sstream>
+
+namespace shot {
+namespace {
+
+using game::Singleton;
+using test::Game;
+
+// What follows the name of a step.
+class Arguments {
+public:
+    explicit Arguments(const std::string& text) : _text(text) {}
+
+    bool any() { return !(_text >> std::ws).eof(); }
+    bool nextIsNumber() { return any() && std::isdigit(_text.peek()); }
+    std::string word() {
+        std::string word;
+        if (!(_text >> word)) throw std::invalid_argument("a step lacks a value: " + _text.str());
+        return word;
+    }
+    double number() { return readNumber(word()); }
+    rt::Point point() { return {float(number()), float(number())}; }
+    std::string rest() {
+        std::string line;
+        std::getline(_text >> std::ws, line);
+        return line;
+    }
+
+private:
+    std::istringstream _text;
+};
+
+void await(Game& game, const std::string& name) {
+    if (game.waitFor(name, 120)) return;
+    throw std::runtime_error(name + (game.shows(name) ? " shows, but a finger cannot reach it" : " never showed"));
+}
+
+void wait(Game& game, Arguments& given) {
+    given.nextIsNumber() ? game.wait(given.number()) : await(game, given.word());
+}
+
+void tap(Game& game, Arguments& given) {
+    if (given.nextIsNumber()) return game.tap(given.point());
+    const std::string name = given.word();
+    await(game, name);
+    game.tap(name);
+}
+
+void swipe(Game& game, Arguments& given) {
+    const rt::Point from = given.point();
+    game.swipe(from, given.point());
+}
+
+void key(Game& game, Arguments& given) {
+    static const std::map<std::string, rt::Key> keys{
+        {"back", rt::Key::Back}, {"escape", rt::Key::Back}, {"enter", rt::Key::Enter}, {"space", rt::Key::Space},
+        {"tab", rt::Key::Tab},   {"left", rt::Key::Left},   {"right", rt::Key::Right}, {"up", rt::Key::Up},
+        {"down", rt::Key::Down}, {"f1", rt::Key::F1}};
+    const std::string name = given.word();
+    if (name.size() > 1 && !keys.contains(name)) throw std::invalid_argument("there is no key " + name);
+    game.press(name.size() == 1 ? rt::Key(name.front()) : keys.at(name));
+}
+
+void resize(Game& game, Arguments& given) {
+    const rt::Size size = readSize(given.rest());
+    game.resize(int(size.width), int(size.height));
+}
+
+void language(Game& game, Arguments& given) {
+    game.launchOptions().language = given.word();
+    game.restart();
+}
+
+void notify(Game&, Arguments& given) {
+    const std::string name = given.word();
+    Singleton::notificationDispatcher().sendText(name, given.any() ? rt::parseJson(given.rest()) : rt::Value());
+}
+
+void texts(Game& game, Arguments&) {
+    for (const std::string& text : game.texts()) std::cout << text << "\n";
+}
+
+struct Step {
+    std::string_view usage;
+    std::string_view meaning;
+    void (*perform)(Game&, Arguments&);
+
+    std::string_view name() const { return usage.substr(0, usage.find(' ')); }
+};
+
+constexpr Step STEPS[] = {
+    {"title", "on to the title screen", [](Game& game, Arguments&) { game.toTitle(); }},
+    {"play", "press play; a new player lands in level 1", [](Game& game, Arguments&) { game.pressPlay(); }},
+    {"hub [N]", "to the hub, with level N (2) unlocked",
+     [](Game& game, Arguments& given) { game.toHub(given.any() ? int(given.number()) : 2); }},
+    {"level N", "straight into that level", [](Game& game, Arguments& given) { game.toLevel(int(given.number())); }},
+    {"autoplay", "the level plays itself from now on", [](Game& game, Arguments&) { game.command("autoplay"); }},
+    {"wait SECONDS|NAME", "that long, or until a finger can reach it", wait},
+    {"tap NAME|X Y", "as soon as it can be reached; a name may be Popup/okButton", tap},
+    {"swipe X Y X Y", "from, to; all points are on the stage", swipe},
+    {"key NAME", "back, enter, space, tab, left, right, up, down, f1 or a letter", key},
+    {"type TEXT", "into what has the focus", [](Game& game, Arguments& given) { game.runtime().input().type(given.rest()); }},
+    {"resize WxH", "the window", resize},
+    {"minimise", "the window", [](Game& game, Arguments&) { game.runtime().enterBackground(); }},
+    {"restore", "the window", [](Game& game, Arguments&) { game.runtime().enterForeground(); }},
+    {"network on|off", "the device's link",
+     [](Game&, Arguments& given) { Singleton::vantorMobile().setNetworkLink(given.word() == "on"); }},
+    {"language LOCALE", "start again in that language", language},
+    {"restart", "kill the game and start it again", [](Game& game, Arguments&) { game.restart(); }},
+    {"command TEXT", "a text command", [](Game& game, Arguments& given) { game.command(given.rest()); }},
+    {"notify NAME [JSON]", "a notification on the bus", notify},
+    {"picture FILE", "write a PNG", [](Game& game, Arguments& given) { game.savePicture(given.rest()); }},
+    {"tree", "print what shows", [](Game& game, Arguments&) { std::cout << game.tree(); }},
+    {"texts", "print the texts that show", texts},
+};
+
+}  // namespace
+
+void perform(Game& game, const std::string& text) {
+    Arguments given(text);
+    const std::string name = given.word();
+    const auto step = std::ranges::find(STEPS, name, &Step::name);
+    if (step == std::end(STEPS)) throw std::invalid_argument("there is no step \"" + name + "\"; see --help");
+    step->perform(game, given);
+}
+
+double readNumber(const std::string& text) {
+    const double number = rt::textToNumber(text);
+    if (std::isnan(number)) throw std::invalid_argument("\"" + text + "\" is no number");
+    return number;
+}
+
+rt::Size readSize(const std::string& text) {
+    int width = 0, height = 0;
+    if (std::sscanf(text.c_str(), "%d%*[x ]%d", &width, &height) != 2 || width <= 0 || height <= 0)
+        throw std::invalid_argument("\"" + text + "\" is no size such as 640x1136");
+    return {float(width), float(height)};
+}
+
+std::string describeSteps() {
+    std::ostringstream lines;
+    for (const Step& step : STEPS) lines << "  " << std::left << std::setw(19) << step.usage << step.meaning << "\n";
+    return lines.str();
+}
+
+}  // namespace shot

@@ -1,0 +1,104 @@
+// Plays the real game off screen from a list of steps, and writes pictures of it.
+#include "Steps.h"
+
+#include <fstream>
+#include <gtest/gtest.h>
+#include <iostream>
+
+namespace {
+
+constexpr const char* USAGE = R"(usage: shot [option]... step...
+
+    shot title 'wait 2' 'picture title.png'
+    shot --size 1600x900 'level 3' autoplay 'wait 10' 'picture level.png' tree
+
+A step is one argument; an argument may also hold several, parted by ";".
+
+Options:
+  --size WxH         of the window (640x1136)
+  --language LOCALE  such as ja-JP (en-US)
+  --platform NAME    android, amazon, ios, desktop or web
+  --storage FOLDER   keeps the saved game there (a new, empty one)
+  --seed N           of all chance (1)
+  --dev              with the developers' menus
+  --file FILE        steps, one a line; "#" begins a comment
+
+Steps:
+)";
+
+struct Plan {
+    test::GameOptions options;
+    std::vector<std::string> steps;
+};
+
+void addSteps(Plan& plan, std::istream&& text, char separator) {
+    for (std::string step; std::getline(text >> std::ws, step, separator);)
+        if (!step.empty() && !step.starts_with('#')) plan.steps.push_back(step);
+}
+
+void readOption(Plan& plan, const std::string& option, const std::string& value) {
+    if (option == "--size") {
+        plan.options.ground.windowSize = shot::readSize(value);
+    } else if (option == "--language") {
+        plan.options.launch.language = value;
+    } else if (option == "--platform") {
+        plan.options.launch.platform = value;
+    } else if (option == "--storage") {
+        plan.options.ground.storageFolder = value;
+    } else if (option == "--seed") {
+        plan.options.ground.seed = std::uint64_t(shot::readNumber(value));
+    } else if (option == "--file") {
+        std::ifstream file(value);
+        if (!file) throw std::invalid_argument("cannot read " + value);
+        addSteps(plan, std::move(file), '\n');
+    } else {
+        throw std::invalid_argument("there is no option " + option);
+    }
+}
+
+Plan readPlan(const std::vector<std::string>& arguments) {
+    Plan plan;
+    for (auto argument = arguments.begin(); argument != arguments.end(); ++argument) {
+        if (*argument == "--dev") {
+            plan.options.launch.developer = true;
+        } else if (argument->starts_with("--")) {
+            const std::string& option = *argument;
+            if (++argument == arguments.end()) throw std::invalid_argument(option + " needs a value");
+            readOption(plan, option, *argument);
+        } else {
+            addSteps(plan, std::istringstream(*argument), ';');
+        }
+    }
+    return plan;
+}
+
+// The game's helpers report a miss as a test would.
+bool somethingFailed() {
+    return testing::UnitTest::GetInstance()->ad_hoc_test_result().Failed();
+}
+
+void play(const Plan& plan) {
+    test::Game game(plan.options);
+    for (const std::string& step : plan.steps) {
+        shot::perform(game, step);
+        if (somethingFailed()) throw std::runtime_error("stopped at the step \"" + step + "\"");
+    }
+}
+
+}  // namespace
+
+int main(int argc, char** argv) {
+    const std::vector<std::string> arguments(argv + 1, argv + argc);
+    if (arguments.empty() || arguments.front() == "--help") {
+        std::cout << USAGE << shot::describeSteps();
+        return 0;
+    }
+    testing::InitGoogleTest();
+    try {
+        play(readPlan(arguments));
+    } catch (const std::exception& error) {
+        std::cerr << "shot: " << error.what() << "\n";
+        return 1;
+    }
+    return somethingFailed();
+}

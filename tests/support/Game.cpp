@@ -1,0 +1,107 @@
+#include "support/Game.h"
+
+#include "app/GameCommandDispatcher.h"
+#include "app/Match.h"
+#include "app/NotificationType.h"
+#include "app/loading/LoadingGameScreen.h"
+#include "app/screens/RootScreen.h"
+#include "app/screens/UIManager.h"
+#include "level/StartGameDef.h"
+#include "levels/LevelDictionary.h"
+#include "runtime/touch/Input.h"
+#include "standin/GS.h"
+
+#include <gtest/gtest.h>
+
+namespace test {
+
+using game::Singleton;
+
+Game::Game(GameOptions options) : Ground(options.ground), _options(std::move(options)) {
+    launch();
+}
+
+Game::~Game() = default;
+
+void Game::launch() {
+    _match = rt::make<game::Match>(_options.launch);
+    if (!_options.documents.empty()) layDocumentsOverPackage();
+}
+
+// In the moment between the reading of the package and the backend's answer.
+void Game::layDocumentsOverPackage() {
+    waitUntil([] { return !Singleton::gsDescriptor().empty(); });
+    game::BootstrapConfig& config = Singleton::bootstrapConfig();
+    for (const auto& [name, changes] : _options.documents) {
+        rt::Value document = config.stored(name);
+        for (const auto& [key, value] : changes.members()) document.set(key, value);
+        config.store(name, document);
+    }
+}
+
+void Game::toTitle() {
+    const auto offersPlay = [this] { return waitFor("playNotLoginButton", 0) || waitFor("playLoginButton", 0); };
+    EXPECT_TRUE(waitUntil(offersPlay)) << "the title never offered to play. " << failure();
+}
+
+void Game::leaveTitle() {
+    if (Singleton::inited()) return;
+    toTitle();
+    tap(shows("playLoginButton") ? "playLoginButton" : "playNotLoginButton");
+    EXPECT_TRUE(waitUntil(Singleton::inited)) << "the title never let go";
+}
+
+void Game::waitForScreen() {
+    const auto isReady = [this] { return !shows(game::LoadingGameScreen::NAME) && !runtime().input().locked(); };
+    EXPECT_TRUE(waitUntil(isReady)) << "the screen never finished loading";
+}
+
+void Game::pressPlay() {
+    leaveTitle();
+    waitForScreen();
+}
+
+void Game::toHub(int unlockedLevel) {
+    if (!Singleton::inited()) toTitle();
+    for (const char* key : {"maxLevel", "currentLevel", "currentMapLevel"}) Singleton::gs().edit({key}, unlockedLevel);
+    if (Singleton::inited()) Singleton::uiManager().resetMainScreen();
+    leaveTitle();
+    if (game::RootScreen* root = Singleton::uiManager().rootScreen()) root->showMainMapScreen();
+    waitForScreen();
+}
+
+void Game::toLevel(int id) {
+    toHub(id);
+    game::LevelDictionary& levels = game::BootstrapConfig::getLevelDictionary();
+    levels.loadLevelFilesToLevelDict(levels.getLevelFiles((id - 1) / game::LEVELS_PER_EPISODE + 1));
+    const game::LevelDef* level = levels.find(id);
+    ASSERT_TRUE(level && Singleton::inited()) << "there is no way to level " << id;
+
+    Singleton::notificationDispatcher().send(game::NotificationType::START_GAME, {*level});
+    waitForScreen();
+}
+
+void Game::restart() {
+    _match = nullptr;
+    restartRuntime();
+    launch();
+}
+
+void Game::resize(int width, int height) {
+    runtime().resizeWindow({float(width), float(height)});
+    runtime().step();
+}
+
+void Game::command(std::string_view text) {
+    Singleton::gameCommandDispatcher().executeCommandFromString(text);
+}
+
+std::string_view Game::screen() const {
+    return Singleton::uiManager().activeScreenID();
+}
+
+const std::string& Game::failure() const {
+    return _match->failure();
+}
+
+}  // namespace test

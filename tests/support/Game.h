@@ -1,0 +1,52 @@
+#pragma once
+#include "app/LaunchOptions.h"
+#include "app/Singleton.h"
+#include "support/Ground.h"
+
+namespace game {
+class Match;
+}
+
+namespace test {
+
+struct GameOptions {
+    GroundOptions ground;
+    game::LaunchOptions launch{.language = "en-US"};
+    std::map<std::string, rt::Value> documents;  // members laid over those of a packaged document
+};
+
+// The real game, off screen on a virtual clock. It begins at its splash:
+//
+//     test::Game game;
+//     game.toHub();
+//     game.tap("nextLevelButton");
+class Game : public Ground {
+public:
+    explicit Game(GameOptions = {});
+    ~Game();
+
+    // Each plays on until the player can act there, and fails the test if that never comes.
+    void toTitle();
+    void pressPlay();  // from wherever the start is; a new player lands in level 1
+    void toHub(int unlockedLevel = 2);
+    void toLevel(int id);  // straight onto the board, past the lives and the popup before it
+
+    void restart();  // ends the program without a goodbye and starts it again on the same storage
+    void resize(int width, int height);
+    void command(std::string_view text);  // as if typed into the console
+
+    game::LaunchOptions& launchOptions() { return _options.launch; }  // for the next restart
+    std::string_view screen() const;                                  // a ScreenID; empty on the title
+    const std::string& failure() const;                               // why the start stopped, if it did
+
+private:
+    void launch();
+    void layDocumentsOverPackage();
+    void leaveTitle();
+    void waitForScreen();
+
+    GameOptions _options;
+    rt::Ref<game::Match> _match;
+};
+
+}  // namespace test
