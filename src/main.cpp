@@ -73,7 +73,8 @@ bool play(Request request) {
         std::cout << "There is no display here, so the game plays itself off screen." << std::endl;
         request.showcaseFolder = (std::filesystem::read_symlink("/proc/self/exe").parent_path() / "showcase").string();
     }
-    return game::runShowcase(request.runtime, request.launch, request.showcaseFolder);
+    game::runShowcase(request.runtime, request.launch, request.showcaseFolder);
+    return true;
 }
 
 }  // namespace

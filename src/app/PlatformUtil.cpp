@@ -2,6 +2,7 @@
 
 #include "app/GameConfig.h"
 #include "app/Singleton.h"
+#include "config/NotchConfigVO.h"
 #include "runtime/Runtime.h"
 #include "runtime/display/Stage.h"
 #include "runtime/files/Folder.h"
@@ -12,6 +13,8 @@ namespace {
 
 constexpr std::string_view IPHONE_X_MODELS[] = {"iPhone10,3", "iPhone10,6", "iPhone11,8",
                                                 "iPhone11,4", "iPhone11,6", "iPhone11,2"};
+
+constexpr float SHARE_OF_SAFE_AREA = 0.7f;
 
 const rt::Value& descriptor() {
     return Singleton::gameConfig().descriptor;
@@ -71,6 +74,22 @@ bool isiPhoneX() {
 bool isHighResolution() {
     const rt::Size stage = rt::runtime().stage().size();
     return stage.height / stage.width >= 2;
+}
+
+float notchHeight() {
+    const VantorMobileWrapper& device = Singleton::vantorMobile();
+    const std::string& model = device.deviceInfo.deviceModel;
+    const float safeArea = device.safeAreaTop * SHARE_OF_SAFE_AREA;
+    if (!isiOS() || model.empty()) return safeArea;
+    return NotchConfigVO::get()->getNotchAdjustment(model).value_or(safeArea);
+}
+
+float heightByPhone(std::string_view model) {
+    return model.empty() ? 0 : BootstrapConfig::getConfig(ConfigsNames::DEVICE_SIZE_CONFIG)[model].toFloat();
+}
+
+bool isPixel(std::string_view model) {
+    return heightByPhone(model) != 0;
 }
 
 std::string getAssetsUri(Build build) {

@@ -31,6 +31,7 @@ bool isPixel(std::string_view model);
 // In the browser, with a query that tells our staff who is asking.
 void sendToCS();
 void sendToTerms();
+std::string supportQuery();
 std::string browserName(std::string_view userAgent);
 
 enum class Build { Mobile, Web };

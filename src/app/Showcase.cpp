@@ -1,0 +1,123 @@
+#include "app/Showcase.h"
+
+#include "app/GameCommandDispatcher.h"
+#include "app/Match.h"
+#include "app/NotificationType.h"
+#include "app/Singleton.h"
+#include "app/loading/LoadingGameScreen.h"
+#include "app/screens/UIManager.h"
+#include "runtime/display/Stage.h"
+#include "runtime/files/Folder.h"
+#include "runtime/touch/Input.h"
+#include "ui/popups/FLPopUpManager.h"
+
+#include <iostream>
+
+namespace game {
+namespace {
+
+constexpr double PATIENCE_SECONDS = 30;
+constexpr double LONGEST_LEVEL_SECONDS = 180;
+constexpr double SECONDS_BETWEEN_PICTURES = 4;
+constexpr int PICTURES_OF_PLAY = 4;
+
+class Visitor {
+public:
+    Visitor(rt::Runtime& runtime, const rt::Folder& pictures) : _runtime(runtime), _pictures(pictures) {}
+
+    void lookAtTitle() {
+        waitFor("the title screen", [this] { return playButton() != nullptr; });
+        _runtime.run(3);
+        takePicture("title");
+    }
+
+    void pressPlay() {
+        const rt::Point middle = playButton()->globalBounds().center();
+        _runtime.input().press(middle);
+        _runtime.step();
+        _runtime.input().release(middle);
+        waitFor("the first screen", [this] { return Singleton::inited() && !isLoading(); });
+    }
+
+    void watchLevel() {
+        _runtime.run(SECONDS_BETWEEN_PICTURES);
+        takePicture("level");
+        Singleton::gameCommandDispatcher().executeCommandFromString("autoplay");
+
+        const auto isOver = [] { return bool(Singleton::popUpManager().getCurrentPopUp()); };
+        for (int i = 0; i < PICTURES_OF_PLAY && !waitUntil(isOver, SECONDS_BETWEEN_PICTURES); ++i) takePicture("playing");
+        if (!waitUntil(isOver, LONGEST_LEVEL_SECONDS)) return;
+        _runtime.run(SECONDS_BETWEEN_PICTURES);
+        takePicture("result");
+    }
+
+    void goHome() {
+        Singleton::notificationDispatcher().send(NotificationType::FORCE_CLOSE_POPUPS);
+        Singleton::notificationDispatcher().send(NotificationType::EXIT_GAME);
+        waitFor("the hub", [this] { return !isLoading(); });
+        _runtime.run(2);
+        takePicture("home");
+    }
+
+private:
+    rt::DisplayObject* playButton() const {
+        for (const char* name : {"_playNotLoginButton", "_playLoginButton"})
+            if (auto* button = _runtime.stage().find(name); button && button->visible()) return button;
+        return nullptr;
+    }
+
+    bool isLoading() const { return _runtime.stage().find(LoadingGameScreen::NAME); }
+
+    bool waitUntil(const std::function<bool()>& condition, double atMostSeconds) {
+        for (double waited = 0; !condition(); waited += rt::Runtime::FRAME_SECONDS) {
+            if (waited >= atMostSeconds) return false;
+            _runtime.step();
+        }
+        return true;
+    }
+
+    void waitFor(const std::string& what, const std::function<bool()>& condition) {
+        if (!waitUntil(condition, PATIENCE_SECONDS)) throw std::runtime_error(what + " never came");
+    }
+
+    void takePicture(const std::string& subject) {
+        const std::string file = std::to_string(++_picturesTaken) + "-" + subject + ".png";
+        if (const std::error_code error = _pictures.write(file, _runtime.picture().toPng()))
+            throw std::system_error(error, _pictures.root() + "/" + file);
+        std::cout << "  " << file << std::endl;
+    }
+
+    rt::Runtime& _runtime;
+    const rt::Folder& _pictures;
+    int _picturesTaken = 0;
+};
+
+// Removes what an earlier showcase left, and nothing else.
+void tidy(const rt::Folder& folder) {
+    folder.remove("showcase-player");
+    for (const std::string& file : folder.list())
+        for (const char* subject : {"-title.png", "-level.png", "-playing.png", "-result.png", "-home.png"})
+            if (std::string_view(file).substr(1) == subject) folder.remove(file);
+}
+
+}  // namespace
+
+void runShowcase(rt::RuntimeOptions options, const LaunchOptions& launch, const std::string& folder) {
+    const rt::Folder pictures(folder, rt::Folder::Access::ReadWrite);
+    tidy(pictures);
+    options.offScreen = true;
+    options.time = rt::TimeSource(rt::TimeSource().now());
+    options.seed = 1;
+    if (options.storageFolder.empty()) options.storageFolder = folder + "/showcase-player";
+
+    rt::Runtime runtime(std::move(options));
+    const rt::Ref<Match> match = rt::make<Match>(launch);
+    Visitor visitor(runtime, pictures);
+    visitor.lookAtTitle();
+    visitor.pressPlay();
+    if (Singleton::uiManager().activeScreenID() == ScreenID::GAME_MAIN_SCREEN) visitor.watchLevel();
+    visitor.goHome();
+    std::cout << "The pictures are in " << folder << std::endl;
+}
+
+}  // namespace game

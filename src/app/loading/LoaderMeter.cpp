@@ -1,0 +1,50 @@
+#include "app/loading/LoaderMeter.h"
+
+#include "app/Singleton.h"
+#include "assets/AssetManager.h"
+#include "config/ThemeManager.h"
+#include "runtime/clock/Tween.h"
+#include "runtime/display/Image.h"
+#include "standin/SubscriptionManager.h"
+
+namespace game {
+namespace {
+
+constexpr float PICTURE_SCALE = 0.5f;
+constexpr float FULLEST = 0.95f;
+constexpr double FILL_SECONDS = 2;
+
+rt::Ref<rt::Image> picture(const std::string& texture) {
+    auto image = rt::make<rt::Image>(Singleton::assetManager().getTexture(texture));
+    image->setScale(PICTURE_SCALE);
+    return image;
+}
+
+}  // namespace
+
+void LoaderMeter::build() {
+    Container::build();
+    setName("loaderMeter");
+    const std::string season = Singleton::themeManager().currentSeasonalName() == "halloween2020" ? "_halloween" : "";
+    const bool isVip = season.empty() && Singleton::subscriptionManager().isSubscriptionActive();
+
+    _background = &addChild(picture("loader_background" + (isVip ? "_vip" : season)));
+    auto& window = add<rt::Container>();
+    window.addChild(picture("loader_fill" + season));
+
+    const rt::Ref<rt::Image> mask = picture("loader_mask" + season);
+    mask->setX(-mask->width());
+    window.setMask(mask);
+    _mask = mask.get();
+}
+
+void LoaderMeter::update(double) {
+    if (std::exchange(_filling, true)) return;
+    tween(*_mask, FILL_SECONDS).x((FULLEST - 1) * _mask->width()).ease(rt::ease::Linear);
+}
+
+rt::Rect LoaderMeter::boundsUnder(const rt::Matrix& fromOwnSpace) const {
+    return fromOwnSpace.apply(_background->bounds());
+}
+
+}  // namespace game

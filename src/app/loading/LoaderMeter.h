@@ -1,0 +1,20 @@
+#pragma once
+#include "runtime/display/Container.h"
+
+namespace game {
+
+// The loading bar. It fills to 95 % within two seconds of the first report, whatever the reports say.
+class LoaderMeter : public rt::Container {
+public:
+    void update(double progress);
+    rt::Rect boundsUnder(const rt::Matrix&) const override;  // those of the empty bar
+
+private:
+    void build() override;
+
+    rt::DisplayObject* _background = nullptr;
+    rt::DisplayObject* _mask = nullptr;
+    bool _filling = false;
+};
+
+}  // namespace game

@@ -1,0 +1,16 @@
+#pragma once
+#include "runtime/display/Container.h"
+
+namespace game {
+
+// "Juice on the Pier" below the logo. Its frame burns steadily; now and then each word stutters.
+class NeonSign : public rt::Container {
+private:
+    void build() override;
+    void flicker();
+    void blink(int word, int steps);
+
+    std::vector<rt::DisplayObject*> _words;
+};
+
+}  // namespace game
