@@ -2,6 +2,9 @@
 
 #include "config/BootstrapConfig.h"
 #include "config/GameConfigVO.h"
+#include "config/LocalizationUtil.h"
+#include "standin/DLCManager.h"
+#include "standin/User.h"
 
 #include <cctype>
 
@@ -29,6 +32,7 @@ void GameConfig::loadConfigWithDescriptor(const rt::Value& app) {
 
 void GameConfig::init() {
     take(VANTOR_ASSET_URL, LAUNCHVARS["file_json_path"]);
+    language = LocalizationUtil::mapLanguageAndLocale();
 
     const rt::Value& social = descriptor["social"][descriptor["environment"].toString(DefineFlag::LIVE)];
     take(FB_APP_ID, social["appId"]);
@@ -43,6 +47,19 @@ void GameConfig::init() {
 int GameConfig::maxEpisodes() {
     if (_maxEpisodes == 0) _maxEpisodes = BootstrapConfig::getGameConfig()->maxEmbeddedEpisode;
     return _maxEpisodes;
+}
+
+void GameConfig::reCalculateMaxEpisodes() {
+    const Config<GameConfigVO> config = BootstrapConfig::getGameConfig();
+    int last = config->maxEmbeddedEpisode;
+    while (last < config->maxOTAEpisodes && Singleton::dlcManager().isWorldLoaded(last + 1)) ++last;
+
+    const bool hasMore = config->maxOTAEpisodes > config->maxEmbeddedEpisode
+                             ? last > config->maxEmbeddedEpisode
+                             : Singleton::user().currentMaxEpisode() < last;
+    if (!hasMore) return;
+    _maxEpisodes = last;  // the episodes' document completes itself up to this
+    Singleton::user().setMaxLevel(last);
 }
 
 StageSize GameConfig::getWrenlightStageSize(int width, int height) {

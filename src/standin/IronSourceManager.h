@@ -8,6 +8,8 @@ class IronSourceManager : public rt::Object {
 public:
     static constexpr rt::Name NAME = "IronSourceManager";
 
+    void init() {}
+
     bool adPlaying = false;
 };
 

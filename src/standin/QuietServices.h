@@ -44,12 +44,6 @@ public:
     void init() {}
 };
 
-class IronSourceManager : public rt::Object {
-public:
-    static constexpr rt::Name NAME = "IronSourceManager";
-    void init() {}
-};
-
 class ConfigPopupManager : public rt::Object {
 public:
     static constexpr rt::Name NAME = "ConfigPopupManager";
@@ -94,13 +88,6 @@ public:
     static constexpr rt::Name NAME = "GenericQuestManager";
 };
 
-class GameController : public rt::Object {
-public:
-    static constexpr rt::Name NAME = "GameController";
-    void init() {}
-    void resetObjectiveManager() {}
-};
-
 class PassedFriendManager : public rt::Object {
 public:
     static constexpr rt::Name NAME = "PassedFriendManager";
@@ -116,6 +103,12 @@ class VantorIdentityManager : public rt::Object {
 public:
     static constexpr rt::Name NAME = "VantorIdentityManager";
     void startup() {}
+};
+
+class EveryoneHardManager : public rt::Object {
+public:
+    static constexpr rt::Name NAME = "EveryoneHardManager";
+    std::optional<std::string> currentStageDescription() const { return std::nullopt; }
 };
 
 class NarrativeManager : public rt::Object {

@@ -27,6 +27,9 @@ public:
     };
     void loginWithCallback(const Login&, rt::Function<void(Outcome)>);
     void setAdvertiserTrackingEnabled(bool) {}
+
+private:
+    static constexpr double SECONDS_TO_FIND_FRIENDS = 1.5;
 };
 
 class SIWAManager : public rt::Object {

@@ -6,6 +6,9 @@
 #include "standin/GS.h"
 #include "standin/IronSourceManager.h"
 #include "standin/PopupFlowManager.h"
+#include "standin/DLCManager.h"
+#include "standin/QuietServices.h"
+#include "standin/StoreManager.h"
 #include "standin/SocialInterface.h"
 #include "standin/SubscriptionManager.h"
 #include "standin/TrackingManager.h"
@@ -16,20 +19,33 @@ namespace game {
 
 // clang-format off
 IronSourceManager& Singleton::adVideoManager() { return service<IronSourceManager>(); }
+CollectibleManager& Singleton::collectibleManager() { return service<CollectibleManager>(); }
 CrashUploader& Singleton::crashUploader() { return service<CrashUploader>(); }
 CRMManager& Singleton::crmManager() { return service<CRMManager>(); }
+DailyBonusManager& Singleton::dailyBonusManager() { return service<DailyBonusManager>(); }
+DLCManager& Singleton::dlcManager() { return service<DLCManager>(); }
 EventManager& Singleton::eventManager() { return service<EventManager>(); }
 FirstTryWinManager& Singleton::firstTryWinManager() { return service<FirstTryWinManager>(); }
+EveryoneHardManager& Singleton::everyoneHardManager() { return service<EveryoneHardManager>(); }
+ExtraRewardManager& Singleton::extraRewardManager() { return service<ExtraRewardManager>(); }
 GS& Singleton::gs() { return service<GS>(); }
 LoggingManager& Singleton::loggingManager() { return service<LoggingManager>(); }
 UINarrationManager& Singleton::narrationManager() { return service<UINarrationManager>(); }
+NarrativeManager& Singleton::narrativeManager() { return service<NarrativeManager>(); }
+NotificationsManager& Singleton::notificationsManager() { return service<NotificationsManager>(); }
+PlaySessionManager& Singleton::playSessionManager() { return service<PlaySessionManager>(); }
 PopupFlowManager& Singleton::popupFlowManager() { return service<PopupFlowManager>(); }
+PurchaseFlowManager& Singleton::purchaseFlowManager() { return service<PurchaseFlowManager>(); }
+GenericQuestManager& Singleton::questManager() { return service<GenericQuestManager>(); }
+RewardGeneralSystem& Singleton::rewardGeneralSystem() { return service<RewardGeneralSystem>(); }
 SIWAManager& Singleton::siwaManager() { return service<SIWAManager>(); }
 SocialInterface& Singleton::socialInterface() { return service<SocialInterface>(); }
+StoreManager& Singleton::storeManager() { return service<StoreManager>(); }
 SubscriptionManager& Singleton::subscriptionManager() { return service<SubscriptionManager>(); }
 TrackingManager& Singleton::trackingManager() { return service<TrackingManager>(); }
 TutorialManager& Singleton::tutorialManager() { return service<TutorialManager>(); }
 VantorMobileWrapper& Singleton::vantorMobile() { return service<VantorMobileWrapper>(); }
+VignetteManager& Singleton::vignetteManager() { return service<VignetteManager>(); }
 // clang-format on
 
 }  // namespace game

@@ -27,7 +27,7 @@ rt::Image& addCentered(rt::Container& parent, std::string_view texture) {
 void SplashScreen::build() {
     Screen::build();
     setName("splash");
-    Singleton::assetLoader().loadSceneNow("splash");
+    Singleton::assetLoader().loadSceneAtOnce("splash");
 
     _background = &addCentered(*this, "LoadingScreenBackground");
     _glow = &addCentered(*this, "LoadingScreenGlow");

@@ -10,7 +10,7 @@
 #include "runtime/display/Stage.h"
 #include "standin/CrashUploader.h"
 #include "standin/GameMainScreen.h"
-#include "standin/StoryPopups.h"
+#include "standin/StandInPopups.h"
 #include "standin/TutorialManager.h"
 #include "standin/User.h"
 #include "standin/hub/MainMapScreen.h"
@@ -47,7 +47,7 @@ void RootScreen::initialize() {
 
 void RootScreen::addScreens() {
     _navigator->addScreen(ScreenID::TAB_SCREEN, [] { return rt::make<TabScreen>(); });
-    _navigator->addScreen(ScreenID::GAME_MAIN_SCREEN, [this] { return rt::make<GameMainScreen>(_levelToStart); });
+    _navigator->addScreen(ScreenID::GAME_MAIN_SCREEN, [this] { return rt::make<GameMainScreen>(_lastLevel); });
     _navigator->addScreen(ScreenID::MAIN_MAP_SCREEN, [] { return rt::make<MainMapScreen>(); });
 }
 
@@ -63,10 +63,10 @@ std::string_view RootScreen::activeScreenID() const {
     return _navigator ? std::string_view(_navigator->activeScreenID()) : "";
 }
 
-void RootScreen::startGame(const LevelDef& level, Replay replay) {
+void RootScreen::startGame(const LevelDef& level, bool replay) {
+    _lastLevel = level;
     if (auto* playing = dynamic_cast<GameMainScreen*>(_navigator->activeScreen()))
-        return playing->startLevel(level, replay == Replay::Yes);
-    _levelToStart = level;
+        return playing->startLevel(level, replay);
     show(ScreenID::GAME_MAIN_SCREEN);
 }
 

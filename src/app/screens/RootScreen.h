@@ -10,8 +10,9 @@ public:
     std::string_view activeScreenID() const;
     rt::ScreenNavigator& navigator() { return *_navigator; }
 
-    enum class Replay { No, Yes };
-    void startGame(const LevelDef&, Replay = Replay::No);  // on the level screen, in place
+    const LevelDef& lastLevel() const { return _lastLevel; }  // that was started
+
+    void startGame(const LevelDef&, bool replay = false);  // on the level screen, in place
     void nextLevel();                                      // asks for it, unless the player is at home
     void showMainMapScreen();
     void showDevMapScreen();
@@ -26,7 +27,7 @@ private:
     void show(std::string_view screenID);
 
     rt::ScreenNavigator* _navigator = nullptr;
-    LevelDef _levelToStart;
+    LevelDef _lastLevel;
 };
 
 }  // namespace game

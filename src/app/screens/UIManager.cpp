@@ -8,16 +8,16 @@
 #include "app/screens/RootScreen.h"
 #include "app/screens/ScreenShake.h"
 #include "app/screens/StatsBox.h"
-#include "boardview/AnimationManager.h"
+#include "boardview/animation/AnimationManager.h"
 #include "config/BootstrapConfig.h"
 #include "config/FeaturesConfigVO.h"
 #include "levels/EpisodeDef.h"
-#include "levels/UserUtil.h"
+#include "standin/UserUtil.h"
 #include "runtime/Runtime.h"
 #include "runtime/display/Stage.h"
 #include "standin/EventManager.h"
 #include "standin/QuietServices.h"
-#include "standin/StoryPopups.h"
+#include "standin/StandInPopups.h"
 #include "standin/User.h"
 #include "standin/developer/Console.h"
 
@@ -101,10 +101,8 @@ void UIManager::shakeScreen(double magnitude, double seconds) {
 void UIManager::exit() {
     Singleton::animationManager().reset();
     const SessionFlagsVO& flags = Singleton::sessionFlags();
-    if (!flags.aiMode && !flags.levelFastTest) return _rootScreen.lock()->showMainMapScreen();
-
-    Singleton::gameController().resetObjectiveManager();
-    _rootScreen.lock()->showMapEditorScreen();
+    const rt::Ref<RootScreen> root = _rootScreen.lock();
+    flags.aiMode || flags.levelFastTest ? root->showMapEditorScreen() : root->showMainMapScreen();
 }
 
 void UIManager::onNextLevel(const NextLevelDef& level) {

@@ -7,13 +7,12 @@
 #include "app/PlatformUtil.h"
 #include "app/ServicesManager.h"
 #include "app/loading/LoadingGameScreen.h"
-#include "app/loading/LoadingGameScreenBackground.h"
+#include "app/title/TitleBackground.h"
 #include "app/startup/InitGameServices.h"
 #include "app/startup/StartupChores.h"
 #include "app/watchers/LowMemoryManager.h"
 #include "assets/AssetLoaderCallersId.h"
 #include "assets/BaseAssetLoader.h"
-#include "assets/LevelLoaderHelper.h"
 #include "config/BootstrapConfig.h"
 #include "config/ConfigsModifier.h"
 #include "config/DeltaHandlerManager.h"
@@ -34,7 +33,7 @@
 #include "standin/StoreManager.h"
 #include "standin/TrackingManager.h"
 #include "standin/VantorMobileWrapper.h"
-#include "ui/GameTheme.h"
+#include "ui/UIBuilder.h"
 
 namespace game {
 namespace {
@@ -89,8 +88,8 @@ void queueSoundsAndParticles() {
     Singleton::assetLoader().enqueueParticles();
 }
 
-// The controls wear pictures of the permanent sheets, so the theme has no scene of its own to queue.
-void parseParticles() {
+void parseParticlesAndQueueCast() {
+    TitleBackground::queueCast();
     try {
         Singleton::particleEffects().parsePresets();
     } catch (const rt::LoadError& error) {
@@ -99,13 +98,13 @@ void parseParticles() {
 }
 
 void queueFirstWorld() {
-    GameTheme::apply();
+    UIBuilder::applyControlTheme();
     Singleton::configsModifier().tryEnable();
     BootstrapConfig::getEpisodeConfig();
-    Singleton::levelLoaderHelper().enqueueLevels(BootstrapConfig::getLevelDictionary().getLevelFiles(FIRST_WORLD));
+    Singleton::assetLoader().enqueueLevels(BootstrapConfig::getLevelDictionary().getLevelFiles(FIRST_WORLD));
 }
 
-constexpr std::array LOAD_STEPS{queueSheets, queueSoundsAndParticles, parseParticles, queueFirstWorld};
+constexpr std::array LOAD_STEPS{queueSheets, queueSoundsAndParticles, parseParticlesAndQueueCast, queueFirstWorld};
 
 }  // namespace
 
@@ -132,18 +131,17 @@ void Game::start() {
     Singleton::preGSInitializedSetup();
 
     BaseAssetLoader& loader = Singleton::assetLoader();
-    loader.enqueueXMLLayout({LoadingGameScreenBackground::titleLayoutName(), "QZ_GameboardLayout"});
+    loader.enqueueXMLLayout({TitleBackground::layoutName(), "QZ_GameboardLayout"});
     loader.enqueueTemporaryScenes({"loadingAssetsStartingApp"});
     loader.enqueuePermanentScenes({"loadingAssets"});
-    loader.enqueueConfigJSON();
     loader.enqueueFonts();
     loader.loadScenes(AssetLoaderCallersId::STARTING_APP,
-                      guarded([this] { runStage([this] { loadScenesStartingAppCompleted(); }); }));
+                      guarded([this] { runStage([this] { loadScenesStartingAppCompleted(); }); }), LoadDelay::None);
 }
 
 void Game::loadScenesStartingAppCompleted() {
-    Singleton::fontsManager().init();
-    Singleton::bootstrapConfig().init(Singleton::assetManager());
+    FontsManager::init();
+    Singleton::bootstrapConfig().init();
     auto ready = guarded([this](bool started) { runStage([&] { gsCallback(started); }); });
     rt::make<InitGameServices>(std::move(ready))->execute();
 }
@@ -200,7 +198,7 @@ void Game::loadSceneComplete() {
     if (_loadStep < int(LOAD_STEPS.size())) {
         LOAD_STEPS[_loadStep++]();
         Singleton::assetLoader().loadScenes(AssetLoaderCallersId::GAME_LOAD_SCENE_COMPLETE,
-                                            _loading.guarded([this] { runStage([this] { loadSceneComplete(); }); }));
+                                            _loading.guarded([this] { runStage([this] { loadSceneComplete(); }); }), LoadDelay::None);
         return;
     }
     _loading.end();

@@ -15,6 +15,7 @@
 #include "sound/Sounds.h"
 #include "standin/EventManager.h"
 #include "standin/GS.h"
+#include "standin/IronSourceManager.h"
 #include "standin/LifeManager.h"
 #include "standin/MatchStarter.h"
 #include "standin/QuietServices.h"
@@ -72,7 +73,7 @@ void repairEventProgress() {
 
 void Singleton::preGSInitializedSetup() {
     assetManager();
-    assetLoader().loadSpritesheetsIntoDictionary();
+    assetLoader();
 }
 
 void Singleton::postGSInitializedSetup() {
@@ -107,7 +108,6 @@ void Singleton::init(rt::Container& container) {
     tutorialManager().init();
     lifeManager().init(config.MAX_LIFE, config.MAX_LIFE_REWARD, config.LIFE_REPLENISH_TIME);
     playSessionManager().init();
-    gameController().init();
     service<PassedFriendManager>();
     flags().inited = true;
 

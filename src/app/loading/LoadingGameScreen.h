@@ -1,0 +1,48 @@
+// The screen that the player waits in front of
+//
+// As the title it is empty over the splash while the game loads, then shows the pier and its buttons, and sends
+// COMPLETE when the player wants to begin. As a loading screen it shows a bar and a tip for its owner:
+//
+//     _loading = add<LoadingGameScreen>();
+//     on(loader, BaseAssetLoader::ON_PROGRESS, [this](double progress) { _loading->updateProgress(progress); });
+//     ...  _loading->completeLoad(); _loading->dispose();
+#pragma once
+#include "runtime/display/Container.h"
+
+namespace game {
+
+class LoaderMeter;
+class Match;
+class TitleSignIn;
+
+class LoadingGameScreen : public rt::Container {
+public:
+    static constexpr rt::Name NAME = "loadingScreen";  // in the display tree; the title is "titleScreen"
+
+    enum class Role { Loading, Title };
+    explicit LoadingGameScreen(Role role = Role::Loading) : _role(role) {}
+
+    static LoadingGameScreen* instance();  // the latest, while it lives
+
+    void updateProgress(double);
+    void completeLoad(Match* whoseSplashIsUp = nullptr);
+
+private:
+    void build() override;
+    void ending() override;
+
+    void showLoadingVisuals();
+    void layOutLoadingVisuals();
+    void checkPrivacy();
+    void placeButtons();
+    void leave();
+
+    Role _role;
+    rt::Weak<Match> _match;
+    rt::Container* _background = nullptr;
+    rt::Weak<LoaderMeter> _meter;
+    rt::Weak<rt::DisplayObject> _tip;
+    rt::Ref<TitleSignIn> _signIn;
+};
+
+}  // namespace game

@@ -1,0 +1,17 @@
+#pragma once
+#include "runtime/display/Container.h"
+
+namespace game::LoadingGameScreenBackground {
+
+// In the theme's colours: a plain ground, a glow, and a drifting pattern of fruit.
+struct Parts {
+    rt::DisplayObject& quad;
+    rt::DisplayObject& glow;
+    rt::DisplayObject& icons;
+};
+enum class OldChildren { Remove, Keep };
+Parts createBackground(rt::Container&, OldChildren = OldChildren::Remove);
+
+void createTitleBackground(rt::Container&);  // in place of its children
+
+}  // namespace game::LoadingGameScreenBackground

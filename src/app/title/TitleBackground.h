@@ -1,0 +1,34 @@
+#pragma once
+#include "runtime/controls/Screen.h"
+#include "runtime/display/Texture.h"
+
+namespace game {
+
+class ParticleField;
+class Scenery;
+
+// The pier at sunset. The logo drops in and settles with a burst of stars, the sign below it lights up, and
+// the cast cheers.
+class TitleBackground : public rt::Screen {
+public:
+    static std::string layoutName();  // the Russian logo has a layout of its own
+    static rt::Texture SeasonalBackground();
+    static void queueCast();  // for the next load, so that nobody is late
+
+private:
+    void initialize() override;
+    void layout(rt::Size) override;
+    void placeLogo(rt::Size);
+    void dropLogo();
+    void celebrate();
+
+    rt::Container* _backdrop = nullptr;
+    Scenery* _pier = nullptr;
+    rt::Container* _lights = nullptr;
+    rt::Container* _crest = nullptr;  // the logo, its sign and their sparks, about the logo's middle
+    rt::DisplayObject* _logo = nullptr;
+    rt::DisplayObject* _sign = nullptr;
+    ParticleField* _sparks = nullptr;
+};
+
+}  // namespace game

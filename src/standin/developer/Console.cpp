@@ -1,0 +1,31 @@
+#include "standin/developer/Console.h"
+
+#include "app/GameCommandDispatcher.h"
+#include "app/Singleton.h"
+#include "runtime/Runtime.h"
+#include "runtime/display/Stage.h"
+
+namespace game {
+
+void Console::build() {
+    TextInput::build();
+    setName("console");
+    setPrompt("name -key value");
+    setVisible(false);
+    on(rt::runtime().stage(), rt::KEY_DOWN, [this](const rt::KeyPress& press) {
+        if (press.key == rt::Key::F1) toggle();
+    });
+    on(*this, rt::ENTER, [this] {
+        const std::string line = text();
+        setText("");
+        Singleton::gameCommandDispatcher().executeCommandFromString(line);
+    });
+}
+
+void Console::toggle() {
+    setVisible(!visible());
+    setWidth(rt::runtime().stage().stageWidth());
+    visible() ? setFocus() : clearFocus();
+}
+
+}  // namespace game

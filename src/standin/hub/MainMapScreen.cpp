@@ -1,0 +1,149 @@
+#include "standin/hub/MainMapScreen.h"
+
+#include "app/BuildConfig.h"
+#include "app/GameConfig.h"
+#include "app/SessionFlagsVO.h"
+#include "app/title/Scenery.h"
+#include "assets/BaseAssetLoader.h"
+#include "config/TextManager.h"
+#include "effects/armatures/SkeletonAnimationManager.h"
+#include "level/StartGameDef.h"
+#include "levels/LevelDictionary.h"
+#include "runtime/Runtime.h"
+#include "runtime/display/Quad.h"
+#include "runtime/display/Stage.h"
+#include "standin/LifeManager.h"
+#include "standin/PopupFlowManager.h"
+#include "standin/User.h"
+#include "standin/UserUtil.h"
+#include "ui/popups/FLPopUpManager.h"
+
+namespace game {
+namespace {
+
+constexpr rt::Color FADE_COLOR = 0x3a2699;
+constexpr double FADE_SECONDS = 0.3;
+
+std::string minutesAndSeconds(int seconds) {
+    char text[16];
+    std::snprintf(text, sizeof text, "%d:%02d", seconds / 60, seconds % 60);
+    return text;
+}
+
+// The level after the last one won; once the levels have run out, the last there is.
+int nextLevelId() {
+    LevelDictionary& levels = BootstrapConfig::getLevelDictionary();
+    int id = Singleton::user().unlockedLevelId();
+    levels.loadLevelFilesToLevelDict(levels.getLevelFiles(UserUtil::getEpisodeNum(id)));
+    while (id > 1 && !levels.find(id)) --id;
+    return id;
+}
+
+class TopBar : public Scenery {
+public:
+    TopBar() : Scenery("HubTopBar", "hub_top_bar", Fit::Top) {}
+
+private:
+    void bind(rt::Binder& b) override {
+        Scenery::bind(b);
+        b.need("lives", _lives);
+        b.need("nextLife", _nextLife);
+        b.need("coins", _coins);
+        b.need("stars", _stars);
+        b.need("developerButton", _developerButton);
+    }
+
+    void build() override {
+        Scenery::build();
+        _developerButton->setVisible(Singleton::buildConfig().LEVEL_MAP_DEV_MODE_BUTTON);
+        tap(_developerButton, [] { bus().send(NotificationType::SHOW_OLD_MAP_SCREEN); });
+        showBalances();
+        every(0.25, [this] { showBalances(); });
+        playLayoutTweens("onOpen");
+    }
+
+    void showBalances() {
+        const LifeManager& hearts = Singleton::lifeManager();
+        const bool isFull = hearts.life() >= hearts.maxLife();
+        _lives->setText(std::to_string(hearts.life()));
+        _nextLife->setText(isFull ? localized("hub_hearts_full") : minutesAndSeconds(hearts.secondsToNextLife()));
+        _coins->setText(std::to_string(Singleton::user().getCurrencyBalance("coins")));
+        _stars->setText(std::to_string(Singleton::user().totalStars()));
+    }
+
+    rt::TextField* _lives = nullptr;
+    rt::TextField* _nextLife = nullptr;
+    rt::TextField* _coins = nullptr;
+    rt::TextField* _stars = nullptr;
+    ContainerButton* _developerButton = nullptr;
+};
+
+class Deck : public Scenery {
+public:
+    Deck() : Scenery("HubDeck", "hub_deck", Fit::Bottom) {}
+
+private:
+    void bind(rt::Binder& b) override {
+        Scenery::bind(b);
+        b.need("nextLevelButton", _nextLevelButton);
+        b.need("nextLevelText", _nextLevelText);
+        b.need("speech", _speech);
+    }
+
+    void build() override {
+        Scenery::build();
+        _sprite->setVisible(true);  // even the plainest stand-in for a broken layout leads to a level
+        const int level = nextLevelId();
+        const bool hasWonAll = Singleton::user().getLevelScore(level) > 0;
+        _nextLevelText->setText(Singleton::textManager().getText("hub_level_button", level));
+        _speech->setText(localized(hasWonAll ? "hub_all_done" : "hub_greeting_" + std::to_string(level % GREETINGS)));
+        tap(_nextLevelButton, [level] { requestLevel(level); });
+        playLayoutTweens("onOpen");
+    }
+
+    static void requestLevel(int level) {
+        Singleton::user().setCurrentMapLevel(level);
+        Singleton::user().setCurrentLevelId(level);
+        bus().send(NotificationType::REQUEST_START_GAME, {});
+    }
+
+    static constexpr int GREETINGS = 4;
+
+    ContainerButton* _nextLevelButton = nullptr;
+    rt::TextField* _nextLevelText = nullptr;
+    rt::TextField* _speech = nullptr;
+};
+
+}  // namespace
+
+void MainMapScreen::initialize() {
+    Singleton::gameConfig().reCalculateMaxEpisodes();
+    Singleton::sessionFlags().isNormalLevel = Singleton::sessionFlags().isEoCLevel = false;
+
+    // Its pictures are few, so it needs no loading screen.
+    Singleton::assetLoader().enqueueTemporaryScenes({"uiMap"});
+    Singleton::skeletonAnimationManager().queueSkeletons({"orlo", "vessa", "nubbley"});
+    Singleton::assetManager().loadQueueAtOnce();
+    Singleton::skeletonAnimationManager().processLoadedSkeletons();
+
+    add<Scenery>("hub_sky", Scenery::Fit::Cover);
+    add<Deck>();
+    add<TopBar>();
+    fadeIn();
+
+    rt::EventDispatcher& bus = Singleton::notificationDispatcher();
+    on(bus, NotificationType::ANDROID_BACK_PRESSED, [] {
+        if (!FLPopUpManager::getCurrentPopUp()) Singleton::popupFlowManager().showQuitAppPopup();
+    });
+    bus.send(NotificationType::MAP_ACTIVATED);
+    after(0, [] { Singleton::notificationDispatcher().send(NotificationType::MAP_READY); });
+}
+
+void MainMapScreen::fadeIn() {
+    const rt::Size stage = rt::runtime().stage().size();
+    auto& veil = add<rt::Quad>(stage.width, stage.height, FADE_COLOR);
+    veil.setTouchable(false);
+    tween(veil, FADE_SECONDS).alpha(0);
+}
+
+}  // namespace game
