@@ -4,7 +4,7 @@
 #include "config/GameConfigVO.h"
 #include "config/LocalizationUtil.h"
 #include "standin/DLCManager.h"
-#include "standin/User.h"
+#include "player/User.h"
 
 #include <cctype>
 

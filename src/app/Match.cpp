@@ -43,7 +43,7 @@ bool usesLegacyNotifications() {
 
 bool isInTheMiddleOfALevel() {
     return Singleton::uiManager().activeScreenID() == ScreenID::GAME_MAIN_SCREEN &&
-           !Singleton::popUpManager().getCurrentPopUp();
+           !FLPopUpManager::getCurrentPopUp();
 }
 
 }  // namespace
@@ -142,7 +142,7 @@ void Match::handleBackKeyPress() {
     CRMManager& crm = Singleton::crmManager();
     if (crm.hasPopup() && !crm.hasMapBadge()) return crm.forceClose();
     Singleton::service<HowToPlay>().closeAll();
-    if (Singleton::popUpManager().pressBackKey()) return;
+    if (FLPopUpManager::pressBackKey()) return;
     Singleton::notificationDispatcher().send(NotificationType::ANDROID_BACK_PRESSED);
 }
 

@@ -7,7 +7,7 @@
 #include "standin/GS.h"
 #include "standin/QuietServices.h"
 #include "standin/SocialInterface.h"
-#include "standin/User.h"
+#include "player/User.h"
 #include "standin/VantorMobileWrapper.h"
 #include "ui/popups/NetworkUnavailablePopup.h"
 

@@ -6,7 +6,7 @@
 #include "app/screens/UIManager.h"
 #include "level/StartGameDef.h"
 #include "levels/LevelDictionary.h"
-#include "standin/User.h"
+#include "player/User.h"
 
 namespace game {
 

@@ -14,6 +14,10 @@ public:
     bool networkUnavailablePopupShown() const { return _networkPopupShown; }
 
 private:
+    void build() override;
+    void showLoadingPopup();
+
+    bool _loadingPopupShown = false;
     bool _networkPopupShown = false;
 };
 

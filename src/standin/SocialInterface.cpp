@@ -17,7 +17,7 @@ void FacebookManager::loginWithCallback(const Login&, rt::Function<void(Outcome)
         callback(Outcome::SocialReady);
         after(SECONDS_TO_FIND_FRIENDS, [] { Singleton::notificationDispatcher().send(rt::COMPLETE); });
     };
-    rt::make<QuestionPopup>("SignInPopup",
+    rt::make<QuestionPopup>(rt::Name("SignInPopup"),
                             QuestionPopup::Keys{"sign_in_label", "sign_in_body", "sign_in_label", "not_now_label"},
                             guarded([answer, callback = std::move(callback)](bool yes) { answer(yes, callback); }))
         ->displayPopUp();

@@ -1,6 +1,6 @@
 #include "standin/StandInPopups.h"
 
-#include "standin/User.h"
+#include "player/User.h"
 
 namespace game {
 

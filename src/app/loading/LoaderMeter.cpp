@@ -25,7 +25,7 @@ rt::Ref<rt::Image> picture(const std::string& texture) {
 void LoaderMeter::build() {
     Container::build();
     setName("loaderMeter");
-    const std::string season = Singleton::themeManager().currentSeasonalName() == "halloween2020" ? "_halloween" : "";
+    const std::string season = Singleton::themeManager().currentSeasonalName() == ThemeManager::HALLOWEEN ? "_halloween" : "";
     const bool isVip = season.empty() && Singleton::subscriptionManager().isSubscriptionActive();
 
     _background = &addChild(picture("loader_background" + (isVip ? "_vip" : season)));

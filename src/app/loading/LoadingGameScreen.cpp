@@ -20,8 +20,8 @@
 #include "standin/StandInPopups.h"
 #include "standin/TrackingManager.h"
 #include "standin/TutorialManager.h"
-#include "standin/User.h"
-#include "standin/UserUtil.h"
+#include "player/User.h"
+#include "levels/UserUtil.h"
 #include "ui/popups/FLPopUpManager.h"
 
 namespace game {

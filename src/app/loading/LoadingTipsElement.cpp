@@ -6,7 +6,7 @@
 #include "assets/AssetManager.h"
 #include "runtime/Runtime.h"
 #include "standin/EventManager.h"
-#include "standin/User.h"
+#include "player/User.h"
 
 namespace game {
 

@@ -12,7 +12,7 @@
 #include "standin/GameMainScreen.h"
 #include "standin/StandInPopups.h"
 #include "standin/TutorialManager.h"
-#include "standin/User.h"
+#include "player/User.h"
 #include "standin/hub/MainMapScreen.h"
 
 namespace game {

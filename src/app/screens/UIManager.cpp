@@ -8,17 +8,16 @@
 #include "app/screens/RootScreen.h"
 #include "app/screens/ScreenShake.h"
 #include "app/screens/StatsBox.h"
-#include "boardview/animation/AnimationManager.h"
 #include "config/BootstrapConfig.h"
 #include "config/FeaturesConfigVO.h"
 #include "levels/EpisodeDef.h"
-#include "standin/UserUtil.h"
+#include "levels/UserUtil.h"
 #include "runtime/Runtime.h"
 #include "runtime/display/Stage.h"
 #include "standin/EventManager.h"
 #include "standin/QuietServices.h"
 #include "standin/StandInPopups.h"
-#include "standin/User.h"
+#include "player/User.h"
 #include "standin/developer/Console.h"
 
 namespace game {
@@ -99,7 +98,6 @@ void UIManager::shakeScreen(double magnitude, double seconds) {
 }
 
 void UIManager::exit() {
-    Singleton::animationManager().reset();
     const SessionFlagsVO& flags = Singleton::sessionFlags();
     const rt::Ref<RootScreen> root = _rootScreen.lock();
     flags.aiMode || flags.levelFastTest ? root->showMapEditorScreen() : root->showMainMapScreen();

@@ -134,6 +134,7 @@ void Game::start() {
     loader.enqueueXMLLayout({TitleBackground::layoutName(), "QZ_GameboardLayout"});
     loader.enqueueTemporaryScenes({"loadingAssetsStartingApp"});
     loader.enqueuePermanentScenes({"loadingAssets"});
+    loader.enqueueConfigJSON();
     loader.enqueueFonts();
     loader.loadScenes(AssetLoaderCallersId::STARTING_APP,
                       guarded([this] { runStage([this] { loadScenesStartingAppCompleted(); }); }), LoadDelay::None);
@@ -141,7 +142,7 @@ void Game::start() {
 
 void Game::loadScenesStartingAppCompleted() {
     FontsManager::init();
-    Singleton::bootstrapConfig().init();
+    Singleton::bootstrapConfig().init(Singleton::assetManager());
     auto ready = guarded([this](bool started) { runStage([&] { gsCallback(started); }); });
     rt::make<InitGameServices>(std::move(ready))->execute();
 }

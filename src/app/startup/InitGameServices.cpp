@@ -13,8 +13,6 @@
 namespace game {
 namespace {
 
-constexpr std::string_view FRESH_START_MARKER = "reset.data";
-
 void chooseImplementations(rt::Value& descriptor) {
     if (!Singleton::buildConfig().BACK_END_ENABLE)
         descriptor.set({"di", "com.vantor.gs.backend.Backend"}, "com.vantor.gs.backend.NullBackend");
@@ -72,7 +70,7 @@ void InitGameServices::execute() {
     descriptor.set("timezone", nullptr);
     descriptor.set("store", PlatformUtil::getStore("blahh"));
     descriptor.set("state0", firstState());
-    if (rt::runtime().storage().exists(FRESH_START_MARKER)) descriptor.set("reset", true);
+    if (rt::runtime().storage().exists(GS::FRESH_START_MARKER)) descriptor.set("reset", true);
 
     Singleton::gsDescriptor() = descriptor;
     Singleton::gs().init(descriptor, std::move(_callback));

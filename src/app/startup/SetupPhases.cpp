@@ -16,12 +16,12 @@
 #include "standin/EventManager.h"
 #include "standin/GS.h"
 #include "standin/IronSourceManager.h"
-#include "standin/LifeManager.h"
+#include "player/LifeManager.h"
 #include "standin/MatchStarter.h"
 #include "standin/QuietServices.h"
 #include "standin/StoreManager.h"
 #include "standin/TutorialManager.h"
-#include "standin/User.h"
+#include "player/User.h"
 #include "standin/VantorMobileWrapper.h"
 
 namespace game {
@@ -80,6 +80,7 @@ void Singleton::postGSInitializedSetup() {
     servicesManager().setConfig(ServicesConfigVO::get()->definitions);
     deltaHandlerManager().setGsInited(true);
     popUpManager();
+    popupFlowManager();
     uiManager();
     gameSetting();
     user().setup();

@@ -11,7 +11,7 @@
 #include "standin/QuietServices.h"
 #include "standin/SocialInterface.h"
 #include "standin/TrackingManager.h"
-#include "standin/User.h"
+#include "player/User.h"
 #include "standin/VantorMobileWrapper.h"
 #include "ui/popups/GenericPopup.h"
 

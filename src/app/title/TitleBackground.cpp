@@ -18,7 +18,7 @@ namespace game {
 namespace {
 
 constexpr std::pair<std::string_view, std::string_view> SEASONAL_PICTURES[] = {
-    {"christmas2020", "splash_xmas_mobile"}, {"halloween2020", "splash_halloween_mobile"}};
+    {ThemeManager::CHRISTMAS, "splash_xmas_mobile"}, {ThemeManager::HALLOWEEN, "splash_halloween_mobile"}};
 
 constexpr float SIGN_BELOW_LOGO = 71;
 constexpr float DROP_HEIGHT = 300;
@@ -38,7 +38,7 @@ std::string TitleBackground::layoutName() {
 }
 
 rt::Texture TitleBackground::SeasonalBackground() {
-    const std::string season = Singleton::themeManager().currentSeasonalName(ThemeManager::Assets::Ignore);
+    const std::string season = Singleton::themeManager().currentSeasonalName(ThemeManager::Season::Anyway);
     for (const auto& [name, picture] : SEASONAL_PICTURES)
         if (name == season) return Singleton::assetManager().getTexture(picture);
     return Singleton::assetManager().getTexture("splash_original_mobile");

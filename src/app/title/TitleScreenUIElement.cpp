@@ -3,7 +3,7 @@
 #include "app/GameConfig.h"
 #include "standin/SocialInterface.h"
 #include "standin/StandInPopups.h"
-#include "standin/User.h"
+#include "player/User.h"
 
 namespace game {
 

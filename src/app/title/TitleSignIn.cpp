@@ -3,7 +3,7 @@
 #include "app/ServicesManager.h"
 #include "config/TextManager.h"
 #include "standin/CrashUploader.h"
-#include "standin/User.h"
+#include "player/User.h"
 #include "ui/popups/GenericPopup.h"
 #include "ui/popups/NetworkUnavailablePopup.h"
 

@@ -12,10 +12,10 @@
 #include "runtime/Runtime.h"
 #include "runtime/display/Quad.h"
 #include "runtime/display/Stage.h"
-#include "standin/LifeManager.h"
+#include "player/LifeManager.h"
 #include "standin/PopupFlowManager.h"
-#include "standin/User.h"
-#include "standin/UserUtil.h"
+#include "player/User.h"
+#include "levels/UserUtil.h"
 #include "ui/popups/FLPopUpManager.h"
 
 namespace game {
@@ -23,12 +23,6 @@ namespace {
 
 constexpr rt::Color FADE_COLOR = 0x3a2699;
 constexpr double FADE_SECONDS = 0.3;
-
-std::string minutesAndSeconds(int seconds) {
-    char text[16];
-    std::snprintf(text, sizeof text, "%d:%02d", seconds / 60, seconds % 60);
-    return text;
-}
 
 // The level after the last one won; once the levels have run out, the last there is.
 int nextLevelId() {
@@ -63,10 +57,10 @@ private:
     }
 
     void showBalances() {
-        const LifeManager& hearts = Singleton::lifeManager();
-        const bool isFull = hearts.life() >= hearts.maxLife();
-        _lives->setText(std::to_string(hearts.life()));
-        _nextLife->setText(isFull ? localized("hub_hearts_full") : minutesAndSeconds(hearts.secondsToNextLife()));
+        LifeManager& hearts = Singleton::lifeManager();
+        const bool isFull = hearts.numLife() >= hearts.maxNumLife();
+        _lives->setText(std::to_string(hearts.numLife()));
+        _nextLife->setText(isFull ? localized("hub_hearts_full") : hearts.timeToSpawnFormatted());
         _coins->setText(std::to_string(Singleton::user().getCurrencyBalance("coins")));
         _stars->setText(std::to_string(Singleton::user().totalStars()));
     }
