@@ -9,13 +9,14 @@
 namespace game {
 namespace {
 
-const rt::LayoutClasses::Entry ENTRY{"OfflineSign", [](rt::LayoutElement&) { return rt::make<OfflineSign>(); }};
+const rt::LayoutClasses::Entry ENTRY{"OfflineSign",
+                                     [](rt::LayoutElement&) { return rt::make<OfflineSign>(); }};
 
 }  // namespace
 
 void OfflineSign::build() {
     ContainerButton::build();
-    setVisible(!Singleton::networkAvailable());
+    on(*this, rt::ADDED_TO_STAGE, [this] { setVisible(!Singleton::networkAvailable()); });
     on(Singleton::notificationDispatcher(), NotificationType::NETWORK_STATUS_CHANGED,
        [this](bool online) { show(!online); });
     tap(this, [] { rt::make<NetworkUnavailablePopup>()->displayPopUp(); });

@@ -2,15 +2,15 @@
 
 #include "app/ServicesManager.h"
 #include "config/TextManager.h"
-#include "standin/CrashUploader.h"
 #include "player/User.h"
+#include "standin/CrashUploader.h"
 #include "ui/popups/GenericPopup.h"
 #include "ui/popups/NetworkUnavailablePopup.h"
 
 namespace game {
 namespace {
 
-constexpr rt::Milliseconds LONGEST_WAIT = 4000;
+constexpr int LONGEST_WAIT_MS = 4000;
 
 std::string text(std::string_view key) {
     return Singleton::textManager().getText(key);
@@ -26,7 +26,10 @@ void TitleSignIn::start() {
         _inProgress = true;
         _incentiveDue = !Singleton::user().connectedToFB();
         Singleton::service<FacebookManager>().loginWithCallback(
-            {.source = "social_connect_from_title", .incentive = _incentiveDue, .quiet = true, .hideExitButton = true},
+            {.source = "social_connect_from_title",
+             .incentive = _incentiveDue,
+             .quiet = true,
+             .hideExitButton = true},
             guarded([this](FacebookManager::Outcome outcome) { updateFBButton(outcome); }));
     } else {
         rt::make<NetworkUnavailablePopup>()->displayPopUp();
@@ -39,9 +42,9 @@ void TitleSignIn::updateFBButton(FacebookManager::Outcome outcome) {
     if (outcome != FacebookManager::Outcome::SocialReady) return send(rt::COMPLETE);
 
     _waiting.on(Singleton::notificationDispatcher(), rt::COMPLETE, [this] { endWait(); });
-    _waiting.afterMs(LONGEST_WAIT, [this] { endWait(); });
-    const auto popup =
-        rt::make<GenericPopup>(text("connecting_to_fb_title"), text("connecting_to_server"), GenericPopup::HIDDEN);
+    _waiting.afterMs(LONGEST_WAIT_MS, [this] { endWait(); });
+    const auto popup = rt::make<GenericPopup>(text("connecting_to_fb_title"), text("connecting_to_server"),
+                                              GenericPopup::HIDDEN);
     _connectingPopup = popup;
     popup->displayPopUp();
 }
