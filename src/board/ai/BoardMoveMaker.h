@@ -1,5 +1,6 @@
 #pragma once
 #include "board/match/MatchCombo.h"
+#include "board/model/AbstractBoard.h"
 
 #include <optional>
 
@@ -34,9 +35,8 @@ public:
     void removeMatchesByChangeColor();
 
 private:
-    template <class Found> void findMoves(Found) const;
+    template <class Found> bool findMoves(AbstractBoard::MatchColors, Found) const;
     Move getBestAIMove(const MoveList&);
-    std::optional<MatchCombo> getMoveResult(GameObject& moved, GameObject& other);
     double calcMatchWeight(const MatchCombo&) const;
     bool changeColor(GameObject&);
 

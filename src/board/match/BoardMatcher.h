@@ -14,6 +14,8 @@ public:
 
     void getAllMatchesOnBoard(std::vector<MatchCombo>& matches) const;  // refills the caller's list
     std::optional<MatchCombo> getMatchOnObject(const GameObject&) const;
+    // What `moved` would be part of in the cell of `other`.
+    std::optional<MatchCombo> getMatchAfterSwap(GameObject& moved, const GameObject& other) const;
     std::optional<MatchCombo> getSwappedObjectsMatch(GameObject& moved, GameObject& other) const;
     ObjectList getConnectedObjects(const GameObject&) const;  // empty for a piece on its own
 

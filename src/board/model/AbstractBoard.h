@@ -51,6 +51,7 @@ public:
     ObjectList objects(int layer = Layer::PIECES) const;          // row by row from the bottom
     ObjectList objectsByColumn(int layer = Layer::PIECES) const;  // column by column from the left
     bool isHole(Cell) const;
+    bool isFull() const { return _pieceCount == _width * _height; }
     bool usesLayer(int layer) const { return _usedLayers >> layer & 1; }  // false: it is certainly empty
     bool mayHave(ComponentType type) const { return (_usedComponents & bitOf(type)) != 0; }
     std::uint32_t layersAt(int key) const { return _layersAt[key]; }  // bit n: layer n holds something
@@ -70,6 +71,7 @@ public:
 
     // ---- changing, for callers that tell the stage themselves ----
     void place(GameObject&);             // stores it under its cell
+    void welcome(GameObject&);           // a new piece has been placed
     void moveObject(GameObject&, Cell);  // overwrites what is there, which stays usable until the pass ends
     void dropObject(GameObject&, Cell);  // the same without a word to its components
     void exchange(GameObject&, GameObject&);  // afterwards the second is the one that moved last
@@ -109,12 +111,16 @@ private:
     void store(int layer, int key, GameObject*);
     void refreshMatchColor(const GameObject&);
     void stamp(GameObject&, Cell);
+    void lift(const GameObject&);
+    void enter(GameObject&, double time);
+    void noteBehavior(const PieceBehavior*);
     ObjectList specialObjects(rt::Name type) const;
 
     BoardContext& _context;
     std::shared_ptr<const LevelPlan> _level;
     int _width = 0;
     int _height = 0;
+    int _pieceCount = 0;
     MatchColors _matchColors{};
     std::array<std::uint32_t, KEY_COUNT> _layersAt{};
     std::array<Keys, GameObjectType::NUM_OF_LAYER> _layers{};

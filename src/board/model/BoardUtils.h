@@ -19,7 +19,7 @@ public:
 
 private:
     enum class Test : std::uint8_t { Type, Component, Modifier, Flag, OtherColor, CryoChamber };
-    explicit GameObjectFilter(Test test) : _test(test) {}
+    explicit GameObjectFilter(Test test, unsigned setting = 0) : _test(test), _setting(setting) {}
     bool test(const GameObject&) const;
 
     friend GameObjectFilter GameObjectTypeFilter(std::span<const rt::Name>);
@@ -33,7 +33,7 @@ private:
     Test _test;
     bool _negated = false;
     int _layer = Layer::PIECES;
-    unsigned _setting = 0;
+    unsigned _setting;
     std::span<const rt::Name> _types;
 };
 

@@ -92,6 +92,8 @@ public:
     void explode(double animationOffset = 0, GameObject* explodeSource = nullptr, rt::Name source = {});
     void forceExplode(double animationOffset = 0, GameObject* explodeSource = nullptr, rt::Name source = {});
     void onExplode(GameObject& source);
+    void onNeighborExploded(GameObject& source, rt::Name sourceId);
+    bool ignoresHit(rt::Name source = {}) const;  // in a closed chamber
     void doExplode(rt::Name source = {});
     void doViewExplode();
     bool isNearbyExplosion(const GameObject& other) const;
@@ -130,16 +132,19 @@ public:
 private:
     friend class AbstractBoard;
     friend class PieceClass;
-    friend class UndoStep;
 
     void takeHit(const Hit&);
     bool passHitToModifier(const Hit&);
     rt::Name switchDirection(rt::Name source);
+    void carryOutHit(rt::Name source);
     void applyHit(rt::Name source);
     void finishHit();
     void feelExplosion(GameObject& source);
+    bool letsExplosionThrough(GameObject& source);
+    void feelNeighbor(GameObject& source, rt::Name sourceId);
     void setFlags(unsigned);
-    template <class Visit> void forEachComponent(ComponentMask, Visit);
+    template <class Visit> void forEachComponent(const ComponentMask& among, Visit);
+    template <class Call> void runAtTimeOf(const Hit&, Call);
 
     Board* _board;
     const GameObjectDef* _definition;

@@ -13,7 +13,8 @@ public:
 
     GameObject& create(Board&, const GameObjectDef&);
     void releaseAll();
-    GameObject* find(ObjectId) const;  // null once the piece is disposed
+    void restore(std::span<const GameObject>);  // in place of all others, under the ids that they had
+    GameObject* find(ObjectId) const;           // null once the piece is disposed
 
     // Visits every piece in the order of their making, and releases those for which `keep` says false.
     template <class Keep> void sweep(Keep keep) {

@@ -3,8 +3,8 @@
 #include "board/model/CreateData.h"
 #include "board/model/LevelRequirementDef.h"
 
+#include <bitset>
 #include <memory>
-#include <string>
 #include <vector>
 
 namespace game {
@@ -27,10 +27,6 @@ struct SpawnRules {
 
 // A level, checked and made ready for play. Constant, so that boards on many threads can play it at once.
 struct LevelPlan {
-    struct Placed {
-        CreateData piece;
-        int layer;
-    };
     struct NamedSpawner {
         Cell cell;
         SpawnRules rules;
@@ -48,7 +44,8 @@ struct LevelPlan {
     int width = 0;
     int height = 0;
     rt::Name mode;
-    std::vector<Placed> placed;  // the pieces first, then the other layers
+    std::vector<CreateData> placed;    // the pieces first, then the other layers
+    std::bitset<KEY_COUNT> freeColor;  // cells whose piece may have any colour
     std::vector<LevelRequirementDef> goals;
     std::vector<LevelRequirementDef> limit;
     std::vector<int> scores;

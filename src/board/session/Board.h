@@ -59,6 +59,8 @@ public:
     void noMoves();
     void shakeBoard();
     int movesInProgress() const { return _movesInProgress; }
+    bool started() const { return _started; }
+    bool settled() const;  // nothing moves, and nothing is about to
     bool shuffling() const { return _shuffling; }
     bool isShowingPass() const { return _showing; }
     std::string getCurrentState() const;  // "reduce: merge"
@@ -101,6 +103,7 @@ public:
 private:
     friend class BoardFSMBuilder;
     friend class GameController;
+    friend class MatchManager;
     friend class PassShown;
 
     void loadLevel(std::shared_ptr<const LevelPlan>, const RoundOptions&);
@@ -116,6 +119,7 @@ private:
     void tryCombo();
     bool merge();
     bool reduce();
+    bool chasePath();
     void fsmReduceComplete();
     void finalizeMove();
     void becomeIdle();
@@ -123,7 +127,13 @@ private:
     void feedRainbowTo(GameObject& rainbow, GameObject& other);
     void recordUndoStep();
     void endShuffle(bool succeeded);
-    bool isBusy() const;
+    void announceReady();
+    bool countsMoves() const;
+    bool countStep();
+    bool hasUnshownWork() const;
+    bool isMachineReady() const;
+    void runMachine();
+    void watchStage(double seconds);
     void showPass();
     void finishPass();
     void send(rt::Name message);

@@ -48,6 +48,8 @@ public:
 private:
     void createObjectiveManagers(const LevelPlan&);
     void resetManagers();
+    void layOut(const RoundOptions&);
+    void forEachSpecialManager(void (SpecialObjectManager::*)());
 
     BoardContext _context;
     Board _board;

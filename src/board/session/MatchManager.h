@@ -20,7 +20,9 @@ public:
     GameState gameState() const { return _gameState; }
     bool playing() const { return _gameState == GameState::GAME_PLAYING; }
     bool complete() const { return _gameState == GameState::GAME_COMPLETE; }
-    bool ended() const { return _ended; }  // for good: no offer is open and no bonus is running
+    bool ended() const { return _attempt.ended; }  // for good: no offer is open and no bonus is running
+
+    bool wasForced() const { return _attempt.forcingWin; }
 
     // ---- moves ----
     int move() const { return _move; }
@@ -35,7 +37,7 @@ public:
     void setObjectiveViewCleared();  // these two are waited for only with RoundOptions::ceremonies
     void endGameAnimationComplete();
     void runEndGameBonus();  // it answers with onEndGameBonusComplete on the bus
-    void removeDelayedRunEndGameBonusListener() { _bonusWaitsForBoard = false; }
+    void removeDelayedRunEndGameBonusListener() { _attempt.bonusWaitsForBoard = false; }
 
     // ---- losing: out of moves, then one of these ----
     void keepPlaying(int extraMoves, std::span<const rt::Name> boosters = {});
@@ -55,16 +57,36 @@ public:
 private:
     enum class Forced { Nothing, Win, Fanfare };
 
+    // How far this attempt has come on its way to the end.
+    struct Attempt {
+        Forced forcedWhenReady = Forced::Nothing;
+        bool firstMoveMade = false;
+        bool gameResultChecked = false;
+        bool forcingWin = false;
+        bool objectiveViewCleared = false;
+        bool fanfarePlayed = false;
+        bool bonusWaitsForBoard = false;
+        bool endGameBonusStarted = false;
+        bool endGameBonusFinished = false;
+        bool endGameAnimationFinished = false;
+        bool ended = false;
+        bool failed = false;
+    };
+
     void onBoardReady() override;
     void onMatch(const MatchCombo&) override;
     void onShuffleFail() override;
     void onEndGameBonusComplete() override;
 
     void setGameState(GameState);
+    void win();
     void checkGameResult();
     bool isOutOfMoves() const;
     void beforeFailGame();
     void startEndGameBonus();
+    void playFanfare();
+    void runBonusOnceSettled();
+    void directFail();
     void completeWhenShown();
     void endGameComplete();
     void onLevelEnd();
@@ -76,18 +98,7 @@ private:
     int _move = 0;
     int _finalMove = 0;
     int _numFails = 0;
-    Forced _forcedWhenReady = Forced::Nothing;
-    bool _firstMoveMade = false;
-    bool _gameResultChecked = false;
-    bool _forcingWin = false;
-    bool _objectiveViewCleared = false;
-    bool _fanfarePlayed = false;
-    bool _bonusWaitsForBoard = false;
-    bool _endGameBonusStarted = false;
-    bool _endGameBonusFinished = false;
-    bool _endGameAnimationFinished = false;
-    bool _ended = false;
-    bool _failed = false;
+    Attempt _attempt;
 };
 
 }  // namespace game

@@ -1,0 +1,190 @@
+#include "board/ai/BoardMoveMaker.h"
+
+#include "board/model/GameObjectUtil.h"
+#include "board/session/Board.h"
+
+namespace game {
+namespace {
+
+using MatchColors = AbstractBoard::MatchColors;
+
+// Enough for a full board of four colours, on which about one order in seven hundred has no match.
+constexpr int SHUFFLE_ATTEMPTS = 6000;
+constexpr int RECOLOR_PASSES = 100;
+constexpr int CUSTOMERS_AT_ONCE = 3;
+
+bool swapMakesMatch(MatchColors& colors, int one, int other) {
+    std::swap(colors[one], colors[other]);
+    const bool matches = BoardMatcher::hasMatchAt(colors, one) | BoardMatcher::hasMatchAt(colors, other);
+    std::swap(colors[one], colors[other]);
+    return matches;
+}
+
+bool canShuffle(const GameObject& piece) {
+    return piece.is(GameObjectType::MATCH_OBJECT) && piece.interactable() && piece.matchable() &&
+           !piece.hasComponentOfType(ComponentType::BREAKER) &&
+           !piece.hasComponentOfType(ComponentType::MOLECULE);
+}
+
+// Of two equal weights the better shape wins, and a combination beats every shape.
+struct Worth {
+    double weight;
+    int rank;
+
+    auto operator<=>(const Worth&) const = default;
+};
+
+// The weighing draws on the board's chance. This lends it another one for a while.
+class BorrowedChance {
+public:
+    BorrowedChance(rt::Random& board, rt::Random& lent) : _board(board), _lent(lent) {
+        std::swap(_board, _lent);
+    }
+    ~BorrowedChance() { std::swap(_board, _lent); }
+
+private:
+    rt::Random& _board;
+    rt::Random& _lent;
+};
+
+}  // namespace
+
+// Stops, and says true, as soon as `found` does.
+template <class Found> bool BoardMoveMaker::findMoves(MatchColors colors, Found found) const {
+    for (int x = 0; x < _board.width(); ++x) {
+        for (int y = 0; y < _board.height(); ++y) {
+            const GameObject* piece = _board.getObjectByKey(AbstractBoard::getKey(x, y));
+            if (!piece || !piece->interactable()) continue;
+            for (const Move move : {Move{{x, y}, Direction::N}, Move{{x, y}, Direction::E}}) {
+                const GameObject* other = _board.getObjectByKey(move.to().key());
+                if (!other) continue;
+                const bool special = GameObjectUtil::isPowerup(*piece) || GameObjectUtil::isPowerup(*other);
+                const bool pays = swapMakesMatch(colors, move.from.key(), move.to().key()) ||
+                                  (special && BoardMatcher::combinationOf(*piece, *other));
+                if (pays && _board.boardSwapper().canSwap(*piece, *other, move.direction) && found(move))
+                    return true;
+            }
+        }
+    }
+    return false;
+}
+
+bool BoardMoveMaker::hasValidMove() const {
+    return findMoves(_board.matchColors(), [](Move) { return true; });
+}
+
+MoveList BoardMoveMaker::getValidMoves() const {
+    MoveList moves;
+    findMoves(_board.matchColors(), [&moves](Move move) {
+        moves.push_back(move);
+        return false;
+    });
+    return moves;
+}
+
+std::optional<Move> BoardMoveMaker::getAIMove(rt::Random& random, AIStyle style) {
+    MoveList moves = getValidMoves();
+    if (moves.empty()) return std::nullopt;
+    if (style == AIStyle::Random) return random.pick(moves);
+
+    random.shuffle(moves);  // this decides between equals
+    const BorrowedChance chance(_board.random(), random);
+    return getBestAIMove(moves);
+}
+
+Move BoardMoveMaker::getBestAIMove(const MoveList& moves) {
+    Move best = moves.front();
+    std::optional<Worth> bestWorth;
+    const auto consider = [&](Move move, std::optional<MatchCombo> match) {
+        if (!match) return;
+        if (match->isPowerUpCombination()) match->matchPieceTarget = move.to();
+        match->matchWeight = calcMatchWeight(*match);
+        const Worth worth{match->matchWeight, -matchPriority(match->type)};
+        if (bestWorth && worth <= *bestWorth) return;
+        bestWorth = worth;
+        best = move;
+    };
+
+    const BoardMatcher& matcher = _board.boardMatcher();
+    for (const Move move : moves) {
+        GameObject& one = *_board.getObject(move.from);
+        GameObject& other = *_board.getObject(move.to());
+        if (BoardMatcher::combinationOf(one, other)) {
+            // Only here does the direction matter: the combination goes off where the moved piece lands.
+            consider(move, matcher.getSwappedObjectsMatch(one, other));
+            consider({move.to(), getOpposite(move.direction)}, matcher.getSwappedObjectsMatch(other, one));
+        } else {
+            consider(move, matcher.getMatchAfterSwap(one, other));
+            consider(move, matcher.getMatchAfterSwap(other, one));
+        }
+    }
+    return best;
+}
+
+double BoardMoveMaker::calcMatchWeight(const MatchCombo& match) const {
+    IAIMatchCalculator& calculator = _board.objectiveManager().aiMatchCalculator();
+    int goalsToWeigh = _board.level().mode == ObjectiveType::ORDER_FULFILLMENT ? CUSTOMERS_AT_ONCE
+                                                                               : int(_board.goals.size());
+    double weight = 0;
+    for (const LevelRequirementDef& goal : _board.goals)
+        if (!goal.isComplete() && goalsToWeigh-- > 0) weight += calculator.getScoreOfMatch(goal, match);
+    return weight;
+}
+
+ObjectList BoardMoveMaker::getShuffleObjects() const {
+    ObjectList pieces;
+    for (GameObject* piece : _board.objects())
+        if (canShuffle(*piece)) pieces.push_back(piece);
+    return pieces;
+}
+
+// Orders are tried on the colour bytes; only the one that works moves the pieces.
+bool BoardMoveMaker::shuffle() {
+    ObjectList pieces = getShuffleObjects();
+    FixedList<Cell, MAX_CELLS> cells;
+    for (const GameObject* piece : pieces) cells.push_back(piece->cell());
+
+    MatchColors colors = _board.matchColors();
+    const int attempts = std::min(SHUFFLE_ATTEMPTS, 1 << std::min(2 * pieces.size(), 30));
+    for (int attempt = 0; attempt < attempts; ++attempt) {
+        _board.random().shuffle(pieces);
+        for (int i = 0; i < pieces.size(); ++i)
+            colors[cells[i].key()] = _board.matchColors()[pieces[i]->key()];
+        if (BoardMatcher::hasMatches(colors) || !findMoves(colors, [](Move) { return true; })) continue;
+
+        for (int i = 0; i < pieces.size(); ++i) {
+            _board.show(0,
+                        happened::Moved{
+                            pieces[i]->id(), pieces[i]->cell(), {PathPoint::at(cells[i])}, Motion::Shuffled});
+            _board.dropObject(*pieces[i], cells[i]);
+        }
+        return true;
+    }
+    return false;
+}
+
+void BoardMoveMaker::removeMatchesByChangeColor() {
+    const BoardMatcher& matcher = _board.boardMatcher();
+    const ObjectList pieces = _board.objects();
+    bool changed = true;
+    for (int pass = 0; pass < RECOLOR_PASSES && changed && matcher.hasMatchesOnBoard(); ++pass) {
+        changed = false;
+        for (GameObject* piece : pieces) {
+            const bool isFree =
+                GameObjectUtil::isMatchObject(*piece) && _board.level().freeColor[piece->key()];
+            if (isFree && matcher.hasMatchOnObject(*piece)) changed |= changeColor(*piece);
+        }
+    }
+}
+
+bool BoardMoveMaker::changeColor(GameObject& piece) {
+    ColorMap others = _board.level().spawning.colors;
+    if (others.total() <= 0)
+        for (const Color color : ColorConfig::MATCH_COLORS) others.set(color, 1);
+    others.set(piece.color(), 0);
+    if (others.total() <= 0) return false;
+    piece.setColor(_board.colors().selectColor(others));
+    return true;
+}
+
+}  // namespace game

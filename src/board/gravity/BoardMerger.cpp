@@ -1,0 +1,180 @@
+// How pieces fall
+//
+// In the straight pass a piece falls down its column, through holes and through portals, and lower pieces go
+// first so that each lands on what has already settled. Only when nothing falls or spawns that way does the
+// diagonal pass let pieces slip round whatever is under them, to the left if they can.
+//
+// Two tables keep a slide from looking like a landslide. The footprint stops a piece from crossing the path
+// of one that went before it in its row, and once anything has moved, the pieces under each cell that is
+// visited are frozen until the next step: a gap is fed from the top of a pile, not from its foot.
+#include "board/gravity/BoardMerger.h"
+
+#include "board/gravity/AltitudeLocator.h"
+#include "board/gravity/PortalUtil.h"
+
+namespace game {
+namespace {
+
+constexpr std::int8_t UNTRODDEN = std::numeric_limits<std::int8_t>::max();
+
+// A slide may lead back into the portal that a piece came from, so both of these are bounded.
+constexpr int LONGEST_FALL = 2 * MAX_CELLS;
+constexpr int MOST_SWEEPS = MAX_CELLS;
+
+// A path keeps only its corners. A jump through a portal has no direction, and always makes one.
+void extend(Path& path, Cell cell, Direction step, Direction lastStep) {
+    if (step == lastStep && step != Direction::NONE) path.pop_back();
+    path.push_back({std::int8_t(cell.x), std::int8_t(cell.y), step == Direction::NONE});
+}
+
+}  // namespace
+
+bool BoardMerger::merge(GravityPass pass) {
+    if (_board.isFull()) return false;
+    if (pass == GravityPass::Diagonal) return slide();
+    return PortalUtil::hasPortals(_board) ? fallThroughPortals() : fallStraight();
+}
+
+bool BoardMerger::fallStraight() {
+    bool moved = false;
+    for (int y = 1; y < _board.height(); ++y) {
+        for (int x = 0; x < _board.width(); ++x) {
+            const GameObject* below = _board.getObjectByKey(AbstractBoard::getKey(x, y - 1));
+            if (!below || below->empty()) moved |= dropObject({x, y}, GravityPass::Straight);
+        }
+    }
+    return moved;
+}
+
+bool BoardMerger::fallThroughPortals() {
+    bool moved = false;
+    for (const Cell cell : AltitudeLocator(_board).getPositionsByAltitude())
+        moved |= dropObject(cell, GravityPass::Straight);
+    return moved;
+}
+
+bool BoardMerger::slide() {
+    Footprint footprint;
+    footprint.positions.fill(UNTRODDEN);
+    Frozen frozen;
+    int sweeps = 0;
+    while (sweeps < MOST_SWEEPS && sweep(footprint, frozen)) ++sweeps;
+    return sweeps > 0;
+}
+
+bool BoardMerger::sweep(Footprint& footprint, Frozen& frozen) {
+    bool moved = false;
+    for (int y = _board.height() - 1; y >= 0; --y) {
+        const FixedList<int, MAX_COLUMNS> columns = rowOrder(y);
+        for (footprint.position = 0; footprint.position < columns.size(); ++footprint.position) {
+            const Cell cell{columns[footprint.position], y};
+            if (frozen[cell.key()]) continue;
+            moved |= dropObject(cell, GravityPass::Diagonal, &footprint);
+            if (moved) freezeBelow(cell, frozen);
+        }
+    }
+    return moved;
+}
+
+// Columns with a gap right below come first.
+FixedList<int, MAX_COLUMNS> BoardMerger::rowOrder(int y) const {
+    FixedList<int, MAX_COLUMNS> columns;
+    for (const bool overGap : {true, false})
+        for (int x = 0; x < _board.width(); ++x)
+            if ((_board.getObject({x, y - 1}) == nullptr) == overGap) columns.push_back(x);
+    return columns;
+}
+
+void BoardMerger::freezeBelow(Cell cell, Frozen& frozen) const {
+    for (--cell.y; const GameObject* piece = _board.getObject(cell); --cell.y) {
+        if (!piece->movable()) return;
+        frozen[cell.key()] = true;
+    }
+}
+
+bool BoardMerger::dropObject(Cell cell, GravityPass pass, Footprint* footprint) {
+    GameObject* piece = _board.getObjectByKey(cell.key());
+    if (!piece || !piece->movable()) return false;
+    const Path path = findPath(cell, pass, footprint);
+    if (!path.empty()) moveObject(*piece, path);
+    return !path.empty();
+}
+
+void BoardMerger::moveObject(GameObject& piece, const Path& path, int distance) {
+    if (_board.context().stage)
+        _board.show(0, happened::Moved{piece.id(), piece.cell(), path, Motion::Fall, distance});
+    _board.dropObject(piece, path.back().cell());
+}
+
+Path BoardMerger::getDropPath(Cell from, GravityPass pass) const {
+    return findPath(from, pass, nullptr);
+}
+
+Path BoardMerger::findPath(Cell cell, GravityPass pass, Footprint* footprint) const {
+    Path path;
+    Direction lastStep = Direction::NONE;
+    for (int steps = 0; steps < LONGEST_FALL && !path.full(); ++steps) {
+        const std::optional<Cell> outlet = PortalUtil::getPortalOutletFromInlet(cell, _board);
+        if (!outlet && !canFallThrough(cell)) break;
+        Direction step = outlet ? Direction::NONE : Direction::S;
+        cell = outlet.value_or(cell.towards(Direction::S));
+        if (outlet) lastStep = Direction::NONE;
+
+        if (!isOpenSpot(cell, Direction::N)) {
+            if (pass == GravityPass::Straight && isPassable(cell)) continue;
+            step = pass == GravityPass::Diagonal ? wayAround(cell) : Direction::NONE;
+            if (step == Direction::NONE) break;
+            cell = cell.towards(step);
+        }
+        if (footprint) {
+            std::int8_t& trodden = footprint->positions[cell.key()];
+            if (trodden < footprint->position) return {};
+            trodden = std::int8_t(footprint->position);
+        }
+        extend(path, cell, step, std::exchange(lastStep, step));
+    }
+    if (!path.empty() && path.front().y >= _board.height()) path.clear();
+    return path;
+}
+
+Direction BoardMerger::wayAround(Cell taken) const {
+    if (isSpawnLocation(taken) || PortalUtil::isPortalOutlet(taken, _board)) return Direction::NONE;
+    for (const Direction side : {Direction::W, Direction::E})
+        if (isOpenSpot(taken.towards(side), getOpposite(side))) return side;
+    return Direction::NONE;
+}
+
+bool BoardMerger::hasWall(Cell cell, Direction side) const {
+    const GameObject* wall = _board.getObject(cell, Layer::WALLS);
+    return wall && wall->hasWallOn(side) && !wall->is(GameObjectType::VINE_PATH);
+}
+
+// A vine shuts its own cell only; a thin wall also keeps pieces from leaving.
+bool BoardMerger::letsIn(Cell cell, Direction side) const {
+    if (!_board.usesLayer(Layer::WALLS)) return true;
+    if (hasWall(cell, side)) return false;
+    const GameObject* beyond = _board.getObject(cell.towards(side), Layer::WALLS);
+    return !beyond || !beyond->is(GameObjectType::THIN_WALL) || !beyond->hasWallOn(getOpposite(side));
+}
+
+bool BoardMerger::isOpenSpot(Cell cell, Direction side) const {
+    if (cell.x < 0 || cell.x >= _board.width() || cell.y < 0) return false;
+    return !_board.getObjectByKey(cell.key()) && letsIn(cell, side);
+}
+
+bool BoardMerger::isPassable(Cell cell) const {
+    const GameObject* piece = _board.getObject(cell);
+    return piece && piece->empty() && letsIn(cell, Direction::N);
+}
+
+bool BoardMerger::canFallThrough(Cell cell) const {
+    if (!_board.usesLayer(Layer::WALLS)) return true;
+    return !hasWall(cell, Direction::S) && !hasWall(cell.towards(Direction::S), Direction::N);
+}
+
+bool BoardMerger::isSpawnLocation(Cell cell) const {
+    if (_board.spawners().empty()) return cell.y >= _board.height() - 1;
+    return std::ranges::count(_board.spawners(), cell) > 0;
+}
+
+}  // namespace game

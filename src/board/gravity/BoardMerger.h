@@ -1,0 +1,46 @@
+#pragma once
+#include "board/model/AbstractBoard.h"
+
+namespace game {
+
+enum class GravityPass { Straight = 1, Diagonal = 2 };
+
+// Gravity. BoardMerger.cpp tells the rules.
+class BoardMerger {
+public:
+    explicit BoardMerger(AbstractBoard& board) : _board(board) {}
+
+    bool merge(GravityPass);  // true when a piece moved
+
+    Path getDropPath(Cell from, GravityPass) const;  // empty when a piece there could not move
+    void moveObject(GameObject&, const Path&, int distance = 0);
+
+private:
+    // Which piece of a row, counted in its order of falling, came through each cell last.
+    struct Footprint {
+        std::array<std::int8_t, KEY_COUNT> positions;
+        int position = 0;
+    };
+    using Frozen = std::bitset<KEY_COUNT>;
+
+    bool fallStraight();
+    bool fallThroughPortals();
+    bool slide();
+    bool sweep(Footprint&, Frozen&);
+    FixedList<int, MAX_COLUMNS> rowOrder(int y) const;
+    void freezeBelow(Cell, Frozen&) const;
+    bool dropObject(Cell, GravityPass, Footprint* = nullptr);
+    Path findPath(Cell from, GravityPass, Footprint*) const;
+    Direction wayAround(Cell taken) const;
+
+    bool hasWall(Cell, Direction side) const;
+    bool letsIn(Cell, Direction side) const;
+    bool isOpenSpot(Cell, Direction side) const;
+    bool isPassable(Cell) const;
+    bool canFallThrough(Cell) const;
+    bool isSpawnLocation(Cell) const;
+
+    AbstractBoard& _board;
+};
+
+}  // namespace game

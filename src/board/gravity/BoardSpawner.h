@@ -1,0 +1,36 @@
+#pragma once
+#include "board/gravity/BoardMerger.h"
+
+#include <vector>
+
+namespace game {
+
+class Board;
+
+// The refill: new pieces drop in from the spawn points until none fits. A board with spawners has only those;
+// any other has one above each column.
+class BoardSpawner {
+public:
+    explicit BoardSpawner(Board&);
+
+    void reset();             // for the level that is on the board, with all forced queues full
+    bool spawn(GravityPass);  // true when a piece was made
+
+private:
+    struct Source {
+        const SpawnRules* rules;
+        std::size_t forcedLeft;
+    };
+
+    bool fillFrom(Cell spawnPoint, GravityPass);
+    Source& sourceAt(Cell spawnPoint);
+    CreateData choosePiece(Source&);
+    CreateData drawFrom(const std::vector<SpawnRules::Entry>& table);
+
+    Board& _board;
+    BoardMerger _merger;
+    Source _levelSource{};
+    std::vector<Source> _namedSources;  // as LevelPlan::namedSpawners
+};
+
+}  // namespace game
