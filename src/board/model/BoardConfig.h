@@ -24,6 +24,8 @@ struct BoardFeatures {
     int minTargetForMorph = 0;
     bool shakeBoard = false;
     bool magnetOn = false;
+
+    bool operator==(const BoardFeatures&) const = default;
 };
 
 // What all levels share: the definitions of the pieces, the points and the switches. Constant, so any number

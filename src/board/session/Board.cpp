@@ -99,7 +99,7 @@ void Board::loadLevel(std::shared_ptr<const LevelPlan> plan, const RoundOptions&
 
 void Board::makePlayable() {
     _moveMaker.removeMatchesByChangeColor();
-    if (_moveMaker.hasValidMove()) return;
+    if (!_options.shuffles || _moveMaker.hasValidMove()) return;
     bus().send(_moveMaker.shuffle() ? &BoardListener::onShuffleComplete : &BoardListener::onShuffleFail);
 }
 

@@ -111,7 +111,8 @@ bool MatchManager::isOutOfMoves() const {
 }
 
 void MatchManager::checkAvailableMoves() {
-    if (playing() && !_board.shuffling() && !_board.boardMoveMaker().hasValidMove()) _board.noMoves();
+    if (!playing() || !_board.options().shuffles) return;
+    if (!_board.shuffling() && !_board.boardMoveMaker().hasValidMove()) _board.noMoves();
 }
 
 void MatchManager::onLevelEnd() {

@@ -1,0 +1,315 @@
+// How fast the board plays, and how hard a level is.
+//
+//     bench/board [--json]                       games per second, beside a bare loop as the yardstick
+//     bench/board --level 7 [--games 1000]       win rate, moves left and scores; also a file, or a range: 1-20
+//                 [--random] [--moves N] [--seed N] [--threads N] [--json]
+//
+// Run it from the root of the checkout: it reads content/ as it stands, so a changed level needs no packing.
+#include "board/ai/AIBatch.h"
+#include "board/session/GameController.h"
+#include "data/Json.h"
+#include "levels/LevelDef.h"
+
+#include <chrono>
+#include <cstdio>
+#include <fstream>
+#include <future>
+#include <iostream>
+#include <sstream>
+
+using namespace game;
+using rt::Value;
+
+namespace {
+
+constexpr int COLUMNS = 9, ROWS = 8, COLORS = 5, MOVES = 25;
+constexpr int MANY_THREADS = 8;
+
+// ---- the yardstick: bytes in an array, a random valid swap, lines of three, refill ----
+
+class BareLoop {
+public:
+    explicit BareLoop(std::uint64_t seed) : _random(seed) {}
+
+    int playGame() {
+        int broken = 0;
+        deal();
+        for (int move = 0; move < MOVES; ++move) {
+            while (!swapAtRandom()) deal();
+            while (const int count = breakLines()) {
+                broken += count;
+                fallAndRefill();
+            }
+        }
+        return broken;
+    }
+
+private:
+    static constexpr int STRIDE = 16;
+    static constexpr int key(int x, int y) { return (y + 2) * STRIDE + x + 2; }
+
+    std::uint8_t anyColor() { return std::uint8_t(1 + _random.below(COLORS)); }
+
+    bool inLine(int cell) const {
+        const auto along = [&](int step) {
+            const bool before = _cells[cell - step] == _cells[cell], after = _cells[cell + step] == _cells[cell];
+            return (before & after) | (before & (_cells[cell - 2 * step] == _cells[cell])) |
+                   (after & (_cells[cell + 2 * step] == _cells[cell]));
+        };
+        return along(1) | along(STRIDE);
+    }
+
+    void deal() {
+        _cells.fill(0);
+        for (int y = 0; y < ROWS; ++y)
+            for (int x = 0; x < COLUMNS; ++x) do _cells[key(x, y)] = anyColor();
+                while (inLine(key(x, y)));
+    }
+
+    bool swapAtRandom() {
+        FixedList<std::array<int, 2>, 2 * COLUMNS * ROWS> swaps;
+        for (int y = 0; y < ROWS; ++y) {
+            for (int x = 0; x < COLUMNS; ++x) {
+                const int cell = key(x, y);
+                for (const int other : {cell + 1, cell + STRIDE}) {
+                    if (!_cells[other]) continue;
+                    std::swap(_cells[cell], _cells[other]);
+                    if (inLine(cell) | inLine(other)) swaps.push_back({cell, other});
+                    std::swap(_cells[cell], _cells[other]);
+                }
+            }
+        }
+        if (swaps.empty()) return false;
+        const auto [one, other] = _random.pick(swaps);
+        std::swap(_cells[one], _cells[other]);
+        return true;
+    }
+
+    int breakLines() {
+        FixedList<int, COLUMNS * ROWS> broken;
+        for (int y = 0; y < ROWS; ++y)
+            for (int x = 0; x < COLUMNS; ++x)
+                if (inLine(key(x, y))) broken.push_back(key(x, y));
+        for (const int cell : broken) _cells[cell] = 0;
+        return broken.size();
+    }
+
+    void fallAndRefill() {
+        for (int x = 0; x < COLUMNS; ++x) {
+            int filled = 0;
+            for (int y = 0; y < ROWS; ++y)
+                if (const std::uint8_t color = _cells[key(x, y)]) _cells[key(x, filled++)] = color;
+            while (filled < ROWS) _cells[key(x, filled++)] = anyColor();
+        }
+    }
+
+    std::array<std::uint8_t, STRIDE*(ROWS + 4)> _cells{};
+    rt::Random _random;
+};
+
+void playBareGames(int games, int threads) {
+    std::vector<std::future<long>> players;
+    for (int thread = 0; thread < threads; ++thread) {
+        players.push_back(std::async(std::launch::async, [=] {
+            BareLoop loop(thread + 1);
+            long broken = 0;
+            for (int game = 0; game < games / threads; ++game) broken += loop.playGame();
+            return broken;
+        }));
+    }
+    for (std::future<long>& player : players) rt::require(player.get() > 0, "the bare loop broke nothing");
+}
+
+// ---- levels ----
+
+Value readJson(const std::string& path) {
+    std::ifstream file(path);
+    if (!file) throw rt::LoadError(path + " cannot be read; run this from the root of the checkout");
+    std::ostringstream text;
+    text << file.rdbuf();
+    return rt::parseJson(text.str(), path);
+}
+
+std::shared_ptr<const BoardConfig> readConfig() {
+    const Value features = readJson("content/config/FeaturesConfig.json");
+    return std::make_shared<BoardConfig>(
+        readJson("content/config/GameObjectConfig.json"), readJson("content/config/GameBoardConfig.json"),
+        BoardFeatures{features["powerup_direction_change"].toBool(), features["minTargetForMorph"].toInt()});
+}
+
+// Its goal is out of reach, so that every game has all its moves.
+Value plainLevel() {
+    Value level = rt::parseJson(R"({
+        "mode": "order_fulfillment",
+        "colors": {"red": 1, "green": 1, "blue": 1, "yellow": 1, "purple": 1},
+        "object_db": [{"type": "match_object", "color": "any"}],
+        "goals": [{"type": "customer", "object_type": "match_object", "color": "red", "value": 9999}],
+        "scores": [10000, 20000, 30000]})");
+    level.set("width", COLUMNS).set("height", ROWS);
+    level.set("limit", Value::array({Value::object({{"type", "move"}, {"value", MOVES}})}));
+    for (int x = 0; x < COLUMNS; ++x)
+        for (int y = 0; y < ROWS; ++y) level.set({"objects", Cell{x, y}.position()}, 0);
+    return level;
+}
+
+// The file's name, or those of "7" or "1-20".
+std::vector<std::string> levelFiles(const std::string& wanted) {
+    int first = 0, last = 0;
+    const int numbers = wanted.ends_with(".json") ? 0 : std::sscanf(wanted.c_str(), "%d-%d", &first, &last);
+    if (numbers < 1) return {wanted};
+    std::vector<std::string> files;
+    for (int number = first; number <= std::max(first, last); ++number) {
+        char path[64];
+        std::snprintf(path, sizeof path, "content/levels/%03d.json", number);
+        files.push_back(path);
+    }
+    return files;
+}
+
+// ---- speed ----
+
+double cpuSeconds() {
+    return double(std::clock()) / CLOCKS_PER_SEC;
+}
+
+double wallSeconds() {
+    return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
+}
+
+// The best of a few rounds, since whatever else runs on the machine can only slow one down.
+template <class Play> double gamesPerSecond(double (*clock)(), int games, Play play) {
+    double best = 0;
+    for (int round = 0; round < 3; ++round) {
+        const double start = clock();
+        play(games);
+        best = std::max(best, games / (clock() - start));
+    }
+    return best;
+}
+
+Value measureSpeed() {
+    const auto level = LevelPlan::of(plainLevel(), readConfig());
+    const auto board = [&level](AIStyle style, int threads) {
+        return [=](int games) { AIBatch{level, games, style, threads}.play(); };
+    };
+    const auto bare = [](int threads) { return [=](int games) { playBareGames(games, threads); }; };
+
+    const double random = gamesPerSecond(cpuSeconds, 1500, board(AIStyle::Random, 1));
+    const double weighing = gamesPerSecond(cpuSeconds, 500, board(AIStyle::Weighing, 1));
+    const double yardstick = gamesPerSecond(cpuSeconds, 6000, bare(1));
+    const double gain = gamesPerSecond(wallSeconds, 8000, board(AIStyle::Random, MANY_THREADS)) / random;
+    const double bareGain = gamesPerSecond(wallSeconds, 32000, bare(MANY_THREADS)) / yardstick;
+
+    const std::vector<AIGameResult> alone = AIBatch{level, 200}.play();
+    const bool same = alone == AIBatch{level, 200, AIStyle::Weighing, MANY_THREADS}.play();
+    const auto hundredths = [](double number) { return std::round(number * 100) / 100; };
+    return Value::object({
+        {"games_per_second", std::lround(random)},
+        {"weighing_games_per_second", std::lround(weighing)},
+        {"bare_loop_games_per_second", std::lround(yardstick)},
+        {"share_of_bare_loop", hundredths(random / yardstick)},
+        {"eight_thread_gain", hundredths(gain)},
+        {"bare_loop_eight_thread_gain", hundredths(bareGain)},
+        {"same_games_on_eight_threads", same},
+    });
+}
+
+// ---- difficulty ----
+
+struct Options {
+    std::string level;
+    AIBatch batch{.games = 1000, .threads = 2};
+    int moves = 0;
+    bool json = false;
+};
+
+Value percentiles(std::vector<int> numbers) {
+    std::ranges::sort(numbers);
+    Value result = Value::object();
+    if (numbers.empty()) return result;
+    for (const int percent : {10, 25, 50, 75, 90})
+        result.set("p" + std::to_string(percent), numbers[(numbers.size() - 1) * percent / 100]);
+    return result;
+}
+
+Value summarize(const std::vector<AIGameResult>& results) {
+    std::vector<int> movesLeft, scores, percentDone;
+    std::array<int, 4> stars{};
+    int shuffles = 0, directFails = 0;
+    for (const AIGameResult& result : results) {
+        shuffles += result.shuffleCount;
+        directFails += result.directFail;
+        if (!result.state) {
+            percentDone.push_back(int(100 * result.goalsLeft));
+            continue;
+        }
+        movesLeft.push_back(result.movesLeft);
+        scores.push_back(result.score);
+        ++stars[std::min(result.stars, 3)];
+    }
+    const auto perGame = [&](double count) { return std::round(1000 * count / double(results.size())) / 1000; };
+    return Value::object({
+        {"games", results.size()},
+        {"win_rate", perGame(double(scores.size()))},
+        {"moves_left_when_won", percentiles(movesLeft)},
+        {"score_when_won", percentiles(scores)},
+        {"wins_by_stars", Value::array({stars[0], stars[1], stars[2], stars[3]})},
+        {"percent_done_when_lost", percentiles(percentDone)},
+        {"shuffles_per_game", perGame(shuffles)},
+        {"lost_without_a_move", perGame(directFails)},
+    });
+}
+
+Value measureLevel(const std::string& file, Options options, const std::shared_ptr<const BoardConfig>& config) {
+    LevelDef level = readLevel(readJson(file));
+    if (options.moves > 0) level.setMoves(options.moves);
+    options.batch.level = LevelPlan::of(level, config);
+
+    const double start = cpuSeconds();
+    const Value summary = summarize(options.batch.play());
+    Value report = Value::object({{"level", file}, {"moves", level.moves()}});
+    for (const auto& [name, value] : summary.members()) report.set(name, value);
+    return report.set("games_per_second", std::lround(options.batch.games / (cpuSeconds() - start)));
+}
+
+Options readOptions(std::span<char*> arguments) {
+    Options options;
+    for (std::size_t i = 0; i < arguments.size(); ++i) {
+        const std::string name = arguments[i];
+        const auto text = [&] { return std::string(++i < arguments.size() ? arguments[i] : ""); };
+        const auto count = [&] { return std::max(std::atoi(text().c_str()), 1); };
+        if (name == "--json") options.json = true;
+        else if (name == "--random") options.batch.style = AIStyle::Random;
+        else if (name == "--level") options.level = text();
+        else if (name == "--games") options.batch.games = count();
+        else if (name == "--threads") options.batch.threads = count();
+        else if (name == "--seed") options.batch.firstSeed = count();
+        else if (name == "--moves") options.moves = count();
+        else throw rt::LoadError("usage: board [--json] [--level 7|1-20|file.json [--games N] [--random] [--moves N] [--seed N] [--threads N]]");
+    }
+    return options;
+}
+
+void print(const Value& report, const Options& options) {
+    if (options.json) {
+        std::cout << rt::toJson(report) << std::endl;
+        return;
+    }
+    for (const auto& [name, value] : report.members()) std::printf("%-30s %s\n", name.c_str(), rt::toJson(value).c_str());
+    std::cout << std::endl;
+}
+
+}  // namespace
+
+int main(int count, char** arguments) try {
+    const Options options = readOptions({arguments + 1, arguments + count});
+    if (options.level.empty()) {
+        print(measureSpeed(), options);
+        return 0;
+    }
+    const auto config = readConfig();
+    for (const std::string& file : levelFiles(options.level)) print(measureLevel(file, options, config), options);
+} catch (const rt::LoadError& error) {
+    std::cerr << error.what() << '\n';
+    return 1;
+}

@@ -1,0 +1,60 @@
+#pragma once
+#include "board/ai/BoardMoveMaker.h"
+#include "board/session/IObjectiveManager.h"
+
+#include <vector>
+
+namespace rt {
+class Value;
+}
+
+namespace game {
+
+class GameController;
+
+struct AIGameResult {
+    struct GoalLeft {
+        int goal;
+        rt::Name object_type;
+        Color color;
+        int numLeft;
+
+        bool operator==(const GoalLeft&) const = default;
+    };
+
+    rt::Value toValue() const;  // the record of "board_aiFinishedOneGame"
+    bool operator==(const AIGameResult&) const = default;
+
+    int level = 0;
+    bool state = false;  // won
+    int movesLeft = 0;   // at the win
+    int score = 0;       // after the bonus
+    int stars = 0;
+    int shuffleCount = 0;
+    bool directFail = false;  // lost because no shuffle gave a move
+
+    // Of a lost game.
+    double goalsLeft = 0;
+    std::vector<GoalLeft> goals;
+    IObjectiveManager::Counts ordersLeft;
+    IObjectiveManager::Counts modeDetails;
+};
+
+// The game's own player. Its choices follow from the round's seed, so it plays the same game with a stage and
+// without one.
+class AIPlayer {
+public:
+    AIPlayer(GameController&, AIStyle);  // for the round that is loaded
+
+    bool makeMove();  // swipes, as a player would; false when the board takes no move now
+    AIGameResult aiPlayOneGame();  // from the start to the end, on a board without a stage
+
+private:
+    AIGameResult result() const;
+
+    GameController& _game;
+    AIStyle _style;
+    rt::Random _random;
+};
+
+}  // namespace game
