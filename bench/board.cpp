@@ -1,7 +1,8 @@
 // How fast the board plays, and how hard a level is.
 //
 //     bench/board [--json]                       games per second, beside a bare loop as the yardstick
-//     bench/board --level 7 [--games 1000]       win rate, moves left and scores; also a file, or a range: 1-20
+//     bench/board --level 7 [--games 1000]       win rate, moves left and scores; also a file, or a range:
+//     1-20
 //                 [--random] [--moves N] [--seed N] [--threads N] [--json]
 //
 // Run it from the root of the checkout: it reads content/ as it stands, so a changed level needs no packing.
@@ -52,7 +53,8 @@ private:
 
     bool inLine(int cell) const {
         const auto along = [&](int step) {
-            const bool before = _cells[cell - step] == _cells[cell], after = _cells[cell + step] == _cells[cell];
+            const bool before = _cells[cell - step] == _cells[cell],
+                       after = _cells[cell + step] == _cells[cell];
             return (before & after) | (before & (_cells[cell - 2 * step] == _cells[cell])) |
                    (after & (_cells[cell + 2 * step] == _cells[cell]));
         };
@@ -62,7 +64,8 @@ private:
     void deal() {
         _cells.fill(0);
         for (int y = 0; y < ROWS; ++y)
-            for (int x = 0; x < COLUMNS; ++x) do _cells[key(x, y)] = anyColor();
+            for (int x = 0; x < COLUMNS; ++x) do
+                    _cells[key(x, y)] = anyColor();
                 while (inLine(key(x, y)));
     }
 
@@ -228,7 +231,8 @@ Value percentiles(std::vector<int> numbers) {
     Value result = Value::object();
     if (numbers.empty()) return result;
     for (const int percent : {10, 25, 50, 75, 90})
-        result.set("p" + std::to_string(percent), numbers[(numbers.size() - 1) * percent / 100]);
+        result.set(std::string("p").append(std::to_string(percent)),
+                   numbers[(numbers.size() - 1) * percent / 100]);
     return result;
 }
 
@@ -247,7 +251,9 @@ Value summarize(const std::vector<AIGameResult>& results) {
         scores.push_back(result.score);
         ++stars[std::min(result.stars, 3)];
     }
-    const auto perGame = [&](double count) { return std::round(1000 * count / double(results.size())) / 1000; };
+    const auto perGame = [&](double count) {
+        return std::round(1000 * count / double(results.size())) / 1000;
+    };
     return Value::object({
         {"games", results.size()},
         {"win_rate", perGame(double(scores.size()))},
@@ -260,7 +266,8 @@ Value summarize(const std::vector<AIGameResult>& results) {
     });
 }
 
-Value measureLevel(const std::string& file, Options options, const std::shared_ptr<const BoardConfig>& config) {
+Value measureLevel(const std::string& file, Options options,
+                   const std::shared_ptr<const BoardConfig>& config) {
     LevelDef level = readLevel(readJson(file));
     if (options.moves > 0) level.setMoves(options.moves);
     options.batch.level = LevelPlan::of(level, config);
@@ -278,14 +285,23 @@ Options readOptions(std::span<char*> arguments) {
         const std::string name = arguments[i];
         const auto text = [&] { return std::string(++i < arguments.size() ? arguments[i] : ""); };
         const auto count = [&] { return std::max(std::atoi(text().c_str()), 1); };
-        if (name == "--json") options.json = true;
-        else if (name == "--random") options.batch.style = AIStyle::Random;
-        else if (name == "--level") options.level = text();
-        else if (name == "--games") options.batch.games = count();
-        else if (name == "--threads") options.batch.threads = count();
-        else if (name == "--seed") options.batch.firstSeed = count();
-        else if (name == "--moves") options.moves = count();
-        else throw rt::LoadError("usage: board [--json] [--level 7|1-20|file.json [--games N] [--random] [--moves N] [--seed N] [--threads N]]");
+        if (name == "--json")
+            options.json = true;
+        else if (name == "--random")
+            options.batch.style = AIStyle::Random;
+        else if (name == "--level")
+            options.level = text();
+        else if (name == "--games")
+            options.batch.games = count();
+        else if (name == "--threads")
+            options.batch.threads = count();
+        else if (name == "--seed")
+            options.batch.firstSeed = count();
+        else if (name == "--moves")
+            options.moves = count();
+        else
+            throw rt::LoadError("usage: board [--json] [--level 7|1-20|file.json [--games N] [--random] "
+                                "[--moves N] [--seed N] [--threads N]]");
     }
     return options;
 }
@@ -295,7 +311,8 @@ void print(const Value& report, const Options& options) {
         std::cout << rt::toJson(report) << std::endl;
         return;
     }
-    for (const auto& [name, value] : report.members()) std::printf("%-30s %s\n", name.c_str(), rt::toJson(value).c_str());
+    for (const auto& [name, value] : report.members())
+        std::printf("%-30s %s\n", name.c_str(), rt::toJson(value).c_str());
     std::cout << std::endl;
 }
 
@@ -308,7 +325,8 @@ int main(int count, char** arguments) try {
         return 0;
     }
     const auto config = readConfig();
-    for (const std::string& file : levelFiles(options.level)) print(measureLevel(file, options, config), options);
+    for (const std::string& file : levelFiles(options.level))
+        print(measureLevel(file, options, config), options);
 } catch (const rt::LoadError& error) {
     std::cerr << error.what() << '\n';
     return 1;

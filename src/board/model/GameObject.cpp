@@ -398,6 +398,7 @@ PieceLook GameObject::look() const {
         .modifier = modifier.type,
         .modifierOpen = modifier.open,
         .hasToken = hasToken,
+        .variant = state.variant,
         .layerCount = layerCount(),
         .modifierLayer = getModifierLayer(),
         .components = _components,

@@ -15,8 +15,9 @@ struct PieceLook {
     ModifierType modifier = ModifierType::NONE;
     bool modifierOpen = false;
     bool hasToken = false;
-    int layerCount = 0;     // hits that it will still survive
-    int modifierLayer = 0;  // the hand of a cage's clock
+    std::uint8_t variant = 0;  // see ComponentState
+    int layerCount = 0;        // hits that it will still survive
+    int modifierLayer = 0;     // the hand of a cage's clock
     ComponentMask components = 0;
     PieceData data;
 

@@ -1,15 +1,18 @@
 #pragma once
 #include "board/model/BreakType.h"
 #include "board/model/ColorConfig.h"
+#include "board/model/GameObjectComponentType.h"
+#include "board/model/Modifier.h"
 #include "board/model/PieceData.h"
 
+#include <optional>
 #include <vector>
 
 namespace game {
 
 // The settings of a definition's components, read once. Shared by all pieces of the definition.
 struct ComponentSettings {
-    void read(PieceData components);
+    void read(PieceData components);  // throws a LoadError for a setting that cannot work
 
     struct Breaker {
         BreakType shape = BreakType::DEFAULT;
@@ -17,18 +20,71 @@ struct ComponentSettings {
         std::vector<rt::Name> morphTypes;
     } breaker;
 
+    struct Morph {
+        rt::Name type;
+    } morph;
+
     struct Collectible {
         bool repeatable = false;
-        int layer = -1;
+        int layer = -1;  // it counts only once it has fewer layers left; -1: at its first hit
     } collectible;
+
+    struct Layered {
+        bool repeatable = false;
+        int explodeNum = 1;
+        int explodeCount = 0;
+    } layered;
 
     struct KillBreaker {
         bool standard = false;
         bool booster = false;
     } killBreaker;
 
+    struct ProximityExplode {
+        bool force = false;  // one hit takes all layers
+    } proximityExplode;
+
+    struct Countdown {
+        int explodeNum = 0;
+        std::optional<ComponentType> activates;
+        std::vector<rt::Name> explodeParticle;
+    } countdown;
+
+    struct GoalThreshold {
+        struct Action {
+            ComponentType component;
+            PieceData data;
+        };
+        int limit = 3;
+        rt::Name objectType;
+        std::vector<Action> actions;
+    } goalThreshold;
+
+    struct Creep {
+        rt::Name spawnType;
+    } creep;
+
     struct SpawnOnExplode {
+        enum class Strategy { ObjectLocation, Random, GoalBased, Nowhere };
+        enum class Tween { None, Launch, CloningMachine };
+        static constexpr rt::Name TARGET = "target";  // as a type or colour: that of the piece that is there
+
+        Strategy strategy = Strategy::ObjectLocation;
+        int count = 1;
+        std::vector<rt::Name> types;
+        std::vector<ModifierType> modifierTypes;
+        Color color = Color::NONE;
+        bool colorOfTarget = false;
+        PieceData data;
+        Tween tween = Tween::None;
+        PieceData tweenInfo;
+        std::vector<rt::Name> filterTypes;
+        std::vector<int> blockedLayers;
+        bool onlyWithoutModifier = true;  // false: only with one
+        Color filterColor = Color::NONE;
         bool triggerByRainbow = false;
+        bool ignoreExplodeCount = false;
+        int explodeThreshold = 0;
     } spawnOnExplode;
 };
 

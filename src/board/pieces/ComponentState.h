@@ -1,21 +1,46 @@
 #pragma once
 #include "board/model/BreakType.h"
+#include "board/model/Cell.h"
 #include "board/model/ColorConfig.h"
 #include "board/model/FixedList.h"
+
+#include <bitset>
 
 namespace game {
 
 // What the components and the class of one piece remember. It lies inside the piece, so it is small and
-// plain: nothing on the heap, and an ObjectId in place of a pointer to another piece.
+// plain: nothing on the heap, and nothing that names another piece, so that a copy is as good as the
+// original.
 struct ComponentState {
+    static constexpr int MAX_MORPH_TYPES = 4;
+
     struct Breaker {
         FixedList<BreakType, 4> shapes;
         Color color = Color::ANY;
-        FixedList<rt::Name, 4> morphTypes;
+        FixedList<rt::Name, MAX_MORPH_TYPES> morphTypes;
     } breaker;
 
     rt::Name morphType;
+    std::bitset<KEY_COUNT> occupiedKeys;  // of a buried target: its cells that are still covered
+
+    // Part of its look. A pie: its slices, by Color. A snail: the sides on which it goes on, by Direction.
+    // A tile of the boss battle: its Controller.
+    std::uint8_t variant = 0;
     bool collected = false;
+    bool creepBroken = false;
+
+    struct Snail {
+        std::int16_t place = 0;  // in its chain; it rises towards the head
+        bool stunned = false;
+        bool swapSeen = false;
+        bool falling = false;  // its head is gone, or it is being replaced: a hit cuts nothing any more
+    } snail;
+
+    struct Vine {
+        std::uint8_t insideDirections = 0;  // the closed sides that were hit in this cascade
+        std::uint8_t outsideDirections = 0;
+        bool broken = false;  // of the pumpkin: its vine was cut in this cascade
+    } vine;
 };
 
 }  // namespace game

@@ -70,6 +70,7 @@ SpecialObjectManager* GameController::getSpecialObjectManager(rt::Name kind) con
 
 bool GameController::swipe(Cell from, Direction direction) {
     const Move move{from, direction};
+    _clickSelector.reset();
     if (_board.boosterSelected || (canSwipeObjects && !canSwipeObjects(move.from, move.to()))) return false;
     return _board.swipe(move);
 }
@@ -80,6 +81,8 @@ void GameController::tap(Cell cell) {
     if (godModeEnabled && piece->breakable()) {
         piece->explode();
         _board.resettle();
+    } else {
+        _clickSelector.select(piece);
     }
 }
 

@@ -1,5 +1,9 @@
 #pragma once
+#include "board/breaks/EndGameBonusUtil.h"
 #include "board/session/Board.h"
+#include "board/session/BoardHintHelper.h"
+#include "board/session/ClickSelectorController.h"
+#include "board/session/PregameBoosters.h"
 
 #include <memory>
 
@@ -32,6 +36,10 @@ public:
     const Board& board() const { return _board; }
     BoardBus& bus() { return _context.bus; }
     MatchManager& matchManager() { return _board.matchManager(); }
+    PregameBoosters& pregameBoosters() { return _pregameBoosters; }
+    BoardHintHelper& hints() { return _hints; }
+    ClickSelectorController& clickSelector() { return _clickSelector; }
+    EndGameBonusUtil& endGameBonus() { return _endGameBonus; }
     IObjectiveManager* objectiveManager() const { return _objectiveManager.get(); }  // null before a level
     SpecialObjectManager* getSpecialObjectManager(rt::Name kind) const;
 
@@ -53,6 +61,10 @@ private:
 
     BoardContext _context;
     Board _board;
+    PregameBoosters _pregameBoosters{_board};
+    BoardHintHelper _hints{_board};
+    ClickSelectorController _clickSelector{_board};
+    EndGameBonusUtil _endGameBonus{_board};
     std::shared_ptr<const LevelPlan> _level;
     std::unique_ptr<IObjectiveManager> _objectiveManager;
     std::array<std::unique_ptr<SpecialObjectManager>, std::size(SpecialObjectManager::ALL)> _specialManagers;

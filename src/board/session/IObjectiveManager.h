@@ -1,5 +1,7 @@
 #pragma once
+#include "board/model/LevelRequirementDef.h"
 #include "board/session/SpecialObjectManager.h"
+#include "board/stage/BoardListener.h"
 
 #include <map>
 #include <string>
@@ -7,30 +9,32 @@
 namespace game {
 
 class GameObject;
-struct LevelRequirementDef;
 struct MatchCombo;
 
 // What a match or a piece is worth for one goal.
 class IAIMatchCalculator {
 public:
     virtual double getScoreOfMatch(const LevelRequirementDef&, const MatchCombo&) = 0;
+    virtual double getScoreOfTarget(const LevelRequirementDef&, const GameObject&) = 0;  // for a rocket
 
 protected:
     ~IAIMatchCalculator() = default;
 };
 
-// The rules of one level mode.
-class IObjectiveManager : public IResettable {
+// The rules of one level mode. From init to reset it listens to the game: onMatch, onKeepPlaying and the
+// rest.
+class IObjectiveManager : public IResettable, public BoardListener {
 public:
     using Counts = std::map<std::string, int>;
 
     virtual IAIMatchCalculator& aiMatchCalculator() = 0;
     virtual bool isBeaten() const = 0;
     virtual void updateGoal(GameObject&) = 0;  // the piece is being hit
-    virtual void onMatch(const MatchCombo&) {}
-    virtual void onKeepPlaying(int /*extraMoves*/) {}
     virtual void onEndGameComplete() {}
+    virtual void onLevelEnd() {}
+    virtual bool applyModeSpecificBooster(rt::Name) { return false; }  // true: the mode has seen to it
 
+    virtual bool settingsEnabled() const { return true; }
     virtual bool canHint() const { return true; }
     virtual bool canScore() const { return true; }
     virtual bool skipMoveIncrement() const { return false; }  // the swap is not the player's
@@ -38,7 +42,9 @@ public:
     virtual double calculateGoalsRemainingRatio() = 0;  // 0 at the start, 1 when all is done
     virtual Counts requirementGoalsLeft() const = 0;    // as of the last calculateGoalsRemainingRatio
     virtual Counts goalDetails() const { return {}; }   // what a mode without orders has left: "roundsLeft"
-    virtual int goalProgress(const LevelRequirementDef&) const;  // for the round's report: its `current`
+    virtual int goalProgress(const LevelRequirementDef& goal) const {
+        return goal.current;
+    }  // for the report
 };
 
 }  // namespace game

@@ -10,9 +10,8 @@
 // once.
 #include "board/session/MatchManager.h"
 
-#include "board/breaks/EndGameBonusUtil.h"
 #include "board/breaks/ObjectBreakerUtil.h"
-#include "board/session/Board.h"
+#include "board/session/GameController.h"
 
 namespace game {
 namespace {
@@ -88,10 +87,6 @@ bool MatchManager::plusExtraMoves(int moves, Announce announce) {
 
 // ---- the result ----
 
-void MatchManager::onMatch(const MatchCombo& match) {
-    _board.objectiveManager().onMatch(match);
-}
-
 void MatchManager::onBoardReady() {
     if (_attempt.forcedWhenReady != Forced::Nothing)
         return carryOut(std::exchange(_attempt.forcedWhenReady, Forced::Nothing));
@@ -118,6 +113,7 @@ void MatchManager::checkAvailableMoves() {
 void MatchManager::onLevelEnd() {
     if (std::exchange(_attempt.ended, true)) return;
     _attempt.gameResultChecked = true;
+    _board.objectiveManager().onLevelEnd();
     _board.bus().send(&BoardListener::onEndLevel);
     _numFails = 0;
 }
@@ -169,7 +165,8 @@ void MatchManager::runEndGameBonus() {
     if (ended() || std::exchange(_attempt.endGameBonusStarted, true)) return;
     _board._stepsOfMove = 0;
     const bool boss = _board.level().mode == ObjectiveType::BOSS_BATTLE;
-    EndGameBonusUtil::spawn(boss ? rt::Name("diamond") : rt::Name("line_breaker"), _board);
+    _board.controller().endGameBonus().spawn(boss ? EndGameBonusUtil::DIAMOND
+                                                  : EndGameBonusUtil::LINE_BREAKER);
 }
 
 void MatchManager::onEndGameBonusComplete() {
@@ -210,7 +207,6 @@ void MatchManager::keepPlaying(int extraMoves, std::span<const rt::Name> booster
         _board.clock().at(BOOSTERS_AFTER_KEEP_PLAYING_DELAY,
                           [this, booster] { ObjectBreakerUtil::morphWithBooster(_board, booster); });
     _board.bus().send(&BoardListener::onKeepPlaying, extraMoves);
-    _board.objectiveManager().onKeepPlaying(extraMoves);
     _board.afterPass([this] {
         if (_board.settled()) checkGameResult();
     });

@@ -74,7 +74,6 @@ private:
     };
 
     void onBoardReady() override;
-    void onMatch(const MatchCombo&) override;
     void onShuffleFail() override;
     void onEndGameBonusComplete() override;
 

@@ -7,7 +7,9 @@
 namespace game {
 
 class BoardBus;
+class Customer;
 class GameObject;
+struct Cell;
 struct LevelRequirementDef;
 struct MatchCombo;
 
@@ -50,6 +52,7 @@ public:
     virtual void onCreateMatchBonusFromMove(const GameObject& /*special*/, const MatchCombo&) {}
     virtual void onExplode(const GameObject&) {}  // once it has been counted and scored
     virtual void onCountExplosion(const GameObject&) {}
+    virtual void onModifierExplode(const GameObject&) {}  // its spinach bursts
     virtual void onReduced(bool /*exploded*/) {}
     virtual void onBlocksMatch(int /*matchTier*/) {}
     virtual void onReduceComplete() {}
@@ -65,8 +68,18 @@ public:
     virtual void onScoreChange(int /*score*/) {}
     virtual void onThresholdChange(int /*stars*/) {}
     virtual void onAddedExtraMovePoints(int /*points*/) {}
-    virtual void onCollectGoal(const GameObject&, const LevelRequirementDef&) {}
+
+    // ---- customers ----
+    virtual void onCustomerActivated(const Customer&) {}
+    virtual void onCollectGoal(const GameObject&, const LevelRequirementDef&) {}  // once for each unit
     virtual void onCustomerCompleted(int /*movesToComplete*/) {}
+    virtual void onCustomerReaction(const Customer&, rt::Name /*trigger*/) {}
+
+    // ---- the boosters that a round begins with; the truck brings those of a win streak ----
+    virtual void onPregameBoosterUsed(rt::Name /*type*/) {}
+    virtual void onShowPlusExtraMovesEffect(bool /*fromTruck*/) {}
+    virtual void onTruckStart() {}
+    virtual void onTruckRainbow(const Cell& /*target*/) {}
 
     // ---- shuffles and undo ----
     virtual void onShuffling(bool /*noMoves*/) {}

@@ -1,6 +1,7 @@
 #pragma once
 #include "board/stage/Happening.h"
 
+#include <optional>
 #include <span>
 
 namespace game {
@@ -34,6 +35,8 @@ public:
 
     // The board does not wait for these.
     virtual void highlight(ObjectId, Highlight) {}
+    virtual void showHint(ObjectId, ObjectId) {}        // these two are worth swapping
+    virtual void showSelection(std::optional<Cell>) {}  // the piece that was tapped, or none
 
 protected:
     ~BoardStage() = default;

@@ -81,7 +81,8 @@ struct Hit {
     Cell mergeCell;
 };
 
-// The same piece looks different: its colour, its countdown, its modifier.
+// The same piece looks different: its colour, its countdown, its modifier. For a spinner or a spring: it
+// is at work.
 struct Changed {
     PieceLook piece;
 };

@@ -1,0 +1,56 @@
+#pragma once
+#include "board/match/MatchCombo.h"
+#include "board/session/IObjectiveManager.h"
+#include "data/Random.h"
+
+namespace game {
+
+// What all modes agree on when they weigh a match or a piece for one goal: shapes that earn special pieces,
+// what those would reach, and what stands beside a match. Hints ask too, so nothing here may change the game.
+class AbstractAIMatchCalculator : public IAIMatchCalculator {
+public:
+    enum class Neighbors { Ignore, Weigh };
+    enum class Purpose { Move, Target };  // a rocket's, or that of a piece that is thrown onto the board
+
+    explicit AbstractAIMatchCalculator(Board&, double powerUpCreationFactor = 1, double powerUpUseFactor = 1);
+    virtual ~AbstractAIMatchCalculator() = default;
+
+    double getScoreOfMatch(const LevelRequirementDef&, const MatchCombo&) override;
+    double getScoreOfTarget(const LevelRequirementDef&, const GameObject&) final;
+    virtual double getScoreOfObject(const LevelRequirementDef&, const GameObject*, Neighbors,
+                                    Purpose = Purpose::Move) = 0;
+    void clearWeightedObjects() { _weighedObjects.reset(); }
+
+protected:
+    using Goal = LevelRequirementDef;
+
+    bool beginWeighing(const GameObject*, Purpose);  // false for a piece that has had its turn
+    bool targeted() const { return _purpose == Purpose::Target; }
+    rt::Random chanceAt(const GameObject&) const;  // the same however often it is asked within a move
+
+    double getScore(const GameObject&) const;
+    double getScoreForObjectLayers(const GameObject&) const;
+    virtual double getScoreForComponents(const Goal&, const GameObject&, Neighbors);
+    virtual double getScoreForNeighbor(const Goal&, const GameObject&, const GameObject& neighbor);
+    double getScoreForRowBreaker(const Goal&, const GameObject* origin);
+    double getScoreForColumnBreaker(const Goal&, const GameObject* origin);
+    double getScoreForXBreaker(const Goal&, const GameObject* origin);
+    double getScoreForBombBreaker(const Goal&, const GameObject* origin);
+
+    Board& _board;
+    const double _powerUpCreationFactor;
+    const double _powerUpUseFactor;
+
+private:
+    using Reach = FixedList<Cell, 2 * MAX_COLUMNS>;
+
+    double getScoreForCombination(const Goal&, const MatchCombo&);
+    double getScoreForReach(const Goal&, const GameObject& origin, const Reach&);
+
+    const GameObject* _movedPiece = nullptr;  // of the match that is being weighed
+    Cell _landingCell;
+    Purpose _purpose = Purpose::Move;
+    std::bitset<KEY_COUNT> _weighedObjects;
+};
+
+}  // namespace game

@@ -1,0 +1,116 @@
+#include "board/breaks/MolotovTargetFinder.h"
+
+#include "board/breaks/ObjectBreakerUtil.h"
+#include "board/pieces/components/CollectionTargetComponent.h"
+#include "board/pieces/components/RuleComponents.h"
+#include "board/session/Board.h"
+
+namespace game {
+namespace {
+
+constexpr std::array LAYERS_TO_CLEAR{15, 4, 6, 8, 10, 12, 14};
+constexpr int TRIES_UNDER_COVER = 20;
+
+struct Buried {
+    rt::Name type;
+    rt::Name coverId;
+};
+constexpr Buried BURIED[]{
+    {GameObjectType::SKIDDER, GameObjectType::GREASE},
+    {GameObjectType::POPSICLE, "ice"},
+    {GameObjectType::POPSICLE_OTHER, "ice"},
+    {GameObjectType::COLLECT_TARGET, "ice"},
+};
+
+bool isHeldByBoss(const GameObject& tile) {
+    return ControllableComponent::controlledBy(tile) == Controller::Boss;
+}
+
+}  // namespace
+
+void MolotovTargetFinder::findMolotovTarget(ObjectList& candidates, int count) const {
+    ObjectList targets;
+    for (GameObject* candidate : candidates) {
+        GameObject* target = getMolotovTarget(*candidate, candidates);
+        if (target && candidates.contains(target)) targets.pushIfAbsent(target);
+        if (targets.size() == count) break;
+    }
+    if (targets.size() < count) return ObjectBreakerUtil::goalBasedSort(candidates, _board);
+
+    for (GameObject* target : targets) {
+        GameObject** place = std::ranges::find(candidates, target);
+        std::rotate(candidates.begin(), place, place + 1);
+    }
+}
+
+// The first goal says what kind of level this is.
+GameObject* MolotovTargetFinder::getMolotovTarget(GameObject& candidate, const ObjectList& candidates) const {
+    if (_board.goals.empty()) return nullptr;
+    const rt::Name wanted = _board.goals.front().object_type;
+    if (wanted == GameObjectType::PATH_END) return getMolotovPathTarget(candidate, candidates);
+    for (const Buried& buried : BURIED)
+        if (buried.type == wanted) return getMolotovUnderLayerTarget(candidate, buried.coverId);
+    return getMolotovDefaultObjective(candidate, candidates);
+}
+
+GameObject* MolotovTargetFinder::getMolotovDefaultObjective(GameObject& candidate,
+                                                            const ObjectList& candidates) const {
+    for (const int layer : LAYERS_TO_CLEAR) {
+        const GameObject* object = _board.getObjectByKey(candidate.key(), layer);
+        if (!object) continue;
+        for (const LevelRequirementDef& goal : _board.goals) {
+            if (goal.isComplete() || !object->is(goal.object_type)) continue;
+            const auto hasGoalColor = [&](const GameObject& piece) { return piece.color() == goal.color; };
+            if (object->is(GameObjectType::MATCH_OBJECT)) {
+                if (hasGoalColor(*object))
+                    return searchSameObjectWithMolecules(candidate, candidates, hasGoalColor);
+            } else if (object->is(GameObjectType::CONTROLLABLE_TILE)) {
+                if (isHeldByBoss(*object))
+                    return searchSameObjectWithMolecules(candidate, candidates, isHeldByBoss);
+            } else {
+                return &candidate;
+            }
+        }
+    }
+    return nullptr;
+}
+
+GameObject* MolotovTargetFinder::getMolotovPathTarget(GameObject& candidate,
+                                                      const ObjectList& candidates) const {
+    const auto isGem = [](const GameObject& piece) { return piece.is(GameObjectType::PATH_GEMS); };
+    if (!isGem(candidate) || std::ranges::all_of(_board.goals, &LevelRequirementDef::isComplete))
+        return nullptr;
+    return searchSameObjectWithMolecules(candidate, candidates, isGem);
+}
+
+// The candidate stands on the corner of something buried: any piece on its cover will do.
+GameObject* MolotovTargetFinder::getMolotovUnderLayerTarget(const GameObject& candidate,
+                                                            rt::Name coverId) const {
+    const GameObject* buried = _board.getObjectByKey(candidate.key(), Layer::TARGETS);
+    if (!buried || !buried->is(_board.goals.front().object_type)) return nullptr;
+
+    const Cell size = CollectionTargetComponent::sizeOf(*buried);
+    const auto drawOffset = [&](int length) {
+        return std::max(0, int(std::lround(_board.random().uniform() * length)) - 1);
+    };
+    for (int i = 0; i < TRIES_UNDER_COVER; ++i) {
+        const Cell cell = candidate.cell() + Cell{drawOffset(size.x), -drawOffset(size.y)};
+        const GameObject* cover = _board.getObject(cell, Layer::OBSTRUCTIONS);
+        if (cover && cover->definition().id == coverId) return _board.getObject(cell);
+    }
+    return nullptr;
+}
+
+// A piece with a molecule on it comes first, if it serves the goal as well.
+template <class Serves>
+GameObject* MolotovTargetFinder::searchSameObjectWithMolecules(GameObject& found,
+                                                               const ObjectList& candidates,
+                                                               Serves serves) const {
+    if (!_board.mayHave(ComponentType::MOLECULE)) return &found;
+    ObjectList marked;
+    for (GameObject* piece : candidates)
+        if (piece->hasComponentOfType(ComponentType::MOLECULE) && serves(*piece)) marked.push_back(piece);
+    return marked.empty() ? &found : _board.random().pick(marked);
+}
+
+}  // namespace game

@@ -1,0 +1,105 @@
+// Everything that breaks more than one piece: the shapes of the special pieces, boosters and attacks.
+//
+// A break does all its work within the call. What looks like a wave on screen is only the time that each hit
+// is given, in seconds from the start of the pass; a special piece that is hit goes off at once, with its own
+// wave starting at the time of that hit. So the order of the calls decides the game and the times decide the
+// picture. The few changes that must not be seen early (a fruit that turns into an arrow when the rainbow's
+// beam arrives) wait on the model's clock, and are over before the pass is shown.
+#pragma once
+#include "board/model/GameObject.h"
+#include "board/stage/Happening.h"
+
+#include <span>
+
+namespace game::ObjectBreakerUtil {
+
+using Types = std::span<const rt::Name>;
+
+// How a pattern runs over the board.
+struct Wave {
+    double start = 0;
+    double step = 0;  // from cell to cell, or from ring to ring
+    BreakBy by = BreakBy::SpecialPiece;
+    ObjectList* explodedObjects = nullptr;  // a booster hits each piece once, even one that was just hit
+
+    Wave later(double seconds) const { return {start + seconds, step, by, explodedObjects}; }
+};
+
+// ---- lines and shapes (BreakPatterns.cpp); their names follow a picture whose y grows downwards ----
+inline constexpr Cell VECTOR_UP{0, -1};
+inline constexpr Cell VECTOR_DOWN{0, 1};
+inline constexpr Cell VECTOR_LEFT{-1, 0};
+inline constexpr Cell VECTOR_RIGHT{1, 0};
+inline constexpr Cell VECTOR_UP_LEFT{-1, -1};
+inline constexpr Cell VECTOR_UP_RIGHT{1, -1};
+inline constexpr Cell VECTOR_DOWN_LEFT{-1, 1};
+inline constexpr Cell VECTOR_DOWN_RIGHT{1, 1};
+inline constexpr std::array VECTORS_COLUMN{VECTOR_DOWN, VECTOR_UP};
+inline constexpr std::array VECTORS_ROW{VECTOR_LEFT, VECTOR_RIGHT};
+inline constexpr std::array VECTORS_X{VECTOR_UP_LEFT, VECTOR_UP_RIGHT, VECTOR_DOWN_LEFT, VECTOR_DOWN_RIGHT};
+
+struct Walk {
+    Cell from;
+    std::span<const Cell> vectors;
+    rt::Name source;
+    int maxDistance = 99;
+};
+
+bool breakNext(Cell, GameObject& origin, const Wave&, rt::Name source = {});  // true: the cell stops the walk
+void breakAlongVectors(GameObject& origin, const Walk&, const Wave&);
+void breakColumn(GameObject& origin, int diameter, const Wave& = {});
+void breakRow(GameObject& origin, int diameter, const Wave& = {});
+void breakCross(GameObject& origin, int radius, const Wave& = {});
+void break8Direction(GameObject& origin, const Wave& = {});
+void breakX(GameObject& origin, const Wave& = {});
+void breakXSmall(GameObject& origin, const Wave& = {});
+void breakDiamond(GameObject& origin, int maxRadius, const Wave& = {});  // the rings below maxRadius
+void breakSquare(GameObject& origin, int radius, BreakBy = BreakBy::SpecialPiece);
+
+// ---- rainbows and magnets (ColorClears.cpp); with types, each piece first turns into one of them ----
+void breakTheSameColor(GameObject& origin, Color, Types, double start);
+void breakTheSameColorOnNextReduce(GameObject& origin, Color, Types);
+void magnetizeTheSameColor(GameObject& magnet, Color, Types = {}, double start = 0);
+void magnetizeAllColors(GameObject& magnet, double start);
+void breakAllLayersBelow(GameObject&, double time);
+
+// ---- rockets, morphs and attacks (AimedBreaks.cpp) ----
+enum class BoosterFrom { Player, Event };  // an event's booster is brought by the truck
+enum class AttackStyle { None, Column, Row, Square };
+
+void butterflyEffectThenMorph(GameObject& rocket);
+bool morphWithBooster(Board&, rt::Name type, BoosterFrom = BoosterFrom::Player);  // false: too few fruit
+GameObject* morphObjectTo(GameObject&, Types, Color = Color::NONE, MorphEffect = MorphEffect::None);
+ObjectList morphRandomOfTheSameColor(GameObject&, Types = {}, int count = 1);
+AttackStyle attackStyleNamed(rt::Name);                                          // "column", "row", "2x2"
+double runAttackLogic(Board&, AttackStyle, int attackSize, Types effects = {});  // the seconds that it takes
+
+// ---- the whole board, and lists (BoardBreaks.cpp) ----
+inline constexpr std::array WHOLE_BOARD_TIMES{0.3, 0.305, 0.31, 0.315, 0.32, 0.325, 0.33, 0.335, 0.34};
+
+void breakAll(GameObject& origin);
+void breakAllWithTime(GameObject& origin, std::span<const double> timeByDistance = WHOLE_BOARD_TIMES);
+bool canBreakAllBonuses(const Board&);
+bool breakAllBonuses(Board&);
+void breakArray(const ObjectList&);
+void breakArrayOnNextReduce(const ObjectList&);
+
+// ---- choosing pieces ----
+ObjectList getRandomOnNextReduce(const GameObject& except, int count = 3);
+ObjectList selectNumObject(Board&, int count);  // plain fruit
+void goalBasedSort(ObjectList&, Board&);        // what helps the goals most comes first
+
+// ---- moving pieces ----
+enum class Slide { Both, First, Second, Neither };
+
+void moveObjectTo(GameObject&, Cell, double time = 0, Motion = Motion::Carried);
+void wrapObjectTo(GameObject&, Cell, Direction out, Direction in,
+                  double time = 0);  // off one end, in at another
+void swapObjects(GameObject&, GameObject&, Slide = Slide::Both);
+void shiftBoard(Board&, Cell position, Direction);  // its row or column turns round by one cell
+
+// ---- what the patterns have in common ----
+double hitTime(const GameObject&);    // when its latest hit is seen
+bool isSpokenFor(const GameObject&);  // a match or a combination is already breaking it
+
+}  // namespace game::ObjectBreakerUtil

@@ -1,0 +1,19 @@
+#pragma once
+#include "board/model/GameObject.h"
+
+namespace game {
+
+// Has a slice for every colour, filled by a match beside it or a special piece going over it. With the last
+// slice it bursts, and breaks the whole board.
+class ColorPieObject : public PieceClass {
+public:
+    static bool isPie(const GameObject&);
+    static bool lacksSlice(const GameObject& pie, Color);                   // and has room for it
+    static void explodeWithColor(GameObject& pie, Color, double time = 0);  // RANDOM: any that it lacks
+
+    void create(GameObject&, const CreateData&) const override;
+    void explode(GameObject&, const Hit&) const override;
+    void onExplode(GameObject&, GameObject& source) const override;
+};
+
+}  // namespace game

@@ -1,0 +1,65 @@
+#include "board/pieces/classes/PumpkinObject.h"
+
+#include "board/pieces/managers/PumpkinManager.h"
+#include "board/session/Board.h"
+
+namespace game {
+namespace {
+
+bool isGrown(const GameObject* segment) {
+    return segment->is(GameObjectType::VINE);
+}
+
+void turnInto(GameObject& segment, rt::Name type) {
+    if (segment.is(type)) return;
+    CreateData data = segment.getCreateData();
+    data.type = type;
+    data.data = segment.data();
+    segment.board().morphObject(segment, segment.board().factory().createModel(data));
+}
+
+// Notes the explosion on the segment, and says whether that cuts it.
+bool isCutBy(GameObject& segment, const GameObject& piece) {
+    ComponentState::Vine& hits = segment.state.vine;
+    if (piece.cell() == segment.cell()) {
+        hits.insideDirections |= segment.walledSides;
+        if (piece.explodeSource() && piece.explodeSource()->is(GameObjectType::X_BREAKER)) return true;
+    }
+    hits.outsideDirections |=
+        segment.walledSides & bitOf(getDirectionFromAdjacent(segment.cell(), piece.cell()));
+    if (hits.insideDirections & hits.outsideDirections) return true;
+
+    const bool liesAcross = segment.hasWallOn(Direction::N) || segment.hasWallOn(Direction::S);
+    return piece.is(GameObjectType::COLUMN_BREAKER) && piece.cell().x == segment.cell().x && liesAcross;
+}
+
+void doVineExplosion(GameObject& pumpkin, const GameObject& piece) {
+    const ObjectList vine = PumpkinManager::of(pumpkin.board()).vineOf(pumpkin);
+    for (int i = 0; i < vine.size() && isGrown(vine[i]); ++i) {
+        if (!isCutBy(*vine[i], piece)) continue;
+        pumpkin.state.vine.broken = true;
+        for (int rest = i; rest < vine.size(); ++rest) turnInto(*vine[rest], GameObjectType::VINE_PATH);
+        return;
+    }
+}
+
+}  // namespace
+
+void PumpkinObject::onExplode(GameObject& pumpkin, GameObject& source) const {
+    if (source.boardLayer() == Layer::PIECES) doVineExplosion(pumpkin, source);
+    PieceClass::onExplode(pumpkin, source);
+}
+
+void PumpkinObject::hear(GameObject& pumpkin, Moment moment) const {
+    if (moment != Moment::ReduceComplete) return;
+    const ObjectList vine = PumpkinManager::of(pumpkin.board()).vineOf(pumpkin);
+    int next = 0;
+    for (int i = 0; i < vine.size(); ++i) {
+        vine[i]->state.vine = {};
+        if (isGrown(vine[i])) next = i + 1;
+    }
+    const bool wasCut = std::exchange(pumpkin.state.vine.broken, false);
+    if (!wasCut && next < vine.size()) turnInto(*vine[next], GameObjectType::VINE);
+}
+
+}  // namespace game

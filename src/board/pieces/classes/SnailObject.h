@@ -1,0 +1,33 @@
+#pragma once
+#include "board/model/GameObject.h"
+
+namespace game {
+
+// A snail is a chain of pieces that share a numericId: a head, any length of body, and a tail. After every
+// move the head eats a fruit beside it, and the snail is one longer. Break the head and all of it goes; break
+// anything else and both halves live on.
+class SnailObject : public PieceClass {
+public:
+    static bool isSnail(const GameObject&);
+
+    void setData(GameObject&, PieceData) const override;
+    void doViewExplode(GameObject&) const override;
+    void onNeighborExploded(GameObject&, GameObject& source, rt::Name sourceId) const override;
+    bool listens() const override { return true; }
+};
+
+class SnailHeadObject : public SnailObject {
+public:
+    void create(GameObject&, const CreateData&) const override;
+    void explode(GameObject&, const Hit&) const override;
+    void hear(GameObject&, Moment) const override;
+};
+
+// The body and the tail.
+class SnailBodyObject : public SnailObject {
+public:
+    void explode(GameObject&, const Hit&) const override;
+    void hear(GameObject&, Moment) const override;
+};
+
+}  // namespace game

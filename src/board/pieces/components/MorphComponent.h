@@ -1,0 +1,16 @@
+#pragma once
+#include "board/model/GameObject.h"
+
+namespace game {
+
+// With the type "color", the piece becomes a fruit of the colour that broke it. Any other type is only a mark
+// for those who ask: it says which combination the piece is part of.
+class MorphComponent : public AbstractGameObjectComponent {
+public:
+    static constexpr rt::Name MORPH_COLOR = "color";
+
+    void initializeFromData(GameObject&, const CreateData&) const override;
+    void explode(GameObject&, GameObject* source) const override;
+};
+
+}  // namespace game

@@ -1,0 +1,29 @@
+#pragma once
+#include "board/model/GameObject.h"
+#include "board/session/SpecialObjectManager.h"
+
+namespace game {
+
+// After every move each kind of creep takes one fruit beside it, unless the move has broken some of that
+// kind.
+class CreepManager : public SpecialObjectManager {
+public:
+    explicit CreepManager(Board& board) : _board(board) {}
+    static CreepManager& of(Board&);
+
+    void reset() override { _brokenKinds.clear(); }
+    void setBroken(GameObject&);
+    bool doPostMoveEffect() override;
+
+private:
+    using Kinds = FixedList<rt::Name, 16>;
+
+    ObjectList spawnersOf(rt::Name kind) const;
+    bool grow(rt::Name kind);
+    bool isOpen(Cell, Direction side) const;
+
+    Board& _board;
+    Kinds _brokenKinds;
+};
+
+}  // namespace game

@@ -1,0 +1,87 @@
+#include "board/pieces/managers/ObjectSpinnerManager.h"
+
+#include "board/breaks/ObjectBreakerUtil.h"
+#include "board/pieces/managers/MovementTileManager.h"
+#include "board/session/Board.h"
+
+#include <charconv>
+
+namespace game {
+namespace {
+
+constexpr int SPINNERS = GameObjectType::getLayerIdFromType(GameObjectType::OBJECT_SPINNER);
+constexpr double TURNS_AFTER = 0.1;
+
+}  // namespace
+
+int ObjectSpinnerManager::sizeOf(PieceData spinner) {
+    const std::string_view index = spinner["index"].asName();
+    int size = 2;
+    std::from_chars(index.data(), index.data() + index.size(), size);
+    return std::clamp(size, 0, MAX_COLUMNS);
+}
+
+bool ObjectSpinnerManager::turnsClockwise(PieceData spinner) {
+    const std::span<const PieceData> directions = spinner["direction"].items();
+    return (directions.empty() ? spinner : directions.front()).asName() != rt::Name("counter_clockwise");
+}
+
+bool ObjectSpinnerManager::doPostMoveEffect() {
+    if (!_board.usesLayer(SPINNERS)) return false;
+    bool turned = false;
+    for (const GameObject* tile : _board.objects(SPINNERS))
+        if (tile->is(GameObjectType::OBJECT_SPINNER)) turned |= turn(*tile);
+    return turned;
+}
+
+ObjectSpinnerManager::Ring ObjectSpinnerManager::clockwiseRing(Cell topLeft, int side) {
+    Ring ring;
+    Cell cell = topLeft;
+    for (const Direction along : {Direction::E, Direction::S, Direction::W, Direction::N})
+        for (int i = 1; i < side; ++i) {
+            ring.push_back(cell);
+            cell = cell.towards(along);
+        }
+    return ring;
+}
+
+// From the inside out; the middle of an odd square stays.
+bool ObjectSpinnerManager::turn(const GameObject& spinner) {
+    const int size = sizeOf(spinner.data());
+    bool turned = false;
+    for (int inset = size / 2 - 1; inset >= 0; --inset) {
+        Ring ring = clockwiseRing(spinner.cell() + Cell{inset, -inset}, size - 2 * inset);
+        if (isBlocked(ring)) continue;
+        if (!turnsClockwise(spinner.data())) std::ranges::reverse(ring);
+        turnRing(ring);
+        turned = true;
+    }
+    if (turned) {
+        spinner.showChange();
+        _board.show(0, happened::Sound{.name = "hm_sfx_object_spinner", .multiple = false});
+    }
+    return turned;
+}
+
+bool ObjectSpinnerManager::isBlocked(const Ring& ring) const {
+    return std::ranges::any_of(ring, [&](Cell cell) {
+        const auto stays = [&](int layer) {
+            const GameObject* piece = _board.getObject(cell, layer);
+            return piece && !MovementTileManager::canRide(*piece);
+        };
+        return !_board.contains(cell) || std::ranges::any_of(GameObjectType::LAYERS_TO_MOVE, stays);
+    });
+}
+
+void ObjectSpinnerManager::turnRing(const Ring& ring) {
+    for (const int layer : GameObjectType::LAYERS_TO_MOVE) {
+        if (!_board.usesLayer(layer)) continue;
+        ObjectList riders;
+        for (const Cell cell : ring) riders.push_back(_board.getObject(cell, layer));
+        for (int i = 0; i < ring.size(); ++i)
+            if (riders[i])
+                ObjectBreakerUtil::moveObjectTo(*riders[i], ring[(i + 1) % ring.size()], TURNS_AFTER);
+    }
+}
+
+}  // namespace game

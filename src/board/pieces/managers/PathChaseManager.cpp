@@ -1,0 +1,65 @@
+#include "board/pieces/managers/PathChaseManager.h"
+
+#include "board/session/GameController.h"
+
+namespace game {
+
+PathChaseManager::PathChaseManager(Board& board)
+    : MovementTileManager(board,
+                          {GameObjectType::PATH_CHASE, "path_chase_wrap_start", "path_chase_wrap_end"}) {}
+
+PathChaseManager& PathChaseManager::of(Board& board) {
+    return static_cast<PathChaseManager&>(*board.controller().getSpecialObjectManager(PATH_CHASE));
+}
+
+void PathChaseManager::reset() {
+    pendingSteps = 0;
+    _totalStepsTaken = 0;
+    _actualStepsTaken = 0;
+    _hitEnd = false;
+}
+
+GameObject* PathChaseManager::pathCharacter() const {
+    return board().getObjectByType(GameObjectType::PATH_CHARACTER);
+}
+
+bool PathChaseManager::doPostMoveEffect() {
+    if (pendingSteps <= 0) return false;
+    --pendingSteps;
+    ++_totalStepsTaken;
+
+    GameObject* character = pathCharacter();
+    const GameObject* tile = character ? board().getObject(character->cell(), TRACK_LAYER) : nullptr;
+    const std::optional<Cell> to =
+        tile && tile->is(GameObjectType::PATH_CHASE) ? destinationOf(*tile) : std::nullopt;
+    if (!to || board().isHole(*to)) {
+        pendingSteps = 0;
+        return false;
+    }
+    for (const PieceData preset : character->definition().components["particle"]["on_path_move"].items())
+        board().show(0, happened::Effect{preset.asName(), character->cell()});
+    board().show(0, happened::Sound{.name = "hm_pathmode_sfx_isotope_move", .multiple = false});
+    step(*character, *to);
+    return true;
+}
+
+void PathChaseManager::step(GameObject& character, Cell to) {
+    const Cell from = character.cell();
+    GameObject* front = board().getObject(to);
+    if (front && front->is(GameObjectType::PATH_END)) {
+        _hitEnd = true;
+        pendingSteps = 0;
+        front->forceExplode();
+        front = board().getObject(to);
+    }
+    if (front && !front->movable()) {
+        front->explode(0, nullptr, GameObjectType::PATH_CHARACTER);
+        board().show(0, happened::Sound{"hm_pathmode_sfx_path_obstacle"});
+        return;
+    }
+    ++_actualStepsTaken;
+    carry(character, to, 0);
+    if (front) carry(*front, from, 0);
+}
+
+}  // namespace game

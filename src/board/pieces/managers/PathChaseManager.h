@@ -1,0 +1,32 @@
+#pragma once
+#include "board/pieces/managers/MovementTileManager.h"
+
+namespace game {
+
+// Walks the character of a path level along its tiles, one for each step that the player has earned. It
+// changes places with what can be moved, and spends a step on hitting what cannot.
+class PathChaseManager : public MovementTileManager {
+public:
+    explicit PathChaseManager(Board&);
+    static PathChaseManager& of(Board&);
+
+    void reset() override;
+    bool doPostMoveEffect() override;  // one step
+
+    GameObject* pathCharacter() const;
+    int pathLength() const { return tilesOfType(GameObjectType::PATH_CHASE).size(); }
+    int totalStepsTaken() const { return _totalStepsTaken; }
+    int actualStepsTaken() const { return _actualStepsTaken; }  // those on which it got on
+    bool hitEnd() const { return _hitEnd; }
+
+    int pendingSteps = 0;
+
+private:
+    void step(GameObject& character, Cell to);
+
+    int _totalStepsTaken = 0;
+    int _actualStepsTaken = 0;
+    bool _hitEnd = false;
+};
+
+}  // namespace game

@@ -1,0 +1,24 @@
+#pragma once
+#include "board/model/GameObject.h"
+#include "board/session/SpecialObjectManager.h"
+
+namespace game {
+
+// Says which pumpkin owns which vine: of each colour, the last one on the board when the level begins.
+class PumpkinManager : public SpecialObjectManager {
+public:
+    explicit PumpkinManager(Board& board) : _board(board) {}
+    static PumpkinManager& of(Board&);
+
+    void init() override;
+    void reset() override { _pumpkins = {}; }
+    void afterUndo() override { init(); }
+
+    ObjectList vineOf(const GameObject& pumpkin) const;  // grown or not, from the root to the tip
+
+private:
+    Board& _board;
+    std::array<ObjectId, COLOR_COUNT> _pumpkins{};
+};
+
+}  // namespace game

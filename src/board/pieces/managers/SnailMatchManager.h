@@ -1,0 +1,39 @@
+#pragma once
+#include "board/model/ObjectId.h"
+#include "board/session/SpecialObjectManager.h"
+
+#include <vector>
+
+namespace game {
+
+class GameObject;
+
+// Collects the hits on snails until all of a step's pieces have exploded, so that a hit on a head counts
+// before any hit on the same snail's body.
+class SnailMatchManager : public SpecialObjectManager {
+public:
+    explicit SnailMatchManager(Board&);
+    static SnailMatchManager& of(Board&);
+
+    void addSnailObject(const GameObject& part, const GameObject& source);  // something broke beside it
+    void applyExplosion();
+
+    void addSnailObjectFromVector(const GameObject& part);  // a pattern went over it
+    bool hasPartsFromVectors() const { return !_vectorBreakObjects.empty(); }
+    void forceExplode(rt::Name source);
+
+    void reset() override;
+    void afterExplosions() override { applyExplosion(); }
+
+private:
+    struct NearHit {
+        ObjectId part;
+        ObjectId source;
+    };
+
+    Board& _board;
+    std::vector<NearHit> _snailObjects;
+    std::vector<ObjectId> _vectorBreakObjects;
+};
+
+}  // namespace game

@@ -1,0 +1,55 @@
+// What can lie over a piece.
+#pragma once
+#include "board/model/GameObject.h"
+
+namespace game {
+
+// Locks a piece in until its count has run out. Every move counts, and every hit, and every match beside it.
+// Falling pieces pass behind it.
+class CageModifier : public AbstractGameObjectModifier {
+public:
+    void attach(GameObject&) const override;
+    void explode(GameObject&) const override;
+    bool listens() const override { return true; }
+    void hear(GameObject&, Moment) const override;
+
+    rt::Name getCollectGoalTarget() const override { return GameObjectType::CAGE_MOD; }
+    double getScoreIncentive() const override { return 2; }
+    bool shouldShowSpriteContainerAfterSpawn() const override { return true; }
+};
+
+// Doubles what the piece is worth, and any match that it is in.
+class ChocolateModifier : public AbstractGameObjectModifier {
+public:
+    void attach(GameObject& piece) const override { piece.multiplier *= getMatchMultiplier(); }
+
+    int getMatchMultiplier() const override { return 2; }
+    double getScoreIncentive() const override { return 2; }
+};
+
+// A leaf that hides the piece until a match beside it bursts it. Its data may list special pieces, one of
+// which the piece then becomes.
+class SpinachModifier : public AbstractGameObjectModifier {
+public:
+    void explode(GameObject&) const override;
+    void onExplode(GameObject&, GameObject& source) const override;
+
+    rt::Name getCollectGoalTarget() const override { return GameObjectType::SPINACH; }
+    double getAdjacentScoreIncentive(const LevelRequirementDef&) const override;
+};
+
+// A chamber whose door opens and closes with every move. Only while it is open can it be broken.
+class CryoChamberModifier : public AbstractGameObjectModifier {
+public:
+    void attach(GameObject&) const override;
+    void explode(GameObject&) const override;
+    void onExplode(GameObject&, GameObject& source) const override;
+    bool listens() const override { return true; }
+    void hear(GameObject&, Moment) const override;
+
+    rt::Name getCollectGoalTarget() const override { return GameObjectType::CRYO_CHAMBER; }
+    double getScoreIncentive() const override { return 2; }
+    bool shouldShowSpriteContainerAfterSpawn() const override { return true; }
+};
+
+}  // namespace game

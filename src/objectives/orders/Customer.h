@@ -1,0 +1,43 @@
+#pragma once
+#include "board/model/LevelRequirementDef.h"
+
+namespace game {
+
+class Board;
+
+// What the customers at the counter are told about the game.
+namespace CustomerReaction {
+inline constexpr rt::Name RAINBOW = "rainbow";
+inline constexpr rt::Name NERVOUS = "nervous";
+inline constexpr rt::Name FAILED_LEVEL = "failedLevel";
+inline constexpr rt::Name KEEP_PLAYING = "keepPlaying";
+}  // namespace CustomerReaction
+
+// Somebody who waits for one goal of the level.
+class Customer {
+public:
+    enum class State { INACTIVE, ACTIVE, COMPLETED };
+    static constexpr int NO_SLOT = -1;
+
+    Customer(Board& board, int number) : _board(&board), _number(number) {}
+
+    int number() const { return _number; }  // from 1, in the order of the level's goals
+    LevelRequirementDef& goal() const;      // the board's own record
+    State state() const { return _state; }
+    bool active() const { return _state == State::ACTIVE; }
+    int slot() const { return _slot; }
+
+    void activate(int slot);
+    void countMove();
+    void complete();  // only the first call earns the bonus
+    void react(rt::Name trigger) const;
+
+private:
+    Board* _board;
+    int _number;
+    State _state = State::INACTIVE;
+    int _slot = NO_SLOT;
+    int _movesToComplete = 0;
+};
+
+}  // namespace game
