@@ -39,8 +39,9 @@ Value readTexts(const ConfigBundle::Source& source, std::string_view locale) {
         return rt::readAmf3(unpack(source, name), name + ".data");
     } catch (const rt::LoadError& error) {
         if (locale == SupportedLanguageAndLocale::EN_US) throw;
-        LOG.warn("%s; the texts are in English", error.what());
-        return readTexts(source, SupportedLanguageAndLocale::EN_US);
+        const std::string fallback(LocalizationUtil::fallbackOf(locale));
+        LOG.warn("%s; the texts are those of %s", error.what(), fallback.c_str());
+        return readTexts(source, fallback);
     }
 }
 

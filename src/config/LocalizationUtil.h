@@ -32,6 +32,12 @@ namespace LocalizationUtil {
 std::string mapLanguageAndLocale();
 std::string_view map(std::string_view language, std::string_view region);
 
+// Whose texts fill the gaps in those of a locale: the other Spanish, else English.
+constexpr std::string_view fallbackOf(std::string_view locale) {
+    using namespace SupportedLanguageAndLocale;
+    return locale == ES_LA ? ES_ES : EN_US;
+}
+
 bool isEmbeddedFont(std::string_view locale);
 bool isEULocale();
 

@@ -42,8 +42,8 @@ std::string TextManager::getText(std::string_view key) {
 
 std::string TextManager::lookUp(std::string_view key) {
     const rt::Value& entry = table()[key];
-    if (entry.has(_locale)) return entry[_locale].toString();
-    if (entry.has(EN_US)) return entry[EN_US].toString();
+    for (const Code locale : {Code(_locale), LocalizationUtil::fallbackOf(_locale), EN_US})
+        if (entry.has(locale)) return entry[locale].toString();
     const std::string name(key);
     if (_reportedMissing.insert(name).second) LOG.warn("There is no text \"%s\"", name.c_str());
     return name + " is missing";

@@ -17,6 +17,11 @@ static bool addIfNew(std::vector<std::string>& files, const std::string& file) {
     return true;
 }
 
+// A replacement may name a world that is released only later in this run.
+static int worldOf(int level) {
+    return Singleton::user().hasLevel(level) ? UserUtil::getEpisodeNum(level) : EpisodeDef::episodeOf(level);
+}
+
 const rt::FieldList& LevelReplacementConfigVO::fields() {
     static const rt::FieldList list{{"enabled", &LevelReplacementConfigVO::enabled},
                                     {"levelsToReplace", &LevelReplacementConfigVO::levelsToReplace}};
@@ -31,7 +36,7 @@ bool LevelReplacementConfigVO::isEnable(int currentLevelId) const {
 LevelReplacer::LevelReplacer()
     : LevelReplacer(
           *BootstrapConfig::getConfig<LevelReplacementConfigVO>(ConfigsNames::LEVEL_REPLACEMENT_CONFIG),
-          UserUtil::getEpisodeNum) {}
+          worldOf) {}
 
 LevelReplacer::LevelReplacer(LevelReplacementConfigVO config, const std::function<int(int)>& episodeOf)
     : _config(std::move(config)) {

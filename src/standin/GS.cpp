@@ -16,8 +16,8 @@ void GS::build() {
 
     on(*_store, STORAGE_LOW, [this] { send(STORAGE_LOW); });
     on(*_store, STORAGE_FAILURE, [this] { send(STORAGE_FAILURE); });
-    on(*_store, AbstractStore::DAMAGED, [this](StorageDamage damage) {
-        _damage = std::max(damage, _damage.value_or(damage));
+    on(*_store, AbstractStore::DAMAGED, [this] {
+        if (!_damage) _damage = StorageDamage::Restored;
         send(STORAGE_DAMAGED);
     });
 }
@@ -29,12 +29,14 @@ void GS::ending() {
 void GS::init(const Value& descriptor, rt::Function<void(bool)> ready) {
     rt::require(!_store->initialized(), "GS API is already initialized");
     const int version = descriptor["version"].toInt();
-    if (version != 1 && version != 2) throw rt::LoadError("API descriptor 'version' parameter not specified.");
+    if (version != 1 && version != 2)
+        throw rt::LoadError("API descriptor 'version' parameter not specified.");
     if (!descriptor["gameId"].toBool()) throw rt::LoadError("Missing gameId in API descriptor");
 
     if (descriptor["state0"].isObject()) _state = descriptor["state0"];
     _config = descriptor["config0"];
     _store->open(descriptor);
+    if (_damage && recover(defaultKey()).isAbsent()) _damage = StorageDamage::Lost;
     if (descriptor["reset"].toBool()) finishFreshStart();
     afterMs(0, [ready = std::move(ready)] { ready(true); });
 }

@@ -37,7 +37,7 @@ public:
     const rt::Value& recover(std::string_view key) const;
     void persist(std::string_view key, int version, rt::Value data);
 
-    // The worst that was found since this was last asked. Most is found before anybody can listen.
+    // What was found since this was last asked, mostly before anybody could listen. Lost: the state is gone.
     std::optional<StorageDamage> takeStorageDamage() { return std::exchange(_damage, std::nullopt); }
 
     rt::EventDispatcher& serverEvents() { return *_serverEvents; }

@@ -59,6 +59,8 @@ class PlaySessionManager : public rt::Object {
 public:
     static constexpr rt::Name NAME = "PlaySessionManager";
     void init() {}
+    int play_days() const { return 1; }
+    int play_sessions() const { return 1; }
 };
 
 class RewardGeneralSystem : public rt::Object {

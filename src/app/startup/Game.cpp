@@ -7,10 +7,11 @@
 #include "app/PlatformUtil.h"
 #include "app/ServicesManager.h"
 #include "app/loading/LoadingGameScreen.h"
-#include "app/title/TitleBackground.h"
 #include "app/startup/InitGameServices.h"
 #include "app/startup/StartupChores.h"
+#include "app/title/TitleBackground.h"
 #include "app/watchers/LowMemoryManager.h"
+#include "app/watchers/StorageWatcher.h"
 #include "assets/AssetLoaderCallersId.h"
 #include "assets/BaseAssetLoader.h"
 #include "config/BootstrapConfig.h"
@@ -69,7 +70,8 @@ void track(const TrackedStep& step) {
 
 BuildConfig chooseBuildConfig(const LaunchOptions& options) {
     BuildConfig build = BuildConfig::createReleaseBuildConfig();
-    if (Singleton::gameConfig().VENDOR == VendorFlag::AMAZON) build = BuildConfig::createReleaseAmazonBuildConfig();
+    if (Singleton::gameConfig().VENDOR == VendorFlag::AMAZON)
+        build = BuildConfig::createReleaseAmazonBuildConfig();
     if (options.developer) build = BuildConfig::createNormalBuildConfig();
     build.CONSOLE_ENABLE = options.developer;
     build.MOBILE_BUILD = !PlatformUtil::isWeb();
@@ -104,7 +106,8 @@ void queueFirstWorld() {
     Singleton::assetLoader().enqueueLevels(BootstrapConfig::getLevelDictionary().getLevelFiles(FIRST_WORLD));
 }
 
-constexpr std::array LOAD_STEPS{queueSheets, queueSoundsAndParticles, parseParticlesAndQueueCast, queueFirstWorld};
+constexpr std::array LOAD_STEPS{queueSheets, queueSoundsAndParticles, parseParticlesAndQueueCast,
+                                queueFirstWorld};
 
 }  // namespace
 
@@ -137,7 +140,8 @@ void Game::start() {
     loader.enqueueConfigJSON();
     loader.enqueueFonts();
     loader.loadScenes(AssetLoaderCallersId::STARTING_APP,
-                      guarded([this] { runStage([this] { loadScenesStartingAppCompleted(); }); }), LoadDelay::None);
+                      guarded([this] { runStage([this] { loadScenesStartingAppCompleted(); }); }),
+                      LoadDelay::None);
 }
 
 void Game::loadScenesStartingAppCompleted() {
@@ -198,8 +202,9 @@ void Game::finishLoad() {
 void Game::loadSceneComplete() {
     if (_loadStep < int(LOAD_STEPS.size())) {
         LOAD_STEPS[_loadStep++]();
-        Singleton::assetLoader().loadScenes(AssetLoaderCallersId::GAME_LOAD_SCENE_COMPLETE,
-                                            _loading.guarded([this] { runStage([this] { loadSceneComplete(); }); }), LoadDelay::None);
+        Singleton::assetLoader().loadScenes(
+            AssetLoaderCallersId::GAME_LOAD_SCENE_COMPLETE,
+            _loading.guarded([this] { runStage([this] { loadSceneComplete(); }); }), LoadDelay::None);
         return;
     }
     _loading.end();
@@ -224,7 +229,7 @@ void Game::completeActions() {
     _loadingGameScreen.with([&](LoadingGameScreen& screen) { screen.completeLoad(&_match); });
     track(LOADING_SCREEN_COMPLETED);
 
-    once(Singleton::gs(), GS::STORAGE_LOW, &StartupChores::warnOfLowStorage);
+    Singleton::service<StorageWatcher>().start();
     Singleton::service<LowMemoryManager>().registerWarningEvent();
     Singleton::trackingManager().flush();
     Singleton::service<LoadingTimeTracker>().timeStop();
@@ -247,7 +252,8 @@ void Game::onStartUp() {
 
     StartupChores::startLocalNotifications();
     StartupChores::reportSession();
-    if (!Singleton::socialInterface().isFacebookConnected()) Singleton::service<VantorIdentityManager>().startup();
+    if (!Singleton::socialInterface().isFacebookConnected())
+        Singleton::service<VantorIdentityManager>().startup();
 }
 
 void Game::onOpenFromURL(std::string_view url) {

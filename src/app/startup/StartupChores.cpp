@@ -5,15 +5,13 @@
 #include "app/ServicesManager.h"
 #include "config/BootstrapConfig.h"
 #include "config/FeaturesConfigVO.h"
-#include "config/TextManager.h"
+#include "player/User.h"
 #include "standin/CrashUploader.h"
 #include "standin/GS.h"
 #include "standin/QuietServices.h"
 #include "standin/SocialInterface.h"
 #include "standin/TrackingManager.h"
-#include "player/User.h"
 #include "standin/VantorMobileWrapper.h"
-#include "ui/popups/GenericPopup.h"
 
 namespace game::StartupChores {
 namespace {
@@ -35,11 +33,12 @@ void startAttribution() {
     if (PlatformUtil::isAndroid()) session.set("tg_android_id", device.androidId);
     if (PlatformUtil::isiOS()) session.set("tg_idfv", device.identifierForVendor);
 
-    Singleton::service<AdjustManager>().start(rt::Value::object({{"appToken", settings["attributionToken"]},
-                                                                 {"environment", "production"},
-                                                                 {"logLevel", "suppress"},
-                                                                 {"sessionParameters", session},
-                                                                 {"appSecret", settings["attributionSecret"]}}));
+    Singleton::service<AdjustManager>().start(
+        rt::Value::object({{"appToken", settings["attributionToken"]},
+                           {"environment", "production"},
+                           {"logLevel", "suppress"},
+                           {"sessionParameters", session},
+                           {"appSecret", settings["attributionSecret"]}}));
 }
 
 void registerWithAdNetwork() {
@@ -83,12 +82,14 @@ void reportSession() {
     if (info.deviceToken.find('{') != std::string::npos) device.registerForNotifications();
     device.createDefaultNotificationChannel("Hollowmere", "Hollowmere notification channel");
 
-    Singleton::trackingManager().sessionData(Singleton::gs().clientId(), info.deviceToken, info.deviceId, info.judi);
+    Singleton::trackingManager().sessionData(Singleton::gs().clientId(), info.deviceToken, info.deviceId,
+                                             info.judi);
     Singleton::trackingManager().flush();
 }
 
 void forgetStalePurchaseTime() {
-    if (Singleton::user().lastPurchaseTimestamp() == 0) Singleton::gs().setIdentifier("lastPurchaseTimestamp", 0);
+    if (Singleton::user().lastPurchaseTimestamp() == 0)
+        Singleton::gs().setIdentifier("lastPurchaseTimestamp", 0);
 }
 
 void countStartForQuantitySales() {
@@ -96,12 +97,6 @@ void countStartForQuantitySales() {
     const rt::Value sales = user.getFeatureData("SessionQuantitySale", "sales");
     for (const auto& [sale, starts] : sales.members())
         user.setFeatureData("SessionQuantitySale", "sales." + sale, starts.toInt() + 1);
-}
-
-void warnOfLowStorage() {
-    TextManager& texts = Singleton::textManager();
-    rt::make<GenericPopup>(texts.getText("phone_storage_low_title"), texts.getText("phone_storage_low_desc"))
-        ->displayPopUp();
 }
 
 }  // namespace game::StartupChores

@@ -13,7 +13,6 @@ void reportSession();
 
 void forgetStalePurchaseTime();
 void countStartForQuantitySales();
-void warnOfLowStorage();
 
 bool checkOSVersion(std::string_view osVersion);  // true for an Android too old for local notifications
 

@@ -104,6 +104,7 @@ void FileStore::commitSoon() {
 void FileStore::scheduleWrite(rt::Milliseconds delay) {
     _writeTimer.end();
     _writeTimer.afterMs(delay, [this] {
+        if (_writing.valid()) return scheduleWrite(0);
         beginWrite();
         awaitWrite();
     });

@@ -1,0 +1,37 @@
+#include "app/watchers/StorageWatcher.h"
+
+#include "app/Singleton.h"
+#include "config/TextManager.h"
+#include "standin/GS.h"
+#include "ui/popups/FLPopUpManager.h"
+#include "ui/popups/GenericPopup.h"
+
+namespace game {
+
+static void tell(std::string_view titleKey, std::string_view bodyKey) {
+    TextManager& texts = Singleton::textManager();
+    FLPopUpManager::pushToQueue(*rt::make<GenericPopup>(texts.getText(titleKey), texts.getText(bodyKey)));
+}
+
+void StorageWatcher::start() {
+    const auto warnOn = [this](const rt::Message<>& notice, const char* titleKey, const char* bodyKey) {
+        _untilWarned.on(Singleton::gs(), notice, [this, titleKey, bodyKey] {
+            _untilWarned.end();
+            tell(titleKey, bodyKey);
+        });
+    };
+    warnOn(GS::STORAGE_LOW, "phone_storage_low_title", "phone_storage_low_desc");
+    warnOn(GS::STORAGE_FAILURE, "save_failed_title", "save_failed_desc");
+
+    // Damage is found in the middle of somebody's reading, which is no moment for a popup.
+    on(Singleton::gs(), GS::STORAGE_DAMAGED, [this] { afterMs(0, [this] { tellOfDamage(); }); });
+    tellOfDamage();
+}
+
+void StorageWatcher::tellOfDamage() {
+    const auto damage = Singleton::gs().takeStorageDamage();
+    if (damage)
+        tell("save_damaged_title", damage == StorageDamage::Lost ? "save_lost_desc" : "save_restored_desc");
+}
+
+}  // namespace game

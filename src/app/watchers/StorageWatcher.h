@@ -1,0 +1,19 @@
+#pragma once
+#include "runtime/core/Object.h"
+
+namespace game {
+
+// Tells the player when a save was damaged, and once in a run when the game cannot be saved.
+class StorageWatcher : public rt::Object {
+public:
+    static constexpr rt::Name NAME = "StorageWatcher";
+
+    void start();  // as soon as popups can be shown
+
+private:
+    void tellOfDamage();
+
+    rt::Scope _untilWarned{*this};
+};
+
+}  // namespace game

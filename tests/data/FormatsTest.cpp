@@ -1,0 +1,92 @@
+#include "data/Amf3.h"
+#include "data/Compression.h"
+#include "data/Errors.h"
+#include "data/Json.h"
+#include "data/Md5.h"
+
+#include <gmock/gmock.h>
+
+using namespace rt;
+using namespace std::literals;
+using testing::HasSubstr, testing::ThrowsMessage;
+
+namespace {
+
+const char* const AWKWARD =
+    R"({"z":null,"":[true,false,{}],"ints":[0,127,128,16384,2097151,2097152,268435455,268435456,-1,-268435457,)"
+    R"(1800000000000],"real":0.1,"text":"line\n\"Łódź\"\u0001\\","a text longer than fourteen":[]})";
+
+}  // namespace
+
+TEST(Json, a_document_survives_every_format) {
+    const Value document = parseJson(AWKWARD);
+    EXPECT_EQ(toJson(document), AWKWARD);
+    EXPECT_EQ(toJson(parseJson(toJson(document, JsonLayout::Pretty))), AWKWARD);
+    EXPECT_EQ(toJson(readAmf3(uncompress(compress(writeAmf3(document))))), AWKWARD);
+}
+
+TEST(Json, sorts_keys_at_every_depth_when_asked) {
+    EXPECT_EQ(
+        toJson(parseJson(R"({"b": [{"y": 1, "x": 2}], "C": 0})"), JsonLayout::Compact, KeyOrder::Sorted),
+        R"({"C":0,"b":[{"x":2,"y":1}]})");
+}
+
+TEST(Json, a_mistake_is_named_with_its_line_and_column) {
+    const std::pair<std::string, const char*> cases[] = {
+        {"{\n  \"a\": 1\n  \"b\": 2}", "x.json:3:3: Missing a comma"},
+        {"", "x.json:1:1:"},
+        {"[1] 2", "x.json:1:5:"},
+        {"[1]\0 2"s, "x.json:1:4:"},
+        {"[1e999]", "x.json:1:2:"},
+        {std::string(100'000, '['), "Nested too deeply"}};
+    for (const auto& [text, message] : cases)
+        EXPECT_THAT([&] { parseJson(text, "x.json"); }, ThrowsMessage<LoadError>(HasSubstr(message)));
+}
+
+TEST(Amf3, writes_the_bytes_that_others_expect) {
+    EXPECT_EQ(writeAmf3(parseJson(R"({"a": [300, -1, "b", 0.5]})")),
+              "\x0a\x0b\x01\x03"
+              "a\x09\x09\x01\x04\x82\x2c\x04\xff\xff\xff\xff\x06\x03"
+              "b\x05\x3f\xe0\0\0\0\0\0\0\x01"s);
+}
+
+TEST(Amf3, resolves_references_to_texts_classes_and_objects) {
+    const auto point = "\x0a\x13\x03P\x03x\x04\x01"s;  // a class P with the sealed member x
+    const auto sameClass = "\x0a\x01\x06\x02"s;        // its x is text number 1
+    const auto sameObject = "\x0a\x02"s;
+    EXPECT_EQ(toJson(readAmf3("\x09\x07\x01" + point + sameClass + sameObject)),
+              R"([{"x":1},{"x":"x"},{"x":1}])");
+}
+
+TEST(Amf3, refuses_hostile_bytes) {
+    std::string deep, doubling = "\x09\x51\x01\x09\x01\x01";  // forty arrays, each the one before twice
+    for (int i = 0; i < 10'000; ++i) deep += "\x09\x03\x01";
+    for (char i = 1; i < 40; ++i) doubling += "\x09\x05\x01"s + '\x09' + char(2 * i) + '\x09' + char(2 * i);
+
+    const std::pair<std::string, const char*> cases[] = {{"\x09\xff\xff\xff\xff\x01", "ends too early"},
+                                                         {"\x06\x08", "reference to nothing"},
+                                                         {"\x09\x03\x01\x09\0"s, "contains itself"},
+                                                         {"\x63", "byte 1: unknown kind"},
+                                                         {deep, "too deeply"},
+                                                         {doubling, "too large"}};
+    for (const auto& [bytes, message] : cases)
+        EXPECT_THAT([&] { readAmf3(bytes); }, ThrowsMessage<LoadError>(HasSubstr(message)));
+}
+
+TEST(Compression, damage_and_excess_are_errors) {
+    const std::string stream = compress(std::string(100'000, 'x'));
+    std::string flipped = stream;
+    flipped.back() ^= 1;
+    EXPECT_THROW(uncompress(flipped), LoadError);
+    EXPECT_THROW(uncompress(stream.substr(0, stream.size() / 2)), LoadError);
+    EXPECT_THROW(uncompress(stream, "x", 99'999), LoadError);
+    EXPECT_EQ(uncompress(stream, "x", 100'000).size(), 100'000u);
+}
+
+TEST(Md5, gives_the_known_digests) {
+    EXPECT_EQ(md5(""), "d41d8cd98f00b204e9800998ecf8427e");
+    EXPECT_EQ(md5("ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789"),
+              "d174ab98d277d9f5a5611c2c9f419d9f");
+    EXPECT_EQ(md5("12345678901234567890123456789012345678901234567890123456789012345678901234567890"),
+              "57edf4a22be3c955ac49da2e2107b67a");
+}

@@ -1,0 +1,56 @@
+#include "player/LifeManager.h"
+#include "player/User.h"
+#include "runtime/files/Folder.h"
+#include "support/Game.h"
+
+#include <gtest/gtest.h>
+
+using namespace game;
+
+TEST(Save, a_damaged_save_gives_way_to_the_last_good_one_and_the_player_is_told) {
+    test::Game game;
+    game.toHub(2);
+    for (const int level : {3, 4}) {
+        Singleton::user().setUnlockedLevelId(level);
+        game.wait(2);
+    }
+    ASSERT_FALSE(game.runtime().storage().write("store/com.vantor.gs.state.LocalState.dat", "torn"));
+
+    game.restart();
+    ASSERT_TRUE(game.waitFor("GenericPopup/okButton"));
+    EXPECT_TRUE(game.showsText("Your last save was damaged"));
+    EXPECT_EQ(Singleton::user().unlockedLevelId(), 3);
+    game.tap("GenericPopup/okButton");
+
+    game.restart();
+    game.toTitle();
+    game.wait(2);
+    EXPECT_FALSE(game.shows("GenericPopup"));
+}
+
+TEST(Save, a_folder_that_cannot_be_written_is_told_once_and_does_not_stop_play) {
+    test::Game game({.ground = {.storageFolder = "/dev/null/hollowmere"}});
+    ASSERT_TRUE(game.waitFor("GenericPopup/okButton"));
+    EXPECT_TRUE(game.showsText("Cannot save"));
+    game.tap("GenericPopup/okButton");
+    game.wait(1);
+
+    game.toHub(3);
+    Singleton::lifeManager().spendALife();
+    game.wait(30);
+    EXPECT_EQ(Singleton::user().unlockedLevelId(), 3);
+    EXPECT_EQ(Singleton::lifeManager().numLife(), 4);
+    EXPECT_FALSE(game.showsText("Cannot save"));
+}
+
+TEST(Save, a_fresh_start_wipes_the_save_once) {
+    test::Game game;
+    game.toHub(5);
+    ASSERT_FALSE(game.runtime().storage().write("reset.data", "\1"));
+    for (const int expected : {1, 2}) {
+        game.restart();
+        game.toTitle();
+        EXPECT_EQ(Singleton::user().unlockedLevelId(), expected);
+        Singleton::user().setUnlockedLevelId(2);
+    }
+}

@@ -1,0 +1,156 @@
+#include "app/NotificationType.h"
+#include "app/Singleton.h"
+#include "player/LifeManager.h"
+#include "player/User.h"
+#include "support/Services.h"
+
+#include <gtest/gtest.h>
+
+using namespace game;
+
+namespace {
+
+constexpr rt::Milliseconds MINUTE = 60'000;
+
+struct Lives : testing::Test {
+    Lives() { lives().init(5, 20, 300); }
+
+    static LifeManager& lives() { return Singleton::lifeManager(); }
+    static rt::EventDispatcher& bus() { return Singleton::notificationDispatcher(); }
+    void wait(int seconds) {
+        for (int i = 0; i < seconds; ++i) game.runtime().step(1);
+    }
+    void spend(int count) {
+        for (int i = 0; i < count; ++i) lives().spendALife();
+    }
+    void comeBackAfter(int seconds) {
+        game.restart(seconds);
+        lives().init(5, 20, 300);
+    }
+    rt::Milliseconds now() { return game.runtime().time().now(); }
+
+    test::Services game;
+};
+
+}  // namespace
+
+TEST_F(Lives, a_new_player_has_all_and_each_spent_one_grows_back_in_its_time) {
+    EXPECT_EQ(lives().numLife(), 5);
+    spend(7);
+    EXPECT_EQ(lives().timeToFullReSpawn(), 1500);
+    wait(299);
+    EXPECT_EQ(lives().numLife(), 0);
+    wait(1);
+    EXPECT_EQ(lives().numLife(), 1);
+    wait(3000);
+    EXPECT_EQ(lives().desc(), "5 Life");
+    EXPECT_EQ(lives().timeToSpawnFormatted(), "Full");
+}
+
+TEST_F(Lives, grow_back_while_the_game_is_closed) {
+    spend(4);
+    comeBackAfter(700);
+    EXPECT_EQ(lives().desc(), "3 Life 200 seconds left");
+    comeBackAfter(100'000);
+    EXPECT_EQ(lives().desc(), "5 Life");
+}
+
+TEST_F(Lives, grow_back_in_the_background_and_while_the_machine_sleeps) {
+    spend(5);
+    bus().send(NotificationType::ACTIVATE);  // without having been away
+    wait(100);
+    EXPECT_EQ(lives().numLife(), 0);
+
+    bus().send(NotificationType::DEACTIVATE);
+    wait(250);
+    bus().send(NotificationType::ACTIVATE);
+    EXPECT_EQ(lives().desc(), "1 Life 250 seconds left");
+
+    game.runtime().time().advance(599);
+    wait(1);
+    EXPECT_EQ(lives().desc(), "3 Life 250 seconds left");
+}
+
+TEST_F(Lives, during_a_level_the_refill_leaves_room_for_the_one_in_play) {
+    spend(3);
+    lives().setInPlay(true);
+    wait(2000);
+    EXPECT_EQ(lives().desc(), "4 Life");
+
+    lives().setInPlay(false);  // lost
+    wait(300);
+    EXPECT_EQ(lives().numLife(), 5);
+
+    spend(1);
+    lives().addALifeFromBoard();
+    EXPECT_EQ(lives().desc(), "5 Life");
+}
+
+TEST_F(Lives, gifts_stop_at_the_cap_and_purchases_pass_it) {
+    spend(3);
+    lives().addALife(-2);
+    EXPECT_EQ(lives().numLife(), 4);
+    lives().addALife(9);
+    lives().addALifeFromVideo();
+    EXPECT_EQ(lives().numLife(), 5);
+    lives().setNumLife(8);
+    spend(1);
+    EXPECT_EQ(lives().desc(), "7 Life");
+}
+
+TEST_F(Lives, a_window_hides_spending_adds_up_survives_a_restart_and_ends_at_the_cap) {
+    lives().addInfiniteTime(10 * MINUTE);
+    lives().addInfiniteTime(60 * MINUTE);
+    spend(5);
+    EXPECT_EQ(lives().numLife(), 5);
+    comeBackAfter(600);
+    EXPECT_EQ(lives().timeLeftForInfiniteSeconds(), 3600);
+
+    int changes = 0;
+    const auto probe = rt::make<test::Probe>();
+    probe->on(lives(), LifeManager::CHANGE, [&](bool grewBack) { changes += !grewBack; });
+    wait(4000);
+    EXPECT_EQ(changes, 3600);
+    EXPECT_EQ(lives().desc(), "5 Life");
+}
+
+TEST_F(Lives, the_happy_hour_opens_a_window_and_hides_the_purchase_bonuses) {
+    const rt::Milliseconds end = now() + 20 * MINUTE;
+    game.backendSends(
+        R"({"FeaturesConfig": {"ul_purchase_bonus_enabled": true, "ul_purchase_bonus_min_value": 5,
+        "ul_happy_hour_start": )" +
+        std::to_string(now() + MINUTE) + R"(, "ul_happy_hour_expiration": )" + std::to_string(end) + "}}");
+    lives().startHappyHour();
+    EXPECT_FALSE(lives().infiniteActive());
+    EXPECT_TRUE(lives().infiniteAvailableForPurchaseBonus(5) &&
+                !lives().infiniteAvailableForPurchaseBonus(4));
+
+    wait(60);
+    lives().startHappyHour();
+    EXPECT_EQ(lives().infinite_expires_at(), end);
+    EXPECT_FALSE(lives().infiniteAvailableForPurchaseBonus(5));
+    wait(14 * 60);
+    EXPECT_FALSE(lives().isHappyHour());
+}
+
+TEST_F(Lives, only_a_successful_purchase_that_carries_the_bonus_opens_a_window) {
+    game.backendSends(
+        R"({"FeaturesConfig": {"ul_first_purchase_enabled": true, "ul_first_purchase_timeframe": 1,
+                          "ul_bonus_ms": 600000}})");
+    Singleton::user().setup();
+    EXPECT_TRUE(lives().infiniteAvailableForFirstPurchase());
+    const auto complete = [](bool success) {
+        bus().send(NotificationType::CURRENCY_PURCHASE_COMPLETED, rt::Value::object({{"success", success}}));
+    };
+
+    lives().expectCurrencyPurchase();
+    complete(false);
+    complete(true);
+    EXPECT_FALSE(lives().infiniteActive());
+
+    lives().expectCurrencyPurchase();
+    Singleton::user().addCurrency(100, "coins", User::Source::Purchased);
+    complete(true);
+    EXPECT_EQ(lives().timeLeftForInfiniteSeconds(), 600);
+    EXPECT_FALSE(lives().infiniteAvailableForFirstPurchase());
+}

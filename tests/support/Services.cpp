@@ -1,0 +1,36 @@
+#include "support/Services.h"
+
+#include "app/GameConfig.h"
+#include "config/BootstrapConfig.h"
+#include "config/DeltaHandlerManager.h"
+#include "data/Json.h"
+#include "standin/GS.h"
+
+namespace test {
+
+using game::Singleton;
+
+Services::Services(GroundOptions options) : Ground(std::move(options)) {
+    start();
+}
+
+void Services::start() {
+    Singleton::gameConfig().language = "en-US";
+    Singleton::bootstrapConfig().init();
+    const char* descriptor =
+        R"({"version": 2, "gameId": "test", "state0": {"wallet": {"coins": {"soft": 90}}}})";
+    Singleton::gs().init(rt::parseJson(descriptor), [](bool) {});
+    Singleton::deltaHandlerManager().setGsInited(true);
+}
+
+void Services::restart(double secondsAway) {
+    restartRuntime();
+    runtime().time().advance(secondsAway);
+    start();
+}
+
+void Services::backendSends(std::string_view deltas) {
+    Singleton::gs().setConfig(rt::parseJson(deltas));
+}
+
+}  // namespace test
