@@ -94,7 +94,7 @@ public:
     enum class Shown { Truly, Capped };
     enum class Source { Earned, Purchased };
     int getCurrencyBalance(Text type, Shown = Shown::Truly) const;
-    void addCurrency(int amount, Text type, Source);         // caps limit only what is earned
+    void addCurrency(int amount, Text type, Source);          // caps limit only what is earned
     [[nodiscard]] bool spendCurrency(int amount, Text type);  // all of it, or nothing
 
     static constexpr Text BOOSTER = "booster", PREGAME_BOOSTER = "pregame_booster";
@@ -132,9 +132,16 @@ public:
     bool getVignetteMirrorDLCWatched(Text name) const { return getVignetteWatched(name); }
     void setVignetteMirrorDLCWatched(Text name) { setVignetteWatched(name); }
 
+    std::string getCostumeForCharacter(Text character) const {
+        return get({"costumes", character}).toString(character);
+    }
+    void setCostumeForCharacter(Text character, Text costume) { set({"costumes", character}, costume); }
+
     // ---- what the player was shown and asked ----
     void recordPopupShownTime(Text popupName, std::optional<Seconds> = {});  // else now
-    Seconds getPopupShownTime(Text popupName) const { return get({join("statsPopupsShown", popupName)}).toInt64(); }
+    Seconds getPopupShownTime(Text popupName) const {
+        return get({join("statsPopupsShown", popupName)}).toInt64();
+    }
     bool isPopupShowed(Text popupName) const { return getPopupShownTime(popupName) != 0; }
     int getNotificationVolume(Text id) const { return get({join("notificationVolume", id)}).toInt(); }
     void incrementNotificationVolume(Text id) { increment({join("notificationVolume", id)}); }

@@ -1,4 +1,5 @@
 #include "app/DevicePerformanceCapabilities.h"
+#include "app/GameConfig.h"
 #include "app/Singleton.h"
 #include "assets/BaseAssetLoader.h"
 #include "config/BootstrapConfig.h"
@@ -23,6 +24,7 @@ namespace fs = std::filesystem;
 struct ArmatureService : testing::Test {
     void SetUp() override {
         fs::copy(rt::folderNearProgram("package"), package.path(), fs::copy_options::recursive);
+        Singleton::gameConfig().language = "en-US";
         Singleton::bootstrapConfig().init();
         probe->on(Singleton::trackingManager(), TrackingManager::RECORDED, [this](const rt::Value& event) {
             reports.push_back(event["event"].toString() + " " + event["character"].toString());
@@ -89,7 +91,7 @@ TEST_F(ArmatureService, a_damaged_skeleton_is_named_and_its_stand_in_keeps_play_
     fs::copy(file("JSONData/Layouts.data"), file("animations/rasko.zobj"));
     skeletons().queueSkeletons({"rasko"});
     load();
-    EXPECT_EQ(builtAs("rasko"), "nothing");
+    EXPECT_TRUE(ground.complainedOf("animations/rasko.zobj"));
 
     const auto standIn = skeletons().createArmatureOrStandIn("rasko");
     standIn->gotoAndPlay("exit");

@@ -1,0 +1,26 @@
+#pragma once
+#include "runtime/display/Container.h"
+
+#include <array>
+
+namespace game {
+
+// Where customers go, in the coordinates of the layers: the middle of each, level with the top edge of the
+// counter.
+struct CounterPlaces {
+    rt::Point enter;
+    std::array<rt::Point, 3> stops;  // from left to right
+
+    rt::Point middle() const { return stops[1]; }
+    rt::Point ofSlot(int slot) const { return stops[2 - slot]; }  // the first to come stops first
+};
+
+// The layers of a level screen in which characters appear, bottom to top. All have the same coordinates.
+struct CastLayers {
+    rt::Container& customers;  // behind the counter
+    rt::Container& front;      // just in front of it
+    rt::Container& topUI;      // glasses, orders and dancers
+    rt::Container& effects;    // what flies over the board
+};
+
+}  // namespace game

@@ -1,0 +1,30 @@
+#pragma once
+#include "board/fsm/StateMachine.h"
+
+namespace game {
+
+class CustomerView;
+
+// The machine of a customer who drinks: he waits in one of three loops, one for each glass.
+class CustomerViewFSMBuilder {
+public:
+    static std::unique_ptr<StateMachine> buildFSM(CustomerView&, std::string_view name);
+};
+
+// Adds to a machine states that play an animation of the view when they are entered.
+class AnimatedStates {
+public:
+    AnimatedStates(StateMachine& machine, CustomerView& view) : _machine(machine), _view(view) {}
+
+    State& playing(std::string state, rt::Name animation,
+                   StateMachine::Role = StateMachine::Role::Other) const;
+    State& resting(std::string state, rt::Name animation,
+                   StateMachine::Role = StateMachine::Role::Other) const;
+    State& walkingOut(std::string state, rt::Name animation) const;  // and then the view leaves
+
+private:
+    StateMachine& _machine;
+    CustomerView& _view;
+};
+
+}  // namespace game

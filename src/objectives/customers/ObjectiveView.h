@@ -1,0 +1,58 @@
+#pragma once
+#include "board/fsm/StateMachine.h"
+#include "runtime/rig/Armature.h"
+
+#include <deque>
+
+namespace game {
+
+struct GameObjectDef;
+
+// A character above the board that collected pieces fly to. An armature shows it, and a state machine says
+// which of its states plays.
+class ObjectiveView : public rt::Container {
+public:
+    static constexpr rt::Message<> GONE{"objectiveViewGone"};  // its last word; whoever holds it lets go
+
+    virtual rt::Point getObjectiveGlobalPoint(const GameObjectDef* /*piece*/) const { return {}; }
+    virtual std::optional<rt::Point> getWaitingGlobalPoint() const {
+        return {};
+    }  // for pieces, until it is there
+    static std::array<rt::Point, 4> getTweenPath(float distance, rt::Point start, rt::Point end);
+    virtual void animateObjectCollected() {}
+
+    virtual void playAnimation(rt::Name state, double fadeInTime = rt::Playback::OWN);
+    virtual void leave();  // at once, with all its parts
+    void forceQuit(const std::string& state);
+
+    rt::Name armatureName() const { return _armatureName; }
+    rt::Armature* armature() const { return _armature.get(); }
+    std::string currentState() const { return _fsm ? _fsm->getCurrentState() : "null"; }
+
+protected:
+    ObjectiveView(rt::Name className, rt::Name armatureName)
+        : _className(className), _armatureName(armatureName) {}
+
+    void createArmature();
+    void startMachine(std::unique_ptr<StateMachine>);
+    void stopMachine();
+    void tell(rt::Name message);
+    void remember(rt::Name trigger);  // for the report of a forced quit
+    void scheduleForceQuit();
+
+private:
+    struct Reaction {
+        rt::Name trigger;
+        std::string state;
+    };
+
+    void animationComplete();
+
+    rt::Name _className, _armatureName;
+    rt::Ref<rt::Armature> _armature;
+    std::unique_ptr<StateMachine> _fsm;
+    std::deque<Reaction> _stateHistory;  // newest first
+    rt::Scope _forceQuit{*this};
+};
+
+}  // namespace game

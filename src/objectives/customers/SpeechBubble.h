@@ -1,0 +1,55 @@
+#pragma once
+#include "board/model/LevelRequirementDef.h"
+#include "runtime/display/Container.h"
+
+namespace rt {
+class TextField;
+}
+
+namespace game {
+
+struct Layout;
+
+// A customer's order: what he wants, and how many more, or a check mark once there is none left.
+class SpeechBubble : public rt::Container {
+public:
+    static constexpr rt::Name LAYOUT_NAME = "QZ_SpeechBubbleLayout";
+    static constexpr int NO_QUANTITY = -1;
+
+    enum class Picture { Large, BesideGlass };
+    struct Options {
+        bool hideQty = false;
+        int customerNumber = 1;  // 0 for the hidden runner
+        Picture picture = Picture::Large;
+    };
+
+    SpeechBubble(const LevelRequirementDef& req, Options options) : _req(req), _options(options) {}
+
+    const LevelRequirementDef& req() const { return _req; }
+    int value() const { return _value; }  // where the number shown is, or is counting to
+    void setQuantity(int);
+    void reduceQuantity();
+
+    void appear();
+    void unappear(rt::Action callback = {});
+    void stopTweens();
+
+private:
+    void build() override;
+    void addItem(const Layout&);
+    void addCount(const Layout&);
+    void showNumber(int);
+    void pulse();
+
+    LevelRequirementDef _req;
+    Options _options;
+    int _value = 0, _shown = 0;
+    rt::DisplayObject* _item = nullptr;
+    rt::DisplayObject* _countBg = nullptr;
+    rt::TextField* _countText = nullptr;
+    rt::DisplayObject* _check = nullptr;
+    float _itemScale = 1;
+    rt::Handle _scaling, _counting;
+};
+
+}  // namespace game
