@@ -1,0 +1,185 @@
+#include "board/link/BoardAnnouncer.h"
+
+#include "app/NotificationType.h"
+#include "app/Singleton.h"
+#include "board/link/BoardEventType.h"
+#include "board/session/GameController.h"
+
+namespace game {
+
+using rt::Value;
+
+BoardAnnouncer::BoardAnnouncer(GameController& game) : _game(game), _app(Singleton::notificationDispatcher()) {}
+
+void BoardAnnouncer::build() {
+    Object::build();
+    listenTo(_game.bus());
+    listenToApp();
+    everyFrame([this](double seconds) {
+        _now += seconds;
+        sendDueCounters();
+    });
+}
+
+void BoardAnnouncer::listenToApp() {
+    on(_app, NotificationType::KEEP_PLAYING, [this](const Value& offer) {
+        std::vector<rt::Name> boosters;
+        for (const Value& booster : offer["boosters"].elements()) boosters.push_back(rt::Name::of(booster.text()));
+        _game.matchManager().keepPlaying(offer["extraMoves"].toInt(), boosters);
+    });
+    on(_app, NotificationType::FAIL_GAME, [this] { _game.matchManager().failGame(); });
+    on(_app, NotificationType::END_GAME_ANIMATION_COMPLETE, [this] { _game.matchManager().endGameAnimationComplete(); });
+    on(_app, NotificationType::BOOSTER_USED, [this] { _game.board().resettle(); });
+    on(_app, GameLoopEvent::GAME_OVER, [this] { _game.matchManager().forceLose(); });
+    on(_app, BoardEventType::CHECK_MOVES, [this] {
+        if (_game.board().settled()) _game.matchManager().checkAvailableMoves();
+    });
+}
+
+// The whole bonus after a win is worked out in one go, and the scoreboard must not give it away.
+template <class T>
+void BoardAnnouncer::sendWhenSeen(const rt::Message<T>& message, const std::type_identity_t<T>& payload) {
+    _counters.push_back({_now + _game.board().clock().now(), [this, message, payload] { _app.send(message, payload); }});
+    sendDueCounters();
+}
+
+void BoardAnnouncer::sendDueCounters() {
+    const rt::Ref<BoardAnnouncer> keep(this);
+    while (!_counters.empty() && _counters.front().due <= _now) {
+        const Counter counter = std::move(_counters.front());
+        _counters.pop_front();
+        counter.send();
+    }
+}
+
+void BoardAnnouncer::onBoardReset() {
+    _counters.clear();
+}
+
+void BoardAnnouncer::onBoardSetupComplete() {
+    _app.send(BoardEventType::BOARD_SETUP_COMPLETE);
+}
+
+void BoardAnnouncer::onChange() {
+    _app.send(BoardEventType::CHANGE);
+}
+
+void BoardAnnouncer::onSwapBack() {
+    _app.send(NotificationType::SWAP_BACK);
+}
+
+void BoardAnnouncer::onSwap() {
+    _app.send(NotificationType::SWAP);
+}
+
+void BoardAnnouncer::onMatch(const MatchCombo& match) {
+    _app.send(BoardEventType::MATCH, match.type);
+}
+
+void BoardAnnouncer::onCreateMatchBonusFromMove(const GameObject& special, const MatchCombo& match) {
+    const Value piece = Value::object({{"type", special.type().text()}, {"color", nameOf(special.color())}});
+    _app.send(NotificationType::CREATE_MATCH_BONUS_FROM_MOVE, Value::object({{"gameObjectData", piece}, {"matchCombo", nameOf(match.type).text()}}));
+}
+
+void BoardAnnouncer::onCountExplosion(const GameObject& piece) {
+    _app.send(NotificationType::COUNT_EXPLOTION, Value::object({{"move", _game.matchManager().move() - 1}}));
+    if (piece.hasToken) _app.send(NotificationType::MATCH_TOKEN, piece.multiplier);
+}
+
+void BoardAnnouncer::onReduced(bool exploded) {
+    _app.send(BoardEventType::REDUCED, exploded);
+}
+
+void BoardAnnouncer::onBlocksMatch(int matchTier) {
+    _app.send(NotificationType::BLOCKS_MATCH, matchTier);
+}
+
+void BoardAnnouncer::onReduceComplete() {
+    _app.send(GameLoopEvent::REDUCE_COMPLETE);
+}
+
+void BoardAnnouncer::onReduceCompleteLowerPriority() {
+    _app.send(GameLoopEvent::REDUCE_COMPLETE_LOWER_PRIORITY);
+}
+
+void BoardAnnouncer::onFinalizeMove() {
+    _app.send(GameLoopEvent::FINALIZE_MOVE);
+}
+
+void BoardAnnouncer::onBoardReady() {
+    _app.send(GameLoopEvent::BOARD_READY);
+}
+
+void BoardAnnouncer::onMovesAdded() {
+    _app.send(BoardEventType::MOVES_ADDED);
+}
+
+void BoardAnnouncer::onMove(int movesLeft) {
+    sendWhenSeen(BoardEventType::MOVE, movesLeft);
+}
+
+void BoardAnnouncer::onLemur(int movesLeft) {
+    sendWhenSeen(NotificationType::LEMUR, Value::object({{"movesLeft", movesLeft}}));
+}
+
+void BoardAnnouncer::onScoreChange(int score) {
+    sendWhenSeen(BoardEventType::SCORE_CHANGE, score);
+}
+
+void BoardAnnouncer::onThresholdChange(int stars) {
+    sendWhenSeen(BoardEventType::THRESHOLD_CHANGE, stars);
+}
+
+void BoardAnnouncer::onAddedExtraMovePoints(int points) {
+    sendWhenSeen(BoardEventType::ADDED_EXTRA_MOVE_POINTS, points);
+}
+
+void BoardAnnouncer::onCollectGoal(const GameObject& piece, const LevelRequirementDef& goal) {
+    _app.send(BoardEventType::COLLECT_GOAL, {piece.look(), goal});
+}
+
+void BoardAnnouncer::onCustomerCompleted(int movesToComplete) {
+    _app.send(NotificationType::CUSTOMER_COMPLETED, Value::object({{"movesToComplete", movesToComplete}}));
+}
+
+void BoardAnnouncer::onShuffling(bool noMoves) {
+    _app.send(BoardEventType::SHUFFLING, noMoves);
+}
+
+void BoardAnnouncer::onShuffleComplete() {
+    _app.send(BoardEventType::SHUFFLE_COMPLETE);
+}
+
+void BoardAnnouncer::onShuffleFail() {
+    _app.send(BoardEventType::SHUFFLE_FAIL);
+}
+
+void BoardAnnouncer::onUndoMove() {
+    _app.send(BoardEventType::UNDO_MOVE);
+}
+
+void BoardAnnouncer::onUndoStepsChanged(int steps) {
+    _app.send(BoardEventType::UNDO_STEPS_CHANGED, steps);
+}
+
+void BoardAnnouncer::onGameStateChanged(GameState state) {
+    _app.send(NotificationType::GAME_STATE_CHANGED, nameOf(state).text());
+}
+
+void BoardAnnouncer::onPlayFanfare() {
+    _app.send(NotificationType::PLAY_FANFARE);
+}
+
+void BoardAnnouncer::onEndGameBonusComplete() {
+    _app.send(NotificationType::END_GAME_BONUS_COMPLETE);
+}
+
+void BoardAnnouncer::onBeforeFailGame() {
+    _app.send(NotificationType::BEFORE_FAIL_GAME);
+}
+
+void BoardAnnouncer::onEndLevel() {
+    _app.send(NotificationType::END_LEVEL);
+}
+
+}  // namespace game

@@ -1,0 +1,51 @@
+// The board's names on the app's bus. Whoever holds the board may listen to its own bus instead (BoardListener);
+// these are for the rest of the game. Counters are announced when the eye gets there, not when the rules do.
+#pragma once
+#include "board/match/MatchType.h"
+#include "board/model/LevelRequirementDef.h"
+#include "board/model/PieceLook.h"
+#include "data/Value.h"
+#include "runtime/core/Message.h"
+
+namespace game {
+
+namespace GameLoopEvent {
+constexpr rt::Message<> BOARD_READY{"boardReady"};
+constexpr rt::Message<> FINALIZE_MOVE{"finalizeMove"};
+constexpr rt::Message<> REDUCE_COMPLETE{"reduceComplete"};
+constexpr rt::Message<> REDUCE_COMPLETE_LOWER_PRIORITY{"reduceCompleteLowerPriority"};
+constexpr rt::Message<> GAME_OVER{"gameOver"};
+}  // namespace GameLoopEvent
+
+struct CollectedGoal {
+    PieceLook object;
+    LevelRequirementDef goal;
+};
+
+namespace BoardEventType {
+constexpr rt::Message<> BOARD_SETUP_COMPLETE{"boardSetupComplete"};
+constexpr rt::Message<> BOARD_SLIDE_IN_COMPLETE{"board_boardSlideInComplete"};
+constexpr rt::Message<> CHANGE{"board_change"};
+constexpr rt::Message<MatchType> MATCH{"board_match"};
+constexpr rt::Message<bool> REDUCED{"board_reduced"};  // whether anything exploded
+constexpr rt::Message<CollectedGoal> COLLECT_GOAL{"board_collectGoal"};
+constexpr rt::Message<> CHECK_MOVES{"checkMoves"};
+
+constexpr rt::Message<int> MOVE{"match_mgr_move"};  // the moves left
+constexpr rt::Message<> MOVES_ADDED{"board_movesAdded"};
+constexpr rt::Message<int> SCORE_CHANGE{"score_mgr_scoreChange"};
+constexpr rt::Message<int> THRESHOLD_CHANGE{"board_thresholdChange"};  // the stars
+constexpr rt::Message<int> ADDED_EXTRA_MOVE_POINTS{"board_addedExtraMovePoints"};
+
+constexpr rt::Message<bool> SHUFFLING{"board_shuffling"};  // true: there was no move left
+constexpr rt::Message<> SHUFFLE_COMPLETE{"board_shuffleComplete"};
+constexpr rt::Message<> SHUFFLE_FAIL{"board_shuffleFail"};
+constexpr rt::Message<> BONUS_DETONATE{"board_bonus_detonate"};
+constexpr rt::Message<> UNDO_MOVE{"board_undoMove"};
+constexpr rt::Message<int> UNDO_STEPS_CHANGED{"board_undoStepsChanged"};
+
+constexpr rt::Message<rt::Value> AI_FINISHED_ONE_GAME{"board_aiFinishedOneGame"};
+constexpr rt::Message<> AI_READY_FOR_LEVEL{"board_aiReadyForLevel"};
+}  // namespace BoardEventType
+
+}  // namespace game

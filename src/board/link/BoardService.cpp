@@ -1,0 +1,60 @@
+#include "board/link/BoardService.h"
+
+#include "app/GameConfig.h"
+#include "app/SessionFlagsVO.h"
+#include "config/BootstrapConfig.h"
+#include "config/FeaturesConfigVO.h"
+#include "levels/LevelDef.h"
+#include "runtime/Runtime.h"
+#include "standin/FirstTryWinManager.h"
+#include "standin/RoundServices.h"
+#include "standin/SubscriptionManager.h"
+
+namespace game {
+
+GameController& Singleton::gameController() {
+    return BoardService::instance().controller();
+}
+
+BoardService& BoardService::instance() {
+    return Singleton::service<BoardService>();
+}
+
+const std::shared_ptr<const BoardConfig>& BoardService::config() {
+    if (_config && !Singleton::sessionFlags().levelFastTest) return _config;
+    const BoardFeatures features{
+        .powerup_direction_change = BootstrapConfig::getFeaturesConfig()->powerup_direction_change,
+        .minTargetForMorph = BootstrapConfig::getFeaturesConfig()->minTargetForMorph,
+        .shakeBoard = BootstrapConfig::getConfig(ConfigsNames::QOL_CONFIG)["shakeBoard"].toBool(),
+        .magnetOn = GameConfig::MAGNET_ON,
+    };
+    _config = std::make_shared<BoardConfig>(BootstrapConfig::getConfig(ConfigsNames::GAME_OBJECT_CONFIG),
+                                            BootstrapConfig::getConfig(ConfigsNames::GAME_BOARD_CONFIG), features);
+    return _config;
+}
+
+RoundOptions BoardService::optionsFor(const LevelDef& level) {
+    RoundOptions options{.seed = rt::runtime().random().next(), .ceremonies = true};
+    options.extraMoves = Singleton::subscriptionManager().getSubscriptionData("level_add_extra_move")["amount"].toInt();
+    options.undo = std::ranges::any_of(level.boosters, [](const std::string& name) { return name.starts_with("undo"); });
+
+    if (const EveryoneHardManager& hard = Singleton::everyoneHardManager(); hard.canApply(level))
+        options.movesToReduce = hard.getMovesToReduce(level);
+    if (const FirstTryWinManager& firstTry = Singleton::firstTryWinManager(); firstTry.enabledOnLevel(level.numericId))
+        options.fixedStars = firstTry.getStarsByWinAttempt(firstTry.getLevelAttemptFinalValue(level.numericId, 1));
+
+    const SessionFlagsVO& session = Singleton::sessionFlags();
+    const bool inSeason = Singleton::seasonalNarrativeManager().isCurrentSeasonalSeasonActive();
+    if (inSeason && (session.isNormalLevel || session.isEoCLevel)) options.tokens = this;
+    return options;
+}
+
+bool BoardService::carriesTokens(rt::Name type) const {
+    return std::ranges::count(Singleton::seasonalNarrativeManager().getTokenObjects(), type) > 0;
+}
+
+bool BoardService::validateIfCanSpawnToken(rt::Name type, double shareWithTokens) {
+    return Singleton::seasonalNarrativeManager().validateIfCanSpawnToken(type, shareWithTokens);
+}
+
+}  // namespace game

@@ -1,0 +1,30 @@
+#pragma once
+#include "board/session/GameController.h"
+#include "data/Value.h"
+#include "runtime/core/Object.h"
+
+namespace game {
+
+// Keeps the game that the player sees, `Singleton::gameController()`, and the pieces that it is played with.
+class BoardService : public rt::Object, private TokenSource {
+public:
+    static constexpr rt::Name NAME = "BoardService";
+    static BoardService& instance();
+
+    GameController& controller() { return _controller; }
+    const std::shared_ptr<const BoardConfig>& config();  // read once in a run
+    std::shared_ptr<const LevelPlan> planOf(const LevelDef& level) { return LevelPlan::of(level, config()); }
+    RoundOptions optionsFor(const LevelDef&);  // for this player, now, with a fresh seed
+
+    rt::Value dts;  // what the difficulty tuning wants in the round's report
+    bool lastResortShown = false;
+
+private:
+    bool carriesTokens(rt::Name type) const override;
+    bool validateIfCanSpawnToken(rt::Name type, double shareWithTokens) override;
+
+    std::shared_ptr<const BoardConfig> _config;
+    GameController _controller;
+};
+
+}  // namespace game

@@ -1,0 +1,36 @@
+#pragma once
+
+namespace game {
+
+// Counts the frames of each whole second while it runs. Without a sample, every figure is 0.
+class FPSTrackingSampler {
+public:
+    static constexpr double SAMPLE_TICK_TIME = 1;
+
+    void startSampling();  // the frames since the last sample are dropped
+    void stopSampling() { _isSampling = false; }
+    void onFrame(double seconds);
+    void addSample(double framesPerSecond);
+
+    int currentTick() const { return _currentTick; }
+    double minimumFrameSample() const { return _minimumFrameSample; }
+    double currentAverage() const { return _currentAverage; }
+
+private:
+    bool _isSampling = false;
+    double _elapsed = 0;
+    int _frameCount = 0;
+    int _currentTick = 0;
+    double _minimumFrameSample = 0;
+    double _currentAverage = 0;
+};
+
+struct FPSTracking {
+    double currentAverage() const;
+    double minimumFrameSample() const;
+
+    FPSTrackingSampler fPSThinkingTracking;
+    FPSTrackingSampler fPSMatchingTracking;
+};
+
+}  // namespace game

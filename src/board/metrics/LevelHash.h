@@ -1,0 +1,17 @@
+#pragma once
+#include <string>
+
+namespace rt {
+class Value;
+}
+
+namespace game {
+
+struct LevelDef;
+
+// Tells the analytics which version of a level was played. Reports of other releases are compared with it, so
+// the text that it is taken from must never change its form.
+std::string levelHash(const LevelDef&);
+std::string toStableJson(const rt::Value&);
+
+}  // namespace game
