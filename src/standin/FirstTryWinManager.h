@@ -9,6 +9,7 @@ public:
     static constexpr rt::Name NAME = "FirstTryWinManager";
 
     bool enabledOnLevel(int /*levelId*/) const { return false; }
+    int getLevelAttemptFinalValue(int /*levelId*/, int attemptOffset = 0) const { return attemptOffset; }
     int getStarsByWinAttempt(int attempt) const { return attempt <= 0 ? 0 : attempt <= 2 ? 4 - attempt : 1; }
 };
 

@@ -16,7 +16,8 @@ LocalPersist& Singleton::localPersist() {
 }
 
 const rt::FieldList& LocalData::fields() {
-    static const rt::FieldList list{{"particleOptimizer", &LocalData::particleOptimizer}};
+    static const rt::FieldList list{{"particleOptimizer", &LocalData::particleOptimizer},
+                                    {"winStreak", &LocalData::winStreak}};
     return list;
 }
 

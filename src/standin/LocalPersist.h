@@ -7,9 +7,10 @@
 
 namespace game {
 
-// What stays on this device. So far that is what the particles have learned.
+// What stays on this device. What the particles have learned, and the levels won in a row.
 struct LocalData {
     std::map<std::string, int> particleOptimizer;
+    int winStreak = 0;
 
     static const rt::FieldList& fields();
 };

@@ -5,6 +5,9 @@
 
 namespace game {
 
+class GameObject;
+struct LevelDef;
+
 class Helpshift : public rt::Object {
 public:
     static constexpr rt::Name NAME = "Helpshift";
@@ -88,6 +91,9 @@ public:
 class GenericQuestManager : public rt::Object {
 public:
     static constexpr rt::Name NAME = "GenericQuestManager";
+    void onExplode(const GameObject&) {}
+    void recordPrevEarnedStarsandScore() {}
+    void onCompleteGame(int /*levelId*/) {}
 };
 
 class PassedFriendManager : public rt::Object {
@@ -110,12 +116,16 @@ public:
 class EveryoneHardManager : public rt::Object {
 public:
     static constexpr rt::Name NAME = "EveryoneHardManager";
+    bool canApply(const LevelDef&) const { return false; }
+    int getMovesToReduce(const LevelDef&) const { return 0; }
     std::optional<std::string> currentStageDescription() const { return std::nullopt; }
 };
 
 class NarrativeManager : public rt::Object {
 public:
     static constexpr rt::Name NAME = "NarrativeManager";
+    bool shouldClaimPearls() const { return false; }
+    void onLevelWin(const LevelDef&) {}
     bool enabled() const { return false; }
 };
 

@@ -1,15 +1,16 @@
 #include "app/ServicesManager.h"
 #include "standin/CRMManager.h"
 #include "standin/CrashUploader.h"
+#include "standin/DLCManager.h"
 #include "standin/EventManager.h"
 #include "standin/FirstTryWinManager.h"
 #include "standin/GS.h"
 #include "standin/IronSourceManager.h"
 #include "standin/PopupFlowManager.h"
-#include "standin/DLCManager.h"
 #include "standin/QuietServices.h"
-#include "standin/StoreManager.h"
+#include "standin/RoundServices.h"
 #include "standin/SocialInterface.h"
+#include "standin/StoreManager.h"
 #include "standin/SubscriptionManager.h"
 #include "standin/TrackingManager.h"
 #include "standin/TutorialManager.h"
@@ -19,6 +20,7 @@ namespace game {
 
 // clang-format off
 IronSourceManager& Singleton::adVideoManager() { return service<IronSourceManager>(); }
+AvatarsManager& Singleton::avatarsManager() { return service<AvatarsManager>(); }
 CollectibleManager& Singleton::collectibleManager() { return service<CollectibleManager>(); }
 CrashUploader& Singleton::crashUploader() { return service<CrashUploader>(); }
 CRMManager& Singleton::crmManager() { return service<CRMManager>(); }
@@ -33,11 +35,13 @@ LoggingManager& Singleton::loggingManager() { return service<LoggingManager>(); 
 UINarrationManager& Singleton::narrationManager() { return service<UINarrationManager>(); }
 NarrativeManager& Singleton::narrativeManager() { return service<NarrativeManager>(); }
 NotificationsManager& Singleton::notificationsManager() { return service<NotificationsManager>(); }
+PiggyBankManager& Singleton::piggyBankManager() { return service<PiggyBankManager>(); }
 PlaySessionManager& Singleton::playSessionManager() { return service<PlaySessionManager>(); }
 PopupFlowManager& Singleton::popupFlowManager() { return service<PopupFlowManager>(); }
 PurchaseFlowManager& Singleton::purchaseFlowManager() { return service<PurchaseFlowManager>(); }
 GenericQuestManager& Singleton::questManager() { return service<GenericQuestManager>(); }
 RewardGeneralSystem& Singleton::rewardGeneralSystem() { return service<RewardGeneralSystem>(); }
+SeasonalNarrativeManager& Singleton::seasonalNarrativeManager() { return service<SeasonalNarrativeManager>(); }
 SIWAManager& Singleton::siwaManager() { return service<SIWAManager>(); }
 SocialInterface& Singleton::socialInterface() { return service<SocialInterface>(); }
 StoreManager& Singleton::storeManager() { return service<StoreManager>(); }

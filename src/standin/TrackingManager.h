@@ -53,8 +53,17 @@ public:
     }
     void dlcCharacterFound(std::string_view name) { record("DLC_CHARACTER_FOUND", {{"character", name}}); }
     void levelUp(int level) { record("LEVEL_UP", {{"level", level}}); }
-    void firstLoginBonus(int coins) { record("GAME_TRANSACTION", {{"reason", "first_login"}, {"amount", coins}}); }
+    void firstLoginBonus(int coins) {
+        record("GAME_TRANSACTION", {{"reason", "first_login"}, {"amount", coins}});
+    }
     void fbLoginBonus(int coins) { record("GAME_TRANSACTION", {{"reason", "fb_login"}, {"amount", coins}}); }
+    void roundStart(std::string_view levelHash, int levelId) {
+        record("ROUND_START", {{"room_id", levelId}, {"room_ver", levelHash}});
+    }
+    void roundEnd(std::string_view levelHash, int levelId, bool levelComplete, const rt::Value& board) {
+        record("ROUND_END",
+               {{"room_id", levelId}, {"room_ver", levelHash}, {"won", levelComplete}, {"board", board}});
+    }
     void lowMemory(int count) { record("LOW_MEMORY", {{"event_count", count}}); }
     void abtestGroup(std::string_view test, std::string_view group) {
         record("ABTEST_GROUP", {{"test_id", test}, {"group_id", group}});

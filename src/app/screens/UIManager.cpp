@@ -8,16 +8,17 @@
 #include "app/screens/RootScreen.h"
 #include "app/screens/ScreenShake.h"
 #include "app/screens/StatsBox.h"
+#include "board/session/GameController.h"
 #include "config/BootstrapConfig.h"
 #include "config/FeaturesConfigVO.h"
 #include "levels/EpisodeDef.h"
 #include "levels/UserUtil.h"
+#include "player/User.h"
 #include "runtime/Runtime.h"
 #include "runtime/display/Stage.h"
 #include "standin/EventManager.h"
 #include "standin/QuietServices.h"
 #include "standin/StandInPopups.h"
-#include "player/User.h"
 #include "standin/developer/Console.h"
 
 namespace game {
@@ -37,15 +38,16 @@ std::optional<int> finishedWorld(const NextLevelDef& level) {
 
 // The story scene that is due now; empty if there is none.
 std::string dueOutro(const NextLevelDef& level) {
-    if (!BootstrapConfig::getFeaturesConfig()->vignettesEnabled || Singleton::narrativeManager().enabled()) return {};
+    if (!BootstrapConfig::getFeaturesConfig()->vignettesEnabled || Singleton::narrativeManager().enabled())
+        return {};
     const std::optional<int> world = finishedWorld(level);
     const Config<EpisodesConfigVO> worlds = BootstrapConfig::getEpisodeConfig();
     const EpisodeDef* episode = world ? worlds->find(*world) : nullptr;
     if (!episode) return {};
 
     const std::string& outro = episode->outro_vignette;
-    const bool isDue =
-        Singleton::vignetteManager().checkVignetteEnabled(outro) && !Singleton::user().getVignetteWatched(outro);
+    const bool isDue = Singleton::vignetteManager().checkVignetteEnabled(outro) &&
+                       !Singleton::user().getVignetteWatched(outro);
     return isDue ? outro : "";
 }
 
@@ -100,7 +102,10 @@ void UIManager::shakeScreen(double magnitude, double seconds) {
 void UIManager::exit() {
     const SessionFlagsVO& flags = Singleton::sessionFlags();
     const rt::Ref<RootScreen> root = _rootScreen.lock();
-    flags.aiMode || flags.levelFastTest ? root->showMapEditorScreen() : root->showMainMapScreen();
+    if (!flags.aiMode && !flags.levelFastTest) return root->showMainMapScreen();
+
+    Singleton::gameController().reset();
+    root->showMapEditorScreen();
 }
 
 void UIManager::onNextLevel(const NextLevelDef& level) {

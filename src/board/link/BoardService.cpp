@@ -7,6 +7,7 @@
 #include "levels/LevelDef.h"
 #include "runtime/Runtime.h"
 #include "standin/FirstTryWinManager.h"
+#include "standin/QuietServices.h"
 #include "standin/RoundServices.h"
 #include "standin/SubscriptionManager.h"
 
@@ -28,20 +29,25 @@ const std::shared_ptr<const BoardConfig>& BoardService::config() {
         .shakeBoard = BootstrapConfig::getConfig(ConfigsNames::QOL_CONFIG)["shakeBoard"].toBool(),
         .magnetOn = GameConfig::MAGNET_ON,
     };
-    _config = std::make_shared<BoardConfig>(BootstrapConfig::getConfig(ConfigsNames::GAME_OBJECT_CONFIG),
-                                            BootstrapConfig::getConfig(ConfigsNames::GAME_BOARD_CONFIG), features);
+    _config =
+        std::make_shared<BoardConfig>(BootstrapConfig::getConfig(ConfigsNames::GAME_OBJECT_CONFIG),
+                                      BootstrapConfig::getConfig(ConfigsNames::GAME_BOARD_CONFIG), features);
     return _config;
 }
 
 RoundOptions BoardService::optionsFor(const LevelDef& level) {
     RoundOptions options{.seed = rt::runtime().random().next(), .ceremonies = true};
-    options.extraMoves = Singleton::subscriptionManager().getSubscriptionData("level_add_extra_move")["amount"].toInt();
-    options.undo = std::ranges::any_of(level.boosters, [](const std::string& name) { return name.starts_with("undo"); });
+    options.extraMoves =
+        Singleton::subscriptionManager().getSubscriptionData("level_add_extra_move")["amount"].toInt();
+    options.undo =
+        std::ranges::any_of(level.boosters, [](const std::string& name) { return name.starts_with("undo"); });
 
     if (const EveryoneHardManager& hard = Singleton::everyoneHardManager(); hard.canApply(level))
         options.movesToReduce = hard.getMovesToReduce(level);
-    if (const FirstTryWinManager& firstTry = Singleton::firstTryWinManager(); firstTry.enabledOnLevel(level.numericId))
-        options.fixedStars = firstTry.getStarsByWinAttempt(firstTry.getLevelAttemptFinalValue(level.numericId, 1));
+    if (const FirstTryWinManager& firstTry = Singleton::firstTryWinManager();
+        firstTry.enabledOnLevel(level.numericId))
+        options.fixedStars =
+            firstTry.getStarsByWinAttempt(firstTry.getLevelAttemptFinalValue(level.numericId, 1));
 
     const SessionFlagsVO& session = Singleton::sessionFlags();
     const bool inSeason = Singleton::seasonalNarrativeManager().isCurrentSeasonalSeasonActive();

@@ -30,7 +30,7 @@ template <class Change> void changeWinStreak(Change change) {
 
 void shareEventProgress() {
     Singleton::service<GSLeaderboardsManager>().fetchMultipleTopUsers();
-    Singleton::gs().update();
+    Singleton::gs().saveSoon();
 }
 
 }  // namespace
@@ -65,7 +65,8 @@ void RoundLedger::onRoundStart() {
 // Looking at a level is free; the first move is what costs.
 void RoundLedger::onFirstMove() {
     User& user = Singleton::user();
-    user.setFeatureData("PregameOffer", "levelsPlayed", user.getFeatureData("PregameOffer", "levelsPlayed").toInt() + 1);
+    user.setFeatureData("PregameOffer", "levelsPlayed",
+                        user.getFeatureData("PregameOffer", "levelsPlayed").toInt() + 1);
     user.setLevelPlayedTimes(_level);
 
     LifeManager& lives = Singleton::lifeManager();
@@ -103,7 +104,9 @@ void RoundLedger::onGameStateChanged(GameState state) {
 void RoundLedger::onGoalsMet() {
     if (_paid) giveLifeBack();
     User& user = Singleton::user();
-    if (user.currentMapLevel() != user.unlockedLevelId() || !Singleton::sessionFlags().minimapCurrentFlow.empty()) return;
+    if (user.currentMapLevel() != user.unlockedLevelId() ||
+        !Singleton::sessionFlags().minimapCurrentFlow.empty())
+        return;
     user.setSavedUnlockedLevelId(user.unlockedLevelId() + 1);
     setScoreOnWin(Moment::AtTheWin);
 }
@@ -142,8 +145,10 @@ void RoundLedger::tellEventsOfWin() {
 
     const SessionFlagsVO& session = Singleton::sessionFlags();
     auto& race = Singleton::service<RaceEventPersistence>();
-    if (!(session.isNormalLevel || session.isEoCLevel) || !race.isInProgress() || !race.isRoundActive()) return;
-    if (race.getUserLevelsBeaten() < race.amountOfLevels()) race.setUserLevelsBeaten(race.getUserLevelsBeaten() + 1);
+    if (!(session.isNormalLevel || session.isEoCLevel) || !race.isInProgress() || !race.isRoundActive())
+        return;
+    if (race.getUserLevelsBeaten() < race.amountOfLevels())
+        race.setUserLevelsBeaten(race.getUserLevelsBeaten() + 1);
 }
 
 // ---- a loss ----

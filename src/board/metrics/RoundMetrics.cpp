@@ -87,7 +87,8 @@ void RoundMetrics::onBeforeFailGame() {
 }
 
 int RoundMetrics::completionPercentage() const {
-    if (!hasOrders(_board.level().mode)) return int(100 * _board.objectiveManager().calculateGoalsRemainingRatio());
+    if (!hasOrders(_board.level().mode))
+        return int(100 * _board.objectiveManager().calculateGoalsRemainingRatio());
     double done = 0, wanted = 0;
     for (const LevelRequirementDef& goal : _board.goals) {
         done += goal.current;
@@ -108,12 +109,14 @@ Value RoundMetrics::report() {
 void RoundMetrics::reportCounters(Value& report) const {
     const Board::Tally& tally = _board.tally;
     report.set("stars", _board.getStars()).set("score", _board.score()).set("round_time", _roundSeconds);
-    report.set("moves", _board.matchManager().finalMove()).set("moves_left", _board.matchManager().finalMovesLeft());
+    report.set("moves", _board.matchManager().finalMove())
+        .set("moves_left", _board.matchManager().finalMovesLeft());
     report.set("combinations", tally.combinations).set("total_matches", tally.totalMatches);
     report.set("total_molotovs", tally.totalMolotovs).set("shuffles", tally.shuffles);
     report.set("match_4", tally.comboTrack.match_4).set("match_5", tally.comboTrack.match_5);
     for (std::size_t type = 0; type < tally.matchCollector.size(); ++type)
-        if (tally.matchCollector[type] > 0) report.set({"matches", MATCH_TYPE_NAMES[type]}, tally.matchCollector[type]);
+        if (tally.matchCollector[type] > 0)
+            report.set({"matches", MATCH_TYPE_NAMES[type]}, tally.matchCollector[type]);
 }
 
 void RoundMetrics::reportSamples(Value& report) const {
@@ -137,7 +140,8 @@ void RoundMetrics::reportGoals(Value& report) const {
     Value snapshots = Value::array();
     for (const ProgressAtOOM& progress : _oOMProgress) {
         Value snapshot;
-        for (std::size_t i = 0; i < progress.goals.size(); ++i) snapshot.set("g" + std::to_string(i + 1), progress.goals[i]);
+        for (std::size_t i = 0; i < progress.goals.size(); ++i)
+            snapshot.set(std::string("g").append(std::to_string(i + 1)), progress.goals[i]);
         snapshots.add(snapshot.set("trigger_move", progress.triggerMove));
     }
     report.set("target_goals", listOf(ofEachGoal(_board, &LevelRequirementDef::value)));
