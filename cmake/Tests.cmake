@@ -18,6 +18,17 @@ foreach(folder IN LISTS folders)
         WORKING_DIRECTORY ${PROJECT_SOURCE_DIR} PROPERTIES TIMEOUT 600)
 endforeach()
 
+target_link_libraries(test_pack PRIVATE packer)
+
+# The fuzzer is built only by its name; what it has found is played again by test_assets.
+set(fuzzing tests/fuzz/Readers.cpp tests/fuzz/Mutator.cpp)
+target_sources(test_assets PRIVATE ${fuzzing})
+add_executable(fuzz EXCLUDE_FROM_ALL tests/fuzz/main.cpp ${fuzzing})
+set_target_properties(fuzz PROPERTIES RUNTIME_OUTPUT_DIRECTORY ${PROJECT_BINARY_DIR}/tests)
+target_link_libraries(fuzz PRIVATE ${GAME} test_support)
+use_precompiled(fuzz tests)
+add_dependencies(fuzz content)
+
 file(GLOB benches CONFIGURE_DEPENDS bench/*.cpp)
 foreach(source IN LISTS benches)
     cmake_path(GET source STEM name)

@@ -10,6 +10,7 @@
 #include "standin/GameSetting.h"
 #include "standin/IronSourceManager.h"
 #include "player/User.h"
+#include "ui/ContainerButton.h"
 
 namespace game {
 namespace {
@@ -169,8 +170,10 @@ void Sounds::playUnlessPlaying(std::string_view track) {
     _wantedMusic = track;
 }
 
-void Sounds::playButtonPress(const rt::Event&) {
-    if (!_vignetteCooldown) playSound(SOUND_BUTTON_PRESS);
+void Sounds::playButtonPress(const rt::Event& press) {
+    const auto* button = dynamic_cast<const ContainerButton*>(press.target);
+    const bool hasItsOwnSound = button && button->extraData == "heistDoor";
+    if (!_vignetteCooldown && !hasItsOwnSound) playSound(SOUND_BUTTON_PRESS);
 }
 
 void Sounds::onVignetteTriggered() {

@@ -14,6 +14,7 @@ public:
     float scaleWhenDown = 0.9f, scaleWhenOver = 1;
     float alphaWhenDown = 1, alphaWhenDisabled = 0.5f;
     bool useTracking = true;  // off where the popup reports its clicks itself
+    std::string extraData;    // tells those who hear its click what kind of button it is
 
     rt::ButtonState state() const { return _press.state; }
     void setState(rt::ButtonState);

@@ -1,0 +1,29 @@
+#pragma once
+#include "data/Random.h"
+#include "data/Value.h"
+#include "fuzz/Readers.h"
+
+namespace fuzz {
+
+// Spoils good examples. Documents stay well-formed and get wrong contents, because a reader's own faults lie
+// behind its parser.
+class Mutator {
+public:
+    Mutator(const Reader&, std::uint64_t seed);
+
+    std::string next();
+
+private:
+    void spoilBytes(std::string&);
+    void spoilAttribute(std::string& xml);
+    rt::Value spoiled(const rt::Value&);
+    rt::Value somePartOf(const rt::Value&);
+    rt::Value oddValue();
+
+    Form _form;
+    std::vector<std::string> _examples;
+    std::vector<rt::Value> _documents;
+    rt::Random _random;
+};
+
+}  // namespace fuzz

@@ -1,0 +1,203 @@
+#include "fuzz/Readers.h"
+
+#include "app/Singleton.h"
+#include "assets/Pictures.h"
+#include "assets/RawAssets.h"
+#include "assets/TextureAtlas.h"
+#include "config/BootstrapConfig.h"
+#include "data/Amf3.h"
+#include "data/AssetBundle.h"
+#include "data/Compression.h"
+#include "data/Json.h"
+#include "levels/LevelDef.h"
+#include "runtime/Runtime.h"
+#include "runtime/display/Stage.h"
+#include "runtime/layout/LayoutBuilder.h"
+#include "runtime/rig/Armature.h"
+#include "runtime/sound/Mixer.h"
+#include "runtime/text/Fonts.h"
+#include "ui/screens/Layout.h"
+
+#include <filesystem>
+#include <fstream>
+#include <pugixml.hpp>
+#include <sstream>
+
+namespace fuzz {
+namespace {
+
+using Examples = std::vector<std::string>;
+
+rt::Texture clearTexture(int size) {
+    return rt::Texture::lazy(size, size, 1, [size] { return rt::Bitmap(size, size); });
+}
+
+void show(rt::Ref<rt::DisplayObject> object) {
+    rt::runtime().stage().addChild(object);
+    rt::runtime().run(0.1);
+    rt::runtime().paint();
+    rt::runtime().stage().removeChildren();
+}
+
+// ---- examples ----
+
+Examples documents() {
+    return filesIn("content/config", ".json");
+}
+
+Examples packedDocuments() {
+    Examples examples = documents();
+    for (std::string& example : examples) example = rt::writeAmf3(rt::parseJson(example));
+    return examples;
+}
+
+Examples pictures() {
+    return filesIn("tests/assets/pictures");
+}
+
+Examples sounds() {
+    Examples examples;
+    for (const std::string& bundle : filesIn("package/zlib", "-board.zlib"))
+        for (const rt::BundleMember& member : rt::readAssetBundle(bundle, "bundle"))
+            examples.emplace_back(member.payload.text());
+    return examples;
+}
+
+// Inflated, or nearly every change would be caught by the stream's checksum.
+Examples bundles() {
+    const std::vector<rt::BundleMember> members{
+        {"png", "page-0-s2", filesIn("tests/assets/pictures", ".png").at(0)},
+        {"xml", "page-0", R"(<TextureAtlas imagePath="page-0.png"/>)"},
+        {"JSON", "settings", rt::Value::object({{"size", 3}})},
+        {"zobj", "levels", rt::compress("[1, 2]")},
+        {"zlib", "inner", rt::writeAssetBundle({{"txt", "note", "hello"}})},
+    };
+    return {rt::uncompress(rt::writeAssetBundle(members))};
+}
+
+Examples rigs() {
+    Examples examples = filesIn("package/animations", ".zobj");
+    for (std::string& example : examples) example = rt::toJson(rt::readAmf3(rt::uncompress(example)));
+    return examples;
+}
+
+// ---- readers ----
+
+void useJson(const std::string& bytes) {
+    const rt::Value document = rt::parseJson(bytes);
+    rt::require(rt::parseJson(rt::toJson(document)) == document, "a document changes when it is written and read");
+}
+
+void useAmf3(const std::string& bytes) {
+    for (const rt::Value& value : rt::readAmf3Sequence(bytes)) rt::writeAmf3(value);
+}
+
+void useBundle(const std::string& bytes) {
+    game::processRawAsset({"bundle.zlib", "bundle", "zlib", rt::compress(bytes)});
+}
+
+void usePicture(const std::string& bytes) {
+    game::decodePicture(bytes, "picture");
+}
+
+void useFont(const std::string& bytes) {
+    rt::Fonts().add("font", bytes);
+}
+
+void useSound(const std::string& bytes) {
+    rt::Mixer mixer;
+    mixer.start(1, rt::Sound::fromMp3(bytes, "sound"), {.looping = true});
+    std::vector<rt::StereoSample> heard(rt::SAMPLE_RATE);
+    mixer.render(heard);
+    for (const auto [left, right] : heard) rt::require(std::abs(left) <= 1 && std::abs(right) <= 1, "a sound clips");
+}
+
+pugi::xml_document parseXml(const std::string& bytes) {
+    pugi::xml_document document;
+    if (!document.load_buffer(bytes.data(), bytes.size())) throw rt::LoadError("no XML");
+    return document;
+}
+
+void useAtlas(const std::string& bytes) {
+    const game::TextureAtlas atlas(clearTexture(rt::MAX_TEXTURE_SIZE), parseXml(bytes).document_element());
+    std::vector<std::string> names;
+    atlas.addNamesTo(names, "");
+    for (const std::string& name : names)
+        rt::require(std::isfinite(atlas.findRegion(name)->width()), "a region has no size");
+}
+
+void useScreen(const std::string& bytes) {
+    game::Layout layout = game::Layout::read(parseXml(bytes).document_element());
+    layout.scaleLayout(640, 1136);
+    layout.centerLayout();
+}
+
+void useLevel(const std::string& bytes) {
+    game::readLevel(rt::parseJson(bytes));
+}
+
+void useLayout(const std::string& bytes) {
+    struct : rt::LayoutSource {
+        rt::Texture texture(std::string_view) override { return picture; }
+        std::vector<rt::Texture> textures(std::string_view) override { return {picture, picture}; }
+        rt::Value style(std::string_view name) override { return game::BootstrapConfig::getLayout("styles")[name]; }
+        void localize(rt::DisplayObject&, std::string_view) override {}
+        rt::Texture picture = clearTexture(64);
+    } source;
+    show(rt::buildLayout(rt::parseJson(bytes), source));
+}
+
+void useRig(const std::string& bytes) {
+    const rt::Texture picture = clearTexture(64);
+    for (const rt::ArmatureData& data : rt::readRecord<rt::SkeletonData>(rt::parseJson(bytes)).armatures) {
+        const auto armature = rt::make<rt::Armature>(std::make_shared<rt::ArmatureData>(data),
+                                                     [&](std::string_view) { return picture; });
+        for (const rt::StateData& state : data.states) {
+            armature->gotoAndPlay(state.name);
+            for (const double seconds : {0.016, 0.3, 2.5}) armature->advance(seconds);
+        }
+        show(armature);
+    }
+}
+
+constexpr Reader READERS[] = {
+    {"json", Form::Bytes, documents, useJson},
+    {"amf3", Form::Bytes, packedDocuments, useAmf3},
+    {"bundle", Form::Bytes, bundles, useBundle},
+    {"picture", Form::Bytes, pictures, usePicture},
+    {"sound", Form::Bytes, sounds, useSound},
+    {"font", Form::Bytes, [] { return filesIn("package/fonts", ".otf"); }, useFont},
+    {"atlas", Form::Xml, [] { return filesIn("package/spritesheets", ".xml"); }, useAtlas},
+    {"screen", Form::Xml, [] { return filesIn("content/screens"); }, useScreen},
+    {"level", Form::Json, [] { return filesIn("content/levels", ".json"); }, useLevel},
+    {"layout", Form::Json, [] { return filesIn("content/layouts", ".json"); }, useLayout},
+    {"rig", Form::Json, rigs, useRig},
+};
+
+}  // namespace
+
+bool Reader::accepts(const std::string& bytes) const {
+    try {
+        use(bytes);
+        return true;
+    } catch (const rt::LoadError&) {
+        return false;
+    }
+}
+
+std::span<const Reader> readers() {
+    return READERS;
+}
+
+std::vector<std::string> filesIn(const std::string& folder, std::string_view ending) {
+    std::error_code noSuchFolder;
+    std::set<std::string> paths;
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(folder, noSuchFolder))
+        if (entry.is_regular_file() && entry.path().string().ends_with(ending)) paths.insert(entry.path());
+
+    std::vector<std::string> files;
+    for (const std::string& path : paths) files.push_back((std::ostringstream() << std::ifstream(path).rdbuf()).str());
+    return files;
+}
+
+}  // namespace fuzz

@@ -1,0 +1,53 @@
+// tools/build check fuzz && build/check/tests/fuzz SECONDS [READER...]
+//
+// Feeds each reader spoilt input for that long. The input that is being tried lies in tests/fuzz/cases/<reader>,
+// and stays there if it crashes the reader or takes too long: from then on it is a case of ./check.
+#include "app/Singleton.h"
+#include "config/BootstrapConfig.h"
+#include "fuzz/Mutator.h"
+#include "support/Ground.h"
+
+#include <chrono>
+#include <filesystem>
+#include <fstream>
+#include <iostream>
+#include <unistd.h>
+
+namespace {
+
+using Clock = std::chrono::steady_clock;
+constexpr unsigned SECONDS_FOR_ONE_INPUT = 10;
+
+void fuzzFor(const fuzz::Reader& reader, std::chrono::duration<double> duration) {
+    test::Ground ground;
+    game::Singleton::bootstrapConfig().init();
+    const auto seed = std::uint64_t(Clock::now().time_since_epoch().count());
+    const auto suspect = std::filesystem::path("tests/fuzz/cases") / reader.name / std::to_string(seed);
+    std::filesystem::create_directories(suspect.parent_path());
+
+    fuzz::Mutator mutator(reader, seed);
+    long tried = 0, accepted = 0;
+    for (const auto start = Clock::now(); Clock::now() - start < duration; ++tried) {
+        const std::string bytes = mutator.next();
+        std::ofstream(suspect, std::ios::binary) << bytes;
+        alarm(SECONDS_FOR_ONE_INPUT);
+        accepted += reader.accepts(bytes);
+    }
+    alarm(0);
+    std::filesystem::remove(suspect);
+    std::cout << reader.name << ": " << tried << " inputs, " << accepted << " accepted" << std::endl;
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+    if (count < 2) {
+        std::cerr << "usage: fuzz SECONDS [READER...]\n";
+        return EXIT_FAILURE;
+    }
+    rt::onBrokenPromise(rt::BrokenPromisePolicy::Abort);
+    const std::set<std::string> chosen(arguments + 2, arguments + count);
+    for (const fuzz::Reader& reader : fuzz::readers())
+        if (chosen.empty() || chosen.contains(reader.name))
+            fuzzFor(reader, std::chrono::duration<double>(std::atof(arguments[1])));
+}

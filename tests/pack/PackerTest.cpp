@@ -1,0 +1,188 @@
+#include "Packer.h"
+
+#include "Print.h"
+#include "app/Singleton.h"
+#include "assets/BaseAssetLoader.h"
+#include "data/Amf3.h"
+#include "data/AssetBundle.h"
+#include "data/Compression.h"
+#include "data/Json.h"
+#include "runtime/display/Image.h"
+#include "support/Ground.h"
+
+#include <thread>
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+namespace {
+
+std::string drawing(const std::string& attributes, const std::string& shapes) {
+    return "<svg xmlns='http://www.w3.org/2000/svg' " + attributes + ">\n" + shapes + "\n</svg>";
+}
+
+std::string square(const std::string& color, int size = 40) {
+    const std::string side = std::to_string(size);
+    return drawing("viewBox='0 0 " + side + " " + side + "'", "<rect width='100%' height='100%' fill='" + color + "'/>");
+}
+
+struct Packing : testing::Test {
+    void write(const std::string& path, const std::string& text) { pack::replaceFile(options.content / path, text); }
+    int pack() {
+        const pack::PackResult result = pack::packContent(options);
+        EXPECT_THAT(result.mistakes, ElementsAre());
+        return result.productsMade;
+    }
+    bool packed(const std::string& path) const { return exists(options.package / path); }
+    std::string bytesOf(const std::string& path) const { return pack::readFile(options.package / path).value(); }
+    rt::Value documentIn(const std::string& path) const { return rt::readAmf3(rt::uncompress(bytesOf(path))); }
+
+    test::TempFolder folder;
+    pack::PackOptions options{folder / "content", folder / "package", folder / "cache"};
+};
+
+TEST_F(Packing, documents_texts_presets_and_levels_get_their_packed_form) {
+    write("layouts/popups/retry.json", R"({"layout": {}})");
+    write("particles/juice.json", R"({"splash": {"life": 2}})");
+    write("texts/en-US.json", R"({"play": "Play", "quit": "Quit"})");
+    write("texts/de-DE.json", R"({"play": "Spielen"})");
+    write("levels/020.json", "{}");
+    write("levels/021.json", R"({"width": 9})");
+    pack();
+
+    const std::pair<const char*, const char*> cases[] = {
+        {"JSONData/Layouts.data", R"({"layout": {}, "fileName": "retry"})"},
+        {"JSONData/ParticleSystem.data", R"({"names": ["splash"], "settings": {"splash": {"life": 2}}, "fileName": "juice"})"},
+        {"JSONData/TextConfig_de-DE.data", R"({"play": {"en-US": "Play", "de-DE": "Spielen"}, "quit": {"en-US": "Quit"}})"},
+        {"levels/episode_1.zobj", R"({"20": {"numericId": 20}})"},
+        {"levels/episode_2.zobj", R"({"21": {"numericId": 21, "width": 9}})"},
+    };
+    for (const auto& [path, json] : cases) {
+        EXPECT_EQ(documentIn(path), rt::parseJson(json));
+        EXPECT_EQ(rt::parseJson(pack::packedFileAsText(options.package / path)), rt::parseJson(json));
+    }
+}
+
+TEST_F(Packing, a_drawing_looks_the_same_in_the_game_at_any_scale) {
+    write("art/perm/red.svg", square("red"));
+    write("art/perm/pieces/art.json", R"({"pixelsPerUnit": 0.5, "aliases": {"again": "corner"}})");
+    write("art/perm/pieces/corner.svg",
+          drawing("viewBox='0 -100 200 200'", "<image href='red.svg' x='100' y='0' width='60' height='60'/>"));
+    write("art/perm/pieces/panel.svg", drawing("viewBox='0 0 80 80' data-slice='8 16 24 32'", ""));
+    for (const double scale : {1.0, 2.0}) {
+        options.scale = scale;
+        pack();
+        test::Ground ground({.packageFolder = options.package});
+        game::Singleton::assetLoader().loadSceneAtOnce("perm");
+        game::AssetManager& assets = game::Singleton::assetManager();
+        const rt::Texture corner = assets.getTexture("again");
+        EXPECT_EQ(corner.size(), (rt::Size{100, 100}));
+        EXPECT_EQ(corner.scale(), scale);
+        EXPECT_LT(corner.content().width, 35);
+        EXPECT_EQ(assets.getTexture("panel").slices(), (rt::Margins{4, 8, 12, 16}));
+
+        ground.stage().add<rt::Image>(corner);
+        const rt::Bitmap picture = ground.picture();
+        constexpr rt::Pixel RED{255, 0, 0, 255};
+        for (const int inside : {50, 79}) EXPECT_EQ(picture.at(inside, inside), RED);
+        for (const int outside : {49, 80}) EXPECT_EQ(picture.at(outside, outside), picture.at(200, 200));
+    }
+}
+
+TEST_F(Packing, what_does_not_fit_on_one_page_goes_on_to_the_next) {
+    write("art/game/sky.svg", square("blue", 1100));
+    write("art/game/sea.svg", square("navy", 1100));
+    pack();
+    EXPECT_TRUE(packed("spritesheets/game-1.png"));
+
+    remove(options.content / "art/game/sea.svg");
+    pack();
+    EXPECT_FALSE(packed("spritesheets/game-1.png"));
+}
+
+TEST_F(Packing, only_what_changed_or_went_missing_is_packed_again) {
+    write("art/perm/a.svg", square("red"));
+    write("art/game/b.svg", square("blue"));
+    options.scale = 1.5;
+    pack();
+    options.scale.reset();
+    EXPECT_EQ(pack(), 0);
+
+    write("art/game/b.svg", square("green"));
+    EXPECT_EQ(pack(), 1);
+
+    const std::string page = bytesOf("spritesheets/perm-0.png");
+    remove(options.package / "spritesheets/perm-0.png");
+    for (const auto& entry : pack::fs::directory_iterator(options.cache)) resize_file(entry, 40);
+    EXPECT_EQ(pack(), 1);
+    EXPECT_EQ(bytesOf("spritesheets/perm-0.png"), page);
+}
+
+TEST_F(Packing, two_runs_at_once_do_the_work_once) {
+    write("art/perm/a.svg", square("red", 500));
+    int madeByTheOther = 0;
+    std::thread other([&] { madeByTheOther = pack(); });
+    const int made = pack();
+    other.join();
+    EXPECT_NE(made == 0, madeByTheOther == 0);
+}
+
+TEST_F(Packing, a_folder_that_is_no_package_is_left_alone) {
+    write("app.json", "{}");
+    pack::replaceFile(options.package / "diary.txt", "precious");
+    EXPECT_THROW(pack::packContent(options), rt::LoadError);
+    EXPECT_TRUE(packed("diary.txt"));
+}
+
+TEST_F(Packing, a_note_comes_out_at_its_pitch_and_loudness) {
+    write("sounds/organ.sound", "instrument organ\n  tone");
+    write("music/perm/tuning.sound", "sound a\n  tempo 120\n  room 0\n  loudness -20\n  loop\n  chords Dm\n  organ low=C4: 5");
+    pack();
+    const auto members = rt::readAssetBundle(bytesOf("zlib/sounds-perm-tuning.zlib"), "bundle");
+    const rt::Sound sound = rt::Sound::fromMp3(members.at(0).payload.toString(), "a");
+    EXPECT_EQ(sound.seconds(), 2);
+
+    std::vector<rt::StereoSample> second(rt::SAMPLE_RATE);
+    rt::SoundReader reader(sound);
+    reader.seek(0.5);
+    reader.read(second);
+    int waves = 0;
+    double energy = 0;
+    for (std::size_t i = 1; i < second.size(); ++i) {
+        waves += second[i - 1].left < 0 && second[i].left >= 0;
+        energy += second[i].left * second[i].left;
+    }
+    EXPECT_NEAR(waves, 440, 1);
+    EXPECT_NEAR(10 * std::log10(energy / rt::SAMPLE_RATE), -20, 1);
+}
+
+TEST_F(Packing, one_run_names_file_and_line_of_every_mistake) {
+    const std::array<std::string, 3> cases[] = {
+        {"config/GameConfig.json", "{\n\"a\": 1\n\"b\": 2}", ":3:"},
+        {"config/List.json", "[]", ":1: the file must hold one object"},
+        {"texts/en-US.json", "{\n\"lives\": 5}", ":2: \"lives\" must be a text"},
+        {"screens/Title.xml", "<a>\n<b>\n</a>", ":3:"},
+        {"levels/first.json", "{}", ":1: a level's file is named by its number"},
+        {"levels/007.json", "{\n\"numericId\": 8}", ":2: \"numericId\" is not the file's number"},
+        {"art/perm/twin.svg", square("red"), ":1: the name \"twin\" is taken by"},
+        {"art/perm/boxless.svg", drawing("", ""), ":1: the drawing needs four numbers as its viewBox"},
+        {"art/perm/mirror.svg", drawing("viewBox='0 0 9 9'", "<image href='mirror.svg'/>"), ":2:"},
+        {"art/perm/art.json", "{\n\"aliases\": {\"ghost\": \"nobody\"}}", ":2: \"ghost\" stands for"},
+        {"sounds/perm/a.sound", "sound a\n  kazoo: C4", ":2: \"kazoo\" is no instrument"},
+        {"sounds/perm/b.sound", "sound b\n  organ:\n  | C4\n  | H4", ":4: \"H4\" is no note"},
+        {"sounds/perm/c.sound", "sound c\n  tempo 90\n  organ: C4 D4 E4", ":3: \"C4\" begins a bar of 3 words"},
+        {"sounds/perm/d.sound", "sound d\n  play: d", ":2: phrases play each other in a circle"},
+        {"sounds/perm/e.sound", "sound e\n  organ gian=2: C4", ":2: \"gian\" is no setting"},
+    };
+    write("art/game/twin.svg", square("blue"));
+    write("sounds/organ.sound", "instrument organ\n  tone");
+    for (const auto& [path, text, message] : cases) write(path, text);
+
+    for (int run = 0; run < 2; ++run) {
+        const auto mistakes = pack::packContent(options).mistakes;
+        EXPECT_EQ(mistakes.size(), std::size(cases));
+        for (const auto& [path, text, message] : cases) EXPECT_THAT(mistakes, Contains(HasSubstr(path + message)));
+    }
+}
+
+}  // namespace
