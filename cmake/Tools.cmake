@@ -17,7 +17,7 @@ function(recipe name pattern)
 endfunction()
 recipe(PACKER_RECIPE "")
 recipe(SVG_RECIPE "art/Svg")
-recipe(SOUND_RECIPE "sound/(Instrument|Studio)")
+recipe(SOUND_RECIPE "sound/(Instrument|Studio|Mp3)")
 file(CONFIGURE OUTPUT ${PROJECT_BINARY_DIR}/recipes/Recipes.h CONTENT "${recipes}")
 set_property(DIRECTORY APPEND PROPERTY CMAKE_CONFIGURE_DEPENDS ${packer_files})
 

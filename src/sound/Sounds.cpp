@@ -3,13 +3,15 @@
 #include "app/NotificationType.h"
 #include "app/SessionFlagsVO.h"
 #include "app/Singleton.h"
+#include "app/screens/ScreenID.h"
+#include "app/screens/UIManager.h"
 #include "levels/LevelDictionary.h"
+#include "player/User.h"
 #include "runtime/Runtime.h"
 #include "runtime/display/Stage.h"
 #include "runtime/sound/SoundSystem.h"
 #include "standin/GameSetting.h"
 #include "standin/IronSourceManager.h"
-#include "player/User.h"
 #include "ui/ContainerButton.h"
 
 namespace game {
@@ -152,6 +154,7 @@ void Sounds::stopMusic() {
 }
 
 void Sounds::playMapMusic() {
+    if (Singleton::uiManager().activeScreenID() == ScreenID::GAME_MAIN_SCREEN) return;
     playUnlessPlaying(MUSIC_TITLE_MUSIC);
 }
 

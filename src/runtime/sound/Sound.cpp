@@ -6,6 +6,8 @@
 
 namespace rt {
 
+constexpr int FRAMES_BEFORE_A_SEEK = 12;  // a frame may keep its data in as many earlier ones
+
 // The sound's bytes, as the file that the decoder expects.
 struct SoundReader::Input {
     static ssize_t read(void* self, void* target, std::size_t wanted) {
@@ -42,6 +44,7 @@ Sound Sound::fromMp3(std::string bytes, std::string_view sourceName) {
 SoundReader::SoundReader(Sound sound) : _sound(std::move(sound)), _decoder(mpg123_new(nullptr, nullptr)) {
     require(_sound && _decoder, "a sound cannot be decoded");
     mpg123_param(_decoder, MPG123_ADD_FLAGS, MPG123_QUIET | MPG123_GAPLESS | MPG123_SKIP_ID3V2, 0);
+    mpg123_param(_decoder, MPG123_PREFRAMES, FRAMES_BEFORE_A_SEEK, 0);
     mpg123_format_none(_decoder);
     mpg123_format(_decoder, SAMPLE_RATE, MPG123_STEREO, MPG123_ENC_FLOAT_32);
     mpg123_param(_decoder, MPG123_FORCE_RATE, SAMPLE_RATE, 0);

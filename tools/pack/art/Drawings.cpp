@@ -108,8 +108,8 @@ pugi::xml_document Gallery::withEmbedded(const Source& source, int depth) const 
 void Gallery::embed(const Source& source, pugi::xml_node image, int depth) const {
     const std::string link(linkOf(image));
     const auto shown = std::ranges::find(_sources, fs::path(link).stem().string(), &Source::name);
-    if (shown == _sources.end()) source.failAtKey(link, "is no drawing of content/art");
-    if (depth == DEEPEST_EMBEDDING) source.failAtKey(link, "shows this drawing in turn");
+    if (shown == _sources.end()) source.fail(source.lineOf(link), link + " is no drawing of content/art");
+    if (depth == DEEPEST_EMBEDDING) source.fail(source.lineOf(link), link + " shows this drawing in turn");
 
     image.set_name("g");
     image.remove_attribute("href");

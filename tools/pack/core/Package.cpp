@@ -63,16 +63,16 @@ void Package::removeUnwanted() {
     for (const fs::path& path : unwanted) fs::remove(path);
 }
 
-// The first line is the scale; every other one is a file: its product, the product's digest, its path and
-// size.
+// The scale comes first. Then each product: its name, its digest, how many files it has, their paths and
+// sizes.
 void Package::loadLedger() {
     std::istringstream text(readFile(_folder / LEDGER).value_or(""));
     if (!(text >> _scale)) _scale = 1;
-    std::string product, digest, path;
-    std::uintmax_t size = 0;
-    while (text >> std::quoted(product) >> std::quoted(digest) >> std::quoted(path) >> size) {
-        _ledger[product].digest = digest;
-        _ledger[product].fileSizes[path] = size;
+    std::string product, path;
+    std::size_t files = 0;
+    for (Entry entry; text >> std::quoted(product) >> entry.digest >> files; entry = {}) {
+        while (entry.fileSizes.size() < files && text >> std::quoted(path)) text >> entry.fileSizes[path];
+        if (text) _ledger[product] = entry;
     }
 }
 
@@ -80,10 +80,10 @@ void Package::saveLedger() {
     std::ostringstream text;
     text << _scale << '\n';
     for (const auto& [product, entry] : _ledger) {
-        for (const auto& [path, size] : entry.fileSizes) {
-            text << std::quoted(product) << ' ' << std::quoted(entry.digest) << ' ';
-            text << std::quoted(path) << ' ' << size << '\n';
-        }
+        if (entry.digest.empty()) continue;  // its files could not be written
+        text << std::quoted(product) << ' ' << entry.digest << ' ' << entry.fileSizes.size() << '\n';
+        for (const auto& [path, size] : entry.fileSizes)
+            text << "    " << std::quoted(path) << ' ' << size << '\n';
     }
     replaceFile(_folder / LEDGER, text.str());
 }

@@ -5,7 +5,7 @@
 #include "core/Job.h"
 #include "core/Parallel.h"
 #include "data/AssetBundle.h"
-#include "sound/Studio.h"
+#include "sound/Mp3.h"
 
 #include <deque>
 
@@ -28,8 +28,9 @@ std::string bundleOf(Job& job, const Source& source, const std::vector<Source>& 
     std::vector<std::string> recordings(sounds.size());
     inParallel(sounds.size(), [&](std::size_t i) {
         const Score& score = sounds[i].second;
-        recordings[i] = job.cache().get(Digest(SOUND_RECIPE).add(score.digest()),
-                                        [&] { return encodeMp3(record(score)); });
+        recordings[i] = job.cache().get(Digest(SOUND_RECIPE).add(score.digest()), [&] {
+            return score.loopSeconds > 0 ? encodeLoop(record(score)) : encodeMp3(record(score));
+        });
     });
     std::vector<rt::BundleMember> members;
     for (std::size_t i = 0; i < sounds.size(); ++i)

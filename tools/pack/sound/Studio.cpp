@@ -1,10 +1,6 @@
 #include "sound/Studio.h"
 
-#include "data/Errors.h"
-
 #include <cmath>
-#include <lame/lame.h>
-#include <memory>
 #include <numbers>
 
 namespace pack {
@@ -209,28 +205,6 @@ Stereo record(const Score& score) {
         cutTail(sound);
     level(sound, score.loudness, loop > 0 ? loop : samplesIn(A_MOMENT));
     return std::move(sound);
-}
-
-// The first frame is written last: it tells the decoder the exact length, without which no loop would close.
-std::string encodeMp3(const Stereo& sound) {
-    constexpr int QUALITY = 4;  // 0 is the best of 10
-    const std::unique_ptr<lame_global_flags, int (*)(lame_t)> encoder(lame_init(), lame_close);
-    lame_set_in_samplerate(encoder.get(), SAMPLE_RATE);
-    lame_set_out_samplerate(encoder.get(), SAMPLE_RATE);
-    lame_set_VBR(encoder.get(), vbr_default);
-    lame_set_VBR_q(encoder.get(), QUALITY);
-    if (lame_init_params(encoder.get()) < 0) throw rt::LoadError("the MP3 encoder does not start");
-
-    std::string bytes(sound.size() * 2 + 16384, 0);
-    auto* out = reinterpret_cast<unsigned char*>(bytes.data());
-    const int capacity = int(bytes.size());
-    int size = lame_encode_buffer_ieee_float(encoder.get(), sound.left.data(), sound.right.data(),
-                                             int(sound.size()), out, capacity);
-    if (size < 0) throw rt::LoadError("the MP3 encoder fails");
-    size += lame_encode_flush(encoder.get(), out + size, capacity - size);
-    lame_get_lametag_frame(encoder.get(), out, std::size_t(size));
-    bytes.resize(std::size_t(size));
-    return bytes;
 }
 
 }  // namespace pack

@@ -14,6 +14,4 @@ struct Stereo {
 // rings on past the end of a loop is heard at its start, so the loop has no seam.
 Stereo record(const Score&);
 
-std::string encodeMp3(const Stereo&);
-
 }  // namespace pack
