@@ -1,5 +1,6 @@
 #include "player/User.h"
 
+#include "app/BuildConfig.h"
 #include "app/GameConfig.h"
 #include "app/NotificationType.h"
 #include "app/ServicesManager.h"
@@ -88,6 +89,10 @@ Value User::getFeatureData(Text feature, Text member) const {
 
 void User::setFeatureData(Text feature, Text member, Value value) {
     set(featurePath(feature, member), std::move(value));
+}
+
+bool User::devMenusEnabled() const {
+    return devMenus() || Singleton::buildConfig().LEVEL_MAP_DEV_MODE_BUTTON;
 }
 
 bool User::ftueCompleted() const {

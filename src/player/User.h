@@ -156,6 +156,7 @@ public:
     bool episodeLock() const { return get("episodeLock").toBool(); }
     void setEpisodeLock(bool locked) { set("episodeLock", locked); }
     bool devMenus() const { return get("devMenus").toBool(); }
+    bool devMenusEnabled() const;  // for this player, or by the build
 
     // ---- daily rewards and collections ----
     rt::Value dailyLoginMapper() const { return get("dailyLogin", rt::Value::object()); }

@@ -5,10 +5,10 @@
 #include "app/GameConfig.h"
 #include "app/NotificationType.h"
 #include "app/SessionFlagsVO.h"
+#include "level/FirstTryWinManager.h"
 #include "levels/LevelDictionary.h"
 #include "levels/UserUtil.h"
 #include "standin/CrashUploader.h"
-#include "standin/FirstTryWinManager.h"
 #include "standin/GS.h"
 #include "standin/TrackingManager.h"
 #include "ui/time/TimeFormat.h"
@@ -44,7 +44,8 @@ std::optional<int> lastReleasedLevel() {
     const auto config = BootstrapConfig::getEpisodeConfig();
     std::optional<int> last;
     for (const auto& [number, episode] : config->episodes)
-        if (number <= Singleton::gameConfig().maxEpisodes() && !episode.levelMap.empty()) last = episode.maxLevel();
+        if (number <= Singleton::gameConfig().maxEpisodes() && !episode.levelMap.empty())
+            last = episode.maxLevel();
     return last;
 }
 
@@ -90,7 +91,8 @@ bool User::isLevelUnlocked(int level) const {
 
 bool User::advanceToNextLevel() {
     const int frontier = unlockedLevelId();
-    if (isOnEventMap() || !hasLevel(frontier) || frontier != currentMapLevel()) return recentlyUnlockedLevel = false;
+    if (isOnEventMap() || !hasLevel(frontier) || frontier != currentMapLevel())
+        return recentlyUnlockedLevel = false;
 
     const int next = frontier + 1;
     setUnlockedLevelId(next);
@@ -167,7 +169,8 @@ void User::newLevelScore(int score) {
 
 int User::getLevelStars(int levelId, int score, const LevelDef* level) const {
     const FirstTryWinManager& firstTry = Singleton::firstTryWinManager();
-    if (firstTry.enabledOnLevel(levelId)) return firstTry.getStarsByWinAttempt(getFirstWinAttemptRevamp(levelId));
+    if (firstTry.enabledOnLevel(levelId))
+        return firstTry.getStarsByWinAttempt(getFirstWinAttemptRevamp(levelId));
     if (!level) level = BootstrapConfig::getLevelDictionary().find(levelId);
     if (!level || level->numericId > unlockedLevelId()) return 0;
     return level->scoreThreshold(score < 0 ? getLevelScore(levelId) : score);
@@ -202,7 +205,8 @@ void User::debugIncrementLevelPlays(int levelId) {
 
 void User::incrementLevelFails() {
     increment(FAILS);
-    if (const int level = currentMapLevel(); level > 0) levelsMapper.increment({std::to_string(level), FAILS});
+    if (const int level = currentMapLevel(); level > 0)
+        levelsMapper.increment({std::to_string(level), FAILS});
 }
 
 void User::setWonLastLevel(bool won) {
@@ -231,7 +235,8 @@ int User::getLevelPlayedTimes(const LevelDef& level) {
 
 void User::setLevelPlayedTimes(const LevelDef& level, int playedTimes) {
     if (!belongsToEvent(level))
-        increment({"features", FIRST_TRY_WIN, "levelsPlayedTimes", std::to_string(level.numericId)}, playedTimes);
+        increment({"features", FIRST_TRY_WIN, "levelsPlayedTimes", std::to_string(level.numericId)},
+                  playedTimes);
 }
 
 void User::addFirstSecondTryWin(Text firstSecondTry) {

@@ -10,9 +10,12 @@ public:
     static constexpr rt::Name NAME = "CRMManager";
 
     void init() {}
-    bool hasPopup() const { return false; }
+    bool hasPopup() const { return campaignShowing; }
     bool hasMapBadge() const { return false; }
     void forceClose() {}
+    void endOfContent() {}
+
+    bool campaignShowing = false;  // for a test
 };
 
 // The link that opened the app, until somebody acts on it.

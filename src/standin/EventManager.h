@@ -2,20 +2,47 @@
 #include "data/Value.h"
 #include "runtime/core/Object.h"
 
+#include <algorithm>
 #include <vector>
 
 namespace game {
 
 struct LevelDef;
 
-// Live events: those that somebody activated by hand.
+// A live event. Its modules are kept as they are written; one that it lacks is absent.
+struct EventDef {
+    std::string id, type, subtype;
+    std::string title;  // a text key
+    std::string defaultConfigId;
+    bool enabled = true, completed = false;
+    rt::Value popups;  // popup name -> {layout, hard_layout, ...}
+    rt::Value goals, minimap, quest, pointCollector, pvp, fakePvp, tvt, eoc;
+    rt::Value progress;  // the player's
+
+    bool isLevelValid(int /*levelId*/, std::string_view /*flow*/) const { return true; }
+};
+
+// Live events: those that somebody activated by hand. They never end, and have no map to go back to.
 class EventManager : public rt::Object {
 public:
     static constexpr rt::Name NAME = "EventManager";
 
-    const std::vector<std::string>& getActiveEvents() const { return _active; }
-    bool isActive(std::string_view id) const { return std::ranges::count(_active, id) > 0; }
-    void activate(std::string id) { _active.push_back(std::move(id)); }
+    const std::vector<EventDef>& getActiveEvents() const { return _active; }
+    const EventDef* getActiveEventById(std::string_view id) const { return getEvent(id); }
+    const EventDef* getEvent(std::string_view id) const {
+        return first([id](const EventDef& event) { return event.id == id; });
+    }
+    const EventDef* getActiveEvent(std::string_view type, std::string_view subtype = "") const {
+        return first([=](const EventDef& event) { return event.type == type && event.subtype == subtype; });
+    }
+    bool isActive(std::string_view id) const { return getEvent(id); }
+
+    void activate(std::string id) { _active.push_back({.id = std::move(id)}); }
+    void activate(EventDef event) { _active.push_back(std::move(event)); }
+
+    void progressFlow(const EventDef&) {}
+    void showMapPopup(const EventDef&) {}
+    void showEventPopup(const EventDef&, std::string_view /*popupName*/) {}
 
     // What the events hear of a level. The two that answer say whether any event has moved on.
     std::optional<int> keysForALevel(std::string_view /*mapFlow*/) const {
@@ -28,7 +55,12 @@ public:
     bool onLevelFail(int /*levelId*/, std::string_view /*flow*/) { return false; }
 
 private:
-    std::vector<std::string> _active;
+    const EventDef* first(auto matches) const {
+        const auto found = std::ranges::find_if(_active, matches);
+        return found == _active.end() ? nullptr : &*found;
+    }
+
+    std::vector<EventDef> _active;
 };
 
 struct UserEventProgressVO {

@@ -3,14 +3,32 @@
 
 namespace game {
 
-// Rewarded videos: there are none to show.
+// Adverts: there are none to show, unless a test fills the fields.
 class IronSourceManager : public rt::Object {
 public:
     static constexpr rt::Name NAME = "IronSourceManager";
+    static constexpr rt::Message<> INTERSTITIAL_CLOSED{"onInterstitialAdClosed"};
+    static constexpr rt::Message<> INTERSTITIAL_SHOW_FAILED{"onInterstitialAdShowFailed"};
 
     void init() {}
 
-    bool adPlaying = false;
+    void loadInterstitial() {}
+    bool interstitialConditionsMeet(std::string_view /*placement*/) { return interstitialLoaded; }
+    bool showInterstitial(std::string_view /*placement*/) { return std::exchange(interstitialLoaded, false); }
+    std::string getInterstitialLog() const { return {}; }
+
+    bool setUpAdOpportunity(std::string_view zone) { return canShowAd(zone); }
+    bool canShowAd(std::string_view zone) const { return zones.has(zone); }
+    rt::Value getAdPropertyConfig(std::string_view zone, std::string_view property) const {
+        return zones[zone][property];
+    }
+    void playVideo(const rt::Action& paid, std::string_view /*zone*/, std::string_view /*reward*/,
+                   int /*amount*/) {
+        paid();
+    }
+
+    bool adPlaying = false, interstitialLoaded = false, devToolEnabled = false;
+    rt::Value zones;  // those that have a video -> their properties
 };
 
 }  // namespace game

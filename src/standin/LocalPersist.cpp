@@ -17,7 +17,8 @@ LocalPersist& Singleton::localPersist() {
 
 const rt::FieldList& LocalData::fields() {
     static const rt::FieldList list{{"particleOptimizer", &LocalData::particleOptimizer},
-                                    {"winStreak", &LocalData::winStreak}};
+                                    {"winStreak", &LocalData::winStreak},
+                                    {"pendingRewards", &LocalData::pendingRewards}};
     return list;
 }
 

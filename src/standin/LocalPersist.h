@@ -11,6 +11,7 @@ namespace game {
 struct LocalData {
     std::map<std::string, int> particleOptimizer;
     int winStreak = 0;
+    std::vector<rt::Value> pendingRewards;  // granted, but not shown yet
 
     static const rt::FieldList& fields();
 };

@@ -53,22 +53,12 @@ public:
     void init() {}
 };
 
-class PurchaseFlowManager : public rt::Object {
-public:
-    static constexpr rt::Name NAME = "PurchaseFlowManager";
-};
-
 class PlaySessionManager : public rt::Object {
 public:
     static constexpr rt::Name NAME = "PlaySessionManager";
     void init() {}
     int play_days() const { return 1; }
     int play_sessions() const { return 1; }
-};
-
-class RewardGeneralSystem : public rt::Object {
-public:
-    static constexpr rt::Name NAME = "RewardGeneralSystem";
 };
 
 class ExtraRewardManager : public rt::Object {
@@ -94,6 +84,8 @@ public:
     void onExplode(const GameObject&) {}
     void recordPrevEarnedStarsandScore() {}
     void onCompleteGame(int /*levelId*/) {}
+    std::string getIconTexture(const rt::Value& /*quest*/) const { return {}; }
+    rt::Value getUpdates() const { return {}; }  // [{questType, objectType, count}] of this level
 };
 
 class PassedFriendManager : public rt::Object {
@@ -126,6 +118,7 @@ public:
     static constexpr rt::Name NAME = "NarrativeManager";
     bool shouldClaimPearls() const { return false; }
     void onLevelWin(const LevelDef&) {}
+    int getPearlReward(int /*levelId*/) const { return 0; }
     bool enabled() const { return false; }
 };
 

@@ -18,6 +18,7 @@ public:
 class PiggyBankManager : public rt::Object {
 public:
     static constexpr rt::Name NAME = "PiggyBankManager";
+    int getScoreByLevel(const LevelDef&) const { return 0; }
     bool enabled() const { return false; }
     void onLevelWin(const LevelDef&) {}
 };
@@ -25,6 +26,9 @@ public:
 class SeasonalNarrativeManager : public rt::Object {
 public:
     static constexpr rt::Name NAME = "SeasonalNarrativeManager";
+    int getTemporalTokens() const { return 0; }
+    std::string getSeasonalSkin() const { return {}; }
+    void claimTemporalTokens(int /*multiplier*/) {}
     bool isCurrentSeasonalSeasonActive() const { return false; }
     std::span<const rt::Name> getTokenObjects() const { return {}; }
     bool validateIfCanSpawnToken(rt::Name /*objectType*/, double /*share*/) const { return false; }

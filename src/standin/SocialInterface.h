@@ -1,5 +1,5 @@
 #pragma once
-#include "runtime/core/Object.h"
+#include "runtime/core/EventDispatcher.h"
 
 namespace game {
 
@@ -14,9 +14,12 @@ public:
     std::string socialId() const;
 };
 
-class FacebookManager : public rt::Object {
+class FacebookManager : public rt::EventDispatcher {
 public:
     static constexpr rt::Name NAME = "FacebookManager";
+    static constexpr rt::Message<> SOCIAL_LOGIN{"socialLogin"}, SOCIAL_READY{"socialReady"};
+    static constexpr rt::Message<> SOCIAL_LOGIN_FAILED{"socialLoginFailed"};
+    static constexpr rt::Message<> SOCIAL_LOGIN_CANCELED{"socialLoginCanceled"};
 
     enum class Outcome { None, SocialReady, SocialLoginFailed, SocialLoginCanceled };
     struct Login {

@@ -1,6 +1,7 @@
 #include "standin/StandInPopups.h"
 
 #include "player/User.h"
+#include "standin/Rewards.h"
 
 namespace game {
 
@@ -33,7 +34,8 @@ void QuestionPopup::onExitCallback() {
 }
 
 SaveYourProgressPopup::SaveYourProgressPopup(std::function<void()> connect)
-    : QuestionPopup("SaveYourProgressPopup", {"sign_in_label", "sign_in_body", "sign_in_label", "not_now_label"},
+    : QuestionPopup("SaveYourProgressPopup",
+                    {"sign_in_label", "sign_in_body", "sign_in_label", "not_now_label"},
                     [connect = std::move(connect)](bool yes) {
                         if (yes) connect();
                     }) {}
@@ -47,9 +49,20 @@ PrivacyPolicyPopup::PrivacyPolicyPopup(rt::Action accepted)
 
 OutOfLivesPopUp::OutOfLivesPopUp(std::string_view origin)
     : GenericImagePopup(NAME, {"heart", localized("no_hearts_title"), localized("no_hearts_body")}, nullptr),
-      _origin(origin) {}
+      _origin(origin) {
+    _kind = Kind::Lives;
+}
 
-VignettePopup::VignettePopup(std::string_view key, rt::Action closed) : GenericPopup("Hollowmere", localized(key)) {
+RewardPopup::RewardPopup(const RewardDef& reward)
+    : GenericImagePopup("RewardPopup",
+                        {reward.asset, localized("success_title"), "x" + rt::numberToText(reward.amount)},
+                        nullptr) {
+    _kind = Kind::Reward;
+    _isPriority = true;
+}
+
+VignettePopup::VignettePopup(std::string_view key, rt::Action closed)
+    : GenericPopup("Hollowmere", localized(key)) {
     _kind = Kind::Vignette;
     setExitCallback([closed = std::move(closed)] {
         bus().send(NotificationType::MAP_ACTIVATED);

@@ -4,6 +4,8 @@
 
 namespace game {
 
+struct RewardDef;
+
 // A question with a green and a blue answer. The back key and any other way out count as no.
 class QuestionPopup : public UIBuilderPopup {
 public:
@@ -11,7 +13,8 @@ public:
         std::string_view header, body, yes, no;
     };
     QuestionPopup(rt::Name popupName, Keys keys, rt::Function<void(bool yes)> answer)
-        : UIBuilderPopup(popupName, "question_popup", BackKey::Closes), _keys(keys), _answer(std::move(answer)) {}
+        : UIBuilderPopup(popupName, "question_popup", BackKey::Closes), _keys(keys),
+          _answer(std::move(answer)) {}
 
 private:
     void bind(rt::Binder&) override;
@@ -48,6 +51,12 @@ public:
 
 private:
     std::string _origin;
+};
+
+// Shows a reward; granting it is the caller's.
+class RewardPopup : public GenericImagePopup {
+public:
+    explicit RewardPopup(const RewardDef&);
 };
 
 // A story scene in one sentence: the text with the scene's key.

@@ -3,11 +3,12 @@
 #include "standin/CrashUploader.h"
 #include "standin/DLCManager.h"
 #include "standin/EventManager.h"
-#include "standin/FirstTryWinManager.h"
 #include "standin/GS.h"
 #include "standin/IronSourceManager.h"
 #include "standin/PopupFlowManager.h"
+#include "standin/PurchaseFlowManager.h"
 #include "standin/QuietServices.h"
+#include "standin/Rewards.h"
 #include "standin/RoundServices.h"
 #include "standin/SocialInterface.h"
 #include "standin/StoreManager.h"
@@ -15,6 +16,7 @@
 #include "standin/TrackingManager.h"
 #include "standin/TutorialManager.h"
 #include "standin/VantorMobileWrapper.h"
+#include "standin/WinRewarders.h"
 
 namespace game {
 
@@ -23,11 +25,12 @@ IronSourceManager& Singleton::adVideoManager() { return service<IronSourceManage
 AvatarsManager& Singleton::avatarsManager() { return service<AvatarsManager>(); }
 CollectibleManager& Singleton::collectibleManager() { return service<CollectibleManager>(); }
 CrashUploader& Singleton::crashUploader() { return service<CrashUploader>(); }
+CriteriaManager& Singleton::criteriaManager() { return service<CriteriaManager>(); }
 CRMManager& Singleton::crmManager() { return service<CRMManager>(); }
 DailyBonusManager& Singleton::dailyBonusManager() { return service<DailyBonusManager>(); }
 DLCManager& Singleton::dlcManager() { return service<DLCManager>(); }
 EventManager& Singleton::eventManager() { return service<EventManager>(); }
-FirstTryWinManager& Singleton::firstTryWinManager() { return service<FirstTryWinManager>(); }
+EventRewardManager& Singleton::eventRewardManager() { return service<EventRewardManager>(); }
 EveryoneHardManager& Singleton::everyoneHardManager() { return service<EveryoneHardManager>(); }
 ExtraRewardManager& Singleton::extraRewardManager() { return service<ExtraRewardManager>(); }
 GS& Singleton::gs() { return service<GS>(); }

@@ -1,5 +1,5 @@
 #pragma once
-#include "data/Value.h"
+#include "config/BootstrapConfig.h"
 #include "runtime/core/Object.h"
 
 #include <set>
@@ -14,13 +14,18 @@ struct CurrencyStoreObject {
     void buy() { ++timesBought; }
 };
 
-// A store with empty shelves.
+// A store whose shelves hold only what "StoreItemsConfig" sells for coins.
 class StoreManager : public rt::Object {
 public:
     static constexpr rt::Name NAME = "StoreManager";
 
     void init() {}
     std::vector<CurrencyStoreObject>& getStoreItems(std::string_view /*type*/) { return _items; }
+    // {type, name, amount, cost, rewards}; absent if there is none.
+    rt::Value getStoreItem(std::string_view type, std::string_view name) const {
+        rt::Value item = BootstrapConfig::getConfig("StoreItemsConfig")[type][name];
+        return item.isObject() ? item.set("type", type).set("name", name) : item;
+    }
 
 private:
     std::vector<CurrencyStoreObject> _items;
@@ -37,7 +42,9 @@ public:
         _granted.insert(id);
         _pending.remove(id);
     }
-    void addPendingTransaction(std::string_view id, rt::Value payment) { _pending.set(id, std::move(payment)); }
+    void addPendingTransaction(std::string_view id, rt::Value payment) {
+        _pending.set(id, std::move(payment));
+    }
     const rt::Value& pendingTransactions() const { return _pending; }
 
 private:

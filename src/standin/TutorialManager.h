@@ -11,6 +11,10 @@ public:
     void init() {}
     void forceOnStartLevel() {}
     void complete(std::string_view /*type*/) {}
+    void checkAvailableTutorial(std::string_view /*type*/) {}
+    bool hasTutorial(std::string_view /*name*/) const { return false; }
+    rt::Value getFTUETutorial(int /*levelId*/) const { return {}; }
+    std::string_view runningType() const { return {}; }
     bool isRunning() const { return false; }
 };
 

@@ -3,8 +3,23 @@
 #include "app/Singleton.h"
 #include "assets/BaseAssetLoader.h"
 #include "effects/armatures/SkeletonAnimationManager.h"
+#include "runtime/layout/LayoutElement.h"
 
 namespace game {
+
+namespace {
+
+// In a layout: {"cls": "SkelrigElement", "rig": "orlo", "state": "idle"}
+rt::Ref<rt::DisplayObject> fromLayout(rt::LayoutElement& element) {
+    auto figure =
+        rt::make<SkelrigElement>(element.take("rig").toString(), nullptr, SkelrigElement::Load::Yes);
+    figure->seekAndPlay(rt::Name::of(element.take("state").toString("idle")));
+    return figure;
+}
+
+const rt::LayoutClasses::Entry ENTRY{"SkelrigElement", fromLayout};
+
+}  // namespace
 namespace {
 
 constexpr double SECONDS_BETWEEN_ATTEMPTS = 1;

@@ -7,6 +7,16 @@ class ParticleField;
 
 // The base of nearly every popup. content/layouts/README.md shows how to write one.
 class UIBuilderPopup : public BaseUIBuilderPopup {
+public:
+    static constexpr std::string_view POPUP_NAME_FAILED = "failed", POPUP_NAME_PREFAIL = "prefail";
+    static constexpr std::string_view POPUP_NAME_LEADBOARD = "leaderboard";
+    static constexpr std::string_view POPUP_NAME_LEADERBOARD_ITEM = "leaderboard_item";
+    static constexpr std::string_view POPUP_NAME_LEADERBOARD_HELP = "leaderboard_help";
+
+    // The layout that a live event or a hard level wants in the place of a level popup's own ("prelevel",
+    // "complete", "failed", ...), if any. Without a level it is about the player's current one.
+    static std::optional<std::string> checkModifiedLayout(std::string_view popupName, int levelId = -1);
+
 protected:
     using BaseUIBuilderPopup::BaseUIBuilderPopup;
 

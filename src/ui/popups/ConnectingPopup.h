@@ -1,0 +1,22 @@
+#pragma once
+#include "ui/popups/GenericImagePopup.h"
+
+namespace game {
+
+// Stays while the social account connects. If that fails, the player is told that the network is unavailable.
+class ConnectingPopup : public GenericImagePopup {
+public:
+    static constexpr rt::Name NAME = "ConnectingPopup";
+
+    enum class ExitButton { Shown, Hidden };
+    explicit ConnectingPopup(ExitButton = ExitButton::Shown);
+
+private:
+    void postInit() override;
+    void onConnected();
+    void onFailed();
+
+    ExitButton _exitButton;
+};
+
+}  // namespace game

@@ -1,0 +1,22 @@
+#pragma once
+#include "ui/popups/UIBuilderPopup.h"
+
+namespace game {
+
+// Tells the player who has won the last level that more will come; once it has gone, the CRM client hears of
+// it.
+class EndOfContentPopup : public UIBuilderPopup {
+public:
+    static constexpr rt::Name NAME = "EndOfContentPopup";
+
+    EndOfContentPopup() : UIBuilderPopup(NAME, "end_of_content") {}
+
+private:
+    void bind(rt::Binder&) override;
+    void init() override;
+    void onExitCallback() override;
+
+    ContainerButton* _buybutton = nullptr;
+};
+
+}  // namespace game
