@@ -1,0 +1,128 @@
+// How long the game takes to start, and what it costs while nobody plays: the real game on the real clock, in a
+// window if there is a display. `--json` prints the figures for a script.
+#include "app/Match.h"
+#include "app/NotificationType.h"
+#include "app/Singleton.h"
+#include "data/Json.h"
+#include "runtime/Runtime.h"
+#include "runtime/display/Stage.h"
+#include "runtime/files/Folder.h"
+#include "runtime/touch/Input.h"
+#include "standin/GS.h"
+
+#include <chrono>
+#include <filesystem>
+#include <fstream>
+#include <iostream>
+#include <thread>
+#include <unistd.h>
+
+namespace {
+
+using game::Singleton;
+
+constexpr double FRAME = rt::Runtime::FRAME_SECONDS;
+constexpr int FRAMES_MEASURED = 120;
+constexpr double PATIENCE_SECONDS = 30;
+
+double secondsOn(clockid_t clock) {
+    timespec now{};
+    clock_gettime(clock, &now);
+    return double(now.tv_sec) + double(now.tv_nsec) / 1e9;
+}
+
+// The loading of the shared libraries counts too.
+double secondsSinceLaunch() {
+    constexpr int START_TIME_FIELD = 22;
+    std::ifstream stat("/proc/self/stat");
+    std::string field;
+    for (int i = 0; i < START_TIME_FIELD; ++i) stat >> field;
+    return secondsOn(CLOCK_BOOTTIME) - std::stod(field) / double(sysconf(_SC_CLK_TCK));
+}
+
+double peakMegabytes() {
+    std::ifstream status("/proc/self/status");
+    for (std::string word; status >> word;)
+        if (double kilobytes = 0; word == "VmHWM:" && status >> kilobytes) return kilobytes / 1024;
+    return 0;
+}
+
+enum class Drawing { Whole, WithoutDriver };
+
+void playFrame(Drawing drawing = Drawing::Whole) {
+    rt::Runtime& runtime = rt::runtime();
+    const auto next = std::chrono::steady_clock::now() + std::chrono::duration<double>(FRAME);
+    runtime.step();
+    if (!runtime.inBackground()) drawing == Drawing::Whole ? runtime.draw() : runtime.paint();
+    std::this_thread::sleep_until(next);
+}
+
+double percentOfACore(Drawing drawing) {
+    const double cpuBefore = secondsOn(CLOCK_PROCESS_CPUTIME_ID), timeBefore = secondsOn(CLOCK_MONOTONIC);
+    for (int frame = 0; frame < FRAMES_MEASURED; ++frame) playFrame(drawing);
+    return 100 * (secondsOn(CLOCK_PROCESS_CPUTIME_ID) - cpuBefore) / (secondsOn(CLOCK_MONOTONIC) - timeBefore);
+}
+
+// The middle of the play button, once it has been drawn and a finger would hit it.
+rt::Point awaitPlayButton() {
+    rt::Stage& stage = rt::runtime().stage();
+    while (secondsSinceLaunch() < PATIENCE_SECONDS) {
+        playFrame();
+        const rt::DisplayObject* button = stage.find("_playNotLoginButton");
+        if (!button) continue;
+        const rt::Point middle = button->globalBounds().center();
+        if (stage.hitTest(middle)->isWithin(*button)) return middle;
+    }
+    throw std::runtime_error("the title never came");
+}
+
+rt::Value measure(const std::string& storageFolder) {
+    rt::Value figures;
+    const auto note = [&](std::string_view name, double figure) { figures.set(name, std::round(figure * 100) / 100); };
+    rt::Runtime runtime({.title = "Hollowmere",
+                         .offScreen = !rt::Runtime::hasDisplay(),
+                         .packageFolder = rt::folderNearProgram("package"),
+                         .storageFolder = storageFolder});
+    const auto match = rt::make<game::Match>();
+
+    playFrame();
+    note("seconds_to_splash", secondsSinceLaunch());
+    awaitPlayButton();
+    note("seconds_to_title", secondsSinceLaunch());
+    note("title_cpu_percent_without_driver", percentOfACore(Drawing::WithoutDriver));
+    note("title_cpu_percent_with_driver", percentOfACore(Drawing::Whole));
+
+    Singleton::gs().edit({"maxLevel"}, 2);
+    const rt::Point play = awaitPlayButton();
+    const double pressedAt = secondsSinceLaunch();
+    runtime.input().press(play);
+    runtime.input().release(play);
+    playFrame();
+    note("seconds_from_play_to_hub", secondsSinceLaunch() - pressedAt);
+    note("hub_cpu_percent_without_driver", percentOfACore(Drawing::WithoutDriver));
+
+    runtime.enterBackground();
+    note("minimised_cpu_percent", percentOfACore(Drawing::Whole));
+    runtime.enterForeground();
+
+    Singleton::notificationDispatcher().send(game::NotificationType::SHOW_OLD_MAP_SCREEN);
+    playFrame();
+    note("still_screen_cpu_percent", percentOfACore(Drawing::Whole));
+    note("peak_megabytes", peakMegabytes());
+    return figures;
+}
+
+}  // namespace
+
+int main(int argc, char** argv) {
+    std::string storageFolder = std::filesystem::temp_directory_path() / "hollowmere-startup-XXXXXX";
+    if (!mkdtemp(storageFolder.data())) return EXIT_FAILURE;
+    const rt::Value figures = measure(storageFolder);
+    std::filesystem::remove_all(storageFolder);
+
+    if (argc > 1 && argv[1] == std::string_view("--json")) {
+        std::cout << rt::toJson(figures) << "\n";
+        return EXIT_SUCCESS;
+    }
+    for (const auto& [name, figure] : figures.members()) std::printf("%-34s %8.2f\n", name.c_str(), figure.toDouble());
+}

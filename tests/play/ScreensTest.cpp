@@ -1,0 +1,277 @@
+#include "app/NotificationType.h"
+#include "app/ServicesManager.h"
+#include "app/SessionFlagsVO.h"
+#include "app/loading/LoadingGameScreen.h"
+#include "app/loading/LoadingOverlay.h"
+#include "app/loading/LoadingTipsConfigVO.h"
+#include "app/screens/RootScreen.h"
+#include "app/screens/UIManager.h"
+#include "data/Json.h"
+#include "player/LifeManager.h"
+#include "runtime/controls/List.h"
+#include "runtime/display/Quad.h"
+#include "standin/GS.h"
+#include "standin/VantorMobileWrapper.h"
+#include "support/Game.h"
+#include "ui/popups/FLPopUpManager.h"
+
+#include <gmock/gmock.h>
+
+using namespace game;
+using testing::ElementsAre;
+
+namespace {
+
+rt::EventDispatcher& bus() {
+    return Singleton::notificationDispatcher();
+}
+
+const test::GameOptions DEVELOPER{.launch = {.language = "en-US", .developer = true}};
+
+// Writes down which of these notifications go by.
+struct Overhearing {
+    explicit Overhearing(std::initializer_list<rt::Name> names) {
+        for (const rt::Name name : names) probe->on(bus(), rt::Message<>{name}, [this, name] { heard.push_back(name.text()); });
+    }
+
+    rt::Ref<test::Probe> probe = rt::make<test::Probe>();
+    std::vector<std::string> heard;
+};
+
+}  // namespace
+
+TEST(Hub, shows_what_the_player_has_and_asks_for_the_next_level) {
+    test::Game game;
+    game.toHub(3);
+    EXPECT_FALSE(game.shows("developerButton"));
+    EXPECT_EQ(game.textOf("nextLevelButton"), "Level 3");
+    EXPECT_EQ(game.textOf("nextLife"), "Full");
+
+    Singleton::lifeManager().setNumLife(2);
+    Singleton::lifeManager().startTimer();
+    game.wait(61.5);
+    EXPECT_EQ(game.textOf("lives"), "2");
+    EXPECT_THAT(game.textOf("nextLife"), testing::HasSubstr("3:5"));
+
+    Overhearing requests{"requestStartGame"};
+    game.tap("nextLevelButton");
+    EXPECT_EQ(requests.heard.size(), 1u);
+}
+
+TEST(Hub, shows_that_the_network_is_gone_for_as_long_as_it_is) {
+    test::Game game;
+    game.toHub();
+    for (const bool online : {true, false, true}) {
+        Singleton::vantorMobile().setNetworkLink(online);
+        game.wait(1);
+        EXPECT_EQ(game.showsText("Offline"), !online);
+    }
+}
+
+TEST(Screens, a_finished_level_leads_home_and_a_test_run_back_to_the_tools) {
+    test::Game game;
+    game.toLevel(2);
+    Overhearing overhearing{"requestStartGame", "mapTrasitionComplete"};
+    bus().send(NotificationType::NEXT_LEVEL);
+    EXPECT_EQ(game.screen(), ScreenID::MAIN_MAP_SCREEN);
+    bus().send(NotificationType::EXIT_GAME);
+    EXPECT_THAT(overhearing.heard, ElementsAre("mapTrasitionComplete"));
+
+    game.toLevel(2);
+    Singleton::sessionFlags().levelFastTest = true;
+    bus().send(NotificationType::EXIT_GAME);
+    EXPECT_EQ(game.screen(), ScreenID::TAB_SCREEN);
+    EXPECT_TRUE(game.waitFor("levelList"));
+    EXPECT_FALSE(Singleton::sessionFlags().levelFastTest);
+}
+
+TEST(Screens, going_back_and_forth_leaves_no_objects_behind) {
+    test::Game game;
+    std::vector<long> counts;
+    for (int round = 0; round < 4; ++round) {
+        game.toLevel(1);
+        game.wait(1);
+        bus().send(NotificationType::SHOW_OLD_MAP_SCREEN);
+        game.wait(10);
+        counts.push_back(rt::liveObjects());
+    }
+    EXPECT_EQ(counts[3], counts[1]);
+}
+
+TEST(Screens, shakes_add_up_stay_within_their_reach_and_end_where_they_began) {
+    test::Game game;
+    game.toHub();
+    const rt::DisplayObject& screens = *Singleton::uiManager().rootScreen()->parent();
+    const auto widestWithin = [&](double seconds) {
+        float widest = 0;
+        for (int frame = 0; frame < seconds * 60; ++frame) {
+            game.runtime().step();
+            widest = std::max({widest, std::abs(screens.x()), std::abs(screens.y())});
+        }
+        return widest;
+    };
+    Singleton::uiManager().shakeScreen(0.01, 1);
+    EXPECT_NEAR(widestWithin(0.5), 4.9, 1.5);
+    Singleton::uiManager().shakeScreen(0.01, 1);
+    EXPECT_NEAR(widestWithin(1.2), 8, 1.6);
+    EXPECT_GT(widestWithin(0.4), 0);
+    EXPECT_EQ(widestWithin(1), 0);
+}
+
+TEST(Minimising, stands_everything_still_and_pauses_a_level) {
+    test::Game game;
+    game.toHub();
+    Overhearing overhearing{"appBackgroundStatus", "deactivate", "forcePauseGame", "activate"};
+    game.runtime().enterBackground();
+    const std::string before = game.tree();
+    game.wait(5);
+    EXPECT_EQ(game.tree(), before);
+    game.runtime().enterForeground();
+    game.wait(1);
+    EXPECT_NE(game.tree(), before);
+    EXPECT_THAT(overhearing.heard, ElementsAre("appBackgroundStatus", "deactivate", "appBackgroundStatus", "activate"));
+
+    game.toLevel(2);
+    game.runtime().enterBackground();
+    EXPECT_EQ(overhearing.heard.back(), "forcePauseGame");
+}
+
+TEST(BackKey, goes_to_the_screen_unless_a_popup_takes_it) {
+    test::Game game;
+    game.toHub();
+    Overhearing overhearing{"androidBackPressed"};
+    bus().send(NotificationType::SHOW_LOADING_POPUP);
+    bus().send(NotificationType::SHOW_LOADING_POPUP);
+    game.wait(1);
+    game.press(rt::Key::Back);
+    EXPECT_EQ(overhearing.heard.size(), 1u);
+    EXPECT_EQ(FLPopUpManager::getAllPopUps().size(), 1u);
+
+    bus().send(NotificationType::HIDE_LOADING_POPUP);
+    game.wait(1);
+    for (int press = 0; press < 2; ++press) {  // the first asks whether to quit, the second closes the question
+        game.press(rt::Key::Back);
+        game.wait(1);
+    }
+    EXPECT_EQ(overhearing.heard.size(), 2u);
+    EXPECT_FALSE(FLPopUpManager::getCurrentPopUp());
+}
+
+TEST(LowStorage, is_mentioned_once) {
+    test::Game game;
+    game.toHub();
+    Singleton::gs().send(GS::STORAGE_LOW);
+    Singleton::gs().send(GS::STORAGE_LOW);
+    EXPECT_TRUE(game.showsText("Storage is full"));
+    EXPECT_EQ(FLPopUpManager::getAllPopUps().size(), 1u);
+}
+
+TEST(DeveloperTools, queue_three_popups_that_come_one_by_one) {
+    test::Game game(DEVELOPER);
+    game.toHub();
+    game.wait(1);
+    game.tap("developerButton");
+    game.tap("popupsButton");
+    for (const char* header : {"First", "Second", "Third"}) {
+        game.wait(1);
+        EXPECT_EQ(FLPopUpManager::getAllPopUps().size(), 1u);
+        EXPECT_EQ(game.textOf("header"), header);
+        game.tap("okButton");
+    }
+    game.wait(1);
+    const rt::Rect tabs = game.find("tabBar")->globalBounds();
+    game.tap(rt::Point{tabs.right() - 50, tabs.center().y});
+    EXPECT_EQ(game.screen(), ScreenID::MAIN_MAP_SCREEN);
+}
+
+TEST(DeveloperTools, draw_every_level_of_the_list_and_play_the_chosen_one) {
+    test::Game game(DEVELOPER);
+    game.toHub();
+    bus().send(NotificationType::SHOW_OLD_MAP_SCREEN);
+    game.tap("levelsButton");
+    auto& list = dynamic_cast<rt::List&>(*game.find("levelList"));
+    for (int index = int(list.items().size()) - 1; index >= 1; --index) {
+        list.setSelectedIndex(index);
+        game.runtime().step();
+        EXPECT_GT(dynamic_cast<rt::Container&>(*game.find("levelPicture")).numChildren(), 20);
+    }
+    EXPECT_THAT(game.complaints(), testing::IsEmpty());
+
+    game.tap("playLevelButton");
+    EXPECT_EQ(game.screen(), ScreenID::GAME_MAIN_SCREEN);
+    EXPECT_EQ(Singleton::uiManager().rootScreen()->lastLevel().numericId, 2);
+}
+
+TEST(LoadingScreen, shows_a_tip_over_a_bar_that_fills_by_itself_and_stops_short_of_the_end) {
+    test::Game game;
+    game.toHub(1);
+    auto& loading = game.stage().add<LoadingGameScreen>();
+    EXPECT_THAT(game.textOf("loadingTip"), testing::HasSubstr("Swap two fruits"));
+
+    const auto isFilledAt = [&](float share) {
+        const rt::Rect bar = game.find("loaderMeter")->globalBounds();
+        const rt::Pixel pixel = game.picture().at(int(bar.x + bar.width * share), int(bar.center().y));
+        return pixel.g > pixel.b;
+    };
+    game.wait(1);
+    EXPECT_FALSE(isFilledAt(0.1f));
+    loading.updateProgress(0.9);
+    game.wait(1);
+    loading.updateProgress(0.1);
+    EXPECT_TRUE(isFilledAt(0.4f) && !isFilledAt(0.55f));
+    game.wait(5);
+    EXPECT_TRUE(isFilledAt(0.92f) && !isFilledAt(0.96f));
+
+    loading.completeLoad();
+    EXPECT_FALSE(game.shows("loaderMeter") || game.shows("loadingTip"));
+}
+
+TEST(LoadingScreen, chooses_among_the_tips_that_fit) {
+    auto config = rt::readRecord<LoadingTipsConfigVO>(rt::parseJson(R"({"tips": [
+        {"text": "a", "mode": "any"},
+        {"text": "b", "mode": "any", "minLevel": 5, "forced": true},
+        {"text": "c", "mode": "dig", "minLevel": 2},
+        {"text": "d", "mode": "mainMapScreen", "dlcAssets": true},
+        {"text": "e", "mode": "race"}]})"));
+    const struct {
+        TipOccasion occasion;
+        std::vector<int> forcedSet;
+        std::string possible;
+    } cases[] = {
+        {{.levelMode = "dig"}, {}, "a"},
+        {{.unlockedLevel = 5, .levelMode = "dig"}, {}, "b"},
+        {{.unlockedLevel = 6, .levelMode = "dig"}, {}, "abc"},
+        {{.screenID = "mainMapScreen"}, {}, "a"},
+        {{.screenID = "mainMapScreen", .hasDownloadedPictures = true}, {}, "ad"},
+        {{.unlockedLevel = 5}, {2, 0}, "ac"},
+        {{}, {7, -1}, ""},
+        {{.mapEventId = "race"}, {0}, "e"},
+        {{.mapEventId = "heist"}, {}, "a"},
+    };
+    rt::Random random;
+    for (const auto& [occasion, forcedSet, possible] : cases) {
+        config.forcedSet = forcedSet;
+        std::set<char> seen;
+        for (int draw = 0; draw < 50; ++draw)
+            if (const LoadingTipDef* tip = config.choose(occasion, random)) seen.insert(tip->text.front());
+        EXPECT_EQ(std::string(seen.begin(), seen.end()), possible);
+    }
+}
+
+TEST(LoadingOverlay, keeps_fingers_off_its_panel_while_its_wheel_turns) {
+    test::Game game;
+    game.toHub();
+    auto& panel = game.stage().add<rt::Container>();
+    panel.add<rt::Quad>(640, 400).setName("panel");
+    const auto overlay = rt::make<LoadingOverlay>();
+    overlay->setLoadingWheel(1, panel);
+    EXPECT_TRUE(game.waitFor("panel", 0));
+
+    overlay->showLoadingWheel();
+    EXPECT_FALSE(game.waitFor("panel", 0));
+    game.wait(1.25);
+    EXPECT_NEAR(overlay->childAt(1).rotation(), -rt::PI / 2, 0.11);
+
+    overlay->hideLoadingWheel();
+    EXPECT_TRUE(game.waitFor("panel", 0));
+}
