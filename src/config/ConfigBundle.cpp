@@ -38,7 +38,10 @@ Value readTexts(const ConfigBundle::Source& source, std::string_view locale) {
     try {
         return rt::readAmf3(unpack(source, name), name + ".data");
     } catch (const rt::LoadError& error) {
-        if (locale == SupportedLanguageAndLocale::EN_US) throw;
+        if (locale == SupportedLanguageAndLocale::EN_US) {
+            LOG.error("%s; every text shows its key", error.what());
+            return Value::object();
+        }
         const std::string fallback(LocalizationUtil::fallbackOf(locale));
         LOG.warn("%s; the texts are those of %s", error.what(), fallback.c_str());
         return readTexts(source, fallback);

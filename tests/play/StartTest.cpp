@@ -28,8 +28,8 @@ namespace {
 class Package {
 public:
     Package() {
-        using enum std::filesystem::copy_options;
-        std::filesystem::copy(rt::folderNearProgram("package"), _place.path(), recursive | create_symlinks);
+        std::filesystem::copy(rt::folderNearProgram("package"), _place.path(),
+                              std::filesystem::copy_options::recursive);
     }
 
     void replace(std::string_view file, std::string_view bytes) { EXPECT_FALSE(_files.write(file, bytes)); }
@@ -141,15 +141,16 @@ TEST(Start, knows_its_device_again_and_begins_afresh_after_the_marker) {
 
 TEST(Start, tells_a_first_run_from_an_update_and_from_any_other) {
     test::Game game;
-    const std::pair<const char*, const char*> runs[] = {{"1.0", "IN"}, {"1.0", "NONE"}, {"1.1", "UP"}, {"1.1", "NONE"}};
+    const std::pair<const char*, const char*> runs[] = {
+        {"1.0", "IN"}, {"1.0", "NONE"}, {"1.1", "UP"}, {"1.1", "NONE"}};
     for (const auto& [version, expected] : runs) {
         const auto probe = rt::make<test::Probe>();
         std::string sessionType;
         int updates = 0;
-        probe->on(Singleton::notificationDispatcher(), NotificationType::APP_VERSION_CHANGED, [&] { ++updates; });
-        probe->on(Singleton::trackingManager(), TrackingManager::RECORDED, [&](const rt::Value& entry) {
-            sessionType += entry["session_type"].text();
-        });
+        probe->on(Singleton::notificationDispatcher(), NotificationType::APP_VERSION_CHANGED,
+                  [&] { ++updates; });
+        probe->on(Singleton::trackingManager(), TrackingManager::RECORDED,
+                  [&](const rt::Value& entry) { sessionType += entry["session_type"].text(); });
         Singleton::gameConfig().VERSION = version;
         game.toHub();
         game.wait(3);
@@ -180,8 +181,8 @@ TEST(OpeningAddress, acts_only_on_support_and_on_our_own_links) {
         if (line.starts_with("Opening")) effects.emplace_back(line);
     });
 
-    for (const char* url : {"", "https://elsewhere.example/", "vantorQuenzel:/support/../x", "hollowmere://pier",
-                            "hollowmere://pier?action=store", "vantorquenzel:/support"})
+    for (const char* url : {"", "https://elsewhere.example/", "vantorQuenzel:/support/../x",
+                            "hollowmere://pier", "hollowmere://pier?action=store", "vantorquenzel:/support"})
         Singleton::vantorMobile().send(VantorMobileWrapper::EVENT_OPEN_URL, url);
     EXPECT_THAT(effects, ElementsAre("hollowmere://pier?action=store",
                                      testing::AllOf(HasSubstr("/support?fbid=Guest&device=Window_13&"),
@@ -198,7 +199,8 @@ TEST(BadPackage, stops_the_start_with_what_is_missing) {
         std::function<void(Package&)> damage;
         const char* message;
     } cases[] = {
-        {[](Package& p) { p.removeDocument(DOCUMENTS, "GSDescriptorLive"); }, "content/config/GSDescriptorLive.json"},
+        {[](Package& p) { p.removeDocument(DOCUMENTS, "GSDescriptorLive"); },
+         "content/config/GSDescriptorLive.json"},
         {[](Package& p) { p.replace(DOCUMENTS, "not a bundle"); }, "JSONData"},
         {[](Package& p) { p.remove("app.json"); }, "no app.json"},
         {[](Package& p) { p.replace("app.json", "{\n  \"platform\" 1}"); }, "app.json:2"},
@@ -249,7 +251,8 @@ TEST(BadPackage, is_named_in_the_log_and_played_all_the_same) {
 TEST(Showcase, plays_without_a_window_and_leaves_its_pictures) {
     const test::TempFolder folder;
     const long objectsBefore = rt::liveObjects();
-    runShowcase({.windowSize = {320, 568}, .packageFolder = rt::folderNearProgram("package")}, {}, folder.path());
+    runShowcase({.windowSize = {320, 568}, .packageFolder = rt::folderNearProgram("package")}, {},
+                folder.path());
 
     const std::vector<std::string> files = rt::Folder(folder.path(), rt::Folder::Access::ReadOnly).list();
     EXPECT_THAT(files, testing::IsSupersetOf({"1-title.png", "2-level.png"}));

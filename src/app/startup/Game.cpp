@@ -90,8 +90,8 @@ void queueSoundsAndParticles() {
     Singleton::assetLoader().enqueueParticles();
 }
 
-void parseParticlesAndQueueCast() {
-    TitleBackground::queueCast();
+void parseParticlesAndQueueTitle() {
+    TitleBackground::queueAssets();
     try {
         Singleton::particleEffects().parsePresets();
     } catch (const rt::LoadError& error) {
@@ -106,7 +106,7 @@ void queueFirstWorld() {
     Singleton::assetLoader().enqueueLevels(BootstrapConfig::getLevelDictionary().getLevelFiles(FIRST_WORLD));
 }
 
-constexpr std::array LOAD_STEPS{queueSheets, queueSoundsAndParticles, parseParticlesAndQueueCast,
+constexpr std::array LOAD_STEPS{queueSheets, queueSoundsAndParticles, parseParticlesAndQueueTitle,
                                 queueFirstWorld};
 
 }  // namespace

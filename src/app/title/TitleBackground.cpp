@@ -5,7 +5,7 @@
 #include "app/title/LightString.h"
 #include "app/title/NeonSign.h"
 #include "app/title/Scenery.h"
-#include "assets/AssetManager.h"
+#include "assets/BaseAssetLoader.h"
 #include "config/LocalizationUtil.h"
 #include "config/ThemeManager.h"
 #include "effects/armatures/SkeletonAnimationManager.h"
@@ -17,8 +17,14 @@
 namespace game {
 namespace {
 
-constexpr std::pair<std::string_view, std::string_view> SEASONAL_PICTURES[] = {
-    {ThemeManager::CHRISTMAS, "splash_xmas_mobile"}, {ThemeManager::HALLOWEEN, "splash_halloween_mobile"}};
+struct Season {
+    std::string_view name;
+    const char* scene;
+    std::string_view picture;
+};
+constexpr Season ANY_SEASON{"", "loadingAssetsStartingApp", "splash_original_mobile"};
+constexpr Season SEASONS[] = {{ThemeManager::CHRISTMAS, "titleChristmas", "splash_xmas_mobile"},
+                              {ThemeManager::HALLOWEEN, "titleHalloween", "splash_halloween_mobile"}};
 
 constexpr float SIGN_BELOW_LOGO = 71;
 constexpr float DROP_HEIGHT = 300;
@@ -26,6 +32,12 @@ constexpr double DROP_SECONDS = 0.95;
 constexpr double FIRST_LANDING_SECONDS = 0.35;
 constexpr float LOGO_GROWTH_WHEN_WIDE = 1.2f;
 constexpr rt::Point FIREFLIES_BELOW_LOGO{0, 420};
+
+const Season& currentSeason() {
+    const std::string name = Singleton::themeManager().currentSeasonalName(ThemeManager::Season::Anyway);
+    const Season* season = std::ranges::find(SEASONS, name, &Season::name);
+    return season == std::end(SEASONS) ? ANY_SEASON : *season;
+}
 
 bool speaksRussian() {
     return Singleton::gameConfig().language == SupportedLanguageAndLocale::RU_RU;
@@ -38,13 +50,11 @@ std::string TitleBackground::layoutName() {
 }
 
 rt::Texture TitleBackground::SeasonalBackground() {
-    const std::string season = Singleton::themeManager().currentSeasonalName(ThemeManager::Season::Anyway);
-    for (const auto& [name, picture] : SEASONAL_PICTURES)
-        if (name == season) return Singleton::assetManager().getTexture(picture);
-    return Singleton::assetManager().getTexture("splash_original_mobile");
+    return Singleton::assetManager().getTexture(currentSeason().picture);
 }
 
-void TitleBackground::queueCast() {
+void TitleBackground::queueAssets() {
+    Singleton::assetLoader().enqueueOnDemandScene({currentSeason().scene});
     Singleton::skeletonAnimationManager().queueSkeletons({"orlo", "vessa", "bibbo", "rasko"});
 }
 
@@ -70,7 +80,8 @@ void TitleBackground::initialize() {
 
 void TitleBackground::layout(rt::Size box) {
     Layout slots = Layouts::portrait(layoutName());
-    slots.scaleLayout(int(std::ceil(box.width)) + 2, int(std::ceil(box.height)) + 2);  // slots are whole pixels
+    slots.scaleLayout(int(std::ceil(box.width)) + 2,
+                      int(std::ceil(box.height)) + 2);  // slots are whole pixels
     _backdrop->removeChildren();
     LayoutUtils::initAssetWith("bg", slots, *_backdrop, rt::make<rt::Image>(SeasonalBackground()));
     for (const auto& picture : _backdrop->children()) picture->setPosition(rt::Rect::of(box).center());
@@ -90,7 +101,8 @@ void TitleBackground::placeLogo(rt::Size box) {
     if (!slot) return;
 
     const float growth = box.width > box.height ? LOGO_GROWTH_WHEN_WIDE : 1;
-    _crest->setScale(Scenery::scaleOf(Scenery::Fit::Top) * growth * float(slot->width) / _logo->localBounds().width);
+    _crest->setScale(Scenery::scaleOf(Scenery::Fit::Top) * growth * float(slot->width) /
+                     _logo->localBounds().width);
     _crest->setPosition(float(slot->x()) * box.width, float(slot->y()) * box.height * growth);
 }
 

@@ -13,7 +13,7 @@ class TitleBackground : public rt::Screen {
 public:
     static std::string layoutName();  // the Russian logo has a layout of its own
     static rt::Texture SeasonalBackground();
-    static void queueCast();  // for the next load, so that nobody is late
+    static void queueAssets();  // the cast and the season's picture, for the next load
 
 private:
     void initialize() override;

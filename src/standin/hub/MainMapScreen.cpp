@@ -9,13 +9,13 @@
 #include "effects/armatures/SkeletonAnimationManager.h"
 #include "level/StartGameDef.h"
 #include "levels/LevelDictionary.h"
+#include "levels/UserUtil.h"
+#include "player/LifeManager.h"
+#include "player/User.h"
 #include "runtime/Runtime.h"
 #include "runtime/display/Quad.h"
 #include "runtime/display/Stage.h"
-#include "player/LifeManager.h"
 #include "standin/PopupFlowManager.h"
-#include "player/User.h"
-#include "levels/UserUtil.h"
 #include "ui/popups/FLPopUpManager.h"
 
 namespace game {
@@ -23,6 +23,10 @@ namespace {
 
 constexpr rt::Color FADE_COLOR = 0x3a2699;
 constexpr double FADE_SECONDS = 0.3;
+
+std::string minutesAndSeconds(int seconds) {
+    return std::to_string(seconds / 60) + (seconds % 60 < 10 ? ":0" : ":") + std::to_string(seconds % 60);
+}
 
 // The level after the last one won; once the levels have run out, the last there is.
 int nextLevelId() {
@@ -60,7 +64,7 @@ private:
         LifeManager& hearts = Singleton::lifeManager();
         const bool isFull = hearts.numLife() >= hearts.maxNumLife();
         _lives->setText(std::to_string(hearts.numLife()));
-        _nextLife->setText(isFull ? localized("hub_hearts_full") : hearts.timeToSpawnFormatted());
+        _nextLife->setText(isFull ? localized("hub_hearts_full") : minutesAndSeconds(hearts.timeToSpawn()));
         _coins->setText(std::to_string(Singleton::user().getCurrencyBalance("coins")));
         _stars->setText(std::to_string(Singleton::user().totalStars()));
     }
@@ -90,7 +94,8 @@ private:
         const int level = nextLevelId();
         const bool hasWonAll = Singleton::user().getLevelScore(level) > 0;
         _nextLevelText->setText(Singleton::textManager().getText("hub_level_button", level));
-        _speech->setText(localized(hasWonAll ? "hub_all_done" : "hub_greeting_" + std::to_string(level % GREETINGS)));
+        _speech->setText(
+            localized(hasWonAll ? "hub_all_done" : "hub_greeting_" + std::to_string(level % GREETINGS)));
         tap(_nextLevelButton, [level] { requestLevel(level); });
         playLayoutTweens("onOpen");
     }
