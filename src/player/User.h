@@ -44,6 +44,7 @@ public:
     int savedUnlockedLevelId() const { return get("savedMaxLevel").toInt(-1); }
     void setSavedUnlockedLevelId(int level) { setEarned("savedMaxLevel", level); }
     bool advanceToNextLevel();  // false unless the player stands at the frontier
+    void settleOwedUnlock();    // on coming home: the game may have been closed during the celebration
 
     int maxLevel() const;  // the last released one
     void setMaxLevel(double episodes);

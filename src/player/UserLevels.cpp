@@ -109,6 +109,15 @@ bool User::advanceToNextLevel() {
     return recentlyUnlockedLevel = true;
 }
 
+void User::settleOwedUnlock() {
+    const int frontier = unlockedLevelId();
+    const bool isOwed =
+        savedUnlockedLevelId() > frontier || (getLevelScore(frontier) > 0 && hasLevel(frontier + 1));
+    if (!isOwed || isOnEventMap()) return;
+    setCurrentMapLevel(frontier);
+    advanceToNextLevel();
+}
+
 void User::moveMapTo(int mapLevel) {
     setCurrentMapLevel(mapLevel);
     const int place = currentMapLevel();

@@ -7,6 +7,18 @@
 
 using namespace game;
 
+TEST(Save, a_win_counts_although_the_game_was_closed_during_the_celebration) {
+    test::Game game;
+    game.toTitle();
+    Singleton::user().setSavedUnlockedLevelId(2);
+    Singleton::user().newLevelScore(900);
+
+    game.restart();
+    game.pressPlay();
+    EXPECT_EQ(Singleton::user().unlockedLevelId(), 2);
+    EXPECT_EQ(Singleton::user().currentLevelId(), 2);
+}
+
 TEST(Save, a_damaged_save_gives_way_to_the_last_good_one_and_the_player_is_told) {
     test::Game game;
     game.toHub(2);

@@ -117,6 +117,7 @@ private:
 
 void MainMapScreen::initialize() {
     Singleton::gameConfig().reCalculateMaxEpisodes();
+    Singleton::user().settleOwedUnlock();
     Singleton::sessionFlags().isNormalLevel = Singleton::sessionFlags().isEoCLevel = false;
 
     // Its pictures are few, so it needs no loading screen.
