@@ -82,7 +82,15 @@ TEST_F(Profile, the_last_levels_win_counts_as_soon_as_another_world_is_released)
     EXPECT_EQ(user().unlockedLevelId(), 41);
 }
 
+TEST_F(Profile, under_the_first_try_rule_the_first_winning_attempt_gives_the_stars) {
+    game.backendSends(R"({"FirstTryWinConfig": {"enabled": true, "minLevel": 1}})");
+    standAt(5);
+    for (const int attempt : {2, 1}) user().setFirstWinAttemptRevamp(5, attempt);
+    EXPECT_EQ(user().getLevelStars(5), 2);
+}
+
 TEST_F(Profile, stars_and_keys_grow_only_with_a_better_result) {
+    game.backendSends(R"({"FirstTryWinConfig": {"enabled": false}})");
     BootstrapConfig::getLevelDictionary().setLevelDictionary(
         R"({"1": {"numericId": 1, "scores": [10, 20, 30]}, "2": {"numericId": 2, "scores": [10, 20, 30]}})");
     for (const int score : {25, 12}) user().newLevelScore(score);
