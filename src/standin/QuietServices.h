@@ -3,6 +3,8 @@
 #include "data/Value.h"
 #include "runtime/core/Object.h"
 
+#include <set>
+
 namespace game {
 
 class GameObject;
@@ -125,7 +127,8 @@ public:
 class VignetteManager : public rt::Object {
 public:
     static constexpr rt::Name NAME = "VignetteManager";
-    bool checkVignetteEnabled(std::string_view /*key*/) const { return false; }
+    bool checkVignetteEnabled(const std::string& key) const { return enabledScenes.contains(key); }
+    std::set<std::string> enabledScenes;
 };
 
 }  // namespace game

@@ -1,3 +1,4 @@
+#include "app/NextLevelDef.h"
 #include "app/NotificationType.h"
 #include "app/ServicesManager.h"
 #include "app/SessionFlagsVO.h"
@@ -8,9 +9,13 @@
 #include "app/screens/UIManager.h"
 #include "data/Json.h"
 #include "player/LifeManager.h"
+#include "player/User.h"
 #include "runtime/controls/List.h"
 #include "runtime/display/Quad.h"
+#include "standin/EventManager.h"
 #include "standin/GS.h"
+#include "standin/QuietServices.h"
+#include "standin/StandInPopups.h"
 #include "standin/VantorMobileWrapper.h"
 #include "support/Game.h"
 #include "ui/popups/FLPopUpManager.h"
@@ -83,6 +88,53 @@ TEST(Screens, a_finished_level_leads_home_and_a_test_run_back_to_the_tools) {
     EXPECT_EQ(game.screen(), ScreenID::TAB_SCREEN);
     EXPECT_TRUE(game.waitFor("levelList"));
     EXPECT_FALSE(Singleton::sessionFlags().levelFastTest);
+}
+
+TEST(Screens, the_end_of_a_world_plays_its_story_once_before_going_home) {
+    enum Also { Nothing, AllIsWon, AnEventIsOn };
+    const struct {
+        int level;
+        Also also;
+        NextLevelDef finished;
+        std::string story;
+    } cases[] = {{21, Nothing, {}, "v_world1_res"}, {22, Nothing, {}, ""},         {21, AnEventIsOn, {}, ""},
+                 {40, AllIsWon, {""}, "v_world2_res"}, {40, AllIsWon, {"race"}, ""}, {40, AllIsWon, {}, ""}};
+    for (const auto& [level, also, finished, story] : cases) {
+        SCOPED_TRACE(testing::Message() << level << " " << also);
+        test::Game game({.documents = {{"GameConfig", rt::Value::object({{"maxEmbeddedEpisode", 2}})},
+                                       {"FeaturesConfig", rt::Value::object({{"vignettesEnabled", true}})}}});
+        game.toHub(level);
+        Singleton::vignetteManager().enabledScenes = {"v_world1_res", "v_world2_res"};
+        if (also == AllIsWon) Singleton::user().setLevelScore(level, 1000);
+        if (also == AnEventIsOn) Singleton::eventManager().activate("race");
+
+        Singleton::uiManager().clearActiveScreen();
+        bus().send(NotificationType::NEXT_LEVEL, finished);
+        if (!story.empty()) {
+            game.wait(1);
+            EXPECT_TRUE(game.showsText(story));
+            EXPECT_EQ(game.screen(), "");
+            game.tap("okButton");
+            game.wait(1);
+        }
+        EXPECT_EQ(game.screen(), ScreenID::MAIN_MAP_SCREEN);
+        bus().send(NotificationType::NEXT_LEVEL, finished);
+        EXPECT_FALSE(FLPopUpManager::getCurrentPopUp());
+    }
+}
+
+TEST(Screens, a_player_without_hearts_is_told_with_the_place_where_it_happened) {
+    test::Game game;
+    game.toHub();
+    for (const bool onEventMap : {false, true}) {
+        bus().send(NotificationType::OUT_OF_LIFE, onEventMap ? rt::Value::object({{"minimap", true}}) : rt::Value());
+        game.wait(1);
+        const auto* popup = dynamic_cast<OutOfLivesPopUp*>(FLPopUpManager::getCurrentPopUp());
+        ASSERT_TRUE(popup);
+        EXPECT_EQ(popup->origin(), onEventMap ? "minimap_event" : "event");
+        game.press(rt::Key::Back);
+        game.wait(1);
+    }
 }
 
 TEST(Screens, going_back_and_forth_leaves_no_objects_behind) {

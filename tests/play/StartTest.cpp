@@ -170,6 +170,20 @@ TEST(Start, counts_itself_for_each_quantity_sale) {
     EXPECT_EQ(Singleton::user().getFeatureData("SessionQuantitySale", "sales.lemons"), 5);
 }
 
+TEST(Worlds, that_came_later_count_up_to_the_first_gap) {
+    const std::pair<std::vector<int>, int> cases[] = {{{31, 32, 34}, 32}, {{32}, 30}, {{31, 32, 33, 34, 35, 36}, 35}};
+    for (const auto& [present, reachable] : cases) {
+        Package package;
+        for (int world : present) package.replace("levels/episode_" + std::to_string(world) + ".zobj", "");
+        test::GameOptions options = package.options();
+        options.documents["GameConfig"] = rt::Value::object({{"maxEmbeddedEpisode", 30}, {"maxOTAEpisodes", 35}});
+        test::Game game(options);
+        game.toHub();
+        EXPECT_EQ(Singleton::gameConfig().maxEpisodes(), reachable);
+        EXPECT_EQ(Singleton::user().maxLevel(), reachable * 20);
+    }
+}
+
 TEST(OpeningAddress, acts_only_on_support_and_on_our_own_links) {
     test::Game game;
     game.toTitle();

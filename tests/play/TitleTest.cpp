@@ -1,7 +1,8 @@
 #include "app/title/Actor.h"
 #include "player/User.h"
 #include "runtime/display/Image.h"
-#include "runtime/text/TextField.h"
+#include "runtime/sound/SoundSystem.h"
+#include "sound/Sounds.h"
 #include "standin/GS.h"
 #include "standin/VantorMobileWrapper.h"
 #include "support/Game.h"
@@ -80,6 +81,19 @@ TEST(Title, has_a_cast_that_walks_in_idles_and_cheers_when_tapped) {
     EXPECT_STREQ(doing("rasko"), "idle");
     game.tap("bibbo");
     EXPECT_STREQ(doing("bibbo"), "happy");
+}
+
+TEST(Title, has_music_that_plays_on_at_home_and_buttons_that_click) {
+    test::Game game;
+    game.toTitle();
+    rt::SoundSystem& sound = game.runtime().get<rt::SoundSystem>();
+    game.wait(200);
+    EXPECT_TRUE(sound.group("music").isPlaying(Sounds::MUSIC_TITLE_MUSIC));
+    EXPECT_FALSE(sound.group("sounds").isPlaying(Sounds::SOUND_BUTTON_PRESS));
+
+    game.toHub();
+    EXPECT_TRUE(sound.group("sounds").isPlaying(Sounds::SOUND_BUTTON_PRESS));
+    EXPECT_TRUE(sound.group("music").isPlaying(Sounds::MUSIC_TITLE_MUSIC));
 }
 
 TEST(Title, fills_a_window_of_any_shape_and_keeps_its_logo_and_buttons_inside) {

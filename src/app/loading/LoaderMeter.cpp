@@ -13,6 +13,8 @@ namespace {
 constexpr float PICTURE_SCALE = 0.5f;
 constexpr float FULLEST = 0.95f;
 constexpr double FILL_SECONDS = 2;
+constexpr float VAN_WHEELS_Y = 6;
+constexpr double VAN_BOB_SECONDS = 0.16;
 
 rt::Ref<rt::Image> picture(const std::string& texture) {
     auto image = rt::make<rt::Image>(Singleton::assetManager().getTexture(texture));
@@ -36,11 +38,17 @@ void LoaderMeter::build() {
     mask->setX(-mask->width());
     window.setMask(mask);
     _mask = mask.get();
+
+    _van = &addChild(picture("loader_van"));
+    _van->alignPivot(0.5f, 1);
+    _van->setY(VAN_WHEELS_Y);
+    tween(*_van, VAN_BOB_SECONDS).y(VAN_WHEELS_Y - 3).yoyo().endless();
 }
 
 void LoaderMeter::update(double) {
     if (std::exchange(_filling, true)) return;
     tween(*_mask, FILL_SECONDS).x((FULLEST - 1) * _mask->width()).ease(rt::ease::Linear);
+    tween(*_van, FILL_SECONDS).x(FULLEST * _mask->width()).ease(rt::ease::Linear);
 }
 
 rt::Rect LoaderMeter::boundsUnder(const rt::Matrix& fromOwnSpace) const {

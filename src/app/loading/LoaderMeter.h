@@ -14,6 +14,7 @@ private:
 
     rt::DisplayObject* _background = nullptr;
     rt::DisplayObject* _mask = nullptr;
+    rt::DisplayObject* _van = nullptr;  // drives along the top, at the end of the fill
     bool _filling = false;
 };
 
