@@ -9,6 +9,7 @@
 #include "app/screens/ScreenShake.h"
 #include "app/screens/StatsBox.h"
 #include "board/session/GameController.h"
+#include "boardview/animation/AnimationManager.h"
 #include "config/BootstrapConfig.h"
 #include "config/FeaturesConfigVO.h"
 #include "levels/EpisodeDef.h"
@@ -100,6 +101,7 @@ void UIManager::shakeScreen(double magnitude, double seconds) {
 }
 
 void UIManager::exit() {
+    Singleton::animationManager().reset();
     const SessionFlagsVO& flags = Singleton::sessionFlags();
     const rt::Ref<RootScreen> root = _rootScreen.lock();
     if (!flags.aiMode && !flags.levelFastTest) return root->showMainMapScreen();

@@ -34,6 +34,7 @@ public:
 
     void listenTo(BoardBus&);
     void stopListening();
+    bool isListening() const { return _bus != nullptr; }
 
     // ---- the round ----
     virtual void onLevelLoaded() {}  // the managers are ready too

@@ -1,0 +1,92 @@
+#include "boardview/AbstractGameView.h"
+
+#include "app/Singleton.h"
+#include "board/session/Board.h"
+#include "boardview/BoardGeometry.h"
+#include "boardview/TilesBuilder.h"
+#include "boardview/sprites/GameSpriteMap.h"
+
+namespace game {
+
+void AbstractGameView::build() {
+    Container::build();
+    _table = &add<rt::Container>();
+    _coordinateContainer = &_table->add<rt::Container>();
+    _tileContainer = &_table->add<rt::Container>();
+    _layerContainer = &_table->add<rt::Container>();
+    _layerContainer->setName("tile_container");
+    for (int id = 0; id < GameObjectType::NUM_OF_LAYER; ++id) _layerContainer->add<rt::Container>();
+}
+
+rt::Point AbstractGameView::centreOf(Cell cell) const {
+    return game::centreOf(cell, _board);
+}
+
+Cell AbstractGameView::cellAtGlobal(rt::Point global) const {
+    return cellAt(globalToLocal(global), _board);
+}
+
+rt::Container& AbstractGameView::layer(int id) const {
+    return static_cast<rt::Container&>(_layerContainer->childAt(id));
+}
+
+// Each goes below those before it, so lower rows are drawn over higher ones.
+void AbstractGameView::init() {
+    clear();
+    if (!_board.hasLevel()) return;
+    setPivot(areaOf(_board).center());
+    _tileContainer->addChild(TilesBuilder(_board).buildTiles());
+    _board.forEachObject([this](const GameObject& object) { createSprite(object.look()); });
+}
+
+void AbstractGameView::clear() {
+    _sprites.clear();
+    _tileContainer->removeChildren();
+    _coordinateContainer->removeChildren();
+    for (int id = 0; id < GameObjectType::NUM_OF_LAYER; ++id) layer(id).removeChildren();
+}
+
+GameSprite* AbstractGameView::spriteOf(ObjectId id) const {
+    const auto found = _sprites.find(id);
+    return found == _sprites.end() ? nullptr : found->second.get();
+}
+
+GameSprite* AbstractGameView::spriteAt(Cell cell, int layer) const {
+    const GameObject* object = _board.getObject(cell, layer);
+    return object ? spriteOf(object->id()) : nullptr;
+}
+
+rt::Ref<rt::Container> AbstractGameView::cloneSprite(const PieceLook& piece) const {
+    return GameSpriteMap::createSprite(piece, _board)->cloneSprite();
+}
+
+GameSprite* AbstractGameView::addObject(const PieceLook& piece) {
+    removeObject(piece.id);
+    GameSprite* sprite = createSprite(piece);
+    Singleton::notificationDispatcher().send(OBJECT_ADDED, piece.id);
+    return sprite;
+}
+
+GameSprite* AbstractGameView::createSprite(const PieceLook& piece) {
+    if (piece.components & bitOf(ComponentType::EMPTY)) return nullptr;
+    const auto sprite = GameSpriteMap::createSprite(piece, _board);
+    layer(sprite->displayLayer()).addChildAt(sprite, 0);
+    if (const auto front = sprite->front()) layer(GameObjectType::MASK_LAYER_ID).addChild(front);
+    _sprites[piece.id] = sprite;
+    return sprite.get();
+}
+
+void AbstractGameView::removeObject(ObjectId id) {
+    if (const auto sprite = releaseObject(id)) sprite->removeFromParent();
+}
+
+rt::Ref<GameSprite> AbstractGameView::releaseObject(ObjectId id) {
+    auto entry = _sprites.extract(id);
+    return entry ? std::move(entry.mapped()) : nullptr;
+}
+
+rt::DisplayObject* AbstractGameView::hitTest(rt::Point local) {
+    return _board.hasLevel() && isPlayable(cellAt(local, _board), _board) ? this : nullptr;
+}
+
+}  // namespace game

@@ -1,0 +1,25 @@
+#pragma once
+#include "board/model/ColorConfig.h"
+#include "runtime/display/Image.h"
+
+namespace game {
+
+// A packed drawing at its own size, with its pivot in its middle.
+rt::Ref<rt::Image> centredImage(std::string_view textureName, rt::Point at = {});
+
+// For the end of a tween: takes the object off the display, if it is still there.
+rt::Action removalOf(rt::DisplayObject&);
+
+// Chance for the eye only; the rules have their own.
+float randomBetween(float low, float high);
+
+rt::Color juiceColorOf(Color);                     // white for what is no fruit
+rt::Name inColor(std::string_view prefix, Color);  // "juice_drops_red"
+
+struct Playing {
+    bool multiple = true;
+    bool interruptable = true;  // else it is dropped while the same sound plays
+};
+void playSound(rt::Name, Playing = {});
+
+}  // namespace game

@@ -1,0 +1,30 @@
+#pragma once
+#include "board/model/Cell.h"
+#include "runtime/display/QuadBatch.h"
+
+namespace game {
+
+class AbstractBoard;
+
+// Lays a tile under every playable cell, and a frame with its shadow round any shape that they make.
+class TilesBuilder {
+public:
+    explicit TilesBuilder(const AbstractBoard& board) : _board(board) {}
+
+    rt::Ref<rt::QuadBatch> buildTiles();
+
+private:
+    // A cell as seen with one of its sides turned up, so that one rule serves all four sides and corners.
+    struct Turned;
+
+    void addShadow(Cell);
+    void addTile(Cell);
+    void addEdge(const Turned&);
+    void addCorner(const Turned&);
+    void add(std::string_view textureName, const rt::Rect& target, const rt::Matrix& = {});
+
+    const AbstractBoard& _board;
+    rt::Ref<rt::QuadBatch> _batch;
+};
+
+}  // namespace game

@@ -1,0 +1,288 @@
+#include "boardview/animation/PassPlayer.h"
+
+#include "app/GameConfig.h"
+#include "app/Singleton.h"
+#include "board/session/GameController.h"
+#include "boardview/BoardGeometry.h"
+#include "boardview/EffectTools.h"
+#include "boardview/GameView.h"
+#include "boardview/animation/AnimationManager.h"
+#include "boardview/animation/Flights.h"
+#include "boardview/animation/LaunchTween.h"
+#include "boardview/animation/PieceMotion.h"
+#include "boardview/effects/EndGameBonusEffect.h"
+#include "boardview/effects/GameEffectManager.h"
+#include "boardview/effects/ShuffleEffect.h"
+#include "boardview/sprites/PieceSprites.h"
+#include "runtime/clock/Tween.h"
+
+namespace game {
+namespace {
+
+using namespace happened;
+
+constexpr double POP_SECONDS = 0.1, COLLAPSE_SECONDS = 0.1, GATHER_SECONDS = 0.3, CHANGE_SECONDS = 0.1;
+constexpr double RAINBOW_MORPH_HOLD = 0.5, CAGE_OPENING_SECONDS = 0.3;
+
+// The pieces whose earlier animations a happening waits for.
+template <class What> std::array<ObjectId, 2> piecesOf(const What& what) {
+    if constexpr (std::same_as<What, Morphed>)
+        return {what.before, what.piece.id};
+    else if constexpr (requires { what.piece.id; })
+        return {what.piece.id};
+    else if constexpr (requires { what.piece; })
+        return {what.piece};
+    else
+        return {};
+}
+
+GameEffectManager& effects() {
+    return Singleton::gameEffectManager();
+}
+
+void bringToFront(GameSprite& sprite) {
+    if (rt::Container* layer = sprite.parent()) layer->addChild(sprite);
+}
+
+}  // namespace
+
+void PassPlayer::play(std::span<const Happening> pass) {
+    _pass = pass;
+    for (const Happening& happening : pass)
+        std::visit([&](const auto& what) { queue(happening.time, what); }, happening.what);
+}
+
+template <class What> void PassPlayer::queue(double time, const What& what) {
+    Singleton::animationManager().queueAnimation({piecesOf(what), time, [player = rt::Weak(this), what] {
+                                                      return player ? player.lock()->show(what) : 0.0;
+                                                  }});
+}
+
+// ---- coming ----
+
+double PassPlayer::show(const Added& added) {
+    GameSprite* sprite = _view.addObject(added.piece);
+    if (!sprite) return 0;
+    effects().startPassiveParticles(*sprite);
+    switch (added.arrival.kind) {
+    case Arrival::Refill: sprite->showThroughCells(added.piece.cell); return 0;
+    case Arrival::Match: return bearSpecial(*sprite);
+    case Arrival::Launched: return LaunchTween::launch(_view, *sprite, added.arrival);
+    case Arrival::Placed: break;
+    }
+    sprite->setScale(0);
+    tween(*sprite, 0.3).scale(1).ease(rt::ease::BackOut);
+    return CHANGE_SECONDS;
+}
+
+// It springs from the flash in which its match has gathered.
+double PassPlayer::bearSpecial(GameSprite& sprite) {
+    const double gathering = GATHER_SECONDS * AnimationManager::speed();
+    bringToFront(sprite);
+    sprite.setScale(0);
+    tween(sprite, 0.35)
+        .delay(gathering * 0.8)
+        .scale(1)
+        .ease(rt::ease::back(rt::ease::Out, 4))
+        .onStart([at = sprite.position()] { effects().powerupFlash(at); });
+    return gathering + CHANGE_SECONDS;
+}
+
+double PassPlayer::show(const Morphed& morphed) {
+    _view.removeObject(morphed.before);
+    GameSprite* sprite = _view.addObject(morphed.piece);
+    if (!sprite) return 0;
+    effects().startPassiveParticles(*sprite);
+    if (morphed.effect == MorphEffect::Spark) effects().transitionPS(*sprite);
+    if (morphed.effect == MorphEffect::None) return 0;
+    bringToFront(*sprite);
+    sprite->setScale(1.25f);
+    tween(*sprite, 0.1).delay(0.05).scale(1).repeat(2).yoyo();
+    return CHANGE_SECONDS;
+}
+
+// ---- moving ----
+
+double PassPlayer::show(const Moved& moved) {
+    GameSprite* sprite = _view.spriteOf(moved.piece);
+    if (!sprite || moved.path.empty()) return 0;
+    if (moved.motion != Motion::Pulled) sprite->setCell(moved.path.back().cell());
+    if (moved.motion == Motion::Shuffled) return 0;  // the shaker takes it there
+    return PieceMotion::start(*sprite, moved);
+}
+
+double PassPlayer::show(const SwapFailed& failed) {
+    if (GameSprite* sprite = _view.spriteOf(failed.piece)) sprite->failmove(_view.centreOf(failed.towards));
+    return 0;
+}
+
+double PassPlayer::show(const Shuffling&) {
+    return _view.addEffect(rt::make<ShuffleEffect>(_view)).start();
+}
+
+// ---- changing ----
+
+double PassPlayer::show(const Changed& changed) {
+    GameSprite* sprite = _view.spriteOf(changed.piece.id);
+    if (!sprite) return 0;
+    const bool recoloured = sprite->model().color != changed.piece.color;
+    sprite->changeTo(changed.piece);
+    sprite->showWork();
+    if (auto* spring = dynamic_cast<SpringSprite*>(sprite)) spring->springEffect(targetOf(*spring));
+    if (!recoloured) return 0;
+    sprite->flinch();
+    return CHANGE_SECONDS;
+}
+
+SpringTargetSprite* PassPlayer::targetOf(const GameSprite& spring) const {
+    for (const auto& [id, sprite] : _view.sprites()) {
+        auto* target = dynamic_cast<SpringTargetSprite*>(sprite.get());
+        if (target && target->model().data.asInt() == spring.model().data.asInt()) return target;
+    }
+    return nullptr;
+}
+
+double PassPlayer::show(const ModifierHit& hit) {
+    GameSprite* sprite = _view.spriteOf(hit.piece.id);
+    if (!sprite) return 0;
+    sprite->changeTo(hit.piece);
+    sprite->flinch();
+    if (hit.piece.modifier != ModifierType::NONE) return 0;
+    effects().modifierBreakEffect(*sprite, hit.modifier);
+    return hit.modifier == ModifierType::CAGE ? CAGE_OPENING_SECONDS : CHANGE_SECONDS;
+}
+
+// ---- going ----
+
+double PassPlayer::show(const happened::Hit& hit) {
+    GameSprite* sprite = _view.spriteOf(hit.piece.id);
+    if (!sprite) return 0;
+    effects().createMatchEffectOnSprite(*sprite, hit.shape, hit.morphType);
+    if (!hit.gone) {
+        sprite->changeTo(hit.piece);
+        sprite->flinch();
+        if (hit.playEffect) effects().debrisEffect(*sprite);
+        return POP_SECONDS * AnimationManager::speed();
+    }
+
+    const rt::Ref<GameSprite> leaving = _view.releaseObject(hit.piece.id);
+    if (hit.shape == BreakType::BUTTERFLY) {  // it has taken off
+        leaving->removeFromParent();
+        return 0;
+    }
+    if (hit.mergesInto && hit.shape == BreakType::DEFAULT) return gather(*leaving, hit.mergeCell);
+    const double morphHold = hit.morphType == "rainbow" ? RAINBOW_MORPH_HOLD * AnimationManager::speed() : 0;
+    return pop(*leaving, hit, std::max(morphHold, secondsOfBeamsFrom(hit.piece.id)));
+}
+
+double PassPlayer::gather(GameSprite& sprite, Cell towards) {
+    const double seconds = GATHER_SECONDS * AnimationManager::speed();
+    tween(sprite, seconds * 0.8)
+        .position(_view.centreOf(towards))
+        .scale(0.8f)
+        .ease(rt::ease::BackIn)
+        .then(removalOf(sprite));
+    return seconds;
+}
+
+// It swells and bursts; one that is held trembles meanwhile. The board goes on while its skin collapses.
+double PassPlayer::pop(GameSprite& sprite, const happened::Hit& hit, double holdSeconds) {
+    const double swelling = POP_SECONDS * AnimationManager::speed() + holdSeconds;
+    bringToFront(sprite);
+    if (holdSeconds > 0) {
+        sprite.setRotation(-0.09f);
+        tween(sprite, 0.05).rotation(0.09f).endless().yoyo();
+    }
+    tween(sprite, swelling).scale(holdSeconds > 0 ? 1.45f : 1.15f).then([this, hit, held = rt::Weak(sprite)] {
+        GameSprite& bursting = *held.get();
+        if (hit.playEffect) effects().explodeEffect(bursting, hit.doubled ? hit.multiplier : 1);
+        tween(bursting, COLLAPSE_SECONDS)
+            .scale(0.3f)
+            .alpha(0)
+            .ease(rt::ease::QuadIn)
+            .then(removalOf(bursting));
+    });
+    return swelling;
+}
+
+// From its hit until the last beam of a rainbow has arrived.
+double PassPlayer::secondsOfBeamsFrom(ObjectId source) const {
+    double hitAt = 0, lastArrival = 0;
+    for (const auto& [time, what] : _pass) {
+        if (const auto* hit = std::get_if<happened::Hit>(&what); hit && hit->piece.id == source) hitAt = time;
+        const auto* flight = std::get_if<Flight>(&what);
+        if (flight && flight->kind == Flight::RainbowTrail && flight->source == source)
+            lastArrival = std::max(lastArrival, time + flight->duration);
+    }
+    return std::max(0.0, lastArrival - hitAt);
+}
+
+// A piece that makes room for one that is thrown in stays until that one lands on it.
+double PassPlayer::show(const Removed& removed) {
+    const rt::Ref<GameSprite> sprite = _view.releaseObject(removed.piece);
+    if (!sprite) return 0;
+    const bool awaitsAnother = isLaunchedInto(sprite->model().cell, sprite->model().definition->boardLayer);
+    tween(*sprite, COLLAPSE_SECONDS)
+        .delay(awaitsAnother ? LaunchTween::SECONDS - COLLAPSE_SECONDS : 0)
+        .scale(0.6f)
+        .alpha(0)
+        .then(removalOf(*sprite));
+    return 0;
+}
+
+bool PassPlayer::isLaunchedInto(Cell cell, int layer) const {
+    return std::ranges::any_of(_pass, [&](const Happening& happening) {
+        const auto* added = std::get_if<Added>(&happening.what);
+        return added && added->arrival.kind == Arrival::Launched && added->piece.cell == cell &&
+               added->piece.definition->boardLayer == layer;
+    });
+}
+
+double PassPlayer::show(const Undone&) {
+    const auto falling = _view.layer(Layer::PIECES).children();
+    for (const auto& sprite : falling) {
+        const rt::Point start = sprite->position();
+        _view.addEffect(sprite);
+        tween(*sprite, 0.1).y(start.y - randomBetween(10, 20)).rotation(randomBetween(-0.4f, 0.4f));
+        tween(*sprite, randomBetween(1, 1.3f))
+            .delay(0.1)
+            .position(start + rt::Point{randomBetween(-50, 50), 800})
+            .ease(rt::ease::QuadIn)
+            .then(removalOf(*sprite));
+    }
+    _view.init();
+    for (const auto& [id, sprite] : _view.sprites()) effects().startPassiveParticles(*sprite);
+    return 0;
+}
+
+// ---- round about ----
+
+double PassPlayer::show(const Blast& blast) {
+    effects().createMatchEffect(_view.centreOf(blast.cell), blast.shape);
+    return 0;
+}
+
+double PassPlayer::show(const Flight& flight) {
+    if (flight.kind != Flight::BonusStar) return startFlight(_view, flight);
+    Singleton::gameConfig().ANIMATION_SPEED = GameConfig::END_GAME_SPEED_SCALE;
+    return _view.addEffect(rt::make<EndGameBonusEffect>())
+        .start(_view.movesCounterPosition(), _view.centreOf(flight.to), _view.spriteOf(flight.target));
+}
+
+double PassPlayer::show(const Sound& sound) {
+    playSound(sound.name, {sound.multiple, sound.interruptable});
+    return 0;
+}
+
+double PassPlayer::show(const Effect& effect) {
+    effects().burst(_view.centreOf(effect.cell), {effect.preset});
+    return 0;
+}
+
+double PassPlayer::show(const Shaken&) {
+    for (const auto& [id, sprite] : _view.sprites())
+        if (sprite->displayLayer() == Layer::PIECES && !rt::isTweening(*sprite)) sprite->tremble();
+    return 0;
+}
+
+}  // namespace game

@@ -1,0 +1,51 @@
+#pragma once
+#include "board/stage/Happening.h"
+#include "runtime/core/Object.h"
+
+#include <span>
+
+namespace game {
+
+class GameSprite;
+class GameView;
+class SpringTargetSprite;
+
+// Turns the happenings of a pass into animations. Each `show` starts one, and answers how many seconds the
+// board must wait for it; whatever runs on after that is only for the eye.
+class PassPlayer : public rt::Object {
+public:
+    explicit PassPlayer(GameView& view) : _view(view) {}
+
+    void play(std::span<const Happening>);
+
+private:
+    template <class What> void queue(double time, const What&);
+
+    double show(const happened::Added&);
+    double show(const happened::Moved&);
+    double show(const happened::SwapFailed&);
+    double show(const happened::Hit&);
+    double show(const happened::Changed&);
+    double show(const happened::ModifierHit&);
+    double show(const happened::Morphed&);
+    double show(const happened::Removed&);
+    double show(const happened::Blast&);
+    double show(const happened::Flight&);
+    double show(const happened::Sound&);
+    double show(const happened::Effect&);
+    double show(const happened::Shuffling&);
+    double show(const happened::Undone&);
+    double show(const happened::Shaken&);
+
+    double bearSpecial(GameSprite&);
+    double gather(GameSprite&, Cell towards);
+    double pop(GameSprite&, const happened::Hit&, double holdSeconds);
+    double secondsOfBeamsFrom(ObjectId) const;
+    SpringTargetSprite* targetOf(const GameSprite& spring) const;
+    bool isLaunchedInto(Cell, int layer) const;
+
+    GameView& _view;
+    std::span<const Happening> _pass;  // good until the board hears that it was seen
+};
+
+}  // namespace game

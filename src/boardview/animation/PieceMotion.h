@@ -1,0 +1,14 @@
+#pragma once
+#include "board/stage/Happening.h"
+
+namespace game {
+
+class GameSprite;
+
+namespace PieceMotion {
+
+// Sends a sprite along the path of a Moved, and answers how many seconds that takes.
+double start(GameSprite&, const happened::Moved&);
+
+}  // namespace PieceMotion
+}  // namespace game

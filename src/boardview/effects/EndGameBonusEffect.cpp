@@ -1,0 +1,46 @@
+#include "boardview/effects/EndGameBonusEffect.h"
+
+#include "app/Singleton.h"
+#include "boardview/EffectTools.h"
+#include "boardview/GameView.h"
+#include "boardview/animation/AnimationManager.h"
+#include "boardview/effects/GameEffectManager.h"
+#include "runtime/clock/Tween.h"
+
+namespace game {
+namespace {
+
+constexpr double APPEAR_SECONDS = 0.1, FLIGHT_SECONDS = 0.5, REPORT_DELAY = 0.05, FADE_SECONDS = 0.1;
+constexpr float ARC_Y = 200;
+
+}  // namespace
+
+double EndGameBonusEffect::start(rt::Point from, rt::Point to, rt::Weak<rt::DisplayObject> piece) {
+    const double appearing = APPEAR_SECONDS * AnimationManager::speed();
+    const double flying = FLIGHT_SECONDS * AnimationManager::speed();
+    _piece = std::move(piece);
+    _star = &addChild(centredImage("starOutlinePS", from));
+    _star->setScale(0.01f);
+    tween(*_star, appearing).scale(1).then([this, to, flying] { fly(to, flying); });
+    return appearing + flying + REPORT_DELAY;
+}
+
+void EndGameBonusEffect::fly(rt::Point to, double seconds) {
+    const rt::Point from = _star->position(), middle{std::trunc((from.x + to.x) / 2), ARC_Y};
+    Singleton::particleEffects().trail(GameView::particleField(), *_star,
+                                       {"bonus_trail_blue_big", "bonus_trail_blue"});
+    tween(*_star, seconds)
+        .along(rt::Path::through({from, middle, to}))
+        .rotation(rt::PI)
+        .ease(rt::ease::Linear)
+        .then([this] { finish(); });
+}
+
+void EndGameBonusEffect::finish() {
+    Singleton::gameEffectManager().burst(_star->position(), {"burst1", "burst2", "center"});
+    _piece.with([this](rt::DisplayObject& piece) { tween(piece, FADE_SECONDS).scale(1.25f); });
+    tween(*_star, FADE_SECONDS).alpha(0).then([this] { removeFromParent(); });
+    after(REPORT_DELAY, [this] { send(rt::COMPLETE); });
+}
+
+}  // namespace game

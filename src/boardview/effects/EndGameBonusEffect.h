@@ -1,0 +1,21 @@
+#pragma once
+#include "runtime/display/Container.h"
+
+namespace game {
+
+// One star of a won level: it pops up at the counter of moves, spins along an arc and bursts on its piece. It
+// is an effect of the board; it sends COMPLETE when the piece may change, and removes itself.
+class EndGameBonusEffect : public rt::Container {
+public:
+    double start(rt::Point from, rt::Point to,
+                 rt::Weak<rt::DisplayObject> piece);  // the seconds until COMPLETE
+
+private:
+    void fly(rt::Point to, double seconds);
+    void finish();
+
+    rt::DisplayObject* _star = nullptr;
+    rt::Weak<rt::DisplayObject> _piece;
+};
+
+}  // namespace game

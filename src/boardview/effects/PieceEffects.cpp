@@ -1,0 +1,76 @@
+// What GameEffectManager shows and plays because a piece's definition says so, in its components "particle"
+// and "sfx". A piece that says nothing still breaks: fruit into juice, all else into crumbs of its
+// "effect_color".
+#include "app/Singleton.h"
+#include "board/session/Board.h"
+#include "boardview/EffectTools.h"
+#include "boardview/effects/GameEffectManager.h"
+#include "boardview/sprites/GameSprite.h"
+
+namespace game {
+namespace {
+
+// Whatever their keys, the values of a "particle" record may name effects that are built in.
+bool names(PieceData particle, rt::Name effect) {
+    return std::ranges::any_of(particle.items(),
+                               [effect](PieceData item) { return item.asName() == effect; });
+}
+
+bool isFruit(const PieceLook& piece) {
+    return isMatchColor(piece.color) && (piece.definition->isMatchObject || piece.definition->isPowerup);
+}
+
+}  // namespace
+
+void GameEffectManager::startPassiveParticles(GameSprite& sprite) {
+    constexpr rt::Point EXHAUST{-15, 20};
+    const PieceData particle = sprite.model().definition->components["particle"];
+    if (!particle.given()) return;
+    ParticleEffects& presets = Singleton::particleEffects();
+    if (names(particle, "molotov"))
+        presets.trail(*_field, sprite, {"molotovLit_smoke_01", "molotovLit_glow_01", "molotovLit_flame_01"},
+                      EXHAUST);
+    if (names(particle, "iceCube")) presets.trail(*_field, sprite, {"snow_puffing", "iceCube_sparkle_01"});
+    if (names(particle, "magicalAmbientParticle")) presets.trail(*_field, sprite, {"magicalAmbientParticle"});
+}
+
+void GameEffectManager::debrisEffect(const GameSprite& sprite) {
+    const PieceLook& piece = sprite.model();
+    const PieceData particle = piece.definition->components["particle"];
+    const PieceData color = piece.definition->effectData[GameObjectDef::EFFECT_COLOR];
+    const rt::Point at = sprite.position();
+    ParticleEffects& presets = Singleton::particleEffects();
+
+    playSound(piece.definition->components["sfx"]["explode"].asName());
+    if (names(particle, "transitionSparkEffect")) presets.transitionSparkEffect(*_field, at);
+    if (names(particle, "brownieBurstEffect")) presets.brownieBurstEffect(*_field, at);
+    if (particle["on_explode"].given())
+        burst(at, particle["on_explode"].asNames());
+    else if (isFruit(piece))
+        burst(at,
+              {inColor("juice_splash_", piece.color), inColor("juice_drops_", piece.color), "juice_sparks"});
+    else if (color.given())
+        presets.executeTinted(*_field, at, {"crumbs", "crate_dust"}, rt::Color(color.asInt()));
+}
+
+void GameEffectManager::explodeEffect(const GameSprite& sprite, int multiplier) {
+    debrisEffect(sprite);
+    playExplosionClip(sprite);
+    if (multiplier <= 1) return;
+    showMatchDoublerMultiplier(sprite, multiplier);
+    showMatchDoublerEffect(sprite);
+}
+
+void GameEffectManager::modifierBreakEffect(const GameSprite& sprite, ModifierType modifier) {
+    const rt::Point at = sprite.position();
+    switch (modifier) {
+    case ModifierType::SPINACH: return burst(at, {"leaves"});
+    case ModifierType::CHOCOLATE: return burst(at, {"crumbs_dark"});
+    case ModifierType::CRYO_CHAMBER: return burst(at, {"ice_shards", "ice_mist"});
+    case ModifierType::CAGE:  // it has a show of its own, among the happenings
+    case ModifierType::MORPH:
+    case ModifierType::NONE: return;
+    }
+}
+
+}  // namespace game

@@ -1,0 +1,50 @@
+#pragma once
+#include "board/model/Direction.h"
+#include "runtime/touch/Touch.h"
+
+namespace game {
+
+// Its points are on the stage.
+struct GestureEvent {
+    static constexpr rt::Message<GestureEvent> SWIPE{"swipe"}, TAP{"tap"}, DRAG{"drag"};
+
+    rt::Weak<rt::DisplayObject> beginTarget;
+    rt::Point beginPoint, endPoint;
+    Direction swipeDirection = Direction::NONE;
+
+    rt::Point displacement() const { return endPoint - beginPoint; }
+};
+
+// Follows one touch, and says when it has become its kind of gesture.
+class GestureRecognizer : public rt::Object {
+public:
+    bool isRecognized() const { return _recognized; }
+    void start() { _recognized = false; }
+    void stop();
+    void process(const rt::Touch&, rt::EventDispatcher& audience);
+
+protected:
+    virtual void processTouchMove(GestureEvent&, rt::EventDispatcher&) {}
+    virtual void processTouchEnd(GestureEvent&, rt::EventDispatcher&) {}
+
+private:
+    std::optional<GestureEvent> _gesture;  // none unless it saw the touch begin
+    bool _recognized = false;
+};
+
+// Answers while the finger still moves. A diagonal stroke must go much further to count.
+class Match3SwipeGestureRecognizer : public GestureRecognizer {
+    void processTouchMove(GestureEvent&, rt::EventDispatcher&) override;
+};
+
+class TapGestureRecognizer : public GestureRecognizer {
+    void processTouchEnd(GestureEvent&, rt::EventDispatcher&) override;
+};
+
+// Reports every move and leaves the touch to the others, until it ends.
+class DragGestureRecognizer : public GestureRecognizer {
+    void processTouchMove(GestureEvent&, rt::EventDispatcher&) override;
+    void processTouchEnd(GestureEvent&, rt::EventDispatcher&) override { stop(); }
+};
+
+}  // namespace game

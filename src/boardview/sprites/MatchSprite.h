@@ -1,0 +1,16 @@
+#pragma once
+#include "boardview/sprites/GameSprite.h"
+
+namespace game {
+
+// The sprite of every piece that has none of its own: one picture for the hits that it has left. A special
+// piece made from a fruit is a plate with that fruit on it.
+class MatchSprite : public GameSprite {
+public:
+    using GameSprite::GameSprite;
+
+protected:
+    void setSprite(rt::Container& into) const override;
+};
+
+}  // namespace game
