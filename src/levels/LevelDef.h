@@ -90,6 +90,7 @@ struct LevelDef {
     std::string name() const;
     int moves() const { return limit.empty() ? 0 : limit.front()["value"].toInt(); }
     void setMoves(int);
+    std::string firstArmature() const { return goals.empty() ? "" : goals.front()["armature"].toString(); }
     int scoreThreshold(int score) const;  // the stars that it earns
     const rt::Value& objectOf(const LevelCell& cell) const { return object_db[cell.object]; }
     const rt::Value& findData(std::string_view type) const;  // the first such record, or absent

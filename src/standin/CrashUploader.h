@@ -29,6 +29,7 @@ public:
     static constexpr rt::Name NAME = "LoggingManager";
 
     void logInKibana(std::string_view /*feature*/) {}
+    void log(std::string_view /*feature*/, std::string_view /*message*/) {}
 };
 
 }  // namespace game

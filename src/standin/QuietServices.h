@@ -46,6 +46,7 @@ class AdjustManager : public rt::Object {
 public:
     static constexpr rt::Name NAME = "AdjustManager";
     void start(const rt::Value& /*settings*/) {}
+    void onEntrance() {}
     void init() {}
 };
 

@@ -9,7 +9,7 @@
 #include "runtime/Runtime.h"
 #include "runtime/display/Stage.h"
 #include "standin/CrashUploader.h"
-#include "standin/GameMainScreen.h"
+#include "level/screen/GameMainScreen.h"
 #include "standin/StandInPopups.h"
 #include "standin/TutorialManager.h"
 #include "player/User.h"

@@ -17,7 +17,7 @@
 #include "standin/GS.h"
 #include "standin/IronSourceManager.h"
 #include "player/LifeManager.h"
-#include "standin/MatchStarter.h"
+#include "level/MatchStarter.h"
 #include "standin/QuietServices.h"
 #include "standin/StoreManager.h"
 #include "standin/TutorialManager.h"

@@ -1,0 +1,23 @@
+#pragma once
+#include "runtime/core/Object.h"
+
+namespace game {
+
+class GameMainScreen;
+
+// The level screen's companion for one attempt: it opens the settings when the board allows it, calls out long
+// cascades, and starts the fanfare.
+class GameMainScreenController : public rt::Object {
+public:
+    explicit GameMainScreenController(GameMainScreen& screen) : _screen(screen) {}
+
+private:
+    void build() override;
+    void onSettingsTrigger();
+    void callOutCascade(int depth);
+
+    GameMainScreen& _screen;
+    bool _won = false;
+};
+
+}  // namespace game

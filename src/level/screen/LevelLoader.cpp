@@ -1,0 +1,111 @@
+#include "level/screen/LevelLoader.h"
+
+#include "app/NotificationType.h"
+#include "app/SessionFlagsVO.h"
+#include "app/loading/LoadingGameScreen.h"
+#include "assets/BaseAssetLoader.h"
+#include "config/GameConfigVO.h"
+#include "effects/armatures/SkeletonAnimationManager.h"
+#include "levels/LevelDictionary.h"
+#include "levels/UserUtil.h"
+#include "objectives/LevelCast.h"
+#include "player/User.h"
+#include "runtime/Runtime.h"
+#include "runtime/clock/Tween.h"
+#include "runtime/display/Stage.h"
+#include "standin/EventManager.h"
+#include "standin/TrackingManager.h"
+
+namespace game {
+namespace {
+
+constexpr std::string_view TRACKED_ITEM = "gameScreen";
+
+std::string windowOfTheWorld() {
+    const int world = UserUtil::getEpisodeNum(Singleton::user().currentMapLevel());
+    const bool hasItsOwn = world >= 1 && world <= BootstrapConfig::getGameConfig()->maxOTAEpisodes &&
+                           Singleton::sessionFlags().minimapCurrentFlow.empty();
+    return "window_bg_" + std::to_string(hasItsOwn ? world : 1);
+}
+
+Scenes scenesOf(const LevelDef& level) {
+    Scenes scenes{"game", "firstTryWinRevamp", "mode_" + level.mode};
+    if (level.mode == "order_fulfillment") scenes.push_back(windowOfTheWorld());
+    if (std::ranges::any_of(level.object_db, [](const rt::Value& object) { return object["type"] == "trans_machine"; }))
+        scenes.push_back("gameObjTransMachine");
+    return scenes;
+}
+
+}  // namespace
+
+std::string LevelLoader::windowTextureOf(const LevelDef& level) {
+    struct Window {
+        std::string_view mode, armature, texture;
+    };
+    constexpr Window WINDOWS[] = {
+        {"krzd", "", "window_bg_krzd"},
+        {"boss_battle", "", "window_boss_1"},
+        {"clear_tiles", "", "window_capsule_1"},
+        {"collect_target", "vessa", "window_bg_hotdog"},
+        {"collect_target", "quillon", "window_bg_quillon"},
+        {"collect_target", "", "backup_background"},
+        {"path", "", "window_bg_pathmode"},
+    };
+    for (const auto& [mode, armature, texture] : WINDOWS)
+        if (mode == level.mode && (armature.empty() || armature == level.firstArmature())) return std::string(texture);
+    return windowOfTheWorld();
+}
+
+void LevelLoader::load(const LevelDef& level, const LevelCast& cast, rt::Action loaded) {
+    BaseAssetLoader& loader = Singleton::assetLoader();
+    Singleton::skeletonAnimationManager().unloadAllArmatures();
+    loader.enqueueTemporaryScenes(scenesOf(level));
+    cast.enqueueAssets();
+    enqueueNextWorld(level);
+
+    _loading = true;
+    Singleton::trackingManager().appItemLoadStart(TRACKED_ITEM);
+    loader.loadScenes(AssetLoaderCallersId::GAME_MAIN_SCREEN_LOAD_ASSETS, guarded([this, loaded = std::move(loaded)] {
+                          finish();
+                          loaded();
+                      }),
+                      LoadDelay::None);
+    if (_loading) showLoadingScreen();
+}
+
+void LevelLoader::enqueueNextWorld(const LevelDef& level) {
+    const int nextWorld = UserUtil::getEpisodeNum(level.numericId + 1);
+    if (nextWorld == UserUtil::getEpisodeNum(level.numericId) || nextWorld > Singleton::user().currentMaxEpisode())
+        return;
+    _nextLevelFiles = BootstrapConfig::getLevelDictionary().getLevelFiles(nextWorld);
+    Singleton::assetLoader().enqueueLevels(LevelReplacer().getEpisodesToLoad(_nextLevelFiles));
+}
+
+void LevelLoader::showLoadingScreen() {
+    constexpr double WORTH_A_SCREEN = 0.2;  // for a shorter wait it would only flash
+    auto& screen = rt::runtime().stage().add<LoadingGameScreen>();
+    _loadingScreen = screen;
+    tween(screen, 0.15).from(rt::Property::Alpha, 0).delay(WORTH_A_SCREEN);
+    on(Singleton::assetLoader(), BaseAssetLoader::ON_PROGRESS, [this](double progress) {
+        _loadingScreen.with([&](LoadingGameScreen& shown) { shown.updateProgress(progress); });
+    });
+    Singleton::notificationDispatcher().send(NotificationType::LOADING_GAME_SCREEN_ADDED_TO_SCREEN);
+    Singleton::notificationDispatcher().send(NotificationType::MAP_LOADING);
+}
+
+void LevelLoader::finish() {
+    _loading = false;
+    Singleton::trackingManager().appItemLoadEnd(TRACKED_ITEM);
+    BootstrapConfig::getLevelDictionary().loadLevelFilesToLevelDict(std::exchange(_nextLevelFiles, {}));
+    Singleton::skeletonAnimationManager().processLoadedSkeletons();
+    _loadingScreen.with([](LoadingGameScreen& screen) {
+        screen.completeLoad();
+        screen.dispose();
+    });
+}
+
+void LevelLoader::ending() {
+    _loadingScreen.with([](LoadingGameScreen& screen) { screen.dispose(); });
+}
+
+}  // namespace game

@@ -1,0 +1,45 @@
+#pragma once
+#include "ui/UIBuilderUIElement.h"
+
+namespace game {
+
+class Board;
+
+// The moves that are left, and the stars: a meter that the score fills or, where the attempt decides the stars,
+// those that a win would bring.
+class Scoreboard : public UIBuilderUIElement {
+public:
+    static constexpr rt::Name NAME = "Scoreboard";
+    explicit Scoreboard(Board& board) : UIBuilderUIElement(NAME, "moves_counter", Scaling::ToParent), _board(board) {}
+
+    void showScore(int);
+    void showMoves(int left);
+    rt::DisplayObject& movesLeft() const { return *_movesLeft; }  // where moves fly to and from
+
+    // The meter's reading: EMPTY_ANGLE without a point, 1 and 0.6 at the first two stars, 0 at the third.
+    static constexpr float EMPTY_ANGLE = 1.53f;
+    static float meterAngle(int score, std::span<const int> thresholds);
+
+private:
+    void bind(rt::Binder&) override;
+    void build() override;
+
+    void showMeter(float angle);
+    void lightStars(int count);
+    void popMoves();
+    void pulse();
+    void showPlusExtraMovesEffect(const rt::Value&);
+
+    Board& _board;
+    std::array<rt::DisplayObject*, 3> _starsFilled{};
+    rt::TextField* _movesLeft = nullptr;
+    rt::TextField* _levelText = nullptr;
+    rt::DisplayObject* _fillBar = nullptr;
+    rt::DisplayObject* _progressContainer = nullptr;
+    rt::DisplayObject* _levelScoreBackground0 = nullptr;
+    rt::DisplayObject* _levelScoreBackground1 = nullptr;
+    rt::Container* _starsAtStake = nullptr;
+    float _initialScale = 1, _fullWidth = 0, _angle = EMPTY_ANGLE;
+};
+
+}  // namespace game

@@ -1,0 +1,30 @@
+#pragma once
+#include "ui/popups/BaseUIBuilderSlider.h"
+
+namespace game {
+
+// Says that the level is won or lost. When it has left, "completeGame" or "failGame" leads on to the result.
+class LevelEndSlider : public BaseUIBuilderSlider {
+public:
+    static constexpr rt::Name NAME = "LevelEndSlider";
+    static constexpr rt::Name WIN = "win", LOSE = "lose", SHUFFLE_FAIL = "shuffleFail";
+
+    LevelEndSlider(rt::Name type, int levelId, int firstTryWinMultiplier);
+
+    void pushToQueue(rt::Action shown = nullptr, TweenMotion = nullptr, OverlayFactory = nullptr) override;
+    void forceExit() { onExitCallback(); }  // without closing
+
+private:
+    void bind(rt::Binder&) override;
+    void init() override;
+    void onExitCallback() override;
+    std::string bodyKey() const;
+
+    rt::Name _type;
+    int _levelId, _firstTryWinMultiplier;
+    bool _queued = false, _resultSent = false;
+    rt::TextField* _body = nullptr;
+    rt::TextField* _title = nullptr;
+};
+
+}  // namespace game
