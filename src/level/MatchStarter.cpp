@@ -64,20 +64,27 @@ MatchStarter& Singleton::matchStarter() {
 }
 
 void MatchStarter::init() {
-    on(bus(), REQUEST_START_GAME, [this](const RequestStartGameDef& request) { onRequestStartGame(request); });
+    on(bus(), REQUEST_START_GAME,
+       [this](const RequestStartGameDef& request) { onRequestStartGame(request); });
     on(bus(), START_GAME, [this](const StartGameDef& start) { onStartGame(start); });
     on(bus(), REPLAY_GAME, [this](const ReplayGameDef& replay) { onReplayLevel(replay); });
 }
 
 void MatchStarter::onRequestStartGame(const RequestStartGameDef& request) {
     Singleton::loggingManager().logInKibana("requestStart");
-    if (!mayStart(request)) return bus().send(OUT_OF_LIFE);
+    if (!mayStart(request)) {
+        // Whoever asked for a replay stands before an empty board, and must be led away from it.
+        if (request.replay && request.cancelCallback) request.cancelCallback();
+        return bus().send(OUT_OF_LIFE);
+    }
 
     const CRMManager& campaigns = Singleton::crmManager();
     if (campaigns.hasPopup() && !campaigns.hasMapBadge())
         once(bus(), CLOSE_CRM_POPUP, [this, request] { openPregamePopup(request); });
-    else if (Singleton::sessionFlags().aiMode) bus().send(START_GAME, {.replay = request.replay});
-    else openPregamePopup(request);
+    else if (Singleton::sessionFlags().aiMode)
+        bus().send(START_GAME, {.replay = request.replay});
+    else
+        openPregamePopup(request);
 }
 
 void MatchStarter::openPregamePopup(const RequestStartGameDef& request) {
@@ -88,8 +95,8 @@ void MatchStarter::openPregamePopup(const RequestStartGameDef& request) {
     const LevelDef* level = currentLevel();
     if (!level) return request.cancelCallback ? request.cancelCallback() : void();
     const EventDef* named = Singleton::eventManager().getEvent(request.eventId);
-    Singleton::popupFlowManager().queuePregamePopup(choosePregamePopup(*level, named ? named : getActiveEvent()),
-                                                    *level, request);
+    Singleton::popupFlowManager().queuePregamePopup(
+        choosePregamePopup(*level, named ? named : getActiveEvent()), *level, request);
 }
 
 const EventDef* MatchStarter::getActiveEvent() {
@@ -123,14 +130,16 @@ void MatchStarter::onStartGame(const StartGameDef& start) {
 void MatchStarter::onReplayLevel(const ReplayGameDef& replay) {
     Singleton::animationManager().reset();
     bus().send(START_GAME_MUSIC);
-    bus().send(REQUEST_START_GAME,
-               {.replay = true, .playCallback = replay.playCallback, .cancelCallback = replay.cancelCallback});
+    bus().send(
+        REQUEST_START_GAME,
+        {.replay = true, .playCallback = replay.playCallback, .cancelCallback = replay.cancelCallback});
 }
 
 void DisplayPreGamePopupUI::displayPopup(std::function<void()> cancelCallback) {
     Singleton::user().setCurrentLevelId(_levelId);
     Singleton::user().setCurrentMapLevel(_levelId);
-    if (!checkEoCActive()) return bus().send(REQUEST_START_GAME, {.cancelCallback = std::move(cancelCallback)});
+    if (!checkEoCActive())
+        return bus().send(REQUEST_START_GAME, {.cancelCallback = std::move(cancelCallback)});
     EventManager& events = Singleton::eventManager();
     events.showEventPopup(*events.getActiveEvent(_eocType), "EOCHudPopup");
 }

@@ -1,13 +1,13 @@
 #pragma once
 #include "board/stage/BoardListener.h"
 #include "objectives/customers/Counter.h"
+#include "objectives/fanfare/AbstractFanfareView.h"
 #include "objectives/fanfare/FanfareKind.h"
 
 #include <memory>
 
 namespace game {
 
-class AbstractFanfareView;
 class Board;
 class CollectFlights;
 class CustomerStage;

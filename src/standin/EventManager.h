@@ -20,6 +20,8 @@ struct EventDef {
     rt::Value progress;  // the player's
 
     bool isLevelValid(int /*levelId*/, std::string_view /*flow*/) const { return true; }
+    bool isPaidWithKeys() const { return !minimap.isNothing() && minimap["currency"] != "life"; }
+    std::string getClass(std::string_view popup) const { return popups[popup]["class"].toString(); }
 };
 
 // Live events: those that somebody activated by hand. They never end, and have no map to go back to.
@@ -35,12 +37,25 @@ public:
     const EventDef* getActiveEvent(std::string_view type, std::string_view subtype = "") const {
         return first([=](const EventDef& event) { return event.type == type && event.subtype == subtype; });
     }
+    const EventDef* getActiveEventWithSpecialCurrency(std::string_view currency) const {
+        return first(
+            [=](const EventDef& event) { return event.minimap["currency"] == currency && !event.completed; });
+    }
+    const EventDef* getValidActiveEventForLevel(int levelId, std::string_view flow) const {
+        return first([=](const EventDef& event) { return event.isLevelValid(levelId, flow); });
+    }
     bool isActive(std::string_view id) const { return getEvent(id); }
 
     void activate(std::string id) { _active.push_back({.id = std::move(id)}); }
     void activate(EventDef event) { _active.push_back(std::move(event)); }
 
+    void setProgress(const EventDef& event, std::string_view member, rt::Value value) {
+        _active[std::size_t(&event - _active.data())].progress.set(member, std::move(value));
+    }
+    void setHardLevel(const EventDef&) {}
+    bool hasRoundEnded(const EventDef&) const { return false; }
     void progressFlow(const EventDef&) {}
+    void exitFlow(const EventDef&) {}
     void showMapPopup(const EventDef&) {}
     void showEventPopup(const EventDef&, std::string_view /*popupName*/) {}
 

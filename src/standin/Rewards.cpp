@@ -21,10 +21,6 @@ RewardDef parseGSReward(const rt::Value& written) {
     return rewardNamed(written[written.has("name") ? "name" : "type"].text(), amount);
 }
 
-RewardDef drawPostGameVideoReward(std::string_view) {
-    return rewardNamed("coins", 10);
-}
-
 std::vector<RewardDef>
 RewardGeneralSystem::validateRewardFromRewards(const std::vector<RewardDef>& rewards) const {
     std::vector<RewardDef> valid;

@@ -10,12 +10,12 @@ namespace game {
 struct RewardDef {
     std::string type, name, asset;
     double amount = 0;
+    std::string replacement;
 };
 
 // As "RewardsConfig" describes it; a name that it does not know gives an empty reward.
 RewardDef rewardNamed(std::string_view name, double amount);
 RewardDef parseGSReward(const rt::Value& written);  // {name or type, amount}
-RewardDef drawPostGameVideoReward(std::string_view eventKind);
 
 // Grants currencies, boosters and hearts as they are: no reward is ever replaced by another.
 class RewardGeneralSystem : public rt::Object {

@@ -49,7 +49,8 @@ const VideoAds::Entry* draw(const VideoAds::Entries& entries) {
 
 double amountOf(const VideoAds::Entry& entry) {
     if (!entry.amount.isArray()) return entry.amount.toDouble();
-    return std::floor(rt::runtime().random().between(entry.amount[0].toDouble(), entry.amount[1].toDouble() + 1));
+    return std::floor(
+        rt::runtime().random().between(entry.amount[0].toDouble(), entry.amount[1].toDouble() + 1));
 }
 
 }  // namespace
@@ -85,7 +86,9 @@ Config<VideoAds> VideoAds::get() {
 }
 
 const rt::FieldList& VideoAds::Entry::fields() {
-    static const rt::FieldList list{{"type", &Entry::type}, {"weight", &Entry::weight}, {"amount", &Entry::amount},
+    static const rt::FieldList list{{"type", &Entry::type},
+                                    {"weight", &Entry::weight},
+                                    {"amount", &Entry::amount},
                                     {"replacement", &Entry::replacement}};
     return list;
 }
@@ -135,7 +138,7 @@ const rt::FieldList& EveryoneHardConfigVO::fields() {
 void fromValue(const rt::Value& document, EveryoneHardConfigVO& config) {
     rt::Value filled = rt::Value::object();
     for (const auto& [key, member] : document.members())
-        if (member != "") filled.set(key.text(), member);
+        if (member != "") filled.set(key, member);
     EveryoneHardConfigVO::fields().read(filled, &config);
 }
 
@@ -146,8 +149,10 @@ Config<QoLConfigVO> QoLConfigVO::get() {
 }
 
 const rt::FieldList& QoLConfigVO::fields() {
-    static const rt::FieldList list{{"ab", &QoLConfigVO::ab}, {"lemur", &QoLConfigVO::lemur},
-                                    {"speedKing", &QoLConfigVO::speedKing}, {"shakeBoard", &QoLConfigVO::shakeBoard}};
+    static const rt::FieldList list{{"ab", &QoLConfigVO::ab},
+                                    {"lemur", &QoLConfigVO::lemur},
+                                    {"speedKing", &QoLConfigVO::speedKing},
+                                    {"shakeBoard", &QoLConfigVO::shakeBoard}};
     return list;
 }
 

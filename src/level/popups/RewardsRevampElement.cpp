@@ -1,4 +1,5 @@
 #include "level/popups/RewardsRevampElement.h"
+#include "level/config/LevelFlowConfigs.h"
 
 #include "app/SessionFlagsVO.h"
 #include "config/FeaturesConfigVO.h"
@@ -260,7 +261,9 @@ void RewardsRevampElement::onAddReward() {
     }
     const EventDef* event =
         Singleton::eventManager().getActiveEventById(Singleton::sessionFlags().minimapCurrentFlow);
-    const RewardDef reward = drawPostGameVideoReward(event ? event->defaultConfigId : "common");
+    const RewardDef reward = PostGameVideoAdConfigVO::get()
+                                 ->getReward(event ? event->defaultConfigId : "common")
+                                 .value_or(RewardDef());
     const auto paid = [reward, button = rt::Weak<ContainerButton>(_ads)] {
         button.with([](ContainerButton& ads) { ads.setVisible(false); });
         Singleton::rewardGeneralSystem().claimRewards({reward}, "");

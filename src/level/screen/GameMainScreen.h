@@ -1,15 +1,16 @@
 // One level, from its request to its result
 //
-// startLevel loads the level's art (LevelLoader), puts the level on the board (BoardLink), and builds all that is
-// seen anew: the bar (LevelScenery), the board's view, the customers (LevelCast) and the scoreboard. The start
-// slider then says what the level wants; when it has left, the shutter rises, the board slides in, and the player
-// may move. From there the rules lead, and the screen only answers what they announce.
+// startLevel loads the level's art (LevelLoader), puts the level on the board (BoardLink), and builds all
+// that is seen anew: the bar (LevelScenery), the board's view, the customers (LevelCast) and the scoreboard.
+// The start slider then says what the level wants; when it has left, the shutter rises, the board slides in,
+// and the player may move. From there the rules lead, and the screen only answers what they announce.
 //
 // A win: fanfare and bonus, the "win" slider, "completeGame". A loss: a callout, the offer of more moves, the
-// "lose" slider, "failGame". LevelEndRouting chooses the popup that follows either; the screen stays below it, its
-// board cleared, until the next level starts in its place or the player goes home.
+// "lose" slider, "failGame". LevelEndRouting chooses the popup that follows either; the screen stays below
+// it, its board cleared, until the next level starts in its place or the player goes home.
 //
-// All that belongs to one attempt hangs on _round, so nothing that was waiting in one level fires in the next.
+// All that belongs to one attempt hangs on _round, so nothing that was waiting in one level fires in the
+// next.
 #pragma once
 #include "levels/LevelDef.h"
 #include "runtime/controls/Screen.h"
@@ -45,7 +46,7 @@ public:
     LevelScenery* scenery() const { return _scenery; }
     GameView* boardView() const { return _view; }
     Scoreboard* scoreboard() const { return _scoreboard; }
-    LevelCast* cast() const { return _cast.get(); }
+    const rt::Ref<LevelCast>& cast() const { return _cast; }
 
     void updateUI();
 
