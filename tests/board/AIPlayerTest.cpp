@@ -1,0 +1,103 @@
+#include "board/ai/AIBatch.h"
+#include "data/Json.h"
+#include "support/TestBoard.h"
+
+#include <filesystem>
+#include <fstream>
+#include <sstream>
+
+namespace {
+thread_local long allocations = 0;
+}
+
+[[gnu::noinline]] void* operator new(std::size_t size) {
+    ++allocations;
+    return std::malloc(size);
+}
+[[gnu::noinline]] void* operator new(std::size_t size, const std::nothrow_t&) noexcept {
+    return operator new(size);
+}
+[[gnu::noinline]] void operator delete(void* memory) noexcept {
+    std::free(memory);
+}
+[[gnu::noinline]] void operator delete(void* memory, std::size_t) noexcept {
+    std::free(memory);
+}
+
+namespace test {
+namespace {
+
+using namespace game;
+
+std::vector<std::shared_ptr<const LevelPlan>> levelsOfTheGame() {
+    std::vector<std::shared_ptr<const LevelPlan>> levels;
+    for (const auto& file : std::filesystem::directory_iterator("content/levels")) {
+        if (file.path().extension() != ".json") continue;
+        std::ostringstream text;
+        text << std::ifstream(file.path()).rdbuf();
+        levels.push_back(LevelPlan::of(rt::parseJson(text.str()), boardConfig()));
+    }
+    return levels;
+}
+
+std::optional<Move> choiceIn(TestBoard& level, std::uint64_t seed) {
+    rt::Random random(seed);
+    return level->boardMoveMaker().getAIMove(random);
+}
+
+TEST(ThePlayer, prefers_what_is_ordered_then_the_better_shape_then_a_combination) {
+    const struct {
+        const char *picture, *wanted;
+        int row;
+    } cases[]{
+        {"bybb~/~~~~~/rgrr~", "red", 0},
+        {"bybb~/~~~~~/rgrr~", "blue", 2},
+        {"bbybb/~~b~~/~~~~~/rgrr~", "orange", 2},
+        {"bbybb/~~b~~/~~~~~/^^~~~", "orange", 0},
+    };
+    for (const auto& [picture, wanted, row] : cases) {
+        TestBoard level(picture);
+        level.goal("match_object", 9, wanted);
+        for (int seed = 0; seed < 8; ++seed) EXPECT_EQ(choiceIn(level, seed)->from.y, row) << picture << ' ' << wanted;
+    }
+}
+
+TEST(ThePlayer, finds_no_move_behind_a_wall_or_with_a_brick) {
+    EXPECT_EQ(choiceIn(board("rgrr").tiles("W...").where('W', "thin_wall", {}, rt::Value::array({"right"})), 1), std::nullopt);
+    EXPECT_EQ(choiceIn(board("r#rr").start(), 1), std::nullopt);
+}
+
+TEST(ThePlayer, reports_what_a_lost_game_left_undone) {
+    TestBoard level("rgrr");
+    level.goal("match_object", 3, "red").goal("match_object", 4, "blue").moves(1).load();
+    EXPECT_EQ(AIPlayer(level.game(), AIStyle::Weighing).aiPlayOneGame().toValue(), rt::parseJson(R"({
+        "level": 0, "state": false, "movesLeft": 0, "shuffleCount": 0, "goalsLeft": 0.5, "score": 560,
+        "goalDetails": {"ordersLeft": {"match_object_red": 0, "match_object_blue": 4},
+                        "object_type_1": "match_object", "color_1": "blue", "numLeft_1": 4}})"));
+}
+
+TEST(ThePlayer, plays_the_same_games_on_one_thread_and_on_eight) {
+    for (const auto& level : levelsOfTheGame()) {
+        const std::vector<AIGameResult> alone = AIBatch{.level = level, .games = 16}.play();
+        EXPECT_TRUE((alone == AIBatch{.level = level, .games = 16, .threads = 8}.play())) << "level " << level->numericId;
+        EXPECT_FALSE(alone[0] == alone[1]);
+    }
+}
+
+TEST(ThePlayer, needs_no_memory_from_the_first_move_to_the_end_of_the_bonus) {
+    const auto game = std::make_unique<GameController>();
+    for (const auto& level : levelsOfTheGame()) {
+        for (std::uint64_t seed = 0; seed < 5; ++seed) {
+            game->loadLevel(level, {.seed = seed});
+            AIPlayer player(*game, AIStyle::Weighing);
+            const long before = allocations;
+            game->board().start();
+            do game->advanceTime();
+            while (player.makeMove());
+            ASSERT_EQ(allocations - before, 0) << "level " << level->numericId << ", seed " << seed;
+        }
+    }
+}
+
+}  // namespace
+}  // namespace test

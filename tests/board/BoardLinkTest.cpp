@@ -1,0 +1,114 @@
+#include "app/NotificationType.h"
+#include "app/Singleton.h"
+#include "board/link/BoardEventType.h"
+#include "board/link/BoardLink.h"
+#include "data/Json.h"
+#include "player/LifeManager.h"
+#include "player/User.h"
+#include "standin/LocalPersist.h"
+#include "standin/TrackingManager.h"
+#include "support/Services.h"
+#include "support/TestBoard.h"
+
+namespace test {
+namespace {
+
+using namespace game;
+
+// A level screen without a picture. Its level has two moves to make, and the lower one serves three red.
+class Linked : public testing::Test {
+protected:
+    Linked() {
+        lives.init(5, 10, 1800);
+        screen->everyFrame([this](double seconds) { game.advanceTime(seconds); });
+        screen->on(*link, BoardLink::END_SLIDER, [this](const EndSlider& slider) { sliders.push_back(slider.type); });
+        screen->on(Singleton::trackingManager(), TrackingManager::RECORDED, [this](const rt::Value& entry) {
+            if (entry["event"].text() == "ROUND_END") reports.push_back(entry["board"]);
+        });
+    }
+
+    void begin(int redOrdered, int moves) {
+        TestBoard drawn("bybb/####/rgrr");
+        drawn.randomRefill("po").refill("popop").goal("match_object", redOrdered, "red").moves(moves).set("numericId", "1");
+        link->loadLevel(readLevel(drawn.level()), {.ceremonies = true, .shuffles = false});
+        link->start();
+        services.wait(2);
+    }
+
+    void swapInRow(int y) {
+        EXPECT_TRUE(game.swipe({0, y}, Right));
+        services.wait(0.1);
+    }
+
+    Services services;
+    rt::EventDispatcher& bus = Singleton::notificationDispatcher();
+    LifeManager& lives = Singleton::lifeManager();
+    GameController& game = Singleton::gameController();
+    rt::Ref<BoardLink> link = rt::make<BoardLink>();
+    rt::Ref<Probe> screen = rt::make<Probe>();
+    std::vector<std::string> sliders;
+    std::vector<rt::Value> reports;
+};
+
+TEST_F(Linked, a_win_gives_the_heart_back_and_is_kept_before_it_is_celebrated) {
+    begin(3, 10);
+    EXPECT_EQ(lives.numLife(), 5);
+    swapInRow(2);
+    EXPECT_EQ(lives.numLife(), 4);
+    swapInRow(0);
+    EXPECT_EQ(lives.numLife(), 5);
+    EXPECT_EQ(Singleton::user().savedUnlockedLevelId(), 2);
+    EXPECT_GT(Singleton::user().getLevelScore(1), 0);
+
+    game.matchManager().setObjectiveViewCleared();
+    services.wait(0.1);
+    bus.send(NotificationType::END_GAME_ANIMATION_COMPLETE);
+    services.wait(0.1);
+    game.matchManager().skipFanfare();
+    EXPECT_THAT(sliders, testing::ElementsAre("win"));
+    EXPECT_EQ(Singleton::user().unlockedLevelId(), 2);
+    EXPECT_EQ(Singleton::user().getLevelScore(1), game.board().score());
+    EXPECT_FALSE(Singleton::user().wonLastTwoLevels());
+    EXPECT_EQ(Singleton::localPersist().localData().winStreak, 1);
+}
+
+TEST_F(Linked, a_loss_costs_one_heart_and_is_reported_once_with_every_move) {
+    begin(6, 1);
+    swapInRow(2);
+    bus.send(NotificationType::KEEP_PLAYING, rt::Value::object({{"extraMoves", 1}}));
+    services.wait(1);
+    swapInRow(0);
+    bus.send(NotificationType::FAIL_GAME);
+
+    EXPECT_EQ(lives.numLife(), 4);
+    EXPECT_EQ(Singleton::user().levelsPlayedInSession, 1);
+    ASSERT_EQ(reports.size(), 1u);
+    const rt::Value& report = reports[0];
+    EXPECT_EQ(report["progress_curve"], rt::parseJson("[0, 50]"));
+    EXPECT_EQ(report["items_cleared_per_move"], rt::parseJson("[3, 3]"));
+    EXPECT_EQ(report["progress_at_oom"][1], rt::parseJson(R"({"g1": 3, "g2": 0, "g3": 0, "g4": 0, "trigger_move": 2})"));
+    EXPECT_NEAR(report["time_thinking_list"][0].toInt(), 2000, 50);
+    EXPECT_NEAR(report["avg_fps"].toDouble(), 60, 1);
+}
+
+TEST_F(Linked, the_scoreboard_counts_the_bonus_down_star_by_star) {
+    std::vector<int> shown;
+    begin(3, 4);
+    swapInRow(0);
+    screen->on(bus, BoardEventType::MOVE, [&](int movesLeft) { shown.push_back(movesLeft); });
+    game.matchManager().setObjectiveViewCleared();
+    services.wait(0.25);
+    EXPECT_THAT(shown, testing::ElementsAre(2));
+    services.wait(0.5);
+    EXPECT_THAT(shown, testing::ElementsAre(2, 1, 0));
+}
+
+TEST_F(Linked, autoplay_makes_a_move_a_second) {
+    link->setAutoplay(true);
+    begin(9, 2);
+    services.wait(0.3);
+    EXPECT_EQ(game.matchManager().move(), 2);
+}
+
+}  // namespace
+}  // namespace test

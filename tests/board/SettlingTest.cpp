@@ -1,0 +1,108 @@
+#include "support/TestBoard.h"
+
+namespace test {
+namespace {
+
+using namespace game;
+
+const rt::Value TOP = rt::Value::array({"top"}), BOTTOM = rt::Value::array({"bottom"});
+
+TEST(Settling, a_line_of_three_falls_and_refills) {
+    board("grb/"
+          "rgr").refill("yoy").swap(1, 0, Up).becomes("yoy/ggb");
+}
+
+TEST(Settling, pieces_fall_straight_before_any_slides) {
+    const std::pair<const char*, const char*> cases[]{
+        {"r/_/.", "./_/r"},
+        {"r/#/.", "r/#/."},
+        {".r./.#.", ".../r#."},
+        {".r./##.", ".../##r"},
+        {"rg/#.", "r./#g"},
+        {".r/_#/.#", ".r/_#/.#"},
+        {"r../#../##./##.", ".../#../##./##r"},
+    };
+    for (const auto& [before, after] : cases) board(before).withoutRefill().becomes(after);
+}
+
+TEST(Settling, a_gap_under_a_blocker_fills_from_the_side) {
+    board("#./#./..").refill("rgby").becomes("#y/#b/gr");
+    board("#/.").becomes("#/.");
+}
+
+TEST(Settling, walls_hold_pieces_up) {
+    board("#r/#.").tiles(".W/..").where('W', "thin_wall", {}, BOTTOM).becomes("#r/#.");
+    board("#r/#.").tiles("../.W").where('W', "thin_wall", {}, TOP).becomes("#r/#.");
+    board("#r/#.").tiles("../.W").where('W', "vine_path", {}, TOP).becomes("#~/#r");
+}
+
+TEST(Settling, pieces_pass_a_caged_one) {
+    board("r/C/.")
+        .whereRecord('C', R"({"type": "match_object", "color": "blue", "modifierType": "timelock", "modifierData": 5})")
+        .becomes("~/C/r");
+}
+
+TEST(Settling, a_portal_carries_pieces_in_their_order) {
+    TestBoard level("b##/g#./r#.");
+    level.tiles(".../..O/I..").where('I', "portal_inlet", {}, 2).where('O', "portal_outlet", {}, 2);
+    level.becomes("~##/~#g/b#r");
+
+    const Path path = level.stage().all<happened::Moved>().front().second.path;
+    ASSERT_EQ(path.size(), 2);
+    EXPECT_TRUE(path[0].fromPortalOutlet);
+    EXPECT_EQ(path[1].cell(), (Cell{2, 0}));
+}
+
+TEST(Settling, an_inlet_without_an_outlet_is_no_portal) {
+    board("r/.").tiles("I/.").where('I', "portal_inlet", {}, 1).becomes("~/r");
+}
+
+TEST(Refilling, pieces_of_one_column_follow_each_other) {
+    TestBoard level("./././r");
+    level.refill("gby").becomes("y/b/g/r");
+    std::vector<int> distances;
+    for (const auto& [time, moved] : level.stage().all<happened::Moved>()) distances.push_back(moved.distance);
+    EXPECT_THAT(distances, testing::ElementsAre(0, 1, 2));
+}
+
+TEST(Refilling, with_spawners_only_they_release_pieces_each_by_its_own_rules) {
+    board(".#.#r/.#.#./.#.#.")
+        .tiles("..N../....S/.....")
+        .where('S', "spawner")
+        .whereRecord('N', R"({"type": "spawner", "data": {"name": "a", "colors": {"blue": 1},
+                              "forced_spawn_queue": [{"type": "rainbow"}, {"type": "match_object", "color": "yellow"}]}})")
+        .refill("g")
+        .becomes(".#b#./.#*#g/.#y#r");
+}
+
+TEST(Refilling, the_spawn_table_gives_its_shares_and_the_rest_is_fruit) {
+    TestBoard level("........./........./........./.........");
+    level.randomRefill("rgbypo").set("spawn_table", R"([{"type": "timelock", "percent": 0.25}])");
+    int caged = 0, all = 0;
+    for (int seed = 0; seed < 50; ++seed) {
+        level.load().game().resetForReplay(seed);
+        for (const auto& [time, added] : level.start().stage().all<happened::Added>()) {
+            all += added.arrival.kind == Arrival::Refill;
+            caged += added.piece.modifier == ModifierType::CAGE && added.piece.type() == GameObjectType::MATCH_OBJECT;
+        }
+    }
+    EXPECT_NEAR(double(caged) / all, 0.25, 0.04);
+}
+
+TEST(Refilling, a_queued_piece_replaces_fruit_but_never_the_character_of_a_path) {
+    TestBoard level("rP");
+    level.where('P', "path_character");
+    level->queueObjectSpawn({.type = GameObjectType::RAINBOW, .cell = {0, 0}});
+    level->queueObjectSpawn({.type = GameObjectType::RAINBOW, .cell = {1, 0}});
+    level->resettle();
+    level.game().advanceTime();
+    level.becomes("*P");
+}
+
+TEST(Settling, a_level_of_one_colour_comes_to_rest_too) {
+    TestBoard level("???/???");
+    EXPECT_TRUE(level.randomRefill("r")->interactable());
+}
+
+}  // namespace
+}  // namespace test

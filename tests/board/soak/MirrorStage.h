@@ -1,0 +1,30 @@
+#pragma once
+#include "board/session/Board.h"
+
+#include <map>
+#include <string>
+
+namespace test {
+
+// Keeps its own board from the happenings alone, as the picture on screen does, and compares the two after every
+// pass. It says that a pass was seen only when `release` is called.
+class MirrorStage final : public game::BoardStage {
+public:
+    void showBoard(const game::Board&) override;
+    void show(std::span<const game::Happening>, game::PassShown) override;
+    void release() { _shown(); }
+
+    const std::string& difference() const { return _difference; }  // the first one; empty while all is well
+
+private:
+    void follow(const game::Happening&);
+    void update(const game::PieceLook&);
+    void compare();
+
+    const game::Board* _board = nullptr;
+    std::map<game::ObjectId, game::PieceLook> _pieces;
+    game::PassShown _shown;
+    std::string _difference;
+};
+
+}  // namespace test

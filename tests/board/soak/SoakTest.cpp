@@ -1,0 +1,109 @@
+// No level, however odd, may hang, crash, or end as neither won nor lost; and it must be the same game with a
+// stage as without. The usual run is short. For a long one, best under the sanitizers:
+//
+//     SOAK_FIRST=1 SOAK_LEVELS=25000 build/check/tests/board --gtest_filter='Soak.*random*'
+//
+// SOAK_PRINT=1 prints each level before it is played.
+#include "board/ai/AIPlayer.h"
+#include "board/soak/MirrorStage.h"
+#include "board/soak/RandomLevel.h"
+#include "data/Json.h"
+#include "support/TestBoard.h"
+
+#include <iostream>
+
+namespace test {
+namespace {
+
+using namespace game;
+
+std::uint64_t setting(const char* name, std::uint64_t usual) {
+    const char* text = std::getenv(name);
+    return text ? std::strtoull(text, nullptr, 10) : usual;
+}
+
+// What a game came to, and what it left on the board.
+std::string outcomeOf(const Board& board) {
+    const MatchManager& match = board.matchManager();
+    std::string outcome = std::string(nameOf(match.gameState())) + " after " + std::to_string(match.finalMove()) +
+                          " moves with " + std::to_string(board.score()) + " points:";
+    board.forEachObject([&](const GameObject& object) { outcome.append(" ").append(object.definition().id); });
+    return outcome;
+}
+
+bool isDecided(const MatchManager& match) {
+    return match.complete() ? match.ended() : !match.playing();
+}
+
+// With frames, hints and ceremonies, and a stage that takes its time.
+void playOnStage(GameController& game, MirrorStage& stage, AIStyle style) {
+    constexpr int MOST_FRAMES = 1'000'000;
+    rt::Random pace(game.board().options().seed);
+    AIPlayer player(game, style);
+    game.board().start();
+    for (int frame = 0; frame < MOST_FRAMES && !(isDecided(game.matchManager()) && game.board().settled() && !game.board().isShowingPass()); ++frame) {
+        game.advanceTime(pace.uniform() + 0.01);
+        if (pace.chance(0.7)) stage.release();
+        if (pace.chance(0.2)) player.makeMove();
+        if (game.matchManager().complete() && pace.chance(0.1)) game.matchManager().endGameAnimationComplete();
+    }
+}
+
+struct Tally {
+    int games = 0, won = 0, refusedLevels = 0;
+    long moves = 0;
+};
+
+class Soak : public testing::Test {
+protected:
+    // Four games: three without a stage, of which the last is played again on one.
+    void play(const rt::Value& record, std::uint64_t seed) {
+        const auto& config = seed % 2 ? _usual : _withSwitches;
+        const std::shared_ptr<const LevelPlan> level = LevelPlan::of(record, config);
+        const AIStyle style = seed % 3 ? AIStyle::Weighing : AIStyle::Random;
+        _game->loadLevel(level);
+        for (std::uint64_t round = seed - 2; round != seed + 1; ++round) {
+            _game->resetForReplay(round);
+            tally.won += AIPlayer(*_game, style).aiPlayOneGame().state;
+            tally.moves += _game->matchManager().finalMove();
+            ++tally.games;
+            ASSERT_TRUE(isDecided(_game->matchManager())) << "stuck in " << _game->board().getCurrentState();
+        }
+
+        MirrorStage stage;
+        const auto watched = std::make_unique<GameController>();
+        watched->setStage(&stage);
+        watched->loadLevel(level, {.seed = seed, .ceremonies = true, .undo = true});
+        playOnStage(*watched, stage, style);
+        ++tally.games;
+        EXPECT_EQ(stage.difference(), "");
+        EXPECT_EQ(outcomeOf(watched->board()), outcomeOf(_game->board()));
+    }
+
+    Tally tally;
+
+private:
+    std::shared_ptr<const BoardConfig> _usual = boardConfig();
+    std::shared_ptr<const BoardConfig> _withSwitches = boardConfig({.powerup_direction_change = true, .magnetOn = true});
+    std::unique_ptr<GameController> _game = std::make_unique<GameController>();
+};
+
+TEST_F(Soak, every_random_level_is_won_or_lost_and_the_same_on_a_stage) {
+    const std::uint64_t first = setting("SOAK_FIRST", 1), count = setting("SOAK_LEVELS", 150);
+    for (std::uint64_t seed = first; seed < first + count; ++seed) {
+        SCOPED_TRACE("SOAK_FIRST=" + std::to_string(seed));
+        const rt::Value level = randomLevel(seed);
+        if (setting("SOAK_PRINT", 0)) std::cout << seed << ' ' << level << std::endl;
+        try {
+            play(level, seed);
+        } catch (const rt::LoadError& error) {
+            EXPECT_THAT(error.what(), testing::HasSubstr("would fall for ever"));
+            ++tally.refusedLevels;
+        }
+    }
+    std::cout << tally.games << " games; of those without a stage " << tally.won << " won, with " << tally.moves
+              << " moves in all; " << tally.refusedLevels << " levels refused\n";
+}
+
+}  // namespace
+}  // namespace test
