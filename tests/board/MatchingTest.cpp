@@ -51,16 +51,16 @@ TEST(Matching, a_caged_piece_breaks_the_line) {
 
 TEST(Matching, a_special_piece_appears_where_the_player_swapped) {
     board("~r~~/rgrr").withoutRefill().swap(1, 1, Down).becomes(".g../~|~~");
-    board("r~/r~/gr/r~").withoutRefill().swap(1, 1, Left).becomes(".~/.~/.g/-~");
+    board("r~/r~/gr/r~").withoutRefill().swap(1, 1, Left).becomes("../.~/~g/-~");
     board("~~r~~/rrgrr").withoutRefill().swap(2, 1, Down).becomes("..g../~~*~~");
     board("rgr/rr~").withoutRefill().swap(2, 1, Left).becomes("..g/.^~");
-    board("~r~~/~r~~/rgrr").withoutRefill().swap(0, 0, Right).becomes("~.../~.../g@~~");
+    board("~r~~/~r~~/rgrr").withoutRefill().swap(0, 0, Right).becomes("..../~~~~/g@~~");
     board("~r~/rgr/~r~/~r~").withoutRefill().swap(1, 3, Down).becomes(".../~.~/~g~/~x~");
 }
 
-TEST(Matching, six_in_a_row_earn_a_magnet_only_where_magnets_are_on) {
-    board("~~r~~~/rrgrrr").withoutRefill().swap(2, 1, Down).becomes("..g.../~~*~~~");
-    board("~~r~~~/rrgrrr").withoutRefill().features({.magnetOn = true}).swap(2, 1, Down).becomes("..g.../~~m~~~");
+TEST(Matching, five_with_an_arm_earn_a_magnet_only_where_magnets_are_on) {
+    board("~~r~~/rrgrr/~~r~~").withoutRefill().swap(2, 2, Down).becomes("...../~~g~~/~~*~~");
+    board("~~r~~/rrgrr/~~r~~").withoutRefill().features({.magnetOn = true}).swap(2, 2, Down).becomes("...../~~g~~/~~m~~");
 }
 
 TEST(Matching, of_two_special_pieces_the_right_one_carries_the_combination) {

@@ -235,7 +235,7 @@ TEST(Shuffling, a_hopeless_layout_is_lost_when_it_starts) {
 
 TEST(Undo, brings_back_every_layer_and_the_move_but_costs_no_second_life) {
     TestBoard level("K~~~/rgrr");
-    level.tiles("..../..T.").where('T', "clearable").where('K', "crate", {}, 1).options({.shuffles = false, .undo = true});
+    level.tiles("..../..T.").where('T', "clearable").where('K', "crate", {}, 1).options({.undo = true, .shuffles = false});
     EndDiary diary(level);
     EXPECT_FALSE(level->undoMove());
     level.swap(1, 0, Left).becomes("..../....", 10);

@@ -100,7 +100,7 @@ TEST(Refilling, a_queued_piece_replaces_fruit_but_never_the_character_of_a_path)
 }
 
 TEST(Settling, a_level_of_one_colour_comes_to_rest_too) {
-    TestBoard level("???/???");
+    TestBoard level(R"(???/???)");
     EXPECT_TRUE(level.randomRefill("r")->interactable());
 }
 

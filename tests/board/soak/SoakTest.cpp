@@ -1,7 +1,7 @@
 // No level, however odd, may hang, crash, or end as neither won nor lost; and it must be the same game with a
 // stage as without. The usual run is short. For a long one, best under the sanitizers:
 //
-//     SOAK_FIRST=1 SOAK_LEVELS=25000 build/check/tests/board --gtest_filter='Soak.*random*'
+//     SOAK_FIRST=1 SOAK_LEVELS=20000 build/check/tests/board --gtest_filter='Soak.*random*'
 //
 // SOAK_PRINT=1 prints each level before it is played.
 #include "board/ai/AIPlayer.h"
@@ -35,18 +35,51 @@ bool isDecided(const MatchManager& match) {
     return match.complete() ? match.ended() : !match.playing();
 }
 
-// With frames, hints and ceremonies, and a stage that takes its time.
-void playOnStage(GameController& game, MirrorStage& stage, AIStyle style) {
-    constexpr int MOST_FRAMES = 1'000'000;
-    rt::Random pace(game.board().options().seed);
-    AIPlayer player(game, style);
-    game.board().start();
-    for (int frame = 0; frame < MOST_FRAMES && !(isDecided(game.matchManager()) && game.board().settled() && !game.board().isShowingPass()); ++frame) {
-        game.advanceTime(pace.uniform() + 0.01);
-        if (pace.chance(0.7)) stage.release();
-        if (pace.chance(0.2)) player.makeMove();
-        if (game.matchManager().complete() && pace.chance(0.1)) game.matchManager().endGameAnimationComplete();
+bool isOver(const Board& board) {
+    return isDecided(board.matchManager()) && board.settled() && !board.isShowingPass();
+}
+
+// What a player with boosters and coins does besides swapping.
+void meddle(GameController& game, rt::Random& whim) {
+    Board& board = game.board();
+    if (game.matchManager().numFails() == 1 && !game.matchManager().playing() && isOver(board))
+        game.matchManager().keepPlaying(2, std::array{GameObjectType::RAINBOW, GameObjectType::ROCKET});
+    if (!board.interactable()) return;
+    const Cell cell{whim.below(board.width()), whim.below(board.height())};
+    switch (whim.below(40)) {
+    case 0: board.undoMove(); break;
+    case 1: board.noMoves(); break;
+    case 2: game.tap(cell); break;
+    case 3:
+    case 4: game.swipe(cell, whim.pick(SIDES)); break;
     }
+}
+
+enum class Player { OnlySwaps, Meddles };
+
+// With frames, hints and ceremonies, and a stage that takes its time. Returns the outcome.
+std::string playOnStage(std::shared_ptr<const LevelPlan> level, std::uint64_t seed, AIStyle style, Player kind) {
+    constexpr int MOST_FRAMES = 1'000'000;
+    MirrorStage stage;
+    const auto game = std::make_unique<GameController>();
+    game->setStage(&stage);
+    game->godModeEnabled = true;
+    game->loadLevel(std::move(level), {.seed = seed, .ceremonies = true, .undo = true});
+    if (kind == Player::Meddles) game->pregameBoosters().add({GameObjectType::MAGNET, 2, seed % 2 == 0});
+
+    rt::Random pace(seed);
+    AIPlayer player(*game, style);
+    game->board().start();
+    for (int frame = 0; frame < MOST_FRAMES && !isOver(game->board()); ++frame) {
+        game->advanceTime(pace.uniform() + 0.01);
+        if (pace.chance(0.7)) stage.release();
+        if (kind == Player::Meddles) meddle(*game, pace);
+        if (pace.chance(0.2)) player.makeMove();
+        if (game->matchManager().complete() && pace.chance(0.1)) game->matchManager().endGameAnimationComplete();
+    }
+    EXPECT_TRUE(isOver(game->board())) << "stuck in " << game->board().getCurrentState();
+    EXPECT_EQ(stage.difference(), "");
+    return outcomeOf(game->board());
 }
 
 struct Tally {
@@ -56,7 +89,7 @@ struct Tally {
 
 class Soak : public testing::Test {
 protected:
-    // Four games: three without a stage, of which the last is played again on one.
+    // Five games: three without a stage, the last of them again on one, and once more with boosters.
     void play(const rt::Value& record, std::uint64_t seed) {
         const auto& config = seed % 2 ? _usual : _withSwitches;
         const std::shared_ptr<const LevelPlan> level = LevelPlan::of(record, config);
@@ -70,14 +103,9 @@ protected:
             ASSERT_TRUE(isDecided(_game->matchManager())) << "stuck in " << _game->board().getCurrentState();
         }
 
-        MirrorStage stage;
-        const auto watched = std::make_unique<GameController>();
-        watched->setStage(&stage);
-        watched->loadLevel(level, {.seed = seed, .ceremonies = true, .undo = true});
-        playOnStage(*watched, stage, style);
-        ++tally.games;
-        EXPECT_EQ(stage.difference(), "");
-        EXPECT_EQ(outcomeOf(watched->board()), outcomeOf(_game->board()));
+        EXPECT_EQ(playOnStage(level, seed, style, Player::OnlySwaps), outcomeOf(_game->board()));
+        playOnStage(level, seed, style, Player::Meddles);
+        tally.games += 2;
     }
 
     Tally tally;
