@@ -1,0 +1,51 @@
+// What was hit where and when, read from the happenings of a test board.
+#pragma once
+#include "support/TestBoard.h"
+
+namespace test {
+
+using TimedHit = std::pair<double, game::happened::Hit>;
+
+// The hits in one layer, of the first pass that has any.
+inline std::vector<TimedHit> firstWave(TestBoard& board, int layer = game::Layer::PIECES) {
+    std::vector<TimedHit> hits;
+    for (const auto& pass : board.stage().passes) {
+        for (const game::Happening& happening : pass) {
+            const auto* hit = std::get_if<game::happened::Hit>(&happening.what);
+            if (hit && hit->piece.definition->boardLayer == layer) hits.emplace_back(happening.time, *hit);
+        }
+        if (!hits.empty()) break;
+    }
+    return hits;
+}
+
+// Top row first: 'x' where the first wave hit a piece, '.' elsewhere.
+inline std::string pictureOfFirstWave(TestBoard& board) {
+    std::string picture = board.picture();
+    std::ranges::replace_if(picture, [](char letter) { return letter != '/'; }, '.');
+    for (const auto& [time, hit] : firstWave(board))
+        picture[(board->height() - 1 - hit.piece.cell.y) * (board->width() + 1) + hit.piece.cell.x] = 'x';
+    return picture;
+}
+
+// -1 for a cell that the first wave spared.
+inline double timeOfHit(TestBoard& board, game::Cell cell) {
+    for (const auto& [time, hit] : firstWave(board))
+        if (hit.piece.cell == cell) return time;
+    return -1;
+}
+
+inline int hitsOnType(TestBoard& board, rt::Name type) {
+    return int(std::ranges::count(board.stage().all<game::happened::Hit>(), type,
+                                  [](const TimedHit& hit) { return hit.second.piece.type(); }));
+}
+
+// A board of pieces that break but never match, with `middle` in its middle row, from the middle column on.
+inline std::string field(std::string_view middle, int side = 7) {
+    std::string picture;
+    for (int row = 0; row < side; ++row) picture += std::string(side, '~') + '/';
+    picture.pop_back();
+    return picture.replace(side / 2 * (side + 1) + side / 2, middle.size(), middle);
+}
+
+}  // namespace test

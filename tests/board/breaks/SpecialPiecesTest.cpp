@@ -1,0 +1,201 @@
+#include "../Hits.h"
+#include "board/breaks/ObjectBreakerUtil.h"
+
+namespace test {
+namespace {
+
+using namespace game;
+using namespace ObjectBreakerUtil;
+
+constexpr double STEP = EXPLODE_DELAY_DURATION;
+constexpr double EXACT = 1e-9;
+
+std::string breakerDefinition(std::string_view shape) {
+    return R"({"type": "charge", "flags": 208, "components": {"breaker": {"shape": ")" + std::string(shape) + "\"}}}";
+}
+
+TEST(SpecialPieces, each_shape_breaks_its_cells) {
+    const std::pair<const char*, const char*> SHAPES[]{
+        {"row", "......./......./......./xxxxxxx/......./......./......."},
+        {"rowBreakerBoost", "......./......./......./xxxxxxx/......./......./......."},
+        {"column", "...x.../...x.../...x.../...x.../...x.../...x.../...x..."},
+        {"cross", "...x.../...x.../...x.../xxxxxxx/...x.../...x.../...x..."},
+        {"bigCross", "..xxx../..xxx../xxxxxxx/xxxxxxx/xxxxxxx/..xxx../..xxx.."},
+        {"x", "x.....x/.x...x./..x.x../...x.../..x.x../.x...x./x.....x"},
+        {"smallX", "......./.x...x./..x.x../...x.../..x.x../.x...x./......."},
+        {"eightDirection", "x..x..x/.x.x.x./..xxx../xxxxxxx/..xxx../.x.x.x./x..x..x"},
+        {"smallBomb", "......./......./...x.../..xxx../...x.../......./......."},
+        {"bomb", "......./...x.../..xxx../.xxxxx./..xxx../...x.../......."},
+        {"bigBomb", "...x.../..xxx../.xxxxx./xxxxxxx/.xxxxx./..xxx../...x..."},
+        {"bombX", "x..x..x/.xxxxx./.xxxxx./xxxxxxx/.xxxxx./.xxxxx./x..x..x"},
+        {"doubleRainbow", "xxxxxxx/xxxxxxx/xxxxxxx/xxxxxxx/xxxxxxx/xxxxxxx/xxxxxxx"},
+        {"unheard_of", "......./......./......./...x.../......./......./......."},
+    };
+    for (const auto& [shape, cells] : SHAPES) {
+        TestBoard b(field("C"));
+        b.define("charge", breakerDefinition(shape)).where('C', "charge").hit(3, 3);
+        EXPECT_EQ(pictureOfFirstWave(b), cells) << shape;
+    }
+}
+
+TEST(SpecialPieces, waves_run_outwards) {
+    const struct {
+        const char* shape;
+        Cell cell;
+        double time;
+    } HITS[]{
+        {"row", {0, 3}, 3 * STEP},       {"column", {3, 5}, 2 * STEP},
+        {"cross", {3, 4}, 0.2 + STEP},   {"eightDirection", {5, 5}, 0.3 + 2 * STEP},
+        {"bomb", {4, 4}, 2 * STEP},      {"rowBreakerBoost", {6, 3}, 0.2},
+        {"doubleRainbow", {4, 3}, 0.3},  {"doubleRainbow", {5, 4}, 0.305},
+    };
+    for (const auto& [shape, cell, time] : HITS) {
+        TestBoard b(field("C"));
+        b.define("charge", breakerDefinition(shape)).where('C', "charge").hit(3, 3);
+        EXPECT_NEAR(timeOfHit(b, cell), time, EXACT) << shape;
+    }
+}
+
+TEST(SpecialPieces, a_match_sets_off_a_special_piece_and_that_the_next) {
+    TestBoard b("~~~~~/"
+                "r~~~~/"
+                "g-r~G/"
+                "~~~~~");
+    b.where('G', "column_breaker", "green").swap(0, 2, Down);
+    EXPECT_EQ(pictureOfFirstWave(b), "....x/....x/xxxxx/....x");
+    EXPECT_GT(timeOfHit(b, {4, 3}), timeOfHit(b, {4, 1}));
+}
+
+TEST(SpecialPieces, lines_cross_holes_and_bricks_and_a_bomb_stays_on_the_board) {
+    TestBoard line("-_#~");
+    EXPECT_EQ(pictureOfFirstWave(line.hit(0, 0)), "x..x");
+    TestBoard corner("~~~~/~~~~/~~~~/@~~~");
+    EXPECT_EQ(pictureOfFirstWave(corner.hit(0, 0)), "..../x.../xx../xxx.");
+}
+
+TEST(SpecialPieces, an_ice_cube_stops_a_line_but_not_a_booster) {
+    TestBoard b("~I~-~~");
+    EXPECT_EQ(pictureOfFirstWave(b.where('I', "ice_cube", {}, 2).hit(3, 0)), ".xxxxx");
+
+    TestBoard boosted("~I~~~~");
+    ObjectList struck;
+    breakRow(boosted.where('I', "ice_cube", {}, 2).at(5, 0), 1, {.by = BreakBy::Booster, .explodedObjects = &struck});
+    boosted->advanceTime();
+    EXPECT_EQ(pictureOfFirstWave(boosted), "xxxxxx");
+    EXPECT_EQ(firstWave(boosted).size(), 6u);
+}
+
+TEST(SpecialPieces, an_ice_cube_ends_one_ring_of_a_bomb) {
+    TestBoard b("~~~~~/~~I~~/~~@~~/~~~~~/~~~~~");
+    b.where('I', "ice_cube", {}, 2).hit(2, 2);
+    EXPECT_EQ(pictureOfFirstWave(b), "..x../.xxx./xxx.x/.x.x./..x..");
+}
+
+TEST(SpecialPieces, a_square_breaks_all_round) {
+    TestBoard b(field("~", 5));
+    breakSquare(b.at(2, 2), 2);
+    b->advanceTime();
+    EXPECT_EQ(pictureOfFirstWave(b), "...../.xxx./.xxx./.xxx./.....");
+}
+
+TEST(SpecialPieces, a_rainbow_takes_the_colour_of_what_hits_it) {
+    TestBoard b("g~r~g/"
+                "~~~~r/"
+                "G~*~~");
+    b.where('G', "row_breaker", "green").hit(0, 0);
+    EXPECT_EQ(pictureOfFirstWave(b), "x...x/...../xxxxx");
+    EXPECT_NEAR(timeOfHit(b, {0, 2}), 2 * STEP + std::sqrt(8) * 0.125, EXACT);
+}
+
+TEST(SpecialPieces, a_rainbow_hit_by_something_colourless_still_takes_a_colour) {
+    TestBoard b("g~g/C*~");
+    b.define("charge", breakerDefinition("row")).where('C', "charge").set("colors", R"({"green": 1})").hit(0, 0);
+    EXPECT_EQ(pictureOfFirstWave(b), "x.x/xxx");
+}
+
+TEST(Magnets, pull_their_colour_onto_the_nearest_fruit_and_clear_the_tiles_that_it_leaves) {
+    TestBoard b("r~~~r/"
+                "~~~g~/"
+                "~mrb~");
+    b.where('t', "clearable").tiles("t.t../...../.....").swap(1, 0, Right);
+    EXPECT_EQ(pictureOfFirstWave(b), "x...x/...x./.xxx.");
+    b.becomes("..t../...../.....", 10);
+}
+
+// ---- rockets ----
+
+TEST(Rockets, fly_to_what_is_ordered) {
+    const struct {
+        const char* goal;
+        const char* color;
+        Cell target;
+    } ORDERS[]{
+        {"match_object", "blue", {4, 2}}, {"crate", "", {0, 2}}, {"clearable", "", {4, 0}}, {"target", "", {3, 0}},
+    };
+    for (const auto& [goal, color, target] : ORDERS)
+        for (int seed = 0; seed < 8; ++seed) {
+            TestBoard b("C~g~b/~y~p~/^~~og");
+            b.where('C', "crate").where('t', "clearable").where('i', "ice", {}, 1).where('T', "target", {}, "2x2");
+            b.tiles("...../...../....t").tiles("...../...../...i.").tiles("...../..T../.....");
+            b.goal(goal, 5, color).seed(seed).hit(0, 0);
+            EXPECT_NEAR(timeOfHit(b, target), target.distanceTo({0, 0}) * 0.2, EXACT) << goal << seed;
+            EXPECT_EQ(firstWave(b).size(), 2u);
+        }
+}
+
+TEST(Rockets, prefer_a_blocker_when_nothing_is_ordered_and_never_share_a_target) {
+    TestBoard b("C~g~D/~y~p~/^~-~A");
+    b.where('C', "crate", {}, 2).where('D', "crate", {}, 1).where('A', "butterfly", "blue").hit(2, 0);
+    EXPECT_EQ(pictureOfFirstWave(b), "x...x/...../xxxxx");
+}
+
+TEST(Rockets, without_a_target_they_just_go) {
+    board("#^_").hit(1, 0).becomes("#~_");
+}
+
+// ---- morphs, attacks and moves ----
+
+TEST(Boosters, need_more_fruit_than_the_minimum) {
+    TestBoard b("rgb-y");
+    b.features({.minTargetForMorph = 3});
+    EXPECT_TRUE(morphWithBooster(*b, GameObjectType::RAINBOW));
+    EXPECT_FALSE(morphWithBooster(*b, GameObjectType::RAINBOW));
+    EXPECT_EQ(std::ranges::count(b.picture(), '*'), 1);
+    b.becomes("???-?");
+}
+
+TEST(Boosters, morph_only_fruit_of_their_own_colour) {
+    TestBoard b("rgrbr");
+    EXPECT_EQ(morphRandomOfTheSameColor(b.at(0, 0), {&GameObjectType::BOMB_BREAKER, 1}, 5).size(), 2);
+    b.becomes("rg@b@");
+}
+
+TEST(Boosters, the_detonator_sets_off_every_special_piece) {
+    TestBoard b("~~~/|~G");
+    b.where('G', "column_breaker", "green");
+    EXPECT_TRUE(breakAllBonuses(*b));
+    EXPECT_FALSE(canBreakAllBonuses(*b));
+    b->advanceTime();
+    EXPECT_EQ(pictureOfFirstWave(b), "x.x/x.x");
+}
+
+TEST(Attacks, break_a_band_or_a_square) {
+    const std::tuple<rt::Name, int, std::size_t> ATTACKS[]{{"column", 3, 21}, {"row", 1, 7}, {"2x2", 1, 4}, {"bomb", 1, 0}};
+    for (const auto& [style, size, hits] : ATTACKS) {
+        TestBoard b(field("~"));
+        EXPECT_EQ(runAttackLogic(*b, attackStyleNamed(style), size) > 0, hits > 0);
+        b->advanceTime();
+        EXPECT_EQ(firstWave(b).size(), hits) << style.text();
+    }
+}
+
+TEST(Shifting, turns_one_line_round_by_one_cell) {
+    TestBoard b("rgb/ypo");
+    shiftBoard(*b, {1, 1}, Right);
+    b.becomes("brg/ypo");
+    shiftBoard(*b, {0, 0}, Down);
+    b.becomes("yrg/bpo");
+}
+
+}  // namespace
+}  // namespace test

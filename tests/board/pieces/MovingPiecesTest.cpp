@@ -1,0 +1,281 @@
+#include "../Hits.h"
+#include "board/pieces/classes/ColorPieObject.h"
+#include "board/pieces/managers/PathChaseManager.h"
+
+namespace test {
+namespace {
+
+using namespace game;
+
+constexpr int WALLS = Layer::WALLS;
+
+TestBoard& withTracks(TestBoard& b, std::string_view type = "conveyor_belt") {
+    return b.where('>', type, {}, "right").where('<', type, {}, "left").where('A', type, {}, "up").where('V', type, {}, "down");
+}
+
+// What a manager does after a move, without the move.
+TestBoard& act(TestBoard& b, rt::Name manager) {
+    b.start().game().doPostMoveEffect(manager);
+    b->advanceTime();
+    return b;
+}
+
+// A whole move that touches nothing: two pieces change places at the top left.
+TestBoard& passTurn(TestBoard& b) {
+    b->freeMove = true;
+    return b.swap(0, b->height() - 1, Right);
+}
+
+// ---- belts and springs ----
+
+TEST(Belts, carry_everything_one_tile_on_and_lose_nothing) {
+    const struct {
+        const char* name;
+        const char* tracks;
+        const char* markers;
+        const char* after;
+    } BELTS[]{
+        {"a loop", ">V./A<.", ".../...", "yrb/pgo"},
+        {"a wrap", ">>>/...", "E.S/...", "brg/ypo"},
+        {"a dead end", ">>>/...", ".../...", "rgb/ypo"},
+        {"a spring", "J<</...", "..T/...", "gbr/ypo"},
+        {"a spring without a target", "J<</...", ".../...", "rgb/ypo"},
+        {"a belt that joins a loop", ">V</A<.", ".../...", "yrb/pgo"},
+    };
+    for (const auto& [name, tracks, markers, after] : BELTS) {
+        SCOPED_TRACE(name);
+        TestBoard b("rgb/ypo");
+        withTracks(b).where('S', "conveyor_belt_wrap_start", {}, 1).where('E', "conveyor_belt_wrap_end", {}, 1);
+        b.where('J', "spring", {}, 4).where('T', "spring_target", {}, 4).tiles(tracks).tiles(markers);
+        act(b, SpecialObjectManager::CONVEYOR_BELT).becomes(after);
+    }
+}
+
+TEST(Belts, take_tiles_and_small_targets_along_and_wait_for_a_spring) {
+    TestBoard b("rgb");
+    withTracks(b).where('J', "spring", {}, 1).where('T', "spring_target", {}, 1).tiles("J<<").tiles("..T");
+    b.where('i', "ice").where('s', "target", {}, "1x1").tiles(".ii").tiles("..s");
+    act(b, SpecialObjectManager::CONVEYOR_BELT).becomes("ii.", Layer::OBSTRUCTIONS).becomes(".s.", Layer::TARGETS);
+    for (const auto& [time, move] : b.stage().all<happened::Moved>())
+        EXPECT_DOUBLE_EQ(time, move.motion == Motion::Thrown ? 0 : 0.49);
+    b.hit(0, 0).becomes(".s.", Layer::TARGETS).hit(1, 0).becomes("...", Layer::TARGETS);
+}
+
+TEST(Belts, run_after_a_move_and_what_they_line_up_matches) {
+    TestBoard b("yp~~/rrgr");
+    passTurn(withTracks(b).tiles("..../..><")).becomes("~~~~/py~g");
+}
+
+// ---- spinners ----
+
+TEST(Spinners, turn_each_ring_by_one_cell) {
+    const struct {
+        const char* data;
+        const char* before;
+        const char* after;
+    } SPINNERS[]{
+        {"{}", "rg/by", "br/yg"},
+        {R"("counter_clockwise")", "rg/by", "gy/rb"},
+        {R"({"index": "3x3"})", "rgb/~*y/~op", "~rg/~*b/opy"},
+        {R"({"index": "3x3", "direction": ["counter_clockwise"]})", "rgb/~*y/~op", "gby/r*p/~~o"},
+        {R"({"index": "4x4"})", "r~~g/~yp~/~~~~/~~~b", "~r~~/~~yg/~~p~/~~b~"},
+        {R"({"index": "5x5"})", "r~~~~/~g~~~/~~b~~/~~~~~/~~~~y", "~r~~~/~~g~~/~~b~~/~~~~~/~~~y~"},
+        {R"({"index": "4x4"})", "r~~~/~Dd~/~dd~/~~~~", "~r~~/~DD~/~DD~/~~~~"},
+        {R"({"index": "3x3"})", "rg/by", "rg/by"},
+    };
+    for (const auto& [data, before, after] : SPINNERS) {
+        SCOPED_TRACE(data);
+        std::string tile = before;
+        std::ranges::replace_if(tile, [](char letter) { return letter != '/'; }, '.');
+        TestBoard b(before);
+        b.whereRecord('S', R"({"type": "object_spinner", "data": )" + std::string(data) + "}").tiles(tile.replace(0, 1, "S"));
+        act(b.where('D', "donut", {}, 2).where('d', "donut", {}, 0), SpecialObjectManager::OBJECT_SPINNER).becomes(after);
+    }
+}
+
+TEST(ColorChangers, paint_fruit_and_special_pieces_but_no_rainbow) {
+    TestBoard b("g#-#*");
+    act(b.where('c', "color_changer", "blue").where('B', "row_breaker", "blue").tiles("c.c.c"), SpecialObjectManager::COLOR_CHANGER)
+        .becomes("b#B#*");
+}
+
+// ---- creep ----
+
+TEST(Creep, takes_one_fruit_after_a_move_unless_it_is_held_back) {
+    const struct {
+        const char* name;
+        const char* before;
+        const char* walls;
+        const char* after;
+    } CASES[]{
+        {"free", "Yg-", "...", "YY-"},
+        {"from its cup", "Ug-", "...", "UY-"},
+        {"beside no plain fruit", "-YK", "...", "-YK"},
+        {"behind its own wall", "Yg-", "R..", "Yg-"},
+        {"behind the fruit's wall", "Yg-", ".L.", "Yg-"},
+        {"behind a vine that has not grown", "Yg-", ".P.", "YY-"},
+        {"in a cage", "Cg-", "...", "Cg-"},
+    };
+    for (const auto& [name, before, walls, after] : CASES) {
+        SCOPED_TRACE(name);
+        TestBoard b(before);
+        b.where('Y', "yogurt").where('U', "yogurt_cup").tiles(walls);
+        b.whereRecord('C', R"({"type": "yogurt", "modifierType": "timelock", "modifierData": 5})");
+        b.whereRecord('K', R"({"type": "match_object", "modifierType": "timelock", "modifierData": 5})");
+        b.whereRecord('R', R"({"type": "thin_wall", "data": ["right"]})").whereRecord('L', R"({"type": "thin_wall", "data": ["left"]})");
+        b.whereRecord('P', R"({"type": "vine_path", "data": {"direction": ["left"]}})");
+        act(b, SpecialObjectManager::CREEP).becomes(after);
+    }
+}
+
+TEST(Creep, rests_after_a_move_that_broke_some) {
+    TestBoard b("rrgr_bY/Y######");
+    b.where('Y', "yogurt").swap(3, 1, Left).becomes("~~~g_bY/~######");
+    act(b, SpecialObjectManager::CREEP).becomes("~~~g_YY/~######");
+}
+
+// ---- pumpkins ----
+
+std::string segment(std::string_view type, int index) {
+    return R"({"type": ")" + std::string(type) + R"(", "data": {"direction": ["bottom"], "index": )" + std::to_string(index) + "}}";
+}
+
+TEST(Vines, grow_in_their_order_at_the_end_of_every_cascade) {
+    TestBoard b("rg~P");
+    b.where('P', "pumpkin").whereRecord('0', segment("vine", 0)).whereRecord('a', segment("vine_path", 10));
+    b.whereRecord('c', segment("vine_path", 2)).whereRecord('d', segment("vine_path", 11)).tiles("dac0");
+    b.start().becomes("aa00", WALLS);
+    passTurn(b).becomes("0000", WALLS);
+}
+
+TEST(Vines, fall_back_from_where_a_column_breaker_cuts_them) {
+    TestBoard b("~~~/~~~/~|P");
+    b.where('P', "pumpkin").whereRecord('0', segment("vine", 0)).whereRecord('1', segment("vine", 1)).whereRecord('2', segment("vine", 2));
+    b.whereRecord('a', segment("vine_path", 0)).tiles("210/.../...").start();
+    b.at(2, 0).onExplode(b.at(1, 0));
+    b.becomes("aa0/.../...", WALLS);
+    b->resettle();
+    b->advanceTime();
+    b.becomes("aa0/.../...", WALLS);
+    b->resettle();
+    b->advanceTime();
+    b.becomes("a00/.../...", WALLS);
+}
+
+// ---- snails ----
+
+TestBoard& withSnails(TestBoard& b) {
+    return b.where('H', "snail_head").where('B', "snail_body").where('T', "snail_tail");
+}
+
+// A snail of five along the bottom row, which has eaten its way there.
+class GrownSnail : public TestBoard {
+public:
+    GrownSnail() : TestBoard("*m____/######/Hgbgb#") {
+        withSnails(*this);
+        for (int move = 0; move < 4; ++move) wait();
+    }
+    GrownSnail& wait() {
+        (*this)->tellPieces(Moment::Swap);
+        (*this)->resettle();
+        (*this)->advanceTime();
+        return *this;
+    }
+};
+
+TEST(Snails, eat_one_fruit_with_each_move_but_not_after_a_booster) {
+    TestBoard b("rg#/##b/~~H");
+    passTurn(withSnails(b)).becomes("gr#/##H/~~T");
+    EXPECT_EQ(b->score(), 0);
+
+    TestBoard boosted("rg#/##b/~~H");
+    withSnails(boosted).hit(0, 2).becomes("~g#/##b/~~H");
+}
+
+TEST(Snails, keep_off_belts_walls_and_blockers) {
+    for (const char* record : {R"({"type": "conveyor_belt"})", R"({"type": "thin_wall", "data": ["top"]})", R"({"type": "snail_blocker"})"}) {
+        TestBoard b("rg#bH");
+        passTurn(withSnails(b).whereRecord('X', record).tiles("...X.")).becomes("gr#bH");
+    }
+}
+
+TEST(Snails, fall_with_their_head_and_live_on_when_cut) {
+    const std::pair<int, const char*> CUTS[]{
+        {4, ".....#"}, {3, "TBH.H#"}, {2, "TH.TH#"}, {1, "H.TBH#"}, {0, ".TBBH#"},
+    };
+    for (const auto& [x, after] : CUTS) {
+        GrownSnail b;
+        b.becomes("??????/??????/TBBBH#").hit(x, 0).becomes("??????/??????/" + std::string(after));
+    }
+}
+
+TEST(Snails, a_line_goes_on_through_them) {
+    TestBoard b("rg~~~/####~/-#Hb~");
+    passTurn(withSnails(b)).becomes("?????/?????/-#TH~").hit(0, 0);
+    EXPECT_EQ(pictureOfFirstWave(b), "...../...../x.xxx");
+}
+
+TEST(Snails, a_match_beside_head_and_tail_takes_the_whole_snail) {
+    TestBoard b("op##/####/Hb##/rrgr");
+    b.whereRecord('X', R"({"type": "snail_blocker"})").tiles("..../..../..../XX..");
+    passTurn(withSnails(b)).becomes("????/????/TH##/rrgr").swap(3, 0, Left);
+    EXPECT_EQ(b->specialObjectsInBoard(GameObjectType::SNAIL_HEAD), 0);
+    EXPECT_EQ(hitsOnType(b, GameObjectType::SNAIL_TAIL) + hitsOnType(b, GameObjectType::SNAIL_HEAD), 2);
+}
+
+// ---- blocks and pies ----
+
+TEST(Blocks, take_one_hit_a_pass_on_any_cell_and_go_as_a_whole) {
+    for (const char* type : {"donut", "brownie_plate"}) {
+        TestBoard b("rrgr/Dd~~/dd-~");
+        b.where('D', type, {}, 3).where('d', type, {}, 0);
+        EXPECT_EQ(b.swap(3, 2, Left).at(0, 1).layerCount(), 2);
+        EXPECT_EQ(b.hit(2, 0).at(0, 1).layerCount(), 1);
+        b.hit(1, 0).becomes("~~~?/~~~?/~~~?");
+    }
+}
+
+TEST(Pies, fill_one_slice_for_each_colour_and_burst_with_the_last) {
+    TestBoard b("~Prrgr");
+    GameObject& pie = b.where('P', "color_pie_5").swap(5, 0, Left).at(1, 0);
+    for (const Color color : {Color::RED, Color::PURPLE, Color::ANY, Color::GREEN, Color::RANDOM, Color::RANDOM})
+        ColorPieObject::explodeWithColor(pie, color);
+    EXPECT_EQ(pie.layerCount(), 1);
+    ColorPieObject::explodeWithColor(pie, Color::RANDOM);
+    b.becomes("......");
+}
+
+// ---- the path ----
+
+class Path : public TestBoard {
+public:
+    explicit Path(std::string_view road) : TestBoard("GGbG/" + std::string(road)) {
+        withTracks(*this, "path_chase").tiles("..../>>>>").where('G', "path_gems", "red");
+        where('P', "path_character").where('E', "path_end").set("mode", R"("path")");
+        set("goals", R"([{"type": "path", "object_type": "path_end", "value": 1, "path_movement": "path_gems"}])");
+    }
+};
+
+TEST(Paths, three_gems_take_the_character_to_the_end) {
+    Path b("PgyE");
+    b.swap(3, 1, Left);
+    EXPECT_TRUE(b->matchManager().complete());
+    EXPECT_EQ(b.at(3, 0).type(), GameObjectType::PATH_CHARACTER);
+}
+
+TEST(Paths, a_blocker_costs_a_step_for_each_hit) {
+    Path b("PgCE");
+    b.where('C', "crate", {}, 2).swap(3, 1, Left).becomes("????/gP~E");
+    EXPECT_EQ(PathChaseManager::of(*b).totalStepsTaken(), 3);
+    EXPECT_DOUBLE_EQ(b->objectiveManager().calculateGoalsRemainingRatio(), 1.0 / 3);
+}
+
+TEST(Paths, steps_that_were_not_taken_do_not_reach_the_replay) {
+    Path b("PgyE");
+    PathChaseManager::of(*b).pendingSteps = 2;
+    b.game().resetForReplay(1);
+    b.start().becomes("????/PgyE");
+}
+
+}  // namespace
+}  // namespace test
