@@ -17,6 +17,7 @@ foreach(folder IN LISTS folders)
     gtest_discover_tests(test_${folder} DISCOVERY_MODE PRE_TEST DISCOVERY_TIMEOUT 60 NO_PRETTY_VALUES
         WORKING_DIRECTORY ${PROJECT_SOURCE_DIR} PROPERTIES TIMEOUT 600)
 endforeach()
+target_compile_options(test_board PRIVATE -Wno-trigraphs)  # its pictures are full of question marks
 
 target_link_libraries(test_pack PRIVATE packer)
 

@@ -113,6 +113,7 @@ public:
     // ---- the features' records; a member may be a path with dots ----
     rt::Value getFeatureData(Text feature, Text member) const;  // null when there is none
     void setFeatureData(Text feature, Text member, rt::Value);
+    rt::Value getEventProgress(Text eventId) const { return eventsMapper.get({eventId}); }
     void setEventProgress(const rt::Value& progress) { eventsMapper.set({progress["id"].text()}, progress); }
 
     // ---- first times ----

@@ -14,7 +14,7 @@ struct EventDef {
     std::string id, type, subtype;
     std::string title;  // a text key
     std::string defaultConfigId;
-    bool enabled = true, completed = false;
+    bool enabled = true, completed = false, countsWinstreak = true;
     rt::Value popups;  // popup name -> {layout, hard_layout, ...}
     rt::Value goals, minimap, quest, pointCollector, pvp, fakePvp, tvt, eoc;
     rt::Value progress;  // the player's

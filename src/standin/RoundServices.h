@@ -66,4 +66,13 @@ public:
     void resetBuyTier() {}
 };
 
+// Brings the gifts of a win streak across the level screen.
+class GamescreenTruck : public rt::Object {
+public:
+    static constexpr rt::Name NAME = "GamescreenTruck";
+
+    void startTruck() {}
+    void sendRainbow(int /*column*/, int /*row*/, double /*delay*/) {}
+};
+
 }  // namespace game

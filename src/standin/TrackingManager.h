@@ -64,6 +64,9 @@ public:
         record("ROUND_END",
                {{"room_id", levelId}, {"room_ver", levelHash}, {"won", levelComplete}, {"board", board}});
     }
+    void gamePowerup(std::string_view type, std::string_view item) {
+        record("GAME_POWERUP", {{"type_cd", type}, {"item_id", item}, {"quantity", 1}});
+    }
     void lowMemory(int count) { record("LOW_MEMORY", {{"event_count", count}}); }
     void abtestGroup(std::string_view test, std::string_view group) {
         record("ABTEST_GROUP", {{"test_id", test}, {"group_id", group}});

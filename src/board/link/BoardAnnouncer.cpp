@@ -9,7 +9,8 @@ namespace game {
 
 using rt::Value;
 
-BoardAnnouncer::BoardAnnouncer(GameController& game) : _game(game), _app(Singleton::notificationDispatcher()) {}
+BoardAnnouncer::BoardAnnouncer(GameController& game)
+    : _game(game), _app(Singleton::notificationDispatcher()) {}
 
 void BoardAnnouncer::build() {
     Object::build();
@@ -24,12 +25,19 @@ void BoardAnnouncer::build() {
 void BoardAnnouncer::listenToApp() {
     on(_app, NotificationType::KEEP_PLAYING, [this](const Value& offer) {
         std::vector<rt::Name> boosters;
-        for (const Value& booster : offer["boosters"].elements()) boosters.push_back(rt::Name::of(booster.text()));
+        for (const Value& booster : offer["boosters"].elements())
+            boosters.push_back(rt::Name::of(booster.text()));
         _game.matchManager().keepPlaying(offer["extraMoves"].toInt(), boosters);
     });
     on(_app, NotificationType::FAIL_GAME, [this] { _game.matchManager().failGame(); });
-    on(_app, NotificationType::END_GAME_ANIMATION_COMPLETE, [this] { _game.matchManager().endGameAnimationComplete(); });
+    on(_app, NotificationType::END_GAME_ANIMATION_COMPLETE,
+       [this] { _game.matchManager().endGameAnimationComplete(); });
     on(_app, NotificationType::BOOSTER_USED, [this] { _game.board().resettle(); });
+    on(_app, NotificationType::BOOSTER_START, [this] { _game.clickSelector().reset(); });
+    on(_app, NotificationType::ADD_FORCED_HINT, [this](const Value& hint) {
+        _game.hints().addForcedHint(Cell::parse(hint["object1"].text()), Cell::parse(hint["object2"].text()));
+    });
+    on(_app, NotificationType::REMOVE_FORCED_HINT, [this] { _game.hints().removeForcedHint(); });
     on(_app, GameLoopEvent::GAME_OVER, [this] { _game.matchManager().forceLose(); });
     on(_app, BoardEventType::CHECK_MOVES, [this] {
         if (_game.board().settled()) _game.matchManager().checkAvailableMoves();
@@ -39,7 +47,8 @@ void BoardAnnouncer::listenToApp() {
 // The whole bonus after a win is worked out in one go, and the scoreboard must not give it away.
 template <class T>
 void BoardAnnouncer::sendWhenSeen(const rt::Message<T>& message, const std::type_identity_t<T>& payload) {
-    _counters.push_back({_now + _game.board().clock().now(), [this, message, payload] { _app.send(message, payload); }});
+    _counters.push_back(
+        {_now + _game.board().clock().now(), [this, message, payload] { _app.send(message, payload); }});
     sendDueCounters();
 }
 
@@ -78,7 +87,8 @@ void BoardAnnouncer::onMatch(const MatchCombo& match) {
 
 void BoardAnnouncer::onCreateMatchBonusFromMove(const GameObject& special, const MatchCombo& match) {
     const Value piece = Value::object({{"type", special.type().text()}, {"color", nameOf(special.color())}});
-    _app.send(NotificationType::CREATE_MATCH_BONUS_FROM_MOVE, Value::object({{"gameObjectData", piece}, {"matchCombo", nameOf(match.type).text()}}));
+    _app.send(NotificationType::CREATE_MATCH_BONUS_FROM_MOVE,
+              Value::object({{"gameObjectData", piece}, {"matchCombo", nameOf(match.type).text()}}));
 }
 
 void BoardAnnouncer::onCountExplosion(const GameObject& piece) {
@@ -140,6 +150,10 @@ void BoardAnnouncer::onCollectGoal(const GameObject& piece, const LevelRequireme
 
 void BoardAnnouncer::onCustomerCompleted(int movesToComplete) {
     _app.send(NotificationType::CUSTOMER_COMPLETED, Value::object({{"movesToComplete", movesToComplete}}));
+}
+
+void BoardAnnouncer::onShowPlusExtraMovesEffect(bool fromTruck) {
+    sendWhenSeen(NotificationType::SHOW_PLUS_EXTRA_MOVES_EFFECT, Value::object({{"event", fromTruck}}));
 }
 
 void BoardAnnouncer::onShuffling(bool noMoves) {

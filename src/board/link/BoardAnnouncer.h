@@ -48,6 +48,7 @@ private:
     void onAddedExtraMovePoints(int points) override;
     void onCollectGoal(const GameObject&, const LevelRequirementDef&) override;
     void onCustomerCompleted(int movesToComplete) override;
+    void onShowPlusExtraMovesEffect(bool fromTruck) override;
     void onShuffling(bool noMoves) override;
     void onShuffleComplete() override;
     void onShuffleFail() override;

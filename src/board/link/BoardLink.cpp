@@ -6,6 +6,7 @@
 #include "app/Singleton.h"
 #include "board/link/BoardAnnouncer.h"
 #include "board/link/BoardService.h"
+#include "board/link/PregameSupplier.h"
 #include "board/link/RoundLedger.h"
 #include "board/metrics/LevelHash.h"
 #include "board/metrics/RoundMetrics.h"
@@ -28,6 +29,7 @@ void BoardLink::build() {
     EventDispatcher::build();
     listenTo(_game.bus());
     _announcer = rt::make<BoardAnnouncer>(_game);
+    _supplier = rt::make<PregameSupplier>(_game);
 
     rt::Stage& stage = rt::runtime().stage();
     _lastFrameMs = rt::runtime().time().sinceStart();
@@ -86,7 +88,8 @@ void BoardLink::onEndLevel() {
     _aiTimer.end();
     if (!_metrics) return;
     const rt::Value report = _metrics->report().set("dts", BoardService::instance().dts);
-    Singleton::trackingManager().roundEnd(_levelHash, _level.numericId, _game.matchManager().complete(), report);
+    Singleton::trackingManager().roundEnd(_levelHash, _level.numericId, _game.matchManager().complete(),
+                                          report);
     Singleton::trackingManager().flush();
 }
 

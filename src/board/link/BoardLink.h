@@ -1,17 +1,17 @@
 // The board's place in the app
 //
-// The rules know nothing of the player, the clock on the wall or the rest of the game. A level screen makes one
-// BoardLink, loads its levels through it, and the link does all that is owed to the world outside: the
-// BoardAnnouncer repeats events on the app's bus, the RoundLedger books hearts and progress, and the RoundMetrics
-// feed the analytics.
+// The rules know nothing of the player, the clock on the wall or the rest of the game. A level screen makes
+// one BoardLink, loads its levels through it, and the link does all that is owed to the world outside: the
+// BoardAnnouncer repeats events on the app's bus, the RoundLedger books hearts and progress, and the
+// RoundMetrics feed the analytics.
 //
 //     _link = make<BoardLink>();
 //     on(*_link, BoardLink::END_SLIDER, [this](const EndSlider& slider) { ... });
 //     _link->loadLevel(level);
 //     _link->start();
 //
-// The screen answers "playFanfare" with "endGameAnimationComplete", and "beforeFailGame" with "keepPlaying" or
-// "failGame".
+// The screen answers "playFanfare" with "endGameAnimationComplete", and "beforeFailGame" with "keepPlaying"
+// or "failGame".
 #pragma once
 #include "board/ai/AIPlayer.h"
 #include "board/session/RoundOptions.h"
@@ -22,6 +22,7 @@
 namespace game {
 
 class BoardAnnouncer;
+class PregameSupplier;
 class RoundLedger;
 class RoundMetrics;
 
@@ -64,6 +65,7 @@ private:
     LevelDef _level;
     std::string _levelHash;
     rt::Ref<BoardAnnouncer> _announcer;
+    rt::Ref<PregameSupplier> _supplier;
     rt::Ref<RoundLedger> _ledger;
     std::unique_ptr<RoundMetrics> _metrics;
     std::optional<AIPlayer> _player;

@@ -25,7 +25,8 @@ struct MarkingStage : BoardStage {
     void showBoard(const Board&) override {}
     void show(std::span<const Happening>, PassShown shown) override { shown(); }
     void showHint(ObjectId first, ObjectId second) override {
-        const auto [low, high] = std::minmax({board.find(first)->cell().position(), board.find(second)->cell().position()});
+        const auto [low, high] =
+            std::minmax({board.find(first)->cell().position(), board.find(second)->cell().position()});
         hints.push_back(low + " " + high);
     }
     void showSelection(std::optional<Cell> cell) override { selection = cell; }
@@ -46,7 +47,7 @@ TEST(EndGameBonus, pays_every_move_and_turns_as_many_fruit_as_there_are) {
     for (const auto& [rest, movesLeft, stars] : WINS) {
         TestBoard b("rrgr~~~/" + std::string(rest));
         const Events events(b);
-        b.goal("match_object", 3, "red").moves(movesLeft + 1).swap(3, 1, Left);
+        b.withoutRefill().goal("match_object", 3, "red").moves(movesLeft + 1).swap(3, 1, Left);
 
         const auto flights = b.stage().all<happened::Flight>();
         ASSERT_EQ(flights.size(), stars) << rest;

@@ -11,7 +11,8 @@ constexpr double STEP = EXPLODE_DELAY_DURATION;
 constexpr double EXACT = 1e-9;
 
 std::string breakerDefinition(std::string_view shape) {
-    return R"({"type": "charge", "flags": 208, "components": {"breaker": {"shape": ")" + std::string(shape) + "\"}}}";
+    return R"({"type": "charge", "flags": 208, "components": {"breaker": {"shape": ")" + std::string(shape) +
+           "\"}}}";
 }
 
 TEST(SpecialPieces, each_shape_breaks_its_cells) {
@@ -44,10 +45,10 @@ TEST(SpecialPieces, waves_run_outwards) {
         Cell cell;
         double time;
     } HITS[]{
-        {"row", {0, 3}, 3 * STEP},       {"column", {3, 5}, 2 * STEP},
-        {"cross", {3, 4}, 0.2 + STEP},   {"eightDirection", {5, 5}, 0.3 + 2 * STEP},
-        {"bomb", {4, 4}, 2 * STEP},      {"rowBreakerBoost", {6, 3}, 0.2},
-        {"doubleRainbow", {4, 3}, 0.3},  {"doubleRainbow", {5, 4}, 0.305},
+        {"row", {0, 3}, 3 * STEP},      {"column", {3, 5}, 2 * STEP},
+        {"cross", {3, 4}, 0.2 + STEP},  {"eightDirection", {5, 5}, 0.3 + 2 * STEP},
+        {"bomb", {4, 4}, 2 * STEP},     {"rowBreakerBoost", {6, 3}, 0.2},
+        {"doubleRainbow", {4, 3}, 0.3}, {"doubleRainbow", {5, 4}, 0.305},
     };
     for (const auto& [shape, cell, time] : HITS) {
         TestBoard b(field("C"));
@@ -79,7 +80,8 @@ TEST(SpecialPieces, an_ice_cube_stops_a_line_but_not_a_booster) {
 
     TestBoard boosted("~I~~~~");
     ObjectList struck;
-    breakRow(boosted.where('I', "ice_cube", {}, 2).at(5, 0), 1, {.by = BreakBy::Booster, .explodedObjects = &struck});
+    breakRow(boosted.where('I', "ice_cube", {}, 2).at(5, 0), 1,
+             {.by = BreakBy::Booster, .explodedObjects = &struck});
     boosted->advanceTime();
     EXPECT_EQ(pictureOfFirstWave(boosted), "xxxxxx");
     EXPECT_EQ(firstWave(boosted).size(), 6u);
@@ -109,7 +111,10 @@ TEST(SpecialPieces, a_rainbow_takes_the_colour_of_what_hits_it) {
 
 TEST(SpecialPieces, a_rainbow_hit_by_something_colourless_still_takes_a_colour) {
     TestBoard b("g~g/C*~");
-    b.define("charge", breakerDefinition("row")).where('C', "charge").set("colors", R"({"green": 1})").hit(0, 0);
+    b.define("charge", breakerDefinition("row"))
+        .where('C', "charge")
+        .set("colors", R"({"green": 1})")
+        .hit(0, 0);
     EXPECT_EQ(pictureOfFirstWave(b), "x.x/xxx");
 }
 
@@ -130,13 +135,19 @@ TEST(Rockets, fly_to_what_is_ordered) {
         const char* color;
         Cell target;
     } ORDERS[]{
-        {"match_object", "blue", {4, 2}}, {"crate", "", {0, 2}}, {"clearable", "", {4, 0}}, {"target", "", {3, 0}},
+        {"match_object", "blue", {4, 2}},
+        {"crate", "", {0, 2}},
+        {"clearable", "", {4, 0}},
+        {"target", "", {2, 0}},
     };
     for (const auto& [goal, color, target] : ORDERS)
         for (int seed = 0; seed < 8; ++seed) {
             TestBoard b("C~g~b/~y~p~/^~~og");
-            b.where('C', "crate").where('t', "clearable").where('i', "ice", {}, 1).where('T', "target", {}, "2x2");
-            b.tiles("...../...../....t").tiles("...../...../...i.").tiles("...../..T../.....");
+            b.where('C', "crate")
+                .where('t', "clearable")
+                .where('i', "ice", {}, 1)
+                .where('T', "target", {}, "2x2");
+            b.tiles("...../...../....t").tiles("...../...../..i..").tiles("...../..T../.....");
             b.goal(goal, 5, color).seed(seed).hit(0, 0);
             EXPECT_NEAR(timeOfHit(b, target), target.distanceTo({0, 0}) * 0.2, EXACT) << goal << seed;
             EXPECT_EQ(firstWave(b).size(), 2u);
@@ -180,7 +191,11 @@ TEST(Boosters, the_detonator_sets_off_every_special_piece) {
 }
 
 TEST(Attacks, break_a_band_or_a_square) {
-    const std::tuple<rt::Name, int, std::size_t> ATTACKS[]{{"column", 3, 21}, {"row", 1, 7}, {"2x2", 1, 4}, {"bomb", 1, 0}};
+    const struct {
+        rt::Name style;
+        int size;
+        std::size_t hits;
+    } ATTACKS[]{{"column", 3, 21}, {"row", 1, 7}, {"2x2", 1, 4}, {"bomb", 1, 0}};
     for (const auto& [style, size, hits] : ATTACKS) {
         TestBoard b(field("~"));
         EXPECT_EQ(runAttackLogic(*b, attackStyleNamed(style), size) > 0, hits > 0);

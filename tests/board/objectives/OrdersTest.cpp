@@ -17,7 +17,9 @@ struct Counter : BoardListener {
     void onCustomerActivated(const Customer& customer) override {
         lines.push_back(std::to_string(customer.number()) + " to slot " + std::to_string(customer.slot()));
     }
-    void onCustomerCompleted(int moves) override { lines.push_back(std::to_string(moves) + " moves to serve"); }
+    void onCustomerCompleted(int moves) override {
+        lines.push_back(std::to_string(moves) + " moves to serve");
+    }
     void onCustomerReaction(const Customer&, rt::Name trigger) override { reactions.emplace(trigger); }
     void onCollectGoal(const GameObject&, const LevelRequirementDef&) override { ++units; }
     void onPlayFanfare() override { ++fanfares; }
@@ -47,7 +49,11 @@ TEST(Customers, one_who_comes_alone_stands_in_the_middle) {
 TEST(Customers, three_are_served_at_a_time_and_the_next_takes_the_free_place) {
     TestBoard b("rrgr_bbyb/#########/ppopbbyb_");
     Counter counter(b);
-    b.goal("crate", 1).goal("match_object", 3, "red").goal("crate", 1).goal("match_object", 9, "blue").start();
+    b.goal("crate", 1)
+        .goal("match_object", 3, "red")
+        .goal("crate", 1)
+        .goal("match_object", 9, "blue")
+        .start();
     EXPECT_EQ(counter.news(), (Lines{"1 to slot 0", "2 to slot 1", "3 to slot 2"}));
 
     EXPECT_EQ(b.swap(8, 2, Left)->goals[3].current, 0);
@@ -67,7 +73,11 @@ TEST(Customers, a_piece_counts_once_and_an_order_for_any_special_piece_comes_las
 TEST(Customers, a_doubled_piece_may_overfill_an_order_which_then_takes_no_more) {
     TestBoard b("rrgr");
     Counter counter(b);
-    b.where('2', "match_doubler").tiles("2...").goal("match_object", 3, "red").goal("crate", 1).swap(3, 0, Left);
+    b.where('2', "match_doubler")
+        .tiles("2...")
+        .goal("match_object", 3, "red")
+        .goal("crate", 1)
+        .swap(3, 0, Left);
     EXPECT_EQ(b->goals[0].current, 4);
     EXPECT_EQ(counter.units, 4);
     EXPECT_EQ(std::ranges::count(counter.news(), "1 moves to serve"), 1);
@@ -106,12 +116,16 @@ TEST(Progress, is_the_mean_of_the_orders) {
     TestBoard b("rrgr");
     b.goal("match_object", 6, "red").goal("crate", 4).swap(3, 0, Left);
     EXPECT_DOUBLE_EQ(ordersOf(b).calculateGoalsRemainingRatio(), 0.25);
-    EXPECT_EQ(ordersOf(b).requirementGoalsLeft(), (IObjectiveManager::Counts{{"crate", 4}, {"match_object_red", 3}}));
+    EXPECT_EQ(ordersOf(b).requirementGoalsLeft(),
+              (IObjectiveManager::Counts{{"crate", 4}, {"match_object_red", 3}}));
 }
 
 TEST(Progress, of_buried_targets_is_the_share_of_their_cover_that_is_gone) {
     TestBoard b("rrgr");
-    b.set("mode", R"("collect_target")").where('T', "target", {}, "2x1").where('I', "ice", {}, 1).goal("target", 1);
+    b.set("mode", R"("collect_target")")
+        .where('T', "target", {}, "2x1")
+        .where('I', "ice", {}, 1)
+        .goal("target", 1);
     EXPECT_EQ(ordersOf(b.tiles("T...").tiles("IIII")).calculateGoalsRemainingRatio(), 0);
     EXPECT_EQ(ordersOf(b.swap(3, 0, Left)).calculateGoalsRemainingRatio(), 0.5);
 
@@ -131,20 +145,29 @@ TEST(Weights, of_a_match_follow_the_order) {
         double weight;
     } MATCHES[]{
         {"nothing that is ordered", "~~~/ggg", ".../...", "crate", MatchType::MATCH_3, 0},
-        {"ordered fruit", "~~~/ggg", ".../...", "match_object", MatchType::MATCH_3, 3 * 2.5},
-        {"a shape, for an order of special pieces", "~~~/ggg", ".../...", "powerups", MatchType::MATCH_4_ROW, 2 + 2},
+        {"ordered fruit, also as neighbours", "~~~/ggg", ".../...", "match_object", MatchType::MATCH_3,
+         (3 + 4) * 2.5},
+        {"a shape, for an order of special pieces", "~~~/ggg", ".../...", "powerups", MatchType::MATCH_4_ROW,
+         2 + 2},
         {"ordered tiles", "~~~/ggg", "t../tt.", "clearable", MatchType::MATCH_3, 2 * 2.5},
         {"a crate in the way", "C~~/ggg", ".../...", "clearable", MatchType::MATCH_3, 1},
         {"an ordered crate", "C~~/ggg", ".../...", "crate", MatchType::MATCH_3, 1 + 2.5},
         {"a piece to avoid", "C~~/Ngg", ".../...", "crate", MatchType::MATCH_3, -5},
-        {"what two lines reach", "~C~/ggg", ".../...", "crate", MatchType::MATCH_LINEBREAKER_LINEBREAKER, 8 + 0.5 + 2.5},
+        {"what two lines reach", "~C~/ggg", ".../...", "crate", MatchType::MATCH_LINEBREAKER_LINEBREAKER,
+         8 + 0.5 + 2.5},
     };
     for (const auto& [name, picture, tiles, goal, type, weight] : MATCHES) {
         TestBoard b(picture);
-        b.define("nettle", R"({"type": "nettle", "aiWeight": -5})").where('N', "nettle").where('C', "crate").where('t', "clearable");
+        b.define("nettle", R"({"type": "nettle", "aiWeight": -5})")
+            .where('N', "nettle")
+            .where('C', "crate")
+            .where('t', "clearable");
         Board& board = b.tiles(tiles).goal(goal, 10).load().game().board();
-        const MatchCombo match{.type = type, .matches = {&b.at(0, 0), &b.at(1, 0), &b.at(2, 0)}, .matchPieceTarget = {1, 0}};
-        EXPECT_DOUBLE_EQ(board.objectiveManager().aiMatchCalculator().getScoreOfMatch(board.goals[0], match), weight) << name;
+        const MatchCombo match{
+            .type = type, .matches = {&b.at(0, 0), &b.at(1, 0), &b.at(2, 0)}, .matchPieceTarget = {1, 0}};
+        EXPECT_DOUBLE_EQ(board.objectiveManager().aiMatchCalculator().getScoreOfMatch(board.goals[0], match),
+                         weight)
+            << name;
     }
 }
 
@@ -161,7 +184,8 @@ TEST(Weights, a_special_piece_is_a_good_target_unless_it_would_waste_a_rainbow) 
 TEST(Weights, the_last_piece_of_creep_has_a_finite_one) {
     TestBoard b("Y");
     b.where('Y', "yogurt").goal("yogurt", 1).start();
-    EXPECT_TRUE(std::isfinite(b->objectiveManager().aiMatchCalculator().getScoreOfTarget(b->goals[0], b.at(0, 0))));
+    EXPECT_TRUE(
+        std::isfinite(b->objectiveManager().aiMatchCalculator().getScoreOfTarget(b->goals[0], b.at(0, 0))));
 }
 
 }  // namespace

@@ -1,0 +1,32 @@
+#pragma once
+#include "board/stage/BoardListener.h"
+#include "runtime/core/Object.h"
+
+namespace game {
+
+class GameController;
+
+// Hands a round the boosters that the player has chosen or earned with a win streak, and takes from the stock
+// those that found a place on the board.
+class PregameSupplier : public rt::Object, private BoardListener {
+public:
+    explicit PregameSupplier(GameController& game) : _game(game) {}
+
+    int preGameBoostersUsed() const { return _preGameBoostersUsed; }  // in this round
+
+protected:
+    void build() override;
+
+private:
+    void onRoundStart() override;
+    void onPregameBoosterUsed(rt::Name type) override;
+    void onTruckStart() override;
+    void onTruckRainbow(const Cell&) override;
+
+    void addWinStreakRewards();
+
+    GameController& _game;
+    int _preGameBoostersUsed = 0;
+};
+
+}  // namespace game

@@ -1,0 +1,42 @@
+#include "app/ServicesManager.h"
+#include "board/link/BoardLink.h"
+#include "board/model/GameObjectUtil.h"
+#include "board/session/GameController.h"
+#include "data/Json.h"
+#include "level/boosters/ChosenBoosters.h"
+#include "player/User.h"
+#include "standin/EventManager.h"
+#include "support/Game.h"
+#include "support/TestBoard.h"
+
+namespace test {
+namespace {
+
+using namespace game;
+
+TEST(BoostersBeforeALevel, the_chosen_one_leaves_the_stock_and_a_win_streak_adds_its_own_for_free) {
+    test::Game game;
+    game.toHub();
+    User& user = Singleton::user();
+    user.adjustBooster(User::PREGAME_BOOSTER, "rainbow", 3);
+    const int stock = user.getBooster(User::PREGAME_BOOSTER, "rainbow");
+    Singleton::service<ChosenBoosters>().choose("rainbow");
+    Singleton::eventManager().activate(
+        {.id = "streak",
+         .type = "WSE",
+         .goals = rt::parseJson(
+             R"([{"amount": 2, "rewards": [{"type": "pregame_booster", "name": "rainbow", "amount": 2}, {"type": "coins"}]}])")});
+    user.setEventProgress(rt::Value::object({{"id", "streak"}, {"currentProgress", 2}}));
+
+    const auto link = rt::make<BoardLink>();
+    link->loadLevel(readLevel(board("rrgrb/ybypo").randomRefill().level()));
+    link->start();
+    link->controller().advanceTime();
+
+    EXPECT_EQ(GameObjectUtil::findAll(GameObjectType::RAINBOW, link->controller().board()).size(), 3);
+    EXPECT_EQ(user.getBooster(User::PREGAME_BOOSTER, "rainbow"), stock - 1);
+    EXPECT_TRUE(Singleton::service<ChosenBoosters>().types().empty());
+}
+
+}  // namespace
+}  // namespace test
