@@ -15,6 +15,10 @@ TEST_P(BadInput, what_once_broke_a_reader_no_longer_does) {
         EXPECT_NO_THROW(GetParam().accepts(bytes));
 }
 
+TEST_P(BadInput, the_games_own_files_are_accepted) {
+    for (const std::string& bytes : GetParam().examples()) EXPECT_NO_THROW(GetParam().use(bytes));
+}
+
 TEST_P(BadInput, spoilt_examples_are_read_or_refused) {
     fuzz::Mutator mutator(GetParam(), 1);
     for (int i = 0; i < 40; ++i) EXPECT_NO_THROW(GetParam().accepts(mutator.next()));

@@ -4,6 +4,8 @@
 #include "assets/Pictures.h"
 #include "assets/RawAssets.h"
 #include "assets/TextureAtlas.h"
+#include "board/ai/AIBatch.h"
+#include "board/link/BoardService.h"
 #include "config/BootstrapConfig.h"
 #include "data/Amf3.h"
 #include "data/AssetBundle.h"
@@ -15,7 +17,9 @@
 #include "runtime/layout/LayoutBuilder.h"
 #include "runtime/rig/Armature.h"
 #include "runtime/sound/Mixer.h"
+#include "runtime/text/FontFace.h"
 #include "runtime/text/Fonts.h"
+#include "runtime/text/GlyphPages.h"
 #include "ui/screens/Layout.h"
 
 #include <filesystem>
@@ -75,6 +79,15 @@ Examples bundles() {
     return {rt::uncompress(rt::writeAssetBundle(members))};
 }
 
+Examples layouts() {
+    Examples examples = filesIn("content/layouts", ".json");
+    std::erase_if(examples, [](const std::string& example) { return !rt::parseJson(example).has("layout"); });
+    // A name with an underscore would ask for a field of the popup's class.
+    for (std::string& example : examples)
+        for (std::size_t at; (at = example.find("\"_")) != example.npos;) example.erase(at + 1, 1);
+    return examples;
+}
+
 Examples rigs() {
     Examples examples = filesIn("package/animations", ".zobj");
     for (std::string& example : examples) example = rt::toJson(rt::readAmf3(rt::uncompress(example)));
@@ -85,7 +98,8 @@ Examples rigs() {
 
 void useJson(const std::string& bytes) {
     const rt::Value document = rt::parseJson(bytes);
-    rt::require(rt::parseJson(rt::toJson(document)) == document, "a document changes when it is written and read");
+    rt::require(rt::parseJson(rt::toJson(document)) == document,
+                "a document changes when it is written and read");
 }
 
 void useAmf3(const std::string& bytes) {
@@ -101,7 +115,13 @@ void usePicture(const std::string& bytes) {
 }
 
 void useFont(const std::string& bytes) {
-    rt::Fonts().add("font", bytes);
+    rt::Fonts fonts;
+    fonts.add("font", bytes);
+    constexpr std::string_view TEXT = "Juice & fizz, 1234567890";
+    std::vector<rt::ShapedGlyph> glyphs;
+    fonts.face("font").shape(TEXT, 0, TEXT.size(), glyphs);
+    for (const rt::ShapedGlyph& glyph : glyphs)
+        fonts.glyphPages().picture({glyph.face, glyph.index, 40, 8, 2});
 }
 
 void useSound(const std::string& bytes) {
@@ -109,7 +129,8 @@ void useSound(const std::string& bytes) {
     mixer.start(1, rt::Sound::fromMp3(bytes, "sound"), {.looping = true});
     std::vector<rt::StereoSample> heard(rt::SAMPLE_RATE);
     mixer.render(heard);
-    for (const auto [left, right] : heard) rt::require(std::abs(left) <= 1 && std::abs(right) <= 1, "a sound clips");
+    for (const auto [left, right] : heard)
+        rt::require(std::abs(left) <= 1 && std::abs(right) <= 1, "a sound clips");
 }
 
 pugi::xml_document parseXml(const std::string& bytes) {
@@ -133,14 +154,17 @@ void useScreen(const std::string& bytes) {
 }
 
 void useLevel(const std::string& bytes) {
-    game::readLevel(rt::parseJson(bytes));
+    const game::LevelDef level = game::readLevel(rt::parseJson(bytes));
+    game::AIBatch{.level = game::BoardService::instance().planOf(level), .games = 1}.play();
 }
 
 void useLayout(const std::string& bytes) {
     struct : rt::LayoutSource {
         rt::Texture texture(std::string_view) override { return picture; }
         std::vector<rt::Texture> textures(std::string_view) override { return {picture, picture}; }
-        rt::Value style(std::string_view name) override { return game::BootstrapConfig::getLayout("styles")[name]; }
+        rt::Value style(std::string_view name) override {
+            return game::BootstrapConfig::getLayout("styles")[name];
+        }
         void localize(rt::DisplayObject&, std::string_view) override {}
         rt::Texture picture = clearTexture(64);
     } source;
@@ -170,7 +194,7 @@ constexpr Reader READERS[] = {
     {"atlas", Form::Xml, [] { return filesIn("package/spritesheets", ".xml"); }, useAtlas},
     {"screen", Form::Xml, [] { return filesIn("content/screens"); }, useScreen},
     {"level", Form::Json, [] { return filesIn("content/levels", ".json"); }, useLevel},
-    {"layout", Form::Json, [] { return filesIn("content/layouts", ".json"); }, useLayout},
+    {"layout", Form::Json, layouts, useLayout},
     {"rig", Form::Json, rigs, useRig},
 };
 
@@ -196,7 +220,8 @@ std::vector<std::string> filesIn(const std::string& folder, std::string_view end
         if (entry.is_regular_file() && entry.path().string().ends_with(ending)) paths.insert(entry.path());
 
     std::vector<std::string> files;
-    for (const std::string& path : paths) files.push_back((std::ostringstream() << std::ifstream(path).rdbuf()).str());
+    for (const std::string& path : paths)
+        files.push_back((std::ostringstream() << std::ifstream(path).rdbuf()).str());
     return files;
 }
 

@@ -102,6 +102,8 @@ void checkPortals(const LevelPlan& plan) {
     }
 }
 
+constexpr int HIGHEST_LIMIT = 9999;  // every move that is left over is played out after a win
+
 void read(LevelPlan& plan) {
     plan.width = plan.record["width"].asInt();
     plan.height = plan.record["height"].asInt();
@@ -111,6 +113,8 @@ void read(LevelPlan& plan) {
     plan.data = plan.record["data"];
     plan.goals = readRequirements(plan.record["goals"], *plan.config);
     plan.limit = readRequirements(plan.record["limit"], *plan.config);
+    for (const LevelRequirementDef& limit : plan.limit)
+        if (limit.value > HIGHEST_LIMIT) refuse("no level has a limit of " + std::to_string(limit.value));
     for (const PieceData& score : plan.record["scores"].items()) plan.scores.push_back(score.asInt());
 
     placeLayer(plan, plan.record["objects"]);

@@ -8,6 +8,8 @@ namespace {
 // Covers `target` with copies of the texture's window `source`, each of the size `tile`, one of them at
 // `anchor`.
 struct Tiling {
+    static constexpr float MOST_TILES = 20000;  // more come only of a mistaken size, and would stall the game
+
     Rect source, target;
     Size tile;
     Point anchor;
@@ -17,8 +19,12 @@ struct Tiling {
         const float left = anchor.x + std::floor((target.x - anchor.x) / tile.width) * tile.width;
         const float top = anchor.y + std::floor((target.y - anchor.y) / tile.height) * tile.height;
         const float scaleX = source.width / tile.width, scaleY = source.height / tile.height;
-        for (float y = top; y < target.bottom(); y += tile.height) {
-            for (float x = left; x < target.right(); x += tile.width) {
+        const float columns = std::ceil((target.right() - left) / tile.width);
+        const float rows = std::ceil((target.bottom() - top) / tile.height);
+        if (!(columns >= 1 && rows >= 1 && columns * rows <= MOST_TILES)) return;
+        for (float row = 0; row < rows; ++row) {
+            for (float column = 0; column < columns; ++column) {
+                const float x = left + column * tile.width, y = top + row * tile.height;
                 const Rect shown = Rect{x, y, tile.width, tile.height}.intersected(target);
                 const Rect window{source.x + (shown.x - x) * scaleX, source.y + (shown.y - y) * scaleY,
                                   shown.width * scaleX, shown.height * scaleY};
