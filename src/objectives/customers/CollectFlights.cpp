@@ -23,6 +23,7 @@ constexpr rt::Name REVEALED_TYPES[] = {"popsicle", "popsicle_other", "skidder"};
 
 constexpr float LANDING_SIZE = 36;  // fits into a glass
 constexpr Point OVER_THE_RIM{34, -52};
+constexpr float RIBBON_WIDTH = 46;
 constexpr float WAITING_SPREAD = 70;
 constexpr double HOP_SECONDS = 0.35;
 
@@ -149,7 +150,10 @@ void Shot::fly() {
     const double seconds = distance * SECONDS_PER_PIXEL;
 
     startTrail();
-    tween(seconds * 0.3).scale(landingScale()).delay(seconds * 0.7).ease(ease::QuadIn);
+    after(seconds * 0.7, [this, left = seconds * 0.3] {
+        ParticleEffects::removePresetEffects(std::exchange(_trail, {}));  // or they would hide the glass
+        tween(left).scale(landingScale()).ease(ease::QuadIn);
+    });
     tween(seconds)
         .along(rt::Path::through({start, first, second, overTheRim, mark}))
         .turning(rt::PI / 2)
@@ -161,12 +165,12 @@ void Shot::startTrail() {
     _sky.particles.with([this](ParticleField& field) {
         _trail = Singleton::particleEffects().trail(field, *this, presets("emitter_keys"));
     });
-    const rt::Color color = rt::Color(definition().effectData[GameObjectDef::EFFECT_COLOR].asInt(rt::WHITE));
-    _sky.ribbons.with([&](rt::Container& ribbons) { ribbons.add<Ribbon>(*this, color); });
+    const rt::Color color =
+        rt::Color(definition().effectData[GameObjectDef::EFFECT_COLOR].asNumber(rt::WHITE));
+    _sky.ribbons.with([&](rt::Container& ribbons) { ribbons.add<Ribbon>(*this, color, RIBBON_WIDTH); });
 }
 
 void Shot::waitOnTheCounter() {
-    ParticleEffects::removePresetEffects(std::exchange(_trail, {}));
     tween(0.25).rotation(between(-0.4, 0.4));
     _waiting = everyFrame([this](double) {
         if (!_view) return dispose();

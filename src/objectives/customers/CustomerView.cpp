@@ -23,6 +23,7 @@ constexpr rt::Name HIDDEN_TOP_ARMATURES[] = {"quillon_front"};
 constexpr rt::Point BUBBLE_OFFSET{15, 20};
 constexpr rt::Point ORDER_PICTURE_OFFSET{-22, -24};  // where pieces land when there is no glass
 constexpr rt::Point WAITING_OFFSET{0, 20};
+constexpr rt::Color HOUSE_JUICE = 0xff9722;  // for those who ordered no fruit
 constexpr float SCREEN_WIDTH = 640;
 constexpr rt::Name LATE_VOICE = "hm_vo_quillon_nervous";
 constexpr double LATE_VOICE_SECONDS = 5;
@@ -95,6 +96,7 @@ void CustomerView::activate() {
     _positionPoint = _place.stop + ORDER_PICTURE_OFFSET;
 
     createArmature();
+    armature()->setPaintColor(HOUSE_JUICE);
     if (const rt::Bone* counter = armature()->getBone("counter")) armature()->setPivot(counter->origin());
     on(*armature(), rt::ANIMATION_FRAME_EVENT, [this](const rt::Name& label) { handleFrameEvent(label); });
 
