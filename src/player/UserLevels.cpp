@@ -179,7 +179,7 @@ void User::newLevelScore(int score) {
 int User::getLevelStars(int levelId, int score, const LevelDef* level) const {
     const FirstTryWinManager& firstTry = Singleton::firstTryWinManager();
     if (firstTry.enabledOnLevel(levelId))
-        return firstTry.getStarsByWinAttempt(getFirstWinAttemptRevamp(levelId));
+        return firstTry.getStarsByWinAttempt(firstTry.getFirstWinAttempt(levelId));
     if (!level) level = BootstrapConfig::getLevelDictionary().find(levelId);
     if (!level || level->numericId > unlockedLevelId()) return 0;
     return level->scoreThreshold(score < 0 ? getLevelScore(levelId) : score);

@@ -64,11 +64,13 @@ void GameMainScreen::initialize() {
     Singleton::tutorialManager().complete("quest");
     _wasAtEndOfContent = Singleton::user().isUserAtEOC();
     _link = rt::make<BoardLink>();
-    on(*_link, BoardLink::WIN_CALLOUT, [this] { showTextSlider("callout_snorkinsweet", {.showShadow = true}); });
+    on(*_link, BoardLink::WIN_CALLOUT,
+       [this] { showTextSlider("callout_snorkinsweet", {.showShadow = true}); });
     on(*_link, BoardLink::END_SLIDER, [](const EndSlider& slider) {
         Singleton::popupFlowManager().showEndGameSlider(rt::Name::of(slider.type), slider.levelId);
     });
-    on(Singleton::gameCommandDispatcher(), GameCommandEvent{"autoplay"}, [this] { _link->setAutoplay(true); });
+    on(Singleton::gameCommandDispatcher(), GameCommandEvent{"autoplay"},
+       [this] { _link->setAutoplay(true); });
     startLevel(_level, false);
 }
 
@@ -77,9 +79,9 @@ void GameMainScreen::layout(rt::Size box) {
     _scenery->fitInto(box);
     ThemeManager& theme = Singleton::themeManager();
     theme.gameWindowDecorRemove();
-    theme.gameWindowDecorAdd(_scenery->counterGlobalHeight(), &_scenery->layer(LevelScenery::LAYER_CUSTOMERS_FRONT),
-                             gameMode() == "boss_battle" ? ThemeManager::Scene::BossBattle
-                                                         : ThemeManager::Scene::Counter);
+    theme.gameWindowDecorAdd(
+        _scenery->counterGlobalHeight(), &_scenery->layer(LevelScenery::LAYER_CUSTOMERS_FRONT),
+        gameMode() == "boss_battle" ? ThemeManager::Scene::BossBattle : ThemeManager::Scene::Counter);
 }
 
 void GameMainScreen::ending() {
@@ -139,7 +141,8 @@ void GameMainScreen::makeLevelStartDTSCall() {
         _tuning->applyServerValues(response);
         const int moves = response["moveCount"].toInt();
         if (moves <= 0) return;
-        if (_scenery) board().matchManager().plusExtraMoves(moves - _level.moves(), MatchManager::Announce::Quiet);
+        if (_scenery)
+            board().matchManager().plusExtraMoves(moves - _level.moves(), MatchManager::Announce::Quiet);
         _level.setMoves(moves);
         updateUI();
     });
@@ -177,6 +180,7 @@ void GameMainScreen::buildDisplay() {
     _scoreboard = &_scenery->layer(LevelScenery::LAYER_TOP_UI).add<Scoreboard>(board());
     _view = &_scenery->boardContainer().add<GameView>(_link->controller());
     _view->setName("board");
+    _scenery->fitBoard({float(_level.width), float(_level.height)});
     _view->liftEffectsTo(_scenery->layer(LevelScenery::LAYER_GAMEBOARD_EFFECTS));
     _view->setMovesCounter(_scoreboard->movesLeft());
     _cast->show(board(), _view->coordinateContainer(), _scenery->castLayers(), _scenery->counterPlaces());
@@ -188,9 +192,12 @@ void GameMainScreen::buildDisplay() {
 
 void GameMainScreen::addBoostersAndHelpers() {
     const rt::Value& unlimited = _level.findData("unlimited_booster");
-    _boosterBar = &_scenery->layer(LevelScenery::LAYER_UI).add<BoostsElement>(
-        unlimited.isNothing() ? Singleton::user().gameBoosters() : unlimited["boosters"], _level.boosters,
-        unlimited.isNothing() ? BoostsElement::Mode::Normal : BoostsElement::Mode::Unlimited);
+    _boosterBar =
+        &_scenery->layer(LevelScenery::LAYER_UI)
+             .add<BoostsElement>(
+                 unlimited.isNothing() ? Singleton::user().gameBoosters() : unlimited["boosters"],
+                 _level.boosters,
+                 unlimited.isNothing() ? BoostsElement::Mode::Normal : BoostsElement::Mode::Unlimited);
 
     const Config<QoLConfigVO> comforts = QoLConfigVO::get();
     if (comforts->lemurEnable() && Singleton::user().currentLevelId() >= comforts->lemurMinLevel())
@@ -258,7 +265,8 @@ void GameMainScreen::updateUI() {
 }
 
 double GameMainScreen::getCurrentLevelCompletionPercentage() const {
-    constexpr std::string_view COUNTING_MODES[] = {"order_fulfillment", "clear_tiles", "collect_target", "dig"};
+    constexpr std::string_view COUNTING_MODES[] = {"order_fulfillment", "clear_tiles", "collect_target",
+                                                   "dig"};
     if (!_scenery) return 0;
     if (!std::ranges::count(COUNTING_MODES, gameMode()))
         return 100 * board().objectiveManager().calculateGoalsRemainingRatio();
@@ -284,7 +292,8 @@ void GameMainScreen::showTextSlider(std::string_view key, Callout how) {
 
 void GameMainScreen::onShuffling(bool noMoves) {
     if (!noMoves) return;
-    showTextSlider("text_no_matches", {.staySeconds = ShuffleEffect::totalDuration(int(_view->sprites().size()))});
+    showTextSlider("text_no_matches",
+                   {.staySeconds = ShuffleEffect::totalDuration(int(_view->sprites().size()))});
     play(Sounds::SOUND_VOICE_NO_MATCHES);
 }
 
@@ -296,13 +305,16 @@ void GameMainScreen::showJamSlider() {
     _scenery->undimBoard();
     if (!starsGoByAttempt) _round.after(0.5, [this] { _scenery->slideScoreBannerIn(); });
     _round.after(1.5, [] { bus().send(END_GAME_ANIMATION_COMPLETE); });
-    if (QoLConfigVO::get()->speedKingEnabled()) _scenery->layer(LevelScenery::LAYER_TOP_UI).add<SpeedKingElement>();
+    if (QoLConfigVO::get()->speedKingEnabled())
+        _scenery->layer(LevelScenery::LAYER_TOP_UI).add<SpeedKingElement>();
     if (!starsGoByAttempt) return;
 
-    const auto button = rt::make<SkipButtonPopup>(_round.guarded([this] { board().matchManager().skipFanfare(); }));
+    const auto button =
+        rt::make<SkipButtonPopup>(_round.guarded([this] { board().matchManager().skipFanfare(); }));
     button->displayPopUp();
     _skipButton = button;
-    _round.once(bus(), END_LEVEL, [this] { _skipButton.with([](SkipButtonPopup& shown) { shown.dismiss(); }); });
+    _round.once(bus(), END_LEVEL,
+                [this] { _skipButton.with([](SkipButtonPopup& shown) { shown.dismiss(); }); });
 }
 
 void GameMainScreen::bookWinOnce() {
@@ -320,7 +332,6 @@ void GameMainScreen::onCompleteGame() {
 
 void GameMainScreen::onFailGame() {
     if (Singleton::sessionFlags().aiManyMode) return;
-    board().matchManager().failGame();
     tearDownLevel();
     LevelEndRouting::afterLoss(_level);
 }

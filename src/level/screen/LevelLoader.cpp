@@ -31,7 +31,8 @@ std::string windowOfTheWorld() {
 Scenes scenesOf(const LevelDef& level) {
     Scenes scenes{"game", "firstTryWinRevamp", "mode_" + level.mode};
     if (level.mode == "order_fulfillment") scenes.push_back(windowOfTheWorld());
-    if (std::ranges::any_of(level.object_db, [](const rt::Value& object) { return object["type"] == "trans_machine"; }))
+    if (std::ranges::any_of(level.object_db,
+                            [](const rt::Value& object) { return object["type"] == "trans_machine"; }))
         scenes.push_back("gameObjTransMachine");
     return scenes;
 }
@@ -52,7 +53,7 @@ std::string LevelLoader::windowTextureOf(const LevelDef& level) {
         {"path", "", "window_bg_pathmode"},
     };
     for (const auto& [mode, armature, texture] : WINDOWS)
-        if (mode == level.mode && (armature.empty() || armature == level.firstArmature())) return std::string(texture);
+        if (mode == level.mode && level.firstArmature().starts_with(armature)) return std::string(texture);
     return windowOfTheWorld();
 }
 
@@ -65,7 +66,8 @@ void LevelLoader::load(const LevelDef& level, const LevelCast& cast, rt::Action 
 
     _loading = true;
     Singleton::trackingManager().appItemLoadStart(TRACKED_ITEM);
-    loader.loadScenes(AssetLoaderCallersId::GAME_MAIN_SCREEN_LOAD_ASSETS, guarded([this, loaded = std::move(loaded)] {
+    loader.loadScenes(AssetLoaderCallersId::GAME_MAIN_SCREEN_LOAD_ASSETS,
+                      guarded([this, loaded = std::move(loaded)] {
                           finish();
                           loaded();
                       }),
@@ -75,7 +77,8 @@ void LevelLoader::load(const LevelDef& level, const LevelCast& cast, rt::Action 
 
 void LevelLoader::enqueueNextWorld(const LevelDef& level) {
     const int nextWorld = UserUtil::getEpisodeNum(level.numericId + 1);
-    if (nextWorld == UserUtil::getEpisodeNum(level.numericId) || nextWorld > Singleton::user().currentMaxEpisode())
+    if (nextWorld == UserUtil::getEpisodeNum(level.numericId) ||
+        nextWorld > Singleton::user().currentMaxEpisode())
         return;
     _nextLevelFiles = BootstrapConfig::getLevelDictionary().getLevelFiles(nextWorld);
     Singleton::assetLoader().enqueueLevels(LevelReplacer().getEpisodesToLoad(_nextLevelFiles));

@@ -1,5 +1,6 @@
 #include "level/screen/LevelScenery.h"
 
+#include "app/GameConfig.h"
 #include "app/Singleton.h"
 #include "assets/AssetManager.h"
 #include "runtime/clock/Tween.h"
@@ -29,12 +30,14 @@ rt::Image& addImage(rt::Container& parent, std::string_view name, const rt::Rect
 }  // namespace
 
 LevelScenery::LevelScenery(std::string mode, std::string windowTexture)
-    : _mode(std::move(mode)), _windowTexture(std::move(windowTexture)), _layout(Layouts::portrait(LAYOUT_NAME)) {}
+    : _mode(std::move(mode)), _windowTexture(std::move(windowTexture)),
+      _layout(Layouts::portrait(LAYOUT_NAME)) {}
 
 void LevelScenery::build() {
     Container::build();
     for (int i = LAYER_WINDOW_BG; i <= LAYER_GAMEBOARD_EFFECTS; ++i) add<rt::Container>();
-    for (const Layer deaf : {LAYER_WINDOW_BG, LAYER_GRID_BG, LAYER_GAMEBOARD_EFFECTS}) layer(deaf).setTouchable(false);
+    for (const Layer deaf : {LAYER_WINDOW_BG, LAYER_GRID_BG, LAYER_GAMEBOARD_EFFECTS})
+        layer(deaf).setTouchable(false);
 
     addWindow();
     addStrips();
@@ -105,7 +108,8 @@ void LevelScenery::addScoreBanner() {
 rt::Rect LevelScenery::placeOf(std::string_view holder) const {
     const SubObject* node = _layout.getChildByName(holder);
     if (!node) throw rt::LoadError(std::string(LAYOUT_NAME) + " has no node " + std::string(holder));
-    const float left = float(node->x() * _layout.width) - (float(_layout.width) - WIDTH + float(node->width)) / 2;
+    const float left =
+        float(node->x() * _layout.width) - (float(_layout.width) - WIDTH + float(node->width)) / 2;
     const float top = float(node->y() * _layout.height) - float(node->height) / 2;
     return {std::round(left), std::round(top), float(node->width), float(node->height)};
 }
@@ -133,7 +137,8 @@ void LevelScenery::fitInto(rt::Size box) {
 }
 
 CastLayers LevelScenery::castLayers() const {
-    return {layer(LAYER_CUSTOMERS), layer(LAYER_CUSTOMERS_FRONT), layer(LAYER_TOP_UI), layer(LAYER_GAMEBOARD_EFFECTS)};
+    return {layer(LAYER_CUSTOMERS), layer(LAYER_CUSTOMERS_FRONT), layer(LAYER_TOP_UI),
+            layer(LAYER_GAMEBOARD_EFFECTS)};
 }
 
 CounterPlaces LevelScenery::counterPlaces() const {
@@ -144,6 +149,14 @@ CounterPlaces LevelScenery::counterPlaces() const {
 
 float LevelScenery::counterGlobalHeight() const {
     return _counter->globalBounds().center().y;
+}
+
+void LevelScenery::fitBoard(rt::Size cells) {
+    constexpr float LARGEST = 1.2f, MARGIN = 24;
+    const rt::Rect holder = placeOf("qz_gameboard_holder");
+    const float room = std::min((holder.width - MARGIN) / (cells.width * GameConfig::BLOCK_SIZE),
+                                holder.height / (cells.height * GameConfig::BLOCK_SIZE));
+    _boardContainer->setScale(std::clamp(room, 1.f, LARGEST));
 }
 
 void LevelScenery::raiseShutter() {

@@ -11,15 +11,22 @@ namespace game {
 struct LevelDef;
 
 // The juice bar of one level, and the layers in which everything else on the level screen is put. It is drawn
-// once, in the coordinates of "QZ_GameboardLayout", and scaled as a whole; in a wider window the awning and the
-// counter run on, and the bar's walls come into view.
+// once, in the coordinates of "QZ_GameboardLayout", and scaled as a whole; in a wider window the awning and
+// the counter run on, and the bar's walls come into view.
 class LevelScenery : public rt::Container {
 public:
     static constexpr std::string_view LAYOUT_NAME = "QZ_GameboardLayout";
     static constexpr float WIDTH = 640;  // of the part that is always in view
     enum Layer {
-        LAYER_WINDOW_BG, LAYER_CUSTOMERS, LAYER_GRID_BG, LAYER_UI, LAYER_CUSTOMERS_FRONT, LAYER_UNDERBOARD,
-        LAYER_GAMEBOARD, LAYER_TOP_UI, LAYER_GAMEBOARD_EFFECTS,
+        LAYER_WINDOW_BG,
+        LAYER_CUSTOMERS,
+        LAYER_GRID_BG,
+        LAYER_UI,
+        LAYER_CUSTOMERS_FRONT,
+        LAYER_UNDERBOARD,
+        LAYER_GAMEBOARD,
+        LAYER_TOP_UI,
+        LAYER_GAMEBOARD_EFFECTS,
     };
 
     LevelScenery(std::string mode, std::string windowTexture);
@@ -32,6 +39,8 @@ public:
     float counterGlobalHeight() const;
     rt::Container& boardContainer() const { return *_boardContainer; }  // its origin is the board's middle
     rt::DisplayObject& settingsButton() const { return *_settingsButton; }
+
+    void fitBoard(rt::Size cells);  // a small board is shown a little larger
 
     void raiseShutter();
     void slideBoardIn();  // it has arrived after BOARD_ARRIVAL_SECONDS

@@ -10,7 +10,7 @@ namespace {
 struct Picture {
     const char* part;
     std::string_view mode;
-    std::string_view armature;  // of the first goal; empty for any
+    std::string_view armature;  // how the first goal's begins; costumes follow their character
 };
 
 constexpr Picture PICTURES[] = {
@@ -27,7 +27,8 @@ constexpr Picture PICTURES[] = {
 };
 
 std::string bodyKeyOf(const LevelDef& level) {
-    if (level.mode == "collect_target" && level.firstArmature() == "quillon") return "FTUE_animated_title_gut";
+    if (level.mode == "collect_target" && level.firstArmature() == "quillon")
+        return "FTUE_animated_title_gut";
     const bool countsGoals = level.mode == "order_fulfillment" || level.mode == "boss_battle";
     return "playlevel_body_" + level.mode + (countsGoals && level.goals.size() > 1 ? "_plural" : "");
 }
@@ -54,8 +55,7 @@ void LevelStartSlider::init() {
 
     _body->setText(Singleton::textManager().getText(bodyKeyOf(*level), int(level->goals.size())));
     const auto picture = std::ranges::find_if(PICTURES, [&](const Picture& candidate) {
-        return candidate.mode == level->mode &&
-               (candidate.armature.empty() || candidate.armature == level->firstArmature());
+        return candidate.mode == level->mode && level->firstArmature().starts_with(candidate.armature);
     });
     if (picture != std::end(PICTURES)) return _pictures[picture - PICTURES]->setAlpha(1);
     _rays->setVisible(false);

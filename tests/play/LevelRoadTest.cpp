@@ -1,0 +1,277 @@
+// The road of a level in the whole game: from the title or the hub, over the board, to the result and home
+// again.
+#include "app/NotificationType.h"
+#include "app/screens/ScreenID.h"
+#include "board/session/GameController.h"
+#include "boardview/GameView.h"
+#include "level/screen/GameMainScreen.h"
+#include "levels/LevelDictionary.h"
+#include "player/LifeManager.h"
+#include "player/User.h"
+#include "sound/Sounds.h"
+#include "support/Game.h"
+#include "ui/popups/FLPopUpManager.h"
+
+#include <csignal>
+
+using namespace game;
+using testing::IsEmpty;
+
+namespace {
+
+constexpr double A_LONG_LEVEL = 600;
+
+struct Player : test::Game {
+    using Game::Game;
+
+    static Board& board() { return Singleton::gameController().board(); }
+    static int hearts() { return Singleton::lifeManager().numLife(); }
+    static int coins() { return Singleton::user().getCurrencyBalance("coins"); }
+
+    void press(std::string_view button) {
+        ASSERT_TRUE(waitFor(button)) << button << " never comes:\n" << tree();
+        wait(0.5);
+        tap(button);
+    }
+    using Game::press;
+
+    void waitForTheBoard() {
+        ASSERT_TRUE(waitUntil([this] { return shows("board") && board().interactable(); })) << tree();
+    }
+
+    void enterFromTheHub() {
+        press("nextLevelButton");
+        press("PregameRevampPopup/button_next");
+        waitForTheBoard();
+    }
+
+    void swipeOnce() {
+        waitForTheBoard();
+        rt::Random chance;
+        const Move move = *board().boardMoveMaker().getAIMove(chance);
+        const GameView& view = *GameMainScreen::instance()->boardView();
+        const auto onStage = [&](Cell cell) {
+            return view.coordinateContainer().localToGlobal(view.centreOf(cell));
+        };
+        swipe(onStage(move.from), onStage(move.to()));
+        wait(0.5);
+    }
+
+    // The game's own player goes at the level until it is won; hearts grow back meanwhile.
+    void winAndGoHome() {
+        for (int attempt = 0; attempt < 30; ++attempt) {
+            command("autoplay");
+            ASSERT_TRUE(waitUntil(
+                [this] { return shows("PostGameRevampPopup") || shows("RetryRevampPopup"); }, A_LONG_LEVEL))
+                << tree();
+            if (shows("PostGameRevampPopup")) {
+                press("PostGameRevampPopup/buttonMap");
+                ASSERT_TRUE(waitFor("nextLevelButton"));
+                return;
+            }
+            while (hearts() == 0) runtime().step(1);
+            press("replayButton");
+            press("PregameRevampPopup/button_next");
+            waitForTheBoard();
+        }
+        FAIL() << "level " << Singleton::user().currentLevelId() << " cannot be won";
+    }
+
+    void winLevelsUpTo(int last) {
+        for (int level = Singleton::user().unlockedLevelId(); level <= last && !testing::Test::HasFailure();
+             ++level) {
+            enterFromTheHub();
+            ASSERT_EQ(textOf("levelText"), "Level " + std::to_string(level));
+            winAndGoHome();
+        }
+    }
+
+    void enterWithOneMove(int level) {
+        toHub(level);
+        BootstrapConfig::getLevelDictionary().find(level)->setMoves(1);
+        enterFromTheHub();
+    }
+};
+
+TEST(LevelRoad, ten_levels_outlast_a_kill_in_the_middle_of_one) {
+    const test::TempFolder storage;
+    const auto playUntilKilled = [&] {
+        Player player({.ground = {.storageFolder = storage.path()}});
+        player.pressPlay();
+        player.waitForTheBoard();
+        player.winAndGoHome();
+        player.winLevelsUpTo(5);
+        player.enterFromTheHub();
+        player.swipeOnce();
+        std::fprintf(stderr, "%s with %d coins and %d stars",
+                     testing::Test::HasFailure() ? "failed" : "playing", Player::coins(),
+                     Singleton::user().totalStars());
+        std::raise(SIGKILL);
+    };
+    std::string lastWords;
+    EXPECT_EXIT(playUntilKilled(), testing::KilledBySignal(SIGKILL),
+                testing::Truly([&](const std::string& said) { return !(lastWords = said).empty(); }));
+
+    Player player(
+        {.ground = {.storageFolder = storage.path(), .now = test::GroundOptions().now + 3'600'000}});
+    player.pressPlay();
+    ASSERT_TRUE(player.waitFor("nextLevelButton"));
+    EXPECT_EQ(Singleton::user().unlockedLevelId(), 6);
+    EXPECT_GT(Player::coins(), 90);
+    EXPECT_THAT(lastWords,
+                testing::EndsWith("playing with " + std::to_string(Player::coins()) + " coins and " +
+                                  std::to_string(Singleton::user().totalStars()) + " stars"));
+    player.winLevelsUpTo(10);
+    EXPECT_EQ(Singleton::user().unlockedLevelId(), 11);
+    EXPECT_THAT(player.complaints(), IsEmpty());
+}
+
+TEST(LevelRoad, the_second_half_of_the_world_is_played_to_its_end) {
+    Player player;
+    player.toHub(11);
+    player.winLevelsUpTo(20);
+    EXPECT_TRUE(Singleton::user().isUserAtEOC());
+
+    const int coins = Player::coins();
+    player.enterFromTheHub();
+    player.winAndGoHome();
+    EXPECT_EQ(Player::coins(), coins) << "the last level pays again";
+    EXPECT_THAT(player.complaints(), IsEmpty());
+    EXPECT_THAT(Singleton::soundManager().soundsNotLoaded(), IsEmpty());
+}
+
+TEST(LevelRoad, a_win_is_kept_and_paid_once_wherever_the_celebration_is_cut_short) {
+    for (const double secondsAfterTheWin : {0.1, 6.0, 40.0}) {
+        Player player;
+        player.pressPlay();
+        player.command("autoplay");
+        ASSERT_TRUE(player.waitUntil([] { return Player::board().matchManager().complete(); }, A_LONG_LEVEL));
+        player.wait(secondsAfterTheWin);
+        player.restart();
+        player.pressPlay();
+        ASSERT_TRUE(player.waitFor("nextLevelButton")) << secondsAfterTheWin;
+        EXPECT_EQ(Singleton::user().unlockedLevelId(), 2) << secondsAfterTheWin;
+        EXPECT_EQ(Singleton::user().totalStars(), 3) << secondsAfterTheWin;
+        EXPECT_EQ(Player::coins(), 105) << secondsAfterTheWin;
+        EXPECT_EQ(Player::hearts(), 5) << secondsAfterTheWin;
+    }
+}
+
+TEST(LevelRoad, a_tap_skips_the_celebration) {
+    Player player;
+    player.pressPlay();
+    player.command("autoplay");
+    ASSERT_TRUE(player.waitFor("skipButton", A_LONG_LEVEL));
+    player.tap(rt::Point{20, 700});
+    EXPECT_TRUE(player.waitUntil([&] { return player.shows("LevelEndSlider"); }, 0.5));
+    player.press("PostGameRevampPopup/buttonMap");
+    EXPECT_TRUE(player.waitFor("nextLevelButton"));
+    EXPECT_EQ(Singleton::user().unlockedLevelId(), 2);
+}
+
+TEST(LevelRoad, each_loss_costs_a_heart_and_the_last_leads_home) {
+    Player player;
+    player.enterWithOneMove(20);
+    for (int left = 4; left >= 0; --left) {
+        EXPECT_EQ(player.textOf("movesLeft"), "1");
+        player.swipeOnce();
+        ASSERT_TRUE(player.waitUntil([&] { return player.showsText("Out of moves!"); }));
+        player.press("replayButton");
+        EXPECT_EQ(Player::hearts(), left);
+        if (left > 0) player.press("PregameRevampPopup/button_next");
+        if (left > 0) player.waitForTheBoard();
+    }
+    EXPECT_TRUE(player.waitUntil([&] { return player.shows("OutOfLivesPopUp"); }));
+    EXPECT_EQ(player.screen(), ScreenID::MAIN_MAP_SCREEN);
+    EXPECT_EQ(Singleton::user().getLevelValue("statsFails", 20), 5);
+    EXPECT_THAT(player.complaints(), IsEmpty());
+}
+
+TEST(LevelRoad, leaving_is_free_until_the_first_move) {
+    Player player;
+    player.toHub(20);
+    for (const bool moved : {false, true}) {
+        player.enterFromTheHub();
+        if (moved) player.swipeOnce();
+        player.waitForTheBoard();
+        player.press(rt::Key::Back);
+        player.press("homeButton");
+        ASSERT_TRUE(player.waitFor("Quit_button"));
+        EXPECT_EQ(player.shows("heartSprite"), moved);
+        player.press("Quit_button");
+        if (moved) player.press("RetryRevampPopup/exitButton");
+        ASSERT_TRUE(player.waitFor("nextLevelButton"));
+        EXPECT_EQ(Player::hearts(), moved ? 4 : 5);
+    }
+}
+
+TEST(LevelRoad, the_board_takes_no_touch_before_it_has_arrived_or_while_a_tutorial_says_so) {
+    Player player;
+    player.toLevel(3);
+    ASSERT_TRUE(player.waitFor("LevelStartSlider"));
+    EXPECT_TRUE(player.showsText("Serve 3 customers!"));
+    player.wait(0.5);
+    player.tap("LevelStartSlider");
+    player.wait(1.5);
+    EXPECT_FALSE(Player::board().interactable());
+    player.wait(0.5);
+    EXPECT_TRUE(Player::board().interactable());
+
+    const int moves = Player::board().matchManager().moveLeft();
+    Singleton::notificationDispatcher().send(NotificationType::TUTORIAL_PREVENT_INPUT);
+    player.swipeOnce();
+    EXPECT_EQ(player.textOf("movesLeft"), std::to_string(moves));
+    Singleton::notificationDispatcher().send(NotificationType::TUTORIAL_ALLOW_INPUT);
+    player.resize(1600, 900);
+    player.swipeOnce();
+    EXPECT_EQ(player.textOf("movesLeft"), std::to_string(moves - 1));
+}
+
+TEST(LevelRoad, a_level_that_cannot_be_played_says_so_and_leads_home) {
+    Player player;
+    player.toHub(4);
+    BootstrapConfig::getLevelDictionary().find(4)->mode = "bingo";
+    player.press("nextLevelButton");
+    player.press("PregameRevampPopup/button_next");
+    EXPECT_TRUE(player.waitUntil([&] { return player.showsText("could not be opened"); }));
+    EXPECT_TRUE(player.complainedOf("Level 4 cannot be played"));
+    EXPECT_EQ(player.screen(), ScreenID::MAIN_MAP_SCREEN);
+    EXPECT_EQ(Player::hearts(), 5);
+}
+
+// Whatever a restless finger does, some button or the board comes back to it.
+TEST(LevelRoad, random_taps_keys_and_resizes_never_leave_a_dead_screen) {
+    Player player;
+    player.pressPlay();
+    rt::Random chance(5);
+    const auto somewhere = [&] {
+        return rt::Point{float(chance.uniform()) * player.stage().stageWidth(),
+                         float(chance.uniform()) * player.stage().stageHeight()};
+    };
+    for (int step = 0; step < 4000 && !player.runtime().quitting(); ++step) {
+        const int what = chance.below(100);
+        const rt::Point at = somewhere();
+        if (what < 45)
+            player.tap(at);
+        else if (what < 90)
+            player.swipe(at, at + chance.pick(std::array<rt::Point, 2>{{{60, 0}, {0, 60}}}));
+        else if (what < 92 && player.screen() == ScreenID::GAME_MAIN_SCREEN)
+            player.press(rt::Key::Back);
+        else if (what < 93)
+            player.resize(400 + chance.below(600), 700 + chance.below(500));
+        else if (what < 94)
+            player.runtime().enterBackground();
+        else if (what < 95)
+            player.command("autoplay");
+        else
+            player.wait(2);
+        player.runtime().enterForeground();
+    }
+    EXPECT_TRUE(player.waitUntil([&] {
+        return Player::board().interactable() || player.waitFor("nextLevelButton", 0) ||
+               FLPopUpManager::getCurrentPopUp();
+    })) << player.tree();
+    EXPECT_THAT(player.complaints(), IsEmpty());
+}
+
+}  // namespace
