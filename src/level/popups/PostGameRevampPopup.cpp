@@ -21,6 +21,7 @@ namespace {
 
 constexpr std::string_view PLACEMENT = "Postgame";
 constexpr float BADGE_SCALE = 1.2f, CLOSE_IMAGE_SCALE = 0.6f;
+constexpr float CONFETTI_HEIGHT = 0.33f;
 constexpr double BUTTONS_SECONDS = 0.5;
 constexpr double LONGEST_SHOW = 4;  // the buttons come by then, whatever became of the show
 
@@ -165,7 +166,15 @@ void PostGameRevampPopup::celebrate(rt::Point starOnStage) {
                                  {"postGameStarRing1", "postGameStarParticles"});
     if (std::exchange(_celebrating, true)) return;
     playLayoutTweens("onStar");
-    effects.confettiBlast(*_particleField, 0, 0.4f, _sprite->localBounds());
+
+    // Behind the panel, so that it never hides what the player is reading.
+    auto& confetti = _sprite->addChildAt(rt::make<ParticleField>(), 0);
+    confetti.run(ParticleField::POPUP);
+    const rt::Rect area = _sprite->localBounds();
+    effects.confettiBlast(confetti, 0, CONFETTI_HEIGHT, area);
+    effects.activatePresetLineEffects(confetti, area.origin(), {area.right(), area.y},
+                                      {"confettiRainRed", "confettiRainGreen", "confettiRainBlue", "confettiRainYellow",
+                                       "confettiRainPurple"});
 }
 
 void PostGameRevampPopup::showButtons() {

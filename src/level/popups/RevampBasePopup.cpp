@@ -16,7 +16,7 @@ namespace game {
 
 namespace {
 
-constexpr float OVERLAY_ALPHA = 0.76f;
+constexpr float OVERLAY_ALPHA = 0.82f;
 
 bool showsInterstitials() {
     return PlatformUtil::getPlatform() != PlatformUtil::PLATFORM_DESKTOP;
