@@ -47,6 +47,9 @@ public:
     void init(AssetManager&);
     void init(ConfigBundle);
     void store(std::string_view name, rt::Value document);  // as if the package held it
+    void storeLayout(std::string_view name, rt::Value layout) {
+        _bundle.layouts.set(name, std::move(layout));
+    }
 
     template <rt::Readable T>
     static Config<T> getConfig(std::string_view name, Derive derive = Derive::IfStale) {

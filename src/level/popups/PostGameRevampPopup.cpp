@@ -168,13 +168,14 @@ void PostGameRevampPopup::celebrate(rt::Point starOnStage) {
     playLayoutTweens("onStar");
 
     // Behind the panel, so that it never hides what the player is reading.
-    auto& confetti = _sprite->addChildAt(rt::make<ParticleField>(), 0);
+    auto& confetti =
+        _popup->addChildAt(rt::make<ParticleField>(), _popup->indexOf(*_starsContainer.part) + 1);
     confetti.run(ParticleField::POPUP);
     const rt::Rect area = _sprite->localBounds();
     effects.confettiBlast(confetti, 0, CONFETTI_HEIGHT, area);
     effects.activatePresetLineEffects(confetti, area.origin(), {area.right(), area.y},
-                                      {"confettiRainRed", "confettiRainGreen", "confettiRainBlue", "confettiRainYellow",
-                                       "confettiRainPurple"});
+                                      {"confettiRainRed", "confettiRainGreen", "confettiRainBlue",
+                                       "confettiRainYellow", "confettiRainPurple"});
 }
 
 void PostGameRevampPopup::showButtons() {
@@ -237,7 +238,7 @@ void PostGameRevampPopup::showNextMilestone() {
 // ---- leaving ----
 
 void PostGameRevampPopup::onExit() {
-    if (isClosing()) return;
+    if (isLeaving()) return;
     bus().send(NotificationType::BACK_TO_MAP);
     closePopUp();
 }
@@ -247,10 +248,9 @@ void PostGameRevampPopup::closePopUpFromBackButton() {
 }
 
 void PostGameRevampPopup::closePopUp(rt::Action closed, TweenMotion motion) {
-    if (isClosing()) return;
-    const rt::Ref<PostGameRevampPopup> self(this);
-    RevampBasePopup::closePopUp(std::move(closed), std::move(motion));
+    if (!beginLeaving()) return;
     PostGameRevampPopupController::onClose(_levelDef);
+    RevampBasePopup::closePopUp(std::move(closed), std::move(motion));
 }
 
 }  // namespace game

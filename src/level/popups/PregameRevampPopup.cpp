@@ -314,11 +314,11 @@ void PregameRevampPopup::closePopUpFromBackButton() {
 }
 
 void PregameRevampPopup::onExit() {
-    if (isClosing()) return;
-    closePopUp();
+    if (!beginLeaving()) return;
     Singleton::service<ChosenBoosters>().clear();
     announceCancel();
     if (_request.cancelCallback) _request.cancelCallback();
+    closePopUp();
 }
 
 void PregameRevampPopup::announceCancel() {

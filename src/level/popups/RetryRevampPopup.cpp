@@ -23,6 +23,7 @@ void RetryRevampPopup::bind(rt::Binder& b) {
     b.need("unlimitedContainer", _unlimitedContainer);
     b.need("unlimitedTimeLeftText", _unlimitedTimeLeftText);
     b.maybe("popupBackground", _popupBackground);
+    b.maybe("livesBackground", _livesBackground);
     b.maybe("levelText", _levelText);
 }
 
@@ -32,6 +33,8 @@ void RetryRevampPopup::init() {
     tap(_replayButton, [this] { afterInterstitial(PLACEMENT, [this] { replay(); }); });
     tap(_exitButton, [this] { closePopUpFromBackButton(); });
     if (_popupBackground) showColorScheme(*_popupBackground);
+    if (_livesBackground && _isHard)
+        _livesBackground->setTexture(texture(HARD_REWARDS_BACKGROUND), rt::Image::Fit::KeepSize);
     if (_levelText) _levelText->setText(levelTitle());
     showHeader(FirstTryWinConfigVO::get()->losegamePopupHeader, resultHeaderKey());
     showLives();
@@ -50,6 +53,7 @@ void RetryRevampPopup::showLives() {
 }
 
 void RetryRevampPopup::replay() {
+    if (!beginLeaving()) return;
     const auto goHome = [] { bus().send(NotificationType::EXIT_GAME); };
     bus().send(NotificationType::REQUEST_START_GAME, {.replay = true, .cancelCallback = goHome});
     closePopUp();
@@ -60,8 +64,12 @@ void RetryRevampPopup::closePopUpFromBackButton() {
 }
 
 void RetryRevampPopup::onExit() {
-    if (isClosing()) return;
+    if (!beginLeaving()) return;
+    leaveLevel();
     closePopUp();
+}
+
+void RetryRevampPopup::leaveLevel() {
     EventManager& events = Singleton::eventManager();
     const EventDef* flow = events.getActiveEventById(Singleton::sessionFlags().minimapCurrentFlow);
     if (!flow || (flow->type != "LTM" && flow->type != "CPE")) {

@@ -19,9 +19,10 @@ private:
     void init() override;
     void showLives();
     void replay();
+    void leaveLevel();
 
     ContainerButton *_replayButton = nullptr, *_exitButton = nullptr;
-    rt::Image* _popupBackground = nullptr;
+    rt::Image *_popupBackground = nullptr, *_livesBackground = nullptr;
     rt::DisplayObject *_heartContainer = nullptr, *_heartBrokenContainer = nullptr,
                       *_unlimitedContainer = nullptr;
     rt::TextField *_levelText = nullptr, *_livesLeftText = nullptr, *_unlimitedTimeLeftText = nullptr;

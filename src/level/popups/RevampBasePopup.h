@@ -41,7 +41,12 @@ protected:
     // If an advert is due and shows, covers the popup and runs `then` when it is over or has failed.
     bool showInterstitial(std::string_view placement, std::function<void()> then);
     void afterInterstitial(std::string_view placement, const std::function<void()>& action);
-    bool isBusy() const { return isClosing() || _cover; }
+    bool isBusy() const { return isLeaving() || _cover; }
+
+    // What a popup announces on its way out may come back as "force_close_popups": only the first call is
+    // true.
+    bool beginLeaving() { return !isClosing() && !std::exchange(_leaving, true); }
+    bool isLeaving() const { return _leaving || isClosing(); }
 
     const LevelDef _levelDef;
     bool _isHard = false;
@@ -50,6 +55,7 @@ protected:
 
 private:
     TopBar _topBarWish;
+    bool _leaving = false;
     rt::Weak<rt::DisplayObject> _topBar;
     ContainerButton* _interstitialDevTool = nullptr;
     rt::DisplayObject* _cover = nullptr;

@@ -1,0 +1,207 @@
+#include "runtime/controls/Callout.h"
+#include "runtime/controls/List.h"
+#include "runtime/controls/PopupLayer.h"
+#include "runtime/controls/RangeControl.h"
+#include "runtime/controls/ScreenNavigator.h"
+#include "runtime/controls/TabBar.h"
+#include "runtime/controls/TextInput.h"
+#include "runtime/display/Quad.h"
+#include "runtime/touch/Input.h"
+#include "support/Ground.h"
+
+namespace {
+
+using namespace rt;
+
+class Controls : public testing::Test {
+protected:
+    template <class T, class... Args> T& show(std::string_view name, Args&&... args) {
+        auto& control = ground.stage().add<T>(std::forward<Args>(args)...);
+        control.setName(name);
+        probe->on(control, CHANGE, [this] { ++changes; });
+        ground.wait(0.1);
+        return control;
+    }
+
+    List& showList() {
+        auto& list = show<List>("list");
+        Value items = Value::array();
+        for (int row = 0; row < 30; ++row) items.add(row);
+        list.setItems(items);
+        list.setSize(300, 320);  // five rows
+        ground.wait(0.1);
+        return list;
+    }
+
+    test::Ground ground;
+    Ref<test::Probe> probe = make<test::Probe>();
+    int changes = 0;
+};
+
+TEST_F(Controls, a_group_places_its_children_whatever_their_pivots) {
+    struct Case {
+        Arrangement rules;
+        Point first, last;
+    };
+    using enum Arrangement::Kind;
+    const Case CASES[] = {
+        {{.kind = Horizontal, .gap = 10}, {0, 0}, {100, 0}},
+        {{.kind = Horizontal, .hAlign = HAlign::Right, .vAlign = VAlign::Center}, {0, 40}, {80, 45}},
+        {{.kind = Vertical, .gap = 5, .padding = {2, 3, 0, 0}}, {2, 3}, {2, 53}},
+        {{.kind = Flow, .gap = 10, .hAlign = HAlign::Center}, {5, 0}, {40, 30}},
+        {{.kind = Grid, .columns = 2}, {0, 0}, {10, 20}},
+    };
+    for (const Case& expected : CASES) {
+        const auto group = make<Group>(expected.rules);
+        group->setSize(100, 100);
+        auto& first = group->add<Quad>(40, 20);
+        group->add<Quad>(500, 500).setVisible(false);
+        group->add<Quad>(40, 20);
+        auto& last = group->add<Quad>(20, 10);
+        last.alignPivot();
+        ground.wait(0.1);
+        EXPECT_EQ(first.bounds().origin(), expected.first) << expected.rules.kind;
+        EXPECT_EQ(last.bounds().origin(), expected.last) << expected.rules.kind;
+    }
+}
+
+TEST_F(Controls, a_longer_label_moves_its_neighbour_before_the_next_picture) {
+    auto& row = show<Group>("row", Arrangement{.kind = Arrangement::Horizontal});
+    auto& label = row.add<Label>("Hi");
+    auto& neighbour = row.add<Quad>();
+    ground.runtime().step();
+    const float before = neighbour.x();
+
+    label.setText("Hello there");
+    ground.runtime().step();
+    EXPECT_GT(neighbour.x(), before);
+    EXPECT_EQ(neighbour.x(), label.width());
+}
+
+TEST_F(Controls, a_check_toggles_unless_it_is_disabled) {
+    auto& check = show<Check>("check", "Music");
+    ground.tap("check");
+    EXPECT_TRUE(check.selected());
+    check.setEnabled(false);
+    ground.tap("check");
+    EXPECT_TRUE(check.selected());
+    EXPECT_EQ(changes, 1);
+}
+
+TEST_F(Controls, a_slider_and_a_stepper_keep_to_their_steps_and_ends) {
+    auto& slider = show<Slider>("slider", Range{0, 10, 2});
+    ground.swipe({40, 30}, {165, 30});
+    EXPECT_EQ(slider.value(), 6);
+    ground.swipe({160, 30}, {600, 30});
+    EXPECT_EQ(slider.value(), 10);
+
+    auto& stepper = show<NumericStepper>("stepper", Range{0, 0.3, 0.1});
+    for (int press = 0; press < 5; ++press) ground.tap("increment");
+    EXPECT_EQ(stepper.value(), 0.3);
+    ground.tap("decrement");
+    EXPECT_TRUE(ground.showsText("0.2"));
+}
+
+TEST_F(Controls, a_text_input_takes_what_it_allows_and_edits_by_letters) {
+    auto& field = show<TextInput>("field");
+    field.setAllowedCharacters("0-9а-я");
+    field.setMaxChars(4);
+    ground.runtime().input().type("1");
+    EXPECT_EQ(field.text(), "");
+
+    ground.tap("field");
+    ground.runtime().input().type("1xда234");
+    EXPECT_EQ(field.text(), "1да2");
+    for (const Key key : {Key::Left, Key::Backspace, Key::Home, Key::Delete}) ground.press(key);
+    EXPECT_EQ(field.text(), "д2");
+
+    ground.tap(Point{500, 900});
+    EXPECT_FALSE(field.hasFocus());
+}
+
+TEST_F(Controls, a_tab_bar_tells_of_another_tab_only) {
+    auto& tabs = show<TabBar>("tabs", std::vector<std::string>{"Settings", "Exit"});
+    ground.tap("Settings");
+    ground.tap("Exit");
+    EXPECT_EQ(tabs.selectedIndex(), 1);
+    EXPECT_EQ(changes, 1);
+}
+
+TEST_F(Controls, a_tap_selects_a_row_but_a_throw_glides_on_and_presses_nothing) {
+    List& list = showList();
+    ground.tap(Point{100, 100});
+    EXPECT_EQ(list.selectedItem(), Value(1));
+
+    probe->on(list, TRIGGERED, [] { FAIL() << "a row was pressed"; });
+    ground.swipe({100, 250}, {100, 220}, 0.1);
+    const float released = list.scrollPosition().y;
+    ground.wait(3);
+    EXPECT_GT(list.scrollPosition().y, released + 50);
+    EXPECT_EQ(list.selectedIndex(), 1);
+}
+
+TEST_F(Controls, a_list_springs_back_from_both_ends) {
+    List& list = showList();
+    ground.swipe({100, 50}, {100, 300}, 0.3);
+    EXPECT_LT(list.scrollPosition().y, 0);
+    ground.wait(2);
+    EXPECT_EQ(list.scrollPosition().y, 0);
+
+    list.scrollToIndex(26);
+    ground.swipe({100, 300}, {100, 20}, 0.05);
+    ground.wait(3);
+    EXPECT_EQ(list.scrollPosition(), list.maxScrollPosition());
+
+    list.setItems(Value::array({"only"}));
+    ground.wait(0.1);
+    EXPECT_EQ(list.scrollPosition().y, 0);
+}
+
+TEST_F(Controls, an_overlay_covers_the_stage_for_as_long_as_its_popup_is_there) {
+    auto& check = show<Check>("check");
+    const auto popup = make<Container>();
+    PopupLayer::current().addPopUp(popup, PopupLayer::defaultOverlay());
+    ground.runtime().resizeWindow({900, 700});
+    EXPECT_EQ(PopupLayer::current().overlayOf(*popup)->bounds(), (Rect{0, 0, 900, 700}));
+    ground.tap(Point{10, 10});
+    EXPECT_FALSE(check.selected());
+
+    popup->removeFromParent();
+    ground.tap(Point{10, 10});
+    EXPECT_TRUE(check.selected());
+}
+
+TEST_F(Controls, a_callout_stays_on_the_stage_and_closes_at_a_touch_elsewhere) {
+    auto& origin = show<Button>("origin");
+    origin.setPosition(570, 1060);
+    const Weak<Callout> callout = Callout::show(make<Quad>(200, 50), origin);
+    EXPECT_EQ(callout.get()->bounds().right(), 640);
+    EXPECT_EQ(callout.get()->bounds().bottom(), 1060);
+    ground.tap(Point{10, 10});
+    EXPECT_FALSE(callout);
+}
+
+TEST_F(Controls, a_navigator_builds_each_screen_anew_and_lays_it_out_after_a_resize) {
+    struct Page : Screen {
+        void initialize() override { corner = &add<Quad>(); }
+        void layout(Size box) override { corner->setPosition(box.width, box.height); }
+        Quad* corner = nullptr;
+    };
+    auto& navigator = show<ScreenNavigator>("navigator");
+    navigator.addScreen("title", [] { return make<Page>(); }, {{COMPLETE.name, "home"}});
+    navigator.addScreen("home", [] { return make<Page>(); });
+    probe->on(navigator, TRANSITION_COMPLETE, [this] { ++changes; });
+
+    navigator.showScreen("title");
+    const Weak<DisplayObject> title = navigator.activeScreen();
+    title.lock()->send(COMPLETE);
+    EXPECT_FALSE(title);
+    EXPECT_EQ(navigator.activeScreenID(), "home");
+    EXPECT_EQ(changes, 2);
+
+    ground.runtime().resizeWindow({900, 700});
+    ground.runtime().step();
+    EXPECT_EQ(dynamic_cast<Page&>(*navigator.activeScreen()).corner->position(), (Point{900, 700}));
+}
+
+}  // namespace
