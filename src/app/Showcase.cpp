@@ -6,6 +6,8 @@
 #include "app/Singleton.h"
 #include "app/loading/LoadingGameScreen.h"
 #include "app/screens/UIManager.h"
+#include "level/popups/PostGameRevampPopup.h"
+#include "level/popups/RetryRevampPopup.h"
 #include "runtime/display/Stage.h"
 #include "runtime/files/Folder.h"
 #include "runtime/touch/Input.h"
@@ -17,9 +19,14 @@ namespace game {
 namespace {
 
 constexpr double PATIENCE_SECONDS = 30;
-constexpr double LONGEST_LEVEL_SECONDS = 180;
-constexpr double SECONDS_BETWEEN_PICTURES = 4;
+constexpr double LONGEST_LEVEL_SECONDS = 600;
+constexpr double SECONDS_UNTIL_GUESTS_HAVE_ORDERED = 8;
+constexpr double SECONDS_BETWEEN_PICTURES = 2.7;
 constexpr int PICTURES_OF_PLAY = 4;
+
+bool isOver() {
+    return FLPopUpManager::hasPopupInQueue(PostGameRevampPopup::NAME) || FLPopUpManager::hasPopupInQueue(RetryRevampPopup::NAME);
+}
 
 class Visitor {
 public:
@@ -40,13 +47,12 @@ public:
     }
 
     void watchLevel() {
-        _runtime.run(SECONDS_BETWEEN_PICTURES);
+        _runtime.run(SECONDS_UNTIL_GUESTS_HAVE_ORDERED);
         takePicture("level");
         Singleton::gameCommandDispatcher().executeCommandFromString("autoplay");
 
-        const auto isOver = [] { return bool(Singleton::popUpManager().getCurrentPopUp()); };
         for (int i = 0; i < PICTURES_OF_PLAY && !waitUntil(isOver, SECONDS_BETWEEN_PICTURES); ++i) takePicture("playing");
-        if (!waitUntil(isOver, LONGEST_LEVEL_SECONDS)) return;
+        if (!waitUntil(isOver, LONGEST_LEVEL_SECONDS)) throw std::runtime_error("the level never ended");
         _runtime.run(SECONDS_BETWEEN_PICTURES);
         takePicture("result");
     }

@@ -58,6 +58,11 @@ TEST(Hub, shows_what_the_player_has_and_asks_for_the_next_level) {
     EXPECT_EQ(game.textOf("lives"), "2");
     EXPECT_THAT(game.textOf("nextLife"), testing::HasSubstr("3:5"));
 
+    game.tap("settingsButton");
+    EXPECT_TRUE(game.waitFor("musicButton"));
+    game.press(rt::Key::Back);
+    ASSERT_TRUE(game.waitFor("nextLevelButton"));
+
     Overhearing requests{"requestStartGame"};
     game.tap("nextLevelButton");
     EXPECT_EQ(requests.heard.size(), 1u);

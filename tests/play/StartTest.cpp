@@ -269,6 +269,7 @@ TEST(Showcase, plays_without_a_window_and_leaves_its_pictures) {
                 folder.path());
 
     const std::vector<std::string> files = rt::Folder(folder.path(), rt::Folder::Access::ReadOnly).list();
-    EXPECT_THAT(files, testing::IsSupersetOf({"1-title.png", "2-level.png"}));
+    EXPECT_THAT(files, testing::IsSupersetOf({"1-title.png", "2-level.png", "3-playing.png"}));
+    EXPECT_THAT(files, testing::Contains(testing::EndsWith("-result.png")));
     EXPECT_EQ(rt::liveObjects(), objectsBefore);
 }

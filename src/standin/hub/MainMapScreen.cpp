@@ -7,7 +7,7 @@
 #include "assets/BaseAssetLoader.h"
 #include "config/TextManager.h"
 #include "effects/armatures/SkeletonAnimationManager.h"
-#include "level/StartGameDef.h"
+#include "level/MatchStarter.h"
 #include "levels/LevelDictionary.h"
 #include "levels/UserUtil.h"
 #include "player/LifeManager.h"
@@ -16,6 +16,7 @@
 #include "runtime/display/Quad.h"
 #include "runtime/display/Stage.h"
 #include "standin/PopupFlowManager.h"
+#include "standin/SettingsPopUp.h"
 #include "ui/popups/FLPopUpManager.h"
 
 namespace game {
@@ -48,6 +49,7 @@ private:
         b.need("nextLife", _nextLife);
         b.need("coins", _coins);
         b.need("stars", _stars);
+        b.need("settingsButton", _settingsButton);
         b.need("developerButton", _developerButton);
     }
 
@@ -55,6 +57,7 @@ private:
         Scenery::build();
         _developerButton->setVisible(Singleton::buildConfig().LEVEL_MAP_DEV_MODE_BUTTON);
         tap(_developerButton, [] { bus().send(NotificationType::SHOW_OLD_MAP_SCREEN); });
+        tap(_settingsButton, [] { rt::make<SettingsPopUp>(SettingsPopUp::Place::Home)->displayPopUp(); });
         showBalances();
         every(0.25, [this] { showBalances(); });
         playLayoutTweens("onOpen");
@@ -73,6 +76,7 @@ private:
     rt::TextField* _nextLife = nullptr;
     rt::TextField* _coins = nullptr;
     rt::TextField* _stars = nullptr;
+    ContainerButton* _settingsButton = nullptr;
     ContainerButton* _developerButton = nullptr;
 };
 
@@ -96,14 +100,8 @@ private:
         _nextLevelText->setText(Singleton::textManager().getText("hub_level_button", level));
         _speech->setText(
             localized(hasWonAll ? "hub_all_done" : "hub_greeting_" + std::to_string(level % GREETINGS)));
-        tap(_nextLevelButton, [level] { requestLevel(level); });
+        tap(_nextLevelButton, [level] { DisplayPreGamePopupUI(level).displayPopup(); });
         playLayoutTweens("onOpen");
-    }
-
-    static void requestLevel(int level) {
-        Singleton::user().setCurrentMapLevel(level);
-        Singleton::user().setCurrentLevelId(level);
-        bus().send(NotificationType::REQUEST_START_GAME, {});
     }
 
     static constexpr int GREETINGS = 4;
