@@ -30,7 +30,8 @@ int FirstTryWinManager::getFirstWinAttempt(int levelId) const {
 }
 
 void FirstTryWinManager::setFirstWinAttempt(int levelId, int attempt) {
-    Singleton::user().setFirstWinAttemptRevamp(levelId, levelId == 0 ? 1 : attempt);
+    // Level 1 keeps no count of its attempts, and a 0 would pass for a level that was never won.
+    Singleton::user().setFirstWinAttemptRevamp(levelId, levelId == 0 ? 1 : std::max(attempt, 1));
 }
 
 int FirstTryWinManager::getLevelAttemptFinalValue(int levelId, int attemptOffset) const {

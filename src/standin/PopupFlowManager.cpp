@@ -27,7 +27,8 @@ void PopupFlowManager::showLoadingPopup() {
     if (!std::exchange(_loadingPopupShown, true)) rt::make<LoadingPopup>()->displayPopUp();
 }
 
-void PopupFlowManager::queuePregamePopup(std::string_view, const LevelDef& level, const RequestStartGameDef& request) {
+void PopupFlowManager::queuePregamePopup(std::string_view, const LevelDef& level,
+                                         const RequestStartGameDef& request) {
     if (!FLPopUpManager::hasPopupInQueue(PregameRevampPopup::NAME))
         rt::make<PregameRevampPopup>(level, request)->pushToQueue();
 }
@@ -67,15 +68,13 @@ void PopupFlowManager::showLevelUnavailablePopup() {
 void PopupFlowManager::showQuitLevelPopup() {
     rt::make<ConfirmQuitGamePopUp>([] {
         Singleton::user().incrementQuits();
-        Singleton::notificationDispatcher().send(NotificationType::FAIL_GAME, rt::Value::object({{"type", "quitButton"}}));
+        Singleton::notificationDispatcher().send(NotificationType::FAIL_GAME,
+                                                 rt::Value::object({{"type", "quitButton"}}));
     })->displayPopUp();
 }
 
 void PopupFlowManager::showQuitAppPopup() {
-    constexpr QuestionPopup::Keys KEYS{"quit_app_title", "quit_app_body", "quit_app_yes", "quit_app_no"};
-    rt::make<QuestionPopup>(rt::Name("QuitAppPopup"), KEYS, [](bool yes) {
-        if (yes) rt::runtime().quit();
-    })->pushToQueue();
+    rt::make<ConfirmQuitGamePopUp>()->pushToQueue();
 }
 
 }  // namespace game

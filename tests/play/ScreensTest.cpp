@@ -36,7 +36,8 @@ const test::GameOptions DEVELOPER{.launch = {.language = "en-US", .developer = t
 // Writes down which of these notifications go by.
 struct Overhearing {
     explicit Overhearing(std::initializer_list<rt::Name> names) {
-        for (const rt::Name name : names) probe->on(bus(), rt::Message<>{name}, [this, name] { heard.push_back(name.text()); });
+        for (const rt::Name name : names)
+            probe->on(bus(), rt::Message<>{name}, [this, name] { heard.push_back(name.text()); });
     }
 
     rt::Ref<test::Probe> probe = rt::make<test::Probe>();
@@ -66,6 +67,15 @@ TEST(Hub, shows_what_the_player_has_and_asks_for_the_next_level) {
     Overhearing requests{"requestStartGame"};
     game.tap("nextLevelButton");
     EXPECT_EQ(requests.heard.size(), 1u);
+}
+
+TEST(Hub, counts_the_stars_of_the_very_first_win) {
+    test::Game game;
+    game.pressPlay();
+    game.command("autoplay");
+    ASSERT_TRUE(game.waitUntil([] { return FLPopUpManager::hasPopupInQueue("PostGameRevampPopup"); }, 300));
+    game.toHub();
+    EXPECT_EQ(game.textOf("stars"), "3");
 }
 
 TEST(Hub, shows_that_the_network_is_gone_for_as_long_as_it_is) {
@@ -102,8 +112,9 @@ TEST(Screens, the_end_of_a_world_plays_its_story_once_before_going_home) {
         Also also;
         NextLevelDef finished;
         std::string story;
-    } cases[] = {{21, Nothing, {}, "v_world1_res"}, {22, Nothing, {}, ""},         {21, AnEventIsOn, {}, ""},
-                 {40, AllIsWon, {""}, "v_world2_res"}, {40, AllIsWon, {"race"}, ""}, {40, AllIsWon, {}, ""}};
+    } cases[] = {{21, Nothing, {}, "v_world1_res"}, {22, Nothing, {}, ""},
+                 {21, AnEventIsOn, {}, ""},         {40, AllIsWon, {""}, "v_world2_res"},
+                 {40, AllIsWon, {"race"}, ""},      {40, AllIsWon, {}, ""}};
     for (const auto& [level, also, finished, story] : cases) {
         SCOPED_TRACE(testing::Message() << level << " " << also);
         test::Game game({.documents = {{"GameConfig", rt::Value::object({{"maxEmbeddedEpisode", 2}})},
@@ -132,7 +143,8 @@ TEST(Screens, a_player_without_hearts_is_told_with_the_place_where_it_happened) 
     test::Game game;
     game.toHub();
     for (const bool onEventMap : {false, true}) {
-        bus().send(NotificationType::OUT_OF_LIFE, onEventMap ? rt::Value::object({{"minimap", true}}) : rt::Value());
+        bus().send(NotificationType::OUT_OF_LIFE,
+                   onEventMap ? rt::Value::object({{"minimap", true}}) : rt::Value());
         game.wait(1);
         const auto* popup = dynamic_cast<OutOfLivesPopUp*>(FLPopUpManager::getCurrentPopUp());
         ASSERT_TRUE(popup);
@@ -186,7 +198,8 @@ TEST(Minimising, stands_everything_still_and_pauses_a_level) {
     game.runtime().enterForeground();
     game.wait(1);
     EXPECT_NE(game.tree(), before);
-    EXPECT_THAT(overhearing.heard, ElementsAre("appBackgroundStatus", "deactivate", "appBackgroundStatus", "activate"));
+    EXPECT_THAT(overhearing.heard,
+                ElementsAre("appBackgroundStatus", "deactivate", "appBackgroundStatus", "activate"));
 
     game.toLevel(2);
     game.runtime().enterBackground();
@@ -206,7 +219,8 @@ TEST(BackKey, goes_to_the_screen_unless_a_popup_takes_it) {
 
     bus().send(NotificationType::HIDE_LOADING_POPUP);
     game.wait(1);
-    for (int press = 0; press < 2; ++press) {  // the first asks whether to quit, the second closes the question
+    for (int press = 0; press < 2;
+         ++press) {  // the first asks whether to quit, the second closes the question
         game.press(rt::Key::Back);
         game.wait(1);
     }

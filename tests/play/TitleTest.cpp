@@ -75,7 +75,9 @@ TEST(Title, has_a_sign_whose_words_stutter_and_always_light_up_again) {
 TEST(Title, has_a_cast_that_walks_in_idles_and_cheers_when_tapped) {
     test::Game game;
     game.toTitle();
-    const auto doing = [&](std::string_view name) { return dynamic_cast<Actor&>(*game.find(name)).doing().text(); };
+    const auto doing = [&](std::string_view name) {
+        return dynamic_cast<Actor&>(*game.find(name)).doing().text();
+    };
     EXPECT_STREQ(doing("rasko"), "walk");
     game.wait(3);
     EXPECT_STREQ(doing("rasko"), "idle");
@@ -100,7 +102,8 @@ TEST(Title, fills_a_window_of_any_shape_and_keeps_its_logo_and_buttons_inside) {
     test::Game game;
     game.toTitle();
     game.wait(3);
-    for (const auto& [width, height] : {std::pair{1920, 1080}, {540, 1200}, {768, 1024}, {2520, 1080}, {640, 1136}}) {
+    for (const auto& [width, height] :
+         {std::pair{1920, 1080}, {540, 1200}, {768, 1024}, {2520, 1080}, {640, 1136}}) {
         SCOPED_TRACE(width);
         game.resize(width, height);
         const rt::Rect stage = rt::Rect::of(game.stage().size());
@@ -110,7 +113,8 @@ TEST(Title, fills_a_window_of_any_shape_and_keeps_its_logo_and_buttons_inside) {
             EXPECT_TRUE(stage.contains(box.origin()) && stage.contains({box.right(), box.bottom()})) << name;
             EXPECT_NEAR(box.center().x, stage.center().x, 1) << name;
         }
-        EXPECT_NEAR(game.find("glow")->globalBounds().center().y, game.find("playNotLoginButton")->globalBounds().center().y, 1);
+        EXPECT_NEAR(game.find("glow")->globalBounds().center().y,
+                    game.find("playNotLoginButton")->globalBounds().center().y, 1);
     }
 }
 
@@ -119,17 +123,17 @@ TEST(Title, asks_before_the_back_key_quits_and_ignores_it_while_loading) {
     game.press(rt::Key::Back);
     game.press(rt::Key::Back);
     game.toTitle();
-    EXPECT_FALSE(game.shows("yesButton"));
+    EXPECT_FALSE(game.shows("Quit_button"));
 
     game.press(rt::Key::Back);
     game.wait(1);
     game.press(rt::Key::Back);
     game.wait(1);
-    EXPECT_FALSE(game.shows("yesButton"));
+    EXPECT_FALSE(game.shows("Quit_button"));
     EXPECT_FALSE(game.runtime().quitting());
 
     game.press(rt::Key::Back);
-    tapWhenThere(game, "yesButton");
+    tapWhenThere(game, "Quit_button");
     game.wait(1);
     EXPECT_TRUE(game.runtime().quitting());
 }
