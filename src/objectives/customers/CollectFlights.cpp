@@ -31,7 +31,8 @@ float between(double low, double high) {
     return float(rt::runtime().random().between(low, high));
 }
 
-// One collected piece. If its customer is not at the counter yet, it lies there and hops in when he has come.
+// One collected piece. If its customer has not come yet, or has the glass at his lips, it lies on the counter
+// and hops in later.
 class Shot : public rt::Container {
 public:
     struct Sky {
@@ -53,6 +54,9 @@ private:
     float landingScale() const {
         return LANDING_SIZE / std::max({localBounds().width, localBounds().height, LANDING_SIZE});
     }
+
+    Point spotInTheGlass() const;
+    Point spotOnTheCounter() const;
 
     void addPicture();
     void addShotImage(rt::Name texture);
@@ -80,6 +84,15 @@ void Shot::burst(rt::Name key) const {
     _sky.particles.with([&](ParticleField& field) {
         Singleton::particleEffects().executePresetEffects(field, position(), presets(key));
     });
+}
+
+Point Shot::spotInTheGlass() const {
+    return parent()->globalToLocal(_view.get()->getObjectiveGlobalPoint(&definition()));
+}
+
+Point Shot::spotOnTheCounter() const {
+    const Point aside{between(-WAITING_SPREAD, WAITING_SPREAD), between(-4, 4)};
+    return parent()->globalToLocal(_view.get()->getWaitingGlobalPoint()) + aside;
 }
 
 void Shot::launch() {
@@ -139,9 +152,8 @@ void Shot::fly() {
     const rt::Ref<ObjectiveView> view = _view.lock();
     if (!view) return dispose();
 
-    const std::optional<Point> waitingPoint = view->getWaitingGlobalPoint();
-    Point end = parent()->globalToLocal(waitingPoint.value_or(view->getObjectiveGlobalPoint(&definition())));
-    if (waitingPoint) end = end + Point{between(-WAITING_SPREAD, WAITING_SPREAD), between(-4, 4)};
+    const bool early = !view->hasArrived();
+    const Point end = early ? spotOnTheCounter() : spotInTheGlass();
 
     // It rises above its mark and drops in, from the side that it came from.
     const float distance = (end - position()).length();
@@ -158,7 +170,7 @@ void Shot::fly() {
         .along(rt::Path::through({start, first, second, overTheRim, mark}))
         .turning(rt::PI / 2)
         .ease(ease::QuadInOut)
-        .then([this, waits = waitingPoint.has_value()] { waits ? waitOnTheCounter() : land(); });
+        .then([this, early] { early ? waitOnTheCounter() : land(); });
 }
 
 void Shot::startTrail() {
@@ -174,15 +186,15 @@ void Shot::waitOnTheCounter() {
     tween(0.25).rotation(between(-0.4, 0.4));
     _waiting = everyFrame([this](double) {
         if (!_view) return dispose();
-        if (_view.get()->getWaitingGlobalPoint()) return;
+        if (!_view.get()->canCollect()) return;
         _waiting.cancel();
-        after(between(0.25, 0.7), [this] { hopIn(); });
+        after(between(0.1, 0.4), [this] { hopIn(); });
     });
 }
 
 void Shot::hopIn() {
     if (!_view) return dispose();
-    const Point end = parent()->globalToLocal(_view.get()->getObjectiveGlobalPoint(&definition()));
+    const Point end = spotInTheGlass();
     const Point apex{(position().x + end.x) / 2, end.y + 2 * OVER_THE_RIM.y};
     tween(HOP_SECONDS).along(rt::Path::bezier({position(), apex, end})).ease(ease::Linear).then([this] {
         land();
@@ -190,6 +202,12 @@ void Shot::hopIn() {
 }
 
 void Shot::land() {
+    if (_view && !_view.get()->canCollect()) {
+        tween(HOP_SECONDS).position(spotOnTheCounter()).ease(ease::BounceOut).then([this] {
+            waitOnTheCounter();
+        });
+        return;
+    }
     burst("burst_emitter_keys");
     _view.with([](ObjectiveView& view) { view.animateObjectCollected(); });
     dispose();

@@ -24,6 +24,7 @@ constexpr rt::Point BUBBLE_OFFSET{15, 20};
 constexpr rt::Point ORDER_PICTURE_OFFSET{-22, -24};  // where pieces land when there is no glass
 constexpr rt::Point WAITING_OFFSET{0, 20};
 constexpr rt::Color HOUSE_JUICE = 0xff9722;  // for those who ordered no fruit
+constexpr double NEXT_GLASS_DELAY = 0.7;
 constexpr float SCREEN_WIDTH = 640;
 constexpr rt::Name LATE_VOICE = "hm_vo_quillon_nervous";
 constexpr double LATE_VOICE_SECONDS = 5;
@@ -147,6 +148,7 @@ void CustomerView::bringGlass(rt::Container& layer) {
     armature()->setPaintColor(_glass->paintColor());
     layer.addChildAt(_glass, 0);
     tween(*_glass, 0.75).x(_positionPoint.x).ease(ease::SineOut);
+    fadeIn(*_glass, 0);
 }
 
 void CustomerView::customerEnterComplete() {
@@ -168,9 +170,9 @@ rt::Point CustomerView::getObjectiveGlobalPoint(const GameObjectDef*) const {
     return parent() ? parent()->localToGlobal(_positionPoint) : _positionPoint;
 }
 
-std::optional<rt::Point> CustomerView::getWaitingGlobalPoint() const {
-    if (_arrived || !parent()) return std::nullopt;
-    return parent()->localToGlobal(_place.stop + WAITING_OFFSET);
+rt::Point CustomerView::getWaitingGlobalPoint() const {
+    const rt::Point spot = _place.stop + WAITING_OFFSET;
+    return parent() ? parent()->localToGlobal(spot) : spot;
 }
 
 int CustomerView::collectedAtStage(int stage) const {
@@ -247,7 +249,14 @@ void CustomerView::takeGlassAway() {
 void CustomerView::slideBackIn(rt::DisplayObject& part, float homeX) {
     rt::stopTweens(part, rt::Property::X);
     part.setX(homeX - _place.stop.x + _place.enter.x);
-    tween(part, 0.5).x(homeX).delay(0.7).ease(ease::CubicOut);
+    _glassAway = tween(part, 0.5).x(homeX).delay(NEXT_GLASS_DELAY).ease(ease::CubicOut);
+    fadeIn(part, NEXT_GLASS_DELAY);
+}
+
+// A wide window shows the counter beyond the place where things start to slide.
+void CustomerView::fadeIn(rt::DisplayObject& part, double delay) {
+    part.setAlpha(0);
+    tween(part, 0.12).alpha(1).delay(delay);
 }
 
 // ---- reactions ----

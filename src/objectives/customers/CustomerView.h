@@ -44,11 +44,12 @@ public:
     void leave() override;
 
     bool isActive() const { return armature(); }
-    bool hasArrived() const { return _arrived; }
+    bool hasArrived() const override { return _arrived; }
+    bool canCollect() const override { return _arrived && !_glassAway.active(); }
     bool isComplete() const { return _dizzyState == COMPLETE; }
     int collected() const { return _baseGoal.current; }  // what has landed; the rules may be further
     rt::Point getObjectiveGlobalPoint(const GameObjectDef* piece) const override;
-    std::optional<rt::Point> getWaitingGlobalPoint() const override;
+    rt::Point getWaitingGlobalPoint() const override;
     rt::Rect boundsUnder(const rt::Matrix&) const override;
 
     // For its machine
@@ -90,6 +91,7 @@ private:
     void handleSound(rt::Name label);
     void takeGlassAway();
     void slideBackIn(rt::DisplayObject&, float homeX);
+    void fadeIn(rt::DisplayObject&, double delay);
     void removeParts();
     int collectedAtStage(int stage) const;  // when it begins
 
@@ -99,6 +101,7 @@ private:
     bool _arrived = false, _disappointed = false, _voicePending = false;
     std::string _lastLooped;
     rt::Ref<rt::Armature> _topArmature;
+    rt::Handle _glassAway;
     rt::Scope _walking{*this};
 };
 

@@ -15,11 +15,13 @@ public:
     static constexpr rt::Message<> GONE{"objectiveViewGone"};  // its last word; whoever holds it lets go
 
     virtual rt::Point getObjectiveGlobalPoint(const GameObjectDef* /*piece*/) const { return {}; }
-    virtual std::optional<rt::Point> getWaitingGlobalPoint() const {
-        return {};
-    }  // for pieces, until it is there
     static std::array<rt::Point, 4> getTweenPath(float distance, rt::Point start, rt::Point end);
     virtual void animateObjectCollected() {}
+
+    // Pieces that come too early lie on the counter until it can take them.
+    virtual bool hasArrived() const { return true; }
+    virtual bool canCollect() const { return true; }
+    virtual rt::Point getWaitingGlobalPoint() const { return getObjectiveGlobalPoint(nullptr); }
 
     virtual void playAnimation(rt::Name state, double fadeInTime = rt::Playback::OWN);
     virtual void leave();  // at once, with all its parts
