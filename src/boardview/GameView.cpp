@@ -65,6 +65,7 @@ void GameView::build() {
 void GameView::buildEffects() {
     _effects = rt::make<rt::Container>();
     _effects->setTouchable(false);
+    _underglow = &_effects->add<rt::Container>();
     _effects->addChild(particleField());
     _loose = &_effects->add<rt::Container>();
     addChild(_effects);
@@ -156,6 +157,7 @@ void GameView::advance(double seconds) {
 void GameView::showBoard(const Board&) {
     _shown.reset();
     _scores->reset();
+    _underglow->removeChildren();
     _loose->removeChildren();
     Singleton::animationManager().reset();
     Singleton::gameConfig().ANIMATION_SPEED = 1;

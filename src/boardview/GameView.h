@@ -38,6 +38,7 @@ public:
     // ---- effects: above the pieces, in the board's own space ----
     rt::Container& effectsContainer() const { return *_loose; }
     template <class T> T& addEffect(rt::Ref<T> effect) { return _loose->addChild(std::move(effect)); }
+    rt::Container& underglow() const { return *_underglow; }  // for light that should not hide the juice
     void liftEffectsTo(rt::Container& layer);  // elsewhere in the tree; they keep to the board
     static ParticleField& particleField();
     void jolt(float pixels);
@@ -67,7 +68,7 @@ private:
 
     GameController& _controller;
     rt::Ref<rt::Container> _effects;
-    rt::Container* _loose = nullptr;  // the effects but the particles
+    rt::Container *_underglow = nullptr, *_loose = nullptr;  // below and above the particles
     rt::Ref<GestureManager> _gestures;
     rt::Ref<PassPlayer> _player;
     rt::Ref<ScoreTexts> _scores;

@@ -134,7 +134,7 @@ double startFlight(GameView& view, const happened::Flight& flight) {
     using Flight = happened::Flight;
     if (flight.kind == Flight::Rocket)
         view.addEffect(rt::make<RocketFlight>(view, flight)).start(view.board());
-    if (flight.kind == Flight::RainbowTrail) view.addEffect(rt::make<RainbowTrail>(view, flight)).start();
+    if (flight.kind == Flight::RainbowTrail) view.underglow().add<RainbowTrail>(view, flight).start();
     if (flight.kind == Flight::CloningCharge) view.addEffect(rt::make<CloningCharge>(view, flight)).start();
     return flight.duration;
 }

@@ -22,7 +22,7 @@ namespace {
 using namespace happened;
 
 constexpr double POP_SECONDS = 0.1, COLLAPSE_SECONDS = 0.1, GATHER_SECONDS = 0.3, CHANGE_SECONDS = 0.1;
-constexpr double RAINBOW_MORPH_HOLD = 0.5, CAGE_OPENING_SECONDS = 0.3;
+constexpr double RAINBOW_MORPH_HOLD = 0.5, MAGNET_HOLD = 0.75, CAGE_OPENING_SECONDS = 0.3;
 
 // The pieces whose earlier animations a happening waits for.
 template <class What> std::array<ObjectId, 2> piecesOf(const What& what) {
@@ -108,12 +108,23 @@ double PassPlayer::show(const Moved& moved) {
     if (!sprite || moved.path.empty()) return 0;
     if (moved.motion != Motion::Pulled) sprite->setCell(moved.path.back().cell());
     if (moved.motion == Motion::Shuffled) return 0;  // the shaker takes it there
+    if (moved.motion == Motion::Pulled || isSwiped(moved.piece)) bringToFront(*sprite);
     return PieceMotion::start(*sprite, moved);
 }
 
 double PassPlayer::show(const SwapFailed& failed) {
-    if (GameSprite* sprite = _view.spriteOf(failed.piece)) sprite->failmove(_view.centreOf(failed.towards));
+    GameSprite* sprite = _view.spriteOf(failed.piece);
+    if (!sprite) return 0;
+    if (isSwiped(failed.piece)) bringToFront(*sprite);
+    sprite->failmove(_view.centreOf(failed.towards));
     return 0;
+}
+
+// Of two pieces that change places, the rules name first the one that the player moved.
+bool PassPlayer::isSwiped(ObjectId piece) const {
+    if (const auto* failed = std::get_if<SwapFailed>(&_pass.front().what)) return failed->piece == piece;
+    const auto* moved = std::get_if<Moved>(&_pass.front().what);
+    return moved && moved->motion == Motion::Swap && moved->piece == piece;
 }
 
 double PassPlayer::show(const Shuffling&) {
@@ -171,8 +182,14 @@ double PassPlayer::show(const happened::Hit& hit) {
         return 0;
     }
     if (hit.mergesInto && hit.shape == BreakType::DEFAULT) return gather(*leaving, hit.mergeCell);
+    return pop(*leaving, hit, holdOf(hit));
+}
+
+// A rainbow and a magnet stay for as long as they are at work.
+double PassPlayer::holdOf(const happened::Hit& hit) const {
+    if (hit.shape == BreakType::MAGNET || hit.shape == BreakType::DOUBLE_MAGNET) return MAGNET_HOLD;
     const double morphHold = hit.morphType == "rainbow" ? RAINBOW_MORPH_HOLD * AnimationManager::speed() : 0;
-    return pop(*leaving, hit, std::max(morphHold, secondsOfBeamsFrom(hit.piece.id)));
+    return std::max(morphHold, secondsOfBeamsFrom(hit.piece.id));
 }
 
 double PassPlayer::gather(GameSprite& sprite, Cell towards) {
@@ -190,6 +207,7 @@ double PassPlayer::pop(GameSprite& sprite, const happened::Hit& hit, double hold
     const double swelling = POP_SECONDS * AnimationManager::speed() + holdSeconds;
     bringToFront(sprite);
     if (holdSeconds > 0) {
+        if (hit.shape != BreakType::DEFAULT) _view.effectsContainer().addChild(sprite);
         sprite.setRotation(-0.09f);
         tween(sprite, 0.05).rotation(0.09f).endless().yoyo();
     }

@@ -40,8 +40,10 @@ private:
     double bearSpecial(GameSprite&);
     double gather(GameSprite&, Cell towards);
     double pop(GameSprite&, const happened::Hit&, double holdSeconds);
+    double holdOf(const happened::Hit&) const;
     double secondsOfBeamsFrom(ObjectId) const;
     SpringTargetSprite* targetOf(const GameSprite& spring) const;
+    bool isSwiped(ObjectId) const;
     bool isLaunchedInto(Cell, int layer) const;
 
     GameView& _view;

@@ -111,7 +111,7 @@ double slide(GameSprite& sprite, const happened::Moved& moved, DropEase pace) {
 
 double pull(GameSprite& sprite, rt::Point to) {
     const double seconds = FIXED_TIME * AnimationManager::speed();
-    sprite.travel(seconds).position(to).ease(rt::ease::BackIn);
+    sprite.travel(seconds).position(to).ease(rt::ease::back(rt::ease::In, 0.8f));
     return seconds;
 }
 

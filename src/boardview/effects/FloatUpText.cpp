@@ -14,12 +14,13 @@ constexpr double RISE_SECONDS = 1.5;
 rt::TextFormat formatOf(const FloatUpTextDef& def) {
     const rt::Color color = def.color != 0 ? def.color : DEFAULT_COLOR;
     const float size = float(def.fontSize > 0 ? def.fontSize : def.text.size() < 4 ? 26 : 20);
-    const rt::Color line = color == rt::WHITE ? INK : rt::mix(color, INK, 0.62f);
+    const rt::Color line = color == rt::WHITE ? INK : rt::mix(color, INK, 0.7f);
     return {.font = FontsManager::getFontNameByLanguage(Fonts::rizuz_header),
             .size = size,
             .color = rt::WHITE,
-            .bottomColor = rt::mix(color, rt::WHITE, 0.55f),
-            .outlines = {{line, size * 0.13f}}};
+            .bottomColor = rt::mix(color, rt::WHITE, 0.75f),
+            .bold = true,
+            .outlines = {{rt::mix(color, line, 0.3f), size * 0.08f}, {line, size * 0.16f}}};
 }
 
 }  // namespace
@@ -47,6 +48,7 @@ void FloatUpText::start(rt::Container& container, const FloatUpTextDef& def, dou
 }
 
 void FloatUpText::rise() {
+    if (parent()) parent()->addChild(*this);  // above what came while it waited
     setVisible(true);
     setAlpha(1);
     setScale(0.4f);

@@ -120,7 +120,7 @@ struct Recipe {
     rt::Name sound;
     std::span<const Beam> beams;
     std::span<const rt::Point> rays = {};
-    float rayWidth = 1;  // in cells
+    int sideLanes = 0;  // further rays, to each side of every one
     float jolt = 0;      // pixels by which the board gives way
 };
 
@@ -130,14 +130,14 @@ constexpr Recipe RECIPES[] = {
     {BreakType::ROW_BREAKER_BOOST, {}, LINE, ROW},
     {BreakType::COLUMN_BREAKER_BOOST, {}, LINE, COLUMN},
     {BreakType::X, SoundIds::SOUND_EXPLODE_X, LINE, DIAGONAL},
-    {BreakType::CROSS, SoundIds::SOUND_EXPLODE_CROSS, CROSS, STRAIGHT, 1, 4},
-    {BreakType::BIG_CROSS, SoundIds::SOUND_EXPLODE_BIG_CROSS, LARGE_CROSS, STRAIGHT, 2.6f, 10},
+    {BreakType::CROSS, SoundIds::SOUND_EXPLODE_CROSS, CROSS, STRAIGHT, 0, 4},
+    {BreakType::BIG_CROSS, SoundIds::SOUND_EXPLODE_BIG_CROSS, LARGE_CROSS, STRAIGHT, 1, 10},
     {BreakType::SMALL_X, SoundIds::SOUND_EXPLODE_BOMB_X, SMALL_X},
-    {BreakType::BOMB_X, SoundIds::SOUND_EXPLODE_EIGHT_DIRECTION, EIGHT_DIRECTIONS, EIGHT, 1, 8},
-    {BreakType::EIGHT_DIRECTION, SoundIds::SOUND_EXPLODE_EIGHT_DIRECTION, EIGHT_DIRECTIONS, EIGHT, 1, 8},
-    {BreakType::SMALL_BOMB, SoundIds::SOUND_EXPLODE_SMALL_BOMB, SMALL_BOMB, {}, 1, 5},
-    {BreakType::BOMB, SoundIds::SOUND_EXPLODE_BOMB, BOMB, {}, 1, 7},
-    {BreakType::BIG_BOMB, SoundIds::SOUND_EXPLODE_DOUBLE_BOMB, BIG_BOMB, {}, 1, 13},
+    {BreakType::BOMB_X, SoundIds::SOUND_EXPLODE_EIGHT_DIRECTION, EIGHT_DIRECTIONS, EIGHT, 0, 8},
+    {BreakType::EIGHT_DIRECTION, SoundIds::SOUND_EXPLODE_EIGHT_DIRECTION, EIGHT_DIRECTIONS, EIGHT, 0, 8},
+    {BreakType::SMALL_BOMB, SoundIds::SOUND_EXPLODE_SMALL_BOMB, SMALL_BOMB, {}, 0, 5},
+    {BreakType::BOMB, SoundIds::SOUND_EXPLODE_BOMB, BOMB, {}, 0, 7},
+    {BreakType::BIG_BOMB, SoundIds::SOUND_EXPLODE_DOUBLE_BOMB, BIG_BOMB, {}, 0, 13},
     {BreakType::DOUBLE_RAINBOW, SoundIds::SOUND_EXPLODE_DOUBLE_RAINBOW, {}},
     {BreakType::DOUBLE_RAINBOW_BOOST, SoundIds::SOUND_EXPLODE_DOUBLE_RAINBOW_BOOST, {}},
 };
@@ -153,7 +153,8 @@ void startBeam(ParticleField& field, rt::Point at, const Beam& beam) {
 // A bolt that runs to the edge of the board as fast as the hits do, and the light that it leaves behind.
 class Ray : public rt::Container {
 public:
-    void start(rt::Point direction, float width, const rt::Rect& board) {
+    void start(rt::Point from, rt::Point direction, const rt::Rect& board) {
+        setPosition(from);
         int cells = 0;
         while (board.contains(position() + direction * (CELL * float(cells + 1)))) ++cells;
         const float length = direction.length() * CELL * (float(cells) + 0.6f);
@@ -162,13 +163,13 @@ public:
 
         rt::Image& light = addChild(centredImage("breaker_ray"));
         light.setPivotX(0);
-        light.setScale(0, width);
+        light.setScaleX(0);
         tween(light, seconds).scaleX(length / light.texture().width()).ease(rt::ease::Linear);
         tween(light, FADE_SECONDS).delay(seconds * 0.7).scaleY(0).alpha(0).ease(rt::ease::QuadIn);
 
         rt::Image& bolt = addChild(centredImage("breaker_bolt"));
         bolt.alignPivot(0.8f, 0.5f);
-        bolt.setScale(0.3f, width);
+        bolt.setScaleX(0.3f);
         tween(bolt, 0.12).scaleX(1);
         tween(bolt, seconds).x(length).ease(rt::ease::Linear).then(removalOf(bolt));
         Singleton::particleEffects().trail(GameView::particleField(), bolt, {"ray_sparkles"});
@@ -206,10 +207,12 @@ void GameEffectManager::createMatchEffect(rt::Point at, BreakType shape) {
     if (recipe == std::end(RECIPES)) return;
     playSound(recipe->sound);
     for (const Beam& beam : recipe->beams) startBeam(*_field, at, beam);
+    const rt::Rect board = areaOf(view->board());
     for (const rt::Point direction : recipe->rays) {
-        Ray& ray = view->addEffect(rt::make<Ray>());
-        ray.setPosition(at);
-        ray.start(direction, recipe->rayWidth, areaOf(view->board()));
+        for (int lane = -recipe->sideLanes; lane <= recipe->sideLanes; ++lane) {
+            const rt::Point start = at + rt::Point{-direction.y, direction.x} * (CELL * float(lane));
+            if (board.contains(start)) view->underglow().add<Ray>().start(start, direction, board);
+        }
     }
     if (recipe->jolt > 0) view->jolt(recipe->jolt);
 }

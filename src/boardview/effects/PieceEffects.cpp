@@ -48,7 +48,7 @@ void GameEffectManager::debrisEffect(const GameSprite& sprite) {
         burst(at, particle["on_explode"].asNames());
     else if (isFruit(piece))
         burst(at,
-              {inColor("juice_splash_", piece.color), inColor("juice_drops_", piece.color), "juice_sparks"});
+              {inColor("juice_splash_", piece.color), inColor("juice_shine_", piece.color), inColor("juice_drops_", piece.color), "juice_sparks"});
     else if (color.given())
         presets.executeTinted(*_field, at, {"crumbs", "crate_dust"}, rt::Color(color.asInt()));
 }

@@ -12,6 +12,8 @@ namespace {
 
 constexpr float NEAR = 2.6f * CELL;
 constexpr double TOGETHER_SECONDS = 0.3, AFTER_THE_POP = 0.12;
+constexpr int FEWEST_POINTS = 50;
+constexpr std::size_t MOST_NUMBERS = 4;
 constexpr rt::Size BOX{2 * CELL, CELL};
 
 }  // namespace
@@ -30,10 +32,12 @@ void ScoreTexts::onExplode(const GameObject& piece) {
     const int score = _view.board().score();
     const int points = score - std::exchange(_counted, score);
     if (points < 0) return;
-    const rt::Point at = _view.centreOf(piece.cell());
+    const float clearance = piece.explodeCreatedPowerup ? 0.7f * CELL : 0;  // for the special that is born there
+    const rt::Point at = _view.centreOf(piece.cell()) - rt::Point{0, clearance};
     Group& group = groupFor(at, piece.animationOffset(), piece.color());
     group.centre = rt::lerp(group.centre, at, 1 / float(++group.pieces));
     group.points += points;
+    if (!isMatchColor(group.color)) group.color = piece.color();
 }
 
 ScoreTexts::Group& ScoreTexts::groupFor(rt::Point at, double time, Color color) {
@@ -43,7 +47,19 @@ ScoreTexts::Group& ScoreTexts::groupFor(rt::Point at, double time, Color color) 
     return found != _groups.end() ? *found : _groups.emplace_back(Group{at, time, color});
 }
 
+// A crowd of little numbers says less than a few large ones.
+void ScoreTexts::foldSmallGroups() {
+    std::ranges::stable_sort(_groups, std::greater(), &Group::points);
+    while (_groups.size() > 1 && (_groups.back().points < FEWEST_POINTS || _groups.size() > MOST_NUMBERS)) {
+        const Group small = _groups.back();
+        _groups.pop_back();
+        const auto distance = [&](const Group& group) { return (group.centre - small.centre).length(); };
+        std::ranges::min_element(_groups, {}, distance)->points += small.points;
+    }
+}
+
 void ScoreTexts::showEarned() {
+    foldSmallGroups();
     const float width = areaOf(_view.board()).width;
     for (const Group& group : _groups) {
         if (group.points == 0) continue;
@@ -53,7 +69,7 @@ void ScoreTexts::showEarned() {
             {.text = std::to_string(group.points),
              .position = {x - BOX.width / 2, group.centre.y - BOX.height / 2},
              .color = juiceColorOf(group.color),
-             .fontSize = group.pieces > 4 ? 38 : 30,
+             .fontSize = group.points >= 200 ? 40 : 32,
              .box = BOX},
             group.time + AFTER_THE_POP);
     }

@@ -25,6 +25,7 @@ private:
     };
 
     void onExplode(const GameObject&) override;
+    void foldSmallGroups();
     Group& groupFor(rt::Point, double time, Color);
 
     GameView& _view;

@@ -87,7 +87,7 @@ void ShuffleEffect::flyIn() {
         piece->copy = &_inside->addChild(sprite.cloneSprite());
         const rt::Point from = localTo(*_inside, sprite.position());
         const rt::Point over{-from.x * randomBetween(-0.25f, 0.25f), ABOVE_THE_MOUTH};
-        const rt::Point rest{randomBetween(-30, 30), randomBetween(-10, 95)};
+        const rt::Point rest{randomBetween(-46, 46), randomBetween(-10, 105)};
         sprite.setVisible(false);
         piece->copy->setPosition(from);
         piece->copy->setRotation(TILT);

@@ -211,7 +211,7 @@ void GameSprite::shake(float rotationOffset, int sign) {
 
 void GameSprite::land() {
     standStill();
-    shake(LANDING_WOBBLE * 0.5f);
+    shake(LANDING_WOBBLE);
     rt::Timeline& squash = _motion.timeline();
     squash.append(*_spriteContainer, 0.05).scale(1 + SQUASH, 1 - SQUASH);
     squash.append(*_spriteContainer, 0.07).scale(1 - SQUASH / 3, 1 + SQUASH / 3).ease(rt::ease::SineInOut);
