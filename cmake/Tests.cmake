@@ -38,6 +38,8 @@ foreach(source IN LISTS benches)
     add_dependencies(bench_${name} content)
 endforeach()
 
+target_link_libraries(bench_frame PRIVATE test_support)
+
 file(GLOB sources CONFIGURE_DEPENDS tests/shot/*.cpp)
 program(shot tests/shot SOURCES ${sources} PRECOMPILED tests LINKS ${GAME} test_support)
 set_target_properties(shot PROPERTIES EXCLUDE_FROM_ALL ON)

@@ -32,7 +32,7 @@ public:
         rt::Image& frame = addChild(centredImage("piece_selector", centre));
         frame.setScale(1.25f);
         _blinking.tween(frame, 0.18).scale(1).ease(rt::ease::BackOut);
-        _blinking.tween(frame, 0.5).alpha(0.45f).ease(rt::ease::SineInOut).endless().yoyo();
+        _blinking.tween(frame, 0.5).alpha(0.6f).ease(rt::ease::SineInOut).endless().yoyo();
     }
     void hide() {
         _blinking.end();

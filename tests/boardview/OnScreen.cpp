@@ -53,8 +53,8 @@ void OnScreen::show() {
     addView();
 }
 
-void OnScreen::showLevel(int id, std::uint64_t seed) {
-    board("r").game().loadLevel(planOf(id), {.seed = seed});
+void OnScreen::showLevel(std::shared_ptr<const LevelPlan> level, std::uint64_t seed) {
+    board("r").game().loadLevel(std::move(level), {.seed = seed});
     addView();
 }
 
@@ -82,10 +82,11 @@ void OnScreen::swipe(int x, int y, Direction direction) {
 void OnScreen::settle() {
     const Board& board = game().board();
     ground.wait(0.05);
-    EXPECT_TRUE(ground.waitUntil(
-        [&] { return !board.isShowingPass() && (board.interactable() || !board.matchManager().playing()); },
-        120))
-        << board.getCurrentState();
+    const auto atRest = [&board, &match = board.matchManager()] {
+        const bool over = match.complete() ? match.ended() : !match.playing();
+        return board.settled() && !board.isShowingPass() && (board.interactable() || over);
+    };
+    EXPECT_TRUE(ground.waitUntil(atRest, 300)) << board.getCurrentState();
 }
 
 void OnScreen::expectSpritesToAgreeWithTheModel() {

@@ -14,7 +14,7 @@ protected:
 
     TestBoard& board(std::string_view picture) { return _board.emplace(picture); }
     void show();  // that board, started and settled
-    void showLevel(int id, std::uint64_t seed);
+    void showLevel(std::shared_ptr<const game::LevelPlan>, std::uint64_t seed);
     static std::shared_ptr<const game::LevelPlan> planOf(int levelId);
 
     game::GameController& game() { return _board->game(); }

@@ -1,6 +1,7 @@
 #include "boardview/effects/ScoreTexts.h"
 
 #include "app/Singleton.h"
+#include "board/model/GameObjectUtil.h"
 #include "board/session/Board.h"
 #include "boardview/BoardGeometry.h"
 #include "boardview/EffectTools.h"
@@ -11,7 +12,7 @@ namespace game {
 namespace {
 
 constexpr float NEAR = 2.6f * CELL;
-constexpr double TOGETHER_SECONDS = 0.3, AFTER_THE_POP = 0.12;
+constexpr double TOGETHER_SECONDS = 0.3, AFTER_THE_POP = 0.12, RAINBOW_AT_WORK = 0.7;
 constexpr int FEWEST_POINTS = 50;
 constexpr std::size_t MOST_NUMBERS = 4;
 constexpr rt::Size BOX{2 * CELL, CELL};
@@ -32,9 +33,11 @@ void ScoreTexts::onExplode(const GameObject& piece) {
     const int score = _view.board().score();
     const int points = score - std::exchange(_counted, score);
     if (points < 0) return;
-    const float clearance = piece.explodeCreatedPowerup ? 0.7f * CELL : 0;  // for the special that is born there
+    const float clearance =
+        piece.explodeCreatedPowerup ? 0.7f * CELL : 0;  // for the special that is born there
     const rt::Point at = _view.centreOf(piece.cell()) - rt::Point{0, clearance};
-    Group& group = groupFor(at, piece.animationOffset(), piece.color());
+    const double work = GameObjectUtil::takesWholeColor(piece) ? RAINBOW_AT_WORK : 0;
+    Group& group = groupFor(at, piece.animationOffset() + work, piece.color());
     group.centre = rt::lerp(group.centre, at, 1 / float(++group.pieces));
     group.points += points;
     if (!isMatchColor(group.color)) group.color = piece.color();

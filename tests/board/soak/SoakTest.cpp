@@ -6,8 +6,8 @@
 // SOAK_PRINT=1 prints each level before it is played.
 #include "board/ai/AIPlayer.h"
 #include "board/soak/MirrorStage.h"
-#include "board/soak/RandomLevel.h"
 #include "data/Json.h"
+#include "support/RandomLevel.h"
 #include "support/TestBoard.h"
 
 #include <iostream>
@@ -25,9 +25,11 @@ std::uint64_t setting(const char* name, std::uint64_t usual) {
 // What a game came to, and what it left on the board.
 std::string outcomeOf(const Board& board) {
     const MatchManager& match = board.matchManager();
-    std::string outcome = std::string(nameOf(match.gameState())) + " after " + std::to_string(match.finalMove()) +
-                          " moves with " + std::to_string(board.score()) + " points:";
-    board.forEachObject([&](const GameObject& object) { outcome.append(" ").append(object.definition().id); });
+    std::string outcome = std::string(nameOf(match.gameState())) + " after " +
+                          std::to_string(match.finalMove()) + " moves with " + std::to_string(board.score()) +
+                          " points:";
+    board.forEachObject(
+        [&](const GameObject& object) { outcome.append(" ").append(object.definition().id); });
     return outcome;
 }
 
@@ -58,7 +60,8 @@ void meddle(GameController& game, rt::Random& whim) {
 enum class Player { OnlySwaps, Meddles };
 
 // With frames, hints and ceremonies, and a stage that takes its time. Returns the outcome.
-std::string playOnStage(std::shared_ptr<const LevelPlan> level, std::uint64_t seed, AIStyle style, Player kind) {
+std::string playOnStage(std::shared_ptr<const LevelPlan> level, std::uint64_t seed, AIStyle style,
+                        Player kind) {
     constexpr int MOST_FRAMES = 1'000'000;
     MirrorStage stage;
     const auto game = std::make_unique<GameController>();
@@ -75,7 +78,8 @@ std::string playOnStage(std::shared_ptr<const LevelPlan> level, std::uint64_t se
         if (pace.chance(0.7)) stage.release();
         if (kind == Player::Meddles) meddle(*game, pace);
         if (pace.chance(0.2)) player.makeMove();
-        if (game->matchManager().complete() && pace.chance(0.1)) game->matchManager().endGameAnimationComplete();
+        if (game->matchManager().complete() && pace.chance(0.1))
+            game->matchManager().endGameAnimationComplete();
     }
     EXPECT_TRUE(isOver(game->board())) << "stuck in " << game->board().getCurrentState();
     EXPECT_EQ(stage.difference(), "");
@@ -112,7 +116,8 @@ protected:
 
 private:
     std::shared_ptr<const BoardConfig> _usual = boardConfig();
-    std::shared_ptr<const BoardConfig> _withSwitches = boardConfig({.powerup_direction_change = true, .magnetOn = true});
+    std::shared_ptr<const BoardConfig> _withSwitches =
+        boardConfig({.powerup_direction_change = true, .magnetOn = true});
     std::unique_ptr<GameController> _game = std::make_unique<GameController>();
 };
 
@@ -129,8 +134,8 @@ TEST_F(Soak, every_random_level_is_won_or_lost_and_the_same_on_a_stage) {
             ++tally.refusedLevels;
         }
     }
-    std::cout << tally.games << " games; of those without a stage " << tally.won << " won, with " << tally.moves
-              << " moves in all; " << tally.refusedLevels << " levels refused\n";
+    std::cout << tally.games << " games; of those without a stage " << tally.won << " won, with "
+              << tally.moves << " moves in all; " << tally.refusedLevels << " levels refused\n";
 }
 
 }  // namespace

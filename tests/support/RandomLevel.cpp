@@ -1,4 +1,4 @@
-#include "board/soak/RandomLevel.h"
+#include "support/RandomLevel.h"
 
 #include "data/Json.h"
 #include "support/TestBoard.h"

@@ -1,0 +1,180 @@
+// What a frame of the level screen costs, outside the graphics driver.
+//
+//     bench/frame [--level 14] [--json]
+//
+// The real game is started off screen, and its own player plays the level from the first move to the result.
+// A frame is all that the game does for it, down to the triangles. Times are this thread's CPU, so a busy
+// machine changes them little. It fails if a figure misses its limit.
+#include "board/ai/AIPlayer.h"
+#include "board/session/GameController.h"
+#include "boardview/GameView.h"
+#include "data/Json.h"
+#include "effects/particles/ParticleField.h"
+#include "level/screen/GameMainScreen.h"
+#include "runtime/touch/Input.h"
+#include "support/Game.h"
+
+#include <cstdio>
+#include <ctime>
+
+namespace {
+thread_local long allocations = 0;
+}
+
+// A sanitizer brings its own allocator, and times under it mean nothing.
+#ifndef __SANITIZE_ADDRESS__
+[[gnu::noinline]] void* operator new(std::size_t bytes) {
+    ++allocations;
+    if (void* memory = std::malloc(bytes)) return memory;
+    throw std::bad_alloc();
+}
+[[gnu::noinline]] void operator delete(void* memory) noexcept {
+    std::free(memory);
+}
+[[gnu::noinline]] void operator delete(void* memory, std::size_t) noexcept {
+    std::free(memory);
+}
+#endif
+
+using namespace game;
+
+namespace {
+
+constexpr int BUSY_PARTICLES = 300;
+constexpr int SECOND = 60;  // in frames
+
+struct Frame {
+    double milliseconds;
+    long allocations;
+    int drawCalls, quads, particles;
+    bool inCascade;
+};
+
+struct Figure {
+    const char* name;
+    double value;
+    std::optional<double> limit = {};
+};
+
+double cpuMilliseconds() {
+    timespec now;
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &now);
+    return double(now.tv_sec) * 1e3 + double(now.tv_nsec) / 1e6;
+}
+
+double averageMilliseconds(const std::vector<Frame>& frames, bool (*counts)(const Frame&)) {
+    double sum = 0, number = 0;
+    for (const Frame& frame : frames) {
+        if (!counts(frame)) continue;
+        sum += frame.milliseconds;
+        ++number;
+    }
+    return number > 0 ? sum / number : 0;
+}
+
+class Bench {
+public:
+    explicit Bench(int level) {
+        _game.toLevel(level);
+        _game.waitUntil([this] { return board().interactable(); });
+        _game.picture();  // the first picture brings the art to the driver
+    }
+
+    // Once the customers have arrived, and before the first hint. They breathe, and now and then one fidgets.
+    double allocationsOfAStillFrame() {
+        play(2 * SECOND);
+        std::vector<Frame> still = play(SECOND);
+        std::ranges::sort(still, {}, &Frame::allocations);
+        return double(still[still.size() * 9 / 10].allocations);
+    }
+
+    int framesUntilATouchShows() {
+        const Cell cell = board().boardMoveMaker().getValidMoves().front().from;
+        GameView& view = *GameMainScreen::instance()->boardView();
+        const rt::DisplayObject& piece = view.spriteAt(cell)->spriteContainer();
+        const rt::Matrix before = piece.globalMatrix();
+        _game.runtime().input().press(view.localToGlobal(view.centreOf(cell)));
+        int frames = 0;
+        for (; frames < SECOND && piece.globalMatrix() == before; ++frames) frame();
+        _game.runtime().input().cancelTouches();
+        return frames;
+    }
+
+    std::vector<Frame> playToTheEnd() {
+        AIPlayer player(Singleton::gameController(), AIStyle::Weighing);
+        std::vector<Frame> frames;
+        for (int left = 600 * SECOND; left > 0 && (board().matchManager().playing() || isWinning()); --left) {
+            player.makeMove();
+            frames.push_back(frame());
+        }
+        return frames;
+    }
+
+private:
+    static Board& board() { return Singleton::gameController().board(); }
+    static bool isWinning() { return board().matchManager().complete() && !board().matchManager().ended(); }
+
+    std::vector<Frame> play(int count) {
+        std::vector<Frame> frames;
+        while (count-- > 0) frames.push_back(frame());
+        return frames;
+    }
+
+    Frame frame() {
+        rt::Runtime& runtime = _game.runtime();
+        const long allocationsBefore = allocations;
+        const double start = cpuMilliseconds();
+        runtime.step();
+        runtime.paint();
+        return {cpuMilliseconds() - start,
+                allocations - allocationsBefore,
+                runtime.stats().drawCalls,
+                runtime.stats().quads,
+                int(GameView::particleField().particles().size()),
+                board().isShowingPass()};
+    }
+
+    test::Game _game;
+};
+
+std::vector<Figure> measure(int level) {
+    Bench bench(level);
+    const double stillAllocations = bench.allocationsOfAStillFrame();
+    const int touchFrames = bench.framesUntilATouchShows();
+    const std::vector<Frame> frames = bench.playToTheEnd();
+    const auto most = [&](auto field) { return double(std::ranges::max(frames, {}, field).*field); };
+    return {
+        {"frames", double(frames.size())},
+        {"cascade_frame_ms", averageMilliseconds(frames, [](const Frame& f) { return f.inCascade; }), 0.5},
+        {"frame_ms_with_300_particles",
+         averageMilliseconds(frames, [](const Frame& f) { return f.particles >= BUSY_PARTICLES; }), 0.5},
+        {"longest_frame_ms", most(&Frame::milliseconds), 16},
+        {"most_draw_calls", most(&Frame::drawCalls), 15},
+        {"most_quads", most(&Frame::quads)},
+        {"most_particles", most(&Frame::particles)},
+        {"allocations_in_a_still_frame", stillAllocations, 0},
+        {"frames_until_a_touch_shows", double(touchFrames), 1}};
+}
+
+}  // namespace
+
+int main(int argc, char** argv) {
+    const std::vector<std::string_view> arguments(argv + 1, argv + argc);
+    const auto option = std::ranges::find(arguments, "--level");
+    const int level = arguments.end() - option > 1 ? rt::Value(option[1]).toInt() : 14;
+    const bool asJson = std::ranges::count(arguments, "--json") > 0;
+
+    rt::Value json = rt::Value::object();
+    bool allMet = true;
+    for (const auto& [name, value, limit] : measure(level)) {
+        const bool met = !limit || value <= *limit;
+        allMet &= met;
+        json.set(name, value);
+        if (asJson) continue;
+        std::printf("%-30s %8.4g", name, value);
+        if (limit) std::printf("   at most %g%s", *limit, met ? "" : ": MISSED");
+        std::puts("");
+    }
+    if (asJson) std::puts(rt::toJson(json).c_str());
+    return allMet ? 0 : 1;
+}
