@@ -1,7 +1,8 @@
+#include "board/link/BoardLink.h"
 #include "app/NotificationType.h"
 #include "app/Singleton.h"
 #include "board/link/BoardEventType.h"
-#include "board/link/BoardLink.h"
+#include "board/link/BoardService.h"
 #include "data/Json.h"
 #include "player/LifeManager.h"
 #include "player/User.h"
@@ -21,7 +22,8 @@ protected:
     Linked() {
         lives.init(5, 10, 1800);
         screen->everyFrame([this](double seconds) { game.advanceTime(seconds); });
-        screen->on(*link, BoardLink::END_SLIDER, [this](const EndSlider& slider) { sliders.push_back(slider.type); });
+        screen->on(*link, BoardLink::END_SLIDER,
+                   [this](const EndSlider& slider) { sliders.push_back(slider.type); });
         screen->on(Singleton::trackingManager(), TrackingManager::RECORDED, [this](const rt::Value& entry) {
             if (entry["event"].text() == "ROUND_END") reports.push_back(entry["board"]);
         });
@@ -29,7 +31,11 @@ protected:
 
     void begin(int redOrdered, int moves) {
         TestBoard drawn("bybb/####/rgrr");
-        drawn.randomRefill("po").refill("popop").goal("match_object", redOrdered, "red").moves(moves).set("numericId", "1");
+        drawn.randomRefill("po")
+            .refill("popop")
+            .goal("match_object", redOrdered, "red")
+            .moves(moves)
+            .set("numericId", "1");
         link->loadLevel(readLevel(drawn.level()), {.ceremonies = true, .shuffles = false});
         link->start();
         services.wait(2);
@@ -86,7 +92,8 @@ TEST_F(Linked, a_loss_costs_one_heart_and_is_reported_once_with_every_move) {
     const rt::Value& report = reports[0];
     EXPECT_EQ(report["progress_curve"], rt::parseJson("[0, 50]"));
     EXPECT_EQ(report["items_cleared_per_move"], rt::parseJson("[3, 3]"));
-    EXPECT_EQ(report["progress_at_oom"][1], rt::parseJson(R"({"g1": 3, "g2": 0, "g3": 0, "g4": 0, "trigger_move": 2})"));
+    EXPECT_EQ(report["progress_at_oom"][1],
+              rt::parseJson(R"({"g1": 3, "g2": 0, "g3": 0, "g4": 0, "trigger_move": 2})"));
     EXPECT_NEAR(report["time_thinking_list"][0].toInt(), 2000, 50);
     EXPECT_NEAR(report["avg_fps"].toDouble(), 60, 1);
 }
@@ -101,6 +108,15 @@ TEST_F(Linked, the_scoreboard_counts_the_bonus_down_star_by_star) {
     EXPECT_THAT(shown, testing::ElementsAre(2));
     services.wait(0.5);
     EXPECT_THAT(shown, testing::ElementsAre(2, 1, 0));
+}
+
+TEST_F(Linked, an_unseen_game_reports_its_result_and_leaves_the_player_alone) {
+    rt::Value result;
+    screen->on(bus, BoardEventType::AI_FINISHED_ONE_GAME, [&](const rt::Value& record) { result = record; });
+    BoardService::instance().aiPlayOneGame(
+        readLevel(board("rgrr").randomRefill().goal("match_object", 3, "red").moves(4).level()));
+    EXPECT_EQ(result["movesLeft"], 3);
+    EXPECT_EQ(Singleton::user().unlockedLevelId(), 1);
 }
 
 TEST_F(Linked, autoplay_makes_a_move_a_second) {

@@ -57,7 +57,8 @@ TEST(AMove, announces_its_steps_in_order) {
     level.swap(3, 0, Right);
     EXPECT_EQ(diary.take(), "change swapBack finalizeMove ready");
     level.swap(0, 0, Right);
-    EXPECT_EQ(diary.take(), "change swap blocksMatch1 blocksMatch2 reduceComplete reduceComplete finalizeMove ready");
+    EXPECT_EQ(diary.take(),
+              "change swap blocksMatch1 blocksMatch2 reduceComplete reduceComplete finalizeMove ready");
 }
 
 TEST(AMove, waits_for_the_stage_but_not_for_ever) {
@@ -77,9 +78,22 @@ TEST(AMove, waits_for_the_stage_but_not_for_ever) {
     level.becomes("g~~~");
 }
 
+TEST(AMove, comes_to_an_end_when_a_listener_throws) {
+    struct Clumsy : Diary {
+        using Diary::Diary;
+        void onSwap() override { throw std::runtime_error("oops"); }
+    };
+    TestBoard level("rgrr");
+    const Clumsy listener(level);
+    EXPECT_THROW(level.swap(0, 0, Right), std::runtime_error);
+    level.game().advanceTime();
+    EXPECT_TRUE(level->interactable());
+}
+
 TEST(AMove, is_not_lost_while_a_cage_that_has_just_opened_may_still_win_it) {
     TestBoard level("bCb~/####/~~~~/rgrr");
-    level.whereRecord('C', R"({"type": "match_object", "color": "blue", "modifierType": "timelock", "modifierData": 1})");
+    level.whereRecord(
+        'C', R"({"type": "match_object", "color": "blue", "modifierType": "timelock", "modifierData": 1})");
     level.goal("match_object", 3, "blue").moves(1);
     EndDiary diary(level);
     level.swap(0, 0, Right);
@@ -195,7 +209,8 @@ TEST(Losing, leaving_in_the_middle_of_a_winning_move_stays_a_loss) {
 }
 
 TEST(Limits, gifts_and_hard_days_change_the_moves_of_one_round_only) {
-    const std::pair<RoundOptions, int> cases[]{{{.extraMoves = 3}, 23}, {{.movesToReduce = 3}, 17}, {{.movesToReduce = 50}, 1}};
+    const std::pair<RoundOptions, int> cases[]{
+        {{.extraMoves = 3}, 23}, {{.movesToReduce = 3}, 17}, {{.movesToReduce = 50}, 1}};
     for (const auto& [options, moves] : cases) {
         TestBoard level(TWO_MOVES);
         level.options(options).load().game().resetForReplay(1);
@@ -235,7 +250,10 @@ TEST(Shuffling, a_hopeless_layout_is_lost_when_it_starts) {
 
 TEST(Undo, brings_back_every_layer_and_the_move_but_costs_no_second_life) {
     TestBoard level("K~~~/rgrr");
-    level.tiles("..../..T.").where('T', "clearable").where('K', "crate", {}, 1).options({.undo = true, .shuffles = false});
+    level.tiles("..../..T.")
+        .where('T', "clearable")
+        .where('K', "crate", {}, 1)
+        .options({.undo = true, .shuffles = false});
     EndDiary diary(level);
     EXPECT_FALSE(level->undoMove());
     level.swap(1, 0, Left).becomes("..../....", 10);

@@ -13,11 +13,9 @@ constexpr int SHUFFLE_ATTEMPTS = 6000;
 constexpr int RECOLOR_PASSES = 100;
 constexpr int CUSTOMERS_AT_ONCE = 3;
 
-bool swapMakesMatch(MatchColors& colors, int one, int other) {
-    std::swap(colors[one], colors[other]);
-    const bool matches = BoardMatcher::hasMatchAt(colors, one) | BoardMatcher::hasMatchAt(colors, other);
-    std::swap(colors[one], colors[other]);
-    return matches;
+inline bool combine(const GameObject& one, const GameObject& other) {
+    const bool anySpecial = GameObjectUtil::isPowerup(one) || GameObjectUtil::isPowerup(other);
+    return anySpecial && BoardMatcher::combinationOf(one, other);
 }
 
 bool canShuffle(const GameObject& piece) {
@@ -50,20 +48,21 @@ private:
 }  // namespace
 
 // Stops, and says true, as soon as `found` does.
-template <class Found> bool BoardMoveMaker::findMoves(MatchColors colors, Found found) const {
+template <class Found> bool BoardMoveMaker::findMoves(const MatchColors& colors, Found found) const {
+    const BoardMatcher::MatchingSwaps matching = BoardMatcher::findMatchingSwaps(colors);
+    const auto isValidMove = [this](const GameObject& piece, Move move, bool makesMatch) {
+        const GameObject* other = _board.getObjectByKey(move.to().key());
+        if (!other || !(makesMatch || combine(piece, *other))) return false;
+        return _board.boardSwapper().canSwap(piece, *other, move.direction);
+    };
     for (int x = 0; x < _board.width(); ++x) {
         for (int y = 0; y < _board.height(); ++y) {
-            const GameObject* piece = _board.getObjectByKey(AbstractBoard::getKey(x, y));
-            if (!piece || !piece->interactable()) continue;
-            for (const Move move : {Move{{x, y}, Direction::N}, Move{{x, y}, Direction::E}}) {
-                const GameObject* other = _board.getObjectByKey(move.to().key());
-                if (!other) continue;
-                const bool special = GameObjectUtil::isPowerup(*piece) || GameObjectUtil::isPowerup(*other);
-                const bool pays = swapMakesMatch(colors, move.from.key(), move.to().key()) ||
-                                  (special && BoardMatcher::combinationOf(*piece, *other));
-                if (pays && _board.boardSwapper().canSwap(*piece, *other, move.direction) && found(move))
-                    return true;
-            }
+            const int key = AbstractBoard::getKey(x, y);
+            const GameObject* piece = _board.getObjectByKey(key);
+            if (!piece) continue;
+            const Move north{{x, y}, Direction::N}, east{{x, y}, Direction::E};
+            if (isValidMove(*piece, north, matching.north[key]) && found(north)) return true;
+            if (isValidMove(*piece, east, matching.east[key]) && found(east)) return true;
         }
     }
     return false;
@@ -109,7 +108,7 @@ Move BoardMoveMaker::getBestAIMove(const MoveList& moves) {
     for (const Move move : moves) {
         GameObject& one = *_board.getObject(move.from);
         GameObject& other = *_board.getObject(move.to());
-        if (BoardMatcher::combinationOf(one, other)) {
+        if (combine(one, other)) {
             // Only here does the direction matter: the combination goes off where the moved piece lands.
             consider(move, matcher.getSwappedObjectsMatch(one, other));
             consider({move.to(), getOpposite(move.direction)}, matcher.getSwappedObjectsMatch(other, one));

@@ -35,7 +35,7 @@ public:
     void removeMatchesByChangeColor();
 
 private:
-    template <class Found> bool findMoves(AbstractBoard::MatchColors, Found) const;
+    template <class Found> bool findMoves(const AbstractBoard::MatchColors&, Found) const;
     Move getBestAIMove(const MoveList&);
     double calcMatchWeight(const MatchCombo&) const;
     bool changeColor(GameObject&);

@@ -96,6 +96,10 @@ void BoardAnnouncer::onCountExplosion(const GameObject& piece) {
     if (piece.hasToken) _app.send(NotificationType::MATCH_TOKEN, piece.multiplier);
 }
 
+void BoardAnnouncer::onModifierExplode(const GameObject& piece) {
+    _app.send(BoardEventType::MODIFIER_EXPLODE, piece.look());
+}
+
 void BoardAnnouncer::onReduced(bool exploded) {
     _app.send(BoardEventType::REDUCED, exploded);
 }

@@ -34,6 +34,7 @@ private:
     void onMatch(const MatchCombo&) override;
     void onCreateMatchBonusFromMove(const GameObject&, const MatchCombo&) override;
     void onCountExplosion(const GameObject&) override;
+    void onModifierExplode(const GameObject&) override;
     void onReduced(bool exploded) override;
     void onBlocksMatch(int matchTier) override;
     void onReduceComplete() override;

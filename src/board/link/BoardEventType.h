@@ -1,5 +1,6 @@
-// The board's names on the app's bus. Whoever holds the board may listen to its own bus instead (BoardListener);
-// these are for the rest of the game. Counters are announced when the eye gets there, not when the rules do.
+// The board's names on the app's bus. Whoever holds the board may listen to its own bus instead
+// (BoardListener); these are for the rest of the game. Counters are announced when the eye gets there, not
+// when the rules do.
 #pragma once
 #include "board/match/MatchType.h"
 #include "board/model/LevelRequirementDef.h"
@@ -43,6 +44,13 @@ constexpr rt::Message<> SHUFFLE_FAIL{"board_shuffleFail"};
 constexpr rt::Message<> BONUS_DETONATE{"board_bonus_detonate"};
 constexpr rt::Message<> UNDO_MOVE{"board_undoMove"};
 constexpr rt::Message<int> UNDO_STEPS_CHANGED{"board_undoStepsChanged"};
+
+constexpr rt::Message<PieceLook> MODIFIER_EXPLODE{"board_modifierExplode"};
+constexpr rt::Message<PieceLook> COLLECT_TARGET_ADDED{"board_collect_target_added"};
+constexpr rt::Message<PieceLook> COLLECT_TARGET_REVEALED{"board_collect_target_revealed"};
+constexpr rt::Message<PieceLook> OBSTRUCTION_REMOVED{"board_iceRemoved"};
+constexpr rt::Message<> OBJECT_ADDED{"object_added"};
+constexpr rt::Message<> DISCO_SQUARE_TRIGGERED{"board_discoSquareTriggered"};
 
 constexpr rt::Message<rt::Value> AI_FINISHED_ONE_GAME{"board_aiFinishedOneGame"};
 constexpr rt::Message<> AI_READY_FOR_LEVEL{"board_aiReadyForLevel"};

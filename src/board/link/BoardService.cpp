@@ -2,10 +2,13 @@
 
 #include "app/GameConfig.h"
 #include "app/SessionFlagsVO.h"
+#include "board/ai/AIBatch.h"
+#include "board/link/BoardEventType.h"
 #include "config/BootstrapConfig.h"
 #include "config/FeaturesConfigVO.h"
 #include "level/FirstTryWinManager.h"
 #include "levels/LevelDef.h"
+#include "player/User.h"
 #include "runtime/Runtime.h"
 #include "standin/QuietServices.h"
 #include "standin/RoundServices.h"
@@ -19,6 +22,11 @@ GameController& Singleton::gameController() {
 
 BoardService& BoardService::instance() {
     return Singleton::service<BoardService>();
+}
+
+void BoardService::build() {
+    Object::build();
+    Singleton::user().setWonLastLevel(false);  // a run of wins does not outlast the program
 }
 
 const std::shared_ptr<const BoardConfig>& BoardService::config() {
@@ -53,6 +61,17 @@ RoundOptions BoardService::optionsFor(const LevelDef& level) {
     const bool inSeason = Singleton::seasonalNarrativeManager().isCurrentSeasonalSeasonActive();
     if (inSeason && (session.isNormalLevel || session.isEoCLevel)) options.tokens = this;
     return options;
+}
+
+void BoardService::aiPlayOneGame(const LevelDef& level) {
+    const AIBatch game{
+        .level = planOf(level),
+        .games = 1,
+        .style = Singleton::sessionFlags().aiRandomBatch ? AIStyle::Random : AIStyle::Weighing,
+        .firstSeed = rt::runtime().random().next(),
+    };
+    Singleton::notificationDispatcher().send(BoardEventType::AI_FINISHED_ONE_GAME,
+                                             game.play().front().toValue());
 }
 
 bool BoardService::carriesTokens(rt::Name type) const {

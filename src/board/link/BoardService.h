@@ -16,8 +16,15 @@ public:
     std::shared_ptr<const LevelPlan> planOf(const LevelDef& level) { return LevelPlan::of(level, config()); }
     RoundOptions optionsFor(const LevelDef&);  // for this player, now, with a fresh seed
 
+    // On a board of its own, unseen and at no cost to the player. The result goes out as
+    // "board_aiFinishedOneGame".
+    void aiPlayOneGame(const LevelDef&);
+
     rt::Value dts;  // what the difficulty tuning wants in the round's report
     bool lastResortShown = false;
+
+protected:
+    void build() override;
 
 private:
     bool carriesTokens(rt::Name type) const override;

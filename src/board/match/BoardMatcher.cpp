@@ -34,6 +34,23 @@ inline bool beginsShape(const std::uint8_t* cell) {
     return (color != 0) & (row | column | square);
 }
 
+// Whether a cell would lie in a line or a square if it had exchanged colours with the cell at FROM.
+template <int FROM> inline bool matchesWithColorFrom(const std::uint8_t* cell) {
+    const std::uint8_t color = cell[FROM];
+    const auto same = [=](int offset) { return cell[offset == FROM ? 0 : offset] == color; };
+    const auto startsWith = [&](int side) {
+        return same(side) & (same(2 * side) | same(-side) | (same(NORTH) & same(NORTH + side)) |
+                             (same(-NORTH) & same(side - NORTH)));
+    };
+    const bool inColumn =
+        (same(NORTH) & (same(2 * NORTH) | same(-NORTH))) | (same(-NORTH) & same(-2 * NORTH));
+    return (color != 0) & (startsWith(EAST) | startsWith(-EAST) | inColumn);
+}
+
+template <int STEP> inline bool swapMatches(const std::uint8_t* cell) {
+    return matchesWithColorFrom<STEP>(cell) | matchesWithColorFrom<-STEP>(cell + STEP);
+}
+
 Keys connectedKeys(const MatchColors& colors, int start, Marks& seen) {
     Keys group{start};
     seen[start] = true;
@@ -199,15 +216,18 @@ bool BoardMatcher::hasMatches(const MatchColors& colors) {
 }
 
 bool BoardMatcher::hasMatchAt(const MatchColors& colors, int key) {
-    const std::uint8_t* cell = &colors[key];
-    const auto same = [cell](int offset) { return cell[offset] == *cell; };
-    const auto startsWith = [&](int side) {
-        return same(side) & (same(2 * side) | same(-side) | (same(NORTH) & same(NORTH + side)) |
-                             (same(-NORTH) & same(side - NORTH)));
-    };
-    const bool inColumn =
-        (same(NORTH) & (same(2 * NORTH) | same(-NORTH))) | (same(-NORTH) & same(-2 * NORTH));
-    return (*cell != 0) & (startsWith(EAST) | startsWith(-EAST) | inColumn);
+    return matchesWithColorFrom<0>(&colors[key]);
+}
+
+BoardMatcher::MatchingSwaps BoardMatcher::findMatchingSwaps(const MatchColors& colors) {
+    const MatchColors own =
+        colors;  // a copy, so that the compiler knows that the results cannot overwrite it
+    MatchingSwaps swaps{};
+    for (int key = FIRST_KEY; key < FIRST_KEY + KEY_SPAN; ++key)
+        swaps.north[key] = swapMatches<NORTH>(&own[key]);
+    for (int key = FIRST_KEY; key < FIRST_KEY + KEY_SPAN; ++key)
+        swaps.east[key] = swapMatches<EAST>(&own[key]);
+    return swaps;
 }
 
 // Matches are reported in the order of their groups' lowest keys.
@@ -263,7 +283,6 @@ bool BoardMatcher::matchColor(const GameObject* one, const GameObject* other) {
 }
 
 std::optional<MatchType> BoardMatcher::combinationOf(const GameObject& first, const GameObject& second) {
-    if (!GameObjectUtil::isPowerup(first) && !GameObjectUtil::isPowerup(second)) return std::nullopt;
     const auto [other, one] = std::minmax({kindOf(first), kindOf(second)});
     if (other == Kind::Other || (other == Kind::Plain && one < Kind::Rainbow)) return std::nullopt;
     if (one == Kind::DoubleRainbow) return MatchType::MATCH_RAINBOW_DOUBLE;

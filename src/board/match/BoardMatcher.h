@@ -10,6 +10,12 @@ namespace game {
 // Answers every question about matches, and changes nothing.
 class BoardMatcher {
 public:
+    // By key: whether a swap with that neighbour would leave one of the two in a match.
+    struct MatchingSwaps {
+        std::array<std::uint8_t, KEY_COUNT> north;
+        std::array<std::uint8_t, KEY_COUNT> east;
+    };
+
     explicit BoardMatcher(const AbstractBoard& board) : _board(board) {}
 
     void getAllMatchesOnBoard(std::vector<MatchCombo>& matches) const;  // refills the caller's list
@@ -29,6 +35,7 @@ public:
     // The same on colours alone, for trying a move without touching a piece.
     static bool hasMatches(const AbstractBoard::MatchColors&);
     static bool hasMatchAt(const AbstractBoard::MatchColors&, int key);
+    static MatchingSwaps findMatchingSwaps(const AbstractBoard::MatchColors&);
 
 private:
     const AbstractBoard& _board;

@@ -68,6 +68,8 @@ void AbstractBoard::store(int layer, int key, GameObject* object) {
         _pieceCount += (object != nullptr) - (entry != nullptr);
         _matchColors[key] = object && object->matchable() ? std::uint8_t(object->color()) + 1 : 0;
     }
+    if (entry) entry->_onBoard = false;
+    if (object) object->_onBoard = true;
     entry = object;
     const std::uint32_t bit = 1u << layer;
     _layersAt[key] = object ? _layersAt[key] | bit : _layersAt[key] & ~bit;
@@ -135,7 +137,6 @@ void AbstractBoard::morphObject(GameObject& oldObject, GameObject& newObject, Mo
 }
 
 void AbstractBoard::moveObject(GameObject& object, Cell to) {
-    lift(object);
     object.setPosition(to);
     place(object);
 }

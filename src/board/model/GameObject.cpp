@@ -82,16 +82,13 @@ bool GameObject::canKillBreaker(BreakBy cause) const {
 
 // ---- where it is ----
 
-bool GameObject::isOnBoard() const {
-    return _board->getObject(cell(), boardLayer()) == this;
-}
-
 bool GameObject::isAdjacentTo(const GameObject& other) const {
     return &other != this && cell().stepsTo(other.cell()) <= 1;
 }
 
 void GameObject::setPosition(Cell to) {
     const Cell from = cell();
+    _board->lift(*this);
     _board->stamp(*this, to);
     forEachComponent(_components, [&](const auto& component) { component.onMoved(*this, from); });
 }

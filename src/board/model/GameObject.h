@@ -58,9 +58,9 @@ public:
     Cell cell() const { return _location.cell; }
     int key() const { return _location.cell.key(); }
     bool hasLocation() const { return !_disposed; }  // still true after its last hit, until the pass ends
-    bool isOnBoard() const;
+    bool isOnBoard() const { return _onBoard; }
     bool isAdjacentTo(const GameObject& other) const;  // also when they share a cell
-    void setPosition(Cell);  // only for a piece that is off the board; see AbstractBoard::moveObject
+    void setPosition(Cell);  // it is off the board afterwards; see AbstractBoard::moveObject
     void removeReference();  // it leaves its cell, unseen
     void dispose();
 
@@ -155,6 +155,7 @@ private:
     ComponentMask _active = 0;
     int _bornAfterSwap;
     Color _color;
+    bool _onBoard = false;
     bool _disposed = false;
     double _animationOffset = 0;
     GameObject* _explodeSource = nullptr;

@@ -54,6 +54,7 @@ std::unique_ptr<StateMachine> BoardFSMBuilder::buildFSM(Board& board) {
         *machine, [&board] { return board.canSwap(); }, FSM_SWAP_OK, FSM_SWAP_FAIL);
     checkSwap.on(FSM_SWAP_FAIL, doSwapBack).on(FSM_SWAP_OK, doSwap);
     doSwap.does([&board] { board.doSwap(); }).on(STATE_DONE, incMoves).on(FSM_MAG_BUSH, magBush);
+    doSwap.on(FSM_ANIMS_DONE, end, OTHERWISE);  // only when a listener has thrown
     doSwapBack.does([&board] { board.fsmSwapBack(); }).on(FSM_ANIMS_DONE, end);
     magBush.on(FSM_ANIMS_DONE, incMoves);
     incMoves.does([&board] { board.incrementMoves(); }).on(FSM_ANIMS_DONE, comboExplode);
