@@ -54,10 +54,6 @@ rt::Ref<CustomerView> makeCustomerView(const LevelRequirementDef& goal, int numb
     return rt::make<CustomerView>(goal, number, armature);
 }
 
-template <class T> void discard(rt::Ref<T>& part) {
-    if (part) std::exchange(part, nullptr)->dispose();
-}
-
 }  // namespace
 
 LevelCast::LevelCast(std::shared_ptr<const LevelPlan> level)

@@ -51,10 +51,6 @@ rt::Name fillLevelOf(double ratio) {
     return names::ANIMATION_GLASS_IDLE;
 }
 
-template <class T> void discard(rt::Ref<T>& part) {
-    if (part) std::exchange(part, nullptr)->dispose();
-}
-
 }  // namespace
 
 CustomerView::CustomerView(const LevelRequirementDef& goal, int number, rt::Name armature, rt::Name className)

@@ -57,4 +57,9 @@ private:
     rt::Scope _forceQuit{*this};
 };
 
+// For a part that lives in another layer than its owner, and so does not go with the owner's children.
+template <class T> void discard(rt::Ref<T>& part) {
+    if (part) std::exchange(part, nullptr)->dispose();
+}
+
 }  // namespace game
