@@ -11,7 +11,7 @@ namespace game {
 
 namespace {
 
-constexpr float TICK_POP_SCALE = 1.5f;
+constexpr float TICK_POP_SCALE = 1.25f;
 constexpr double TICK_POP_SECONDS = 0.2;
 
 ChosenBoosters& chosen() {

@@ -22,7 +22,7 @@ constexpr std::string_view BONUS_ZONE = "PostGameBonus";
 constexpr int LIGHTNING_FRAMES = 4;
 constexpr float LIGHTNING_FPS = 12, LIGHTNING_SCALE = 1.1f, LIGHTNING_WAY = 190;
 constexpr float WARNING_ALPHA = 0.25f;
-constexpr rt::Color WARNING_TINT = 0xff0000;
+constexpr rt::Color WARNING_TINT = 0xff0000, GLOW_NORMAL = 0x2cb4ec, GLOW_HARD = 0xff9a37;
 
 // Prepares a group for so many items, and answers how wide each should be.
 float prepareRows(rt::Group& group, int count) {
@@ -100,6 +100,8 @@ void RewardsRevampElement::addLightningsEffects() {
         side.glow = &side.host->add<rt::Image>(texture(GLOW_PREFIX));
         side.glow->alignPivot();
         side.glow->setAlpha(0);
+        side.glow->setBlendMode(rt::BlendMode::Add);
+        side.glow->setTint(_options.hard ? GLOW_HARD : GLOW_NORMAL);
         side.clip = &side.host->add<rt::FrameClip>(frames, LIGHTNING_FPS);
         side.clip->alignPivot();
         side.clip->play();
