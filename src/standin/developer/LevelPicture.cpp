@@ -13,6 +13,10 @@ constexpr float CELL = GameConfig::BLOCK_SIZE;
 constexpr float FRUIT_ON_PLATE = 0.76f;
 constexpr float ALPHA_OF_CHANCE = 0.4f;
 
+bool isHole(const rt::Value& object) {
+    return object["type"] == "empty" || object["type"] == "invisible_brick";
+}
+
 std::string someColor(const LevelDef& level, const LevelCell& cell) {
     std::vector<std::string> colors;
     for (const auto& [color, weight] : level.colors)
@@ -33,7 +37,7 @@ LevelPicture::LevelPicture(const LevelDef& level) : _rows(level.height) {
     setName("levelPicture");
     Singleton::assetLoader().loadSceneAtOnce("game");
     for (const LevelCell& cell : level.objects)
-        if (level.objectOf(cell)["type"].text() != "hole")
+        if (!isHole(level.objectOf(cell)))
             addPicture((cell.column + cell.row) % 2 ? "tile_dark" : "tile_light", cell);
 
     std::map<int, LevelLayer> layers = level.layers;
@@ -46,10 +50,13 @@ void LevelPicture::addObject(const LevelDef& level, const LevelCell& cell) {
     const rt::Value& object = level.objectOf(cell);
     const std::string type = object["type"].toString();
     const bool byChance = object["color"].toString("any") == "any";
-    const rt::Value textures = texturesOf(type, byChance ? someColor(level, cell) : object["color"].toString());
+    const rt::Value textures =
+        texturesOf(type, byChance ? someColor(level, cell) : object["color"].toString());
 
-    const std::string hitsLeft = "layer_" + std::to_string(object["data"].isNumber() ? object["data"].toInt() : 0);
-    if (const rt::Value& picture = textures[textures.has(hitsLeft) ? hitsLeft : "layer_0"]; picture.isText()) {
+    const std::string hitsLeft =
+        "layer_" + std::to_string(object["data"].isNumber() ? object["data"].toInt() : 0);
+    if (const rt::Value& picture = textures[textures.has(hitsLeft) ? hitsLeft : "layer_0"];
+        picture.isText()) {
         rt::DisplayObject& piece = addPicture(picture.text(), cell);
         if (byChance && type == "match_object") piece.setAlpha(ALPHA_OF_CHANCE);
         if (type == "spawner") piece.setY(piece.y() - CELL * 0.75f);
