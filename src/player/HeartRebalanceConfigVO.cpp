@@ -1,5 +1,8 @@
 #include "player/HeartRebalanceConfigVO.h"
 
+#include "app/Singleton.h"
+#include "standin/StoreManager.h"
+
 namespace game {
 
 Config<HeartRebalanceConfigVO> HeartRebalanceConfigVO::get() {
@@ -7,8 +10,21 @@ Config<HeartRebalanceConfigVO> HeartRebalanceConfigVO::get() {
 }
 
 const rt::FieldList& HeartRebalanceConfigVO::fields() {
-    static const rt::FieldList list{{"enabled", &HeartRebalanceConfigVO::enabled}, {"livesRefill", &HeartRebalanceConfigVO::livesRefill}, {"livesRefillCost", &HeartRebalanceConfigVO::livesRefillCost}, {"container2Button", &HeartRebalanceConfigVO::container2Button}, {"bundlesNames", &HeartRebalanceConfigVO::bundlesNames}, {"maxAmount", &HeartRebalanceConfigVO::maxAmount}, {"secondMaxAmount", &HeartRebalanceConfigVO::secondMaxAmount}};
+    static const rt::FieldList list{{"enabled", &HeartRebalanceConfigVO::enabled},
+                                    {"livesRefill", &HeartRebalanceConfigVO::livesRefill},
+                                    {"livesRefillCost", &HeartRebalanceConfigVO::livesRefillCost},
+                                    {"container2Button", &HeartRebalanceConfigVO::container2Button},
+                                    {"bundlesNames", &HeartRebalanceConfigVO::bundlesNames},
+                                    {"maxAmount", &HeartRebalanceConfigVO::maxAmount},
+                                    {"secondMaxAmount", &HeartRebalanceConfigVO::secondMaxAmount}};
     return list;
+}
+
+void HeartRebalanceConfigVO::afterRead(const rt::Value&) {
+    for (const std::string& name : bundlesNames) {
+        const rt::Value item = Singleton::storeManager().getStoreItem("unlimited_lives", name);
+        if (item.isObject()) infiniteLivesStoreObjects.push_back(item);
+    }
 }
 
 }  // namespace game

@@ -27,7 +27,8 @@ constexpr rt::Logger AUDIT = rt::getLogger("audit.earn");
 
 constexpr rt::Milliseconds SHORTEST_WINDOW = 300'000;
 constexpr rt::Milliseconds DAY = 86'400'000;
-constexpr int LONGEST_TICK = 5;  // seconds; after a longer one the machine must have slept
+constexpr int MOST_HEARTS = 1'000'000;  // so that no sum overflows
+constexpr int LONGEST_TICK = 5;         // seconds; after a longer one the machine must have slept
 
 rt::Milliseconds now() {
     return rt::runtime().time().now();
@@ -62,7 +63,6 @@ void LifeManager::ending() {
 }
 
 void LifeManager::init(int maxNumLife, int /*maxNumLifeReward*/, int replenishSeconds) {
-    if (!extendedCap()) _numLife = std::min(_numLife, maxNumLife);
     _maxNumLife = extendedCap().value_or(maxNumLife);
     _replenishTime = std::max(shorterRefill().value_or(replenishSeconds), 1);
     _userLostALife = false;
@@ -90,7 +90,7 @@ int LifeManager::numLife() {
 }
 
 void LifeManager::setNumLife(int count) {
-    count = std::max(count, 0);
+    count = std::clamp(count, 0, MOST_HEARTS);
     if (std::exchange(_numLife, count) != count) onSetLife();
 }
 
@@ -102,6 +102,8 @@ void LifeManager::onSetLife() {
 }
 
 void LifeManager::spendALife() {
+    if (infiniteActive() && hasSpare()) return;
+    _spareInPlay = hasSpare();
     if (isLifeAtMax()) _lastReplenishTimestamp = timestamp();
     change(_numLife, std::max(_numLife - 1, 0));
     startTimer();
@@ -114,7 +116,7 @@ void LifeManager::addALife(int amount) {
 
 void LifeManager::addALifeFromBoard() {
     if (infiniteActive()) return;
-    if (canSpawnMoreLife()) change(_numLife, _numLife + 1);
+    if (std::exchange(_spareInPlay, false) || canSpawnMoreLife()) change(_numLife, _numLife + 1);
     restAtCap();
 }
 
@@ -204,9 +206,11 @@ int LifeManager::timeToFullReSpawn() const {
     return (_maxNumLife - _numLife - 1) * _replenishTime + _timeToSpawn;
 }
 
+// A subscription that ends takes the hearts that only its higher cap had room for.
 void LifeManager::onSubscriptionChanged() {
     const GameConfig& game = Singleton::gameConfig();
-    if (!extendedCap() && numLife() > game.MAX_LIFE) setNumLife(game.MAX_LIFE);
+    if (!extendedCap() && _maxNumLife > game.MAX_LIFE && numLife() > game.MAX_LIFE)
+        setNumLife(game.MAX_LIFE + std::max(_numLife - _maxNumLife, 0));
     _maxNumLife = extendedCap().value_or(game.MAX_LIFE);
     setReplenishTime(shorterRefill().value_or(game.LIFE_REPLENISH_TIME));
     onSetLife();
@@ -251,7 +255,8 @@ bool LifeManager::isHappyHour() const {
 }
 
 void LifeManager::startHappyHour() {
-    if (isHappyHour()) infiniteStart(Value(BootstrapConfig::getFeaturesConfig()->ul_happy_hour_expiration).toInt64());
+    if (isHappyHour())
+        infiniteStart(Value(BootstrapConfig::getFeaturesConfig()->ul_happy_hour_expiration).toInt64());
 }
 
 bool LifeManager::infiniteAvailableForFirstPurchase() const {
@@ -259,8 +264,8 @@ bool LifeManager::infiniteAvailableForFirstPurchase() const {
     if (isHappyHour() || !features->ul_first_purchase_enabled) return false;
     User& user = Singleton::user();
     return now() <= user.getInstallTimestamp() * 1000 + features->ul_first_purchase_timeframe * DAY &&
-           user.unlockedLevelId() >= features->ul_first_purchase_level_req && _infinite_purchased_at <= NEVER &&
-           !user.isPayer();
+           user.unlockedLevelId() >= features->ul_first_purchase_level_req &&
+           _infinite_purchased_at <= NEVER && !user.isPayer();
 }
 
 bool LifeManager::infiniteAvailableForPurchaseBonus(double skuValue) const {
@@ -319,13 +324,16 @@ Value LifeManager::persist(std::string_view) {
 
 void LifeManager::recover(std::string_view, int, const Value& blob) {
     constexpr std::int64_t FAR_FUTURE = 1LL << 50;
-    const auto moment = [&](std::string_view key) { return std::clamp<std::int64_t>(blob[key].toInt64(), NEVER, FAR_FUTURE); };
-    _numLife = std::max(blob["numLife"].toInt(), 0);
+    const auto moment = [&](std::string_view key) {
+        return std::clamp<std::int64_t>(blob[key].toInt64(), NEVER, FAR_FUTURE);
+    };
+    _numLife = std::clamp(blob["numLife"].toInt(), 0, MOST_HEARTS);
     _lastReplenishTimestamp = moment("lastReplenishTimestamp");
     _videoAdTimeStamp = moment("_video_ad_timestamp");
     _infinite_purchased = blob["_infinite_purchased"].toBool();
 
-    const bool hasBothTimes = blob["_infinite_expires_at"].isNumber() && blob["_infinite_purchased_at"].isNumber();
+    const bool hasBothTimes =
+        blob["_infinite_expires_at"].isNumber() && blob["_infinite_purchased_at"].isNumber();
     _infinite_expires_at = hasBothTimes ? moment("_infinite_expires_at") : NEVER;
     _infinite_purchased_at = hasBothTimes ? moment("_infinite_purchased_at") : NEVER;
 }

@@ -2,7 +2,8 @@
 //
 // A level costs a heart with its first move and gives it back when it is won. Below the cap one grows back in
 // each refill period, also while the game is closed; during a level the refill stops one short of the cap,
-// since the heart in play may still come back. Gifts stop at the cap; rewards and purchases may pass it.
+// since the heart in play may still come back. Gifts stop at the cap; rewards and purchases may pass it, and
+// such spare hearts go only with a level that is lost.
 //
 // While a window of unlimited hearts is open the player sees the cap, whatever the stored count does
 // meanwhile, and when it closes the count is at least the cap.
@@ -87,6 +88,7 @@ private:
         save();
     }
 
+    bool hasSpare() const { return _numLife > _maxNumLife; }
     void onTimerUpdate();
     void incrementLifeWithTimer(int amount);
     void restartTimer();
@@ -112,6 +114,7 @@ private:
     Seconds _lastTick = 0;
     std::optional<Seconds> _deactivateTimestamp;
     bool _inited = false, _inPlay = false, _userLostALife = false;
+    bool _spareInPlay = false;  // the last heart spent was one above the cap
     rt::Handle _timer;
     rt::Scope _purchase{*this};
     PersistenceHandle _handle;

@@ -40,7 +40,9 @@ void RewardGeneralSystem::claimRewards(const std::vector<RewardDef>& rewards, st
         if (reward.type == User::BOOSTER || reward.type == User::PREGAME_BOOSTER)
             Singleton::user().adjustBooster(reward.type, reward.name, amount);
         else if (reward.type == "life")
-            Singleton::lifeManager().addALife(amount);
+            Singleton::lifeManager().setNumLife(Singleton::lifeManager().numLife() + amount);
+        else if (reward.type == "unlimited_lives")
+            Singleton::lifeManager().addInfiniteTime(rt::Value(reward.amount).toInt64());
         else if (reward.type == "currency" || reward.type == "stars" || reward.type == "pearls")
             Singleton::user().addCurrency(amount, reward.name, User::Source::Earned);
     }

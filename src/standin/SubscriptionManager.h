@@ -3,14 +3,20 @@
 
 namespace game {
 
-// Nobody has a subscription.
+// No subscription is on sale. One that a developer grants stays on this device.
 class SubscriptionManager : public rt::Object {
 public:
     static constexpr rt::Name NAME = "SubscriptionManager";
 
-    bool isSubscriptionActive() const { return false; }
-    rt::Value getSubscriptionData(std::string_view /*perk*/) const { return {}; }  // {amount}
-    bool isSubscriptionZoneActive(std::string_view /*zone*/) const { return false; }
+    bool isSubscriptionActive() const { return subscription().isObject(); }
+    rt::Value getSubscriptionData(std::string_view perk) const { return subscription()["perks"][perk]; }
+    bool isSubscriptionZoneActive(std::string_view zone) const { return subscription()["zones"].has(zone); }
+
+    // {"perks": {"extend_lives_cap": {"amount": 8}}, "zones": {"hearth": true}}; null ends it.
+    void grant(rt::Value subscription);
+
+private:
+    static const rt::Value& subscription();
 };
 
 }  // namespace game

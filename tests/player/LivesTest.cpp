@@ -1,7 +1,10 @@
 #include "app/NotificationType.h"
 #include "app/Singleton.h"
+#include "data/Json.h"
+#include "player/HeartRebalanceConfigVO.h"
 #include "player/LifeManager.h"
 #include "player/User.h"
+#include "standin/SubscriptionManager.h"
 #include "support/Services.h"
 
 #include <gtest/gtest.h>
@@ -96,6 +99,53 @@ TEST_F(Lives, gifts_stop_at_the_cap_and_purchases_pass_it) {
     lives().setNumLife(8);
     spend(1);
     EXPECT_EQ(lives().desc(), "7 Life");
+}
+
+TEST_F(Lives, spare_ones_go_only_with_a_lost_level) {
+    lives().setNumLife(8);
+    comeBackAfter(60);
+    EXPECT_EQ(lives().numLife(), 8) << "after a restart";
+
+    bus().send(NotificationType::SUBSCRIPTION_STATE_CHANGED);
+    EXPECT_EQ(lives().numLife(), 8) << "after news of a subscription that the player never had";
+
+    spend(3);
+    lives().addALifeFromBoard();
+    lives().addALifeFromBoard();
+    EXPECT_EQ(lives().numLife(), 6) << "after two losses and a win";
+
+    lives().addInfiniteTime(5 * MINUTE);
+    spend(3);
+    wait(301);
+    EXPECT_EQ(lives().numLife(), 6) << "after a window";
+}
+
+TEST_F(Lives, a_subscription_raises_the_cap_and_hastens_the_refill_until_it_ends) {
+    const rt::Value perks = rt::parseJson(
+        R"({"perks": {"extend_lives_cap": {"amount": 8}, "lives_renewal_timer": {"amount": 100}}})");
+    for (const int bought : {0, 2}) {
+        lives().setNumLife(5);
+        Singleton::subscriptionManager().grant(perks);
+        wait(100);
+        EXPECT_EQ(lives().numLife(), 6);
+        comeBackAfter(1000);
+        EXPECT_EQ(lives().desc(), "8 Life");
+
+        lives().setNumLife(8 + bought);
+        Singleton::subscriptionManager().grant(nullptr);
+        EXPECT_EQ(lives().numLife(), 5 + bought);
+        EXPECT_EQ(lives().maxNumLife(), 5);
+        EXPECT_EQ(lives().replenishTime(), 300);
+    }
+}
+
+TEST_F(Lives, the_bundles_on_offer_are_those_that_the_store_has_in_the_listed_order) {
+    game.backendSends(R"({"HeartRebalanceConfig": {"bundlesNames": ["day", "gone", "hour"]},
+        "StoreItemsConfig": {"unlimited_lives": {"hour": {"cost": 30}, "day": {"cost": 200}}}})");
+    const std::vector<rt::Value> bundles = HeartRebalanceConfigVO::get()->infiniteLivesStoreObjects;
+    ASSERT_EQ(bundles.size(), 2u);
+    EXPECT_EQ(bundles[0]["cost"], 200);
+    EXPECT_EQ(bundles[1]["cost"], 30);
 }
 
 TEST_F(Lives, a_window_hides_spending_adds_up_survives_a_restart_and_ends_at_the_cap) {
