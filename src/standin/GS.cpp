@@ -10,7 +10,7 @@ using rt::Value;
 
 void GS::build() {
     EventDispatcher::build();
-    _store = rt::make<FileStore>();
+    _store = rt::make<FileStore>(_debug);
     _persistence = rt::make<DelayedStorePersistence>(_store);
     _handle = _persistence->registerObject(*this);
 

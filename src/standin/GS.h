@@ -40,6 +40,7 @@ public:
     // What was found since this was last asked, mostly before anybody could listen. Lost: the state is gone.
     std::optional<StorageDamage> takeStorageDamage() { return std::exchange(_damage, std::nullopt); }
 
+    rt::Value debug(std::string_view flag, rt::Value value = true) { return _debug->setDebug(flag, value); }
     rt::EventDispatcher& serverEvents() { return *_serverEvents; }
 
 protected:
@@ -54,6 +55,7 @@ private:
     rt::Value persist(std::string_view) override { return rt::Value::object({{"s", _state}}); }
     void finishFreshStart();
 
+    rt::Ref<Debug> _debug = rt::make<Debug>();
     rt::Ref<FileStore> _store;
     rt::Ref<Persistence> _persistence;
     PersistenceHandle _handle;

@@ -2,6 +2,7 @@
 
 #include "app/ServicesManager.h"
 #include "app/Singleton.h"
+#include "data/Log.h"
 #include "standin/GS.h"
 
 namespace game {
@@ -23,8 +24,13 @@ const rt::FieldList& LocalData::fields() {
 }
 
 LocalData LocalPersist::localData() const {
-    const rt::Value& stored = Singleton::gs().recover(KEY);
-    return stored["particleOptimizer"].isObject() ? rt::readRecord<LocalData>(stored) : LocalData{};
+    try {
+        return rt::readRecord<LocalData>(Singleton::gs().recover(KEY));
+    } catch (const rt::LoadError& error) {
+        rt::getLogger("LocalPersist").warn("The device's record starts afresh: %s", error.what());
+        Singleton::gs().persist(KEY, 0, rt::writeRecord(LocalData()));
+        return {};
+    }
 }
 
 void LocalPersist::setLocalData(const LocalData& data) {

@@ -18,7 +18,8 @@ namespace {
 struct Store : testing::Test {
     // As after a kill: the store before it gets no chance to write.
     void start(const char* descriptor = "{}") {
-        store = rt::make<FileStore>();
+        store = nullptr;
+        store = rt::make<FileStore>(debug);
         for (const auto& notice : {FileStore::DEACTIVATED, FileStore::REACTIVATED})
             probe->on(*store, notice, [this, notice] { notices.push_back(notice.name.text()); });
         probe->on(*store, FileStore::DAMAGED, [this](StorageDamage damage) {
@@ -36,6 +37,7 @@ struct Store : testing::Test {
 
     test::Ground ground;
     rt::Ref<test::Probe> probe = rt::make<test::Probe>();
+    rt::Ref<Debug> debug = rt::make<Debug>();
     rt::Ref<FileStore> store;
     std::vector<std::string> notices;
 };
@@ -172,6 +174,7 @@ TEST_F(Store, a_full_disk_keeps_the_old_save_and_the_new_one_follows_when_there_
     EXPECT_EQ(onDisk("level"), 8);
     EXPECT_EQ(onDisk("coins"), 100);
     EXPECT_THAT(outcomes, ElementsAre(false));
+    EXPECT_TRUE(ground.complainedOf("store/level.dat),ctx=writeStore(key=level),err=File too large"));
     EXPECT_THAT(notices, ElementsAre("gsStoreDeactivated", "gsStoreReactivated"));
 }
 
@@ -195,10 +198,21 @@ TEST_F(Store, starts_afresh_when_asked_or_for_another_server) {
         EXPECT_EQ(store->hasValue("level"), kept) << descriptor;
         EXPECT_EQ(disk().exists("former/store/level.dat"), keptAside) << descriptor;
     }
+}
+
+TEST_F(Store, a_developers_reset_flag_empties_it_at_the_next_start_and_only_then) {
+    start();
+    debug->setDebug(DebugFlags::NVM_RESET);
+    save("level", 7);
+    start();
+    EXPECT_FALSE(store->hasValue("level"));
 
     save("level", 1);
-    store->requestReset();
-    store->commit();
+    start();
+    EXPECT_TRUE(store->hasValue("level"));
+
+    store = nullptr;
+    debug->setDebug(DebugFlags::NVM_RESET);
     start();
     EXPECT_FALSE(store->hasValue("level"));
 }

@@ -1,6 +1,8 @@
+#include "data/Json.h"
 #include "player/LifeManager.h"
 #include "player/User.h"
 #include "runtime/files/Folder.h"
+#include "standin/GS.h"
 #include "support/Game.h"
 
 #include <gtest/gtest.h>
@@ -53,6 +55,24 @@ TEST(Save, a_folder_that_cannot_be_written_is_told_once_and_does_not_stop_play) 
     EXPECT_EQ(Singleton::user().unlockedLevelId(), 3);
     EXPECT_EQ(Singleton::lifeManager().numLife(), 4);
     EXPECT_FALSE(game.showsText("Cannot save"));
+}
+
+TEST(Save, a_disk_without_room_is_told_once) {
+    test::Game game({.ground = {.storageFolder = "/proc/hollowmere"}});  // which never has a byte free
+    ASSERT_TRUE(game.waitFor("GenericPopup/okButton"));
+    EXPECT_TRUE(game.showsText("Free some space"));
+    game.tap("GenericPopup/okButton");
+    game.wait(30);
+    EXPECT_FALSE(game.shows("GenericPopup"));
+}
+
+TEST(Save, a_record_of_the_wrong_shape_does_not_close_the_levels) {
+    test::Game game;
+    game.toTitle();
+    Singleton::gs().persist("com.fernlight.match.controller.LocalPersistence", 0,
+                            rt::parseJson(R"({"particleOptimizer": {}, "pendingRewards": 7})"));
+    game.toLevel(2);
+    EXPECT_TRUE(game.waitFor("board"));
 }
 
 TEST(Save, a_fresh_start_wipes_the_save_once) {

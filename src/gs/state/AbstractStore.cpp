@@ -39,7 +39,8 @@ bool isAllowedMove(std::string_view from, std::string_view to, const Value& doma
     if (from == to) return true;
     if (contains(from, "staging") != contains(to, "staging")) return false;
     const std::string_view current = domains["current"].text(), former = domains["former"].text();
-    return (contains(from, former) && contains(to, current)) || (contains(from, current) && contains(to, former));
+    return (contains(from, former) && contains(to, current)) ||
+           (contains(from, current) && contains(to, former));
 }
 
 }  // namespace
@@ -48,6 +49,10 @@ void AbstractStore::initStore(Values values, const Value& descriptor) {
     rt::require(!_initialized, "Can't initStore() twice");
     _values = std::move(values);
     _initialized = true;
+    if (_debug) {
+        checkDebugReset();
+        on(*_debug, Debug::CHANGE, [this] { checkDebugReset(); });
+    }
 
     const Value identifiers = identifiersOf(descriptor);
     if (descriptor["reset"].toBool() || hasValue(RESET_SENTRY)) {
@@ -64,7 +69,8 @@ bool AbstractStore::isAnotherInstallation(const Value& identifiers, const Value&
     for (const auto& [path, stored] : getValue(IDENTIFIERS).members()) {
         const std::string before = stored.toString(), now = identifiers[path].toString();
         if (now.empty() || now == before) continue;
-        if (path == SERVER && isAllowedMove(hostOf(before), hostOf(now), descriptor["backendDomains"])) continue;
+        if (path == SERVER && isAllowedMove(hostOf(before), hostOf(now), descriptor["backendDomains"]))
+            continue;
         LOG.error("reset store by identifier change. id:%s (%s != %s). isSimulator: %d", path.c_str(),
                   before.c_str(), now.c_str(), descriptor["isSimulator"].toBool());
         return true;
@@ -93,10 +99,12 @@ void AbstractStore::clear() {
     _values.clear();
 }
 
-void AbstractStore::requestReset() {
+void AbstractStore::checkDebugReset() {
+    if (!_debug->getDebug(DebugFlags::NVM_RESET).toBool()) return;
     LOG.error("NVM_RESET has been requested through debug value, Clearing Data.  "
               "This should only happen in development");
     setValue(RESET_SENTRY, true);
+    _debug->setDebug(DebugFlags::NVM_RESET, {});
 }
 
 }  // namespace game

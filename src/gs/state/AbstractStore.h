@@ -1,6 +1,5 @@
 #pragma once
-#include "data/Value.h"
-#include "runtime/core/EventDispatcher.h"
+#include "gs/Debug.h"
 
 #include <map>
 
@@ -8,7 +7,8 @@ namespace game {
 
 enum class StorageDamage { Restored, Lost };  // whether there was an earlier copy to go back to
 
-// All that the client keeps, by key, and the rules by which it starts afresh. Subclasses say where it is kept.
+// All that the client keeps, by key, and the rules by which it starts afresh. Subclasses say where it is
+// kept.
 class AbstractStore : public rt::EventDispatcher {
 public:
     static constexpr rt::Message<> INITIALIZED{"gsStorageInitialized"};
@@ -21,6 +21,8 @@ public:
 
     using Written = std::function<void(bool success)>;
 
+    explicit AbstractStore(rt::Ref<Debug> debug = nullptr) : _debug(std::move(debug)) {}
+
     bool initialized() const { return _initialized; }
     bool hasValue(std::string_view key) { return !getValue(key).isAbsent(); }
     const rt::Value& getValue(std::string_view key);
@@ -29,8 +31,6 @@ public:
     void delValue(std::string_view key, Written written = {}) { setValue(key, {}, std::move(written)); }
     void clear();
     virtual void commit() = 0;  // returns when all that is pending has been written, or has failed
-
-    void requestReset();  // a developer's: the next start finds the store empty
 
 protected:
     using Values = std::map<std::string, rt::Value, std::less<>>;
@@ -44,8 +44,10 @@ protected:
     virtual void clearStore(Old) = 0;
 
 private:
+    void checkDebugReset();
     bool isAnotherInstallation(const rt::Value& identifiers, const rt::Value& descriptor);
 
+    const rt::Ref<Debug> _debug;
     Values _values;
     bool _initialized = false;
 };

@@ -76,7 +76,10 @@ void FileStore::didUpdateStore(const std::string& key, Written written) {
 
     const rt::Milliseconds now = rt::runtime().time().sinceStart();
     if (!_firstUnwritten) _firstUnwritten = now;
-    if (!_urgent && now - *_firstUnwritten < FLUSH_DELAY_MAX) scheduleWrite(FLUSH_DELAY);
+    if (now - *_firstUnwritten >= FLUSH_DELAY_MAX)
+        LOG.debug("flush() has been called multiple times and flush delay has exceeded its max time");
+    else if (!_urgent)
+        scheduleWrite(FLUSH_DELAY);
 }
 
 void FileStore::enterBackground() {
@@ -93,6 +96,7 @@ void FileStore::commit() {
     if (!initialized() || _gathering) return;
     beginWrite();
     finishWrite();
+    LOG.info("Forced committing changes to store files");
 }
 
 void FileStore::commitSoon() {
@@ -127,8 +131,8 @@ void FileStore::beginWrite() {
     }
     _beingWritten = std::exchange(_dirty, {});
     _writing = std::async(std::launch::async, [files = *_files, generation, migrating = _migrating] {
-        const std::error_code error = files.write(generation);
-        return error || !migrating ? error : files.markMigrated();
+        const StoreFiles::Outcome failure = files.write(generation);
+        return failure || !migrating ? failure : files.markMigrated();
     });
     checkFreeSpace(size);
 }
@@ -144,9 +148,9 @@ void FileStore::awaitWrite() {
 void FileStore::finishWrite() {
     _waiting.end();
     if (!_writing.valid()) return;
-    const std::error_code error = _writing.get();
+    const StoreFiles::Outcome failure = _writing.get();
     const DirtyKeys keys = std::exchange(_beingWritten, {});
-    if (error) return onWriteFailed(error, keys);
+    if (failure) return onWriteFailed(*failure, keys);
 
     _migrating = false;
     if (std::exchange(_deactivated, false)) {
@@ -157,13 +161,14 @@ void FileStore::finishWrite() {
     for (const auto& [key, callbacks] : keys) tell(callbacks, true);
 }
 
-void FileStore::onWriteFailed(std::error_code error, const DirtyKeys& keys) {
+void FileStore::onWriteFailed(const StoreFiles::Failure& failure, const DirtyKeys& keys) {
     for (const auto& [key, callbacks] : keys) _dirty[key];
     scheduleWrite(RETRY_DELAY);
     const bool isFirst = !std::exchange(_deactivated, true);
     send(STORAGE_FAILURE);
     if (isFirst) {
-        LOG.error("Store was deactivated: %s; diskFree=%lu", error.message().c_str(), _files->freeSpace());
+        _files->report("deactivating", failure);
+        LOG.error("Store was deactivated");
         send(DEACTIVATED);
     }
     for (const auto& [key, callbacks] : keys) tell(callbacks, false);
@@ -172,7 +177,7 @@ void FileStore::onWriteFailed(std::error_code error, const DirtyKeys& keys) {
 void FileStore::checkFreeSpace(std::uint64_t needed) {
     const bool isLow = _files->freeSpace() <= needed * LOW_STORAGE_THRESHOLD_MULTIPLIER;
     if (std::exchange(_spaceIsLow, isLow) || !isLow) return;
-    LOG.error("StorageLow: diskFree=%lu", _files->freeSpace());
+    _files->report("StorageLow", {});
     send(STORAGE_LOW);
 }
 

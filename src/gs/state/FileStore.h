@@ -1,9 +1,9 @@
 // When a save is written
 //
-// A second after the last change, and at most six after the first; at once while the game is in the background
-// or ending. All that has changed is written together (see StoreFiles.h), on a thread of its own, so that a
-// slow disk never costs the player a frame. A write that fails loses nothing: the values stay in memory, play
-// goes on, and the store tries again every few seconds until the disk lets it.
+// A second after the last change, and at most six after the first; at once while the game is in the
+// background or ending. All that has changed is written together (see StoreFiles.h), on a thread of its own,
+// so that a slow disk never costs the player a frame. A write that fails loses nothing: the values stay in
+// memory, play goes on, and the store tries again every few seconds until the disk lets it.
 #pragma once
 #include "gs/state/StoreFiles.h"
 #include "runtime/clock/TimeSource.h"
@@ -18,6 +18,7 @@ public:
     static constexpr rt::Milliseconds FLUSH_DELAY_MAX = 5000;  // later changes no longer put the write off
     static constexpr rt::Milliseconds RETRY_DELAY = 5000;
 
+    using AbstractStore::AbstractStore;
     void open(const rt::Value& descriptor);  // in the runtime's storage folder
 
     void commit() override;
@@ -40,12 +41,12 @@ private:
     void beginWrite();
     void awaitWrite();
     void finishWrite();
-    void onWriteFailed(std::error_code, const DirtyKeys&);
+    void onWriteFailed(const StoreFiles::Failure&, const DirtyKeys&);
     void checkFreeSpace(std::uint64_t needed);
 
     std::optional<StoreFiles> _files;
     DirtyKeys _dirty, _beingWritten;
-    std::future<std::error_code> _writing;
+    std::future<StoreFiles::Outcome> _writing;
     std::optional<rt::Milliseconds> _firstUnwritten;
     rt::Scope _writeTimer{*this}, _waiting{*this};
     bool _urgent = false, _gathering = false, _inBackground = false;

@@ -10,6 +10,7 @@ namespace game {
 namespace {
 
 using rt::Value;
+using rt::StringUtil::replace;
 
 constexpr rt::Logger LOG = rt::getLogger("Store");
 
@@ -30,6 +31,10 @@ std::string journalOf(const StoreFiles::Generation& generation) {
     return entries;
 }
 
+StoreFiles::Outcome outcomeOf(std::error_code error, const std::string& frame, const std::string& step) {
+    return error ? StoreFiles::Outcome({frame, step, error.message()}) : std::nullopt;
+}
+
 }  // namespace
 
 StoreFiles::StoreFiles(rt::Folder storage, std::string_view storeId)
@@ -41,57 +46,81 @@ std::string StoreFiles::pathOf(std::string_view fileName) const {
 
 // A .bak without a .dat is no damage: the game was stopped between the two steps of a write.
 StoreFiles::Reading StoreFiles::read(const std::string& key) const {
-    const Reading latest = readOrSetAside(pathOf(key + STORE_EXTENSION));
+    const Reading latest = readOrSetAside(key, STORE_EXTENSION);
     if (!latest.value.empty()) return {latest.value[0]};
-    const Reading previous = readOrSetAside(pathOf(key + BACKUP_EXTENSION));
+    const Reading previous = readOrSetAside(key, BACKUP_EXTENSION);
     if (previous.value.empty()) return {{}, latest.damage ? latest.damage : previous.damage};
     return {previous.value[0], latest.damage ? std::optional(StorageDamage::Restored) : std::nullopt};
 }
 
 StoreFiles::Reading StoreFiles::readJournal() const {
-    const Reading journal = readOrSetAside(pathOf(JOURNAL_FILENAME));
+    const Reading journal = readOrSetAside(JOURNAL_FILENAME, "");
     if (journal.damage) return {{}, StorageDamage::Restored};
     Value byKey;
-    for (std::size_t i = 0; i < journal.value.size(); i += 2) byKey.set(journal.value[i].text(), journal.value[i + 1]);
+    for (std::size_t i = 0; i < journal.value.size(); i += 2)
+        byKey.set(journal.value[i].text(), journal.value[i + 1]);
     return {byKey};
 }
 
 // Answers the list of the values in the file.
-StoreFiles::Reading StoreFiles::readOrSetAside(const std::string& path) const {
+StoreFiles::Reading StoreFiles::readOrSetAside(const std::string& key, const std::string& extension) const {
+    const std::string path = pathOf(key + extension);
     if (!_storage.exists(path)) return {};
+    const auto bytes = _storage.read(path);
+    const std::size_t size = bytes ? bytes->size() : 0;
+    std::string step = replace("reading %v0 bytes", size);
     try {
-        const auto bytes = _storage.read(path);
         if (!bytes) throw rt::LoadError(path + ": it cannot be opened");
-        return {rt::writeRecord(rt::readAmf3Sequence(rt::uncompress(*bytes, path), path))};
+        step = "unzipping";
+        const std::string encoded = rt::uncompress(*bytes, path);
+        step = replace("readObject(%v0 bytes)", encoded.size());
+        return {rt::writeRecord(rt::readAmf3Sequence(encoded, path))};
     } catch (const rt::LoadError& error) {
         const std::string aside = unusedPath("damaged/" + path);
         const bool moved = !_storage.rename(path, aside);
-        LOG.error("%s; it is kept as %s", error.what(), (moved ? aside : path).c_str());
+        report(
+            "The damaged file is kept as " + (moved ? aside : path),
+            {replace("readStoreFrom(key=%v0, file=%v1 - %v2 bytes)", key, path, size), step, error.what()});
         return {{}, StorageDamage::Lost};
     }
 }
 
 std::string StoreFiles::unusedPath(const std::string& path) const {
     std::string candidate = path;
-    for (int number = 2; _storage.exists(candidate); ++number) candidate = path + "." + std::to_string(number);
+    for (int number = 2; _storage.exists(candidate); ++number)
+        candidate = path + "." + std::to_string(number);
     return candidate;
 }
 
-std::error_code StoreFiles::write(const Generation& generation) const {
-    const std::string journal = pathOf(JOURNAL_FILENAME);
+StoreFiles::Outcome StoreFiles::write(const Generation& generation) const {
+    const std::string journal = pathOf(JOURNAL_FILENAME), frame = "writeJournal";
     const bool needsJournal = generation.size() > 1 || _storage.exists(journal);
     if (needsJournal)
-        if (const auto error = _storage.write(journal, rt::compress(journalOf(generation)))) return error;
+        if (auto failure = writeFile(frame, journal, rt::compress(journalOf(generation)))) return failure;
     for (const auto& [key, bytes] : generation)
-        if (const auto error = writeKey(key, bytes)) return error;
-    return needsJournal ? _storage.remove(journal) : std::error_code();
+        if (auto failure = writeKey(key, bytes)) return failure;
+    return needsJournal ? outcomeOf(_storage.remove(journal), frame, "delete") : std::nullopt;
 }
 
-std::error_code StoreFiles::writeKey(const std::string& key, const std::string& bytes) const {
+StoreFiles::Outcome StoreFiles::writeKey(const std::string& key, const std::string& bytes) const {
     const std::string latest = pathOf(key + STORE_EXTENSION), previous = pathOf(key + BACKUP_EXTENSION);
+    const std::string frame = "writeStore(key=" + key + ")";
     if (_storage.exists(latest))
-        if (const auto error = _storage.rename(latest, previous)) return error;
-    return bytes.empty() ? _storage.remove(previous) : _storage.write(latest, rt::compress(bytes));
+        if (auto failure = outcomeOf(_storage.rename(latest, previous), frame, "moveTo(" + previous + ")"))
+            return failure;
+    if (bytes.empty()) return outcomeOf(_storage.remove(previous), frame, "delete");
+    return writeFile(frame, latest, rt::compress(bytes));
+}
+
+StoreFiles::Outcome StoreFiles::writeFile(const std::string& frame, const std::string& path,
+                                          std::string_view bytes) const {
+    const std::string step = "writeFile(" + std::to_string(bytes.size()) + " bytes, " + path + ")";
+    return outcomeOf(_storage.write(path, bytes), frame, step);
+}
+
+void StoreFiles::report(const std::string& message, const Failure& failure) const {
+    LOG.error("%s,step=%s,ctx=%s,err=%s,info=diskFree=%lu", message.c_str(), failure.step.c_str(),
+              failure.frame.c_str(), failure.error.c_str(), freeSpace());
 }
 
 void StoreFiles::deleteAll() const {
@@ -103,9 +132,9 @@ void StoreFiles::deleteAll() const {
 
 void StoreFiles::moveAside() const {
     const std::string folder = STORE_DIRECTORY_NAME + _suffix, aside = unusedPath("former/" + folder);
-    std::error_code error = _storage.rename(folder, aside);
-    if (!error) error = markMigrated();
-    if (error) return LOG.error("The former store cannot be moved: %s", error.message().c_str());
+    Outcome failure = outcomeOf(_storage.rename(folder, aside), "moveAside", "moveTo(" + aside + ")");
+    if (!failure) failure = markMigrated();
+    if (failure) return report("The former store cannot be moved", *failure);
     LOG.warn("The former store is kept as %s", aside.c_str());
 }
 
@@ -113,19 +142,23 @@ Value StoreFiles::readLegacyStore() const {
     if (_storage.exists(pathOf(MIGRATION_FILENAME))) return {};
     for (const std::string& extension : {STORE_EXTENSION, BACKUP_EXTENSION}) {
         const std::string path = "gs-persist" + _suffix + extension;
+        const auto bytes = _storage.read(path);
+        if (!bytes) continue;
+        std::string step = "unzipping";
         try {
-            const auto bytes = _storage.read(path);
-            const Value store = bytes ? rt::parseJson(rt::uncompress(*bytes, path), path) : Value();
-            if (store.isObject()) return store;
+            const std::string json = rt::uncompress(*bytes, path);
+            step = replace("parsingJson(%v0 bytes)", json.size());
+            if (const Value store = rt::parseJson(json, path); store.isObject()) return store;
         } catch (const rt::LoadError& error) {
-            LOG.error("readLegacyStore: %s", error.what());
+            report("readLegacyStore",
+                   {replace("readLegacyStore(%v0 - %v1 bytes)", path, bytes->size()), step, error.what()});
         }
     }
     return {};
 }
 
-std::error_code StoreFiles::markMigrated() const {
-    return _storage.write(pathOf(MIGRATION_FILENAME), "");
+StoreFiles::Outcome StoreFiles::markMigrated() const {
+    return outcomeOf(_storage.write(pathOf(MIGRATION_FILENAME), ""), "migrating", "touchSentry");
 }
 
 }  // namespace game

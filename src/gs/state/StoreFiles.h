@@ -24,25 +24,34 @@ public:
         std::optional<StorageDamage> damage;
     };
 
+    struct Failure {
+        std::string frame;  // what was being done: "writeStore(key=coins)"
+        std::string step;
+        std::string error = "null";
+    };
+    using Outcome = std::optional<Failure>;
+
     StoreFiles(rt::Folder storage, std::string_view storeId);
 
     Reading read(const std::string& key) const;
     Reading readJournal() const;  // key -> value, or null for a key that was deleted
-    [[nodiscard]] std::error_code write(const Generation&) const;
+    [[nodiscard]] Outcome write(const Generation&) const;
     std::uint64_t freeSpace() const { return _storage.freeSpace(); }
+    void report(const std::string& message, const Failure&) const;  // to the log, with the free space
 
     void deleteAll() const;
     void moveAside() const;
 
     // The one file in which early versions kept everything; absent once it has been taken over.
     rt::Value readLegacyStore() const;
-    [[nodiscard]] std::error_code markMigrated() const;
+    [[nodiscard]] Outcome markMigrated() const;
 
 private:
     std::string pathOf(std::string_view fileName) const;
-    Reading readOrSetAside(const std::string& path) const;
+    Reading readOrSetAside(const std::string& key, const std::string& extension) const;
     std::string unusedPath(const std::string& path) const;
-    std::error_code writeKey(const std::string& key, const std::string& bytes) const;
+    Outcome writeKey(const std::string& key, const std::string& bytes) const;
+    Outcome writeFile(const std::string& frame, const std::string& path, std::string_view bytes) const;
 
     rt::Folder _storage;
     std::string _suffix;

@@ -1,0 +1,24 @@
+#pragma once
+#include "data/Value.h"
+#include "runtime/core/EventDispatcher.h"
+
+namespace game {
+
+namespace DebugFlags {
+constexpr std::string_view NVM_RESET = "gsNVMReset";  // the store is emptied as soon as it next starts
+}
+
+// Named values by which developers change what the client does. They last for one run.
+class Debug : public rt::EventDispatcher {
+public:
+    static constexpr rt::Message<> CHANGE{"change"};
+
+    const rt::Value& getDebug(std::string_view flag) const { return _flags[flag]; }
+    rt::Value setDebug(std::string_view flag, rt::Value = true);  // absent removes it; answers what it was
+    void clear();
+
+private:
+    rt::Value _flags;
+};
+
+}  // namespace game
