@@ -3,6 +3,7 @@
 #include "data/Value.h"
 
 #include <algorithm>
+#include <optional>
 #include <ranges>
 #include <vector>
 
@@ -22,6 +23,9 @@ Value objectValuesFromPropertyNames(const Value&);
 Value sortedByKey(const Value&);  // capitals before small letters; nested objects stay as they are
 
 bool validJSON(std::string_view);
+
+// For debugging: "game::User::setup()". 2 is whoever asks, 3 its caller; an inlined function has no frame.
+std::optional<std::string> getCallee(int callStackIndex = 3);
 
 // The distinct elements, each list from its end: [a, b, c] and [c, d] give [c, b, a, d].
 template <class T>

@@ -52,6 +52,30 @@ TEST(ObjectUtil, two_lists_merge_each_from_its_end) {
                 testing::ElementsAre(3, 2, 1, 4));
 }
 
+TEST(ObjectUtil, documents_are_equal_when_their_leaves_loosely_are) {
+    const std::tuple<const char*, const char*, bool> cases[] = {
+        {R"({"a": 1, "b": [{"c": 2}]})", R"({"b": [{"c": "2"}], "a": "1"})", true},
+        {R"({"b": [{"c": 2}]})", R"({"b": [{"c": 3}]})", false},
+        {R"({"a": 1})", R"({"b": 1})", false},
+        {R"({"a": 1})", R"({"a": 1, "b": 1})", false},
+        {"null", R"("")", true},
+        {"null", "{}", false}};
+    for (const auto& [a, b, equal] : cases)
+        EXPECT_EQ(ObjectUtil::equalObject(parseJson(a), parseJson(b)), equal) << a << " and " << b;
+}
+
+struct Stall {
+    [[gnu::noipa]] static std::string whoCalls(int index) {
+        return ObjectUtil::getCallee(index).value_or("");
+    }
+};
+
+TEST(ObjectUtil, names_a_function_on_the_call_stack) {
+    EXPECT_THAT(Stall::whoCalls(2), testing::StartsWith("Stall::whoCalls"));
+    EXPECT_THAT(Stall::whoCalls(3), testing::EndsWith("call_stack_Test::TestBody()"));
+    EXPECT_EQ(Stall::whoCalls(1000), "");
+}
+
 TEST(CSVUtil, nested_data_starts_new_lines) {
     EXPECT_EQ(CSVUtil::convertObject(parseJson(R"({"k": [1, 2], "o": {"a": true}})")),
               "k,1\n2\n\no,\na,true\n\n");

@@ -66,6 +66,13 @@ TEST(LevelDef, lists_what_can_spawn_in_a_colour) {
     EXPECT_EQ(level.getSpawnableObjects(), expected);
 }
 
+TEST(LevelDef, is_exported_for_a_spreadsheet) {
+    const LevelDef level = readLevel(parseJson(R"({"numericId": 7, "width": 9, "height": 8, "mode": "dig",
+        "colors": {"red": 2}, "scores": [10], "objects": {"0_1": {"type": "cage"}}})"));
+    EXPECT_EQ(level.toCSV(), "numericId,7\nwidth,height\n9,8\nmode,dig\ncolors\nred,2\ngoals\nlimit\n"
+                             "scores\n10\nboosters\nobjects\n0_1,0\nlayers\nobject_db\ntype,cage\n\n");
+}
+
 TEST(Episodes, worlds_that_the_document_lacks_follow_the_rule) {
     auto config =
         rt::readRecord<EpisodesConfigVO>(parseJson(R"({"episodes": {"2": {"levelMap": {"21": 900}}}})"));

@@ -1,0 +1,17 @@
+// Finds what a document names, such as the button that a tutorial points at. The search goes depth first, and
+// without a container through the whole stage.
+#pragma once
+#include <string_view>
+#include <vector>
+
+namespace rt {
+
+class Container;
+class DisplayObject;
+
+namespace DisplayObjectLocatorUtil {
+DisplayObject* findChildByName(const Container*, std::string_view name);
+std::vector<DisplayObject*> findChildrenByName(const Container*, std::string_view name);
+}  // namespace DisplayObjectLocatorUtil
+
+}  // namespace rt
