@@ -2,6 +2,8 @@
 
 #include "app/GameConfig.h"
 
+#include <algorithm>
+
 namespace game {
 
 const rt::FieldList& CurrencyCap::fields() {
@@ -36,6 +38,12 @@ const rt::FieldList& GameConfigVO::fields() {
         {"last_hash_commit", &GameConfigVO::last_hash_commit},
     };
     return list;
+}
+
+// Without a world no win would lead on, and the levels above 9000 belong to events.
+void GameConfigVO::afterRead(const rt::Value&) {
+    constexpr int MOST_WORLDS = 450;
+    maxEmbeddedEpisode = std::clamp(maxEmbeddedEpisode, 1, MOST_WORLDS);
 }
 
 void GameConfigVO::applyTo(GameConfig& game) const {

@@ -46,6 +46,7 @@ struct GameConfigVO {
 
     void applyTo(GameConfig&) const;
     static const rt::FieldList& fields();
+    void afterRead(const rt::Value& document);
 };
 
 }  // namespace game

@@ -116,6 +116,7 @@ TEST(Config, a_missing_or_broken_document_names_itself_and_the_game_goes_on) {
 
     Singleton::bootstrapConfig().store("GameConfig", parseJson(R"({"maxLives": 9, "visualCaps": []})"));
     EXPECT_EQ(BootstrapConfig::getGameConfig()->maxLives, 0);
+    EXPECT_EQ(BootstrapConfig::getGameConfig()->maxEmbeddedEpisode, 1);
 }
 
 TEST(Config, a_test_group_is_reported_once_when_its_document_is_first_read) {
