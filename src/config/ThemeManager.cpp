@@ -28,7 +28,8 @@ constexpr BoosterLook BOOSTER_LOOKS[] = {
     {ThemeManager::HALLOWEEN, "row_breaker", "halloween_horizontal_booster", "row_breaker_halloween"},
     {ThemeManager::CHRISTMAS, "row_breaker", "horizontal_booster_xmas", "row_breaker_christmas"},
     {ThemeManager::CHRISTMAS, "column_breaker", "vertical_booster_xmas", "column_breaker_christmas"},
-    {ThemeManager::CHRISTMAS, "single_block_breaker", "single_booster_xmas", "single_block_breaker_christmas"},
+    {ThemeManager::CHRISTMAS, "single_block_breaker", "single_booster_xmas",
+     "single_block_breaker_christmas"},
     {ThemeManager::NONE, "row_breaker", "horizontal_booster", ""},
     {ThemeManager::NONE, "column_breaker", "vertical_booster", ""},
     {ThemeManager::NONE, "single_block_breaker", "single_booster", ""}};
@@ -41,7 +42,9 @@ BoosterLook boosterLook(std::string_view season, std::string_view type) {
 
 // A sheet's name goes on with its page and its scale.
 bool holdsSheetOf(const rt::Folder& folder, const std::string& season) {
-    const auto isFirstPage = [&](const std::string& file) { return file.starts_with("seasonal_" + season + "-0"); };
+    const auto isFirstPage = [&](const std::string& file) {
+        return file.starts_with("seasonal_" + season + "-0");
+    };
     return std::ranges::any_of(folder.list("spritesheets"), isFirstPage);
 }
 
@@ -72,7 +75,8 @@ ThemeManager& Singleton::themeManager() {
 }
 
 void ThemeManager::injectDependencies(ServicesManager&) {
-    on(Singleton::notificationDispatcher(), NotificationType::CHECK_FOR_THEME_ASSETS, [this] { loadThemeAssets(); });
+    on(Singleton::notificationDispatcher(), NotificationType::CHECK_FOR_THEME_ASSETS,
+       [this] { loadThemeAssets(); });
     _season = BootstrapConfig::getFeaturesConfig()->seasonal_skin;
     if (_season.empty()) return;
     _seasonIsPackaged = holdsSheetOf(rt::runtime().package(), _season);
@@ -112,24 +116,25 @@ std::string_view ThemeManager::getBoosterIcon(std::string_view type) const {
 void ThemeManager::gameWindowDecorAdd(float counterHeight, rt::Container* counterParent, Scene scene) {
     if (currentSeasonalName() != HALLOWEEN) return;
     rt::Stage& stage = rt::runtime().stage();
-    const auto placePumpkin = [&](std::string_view part, rt::Container& parent, float side) {
+    rt::Container& parent = counterParent ? *counterParent : stage;
+    const auto placePumpkin = [&](std::string_view part, float side) {
         rt::Image& pumpkin = hang(part, parent);
+        const rt::Point onCounter = parent.globalToLocal({side * stage.stageWidth(), counterHeight});
         pumpkin.alignPivot(side, 1);
-        pumpkin.setPosition(side * stage.stageWidth(), counterHeight + PUMPKIN_SINKS_BY * pumpkin.height());
+        pumpkin.setPosition(onCounter.x, onCounter.y + PUMPKIN_SINKS_BY * pumpkin.height());
     };
-    if (scene == Scene::BossBattle) {
-        placePumpkin("pumpkin_left", stage, 0);
-    } else if (counterParent) {
-        placePumpkin("pumpkin_left", *counterParent, 0);
-        placePumpkin("pumpkin_right", *counterParent, 1);
-    }
-    rt::Image& spider = hang("spider_right", stage);
+    if (counterParent || scene == Scene::BossBattle) placePumpkin("pumpkin_left", 0);
+    if (counterParent && scene == Scene::Counter) placePumpkin("pumpkin_right", 1);
+
+    rt::Image& spider = hang("spider_right", parent);
+    const rt::Point corner = parent.globalToLocal({stage.stageWidth(), 0});
     spider.alignPivot(1, 0);
-    spider.setX(stage.stageWidth());
+    spider.setPosition(corner.x, corner.y);
 }
 
 rt::Image& ThemeManager::hang(std::string_view part, rt::Container& parent) {
-    auto& image = parent.add<rt::Image>(Singleton::assetManager().getTexture(_season + "_" + std::string(part)));
+    auto& image =
+        parent.add<rt::Image>(Singleton::assetManager().getTexture(_season + "_" + std::string(part)));
     image.setName(part);
     image.setTouchable(false);
     _decorations.emplace_back(image);
@@ -144,9 +149,9 @@ void ThemeManager::gameWindowDecorRemove() {
 void ThemeManager::loadThemeAssets() {
     if (!isSubscriber()) return;
     Singleton::assetLoader().enqueuePermanentScenes({"subscriptions"});
-    Singleton::assetLoader().loadScenes(AssetLoaderCallersId::SUBSCRIPTION_ASSET_LOADER, guarded([] {
-        Singleton::notificationDispatcher().send(NotificationType::THEME_ASSETS_LOADED);
-    }));
+    Singleton::assetLoader().loadScenes(
+        AssetLoaderCallersId::SUBSCRIPTION_ASSET_LOADER,
+        guarded([] { Singleton::notificationDispatcher().send(NotificationType::THEME_ASSETS_LOADED); }));
 }
 
 }  // namespace game

@@ -38,9 +38,11 @@ public:
     std::string_view getBoosterArmature(std::string_view type) const;  // empty: it has none
     std::string_view getBoosterIcon(std::string_view type) const;      // empty: its usual one
 
-    // Hangs the season's decorations round the level; `counterHeight` is in stage coordinates.
+    // Hangs the season's decorations round the level; `counterHeight` is in stage coordinates. They hang in
+    // `counterParent` and go with it; without one they stay on the stage until they are removed.
     enum class Scene { Counter, BossBattle };
-    void gameWindowDecorAdd(float counterHeight, rt::Container* counterParent = nullptr, Scene = Scene::Counter);
+    void gameWindowDecorAdd(float counterHeight, rt::Container* counterParent = nullptr,
+                            Scene = Scene::Counter);
     void gameWindowDecorRemove();
 
 private:

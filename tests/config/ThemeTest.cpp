@@ -1,5 +1,4 @@
 #include "config/ThemeManager.h"
-#include "runtime/files/Folder.h"
 #include "support/Services.h"
 
 #include <gtest/gtest.h>
@@ -11,12 +10,13 @@ static constexpr const char* HALLOWEEN = R"({"FeaturesConfig": {"seasonal_skin":
 
 TEST(Theme, a_season_without_its_sheet_does_not_show) {
     test::Services game;
-    game.backendSends(HALLOWEEN);
+    game.backendSends(R"({"FeaturesConfig": {"seasonal_skin": "christmas2020"},
+        "ThemeConfig": {"themes": {"christmas2020": {"hearth": ["heart_frosty"]}}}})");
     ThemeManager& theme = Singleton::themeManager();
     theme.gameWindowDecorAdd(400);
 
     EXPECT_EQ(theme.currentSeasonalName(), "");
-    EXPECT_EQ(theme.currentSeasonalName(ThemeManager::Season::Anyway), "halloween2020");
+    EXPECT_EQ(theme.currentSeasonalName(ThemeManager::Season::Anyway), "christmas2020");
     EXPECT_STREQ(theme.getThemedTexture("hearth").name().text(), "heart");
     EXPECT_EQ(theme.getBoosterArmature("row_breaker"), "horizontal_booster");
     EXPECT_EQ(game.stage().numChildren(), 0);
@@ -24,13 +24,15 @@ TEST(Theme, a_season_without_its_sheet_does_not_show) {
 
 TEST(Theme, a_season_changes_the_textures_that_it_has_and_decorates_the_level) {
     test::Services game;
-    ASSERT_FALSE(game.runtime().storage().write("spritesheets/seasonal_halloween2020-0.xml", ""));
     game.backendSends(HALLOWEEN);
     ThemeManager& theme = Singleton::themeManager();
 
     EXPECT_STREQ(theme.getThemedTexture("hearth").name().text(), "heart_spooky");
     EXPECT_STREQ(theme.getThemedTexture("topHud").name().text(), "hud_pill");
     EXPECT_EQ(theme.getThemedColor("glow"), ThemeManager::getColorOf(ThemeManager::BASE, "glow"));
+
+    EXPECT_EQ(theme.getBoosterArmature("row_breaker"), "halloween_horizontal_booster");
+    EXPECT_EQ(theme.getBoosterArmature("column_breaker"), "vertical_booster");
 
     auto& counter = game.stage().add<rt::Container>();
     theme.gameWindowDecorAdd(400, &counter);

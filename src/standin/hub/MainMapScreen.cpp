@@ -5,7 +5,9 @@
 #include "app/SessionFlagsVO.h"
 #include "app/title/Scenery.h"
 #include "assets/BaseAssetLoader.h"
+#include "config/ConfigsModifier.h"
 #include "config/TextManager.h"
+#include "config/ThemeManager.h"
 #include "effects/armatures/SkeletonAnimationManager.h"
 #include "level/MatchStarter.h"
 #include "levels/LevelDictionary.h"
@@ -45,6 +47,7 @@ public:
 private:
     void bind(rt::Binder& b) override {
         Scenery::bind(b);
+        b.need("heart", _heart);
         b.need("lives", _lives);
         b.need("nextLife", _nextLife);
         b.need("coins", _coins);
@@ -55,6 +58,7 @@ private:
 
     void build() override {
         Scenery::build();
+        _heart->setTexture(Singleton::themeManager().getThemedTexture("hearth"), rt::Image::Fit::KeepSize);
         _developerButton->setVisible(Singleton::buildConfig().LEVEL_MAP_DEV_MODE_BUTTON);
         tap(_developerButton, [] { bus().send(NotificationType::SHOW_OLD_MAP_SCREEN); });
         tap(_settingsButton, [] { rt::make<SettingsPopUp>(SettingsPopUp::Place::Home)->displayPopUp(); });
@@ -72,6 +76,7 @@ private:
         _stars->setText(std::to_string(Singleton::user().totalStars()));
     }
 
+    rt::Image* _heart = nullptr;
     rt::TextField* _lives = nullptr;
     rt::TextField* _nextLife = nullptr;
     rt::TextField* _coins = nullptr;
@@ -114,6 +119,7 @@ private:
 }  // namespace
 
 void MainMapScreen::initialize() {
+    Singleton::configsModifier().tryEnableIfDeltaWasDelayed();
     Singleton::gameConfig().reCalculateMaxEpisodes();
     Singleton::user().settleOwedUnlock();
     Singleton::sessionFlags().isNormalLevel = Singleton::sessionFlags().isEoCLevel = false;

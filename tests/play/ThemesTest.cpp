@@ -1,0 +1,52 @@
+#include "config/ThemeManager.h"
+#include "data/Json.h"
+#include "standin/SubscriptionManager.h"
+#include "support/Game.h"
+
+#include <gmock/gmock.h>
+
+using namespace game;
+
+static test::GameOptions inSeason(std::string_view season) {
+    return {.documents = {{"FeaturesConfig", rt::Value::object({{"seasonal_skin", season}})}}};
+}
+
+TEST(Themes, halloween_decorates_the_level_and_nothing_else) {
+    test::Game game(inSeason(ThemeManager::HALLOWEEN));
+    game.toLevel(5);
+    for (const rt::Size window : {rt::Size{640, 1136}, rt::Size{1600, 900}}) {
+        game.resize(int(window.width), int(window.height));
+        game.wait(9);
+        ASSERT_TRUE(game.shows("pumpkin_left") && game.shows("pumpkin_right") && game.shows("spider_right"));
+        const rt::Rect pumpkin = game.find("pumpkin_right")->globalBounds();
+        EXPECT_NEAR(pumpkin.x + pumpkin.width, game.stage().stageWidth(), 1);
+    }
+    game.toHub(5);
+    EXPECT_FALSE(game.shows("spider_right"));
+    EXPECT_THAT(game.complaints(), testing::IsEmpty());
+}
+
+TEST(Themes, a_season_that_has_no_sheet_leaves_the_level_as_it_is) {
+    for (const std::string_view season : {ThemeManager::CHRISTMAS, std::string_view("easter")}) {
+        test::Game game(inSeason(season));
+        game.toLevel(5);
+        game.wait(5);
+        EXPECT_EQ(Singleton::themeManager().currentSeasonalName(), "");
+        EXPECT_THAT(game.complaints(), testing::IsEmpty());
+    }
+}
+
+TEST(Themes, a_subscriber_gets_the_golden_colours_and_the_pictures_of_the_listed_zones) {
+    test::Game game;
+    game.toTitle();
+    Singleton::subscriptionManager().grant(rt::parseJson(R"({"zones": {"hearth": true}})"));
+    game.restart();
+    game.toHub(5);
+    game.wait(2);
+
+    const ThemeManager& theme = Singleton::themeManager();
+    EXPECT_STREQ(dynamic_cast<rt::Image&>(*game.find("heart")).texture().name().text(), "heart_vip");
+    EXPECT_STREQ(theme.getThemedTexture("topHud").name().text(), "hud_pill");
+    EXPECT_EQ(theme.getThemedColor("glow"), ThemeManager::getColorOf(ThemeManager::VIP, "glow"));
+    EXPECT_THAT(game.complaints(), testing::IsEmpty());
+}
