@@ -70,7 +70,7 @@ GameSprite* AbstractGameView::addObject(const PieceLook& piece) {
 GameSprite* AbstractGameView::createSprite(const PieceLook& piece) {
     if (piece.components & bitOf(ComponentType::EMPTY)) return nullptr;
     const auto sprite = GameSpriteMap::createSprite(piece, _board);
-    layer(sprite->displayLayer()).addChildAt(sprite, 0);
+    layer(sprite->boardLayer()).addChildAt(sprite, 0);
     if (const auto front = sprite->front()) layer(GameObjectType::MASK_LAYER_ID).addChild(front);
     _sprites[piece.id] = sprite;
     return sprite.get();

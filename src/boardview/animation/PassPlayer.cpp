@@ -2,6 +2,7 @@
 
 #include "app/GameConfig.h"
 #include "app/Singleton.h"
+#include "board/breaks/EndGameBonusUtil.h"
 #include "board/session/GameController.h"
 #include "boardview/BoardGeometry.h"
 #include "boardview/EffectTools.h"
@@ -95,6 +96,11 @@ double PassPlayer::show(const Morphed& morphed) {
     effects().startPassiveParticles(*sprite);
     if (morphed.effect == MorphEffect::Spark) effects().transitionPS(*sprite);
     if (morphed.effect == MorphEffect::None) return 0;
+    if (morphed.effect == MorphEffect::BonusPulse)
+        effects().showFloatUpText(_view.effectsContainer(),
+                                  {.text = std::to_string(EndGameBonusUtil::POINTS_PER_MOVE),
+                                   .position = sprite->position() - rt::Point{HALF_CELL, CELL},
+                                   .color = juiceColorOf(Color::YELLOW)});
     bringToFront(*sprite);
     sprite->setScale(1.25f);
     tween(*sprite, 0.1).delay(0.05).scale(1).repeat(2).yoyo();
@@ -239,7 +245,7 @@ double PassPlayer::secondsOfBeamsFrom(ObjectId source) const {
 double PassPlayer::show(const Removed& removed) {
     const rt::Ref<GameSprite> sprite = _view.releaseObject(removed.piece);
     if (!sprite) return 0;
-    const bool awaitsAnother = isLaunchedInto(sprite->model().cell, sprite->model().definition->boardLayer);
+    const bool awaitsAnother = isLaunchedInto(sprite->model().cell, sprite->boardLayer());
     tween(*sprite, COLLAPSE_SECONDS)
         .delay(awaitsAnother ? LaunchTween::SECONDS - COLLAPSE_SECONDS : 0)
         .scale(0.6f)
@@ -299,7 +305,7 @@ double PassPlayer::show(const Effect& effect) {
 
 double PassPlayer::show(const Shaken&) {
     for (const auto& [id, sprite] : _view.sprites())
-        if (sprite->displayLayer() == Layer::PIECES && !rt::isTweening(*sprite)) sprite->tremble();
+        if (sprite->boardLayer() == Layer::PIECES && !rt::isTweening(*sprite)) sprite->tremble();
     return 0;
 }
 

@@ -5,6 +5,7 @@
 #include "boardview/GameView.h"
 #include "boardview/animation/AnimationManager.h"
 #include "boardview/effects/GameEffectManager.h"
+#include "effects/particles/Ribbon.h"
 #include "runtime/clock/Tween.h"
 
 namespace game {
@@ -12,6 +13,7 @@ namespace {
 
 constexpr double APPEAR_SECONDS = 0.1, FLIGHT_SECONDS = 0.5, REPORT_DELAY = 0.05, FADE_SECONDS = 0.1;
 constexpr float ARC_Y = 200;
+constexpr rt::Color TRAIL_COLOR = 0x46b4f7;
 
 }  // namespace
 
@@ -27,6 +29,7 @@ double EndGameBonusEffect::start(rt::Point from, rt::Point to, rt::Weak<rt::Disp
 
 void EndGameBonusEffect::fly(rt::Point to, double seconds) {
     const rt::Point from = _star->position(), middle{std::trunc((from.x + to.x) / 2), ARC_Y};
+    parent()->addChildAt(rt::make<Ribbon>(*_star, TRAIL_COLOR, 34.f, 0.16), 0);
     Singleton::particleEffects().trail(GameView::particleField(), *_star,
                                        {"bonus_trail_blue_big", "bonus_trail_blue"});
     tween(*_star, seconds)

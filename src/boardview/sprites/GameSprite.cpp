@@ -70,11 +70,7 @@ void GameSprite::addFront() {
     everyFrame(keepUp);
 }
 
-int GameSprite::displayLayer() const {
-    const GameObjectDef& definition = *_model.definition;
-    return definition.effectData["over_fruit"].truthy() ? GameObjectType::MASK_LAYER_ID
-                                                        : definition.boardLayer;
-}
+
 
 // ---- drawing ----
 

@@ -24,7 +24,7 @@ public:
     rt::Ref<rt::Container> cloneSprite() const;  // a still copy, with its pivot in its middle
 
     virtual bool followsTheBoard() const { return false; }  // its look depends on more than its model
-    virtual int displayLayer() const;
+    int boardLayer() const { return _model.definition->boardLayer; }
     rt::Ref<rt::DisplayObject> front() const { return _front; }  // what it shows above the fruit, if anything
     rt::Container& spriteContainer() const { return *_spriteContainer; }
 
@@ -57,7 +57,6 @@ protected:
 
     bool inEditor() const;
     rt::Name namedTexture(rt::Name key) const;  // of its definition's textures; else its layer's
-    rt::Container& pictures() const { return *_pictures; }
     static rt::Image& addPicture(rt::Container& into, std::string_view textureName, float side = 66);
     void greyInEditor(rt::DisplayObject&) const;
 
