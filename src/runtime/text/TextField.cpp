@@ -15,11 +15,14 @@ namespace rt {
 namespace {
 
 constexpr float BOLD_GROWTH = 0.018f;  // in sizes
+constexpr float LARGE_SIZE = 64;
 
 int pixelSizeFor(float size, const Matrix& toScreen) {
     const float stageScale = runtime().stage().pixelsPerUnit();
-    const float scale =
+    const float shownScale =
         std::clamp(std::sqrt(std::abs(toScreen.determinant())), stageScale * 0.6f, stageScale * 2);
+    // Large letters take milliseconds to make and bear scaling well: one size serves them while they pop in.
+    const float scale = size >= LARGE_SIZE ? stageScale : shownScale;
     const float halfOctaves = std::ceil(2 * std::log2(std::clamp(size * scale * 1.05f, 8.f, 256.f)));
     return int(std::lround(std::exp2(halfOctaves / 2)));
 }
