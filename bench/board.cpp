@@ -53,8 +53,8 @@ private:
 
     bool inLine(int cell) const {
         const auto along = [&](int step) {
-            const bool before = _cells[cell - step] == _cells[cell],
-                       after = _cells[cell + step] == _cells[cell];
+            const bool before = _cells[cell - step] == _cells[cell];
+            const bool after = _cells[cell + step] == _cells[cell];
             return (before & after) | (before & (_cells[cell - 2 * step] == _cells[cell])) |
                    (after & (_cells[cell + 2 * step] == _cells[cell]));
         };
@@ -64,9 +64,12 @@ private:
     void deal() {
         _cells.fill(0);
         for (int y = 0; y < ROWS; ++y)
-            for (int x = 0; x < COLUMNS; ++x) do
-                    _cells[key(x, y)] = anyColor();
-                while (inLine(key(x, y)));
+            for (int x = 0; x < COLUMNS; ++x) dealInto(key(x, y));
+    }
+
+    void dealInto(int cell) {
+        _cells[cell] = anyColor();
+        while (inLine(cell)) _cells[cell] = anyColor();
     }
 
     bool swapAtRandom() {

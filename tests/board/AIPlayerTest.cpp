@@ -58,12 +58,15 @@ TEST(ThePlayer, prefers_what_is_ordered_then_the_better_shape_then_a_combination
     for (const auto& [picture, wanted, row] : cases) {
         TestBoard level(picture);
         level.goal("match_object", 9, wanted);
-        for (int seed = 0; seed < 8; ++seed) EXPECT_EQ(choiceIn(level, seed)->from.y, row) << picture << ' ' << wanted;
+        for (int seed = 0; seed < 8; ++seed)
+            EXPECT_EQ(choiceIn(level, seed)->from.y, row) << picture << ' ' << wanted;
     }
 }
 
 TEST(ThePlayer, finds_no_move_behind_a_wall_or_with_a_brick) {
-    EXPECT_EQ(choiceIn(board("rgrr").tiles("W...").where('W', "thin_wall", {}, rt::Value::array({"right"})), 1), std::nullopt);
+    EXPECT_EQ(
+        choiceIn(board("rgrr").tiles("W...").where('W', "thin_wall", {}, rt::Value::array({"right"})), 1),
+        std::nullopt);
     EXPECT_EQ(choiceIn(board("r#rr").start(), 1), std::nullopt);
 }
 
@@ -79,7 +82,8 @@ TEST(ThePlayer, reports_what_a_lost_game_left_undone) {
 TEST(ThePlayer, plays_the_same_games_on_one_thread_and_on_eight) {
     for (const auto& level : levelsOfTheGame()) {
         const std::vector<AIGameResult> alone = AIBatch{.level = level, .games = 16}.play();
-        EXPECT_TRUE((alone == AIBatch{.level = level, .games = 16, .threads = 8}.play())) << "level " << level->numericId;
+        EXPECT_TRUE((alone == AIBatch{.level = level, .games = 16, .threads = 8}.play()))
+            << "level " << level->numericId;
         EXPECT_FALSE(alone[0] == alone[1]);
     }
 }

@@ -22,7 +22,8 @@ inline std::vector<TimedHit> firstWave(TestBoard& board, int layer = game::Layer
 // Top row first: 'x' where the first wave hit a piece, '.' elsewhere.
 inline std::string pictureOfFirstWave(TestBoard& board) {
     std::string picture = board.picture();
-    std::ranges::replace_if(picture, [](char letter) { return letter != '/'; }, '.');
+    std::ranges::replace_if(
+        picture, [](char letter) { return letter != '/'; }, '.');
     for (const auto& [time, hit] : firstWave(board))
         picture[(board->height() - 1 - hit.piece.cell.y) * (board->width() + 1) + hit.piece.cell.x] = 'x';
     return picture;

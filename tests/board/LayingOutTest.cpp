@@ -36,19 +36,24 @@ TEST(LayingOut, free_colours_avoid_matches_and_named_ones_stay) {
 TEST(LayingOut, a_faulty_level_says_what_is_wrong_with_it) {
     using testing::HasSubstr;
     EXPECT_THAT(complaintAbout(board("A").where('A', "teapot")), HasSubstr("no piece \"teapot\""));
-    EXPECT_THAT(complaintAbout(board("A").where('A', "match_object", "mauve")), HasSubstr("no colour \"mauve\""));
-    EXPECT_THAT(complaintAbout(board("A").whereRecord('A', R"({"type": "crate", "modifierType": "morph_modifier"})")),
-                HasSubstr("Invalid modifier type: morph_modifier"));
+    EXPECT_THAT(complaintAbout(board("A").where('A', "match_object", "mauve")),
+                HasSubstr("no colour \"mauve\""));
+    EXPECT_THAT(
+        complaintAbout(board("A").whereRecord('A', R"({"type": "crate", "modifierType": "morph_modifier"})")),
+        HasSubstr("Invalid modifier type: morph_modifier"));
     EXPECT_THAT(complaintAbout(board("r").set("spawn_table", R"([{"type": "honey", "percent": 0.1}])")),
                 HasSubstr("\"honey\" cannot be spawned"));
-    EXPECT_THAT(complaintAbout(board("r/g").tiles("O/I").where('I', "portal_inlet").where('O', "portal_outlet")),
-                HasSubstr("would fall for ever"));
+    EXPECT_THAT(
+        complaintAbout(board("r/g").tiles("O/I").where('I', "portal_inlet").where('O', "portal_outlet")),
+        HasSubstr("would fall for ever"));
     EXPECT_EQ(complaintAbout(board("r").set("mode", R"("Dig")")), "Invalid level mode specified");
 }
 
 TEST(RandomColours, are_the_same_all_round_and_differ_from_each_other) {
     TestBoard level("A~A~B~C");
-    level.where('A', "match_object", "random").where('B', "row_breaker", "random2").where('C', "match_object", "random3");
+    level.where('A', "match_object", "random")
+        .where('B', "row_breaker", "random2")
+        .where('C', "match_object", "random3");
     level.randomRefill("rgb").goal("match_object", 9, "random").load();
     std::set<Color> rolled;
     for (int seed = 0; seed < 20; ++seed) {
@@ -67,7 +72,9 @@ TEST(RandomColours, a_chain_keeps_slots_apart_and_survives_a_circle) {
     for (const char* firstRow : {R"({"chain": []})", R"({"chain": [2]})"}) {
         TestBoard level("AB");
         level.where('A', "match_object", "random").where('B', "match_object", "random2");
-        level.set("data", std::string(R"([{"type": "random_chain", "data": {"2": {"chain": [0], "red": 1}, "0": )") + firstRow + "}}]");
+        level.set("data",
+                  std::string(R"([{"type": "random_chain", "data": {"2": {"chain": [0], "red": 1}, "0": )") +
+                      firstRow + "}}]");
         for (int seed = 0; seed < 12; ++seed) {
             level.load().game().resetForReplay(seed);
             EXPECT_NE(level.at(0, 0).color(), level.at(1, 0).color());
@@ -92,8 +99,12 @@ TEST(Goals, take_settings_from_the_top_first_and_an_icon_for_their_customer) {
 
 TEST(Saving, the_editor_gets_back_what_it_laid_out) {
     TestBoard level("?A/KC");
-    level.tiles("T./T.").where('T', "clearable").where('A', "match_object", "random2").where('K', "crate", {}, 2);
-    level.whereRecord('C', R"({"type": "match_object", "color": "blue", "modifierType": "timelock", "modifierData": 3})");
+    level.tiles("T./T.")
+        .where('T', "clearable")
+        .where('A', "match_object", "random2")
+        .where('K', "crate", {}, 2);
+    level.whereRecord(
+        'C', R"({"type": "match_object", "color": "blue", "modifierType": "timelock", "modifierData": 3})");
     LevelDef saved = readLevel(level.options({.editor = true}).level());
     BoardBuilder::save(level.load().game().board(), saved);
     EXPECT_EQ(saved.object_db.size(), 5u);
@@ -116,16 +127,21 @@ TEST(Saving, the_pieces_read_back_from_their_json) {
 }
 
 TEST(LevelHashes, are_taken_from_text_of_a_fixed_form) {
-    EXPECT_EQ(toStableJson(rt::parseJson(R"({"b": [1, {"x": null}], "a": {}, "c": "\u0001"})")),
-              "{\n  \"a\":{},\n  \"b\":[\n    1,\n    {\n      \"x\":null\n    }\n  ],\n  \"c\":\"\\u0001\"\n}");
+    EXPECT_EQ(
+        toStableJson(rt::parseJson(R"({"b": [1, {"x": null}], "a": {}, "c": "\u0001"})")),
+        "{\n  \"a\":{},\n  \"b\":[\n    1,\n    {\n      \"x\":null\n    }\n  ],\n  \"c\":\"\\u0001\"\n}");
 }
 
 TEST(Searches, go_column_by_column_past_holes_covers_and_what_a_filter_refuses) {
     TestBoard level("rg_/b-y");
     level.tiles(".../..H").where('H', "honey").load();
     const int honey[]{12};
-    const ObjectList found = BoardUtils::findGameObjects(*level, honey, {GameObjectMatchableFilter(), !HasComponentFilter(ComponentType::BREAKER), ColorFilter(Color::GREEN)});
-    EXPECT_THAT(std::vector(found.begin(), found.end()), testing::ElementsAre(&level.at(0, 0), &level.at(0, 1)));
+    const ObjectList found =
+        BoardUtils::findGameObjects(*level, honey,
+                                    {GameObjectMatchableFilter(), !HasComponentFilter(ComponentType::BREAKER),
+                                     ColorFilter(Color::GREEN)});
+    EXPECT_THAT(std::vector(found.begin(), found.end()),
+                testing::ElementsAre(&level.at(0, 0), &level.at(0, 1)));
     EXPECT_EQ(GameObjectUtil::getLastBreakableElementRow(*level, 1), &level.at(1, 1));
 }
 

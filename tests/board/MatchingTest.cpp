@@ -10,7 +10,8 @@ std::string matchesIn(TestBoard& level) {
     level.load().game().board().boardMatcher().getAllMatchesOnBoard(matches);
     std::string text;
     for (const MatchCombo& match : matches)
-        text += (text.empty() ? "" : ", ") + std::string(nameOf(match.type)) + " of " + std::to_string(match.matches.size());
+        text += (text.empty() ? "" : ", ") + std::string(nameOf(match.type)) + " of " +
+                std::to_string(match.matches.size());
     return text;
 }
 
@@ -45,7 +46,8 @@ TEST(Matching, each_shape_has_its_name_and_its_pieces) {
 
 TEST(Matching, a_caged_piece_breaks_the_line) {
     TestBoard level("rCrr");
-    level.whereRecord('C', R"({"type": "match_object", "color": "red", "modifierType": "timelock", "modifierData": 3})");
+    level.whereRecord(
+        'C', R"({"type": "match_object", "color": "red", "modifierType": "timelock", "modifierData": 3})");
     EXPECT_EQ(matchesIn(level), "");
 }
 
@@ -60,7 +62,11 @@ TEST(Matching, a_special_piece_appears_where_the_player_swapped) {
 
 TEST(Matching, five_with_an_arm_earn_a_magnet_only_where_magnets_are_on) {
     board("~~r~~/rrgrr/~~r~~").withoutRefill().swap(2, 2, Down).becomes("...../~~g~~/~~*~~");
-    board("~~r~~/rrgrr/~~r~~").withoutRefill().features({.magnetOn = true}).swap(2, 2, Down).becomes("...../~~g~~/~~m~~");
+    board("~~r~~/rrgrr/~~r~~")
+        .withoutRefill()
+        .features({.magnetOn = true})
+        .swap(2, 2, Down)
+        .becomes("...../~~g~~/~~m~~");
 }
 
 TEST(Matching, of_two_special_pieces_the_right_one_carries_the_combination) {
@@ -68,11 +74,18 @@ TEST(Matching, of_two_special_pieces_the_right_one_carries_the_combination) {
         const char *pair, *type;
         int carrier;
     } cases[]{
-        {"r*", "match_rainbow", 0},         {"*r", "match_rainbow", 0},   {"*x", "match_rainbow_x", 1},
-        {"x*", "match_rainbow_x", 0},       {"-m", "match_magnet_linebreaker", 1},
-        {"^^", "match_rocket_rocket", 1},   {"^|", "match_rocket_columnbreaker", 0},
-        {"*^", "match_rocket_rainbow", 1},  {"@|", "match_linebreaker_bomb", 0},
-        {"D^", "match_rainbow_double", 1},  {"^m", "", 0},                {"^r", "", 0},
+        {"r*", "match_rainbow", 0},
+        {"*r", "match_rainbow", 0},
+        {"*x", "match_rainbow_x", 1},
+        {"x*", "match_rainbow_x", 0},
+        {"-m", "match_magnet_linebreaker", 1},
+        {"^^", "match_rocket_rocket", 1},
+        {"^|", "match_rocket_columnbreaker", 0},
+        {"*^", "match_rocket_rainbow", 1},
+        {"@|", "match_linebreaker_bomb", 0},
+        {"D^", "match_rainbow_double", 1},
+        {"^m", "", 0},
+        {"^r", "", 0},
         {"D~", "", 0},
     };
     for (const auto& [pair, type, carrier] : cases) {
@@ -97,8 +110,9 @@ TEST(Swapping, only_a_wall_between_the_two_is_in_the_way) {
         const char *walls, *type, *side;
         bool swaps;
     } cases[]{
-        {"W...", "thin_wall", "right", false}, {".W..", "thin_wall", "left", false}, {".W..", "vine", "left", false},
-        {".W..", "thin_wall", "right", true},  {"W...", "vine_path", "right", true},
+        {"W...", "thin_wall", "right", false}, {".W..", "thin_wall", "left", false},
+        {".W..", "vine", "left", false},       {".W..", "thin_wall", "right", true},
+        {"W...", "vine_path", "right", true},
     };
     for (const auto& [walls, type, side, swaps] : cases) {
         TestBoard level("rgrr");
@@ -134,14 +148,17 @@ TEST(Scoring, a_doubler_and_chocolate_each_count_once_in_a_match) {
     for (const auto& [pieces, tiles, multiplier] : cases) {
         TestBoard level(pieces);
         level.tiles(tiles).where('D', "match_doubler").goal("match_object", 99, "red");
-        level.whereRecord('C', R"({"type": "match_object", "color": "red", "modifierType": "chocolate_modifier"})");
+        level.whereRecord(
+            'C', R"({"type": "match_object", "color": "red", "modifierType": "chocolate_modifier"})");
         EXPECT_EQ(level.swap(0, 0, Right)->goals[0].current, 3 * multiplier) << pieces << ' ' << tiles;
     }
 }
 
 TEST(Explosions, a_frozen_neighbour_does_not_keep_the_others_from_being_hit) {
     TestBoard level("FrK");
-    level.whereRecord('F', R"({"type": "match_object", "color": "blue", "modifierType": "cryo_chamber", "modifierData": "open"})");
+    level.whereRecord(
+        'F',
+        R"({"type": "match_object", "color": "blue", "modifierType": "cryo_chamber", "modifierData": "open"})");
     level.tiles(".T.").where('T', "clearable").where('K', "crate").hit(1, 0, GameObjectType::ROCKET);
     level.becomes("F~K").becomes("...", 10);
 }

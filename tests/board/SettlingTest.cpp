@@ -9,7 +9,10 @@ const rt::Value TOP = rt::Value::array({"top"}), BOTTOM = rt::Value::array({"bot
 
 TEST(Settling, a_line_of_three_falls_and_refills) {
     board("grb/"
-          "rgr").refill("yoy").swap(1, 0, Up).becomes("yoy/ggb");
+          "rgr")
+        .refill("yoy")
+        .swap(1, 0, Up)
+        .becomes("yoy/ggb");
 }
 
 TEST(Settling, pieces_fall_straight_before_any_slides) {
@@ -38,7 +41,9 @@ TEST(Settling, walls_hold_pieces_up) {
 
 TEST(Settling, pieces_pass_a_caged_one) {
     board("r/C/.")
-        .whereRecord('C', R"({"type": "match_object", "color": "blue", "modifierType": "timelock", "modifierData": 5})")
+        .whereRecord(
+            'C',
+            R"({"type": "match_object", "color": "blue", "modifierType": "timelock", "modifierData": 5})")
         .becomes("~/C/r");
 }
 
@@ -61,7 +66,8 @@ TEST(Refilling, pieces_of_one_column_follow_each_other) {
     TestBoard level("./././r");
     level.refill("gby").becomes("y/b/g/r");
     std::vector<int> distances;
-    for (const auto& [time, moved] : level.stage().all<happened::Moved>()) distances.push_back(moved.distance);
+    for (const auto& [time, moved] : level.stage().all<happened::Moved>())
+        distances.push_back(moved.distance);
     EXPECT_THAT(distances, testing::ElementsAre(0, 1, 2));
 }
 
@@ -83,7 +89,8 @@ TEST(Refilling, the_spawn_table_gives_its_shares_and_the_rest_is_fruit) {
         level.load().game().resetForReplay(seed);
         for (const auto& [time, added] : level.start().stage().all<happened::Added>()) {
             all += added.arrival.kind == Arrival::Refill;
-            caged += added.piece.modifier == ModifierType::CAGE && added.piece.type() == GameObjectType::MATCH_OBJECT;
+            caged += added.piece.modifier == ModifierType::CAGE &&
+                     added.piece.type() == GameObjectType::MATCH_OBJECT;
         }
     }
     EXPECT_NEAR(double(caged) / all, 0.25, 0.04);

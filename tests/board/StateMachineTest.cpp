@@ -43,7 +43,8 @@ TEST_F(Machines, the_lowest_priority_fires_and_the_loser_is_forgotten_on_return)
 
 TEST_F(Machines, time_counts_only_while_the_machine_runs) {
     bool late = false;
-    a.addTransition<ConditionalTimeTransition>(&b, &c, [&] { return late; }, 0, 0.5);
+    a.addTransition<ConditionalTimeTransition>(
+        &b, &c, [&] { return late; }, 0, 0.5);
     machine.start();
     EXPECT_EQ(tick(0.2), "a");
     machine.stop();
@@ -56,7 +57,8 @@ TEST_F(Machines, time_counts_only_while_the_machine_runs) {
 
 TEST_F(Machines, a_conditional_message_takes_the_branch_of_the_last_message) {
     bool first = true;
-    a.addTransition<ConditionalMessageTransition>(&b, &c, [&] { return first; }, 0, GO);
+    a.addTransition<ConditionalMessageTransition>(
+        &b, &c, [&] { return first; }, 0, GO);
     machine.start();
     machine.handleMessage(GO);
     first = false;

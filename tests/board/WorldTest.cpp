@@ -29,7 +29,8 @@ std::optional<double> promisedWinRate(int id) {
     for (std::string row; std::getline(table, row);) {
         int level = 0;
         int percent = 0;
-        if (std::sscanf(row.c_str(), "| %d | %d%%", &level, &percent) == 2 && level == id) return percent / 100.0;
+        if (std::sscanf(row.c_str(), "| %d | %d%%", &level, &percent) == 2 && level == id)
+            return percent / 100.0;
     }
     return std::nullopt;
 }
@@ -46,7 +47,8 @@ TEST_P(World1, a_level_is_won_as_often_as_promised_and_every_win_has_a_star) {
     const double chance = 3 * std::sqrt(*promised * (1 - *promised) / GAMES);
     EXPECT_NEAR(rate, *promised, chance + 0.01);
     EXPECT_EQ(std::ranges::count(games, true, &AIGameResult::directFail), 0);
-    EXPECT_TRUE(std::ranges::none_of(games, [](const AIGameResult& game) { return game.state && game.stars == 0; }));
+    EXPECT_TRUE(
+        std::ranges::none_of(games, [](const AIGameResult& game) { return game.state && game.stars == 0; }));
 }
 
 INSTANTIATE_TEST_SUITE_P(Levels, World1, testing::Range(1, 21), testing::PrintToStringParamName());

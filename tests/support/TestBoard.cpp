@@ -19,12 +19,23 @@ struct Letter {
     const char* color = "any";
 };
 constexpr Letter LETTERS[]{
-    {'r', "match_object", "red"},    {'g', "match_object", "green"},  {'b', "match_object", "blue"},
-    {'y', "match_object", "yellow"}, {'p', "match_object", "purple"}, {'o', "match_object", "orange"},
-    {'?', "match_object"},           {'-', "row_breaker", "red"},     {'|', "column_breaker", "red"},
-    {'@', "bomb_breaker", "red"},    {'x', "x_breaker", "red"},       {'^', "butterfly", "red"},
-    {'*', "rainbow"},                {'m', "magnet"},                 {'_', "empty"},
-    {'#', "invisible_brick"},        {'~', FILLER},
+    {'r', "match_object", "red"},
+    {'g', "match_object", "green"},
+    {'b', "match_object", "blue"},
+    {'y', "match_object", "yellow"},
+    {'p', "match_object", "purple"},
+    {'o', "match_object", "orange"},
+    {'?', "match_object"},
+    {'-', "row_breaker", "red"},
+    {'|', "column_breaker", "red"},
+    {'@', "bomb_breaker", "red"},
+    {'x', "x_breaker", "red"},
+    {'^', "butterfly", "red"},
+    {'*', "rainbow"},
+    {'m', "magnet"},
+    {'_', "empty"},
+    {'#', "invisible_brick"},
+    {'~', FILLER},
 };
 
 Value readDocument(const std::string& name) {
@@ -36,8 +47,10 @@ Value readDocument(const std::string& name) {
 std::shared_ptr<const BoardConfig> makeConfig(BoardFeatures features, const Value& moreDefinitions) {
     Value objects = readDocument("GameObjectConfig");
     const unsigned flags = GameObjectFlags::MOVABLE | GameObjectFlags::BREAKABLE;
-    objects.set({"definitions", FILLER}, Value::object({{"type", FILLER}, {"color", "any"}, {"flags", flags}}));
-    for (const auto& [id, definition] : moreDefinitions.members()) objects.set({"definitions", id}, definition);
+    objects.set({"definitions", FILLER},
+                Value::object({{"type", FILLER}, {"color", "any"}, {"flags", flags}}));
+    for (const auto& [id, definition] : moreDefinitions.members())
+        objects.set({"definitions", id}, definition);
     return std::make_shared<BoardConfig>(objects, readDocument("GameBoardConfig"), features);
 }
 
@@ -56,7 +69,8 @@ std::string sideBySide(std::string_view expected, std::string_view actual) {
     const std::vector<std::string> left = rowsOf(expected), right = rowsOf(actual);
     std::string text = "expected, and found:\n";
     for (std::size_t i = 0; i < std::max(left.size(), right.size()); ++i)
-        text += "    " + (i < left.size() ? left[i] : "") + "    " + (i < right.size() ? right[i] : "") + "\n";
+        text +=
+            "    " + (i < left.size() ? left[i] : "") + "    " + (i < right.size() ? right[i] : "") + "\n";
     return text;
 }
 
@@ -71,7 +85,8 @@ bool describes(const Value& record, const GameObject& piece) {
 
 std::shared_ptr<const BoardConfig> boardConfig(BoardFeatures features, const Value& moreDefinitions) {
     static const std::shared_ptr<const BoardConfig> usual = makeConfig({}, {});
-    return features == BoardFeatures{} && moreDefinitions.empty() ? usual : makeConfig(features, moreDefinitions);
+    return features == BoardFeatures{} && moreDefinitions.empty() ? usual
+                                                                  : makeConfig(features, moreDefinitions);
 }
 
 void RecordingStage::show(std::span<const Happening> happenings, PassShown shown) {
@@ -79,9 +94,11 @@ void RecordingStage::show(std::span<const Happening> happenings, PassShown shown
     shown();
 }
 
-TestBoard::TestBoard(std::string_view picture) : _picture(picture), _game(std::make_unique<GameController>()) {
+TestBoard::TestBoard(std::string_view picture)
+    : _picture(picture), _game(std::make_unique<GameController>()) {
     const std::vector<std::string> rows = rowsOf(picture);
-    _level = Value::object({{"mode", "order_fulfillment"}, {"width", rows[0].size()}, {"height", rows.size()}});
+    _level =
+        Value::object({{"mode", "order_fulfillment"}, {"width", rows[0].size()}, {"height", rows.size()}});
     set("spawn_table", R"([{"type": "filler", "percent": 1}])").moves(20);
     _game->setStage(&_stage);
 }
@@ -91,7 +108,8 @@ TestBoard::~TestBoard() = default;
 // ---- the level ----
 
 TestBoard& TestBoard::where(char letter, std::string_view type, std::string_view color, Value data) {
-    _legend[letter] = Value::object({{"type", type}, {"color", color.empty() ? "any" : color}}).set("data", data);
+    _legend[letter] =
+        Value::object({{"type", type}, {"color", color.empty() ? "any" : color}}).set("data", data);
     return *this;
 }
 
@@ -160,7 +178,8 @@ TestBoard& TestBoard::seed(std::uint64_t seed) {
 Value TestBoard::recordOf(char letter) const {
     if (_legend.contains(letter)) return _legend.at(letter);
     const Letter* known = std::ranges::find(LETTERS, letter, &Letter::letter);
-    if (known == std::end(LETTERS)) throw std::invalid_argument(std::string("nothing explains the letter ") + letter);
+    if (known == std::end(LETTERS))
+        throw std::invalid_argument(std::string("nothing explains the letter ") + letter);
     return Value::object({{"type", known->type}, {"color", known->color}});
 }
 
@@ -181,22 +200,26 @@ Value TestBoard::level() const {
     Value level = _level;
     Value objects = Value::array();
     level.set("objects", cellsOf(_picture, objects));
-    for (std::size_t i = 0; i < _tiles.size(); ++i) level.set({"layers", std::to_string(i)}, cellsOf(_tiles[i], objects));
+    for (std::size_t i = 0; i < _tiles.size(); ++i)
+        level.set({"layers", std::to_string(i)}, cellsOf(_tiles[i], objects));
     if (!_refills) {  // the only spawner lies under a lid
         const std::string corner = Cell{0, level["height"].toInt() - 1}.position();
         level.set({"layers", "17", corner}, objects.size()).set({"layers", "18", corner}, objects.size() + 1);
-        objects.add(rt::parseJson(R"({"type": "thin_wall", "data": ["top"]})")).add(Value::object({{"type", "spawner"}}));
+        objects.add(rt::parseJson(R"({"type": "thin_wall", "data": ["top"]})"))
+            .add(Value::object({{"type", "spawner"}}));
     }
     for (auto letter = _refill.rbegin(); letter != _refill.rend(); ++letter)
         level.set("forced_spawn_queue", Value(level["forced_spawn_queue"]).add(recordOf(*letter)));
-    if (!level.has("goals")) level.set("goals", rt::parseJson(R"([{"type": "customer", "object_type": "cow", "value": 9999}])"));
+    if (!level.has("goals"))
+        level.set("goals", rt::parseJson(R"([{"type": "customer", "object_type": "cow", "value": 9999}])"));
     return level.set("object_db", objects);
 }
 
 // ---- playing ----
 
 TestBoard& TestBoard::load() {
-    if (!_game->board().hasLevel()) _game->loadLevel(LevelPlan::of(level(), boardConfig(_features, _definitions)), _options);
+    if (!_game->board().hasLevel())
+        _game->loadLevel(LevelPlan::of(level(), boardConfig(_features, _definitions)), _options);
     return *this;
 }
 
@@ -225,7 +248,8 @@ TestBoard& TestBoard::hit(int x, int y, rt::Name source) {
 GameObject& TestBoard::at(int x, int y, int layer) {
     if (!_game->board().hasLevel()) start();
     GameObject* object = _game->board().getObject({x, y}, layer);
-    if (!object) throw std::out_of_range("nothing lies at " + Cell{x, y}.position() + " in " + picture(layer));
+    if (!object)
+        throw std::out_of_range("nothing lies at " + Cell{x, y}.position() + " in " + picture(layer));
     return *object;
 }
 
@@ -234,7 +258,8 @@ char TestBoard::letterOf(const GameObject& piece) const {
         if (describes(record, piece)) return letter;
     for (const Letter& known : LETTERS) {
         const bool isFruit = piece.is(GameObjectType::MATCH_OBJECT);
-        if (std::string_view(piece.type()) == known.type && (!isFruit || nameOf(piece.color()) == known.color))
+        if (std::string_view(piece.type()) == known.type &&
+            (!isFruit || nameOf(piece.color()) == known.color))
             return known.letter;
     }
     return '!';
@@ -256,7 +281,8 @@ std::string TestBoard::picture(int layer) {
 
 TestBoard& TestBoard::becomes(std::string_view expected, int layer, std::source_location place) {
     const std::string actual = picture(layer);
-    if (!std::ranges::equal(expected, actual, [](char wanted, char found) { return wanted == '?' || wanted == found; }))
+    if (!std::ranges::equal(expected, actual,
+                            [](char wanted, char found) { return wanted == '?' || wanted == found; }))
         ADD_FAILURE_AT(place.file_name(), int(place.line())) << sideBySide(expected, actual);
     return *this;
 }

@@ -8,8 +8,9 @@
 //     * m           rainbow, magnet        .  nothing     _  a hole     #  a brick
 //     ~             what drops in once `refill` is used up: it falls and breaks, but never matches
 //
-// Any other letter is explained by `where`. The level is laid out, and its opening cascade played, by the first
-// call that needs the board. It has 20 moves and a goal that cannot be met, and is never shuffled, unless told so.
+// Any other letter is explained by `where`. The level is laid out, and its opening cascade played, by the
+// first call that needs the board. It has 20 moves and a goal that cannot be met, and is never shuffled,
+// unless told so.
 #pragma once
 #include "board/session/GameController.h"
 #include "data/Value.h"
@@ -26,7 +27,8 @@ inline constexpr game::Direction Left = game::Direction::W;
 inline constexpr game::Direction Right = game::Direction::E;
 
 // The game's own pieces and points, from content/config.
-std::shared_ptr<const game::BoardConfig> boardConfig(game::BoardFeatures = {}, const rt::Value& moreDefinitions = {});
+std::shared_ptr<const game::BoardConfig> boardConfig(game::BoardFeatures = {},
+                                                     const rt::Value& moreDefinitions = {});
 
 // Sees every pass at once, and remembers it.
 class RecordingStage final : public game::BoardStage {
@@ -39,7 +41,8 @@ public:
         std::vector<std::pair<double, What>> found;
         for (const auto& pass : passes)
             for (const game::Happening& happening : pass)
-                if (const What* what = std::get_if<What>(&happening.what)) found.emplace_back(happening.time, *what);
+                if (const What* what = std::get_if<What>(&happening.what))
+                    found.emplace_back(happening.time, *what);
         return found;
     }
 
@@ -54,7 +57,7 @@ public:
     // ---- the level ----
     TestBoard& where(char letter, std::string_view type, std::string_view color = {}, rt::Value data = {});
     TestBoard& whereRecord(char letter, std::string_view json);  // an entry of object_db
-    TestBoard& tiles(std::string_view picture);  // one more layer; each piece goes to the layer of its kind
+    TestBoard& tiles(std::string_view picture);   // one more layer; each piece goes to the layer of its kind
     TestBoard& refill(std::string_view letters);  // in the order of arrival: column by column, lowest first
     TestBoard& randomRefill(std::string_view colorLetters = "rgbyp");
     TestBoard& withoutRefill();
@@ -78,7 +81,7 @@ public:
                        std::source_location = std::source_location::current());
     std::string picture(int layer = game::Layer::PIECES);
     game::GameObject& at(int x, int y, int layer = game::Layer::PIECES);  // throws where there is none
-    game::GameController& game() { return *_game; }  // these two do not start it
+    game::GameController& game() { return *_game; }                       // these two do not start it
     RecordingStage& stage() { return _stage; }
     game::Board& operator*() { return start()._game->board(); }
     game::Board* operator->() { return &**this; }

@@ -26,7 +26,8 @@ AIGameResult AIPlayer::aiPlayOneGame() {
     _game.board().start();
     _game.advanceTime();
     const MatchManager& match = _game.matchManager();
-    for (int swipes = 0; swipes - match.move() < MOST_UNCOUNTED_MOVES && makeMove(); ++swipes) _game.advanceTime();
+    for (int swipes = 0; swipes - match.move() < MOST_UNCOUNTED_MOVES && makeMove(); ++swipes)
+        _game.advanceTime();
     return result();
 }
 

@@ -46,7 +46,7 @@ class AIPlayer {
 public:
     AIPlayer(GameController&, AIStyle);  // for the round that is loaded
 
-    bool makeMove();  // swipes, as a player would; false when the board takes no move now
+    bool makeMove();               // swipes, as a player would; false when the board takes no move now
     AIGameResult aiPlayOneGame();  // from the start to the end, on a board without a stage
 
 private:

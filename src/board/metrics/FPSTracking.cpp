@@ -20,7 +20,8 @@ void FPSTrackingSampler::onFrame(double seconds) {
 }
 
 void FPSTrackingSampler::addSample(double framesPerSecond) {
-    _minimumFrameSample = _currentTick == 0 ? framesPerSecond : std::min(_minimumFrameSample, framesPerSecond);
+    _minimumFrameSample =
+        _currentTick == 0 ? framesPerSecond : std::min(_minimumFrameSample, framesPerSecond);
     ++_currentTick;
     _currentAverage += (framesPerSecond - _currentAverage) / _currentTick;
 }
@@ -29,7 +30,9 @@ double FPSTracking::currentAverage() const {
     const FPSTrackingSampler &thinking = fPSThinkingTracking, &matching = fPSMatchingTracking;
     const int samples = thinking.currentTick() + matching.currentTick();
     if (samples == 0) return 0;
-    return (thinking.currentAverage() * thinking.currentTick() + matching.currentAverage() * matching.currentTick()) / samples;
+    return (thinking.currentAverage() * thinking.currentTick() +
+            matching.currentAverage() * matching.currentTick()) /
+           samples;
 }
 
 double FPSTracking::minimumFrameSample() const {

@@ -14,7 +14,9 @@ std::string toStableJson(const rt::Value& value, const std::string& indent) {
     std::vector<rt::Value::Member> members(value.members().begin(), value.members().end());
     std::ranges::sort(members, {}, &rt::Value::Member::key);
     std::string lines;
-    const auto addLine = [&](const std::string& line) { lines += (lines.empty() ? "\n" : ",\n") + inner + line; };
+    const auto addLine = [&](const std::string& line) {
+        lines += (lines.empty() ? "\n" : ",\n") + inner + line;
+    };
     for (const rt::Value& element : value.elements()) addLine(toStableJson(element, inner));
     for (const auto& [key, member] : members) addLine(rt::toJson(key) + ":" + toStableJson(member, inner));
     return value.isArray() ? "[" + lines + "\n" + indent + "]" : "{" + lines + "\n" + indent + "}";

@@ -13,7 +13,8 @@ namespace game {
 
 class Board;
 
-// Measures one attempt for the analytics: frames, the time spent thinking and watching, and what each move did.
+// Measures one attempt for the analytics: frames, the time spent thinking and watching, and what each move
+// did.
 class RoundMetrics : private BoardListener {
 public:
     explicit RoundMetrics(Board&);

@@ -15,7 +15,7 @@ struct RoundOptions {
     TokenSource* tokens = nullptr;
     bool ceremonies = false;  // a win waits for the characters to leave and for the fanfare to end
     bool undo = false;        // remember the board before every move
-    bool shuffles = true;  // a board without a move is shuffled; else it waits as it is
+    bool shuffles = true;     // a board without a move is shuffled; else it waits as it is
     bool editor = false;      // nothing is rolled or rearranged: "any" and "random" stay what they are
 };
 

@@ -25,7 +25,9 @@ TEST(Combinations, two_shapes_make_a_bigger_one_where_the_swipe_ends) {
 
 TEST(Combinations, a_rainbow_and_a_fruit_clear_that_fruit) {
     board("r~g~r/"
-          "b*r~g").swap(1, 0, Right).becomes("~~~~~/b~g~g");
+          "b*r~g")
+        .swap(1, 0, Right)
+        .becomes("~~~~~/b~g~g");
 }
 
 TEST(Combinations, a_rainbow_or_a_magnet_turns_a_colour_into_the_other_piece_and_sets_them_off) {
@@ -33,8 +35,12 @@ TEST(Combinations, a_rainbow_or_a_magnet_turns_a_colour_into_the_other_piece_and
         const char* pair;
         std::vector<rt::Name> made;
     } PAIRS[]{
-        {"*-", {"row_breaker", "column_breaker"}}, {"*@", {"bomb_breaker"}}, {"*x", {"generic_x_breaker"}},
-        {"*^", {"butterfly"}}, {"m|", {"row_breaker", "column_breaker"}}, {"m@", {"generic_bomb_breaker"}},
+        {"*-", {"row_breaker", "column_breaker"}},
+        {"*@", {"bomb_breaker"}},
+        {"*x", {"generic_x_breaker"}},
+        {"*^", {"butterfly"}},
+        {"m|", {"row_breaker", "column_breaker"}},
+        {"m@", {"generic_bomb_breaker"}},
         {"mx", {"generic_x_breaker"}},
     };
     for (const auto& [pair, made] : PAIRS) {

@@ -20,7 +20,8 @@ public:
     void match() {
         start();
         for (int x = 0; x < 4; ++x)
-            (*this)->addObject((*this)->factory().createModel({GameObjectType::MATCH_OBJECT, x == 2 ? Color::GREEN : Color::RED, {x, 0}}));
+            (*this)->addObject((*this)->factory().createModel(
+                {GameObjectType::MATCH_OBJECT, x == 2 ? Color::GREEN : Color::RED, {x, 0}}));
         swap(3, 0, Left);
     }
     int matchesUntilGone(int patience = 6) {
@@ -49,7 +50,9 @@ TEST(Blockers, take_a_hit_from_each_match_beside_them) {
         {R"("proximity_explode": {}, "layered": {"explodeNum": 3})", 0, 1},
         {R"("proximity_explode": {}, "layered": {"explodeNum": 3})", "2", 3},
         {R"("proximity_explode": {"function": "forceExplode"}, "layered": {"explodeNum": 3})", {}, 1},
-        {R"("proximity_explode": {}, "layered": {"explodeNum": 2, "repeatable": true})", {}, BesideAMatch::NEVER},
+        {R"("proximity_explode": {}, "layered": {"explodeNum": 2, "repeatable": true})",
+         {},
+         BesideAMatch::NEVER},
         {R"("layered": {})", {}, BesideAMatch::NEVER},
     };
     for (const auto& [components, data, matches] : BLOCKERS) {
@@ -61,23 +64,34 @@ TEST(Blockers, take_a_hit_from_each_match_beside_them) {
 
 TEST(Blockers, do_not_feel_a_line_that_passes_them_but_lose_all_layers_to_it_when_brittle) {
     board("C~~/-rg").where('C', "crate").hit(0, 0).becomes("C~~/???");
-    board("-B").define("blocker", blockerWith(R"("proximity_explode": {"function": "forceExplode"}, "layered": {"explodeNum": 3})"))
-        .where('B', "blocker").hit(0, 0).becomes("~~");
+    board("-B")
+        .define(
+            "blocker",
+            blockerWith(R"("proximity_explode": {"function": "forceExplode"}, "layered": {"explodeNum": 3})"))
+        .where('B', "blocker")
+        .hit(0, 0)
+        .becomes("~~");
 }
 
 TEST(Blockers, a_setting_that_cannot_work_is_refused_when_the_definitions_load) {
-    for (const char* components : {R"("proximity_explode": {"function": "melt"})", R"("countdown": {"activate_component_type": "fuse"})",
+    for (const char* components : {R"("proximity_explode": {"function": "melt"})",
+                                   R"("countdown": {"activate_component_type": "fuse"})",
                                    R"("spawn_on_explode": {"blocked_layers": [20]})"})
-        EXPECT_THROW(board("r").define("blocker", blockerWith(components)).load(), rt::LoadError) << components;
+        EXPECT_THROW(board("r").define("blocker", blockerWith(components)).load(), rt::LoadError)
+            << components;
 }
 
 TEST(Collectibles, count_at_the_hit_that_their_definition_names) {
     const std::pair<const char*, std::vector<int>> RULES[]{
-        {"{}", {1, 1, 1}}, {R"({"layer": 0})", {0, 0, 1}}, {R"({"layer": 1})", {0, 1, 1}}, {R"({"repeatable": true})", {1, 2, 3}},
+        {"{}", {1, 1, 1}},
+        {R"({"layer": 0})", {0, 0, 1}},
+        {R"({"layer": 1})", {0, 1, 1}},
+        {R"({"repeatable": true})", {1, 2, 3}},
     };
     for (const auto& [rule, counts] : RULES) {
         TestBoard b("P");
-        b.define("blocker", blockerWith(R"("layered": {"explodeNum": 2}, "collectible": )" + std::string(rule)));
+        b.define("blocker",
+                 blockerWith(R"("layered": {"explodeNum": 2}, "collectible": )" + std::string(rule)));
         b.where('P', "blocker").goal("blocker", 9);
         for (const int count : counts) EXPECT_EQ(b.hit(0, 0)->goals[0].current, count) << rule;
     }
@@ -88,12 +102,22 @@ TEST(Tiles, are_cleared_by_fruit_and_special_pieces_that_break_on_them) {
     b.where('t', "clearable").where('T', "cracker", {}, 1).where('h', "honey").tiles("tT.tt").tiles("h...h");
     b.swap(3, 0, Left).becomes(".T.tt", TILES).becomes("....h", HONEY);
 
-    board("*Cg").where('C', "crate").where('t', "clearable").tiles("ttt").hit(0, 0).hit(1, 0).becomes(".t?", TILES);
+    board("*Cg")
+        .where('C', "crate")
+        .where('t', "clearable")
+        .tiles("ttt")
+        .hit(0, 0)
+        .hit(1, 0)
+        .becomes(".t?", TILES);
 }
 
 TEST(Targets, are_collected_when_their_last_cover_goes) {
     TestBoard b("rgb/ypo");
-    b.where('T', "target", {}, "2x2").where('i', "ice").where('I', "ice", {}, 1).randomRefill("rgbypo").seed(3);
+    b.where('T', "target", {}, "2x2")
+        .where('i', "ice")
+        .where('I', "ice", {}, 1)
+        .randomRefill("rgbypo")
+        .seed(3);
     b.tiles("T../...").tiles("Ii./.ii").goal("target", 2).start();
     const auto melt = [&](int x, int y) {
         b.at(x, y, COVERS).explode();
@@ -110,7 +134,13 @@ TEST(Targets, are_collected_when_their_last_cover_goes) {
 
 TEST(Targets, without_a_cover_or_a_size_go_with_the_first_cover_anywhere) {
     for (const char* size : {"1x1", "0x2", "large"})
-        board("rg").where('T', "target", {}, size).where('i', "ice").tiles("T.").tiles(".i").hit(1, 0).becomes("..", TARGETS);
+        board("rg")
+            .where('T', "target", {}, size)
+            .where('i', "ice")
+            .tiles("T.")
+            .tiles(".i")
+            .hit(1, 0)
+            .becomes("..", TARGETS);
 }
 
 TEST(Targets, in_the_editor_a_new_one_replaces_what_it_overlaps) {
@@ -121,7 +151,8 @@ TEST(Targets, in_the_editor_a_new_one_replaces_what_it_overlaps) {
 
 // ---- after a move ----
 
-constexpr const char* TIME_BOMB = R"("breaker": {"shape": "row"}, "countdown": {"explodeNum": 2, "activate_component_type": "breaker"})";
+constexpr const char* TIME_BOMB =
+    R"("breaker": {"shape": "row"}, "countdown": {"explodeNum": 2, "activate_component_type": "breaker"})";
 
 TEST(Countdowns, go_off_at_their_move) {
     const std::pair<const char*, int> BOMBS[]{
@@ -139,12 +170,19 @@ TEST(Countdowns, go_off_at_their_move) {
 }
 
 TEST(Countdowns, are_harmless_when_broken_in_time) {
-    board("Pg").define("blocker", blockerWith(TIME_BOMB)).where('P', "blocker", {}, 0).hit(0, 0).becomes("~g");
+    board("Pg")
+        .define("blocker", blockerWith(TIME_BOMB))
+        .where('P', "blocker", {}, 0)
+        .hit(0, 0)
+        .becomes("~g");
 }
 
 TEST(GoalThresholds, add_their_components_when_the_goal_is_near) {
     BesideAMatch b;
-    b.define("blocker", blockerWith(R"("goal_threshold": {"object_type": "match_object", "limit": 4, "actions": {"proximity_explode": {}}})"));
+    b.define(
+        "blocker",
+        blockerWith(
+            R"("goal_threshold": {"object_type": "match_object", "limit": 4, "actions": {"proximity_explode": {}}})"));
     b.where('P', "blocker").goal("match_object", 10, "red");
     EXPECT_EQ(b.matchesUntilGone(), 3);
 }
@@ -169,10 +207,12 @@ TEST(Spawns, land_where_their_strategy_says) {
     const std::pair<const char*, const char*> SPAWNS[]{
         {R"("types": ["crate"])", "Crgb"},
         {R"("types": ["crate"], "strategy": "random", "count": 5, "filter_types": ["match_object"])", "~CCC"},
-        {R"("types": ["crate"], "strategy": "random", "count": 5, "filter_types": ["match_object"], "filter_color": "red", "blocked_layers": [10])", "~rCb"},
+        {R"("types": ["crate"], "strategy": "random", "count": 5, "filter_types": ["match_object"], "filter_color": "red", "blocked_layers": [10])",
+         "~rCb"},
         {R"("types": ["crate"], "strategy": "random", "filter_hasModifier": false)", "~rgb"},
         {R"("types": ["bomb_breaker"], "strategy": "goal_based", "filter_types": ["match_object"])", "~r@b"},
-        {R"("types": ["target"], "color": "yellow", "strategy": "goal_based", "filter_types": ["match_object"])", "~ryb"},
+        {R"("types": ["target"], "color": "yellow", "strategy": "goal_based", "filter_types": ["match_object"])",
+         "~ryb"},
         {R"("types": ["crate"], "strategy": "sideways")", "~rgb"},
         {R"("types": [])", "~rgb"},
     };
@@ -187,21 +227,31 @@ TEST(Spawns, land_where_their_strategy_says) {
 
 TEST(Spawns, come_at_the_last_hit_or_at_each_up_to_a_threshold) {
     const std::pair<const char*, std::vector<int>> RULES[]{
-        {"", {0, 0, 0, 1}}, {R"(, "ignore_explodeCount": true, "explode_threshold": 2)", {1, 2, 2, 2}},
+        {"", {0, 0, 0, 1}},
+        {R"(, "ignore_explodeCount": true, "explode_threshold": 2)", {1, 2, 2, 2}},
     };
     for (const auto& [rule, counts] : RULES) {
         TestBoard b("Prgb");
-        b.define("blocker", blockerWith(R"("layered": {"explodeNum": 3}, "spawn_on_explode": {"types": ["crate"], "strategy": "random",
-                                           "filter_types": ["match_object"])" + std::string(rule) + "}"));
+        b.define(
+            "blocker",
+            blockerWith(
+                R"("layered": {"explodeNum": 3}, "spawn_on_explode": {"types": ["crate"], "strategy": "random",
+                                           "filter_types": ["match_object"])" +
+                std::string(rule) + "}"));
         b.where('P', "blocker").where('C', "crate");
-        for (const int count : counts) EXPECT_EQ(std::ranges::count(b.hit(0, 0).picture(), 'C'), count) << rule;
+        for (const int count : counts)
+            EXPECT_EQ(std::ranges::count(b.hit(0, 0).picture(), 'C'), count) << rule;
     }
 }
 
 TEST(Spawns, a_level_may_say_what_a_piece_leaves) {
-    board("S").where('S', "blood_orange_slice")
-        .set("data", R"([{"type": "spawn_on_explode", "object_type": "blood_orange_slice", "spawn_table": [{"type": "rainbow"}]}])")
-        .hit(0, 0).becomes("*");
+    board("S")
+        .where('S', "blood_orange_slice")
+        .set(
+            "data",
+            R"([{"type": "spawn_on_explode", "object_type": "blood_orange_slice", "spawn_table": [{"type": "rainbow"}]}])")
+        .hit(0, 0)
+        .becomes("*");
 }
 
 TEST(Spawns, a_bee_leaves_honey_and_a_chocolate_fountain_coats_a_fruit) {
@@ -231,7 +281,11 @@ TEST(Cages, count_moves_and_matches_beside_them_alike) {
 
 TEST(Cages, one_without_a_count_waits_for_a_hit) {
     TestBoard b("rrgr_C");
-    b.whereRecord('C', fruitUnder("timelock", "0")).swap(3, 0, Left).becomes("~~~g_C").hit(5, 0).becomes("~~~g_b");
+    b.whereRecord('C', fruitUnder("timelock", "0"))
+        .swap(3, 0, Left)
+        .becomes("~~~g_C")
+        .hit(5, 0)
+        .becomes("~~~g_b");
 }
 
 TEST(Cages, what_opens_with_the_last_move_still_matches_and_wins) {
@@ -242,13 +296,18 @@ TEST(Cages, what_opens_with_the_last_move_still_matches_and_wins) {
 
 TEST(Chocolate, doubles_its_match_once) {
     TestBoard b("CCgr");
-    b.whereRecord('C', fruitUnder("chocolate_modifier", "0", "red")).goal("match_object", 99, "red").swap(3, 0, Left);
+    b.whereRecord('C', fruitUnder("chocolate_modifier", "0", "red"))
+        .goal("match_object", 99, "red")
+        .swap(3, 0, Left);
     EXPECT_EQ(b->goals[0].current, 6);
 }
 
 TEST(Spinach, bursts_beside_a_match_and_may_leave_a_special_piece) {
     board("Srrgr").whereRecord('S', fruitUnder("spinach", "0")).swap(4, 0, Left).becomes("b~~~g");
-    board("Srrgr").whereRecord('S', fruitUnder("spinach", R"(["bomb_breaker"])")).swap(4, 0, Left).becomes("@~~~g");
+    board("Srrgr")
+        .whereRecord('S', fruitUnder("spinach", R"(["bomb_breaker"])"))
+        .swap(4, 0, Left)
+        .becomes("@~~~g");
 }
 
 TEST(CryoChambers, open_and_close_with_each_move_and_break_only_while_open) {

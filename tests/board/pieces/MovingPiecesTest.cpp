@@ -10,7 +10,10 @@ using namespace game;
 constexpr int WALLS = Layer::WALLS;
 
 TestBoard& withTracks(TestBoard& b, std::string_view type = "conveyor_belt") {
-    return b.where('>', type, {}, "right").where('<', type, {}, "left").where('A', type, {}, "up").where('V', type, {}, "down");
+    return b.where('>', type, {}, "right")
+        .where('<', type, {}, "left")
+        .where('A', type, {}, "up")
+        .where('V', type, {}, "down");
 }
 
 // What a manager does after a move, without the move.
@@ -45,7 +48,9 @@ TEST(Belts, carry_everything_one_tile_on_and_lose_nothing) {
     for (const auto& [name, tracks, markers, after] : BELTS) {
         SCOPED_TRACE(name);
         TestBoard b("rgb/ypo");
-        withTracks(b).where('S', "conveyor_belt_wrap_start", {}, 1).where('E', "conveyor_belt_wrap_end", {}, 1);
+        withTracks(b)
+            .where('S', "conveyor_belt_wrap_start", {}, 1)
+            .where('E', "conveyor_belt_wrap_end", {}, 1);
         b.where('J', "spring", {}, 4).where('T', "spring_target", {}, 4).tiles(tracks).tiles(markers);
         act(b, SpecialObjectManager::CONVEYOR_BELT).becomes(after);
     }
@@ -55,7 +60,9 @@ TEST(Belts, take_tiles_and_small_targets_along_and_wait_for_a_spring) {
     TestBoard b("rgb");
     withTracks(b).where('J', "spring", {}, 1).where('T', "spring_target", {}, 1).tiles("J<<").tiles("..T");
     b.where('i', "ice").where('s', "target", {}, "1x1").tiles(".ii").tiles("..s");
-    act(b, SpecialObjectManager::CONVEYOR_BELT).becomes("ii.", Layer::OBSTRUCTIONS).becomes(".s.", Layer::TARGETS);
+    act(b, SpecialObjectManager::CONVEYOR_BELT)
+        .becomes("ii.", Layer::OBSTRUCTIONS)
+        .becomes(".s.", Layer::TARGETS);
     for (const auto& [time, move] : b.stage().all<happened::Moved>())
         EXPECT_DOUBLE_EQ(time, move.motion == Motion::Thrown ? 0 : 0.49);
     b.hit(0, 0).becomes(".s.", Layer::TARGETS).hit(1, 0).becomes("...", Layer::TARGETS);
@@ -86,16 +93,20 @@ TEST(Spinners, turn_each_ring_by_one_cell) {
     for (const auto& [data, before, after] : SPINNERS) {
         SCOPED_TRACE(data);
         std::string tile = before;
-        std::ranges::replace_if(tile, [](char letter) { return letter != '/'; }, '.');
+        std::ranges::replace_if(
+            tile, [](char letter) { return letter != '/'; }, '.');
         TestBoard b(before);
-        b.whereRecord('S', R"({"type": "object_spinner", "data": )" + std::string(data) + "}").tiles(tile.replace(0, 1, "S"));
-        act(b.where('D', "donut", {}, 2).where('d', "donut", {}, 0), SpecialObjectManager::OBJECT_SPINNER).becomes(after);
+        b.whereRecord('S', R"({"type": "object_spinner", "data": )" + std::string(data) + "}")
+            .tiles(tile.replace(0, 1, "S"));
+        act(b.where('D', "donut", {}, 2).where('d', "donut", {}, 0), SpecialObjectManager::OBJECT_SPINNER)
+            .becomes(after);
     }
 }
 
 TEST(ColorChangers, paint_fruit_and_special_pieces_but_no_rainbow) {
     TestBoard b("g#-#*");
-    act(b.where('c', "color_changer", "blue").where('B', "row_breaker", "blue").tiles("c.c.c"), SpecialObjectManager::COLOR_CHANGER)
+    act(b.where('c', "color_changer", "blue").where('B', "row_breaker", "blue").tiles("c.c.c"),
+        SpecialObjectManager::COLOR_CHANGER)
         .becomes("b#B#*");
 }
 
@@ -122,7 +133,8 @@ TEST(Creep, takes_one_fruit_after_a_move_unless_it_is_held_back) {
         b.where('Y', "yogurt").where('U', "yogurt_cup").tiles(walls);
         b.whereRecord('C', R"({"type": "yogurt", "modifierType": "timelock", "modifierData": 5})");
         b.whereRecord('K', R"({"type": "match_object", "modifierType": "timelock", "modifierData": 5})");
-        b.whereRecord('R', R"({"type": "thin_wall", "data": ["right"]})").whereRecord('L', R"({"type": "thin_wall", "data": ["left"]})");
+        b.whereRecord('R', R"({"type": "thin_wall", "data": ["right"]})")
+            .whereRecord('L', R"({"type": "thin_wall", "data": ["left"]})");
         b.whereRecord('P', R"({"type": "vine_path", "data": {"direction": ["left"]}})");
         act(b, SpecialObjectManager::CREEP).becomes(after);
     }
@@ -137,7 +149,8 @@ TEST(Creep, rests_after_a_move_that_broke_some) {
 // ---- pumpkins ----
 
 std::string segment(std::string_view type, int index) {
-    return R"({"type": ")" + std::string(type) + R"(", "data": {"direction": ["bottom"], "index": )" + std::to_string(index) + "}}";
+    return R"({"type": ")" + std::string(type) + R"(", "data": {"direction": ["bottom"], "index": )" +
+           std::to_string(index) + "}}";
 }
 
 TEST(Vines, grow_in_their_order_at_the_end_of_every_cascade) {
@@ -150,7 +163,10 @@ TEST(Vines, grow_in_their_order_at_the_end_of_every_cascade) {
 
 TEST(Vines, fall_back_from_where_a_column_breaker_cuts_them) {
     TestBoard b("~~~/~~~/~|P");
-    b.where('P', "pumpkin").whereRecord('0', segment("vine", 0)).whereRecord('1', segment("vine", 1)).whereRecord('2', segment("vine", 2));
+    b.where('P', "pumpkin")
+        .whereRecord('0', segment("vine", 0))
+        .whereRecord('1', segment("vine", 1))
+        .whereRecord('2', segment("vine", 2));
     b.whereRecord('a', segment("vine_path", 0)).tiles("210/.../...").start();
     b.at(2, 0).onExplode(b.at(1, 0));
     b.becomes("aa0/.../...", WALLS);
@@ -193,7 +209,8 @@ TEST(Snails, eat_one_fruit_with_each_move_but_not_after_a_booster) {
 }
 
 TEST(Snails, keep_off_belts_walls_and_blockers) {
-    for (const char* record : {R"({"type": "conveyor_belt"})", R"({"type": "thin_wall", "data": ["top"]})", R"({"type": "snail_blocker"})"}) {
+    for (const char* record : {R"({"type": "conveyor_belt"})", R"({"type": "thin_wall", "data": ["top"]})",
+                               R"({"type": "snail_blocker"})"}) {
         TestBoard b("rg#bH");
         passTurn(withSnails(b).whereRecord('X', record).tiles("...X.")).becomes("gr#bH");
     }
@@ -238,7 +255,8 @@ TEST(Blocks, take_one_hit_a_pass_on_any_cell_and_go_as_a_whole) {
 TEST(Pies, fill_one_slice_for_each_colour_and_burst_with_the_last) {
     TestBoard b("~Prrgr");
     GameObject& pie = b.where('P', "color_pie_5").swap(5, 0, Left).at(1, 0);
-    for (const Color color : {Color::RED, Color::PURPLE, Color::ANY, Color::GREEN, Color::RANDOM, Color::RANDOM})
+    for (const Color color :
+         {Color::RED, Color::PURPLE, Color::ANY, Color::GREEN, Color::RANDOM, Color::RANDOM})
         ColorPieObject::explodeWithColor(pie, color);
     EXPECT_EQ(pie.layerCount(), 1);
     ColorPieObject::explodeWithColor(pie, Color::RANDOM);
@@ -252,7 +270,8 @@ public:
     explicit Path(std::string_view road) : TestBoard("GGbG/" + std::string(road)) {
         withTracks(*this, "path_chase").tiles("..../>>>>").where('G', "path_gems", "red");
         where('P', "path_character").where('E', "path_end").set("mode", R"("path")");
-        set("goals", R"([{"type": "path", "object_type": "path_end", "value": 1, "path_movement": "path_gems"}])");
+        set("goals",
+            R"([{"type": "path", "object_type": "path_end", "value": 1, "path_movement": "path_gems"}])");
     }
 };
 

@@ -7,13 +7,15 @@ using namespace game;
 
 std::string describe(const PieceLook& piece) {
     return std::string(piece.definition->id) + " (" + std::string(nameOf(piece.color)) + ", " +
-           piece.textureName().text() + ", " + nameOf(piece.modifier).text() + ") at " + piece.cell.position();
+           piece.textureName().text() + ", " + nameOf(piece.modifier).text() + ") at " +
+           piece.cell.position();
 }
 
 bool lookAlike(const PieceLook& one, const PieceLook& other) {
     return one.definition == other.definition && one.cell == other.cell && one.color == other.color &&
            one.modifier == other.modifier && one.modifierOpen == other.modifierOpen &&
-           one.modifierLayer == other.modifierLayer && (one.layerCount == other.layerCount || one.textureName() == other.textureName());
+           one.modifierLayer == other.modifierLayer &&
+           (one.layerCount == other.layerCount || one.textureName() == other.textureName());
 }
 
 }  // namespace
@@ -38,7 +40,8 @@ void MirrorStage::follow(const Happening& happening) {
     if (const auto* hit = std::get_if<ModifierHit>(what)) update(hit->piece);
     if (const auto* removed = std::get_if<Removed>(what)) _pieces.erase(removed->piece);
     if (std::holds_alternative<Undone>(*what)) showBoard(*_board);
-    if (const auto* moved = std::get_if<Moved>(what); moved && moved->motion != Motion::Pulled && _pieces.contains(moved->piece))
+    if (const auto* moved = std::get_if<Moved>(what);
+        moved && moved->motion != Motion::Pulled && _pieces.contains(moved->piece))
         _pieces[moved->piece].cell = moved->path.back().cell();
     if (const auto* hit = std::get_if<happened::Hit>(what)) {
         update(hit->piece);
