@@ -2,6 +2,7 @@
 
 #include "app/GameConfig.h"
 #include "app/Singleton.h"
+#include "board/session/GameController.h"
 #include "runtime/Runtime.h"
 
 namespace game {
@@ -92,7 +93,7 @@ void BaseAssetLoader::finishLoad(const std::string& callerId, const rt::Action& 
 void BaseAssetLoader::unloadUnusedScenes(const Scenes& wanted, const Scenes& spared) {
     Scenes unused;
     for (const auto& [scene, registered] : _registered) {
-        const bool stays = scene == "fonts" || (scene == "game" && _loadingGame);
+        const bool stays = scene == "fonts" || (scene == "game" && Singleton::gameController().loadingGame);
         if (!stays && !holds(wanted, scene) && !holds(spared, scene)) unused.push_back(scene);
     }
     unload(unused, Registry::Temporary);

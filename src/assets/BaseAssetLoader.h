@@ -37,7 +37,6 @@ public:
     void loadScenes(std::string_view callerId, rt::Action callback, LoadDelay = LoadDelay::MinimumLoadTime);
     void loadSceneAtOnce(const std::string& scene);  // as a temporary one, within this frame
 
-    void setLoadingGame(bool loading) { _loadingGame = loading; }  // meanwhile the sweep spares "game"
     void unloadScenes(const Scenes& scenes) { unload(scenes, Registry::Temporary); }
     void unloadCollectible(const std::string& setId) { unloadScenes({setId}); }
     void unloadVignettesScenes(const Scenes& scenes) { unload(scenes, Registry::Vignette); }
@@ -86,7 +85,6 @@ private:
     void finishLoad(const std::string& callerId, const rt::Action& callback);
 
     std::map<std::string, Registered, std::less<>> _registered;
-    bool _loadingGame = false;
 };
 
 }  // namespace game

@@ -2,6 +2,7 @@
 #include "app/Singleton.h"
 #include "assets/BaseAssetLoader.h"
 #include "assets/Pictures.h"
+#include "board/session/GameController.h"
 #include "data/AssetBundle.h"
 #include "data/Compression.h"
 #include "runtime/display/Image.h"
@@ -33,7 +34,8 @@ struct Loading : testing::Test {
     }
     void load(LoadDelay delay = LoadDelay::None) {
         bool loaded = false;
-        loader().loadScenes("test", [&] { loaded = true; }, delay);
+        loader().loadScenes(
+            "test", [&] { loaded = true; }, delay);
         ASSERT_TRUE(ground.waitUntil([&] { return loaded; }));
     }
     void loadScene(const std::string& scene) {
@@ -88,14 +90,15 @@ TEST_F(Loading, bytes_are_told_apart_by_how_they_begin) {
 }
 
 TEST_F(Loading, a_bundle_brings_all_its_members_and_takes_them_away_again) {
-    write("zlib/map.zlib", rt::writeAssetBundle({
-                               {"xml", "page", atlas("page-0-s2", "<Region name='boat' width='8' height='8'/>")},
-                               {"png", "page-0-s2", png(8, 8)},
-                               {"JSON", "settings", rt::Value::object({{"size", 3}})},
-                               {"PNG", "shouted", png(8, 8)},
-                               {"txt", "", "nameless"},
-                               {"zlib", "inner", rt::writeAssetBundle({{"txt", "note", "hello"}})},
-                           }));
+    write("zlib/map.zlib",
+          rt::writeAssetBundle({
+              {"xml", "page", atlas("page-0-s2", "<Region name='boat' width='8' height='8'/>")},
+              {"png", "page-0-s2", png(8, 8)},
+              {"JSON", "settings", rt::Value::object({{"size", 3}})},
+              {"PNG", "shouted", png(8, 8)},
+              {"txt", "", "nameless"},
+              {"zlib", "inner", rt::writeAssetBundle({{"txt", "note", "hello"}})},
+          }));
     loadScene("map");
     EXPECT_EQ(assets().getTexture("boat").width(), 4);
     EXPECT_THAT(assets().getObjectNames(), ElementsAre("settings"));
@@ -183,7 +186,8 @@ TEST_F(Loading, who_asks_for_a_scene_that_is_on_its_way_is_answered_when_it_is_t
     std::vector<bool> wasThere;
     for (int caller = 0; caller < 2; ++caller) {
         loader().enqueueOnDemandScene({"game"});
-        loader().loadScenes("same", [&] { wasThere.push_back(assets().hasTexture("tile")); }, LoadDelay::None);
+        loader().loadScenes(
+            "same", [&] { wasThere.push_back(assets().hasTexture("tile")); }, LoadDelay::None);
     }
     ground.wait(0.2);
     EXPECT_THAT(wasThere, ElementsAre(true, true));
@@ -191,7 +195,8 @@ TEST_F(Loading, who_asks_for_a_scene_that_is_on_its_way_is_answered_when_it_is_t
 
 TEST_F(Loading, a_load_lasts_three_seconds_unless_it_is_told_otherwise) {
     int answers = 0;
-    loader().loadScenes("quick", [&] { ++answers; }, LoadDelay::None);
+    loader().loadScenes(
+        "quick", [&] { ++answers; }, LoadDelay::None);
     EXPECT_EQ(answers, 1);
     loader().loadScenes("slow", [&] { ++answers; });
     ground.wait(2.9);
@@ -219,12 +224,12 @@ TEST_F(Loading, the_sweep_frees_the_last_screen_and_nothing_else) {
     loader().enqueueTemporaryScenes({"uiMap", "game", "spared"});
     load();
 
-    loader().setLoadingGame(true);
+    Singleton::gameController().loadingGame = true;
     EXPECT_TRUE(loader().enqueueTemporaryScenes({"next"}, Sweep::Others, {"spared"}));
     load();
     EXPECT_THAT(assets().getTextureNames(), ElementsAre("game", "next", "perm", "spared", "story"));
 
-    loader().setLoadingGame(false);
+    Singleton::gameController().loadingGame = false;
     EXPECT_FALSE(loader().enqueueTemporaryScenes({"next", "perm"}));
     loader().unloadScenes({"perm", "story"});
     EXPECT_THAT(assets().getTextureNames(), ElementsAre("next", "perm", "story"));
@@ -248,7 +253,8 @@ TEST_F(Loading, a_scene_that_is_freed_on_its_way_leaves_nothing_and_can_come_aga
     writeScene("game", "tile");
     loader().enqueueOnDemandScene({"game"});
     bool answered = false;
-    loader().loadScenes("first", [&] { answered = true; }, LoadDelay::None);
+    loader().loadScenes(
+        "first", [&] { answered = true; }, LoadDelay::None);
     loader().unloadScenes({"game"});
     ground.wait(0.2);
     EXPECT_TRUE(answered);

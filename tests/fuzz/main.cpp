@@ -1,7 +1,7 @@
 // tools/build check fuzz && build/check/tests/fuzz SECONDS [READER...]
 //
-// Feeds each reader spoilt input for that long. The input that is being tried lies in tests/fuzz/cases/<reader>,
-// and stays there if it crashes the reader or takes too long: from then on it is a case of ./check.
+// Feeds each reader spoilt input for that long. The input that is being tried lies in build/fuzz/<reader>, and
+// stays there if it crashes the reader or takes too long. In tests/fuzz/cases/<reader> it is a case of ./check.
 #include "app/Singleton.h"
 #include "config/BootstrapConfig.h"
 #include "fuzz/Mutator.h"
@@ -22,7 +22,7 @@ void fuzzFor(const fuzz::Reader& reader, std::chrono::duration<double> duration)
     test::Ground ground;
     game::Singleton::bootstrapConfig().init();
     const auto seed = std::uint64_t(Clock::now().time_since_epoch().count());
-    const auto suspect = std::filesystem::path("tests/fuzz/cases") / reader.name / std::to_string(seed);
+    const auto suspect = std::filesystem::path("build/fuzz") / reader.name / std::to_string(seed);
     std::filesystem::create_directories(suspect.parent_path());
 
     fuzz::Mutator mutator(reader, seed);

@@ -145,9 +145,18 @@ TEST_F(Hearing, nothing_sounds_when_it_is_switched_off_or_games_run_in_batches) 
     EXPECT_THAT(heard(), ElementsAre());
 }
 
+TEST_F(Hearing, three_crates_that_break_together_are_no_louder_than_one) {
+    start();
+    sounds().playSound("hm_sfx_explode_crate");
+    const float one = peakOf(listen(1));
+    for (int i = 0; i < 3; ++i) sounds().playSound("hm_sfx_explode_crate", {.interruptable = true});
+    EXPECT_NEAR(peakOf(listen(1)), one, 0.01);
+}
+
 TEST_F(Hearing, all_blasts_at_once_do_not_clip) {
     start();
-    for (const std::string& id : Singleton::assetManager().getSoundNames("hm_sfx_explode")) sounds().playSound(id);
+    for (const std::string& id : Singleton::assetManager().getSoundNames("hm_sfx_explode"))
+        sounds().playSound(id);
     const float peak = peakOf(listen(1));
     EXPECT_GT(peak, 0.7);
     EXPECT_LT(peak, 1);
@@ -237,7 +246,8 @@ TEST_F(Hearing, a_loop_has_neither_gap_nor_click) {
 TEST_F(Hearing, every_sound_that_the_code_or_the_content_names_is_in_the_package) {
     start();
     Singleton::assetLoader().loadSceneAtOnce("sounds-map_heist");
-    const std::regex soundId(R"re("((hm_(sfx|mus|music|stg|vo|winstreak|pathmode|last|snail)|sfx|stg|mus)_\w*[^_\W])")re");
+    const std::regex soundId(
+        R"re("((hm_(sfx|mus|music|stg|vo|winstreak|pathmode|last|snail)|sfx|stg|mus)_\w*[^_\W])")re");
     int named = 0;
     for (const char* folder : {"src", "content/config", "content/layouts", "content/rigs"}) {
         for (const auto& file : std::filesystem::recursive_directory_iterator(folder)) {
@@ -261,7 +271,9 @@ TEST_F(Hearing, no_effect_is_faint_late_or_too_loud) {
         reader.read(beginning);
         EXPECT_LT(reader.read(rest), rest.size()) << id;
         EXPECT_GT(peakOf(beginning), 0.01) << id;
-        EXPECT_THAT(std::max(peakOf(beginning), peakOf(rest)), testing::AllOf(testing::Gt(0.08), testing::Lt(0.9))) << id;
+        EXPECT_THAT(std::max(peakOf(beginning), peakOf(rest)),
+                    testing::AllOf(testing::Gt(0.08), testing::Lt(0.9)))
+            << id;
     }
 }
 

@@ -6,6 +6,9 @@
 namespace rt {
 namespace {
 
+// Copies of a sound that start together would only add up to one that is too loud.
+constexpr Milliseconds HEARD_AS_ONE = 12;
+
 Milliseconds now() {
     return runtime().time().sinceStart();
 }
@@ -26,11 +29,14 @@ void SoundGroup::play(std::string_view id, PlayOptions options) {
         return steerAll();
     }
     if (!options.overlap) stop(id);
+    const bool doublesAnother = std::ranges::any_of(_playbacks, [id](const Playback& other) {
+        return other.id == id && now() - other.startedAt < HEARD_AS_ONE;
+    });
 
     Playback& playback =
         _playbacks.emplace_back(_system.newVoice(), sound->first, sound->second, options, now());
     awaitCompletion(playback);
-    makeAudible(playback);
+    if (!doublesAnother) makeAudible(playback);
     _system.send(SoundSystem::STARTED, {sound->first, controlsOf(playback).gain});
 }
 
