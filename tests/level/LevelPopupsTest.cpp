@@ -131,7 +131,7 @@ TEST_F(LevelPopups, a_missing_booster_is_bought_and_chosen_once_but_never_withou
 
     tap("rainbow");
     tap("buyButton");
-    EXPECT_TRUE(game.showsText("Too few coins"));
+    EXPECT_TRUE(game.showsText("Not enough coins"));
     EXPECT_EQ(user.getCurrencyBalance("coins"), 45);
     EXPECT_THAT(chosen(), ElementsAre("plus_extra_moves"));
 }

@@ -209,7 +209,7 @@ TEST(LevelRoad, the_board_takes_no_touch_before_it_has_arrived_or_while_a_tutori
     Player player;
     player.toLevel(3);
     ASSERT_TRUE(player.waitFor("LevelStartSlider"));
-    EXPECT_TRUE(player.showsText("Serve 3 customers!"));
+    EXPECT_TRUE(player.showsText("Serve 3 guests!"));
     player.wait(0.5);
     player.tap("LevelStartSlider");
     player.wait(1.5);

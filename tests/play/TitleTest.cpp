@@ -35,7 +35,7 @@ int coins() {
 
 TEST(Title, speaks_each_of_the_eight_languages) {
     const std::pair<const char*, const char*> cases[] = {
-        {"en-US", "Sign in"}, {"de-DE", "Anmelden"}, {"fr-FR", "Connexion"}, {"es-ES", "Conectar"},
+        {"en-US", "Sign in"}, {"de-DE", "Anmelden"}, {"fr-FR", "Connexion"}, {"es-ES", "Entrar"},
         {"pt-BR", "Entrar"},  {"ru-RU", "Войти"},    {"ja-JP", "ログイン"},  {"ko-KR", "로그인"}};
     for (const auto& [locale, signIn] : cases) {
         test::Game game({.launch = {.language = locale}});
@@ -184,7 +184,7 @@ TEST(SigningIn, pays_its_coins_once_and_leaves_a_title_with_one_button) {
     EXPECT_EQ(game.textOf("fbIncentive"), "+25");
     tapWhenThere(game, "fbButton");
     tapWhenThere(game, "yesButton");
-    ASSERT_TRUE(game.waitUntil([&] { return game.showsText("You are connected"); }));
+    ASSERT_TRUE(game.waitUntil([&] { return game.showsText("You're connected"); }));
     game.wait(1);
     game.press(rt::Key::Back);
     EXPECT_TRUE(game.waitUntil(Singleton::inited));
