@@ -69,7 +69,7 @@ double averageMilliseconds(const std::vector<Frame>& frames, bool (*counts)(cons
         sum += frame.milliseconds;
         ++number;
     }
-    return number > 0 ? sum / number : 0;
+    return sum / number;  // not a number if the level had no such frame
 }
 
 class Bench {
@@ -80,12 +80,10 @@ public:
         _game.picture();  // the first picture brings the art to the driver
     }
 
-    // Once the customers have arrived, and before the first hint. They breathe, and now and then one fidgets.
+    // Once the customers have arrived, and before the first hint. The worst frame of a second.
     double allocationsOfAStillFrame() {
         play(2 * SECOND);
-        std::vector<Frame> still = play(SECOND);
-        std::ranges::sort(still, {}, &Frame::allocations);
-        return double(still[still.size() * 9 / 10].allocations);
+        return double(std::ranges::max(play(SECOND), {}, &Frame::allocations).allocations);
     }
 
     int framesUntilATouchShows() {
@@ -167,6 +165,7 @@ int main(int argc, char** argv) {
     rt::Value json = rt::Value::object();
     bool allMet = true;
     for (const auto& [name, value, limit] : measure(level)) {
+        if (std::isnan(value)) continue;
         const bool met = !limit || value <= *limit;
         allMet &= met;
         json.set(name, value);

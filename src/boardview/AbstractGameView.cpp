@@ -5,6 +5,7 @@
 #include "boardview/BoardGeometry.h"
 #include "boardview/TilesBuilder.h"
 #include "boardview/sprites/GameSpriteMap.h"
+#include "runtime/clock/Tween.h"
 
 namespace game {
 
@@ -82,7 +83,9 @@ void AbstractGameView::removeObject(ObjectId id) {
 
 rt::Ref<GameSprite> AbstractGameView::releaseObject(ObjectId id) {
     auto entry = _sprites.extract(id);
-    return entry ? std::move(entry.mapped()) : nullptr;
+    if (!entry) return nullptr;
+    rt::stopTweens(*entry.mapped());  // a highlight that is still to come would cut its exit short
+    return std::move(entry.mapped());
 }
 
 rt::DisplayObject* AbstractGameView::hitTest(rt::Point local) {

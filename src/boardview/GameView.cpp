@@ -76,6 +76,8 @@ void GameView::buildEffects() {
 void GameView::ending() {
     if (isListening() && board().context().stage == this) {
         Singleton::animationManager().reset();
+        Singleton::gameConfig().ANIMATION_SPEED = 1;
+        particleField().stop();
         _controller.setStage(nullptr);
     }
     _effects->removeFromParent();

@@ -216,6 +216,29 @@ TEST_F(BoardOnScreen, a_floating_text_whose_screen_goes_away_can_be_used_again) 
     EXPECT_EQ(pool->size(), 82);
 }
 
+TEST_F(BoardOnScreen, a_piece_that_is_matched_while_it_bulges_still_leaves) {
+    board("grb/rgr").refill("yoy");
+    show();
+    view().highlight(game().board().getObject({1, 1})->id(), Highlight::CustomerOrder);
+    ground.wait(0.05);
+    swipe(1, 1, Down);
+    settle();
+    expectSpritesToAgreeWithTheModel();
+}
+
+TEST_F(BoardOnScreen, a_move_that_is_taken_back_tips_the_pieces_off_the_board) {
+    withRow("brrprygoy").options({.undo = true});
+    show();
+    swipe(4, 4, Left);
+    settle();
+    ASSERT_TRUE(game().board().undoMove());
+    ground.wait(0.5);
+    EXPECT_GE(view().effectsContainer().numChildren(), 72);
+    settle();
+    expectSpritesToAgreeWithTheModel();
+    EXPECT_EQ(spriteAt(1, 4).model().color, Color::RED);
+}
+
 TEST_F(BoardOnScreen, the_rules_go_on_when_the_view_is_taken_away_in_mid_move) {
     withRow("bry@@ygoy");
     show();

@@ -21,13 +21,13 @@ GameEffectManager& Singleton::gameEffectManager() {
 void GameEffectManager::build() {
     Object::build();
     _field = rt::make<ParticleField>();
-    _field->run(ParticleField::BOARD);
     _optimizer = rt::make<ParticleOptimizer>(*_field);
     _floatUpTexts = rt::make<FloatUpTextPool>();
 }
 
 void GameEffectManager::init(GameView& view) {
     _view = view;
+    _field->run(ParticleField::BOARD);
 }
 
 void GameEffectManager::resetParticles() {
