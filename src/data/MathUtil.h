@@ -24,8 +24,8 @@ struct GridStep {
     int x = 0, y = 0;
     bool operator==(const GridStep&) const = default;
 };
-GridStep gridUnitVector(int x1, int y1, int x2,
-                        int y2);  // along the longer axis; diagonal when they are equal
+// Along the longer axis; diagonal when they are equal.
+GridStep gridUnitVector(int x1, int y1, int x2, int y2);
 
 bool isPerfectSquare(int number, int rootBelow = 10);
 std::uint32_t cantorPairing(std::uint32_t k1, std::uint32_t k2);

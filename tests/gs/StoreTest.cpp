@@ -178,6 +178,27 @@ TEST_F(Store, a_full_disk_keeps_the_old_save_and_the_new_one_follows_when_there_
     EXPECT_THAT(notices, ElementsAre("gsStoreDeactivated", "gsStoreReactivated"));
 }
 
+TEST_F(Store, a_write_that_failed_is_tried_again_on_coming_back_from_the_background) {
+    start();
+    store->setValue("level", 8);
+    {
+        const FullDisk full;
+        ground.runtime().enterBackground();
+    }
+    ground.runtime().enterForeground();
+    EXPECT_EQ(onDisk("level"), 8);
+}
+
+TEST_F(Store, only_a_simulator_starts_afresh_under_another_device_id) {
+    for (const std::string isSimulator : {"false", "true"}) {
+        const std::string device = R"({"isSimulator": )" + isSimulator + R"(, "deviceIdentifier": )";
+        start((device + "1}").c_str());
+        save("level", 7);
+        start((device + "2}").c_str());
+        EXPECT_EQ(store->hasValue("level"), isSimulator == "false");
+    }
+}
+
 TEST_F(Store, starts_afresh_when_asked_or_for_another_server) {
     const auto at = [](std::string url) {
         return R"({"backendDomains": {"current": "new.example", "former": "old.example"}, "http": {"url": ")" +

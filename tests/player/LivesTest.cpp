@@ -51,6 +51,7 @@ TEST_F(Lives, a_new_player_has_all_and_each_spent_one_grows_back_in_its_time) {
 }
 
 TEST_F(Lives, grow_back_while_the_game_is_closed) {
+    wait(1000);  // time spent at the cap earns nothing
     spend(4);
     comeBackAfter(700);
     EXPECT_EQ(lives().desc(), "3 Life 200 seconds left");
@@ -99,6 +100,13 @@ TEST_F(Lives, gifts_stop_at_the_cap_and_purchases_pass_it) {
     lives().setNumLife(8);
     spend(1);
     EXPECT_EQ(lives().desc(), "7 Life");
+}
+
+TEST_F(Lives, one_from_a_video_starts_the_countdown_anew) {
+    spend(3);
+    wait(100);
+    lives().addALifeFromVideo();
+    EXPECT_EQ(lives().desc(), "3 Life 300 seconds left");
 }
 
 TEST_F(Lives, spare_ones_go_only_with_a_lost_level) {
@@ -162,6 +170,25 @@ TEST_F(Lives, a_window_hides_spending_adds_up_survives_a_restart_and_ends_at_the
     wait(4000);
     EXPECT_EQ(changes, 3600);
     EXPECT_EQ(lives().desc(), "5 Life");
+}
+
+TEST_F(Lives, a_short_window_leaves_the_player_with_all_of_them) {
+    spend(5);
+    lives().addInfiniteTime(5 * MINUTE);
+    wait(300);
+    EXPECT_FALSE(lives().infiniteActive());
+    EXPECT_EQ(lives().desc(), "5 Life");
+}
+
+TEST_F(Lives, the_purchase_bonus_rests_for_its_days_also_over_a_restart) {
+    constexpr int DAY = 86'400;
+    lives().set_infinite_purchased_at(now());
+    for (const bool offered : {false, true}) {
+        comeBackAfter(DAY);
+        game.backendSends(R"({"FeaturesConfig": {"ul_purchase_bonus_enabled": true,
+            "ul_purchase_bonus_min_value": 5, "ul_purchase_bonus_cooldown": 2}})");
+        EXPECT_EQ(lives().infiniteAvailableForPurchaseBonus(), offered);
+    }
 }
 
 TEST_F(Lives, the_happy_hour_opens_a_window_and_hides_the_purchase_bonuses) {

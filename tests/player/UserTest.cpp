@@ -3,11 +3,14 @@
 #include "app/NotificationType.h"
 #include "app/SessionFlagsVO.h"
 #include "data/Json.h"
+#include "data/ObjectUtil.h"
 #include "levels/LevelDictionary.h"
 #include "player/RequirementChecker.h"
 #include "runtime/files/Folder.h"
 #include "standin/GS.h"
+#include "standin/SubscriptionManager.h"
 #include "support/Services.h"
+#include "ui/time/TimeFormat.h"
 
 #include <filesystem>
 #include <gmock/gmock.h>
@@ -54,6 +57,49 @@ TEST_F(Profile, winning_the_frontier_unlocks_the_next_level_and_says_so_in_order
     EXPECT_EQ(user().currentLevelId(), 21);
     EXPECT_EQ(user().savedUnlockedLevelId(), -1);
     EXPECT_EQ(Singleton::gs().getIdentifier("maxLevel"), "21");
+}
+
+TEST_F(Profile, the_next_place_on_the_map_may_play_another_level) {
+    game.backendSends(R"({"EpisodesConfig": {"episodes": {"1": {"levelMap": {"1": 1, "2": 17}}}}})");
+    ASSERT_TRUE(user().advanceToNextLevel());
+    EXPECT_EQ(user().currentMapLevel(), 2);
+    EXPECT_EQ(user().currentLevelId(), 17);
+}
+
+TEST_F(Profile, two_wins_count_only_in_a_row) {
+    for (const auto& [won, wonTwo] : {std::pair{true, false}, {true, true}, {false, false}, {true, false}}) {
+        user().setWonLastLevel(won);
+        EXPECT_EQ(user().wonLastTwoLevels(), wonTwo);
+    }
+}
+
+TEST_F(Profile, levels_from_before_the_counting_began_pass_as_played_once) {
+    const auto level = [](int id) { return rt::readRecord<LevelDef>(Value::object({{"numericId", id}})); };
+    user().setFeatureData("FirstTryWin", "firstLevel", 10);
+    user().setLevelPlayedTimes(level(10), 2);
+    for (const auto& [id, times] : {std::pair{9, 1}, {10, 2}, {11, 0}})
+        EXPECT_EQ(user().getLevelPlayedTimes(level(id)), times) << id;
+}
+
+TEST_F(Profile, a_start_clears_away_what_is_out_of_date) {
+    user().set("lastSocialChannelTimestamps.gift",
+               Value::object({{"old", 1}, {"new", TimeFormat::timestamp()}}));
+    user().setFeatureData("Diorama", "pendingRewards", true);
+    user().setFeatureData("NUX", "saleSeenOnSession", true);
+    game.restart(1);
+    user().setup();
+
+    EXPECT_THAT(rt::ObjectUtil::objectKeyToArray(user().get("lastSocialChannelTimestamps.gift")),
+                ElementsAre("new"));
+    EXPECT_EQ(user().getFeatureData("Diorama", "pendingRewards"), Value::array());
+    EXPECT_EQ(user().getFeatureData("NUX", "saleSeenOnSession"), false);
+}
+
+TEST_F(Profile, notes_whether_a_subscription_runs) {
+    Singleton::subscriptionManager().grant(Value::object());
+    EXPECT_EQ(user().get("subscriptions.VIP_Status"), "active");
+    Singleton::subscriptionManager().grant(nullptr);
+    EXPECT_EQ(user().get("subscriptions.VIP_Status"), "inactive");
 }
 
 TEST_F(Profile, nothing_else_moves_the_frontier) {
