@@ -8,6 +8,7 @@
 #include "runtime/display/Image.h"
 #include "runtime/files/Folder.h"
 #include "support/Ground.h"
+#include "support/LoopbackServer.h"
 
 using namespace game;
 using testing::ElementsAre;
@@ -169,6 +170,28 @@ TEST_F(Loading, progress_rises_to_nine_tenths_and_then_says_one_once) {
     EXPECT_TRUE(std::ranges::is_sorted(ratios));
     EXPECT_DOUBLE_EQ(ratios[11], 0.9);
     EXPECT_EQ(ratios[12], 1);
+}
+
+TEST_F(Loading, a_picture_comes_from_the_web_and_a_silent_server_holds_nobody_else_up) {
+    const test::LoopbackServer server([](const std::string& request) -> std::string {
+        if (request.starts_with("GET /silent")) return "";
+        return test::LoopbackServer::response(200, png(6, 6), "Content-Type: image/png\r\n");
+    });
+    assets().enqueue(server.address() + "/avatar");
+    bool arrived = false;
+    assets().loadQueue([&](double ratio) { arrived = ratio == 1; });
+    for (int turn = 0; turn < 10'000 && !arrived; ++turn) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        ground.runtime().step(0.001);
+    }
+    EXPECT_EQ(assets().getTexture("avatar").width(), 6);
+
+    assets().enqueue(server.address() + "/silent.png");
+    assets().loadQueue([](double) {});
+    writeScene("game", "tile");
+    loadScene("game");
+    EXPECT_TRUE(assets().hasTexture("tile"));
+    EXPECT_TRUE(assets().isLoading());
 }
 
 TEST_F(Loading, a_purged_run_neither_stores_nor_reports) {

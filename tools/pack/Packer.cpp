@@ -16,12 +16,18 @@
 #include "core/Parallel.h"
 #include "data/Errors.h"
 
+#include <iostream>
+
 namespace pack {
 
 PackResult packContent(const PackOptions& options) {
     if (!fs::is_directory(options.content)) throw rt::LoadError(options.content.string() + ": is no folder");
     Package package(options.package);
-    if (options.scale) package.setScale(*options.scale);
+    if (options.scale && *options.scale != package.scale()) {
+        std::clog << "Packing the drawings at scale " << *options.scale
+                  << "; the first time takes a while.\n";
+        package.setScale(*options.scale);
+    }
     const Cache cache(options.cache);
     Job job(options.content, package, cache);
 
