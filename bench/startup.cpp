@@ -1,5 +1,5 @@
-// How long the game takes to start, and what it costs while nobody plays: the real game on the real clock, in a
-// window if there is a display. `--json` prints the figures for a script.
+// How long the game takes to start, and what it costs while nobody plays: the real game on the real clock, in
+// a window if there is a display. `--json` prints the figures for a script.
 #include "app/Match.h"
 #include "app/NotificationType.h"
 #include "app/Singleton.h"
@@ -8,7 +8,7 @@
 #include "runtime/display/Stage.h"
 #include "runtime/files/Folder.h"
 #include "runtime/touch/Input.h"
-#include "standin/GS.h"
+#include "standin/gs/GS.h"
 
 #include <chrono>
 #include <filesystem>
@@ -60,7 +60,8 @@ void playFrame(Drawing drawing = Drawing::Whole) {
 double percentOfACore(Drawing drawing) {
     const double cpuBefore = secondsOn(CLOCK_PROCESS_CPUTIME_ID), timeBefore = secondsOn(CLOCK_MONOTONIC);
     for (int frame = 0; frame < FRAMES_MEASURED; ++frame) playFrame(drawing);
-    return 100 * (secondsOn(CLOCK_PROCESS_CPUTIME_ID) - cpuBefore) / (secondsOn(CLOCK_MONOTONIC) - timeBefore);
+    return 100 * (secondsOn(CLOCK_PROCESS_CPUTIME_ID) - cpuBefore) /
+           (secondsOn(CLOCK_MONOTONIC) - timeBefore);
 }
 
 // The middle of the play button, once it has been drawn and a finger would hit it.
@@ -78,7 +79,9 @@ rt::Point awaitPlayButton() {
 
 rt::Value measure(const std::string& storageFolder) {
     rt::Value figures;
-    const auto note = [&](std::string_view name, double figure) { figures.set(name, std::round(figure * 100) / 100); };
+    const auto note = [&](std::string_view name, double figure) {
+        figures.set(name, std::round(figure * 100) / 100);
+    };
     rt::Runtime runtime({.title = "Hollowmere",
                          .offScreen = !rt::Runtime::hasDisplay(),
                          .packageFolder = rt::folderNearProgram("package"),
@@ -124,5 +127,6 @@ int main(int argc, char** argv) {
         std::cout << rt::toJson(figures) << "\n";
         return EXIT_SUCCESS;
     }
-    for (const auto& [name, figure] : figures.members()) std::printf("%-34s %8.2f\n", name.c_str(), figure.toDouble());
+    for (const auto& [name, figure] : figures.members())
+        std::printf("%-34s %8.2f\n", name.c_str(), figure.toDouble());
 }

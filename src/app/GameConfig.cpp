@@ -3,8 +3,8 @@
 #include "config/BootstrapConfig.h"
 #include "config/GameConfigVO.h"
 #include "config/LocalizationUtil.h"
-#include "standin/DLCManager.h"
 #include "player/User.h"
+#include "standin/assets/DLCManager.h"
 
 #include <cctype>
 

@@ -19,11 +19,13 @@
 #include "runtime/files/Folder.h"
 #include "runtime/touch/Keyboard.h"
 #include "sound/Sounds.h"
-#include "standin/CRMManager.h"
-#include "standin/CrashUploader.h"
-#include "standin/QuietServices.h"
-#include "standin/TrackingManager.h"
-#include "standin/VantorMobileWrapper.h"
+#include "standin/analytics/TrackingManager.h"
+#include "standin/device/CrashUploader.h"
+#include "standin/device/Helpshift.h"
+#include "standin/device/Notifications.h"
+#include "standin/device/VantorMobileWrapper.h"
+#include "standin/promotions/CRMManager.h"
+#include "standin/settings/HowToPlay.h"
 #include "ui/popups/FLPopUpManager.h"
 
 namespace game {
@@ -71,12 +73,14 @@ void Match::ending() {
 
 void Match::readDescriptor() {
     const std::optional<std::string> file = rt::runtime().package().read(DESCRIPTOR_FILE);
-    if (!file) throw rt::LoadError("The package has no app.json. Start the game with ./play, which packs it.");
+    if (!file)
+        throw rt::LoadError("The package has no app.json. Start the game with ./play, which packs it.");
 
     rt::Value descriptor = rt::parseJson(*file, DESCRIPTOR_FILE);
     if (!_options.platform.empty()) descriptor.set("platform", _options.platform);
     if (!_options.server.empty()) descriptor.set("server", _options.server);
-    if (const std::string platform = descriptor["platform"].toString(); !descriptor["platforms"].has(platform))
+    if (const std::string platform = descriptor["platform"].toString();
+        !descriptor["platforms"].has(platform))
         throw rt::LoadError("app.json lists no platform \"" + platform + "\"");
 
     GameConfig& config = Singleton::gameConfig();
@@ -93,7 +97,8 @@ void Match::fitStageToWindow() {
 
 void Match::init() {
     const VantorMobileWrapper& device = Singleton::vantorMobile();
-    Singleton::devicePerformanceCapabilities().setMemoryValue(device.deviceInfo.deviceModel, device.deviceMemoryRam);
+    Singleton::devicePerformanceCapabilities().setMemoryValue(device.deviceInfo.deviceModel,
+                                                              device.deviceMemoryRam);
     Singleton::trackingManager().init();
 
     on(stage(), rt::UNCAUGHT_ERROR, [this](const std::string& error) { uncaughtErrorHandler(error); });

@@ -6,7 +6,7 @@
 #include "runtime/Runtime.h"
 #include "runtime/display/Stage.h"
 #include "runtime/files/Folder.h"
-#include "standin/VantorMobileWrapper.h"
+#include "standin/device/VantorMobileWrapper.h"
 
 namespace game::PlatformUtil {
 namespace {

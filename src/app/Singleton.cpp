@@ -7,8 +7,8 @@
 #include "app/ServicesManager.h"
 #include "app/SessionFlagsVO.h"
 #include "runtime/Runtime.h"
-#include "standin/PopupFlowManager.h"
-#include "standin/SocialInterface.h"
+#include "standin/promotions/PopupFlowManager.h"
+#include "standin/social/SocialInterface.h"
 
 namespace game {
 namespace {

@@ -3,12 +3,12 @@
 #include "config/BootstrapConfig.h"
 #include "config/FeaturesConfigVO.h"
 #include "data/Json.h"
-#include "runtime/net/Http.h"
-#include "standin/GS.h"
-#include "standin/QuietServices.h"
-#include "standin/SocialInterface.h"
 #include "player/User.h"
-#include "standin/VantorMobileWrapper.h"
+#include "runtime/net/Http.h"
+#include "standin/device/VantorMobileWrapper.h"
+#include "standin/gs/GS.h"
+#include "standin/levels/DifficultyTuning.h"
+#include "standin/social/SocialInterface.h"
 #include "ui/popups/NetworkUnavailablePopup.h"
 
 namespace game::PlatformUtil {
@@ -16,8 +16,10 @@ namespace {
 
 // Browsers name their forebears too, so of several marks the last in this table counts.
 constexpr std::pair<std::string_view, std::string_view> BROWSERS[] = {
-    {"Safari", "Safari"}, {"Firefox", "Firefox"}, {"Chrome", "Chrome"}, {"MSIE", "Internet Explorer"},
-    {"Opera", "Opera"},   {"Trident/", "Internet Explorer"}, {"Edge", "Edge"}};
+    {"Safari", "Safari"}, {"Firefox", "Firefox"},
+    {"Chrome", "Chrome"}, {"MSIE", "Internet Explorer"},
+    {"Opera", "Opera"},   {"Trident/", "Internet Explorer"},
+    {"Edge", "Edge"}};
 
 std::string describeDevice() {
     const auto& device = Singleton::vantorMobile().deviceInfo;

@@ -10,7 +10,7 @@
 #include "data/Log.h"
 #include "runtime/Runtime.h"
 #include "runtime/files/Folder.h"
-#include "standin/TrackingManager.h"
+#include "standin/analytics/TrackingManager.h"
 
 namespace game {
 

@@ -1,7 +1,7 @@
 #include "config/DeltaHandlerManager.h"
 
 #include "app/Singleton.h"
-#include "standin/GS.h"
+#include "standin/gs/GS.h"
 
 namespace game {
 namespace {

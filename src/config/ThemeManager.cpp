@@ -7,7 +7,7 @@
 #include "runtime/Runtime.h"
 #include "runtime/display/Stage.h"
 #include "runtime/files/Folder.h"
-#include "standin/SubscriptionManager.h"
+#include "standin/store/SubscriptionManager.h"
 
 #include <algorithm>
 

@@ -4,7 +4,7 @@
 #include "app/Singleton.h"
 #include "levels/LevelDef.h"
 #include "player/User.h"
-#include "standin/EventManager.h"
+#include "standin/events/EventManager.h"
 
 namespace game {
 

@@ -7,7 +7,7 @@
 // player's profile.
 #pragma once
 #include "level/FirstTryWinConfigVO.h"
-#include "standin/Rewards.h"
+#include "standin/player/Rewards.h"
 
 namespace game {
 

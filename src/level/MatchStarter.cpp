@@ -10,10 +10,10 @@
 #include "levels/LevelDictionary.h"
 #include "player/LifeManager.h"
 #include "player/User.h"
-#include "standin/CRMManager.h"
-#include "standin/CrashUploader.h"
-#include "standin/EventManager.h"
-#include "standin/PopupFlowManager.h"
+#include "standin/events/EventManager.h"
+#include "standin/promotions/CRMManager.h"
+#include "standin/promotions/PopupFlowManager.h"
+#include "standin/settings/LoggingManager.h"
 
 namespace game {
 namespace {

@@ -14,7 +14,7 @@
 #include "levels/LevelDataConverter.h"
 #include "runtime/Runtime.h"
 #include "runtime/files/Folder.h"
-#include "standin/CrashUploader.h"
+#include "standin/device/CrashUploader.h"
 
 #include <charconv>
 
@@ -43,7 +43,8 @@ Value fakeEpisode(int episode) {
 }
 
 Value readLevelFile(const std::string& file) {
-    if (const std::string* loaded = Singleton::assetManager().getByteArray(file)) return rt::readAmf3(*loaded, file);
+    if (const std::string* loaded = Singleton::assetManager().getByteArray(file))
+        return rt::readAmf3(*loaded, file);
     const std::string path = "levels/" + file + ".zobj";
     if (const auto packed = rt::runtime().package().read(path))
         return rt::readAmf3(rt::uncompress(*packed, path), path);

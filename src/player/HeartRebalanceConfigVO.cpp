@@ -1,7 +1,7 @@
 #include "player/HeartRebalanceConfigVO.h"
 
 #include "app/Singleton.h"
-#include "standin/StoreManager.h"
+#include "standin/store/StoreManager.h"
 
 namespace game {
 

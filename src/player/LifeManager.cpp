@@ -10,9 +10,9 @@
 #include "player/HeartRebalanceConfigVO.h"
 #include "player/User.h"
 #include "runtime/Runtime.h"
-#include "standin/CrashUploader.h"
-#include "standin/GS.h"
-#include "standin/SubscriptionManager.h"
+#include "standin/device/CrashUploader.h"
+#include "standin/gs/GS.h"
+#include "standin/store/SubscriptionManager.h"
 #include "ui/time/TimeFormat.h"
 
 #include <algorithm>

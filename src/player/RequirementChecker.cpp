@@ -2,7 +2,7 @@
 
 #include "app/Singleton.h"
 #include "player/User.h"
-#include "standin/QuietServices.h"
+#include "standin/player/PlaySessionManager.h"
 
 namespace game {
 

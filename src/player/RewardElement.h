@@ -1,5 +1,5 @@
 #pragma once
-#include "standin/Rewards.h"
+#include "standin/player/Rewards.h"
 #include "ui/UIBuilderUIElement.h"
 
 namespace game {

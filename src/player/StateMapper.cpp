@@ -2,7 +2,7 @@
 
 #include "app/Singleton.h"
 #include "data/StringUtil.h"
-#include "standin/GS.h"
+#include "standin/gs/GS.h"
 
 namespace game {
 

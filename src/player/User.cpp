@@ -5,10 +5,10 @@
 #include "app/NotificationType.h"
 #include "app/ServicesManager.h"
 #include "data/Log.h"
-#include "standin/CrashUploader.h"
-#include "standin/GS.h"
-#include "standin/SubscriptionManager.h"
-#include "standin/TrackingManager.h"
+#include "standin/analytics/TrackingManager.h"
+#include "standin/device/CrashUploader.h"
+#include "standin/gs/GS.h"
+#include "standin/store/SubscriptionManager.h"
 #include "ui/time/TimeFormat.h"
 
 namespace game {

@@ -6,8 +6,8 @@
 #include "config/BootstrapConfig.h"
 #include "config/GameConfigVO.h"
 #include "player/LifeManager.h"
-#include "standin/GS.h"
-#include "standin/TrackingManager.h"
+#include "standin/analytics/TrackingManager.h"
+#include "standin/gs/GS.h"
 #include "ui/time/TimeFormat.h"
 
 #include <algorithm>
@@ -28,9 +28,11 @@ constexpr std::pair<Text, Text> PATH_OF_BALANCE[] = {{"uranium", "uranium"},
                                                      {"stars", "features.FirstTryWin.stars"},
                                                      {"pearls", "features.Narrative.pearls"}};
 
-constexpr Text PRE_GAME_BOOSTERS[] = {"magnet", "rainbow", "rainbow_double", "x_breaker", "butterfly", "plus_extra_moves"};
-constexpr Text MID_GAME_BOOSTERS[] = {"single_block_breaker", "row_breaker",     "column_breaker", "swap_anywhere",
-                                      "bonus_detonator",      "shuffle_booster", "bomb_breaker",   "undo_move_spam"};
+constexpr Text PRE_GAME_BOOSTERS[] = {"magnet",    "rainbow",   "rainbow_double",
+                                      "x_breaker", "butterfly", "plus_extra_moves"};
+constexpr Text MID_GAME_BOOSTERS[] = {"single_block_breaker", "row_breaker",     "column_breaker",
+                                      "swap_anywhere",        "bonus_detonator", "shuffle_booster",
+                                      "bomb_breaker",         "undo_move_spam"};
 
 Text pathOfBalance(Text type) {
     const auto found = std::ranges::find(PATH_OF_BALANCE, type, &std::pair<Text, Text>::first);
@@ -74,7 +76,8 @@ int User::getCurrencyBalance(Text type, Shown shown) const {
 
 int User::storedBalance(Text type) const {
     if (const Text path = pathOfBalance(type); !path.empty()) return get(path).toInt();
-    if (const Text boosterType = boosterTypeOf(type); !boosterType.empty()) return getBooster(boosterType, type);
+    if (const Text boosterType = boosterTypeOf(type); !boosterType.empty())
+        return getBooster(boosterType, type);
     if (type == "life") return Singleton::lifeManager().numLife();
     if (type == "unlimited_lives") return Singleton::lifeManager().timeLeftForInfiniteSeconds();
     std::int64_t total = 0;
@@ -84,7 +87,8 @@ int User::storedBalance(Text type) const {
 
 void User::addCurrency(int amount, Text type, Source source) {
     rt::require(amount >= 0, "A negative amount was added to a balance");
-    const CurrencyCap cap = source == Source::Earned ? BootstrapConfig::getGameConfig()->caps.get(type) : CurrencyCap();
+    const CurrencyCap cap =
+        source == Source::Earned ? BootstrapConfig::getGameConfig()->caps.get(type) : CurrencyCap();
     const int before = getCurrencyBalance(type);
     const int added = int(std::clamp<std::int64_t>(std::int64_t(cap.max) - before, 0, amount));
     if (added > 0) changeBalance(type, added, source);
@@ -100,7 +104,8 @@ bool User::spendCurrency(int amount, Text type) {
 }
 
 void User::changeBalance(Text type, int by, Source source) {
-    if (const Text path = pathOfBalance(type); !path.empty()) return setEarned(path, getCurrencyBalance(type) + by);
+    if (const Text path = pathOfBalance(type); !path.empty())
+        return setEarned(path, getCurrencyBalance(type) + by);
     if (const Text boosterType = boosterTypeOf(type); !boosterType.empty())
         return adjustBooster(boosterType, type, by, source);
     if (type != COINS) rt::broken("The profile keeps no balance of this name", type);
@@ -124,13 +129,15 @@ int User::getBooster(Text boosterType, Text boosterName) const {
 void User::adjustBooster(Text boosterType, Text boosterName, int amount, Source source) {
     if (branchOf(boosterType).empty()) return;
     const std::int64_t count = std::int64_t(getBooster(boosterType, boosterName)) + amount;
-    setEarned({branchOf(boosterType), boosterName}, std::clamp<std::int64_t>(count, 0, GameConfig::MAX_BOOSTERS));
-    Singleton::notificationDispatcher().send(NotificationType::BOOSTERS_CHANGE,
-                                             Value::object({{"boosters", gameBoosters()},
-                                                            {"pregame_boosters", pregameBoosters()},
-                                                            {"type", boosterType},
-                                                            {"boost", boosterName},
-                                                            {"purchased", amount > 0 && source == Source::Purchased}}));
+    setEarned({branchOf(boosterType), boosterName},
+              std::clamp<std::int64_t>(count, 0, GameConfig::MAX_BOOSTERS));
+    Singleton::notificationDispatcher().send(
+        NotificationType::BOOSTERS_CHANGE,
+        Value::object({{"boosters", gameBoosters()},
+                       {"pregame_boosters", pregameBoosters()},
+                       {"type", boosterType},
+                       {"boost", boosterName},
+                       {"purchased", amount > 0 && source == Source::Purchased}}));
 }
 
 void User::processFBIncentive() {

@@ -8,9 +8,9 @@
 #include "level/FirstTryWinManager.h"
 #include "levels/LevelDictionary.h"
 #include "levels/UserUtil.h"
-#include "standin/CrashUploader.h"
-#include "standin/GS.h"
-#include "standin/TrackingManager.h"
+#include "standin/analytics/TrackingManager.h"
+#include "standin/device/CrashUploader.h"
+#include "standin/gs/GS.h"
 #include "ui/time/TimeFormat.h"
 
 namespace game {

@@ -10,8 +10,8 @@
 #include "runtime/Runtime.h"
 #include "runtime/display/Stage.h"
 #include "runtime/sound/SoundSystem.h"
-#include "standin/GameSetting.h"
-#include "standin/IronSourceManager.h"
+#include "standin/promotions/IronSourceManager.h"
+#include "standin/settings/GameSetting.h"
 #include "ui/ContainerButton.h"
 
 namespace game {

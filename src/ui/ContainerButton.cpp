@@ -3,7 +3,7 @@
 #include "config/BootstrapConfig.h"
 #include "config/FeaturesConfigVO.h"
 #include "runtime/layout/LayoutElement.h"
-#include "standin/TrackingManager.h"
+#include "standin/analytics/TrackingManager.h"
 #include "ui/UIBuilderContainer.h"
 
 namespace game {

@@ -8,7 +8,7 @@
 #include "data/Log.h"
 #include "runtime/controls/Theme.h"
 #include "runtime/display/Quad.h"
-#include "standin/CrashUploader.h"
+#include "standin/device/CrashUploader.h"
 #include "ui/BendableTextField.h"
 #include "ui/ContainerButton.h"
 #include "ui/FLTextField.h"

@@ -5,7 +5,7 @@
 #include "runtime/Runtime.h"
 #include "runtime/display/Stage.h"
 #include "sound/SoundNotification.h"
-#include "standin/TrackingManager.h"
+#include "standin/analytics/TrackingManager.h"
 #include "ui/UIBuilder.h"
 
 namespace game {

@@ -1,7 +1,7 @@
 #include "app/startup/ConfirmedPayments.h"
 #include "data/Json.h"
-#include "standin/GS.h"
-#include "standin/StoreManager.h"
+#include "standin/gs/GS.h"
+#include "standin/store/StoreManager.h"
 #include "support/Ground.h"
 
 #include <gtest/gtest.h>
@@ -16,8 +16,12 @@ struct WebPayments : testing::Test {
     void confirm(std::string_view payment) {
         Singleton::gs().serverEvents().send(ConfirmedPayments::PAYMENT_CONFIRMED, rt::parseJson(payment));
     }
-    void stockShelves() { shelf = {{"com.fernlight.hollowmere.coins50"}, {"com.fernlight.hollowmere.Coins500"}}; }
-    const rt::Value& pending() { return Singleton::service<CurrencyTransactionsManager>().pendingTransactions(); }
+    void stockShelves() {
+        shelf = {{"com.fernlight.hollowmere.coins50"}, {"com.fernlight.hollowmere.Coins500"}};
+    }
+    const rt::Value& pending() {
+        return Singleton::service<CurrencyTransactionsManager>().pendingTransactions();
+    }
 
     test::Ground ground;
     std::vector<CurrencyStoreObject>& shelf = Singleton::storeManager().getStoreItems("currency");
@@ -27,7 +31,8 @@ struct WebPayments : testing::Test {
 
 TEST_F(WebPayments, grant_their_packs_once_however_often_they_are_confirmed) {
     stockShelves();
-    for (int i = 0; i < 3; ++i) confirm(R"({"id": "1", "items": [{"product": "og/COINS500"}, {"product": "coins500"}]})");
+    for (int i = 0; i < 3; ++i)
+        confirm(R"({"id": "1", "items": [{"product": "og/COINS500"}, {"product": "coins500"}]})");
     EXPECT_EQ(shelf[0].timesBought, 0);
     EXPECT_EQ(shelf[1].timesBought, 2);
 }

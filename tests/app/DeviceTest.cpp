@@ -7,7 +7,7 @@
 #include "app/watchers/NetStatusMonitor.h"
 #include "config/BootstrapConfig.h"
 #include "data/Json.h"
-#include "standin/VantorMobileWrapper.h"
+#include "standin/device/VantorMobileWrapper.h"
 #include "support/Ground.h"
 #include "support/LoopbackServer.h"
 
@@ -79,8 +79,10 @@ TEST(Device, a_notch_comes_from_the_list_of_models_or_else_from_the_safe_area) {
 }
 
 TEST(Device, only_an_old_android_goes_without_local_notifications) {
-    for (const char* old : {"4.4.2", "7", "Android 6.0"}) EXPECT_TRUE(StartupChores::checkOSVersion(old)) << old;
-    for (const char* recent : {"8.1", "14", "10.4", ""}) EXPECT_FALSE(StartupChores::checkOSVersion(recent)) << recent;
+    for (const char* old : {"4.4.2", "7", "Android 6.0"})
+        EXPECT_TRUE(StartupChores::checkOSVersion(old)) << old;
+    for (const char* recent : {"8.1", "14", "10.4", ""})
+        EXPECT_FALSE(StartupChores::checkOSVersion(recent)) << recent;
 }
 
 TEST(Device, a_browser_goes_by_its_most_telling_mark) {
@@ -103,7 +105,8 @@ TEST(NetworkProbe, always_ends_with_one_answer_however_often_it_is_asked) {
         const auto probe = rt::make<test::Probe>();
         const auto monitor = rt::make<NetStatusMonitor>(server.address());
         std::vector<bool> answers;
-        probe->on(*monitor, NetStatusMonitor::NETWORK_STATUS_CHANGED, [&](bool answer) { answers.push_back(answer); });
+        probe->on(*monitor, NetStatusMonitor::NETWORK_STATUS_CHANGED,
+                  [&](bool answer) { answers.push_back(answer); });
 
         for (std::size_t round = 1; round <= 2; ++round) {
             monitor->ping();

@@ -6,8 +6,8 @@
 #include "data/Json.h"
 #include "player/LifeManager.h"
 #include "player/User.h"
-#include "standin/LocalPersist.h"
-#include "standin/TrackingManager.h"
+#include "standin/analytics/TrackingManager.h"
+#include "standin/player/LocalPersist.h"
 #include "support/Services.h"
 #include "support/TestBoard.h"
 

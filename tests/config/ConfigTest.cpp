@@ -7,7 +7,7 @@
 #include "data/Amf3.h"
 #include "data/Compression.h"
 #include "data/Json.h"
-#include "standin/TrackingManager.h"
+#include "standin/analytics/TrackingManager.h"
 #include "support/Services.h"
 
 #include <gmock/gmock.h>

@@ -8,7 +8,7 @@
 #include "effects/armatures/SkelrigElement.h"
 #include "runtime/display/Quad.h"
 #include "runtime/files/Folder.h"
-#include "standin/TrackingManager.h"
+#include "standin/analytics/TrackingManager.h"
 #include "support/Ground.h"
 
 #include <filesystem>

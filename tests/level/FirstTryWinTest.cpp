@@ -4,7 +4,7 @@
 #include "level/FirstTryWinManager.h"
 #include "levels/LevelDef.h"
 #include "player/User.h"
-#include "standin/EventManager.h"
+#include "standin/events/EventManager.h"
 #include "support/Services.h"
 
 namespace {

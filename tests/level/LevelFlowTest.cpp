@@ -4,8 +4,8 @@
 #include "level/config/LevelFlowConfigs.h"
 #include "level/screen/LevelEndRouting.h"
 #include "level/screen/Scoreboard.h"
-#include "standin/EventManager.h"
-#include "standin/Rewards.h"
+#include "standin/events/EventManager.h"
+#include "standin/player/Rewards.h"
 #include "support/Services.h"
 
 using namespace game;

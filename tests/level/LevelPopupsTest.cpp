@@ -13,9 +13,9 @@
 #include "player/RewardElement.h"
 #include "player/User.h"
 #include "runtime/controls/Group.h"
-#include "standin/EventManager.h"
-#include "standin/IronSourceManager.h"
-#include "standin/WinRewarders.h"
+#include "standin/events/EventManager.h"
+#include "standin/level/Boosters.h"
+#include "standin/promotions/IronSourceManager.h"
 #include "support/Game.h"
 #include "ui/popups/FLPopUpManager.h"
 

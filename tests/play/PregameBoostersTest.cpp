@@ -5,7 +5,7 @@
 #include "data/Json.h"
 #include "level/boosters/ChosenBoosters.h"
 #include "player/User.h"
-#include "standin/EventManager.h"
+#include "standin/events/EventManager.h"
 #include "support/Game.h"
 #include "support/TestBoard.h"
 

@@ -2,7 +2,7 @@
 #include "player/LifeManager.h"
 #include "player/User.h"
 #include "runtime/files/Folder.h"
-#include "standin/GS.h"
+#include "standin/gs/GS.h"
 #include "support/Game.h"
 
 #include <gtest/gtest.h>

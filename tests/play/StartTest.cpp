@@ -9,10 +9,10 @@
 #include "data/Compression.h"
 #include "player/User.h"
 #include "runtime/files/Folder.h"
-#include "standin/CRMManager.h"
-#include "standin/GS.h"
-#include "standin/TrackingManager.h"
-#include "standin/VantorMobileWrapper.h"
+#include "standin/analytics/TrackingManager.h"
+#include "standin/device/VantorMobileWrapper.h"
+#include "standin/gs/GS.h"
+#include "standin/promotions/CRMManager.h"
 #include "support/Game.h"
 
 #include <filesystem>
@@ -171,12 +171,14 @@ TEST(Start, counts_itself_for_each_quantity_sale) {
 }
 
 TEST(Worlds, that_came_later_count_up_to_the_first_gap) {
-    const std::pair<std::vector<int>, int> cases[] = {{{31, 32, 34}, 32}, {{32}, 30}, {{31, 32, 33, 34, 35, 36}, 35}};
+    const std::pair<std::vector<int>, int> cases[] = {
+        {{31, 32, 34}, 32}, {{32}, 30}, {{31, 32, 33, 34, 35, 36}, 35}};
     for (const auto& [present, reachable] : cases) {
         Package package;
         for (int world : present) package.replace("levels/episode_" + std::to_string(world) + ".zobj", "");
         test::GameOptions options = package.options();
-        options.documents["GameConfig"] = rt::Value::object({{"maxEmbeddedEpisode", 30}, {"maxOTAEpisodes", 35}});
+        options.documents["GameConfig"] =
+            rt::Value::object({{"maxEmbeddedEpisode", 30}, {"maxOTAEpisodes", 35}});
         test::Game game(options);
         game.toHub();
         EXPECT_EQ(Singleton::gameConfig().maxEpisodes(), reachable);

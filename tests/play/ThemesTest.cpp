@@ -1,6 +1,6 @@
 #include "config/ThemeManager.h"
 #include "data/Json.h"
-#include "standin/SubscriptionManager.h"
+#include "standin/store/SubscriptionManager.h"
 #include "support/Game.h"
 
 #include <gmock/gmock.h>

@@ -3,8 +3,8 @@
 #include "runtime/display/Image.h"
 #include "runtime/sound/SoundSystem.h"
 #include "sound/Sounds.h"
-#include "standin/GS.h"
-#include "standin/VantorMobileWrapper.h"
+#include "standin/device/VantorMobileWrapper.h"
+#include "standin/gs/GS.h"
 #include "support/Game.h"
 
 #include <gmock/gmock.h>

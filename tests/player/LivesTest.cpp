@@ -4,7 +4,7 @@
 #include "player/HeartRebalanceConfigVO.h"
 #include "player/LifeManager.h"
 #include "player/User.h"
-#include "standin/SubscriptionManager.h"
+#include "standin/store/SubscriptionManager.h"
 #include "support/Services.h"
 
 #include <gtest/gtest.h>

@@ -7,8 +7,8 @@
 #include "levels/LevelDictionary.h"
 #include "player/RequirementChecker.h"
 #include "runtime/files/Folder.h"
-#include "standin/GS.h"
-#include "standin/SubscriptionManager.h"
+#include "standin/gs/GS.h"
+#include "standin/store/SubscriptionManager.h"
 #include "support/Services.h"
 #include "ui/time/TimeFormat.h"
 

@@ -2,7 +2,7 @@
 
 #include "data/Json.h"
 #include "runtime/touch/Input.h"
-#include "standin/VantorMobileWrapper.h"
+#include "standin/device/VantorMobileWrapper.h"
 
 #include <iomanip>
 #include <iostream>
@@ -40,7 +40,8 @@ private:
 
 void await(Game& game, const std::string& name) {
     if (game.waitFor(name, 120)) return;
-    throw std::runtime_error(name + (game.shows(name) ? " shows, but a finger cannot reach it" : " never showed"));
+    throw std::runtime_error(name +
+                             (game.shows(name) ? " shows, but a finger cannot reach it" : " never showed"));
 }
 
 void wait(Game& game, Arguments& given) {
@@ -60,10 +61,11 @@ void swipe(Game& game, Arguments& given) {
 }
 
 void key(Game& game, Arguments& given) {
-    static const std::map<std::string, rt::Key> keys{
-        {"back", rt::Key::Back}, {"escape", rt::Key::Back}, {"enter", rt::Key::Enter}, {"space", rt::Key::Space},
-        {"tab", rt::Key::Tab},   {"left", rt::Key::Left},   {"right", rt::Key::Right}, {"up", rt::Key::Up},
-        {"down", rt::Key::Down}, {"f1", rt::Key::F1}};
+    static const std::map<std::string, rt::Key> keys{{"back", rt::Key::Back},   {"escape", rt::Key::Back},
+                                                     {"enter", rt::Key::Enter}, {"space", rt::Key::Space},
+                                                     {"tab", rt::Key::Tab},     {"left", rt::Key::Left},
+                                                     {"right", rt::Key::Right}, {"up", rt::Key::Up},
+                                                     {"down", rt::Key::Down},   {"f1", rt::Key::F1}};
     const std::string name = given.word();
     if (name.size() > 1 && !keys.contains(name)) throw std::invalid_argument("there is no key " + name);
     game.press(name.size() == 1 ? rt::Key(name.front()) : keys.at(name));
@@ -81,7 +83,8 @@ void language(Game& game, Arguments& given) {
 
 void notify(Game&, Arguments& given) {
     const std::string name = given.word();
-    Singleton::notificationDispatcher().sendText(name, given.any() ? rt::parseJson(given.rest()) : rt::Value());
+    Singleton::notificationDispatcher().sendText(name,
+                                                 given.any() ? rt::parseJson(given.rest()) : rt::Value());
 }
 
 void texts(Game& game, Arguments&) {
@@ -101,13 +104,16 @@ constexpr Step STEPS[] = {
     {"play", "press play; a new player lands in level 1", [](Game& game, Arguments&) { game.pressPlay(); }},
     {"hub [N]", "to the hub, with level N (2) unlocked",
      [](Game& game, Arguments& given) { game.toHub(given.any() ? int(given.number()) : 2); }},
-    {"level N", "straight into that level", [](Game& game, Arguments& given) { game.toLevel(int(given.number())); }},
-    {"autoplay", "the level plays itself from now on", [](Game& game, Arguments&) { game.command("autoplay"); }},
+    {"level N", "straight into that level",
+     [](Game& game, Arguments& given) { game.toLevel(int(given.number())); }},
+    {"autoplay", "the level plays itself from now on",
+     [](Game& game, Arguments&) { game.command("autoplay"); }},
     {"wait SECONDS|NAME", "that long, or until a finger can reach it", wait},
     {"tap NAME|X Y", "as soon as it can be reached; a name may be Popup/okButton", tap},
     {"swipe X Y X Y", "from, to; all points are on the stage", swipe},
     {"key NAME", "back, enter, space, tab, left, right, up, down, f1 or a letter", key},
-    {"type TEXT", "into what has the focus", [](Game& game, Arguments& given) { game.runtime().input().type(given.rest()); }},
+    {"type TEXT", "into what has the focus",
+     [](Game& game, Arguments& given) { game.runtime().input().type(given.rest()); }},
     {"resize WxH", "the window", resize},
     {"minimise", "the window", [](Game& game, Arguments&) { game.runtime().enterBackground(); }},
     {"restore", "the window", [](Game& game, Arguments&) { game.runtime().enterForeground(); }},
@@ -147,7 +153,8 @@ rt::Size readSize(const std::string& text) {
 
 std::string describeSteps() {
     std::ostringstream lines;
-    for (const Step& step : STEPS) lines << "  " << std::left << std::setw(19) << step.usage << step.meaning << "\n";
+    for (const Step& step : STEPS)
+        lines << "  " << std::left << std::setw(19) << step.usage << step.meaning << "\n";
     return lines.str();
 }
 

@@ -7,7 +7,7 @@
 #include "data/Json.h"
 #include "levels/LevelDictionary.h"
 #include "runtime/sound/SoundSystem.h"
-#include "standin/IronSourceManager.h"
+#include "standin/promotions/IronSourceManager.h"
 #include "support/Ground.h"
 #include "ui/ContainerButton.h"
 

@@ -9,7 +9,7 @@
 #include "level/StartGameDef.h"
 #include "levels/LevelDictionary.h"
 #include "runtime/touch/Input.h"
-#include "standin/GS.h"
+#include "standin/gs/GS.h"
 
 #include <gtest/gtest.h>
 
@@ -40,7 +40,9 @@ void Game::layDocumentsOverPackage() {
 }
 
 void Game::toTitle() {
-    const auto offersPlay = [this] { return waitFor("playNotLoginButton", 0) || waitFor("playLoginButton", 0); };
+    const auto offersPlay = [this] {
+        return waitFor("playNotLoginButton", 0) || waitFor("playLoginButton", 0);
+    };
     EXPECT_TRUE(waitUntil(offersPlay)) << "the title never offered to play. " << failure();
 }
 
@@ -52,7 +54,9 @@ void Game::leaveTitle() {
 }
 
 void Game::waitForScreen() {
-    const auto isReady = [this] { return !shows(game::LoadingGameScreen::NAME) && !runtime().input().locked(); };
+    const auto isReady = [this] {
+        return !shows(game::LoadingGameScreen::NAME) && !runtime().input().locked();
+    };
     EXPECT_TRUE(waitUntil(isReady)) << "the screen never finished loading";
 }
 
@@ -63,7 +67,8 @@ void Game::pressPlay() {
 
 void Game::toHub(int unlockedLevel) {
     if (!Singleton::inited()) toTitle();
-    for (const char* key : {"maxLevel", "currentLevel", "currentMapLevel"}) Singleton::gs().edit({key}, unlockedLevel);
+    for (const char* key : {"maxLevel", "currentLevel", "currentMapLevel"})
+        Singleton::gs().edit({key}, unlockedLevel);
     if (Singleton::inited()) Singleton::uiManager().resetMainScreen();
     leaveTitle();
     if (game::RootScreen* root = Singleton::uiManager().rootScreen()) root->showMainMapScreen();

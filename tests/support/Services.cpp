@@ -4,7 +4,7 @@
 #include "config/BootstrapConfig.h"
 #include "config/DeltaHandlerManager.h"
 #include "data/Json.h"
-#include "standin/GS.h"
+#include "standin/gs/GS.h"
 
 namespace test {
 

@@ -5,7 +5,7 @@
 #include "runtime/controls/Group.h"
 #include "runtime/display/Quad.h"
 #include "runtime/touch/Input.h"
-#include "standin/TrackingManager.h"
+#include "standin/analytics/TrackingManager.h"
 #include "support/Services.h"
 #include "ui/BendableTextField.h"
 #include "ui/DigitalNumberElement.h"

@@ -5,7 +5,7 @@
 #include "config/ThemeManager.h"
 #include "runtime/clock/Tween.h"
 #include "runtime/display/Image.h"
-#include "standin/SubscriptionManager.h"
+#include "standin/store/SubscriptionManager.h"
 
 namespace game {
 namespace {
@@ -27,7 +27,8 @@ rt::Ref<rt::Image> picture(const std::string& texture) {
 void LoaderMeter::build() {
     Container::build();
     setName("loaderMeter");
-    const std::string season = Singleton::themeManager().currentSeasonalName() == ThemeManager::HALLOWEEN ? "_halloween" : "";
+    const std::string season =
+        Singleton::themeManager().currentSeasonalName() == ThemeManager::HALLOWEEN ? "_halloween" : "";
     const bool isVip = season.empty() && Singleton::subscriptionManager().isSubscriptionActive();
 
     _background = &addChild(picture("loader_background" + (isVip ? "_vip" : season)));

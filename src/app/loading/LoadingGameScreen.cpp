@@ -11,17 +11,18 @@
 #include "config/FeaturesConfigVO.h"
 #include "config/LocalizationUtil.h"
 #include "levels/EpisodeDef.h"
+#include "levels/UserUtil.h"
+#include "player/User.h"
 #include "runtime/Runtime.h"
 #include "runtime/display/Stage.h"
 #include "sound/Sounds.h"
-#include "standin/CrashUploader.h"
-#include "standin/DLCManager.h"
-#include "standin/PopupFlowManager.h"
-#include "standin/StandInPopups.h"
-#include "standin/TrackingManager.h"
-#include "standin/TutorialManager.h"
-#include "player/User.h"
-#include "levels/UserUtil.h"
+#include "standin/analytics/TrackingManager.h"
+#include "standin/assets/DLCManager.h"
+#include "standin/promotions/PopupFlowManager.h"
+#include "standin/settings/LoggingManager.h"
+#include "standin/settings/PrivacyPolicyPopup.h"
+#include "standin/social/SocialInterface.h"
+#include "standin/tutorial/TutorialManager.h"
 #include "ui/popups/FLPopUpManager.h"
 
 namespace game {
@@ -54,13 +55,15 @@ void stepIntoNewWorld() {
     const Config<EpisodesConfigVO> worlds = BootstrapConfig::getEpisodeConfig();
     const EpisodeDef* world = worlds->find(UserUtil::getEpisodeNum(mapLevel));
     user.setCurrentMapLevel(mapLevel);
-    user.setCurrentLevelId(world && world->levelMap.contains(mapLevel) ? world->levelMap.at(mapLevel) : mapLevel);
+    user.setCurrentLevelId(world && world->levelMap.contains(mapLevel) ? world->levelMap.at(mapLevel)
+                                                                       : mapLevel);
 }
 
 bool isBrandNewPlayer() {
     const User& user = Singleton::user();
     return user.unlockedLevelId() == 1 && user.tutorialLevelCompleted() == 0 &&
-           !user.getVignetteWatched("v_world1_intro") && !user.getFeatureData("Misc", "introVideoWatched").toBool();
+           !user.getVignetteWatched("v_world1_intro") &&
+           !user.getFeatureData("Misc", "introVideoWatched").toBool();
 }
 
 bool isPrivacyNoticeDue() {

@@ -4,9 +4,9 @@
 #include "app/screens/RootScreen.h"
 #include "app/screens/UIManager.h"
 #include "assets/AssetManager.h"
-#include "runtime/Runtime.h"
-#include "standin/EventManager.h"
 #include "player/User.h"
+#include "runtime/Runtime.h"
+#include "standin/events/EventManager.h"
 
 namespace game {
 
@@ -15,12 +15,12 @@ std::optional<LoadingTipDef> LoadingTipsElement::chooseTip() {
     if (!root) return std::nullopt;
 
     const std::string& mapEvent = Singleton::sessionFlags().minimapCurrentFlow;
-    const TipOccasion occasion{
-        .unlockedLevel = Singleton::user().unlockedLevelId(),
-        .screenID = std::string(root->activeScreenID()),
-        .levelMode = root->lastLevel().mode,
-        .mapEventId = Singleton::eventManager().isActive(mapEvent) ? mapEvent : "",
-        .hasDownloadedPictures = bool(Singleton::assetManager().getTextureAtlas("loadingTips_v1-0"))};
+    const TipOccasion occasion{.unlockedLevel = Singleton::user().unlockedLevelId(),
+                               .screenID = std::string(root->activeScreenID()),
+                               .levelMode = root->lastLevel().mode,
+                               .mapEventId = Singleton::eventManager().isActive(mapEvent) ? mapEvent : "",
+                               .hasDownloadedPictures =
+                                   bool(Singleton::assetManager().getTextureAtlas("loadingTips_v1-0"))};
 
     const Config<LoadingTipsConfigVO> config = LoadingTipsConfigVO::get();
     const LoadingTipDef* tip = config->choose(occasion, rt::runtime().random());

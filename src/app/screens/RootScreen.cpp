@@ -5,15 +5,15 @@
 #include "app/screens/ScreenID.h"
 #include "app/screens/TabScreen.h"
 #include "level/StartGameDef.h"
+#include "level/screen/GameMainScreen.h"
 #include "levels/LevelDictionary.h"
+#include "player/User.h"
 #include "runtime/Runtime.h"
 #include "runtime/display/Stage.h"
-#include "standin/CrashUploader.h"
-#include "level/screen/GameMainScreen.h"
-#include "standin/StandInPopups.h"
-#include "standin/TutorialManager.h"
-#include "player/User.h"
+#include "standin/device/CrashUploader.h"
 #include "standin/hub/MainMapScreen.h"
+#include "standin/player/OutOfLivesPopUp.h"
+#include "standin/tutorial/TutorialManager.h"
 
 namespace game {
 namespace {
@@ -47,7 +47,8 @@ void RootScreen::initialize() {
 
 void RootScreen::addScreens() {
     _navigator->addScreen(ScreenID::TAB_SCREEN, [] { return rt::make<TabScreen>(); });
-    _navigator->addScreen(ScreenID::GAME_MAIN_SCREEN, [this] { return rt::make<GameMainScreen>(_lastLevel); });
+    _navigator->addScreen(ScreenID::GAME_MAIN_SCREEN,
+                          [this] { return rt::make<GameMainScreen>(_lastLevel); });
     _navigator->addScreen(ScreenID::MAIN_MAP_SCREEN, [] { return rt::make<MainMapScreen>(); });
 }
 

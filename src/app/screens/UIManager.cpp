@@ -17,10 +17,10 @@
 #include "player/User.h"
 #include "runtime/Runtime.h"
 #include "runtime/display/Stage.h"
-#include "standin/EventManager.h"
-#include "standin/QuietServices.h"
-#include "standin/StandInPopups.h"
 #include "standin/developer/Console.h"
+#include "standin/events/EventManager.h"
+#include "standin/story/Narrative.h"
+#include "standin/story/Vignettes.h"
 
 namespace game {
 namespace {

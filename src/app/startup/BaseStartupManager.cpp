@@ -1,7 +1,7 @@
 #include "app/startup/BaseStartupManager.h"
 
 #include "app/Singleton.h"
-#include "standin/TrackingManager.h"
+#include "standin/analytics/TrackingManager.h"
 
 namespace game {
 

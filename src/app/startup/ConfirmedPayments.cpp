@@ -1,7 +1,7 @@
 #include "app/startup/ConfirmedPayments.h"
 
-#include "standin/GS.h"
-#include "standin/StoreManager.h"
+#include "standin/gs/GS.h"
+#include "standin/store/StoreManager.h"
 
 #include <cctype>
 
@@ -21,13 +21,15 @@ std::string_view packOfSku(std::string_view sku) {
 }
 
 bool sameButForCase(std::string_view a, std::string_view b) {
-    return std::ranges::equal(a, b, [](unsigned char x, unsigned char y) { return std::tolower(x) == std::tolower(y); });
+    return std::ranges::equal(
+        a, b, [](unsigned char x, unsigned char y) { return std::tolower(x) == std::tolower(y); });
 }
 
 }  // namespace
 
 void ConfirmedPayments::injectDependencies(ServicesManager&) {
-    on(Singleton::gs().serverEvents(), PAYMENT_CONFIRMED, [this](const rt::Value& payment) { onConfirmed(payment); });
+    on(Singleton::gs().serverEvents(), PAYMENT_CONFIRMED,
+       [this](const rt::Value& payment) { onConfirmed(payment); });
 }
 
 void ConfirmedPayments::onConfirmed(const rt::Value& payment) {
@@ -40,7 +42,8 @@ void ConfirmedPayments::onConfirmed(const rt::Value& payment) {
         if (!executeTransaction(item)) unmatched.add(item);
 
     if (unmatched.size() < payment["items"].size()) transactions.addTransaction(id);
-    if (!unmatched.empty()) transactions.addPendingTransaction(id, rt::Value(payment).set("items", unmatched));
+    if (!unmatched.empty())
+        transactions.addPendingTransaction(id, rt::Value(payment).set("items", unmatched));
 }
 
 bool ConfirmedPayments::executeTransaction(const rt::Value& item) {

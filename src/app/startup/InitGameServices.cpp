@@ -7,8 +7,8 @@
 #include "runtime/Runtime.h"
 #include "runtime/display/Stage.h"
 #include "runtime/files/Folder.h"
-#include "standin/GS.h"
-#include "standin/VantorMobileWrapper.h"
+#include "standin/device/VantorMobileWrapper.h"
+#include "standin/gs/GS.h"
 
 namespace game {
 namespace {
@@ -60,9 +60,10 @@ rt::Value firstState() {
 void InitGameServices::execute() {
     rt::Value descriptor = Singleton::bootstrapConfig().getGSDescriptor();
     if (!descriptor.isObject())
-        throw rt::LoadError("Missing descriptor, please, point build to Orchestrator, Live or Dev.\n"
-                            "Put content/config/GSDescriptorLive.json back, with a \"version\" and a \"gameId\", "
-                            "and run ./play again.");
+        throw rt::LoadError(
+            "Missing descriptor, please, point build to Orchestrator, Live or Dev.\n"
+            "Put content/config/GSDescriptorLive.json back, with a \"version\" and a \"gameId\", "
+            "and run ./play again.");
 
     chooseImplementations(descriptor);
     describeGame(descriptor);

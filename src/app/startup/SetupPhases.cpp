@@ -11,18 +11,26 @@
 #include "config/DeltaHandlerManager.h"
 #include "config/FeaturesConfigVO.h"
 #include "config/ServicesConfigVO.h"
+#include "level/MatchStarter.h"
+#include "player/LifeManager.h"
+#include "player/User.h"
 #include "runtime/clock/Ease.h"
 #include "sound/Sounds.h"
-#include "standin/EventManager.h"
-#include "standin/GS.h"
-#include "standin/IronSourceManager.h"
-#include "player/LifeManager.h"
-#include "level/MatchStarter.h"
-#include "standin/QuietServices.h"
-#include "standin/StoreManager.h"
-#include "standin/TutorialManager.h"
-#include "player/User.h"
-#include "standin/VantorMobileWrapper.h"
+#include "standin/collections/CollectibleManager.h"
+#include "standin/device/VantorMobileWrapper.h"
+#include "standin/events/EventManager.h"
+#include "standin/gs/GS.h"
+#include "standin/player/ExtraRewardManager.h"
+#include "standin/player/PlaySessionManager.h"
+#include "standin/player/Rewards.h"
+#include "standin/promotions/IronSourceManager.h"
+#include "standin/promotions/PopupFlowManager.h"
+#include "standin/quests/GenericQuestManager.h"
+#include "standin/social/Friends.h"
+#include "standin/social/Identity.h"
+#include "standin/store/PurchaseFlowManager.h"
+#include "standin/store/StoreManager.h"
+#include "standin/tutorial/TutorialManager.h"
 
 namespace game {
 namespace {
@@ -36,7 +44,8 @@ float backDecelerate(float progress) {
     const int index = std::clamp(int(progress * 3), 0, 2);
     const float t = progress * 3 - float(index);
     const Segment& segment = SEGMENTS[index];
-    return std::lerp(std::lerp(segment.start, segment.control, t), std::lerp(segment.control, segment.end, t), t);
+    return std::lerp(std::lerp(segment.start, segment.control, t), std::lerp(segment.control, segment.end, t),
+                     t);
 }
 
 class ConfigChangeRelay : public IService {
@@ -55,7 +64,8 @@ void connectToBackend() {
     Singleton::service<ConfirmedPayments>();
 
     const std::string& token = Singleton::vantorMobile().deviceInfo.deviceToken;
-    if (Singleton::buildConfig().MOBILE_BUILD && !token.empty()) Singleton::gs().setIdentifier("deviceToken", token);
+    if (Singleton::buildConfig().MOBILE_BUILD && !token.empty())
+        Singleton::gs().setIdentifier("deviceToken", token);
 }
 
 void repairEventProgress() {

@@ -6,12 +6,13 @@
 #include "config/BootstrapConfig.h"
 #include "config/FeaturesConfigVO.h"
 #include "player/User.h"
-#include "standin/CrashUploader.h"
-#include "standin/GS.h"
-#include "standin/QuietServices.h"
-#include "standin/SocialInterface.h"
-#include "standin/TrackingManager.h"
-#include "standin/VantorMobileWrapper.h"
+#include "standin/analytics/AdjustManager.h"
+#include "standin/analytics/TrackingManager.h"
+#include "standin/device/CrashUploader.h"
+#include "standin/device/Notifications.h"
+#include "standin/device/VantorMobileWrapper.h"
+#include "standin/gs/GS.h"
+#include "standin/social/SocialInterface.h"
 
 namespace game::StartupChores {
 namespace {

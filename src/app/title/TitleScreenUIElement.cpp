@@ -1,14 +1,15 @@
 #include "app/title/TitleScreenUIElement.h"
 
 #include "app/GameConfig.h"
-#include "standin/SocialInterface.h"
-#include "standin/StandInPopups.h"
 #include "player/User.h"
+#include "standin/social/SignInPopups.h"
+#include "standin/social/SocialInterface.h"
 
 namespace game {
 
 TitleScreenUIElement::TitleScreenUIElement(Player player, rt::Action play, std::function<void()> connect)
-    : Scenery(NAME, Singleton::siwaManager().appleAuthIsAvailable() ? "title_screen_ios" : "title_screen", Fit::Bottom),
+    : Scenery(NAME, Singleton::siwaManager().appleAuthIsAvailable() ? "title_screen_ios" : "title_screen",
+              Fit::Bottom),
       _player(player), _play(std::move(play)), _connect(std::move(connect)) {}
 
 void TitleScreenUIElement::bind(rt::Binder& b) {

@@ -3,7 +3,8 @@
 #include "app/ServicesManager.h"
 #include "config/TextManager.h"
 #include "player/User.h"
-#include "standin/CrashUploader.h"
+#include "standin/settings/LoggingManager.h"
+#include "standin/social/SocialInterface.h"
 #include "ui/popups/GenericPopup.h"
 #include "ui/popups/NetworkUnavailablePopup.h"
 

@@ -1,13 +1,13 @@
 #pragma once
 #include "runtime/core/EventDispatcher.h"
-#include "standin/SocialInterface.h"
+#include "standin/social/SocialInterface.h"
 
 namespace game {
 
 class GenericPopup;
 
-// Signing in from the title: the network's login, a wait for the friends, and a word on how it went. However it
-// goes, it ends with COMPLETE and the game begins; only an offline player stays on the title.
+// Signing in from the title: the network's login, a wait for the friends, and a word on how it went. However
+// it goes, it ends with COMPLETE and the game begins; only an offline player stays on the title.
 class TitleSignIn : public rt::EventDispatcher {
 public:
     void start();  // a second press meanwhile does nothing

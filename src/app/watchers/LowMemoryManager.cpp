@@ -4,8 +4,8 @@
 #include "app/GameConfig.h"
 #include "app/Singleton.h"
 #include "runtime/Runtime.h"
-#include "standin/TrackingManager.h"
-#include "standin/VantorMobileWrapper.h"
+#include "standin/analytics/TrackingManager.h"
+#include "standin/device/VantorMobileWrapper.h"
 
 namespace game {
 namespace {
@@ -15,7 +15,8 @@ constexpr rt::Milliseconds QUIET_TIME = 60'000;
 }  // namespace
 
 void LowMemoryManager::registerWarningEvent() {
-    on(Singleton::vantorMobile(), VantorMobileWrapper::EVENT_LOW_MEMORY_WARNING, [this] { onLowMemoryWarning(); });
+    on(Singleton::vantorMobile(), VantorMobileWrapper::EVENT_LOW_MEMORY_WARNING,
+       [this] { onLowMemoryWarning(); });
 }
 
 void LowMemoryManager::onLowMemoryWarning() {

@@ -3,7 +3,7 @@
 #include "app/GameConfig.h"
 #include "app/Singleton.h"
 #include "runtime/net/Http.h"
-#include "standin/VantorMobileWrapper.h"
+#include "standin/device/VantorMobileWrapper.h"
 
 namespace game {
 namespace {
@@ -31,7 +31,8 @@ void NetStatusMonitor::ping() {
         return;
     }
     _probe.request({.url = _url, .headers = {{"Cache-Control", "no-cache, no-store"}}})
-        .onProgress([this](const rt::HttpProgress& progress) { answer(progress.status < FIRST_ERROR_STATUS); })
+        .onProgress(
+            [this](const rt::HttpProgress& progress) { answer(progress.status < FIRST_ERROR_STATUS); })
         .then([this](const rt::HttpResponse& response) { answer(response.ok()); });
 }
 

@@ -2,7 +2,7 @@
 
 #include "app/Singleton.h"
 #include "config/TextManager.h"
-#include "standin/GS.h"
+#include "standin/gs/GS.h"
 #include "ui/popups/FLPopUpManager.h"
 #include "ui/popups/GenericPopup.h"
 

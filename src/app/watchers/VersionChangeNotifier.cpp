@@ -3,7 +3,7 @@
 #include "app/GameConfig.h"
 #include "app/NotificationType.h"
 #include "app/Singleton.h"
-#include "standin/GS.h"
+#include "standin/gs/GS.h"
 
 namespace game {
 namespace {
@@ -20,7 +20,8 @@ void VersionChangeNotifier::build() {
 
     const rt::Value versions =
         rt::Value::object({{"currentVersion", _currentVersion}, {"previousVersion", _previousVersion}});
-    if (versionChanged()) Singleton::notificationDispatcher().send(NotificationType::APP_VERSION_CHANGED, versions);
+    if (versionChanged())
+        Singleton::notificationDispatcher().send(NotificationType::APP_VERSION_CHANGED, versions);
     Singleton::gs().persist(NAME, RECORD_VERSION, versions);
 }
 

@@ -12,7 +12,7 @@
 #include "board/metrics/RoundMetrics.h"
 #include "runtime/Runtime.h"
 #include "runtime/display/Stage.h"
-#include "standin/TrackingManager.h"
+#include "standin/analytics/TrackingManager.h"
 
 namespace game {
 namespace {

@@ -10,9 +10,9 @@
 #include "levels/LevelDef.h"
 #include "player/User.h"
 #include "runtime/Runtime.h"
-#include "standin/QuietServices.h"
-#include "standin/RoundServices.h"
-#include "standin/SubscriptionManager.h"
+#include "standin/levels/DifficultyTuning.h"
+#include "standin/store/SubscriptionManager.h"
+#include "standin/story/Narrative.h"
 
 namespace game {
 

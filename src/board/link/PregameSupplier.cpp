@@ -7,11 +7,11 @@
 #include "board/session/GameController.h"
 #include "level/boosters/ChosenBoosters.h"
 #include "player/User.h"
-#include "standin/EventManager.h"
-#include "standin/RoundServices.h"
-#include "standin/TrackingManager.h"
-#include "standin/TutorialManager.h"
-#include "standin/WinRewarders.h"
+#include "standin/analytics/TrackingManager.h"
+#include "standin/events/EventManager.h"
+#include "standin/level/Boosters.h"
+#include "standin/level/Trucks.h"
+#include "standin/tutorial/TutorialManager.h"
 
 namespace game {
 namespace {

@@ -7,11 +7,17 @@
 #include "config/FeaturesConfigVO.h"
 #include "player/LifeManager.h"
 #include "player/User.h"
-#include "standin/EventManager.h"
-#include "standin/GS.h"
-#include "standin/LocalPersist.h"
-#include "standin/QuietServices.h"
-#include "standin/RoundServices.h"
+#include "standin/events/EventManager.h"
+#include "standin/events/RaceEventPersistence.h"
+#include "standin/gs/GS.h"
+#include "standin/gs/GSLeaderboardsManager.h"
+#include "standin/level/BonusMultSpinner.h"
+#include "standin/level/DBAdditionPersistence.h"
+#include "standin/player/LocalPersist.h"
+#include "standin/quests/GenericQuestManager.h"
+#include "standin/social/Friends.h"
+#include "standin/store/PiggyBankManager.h"
+#include "standin/story/Narrative.h"
 
 namespace game {
 namespace {

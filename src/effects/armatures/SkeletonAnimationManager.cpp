@@ -9,9 +9,9 @@
 #include "effects/armatures/SkeletonAnimationName.h"
 #include "runtime/Runtime.h"
 #include "runtime/files/Folder.h"
-#include "standin/CrashUploader.h"
-#include "standin/DLC.h"
-#include "standin/TrackingManager.h"
+#include "standin/analytics/TrackingManager.h"
+#include "standin/assets/DLC.h"
+#include "standin/device/CrashUploader.h"
 
 namespace game {
 namespace {

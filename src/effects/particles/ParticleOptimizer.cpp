@@ -2,7 +2,7 @@
 
 #include "app/Singleton.h"
 #include "effects/particles/ParticleField.h"
-#include "standin/LocalPersist.h"
+#include "standin/player/LocalPersist.h"
 
 namespace game {
 

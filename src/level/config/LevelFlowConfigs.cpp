@@ -1,7 +1,7 @@
 #include "level/config/LevelFlowConfigs.h"
 
 #include "runtime/Runtime.h"
-#include "standin/Rewards.h"
+#include "standin/player/Rewards.h"
 
 namespace game {
 

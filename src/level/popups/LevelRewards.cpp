@@ -6,10 +6,12 @@
 #include "level/popups/StarsElement.h"
 #include "levels/LevelDef.h"
 #include "player/User.h"
-#include "standin/EventManager.h"
-#include "standin/QuietServices.h"
-#include "standin/RoundServices.h"
-#include "standin/TutorialManager.h"
+#include "standin/events/EventManager.h"
+#include "standin/player/Rewards.h"
+#include "standin/quests/GenericQuestManager.h"
+#include "standin/store/PiggyBankManager.h"
+#include "standin/story/Narrative.h"
+#include "standin/tutorial/TutorialManager.h"
 
 namespace game {
 

@@ -8,12 +8,12 @@
 #include "level/popups/RewardsRevampElement.h"
 #include "level/popups/StarsRevampElement.h"
 #include "player/User.h"
-#include "standin/EventManager.h"
-#include "standin/PopupGuests.h"
-#include "standin/QuietServices.h"
-#include "standin/RoundServices.h"
-#include "standin/TutorialManager.h"
-#include "standin/WinRewarders.h"
+#include "standin/events/CiclingEventsElement.h"
+#include "standin/events/EventManager.h"
+#include "standin/events/EventRewardManager.h"
+#include "standin/store/PiggyBankManager.h"
+#include "standin/story/Narrative.h"
+#include "standin/tutorial/TutorialManager.h"
 
 namespace game {
 

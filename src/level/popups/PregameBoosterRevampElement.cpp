@@ -3,9 +3,9 @@
 #include "app/ServicesManager.h"
 #include "level/boosters/ChosenBoosters.h"
 #include "player/User.h"
-#include "standin/Rewards.h"
-#include "standin/TutorialManager.h"
-#include "standin/WinRewarders.h"
+#include "standin/level/Boosters.h"
+#include "standin/player/Rewards.h"
+#include "standin/tutorial/TutorialManager.h"
 
 namespace game {
 

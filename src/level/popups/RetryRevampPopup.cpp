@@ -5,7 +5,7 @@
 #include "level/StartGameDef.h"
 #include "player/LifeManager.h"
 #include "player/User.h"
-#include "standin/EventManager.h"
+#include "standin/events/EventManager.h"
 
 namespace game {
 

@@ -7,8 +7,8 @@
 #include "level/FirstTryWinConfigVO.h"
 #include "player/User.h"
 #include "runtime/display/Quad.h"
-#include "standin/IronSourceManager.h"
-#include "standin/PopupGuests.h"
+#include "standin/hub/MainMapTopElement.h"
+#include "standin/promotions/IronSourceManager.h"
 #include "ui/popups/GenericPopup.h"
 #include "ui/screens/LayoutUtils.h"
 

@@ -7,9 +7,9 @@
 #include "player/RewardElement.h"
 #include "runtime/controls/Group.h"
 #include "runtime/display/FrameClip.h"
-#include "standin/EventManager.h"
-#include "standin/IronSourceManager.h"
-#include "standin/StoreManager.h"
+#include "standin/events/EventManager.h"
+#include "standin/promotions/IronSourceManager.h"
+#include "standin/store/StoreManager.h"
 
 namespace game {
 

@@ -5,8 +5,8 @@
 #include "level/screen/LevelScenery.h"
 #include "runtime/Runtime.h"
 #include "sound/Sounds.h"
-#include "standin/SettingsPopUp.h"
-#include "standin/TutorialManager.h"
+#include "standin/settings/SettingsPopUp.h"
+#include "standin/tutorial/TutorialManager.h"
 #include "ui/popups/FLPopUpManager.h"
 
 namespace game {
@@ -50,7 +50,8 @@ void GameMainScreenController::build() {
 }
 
 void GameMainScreenController::onSettingsTrigger() {
-    if (!Singleton::gameController().board().interactable() || Singleton::tutorialManager().isRunning()) return;
+    if (!Singleton::gameController().board().interactable() || Singleton::tutorialManager().isRunning())
+        return;
     if (FLPopUpManager::getCurrentPopUp()) return;
     rt::make<SettingsPopUp>(SettingsPopUp::Place::Level)->displayPopUp();
 }

@@ -10,8 +10,8 @@
 #include "level/HardLevelConfigVO.h"
 #include "player/LifeManager.h"
 #include "player/User.h"
-#include "standin/EventManager.h"
-#include "standin/PopupFlowManager.h"
+#include "standin/events/EventManager.h"
+#include "standin/promotions/PopupFlowManager.h"
 
 namespace game::LevelEndRouting {
 namespace {
@@ -50,7 +50,8 @@ std::optional<std::string> hardLevelLootOf(int levelId) {
     const std::optional<HardLevelDataVO> hard = HardLevelConfigVO::entryOf(levelId);
     const bool spins = hard && hard->treatment != HardLevelDataVO::NONE &&
                        BootstrapConfig::getFeaturesConfig()->hard_level_spinner_enabled &&
-                       user.getLevelValue("statsFails", levelId) == 0 && user.getLevelValue("statsAttempts", levelId) == 1;
+                       user.getLevelValue("statsFails", levelId) == 0 &&
+                       user.getLevelValue("statsAttempts", levelId) == 1;
     return spins ? std::optional(hard->loot) : std::nullopt;
 }
 
@@ -81,7 +82,8 @@ bool mayBeTuned(const LevelDef& level) {
 void noteLevelStart(const LevelDef& level) {
     const EventDef* endOfContent = Singleton::eventManager().getActiveEvent("EOC");
     if (endOfContent && !endOfContent->eoc.isNothing())
-        bus().send(DTE_LEVEL_START, rt::Value::object({{"levelId", level.numericId}, {"event", endOfContent->id}}));
+        bus().send(DTE_LEVEL_START,
+                   rt::Value::object({{"levelId", level.numericId}, {"event", endOfContent->id}}));
     markOldLevelPlayed(level, level.numericId < Singleton::user().unlockedLevelId());
 }
 
@@ -103,7 +105,8 @@ void afterWin(const LevelResult& result) {
     if (session.aiMode || session.levelFastTest) return popups.showLevelResultData(true);
 
     sendMilestones(result.level.numericId);
-    if (const auto loot = hardLevelLootOf(result.level.numericId)) return popups.showHardLevelSpinner(*loot, result);
+    if (const auto loot = hardLevelLootOf(result.level.numericId))
+        return popups.showHardLevelSpinner(*loot, result);
     if (const EventDef* flow = Singleton::eventManager().getActiveEventById(mapFlow()))
         return afterWinOnEventMap(result, *flow);
     popups.showLevelCompletePopup(result);
@@ -112,8 +115,10 @@ void afterWin(const LevelResult& result) {
 void offerMoreMoves(const LevelDef& level) {
     const EventDef* event = eventOf(level);
     const bool roundIsOver = event && event->type == "TVT" && Singleton::eventManager().hasRoundEnded(*event);
-    if (roundIsOver) bus().send(FAIL_GAME);
-    else Singleton::popupFlowManager().showPrefailSlider(level);
+    if (roundIsOver)
+        bus().send(FAIL_GAME);
+    else
+        Singleton::popupFlowManager().showPrefailSlider(level);
 }
 
 LossRoute routeOf(const Loss& loss) {

@@ -13,8 +13,8 @@
 #include "runtime/Runtime.h"
 #include "runtime/clock/Tween.h"
 #include "runtime/display/Stage.h"
-#include "standin/EventManager.h"
-#include "standin/TrackingManager.h"
+#include "standin/analytics/TrackingManager.h"
+#include "standin/events/EventManager.h"
 
 namespace game {
 namespace {

@@ -10,7 +10,7 @@
 #include "level/FirstTryWinManager.h"
 #include "runtime/clock/Tween.h"
 #include "sound/SoundIds.h"
-#include "standin/LevelExtras.h"
+#include "standin/level/Trucks.h"
 
 namespace game {
 
@@ -44,7 +44,8 @@ void Scoreboard::build() {
     showMeter(EMPTY_ANGLE);
     showMoves(_board.matchManager().moveLeft());
 
-    const bool hasMeter = !FirstTryWinConfigVO::get()->enabled && !BootstrapConfig::getFeaturesConfig()->scoreRemoval;
+    const bool hasMeter =
+        !FirstTryWinConfigVO::get()->enabled && !BootstrapConfig::getFeaturesConfig()->scoreRemoval;
     _progressContainer->setVisible(hasMeter);
     _levelScoreBackground1->setVisible(hasMeter);
     _levelScoreBackground0->setVisible(!hasMeter);
@@ -87,7 +88,9 @@ void Scoreboard::showMoves(int left) {
 }
 
 void Scoreboard::pulse() {
-    tween(*_movesLeft, 0.25).scale(_movesLeft->scale() * 1.2f).delay(0.5).repeat(3).yoyo().then([this] { pulse(); });
+    tween(*_movesLeft, 0.25).scale(_movesLeft->scale() * 1.2f).delay(0.5).repeat(3).yoyo().then([this] {
+        pulse();
+    });
 }
 
 void Scoreboard::lightStars(int stars) {
@@ -116,8 +119,10 @@ void Scoreboard::popMoves() {
 void Scoreboard::showPlusExtraMovesEffect(const rt::Value& data) {
     ParticleField& field = GameView::particleField();
     const rt::Point at = _movesLeft->boundsIn(field).center();
-    if (data["event"].toBool()) Singleton::service<TrucksView>().sendMoves(at);
-    else Singleton::particleEffects().transitionSparkEffect(field, at);
+    if (data["event"].toBool())
+        Singleton::service<TrucksView>().sendMoves(at);
+    else
+        Singleton::particleEffects().transitionSparkEffect(field, at);
 }
 
 }  // namespace game

@@ -3,7 +3,7 @@
 #include "app/Singleton.h"
 #include "effects/armatures/SkeletonAnimationManager.h"
 #include "runtime/Runtime.h"
-#include "standin/CrashUploader.h"
+#include "standin/device/CrashUploader.h"
 
 namespace game {
 namespace {

@@ -2,7 +2,7 @@
 
 #include "app/screens/UIManager.h"
 #include "runtime/controls/Button.h"
-#include "standin/VantorMobileWrapper.h"
+#include "standin/device/VantorMobileWrapper.h"
 #include "ui/popups/GenericPopup.h"
 
 namespace game {
@@ -12,7 +12,8 @@ constexpr float BUTTON_WIDTH = 420;
 
 void queueThreePopups() {
     for (const char* place : {"First", "Second", "Third"})
-        rt::make<GenericPopup>(place, "Three popups were queued at once. They come one by one.")->pushToQueue();
+        rt::make<GenericPopup>(place, "Three popups were queued at once. They come one by one.")
+            ->pushToQueue();
 }
 
 void toggleNetwork() {
@@ -23,8 +24,10 @@ void toggleNetwork() {
 }  // namespace
 
 void SettingScreen::initialize() {
-    _buttons = &add<rt::Group>(rt::Arrangement{
-        .kind = rt::Arrangement::Vertical, .gap = 16, .hAlign = rt::HAlign::Center, .vAlign = rt::VAlign::Center});
+    _buttons = &add<rt::Group>(rt::Arrangement{.kind = rt::Arrangement::Vertical,
+                                               .gap = 16,
+                                               .hAlign = rt::HAlign::Center,
+                                               .vAlign = rt::VAlign::Center});
     addButton("levelsButton", "Levels", [this] { send(SHOW_LEVELS); });
     addButton("popupsButton", "Queue three popups", &queueThreePopups);
     addButton("shakeButton", "Shake the screen", [] { Singleton::uiManager().shakeScreen(0.01, 1); });

@@ -17,8 +17,8 @@
 #include "runtime/Runtime.h"
 #include "runtime/display/Quad.h"
 #include "runtime/display/Stage.h"
-#include "standin/PopupFlowManager.h"
-#include "standin/SettingsPopUp.h"
+#include "standin/promotions/PopupFlowManager.h"
+#include "standin/settings/SettingsPopUp.h"
 #include "ui/popups/FLPopUpManager.h"
 
 namespace game {

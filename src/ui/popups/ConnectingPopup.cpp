@@ -1,7 +1,7 @@
 #include "ui/popups/ConnectingPopup.h"
 
 #include "app/ServicesManager.h"
-#include "standin/SocialInterface.h"
+#include "standin/social/SocialInterface.h"
 #include "ui/popups/NetworkUnavailablePopup.h"
 
 namespace game {

@@ -1,7 +1,7 @@
 #include "ui/popups/EndOfContentPopup.h"
 
 #include "config/ThemeManager.h"
-#include "standin/CRMManager.h"
+#include "standin/promotions/CRMManager.h"
 #include "ui/DisplayUtils.h"
 
 namespace game {

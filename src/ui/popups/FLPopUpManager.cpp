@@ -1,7 +1,7 @@
 #include "ui/popups/FLPopUpManager.h"
 
 #include "runtime/controls/PopupLayer.h"
-#include "standin/CRMManager.h"
+#include "standin/promotions/CRMManager.h"
 #include "ui/popups/BaseUIBuilderPopup.h"
 
 namespace game {

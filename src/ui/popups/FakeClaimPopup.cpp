@@ -1,7 +1,7 @@
 #include "ui/popups/FakeClaimPopup.h"
 
 #include "player/RewardElement.h"
-#include "standin/LocalPersist.h"
+#include "standin/player/LocalPersist.h"
 
 namespace game {
 

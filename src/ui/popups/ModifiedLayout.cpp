@@ -4,7 +4,7 @@
 #include "level/HardLevelConfigVO.h"
 #include "levels/LevelDictionary.h"
 #include "player/User.h"
-#include "standin/EventManager.h"
+#include "standin/events/EventManager.h"
 #include "ui/popups/UIBuilderPopup.h"
 
 namespace game {

@@ -1,6 +1,6 @@
 #include "ui/popups/NetworkUnavailablePopup.h"
 
-#include "standin/PopupFlowManager.h"
+#include "standin/promotions/PopupFlowManager.h"
 
 namespace game {
 

@@ -1,0 +1,26 @@
+// The booster bar is empty, and no booster is free for a time.
+#pragma once
+#include "data/Value.h"
+#include "runtime/display/Container.h"
+
+#include <algorithm>
+#include <vector>
+
+namespace game {
+
+class BoostsElement : public rt::Container {
+public:
+    enum class Mode { Normal, Unlimited };
+    BoostsElement(rt::Value /*amounts*/, const std::vector<std::string>& /*ofTheLevel*/, Mode) {}
+    void update() {}
+};
+
+class UnlimitedBoosterManager : public rt::Object {
+public:
+    static constexpr rt::Name NAME = "UnlimitedBoosterManager";
+    bool isActive(std::string_view boosterName) const { return std::ranges::count(running, boosterName) > 0; }
+
+    std::vector<std::string> running;  // for a test
+};
+
+}  // namespace game
