@@ -1,6 +1,8 @@
 #include "level/screen/GameMainScreenController.h"
 
 #include "board/session/GameController.h"
+#include "config/TextManager.h"
+#include "level/screen/CalloutLettering.h"
 #include "level/screen/GameMainScreen.h"
 #include "level/screen/LevelScenery.h"
 #include "runtime/Runtime.h"
@@ -39,6 +41,10 @@ constexpr CascadeCallout CALLOUTS[] = {
 void GameMainScreenController::build() {
     using namespace NotificationType;
     rt::EventDispatcher& bus = Singleton::notificationDispatcher();
+    for (const CascadeCallout& callout : CALLOUTS)
+        prepareCallout(Singleton::textManager().getText(callout.text));
+    for (const char* key : {"callout_snorkinsweet", "text_oom", "text_no_matches"})
+        prepareCallout(Singleton::textManager().getText(key));
     tap(&_screen.scenery()->settingsButton(), [this] { onSettingsTrigger(); });
     on(bus, ANDROID_BACK_PRESSED, [this] { onSettingsTrigger(); });
     on(bus, FORCE_PAUSE, [this] { onSettingsTrigger(); });

@@ -19,10 +19,10 @@ constexpr float LARGE_SIZE = 64;
 
 int pixelSizeFor(float size, const Matrix& toScreen) {
     const float stageScale = runtime().stage().pixelsPerUnit();
-    const float shownScale =
-        std::clamp(std::sqrt(std::abs(toScreen.determinant())), stageScale * 0.6f, stageScale * 2);
     // Large letters take milliseconds to make and bear scaling well: one size serves them while they pop in.
-    const float scale = size >= LARGE_SIZE ? stageScale : shownScale;
+    if (size >= LARGE_SIZE) return int(std::lround(std::clamp(size * stageScale, 8.f, 256.f)));
+    const float scale =
+        std::clamp(std::sqrt(std::abs(toScreen.determinant())), stageScale * 0.6f, stageScale * 2);
     const float halfOctaves = std::ceil(2 * std::log2(std::clamp(size * scale * 1.05f, 8.f, 256.f)));
     return int(std::lround(std::exp2(halfOctaves / 2)));
 }
