@@ -13,6 +13,8 @@
 #include "standin/gs/GS.h"
 #include "ui/time/TimeFormat.h"
 
+#include <algorithm>
+
 namespace game {
 namespace {
 
@@ -156,7 +158,9 @@ bool User::isUserAtEOC() const {
 // ---- scores and statistics ----
 
 int User::getLevelValue(Text property, int level) const {
-    return level > 0 ? levelsMapper.get({std::to_string(level), property}).toInt() : 0;
+    constexpr int LARGEST = 1'000'000'000;  // whatever a save holds, callers may add to it
+    if (level <= 0) return 0;
+    return std::clamp(levelsMapper.get({std::to_string(level), property}).toInt(), 0, LARGEST);
 }
 
 void User::setOfLevel(int level, Text property, Value value) {

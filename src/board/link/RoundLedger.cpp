@@ -71,8 +71,7 @@ void RoundLedger::onRoundStart() {
 // Looking at a level is free; the first move is what costs.
 void RoundLedger::onFirstMove() {
     User& user = Singleton::user();
-    user.setFeatureData("PregameOffer", "levelsPlayed",
-                        user.getFeatureData("PregameOffer", "levelsPlayed").toInt() + 1);
+    user.increment("features.PregameOffer.levelsPlayed");
     user.setLevelPlayedTimes(_level);
 
     LifeManager& lives = Singleton::lifeManager();

@@ -7,8 +7,7 @@ namespace game {
 
 enum class StorageDamage { Restored, Lost };  // whether there was an earlier copy to go back to
 
-// All that the client keeps, by key, and the rules by which it starts afresh. Subclasses say where it is
-// kept.
+// All that the client keeps, by key, and the rules by which it starts afresh. Subclasses say where.
 class AbstractStore : public rt::EventDispatcher {
 public:
     static constexpr rt::Message<> INITIALIZED{"gsStorageInitialized"};
