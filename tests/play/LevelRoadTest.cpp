@@ -233,7 +233,7 @@ TEST(LevelRoad, a_level_that_cannot_be_played_says_so_and_leads_home) {
     BootstrapConfig::getLevelDictionary().find(4)->mode = "bingo";
     player.press("nextLevelButton");
     player.press("PregameRevampPopup/button_next");
-    EXPECT_TRUE(player.waitUntil([&] { return player.showsText("could not be opened"); }));
+    EXPECT_TRUE(player.waitUntil([&] { return player.showsText("couldn't be opened"); }));
     EXPECT_TRUE(player.complainedOf("Level 4 cannot be played"));
     EXPECT_EQ(player.screen(), ScreenID::MAIN_MAP_SCREEN);
     EXPECT_EQ(Player::hearts(), 5);
