@@ -104,6 +104,10 @@ AssetStore::Names AssetStore::getSoundNames(std::string_view prefix) const {
     return namesIn(_sounds, prefix);
 }
 
+AssetStore::Names AssetStore::getTextureAtlasNames(std::string_view prefix) const {
+    return namesIn(_atlases, prefix);
+}
+
 AssetStore::Names AssetStore::getXmlNames(std::string_view prefix) const {
     return namesIn(_xmls, prefix);
 }

@@ -39,6 +39,7 @@ public:
     bool isAtlasLoaded(std::string_view name) const { return _atlases.contains(name); }
 
     Names getTextureNames(std::string_view prefix = "") const;
+    Names getTextureAtlasNames(std::string_view prefix = "") const;
     Names getSoundNames(std::string_view prefix = "") const;
     Names getXmlNames(std::string_view prefix = "") const;
     Names getObjectNames(std::string_view prefix = "") const;

@@ -12,8 +12,7 @@ namespace game {
 
 // Ready-made motions for the interface:
 //
-//     EffectManager::instance().showUpScale(*_star, {0, 0}, {1, 1}, {1.3, 1.3}, 0.4, guarded([this] { ...
-//     }));
+//     EffectManager::instance().fadeAlpha(*_star, 0, 1, 0.4, guarded([this] { showReward(); }));
 //
 // A preset returns at once. Places are in the target's parent, scales are points, angles radians, times
 // seconds. It stops, without calling back, when its target ends; a callback whose object may end before the

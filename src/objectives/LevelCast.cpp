@@ -112,6 +112,10 @@ void LevelCast::addCustomer(int number) {
     _customers->addCustomer(view);
 }
 
+void LevelCast::sendCustomersHome() {
+    if (_customers) _customers->sendEveryoneHome();
+}
+
 void LevelCast::hide() {
     stopListening();
     _showing.end();
@@ -141,22 +145,13 @@ void LevelCast::onCustomerReaction(const Customer& customer, rt::Name trigger) {
 void LevelCast::onCollectGoal(const GameObject& piece, const LevelRequirementDef& goal) {
     CustomerView* view = _customers->customer(int(&goal - _board->goals.data()) + 1);
     if (!view || !_boardSpace) return;
+    if (goal.isComplete()) view->expectLastPieces();
 
     const rt::Point cell{float(GameObjectUtil::fromXGridToX(piece.cell().x)),
                          float(GameObjectUtil::fromYGridToY(piece.cell().y, *_board))};
     const rt::Point start = _boardSpace.get()->localToGlobal(cell);
     _flights->collectObject({piece.look(), piece.getCollectGoalTarget(), start, piece.animationOffset()},
                             *view);
-}
-
-void LevelCast::onUndoMove() {
-    for (int number = 1; number <= std::ssize(_board->goals); ++number)
-        if (CustomerView* view = _customers->customer(number))
-            view->setCollected(_board->goals[number - 1].current);
-}
-
-void LevelCast::onLevelFailed() {
-    _customers->sendEveryoneHome();
 }
 
 void LevelCast::onPlayFanfare() {
@@ -171,7 +166,7 @@ void LevelCast::playWinDance() {
 
     _fanfare->init(_places.middle());
     (_fanfare->displayOnTopLayer() ? _topLayer : _customerLayer).with([this](rt::Container& layer) {
-        layer.addChild(_fanfare);
+        layer.addChildAt(_fanfare, 0);
     });
     _fanfare->startAnimation(_flights->particleField());
 }

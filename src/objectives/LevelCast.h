@@ -30,13 +30,13 @@ public:
     // `boardSpace` has its origin at the top left corner of the cells. Customers walk in after
     // "startGameSliderEnd". The board must outlive the show.
     void show(Board&, rt::DisplayObject& boardSpace, const CastLayers&, const CounterPlaces&);
+    void sendCustomersHome();  // the level is lost for good
     void hide();
 
     // On the stage: the glass of the customer who waits for the level's goal of that index, if he is there.
     std::optional<rt::Point> getObjectiveGlobalPoint(int goalIndex) const;
-    AbstractFanfareView* fanfareView() const {
-        return _fanfare.get();
-    }  // from the win on, if the mode has one
+    // From the win on, if the mode has one.
+    AbstractFanfareView* fanfareView() const { return _fanfare.get(); }
 
 private:
     void ending() override { hide(); }
@@ -45,10 +45,7 @@ private:
     void onCustomerActivated(const Customer&) override;
     void onCustomerReaction(const Customer&, rt::Name) override;
     void onCollectGoal(const GameObject&, const LevelRequirementDef&) override;
-    void onUndoMove() override;
     void onPlayFanfare() override;
-    void onLevelFailed() override;
-    void onDirectFail() override { onLevelFailed(); }
 
     void addCustomer(int number);
     void playWinDance();

@@ -2,6 +2,7 @@
 #include "standin/analytics/TrackingManager.h"
 #include "standin/assets/DLCManager.h"
 #include "standin/collections/CollectibleManager.h"
+#include "standin/collections/MysteryBoxLoaderController.h"
 #include "standin/device/CrashUploader.h"
 #include "standin/device/Notifications.h"
 #include "standin/device/VantorMobileWrapper.h"
@@ -47,6 +48,7 @@ ExtraRewardManager& Singleton::extraRewardManager() { return service<ExtraReward
 GS& Singleton::gs() { return service<GS>(); }
 LoggingManager& Singleton::loggingManager() { return service<LoggingManager>(); }
 UINarrationManager& Singleton::narrationManager() { return service<UINarrationManager>(); }
+MysteryBoxLoaderController& Singleton::mysteryBoxLoaderController() { return service<MysteryBoxLoaderController>(); }
 NarrativeManager& Singleton::narrativeManager() { return service<NarrativeManager>(); }
 NotificationsManager& Singleton::notificationsManager() { return service<NotificationsManager>(); }
 PiggyBankManager& Singleton::piggyBankManager() { return service<PiggyBankManager>(); }

@@ -119,7 +119,7 @@ struct Cast : testing::Test, BoardListener {
     std::string playing(int number) { return customer(number)->armature()->lastStateName().text(); }
     std::string glass() { return layers.topUI.find<rt::Armature>("customerGlass1")->lastStateName().text(); }
     void land(int pieces) {
-        for (; pieces > 0; --pieces) customer(1)->animateObjectCollected();
+        for (; pieces > 0; --pieces) customer(1)->animateObjectCollected(nullptr);
     }
     // What the first customer plays from now until he rests or has left.
     std::vector<std::string> performance() {
@@ -150,7 +150,9 @@ TEST_F(Cast, three_customers_walk_in_from_right_to_left_and_show_their_orders) {
     start({{"orlo", "red", 8}, {"bibbo", "green", 12}, {"vessa", "blue", 5}, {"rasko", "yellow", 9}});
     wait(0.4);
     EXPECT_THAT(ground.texts(), IsEmpty());
-    wait(3);
+    wait(0.9);
+    EXPECT_GT(customer(2)->x() - customer(3)->x(), 150) << "they come one behind the other";
+    wait(2);
 
     EXPECT_THAT(ground.texts(), testing::UnorderedElementsAre("8", "12", "5"));
     EXPECT_EQ(customer(1)->x(), 532);
@@ -268,12 +270,31 @@ TEST_F(Cast, customers_sulk_when_the_moves_run_out_cheer_up_with_more_and_go_hom
     EXPECT_THAT((std::array{playing(1), playing(2)}), testing::Each(testing::EndsWith("_loop")));
 
     playToTheEnd(0);
-    game.matchManager().failGame();
+    cast->sendCustomersHome();
     wait(0.1);
-    EXPECT_EQ(playing(1), "lose_exit");
+    EXPECT_THAT((std::array{playing(1), playing(2)}), testing::Each("lose_exit"));
     wait(4);
-    EXPECT_FALSE(customer(1) || customer(2) || ground.shows("collectShot"));
+    EXPECT_LT(customer(1)->armature()->globalBounds().right(), 0);
+    EXPECT_TRUE(ground.shows("speechBubble_1")) << "the unfilled order stays";
     EXPECT_FALSE(fanfare);
+}
+
+TEST_F(Cast, an_order_that_one_move_fills_is_drunk_in_one_glass) {
+    start({{"orlo", "red", 3}});
+    wait(3);
+    playToTheEnd(0);
+    EXPECT_THAT(performance(), ElementsAre("sober-drink1", "drink1", "exit"));
+}
+
+TEST_F(Cast, a_served_customer_who_is_stuck_is_taken_away_after_fifteen_seconds) {
+    start({{"orlo", "red", 2}});
+    wait(3);
+    customer(1)->armature()->setTimeScale(0);
+    land(2);
+    wait(14.5);
+    EXPECT_TRUE(customer(1));
+    wait(1);
+    EXPECT_FALSE(customer(1) || ground.shows("speechBubble_1"));
 }
 
 TEST_F(Cast, the_third_tap_makes_a_customer_jump) {

@@ -1,6 +1,8 @@
 // Plays the real game off screen from a list of steps, and writes pictures of it.
 #include "Steps.h"
 
+#include "data/Json.h"
+
 #include <fstream>
 #include <gtest/gtest.h>
 #include <iostream>
@@ -20,6 +22,7 @@ Options:
   --platform NAME    android, amazon, ios, desktop or web
   --storage FOLDER   keeps the saved game there (a new, empty one)
   --seed N           of all chance (1)
+  --config NAME=JSON laid over that document, such as 'FirstTryWinConfig={"enabled": false}'
   --dev              with the developers' menus
   --file FILE        steps, one a line; "#" begins a comment
 
@@ -47,6 +50,9 @@ void readOption(Plan& plan, const std::string& option, const std::string& value)
         plan.options.ground.storageFolder = value;
     } else if (option == "--seed") {
         plan.options.ground.seed = std::uint64_t(shot::readNumber(value));
+    } else if (option == "--config") {
+        const std::size_t equals = value.find('=');
+        plan.options.documents[value.substr(0, equals)] = rt::parseJson(value.substr(equals + 1));
     } else if (option == "--file") {
         std::ifstream file(value);
         if (!file) throw std::invalid_argument("cannot read " + value);

@@ -1,8 +1,8 @@
 // How a character gets on screen
 //
-//     skeletons.queueSkeletons({"orlo", "_all_glasses"});      // hands their files to the asset manager
-//     Singleton::assetLoader().loadScenes(...);                // whoever queues also loads; when that is
-//     done: skeletons.processLoadedSkeletons();
+//     skeletons.queueSkeletons({"orlo", "_all_glasses"});  // hands their files to the asset manager
+//     Singleton::assetLoader().loadScenes(...);            // whoever queues also loads
+//     skeletons.processLoadedSkeletons();                  // when that is done
 //     addChild(skeletons.createArmature("orlo")).gotoAndPlay("idle");
 //
 // SkelrigElement does all of this for one name. A character whose files are missing is played by Orlo.

@@ -6,8 +6,9 @@
 #include "runtime/layout/LayoutElement.h"
 
 namespace game {
-
 namespace {
+
+constexpr double SECONDS_BETWEEN_ATTEMPTS = 1;
 
 // In a layout: {"cls": "SkelrigElement", "rig": "orlo", "state": "idle"}
 rt::Ref<rt::DisplayObject> fromLayout(rt::LayoutElement& element) {
@@ -18,11 +19,6 @@ rt::Ref<rt::DisplayObject> fromLayout(rt::LayoutElement& element) {
 }
 
 const rt::LayoutClasses::Entry ENTRY{"SkelrigElement", fromLayout};
-
-}  // namespace
-namespace {
-
-constexpr double SECONDS_BETWEEN_ATTEMPTS = 1;
 
 }  // namespace
 

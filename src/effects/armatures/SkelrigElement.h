@@ -16,8 +16,8 @@ public:
     explicit SkelrigElement(std::string_view skeletonName, rt::Ref<rt::DisplayObject> placeholder = nullptr,
                             Load = Load::No);
 
-    void seekAndPlay(rt::Name state,
-                     rt::Playback = {});  // asked too early, it starts when the armature is there
+    // Asked too early, it starts when the armature is there.
+    void seekAndPlay(rt::Name state, rt::Playback = {});
     double getTimeScale() const { return _armature ? _armature->timeScale() : -1; }
     void setTimeScale(double);
     rt::Armature* display() const { return _armature.get(); }  // none until it is built

@@ -6,8 +6,10 @@
 namespace game {
 
 rt::Ref<rt::DisplayObject> letterCallout(std::string_view text) {
+    // Words without a space between them, as in Japanese, shrink rather than break.
+    const float height = text.find(' ') == text.npos ? 120 : 220;
     const auto letters =
-        rt::make<rt::TextField>(480, 220, text,
+        rt::make<rt::TextField>(480, height, text,
                                 rt::TextFormat{.font = "Rizuz_header",
                                                .size = 88,
                                                .color = 0xfffbe0,

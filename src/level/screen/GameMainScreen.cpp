@@ -1,6 +1,7 @@
 #include "level/screen/GameMainScreen.h"
 
 #include "app/GameCommandDispatcher.h"
+#include "app/PlatformUtil.h"
 #include "app/SessionFlagsVO.h"
 #include "app/screens/RootScreen.h"
 #include "app/screens/UIManager.h"
@@ -32,6 +33,7 @@
 #include "standin/levels/DifficultyTuning.h"
 #include "standin/promotions/IronSourceManager.h"
 #include "standin/promotions/PopupFlowManager.h"
+#include "standin/story/Narrative.h"
 #include "standin/tutorial/FtueLocator.h"
 #include "standin/tutorial/TutorialManager.h"
 #include "ui/popups/CalloutText.h"
@@ -92,6 +94,7 @@ void GameMainScreen::ending() {
         bus().send(GameLoopEvent::FINALIZE_MOVE);
         clearRound();
         _link->controller().reset();
+        if (!Singleton::narrativeManager().switchedOn()) LevelLoader::enqueueVignettesAfter(_level);
     }
     Screen::ending();
 }
@@ -107,6 +110,7 @@ void GameMainScreen::startLevel(const LevelDef& level, bool replay) {
     User& user = Singleton::user();
     if (user.unlockedLevelId() == 1 && FirstTryWinConfigVO::get()->minLevel <= 1)
         user.setFeatureData("FirstTryWin", "user1stTryWinLevel", user.unlockedLevelId());
+    if (!Singleton::narrativeManager().enabled()) LevelLoader::enqueueVignettesAfter(_level);
     if (user.currentLevelId() == 2) Singleton::service<AdjustManager>().onEntrance();
 
     try {
@@ -142,14 +146,15 @@ void GameMainScreen::makeLevelStartDTSCall() {
     _tuningResponse = _round.once(bus(), DTS_RESPONSE_RECEIVED, [this](const rt::Value& response) {
         BoardService::instance().dts = response["analytics"];
         _tuning->applyServerValues(response);
-        const int moves = response["moveCount"].toInt();
-        if (moves <= 0) return;
-        if (_scenery)
-            board().matchManager().plusExtraMoves(moves - _level.moves(), MatchManager::Announce::Quiet);
-        _level.setMoves(moves);
-        updateUI();
+        if (const int moves = response["moveCount"].toInt(); moves > 0) setMoveLimit(moves);
     });
     Singleton::service<DTSController>().roundStart(_level.numericId, _level.moves());
+}
+
+void GameMainScreen::setMoveLimit(int moves) {
+    if (_scenery && !board().limit.empty()) board().limit.front().value += moves - _level.moves();
+    _level.setMoves(moves);
+    updateUI();
 }
 
 void GameMainScreen::onLevelLoaded() {
@@ -159,6 +164,8 @@ void GameMainScreen::onLevelLoaded() {
     } catch (const rt::LoadError& error) {
         return giveUp(error.what());
     }
+    if (PlatformUtil::getPlatform() != PlatformUtil::PLATFORM_DESKTOP)
+        Singleton::adVideoManager().loadInterstitial();
     listenToTheRound();
     bus().send(SCREEN_INVALIDATED);
     bus().send(LEVEL_LOADED);
@@ -188,23 +195,34 @@ void GameMainScreen::buildDisplay() {
     _view->setMovesCounter(_scoreboard->movesLeft());
     _cast->show(board(), _view->coordinateContainer(), _scenery->castLayers(), _scenery->counterPlaces());
     _controller = rt::make<GameMainScreenController>(*this);
-    addBoostersAndHelpers();
+    addBoosterBar();
+    addHelpers();
+    LevelLoader::loadRewardSetsOfEvents();
     updateUI();
     invalidate();
 }
 
-void GameMainScreen::addBoostersAndHelpers() {
+void GameMainScreen::addBoosterBar() {
     const rt::Value& unlimited = _level.findData("unlimited_booster");
-    _boosterBar =
-        &_scenery->layer(LevelScenery::LAYER_UI)
-             .add<BoostsElement>(
-                 unlimited.isNothing() ? Singleton::user().gameBoosters() : unlimited["boosters"],
-                 _level.boosters,
-                 unlimited.isNothing() ? BoostsElement::Mode::Normal : BoostsElement::Mode::Unlimited);
+    const BoostsElement::Stock stock =
+        unlimited.isNothing()
+            ? BoostsElement::Stock{BoostsElement::Mode::Normal, Singleton::user().gameBoosters()}
+            : BoostsElement::Stock{BoostsElement::Mode::Unlimited, unlimited["boosters"],
+                                   unlimited["move_interval"].toInt(), unlimited["uses_per_move"].toInt()};
+    _boosterBar = &_scenery->layer(LevelScenery::LAYER_UI).add<BoostsElement>(stock, _level.boosters);
+}
 
+void GameMainScreen::addHelpers() {
+    rt::Container& top = _scenery->layer(LevelScenery::LAYER_TOP_UI);
     const Config<QoLConfigVO> comforts = QoLConfigVO::get();
     if (comforts->lemurEnable() && Singleton::user().currentLevelId() >= comforts->lemurMinLevel())
-        _lemur = &_scenery->layer(LevelScenery::LAYER_TOP_UI).add<LemurElement>();
+        _lemur = &top.add<LemurElement>();
+
+    const SessionFlagsVO& session = Singleton::sessionFlags();
+    if (!session.isNormalLevel && !session.isEoCLevel) return;
+    if (!Singleton::seasonalNarrativeManager().isCurrentSeasonalSeasonActive()) return;
+    auto& tokens = top.add<SeasonalNarrativeTokenCounterElement>();
+    tokens.setPosition(LevelScenery::WIDTH - tokens.width() / 2, tokens.height() / 3);
 }
 
 void GameMainScreen::listenToTheRound() {
@@ -231,8 +249,8 @@ void GameMainScreen::listenToTheRound() {
         _round.after(2, [this] { LevelEndRouting::offerMoreMoves(_level); });
     });
     _round.on(bus(), GAME_STATE_CHANGED, [this] { bookWinOnce(); });
-    _round.once(bus(), COMPLETE_GAME, [this] { onCompleteGame(); });
-    _round.once(bus(), FAIL_GAME, [this] { onFailGame(); });
+    _round.on(bus(), COMPLETE_GAME, [this] { onCompleteGame(); });
+    _round.on(bus(), FAIL_GAME, [this] { onFailGame(); });
 }
 
 void GameMainScreen::onStartSliderEnd() {
@@ -297,6 +315,10 @@ void GameMainScreen::onShuffling(bool noMoves) {
     if (!noMoves) return;
     showTextSlider("text_no_matches",
                    {.staySeconds = ShuffleEffect::totalDuration(int(_view->sprites().size()))});
+    constexpr rt::Point BELOW_THE_SHAKER{0, 215};
+    _callout.with([this](CalloutText& callout) {
+        callout.setY(_scenery->boardContainer().localToGlobal(BELOW_THE_SHAKER).y);
+    });
     play(Sounds::SOUND_VOICE_NO_MATCHES);
 }
 
@@ -320,13 +342,30 @@ void GameMainScreen::showJamSlider() {
                 [this] { _skipButton.with([](SkipButtonPopup& shown) { shown.dismiss(); }); });
 }
 
+void GameMainScreen::showClosingTime() {
+    if (!_scenery) return;
+    _scenery->dimBoard();
+    _cast->sendCustomersHome();
+}
+
+void GameMainScreen::whenNotPaused(rt::Action action) {
+    if (!board().paused) return action();
+    _waitForResume = _round.everyFrame([this, action = std::move(action)](double) {
+        if (board().paused) return;
+        _waitForResume.cancel();
+        action();
+    });
+}
+
 void GameMainScreen::bookWinOnce() {
     if (board().matchManager().complete() && !std::exchange(_winBooked, true))
         LevelEndRouting::bookWin(_level, _wasAtEndOfContent);
 }
 
-// The routing may leave this screen, so the board is put away first.
+// The rules have the last word on the result: the slider of an earlier attempt may still be leaving. The
+// routing may leave this screen, so the board is put away first.
 void GameMainScreen::onCompleteGame() {
+    if (!board().matchManager().complete()) return;
     bookWinOnce();
     const LevelResult result{_level, board().score(), board().getStars()};
     tearDownLevel();
@@ -334,7 +373,7 @@ void GameMainScreen::onCompleteGame() {
 }
 
 void GameMainScreen::onFailGame() {
-    if (Singleton::sessionFlags().aiManyMode) return;
+    if (Singleton::sessionFlags().aiManyMode || board().matchManager().complete()) return;
     tearDownLevel();
     LevelEndRouting::afterLoss(_level);
 }
@@ -342,6 +381,7 @@ void GameMainScreen::onFailGame() {
 void GameMainScreen::tearDownLevel() {
     _round.end();
     _controller = nullptr;
+    _scenery->undimBoard();
     _tuning->reset();
     board().resetForSkip();
     board().matchManager().removeDelayedRunEndGameBonusListener();

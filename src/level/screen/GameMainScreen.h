@@ -58,7 +58,9 @@ public:
     void showTextSlider(std::string_view key) { showTextSlider(key, {}); }
     void showTextSlider(std::string_view key, Callout);
 
-    void showJamSlider();  // the screen's share of a win's fanfare
+    void showJamSlider();            // the screen's share of a win's fanfare
+    void showClosingTime();          // and of a final loss: the board goes dark and the customers go home
+    void whenNotPaused(rt::Action);  // a tutorial may hold the board
 
 private:
     void initialize() override;
@@ -67,10 +69,12 @@ private:
 
     void clearRound();
     void makeLevelStartDTSCall();
+    void setMoveLimit(int);
     void onLevelLoaded();
     void giveUp(const char* reason);
     void buildDisplay();
-    void addBoostersAndHelpers();
+    void addBoosterBar();
+    void addHelpers();
     void listenToTheRound();
     void onStartSliderEnd();
     void slideBoardIn();
@@ -97,7 +101,7 @@ private:
     rt::Weak<CalloutText> _callout;
     rt::Weak<SkipButtonPopup> _skipButton;
     rt::Scope _round{*this};
-    rt::Handle _tuningResponse;
+    rt::Handle _tuningResponse, _waitForResume;
 };
 
 }  // namespace game

@@ -3,9 +3,11 @@
 #include "app/NotificationType.h"
 #include "app/SessionFlagsVO.h"
 #include "app/loading/LoadingGameScreen.h"
+#include "assets/AssetManager.h"
 #include "assets/BaseAssetLoader.h"
 #include "config/GameConfigVO.h"
 #include "effects/armatures/SkeletonAnimationManager.h"
+#include "effects/armatures/SkeletonAnimationName.h"
 #include "levels/LevelDictionary.h"
 #include "levels/UserUtil.h"
 #include "objectives/LevelCast.h"
@@ -14,7 +16,10 @@
 #include "runtime/clock/Tween.h"
 #include "runtime/display/Stage.h"
 #include "standin/analytics/TrackingManager.h"
+#include "standin/collections/MysteryBoxLoaderController.h"
 #include "standin/events/EventManager.h"
+#include "standin/story/Narrative.h"
+#include "standin/story/Vignettes.h"
 
 namespace game {
 namespace {
@@ -31,10 +36,30 @@ std::string windowOfTheWorld() {
 Scenes scenesOf(const LevelDef& level) {
     Scenes scenes{"game", "firstTryWinRevamp", "mode_" + level.mode};
     if (level.mode == "order_fulfillment") scenes.push_back(windowOfTheWorld());
+    const std::vector<std::string> seasons = Singleton::seasonalNarrativeManager().getAvailableSeasonSkins();
+    for (const std::string& skin : seasons) scenes.push_back("narrativeSeasonal_" + skin);
+    if (!seasons.empty()) scenes.push_back("narrative");
     if (std::ranges::any_of(level.object_db,
                             [](const rt::Value& object) { return object["type"] == "trans_machine"; }))
         scenes.push_back("gameObjTransMachine");
     return scenes;
+}
+
+void unloadArmatures() {
+    Singleton::skeletonAnimationManager().unloadAllArmatures();
+    AssetManager& assets = Singleton::assetManager();
+    for (const std::string& atlas : assets.getTextureAtlasNames())
+        if (atlas.find("skelrigs_map_") != atlas.npos) assets.removeTextureAtlas(atlas);
+}
+
+void loadSetsOf(const rt::Value& rewards) {
+    MysteryBoxLoaderController& sets = Singleton::mysteryBoxLoaderController();
+    for (const rt::Value& reward : rewards.elements()) {
+        if (reward["type"] != "component") continue;
+        const rt::Value components = BootstrapConfig::getConfig(ConfigsNames::COMPONENTS_CONFIG);
+        sets.loadSetId(components["definitions"][reward["name"].text()]["collectible_id"].toString());
+        sets.loadSetId(reward["asset"].toString());
+    }
 }
 
 }  // namespace
@@ -52,16 +77,37 @@ std::string LevelLoader::windowTextureOf(const LevelDef& level) {
         {"collect_target", "", "backup_background"},
         {"path", "", "window_bg_pathmode"},
     };
+    if (const EventDef* flow =
+            Singleton::eventManager().getActiveEventById(Singleton::sessionFlags().minimapCurrentFlow))
+        return flow->backgroundImage;
     for (const auto& [mode, armature, texture] : WINDOWS)
         if (mode == level.mode && level.firstArmature().starts_with(armature)) return std::string(texture);
     return windowOfTheWorld();
 }
 
+void LevelLoader::enqueueVignettesAfter(const LevelDef& level) {
+    if (level.numericId % LEVELS_PER_EPISODE == 0)
+        Singleton::service<VignetteDataManager>().enqueueAssets(level.numericId / LEVELS_PER_EPISODE);
+}
+
+void LevelLoader::loadRewardSetsOfEvents() {
+    Singleton::mysteryBoxLoaderController().unloadAllSets();
+    for (const EventDef& event : Singleton::eventManager().getActiveEvents()) {
+        const bool isAnotherMap =
+            event.type == "LTM" && event.id != Singleton::sessionFlags().minimapCurrentFlow;
+        if (event.completed || isAnotherMap) continue;
+        for (const rt::Value& goal : event.goals.elements())
+            for (const char* list : {"rewards", "cachedRewards"}) loadSetsOf(goal[list]);
+    }
+}
+
 void LevelLoader::load(const LevelDef& level, const LevelCast& cast, rt::Action loaded) {
     BaseAssetLoader& loader = Singleton::assetLoader();
-    Singleton::skeletonAnimationManager().unloadAllArmatures();
+    unloadArmatures();
     loader.enqueueTemporaryScenes(scenesOf(level));
     cast.enqueueAssets();
+    Singleton::skeletonAnimationManager().queueSkeletons({SkeletonAnimationName::STICKER_PACK_EXTRA});
+    Singleton::eventManager().loadSkeletons();
     enqueueNextWorld(level);
 
     _loading = true;

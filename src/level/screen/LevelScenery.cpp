@@ -102,6 +102,7 @@ void LevelScenery::addScoreBanner() {
     auto& text = _scoreBanner->add<FLTextField>(place.width, place.height, "",
                                                 rt::TextFormat{.font = "contemp_stroke_86", .size = 40});
     text.setName("score_slideout_text");
+    text.alignPivot();
     text.setPosition(place.center());
 }
 

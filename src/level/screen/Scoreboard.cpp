@@ -14,8 +14,18 @@
 
 namespace game {
 
-static constexpr int FEW_MOVES = 5;
-static constexpr rt::Color FEW_MOVES_COLOR = 0xff0000;
+namespace {
+
+constexpr int FEW_MOVES = 5;
+
+// Red alone would sink into the violet of the plate.
+rt::TextFormat alarming(rt::TextFormat format) {
+    format.color = 0xff0000;
+    for (auto& outline : format.outlines) outline.color = rt::WHITE;
+    return format;
+}
+
+}  // namespace
 
 void Scoreboard::bind(rt::Binder& b) {
     UIBuilderUIElement::bind(b);
@@ -39,6 +49,7 @@ void Scoreboard::build() {
        [this](const rt::Value& data) { showPlusExtraMovesEffect(data); });
 
     _initialScale = _movesLeft->scale();
+    _calmFormat = _movesLeft->format();
     _fullWidth = _fillBar->width();
     _levelText->setText(Singleton::textManager().getText("hud_level", _board.level().numericId));
     showMeter(EMPTY_ANGLE);
@@ -83,7 +94,7 @@ void Scoreboard::showMoves(int left) {
     _movesLeft->setScale(_initialScale);
     _movesLeft->setText(moves);
     const bool runningOut = left < FEW_MOVES && _board.matchManager().playing();
-    _movesLeft->setColor(runningOut ? FEW_MOVES_COLOR : rt::WHITE);
+    _movesLeft->setFormat(runningOut ? alarming(_calmFormat) : _calmFormat);
     if (runningOut && left > 0) pulse();
 }
 

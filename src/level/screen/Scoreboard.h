@@ -1,16 +1,18 @@
 #pragma once
+#include "runtime/text/TextFormat.h"
 #include "ui/UIBuilderUIElement.h"
 
 namespace game {
 
 class Board;
 
-// The moves that are left, and the stars: a meter that the score fills or, where the attempt decides the stars,
-// those that a win would bring.
+// The moves that are left, and the stars: a meter that the score fills or, where the attempt decides the
+// stars, those that a win would bring.
 class Scoreboard : public UIBuilderUIElement {
 public:
     static constexpr rt::Name NAME = "Scoreboard";
-    explicit Scoreboard(Board& board) : UIBuilderUIElement(NAME, "moves_counter", Scaling::ToParent), _board(board) {}
+    explicit Scoreboard(Board& board)
+        : UIBuilderUIElement(NAME, "moves_counter", Scaling::ToParent), _board(board) {}
 
     void showScore(int);
     void showMoves(int left);
@@ -39,6 +41,7 @@ private:
     rt::DisplayObject* _levelScoreBackground0 = nullptr;
     rt::DisplayObject* _levelScoreBackground1 = nullptr;
     rt::Container* _starsAtStake = nullptr;
+    rt::TextFormat _calmFormat;
     float _initialScale = 1, _fullWidth = 0, _angle = EMPTY_ANGLE;
 };
 

@@ -1,6 +1,7 @@
 #include "level/sliders/LevelEndSlider.h"
 
 #include "config/TextManager.h"
+#include "level/screen/GameMainScreen.h"
 #include "levels/LevelDictionary.h"
 #include "runtime/Runtime.h"
 
@@ -28,6 +29,8 @@ void LevelEndSlider::init() {
     };
     if (_body) _body->setText(localized(bodyKey()));
     if (_title) _title->setText(localized(_type == WIN ? "levelendtitle_win" : "levelendtitle_lose"));
+    if (GameMainScreen* screen = GameMainScreen::instance(); screen && _type != WIN)
+        screen->showClosingTime();
 }
 
 std::string LevelEndSlider::bodyKey() const {
@@ -41,13 +44,25 @@ std::string LevelEndSlider::bodyKey() const {
     return _type == WIN ? "levelendbody_order_fulfillment_win_1" : "levelendbody_shuffleFail";
 }
 
+// After a loss only the board is darkened: the customers who go home thirsty are what there is to see.
+rt::Ref<rt::DisplayObject> LevelEndSlider::OverlayFactoryWithAlpha() {
+    const bool screenShadesItself = _type != WIN && GameMainScreen::instance();
+    return screenShadesItself ? makeOverlay(0) : BaseUIBuilderSlider::OverlayFactoryWithAlpha();
+}
+
 void LevelEndSlider::onExitCallback() {
     if (std::exchange(_resultSent, true)) return;
-    if (_type == WIN)
-        bus().send(NotificationType::COMPLETE_GAME,
-                   rt::Value::object({{"levelId", _levelId}, {"firstTryWinMultiplier", _firstTryWinMultiplier}}));
-    else bus().send(NotificationType::FAIL_GAME);
+    _type == WIN ? sendWin() : bus().send(NotificationType::FAIL_GAME);
     BaseUIBuilderSlider::onExitCallback();
+}
+
+void LevelEndSlider::sendWin() const {
+    const auto send = [win = rt::Value::object(
+                           {{"levelId", _levelId}, {"firstTryWinMultiplier", _firstTryWinMultiplier}})] {
+        Singleton::notificationDispatcher().send(NotificationType::COMPLETE_GAME, win);
+    };
+    GameMainScreen* screen = GameMainScreen::instance();
+    screen ? screen->whenNotPaused(send) : send();
 }
 
 }  // namespace game

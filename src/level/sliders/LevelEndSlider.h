@@ -17,7 +17,9 @@ public:
 private:
     void bind(rt::Binder&) override;
     void init() override;
+    rt::Ref<rt::DisplayObject> OverlayFactoryWithAlpha() override;
     void onExitCallback() override;
+    void sendWin() const;
     std::string bodyKey() const;
 
     rt::Name _type;

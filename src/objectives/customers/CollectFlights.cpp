@@ -209,7 +209,7 @@ void Shot::land() {
         return;
     }
     burst("burst_emitter_keys");
-    _view.with([](ObjectiveView& view) { view.animateObjectCollected(); });
+    _view.with([this](ObjectiveView& view) { view.animateObjectCollected(&definition()); });
     dispose();
 }
 

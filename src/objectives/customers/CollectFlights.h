@@ -17,8 +17,8 @@ public:
         double offset;    // seconds until the piece pops
     };
 
-    explicit CollectFlights(rt::Name rig)
-        : _rig(rig) {}  // the character by whom some pieces choose their trails
+    // `rig` is the character by whom some pieces choose their trails.
+    explicit CollectFlights(rt::Name rig) : _rig(rig) {}
 
     // Whether or not anything can be shown, the view hears of it exactly once, unless it has left by then.
     void collectObject(const Collected&, ObjectiveView&);

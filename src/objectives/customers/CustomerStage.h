@@ -24,12 +24,14 @@ public:
 
 private:
     void admit();
+    void admitNext();
     void onGone(int number);
 
     rt::Weak<rt::Container> _frontLayer, _topLayer;
     CounterPlaces _places;
     std::vector<rt::Ref<CustomerView>> _customers;
     std::array<std::vector<int>, 3> _queues;  // of each slot, by number; the first may stand there
+    rt::Handle _door;                         // active while the next one must wait his turn
     bool _open = false, _closed = false;
 };
 

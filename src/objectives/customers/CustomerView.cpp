@@ -23,7 +23,8 @@ constexpr rt::Name HIDDEN_TOP_ARMATURES[] = {"quillon_front"};
 constexpr rt::Point BUBBLE_OFFSET{15, 20};
 constexpr rt::Point ORDER_PICTURE_OFFSET{-22, -24};  // where pieces land when there is no glass
 constexpr rt::Point WAITING_OFFSET{0, 20};
-constexpr rt::Color HOUSE_JUICE = 0xff9722;  // for those who ordered no fruit
+constexpr rt::Color HOUSE_JUICE = 0xff9722;    // for those who ordered no fruit
+constexpr float UNFILLED_ORDER_PULSE = 1.18f;  // any more would hide the long face
 constexpr double NEXT_GLASS_DELAY = 0.7;
 constexpr float SCREEN_WIDTH = 640;
 constexpr rt::Name LATE_VOICE = "hm_vo_quillon_nervous";
@@ -175,7 +176,7 @@ int CustomerView::collectedAtStage(int stage) const {
     return (_baseGoal.value * DRINK_AT_PERCENT[stage] + 99) / 100;
 }
 
-void CustomerView::animateObjectCollected() {
+void CustomerView::animateObjectCollected(const GameObjectDef*) {
     Singleton::soundManager().playSound(Sounds::SOUND_PIECE_LANDING_01, {.interruptable = true});
     countLanding();
     if (_baseGoal.isComplete()) return complete();
@@ -190,15 +191,8 @@ void CustomerView::countLanding() {
     if (_bubble) _bubble->reduceQuantity();
 }
 
-void CustomerView::setCollected(int collected) {
-    if (isComplete()) return;
-    _baseGoal.current = collected;
-    while (_dizzyState > SOBER && collected < collectedAtStage(_dizzyState)) --_dizzyState;
-    takeFreshGlass();
-    if (_bubble) _bubble->setQuantity(_baseGoal.left());
-}
-
 bool CustomerView::reachesNextStage() {
+    if (_orderIsOnItsWay) return false;
     if (_dizzyState >= DIZZY_2 || collected() < collectedAtStage(_dizzyState + 1)) return false;
     ++_dizzyState;
     return true;
@@ -265,10 +259,10 @@ void CustomerView::react(rt::Name trigger) {
 }
 
 void CustomerView::noteMood(rt::Name trigger) {
-    if (trigger == CustomerReaction::KEEP_PLAYING) _disappointed = false;
-    if (trigger != CustomerReaction::FAILED_LEVEL) return;
-    _disappointed = true;
-    catchUp();
+    if (trigger != CustomerReaction::KEEP_PLAYING && trigger != CustomerReaction::FAILED_LEVEL) return;
+    _disappointed = trigger == CustomerReaction::FAILED_LEVEL;
+    if (_bubble && !isComplete()) _disappointed ? _bubble->pulse(UNFILLED_ORDER_PULSE) : _bubble->stopPulse();
+    if (_disappointed) catchUp();
 }
 
 // Each state listens for few messages, and takes the most urgent of those that it hears.
@@ -319,9 +313,7 @@ void CustomerView::leaveDisappointed() {
     stopMachine();
     _walking.end();
     setTouchable(false);
-    if (_bubble) _bubble->unappear(guarded([this] { discard(_bubble); }));
     playAnimation(names::CUSTOMER_LOSE_EXIT);
-    once(*armature(), rt::COMPLETE, [this] { leave(); });
 }
 
 void CustomerView::leave() {

@@ -38,9 +38,9 @@ public:
     void reserve(Place place) { _place = std::move(place); }
     virtual void activate();  // he walks in
     virtual void react(rt::Name trigger);
-    void animateObjectCollected() override;
-    void setCollected(int);  // after a move was taken back
-    void leaveDisappointed();
+    void animateObjectCollected(const GameObjectDef* piece) override;
+    void expectLastPieces() { _orderIsOnItsWay = true; }  // he starts no drink that would keep them waiting
+    void leaveDisappointed();                             // his order stays behind, unfilled
     void leave() override;
 
     bool isActive() const { return armature(); }
@@ -98,7 +98,7 @@ private:
     int _orderNum;
     int _glassStage = SOBER;  // the stage that the glass on the counter was brought for
     int _tapCounter = 0;
-    bool _arrived = false, _disappointed = false, _voicePending = false;
+    bool _arrived = false, _orderIsOnItsWay = false, _disappointed = false, _voicePending = false;
     std::string _lastLooped;
     rt::Ref<rt::Armature> _topArmature;
     rt::Handle _glassAway;

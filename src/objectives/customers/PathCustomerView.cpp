@@ -29,6 +29,7 @@ void PathCustomerView::bringGlass(rt::Container& layer) {
     _glass = Singleton::skeletonAnimationManager().createArmature(_baseGoal.getTargetGlassArmatureName());
     if (!_glass) return;
 
+    _glass->setName("pathGenerator");
     _glass->setScale(GENERATOR_SCALE);
     _glass->setPosition(_place.stop.x + SIZE.width + _glass->width() / 2, _place.stop.y);
     _glass->gotoAndPlay(ANIMATION_PATH_IDLE_LOOP);
@@ -62,8 +63,10 @@ void PathCustomerView::react(rt::Name trigger) {
         CustomerView::react(trigger);
 }
 
-void PathCustomerView::animateObjectCollected() {
-    countLanding();
+void PathCustomerView::animateObjectCollected(const GameObjectDef* piece) {
+    // The gems only move him on; it is the end of the path that he has ordered.
+    const bool isFuel = piece && piece->type == _baseGoal.data.path_movement.asName();
+    isFuel ? fillGlass() : countLanding();
     if (_baseGoal.isComplete()) complete();
     playSound(Sounds::SOUND_PIECE_LANDING_01);
 }

@@ -8,15 +8,14 @@ class PathCustomerView : public CustomerView {
 public:
     static constexpr rt::Name ENTER = "enter";
     static constexpr rt::Name WIN = "win";
-    static constexpr rt::Message<> CLEARED{
-        "objectiveViewCleared"};  // the win need not wait until he has left
+    static constexpr rt::Message<> CLEARED{"objectiveViewCleared"};  // the win need not wait for his exit
 
     PathCustomerView(const LevelRequirementDef& goal, int number, rt::Name armature)
         : CustomerView(goal, number, armature, "PathCustomerView") {}
 
     void activate() override;
     void react(rt::Name trigger) override;
-    void animateObjectCollected() override;
+    void animateObjectCollected(const GameObjectDef* piece) override;
     rt::Point getObjectiveGlobalPoint(const GameObjectDef* piece) const override;
 
 private:

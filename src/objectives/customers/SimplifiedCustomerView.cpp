@@ -32,7 +32,7 @@ rt::Name SimplifiedCustomerView::messageFor(rt::Name trigger) {
     return _dizzyState == DIZZY_1 ? CELEBRATE_1 : rt::Name();
 }
 
-void SimplifiedCustomerView::animateObjectCollected() {
+void SimplifiedCustomerView::animateObjectCollected(const GameObjectDef*) {
     countLanding();
     const bool served = _baseGoal.isComplete();
     if (served)

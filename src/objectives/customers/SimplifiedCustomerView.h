@@ -14,7 +14,7 @@ public:
         : CustomerView(goal, number, armature, "SimplifiedCustomerView"), _levelMode(levelMode) {}
 
     void react(rt::Name trigger) override;
-    void animateObjectCollected() override;
+    void animateObjectCollected(const GameObjectDef* piece) override;
 
 private:
     std::unique_ptr<StateMachine> buildMachine() override;

@@ -58,10 +58,7 @@ void SpeechBubble::build() {
         const int number = data["customerNumber"].toInt();
         if (number == 0 || number == _options.customerNumber) pulse();
     });
-    on(bus, NotificationType::STOP_PULSE_SPEECH_BUBBLE, [this] {
-        stopTweens();
-        setScale(1);
-    });
+    on(bus, NotificationType::STOP_PULSE_SPEECH_BUBBLE, [this] { stopPulse(); });
 }
 
 void SpeechBubble::addCount(const Layout& layout) {
@@ -84,7 +81,8 @@ void SpeechBubble::addItem(const Layout& layout) {
         layout.getChildByName(large ? "qz_speechbubble_icon_holder" : "qz_speechbubble_garnish_holder");
     if (!holder) return;
 
-    const rt::Name texture = _req.getTargetTextureName();
+    const rt::Name target = _req.getTargetTextureName();
+    const rt::Name texture = target == "cow" ? rt::Name("milk") : target;
     _item = &addChild(pictureOfPiece(texture, _req.target));
     _itemScale =
         scaleOfPicture(texture) * float(holder->width) / std::max({_item->width(), _item->height(), 1.f});
@@ -140,8 +138,13 @@ void SpeechBubble::unappear(rt::Action callback) {
     _scaling = tween(0.2).scale(HIDDEN_SCALE).ease(ease::BackIn).delay(delay).then(std::move(callback));
 }
 
-void SpeechBubble::pulse() {
-    if (!_scaling.active()) _scaling = tween(0.5).scale(1.4f).yoyo().endless();
+void SpeechBubble::pulse(float largest) {
+    if (!_scaling.active()) _scaling = tween(0.5).scale(largest).yoyo().endless();
+}
+
+void SpeechBubble::stopPulse() {
+    stopTweens();
+    setScale(1);
 }
 
 void SpeechBubble::stopTweens() {

@@ -32,6 +32,8 @@ public:
 
     void appear();
     void unappear(rt::Action callback = {});
+    void pulse(float largest = 1.4f);
+    void stopPulse();
     void stopTweens();
 
 private:
@@ -39,7 +41,6 @@ private:
     void addItem(const Layout&);
     void addCount(const Layout&);
     void showNumber(int);
-    void pulse();
 
     LevelRequirementDef _req;
     Options _options;

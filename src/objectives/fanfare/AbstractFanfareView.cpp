@@ -72,10 +72,7 @@ public:
         const rt::Size stage = rt::runtime().stage().size();
         const rt::Point lamp = field.globalToLocal({stage.width / 2, stage.height * 0.17f});
         _spotlight = Singleton::particleEffects().createPresetEffects(field, lamp, {"solomirSpotlight_all"});
-        if (parent()) {
-            setX(parent()->globalToLocal({stage.width / 2, 0}).x);
-            parent()->setChildIndex(*this, 0);
-        }
+        if (parent()) setX(parent()->globalToLocal({stage.width / 2, 0}).x);
         moveToStop();
         play(names::DISCOBALL_ENTER, names::DISCOBALL_LOOP, Sounds::MUSIC_DANCING_SOLOMIR);
     }

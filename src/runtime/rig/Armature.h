@@ -65,8 +65,7 @@ public:
     double timeScale() const { return _timeScale; }
     void setTimeScale(double scale) { _timeScale = std::max(scale, 0.0); }
 
-    // The colour of the parts that were drawn to be coloured, such as the juice in a glass. A state may set
-    // it.
+    // Of the parts that were drawn to be coloured, such as the juice in a glass. A state may set it.
     Color paintColor() const { return _paintColor; }
     void setPaintColor(Color);
 

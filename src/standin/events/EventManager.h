@@ -13,7 +13,7 @@ struct LevelDef;
 struct EventDef {
     std::string id, type, subtype;
     std::string title;  // a text key
-    std::string defaultConfigId;
+    std::string defaultConfigId, backgroundImage;
     bool enabled = true, completed = false, countsWinstreak = true;
     rt::Value popups;  // popup name -> {layout, hard_layout, ...}
     rt::Value goals, minimap, quest, pointCollector, pvp, fakePvp, tvt, eoc;
@@ -52,6 +52,7 @@ public:
     void setProgress(const EventDef& event, std::string_view member, rt::Value value) {
         _active[std::size_t(&event - _active.data())].progress.set(member, std::move(value));
     }
+    void loadSkeletons() {}
     void setHardLevel(const EventDef&) {}
     bool hasRoundEnded(const EventDef&) const { return false; }
     void progressFlow(const EventDef&) {}
@@ -60,9 +61,7 @@ public:
     void showEventPopup(const EventDef&, std::string_view /*popupName*/) {}
 
     // What the events hear of a level. The two that answer say whether any event has moved on.
-    std::optional<int> keysForALevel(std::string_view /*mapFlow*/) const {
-        return std::nullopt;
-    }  // else a heart
+    std::optional<int> keysForALevel(std::string_view /*mapFlow*/) const { return {}; }  // else a heart
     void clearLastLevelWon(const LevelDef&, std::string_view /*flow*/) {}
     void setLevelIdPlayed(int /*levelId*/, std::string_view /*flow*/) {}
     void clearLevelIdPlayed() {}

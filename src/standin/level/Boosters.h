@@ -11,7 +11,12 @@ namespace game {
 class BoostsElement : public rt::Container {
 public:
     enum class Mode { Normal, Unlimited };
-    BoostsElement(rt::Value /*amounts*/, const std::vector<std::string>& /*ofTheLevel*/, Mode) {}
+    struct Stock {
+        Mode mode;
+        rt::Value amounts;  // by booster type
+        int moveInterval = 0, usesPerMove = 0;
+    };
+    BoostsElement(const Stock&, const std::vector<std::string>& /*ofTheLevel*/) {}
     void update() {}
 };
 

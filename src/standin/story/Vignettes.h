@@ -13,6 +13,12 @@ public:
     std::set<std::string> enabledScenes;
 };
 
+class VignetteDataManager : public rt::Object {
+public:
+    static constexpr rt::Name NAME = "VignetteDataManager";
+    void enqueueAssets(int /*world*/) {}
+};
+
 // A story scene in one sentence: the text with the scene's key.
 class VignettePopup : public GenericPopup {
 public:
