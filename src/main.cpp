@@ -50,8 +50,10 @@ Request readRequest(const std::vector<std::string>& arguments) {
             continue;
         }
         const auto option = options.find(*argument);
-        if (option == options.end()) throw std::invalid_argument("there is no option " + *argument + "; see --help");
-        if (++argument == arguments.end()) throw std::invalid_argument(std::string(option->first) + " needs a value");
+        if (option == options.end())
+            throw std::invalid_argument("there is no option " + *argument + "; see --help");
+        if (++argument == arguments.end())
+            throw std::invalid_argument(std::string(option->first) + " needs a value");
         *option->second = *argument;
     }
     if (!size.empty()) request.runtime.windowSize = readSize(size);
@@ -60,7 +62,13 @@ Request readRequest(const std::vector<std::string>& arguments) {
 }
 
 bool playInWindow(Request request) {
-    if (request.runtime.storageFolder.empty()) request.runtime.storageFolder = rt::userDataFolder("hollowmere");
+    if (request.runtime.storageFolder.empty())
+        request.runtime.storageFolder = rt::userDataFolder("hollowmere");
+    const rt::FolderLock lock(request.runtime.storageFolder);
+    if (lock.isTakenByAnother())
+        throw std::runtime_error(
+            "the game is running already, and two would overwrite each other's progress; "
+            "give this one a --storage folder of its own");
     rt::Runtime runtime(request.runtime);
     const rt::Ref<game::Match> match = rt::make<game::Match>(request.launch);
     runtime.loop();
@@ -71,7 +79,8 @@ bool play(Request request) {
     if (request.showcaseFolder.empty()) {
         if (rt::Runtime::hasDisplay()) return playInWindow(std::move(request));
         std::cout << "There is no display here, so the game plays itself off screen." << std::endl;
-        request.showcaseFolder = (std::filesystem::read_symlink("/proc/self/exe").parent_path() / "showcase").string();
+        request.showcaseFolder =
+            (std::filesystem::read_symlink("/proc/self/exe").parent_path() / "showcase").string();
     }
     game::runShowcase(request.runtime, request.launch, request.showcaseFolder);
     return true;

@@ -143,4 +143,13 @@ TEST(Files, a_folder_keeps_whole_files_and_lets_no_path_out) {
     EXPECT_TRUE(storage.write("store/b/below_a_file", "x"));
 }
 
+TEST(Files, only_one_game_at_a_time_has_a_folder) {
+    const test::TempFolder temporary;
+    std::optional<FolderLock> first(temporary / "player");
+    EXPECT_FALSE(first->isTakenByAnother());
+    EXPECT_TRUE(FolderLock(temporary / "player").isTakenByAnother());
+    first.reset();
+    EXPECT_FALSE(FolderLock(temporary / "player").isTakenByAnother());
+}
+
 }  // namespace

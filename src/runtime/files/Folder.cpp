@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <fcntl.h>
 #include <filesystem>
+#include <sys/file.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
@@ -136,6 +137,17 @@ std::error_code Folder::remove(std::string_view path) const {
     std::error_code error;
     fs::remove_all(*target, error);
     return error;
+}
+
+FolderLock::FolderLock(const std::string& folder) {
+    std::error_code ignored;
+    fs::create_directories(folder, ignored);
+    _descriptor = open((folder + "/.lock").c_str(), O_WRONLY | O_CREAT | O_CLOEXEC, 0644);
+    _takenByAnother = _descriptor >= 0 && flock(_descriptor, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK;
+}
+
+FolderLock::~FolderLock() {
+    if (_descriptor >= 0) close(_descriptor);
 }
 
 std::string userDataFolder(std::string_view name) {

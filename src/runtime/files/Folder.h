@@ -37,6 +37,21 @@ private:
     Access _access;
 };
 
+// Keeps a second copy of the program out of a folder, for as long as it lives. Where no lock can be had at
+// all, as in a read-only folder, nobody is kept out.
+class FolderLock {
+public:
+    explicit FolderLock(const std::string& folder);
+    FolderLock(const FolderLock&) = delete;
+    ~FolderLock();
+
+    bool isTakenByAnother() const { return _takenByAnother; }
+
+private:
+    int _descriptor = -1;
+    bool _takenByAnother = false;
+};
+
 // The player's folder for a program: $XDG_DATA_HOME/<name>, or ~/.local/share/<name>.
 std::string userDataFolder(std::string_view name);
 
