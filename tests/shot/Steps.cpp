@@ -1,9 +1,13 @@
 #include "Steps.h"
 
+#include "boardview/GameView.h"
 #include "data/Json.h"
+#include "level/screen/GameMainScreen.h"
+#include "levels/LevelDictionary.h"
 #include "runtime/touch/Input.h"
 #include "standin/device/VantorMobileWrapper.h"
 
+#include <fstream>
 #include <iomanip>
 #include <iostream>
 #include <sstream>
@@ -60,6 +64,39 @@ void swipe(Game& game, Arguments& given) {
     game.swipe(from, given.point());
 }
 
+void move(Game& game, Arguments& given) {
+    const game::GameMainScreen* screen = game::GameMainScreen::instance();
+    const game::GameView* view = screen ? screen->boardView() : nullptr;
+    if (!view) throw std::runtime_error("there is no board to move on");
+    const auto nextCell = [&] {
+        return view->localToGlobal(view->centreOf({int(given.number()), int(given.number())}));
+    };
+    const rt::Point from = nextCell();
+    game.swipe(from, nextCell(), 0.02);
+}
+
+void importLevels(Game&, Arguments& given) {
+    const std::string name = given.rest();
+    std::ostringstream json;
+    if (!(json << std::ifstream(name).rdbuf())) throw std::invalid_argument("cannot read " + name);
+    game::LevelDictionary& levels = game::BootstrapConfig::getLevelDictionary();
+    levels.loadLevelFilesToLevelDict(levels.getLevelFiles(1));
+    if (const auto message = levels.setLevelDictionary(json.str(), game::LevelDictionary::Import::Add))
+        throw std::runtime_error(std::string(*message));
+}
+
+void film(Game& game, Arguments& given) {
+    const int pictures = int(given.number());
+    const double seconds = given.number();
+    const std::string name = given.rest();
+    for (int i = 0; i < pictures; ++i) {
+        std::ostringstream file;
+        file << name << std::setfill('0') << std::setw(3) << i << ".png";
+        game.savePicture(file.str());
+        game.wait(seconds);
+    }
+}
+
 void key(Game& game, Arguments& given) {
     static const std::map<std::string, rt::Key> keys{{"back", rt::Key::Back},   {"escape", rt::Key::Back},
                                                      {"enter", rt::Key::Enter}, {"space", rt::Key::Space},
@@ -106,11 +143,13 @@ constexpr Step STEPS[] = {
      [](Game& game, Arguments& given) { game.toHub(given.any() ? int(given.number()) : 2); }},
     {"level N", "straight into that level",
      [](Game& game, Arguments& given) { game.toLevel(int(given.number())); }},
+    {"import FILE", "at the hub: JSON of id -> level, in place of those of world 1", importLevels},
     {"autoplay", "the level plays itself from now on",
      [](Game& game, Arguments&) { game.command("autoplay"); }},
     {"wait SECONDS|NAME", "that long, or until a finger can reach it", wait},
     {"tap NAME|X Y", "as soon as it can be reached; a name may be Popup/okButton", tap},
     {"swipe X Y X Y", "from, to; all points are on the stage", swipe},
+    {"move COL ROW COL ROW", "a swipe from cell to cell; row 0 is the bottom one", move},
     {"key NAME", "back, enter, space, tab, left, right, up, down, f1 or a letter", key},
     {"type TEXT", "into what has the focus",
      [](Game& game, Arguments& given) { game.runtime().input().type(given.rest()); }},
@@ -124,6 +163,7 @@ constexpr Step STEPS[] = {
     {"command TEXT", "a text command", [](Game& game, Arguments& given) { game.command(given.rest()); }},
     {"notify NAME [JSON]", "a notification on the bus", notify},
     {"picture FILE", "write a PNG", [](Game& game, Arguments& given) { game.savePicture(given.rest()); }},
+    {"film N SECONDS NAME", "N pictures, that far apart: NAME000.png and so on", film},
     {"tree", "print what shows", [](Game& game, Arguments&) { std::cout << game.tree(); }},
     {"texts", "print the texts that show", texts},
 };
@@ -154,7 +194,7 @@ rt::Size readSize(const std::string& text) {
 std::string describeSteps() {
     std::ostringstream lines;
     for (const Step& step : STEPS)
-        lines << "  " << std::left << std::setw(19) << step.usage << step.meaning << "\n";
+        lines << "  " << std::left << std::setw(22) << step.usage << step.meaning << "\n";
     return lines.str();
 }
 
