@@ -9,6 +9,7 @@
 #include "runtime/gl/Renderer.h"
 #include "runtime/gl/Window.h"
 #include "runtime/text/Fonts.h"
+#include "runtime/text/GlyphPages.h"
 #include "runtime/touch/Input.h"
 
 #include <SDL.h>
@@ -53,7 +54,7 @@ struct Runtime::Parts {
     Drawing painted, shown;
     Color shownColor = 0;
     FrameStats stats;
-    std::string offScreenClipboard;
+    std::string offScreenClipboard, lastDrawingError;
     bool inBackground = false, quitting = false;
 };
 
@@ -129,7 +130,7 @@ void Runtime::loop() {
         step(std::min(Seconds(start - std::exchange(last, start)).count(), LONGEST_STEP));
 
         const long drawnBefore = stats().framesDrawn;
-        if (!inBackground() && !quitting()) draw();
+        if (!inBackground() && !quitting()) showFrame();
         double period = inBackground() ? BACKGROUND_STEP : FRAME_SECONDS;
         if (stats().framesDrawn > drawnBefore && !options().offScreen)
             period = _parts->window->refreshSeconds() - SWAP_MARGIN;
@@ -149,7 +150,26 @@ void Runtime::step(double seconds) {
     if (inBackground()) return;
     clock().advance(seconds);
     stage().send(ENTER_FRAME, seconds);
+    validate();
+}
+
+void Runtime::validate() {
+    constexpr int MOST_ROUNDS = 8;  // controls that keep resizing each other go on in the next frame
+    for (int round = 0; round < MOST_ROUNDS && stage().hasListener(ARRANGE_CONTROLS.name); ++round)
+        stage().send(ARRANGE_CONTROLS);
     stage().send(VALIDATE);
+}
+
+// An object that cannot be drawn costs the picture, not the game. It will fail in every frame; once is news.
+void Runtime::showFrame() {
+    if (_parts->window && _parts->window->contextLost()) restoreGraphics();
+    _parts->startedRenderer();
+    try {
+        draw();
+        _parts->window->showHandCursor(input().pointsAtButton());
+    } catch (const std::exception& error) {
+        if (std::exchange(_parts->lastDrawingError, error.what()) != error.what()) reportUncaught(error);
+    }
 }
 
 void Runtime::quit() {
@@ -168,6 +188,16 @@ void Runtime::enterBackground() {
 
 void Runtime::enterForeground() {
     if (std::exchange(_parts->inBackground, false)) stage().send(ACTIVATE);
+}
+
+void Runtime::restoreGraphics() {
+    if (!_parts->window) return;
+    LOG.info("The graphics context is made anew");
+    _parts->renderer.reset();
+    _parts->window->renewContext();
+    pages().forgetPixels();
+    fonts().glyphPages().clear();
+    stage().send(TEXTURES_RESTORED);
 }
 
 // ---- pictures ----
@@ -206,7 +236,7 @@ void Runtime::draw() {
 }
 
 Bitmap Runtime::picture() {
-    stage().send(VALIDATE);
+    validate();
     paint();
     const Size size = stage().windowSize();
     return _parts->startedRenderer().drawToBitmap(_parts->painted, int(size.width), int(size.height),
@@ -245,8 +275,15 @@ void Runtime::keepAwake(bool awake) {
         SDL_EnableScreenSaver();
 }
 
-void Runtime::setIcon(const Bitmap& icon) {
-    if (!options().offScreen) _parts->window->setIcon(icon);
+void Runtime::setIcon(const Texture& icon) {
+    constexpr int PIXELS = 128;
+    if (options().offScreen) return;
+    const Rect square{0, 0, PIXELS, PIXELS};
+    const float scale = PIXELS / std::max({icon.width(), icon.height(), 1.f});
+    Drawing drawing;
+    Painter(drawing, square)
+        .image(icon, Matrix::placing(square.center(), Rect::of(icon.size()).center(), scale, scale, 0), {});
+    _parts->window->setIcon(_parts->startedRenderer().drawToBitmap(drawing, PIXELS, PIXELS, std::nullopt));
 }
 
 }  // namespace rt

@@ -23,6 +23,7 @@ class FrameClock;
 class Input;
 class PageStore;
 class Stage;
+class Texture;
 class Timers;
 
 struct RuntimeOptions {
@@ -79,6 +80,7 @@ public:
     void enterBackground();
     void enterForeground();
     bool inBackground() const;
+    void restoreGraphics();  // in a new GL context; sends TEXTURES_RESTORED
 
     Bitmap picture();  // what the window would show now
     void paint();      // only the CPU's share of drawing: tree to triangles
@@ -89,10 +91,12 @@ public:
     void setClipboard(const std::string&);
     bool openWebAddress(const std::string& url);  // http and https only; off screen it is only logged
     void keepAwake(bool);
-    void setIcon(const Bitmap&);
+    void setIcon(const Texture&);
 
 private:
     struct Parts;
+    void validate();
+    void showFrame();
     Object* findPart(const void* type) const;
     Object& addPart(const void* type, Ref<Object>);
 

@@ -18,6 +18,7 @@ rt::Ref<rt::DisplayObject> fromLayout(rt::LayoutElement& element) {
     button->scaleWhenOver = element.take("scaleWhenOver").toFloat(button->scaleWhenOver);
     button->alphaWhenDown = element.take("alphaWhenDown").toFloat(button->alphaWhenDown);
     button->alphaWhenDisabled = element.take("alphaWhenDisabled").toFloat(button->alphaWhenDisabled);
+    button->useHandCursor = element.take("useHandCursor").toBool(true);
     button->useTracking = element.take("useTracking").toBool(true);
     button->setEnabled(element.take("enabled").toBool(true));
     return button;

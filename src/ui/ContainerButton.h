@@ -13,6 +13,7 @@ public:
 
     float scaleWhenDown = 0.9f, scaleWhenOver = 1;
     float alphaWhenDown = 1, alphaWhenDisabled = 0.5f;
+    bool useHandCursor = true;
     bool useTracking = true;  // off where the popup reports its clicks itself
     std::string extraData;    // tells those who hear its click what kind of button it is
 
@@ -20,6 +21,8 @@ public:
     void setState(rt::ButtonState);
     bool enabled() const { return state() != rt::ButtonState::Disabled; }
     void setEnabled(bool);
+
+    bool showsHandCursor() const override { return useHandCursor && enabled(); }
 
     float contentsScale() const { return _contentsScale; }
     float contentsAlpha() const;

@@ -204,4 +204,47 @@ TEST_F(Controls, a_navigator_builds_each_screen_anew_and_lays_it_out_after_a_res
     EXPECT_EQ(dynamic_cast<Page&>(*navigator.activeScreen()).corner->position(), (Point{900, 700}));
 }
 
+TEST_F(Controls, the_pointer_is_a_hand_only_over_a_button_that_can_be_pressed) {
+    auto& button = show<Button>("button", "Go");
+    Input& input = ground.runtime().input();
+    input.move({10, 10});
+    EXPECT_TRUE(input.pointsAtButton());
+    button.setEnabled(false);
+    EXPECT_FALSE(input.pointsAtButton());
+    button.setEnabled(true);
+    ground.stage().add<Quad>(100, 100);
+    EXPECT_FALSE(input.pointsAtButton());
+}
+
+TEST_F(Controls, a_button_whose_popup_turns_deaf_under_the_finger_does_not_click) {
+    auto& popup = show<Container>("popup");
+    probe->tap(&popup.add<Button>("Buy"), [this] { ++changes; });
+    ground.runtime().input().press({10, 10});
+    popup.setTouchable(false);
+    ground.runtime().input().release({10, 10});
+    EXPECT_EQ(changes, 0);
+}
+
+TEST_F(Controls, what_one_arrangement_changes_in_another_is_settled_in_the_same_frame) {
+    auto& row = show<Group>("row", Arrangement{.kind = Arrangement::Horizontal});
+    row.add<Quad>(40, 10);
+    auto& second = row.add<Quad>(40, 10);
+    ground.wait(0.1);
+    probe->on(ground.stage().add<Group>(), CREATION_COMPLETE, [&] { row.addChildAt(make<Quad>(5, 10), 0); });
+    ground.runtime().step();
+    EXPECT_EQ(second.x(), 45);
+}
+
+TEST_F(Controls, a_screen_that_leads_on_while_it_is_made_leaves_only_the_next) {
+    auto& navigator = show<ScreenNavigator>("navigator");
+    navigator.addScreen("home", [] { return make<Screen>(); });
+    navigator.addScreen("gate", [&] {
+        navigator.showScreen("home");
+        return make<Screen>();
+    });
+    navigator.showScreen("gate");
+    EXPECT_EQ(navigator.numChildren(), 1);
+    EXPECT_EQ(dynamic_cast<Screen&>(*navigator.activeScreen()).screenID(), "home");
+}
+
 }  // namespace

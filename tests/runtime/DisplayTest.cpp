@@ -124,6 +124,28 @@ TEST_F(Display, a_still_screen_is_not_drawn_again) {
     EXPECT_EQ(runtime().stats().framesDrawn, 2);
 }
 
+TEST_F(Display, pictures_and_text_come_back_in_a_new_graphics_context) {
+    stage().add<Image>(Texture::fromBitmap(Bitmap(50, 50, {255, 0, 0, 255})));
+    stage().add<TextField>(100, 40, "Juice").setY(60);
+    RenderTexture canvas({20, 20});
+    stage().add<Image>(canvas.texture()).setX(100);
+    const auto paintCanvas = [&] { canvas.draw(*make<Quad>(20, 20, GREEN)); };
+    paintCanvas();
+    probe->on(stage(), TEXTURES_RESTORED, paintCanvas);
+
+    const Bitmap before = picture();
+    runtime().restoreGraphics();
+    EXPECT_TRUE(picture().pixels == before.pixels);
+}
+
+TEST_F(Display, children_of_something_that_leaves_as_it_arrives_do_not_think_they_are_on_stage) {
+    const auto page = make<Container>();
+    probe->on(*page, ADDED_TO_STAGE, [&] { page->removeFromParent(); });
+    probe->on(quadIn(*page, {0, 0, 1, 1}, RED), ADDED_TO_STAGE, [&] { heard += "added"; });
+    stage().addChild(page);
+    EXPECT_EQ(heard, "");
+}
+
 TEST_F(Display, text_wraps_shrinks_and_finds_a_font_for_every_script) {
     const TextFormat format{.font = "Dosis", .size = 30};
     for (const char* text :

@@ -97,6 +97,35 @@ TEST_F(Lifetimes, a_reply_is_given_exactly_once) {
     EXPECT_EQ(heard, "paid cancelled ");
 }
 
+TEST_F(Lifetimes, a_dropped_reply_may_let_go_of_the_object_that_held_it) {
+    struct Shop : Probe {
+        Scope visit{*this};
+    };
+    Ref<Shop> shop = make<Shop>();
+    shop->visit.after(9, [] {});
+    shop->visit.after(5, [reply = Reply<>([&] { shop = nullptr; })] {});
+    shop->visit.end();
+    EXPECT_FALSE(shop);
+}
+
+TEST_F(Lifetimes, an_object_that_is_ending_hears_nothing_of_its_own_dropped_replies) {
+    probe->on(*bus, PING, [&] { heard += "dead "; });
+    probe->after(5, [reply = Reply<>([&] { bus->send(PING); })] {});
+    probe = nullptr;
+    EXPECT_EQ(heard, "");
+}
+
+TEST_F(Lifetimes, last_words_and_fallbacks_that_throw_do_not_end_the_program) {
+    struct Sore : Object {
+        void ending() override { throw LoadError("last words"); }
+    };
+    expectUncaughtErrors();
+    make<Sore>();
+    Reply<>([] { throw LoadError("fallback"); });
+    EXPECT_TRUE(complainedOf("last words"));
+    EXPECT_TRUE(complainedOf("fallback"));
+}
+
 TEST_F(Lifetimes, a_frame_runs_timers_then_the_clock_and_only_timers_in_the_background) {
     probe->on(stage(), ENTER_FRAME, [&] { heard += "frame "; });
     probe->everyFrame([&](double) { heard += "clock "; });

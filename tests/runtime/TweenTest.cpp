@@ -92,6 +92,51 @@ TEST_F(Tweens, a_timeline_repeats_its_steps_in_order_and_can_be_paused) {
     EXPECT_EQ(heard, "up down up down end");
 }
 
+TEST_F(Tweens, steps_that_overlap_play_alike_in_every_run) {
+    Timeline& sway = probe->timeline().endless();
+    sway.append(*box, 1).x(100).ease(ease::Linear);
+    sway.at(0.5, *box, 0.5).x(0);
+    for (int run = 0; run < 3; ++run) {
+        wait(0.25);
+        EXPECT_NEAR(box->x(), 25, 0.1) << run;
+        wait(0.75);
+    }
+}
+
+TEST_F(Tweens, a_timeline_that_pauses_itself_waits_before_its_next_step) {
+    Timeline& scene = probe->timeline();
+    scene.append(*box, 0.1).x(10);
+    scene.call([&] { scene.pause(); }).call([&] { heard += "next "; }).then([&] { heard += "end"; });
+    wait(1);
+    EXPECT_EQ(heard, "");
+    EXPECT_FALSE(isTweening(*box));
+    scene.resume();
+    wait(0.1);
+    EXPECT_EQ(heard, "next end");
+}
+
+TEST_F(Tweens, a_callback_may_stop_replace_or_outlive_its_own_tween) {
+    linear(1).x(100).onUpdate([&, word = std::string(40, 'x')] {
+        stopTweens(*box);
+        linear(0.1).x(7).then([&] { box = nullptr; });
+        heard += word;
+    });
+    Timeline& doomed = probe->timeline();
+    doomed.wait(0.5).call([&] { probe->scope().end(); }).call([&] { heard += "too late"; });
+    wait(2);
+    EXPECT_FALSE(box);
+    EXPECT_EQ(heard, std::string(40, 'x'));
+}
+
+TEST_F(Tweens, a_width_that_overshoots_zero_does_not_mirror_the_picture) {
+    box->setWidth(0);
+    linear(1).width(50).ease(ease::BackIn);
+    for (int frame = 0; frame < 60; ++frame) {
+        runtime().step();
+        ASSERT_GE(box->scaleX(), 0);
+    }
+}
+
 TEST(Eases, each_has_its_shape) {
     const std::pair<const char*, float> halfway[] = {
         {"linear", 0.5f},      {"quadOut", 0.75f}, {"cubicIn", 0.125f}, {"sineInOut", 0.5f},

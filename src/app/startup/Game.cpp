@@ -105,6 +105,7 @@ void parseParticlesAndQueueTitle() {
 
 void queueFirstWorld() {
     UIBuilder::applyControlTheme();
+    rt::runtime().setIcon(Singleton::assetManager().getTexture("piece_red"));
     Singleton::configsModifier().tryEnable();
     BootstrapConfig::getEpisodeConfig();
     Singleton::assetLoader().enqueueLevels(BootstrapConfig::getLevelDictionary().getLevelFiles(FIRST_WORLD));

@@ -12,6 +12,13 @@ template <class Clock> static Milliseconds read() {
     return std::chrono::duration_cast<std::chrono::milliseconds>(Clock::now().time_since_epoch()).count();
 }
 
+static std::tm localTimeAt(Milliseconds moment) {
+    const std::time_t seconds = moment / 1000;
+    std::tm local{};
+    localtime_r(&seconds, &local);
+    return local;
+}
+
 TimeSource::TimeSource() : _steadyStart(read<std::chrono::steady_clock>()) {}
 
 TimeSource::TimeSource(Milliseconds virtualNow, int utcOffsetMinutes)
@@ -29,15 +36,17 @@ Milliseconds TimeSource::sinceStart() const {
 Milliseconds TimeSource::localMidnight() const {
     constexpr Milliseconds DAY = 24 * 60 * 60 * 1000;
     const Milliseconds moment = now();
-    return moment - (moment + Milliseconds(utcOffsetMinutes()) * 60'000) % DAY;
+    if (_virtual) return moment - (moment + Milliseconds(utcOffsetMinutes()) * 60'000) % DAY;
+
+    // On the day on which the clocks change, midnight had another offset than now.
+    std::tm local = localTimeAt(moment);
+    local.tm_hour = local.tm_min = local.tm_sec = 0;
+    local.tm_isdst = -1;
+    return Milliseconds(std::mktime(&local)) * 1000;
 }
 
 int TimeSource::utcOffsetMinutes() const {
-    if (_virtual) return _virtual->utcOffsetMinutes;
-    const std::time_t seconds = now() / 1000;
-    std::tm local{};
-    localtime_r(&seconds, &local);
-    return int(local.tm_gmtoff / 60);
+    return _virtual ? _virtual->utcOffsetMinutes : int(localTimeAt(now()).tm_gmtoff / 60);
 }
 
 void TimeSource::advance(double seconds) {

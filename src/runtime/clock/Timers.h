@@ -15,8 +15,7 @@ public:
     enum class Kind { OneShot, Repeating };
     Handle start(Scope&, Kind, Milliseconds, Action);
 
-    // Earliest first, then in the order of request. A repeating timer ticks once however many ticks it
-    // missed.
+    // Earliest first, then in the order of request. A repeating timer ticks once, however many it missed.
     void runDue();
 
 private:

@@ -82,8 +82,8 @@ Tween& Tween::to(Property property, float end) {
 
 Tween& Tween::by(Property property, float distance) {
     Track& track = trackOf(property);
-    track.end = distance;
-    track.relative = true;
+    track.end = _measured ? track.start + distance : distance;
+    track.relative = !_measured;
     return *this;
 }
 
@@ -224,12 +224,16 @@ void Tween::begin() {
 
 void Tween::takeOverFrom(Tween& older) {
     if (&older == this || !older._begun || older._done) return;
-    const auto taken = std::erase_if(older._tracks, [this](const Track& theirs) {
+    const auto wanted = [this](const Track& theirs) {
         return std::ranges::any_of(_tracks, [&](const Track& ours) {
             return ours.property == theirs.property && ours.field == theirs.field;
         });
-    });
-    if (taken) older.endIfEmptied();
+    };
+    if (_timeline && _timeline == older._timeline) {
+        for (Track& track : older._tracks) track.yielded |= wanted(track);
+    } else if (std::erase_if(older._tracks, wanted)) {
+        older.endIfEmptied();
+    }
 }
 
 void Tween::drop(Property property) {
@@ -248,6 +252,7 @@ void Tween::show(float eased) {
 
     for (std::size_t i = 0; i < _tracks.size(); ++i) {
         const Track& track = _tracks[i];
+        if (track.yielded) continue;
         float value = std::lerp(track.start, track.end, eased);
         if (track.property == Property::X || track.property == Property::Y) {
             const auto axis = track.property == Property::X ? &Point::x : &Point::y;
@@ -267,8 +272,14 @@ void Tween::show(float eased) {
 
 void Tween::complete() {
     _done = true;
-    if (!_inTimeline) end();
+    if (!_timeline) end();
     if (_onComplete) _onComplete();
+}
+
+void Tween::rewind() {
+    _begun = _done = false;
+    _run = 0;
+    for (Track& track : _tracks) track.yielded = false;
 }
 
 void Tween::letGo() {
@@ -290,7 +301,7 @@ Tween& Timeline::alongside(Object& target, double seconds) {
 Tween& Timeline::at(double time, Object& target, double seconds) {
     require(!ended(), "a timeline that has ended takes no more steps");
     Tween& tween = _scope.add<Tween>(target, seconds);
-    tween._inTimeline = true;
+    tween._timeline = this;
     _steps.push_back({tween, time});
     return tween;
 }
@@ -315,24 +326,10 @@ Timeline& Timeline::then(Action action) {
     return *this;
 }
 
-void Timeline::restart() {
-    _time = 0;
-    _runsDone = 0;
-    rewind();
-    resume();
-}
-
 double Timeline::length() const {
     double length = 0;
     for (const Step& step : _steps) length = std::max(length, step.start + step.tween->totalSeconds());
     return length;
-}
-
-void Timeline::rewind() {
-    for (const Step& step : _steps) {
-        step.tween->_begun = step.tween->_done = false;
-        step.tween->_run = 0;
-    }
 }
 
 void Timeline::advance(double seconds) {
@@ -341,14 +338,15 @@ void Timeline::advance(double seconds) {
 
     run([&] {
         _time += seconds;
-        for (std::size_t i = 0; i < _steps.size() && !ended(); ++i)
+        for (std::size_t i = 0; i < _steps.size() && !ended() && !paused(); ++i)
             _steps[i].tween->seek(_time - _steps[i].start);
         const double whole = length();
-        if (ended() || _time < whole - TIME_TOLERANCE) return;
+        if (ended() || paused() || _time < whole - TIME_TOLERANCE) return;
 
         if (_repeats < 0 || _runsDone++ < _repeats) {
             _time = whole > 0 ? std::fmod(std::max(_time - whole, 0.0), whole) : 0;
-            return rewind();
+            for (const Step& step : _steps) step.tween->rewind();
+            return;
         }
         end();
         endSteps();
@@ -398,7 +396,7 @@ void stopAllTweens() {
 
 bool isTweening(const Object& target) {
     bool any = false;
-    forEachTweenOf(target, [&](Tween&) { any = true; });
+    forEachTweenOf(target, [&](Tween& tween) { any |= !tween.done(); });
     return any;
 }
 

@@ -39,8 +39,7 @@ public:
     Tween& height(float end) { return to(Property::Height, end); }
     Tween& to(Property, float end);  // on a running tween: a new end
     Tween& by(Property, float distance);
-    Tween& from(Property,
-                float start);  // jumps there now; ends at the present value unless `to` says otherwise
+    Tween& from(Property, float start);  // jumps there now; without a `to` it comes back
     Tween& along(Path);
     Tween& turning(float offset = 0);      // faces along its path, plus the offset
     Tween& homing(Function<Point()> end);  // the end is asked for anew each frame; a path bends towards it
@@ -66,6 +65,7 @@ public:
     const Object* target() const { return _target.get(); }
     float progress() const { return _progress; }  // of this run, before easing
     double totalSeconds() const;                  // with the delay and all repeats
+    bool done() const { return _done; }           // a timeline keeps its steps when they are
     void drop(Property);
 
 private:
@@ -75,6 +75,7 @@ private:
         float* field = nullptr;
         float start = 0, end = 0;
         bool startGiven = false, relative = false;
+        bool yielded = false;  // to a later step of its timeline, for the rest of this run
     };
 
     void advance(double seconds) override;
@@ -85,11 +86,13 @@ private:
     void endIfEmptied();
     void show(float eased);
     void complete();
+    void rewind();
     Track& trackOf(Property);
     DisplayObject& displayTarget() const;
 
     Weak<Object> _target;
-    DisplayObject* _display;  // the target, if it is one
+    const Timeline* _timeline = nullptr;  // that it is a step of
+    DisplayObject* _display;              // the target, if it is one
     std::vector<Track> _tracks;
     std::optional<Path> _path;
     std::optional<float> _turningOffset;
@@ -101,7 +104,7 @@ private:
     int _repeats = 0;
     long _run = 0;
     float _progress = 0;
-    bool _yoyo = false, _measured = false, _begun = false, _done = false, _inTimeline = false;
+    bool _yoyo = false, _measured = false, _begun = false, _done = false;
 };
 
 // Tweens and calls in a row; made by the verb `timeline`:
@@ -123,7 +126,6 @@ public:
     Timeline& repeat(int moreTimes);  // -1: without end. Every run starts from the first run's values
     Timeline& endless() { return repeat(-1); }
     Timeline& then(Action);
-    void restart();
 
 private:
     struct Step {
@@ -134,7 +136,6 @@ private:
     void advance(double seconds) override;
     void letGo() override;
     double length() const;
-    void rewind();
     void endSteps();
 
     Scope& _scope;

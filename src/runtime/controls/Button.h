@@ -17,6 +17,7 @@ public:
     void setSelected(bool);  // sends CHANGE
 
     DisplayObject* hitTest(Point local) override { return hitWholeBox(local) ? this : nullptr; }
+    bool showsHandCursor() const override { return enabled(); }
 
 protected:
     void build() override;

@@ -35,16 +35,20 @@ void Control::setEnabled(bool enabled) {
 void Control::invalidate() {
     if (_invalid) return;
     _invalid = true;
-    _validation = once(runtime().stage(), VALIDATE, [this] { validate(); });
+    _validation = once(runtime().stage(), ARRANGE_CONTROLS, [this] { validate(); });
     if (auto* holder = dynamic_cast<Control*>(parent())) holder->invalidate();
 }
 
 void Control::validate() {
     if (!_invalid || _validating) return;
     _validating = true;
-    const Size wanted = _givenWidth && _givenHeight ? Size{} : measure();
-    _box = {_givenWidth.value_or(wanted.width), _givenHeight.value_or(wanted.height)};
-    arrange(_box);
+    try {
+        const Size wanted = _givenWidth && _givenHeight ? Size{} : measure();
+        _box = {_givenWidth.value_or(wanted.width), _givenHeight.value_or(wanted.height)};
+        arrange(_box);
+    } catch (const std::exception& error) {
+        reportUncaught(error);  // the next change gives it another try
+    }
     for (const Ref<DisplayObject>& child : std::vector(children())) {
         if (auto* control = dynamic_cast<Control*>(child.get())) control->validate();
     }

@@ -9,8 +9,8 @@
 
 namespace rt {
 
-inline constexpr Message<> CREATION_COMPLETE{
-    "creationComplete"};  // a control was arranged for the first time
+// A control was arranged for the first time.
+inline constexpr Message<> CREATION_COMPLETE{"creationComplete"};
 
 class Control : public Container {
 public:

@@ -27,6 +27,7 @@ void PopupLayer::addPopUp(Ref<DisplayObject> popup, Ref<DisplayObject> overlay) 
     if (overlay) addChild(overlay);
     addChild(popup);
     _entries.push_back({popup, overlay});
+    childrenChanged();  // it may have left as it arrived
     stretchOverlays();
 }
 

@@ -1,6 +1,13 @@
 #include "runtime/controls/Press.h"
 
+#include "runtime/display/Container.h"
+
 namespace rt {
+
+// A finger may still rest on a button when it is hidden, or when the back key closes its popup.
+static bool isWithinReach(const DisplayObject& object) {
+    return object.answersTouch() && (!object.parent() || isWithinReach(*object.parent()));
+}
 
 bool Press::follow(const Touch& touch, const DisplayObject& button) {
     using enum ButtonState;
@@ -13,7 +20,8 @@ bool Press::follow(const Touch& touch, const DisplayObject& button) {
         state = Down;
         break;
     case TouchPhase::Moved: state = _triggerBounds.contains(touch.global) ? Down : Up; break;
-    case TouchPhase::Ended: return std::exchange(state, Up) == Down && !touch.cancelled;
+    case TouchPhase::Ended:
+        return std::exchange(state, Up) == Down && !touch.cancelled && isWithinReach(button);
     }
     return false;
 }

@@ -17,12 +17,13 @@ void ScreenNavigator::addScreen(std::string_view id, Factory create, EventMap ev
 void ScreenNavigator::showScreen(std::string_view id) {
     const auto found = _screens.find(id);
     if (found == _screens.end()) broken("There is no such screen", id);
-    if (id == _activeID) return;
+    if (id == _activeID && _active) return;
     const auto& [screenID, item] = *found;
 
     clearScreen();
     _activeID = screenID;
     const Ref<DisplayObject> screen = item.create();
+    if (_activeID != screenID) return;  // it led on to another while it was made
     _active = screen;
     if (const auto page = screen.as<Screen>()) page->setScreenID(screenID);
     for (const auto& [event, next] : item.events) {

@@ -5,8 +5,9 @@ namespace rt {
 
 class EventDispatcher;
 
-// The name of an event with the type of its payload: `constexpr Message<StartGameDef>
-// START_GAME{"startGame"};`
+// The name of an event with the type of its payload:
+//
+//     constexpr Message<StartGameDef> START_GAME{"startGame"};
 template <class T = void> struct Message { Name name; };
 
 // One delivery. A listener may ask for it as its last parameter.

@@ -10,15 +10,6 @@ constexpr Logger LOG = getLogger("Runtime");
 long live = 0;
 Function<void(const char*)> errorHandler;
 
-void reportUncaught(const char* message) {
-    static bool reporting = false;
-    LOG.error("Uncaught error: %s", message);
-    if (reporting || !errorHandler) return;
-    reporting = true;
-    errorHandler(message);
-    reporting = false;
-}
-
 }  // namespace
 
 long liveObjects() {
@@ -27,6 +18,15 @@ long liveObjects() {
 
 void onUncaughtError(Function<void(const char*)> handler) {
     errorHandler = std::move(handler);
+}
+
+void reportUncaught(const std::exception& error) {
+    static bool reporting = false;
+    LOG.error("Uncaught error: %s", error.what());
+    if (reporting || !errorHandler) return;
+    reporting = true;
+    errorHandler(error.what());
+    reporting = false;
 }
 
 // ---- Object ----
@@ -51,7 +51,11 @@ void Object::finish() {
     _refs = 1;  // the last words may make and drop a Ref
     if (_weak) _weak->object = nullptr;
     endScopes();
-    ending();
+    try {
+        ending();
+    } catch (const std::exception& error) {
+        reportUncaught(error);
+    }
     endScopes();
     if (_refs == 1)
         delete this;
@@ -82,6 +86,7 @@ Scope::~Scope() {
 }
 
 void Scope::end() {
+    const Ref<Object> owner(&_owner);  // a Reply that is dropped here may let go of it
     while (_first) _first->end();
 }
 
@@ -111,14 +116,14 @@ void Registration::release() {
 }
 
 void Registration::run(void (*call)(void*), void* callback) {
-    if (ended() && !_running) return;
+    if (ended() || _owner->_dying) return;
     const Ref<Object> owner(_owner);
     const Handle self(*this);
     ++_running;
     try {
         call(callback);
     } catch (const std::exception& error) {
-        reportUncaught(error.what());
+        reportUncaught(error);
     }
     if (--_running == 0 && ended()) letGo();
 }

@@ -18,6 +18,7 @@ long liveObjects();
 
 // Hears what a callback threw, after it was logged. The runtime passes it on as UNCAUGHT_ERROR.
 void onUncaughtError(Function<void(const char* message)>);
+void reportUncaught(const std::exception&);  // for places that no exception may leave
 
 class Object {
 public:
@@ -60,6 +61,7 @@ private:
     template <class T> friend class Weak;
     template <class T, class... Args> friend Ref<T> make(Args&&...);
     friend class Scope;
+    friend class Registration;
     friend class FrameClock;
 
     struct WeakCell {

@@ -1,6 +1,5 @@
 #pragma once
-#include "data/Errors.h"
-#include "runtime/core/Function.h"
+#include "runtime/core/Object.h"
 
 namespace rt {
 
@@ -18,7 +17,11 @@ public:
         return *this;
     }
     ~Reply() {
-        if (owed()) (*this)(std::move(_fallback));
+        try {
+            if (owed()) (*this)(std::move(_fallback));
+        } catch (const std::exception& error) {
+            reportUncaught(error);
+        }
     }
 
     bool owed() const { return bool(_receiver); }

@@ -24,7 +24,8 @@ struct Bitmap {
     Pixel& at(int x, int y) { return pixels[std::size_t(y) * std::size_t(width) + std::size_t(x)]; }
     Pixel at(int x, int y) const { return pixels[std::size_t(y) * std::size_t(width) + std::size_t(x)]; }
 
-    void premultiply();  // for pixels fresh from a decoder
+    void premultiply();    // for pixels fresh from a decoder
+    void unpremultiply();  // for pixels that leave the game
     std::string toPng() const;
 };
 

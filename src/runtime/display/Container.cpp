@@ -3,6 +3,19 @@
 #include "runtime/display/Painter.h"
 
 namespace rt {
+namespace {
+
+// A listener may take the object away, or bring it back, before those after it are told; stale news is
+// dropped.
+void tellAdded(DisplayObject& object) {
+    if (object.hasListener(ADDED_TO_STAGE.name) && object.stage()) object.send(ADDED_TO_STAGE);
+}
+
+void tellRemoved(DisplayObject& object) {
+    if (object.hasListener(REMOVED_FROM_STAGE.name) && !object.stage()) object.send(REMOVED_FROM_STAGE);
+}
+
+}  // namespace
 
 Container::~Container() {
     for (const auto& child : _children) child->_parent = nullptr;
@@ -19,11 +32,7 @@ void Container::insert(DisplayObject& child, int index) {
     child._parent = this;
     childrenChanged();
 
-    if (wasOnStage == bool(stage())) return;
-    if (wasOnStage)
-        child.visitTree([](DisplayObject& object) { object.send(REMOVED_FROM_STAGE); });
-    else
-        child.visitTree([](DisplayObject& object) { object.send(ADDED_TO_STAGE); });
+    if (wasOnStage != bool(stage())) child.visitTree(wasOnStage ? tellRemoved : tellAdded);
 }
 
 void Container::adoptInPlace(DisplayObject& child) {
@@ -45,11 +54,12 @@ Ref<DisplayObject> Container::detach(DisplayObject& child) {
 
 Ref<DisplayObject> Container::removeChild(DisplayObject& child) {
     Ref<DisplayObject> removed = detach(child);
-    if (stage()) child.visitTree([](DisplayObject& object) { object.send(REMOVED_FROM_STAGE); });
+    if (stage()) child.visitTree(tellRemoved);
     return removed;
 }
 
 void Container::removeChildren() {
+    const Ref<Container> self(this);  // a child's farewell may let go of it
     while (!_children.empty()) removeChild(*_children.back());
 }
 
@@ -79,7 +89,7 @@ void Container::swapChildren(DisplayObject& one, DisplayObject& other) {
     childrenChanged();
 }
 
-void Container::sortChildren(const std::function<bool(const DisplayObject&, const DisplayObject&)>& isBelow) {
+void Container::sortChildren(const Order& isBelow) {
     std::ranges::stable_sort(_children,
                              [&](const auto& one, const auto& other) { return isBelow(*one, *other); });
     childrenChanged();

@@ -28,15 +28,14 @@ public:
     void removeChildren();
 
     int numChildren() const { return int(_children.size()); }
-    const std::vector<Ref<DisplayObject>>& children() const {
-        return _children;
-    }  // copy it to change meanwhile
+    // Walk a copy if children may come or go meanwhile.
+    const std::vector<Ref<DisplayObject>>& children() const { return _children; }
     DisplayObject& childAt(int index) const;
     int indexOf(const DisplayObject&) const;  // -1 for a stranger
     void setChildIndex(DisplayObject&, int index);
     void swapChildren(DisplayObject&, DisplayObject&);
-    void
-    sortChildren(const std::function<bool(const DisplayObject&, const DisplayObject&)>& isBelow);  // stably
+    using Order = std::function<bool(const DisplayObject& below, const DisplayObject& above)>;
+    void sortChildren(const Order&);  // stably
 
     // None if there is no such name, or if it is not a T.
     template <class T = DisplayObject> T* childByName(std::string_view name) const {

@@ -72,12 +72,12 @@ void DisplayObject::setMatrix(const Matrix& m) {
 
 void DisplayObject::setWidth(float wanted) {
     setScaleX(_scaleX < 0 ? -1 : 1);
-    if (const float natural = width(); natural > 0) setScaleX(_scaleX * wanted / natural);
+    if (const float natural = width(); natural > 0) setScaleX(_scaleX * std::max(wanted, 0.f) / natural);
 }
 
 void DisplayObject::setHeight(float wanted) {
     setScaleY(_scaleY < 0 ? -1 : 1);
-    if (const float natural = height(); natural > 0) setScaleY(_scaleY * wanted / natural);
+    if (const float natural = height(); natural > 0) setScaleY(_scaleY * std::max(wanted, 0.f) / natural);
 }
 
 void DisplayObject::setSize(float width, float height) {

@@ -111,6 +111,7 @@ public:
     // What is hit at a point of its own space; the caller has seen to it that it is visible and touchable.
     virtual DisplayObject* hitTest(Point local);
     bool answersTouch() const { return _visible && _touchable && !_isMask; }
+    virtual bool showsHandCursor() const { return false; }  // over it and all below it
 
     // ---- tree ----
     Container* parent() const { return _parent; }

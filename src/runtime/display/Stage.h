@@ -3,11 +3,13 @@
 
 namespace rt {
 
-// What the stage tells. Keys are in runtime/touch/Keyboard.h.
-inline constexpr Message<> FRAME_START{
-    "frameStart"};  // after input, before timers: poll here; also in background
+// What the stage tells in each frame, in this order.
+inline constexpr Message<> FRAME_START{"frameStart"};        // poll here; also sent in the background
 inline constexpr Message<double> ENTER_FRAME{"enterFrame"};  // after the frame clock, with the seconds passed
-inline constexpr Message<> VALIDATE{"validate"};             // last before drawing: settle sizes here
+inline constexpr Message<> ARRANGE_CONTROLS{"arrangeControls"};  // as often as a control still asks for it
+inline constexpr Message<> VALIDATE{"validate"};                 // last before drawing; sizes are settled
+
+// What it tells when it happens. Keys are in runtime/touch/Keyboard.h.
 inline constexpr Message<Size> WINDOW_RESIZE{"windowResize"};  // in pixels; answer with setLogicalSize
 inline constexpr Message<Size> RESIZE{"resize"};               // the logical size changed
 inline constexpr Message<> ACTIVATE{"activate"};

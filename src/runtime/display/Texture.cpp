@@ -7,7 +7,7 @@ namespace rt {
 
 Texture Texture::fromBitmap(Bitmap bitmap, float scale) {
     const int width = bitmap.width, height = bitmap.height;
-    return lazy(width, height, scale, [bitmap = std::move(bitmap)]() mutable { return std::move(bitmap); });
+    return lazy(width, height, scale, [bitmap = std::move(bitmap)] { return bitmap; });
 }
 
 Texture Texture::lazy(int pixelWidth, int pixelHeight, float scale, Function<Bitmap()> load) {

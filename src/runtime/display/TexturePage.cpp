@@ -1,7 +1,11 @@
 #include "runtime/display/TexturePage.h"
 
+#include "data/Log.h"
+
 namespace rt {
 namespace {
+
+constexpr Logger LOG = getLogger("Textures");
 
 struct Footprint {
     std::uint64_t rowBits;
@@ -16,11 +20,24 @@ Footprint footprintOf(const TexturePage& page, int cell) {
 
 }  // namespace
 
-TexturePage::TexturePage(int width, int height, Function<Bitmap()> load) : _width(width), _height(height) {
+TexturePage::TexturePage(int width, int height, Function<Bitmap()> load)
+    : _width(width), _height(height), _source(std::move(load)) {
     if (std::min(width, height) < 1 || std::max(width, height) > MAX_TEXTURE_SIZE)
         throw LoadError("a picture of " + std::to_string(width) + " x " + std::to_string(height) +
                         " pixels does not fit a texture page");
-    _work.load = std::move(load);
+}
+
+Bitmap TexturePage::load() const {
+    try {
+        if (!_source) return Bitmap(_width, _height);
+        Bitmap bitmap = _source();
+        if (bitmap.width == _width && bitmap.height == _height) return bitmap;
+        LOG.error("A page of %d x %d was given a picture of %d x %d", _width, _height, bitmap.width,
+                  bitmap.height);
+    } catch (const LoadError& error) {
+        LOG.error("%s", error.what());
+    }
+    return Bitmap(_width, _height);
 }
 
 void TexturePage::ending() {
@@ -58,6 +75,10 @@ void PageStore::release(TexturePage& page) {
     std::erase(_placed, &page);
     page._store = nullptr;
     page._lastPainter = 0;
+}
+
+void PageStore::forgetPixels() {
+    for (TexturePage* page : _placed) page->_work.fill = true;
 }
 
 void PageStore::toggleCells(const TexturePage& page) {

@@ -18,8 +18,7 @@ public:
     };
     // What the renderer has to do, in this order, before the page is next used.
     struct Work {
-        bool fill = true;
-        Function<Bitmap()> load;  // with `fill`; none makes it clear
+        bool fill = true;  // with what `load` gives
         std::vector<Patch> patches;
         std::vector<Drawing> drawings;
     };
@@ -36,7 +35,8 @@ public:
 
     void patch(Patch patch) { _work.patches.push_back(std::move(patch)); }
     void draw(Drawing drawing) { _work.drawings.push_back(std::move(drawing)); }
-    void clear() { _work = {}; }
+    void clear() { _work = {}; }  // back to what it loads
+    Bitmap load() const;          // clear if it has no source, or if that fails
 
     bool needsWork() const { return _work.fill || !_work.patches.empty() || !_work.drawings.empty(); }
     Work takeWork() { return std::exchange(_work, {.fill = false}); }
@@ -47,6 +47,7 @@ private:
     void ending() override;
 
     int _width, _height;
+    Function<Bitmap()> _source;
     Work _work;
     PageStore* _store = nullptr;
     PagePlace _place;
@@ -62,6 +63,7 @@ public:
 
     const PagePlace& place(TexturePage&);
     void release(TexturePage&);
+    void forgetPixels();  // they went with the GL context: every page is loaded anew
     int layers() const { return int(_layers.size()); }
 
     TexturePage& white() const { return *_white; }  // for plain colours

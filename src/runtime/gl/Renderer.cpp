@@ -1,13 +1,9 @@
 #include "runtime/gl/Renderer.h"
 
-#include "data/Log.h"
-
 #include <GLES3/gl3.h>
 
 namespace rt {
 namespace {
-
-constexpr Logger LOG = getLogger("Renderer");
 
 enum TextureUnit { PAGES_UNIT, MASK_UNIT };
 
@@ -73,19 +69,6 @@ void describeVertices() {
     describe(0, 4, GL_FLOAT, offsetof(Vertex, x));
     describe(1, 4, GL_UNSIGNED_BYTE, offsetof(Vertex, color));
     describe(2, 1, GL_FLOAT, offsetof(Vertex, layer));
-}
-
-Bitmap pixelsOf(const TexturePage& page, const Function<Bitmap()>& load) {
-    try {
-        if (!load) return Bitmap(page.width(), page.height());
-        Bitmap bitmap = load();
-        if (bitmap.width == page.width() && bitmap.height == page.height()) return bitmap;
-        LOG.error("A page of %d x %d was given a picture of %d x %d", page.width(), page.height(),
-                  bitmap.width, bitmap.height);
-    } catch (const LoadError& error) {
-        LOG.error("%s", error.what());
-    }
-    return Bitmap(page.width(), page.height());
 }
 
 // One of the three stretches of a page's axis: the gutter before, the page, the gutter after.
@@ -158,7 +141,8 @@ void Renderer::drawToWindow(const Drawing& drawing, int width, int height, Color
     drawFrame(drawing, {0, width, height, true}, background);
 }
 
-Bitmap Renderer::drawToBitmap(const Drawing& drawing, int width, int height, Color background) {
+Bitmap Renderer::drawToBitmap(const Drawing& drawing, int width, int height,
+                              std::optional<Color> background) {
     for (const auto& page : drawing.pages) upload(*page);
     _scratch.reserve(width, height);
     drawFrame(drawing, {_scratch.framebuffer, width, height, false}, background);
@@ -166,14 +150,15 @@ Bitmap Renderer::drawToBitmap(const Drawing& drawing, int width, int height, Col
     Bitmap bitmap(width, height);
     glBindFramebuffer(GL_FRAMEBUFFER, _scratch.framebuffer);
     glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, bitmap.pixels.data());
-    for (Pixel& pixel : bitmap.pixels) pixel.a = 255;
+    if (background)
+        for (Pixel& pixel : bitmap.pixels) pixel.a = 255;
     return bitmap;
 }
 
-void Renderer::drawFrame(const Drawing& drawing, const Target& target, Color background) {
-    const auto channel = [&](int shift) { return float(background >> shift & 255) / 255; };
+void Renderer::drawFrame(const Drawing& drawing, const Target& target, std::optional<Color> background) {
+    const auto channel = [&](int shift) { return float(background.value_or(0) >> shift & 255) / 255; };
     glBindFramebuffer(GL_FRAMEBUFFER, target.framebuffer);
-    glClearColor(channel(16), channel(8), channel(0), 1);
+    glClearColor(channel(16), channel(8), channel(0), background ? 1 : 0);
     glClear(GL_COLOR_BUFFER_BIT);
     submit(drawing, target);
 }
@@ -235,7 +220,7 @@ void Renderer::upload(TexturePage& page) {
 
     reserveLayers();
     glActiveTexture(GL_TEXTURE0 + PAGES_UNIT);
-    if (work.fill) fill(page, work.load);
+    if (work.fill) fill(page);
     for (const auto& [x, y, pixels] : work.patches)
         glTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, page.place().x + x, page.place().y + y, page.place().layer,
                         pixels.width, pixels.height, 1, GL_RGBA, GL_UNSIGNED_BYTE, pixels.pixels.data());
@@ -268,8 +253,8 @@ void Renderer::readFromLayer(unsigned array, int layer) {
     glFramebufferTextureLayer(GL_READ_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, array, 0, layer);
 }
 
-void Renderer::fill(const TexturePage& page, const Function<Bitmap()>& load) {
-    Bitmap bitmap = pixelsOf(page, load);
+void Renderer::fill(const TexturePage& page) {
+    Bitmap bitmap = page.load();
     const PagePlace& place = page.place();
     glPixelStorei(GL_UNPACK_ROW_LENGTH, bitmap.width);
     forPageAndGutter(page, [&](Stretch across, Stretch down) {

@@ -10,7 +10,7 @@ public:
     Renderer(const Renderer&) = delete;
 
     void drawToWindow(const Drawing&, int width, int height, Color background);
-    Bitmap drawToBitmap(const Drawing&, int width, int height, Color background);
+    Bitmap drawToBitmap(const Drawing&, int width, int height, std::optional<Color> background);
     void upload(TexturePage&);  // whatever it still lacks
 
 private:
@@ -32,13 +32,13 @@ private:
     };
 
     static Program compile(const char* fragmentShader);
-    void drawFrame(const Drawing&, const Target&, Color background);
+    void drawFrame(const Drawing&, const Target&, std::optional<Color> background);
     void submit(const Drawing&, const Target&);
     void applyState(const Drawing&, const DrawState&, const Target&);
     void reserveIndices(int quads);
     void reserveLayers();
     void readFromLayer(unsigned array, int layer);
-    void fill(const TexturePage&, const Function<Bitmap()>& load);
+    void fill(const TexturePage&);
     void drawInto(const TexturePage&, const std::vector<Drawing>&);
 
     PageStore& _store;

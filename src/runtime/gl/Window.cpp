@@ -54,7 +54,8 @@ KeyPress keyPressOf(const SDL_KeyboardEvent& event) {
 
 }  // namespace
 
-Window::Window(Kind kind, const std::string& title, Size wanted) : _window(nullptr, SDL_DestroyWindow) {
+Window::Window(Kind kind, const std::string& title, Size wanted)
+    : _window(nullptr, SDL_DestroyWindow), _hand(nullptr, SDL_FreeCursor) {
     if (!startVideo(kind)) fail("No display can be opened");
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
@@ -70,15 +71,33 @@ Window::Window(Kind kind, const std::string& title, Size wanted) : _window(nullp
     _window.reset(SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
                                    int(size.width), int(size.height), SDL_WINDOW_OPENGL | flags));
     if (!_window) fail("No window can be opened");
-    _context = SDL_GL_CreateContext(_window.get());
-    if (!_context) fail("The graphics driver does not offer OpenGL ES 3");
+    renewContext();
     if (!shown) return;
     SDL_SetWindowMinimumSize(_window.get(), 240, 320);
-    SDL_GL_SetSwapInterval(1);
+    _hand.reset(SDL_CreateSystemCursor(SDL_SYSTEM_CURSOR_HAND));
 }
 
 Window::~Window() {
     SDL_GL_DeleteContext(_context);
+}
+
+void Window::renewContext() {
+    if (_context) SDL_GL_DeleteContext(std::exchange(_context, nullptr));
+    for (const int onReset : {SDL_GL_CONTEXT_RESET_LOSE_CONTEXT, SDL_GL_CONTEXT_RESET_NO_NOTIFICATION}) {
+        SDL_GL_SetAttribute(SDL_GL_CONTEXT_RESET_NOTIFICATION, onReset);
+        if (!_context) _context = SDL_GL_CreateContext(_window.get());
+    }
+    if (!_context) fail("The graphics driver does not offer OpenGL ES 3");
+    void* resetStatus = SDL_GL_ExtensionSupported("GL_EXT_robustness")
+                            ? SDL_GL_GetProcAddress("glGetGraphicsResetStatusEXT")
+                            : nullptr;
+    _resetStatus = reinterpret_cast<unsigned (*)()>(resetStatus);
+    SDL_GL_SetSwapInterval(1);
+    _exposed = true;
+}
+
+bool Window::contextLost() const {
+    return _resetStatus && _resetStatus() != 0;
 }
 
 bool Window::hasDisplay() {
@@ -104,10 +123,14 @@ void Window::present() {
     SDL_GL_SwapWindow(_window.get());
 }
 
-void Window::setIcon(const Bitmap& icon) {
-    SDL_Surface* surface =
-        SDL_CreateRGBSurfaceWithFormatFrom(const_cast<Pixel*>(icon.pixels.data()), icon.width, icon.height,
-                                           32, icon.width * 4, SDL_PIXELFORMAT_RGBA32);
+void Window::showHandCursor(bool hand) {
+    if (std::exchange(_handShown, hand) != hand) SDL_SetCursor(hand ? _hand.get() : SDL_GetDefaultCursor());
+}
+
+void Window::setIcon(Bitmap icon) {
+    icon.unpremultiply();
+    SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(icon.pixels.data(), icon.width, icon.height, 32,
+                                                              icon.width * 4, SDL_PIXELFORMAT_RGBA32);
     SDL_SetWindowIcon(_window.get(), surface);
     SDL_FreeSurface(surface);
 }

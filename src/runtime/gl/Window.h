@@ -4,6 +4,7 @@
 
 #include <memory>
 
+struct SDL_Cursor;
 struct SDL_Window;
 union SDL_Event;
 
@@ -26,8 +27,12 @@ public:
     void present();
     bool takeExposed() { return std::exchange(_exposed, false); }  // it must be drawn even if nothing changed
 
+    bool contextLost() const;  // the driver was reset, as some are when the machine sleeps
+    void renewContext();       // throws a LoadError
+
     void deliverEvents(Runtime&);
-    void setIcon(const Bitmap&);
+    void setIcon(Bitmap);
+    void showHandCursor(bool);
 
 private:
     void deliver(Runtime&, const SDL_Event&);
@@ -37,8 +42,10 @@ private:
     Point mouseOnStage(Runtime&, int x, int y) const;
 
     std::unique_ptr<SDL_Window, void (*)(SDL_Window*)> _window;
+    std::unique_ptr<SDL_Cursor, void (*)(SDL_Cursor*)> _hand;
     void* _context = nullptr;
-    bool _exposed = true;
+    unsigned (*_resetStatus)() = nullptr;  // where the driver tells of resets
+    bool _exposed = true, _handShown = false;
     std::optional<std::int64_t> _fingers[2];
     Point _mouse;
 };

@@ -11,8 +11,7 @@ class GlyphPages;
 
 // Fonts by name. A name is looked for among the aliases, then among the added fonts, then among the families
 // of this machine ("_sans" is its plain one); failing all that it means the default font, which is the first
-// added. A letter that a font lacks comes from the other added fonts, in their order, then from this
-// machine's.
+// added. A letter that a font lacks comes from the other added fonts, in order, then from this machine's.
 class Fonts {
 public:
     Fonts();

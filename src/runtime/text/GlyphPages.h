@@ -25,6 +25,7 @@ public:
     };
 
     const Picture& picture(const Key&);  // until the next call
+    void clear() { *this = {}; }
 
 private:
     struct Hash {

@@ -6,8 +6,7 @@ namespace rt {
 
 struct TextLayout;
 
-// UTF-8 text in a box. Letters that its font lacks come from the other fonts. Changing the text costs no
-// texture.
+// UTF-8 text in a box. Letters that its font lacks come from other fonts. A new text costs no texture.
 class TextField : public DisplayObject {
 public:
     explicit TextField(float width = 100, float height = 30, std::string_view text = "", TextFormat = {});
@@ -57,8 +56,7 @@ private:
     std::unique_ptr<TextLayout> _layout;
 };
 
-// One line whose letters are children of their own, each with its pivot in its middle, to be moved one by
-// one.
+// One line whose letters are children of their own, to be moved one by one; their pivots are centred.
 class LooseText : public Container {
 public:
     LooseText(std::string_view text, const TextFormat&);

@@ -7,7 +7,7 @@
 namespace rt {
 namespace {
 
-constexpr float SMALLEST_SIZE = 6, SHRINK_STEP = 0.96f, SLACK = 0.01f;
+constexpr float SMALLEST_SIZE = 6, LARGEST_SIZE = 2000, SHRINK_STEP = 0.96f, SLACK = 0.01f;
 
 bool isSpace(char32_t letter) {
     return letter == ' ' || letter == '\t' || letter == '\r' || letter == 0x3000 || letter == 0x200b;
@@ -36,7 +36,7 @@ float share(auto alignment) {
 
 void TextLayout::arrange(std::string_view text, const TextFormat& format, const Room& room) {
     shape(text, format);
-    for (size = format.size;; size *= SHRINK_STEP) {
+    for (size = std::min(LARGEST_SIZE, format.size);; size *= SHRINK_STEP) {
         const bool wordsKeptWhole = breakLines(text, format, room);
         // The room between lines is not needed above the first and below the last.
         const float height = size * (1 + format.lineHeight * float(lines.size() - 1));

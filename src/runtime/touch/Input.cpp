@@ -9,14 +9,14 @@ namespace rt {
 
 void Input::press(Point at, int id) {
     if (const Finger* stuck = fingerWith(id)) finish(id, stuck->touch.global, true);
-    const Ref<DisplayObject> target(locked() ? nullptr : _stage.hitTest(at));
+    const Ref<DisplayObject> target(objectAt(at));
     if (!target) return;
+    moveHoverTo(at, target.get());
 
     Finger& finger = _fingers.emplace_back();
     finger.touch = {.id = id, .phase = TouchPhase::Began, .global = at, .previous = at, .start = at};
     finger.beganAt = now();
     bind(finger, *target);
-    _hovered = target;
 
     Touch touch = finger.touch;
     touch.target = target.get();
@@ -26,8 +26,9 @@ void Input::press(Point at, int id) {
 void Input::move(Point at, int id) {
     constexpr float TAP_REACH = 16;
     update();
+    _pointer = at;
     Finger* finger = fingerWith(id);
-    if (!finger) return hover(at, locked() ? nullptr : _stage.hitTest(at));
+    if (!finger) return hover(at, objectAt(at));
 
     finger->touch.phase = TouchPhase::Moved;
     finger->touch.previous = std::exchange(finger->touch.global, at);
@@ -91,24 +92,39 @@ void Input::capture(int id, DisplayObject& owner) {
 }
 
 void Input::leave() {
+    _pointer.reset();
     if (_fingers.empty()) hover({}, nullptr);
 }
 
+bool Input::pointsAtButton() const {
+    for (const DisplayObject* object = _pointer ? objectAt(*_pointer) : nullptr; object;
+         object = object->parent())
+        if (object->showsHandCursor()) return true;
+    return false;
+}
+
 void Input::hover(Point at, DisplayObject* under) {
+    const Ref<DisplayObject> target(under);
+    moveHoverTo(at, under);
+    if (target) target->bubble(TOUCH, {.global = at, .previous = at, .start = at, .target = under});
+}
+
+void Input::moveHoverTo(Point at, DisplayObject* under) {
     const Ref<DisplayObject> target(under), left = std::exchange(_hovered, under).lock();
-    Touch touch{.phase = TouchPhase::Left, .global = at, .previous = at, .start = at, .target = left.get()};
+    const Touch touch{
+        .phase = TouchPhase::Left, .global = at, .previous = at, .start = at, .target = left.get()};
     // Each object that no longer has the pointer hears so; the ancestors that still have it do not.
     for (Ref<DisplayObject> object = left; object && !(target && target->isWithin(*object));
          object = Ref<DisplayObject>(object->parent()))
         object->send(TOUCH, touch);
-    if (!target) return;
-    touch.phase = TouchPhase::Hover;
-    touch.target = under;
-    target->bubble(TOUCH, touch);
 }
 
 void Input::wheel(Point at, float notches) {
-    if (DisplayObject* target = locked() ? nullptr : _stage.hitTest(at)) target->bubble(WHEEL, notches);
+    if (DisplayObject* target = objectAt(at)) target->bubble(WHEEL, notches);
+}
+
+DisplayObject* Input::objectAt(Point at) const {
+    return locked() ? nullptr : _stage.hitTest(at);
 }
 
 Input::Finger* Input::fingerWith(int id) {

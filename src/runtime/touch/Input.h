@@ -19,6 +19,7 @@ public:
     void leave();  // the pointer left the window
     void wheel(Point, float notches);
     void cancelTouches();
+    bool pointsAtButton() const;  // at something that shows the hand cursor
 
     // For a scroller that finds it is being dragged: the object that had the touch hears it end, cancelled,
     // and from then on it belongs to `owner`.
@@ -46,6 +47,8 @@ private:
     void bind(Finger&, DisplayObject& target);
     void finish(int id, Point, bool cancelled);
     void hover(Point, DisplayObject* target);
+    void moveHoverTo(Point, DisplayObject* target);
+    DisplayObject* objectAt(Point) const;
     Ref<DisplayObject> receiverOf(const Finger&) const;
     Ref<DisplayObject> keyReceiver() const;
     double now() const;
@@ -53,6 +56,7 @@ private:
     Stage& _stage;
     std::vector<Finger> _fingers;
     Weak<DisplayObject> _hovered, _focus;
+    std::optional<Point> _pointer;  // none while it is outside the window
     std::vector<Handle> _locks;
 };
 

@@ -22,8 +22,7 @@ struct Touch {
 
 // All three bubble from the object under the finger.
 inline constexpr Message<Touch> TOUCH{"touch"};
-inline constexpr Message<Touch> TAPPED{
-    "tapped"};  // after an Ended that hardly moved; for things that are no button
-inline constexpr Message<float> WHEEL{"wheel"};  // notches; positive is away from the player
+inline constexpr Message<Touch> TAPPED{"tapped"};  // after an Ended that hardly moved
+inline constexpr Message<float> WHEEL{"wheel"};    // notches; positive is away from the player
 
 }  // namespace rt

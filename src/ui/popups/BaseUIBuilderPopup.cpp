@@ -86,7 +86,7 @@ bool BaseUIBuilderPopup::initOrRefuse() {
     try {
         init();
         return true;
-    } catch (const rt::LoadError& error) {
+    } catch (const std::exception& error) {
         LOG.error("%s cannot be shown. %s", getPopupName().text(), error.what());
         onExit();
         BaseUIBuilderPopup::closePopUp();

@@ -6,8 +6,8 @@
 // the stage, and only then runs its callbacks, so they may open another popup or change the screen.
 //
 // Arrival and departure are timed by the popup itself, not by its tweens: whoever stops or replaces a tween
-// cannot leave the player in front of a dead overlay. For the same reason a popup whose `init` meets a
-// LoadError is not shown but leaves through `onExit`, as if the player had dismissed it.
+// cannot leave the player in front of a dead overlay. For the same reason a popup whose `init` throws
+// is not shown but leaves through `onExit`, as if the player had dismissed it.
 #pragma once
 #include "ui/UIBuilderContainer.h"
 #include "ui/popups/PopupTweens.h"

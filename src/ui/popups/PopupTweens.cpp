@@ -10,8 +10,8 @@ namespace {
 using LayoutUtils::stageHeight;
 using LayoutUtils::stageWidth;
 
-constexpr rt::Ease ARRIVING =
-    rt::ease::back(rt::Ease::Mode::Out, 0.8f);  // over a whole stage, a little is enough
+// Over a whole stage, a little overshoot is enough.
+constexpr rt::Ease ARRIVING = rt::ease::back(rt::Ease::Mode::Out, 0.8f);
 constexpr rt::Ease LEAVING = rt::ease::QuadIn;
 
 TweenRecord slide(rt::DisplayObject& object, rt::Point fromOffset, rt::Point toOffset, rt::Ease ease) {

@@ -21,8 +21,7 @@ protected:
     using BaseUIBuilderPopup::BaseUIBuilderPopup;
 
     void bind(rt::Binder&) override;
-    ParticleField&
-    addParticleField();  // over all of the layout, in its units; it runs until the popup has gone
+    ParticleField& addParticleField();  // over all of the layout, in its units
     void buttonEvent(std::string_view child, rt::Action action) {
         tap(&part(*_sprite, child), std::move(action));
     }
