@@ -279,10 +279,13 @@ TEST_F(Cast, customers_sulk_when_the_moves_run_out_cheer_up_with_more_and_go_hom
     EXPECT_FALSE(fanfare);
 }
 
-TEST_F(Cast, an_order_that_one_move_fills_is_drunk_in_one_glass) {
-    start({{"orlo", "red", 3}});
+TEST_F(Cast, no_drink_keeps_the_last_pieces_of_an_order_waiting) {
+    start({{"orlo", "red", 10}});
     wait(3);
-    playToTheEnd(0);
+    customer(1)->expectLastPieces();
+    land(7);
+    EXPECT_THAT(performance(), IsEmpty());
+    land(3);
     EXPECT_THAT(performance(), ElementsAre("sober-drink1", "drink1", "exit"));
 }
 
