@@ -14,8 +14,14 @@
 #include "player/User.h"
 #include "runtime/controls/Group.h"
 #include "standin/events/EventManager.h"
+#include "standin/events/EventRewardManager.h"
 #include "standin/level/Boosters.h"
+#include "standin/promotions/CriteriaManager.h"
 #include "standin/promotions/IronSourceManager.h"
+#include "standin/quests/GenericQuestManager.h"
+#include "standin/store/PiggyBankManager.h"
+#include "standin/story/Narrative.h"
+#include "standin/tutorial/TutorialManager.h"
 #include "support/Game.h"
 #include "ui/popups/FLPopUpManager.h"
 
@@ -60,6 +66,23 @@ protected:
     void recordWin(int attempt) {
         Singleton::user().setLevelValue("statsAttempts", LEVEL, attempt);
         Singleton::user().setLevelValue("firstWinAttempt", LEVEL, attempt);
+    }
+
+    static void activate(std::string id, std::string type, std::string_view modules) {
+        const rt::Value of = parseJson(modules);
+        Singleton::eventManager().activate(EventDef{.id = std::move(id),
+                                                    .type = std::move(type),
+                                                    .quest = of["quest"],
+                                                    .pvp = of["pvp"],
+                                                    .fakePvp = of["fakePvp"],
+                                                    .progress = of["progress"]});
+    }
+    static void offerBonusVideo() {
+        Singleton::bootstrapConfig().store(
+            ConfigsNames::FEATURES_CONFIG,
+            rt::Value(BootstrapConfig::getConfig(ConfigsNames::FEATURES_CONFIG))
+                .set("post_game_video_ad_reward", true));
+        Singleton::adVideoManager().zones = parseJson(R"({"PostGameBonus": {}})");
     }
 
     test::Game game;
@@ -191,6 +214,28 @@ TEST_F(LevelPopups, signing_in_takes_the_connect_button_away) {
     EXPECT_TRUE(game.shows("button_next"));
 }
 
+TEST_F(LevelPopups, an_offer_comes_before_the_events_and_either_makes_the_connect_button_small) {
+    activate("harvest", "COE", "{}");
+    const auto popup = open<PregameRevampPopup>(level);
+    EXPECT_TRUE(game.shows("FTWBottomEventsElement"));
+    Singleton::criteriaManager().passing = parseJson(R"({"offers": {"pregameOffer": {}}})");
+    popup->initUI();
+    EXPECT_TRUE(game.shows("FTWBottomOfferElement"));
+    EXPECT_FALSE(game.shows("FTWBottomEventsElement"));
+    EXPECT_LT(game.find("connectButton")->bounds().right(), game.find("button_next")->bounds().x);
+}
+
+TEST_F(LevelPopups, the_top_bar_stands_over_a_popup_from_its_arrival_until_it_begins_to_close) {
+    struct WithTopBar : RevampBasePopup {
+        WithTopBar() : RevampBasePopup("WithTopBar", "empty_strip", {}, TopBar::Shown) {}
+    };
+    const auto popup = open<WithTopBar>();
+    const rt::Container& layer = *popup->parent();
+    EXPECT_EQ(layer.indexOf(*popup), layer.numChildren() - 2);
+    popup->closePopUp();
+    EXPECT_EQ(layer.indexOf(*popup), layer.numChildren() - 1);
+}
+
 // ---- after a win ----
 
 TEST_F(LevelPopups, the_show_runs_from_the_stars_to_the_buttons) {
@@ -251,7 +296,109 @@ TEST_F(LevelPopups, a_win_leads_on_even_without_the_layout_of_its_stars) {
     EXPECT_EQ(FLPopUpManager::queueLength(), 0);
 }
 
+TEST_F(LevelPopups, an_event_with_a_bar_makes_room_for_itself_in_the_won_popup) {
+    Singleton::bootstrapConfig().store("HardLevelConfig", parseJson(R"({"definitions": {"4": {}}})"));
+    activate("harvest", "COE", R"({"quest": {}})");
+    open<PostGameRevampPopup>(LevelResult{level});
+    game.wait(3);
+    EXPECT_TRUE(game.shows("popupBackgroundHard"));
+    EXPECT_FALSE(game.shows("popupBackgroundHardSmall") || game.shows("popupBackground"));
+    EXPECT_GT(game.find("ciclingEvents")->y(), game.find("popup/rewardsContainer")->bounds().bottom());
+    EXPECT_LT(game.find("ciclingEvents")->y(), game.find("buttonMapContainer")->bounds().y);
+}
+
+TEST_F(LevelPopups, versus_milestones_are_shown_one_by_one_after_the_rivals_reward) {
+    for (const char* id : {"nothing due", "two due", "one due"}) activate(id, "PVP", R"({"pvp": {}})");
+    activate("rival", "LTM", R"({"fakePvp": {}})");
+    const auto coins = [](int amount) { return rt::Value::object({{"name", "coins"}, {"amount", amount}}); };
+    Singleton::eventRewardManager().unclaimed = {{"two due", {coins(71), coins(72)}},
+                                                 {"one due", {coins(73)}}};
+    record(NotificationType::ALL_EVENT_REWARDS_CLAIMED_IN_POST_GAME);
+    make<PostGameRevampPopup>(LevelResult{level})->displayPopUp();
+    game.wait(1);
+    EXPECT_FALSE(game.shows("RewardPopup"));
+
+    bus().send(NotificationType::REWARD_ANIMATION_FINISHED);
+    game.wait(0.5);
+    for (const char* amount : {"71", "72", "73"}) {
+        EXPECT_TRUE(game.showsText(amount)) << amount;
+        tap("RewardPopup/okButton");
+    }
+    EXPECT_FALSE(game.shows("RewardPopup"));
+    EXPECT_EQ(heard.size(), 2u);
+}
+
+TEST_F(LevelPopups, the_seasons_tokens_are_multiplied_and_banked_even_if_the_player_leaves_at_once) {
+    recordWin(2);
+    SeasonalNarrativeManager& season = Singleton::seasonalNarrativeManager();
+    season.skin = "harvest";
+    season.temporalTokens = 7;
+    make<PostGameRevampPopup>(LevelResult{level})->displayPopUp();
+    game.press(rt::Key::Back);
+    game.wait(2);
+    EXPECT_EQ(season.tokens, 14);
+}
+
+TEST_F(LevelPopups, the_bonus_video_pays_once_and_can_be_tried_again_after_a_failure) {
+    const auto coins = [] { return Singleton::user().getCurrencyBalance("coins"); };
+    const int before = coins();
+    Singleton::bootstrapConfig().store(
+        "PostGameVideoAdConfig", parseJson(R"({"common": [{"type": "coins", "weight": 1, "amount": 12}]})"));
+    offerBonusVideo();
+    recordWin(1);
+    make<PostGameRevampPopup>(LevelResult{level})->displayPopUp();
+    game.wait(3);
+
+    Singleton::adVideoManager().videosFail = true;
+    tap("ads");
+    Singleton::adVideoManager().videosFail = false;
+    Singleton::setNetworkAvailable(false);
+    game.wait(1);
+    while (game.shows("NetworkUnavailablePopup")) tap("okButton");
+    tap("ads");
+    tap("NetworkUnavailablePopup/okButton");
+    EXPECT_EQ(coins(), before);
+
+    Singleton::setNetworkAvailable(true);
+    tap("ads");
+    EXPECT_EQ(coins(), before + 12);
+    EXPECT_TRUE(game.shows("RewardPopup"));
+    EXPECT_FALSE(game.shows("ads"));
+}
+
 // ---- the strip ----
+
+TEST_F(LevelPopups, the_strip_lists_what_every_feature_pays_before_the_multiplier) {
+    recordWin(2);
+    Singleton::piggyBankManager().coinsPerLevel = 41;
+    Singleton::narrativeManager().pearlsPerLevel = 5;
+    Singleton::seasonalNarrativeManager().skin = "harvest";
+    Singleton::seasonalNarrativeManager().temporalTokens = 7;
+    Singleton::tutorialManager().tutorials =
+        parseJson(R"({"FTUE_LEVEL_4": {"useFTWStarsAsAmountForRewards": true,
+        "rewards": [{"name": "lives", "asset": "heart", "amount": 9}]}})");
+    Singleton::questManager().updates =
+        parseJson(R"([{"questType": "Match", "objectType": "red", "count": 30}])");
+    activate("reds", "COE", R"({"quest": {"quest_type": "Match", "target": "red", "icon": "piece_red"}})");
+    activate("blues", "DRO", R"({"quest": {"target": "blue", "icon": "piece_blue"},
+        "progress": {"collectionScore": 19, "previousCollectionScore": 10}})");
+    activate("greens", "PVP", R"({"quest": {"target": "green", "icon": "piece_green"}})");
+
+    const auto listed = [&](LevelRewards wishes) {
+        std::string all;
+        for (const RewardDef& reward : wishes.list(level))
+            all += reward.asset + " " + rt::numberToText(reward.amount) + ", ";
+        return all;
+    };
+    EXPECT_EQ(listed({GamePopupType::POSTGAME, 2, true, false, true}),
+              "vessaCoins 20, coin 5, pearl 2.5, token_harvest 7, heart 2, piece_red 30, piece_blue 4, ");
+    EXPECT_EQ(listed({GamePopupType::PREGAME, 3}),
+              "coin 5, pearl 5, token_harvest 0, piece_red 30, piece_blue 0, piece_green 0, ");
+
+    open<PostGameRevampPopup>(LevelResult{level});
+    game.wait(3);
+    EXPECT_THAT(game.texts(), testing::IsSupersetOf({"40", "10", "6", "14", "4", "60", "8"}));
+}
 
 TEST_F(LevelPopups, the_strip_lists_each_events_icon_once_and_breaks_six_into_four_and_two) {
     rt::Value config = BootstrapConfig::getConfig("FirstTryWinConfig");

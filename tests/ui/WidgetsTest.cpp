@@ -10,6 +10,8 @@
 #include "ui/BendableTextField.h"
 #include "ui/DigitalNumberElement.h"
 #include "ui/FLTextField.h"
+#include "ui/ImageButton.h"
+#include "ui/PartButton.h"
 #include "ui/ProgressBar.h"
 #include "ui/popups/GenericPopup.h"
 #include "ui/screens/LayoutUtils.h"
@@ -83,6 +85,27 @@ TEST_F(Widgets, a_click_is_reported_with_its_popup_when_tracking_is_on) {
     ground.wait(0.5);
     ground.tap("okButton");
     EXPECT_THAT(reports, testing::ElementsAre("ZadozaGenericPopup ", "GenericPopup _okButton"));
+}
+
+TEST_F(Widgets, a_pad_runs_hold_click_and_release_in_that_order) {
+    std::string heard;
+    auto& pad = ground.stage().add<PartButton>(100, 100, "pad", [&] { heard += "click "; });
+    pad.hold = [&] { heard += "hold "; };
+    pad.release = [&] { heard += "release"; };
+    ground.tap(Point{50, 50});
+    EXPECT_EQ(heard, "hold click release");
+}
+
+TEST_F(Widgets, an_image_button_keeps_one_image_over_the_middle_of_its_face) {
+    const auto picture = [](int side) { return rt::Texture::fromBitmap(rt::Bitmap(side, side)); };
+    const auto button = make<ImageButton>(TextureButton::Faces{picture(100)});
+    button->setImageOffset({5, 0});
+    button->setImage(make<rt::Image>(picture(10)));
+    const rt::Weak<rt::Image> first = button->image();
+    button->setImage(make<rt::Image>(picture(20)));
+    button->setImageScale(2, 1);
+    EXPECT_FALSE(first);
+    EXPECT_EQ(button->image()->bounds(), (rt::Rect{35, 40, 40, 20}));
 }
 
 TEST_F(Widgets, a_text_field_is_tall_enough_and_takes_its_look_from_a_device_fonts_name) {
@@ -182,6 +205,31 @@ TEST_F(Widgets, a_layout_covers_the_stage_and_anchors_hold_at_any_size) {
     EXPECT_NEAR(gear.right(), 630, 1);
     EXPECT_NEAR(gear.bottom(), 1136, 1);
     EXPECT_EQ(place("absent"), nullptr);
+}
+
+TEST_F(Widgets, what_is_placed_at_a_node_is_turned_anchored_and_disposed_of_by_it) {
+    const Layout layout = readLayout(R"(<S name="TX:moves:30" x="0.5" y="0.25" width="200" height="60"/>
+        <S name="BT:null:gear:anchor_HCenter^125_Top^x" width="80" height="80"/>)");
+    const auto layer = make<rt::Container>();
+    const auto* button = LayoutUtils::initButton("gear", layout, *layer);
+    const auto* moves = LayoutUtils::initTextField("moves", layout, *layer, {"25", "", 30});
+    EXPECT_EQ(LayoutUtils::initImage("stranger", layout, *layer), nullptr);
+    EXPECT_EQ(button->position(), (Point{LayoutUtils::stageWidth() / 2 - 125, 40}));
+    EXPECT_NEAR((moves->bounds().center() - Point{512, 256}).length(), 0, 0.01);
+    EXPECT_NEAR(moves->rotation(), rt::PI / 6, 1e-5);
+
+    layer->add<rt::Quad>();
+    LayoutUtils::disposeLayout(*layer, layout);
+    EXPECT_EQ(layer->numChildren(), 1);
+}
+
+TEST_F(Widgets, a_row_is_spread_with_equal_gaps) {
+    const auto row = make<rt::Container>();
+    rt::DisplayObject* items[3];
+    for (auto& item : items) item = &row->add<rt::Quad>(100, 10);
+    LayoutUtils::hCenterDisplayObjects(items, 500);
+    EXPECT_THAT((std::array{items[0]->x(), items[1]->x(), items[2]->x()}),
+                testing::ElementsAre(100, 250, 400));
 }
 
 TEST_F(Widgets, rewards_stand_in_stairs) {

@@ -75,8 +75,11 @@ void PostGameRevampPopup::init() {
     const EventDef* event = Singleton::eventManager().getEvent(_levelDef.source);
     _levelLabel->setText(event ? localized(event->title) : levelTitle());
     showHeader(FirstTryWinConfigVO::get()->postgamePopupHeader, resultHeaderKey());
-    for (rt::DisplayObject* unused : {_buttonFacebook, _offer}) {
-        if (unused) unused->setVisible(false);
+    bool laidOutWithExtras = false;
+    for (rt::DisplayObject* extra : {_buttonFacebook, _offer}) {
+        if (!extra) continue;
+        laidOutWithExtras |= extra->visible();
+        extra->setVisible(false);
     }
 
     _closeButtonImage->setScale(0);
@@ -96,7 +99,7 @@ void PostGameRevampPopup::init() {
     setBackgrounds();
     if (_compact)
         useCompactLayout();
-    else
+    else if (!laidOutWithExtras)
         _popup->setY(_popupAlternativePosition->y());
     addParticleField();
     addStars();
@@ -200,7 +203,8 @@ void PostGameRevampPopup::onDisplayPopUpTweenComplete(rt::Action shown) {
 
 void PostGameRevampPopup::payEventRewards() {
     bool rewardOnShow = false;
-    for (const EventDef& event : Singleton::eventManager().getActiveEvents()) {
+    const std::vector<EventDef> events = Singleton::eventManager().getActiveEvents();  // a reward may end one
+    for (const EventDef& event : events) {
         if (event.completed) continue;
         if (!event.fakePvp.isNothing()) {
             Singleton::eventRewardManager().showReward(event);
@@ -220,19 +224,26 @@ void PostGameRevampPopup::payNextVersusEvent() {
         const auto reached =
             Singleton::eventRewardManager().awardUnclaimedMilestonesRewards(_versusEvents.front());
         _milestones.assign(reached.begin(), reached.end());
-        if (!_milestones.empty()) return showNextMilestone();
+        if (_milestones.empty()) continue;
+        showNextMilestone();
+        _milestoneWatch.on(bus(), NotificationType::CLOSE_POPUP, [this] { onMilestoneSeen(); });
+        return;
     }
 }
 
 void PostGameRevampPopup::showNextMilestone() {
-    if (_milestones.empty()) {
-        bus().send(NotificationType::ALL_EVENT_REWARDS_CLAIMED_IN_POST_GAME);
-        _versusEvents.pop_front();
-        return payNextVersusEvent();
-    }
-    once(bus(), NotificationType::CLOSE_POPUP, [this] { showNextMilestone(); });
-    Singleton::eventRewardManager().showDelayedRewardsPopup(_versusEvents.front(), _milestones.front());
+    const rt::Value milestone = _milestones.front();
     _milestones.pop_front();
+    Singleton::eventRewardManager().showDelayedRewardsPopup(_versusEvents.front(), milestone);
+}
+
+void PostGameRevampPopup::onMilestoneSeen() {
+    if (!_milestones.empty()) showNextMilestone();
+    if (!_milestones.empty()) return;
+    _milestoneWatch.end();
+    _versusEvents.pop_front();
+    bus().send(NotificationType::ALL_EVENT_REWARDS_CLAIMED_IN_POST_GAME);
+    payNextVersusEvent();
 }
 
 // ---- leaving ----

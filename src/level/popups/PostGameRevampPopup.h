@@ -52,9 +52,11 @@ private:
     void payEventRewards();
     void payNextVersusEvent();
     void showNextMilestone();
+    void onMilestoneSeen();
 
     std::deque<std::string> _versusEvents;
     std::deque<rt::Value> _milestones;
+    rt::Scope _milestoneWatch{*this};
     bool _compact = true, _celebrating = false;
 
     CiclingEventsElement* _ciclingStrip = nullptr;

@@ -4,8 +4,8 @@
 namespace game {
 
 // One slot of the booster row before a level. A tap chooses its booster or puts it back; with none in stock
-// it asks to buy one. An unlimited booster is always chosen. Two names make a locked slot and one that offers
-// a video.
+// it asks to buy one. An unlimited booster is always chosen. Two special names make the locked slot and
+// the one that offers a video.
 class PregameBoosterRevampElement : public UIBuilderUIElement {
 public:
     static constexpr rt::Name NAME = "PregameBoosterRevampElement";

@@ -279,6 +279,7 @@ void PregameRevampPopup::onVideo() {
 }
 
 void PregameRevampPopup::onVideoPaid(const std::string& boosterName) {
+    if (isLeaving()) return;
     Singleton::service<ChosenBoosters>().choose(boosterName);
     const auto popup = rt::make<RewardPopup>(rewardNamed(boosterName, 1));
     popup->setExitCallback(guarded([this] { onPlayTriggered(); }));

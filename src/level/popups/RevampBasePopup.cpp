@@ -6,7 +6,9 @@
 #include "config/TextManager.h"
 #include "level/FirstTryWinConfigVO.h"
 #include "player/User.h"
+#include "runtime/Runtime.h"
 #include "runtime/display/Quad.h"
+#include "runtime/display/Stage.h"
 #include "standin/hub/MainMapTopElement.h"
 #include "standin/promotions/IronSourceManager.h"
 #include "ui/popups/GenericPopup.h"
@@ -109,9 +111,14 @@ bool RevampBasePopup::showInterstitial(std::string_view placement, std::function
         !ads.showInterstitial(placement)) {
         return false;
     }
-    _cover = &add<rt::Quad>(LayoutUtils::stageWidth(), LayoutUtils::stageHeight(), 0);
+    _cover = &add<rt::Quad>(1, 1, 0);
     _cover->setName("cover");
-    _cover->setPosition(globalToLocal({}));
+    const auto stretchCover = [this] {  // the popup may still be sliding in, and the window may change
+        _cover->setSize(LayoutUtils::stageWidth(), LayoutUtils::stageHeight());
+        _cover->setPosition(globalToLocal({}));
+    };
+    stretchCover();
+    _interstitial.on(rt::runtime().stage(), rt::VALIDATE, stretchCover);
     const auto over = [this, then = std::move(then)] {
         _interstitial.end();
         std::exchange(_cover, nullptr)->dispose();

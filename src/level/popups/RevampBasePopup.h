@@ -43,8 +43,7 @@ protected:
     void afterInterstitial(std::string_view placement, const std::function<void()>& action);
     bool isBusy() const { return isLeaving() || _cover; }
 
-    // What a popup announces on its way out may come back as "force_close_popups": only the first call is
-    // true.
+    // True only once: what a popup announces on its way out may come back as "force_close_popups".
     bool beginLeaving() { return !isClosing() && !std::exchange(_leaving, true); }
     bool isLeaving() const { return _leaving || isClosing(); }
 

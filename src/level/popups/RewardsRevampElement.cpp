@@ -1,9 +1,9 @@
 #include "level/popups/RewardsRevampElement.h"
-#include "level/config/LevelFlowConfigs.h"
 
 #include "app/SessionFlagsVO.h"
 #include "config/FeaturesConfigVO.h"
 #include "level/FirstTryWinConfigVO.h"
+#include "level/config/LevelFlowConfigs.h"
 #include "player/RewardElement.h"
 #include "runtime/controls/Group.h"
 #include "runtime/display/FrameClip.h"
@@ -254,24 +254,22 @@ void RewardsRevampElement::handleAds() {
     on(bus(), NotificationType::REWARD_VIDEO_FAIL, [this] { _ads->setTouchable(true); });
 }
 
-// The reward is drawn once: the one that is reported is the one that is paid, also if the strip has gone by
-// then.
+// The reward is drawn once: the one that is reported is paid, even if the strip has gone by then.
 void RewardsRevampElement::onAddReward() {
+    const EventDef* event =
+        Singleton::eventManager().getActiveEventById(Singleton::sessionFlags().minimapCurrentFlow);
+    const auto drawn = PostGameVideoAdConfigVO::get()->getReward(event ? event->defaultConfigId : "common");
+    if (!drawn) return _ads->setVisible(false);  // nobody watches a video for nothing
     if (Singleton::networkAvailable()) {
         _ads->setTouchable(false);
         send(VIDEO_REQUESTED);
     }
-    const EventDef* event =
-        Singleton::eventManager().getActiveEventById(Singleton::sessionFlags().minimapCurrentFlow);
-    const RewardDef reward = PostGameVideoAdConfigVO::get()
-                                 ->getReward(event ? event->defaultConfigId : "common")
-                                 .value_or(RewardDef());
-    const auto paid = [reward, button = rt::Weak<ContainerButton>(_ads)] {
+    const auto paid = [reward = *drawn, button = rt::Weak<ContainerButton>(_ads)] {
         button.with([](ContainerButton& ads) { ads.setVisible(false); });
         Singleton::rewardGeneralSystem().claimRewards({reward}, "");
         Singleton::rewardGeneralSystem().showPopup({reward});
     };
-    Singleton::adVideoManager().playVideo(paid, BONUS_ZONE, reward.name, int(reward.amount));
+    Singleton::adVideoManager().playVideo(paid, BONUS_ZONE, drawn->name, int(drawn->amount));
 }
 
 }  // namespace game

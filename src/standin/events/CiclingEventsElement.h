@@ -7,9 +7,14 @@ namespace game {
 // The running events, in turn, on a popup. It shows none.
 class CiclingEventsElement : public rt::Container {
 public:
-    CiclingEventsElement(const std::vector<EventDef>&, bool /*hard*/) {}
-    bool isActive() const { return false; }
+    CiclingEventsElement(const std::vector<EventDef>& events, bool /*hard*/)
+        : _active(std::ranges::any_of(events, [](const EventDef& event) { return event.quest.isObject(); })) {
+    }
+    bool isActive() const { return _active; }  // an event has a bar to show
     void init() {}
+
+private:
+    bool _active;
 };
 
 }  // namespace game

@@ -1,7 +1,10 @@
 #pragma once
+#include "app/Singleton.h"
 #include "data/Value.h"
 #include "runtime/core/Object.h"
+#include "standin/player/Rewards.h"
 
+#include <map>
 #include <vector>
 
 namespace game {
@@ -13,8 +16,14 @@ class EventRewardManager : public rt::Object {
 public:
     static constexpr rt::Name NAME = "EventRewardManager";
     void showReward(const EventDef&) {}
-    std::vector<rt::Value> awardUnclaimedMilestonesRewards(std::string_view /*eventId*/) { return {}; }
-    void showDelayedRewardsPopup(std::string_view /*eventId*/, const rt::Value& /*milestone*/) {}
+    std::vector<rt::Value> awardUnclaimedMilestonesRewards(std::string_view eventId) {
+        return std::exchange(unclaimed[std::string(eventId)], {});
+    }
+    void showDelayedRewardsPopup(std::string_view /*eventId*/, const rt::Value& milestone) {
+        Singleton::rewardGeneralSystem().showPopup({parseGSReward(milestone)});
+    }
+
+    std::map<std::string, std::vector<rt::Value>> unclaimed;  // by event; for a test
 };
 
 }  // namespace game

@@ -22,12 +22,9 @@ public:
     rt::Value getAdPropertyConfig(std::string_view zone, std::string_view property) const {
         return zones[zone][property];
     }
-    void playVideo(const rt::Action& paid, std::string_view /*zone*/, std::string_view /*reward*/,
-                   int /*amount*/) {
-        paid();
-    }
+    void playVideo(const rt::Action& paid, std::string_view zone, std::string_view reward, int amount);
 
-    bool adPlaying = false, interstitialLoaded = false, devToolEnabled = false;
+    bool adPlaying = false, interstitialLoaded = false, devToolEnabled = false, videosFail = false;
     rt::Value zones;  // those that have a video -> their properties
 };
 

@@ -13,8 +13,10 @@ public:
     void onExplode(const GameObject&) {}
     void recordPrevEarnedStarsandScore() {}
     void onCompleteGame(int /*levelId*/) {}
-    std::string getIconTexture(const rt::Value& /*quest*/) const { return {}; }
-    rt::Value getUpdates() const { return {}; }  // [{questType, objectType, count}] of this level
+    std::string getIconTexture(const rt::Value& quest) const { return quest["icon"].toString(); }
+    rt::Value getUpdates() const { return updates; }  // [{questType, objectType, count}] of this level
+
+    rt::Value updates;  // for a test
 };
 
 }  // namespace game

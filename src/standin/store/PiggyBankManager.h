@@ -9,9 +9,11 @@ struct LevelDef;
 class PiggyBankManager : public rt::Object {
 public:
     static constexpr rt::Name NAME = "PiggyBankManager";
-    int getScoreByLevel(const LevelDef&) const { return 0; }
-    bool enabled() const { return false; }
+    int getScoreByLevel(const LevelDef&) const { return coinsPerLevel; }
+    bool enabled() const { return coinsPerLevel > 0; }
     void onLevelWin(const LevelDef&) {}
+
+    int coinsPerLevel = 0;  // for a test
 };
 
 }  // namespace game

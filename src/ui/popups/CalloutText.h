@@ -3,8 +3,7 @@
 
 namespace game {
 
-// One big picture that pops in and out in the middle of the stage. It has no layout and never waits in the
-// queue.
+// One big picture that pops in and out in the middle of the stage. It has no layout and is never queued.
 class CalloutText : public BaseUIBuilderPopup {
 public:
     static constexpr rt::Name NAME = "CalloutText";
@@ -14,9 +13,8 @@ public:
 
     double repeatDelay = 0.1;  // how long it stays at its full size
     void setTexture(rt::Texture texture) { _texture = std::move(texture); }
-    void setContent(rt::Ref<rt::DisplayObject> content) {
-        _content = std::move(content);
-    }  // in the texture's place
+    // In the texture's place.
+    void setContent(rt::Ref<rt::DisplayObject> content) { _content = std::move(content); }
 
     void pushToQueue(rt::Action shown = nullptr, TweenMotion = nullptr, OverlayFactory = nullptr) override;
     void showAfter(double delaySeconds, rt::Action shown = nullptr);

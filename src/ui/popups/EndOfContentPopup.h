@@ -3,8 +3,7 @@
 
 namespace game {
 
-// Tells the player who has won the last level that more will come; once it has gone, the CRM client hears of
-// it.
+// Tells the player who has won the last level that more will come. The CRM client hears when it has gone.
 class EndOfContentPopup : public UIBuilderPopup {
 public:
     static constexpr rt::Name NAME = "EndOfContentPopup";

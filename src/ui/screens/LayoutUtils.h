@@ -1,5 +1,4 @@
-// Placing things on a screen: at the nodes of its layout, against its edges, or in rows. Positions are whole
-// pixels.
+// Placing things on a screen, in whole pixels: at the nodes of its layout, against its edges, or in rows.
 #pragma once
 #include "runtime/display/Container.h"
 #include "ui/screens/Layout.h"

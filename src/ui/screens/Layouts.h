@@ -21,8 +21,7 @@ public:
         std::optional<Layout> landscape;
     };
 
-    // A copy of the loaded document of that name, which is read once. A missing one is logged and has no
-    // nodes.
+    // A copy of the loaded document of that name, which is read once. A missing one is logged and empty.
     static Layout portrait(std::string_view documentName);
 
     // The first load of a name wins. Without a portrait document nothing is stored.
