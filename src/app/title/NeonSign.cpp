@@ -19,7 +19,7 @@ double between(double low, double high) {
 void NeonSign::build() {
     Container::build();
     const auto addPicture = [this](std::string_view texture) {
-        auto& picture = add<rt::Image>(Singleton::assetManager().getTexture(texture));
+        auto& picture = add<rt::Image>(Singleton::assetManager().getTexture(std::string(texture) + _suffix));
         picture.setName(texture);
         return &picture;
     };

@@ -5,11 +5,15 @@ namespace game {
 
 // "Juice on the Pier" below the logo. Its frame burns steadily; now and then each word stutters.
 class NeonSign : public rt::Container {
+public:
+    explicit NeonSign(std::string textureSuffix) : _suffix(std::move(textureSuffix)) {}
+
 private:
     void build() override;
     void flicker();
     void blink(int word, int steps);
 
+    std::string _suffix;
     std::vector<rt::DisplayObject*> _words;
 };
 

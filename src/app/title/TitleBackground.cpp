@@ -71,7 +71,7 @@ void TitleBackground::initialize() {
     _logo = &_crest->add<rt::Image>(Singleton::assetManager().getTexture(logo));
     _logo->setName("logo");
     _logo->alignPivot();
-    _sign = &_crest->add<NeonSign>();
+    _sign = &_crest->add<NeonSign>(speaksRussian() ? "_russian" : "");
     _sign->setY(SIGN_BELOW_LOGO);
     _sparks = &_crest->add<ParticleField>();
     _sparks->run(ParticleField::POPUP);
