@@ -95,6 +95,7 @@ private:
         b.need("nextLevelButton", _nextLevelButton);
         b.need("nextLevelText", _nextLevelText);
         b.need("speech", _speech);
+        b.need("buttonHolder", _buttonHolder);
     }
 
     void build() override {
@@ -106,7 +107,14 @@ private:
         _speech->setText(
             localized(hasWonAll ? "hub_all_done" : "hub_greeting_" + std::to_string(level % GREETINGS)));
         tap(_nextLevelButton, [level] { DisplayPreGamePopupUI(level).displayPopup(); });
+        everyFrame([this](double seconds) { makeWayForPopups(seconds); });
         playLayoutTweens("onOpen");
+    }
+
+    // Popups have their own buttons just there.
+    void makeWayForPopups(double seconds) {
+        const auto step = float(seconds / FADE_SECONDS);
+        _buttonHolder->setAlpha(_buttonHolder->alpha() + (FLPopUpManager::getCurrentPopUp() ? -step : step));
     }
 
     static constexpr int GREETINGS = 4;
@@ -114,6 +122,7 @@ private:
     ContainerButton* _nextLevelButton = nullptr;
     rt::TextField* _nextLevelText = nullptr;
     rt::TextField* _speech = nullptr;
+    rt::DisplayObject* _buttonHolder = nullptr;
 };
 
 }  // namespace
