@@ -1,9 +1,13 @@
-// How long the game takes to start, and what it costs while nobody plays: the real game on the real clock, in
-// a window if there is a display. `--json` prints the figures for a script.
+// How long the game takes to start, what it costs while nobody plays, and how much memory a session through
+// the whole first world needs: the real game, in a window if there is a display. `--json` prints the figures
+// for a script.
+#include "app/GameCommandDispatcher.h"
 #include "app/Match.h"
 #include "app/NotificationType.h"
 #include "app/Singleton.h"
 #include "data/Json.h"
+#include "levels/LevelDictionary.h"
+#include "player/LifeManager.h"
 #include "runtime/Runtime.h"
 #include "runtime/display/Stage.h"
 #include "runtime/files/Folder.h"
@@ -24,6 +28,7 @@ using game::Singleton;
 constexpr double FRAME = rt::Runtime::FRAME_SECONDS;
 constexpr int FRAMES_MEASURED = 120;
 constexpr double PATIENCE_SECONDS = 30;
+constexpr int A_LONG_LEVEL_SECONDS = 600;
 
 double secondsOn(clockid_t clock) {
     timespec now{};
@@ -40,10 +45,10 @@ double secondsSinceLaunch() {
     return secondsOn(CLOCK_BOOTTIME) - std::stod(field) / double(sysconf(_SC_CLK_TCK));
 }
 
-double peakMegabytes() {
+double megabytes(std::string_view statusField) {
     std::ifstream status("/proc/self/status");
     for (std::string word; status >> word;)
-        if (double kilobytes = 0; word == "VmHWM:" && status >> kilobytes) return kilobytes / 1024;
+        if (double kilobytes = 0; word == statusField && status >> kilobytes) return kilobytes / 1024;
     return 0;
 }
 
@@ -64,17 +69,63 @@ double percentOfACore(Drawing drawing) {
            (secondsOn(CLOCK_MONOTONIC) - timeBefore);
 }
 
-// The middle of the play button, once it has been drawn and a finger would hit it.
-rt::Point awaitPlayButton() {
+// The middle of that button, if a finger would hit it.
+std::optional<rt::Point> reach(std::string_view name) {
     rt::Stage& stage = rt::runtime().stage();
+    const rt::DisplayObject* button = stage.find(name);
+    if (!button || rt::runtime().input().locked()) return std::nullopt;
+    const rt::Point middle = button->globalBounds().center();
+    const rt::DisplayObject* hit = stage.hitTest(middle);
+    return hit && hit->isWithin(*button) ? std::optional(middle) : std::nullopt;
+}
+
+void tap(rt::Point point) {
+    rt::runtime().input().press(point);
+    rt::runtime().input().release(point);
+}
+
+rt::Point awaitPlayButton() {
     while (secondsSinceLaunch() < PATIENCE_SECONDS) {
         playFrame();
-        const rt::DisplayObject* button = stage.find("_playNotLoginButton");
-        if (!button) continue;
-        const rt::Point middle = button->globalBounds().center();
-        if (stage.hitTest(middle)->isWithin(*button)) return middle;
+        if (const auto middle = reach("_playNotLoginButton")) return *middle;
     }
     throw std::runtime_error("the title never came");
+}
+
+// ---- a session, played as fast as the machine can ----
+
+void playOneSecond() {
+    for (int frame = 1; frame <= 60; ++frame) {
+        rt::runtime().step();
+        if (frame % 4 == 0) rt::runtime().paint();
+    }
+    rt::runtime().draw();
+}
+
+// Plays on until one of the buttons can be reached, and taps it.
+void press(std::initializer_list<std::string_view> buttons) {
+    for (int second = 0; second < A_LONG_LEVEL_SECONDS; ++second) {
+        playOneSecond();
+        for (const std::string_view button : buttons)
+            if (const auto middle = reach(button)) return tap(*middle);
+    }
+    throw std::runtime_error("the session is stuck before " + std::string(*buttons.begin()));
+}
+
+// From the hub and back, won or lost.
+void playLevel(int id) {
+    for (const char* key : {"maxLevel", "currentLevel", "currentMapLevel"}) Singleton::gs().edit({key}, id);
+    Singleton::lifeManager().setNumLife(5);
+    press({"_nextLevelButton"});
+    press({"_button_next"});
+    while (!rt::runtime().stage().find("board")) playOneSecond();
+    Singleton::gameCommandDispatcher().executeCommandFromString("autoplay");
+    press({"_buttonMap", "_exitButton"});
+    playOneSecond();
+}
+
+void playWorld() {
+    for (int id = 2; id <= game::LEVELS_PER_EPISODE; ++id) playLevel(id);
 }
 
 rt::Value measure(const std::string& storageFolder) {
@@ -98,8 +149,7 @@ rt::Value measure(const std::string& storageFolder) {
     Singleton::gs().edit({"maxLevel"}, 2);
     const rt::Point play = awaitPlayButton();
     const double pressedAt = secondsSinceLaunch();
-    runtime.input().press(play);
-    runtime.input().release(play);
+    tap(play);
     playFrame();
     note("seconds_from_play_to_hub", secondsSinceLaunch() - pressedAt);
     note("hub_cpu_percent_without_driver", percentOfACore(Drawing::WithoutDriver));
@@ -108,10 +158,17 @@ rt::Value measure(const std::string& storageFolder) {
     note("minimised_cpu_percent", percentOfACore(Drawing::Whole));
     runtime.enterForeground();
 
+    note("peak_megabytes_before_a_level", megabytes("VmHWM:"));
+    playWorld();
+    const double afterTheWorld = megabytes("VmRSS:");
+    playWorld();
+    note("megabytes_gained_by_playing_again", megabytes("VmRSS:") - afterTheWorld);
+    note("texture_layers", runtime.stats().textureLayers);
+
     Singleton::notificationDispatcher().send(game::NotificationType::SHOW_OLD_MAP_SCREEN);
     playFrame();
     note("still_screen_cpu_percent", percentOfACore(Drawing::Whole));
-    note("peak_megabytes", peakMegabytes());
+    note("peak_megabytes", megabytes("VmHWM:"));
     return figures;
 }
 

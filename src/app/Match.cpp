@@ -16,6 +16,7 @@
 #include "data/Log.h"
 #include "runtime/Runtime.h"
 #include "runtime/display/Stage.h"
+#include "runtime/display/TexturePage.h"
 #include "runtime/files/Folder.h"
 #include "runtime/touch/Keyboard.h"
 #include "sound/Sounds.h"
@@ -34,9 +35,16 @@ namespace {
 constexpr rt::Logger LOG = rt::getLogger("App");
 constexpr std::string_view DESCRIPTOR_FILE = "app.json";
 constexpr rt::Color STAGE_COLOR = 0x3a2699;
+constexpr double LARGEST_ART_SCALE = 4;
 
 rt::Stage& stage() {
     return rt::runtime().stage();
+}
+
+// As the packer drew it for this screen.
+float artScale() {
+    const double scale = rt::textToNumber(rt::runtime().package().read("art.scale").value_or("1"));
+    return scale > 1 ? float(std::min(scale, LARGEST_ART_SCALE)) : 1;
 }
 
 bool usesLegacyNotifications() {
@@ -52,6 +60,7 @@ bool isInTheMiddleOfALevel() {
 
 void Match::build() {
     stage().setColor(STAGE_COLOR);
+    rt::runtime().pages().setArtScale(artScale());
     fitStageToWindow();
     on(stage(), rt::WINDOW_RESIZE, [this] { fitStageToWindow(); });
     Singleton::service<LoadingTimeTracker>().timeStart();

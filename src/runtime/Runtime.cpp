@@ -14,6 +14,7 @@
 
 #include <SDL.h>
 #include <chrono>
+#include <malloc.h>
 #include <random>
 #include <thread>
 
@@ -25,6 +26,13 @@ static Runtime* current = nullptr;
 Runtime& runtime() {
     require(current, "there is no runtime");
     return *current;
+}
+
+// Left to itself the allocator learns from the first decoded page to keep blocks of that size for ever.
+static void giveLargeBlocksBack() {
+    constexpr int LARGE = 4 << 20;
+    mallopt(M_MMAP_THRESHOLD, LARGE);
+    mallopt(M_TRIM_THRESHOLD, LARGE);
 }
 
 struct Runtime::Parts {
@@ -60,6 +68,7 @@ struct Runtime::Parts {
 
 Runtime::Runtime(RuntimeOptions options) {
     require(!current, "there is a runtime already");
+    giveLargeBlocksBack();
     _parts = std::make_unique<Parts>(std::move(options));
     if (!_parts->options.offScreen) {
         _parts->window.emplace(Window::Kind::OnScreen, _parts->options.title, _parts->options.windowSize);
@@ -205,6 +214,7 @@ void Runtime::restoreGraphics() {
 void Runtime::paint() {
     const Matrix toWindow = stage().toWindow();
     Drawing& drawing = _parts->painted;
+    pages().beginFrame();
     // A logical size in whole units may fall short of the window by a pixel; that is no reason for a border.
     Painter painter(drawing, toWindow.apply(Rect::of(stage().size())).inflated(1.5f));
     stage().paint(painter, toWindow, {});
@@ -216,12 +226,13 @@ void Runtime::paint() {
 void Runtime::draw() {
     paint();
     Renderer& renderer = _parts->startedRenderer();
-    for (const auto& page : pages().takePreloads())
-        page.with([&](TexturePage& held) { renderer.upload(held); });
-
     const Color color = stage().color();
     const bool exposed = _parts->window->takeExposed();
-    if (!exposed && color == _parts->shownColor && _parts->painted.looksLike(_parts->shown)) return;
+    const bool isStill = !exposed && color == _parts->shownColor && _parts->painted.looksLike(_parts->shown);
+
+    for (const auto& page : pages().takePreloads())
+        if (page && pages().placeWithinBudget(*page.get())) renderer.upload(*page.get());
+    if (isStill) return;
 
     const Size size = stage().windowSize();
     if (options().offScreen) {
@@ -231,6 +242,7 @@ void Runtime::draw() {
         _parts->window->present();
     }
     _parts->shown = _parts->painted;
+    _parts->shown.pages.clear();  // or the last screen's pages would be in the way of the next one's
     _parts->shownColor = color;
     ++_parts->stats.framesDrawn;
 }

@@ -3,6 +3,7 @@
 #include "runtime/display/RenderTexture.h"
 #include "runtime/display/Shape.h"
 #include "runtime/display/SlicedImages.h"
+#include "runtime/display/TexturePage.h"
 #include "runtime/text/TextField.h"
 #include "runtime/touch/Input.h"
 #include "support/Ground.h"
@@ -59,7 +60,7 @@ TEST_F(Display, pages_clips_and_added_light_share_one_draw_call) {
     quadIn(stage(), {20, 20, 100, 10}, BLUE).setBlendMode(BlendMode::Add);
     // More layers than the renderer begins with, so that its array has to grow.
     picture();
-    for (int i = 0; i < 5; ++i)
+    for (int i = 0; i < PageStore::USUAL_LAYERS; ++i)
         stage().add<Image>(Texture::fromBitmap(Bitmap(2048, 2048, {0, 255, 0, 255}))).setPosition(150, 150);
 
     const Bitmap shown = picture();
@@ -68,6 +69,31 @@ TEST_F(Display, pages_clips_and_added_light_share_one_draw_call) {
     EXPECT_EQ(colorAt(shown, 30, 25), RED | BLUE);
     EXPECT_EQ(colorAt(shown, 150, 150), GREEN);
     EXPECT_EQ(runtime().stats().drawCalls, 1);
+}
+
+TEST_F(Display, pages_drawn_longest_ago_give_way_and_come_back_but_painted_ones_stay) {
+    RenderTexture canvas({2000, 2000}, 1);
+    canvas.draw(*make<Quad>(50, 50, GREEN), {});
+    auto& image = stage().add<Image>(canvas.texture());
+    picture();
+
+    std::vector<int> loads(PageStore::USUAL_LAYERS + 1);
+    std::vector<Texture> pages;
+    for (std::uint8_t blue = 0; blue < loads.size(); ++blue)
+        pages.push_back(Texture::lazy(2000, 2000, 1, [&loads, blue] {
+            ++loads[blue];
+            return Bitmap(2000, 2000, {0, 0, blue, 255});
+        }));
+    for (const int page : {0, 1, 2, 0, 3, 0, 4, 5, 0, 6, 1}) {
+        image.setTexture(pages[page]);
+        EXPECT_EQ(colorAt(picture(), 20, 20), Color(page));
+    }
+    EXPECT_EQ(loads[0], 1);
+    EXPECT_EQ(loads[1], 2);
+    EXPECT_EQ(runtime().stats().textureLayers, PageStore::USUAL_LAYERS);
+
+    image.setTexture(canvas.texture());
+    EXPECT_EQ(colorAt(picture(), 20, 20), GREEN);
 }
 
 TEST_F(Display, masks_nest_and_a_colour_matrix_recolours) {

@@ -9,6 +9,8 @@ struct PagePlace {
     int layer = -1, x = 0, y = 0;  // of the page's first pixel
 };
 
+using LayerCells = std::array<std::uint64_t, 64>;  // a bit for each square of a layer that is taken
+
 // The pixels behind textures. Until it is drawn a page is only a promise of pixels, and costs no memory.
 class TexturePage : public Object {
 public:
@@ -33,8 +35,8 @@ public:
     int gutterX() const { return _width + 2 <= MAX_TEXTURE_SIZE; }
     int gutterY() const { return _height + 2 <= MAX_TEXTURE_SIZE; }
 
-    void patch(Patch patch) { _work.patches.push_back(std::move(patch)); }
-    void draw(Drawing drawing) { _work.drawings.push_back(std::move(drawing)); }
+    void patch(Patch);
+    void draw(Drawing);
     void clear() { _work = {}; }  // back to what it loads
     Bitmap load() const;          // clear if it has no source, or if that fails
 
@@ -52,16 +54,28 @@ private:
     PageStore* _store = nullptr;
     PagePlace _place;
     std::uint64_t _lastPainter = 0;
+    long _lastFrame = 0;
+    bool _staysPut = false;  // loading it anew, or elsewhere, would spoil something
 };
 
-// Finds each page that is drawn a place in the layers of one texture array.
+// Where pages live
+//
+// Each page that is drawn gets a place in the layers of one texture array. Layers are what the game's memory
+// mostly goes on, 16 MB each, and adding one takes a second array for a moment. So the store keeps to a
+// budget: when that is full, the pages that were drawn longest ago give way, and are loaded again should they
+// be wanted. Only a single frame that needs more makes it go beyond.
 class PageStore {
 public:
+    static constexpr int USUAL_LAYERS = 6;
+
     PageStore();
     PageStore(const PageStore&) = delete;
     ~PageStore();
 
+    void setArtScale(float pixelsPerUnit);  // sharper art gets a larger budget
+    void beginFrame() { ++_frame; }
     const PagePlace& place(TexturePage&);
+    bool placeWithinBudget(TexturePage&);
     void release(TexturePage&);
     void forgetPixels();  // they went with the GL context: every page is loaded anew
     int layers() const { return int(_layers.size()); }
@@ -73,16 +87,16 @@ public:
     std::vector<Weak<TexturePage>> takePreloads() { return std::exchange(_preloads, {}); }
 
 private:
-    static constexpr int CELL = 32, CELLS = MAX_TEXTURE_SIZE / CELL;
-    using Layer = std::array<std::uint64_t, CELLS>;  // a bit for each cell that is taken
+    std::optional<PagePlace> makeRoom(const TexturePage&);
+    void settle(TexturePage&, PagePlace);
 
-    void toggleCells(const TexturePage&);
-
-    std::vector<Layer> _layers;
+    std::vector<LayerCells> _layers;
     std::vector<TexturePage*> _placed;
     std::vector<Weak<TexturePage>> _preloads;
     Ref<TexturePage> _white;
     std::uint64_t _serial = 0;
+    long _frame = 0;
+    int _budget = USUAL_LAYERS;
 };
 
 }  // namespace rt

@@ -229,9 +229,8 @@ void Renderer::upload(TexturePage& page) {
 
 // An array cannot grow, so a larger one takes its place.
 void Renderer::reserveLayers() {
-    constexpr int FIRST_LAYERS = 4;
     if (_store.layers() <= _layers) return;
-    const int oldLayers = std::exchange(_layers, std::max(_store.layers(), FIRST_LAYERS));
+    const int oldLayers = std::exchange(_layers, _store.layers());
     const GLuint oldArray = _array;
 
     glGenTextures(1, &_array);

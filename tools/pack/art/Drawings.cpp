@@ -148,6 +148,9 @@ std::vector<Sprite> render(Job& job, const std::vector<Drawing>& drawings) {
 }  // namespace
 
 void packArt(Job& job) {
+    job.make("artScale", Digest().add(job.scale()), [&]() -> PackedFiles {
+        return {{"art.scale", rt::numberToText(job.scale())}};
+    });
     const Gallery gallery(job);
     inParallel(gallery.scenes().size(), [&](std::size_t i) {
         const auto& [scene, drawings] = *std::next(gallery.scenes().begin(), i);
