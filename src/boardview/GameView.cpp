@@ -168,6 +168,10 @@ void GameView::showBoard(const Board&) {
     for (const auto& [id, sprite] : sprites()) Singleton::gameEffectManager().startPassiveParticles(*sprite);
 }
 
+void GameView::onPlayFanfare() {
+    Singleton::gameConfig().ANIMATION_SPEED = GameConfig::END_GAME_SPEED_SCALE;
+}
+
 void GameView::show(std::span<const Happening> happenings, PassShown shown) {
     if (std::exchange(_shown, shown)) {  // the board has given up waiting for the last one
         Singleton::animationManager().reset();

@@ -39,7 +39,7 @@ public:
     rt::Container& effectsContainer() const { return *_loose; }
     template <class T> T& addEffect(rt::Ref<T> effect) { return _loose->addChild(std::move(effect)); }
     rt::Container& underglow() const { return *_underglow; }  // for light that should not hide the juice
-    void liftEffectsTo(rt::Container& layer);  // elsewhere in the tree; they keep to the board
+    void liftEffectsTo(rt::Container& layer);                 // elsewhere in the tree; they keep to the board
     static ParticleField& particleField();
     void jolt(float pixels);
 
@@ -56,6 +56,7 @@ public:
 private:
     void build() override;
     void ending() override;
+    void onPlayFanfare() override;
     void buildEffects();
     void listenToTheFinger();
     void onTouch(const rt::Touch&);

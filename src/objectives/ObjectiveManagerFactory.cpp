@@ -2,6 +2,7 @@
 
 #include "objectives/orders/OrderFulfillmentManager.h"
 #include "objectives/path/PathObjectiveManager.h"
+#include "standin/objectives/LevelModes.h"
 
 namespace game::ObjectiveManagerFactory {
 
@@ -10,6 +11,9 @@ std::unique_ptr<IObjectiveManager> createManagerByLevelMode(rt::Name mode, Board
     if (mode == ORDER_FULFILLMENT || mode == CLEAR_TILES || mode == COLLECT_TARGET || mode == DIG)
         return std::make_unique<OrderFulfillmentManager>(board, mode);
     if (mode == PATH) return std::make_unique<PathObjectiveManager>(board);
+    if (mode == BOSS_BATTLE) return std::make_unique<BossBattleManager>(board);
+    if (mode == KITCHEN_FIRE) return std::make_unique<KitchenFireObjectiveManager>(board);
+    if (mode == KRZD) return std::make_unique<KRZDManager>(board);
     throw rt::LoadError("Invalid level mode specified");
 }
 

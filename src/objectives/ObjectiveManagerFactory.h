@@ -3,7 +3,7 @@
 
 namespace game::ObjectiveManagerFactory {
 
-// Throws a LoadError for a mode that has no rules.
+// Throws a LoadError for an unknown mode.
 std::unique_ptr<IObjectiveManager> createManagerByLevelMode(rt::Name mode, Board&);
 
 }  // namespace game::ObjectiveManagerFactory

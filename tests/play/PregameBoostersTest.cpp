@@ -6,6 +6,7 @@
 #include "level/boosters/ChosenBoosters.h"
 #include "player/User.h"
 #include "standin/events/EventManager.h"
+#include "standin/level/Boosters.h"
 #include "support/Game.h"
 #include "support/TestBoard.h"
 
@@ -35,6 +36,7 @@ TEST(BoostersBeforeALevel, the_chosen_one_leaves_the_stock_and_a_win_streak_adds
 
     EXPECT_EQ(GameObjectUtil::findAll(GameObjectType::RAINBOW, link->controller().board()).size(), 3);
     EXPECT_EQ(user.getBooster(User::PREGAME_BOOSTER, "rainbow"), stock - 1);
+    EXPECT_EQ(Singleton::service<BoosterManager>().preGameBoostersUsed, 1);
     EXPECT_TRUE(Singleton::service<ChosenBoosters>().types().empty());
 }
 

@@ -65,12 +65,8 @@ double AbstractAIMatchCalculator::getScore(const GameObject& piece) const {
 }
 
 double AbstractAIMatchCalculator::getScoreForObjectLayers(const GameObject& piece) const {
-    if (!piece.obstacle() || piece.isHole()) return 0;
-    const GameObject* counted = &piece;
-    if (Blocker2x2Object::isBlocker(piece))
-        counted = Blocker2x2Object::findMaster(*_board.getObject(piece.cell()));
-    const double score =
-        (counted ? counted->layerCount() + 1 : 0) * 0.5 + (targeted() ? piece.definition().molotovOffset : 0);
+    if (!piece.obstacle()) return 0;
+    const double score = (piece.layerCount() + 1) * 0.5 + (targeted() ? piece.definition().molotovOffset : 0);
     return piece.is(GameObjectType::SEED) ? -score : score;
 }
 

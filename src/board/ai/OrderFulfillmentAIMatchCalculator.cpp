@@ -1,5 +1,6 @@
 #include "board/ai/OrderFulfillmentAIMatchCalculator.h"
 
+#include "board/model/BoardUtils.h"
 #include "board/model/GameObjectUtil.h"
 #include "board/session/Board.h"
 
@@ -47,13 +48,14 @@ double OrderFulfillmentAIMatchCalculator::getScoreForComponents(const Goal& goal
     double score = AbstractAIMatchCalculator::getScoreForComponents(goal, piece, neighbors);
     if (piece.hasComponentOfType(ComponentType::SPAWN_ON_EXPLODE)) {
         const ComponentSettings::SpawnOnExplode& spawn = piece.settings().spawnOnExplode;
-        if (!spawn.types.empty() && chanceAt(piece).pick(spawn.types) == goal.object_type &&
-            spawn.color == goal.color)
+        const bool inColor = spawn.color == goal.color && !spawn.colorOfTarget;
+        if (inColor && !spawn.types.empty() && chanceAt(piece).pick(spawn.types) == goal.object_type)
             score += getScoreForMatchedObject(goal, piece);
     }
     if (piece.hasComponentOfType(ComponentType::CREEP) &&
         piece.settings().creep.spawnType == goal.object_type) {
-        const int count = GameObjectUtil::findAll(goal.object_type, _board).size();
+        const int count =
+            BoardUtils::findGameObjects(_board, {}, {GameObjectTypeFilter(goal.object_type)}).size();
         score += getScoreForMatchedObject(goal, piece) * count / std::max(1, goal.left() / 2);
     }
     return score;
@@ -112,7 +114,7 @@ double OrderFulfillmentAIMatchCalculator::getScoreForBoardLayers(const Goal& goa
         const GameObject* tile = _board.getObjectByKey(piece.key(), std::countr_zero(layers));
         wanted += tile->hasComponentOfType(ComponentType::CLEARABLE) && matchesObject(goal, tile);
     }
-    if (_board.getObjectByKey(piece.key(), Layer::OBSTRUCTIONS))
+    if (_board.usesLayer(Layer::TARGETS))
         for (const GameObject* target : _board.objects(Layer::TARGETS))
             wanted += target->state.occupiedKeys[piece.key()] && matchesObject(goal, target);
     return wanted == 0 ? 0 : wanted * (getScoreForMatchedObject(goal, piece) + 10 * shareDone(goal));

@@ -108,7 +108,7 @@ void butterflyEffectThenMorph(GameObject& rocket) {
     for (GameObject* piece : board.objectsByColumn())
         if (piece != &rocket && isWorthARocket(*piece)) candidates.push_back(piece);
     board.random().shuffle(candidates);
-    MolotovTargetFinder(board).findMolotovTarget(candidates, flights);
+    MolotovTargetFinder(board, candidates).findMolotovTarget(flights);
 
     for (GameObject* candidate : candidates) {
         if (!candidate->isOnBoard() || board.molotovTargets[candidate->key()]) continue;

@@ -6,7 +6,6 @@ namespace game::ObjectBreakerUtil {
 namespace {
 
 constexpr double LIST_DELAY = 0.03;
-constexpr double CARRY_SECONDS_PER_CELL = 0.2;
 
 bool canBeStruck(const GameObject* piece) {
     return piece && piece->isOnBoard() && piece->breakable() && !isSpokenFor(*piece);
@@ -124,11 +123,9 @@ void moveObjectTo(GameObject& piece, Cell to, double time, Motion motion) {
 }
 
 void wrapObjectTo(GameObject& piece, Cell to, Direction out, Direction in, double time) {
-    const Cell beyond = piece.cell().towards(out);
-    const Cell before = to.towards(getOpposite(in));
-    showMove(piece, piece.cell(), beyond, Motion::Carried, time);
-    showMove(piece, beyond, before, Motion::Jump, time + CARRY_SECONDS_PER_CELL);
-    showMove(piece, before, to, Motion::Carried, time + CARRY_SECONDS_PER_CELL);
+    const Path path{PathPoint::at(piece.cell().towards(out)), PathPoint::at(to.towards(getOpposite(in))),
+                    PathPoint::at(to)};
+    piece.board().show(time, happened::Moved{piece.id(), piece.cell(), path, Motion::Wrapped});
     piece.board().moveObject(piece, to);
 }
 

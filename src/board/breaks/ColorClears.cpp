@@ -7,8 +7,7 @@ namespace {
 
 constexpr double BEAM_SECONDS_PER_CELL = 0.125;
 constexpr double PULL_INTERVAL = 0.02;
-constexpr double PULL_DURATION = 0.5;
-constexpr double MAGNET_HOLDS = 0.75;
+constexpr double PULL_DURATION = 0.75;
 constexpr rt::Name MAGNET_SOUND = "hm_sfx_explode_magnet";
 
 constexpr std::array SORT_COLOR_ORDER{Color::RED,  Color::ORANGE, Color::YELLOW, Color::GREEN,
@@ -106,23 +105,24 @@ ObjectList findReplacementSpots(const GameObject& magnet, int count) {
     return spots;
 }
 
-// A pulled piece is only seen flying to its spot; in the rules it explodes in its own cell.
+// A pulled piece is only seen flying to its spot; in the rules it explodes in its own cell, once it has
+// arrived.
+void pull(GameObject& piece, Cell spot, double departure) {
+    Board& board = piece.board();
+    piece.explodeFromSpecialCombo = true;
+    board.show(departure, happened::Moved{piece.id(), piece.cell(), {PathPoint::at(spot)}, Motion::Pulled});
+    board.clock().at(departure + PULL_DURATION, [&piece] {
+        if (piece.isOnBoard()) piece.explode();
+    });
+}
+
 void magnetizeObjects(GameObject& magnet, const ObjectList& pulled, double start) {
     const ObjectList spots = findReplacementSpots(magnet, pulled.size());
-    for (GameObject* piece : pulled)
-        if (piece->hasModifier()) piece->explodeModifier();
-    for (int i = 0; i < spots.size(); ++i) pulled[i]->explodeFromSpecialCombo = true;
-
-    for (int i = 0; i < spots.size(); ++i) {
-        GameObject& piece = *pulled[i];
-        const double departure = start + PULL_INTERVAL * i;
-        magnet.board().show(
-            departure,
-            happened::Moved{piece.id(), piece.cell(), {PathPoint::at(spots[i]->cell())}, Motion::Pulled});
-        if (!pulled.contains(spots[i])) spots[i]->explode(start);
-        piece.explode(departure + PULL_DURATION);
-    }
-    magnet.board().clock().at(start + MAGNET_HOLDS + PULL_INTERVAL * spots.size(),
+    for (GameObject* piece : pulled) piece->explodeModifier();
+    for (int i = 0; i < spots.size(); ++i) pull(*pulled[i], spots[i]->cell(), start + PULL_INTERVAL * i);
+    for (GameObject* spot : spots)
+        if (!pulled.contains(spot)) spot->explode(start);
+    magnet.board().clock().at(start + PULL_DURATION + PULL_INTERVAL * spots.size(),
                               [&magnet] { magnet.explode(); });
 }
 

@@ -1,6 +1,7 @@
 #include "board/breaks/EndGameBonusUtil.h"
 
 #include "board/breaks/ObjectBreakerUtil.h"
+#include "board/model/GameObjectUtil.h"
 #include "board/session/Board.h"
 
 namespace game {
@@ -72,6 +73,14 @@ void EndGameBonusUtil::payMove() {
 void EndGameBonusUtil::detonate() {
     _detonating = true;
     _board.resettle();
+}
+
+void EndGameBonusUtil::addObjectsToExplode(Board& board) {
+    for (const GameObject* piece : board.objects()) {
+        if (!GameObjectUtil::isPowerup(*piece)) continue;
+        std::erase(board.explodeQueue, piece->id());
+        board.explodeQueue.push_back(piece->id());
+    }
 }
 
 void EndGameBonusUtil::onFinalizeMove() {

@@ -20,7 +20,8 @@ public:
 
     explicit EndGameBonusUtil(Board&);
 
-    void spawn(rt::Name type);  // ends with onEndGameBonusComplete
+    void spawn(rt::Name type);                // ends with onEndGameBonusComplete
+    static void addObjectsToExplode(Board&);  // each reduce step takes one, from the top right down
 
 private:
     void onFinalizeMove() override;

@@ -28,33 +28,38 @@ bool isHeldByBoss(const GameObject& tile) {
 
 }  // namespace
 
-void MolotovTargetFinder::findMolotovTarget(ObjectList& candidates, int count) const {
-    ObjectList targets;
-    for (GameObject* candidate : candidates) {
-        GameObject* target = getMolotovTarget(*candidate, candidates);
-        if (target && candidates.contains(target)) targets.pushIfAbsent(target);
-        if (targets.size() == count) break;
-    }
-    if (targets.size() < count) return ObjectBreakerUtil::goalBasedSort(candidates, _board);
+// One candidate may lead to several targets: all the ice over one suitcase is found from its corner.
+void MolotovTargetFinder::findMolotovTarget(int count) {
+    _targets.clear();
+    for (GameObject* candidate : _objectsPool)
+        while (_targets.size() < count) {
+            GameObject* target = getMolotovTarget(*candidate);
+            if (!isFree(target)) break;
+            _targets.push_back(target);
+        }
+    if (_targets.size() < count) return ObjectBreakerUtil::goalBasedSort(_objectsPool, _board);
 
-    for (GameObject* target : targets) {
-        GameObject** place = std::ranges::find(candidates, target);
-        std::rotate(candidates.begin(), place, place + 1);
+    for (GameObject* target : _targets) {
+        GameObject** place = std::ranges::find(_objectsPool, target);
+        std::rotate(_objectsPool.begin(), place, place + 1);
     }
+}
+
+bool MolotovTargetFinder::isFree(GameObject* piece) const {
+    return piece && !_targets.contains(piece) && _objectsPool.contains(piece);
 }
 
 // The first goal says what kind of level this is.
-GameObject* MolotovTargetFinder::getMolotovTarget(GameObject& candidate, const ObjectList& candidates) const {
+GameObject* MolotovTargetFinder::getMolotovTarget(GameObject& candidate) const {
     if (_board.goals.empty()) return nullptr;
     const rt::Name wanted = _board.goals.front().object_type;
-    if (wanted == GameObjectType::PATH_END) return getMolotovPathTarget(candidate, candidates);
+    if (wanted == GameObjectType::PATH_END) return getMolotovPathTarget(candidate);
     for (const Buried& buried : BURIED)
         if (buried.type == wanted) return getMolotovUnderLayerTarget(candidate, buried.coverId);
-    return getMolotovDefaultObjective(candidate, candidates);
+    return getMolotovDefaultObjective(candidate);
 }
 
-GameObject* MolotovTargetFinder::getMolotovDefaultObjective(GameObject& candidate,
-                                                            const ObjectList& candidates) const {
+GameObject* MolotovTargetFinder::getMolotovDefaultObjective(GameObject& candidate) const {
     for (const int layer : LAYERS_TO_CLEAR) {
         const GameObject* object = _board.getObjectByKey(candidate.key(), layer);
         if (!object) continue;
@@ -62,11 +67,9 @@ GameObject* MolotovTargetFinder::getMolotovDefaultObjective(GameObject& candidat
             if (goal.isComplete() || !object->is(goal.object_type)) continue;
             const auto hasGoalColor = [&](const GameObject& piece) { return piece.color() == goal.color; };
             if (object->is(GameObjectType::MATCH_OBJECT)) {
-                if (hasGoalColor(*object))
-                    return searchSameObjectWithMolecules(candidate, candidates, hasGoalColor);
+                if (hasGoalColor(*object)) return searchSameObjectWithMolecules(candidate, hasGoalColor);
             } else if (object->is(GameObjectType::CONTROLLABLE_TILE)) {
-                if (isHeldByBoss(*object))
-                    return searchSameObjectWithMolecules(candidate, candidates, isHeldByBoss);
+                if (isHeldByBoss(*object)) return searchSameObjectWithMolecules(candidate, isHeldByBoss);
             } else {
                 return &candidate;
             }
@@ -75,12 +78,11 @@ GameObject* MolotovTargetFinder::getMolotovDefaultObjective(GameObject& candidat
     return nullptr;
 }
 
-GameObject* MolotovTargetFinder::getMolotovPathTarget(GameObject& candidate,
-                                                      const ObjectList& candidates) const {
+GameObject* MolotovTargetFinder::getMolotovPathTarget(GameObject& candidate) const {
     const auto isGem = [](const GameObject& piece) { return piece.is(GameObjectType::PATH_GEMS); };
     if (!isGem(candidate) || std::ranges::all_of(_board.goals, &LevelRequirementDef::isComplete))
         return nullptr;
-    return searchSameObjectWithMolecules(candidate, candidates, isGem);
+    return searchSameObjectWithMolecules(candidate, isGem);
 }
 
 // The candidate stands on the corner of something buried: any piece on its cover will do.
@@ -96,20 +98,20 @@ GameObject* MolotovTargetFinder::getMolotovUnderLayerTarget(const GameObject& ca
     for (int i = 0; i < TRIES_UNDER_COVER; ++i) {
         const Cell cell = candidate.cell() + Cell{drawOffset(size.x), -drawOffset(size.y)};
         const GameObject* cover = _board.getObject(cell, Layer::OBSTRUCTIONS);
-        if (cover && cover->definition().id == coverId) return _board.getObject(cell);
+        GameObject* piece = _board.getObject(cell);
+        if (cover && cover->definition().id == coverId && isFree(piece)) return piece;
     }
     return nullptr;
 }
 
 // A piece with a molecule on it comes first, if it serves the goal as well.
 template <class Serves>
-GameObject* MolotovTargetFinder::searchSameObjectWithMolecules(GameObject& found,
-                                                               const ObjectList& candidates,
-                                                               Serves serves) const {
+GameObject* MolotovTargetFinder::searchSameObjectWithMolecules(GameObject& found, Serves serves) const {
     if (!_board.mayHave(ComponentType::MOLECULE)) return &found;
     ObjectList marked;
-    for (GameObject* piece : candidates)
-        if (piece->hasComponentOfType(ComponentType::MOLECULE) && serves(*piece)) marked.push_back(piece);
+    for (GameObject* piece : _objectsPool)
+        if (piece->hasComponentOfType(ComponentType::MOLECULE) && serves(*piece) && isFree(piece))
+            marked.push_back(piece);
     return marked.empty() ? &found : _board.random().pick(marked);
 }
 

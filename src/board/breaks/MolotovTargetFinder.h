@@ -8,20 +8,22 @@ namespace game {
 // thinks most of.
 class MolotovTargetFinder {
 public:
-    explicit MolotovTargetFinder(Board& board) : _board(board) {}
+    MolotovTargetFinder(Board& board, ObjectList& candidates) : _board(board), _objectsPool(candidates) {}
 
     // The candidates come shuffled; afterwards the best `count` stand at their head.
-    void findMolotovTarget(ObjectList& candidates, int count) const;
+    void findMolotovTarget(int count);
 
 private:
-    GameObject* getMolotovTarget(GameObject& candidate, const ObjectList& candidates) const;
-    GameObject* getMolotovDefaultObjective(GameObject& candidate, const ObjectList& candidates) const;
-    GameObject* getMolotovPathTarget(GameObject& candidate, const ObjectList& candidates) const;
+    bool isFree(GameObject*) const;  // a candidate, and not yet a target
+    GameObject* getMolotovTarget(GameObject& candidate) const;
+    GameObject* getMolotovDefaultObjective(GameObject& candidate) const;
+    GameObject* getMolotovPathTarget(GameObject& candidate) const;
     GameObject* getMolotovUnderLayerTarget(const GameObject& candidate, rt::Name coverId) const;
-    template <class Serves>
-    GameObject* searchSameObjectWithMolecules(GameObject&, const ObjectList& candidates, Serves) const;
+    template <class Serves> GameObject* searchSameObjectWithMolecules(GameObject& found, Serves) const;
 
     Board& _board;
+    ObjectList& _objectsPool;
+    ObjectList _targets;
 };
 
 }  // namespace game

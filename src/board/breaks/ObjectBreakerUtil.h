@@ -93,8 +93,7 @@ void goalBasedSort(ObjectList&, Board&);        // what helps the goals most com
 enum class Slide { Both, First, Second, Neither };
 
 void moveObjectTo(GameObject&, Cell, double time = 0, Motion = Motion::Carried);
-void wrapObjectTo(GameObject&, Cell, Direction out, Direction in,
-                  double time = 0);  // off one end, in at another
+void wrapObjectTo(GameObject&, Cell, Direction out, Direction in, double time = 0);
 void swapObjects(GameObject&, GameObject&, Slide = Slide::Both);
 void shiftBoard(Board&, Cell position, Direction);  // its row or column turns round by one cell
 

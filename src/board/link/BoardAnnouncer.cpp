@@ -100,6 +100,10 @@ void BoardAnnouncer::onModifierExplode(const GameObject& piece) {
     _app.send(BoardEventType::MODIFIER_EXPLODE, piece.look());
 }
 
+void BoardAnnouncer::onObstructionRemoved(const GameObject& cover) {
+    _app.send(BoardEventType::OBSTRUCTION_REMOVED, cover.look());
+}
+
 void BoardAnnouncer::onReduced(bool exploded) {
     _app.send(BoardEventType::REDUCED, exploded);
 }
@@ -152,8 +156,14 @@ void BoardAnnouncer::onCollectGoal(const GameObject& piece, const LevelRequireme
     _app.send(BoardEventType::COLLECT_GOAL, {piece.look(), goal});
 }
 
-void BoardAnnouncer::onCustomerCompleted(int movesToComplete) {
-    _app.send(NotificationType::CUSTOMER_COMPLETED, Value::object({{"movesToComplete", movesToComplete}}));
+void BoardAnnouncer::onCustomerCompleted(int movesToComplete, const LevelRequirementDef& goal) {
+    const Value order = Value::object({{"type", goal.type.text()},
+                                       {"object_type", goal.object_type.text()},
+                                       {"color", nameOf(goal.color)},
+                                       {"value", goal.value},
+                                       {"current", goal.current}});
+    _app.send(NotificationType::CUSTOMER_COMPLETED,
+              Value::object({{"movesToComplete", movesToComplete}, {"goals", Value::array({order})}}));
 }
 
 void BoardAnnouncer::onShowPlusExtraMovesEffect(bool fromTruck) {

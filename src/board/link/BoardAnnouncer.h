@@ -35,6 +35,7 @@ private:
     void onCreateMatchBonusFromMove(const GameObject&, const MatchCombo&) override;
     void onCountExplosion(const GameObject&) override;
     void onModifierExplode(const GameObject&) override;
+    void onObstructionRemoved(const GameObject&) override;
     void onReduced(bool exploded) override;
     void onBlocksMatch(int matchTier) override;
     void onReduceComplete() override;
@@ -48,7 +49,7 @@ private:
     void onThresholdChange(int stars) override;
     void onAddedExtraMovePoints(int points) override;
     void onCollectGoal(const GameObject&, const LevelRequirementDef&) override;
-    void onCustomerCompleted(int movesToComplete) override;
+    void onCustomerCompleted(int movesToComplete, const LevelRequirementDef&) override;
     void onShowPlusExtraMovesEffect(bool fromTruck) override;
     void onShuffling(bool noMoves) override;
     void onShuffleComplete() override;

@@ -34,7 +34,7 @@ void PregameSupplier::build() {
 }
 
 void PregameSupplier::onRoundStart() {
-    _preGameBoostersUsed = 0;
+    Singleton::service<BoosterManager>().preGameBoostersUsed = 0;
     auto& chosen = Singleton::service<ChosenBoosters>();
     for (const std::string& type : chosen.types()) _game.pregameBoosters().add({rt::Name::of(type)});
     chosen.clear();
@@ -60,7 +60,7 @@ void PregameSupplier::onPregameBoosterUsed(rt::Name type) {
     if (!Singleton::service<UnlimitedBoosterManager>().isActive(type))
         Singleton::user().adjustBooster(User::PREGAME_BOOSTER, type, -1);
     Singleton::trackingManager().gamePowerup("pregame", type);
-    ++_preGameBoostersUsed;
+    ++Singleton::service<BoosterManager>().preGameBoostersUsed;
 }
 
 void PregameSupplier::onTruckStart() {

@@ -12,8 +12,6 @@ class PregameSupplier : public rt::Object, private BoardListener {
 public:
     explicit PregameSupplier(GameController& game) : _game(game) {}
 
-    int preGameBoostersUsed() const { return _preGameBoostersUsed; }  // in this round
-
 protected:
     void build() override;
 
@@ -26,7 +24,6 @@ private:
     void addWinStreakRewards();
 
     GameController& _game;
-    int _preGameBoostersUsed = 0;
 };
 
 }  // namespace game

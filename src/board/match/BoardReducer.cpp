@@ -55,7 +55,7 @@ void BoardReducer::reset() {
 
 bool BoardReducer::reduce() {
     _step.clear();
-    if (_board.matchManager().complete()) queuePowerups();
+    if (_board.matchManager().complete()) EndGameBonusUtil::addObjectsToExplode(_board);
     takeQueuedExplosion();
     _board.boardMatcher().getAllMatchesOnBoard(_matches);
     for (MatchCombo& match : _matches) processMatch(match);
@@ -72,15 +72,6 @@ bool BoardReducer::reduce() {
     _board.bus().send(&BoardListener::onReduced, exploded);
     _board.tellPieces(Moment::Reduced);
     return exploded;
-}
-
-// Once the level is won, the special pieces go off one in each step, from the top right down.
-void BoardReducer::queuePowerups() {
-    for (const GameObject* piece : _board.objects()) {
-        if (!GameObjectUtil::isPowerup(*piece)) continue;
-        std::erase(_board.explodeQueue, piece->id());
-        _board.explodeQueue.push_back(piece->id());
-    }
 }
 
 void BoardReducer::takeQueuedExplosion() {

@@ -25,7 +25,6 @@ public:
     std::vector<ObjectId> explodeOnNextReduce;
 
 private:
-    void queuePowerups();
     void takeQueuedExplosion();
     void processMatch(MatchCombo&);
     void applyMatchMultiplier(const MatchCombo&);

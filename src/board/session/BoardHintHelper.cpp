@@ -31,9 +31,12 @@ void BoardHintHelper::onTimePassed(double seconds) {
 void BoardHintHelper::onHint() {
     BoardStage* stage = _board.context().stage;
     if (!stage || !_board.canHint() || !(_hintEnabled || _forcedHint)) return;
-    if (!_hintMove) _hintMove = _forcedHint ? _forcedHint : findBestMove();
-    if (_board.find(_hintMove.first) && _board.find(_hintMove.second))
-        stage->showHint(_hintMove.first, _hintMove.second);
+    if (!isOnBoard(_hintMove)) _hintMove = _forcedHint ? _forcedHint : findBestMove();
+    if (isOnBoard(_hintMove)) stage->showHint(_hintMove.first, _hintMove.second);
+}
+
+bool BoardHintHelper::isOnBoard(const Pair& pair) const {
+    return pair && _board.find(pair.first) && _board.find(pair.second);
 }
 
 BoardHintHelper::Pair BoardHintHelper::findBestMove() {

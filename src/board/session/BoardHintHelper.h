@@ -38,6 +38,7 @@ private:
     void onTimePassed(double seconds) override;
 
     void onHint();
+    bool isOnBoard(const Pair&) const;
     Pair findBestMove();
     ObjectId idAt(Cell) const;
 

@@ -21,8 +21,7 @@ protected:
     ~IAIMatchCalculator() = default;
 };
 
-// The rules of one level mode. From init to reset it listens to the game: onMatch, onKeepPlaying and the
-// rest.
+// The rules of one level mode. From init to reset it listens to the game: onMatch, onKeepPlaying and so on.
 class IObjectiveManager : public IResettable, public BoardListener {
 public:
     using Counts = std::map<std::string, int>;
@@ -42,9 +41,9 @@ public:
     virtual double calculateGoalsRemainingRatio() = 0;  // 0 at the start, 1 when all is done
     virtual Counts requirementGoalsLeft() const = 0;    // as of the last calculateGoalsRemainingRatio
     virtual Counts goalDetails() const { return {}; }   // what a mode without orders has left: "roundsLeft"
-    virtual int goalProgress(const LevelRequirementDef& goal) const {
-        return goal.current;
-    }  // for the report
+
+    // As the round's report tells it.
+    virtual int goalProgress(const LevelRequirementDef& goal) const { return goal.current; }
 };
 
 }  // namespace game

@@ -25,7 +25,7 @@ void ScoreManager::scoreExplosion(const GameObject& piece) {
     add(points);
 }
 
-void ScoreManager::onCustomerCompleted(int movesToComplete) {
+void ScoreManager::onCustomerCompleted(int movesToComplete, const LevelRequirementDef&) {
     add(std::int64_t(_board.config().scores().customerBonus(movesToComplete)) * _multiplier);
 }
 

@@ -18,7 +18,7 @@ public:
 
 private:
     void onMatch(const MatchCombo&) override;
-    void onCustomerCompleted(int movesToComplete) override;
+    void onCustomerCompleted(int movesToComplete, const LevelRequirementDef&) override;
     void onAddedExtraMovePoints(int points) override { add(points); }
     void onFinalizeMove() override { _multiplier = 0; }
     void add(std::int64_t points);

@@ -54,6 +54,7 @@ public:
     virtual void onExplode(const GameObject&) {}  // once it has been counted and scored
     virtual void onCountExplosion(const GameObject&) {}
     virtual void onModifierExplode(const GameObject&) {}  // its spinach bursts
+    virtual void onObstructionRemoved(const GameObject&) {}
     virtual void onReduced(bool /*exploded*/) {}
     virtual void onBlocksMatch(int /*matchTier*/) {}
     virtual void onReduceComplete() {}
@@ -73,7 +74,7 @@ public:
     // ---- customers ----
     virtual void onCustomerActivated(const Customer&) {}
     virtual void onCollectGoal(const GameObject&, const LevelRequirementDef&) {}  // once for each unit
-    virtual void onCustomerCompleted(int /*movesToComplete*/) {}
+    virtual void onCustomerCompleted(int /*movesToComplete*/, const LevelRequirementDef&) {}
     virtual void onCustomerReaction(const Customer&, rt::Name /*trigger*/) {}
 
     // ---- the boosters that a round begins with; the truck brings those of a win streak ----

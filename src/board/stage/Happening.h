@@ -28,6 +28,7 @@ enum class Motion : std::uint8_t {
     Swap,
     Fall,     // by gravity, also right after a refill
     Carried,  // by a belt, a path or a spinner, at half speed
+    Wrapped,  // off one end of a track and in at another: the cell beyond, the cell before, the new cell
     Pulled,   // by a magnet, in a fixed time; in the rules the piece stays where it is
     Thrown,   // by a spring
     Shuffled,
@@ -45,7 +46,7 @@ struct Arrival {
     PieceData tweenInfo;
 };
 
-enum class MorphEffect : std::uint8_t { None, Spark, BonusPulse };
+enum class MorphEffect : std::uint8_t { None, Spark, BonusPulse, Appear };
 
 namespace happened {
 
@@ -81,8 +82,8 @@ struct Hit {
     Cell mergeCell;
 };
 
-// The same piece looks different: its colour, its countdown, its modifier. For a spinner or a spring: it
-// is at work.
+// The same piece looks different: its colour, its countdown, its modifier. For a spinner, a spring or the
+// character of a path: it is at work.
 struct Changed {
     PieceLook piece;
 };

@@ -1,6 +1,5 @@
 #include "boardview/animation/PassPlayer.h"
 
-#include "app/GameConfig.h"
 #include "app/Singleton.h"
 #include "board/breaks/EndGameBonusUtil.h"
 #include "board/session/GameController.h"
@@ -24,6 +23,7 @@ using namespace happened;
 
 constexpr double POP_SECONDS = 0.1, COLLAPSE_SECONDS = 0.1, GATHER_SECONDS = 0.3, CHANGE_SECONDS = 0.1;
 constexpr double RAINBOW_MORPH_HOLD = 0.5, MAGNET_HOLD = 0.75, CAGE_OPENING_SECONDS = 0.3;
+constexpr double WRAP_SECONDS = 1.0 / 14;
 
 // The pieces whose earlier animations a happening waits for.
 template <class What> std::array<ObjectId, 2> piecesOf(const What& what) {
@@ -94,6 +94,7 @@ double PassPlayer::show(const Morphed& morphed) {
     GameSprite* sprite = _view.addObject(morphed.piece);
     if (!sprite) return 0;
     effects().startPassiveParticles(*sprite);
+    if (morphed.effect == MorphEffect::Appear) return popIn(*sprite);
     if (morphed.effect == MorphEffect::Spark) effects().transitionPS(*sprite);
     if (morphed.effect == MorphEffect::None) return 0;
     if (morphed.effect == MorphEffect::BonusPulse)
@@ -107,6 +108,13 @@ double PassPlayer::show(const Morphed& morphed) {
     return CHANGE_SECONDS;
 }
 
+double PassPlayer::popIn(GameSprite& sprite) {
+    constexpr double DELAY = 0.1, SECONDS = 0.3;
+    sprite.setScale(0.1f);
+    tween(sprite, SECONDS).delay(DELAY).scale(1).ease(rt::ease::BackOut);
+    return DELAY + SECONDS;
+}
+
 // ---- moving ----
 
 double PassPlayer::show(const Moved& moved) {
@@ -115,7 +123,15 @@ double PassPlayer::show(const Moved& moved) {
     if (moved.motion != Motion::Pulled) sprite->setCell(moved.path.back().cell());
     if (moved.motion == Motion::Shuffled) return 0;  // the shaker takes it there
     if (moved.motion == Motion::Pulled || isSwiped(moved.piece)) bringToFront(*sprite);
+    if (moved.motion == Motion::Wrapped) slideCopyOut(*sprite, moved.path.front().cell());
     return PieceMotion::start(*sprite, moved);
+}
+
+// The piece itself is already coming in at the other end.
+void PassPlayer::slideCopyOut(const GameSprite& sprite, Cell beyond) {
+    rt::Container& copy = _view.addEffect(sprite.cloneSprite());
+    copy.setPosition(sprite.position());
+    tween(copy, WRAP_SECONDS).position(_view.centreOf(beyond)).alpha(0).then(removalOf(copy));
 }
 
 double PassPlayer::show(const SwapFailed& failed) {
@@ -288,7 +304,6 @@ double PassPlayer::show(const Blast& blast) {
 
 double PassPlayer::show(const Flight& flight) {
     if (flight.kind != Flight::BonusStar) return startFlight(_view, flight);
-    Singleton::gameConfig().ANIMATION_SPEED = GameConfig::END_GAME_SPEED_SCALE;
     return _view.addEffect(rt::make<EndGameBonusEffect>())
         .start(_view.movesCounterPosition(), _view.centreOf(flight.to), _view.spriteOf(flight.target));
 }

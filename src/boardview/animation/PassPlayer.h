@@ -38,6 +38,8 @@ private:
     double show(const happened::Shaken&);
 
     double bearSpecial(GameSprite&);
+    double popIn(GameSprite&);
+    void slideCopyOut(const GameSprite&, Cell beyond);
     double gather(GameSprite&, Cell towards);
     double pop(GameSprite&, const happened::Hit&, double holdSeconds);
     double holdOf(const happened::Hit&) const;

@@ -34,7 +34,8 @@ class Route {
 public:
     Route(const happened::Moved& moved, const GameSprite& sprite) {
         std::optional<Cell> hiddenIn = sprite.hiddenIn();
-        Cell at = hiddenIn ? lastCellOutOfSight(moved, sprite.board()) : moved.from;
+        const bool dropsIn = hiddenIn && moved.motion == Motion::Fall;
+        Cell at = dropsIn ? lastCellOutOfSight(moved, sprite.board()) : moved.from;
         for (const PathPoint& point : moved.path) {
             if (point.fromPortalOutlet) {  // down into the inlet, then out from above the outlet
                 add(at, at.towards(Direction::S), at.towards(Direction::S));
@@ -109,6 +110,14 @@ double slide(GameSprite& sprite, const happened::Moved& moved, DropEase pace) {
     return seconds;
 }
 
+double slideIn(GameSprite& sprite, const happened::Moved& moved) {
+    const Cell before = moved.path[1].cell();
+    sprite.setPosition(centreOf(before, sprite.board()));
+    sprite.showThroughCells(before);
+    return slide(sprite, {moved.piece, before, {moved.path.back()}, moved.motion},
+                 DropEase::DROP_SLOWER_SPEED);
+}
+
 double pull(GameSprite& sprite, rt::Point to) {
     const double seconds = FIXED_TIME * AnimationManager::speed();
     sprite.travel(seconds).position(to).ease(rt::ease::back(rt::ease::In, 0.8f));
@@ -136,6 +145,7 @@ double start(GameSprite& sprite, const happened::Moved& moved) {
     switch (moved.motion) {
     case Motion::Swap: return slide(sprite, moved, DropEase::DEFAULT);
     case Motion::Carried: return slide(sprite, moved, DropEase::DROP_SLOWER_SPEED);
+    case Motion::Wrapped: return slideIn(sprite, moved);
     case Motion::Fall: return fall(sprite, moved);
     case Motion::Pulled: return pull(sprite, end);
     case Motion::Thrown: return toss(sprite, end);

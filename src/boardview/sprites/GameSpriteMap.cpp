@@ -38,6 +38,7 @@ constexpr Entry BY_TYPE[] = {
     {GameObjectType::SPINACH_CANNON, make<SpinachCannonSprite>},
     {GameObjectType::SPRING, make<SpringSprite>},
     {GameObjectType::SPRING_TARGET, make<SpringTargetSprite>},
+    {GameObjectType::PATH_CHARACTER, make<PathCharacterSprite>},
     {GameObjectType::DONUT, make<Blocker2x2Sprite>},
     {GameObjectType::BROWNIE_PLATE, make<Blocker2x2Sprite>},
     {GameObjectType::COLOR_PIE, make<ColorPieSprite>},

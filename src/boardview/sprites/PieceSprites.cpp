@@ -117,6 +117,15 @@ std::string SpringSprite::editorText() const {
     return linkNumberOf(model());
 }
 
+void PathCharacterSprite::showWork() {
+    if (rt::Image* fading = _glow.get()) fading->removeFromParent();
+    rt::Image& glow = addPicture(*this, "coreGlow", 2 * CELL);
+    glow.setTint(0xffe680);
+    setChildIndex(glow, 0);
+    tween(glow, 2).delay(1).alpha(0).then(removalOf(glow));
+    _glow = glow;
+}
+
 void ControllableSprite::build() {
     _shownOwner = model().variant;
     GameSprite::build();

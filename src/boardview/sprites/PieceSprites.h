@@ -92,6 +92,16 @@ private:
     bool _bouncing = false;
 };
 
+class PathCharacterSprite : public MatchSprite {
+public:
+    using MatchSprite::MatchSprite;
+
+    void showWork() override;  // glows for a while after a step
+
+private:
+    rt::Weak<rt::Image> _glow;
+};
+
 // A tile of the boss battle, in the colours of whoever holds it.
 class ControllableSprite : public GameSprite {
 public:

@@ -56,6 +56,8 @@ void GameMainScreenController::build() {
 }
 
 void GameMainScreenController::onSettingsTrigger() {
+    const IObjectiveManager* mode = Singleton::gameController().objectiveManager();
+    if (!mode || !mode->settingsEnabled()) return;
     if (!Singleton::gameController().board().interactable() || Singleton::tutorialManager().isRunning())
         return;
     if (FLPopUpManager::getCurrentPopUp()) return;

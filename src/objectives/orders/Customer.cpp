@@ -21,7 +21,7 @@ void Customer::countMove() {
 
 void Customer::complete() {
     if (std::exchange(_state, State::COMPLETED) == State::COMPLETED) return;
-    _board->bus().send(&BoardListener::onCustomerCompleted, _movesToComplete);
+    _board->bus().send(&BoardListener::onCustomerCompleted, _movesToComplete, goal());
 }
 
 void Customer::react(rt::Name trigger) const {

@@ -28,8 +28,8 @@ public:
     int slot() const { return _slot; }
 
     void activate(int slot);
-    void countMove();
-    void complete();  // only the first call earns the bonus
+    void countMove();  // that has ended with the customer still waiting
+    void complete();   // only the first call earns the bonus
     void react(rt::Name trigger) const;
 
 private:

@@ -46,6 +46,7 @@ void OrderFulfillmentManager::reset() {
     _customerSlots.reset();
     _customersRemoved = 0;
     _secondsSinceWin = 0;
+    _openingOver = false;
     _fanfareReleased = false;
 }
 
@@ -120,11 +121,9 @@ void OrderFulfillmentManager::activateNextCustomer() {
     while (_customerSlots.activateNextCustomer()) continue;
 }
 
-void OrderFulfillmentManager::onMoveCounted() {
-    for (Customer& customer : _customerSlots.customers()) customer.countMove();
-}
-
 void OrderFulfillmentManager::onFinalizeMove() {
+    if (_openingOver)
+        for (Customer& customer : _customerSlots.customers()) customer.countMove();
     _customerSlots.removeServedCustomers();
     activateNextCustomer();
 }

@@ -44,7 +44,7 @@ protected:
 
 private:
     void onRoundStart() override { activateNextCustomer(); }
-    void onMoveCounted() override;
+    void onBoardSetupComplete() override { _openingOver = true; }
     void onReduceCompleteLowerPriority() override;
     void onFinalizeMove() override;
     void onGameStateChanged(GameState) override;
@@ -61,6 +61,7 @@ private:
     int _maxGoalsRemaining = 0;
     int _customersRemoved = 0;
     double _secondsSinceWin = 0;
+    bool _openingOver = false;
     bool _fanfareReleased = false;
 };
 

@@ -28,4 +28,12 @@ public:
     std::vector<std::string> running;  // for a test
 };
 
+// The boosters of a level: it only counts those that the level began with.
+class BoosterManager : public rt::Object {
+public:
+    static constexpr rt::Name NAME = "BoosterManager";
+
+    int preGameBoostersUsed = 0;
+};
+
 }  // namespace game

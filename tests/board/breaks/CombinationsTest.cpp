@@ -59,6 +59,16 @@ TEST(Combinations, a_rainbow_or_a_magnet_turns_a_colour_into_the_other_piece_and
     }
 }
 
+TEST(Combinations, what_a_rainbow_has_made_goes_off_from_the_right_and_special_pieces_keep_their_kind) {
+    TestBoard b("r###x###r/#########/###*@####");
+    b.swap(3, 0, Right);
+    std::vector<std::pair<int, BreakType>> blasts;
+    for (const auto& [time, hit] : b.stage().all<happened::Hit>())
+        if (hit.piece.cell.y == 2 && hit.shape != BreakType::DEFAULT)
+            blasts.emplace_back(hit.piece.cell.x, hit.shape);
+    EXPECT_EQ(blasts, (decltype(blasts){{8, BreakType::BOMB}, {4, BreakType::X}, {0, BreakType::BOMB}}));
+}
+
 TEST(Combinations, two_magnets_take_all_fruit_but_no_blocker) {
     board("rgby/Cmmp").where('C', "crate").swap(1, 0, Right).becomes("~~~~/C~~~");
 }

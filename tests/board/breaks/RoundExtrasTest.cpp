@@ -1,4 +1,5 @@
 #include "../Hits.h"
+#include "board/breaks/ObjectBreakerUtil.h"
 
 namespace test {
 namespace {
@@ -58,6 +59,16 @@ TEST(EndGameBonus, pays_every_move_and_turns_as_many_fruit_as_there_are) {
         EXPECT_EQ(b->matchManager().finalMovesLeft(), movesLeft);
         EXPECT_EQ(events.completions, 1);
     }
+}
+
+TEST(EndGameBonus, makes_bombs_after_a_boss_battle) {
+    TestBoard b("rrgr");
+    b.set("mode", R"("boss_battle")")
+        .withoutRefill()
+        .goal("match_object", 3, "red")
+        .moves(2)
+        .swap(3, 0, Left);
+    EXPECT_EQ(hitsOnType(b, "generic_bomb_breaker"), 1);
 }
 
 TEST(EndGameBonus, ends_although_a_special_piece_is_locked_away) {
@@ -144,6 +155,16 @@ TEST(Hints, when_switched_off_only_a_forced_one_shows) {
     hints.removeForcedHint();
     b->advanceTime(4);
     EXPECT_EQ(stage.hints, Hints{"3_0 4_0"});
+}
+
+TEST(Hints, another_is_found_when_a_booster_has_taken_a_piece_of_the_last) {
+    TestBoard b("rrgr");
+    const MarkingStage stage(b);
+    b->advanceTime(4);
+    ObjectBreakerUtil::morphObjectTo(b.at(3, 0), {&GameObjectType::BOMB_BREAKER, 1});
+    b->advanceTime();
+    b->advanceTime(4);
+    EXPECT_EQ(stage.hints, (Hints{"2_0 3_0", "2_0 3_0"}));
 }
 
 // ---- two taps ----

@@ -1,5 +1,7 @@
 #include "../Hits.h"
+#include "board/breaks/MolotovTargetFinder.h"
 #include "board/breaks/ObjectBreakerUtil.h"
+#include "board/pieces/classes/ColorPieObject.h"
 
 namespace test {
 namespace {
@@ -127,6 +129,49 @@ TEST(Magnets, pull_their_colour_onto_the_nearest_fruit_and_clear_the_tiles_that_
     b.becomes("..t../...../.....", 10);
 }
 
+TEST(Magnets, clear_the_spots_first_and_a_pulled_piece_breaks_when_it_has_arrived) {
+    TestBoard b("R~~~R/"
+                "~yog~/"
+                "~~mbr");
+    magnetizeTheSameColor(b.where('R', "row_breaker", "red").at(2, 0), Color::RED, {}, 1);
+    b->advanceTime();
+
+    std::vector<Cell> spots;
+    for (const auto& [time, move] : b.stage().all<happened::Moved>())
+        if (move.motion == Motion::Pulled) spots.push_back(move.path.back().cell());
+    EXPECT_EQ(spots, (std::vector<Cell>{{3, 0}, {3, 1}, {2, 1}}));
+    for (const Cell spot : spots) EXPECT_NEAR(timeOfHit(b, spot), 1, EXACT);
+    EXPECT_NEAR(timeOfHit(b, {0, 2}), 1.75, EXACT);
+    EXPECT_NEAR(timeOfHit(b, {1, 2}), 1.75 + STEP, EXACT);
+    EXPECT_NEAR(timeOfHit(b, {4, 2}), 1.79, EXACT);
+    EXPECT_NEAR(timeOfHit(b, {2, 0}), 1.81, EXACT);
+}
+
+TEST(Magnets, a_double_one_sorts_the_fruit_by_colour_and_leaves_rainbows_alone) {
+    TestBoard b("mpyr*");
+    magnetizeAllColors(b.at(0, 0), 0);
+    b->advanceTime();
+    std::vector<std::pair<int, int>> pulls;
+    for (const auto& [time, move] : b.stage().all<happened::Moved>())
+        if (move.motion == Motion::Pulled) pulls.emplace_back(move.from.x, move.path.back().x);
+    EXPECT_EQ(pulls, (std::vector<std::pair<int, int>>{{3, 1}, {2, 2}, {1, 3}}));
+    b.becomes("....*");
+}
+
+TEST(SpecialPieces, a_line_fills_a_pie_with_its_colour_and_goes_on) {
+    TestBoard b("-P~");
+    const GameObject& pie = b.where('P', "color_pie").hit(0, 0).at(1, 0);
+    EXPECT_FALSE(ColorPieObject::lacksSlice(pie, Color::RED));
+    EXPECT_EQ(pie.layerCount(), 5);
+    EXPECT_NEAR(timeOfHit(b, {2, 0}), 2 * STEP, EXACT);
+}
+
+TEST(SpecialPieces, a_line_frees_what_waits_for_a_countdown_except_in_a_seed) {
+    const char* egg = R"({"type": "egg", "flags": 24, "components": {
+        "countdown": {"activate_component_type": "spawn_on_explode"}, "spawn_on_explode": {"types": ["rainbow"]}}})";
+    board("-ES").define("egg", egg).where('E', "egg").where('S', "seed", {}, 0).hit(0, 0).becomes("~*~");
+}
+
 // ---- rockets ----
 
 TEST(Rockets, fly_to_what_is_ordered) {
@@ -160,6 +205,42 @@ TEST(Rockets, prefer_a_blocker_when_nothing_is_ordered_and_never_share_a_target)
     EXPECT_EQ(pictureOfFirstWave(b), "x...x/...../xxxxx");
 }
 
+TEST(Rockets, three_of_them_share_the_ice_over_one_suitcase) {
+    for (int seed = 0; seed < 8; ++seed) {
+        TestBoard b("rgbCC/ypoCC/^^#CC");
+        b.where('C', "crate", {}, 2).where('T', "popsicle", {}, "3x2").where('i', "ice", {}, 1);
+        b.define("crate", R"({"type": "crate", "flags": 24, "molotovOffset": 99})");
+        b.tiles("T..../...../.....").tiles("iii../iii../.....").goal("popsicle", 1).seed(seed);
+        const auto flights = b.swap(0, 0, Right).stage().all<happened::Flight>();
+        ASSERT_EQ(flights.size(), 3u);
+        for (const auto& [time, flight] : flights) EXPECT_LT(flight.to.x, 3) << "seed " << seed;
+    }
+}
+
+TEST(Rockets, prefer_gems_the_tiles_of_the_boss_and_fruit_with_a_molecule) {
+    const struct {
+        const char* goal;
+        const char* color;
+        int target;
+    } ORDERS[]{{"path_end", "", 1}, {"controllable_tile", "", 3}, {"match_object", "red", 4}};
+    for (const auto& [goal, color, target] : ORDERS) {
+        TestBoard b("gGrbr");
+        b.where('G', "path_gems", "blue").where('u', "controllable_tile", {}, "user");
+        b.where('B', "controllable_tile", {}, "boss").tiles("u..B.").goal(goal, 1, color);
+        b.at(4, 0).addComponent(ComponentType::MOLECULE);
+        ObjectList candidates = b->objects();
+        MolotovTargetFinder(*b, candidates).findMolotovTarget(1);
+        EXPECT_EQ(candidates.front()->cell().x, target) << goal;
+    }
+}
+
+TEST(Rockets, fly_to_a_block_first_and_each_of_them_counts) {
+    TestBoard b("Dd#CC/dd#CC/^~-~A");
+    b.where('D', "donut", {}, 5).where('d', "donut", {}, 0).where('C', "crate", {}, 2);
+    b.where('A', "butterfly", "blue").hit(2, 0);
+    EXPECT_EQ(b.at(0, 2).layerCount(), 3);
+}
+
 TEST(Rockets, without_a_target_they_just_go) {
     board("#^_").hit(1, 0).becomes("#~_");
 }
@@ -188,6 +269,14 @@ TEST(Boosters, the_detonator_sets_off_every_special_piece) {
     EXPECT_FALSE(canBreakAllBonuses(*b));
     b->advanceTime();
     EXPECT_EQ(pictureOfFirstWave(b), "x.x/x.x");
+}
+
+TEST(Boosters, the_detonator_uncovers_a_special_piece_and_sets_it_off_too) {
+    TestBoard b("S~");
+    b.whereRecord('S', R"({"type": "row_breaker", "color": "red", "modifierType": "spinach"})");
+    EXPECT_TRUE(breakAllBonuses(*b));
+    b->advanceTime();
+    EXPECT_EQ(pictureOfFirstWave(b), "xx");
 }
 
 TEST(Attacks, break_a_band_or_a_square) {

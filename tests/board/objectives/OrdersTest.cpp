@@ -17,8 +17,8 @@ struct Counter : BoardListener {
     void onCustomerActivated(const Customer& customer) override {
         lines.push_back(std::to_string(customer.number()) + " to slot " + std::to_string(customer.slot()));
     }
-    void onCustomerCompleted(int moves) override {
-        lines.push_back(std::to_string(moves) + " moves to serve");
+    void onCustomerCompleted(int moves, const LevelRequirementDef&) override {
+        lines.push_back("served after " + std::to_string(moves));
     }
     void onCustomerReaction(const Customer&, rt::Name trigger) override { reactions.emplace(trigger); }
     void onCollectGoal(const GameObject&, const LevelRequirementDef&) override { ++units; }
@@ -37,6 +37,14 @@ OrderFulfillmentManager& ordersOf(TestBoard& b) {
 TEST(Modes, an_unknown_one_does_not_load) {
     for (const char* mode : {R"("")", R"("Dig")", R"("unlimited_booster")"})
         EXPECT_THROW(board("r").set("mode", mode).load(), rt::LoadError) << mode;
+}
+
+TEST(Modes, each_known_one_has_its_manager) {
+    for (const std::string mode : {"order_fulfillment", "clear_tiles", "collect_target", "dig", "path",
+                                   "boss_battle", "kitchen_fire", "krzd"}) {
+        TestBoard b("r");
+        EXPECT_EQ(ordersOf(b.set("mode", '"' + mode + '"')).mode().text(), mode);
+    }
 }
 
 TEST(Customers, one_who_comes_alone_stands_in_the_middle) {
@@ -58,7 +66,7 @@ TEST(Customers, three_are_served_at_a_time_and_the_next_takes_the_free_place) {
 
     EXPECT_EQ(b.swap(8, 2, Left)->goals[3].current, 0);
     b.swap(3, 2, Left);
-    EXPECT_EQ(counter.news(), (Lines{"2 moves to serve", "4 to slot 1"}));
+    EXPECT_EQ(counter.news(), (Lines{"served after 1", "4 to slot 1"}));
     EXPECT_EQ(b.swap(7, 0, Left)->goals[3].current, 3);
 }
 
@@ -80,7 +88,7 @@ TEST(Customers, a_doubled_piece_may_overfill_an_order_which_then_takes_no_more) 
         .swap(3, 0, Left);
     EXPECT_EQ(b->goals[0].current, 4);
     EXPECT_EQ(counter.units, 4);
-    EXPECT_EQ(std::ranges::count(counter.news(), "1 moves to serve"), 1);
+    EXPECT_EQ(std::ranges::count(counter.news(), "served after 0"), 1);
 }
 
 TEST(Customers, react_to_rainbows_the_last_moves_the_loss_and_more_moves) {
@@ -152,6 +160,16 @@ TEST(Weights, of_a_match_follow_the_order) {
         {"ordered tiles", "~~~/ggg", "t../tt.", "clearable", MatchType::MATCH_3, 2 * 2.5},
         {"a crate in the way", "C~~/ggg", ".../...", "clearable", MatchType::MATCH_3, 1},
         {"an ordered crate", "C~~/ggg", ".../...", "crate", MatchType::MATCH_3, 1 + 2.5},
+        {"a doubler under ordered fruit", "~~~/ggg", ".../2..", "match_object", MatchType::MATCH_3,
+         7 * 2.5 + 2},
+        {"an ice cube beside ordered fruit", "I~~/ggg", ".../...", "match_object", MatchType::MATCH_3,
+         7 * 2.5 + 1 + 1},
+        {"a pie that lacks the colour", "P~~/ggg", ".../...", "crate", MatchType::MATCH_3, 1 + 1},
+        {"a seed, which should be left to ripen", "S~~/ggg", ".../...", "crate", MatchType::MATCH_3, 1 - 1},
+        {"a bee, for an order of honey", "B~~/ggg", ".../...", "honey", MatchType::MATCH_3, 2 + 2 * 1.5},
+        {"two rainbows", "~~~/ggg", ".../...", "crate", MatchType::MATCH_RAINBOW_RAINBOW, 8 + 6},
+        {"a rainbow, a special piece and a fruit", "~~~/*-g", ".../...", "crate", MatchType::MATCH_RAINBOW,
+         8 + 15 + 15 + 5},
         {"a piece to avoid", "C~~/Ngg", ".../...", "crate", MatchType::MATCH_3, -5},
         {"what two lines reach", "~C~/ggg", ".../...", "crate", MatchType::MATCH_LINEBREAKER_LINEBREAKER,
          8 + 0.5 + 2.5},
@@ -162,6 +180,11 @@ TEST(Weights, of_a_match_follow_the_order) {
             .where('N', "nettle")
             .where('C', "crate")
             .where('t', "clearable");
+        b.where('2', "match_doubler")
+            .where('I', "ice_cube")
+            .where('P', "color_pie")
+            .where('S', "seed")
+            .where('B', "bee");
         Board& board = b.tiles(tiles).goal(goal, 10).load().game().board();
         const MatchCombo match{
             .type = type, .matches = {&b.at(0, 0), &b.at(1, 0), &b.at(2, 0)}, .matchPieceTarget = {1, 0}};
@@ -179,6 +202,26 @@ TEST(Weights, a_special_piece_is_a_good_target_unless_it_would_waste_a_rainbow) 
     };
     EXPECT_DOUBLE_EQ(weigh("-g~g"), 2 * 2.5);
     EXPECT_DOUBLE_EQ(weigh("-g*g"), 0);
+}
+
+TEST(Weights, of_a_target_follow_its_reach_its_layers_and_what_is_still_missing) {
+    const struct {
+        const char* name;
+        const char* picture;
+        int served;
+        double weight;
+    } TARGETS[]{
+        {"an untouched order", "~~~/~g~/~~~", 0, 2.5}, {"the last of an order", "~~~/~g~/~~~", 9, 1.6},
+        {"an X inside", "g~g/~x~/g~~", 0, 3 * 2.5},    {"an X on the rim", "~xg/g~g", 0, 0},
+        {"a bomb", "~g~g/~@~g/~~g~", 0, 2 * 2.5},      {"a whole crate", "~~~/~C~/~~~", 0, 3 * 0.5 + 2},
+    };
+    for (const auto& [name, picture, served, weight] : TARGETS) {
+        TestBoard b(picture);
+        b.where('C', "crate", {}, 2).goal("match_object", 10, "green")->goals[0].current = served;
+        EXPECT_DOUBLE_EQ(b->objectiveManager().aiMatchCalculator().getScoreOfTarget(b->goals[0], b.at(1, 1)),
+                         weight)
+            << name;
+    }
 }
 
 TEST(Weights, the_last_piece_of_creep_has_a_finite_one) {

@@ -143,6 +143,27 @@ TEST(Targets, without_a_cover_or_a_size_go_with_the_first_cover_anywhere) {
             .becomes("..", TARGETS);
 }
 
+TEST(Targets, go_as_their_last_cover_is_seen_to_break_and_a_bare_one_at_once) {
+    TestBoard b("-rg");
+    b.where('T', "target", {}, "1x1").where('i', "ice").tiles(".TT").tiles("..i").hit(0, 0);
+    std::map<int, double> times;
+    for (const auto& [time, hit] : firstWave(b, TARGETS)) times[hit.piece.cell.x] = time;
+    EXPECT_EQ(times, (std::map<int, double>{{1, 0}, {2, 2 * EXPLODE_DELAY_DURATION}}));
+}
+
+TEST(Covers, tell_of_their_last_hit_only) {
+    struct Ear : BoardListener {
+        void onObstructionRemoved(const GameObject&) override { ++removed; }
+        int removed = 0;
+    } ear;
+    TestBoard b("r");
+    ear.listenTo(b.where('I', "ice", {}, 1).tiles("I").randomRefill().game().bus());
+    b.hit(0, 0);
+    EXPECT_EQ(ear.removed, 0);
+    b.hit(0, 0);
+    EXPECT_EQ(ear.removed, 1);
+}
+
 TEST(Targets, in_the_editor_a_new_one_replaces_what_it_overlaps) {
     TestBoard b("rgb/ypo");
     b.where('T', "target", {}, "2x2").where('s', "popsicle", {}, "1x1").tiles("T../...").tiles(".../.s.");
@@ -259,6 +280,14 @@ TEST(Spawns, a_bee_leaves_honey_and_a_chocolate_fountain_coats_a_fruit) {
 
     TestBoard b("Fg");
     EXPECT_TRUE(b.where('F', "chocolate_fountain").hit(0, 0).at(1, 0).hasModifier(ModifierType::CHOCOLATE));
+}
+
+TEST(Spawns, a_fountain_pours_at_every_hit_and_for_a_rainbow_that_is_fed_to_it) {
+    TestBoard fed("*Fg#g#g");
+    fed.where('F', "fountain", "blue").swap(0, 0, Right).becomes("~Fb#b#b");
+    TestBoard hit("Fg#g#g#g#");
+    hit.where('F', "fountain", "blue");
+    for (const int blue : {3, 4}) EXPECT_EQ(std::ranges::count(hit.hit(0, 0).picture(), 'b'), blue);
 }
 
 // ---- modifiers ----

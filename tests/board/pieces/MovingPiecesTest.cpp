@@ -44,6 +44,8 @@ TEST(Belts, carry_everything_one_tile_on_and_lose_nothing) {
         {"a spring", "J<</...", "..T/...", "gbr/ypo"},
         {"a spring without a target", "J<</...", ".../...", "rgb/ypo"},
         {"a belt that joins a loop", ">V</A<.", ".../...", "yrb/pgo"},
+        {"one that joins it from below", ".>V/>A<", ".../...", "rpg/yob"},
+        {"a spring that aims at a full loop", ">VJ/A<.", "T../...", "yrb/pgo"},
     };
     for (const auto& [name, tracks, markers, after] : BELTS) {
         SCOPED_TRACE(name);
@@ -103,6 +105,17 @@ TEST(Spinners, turn_each_ring_by_one_cell) {
     }
 }
 
+TEST(Spinners, take_walls_and_ice_along_but_no_spawner_and_no_large_target) {
+    TestBoard b("rg/by");
+    b.where('S', "object_spinner").where('T', "target", {}, "2x1").where('i', "ice").where('s', "spawner");
+    b.whereRecord('W', R"({"type": "thin_wall", "data": ["top"]})");
+    b.tiles("S./..").tiles("T./..").tiles("i./..").tiles("s./..").tiles("W./..");
+    act(b, SpecialObjectManager::OBJECT_SPINNER).becomes("br/yg").becomes(".W/..", WALLS);
+    b.becomes(".i/..", Layer::OBSTRUCTIONS)
+        .becomes("T./..", Layer::TARGETS)
+        .becomes("s./..", Layer::SPAWNERS);
+}
+
 TEST(ColorChangers, paint_fruit_and_special_pieces_but_no_rainbow) {
     TestBoard b("g#-#*");
     act(b.where('c', "color_changer", "blue").where('B', "row_breaker", "blue").tiles("c.c.c"),
@@ -144,6 +157,23 @@ TEST(Creep, rests_after_a_move_that_broke_some) {
     TestBoard b("rrgr_bY/Y######");
     b.where('Y', "yogurt").swap(3, 1, Left).becomes("~~~g_bY/~######");
     act(b, SpecialObjectManager::CREEP).becomes("~~~g_YY/~######");
+}
+
+TEST(Creep, only_the_first_hit_on_a_piece_of_the_creep_itself_holds_it_back) {
+    const auto spreading = [](std::string type) {
+        return R"({"type": ")" + type + R"(", "flags": 24, "components": {"layered": {"explodeNum": 5},
+                   "creep": {"spawn_type": "mould"}}})";
+    };
+    const std::pair<const char*, std::vector<const char*>> HITS[]{{"M#Mg", {"M#Mg", "M#MM"}},
+                                                                  {"J#Mg", {"J#MM"}}};
+    for (const auto& [before, afterEachHit] : HITS) {
+        TestBoard b(before);
+        b.define("mould", spreading("mould"))
+            .define("jar", spreading("jar"))
+            .where('M', "mould")
+            .where('J', "jar");
+        for (const char* after : afterEachHit) act(b.hit(0, 0), SpecialObjectManager::CREEP).becomes(after);
+    }
 }
 
 // ---- pumpkins ----
@@ -240,6 +270,15 @@ TEST(Snails, a_match_beside_head_and_tail_takes_the_whole_snail) {
     EXPECT_EQ(hitsOnType(b, GameObjectType::SNAIL_TAIL) + hitsOnType(b, GameObjectType::SNAIL_HEAD), 2);
 }
 
+TEST(Snails, have_the_layers_that_the_level_gives_their_number) {
+    TestBoard b("H#K");
+    b.where('H', "snail_head", {}, 1).where('K', "snail_head", {}, 2);
+    b.set("data",
+          R"([{"type": "snail_head", "id": 1, "layer": 9}, {"type": "snail_head", "id": 2, "layer": 0}])");
+    EXPECT_EQ(b.at(0, 0).layerCount(), 2);
+    EXPECT_EQ(b.at(2, 0).layerCount(), 0);
+}
+
 // ---- blocks and pies ----
 
 TEST(Blocks, take_one_hit_a_pass_on_any_cell_and_go_as_a_whole) {
@@ -280,6 +319,10 @@ TEST(Paths, three_gems_take_the_character_to_the_end) {
     b.swap(3, 1, Left);
     EXPECT_TRUE(b->matchManager().complete());
     EXPECT_EQ(b.at(3, 0).type(), GameObjectType::PATH_CHARACTER);
+    const auto soundOf = [](const auto& sound) { return sound.second.name; };
+    EXPECT_EQ(std::ranges::count(b.stage().all<happened::Sound>(), rt::Name("hm_pathmode_sfx_isotope_move"),
+                                 soundOf),
+              1);
 }
 
 TEST(Paths, a_blocker_costs_a_step_for_each_hit) {
@@ -287,6 +330,16 @@ TEST(Paths, a_blocker_costs_a_step_for_each_hit) {
     b.where('C', "crate", {}, 2).swap(3, 1, Left).becomes("????/gP~E");
     EXPECT_EQ(PathChaseManager::of(*b).totalStepsTaken(), 3);
     EXPECT_DOUBLE_EQ(b->objectiveManager().calculateGoalsRemainingRatio(), 1.0 / 3);
+}
+
+TEST(Paths, a_character_off_the_path_uses_up_its_steps_where_it_stands) {
+    Path b("ygyE");
+    b->addObject(b->factory().createModel({.type = GameObjectType::PATH_CHARACTER, .cell = {0, 1}}));
+    PathChaseManager& path = PathChaseManager::of(*b);
+    path.pendingSteps = 3;
+    act(b, SpecialObjectManager::PATH_CHASE).becomes("P???/ygyE");
+    EXPECT_EQ(std::tuple(path.pendingSteps, path.totalStepsTaken(), path.actualStepsTaken()),
+              std::tuple(0, 3, 0));
 }
 
 TEST(Paths, steps_that_were_not_taken_do_not_reach_the_replay) {

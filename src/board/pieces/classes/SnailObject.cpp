@@ -142,6 +142,10 @@ void SnailObject::setData(GameObject& part, PieceData data) const {
     if (layer.given()) part.explodeCount = std::max(0, part.explodeNum - std::max(0, layer.asInt()));
 }
 
+void SnailObject::doExplode(GameObject& part, rt::Name source) const {
+    if (!part.board().options().editor) PieceClass::doExplode(part, source);
+}
+
 void SnailObject::doViewExplode(GameObject& part) const {
     PieceClass::doViewExplode(part);
     for (const rt::Name preset : SPLAT)

@@ -11,6 +11,7 @@ public:
     static bool isSnail(const GameObject&);
 
     void setData(GameObject&, PieceData) const override;
+    void doExplode(GameObject&, rt::Name source) const override;
     void doViewExplode(GameObject&) const override;
     void onNeighborExploded(GameObject&, GameObject& source, rt::Name sourceId) const override;
     bool listens() const override { return true; }

@@ -28,6 +28,7 @@ void dropBareCells(GameObject& target) {
     std::bitset<KEY_COUNT>& covered = target.state.occupiedKeys;
     for (int key = 0; key < KEY_COUNT; ++key)
         if (covered[key] && !target.board().getObjectByKey(key, Layer::OBSTRUCTIONS)) covered.reset(key);
+    if (covered.none()) target.explode();
 }
 
 void removeOverlapped(const GameObject& placed) {
@@ -53,8 +54,8 @@ void CollectionTargetComponent::onIceRemoved(const GameObject& obstruction) {
     if (!board.mayHave(ComponentType::COLLECTION_TARGET) || board.options().editor) return;
     board.forEachObject([&](GameObject& piece) {
         if (!isTarget(piece)) return;
-        dropBareCells(piece);
         uncover(piece, obstruction);
+        if (!piece.exploded) dropBareCells(piece);
     });
 }
 

@@ -35,7 +35,9 @@ void ClearableComponent::onExplode(GameObject& tile, GameObject& source) const {
 }
 
 void ObstructionComponent::explode(GameObject& cover, GameObject*) const {
-    if (isUsedUp(cover)) CollectionTargetComponent::onIceRemoved(cover);
+    if (!isUsedUp(cover)) return;
+    CollectionTargetComponent::onIceRemoved(cover);
+    cover.board().bus().send(&BoardListener::onObstructionRemoved, cover);
 }
 
 void LayeredComponent::initializeFromData(GameObject& piece, const CreateData&) const {

@@ -44,29 +44,41 @@ ConveyorBeltManager::Moves ConveyorBeltManager::prepareTargets() const {
     return tracks;
 }
 
-// The moves that have something to carry and a free cell to carry it to.
+// The moves that have something to carry and a free cell to carry it to. A full loop turns whatever else
+// leads into it; any other move goes when the one in front has gone, and nobody has taken the place.
 ConveyorBeltManager::Moves ConveyorBeltManager::movesOnLayer(const Moves& tracks, int layer) const {
+    Moves waiting;
+    for (const MoveTileObject& move : tracks) {
+        const GameObject* piece = board().getObject(move.from, layer);
+        if (piece && canRide(*piece) && !board().isHole(move.to)) waiting.push_back(move);
+    }
+
     Moves moves;
     std::bitset<KEY_COUNT> leaving;
     std::bitset<KEY_COUNT> claimed;
-    for (const MoveTileObject& move : tracks) {
-        const GameObject* piece = board().getObject(move.from, layer);
-        if (!piece || !canRide(*piece) || claimed[move.to.key()] || board().isHole(move.to)) continue;
+    const auto admit = [&](const MoveTileObject& move) {
         leaving.set(move.from.key());
         claimed.set(move.to.key());
         moves.push_back(move);
-    }
-
-    const auto isJammed = [&](const MoveTileObject& move) {
-        return board().getObject(move.to, layer) && !leaving[move.to.key()];
     };
-    for (auto jammed = std::ranges::find_if(moves, isJammed); jammed != moves.end();
-         jammed = std::ranges::find_if(moves, isJammed)) {
-        leaving.reset(jammed->from.key());
-        *jammed = moves.back();
-        moves.pop_back();
-    }
+    const auto hasRoom = [&](const MoveTileObject& move) {
+        const bool becomesFree = leaving[move.to.key()] || !board().getObject(move.to, layer);
+        return becomesFree && !claimed[move.to.key()] && !leaving[move.from.key()];
+    };
+    for (const MoveTileObject& move : waiting)
+        if (isInLoop(move, waiting)) admit(move);
+    for (const MoveTileObject* next; (next = std::ranges::find_if(waiting, hasRoom)) != waiting.end();)
+        admit(*next);
     return moves;
+}
+
+bool ConveyorBeltManager::isInLoop(const MoveTileObject& first, const Moves& moves) {
+    const MoveTileObject* move = &first;
+    for (int steps = 0; steps < moves.size() && move != moves.end(); ++steps) {
+        if (move->to == first.from) return true;
+        move = std::ranges::find(moves, move->to, &MoveTileObject::from);
+    }
+    return false;
 }
 
 void ConveyorBeltManager::doEffect(const Moves& moves, int layer, double beltsStart) {

@@ -21,6 +21,7 @@ private:
 
     Moves prepareTargets() const;
     Moves movesOnLayer(const Moves&, int layer) const;
+    static bool isInLoop(const MoveTileObject&, const Moves&);
     void doEffect(const Moves&, int layer, double beltsStart);
 };
 

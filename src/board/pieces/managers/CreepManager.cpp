@@ -63,7 +63,8 @@ bool CreepManager::grow(rt::Name kind) {
         }
         if (fruit.empty()) continue;
         GameObject& taken = *_board.random().pick(fruit);
-        _board.morphObject(taken, _board.factory().createModel({.type = kind, .cell = taken.cell()}));
+        GameObject& creep = _board.factory().createModel({.type = kind, .cell = taken.cell()});
+        _board.morphObject(taken, creep, MorphEffect::Appear);
         return true;
     }
     return false;

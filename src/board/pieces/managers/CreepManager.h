@@ -4,8 +4,7 @@
 
 namespace game {
 
-// After every move each kind of creep takes one fruit beside it, unless the move has broken some of that
-// kind.
+// After every move each kind of creep takes one fruit beside it, unless the move has broken some of it.
 class CreepManager : public SpecialObjectManager {
 public:
     explicit CreepManager(Board& board) : _board(board) {}

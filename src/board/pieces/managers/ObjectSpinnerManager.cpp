@@ -45,37 +45,35 @@ ObjectSpinnerManager::Ring ObjectSpinnerManager::clockwiseRing(Cell topLeft, int
     return ring;
 }
 
-// From the inside out; the middle of an odd square stays.
+// From the inside out; the middle of an odd square stays, and its hub spins even when no ring does.
 bool ObjectSpinnerManager::turn(const GameObject& spinner) {
     const int size = sizeOf(spinner.data());
     bool turned = false;
     for (int inset = size / 2 - 1; inset >= 0; --inset) {
         Ring ring = clockwiseRing(spinner.cell() + Cell{inset, -inset}, size - 2 * inset);
-        if (isBlocked(ring)) continue;
+        if (isHeld(ring, Layer::PIECES)) continue;
         if (!turnsClockwise(spinner.data())) std::ranges::reverse(ring);
         turnRing(ring);
         turned = true;
     }
-    if (turned) {
+    if (turned || size % 2 != 0) {
         spinner.showChange();
         _board.show(0, happened::Sound{.name = "hm_sfx_object_spinner", .multiple = false});
     }
     return turned;
 }
 
-bool ObjectSpinnerManager::isBlocked(const Ring& ring) const {
+// A block or a hole holds the whole ring; a large target only holds the other targets.
+bool ObjectSpinnerManager::isHeld(const Ring& ring, int layer) const {
     return std::ranges::any_of(ring, [&](Cell cell) {
-        const auto stays = [&](int layer) {
-            const GameObject* piece = _board.getObject(cell, layer);
-            return piece && !MovementTileManager::canRide(*piece);
-        };
-        return !_board.contains(cell) || std::ranges::any_of(GameObjectType::LAYERS_TO_MOVE, stays);
+        const GameObject* piece = _board.getObject(cell, layer);
+        return !_board.contains(cell) || (piece && !MovementTileManager::canRide(*piece));
     });
 }
 
 void ObjectSpinnerManager::turnRing(const Ring& ring) {
     for (const int layer : GameObjectType::LAYERS_TO_MOVE) {
-        if (!_board.usesLayer(layer)) continue;
+        if (!_board.usesLayer(layer) || isHeld(ring, layer)) continue;
         ObjectList riders;
         for (const Cell cell : ring) riders.push_back(_board.getObject(cell, layer));
         for (int i = 0; i < ring.size(); ++i)

@@ -20,7 +20,7 @@ private:
 
     static Ring clockwiseRing(Cell topLeft, int side);
     bool turn(const GameObject& spinner);
-    bool isBlocked(const Ring&) const;
+    bool isHeld(const Ring&, int layer) const;
     void turnRing(const Ring&);
 
     Board& _board;

@@ -17,6 +17,7 @@ void PathChaseManager::reset() {
     _totalStepsTaken = 0;
     _actualStepsTaken = 0;
     _hitEnd = false;
+    _walking = false;
 }
 
 GameObject* PathChaseManager::pathCharacter() const {
@@ -25,22 +26,33 @@ GameObject* PathChaseManager::pathCharacter() const {
 
 bool PathChaseManager::doPostMoveEffect() {
     if (pendingSteps <= 0) return false;
-    --pendingSteps;
-    ++_totalStepsTaken;
-
     GameObject* character = pathCharacter();
-    const GameObject* tile = character ? board().getObject(character->cell(), TRACK_LAYER) : nullptr;
-    const std::optional<Cell> to =
-        tile && tile->is(GameObjectType::PATH_CHASE) ? destinationOf(*tile) : std::nullopt;
-    if (!to || board().isHole(*to)) {
-        pendingSteps = 0;
+    const std::optional<Cell> to = character ? wayAhead(*character) : std::nullopt;
+    if (!to) {
+        _totalStepsTaken += std::exchange(pendingSteps, 0);
+        _walking = false;
         return false;
     }
-    for (const PieceData preset : character->definition().components["particle"]["on_path_move"].items())
-        board().show(0, happened::Effect{preset.asName(), character->cell()});
-    board().show(0, happened::Sound{.name = "hm_pathmode_sfx_isotope_move", .multiple = false});
+    --pendingSteps;
+    ++_totalStepsTaken;
+    character->showChange();
     step(*character, *to);
+    if (!_walking) showSettingOut(*character);
+    _walking = pendingSteps > 0;
     return true;
+}
+
+std::optional<Cell> PathChaseManager::wayAhead(const GameObject& character) const {
+    const GameObject* tile = board().getObject(character.cell(), TRACK_LAYER);
+    if (!tile || !tile->is(GameObjectType::PATH_CHASE)) return std::nullopt;
+    const std::optional<Cell> to = destinationOf(*tile);
+    return to && !board().isHole(*to) ? to : std::nullopt;
+}
+
+void PathChaseManager::showSettingOut(const GameObject& character) const {
+    for (const PieceData preset : character.definition().components["particle"]["on_path_move"].items())
+        board().show(0, happened::Effect{preset.asName(), character.cell()});
+    board().show(0, happened::Sound{.name = "hm_pathmode_sfx_isotope_move", .multiple = false});
 }
 
 void PathChaseManager::step(GameObject& character, Cell to) {

@@ -22,11 +22,14 @@ public:
     int pendingSteps = 0;
 
 private:
+    std::optional<Cell> wayAhead(const GameObject& character) const;
+    void showSettingOut(const GameObject& character) const;
     void step(GameObject& character, Cell to);
 
     int _totalStepsTaken = 0;
     int _actualStepsTaken = 0;
     bool _hitEnd = false;
+    bool _walking = false;  // between the steps of one walk
 };
 
 }  // namespace game

@@ -15,7 +15,7 @@ SnailMatchManager& SnailMatchManager::of(Board& board) {
 
 // Explosions outside a reduce step, such as a combination's, are followed up when their pass ends.
 void SnailMatchManager::addSnailObject(const GameObject& part, const GameObject& source) {
-    if (!part.isNearbyExplosion(source)) return;
+    if (_board.options().editor || !part.isNearbyExplosion(source)) return;
     if (_snailObjects.empty()) _board.clock().after(0, [this] { applyExplosion(); });
     _snailObjects.push_back({part.id(), source.id()});
 }
@@ -39,6 +39,7 @@ void SnailMatchManager::applyExplosion() {
 }
 
 void SnailMatchManager::addSnailObjectFromVector(const GameObject& part) {
+    if (_board.options().editor) return;
     if (std::ranges::count(_vectorBreakObjects, part.id()) == 0) _vectorBreakObjects.push_back(part.id());
 }
 
