@@ -1,4 +1,5 @@
 #include "app/ServicesManager.h"
+#include "app/SessionFlagsVO.h"
 #include "board/link/BoardLink.h"
 #include "board/model/GameObjectUtil.h"
 #include "board/session/GameController.h"
@@ -30,14 +31,20 @@ TEST(BoostersBeforeALevel, the_chosen_one_leaves_the_stock_and_a_win_streak_adds
     user.setEventProgress(rt::Value::object({{"id", "streak"}, {"currentProgress", 2}}));
 
     const auto link = rt::make<BoardLink>();
-    link->loadLevel(readLevel(board("rrgrb/ybypo").randomRefill().level()));
-    link->start();
-    link->controller().advanceTime();
-
-    EXPECT_EQ(GameObjectUtil::findAll(GameObjectType::RAINBOW, link->controller().board()).size(), 3);
+    const auto rainbowsAtTheStart = [&link] {
+        link->loadLevel(readLevel(board("rrgrb/ybypo").randomRefill().level()));
+        link->start();
+        link->controller().advanceTime();
+        return GameObjectUtil::findAll(GameObjectType::RAINBOW, link->controller().board()).size();
+    };
+    EXPECT_EQ(rainbowsAtTheStart(), 3);
     EXPECT_EQ(user.getBooster(User::PREGAME_BOOSTER, "rainbow"), stock - 1);
     EXPECT_EQ(Singleton::service<BoosterManager>().preGameBoostersUsed, 1);
     EXPECT_TRUE(Singleton::service<ChosenBoosters>().types().empty());
+
+    Singleton::eventManager().activate(EventDef{.id = "side_trip", .countsWinstreak = false});
+    Singleton::sessionFlags().minimapCurrentFlow = "side_trip";
+    EXPECT_EQ(rainbowsAtTheStart(), 0);
 }
 
 }  // namespace

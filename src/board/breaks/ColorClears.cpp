@@ -16,6 +16,16 @@ constexpr std::array BREAK_ALL_LAYER_LIST{GameObjectType::getLayerIdFromType(Gam
                                           GameObjectType::getLayerIdFromType(GameObjectType::OBSTRUCTION),
                                           GameObjectType::getLayerIdFromType(GameObjectType::HONEY)};
 
+struct Burst {
+    Color color;
+    rt::Name preset;
+};
+constexpr Burst COLOR_BURSTS[]{
+    {Color::RED, "colorburst_red"},       {Color::GREEN, "colorburst_green"},
+    {Color::BLUE, "colorburst_blue"},     {Color::YELLOW, "colorburst_yellow"},
+    {Color::PURPLE, "colorburst_purple"}, {Color::ORANGE, "colorburst_orange"},
+};
+
 enum class Strike { Now, OnNextReduce };
 
 GameObject& createInPlaceOf(const GameObject& piece, rt::Name type) {
@@ -56,7 +66,18 @@ double sendBeam(const GameObject& origin, const GameObject& piece, double start)
     return start + duration;
 }
 
+void showBurst(const GameObject& origin, Color color, double time) {
+    const auto play = [&](rt::Name preset) {
+        origin.board().show(time, happened::Effect{preset, origin.cell()});
+    };
+    play("bombParticles_01");
+    play("bombParticles_02");
+    for (const auto& [burstColor, preset] : COLOR_BURSTS)
+        if (burstColor == color) play(preset);
+}
+
 void clearColor(GameObject& origin, Color color, Types types, double start, Strike strike) {
+    showBurst(origin, color, start);
     for (GameObject* piece : origin.board().objectsByColumn()) {
         if (!piece->isOnBoard() || !piece->matchable() || piece->color() != color) continue;
         if (piece->explodeFromSpecialCombo) continue;

@@ -121,7 +121,7 @@ struct Recipe {
     std::span<const Beam> beams;
     std::span<const rt::Point> rays = {};
     int sideLanes = 0;  // further rays, to each side of every one
-    float jolt = 0;      // pixels by which the board gives way
+    float jolt = 0;     // pixels by which the board gives way
 };
 
 constexpr Recipe RECIPES[] = {
@@ -191,13 +191,14 @@ void GameEffectManager::createMatchEffectOnSprite(const GameSprite& sprite, Brea
     if (morphType == "rainbow" || firstShape == BreakType::RAINBOW)
         playSound(SoundIds::SOUND_EXPLODE_RAINBOW, {.multiple = false, .interruptable = true});
     if (morphType == "magnet") transitionPS(sprite);
-    createMatchEffect(sprite.position(), firstShape);
+    // What a magnet has pulled away still breaks round the cell that it came from.
+    createMatchEffect(centreOf(sprite.model().cell, sprite.board()), firstShape);
 }
 
 void GameEffectManager::createMatchEffect(rt::Point at, BreakType shape) {
     const rt::Ref<GameView> view = _view.lock();
     if (!view) return;
-    if (shape == BreakType::RAINBOW) burst(at, {"rainbow_rays", "bombParticles_02"});
+    if (shape == BreakType::RAINBOW) burst(at, {"rainbow_rays"});
     if (shape == BreakType::MAGNET || shape == BreakType::DOUBLE_MAGNET)
         Singleton::particleEffects().magnetBurstEffect(*_field, at);
     if (shape == BreakType::DOUBLE_RAINBOW) doubleRainbowHiFive();

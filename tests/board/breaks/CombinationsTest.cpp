@@ -69,6 +69,14 @@ TEST(Combinations, what_a_rainbow_has_made_goes_off_from_the_right_and_special_p
     EXPECT_EQ(blasts, (decltype(blasts){{8, BreakType::BOMB}, {4, BreakType::X}, {0, BreakType::BOMB}}));
 }
 
+TEST(Combinations, a_rainbow_makes_nothing_of_a_fruit_in_a_chamber) {
+    TestBoard b("*@###C");
+    b.whereRecord(
+        'C',
+        R"({"type": "match_object", "color": "red", "modifierType": "cryo_chamber", "modifierData": "open"})");
+    EXPECT_TRUE(b.swap(0, 0, Right).stage().all<happened::Morphed>().empty());
+}
+
 TEST(Combinations, two_magnets_take_all_fruit_but_no_blocker) {
     board("rgby/Cmmp").where('C', "crate").swap(1, 0, Right).becomes("~~~~/C~~~");
 }

@@ -89,6 +89,20 @@ TEST(SpecialPieces, an_ice_cube_stops_a_line_but_not_a_booster) {
     EXPECT_EQ(firstWave(boosted).size(), 6u);
 }
 
+TEST(SpecialPieces, a_booster_hits_again_what_was_just_hit_but_a_pie_only_once) {
+    TestBoard b("PC");
+    b.where('P', "color_pie").where('C', "crate", {}, 2).at(1, 0).explode();
+    ObjectList struck;
+    breakColumn(b.at(0, 0), 1, {.by = BreakBy::Booster, .explodedObjects = &struck});
+    breakRow(b.at(1, 0), 1, {.by = BreakBy::Booster, .explodedObjects = &struck});
+    EXPECT_EQ(b.at(0, 0).layerCount(), 6 - 2);
+    EXPECT_EQ(b.at(1, 0).layerCount(), 2 - 2);
+}
+
+TEST(SpecialPieces, a_line_leaves_its_own_match_to_hit_what_stands_beside_it) {
+    board("##C#/-rgr").where('C', "crate").swap(3, 0, Left).becomes("##~#/????");
+}
+
 TEST(SpecialPieces, an_ice_cube_ends_one_ring_of_a_bomb) {
     TestBoard b("~~~~~/~~I~~/~~@~~/~~~~~/~~~~~");
     b.where('I', "ice_cube", {}, 2).hit(2, 2);
@@ -109,6 +123,7 @@ TEST(SpecialPieces, a_rainbow_takes_the_colour_of_what_hits_it) {
     b.where('G', "row_breaker", "green").hit(0, 0);
     EXPECT_EQ(pictureOfFirstWave(b), "x...x/...../xxxxx");
     EXPECT_NEAR(timeOfHit(b, {0, 2}), 2 * STEP + std::sqrt(8) * 0.125, EXACT);
+    EXPECT_EQ(b.stage().all<happened::Effect>().back().second.preset, rt::Name("colorburst_green"));
 }
 
 TEST(SpecialPieces, a_rainbow_hit_by_something_colourless_still_takes_a_colour) {
@@ -145,6 +160,16 @@ TEST(Magnets, clear_the_spots_first_and_a_pulled_piece_breaks_when_it_has_arrive
     EXPECT_NEAR(timeOfHit(b, {1, 2}), 1.75 + STEP, EXACT);
     EXPECT_NEAR(timeOfHit(b, {4, 2}), 1.79, EXACT);
     EXPECT_NEAR(timeOfHit(b, {2, 0}), 1.81, EXACT);
+}
+
+TEST(Magnets, pull_a_fruit_out_of_its_open_chamber) {
+    TestBoard b("mg#C");
+    b.whereRecord(
+        'C',
+        R"({"type": "match_object", "color": "red", "modifierType": "cryo_chamber", "modifierData": "open"})");
+    magnetizeTheSameColor(b.at(0, 0), Color::RED);
+    b->advanceTime();
+    b.becomes("..#.");
 }
 
 TEST(Magnets, a_double_one_sorts_the_fruit_by_colour_and_leaves_rainbows_alone) {

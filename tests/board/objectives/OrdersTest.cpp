@@ -170,6 +170,9 @@ TEST(Weights, of_a_match_follow_the_order) {
         {"two rainbows", "~~~/ggg", ".../...", "crate", MatchType::MATCH_RAINBOW_RAINBOW, 8 + 6},
         {"a rainbow, a special piece and a fruit", "~~~/*-g", ".../...", "crate", MatchType::MATCH_RAINBOW,
          8 + 15 + 15 + 5},
+        {"a vine between two of its fruit", "~~~/ggg", ".../.v.", "crate", MatchType::MATCH_3, 1},
+        {"what a line and a bomb reach", "C~C/ggg", ".../...", "crate", MatchType::MATCH_LINEBREAKER_BOMB,
+         8 + 2 * (0.5 + 2.5)},
         {"a piece to avoid", "C~~/Ngg", ".../...", "crate", MatchType::MATCH_3, -5},
         {"what two lines reach", "~C~/ggg", ".../...", "crate", MatchType::MATCH_LINEBREAKER_LINEBREAKER,
          8 + 0.5 + 2.5},
@@ -185,6 +188,7 @@ TEST(Weights, of_a_match_follow_the_order) {
             .where('P', "color_pie")
             .where('S', "seed")
             .where('B', "bee");
+        b.whereRecord('v', R"({"type": "vine", "data": {"direction": ["left"]}})");
         Board& board = b.tiles(tiles).goal(goal, 10).load().game().board();
         const MatchCombo match{
             .type = type, .matches = {&b.at(0, 0), &b.at(1, 0), &b.at(2, 0)}, .matchPieceTarget = {1, 0}};

@@ -190,6 +190,17 @@ TEST(Countdowns, go_off_at_their_move) {
     }
 }
 
+TEST(Countdowns, do_not_count_the_move_that_made_them) {
+    BesideAMatch b;
+    b.define("blocker", blockerWith(TIME_BOMB));
+    b.define(
+        "egg",
+        R"({"type": "egg", "flags": 24, "components": {"proximity_explode": {}, "spawn_on_explode": {"types": ["blocker"]}}})");
+    b.where('P', "egg");
+    b.match();
+    EXPECT_EQ(b.matchesUntilGone(), 3);
+}
+
 TEST(Countdowns, are_harmless_when_broken_in_time) {
     board("Pg")
         .define("blocker", blockerWith(TIME_BOMB))

@@ -270,6 +270,15 @@ TEST(Snails, a_match_beside_head_and_tail_takes_the_whole_snail) {
     EXPECT_EQ(hitsOnType(b, GameObjectType::SNAIL_TAIL) + hitsOnType(b, GameObjectType::SNAIL_HEAD), 2);
 }
 
+TEST(Snails, a_thick_head_that_is_hit_shields_the_tail_in_that_step) {
+    TestBoard b("op##/####/Hb##/rrgr");
+    withSnails(b).where('H', "snail_head", {}, 2);
+    b.whereRecord('X', R"({"type": "snail_blocker"})").tiles("..../..../..../XXXX");
+    passTurn(b).swap(3, 0, Left).becomes("????/????/TH##/????");
+    EXPECT_EQ(b.at(1, 1).layerCount(), 1);
+    EXPECT_EQ(hitsOnType(b, GameObjectType::SNAIL_TAIL), 0);
+}
+
 TEST(Snails, have_the_layers_that_the_level_gives_their_number) {
     TestBoard b("H#K");
     b.where('H', "snail_head", {}, 1).where('K', "snail_head", {}, 2);
@@ -330,6 +339,12 @@ TEST(Paths, a_blocker_costs_a_step_for_each_hit) {
     b.where('C', "crate", {}, 2).swap(3, 1, Left).becomes("????/gP~E");
     EXPECT_EQ(PathChaseManager::of(*b).totalStepsTaken(), 3);
     EXPECT_DOUBLE_EQ(b->objectiveManager().calculateGoalsRemainingRatio(), 1.0 / 3);
+}
+
+TEST(Paths, the_character_breaks_even_a_closed_chamber) {
+    Path b("PCyE");
+    b.whereRecord('C', R"({"type": "match_object", "color": "blue", "modifierType": "cryo_chamber"})");
+    b.swap(3, 1, Left).becomes("????/byPE");
 }
 
 TEST(Paths, a_character_off_the_path_uses_up_its_steps_where_it_stands) {

@@ -86,11 +86,12 @@ void moveSnailHead(GameObject& head, Cell to) {
     Board& board = head.board();
     GameObject& segment = createPartLike(head, lastBodyPart(head) ? SNAIL_BODY : SNAIL_TAIL);
     board.removeObject(*board.getObject(to));
+    head.state.variant = bitOf(getDirectionFromAdjacent(to, head.cell()));  // it turns before it crawls
+    head.showChange();
     ObjectBreakerUtil::moveObjectTo(head, to);
     ++head.state.snail.place;
     board.addObject(segment);
     showJoints(segment);
-    showJoints(head);
     for (const rt::Name preset : SLIME) board.show(0, happened::Effect{preset, to});
     board.show(0, happened::Sound{"hm_snail_grow"});
 }
