@@ -1,6 +1,7 @@
 #include "boardview/AbstractGameView.h"
 
 #include "app/Singleton.h"
+#include "board/link/BoardEventType.h"
 #include "board/session/Board.h"
 #include "boardview/BoardGeometry.h"
 #include "boardview/TilesBuilder.h"
@@ -64,7 +65,7 @@ rt::Ref<rt::Container> AbstractGameView::cloneSprite(const PieceLook& piece) con
 GameSprite* AbstractGameView::addObject(const PieceLook& piece) {
     removeObject(piece.id);
     GameSprite* sprite = createSprite(piece);
-    Singleton::notificationDispatcher().send(OBJECT_ADDED, piece.id);
+    Singleton::notificationDispatcher().send(BoardEventType::OBJECT_ADDED, piece.id);
     return sprite;
 }
 

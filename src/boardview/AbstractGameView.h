@@ -9,8 +9,6 @@ namespace game {
 // only stands still; GameView sets it in motion. Its pivot is the board's middle.
 class AbstractGameView : public rt::Container {
 public:
-    static constexpr rt::Message<ObjectId> OBJECT_ADDED{"object_added"};  // on the bus
-
     explicit AbstractGameView(const Board& board) : _board(board) {}
 
     const Board& board() const { return _board; }

@@ -1,13 +1,16 @@
 #include "board/link/BoardLink.h"
 #include "app/NotificationType.h"
+#include "app/SessionFlagsVO.h"
 #include "app/Singleton.h"
 #include "board/link/BoardEventType.h"
 #include "board/link/BoardService.h"
+#include "config/BootstrapConfig.h"
 #include "data/Json.h"
 #include "player/LifeManager.h"
 #include "player/User.h"
 #include "standin/analytics/TrackingManager.h"
 #include "standin/player/LocalPersist.h"
+#include "standin/tutorial/TutorialManager.h"
 #include "support/Services.h"
 #include "support/TestBoard.h"
 
@@ -96,6 +99,71 @@ TEST_F(Linked, a_loss_costs_one_heart_and_is_reported_once_with_every_move) {
               rt::parseJson(R"({"g1": 3, "g2": 0, "g3": 0, "g4": 0, "trigger_move": 2})"));
     EXPECT_NEAR(report["time_thinking_list"][0].toInt(), 2000, 50);
     EXPECT_NEAR(report["avg_fps"].toDouble(), 60, 1);
+}
+
+TEST_F(Linked, quitting_a_level_that_could_not_be_loaded_is_harmless) {
+    EXPECT_THROW(link->loadLevel(readLevel(board("r").set("mode", R"("golf")").level())), rt::LoadError);
+    bus.send(NotificationType::FAIL_GAME);
+    EXPECT_EQ(lives.numLife(), 5);
+    EXPECT_TRUE(reports.empty());
+}
+
+TEST_F(Linked, a_win_that_is_forced_in_a_trial_leaves_at_once_and_unlocks_nothing) {
+    int exits = 0;
+    screen->on(bus, NotificationType::EXIT_GAME, [&] { ++exits; });
+    Singleton::sessionFlags().levelFastTest = true;
+    begin(3, 10);
+    game.matchManager().forceWin();
+    services.wait(0.1);
+    EXPECT_EQ(exits, 1);
+    EXPECT_TRUE(sliders.empty());
+    EXPECT_EQ(Singleton::user().unlockedLevelId(), 1);
+    EXPECT_LT(Singleton::user().savedUnlockedLevelId(), 2);
+
+    begin(3, 10);
+    game.matchManager().forceFanfare();
+    bus.send(NotificationType::END_GAME_ANIMATION_COMPLETE);
+    services.wait(0.1);
+    EXPECT_THAT(sliders, testing::ElementsAre("win")) << "a forced fanfare ends as any win does";
+}
+
+TEST_F(Linked, a_tutorial_lets_through_only_the_swipe_that_it_shows) {
+    begin(3, 10);
+    Singleton::tutorialManager().showsStep = true;
+    Singleton::service<UIOverlayManager>().openCells = {"0_0", "1_0"};
+    EXPECT_FALSE(game.swipe({0, 2}, Right));
+    EXPECT_TRUE(game.swipe({0, 0}, Right));
+}
+
+TEST_F(Linked, an_uncovered_target_is_announced_once) {
+    int revealed = 0;
+    screen->on(bus, BoardEventType::COLLECT_TARGET_REVEALED, [&] { ++revealed; });
+    LevelDef level = readLevel(board("rgrr")
+                                   .tiles("..T.")
+                                   .tiles("..II")
+                                   .where('T', "target", {}, "2x1")
+                                   .where('I', "obstruction", {}, 0)
+                                   .randomRefill("po")
+                                   .refill("pop")
+                                   .level());
+    link->loadLevel(level, {.shuffles = false});
+    link->start();
+    services.wait(0.1);
+    swapInRow(0);
+    EXPECT_EQ(revealed, 1);
+}
+
+TEST_F(Linked, the_help_for_a_stuck_player_follows_the_attempts_up_to_the_last_entry) {
+    Singleton::bootstrapConfig().store(
+        ConfigsNames::LEVEL_UNSTICKER_CONFIG,
+        rt::parseJson(R"({"0": {"progress_curve_scaler": 1.5}, "1": {"progress_curve_scaler": 2}})"));
+    User& user = Singleton::user();
+    user.advanceToNextLevel();
+    user.setCurrentLevelId(user.currentMapLevel());
+    for (const double expected : {1.0, 1.5, 2.0, 2.0}) {
+        EXPECT_EQ(BoardService::instance().GetActualModifier(), expected);
+        user.incrementLevelPlays();
+    }
 }
 
 TEST_F(Linked, the_scoreboard_counts_the_bonus_down_star_by_star) {

@@ -126,6 +126,49 @@ TEST(Saving, the_pieces_read_back_from_their_json) {
     EXPECT_EQ(board.find(before), nullptr);
 }
 
+TEST(Copies, have_the_cage_and_the_arming_of_the_original_and_stay_off_the_board) {
+    TestBoard level("C");
+    level.whereRecord(
+        'C', R"({"type": "match_object", "color": "blue", "modifierType": "timelock", "modifierData": 3})");
+    GameObjectComponentFactory::addBreakerToObject(level.at(0, 0), BreakType::CROSS);
+    const GameObject& copy = level->factory().clone(level.at(0, 0));
+    EXPECT_EQ(copy.color(), Color::BLUE);
+    EXPECT_EQ(copy.getModifierLayer(), 3);
+    ASSERT_TRUE(copy.isActive(ComponentType::BREAKER));
+    EXPECT_EQ(copy.state.breaker.shapes.front(), BreakType::CROSS);
+    EXPECT_FALSE(copy.isOnBoard());
+}
+
+TEST(Highlights, show_what_the_next_hit_would_serve_and_the_cell_of_a_lesson) {
+    struct Spotlight final : BoardStage {
+        void showBoard(const Board&) override {}
+        void show(std::span<const Happening>, PassShown) override {}
+        void highlight(ObjectId piece, Highlight how) override { lit.emplace_back(piece, how); }
+        std::vector<std::pair<ObjectId, Highlight>> lit;
+    } stage;
+    TestBoard level("Kkr");
+    level.where('K', "crate", {}, 2)
+        .where('k', "crate", {}, 0)
+        .goal("crate", 2)
+        .start()
+        .game()
+        .setStage(&stage);
+    BoardUtils::highlightCustomerOrder(*level, level->goals[0]);
+    BoardUtils::highlightTutorialMatch(*level, {2, 0});
+    BoardUtils::stopHighlightTutorialMatch(*level, {5, 0});
+    EXPECT_THAT(stage.lit, testing::ElementsAre(std::pair(level.at(1, 0).id(), Highlight::CustomerOrder),
+                                                std::pair(level.at(2, 0).id(), Highlight::Tutorial)));
+}
+
+TEST(Shaking, is_seen_only_where_it_is_switched_on) {
+    for (const bool on : {false, true}) {
+        TestBoard level("r");
+        level.features({.shakeBoard = on})->shakeBoard();
+        level.game().advanceTime();
+        EXPECT_EQ(level.stage().all<happened::Shaken>().size(), std::size_t(on));
+    }
+}
+
 TEST(LevelHashes, are_taken_from_text_of_a_fixed_form) {
     EXPECT_EQ(
         toStableJson(rt::parseJson(R"({"b": [1, {"x": null}], "a": {}, "c": "\u0001"})")),

@@ -121,6 +121,15 @@ TEST(Swapping, only_a_wall_between_the_two_is_in_the_way) {
     }
 }
 
+TEST(Swapping, special_pieces_need_no_match_unless_an_obstacle_is_their_partner) {
+    const std::pair<const char*, int> cases[]{{"^m", 1}, {"*r", 1}, {"r*", 1}, {"-g", 0}, {"*O", 0}};
+    for (const auto& [pair, moves] : cases) {
+        TestBoard level(pair);
+        level.define("stone", R"({"type": "stone", "flags": 200})").where('O', "stone");
+        EXPECT_EQ(level.swap(0, 0, Right)->matchManager().move(), moves) << pair;
+    }
+}
+
 TEST(Swapping, the_board_takes_one_swipe_at_a_time) {
     TestBoard level("rgrr/bybb");
     EXPECT_FALSE(level.load().game().swipe({0, 0}, Right));
@@ -151,6 +160,29 @@ TEST(Scoring, a_doubler_and_chocolate_each_count_once_in_a_match) {
         level.whereRecord(
             'C', R"({"type": "match_object", "color": "red", "modifierType": "chocolate_modifier"})");
         EXPECT_EQ(level.swap(0, 0, Right)->goals[0].current, 3 * multiplier) << pieces << ' ' << tiles;
+    }
+}
+
+TEST(Explosions, spread_from_the_piece_that_moved_unless_they_make_a_special_one) {
+    const auto hitsOf = [](const char* picture, int x) {
+        TestBoard level(picture);
+        std::string hits;
+        for (const auto& [time, hit] : level.swap(x, 1, Down).stage().all<happened::Hit>())
+            hits += hit.playEffect ? std::to_string(std::lround(time / EXPLODE_DELAY_DURATION)) : "-";
+        std::ranges::sort(hits);
+        return hits;
+    };
+    EXPECT_EQ(hitsOf("r~~/grr", 0), "012");
+    EXPECT_EQ(hitsOf("~r~~/rgrr", 1), "---0");
+}
+
+TEST(Explosions, the_report_counts_fours_and_fives_but_no_corner) {
+    const std::tuple<const char*, int, int> cases[]{
+        {"rrrr", 1, 0}, {"rr/rr", 1, 0}, {"rrrrr", 0, 1}, {"rrrrrr", 0, 0}, {"r~~/r~~/rrr", 0, 0}};
+    for (const auto& [picture, fours, fives] : cases) {
+        TestBoard level(picture);
+        EXPECT_EQ(level->tally.comboTrack.match_4, fours) << picture;
+        EXPECT_EQ(level->tally.comboTrack.match_5, fives) << picture;
     }
 }
 

@@ -168,6 +168,48 @@ TEST(Winning, a_forced_win_waits_for_the_move_to_end) {
     EXPECT_EQ(level->getStars(), 2);
 }
 
+TEST(Winning, a_forced_fanfare_waits_for_no_customer_and_pays_the_bonus) {
+    TestBoard level(TWO_MOVES);
+    level.moves(3).options({.ceremonies = true, .shuffles = false}).start();
+    EndDiary diary(level);
+    level->matchManager().forceFanfare();
+    level.game().advanceTime();
+    EXPECT_EQ(diary.take(), "goalsMet fanfare callout bonusComplete");
+    EXPECT_GE(level->score(), 3 * 300);
+
+    level->matchManager().endGameAnimationComplete();
+    level.game().advanceTime();
+    EXPECT_EQ(diary.take(), "endLevel completed");
+}
+
+TEST(Losing, a_forced_loss_makes_the_offer_once_with_moves_to_spare) {
+    TestBoard level(TWO_MOVES);
+    EndDiary diary(level);
+    for (int twice = 0; twice < 2; ++twice) level->matchManager().forceLose();
+    level->resettle();
+    level.game().advanceTime();
+    EXPECT_EQ(diary.take(), "outOfMoves");
+    EXPECT_FALSE(level->interactable());
+}
+
+TEST(Losing, a_round_that_is_put_away_in_the_middle_of_a_move_keeps_only_its_result) {
+    TestBoard level("~~bb~/rgrrb");
+    SlowStage stage;
+    level.goal("match_object", 9, "red").start().game().setStage(&stage);
+    Board& board = *level.swap(0, 0, Right);
+    stage.passes[0]();
+    board.advanceTime();
+    board.matchManager().failGame();
+    board.resetForSkip();
+
+    stage.passes[1]();
+    board.advanceTime(1);
+    EXPECT_EQ(stage.passes.size(), 2u);
+    EXPECT_TRUE(board.objects().empty());
+    EXPECT_EQ(board.goals[0].current, 0);
+    EXPECT_EQ(board.score(), 60);
+}
+
 TEST(Losing, out_of_moves_the_player_may_play_on_without_paying_again) {
     TestBoard level(TWO_MOVES);
     EndDiary diary(level);
@@ -216,6 +258,23 @@ TEST(Limits, gifts_and_hard_days_change_the_moves_of_one_round_only) {
         level.options(options).load().game().resetForReplay(1);
         EXPECT_EQ(level->matchManager().moveLeft(), moves);
     }
+}
+
+TEST(Stars, each_threshold_that_is_reached_is_one) {
+    TestBoard level(TWO_MOVES);
+    level.set("scores", "[1000, 2000, 3000]");
+    for (const auto& [score, stars] : {std::pair{999, 0}, {1000, 1}, {2000, 2}, {5000, 3}}) {
+        level->scoreManager().setScore(score);
+        level->updateThreshold();
+        EXPECT_EQ(level->getStars(), stars) << score;
+    }
+}
+
+TEST(Boosters, that_were_chosen_wait_until_the_opening_cascade_is_over) {
+    TestBoard level("rrr");
+    level.refill("gby").load().game().pregameBoosters().add({GameObjectType::RAINBOW});
+    EXPECT_EQ(std::ranges::count(level.start().picture(), '*'), 1);
+    EXPECT_EQ(level.picture().find('r'), std::string::npos);
 }
 
 TEST(Limits, a_level_without_one_is_out_of_moves_at_once) {

@@ -33,6 +33,26 @@ TEST(Settling, a_gap_under_a_blocker_fills_from_the_side) {
     board("#/.").becomes("#/.");
 }
 
+TEST(Settling, a_gap_is_fed_from_the_top_of_a_pile_and_never_over_the_top_row) {
+    board("b#/g#/r.").withoutRefill().becomes(".#/b#/rg");
+    board("b./g./r.")
+        .tiles("../.W/..")
+        .where('W', "thin_wall", {}, BOTTOM)
+        .withoutRefill()
+        .becomes("../.b/rg");
+    board("#.").tiles(".W").where('W', "thin_wall", {}, TOP).becomes("#.");
+}
+
+TEST(Settling, a_slide_stops_at_a_wall_and_does_not_go_round_a_spawner_or_an_outlet) {
+    board("r#/#.").tiles("../.W").where('W', "thin_wall", {}, rt::Value::array({"left"})).becomes("r#/#.");
+    board("r#/g.").tiles("../S.").where('S', "spawner").becomes("r#/g.");
+    board("r##/g.#")
+        .tiles("..I/O..")
+        .where('I', "portal_inlet")
+        .where('O', "portal_outlet")
+        .becomes("r##/g.#");
+}
+
 TEST(Settling, walls_hold_pieces_up) {
     board("#r/#.").tiles(".W/..").where('W', "thin_wall", {}, BOTTOM).becomes("#r/#.");
     board("#r/#.").tiles("../.W").where('W', "thin_wall", {}, TOP).becomes("#r/#.");
@@ -94,6 +114,18 @@ TEST(Refilling, the_spawn_table_gives_its_shares_and_the_rest_is_fruit) {
         }
     }
     EXPECT_NEAR(double(caged) / all, 0.25, 0.04);
+}
+
+TEST(Refilling, after_a_win_only_fruit_comes_and_in_all_six_colours) {
+    TestBoard level("rgrr");
+    level.randomRefill("bp").refill("***").goal("match_object", 3, "red").moves(1).load();
+    std::set<Color> colors;
+    for (int seed = 0; seed < 20; ++seed) {
+        level.game().resetForReplay(seed);
+        for (const auto& [time, added] : level.swap(0, 0, Right).stage().all<happened::Added>())
+            colors.insert(added.piece.color);
+    }
+    EXPECT_THAT(colors, testing::UnorderedElementsAreArray(ColorConfig::MATCH_COLORS));
 }
 
 TEST(Refilling, a_queued_piece_replaces_fruit_but_never_the_character_of_a_path) {

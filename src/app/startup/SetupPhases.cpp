@@ -120,6 +120,7 @@ void Singleton::init(rt::Container& container) {
     lifeManager().init(config.MAX_LIFE, config.MAX_LIFE_REWARD, config.LIFE_REPLENISH_TIME);
     playSessionManager().init();
     service<PassedFriendManager>();
+    gameController();
     flags().inited = true;
 
     uiManager().init(container);

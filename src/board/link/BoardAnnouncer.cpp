@@ -38,7 +38,7 @@ void BoardAnnouncer::listenToApp() {
         _game.hints().addForcedHint(Cell::parse(hint["object1"].text()), Cell::parse(hint["object2"].text()));
     });
     on(_app, NotificationType::REMOVE_FORCED_HINT, [this] { _game.hints().removeForcedHint(); });
-    on(_app, GameLoopEvent::GAME_OVER, [this] { _game.matchManager().forceLose(); });
+    on(_app, GameLoopEvent::GAME_OVER, [this] { _game.matchManager().onGameOver(); });
     on(_app, BoardEventType::CHECK_MOVES, [this] {
         if (_game.board().settled()) _game.matchManager().checkAvailableMoves();
     });
@@ -94,6 +94,12 @@ void BoardAnnouncer::onCreateMatchBonusFromMove(const GameObject& special, const
 void BoardAnnouncer::onCountExplosion(const GameObject& piece) {
     _app.send(NotificationType::COUNT_EXPLOTION, Value::object({{"move", _game.matchManager().move() - 1}}));
     if (piece.hasToken) _app.send(NotificationType::MATCH_TOKEN, piece.multiplier);
+    if (piece.hasComponentOfType(ComponentType::COLLECTION_TARGET) && !piece.isOnBoard())
+        _app.send(BoardEventType::COLLECT_TARGET_REVEALED, piece.look());
+}
+
+void BoardAnnouncer::onCollectTargetAdded(const GameObject& target) {
+    _app.send(BoardEventType::COLLECT_TARGET_ADDED, target.look());
 }
 
 void BoardAnnouncer::onModifierExplode(const GameObject& piece) {

@@ -27,6 +27,7 @@ private:
     void sendDueCounters();
 
     void onBoardReset() override;
+    void onRoundPutAway() override { onFinalizeMove(); }  // for whoever still waits for it
     void onBoardSetupComplete() override;
     void onChange() override;
     void onSwapBack() override;
@@ -34,6 +35,7 @@ private:
     void onMatch(const MatchCombo&) override;
     void onCreateMatchBonusFromMove(const GameObject&, const MatchCombo&) override;
     void onCountExplosion(const GameObject&) override;
+    void onCollectTargetAdded(const GameObject&) override;
     void onModifierExplode(const GameObject&) override;
     void onObstructionRemoved(const GameObject&) override;
     void onReduced(bool exploded) override;

@@ -49,11 +49,19 @@ constexpr rt::Message<PieceLook> MODIFIER_EXPLODE{"board_modifierExplode"};
 constexpr rt::Message<PieceLook> COLLECT_TARGET_ADDED{"board_collect_target_added"};
 constexpr rt::Message<PieceLook> COLLECT_TARGET_REVEALED{"board_collect_target_revealed"};
 constexpr rt::Message<PieceLook> OBSTRUCTION_REMOVED{"board_iceRemoved"};
-constexpr rt::Message<> OBJECT_ADDED{"object_added"};
+constexpr rt::Message<ObjectId> OBJECT_ADDED{"object_added"};  // its sprite stands
 constexpr rt::Message<> DISCO_SQUARE_TRIGGERED{"board_discoSquareTriggered"};
 
 constexpr rt::Message<rt::Value> AI_FINISHED_ONE_GAME{"board_aiFinishedOneGame"};
 constexpr rt::Message<> AI_READY_FOR_LEVEL{"board_aiReadyForLevel"};
+
+// Reserved: nobody sends these.
+constexpr rt::Message<> EXPLODE{"board_explode"};
+constexpr rt::Message<> FORCE_SHOW_OBJECT_SCORE{"board_forceShowObjectScore"};
+constexpr rt::Message<> RESET{"board_reset"};
+constexpr rt::Message<> CUSTOMERS_LEFT_CHANGED{"board_customersLeftChanged"};
+constexpr rt::Message<> POST_MOVE_EFFECT_PROGRESS{"board_postMoveEffectProgress"};
+constexpr rt::Message<> OBJECTS_VIEW_RESET{"objectsViewReset"};
 }  // namespace BoardEventType
 
 }  // namespace game

@@ -13,6 +13,7 @@
 #include "runtime/Runtime.h"
 #include "runtime/display/Stage.h"
 #include "standin/analytics/TrackingManager.h"
+#include "standin/device/CrashUploader.h"
 
 namespace game {
 namespace {
@@ -86,21 +87,23 @@ void BoardLink::onWinCallout() {
 
 void BoardLink::onEndLevel() {
     _aiTimer.end();
-    if (!_metrics) return;
+    if (!_metrics || !_game.board().hasLevel()) return;
     const rt::Value report = _metrics->report().set("dts", BoardService::instance().dts);
     Singleton::trackingManager().roundEnd(_levelHash, _level.numericId, _game.matchManager().complete(),
                                           report);
     Singleton::trackingManager().flush();
 }
 
-// A win that was forced in a test of the level leads straight back to the editor.
 void BoardLink::onLevelCompleted() {
-    const SessionFlagsVO& session = Singleton::sessionFlags();
-    if (_game.matchManager().wasForced() && (session.aiMode || session.levelFastTest)) {
+    if (_ledger && _ledger->isAbortedTest()) {
         after(0, [] { Singleton::notificationDispatcher().send(NotificationType::EXIT_GAME); });
         return;
     }
     send(END_SLIDER, {"win", _level.numericId});
+}
+
+void BoardLink::onFault(const char* text) {
+    Singleton::crashUploader().uploadErrorCustomText(text);
 }
 
 void BoardLink::onDirectFail() {

@@ -57,6 +57,7 @@ private:
     void onEndLevel() override;
     void onLevelCompleted() override;
     void onDirectFail() override;
+    void onFault(const char* text) override;
 
     void measureFrame();
     void restartAITimer();

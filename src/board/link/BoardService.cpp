@@ -13,6 +13,7 @@
 #include "standin/levels/DifficultyTuning.h"
 #include "standin/store/SubscriptionManager.h"
 #include "standin/story/Narrative.h"
+#include "standin/tutorial/TutorialManager.h"
 
 namespace game {
 
@@ -27,6 +28,10 @@ BoardService& BoardService::instance() {
 void BoardService::build() {
     Object::build();
     Singleton::user().setWonLastLevel(false);  // a run of wins does not outlast the program
+    _controller.canSwipeObjects = [](Cell from, Cell to) {
+        return !Singleton::tutorialManager().active() ||
+               Singleton::service<UIOverlayManager>().canSwipeObjects(from.position(), to.position());
+    };
 }
 
 const std::shared_ptr<const BoardConfig>& BoardService::config() {
@@ -72,6 +77,17 @@ void BoardService::aiPlayOneGame(const LevelDef& level) {
     };
     Singleton::notificationDispatcher().send(BoardEventType::AI_FINISHED_ONE_GAME,
                                              game.play().front().toValue());
+}
+
+double BoardService::GetActualModifier() const {
+    const rt::Value config = BootstrapConfig::getConfig(ConfigsNames::LEVEL_UNSTICKER_CONFIG);
+    std::vector<rt::Value> entries(config.elements().begin(), config.elements().end());
+    for (const auto& [name, entry] : config.members()) entries.push_back(entry);
+
+    const User& user = Singleton::user();
+    const int attempts =
+        std::min(user.getLevelValue("statsAttempts", user.currentLevelId()), int(entries.size()));
+    return attempts > 0 ? entries[attempts - 1]["progress_curve_scaler"].toDouble(1) : 1;
 }
 
 bool BoardService::carriesTokens(rt::Name type) const {

@@ -20,6 +20,9 @@ public:
     // "board_aiFinishedOneGame".
     void aiPlayOneGame(const LevelDef&);
 
+    // How much help the player's attempts at the current level would call for. The refill does not weigh it.
+    double GetActualModifier() const;
+
     rt::Value dts;  // what the difficulty tuning wants in the round's report
     bool lastResortShown = false;
 

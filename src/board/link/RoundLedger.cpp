@@ -5,6 +5,7 @@
 #include "board/link/BoardService.h"
 #include "config/BootstrapConfig.h"
 #include "config/FeaturesConfigVO.h"
+#include "level/FirstTryWinManager.h"
 #include "player/LifeManager.h"
 #include "player/User.h"
 #include "standin/events/EventManager.h"
@@ -57,6 +58,11 @@ void RoundLedger::ending() {
     Object::ending();
 }
 
+bool RoundLedger::isAbortedTest() const {
+    const SessionFlagsVO& session = Singleton::sessionFlags();
+    return _board.matchManager().wasCutShort() && (session.aiMode || session.levelFastTest);
+}
+
 std::string RoundLedger::getCurrentFlow() const {
     const std::string& mapFlow = Singleton::sessionFlags().minimapCurrentFlow;
     return mapFlow.empty() ? _level.source : mapFlow;
@@ -66,6 +72,13 @@ void RoundLedger::onRoundStart() {
     Singleton::user().checkLevelAttempt(_level.numericId, _level.sourceType);
     Singleton::user().incrementLevelPlays();
     Singleton::lifeManager().setInPlay(_board.matchManager().playing());
+
+    // Only now is it certain which attempt this is: a level of a repeating event has just begun its count
+    // anew.
+    const FirstTryWinManager& firstTry = Singleton::firstTryWinManager();
+    if (_board.options().fixedStars)
+        _board.fixStars(
+            firstTry.getStarsByWinAttempt(firstTry.getLevelAttemptFinalValue(_level.numericId, 0)));
 }
 
 // Looking at a level is free; the first move is what costs.
@@ -108,6 +121,7 @@ void RoundLedger::onGameStateChanged(GameState state) {
 // The win is put away before the celebration begins, so that closing the game during it loses nothing.
 void RoundLedger::onGoalsMet() {
     if (_paid) giveLifeBack();
+    if (isAbortedTest()) return;
     User& user = Singleton::user();
     if (user.currentMapLevel() != user.unlockedLevelId() ||
         !Singleton::sessionFlags().minimapCurrentFlow.empty())
@@ -134,6 +148,7 @@ void RoundLedger::setScoreOnWin(Moment moment) {
 }
 
 void RoundLedger::onLevelCompleted() {
+    if (isAbortedTest()) return;
     const rt::Ref<RoundLedger> keep(this);
     setScoreOnWin(Moment::AfterTheBonus);
     Singleton::questManager().onCompleteGame(_level.numericId);

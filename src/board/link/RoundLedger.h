@@ -14,6 +14,9 @@ class RoundLedger : public rt::Object, private BoardListener {
 public:
     RoundLedger(Board&, LevelDef);
 
+    // A win that was forced while the level was only being tried out earns nothing, and leads straight back.
+    bool isAbortedTest() const;
+
 protected:
     void build() override;
     void ending() override;

@@ -220,8 +220,8 @@ bool BoardMatcher::hasMatchAt(const MatchColors& colors, int key) {
 }
 
 BoardMatcher::MatchingSwaps BoardMatcher::findMatchingSwaps(const MatchColors& colors) {
-    const MatchColors own =
-        colors;  // a copy, so that the compiler knows that the results cannot overwrite it
+    // A copy, so that the compiler knows that the results cannot overwrite it.
+    const MatchColors own = colors;
     MatchingSwaps swaps{};
     for (int key = FIRST_KEY; key < FIRST_KEY + KEY_SPAN; ++key)
         swaps.north[key] = swapMatches<NORTH>(&own[key]);

@@ -1,11 +1,7 @@
 #include "board/model/AbstractBoard.h"
 
-#include "data/Log.h"
-
 namespace game {
 namespace {
-
-constexpr rt::Logger LOG = rt::getLogger("Board");
 
 bool isSpecialType(const GameObject& object) {
     return object.is(GameObjectType::SNAIL_HEAD) || object.is(GameObjectType::SNAIL_TAIL);
@@ -125,11 +121,8 @@ void AbstractBoard::removeObject(GameObject& object, double time) {
 }
 
 void AbstractBoard::morphObject(GameObject& oldObject, GameObject& newObject, MorphEffect effect) {
-    if (!oldObject.hasLocation() || !newObject.hasLocation()) {
-        LOG.info("%s doesn't exist in morphObject, morph failed",
-                 oldObject.hasLocation() ? "newObject" : "oldObject");
-        return;
-    }
+    if (!oldObject.hasLocation()) return reportFault("oldObject doesn't exist in morphObject, morph failed");
+    if (!newObject.hasLocation()) return reportFault("newObject doesn't exist in morphObject, morph failed");
     newObject.setPosition(oldObject.cell());
     oldObject.removeReference();
     enter(newObject, 0);

@@ -31,6 +31,8 @@ public:
     BoardBus& bus() const { return _context.bus; }
     template <class What> void show(double time, const What& what) const { _context.show(time, what); }
 
+    void reportFault(const char* text) const { bus().send(&BoardListener::onFault, text); }
+
     bool hasLevel() const { return _level != nullptr; }
     const LevelPlan& level() const { return *_level; }
     const BoardConfig& config() const { return *_level->config; }

@@ -111,13 +111,13 @@ void ColorConfig::resetRandomColor(const ColorMap& colors) {
 }
 
 // A row names the slots whose colours its own must differ from, so it has to wait until those are rolled.
-void ColorConfig::getChainedRandoms(PieceData table) {
+bool ColorConfig::getChainedRandoms(PieceData table) {
     _slots.fill(Color::NONE);
     const std::span<const PieceData> rows = table.items();
     for (bool waiting = true, progress = true; waiting;) {
         if (!progress) {
-            LOG.error("INFINITE LOOP IN Chained RANDOM GEN");
-            return resetRandomColor({});
+            resetRandomColor({});
+            return false;
         }
         waiting = progress = false;
         for (std::size_t i = 0; i < rows.size(); ++i) {
@@ -126,6 +126,7 @@ void ColorConfig::getChainedRandoms(PieceData table) {
             (rollChainedSlot(slot, rows[i]) ? progress : waiting) = true;
         }
     }
+    return true;
 }
 
 bool ColorConfig::rollChainedSlot(int slot, PieceData row) {

@@ -73,8 +73,8 @@ public:
     static ColorMap removeEmptyColorsFromMap(const ColorMap&);
 
     Color selectColor(const ColorMap&);
-    void resetRandomColor(const ColorMap&);  // every slot gets a different colour
-    void getChainedRandoms(PieceData table);
+    void resetRandomColor(const ColorMap&);   // every slot gets a different colour
+    bool getChainedRandoms(PieceData table);  // false: the table runs in a circle, and was not used
     Color getRandomColor(Color random = Color::RANDOM);
 
 private:

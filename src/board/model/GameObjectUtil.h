@@ -60,9 +60,8 @@ int fromXToXGrid(double x);
 int fromYToYGrid(double y, const AbstractBoard&);
 Cell cellUnder(Pixel, const AbstractBoard&);
 
-Direction swipeDirection(Pixel movement);  // NONE for three pixels or less
-GameObject* getSwipeObject(const GameObject& touched,
-                           Pixel movement);  // the neighbour that it is pushed into
+Direction swipeDirection(Pixel movement);                               // NONE for three pixels or less
+GameObject* getSwipeObject(const GameObject& touched, Pixel movement);  // the one it is pushed into
 ObjectList getAllSwipedObjects(GameObject& touched, std::span<const Pixel> points);
 
 }  // namespace GameObjectUtil

@@ -40,9 +40,8 @@ class AbstractGameObjectComponent : public PieceBehavior {
 public:
     virtual void initializeFromData(GameObject&, const CreateData&) const {}
     virtual void setData(GameObject&, PieceData) const {}
-    virtual void explode(GameObject&, GameObject* /*source*/) const {}  // the piece is hit
-    virtual void onExplode(GameObject&, GameObject& /*source*/) const {
-    }  // something beside it or in its cell is
+    virtual void explode(GameObject&, GameObject* /*source*/) const {}    // the piece is hit
+    virtual void onExplode(GameObject&, GameObject& /*source*/) const {}  // one beside it or in its cell is
     virtual void postMoveFX(GameObject&) const {}
     virtual void onMoved(GameObject&, Cell /*from*/) const {}  // by setPosition; not by falling or swapping
 };

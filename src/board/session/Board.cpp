@@ -82,10 +82,10 @@ void Board::loadLevel(std::shared_ptr<const LevelPlan> plan, const RoundOptions&
     const bool quillon = !level().goals.empty() && level().goals.front().armature == rt::Name("quillon");
     modeSkin = level().mode == ObjectiveType::COLLECT_TARGET && quillon ? 1 : 0;
 
-    if (level().randomChain.given())
-        _colors.getChainedRandoms(level().randomChain);
-    else
+    if (!level().randomChain.given())
         _colors.resetRandomColor(level().randomColors);
+    else if (!_colors.getChainedRandoms(level().randomChain))
+        reportFault("INFINITE LOOP IN Chained RANDOM GEN");
     BoardBuilder::build(*this);
     initPortals();
     initSpawners();
@@ -139,6 +139,7 @@ void Board::resetForSkip() {
     resetRound();
     for (LevelRequirementDef& goal : goals) goal.reset();
     bus().send(&BoardListener::onBoardReset);
+    bus().send(&BoardListener::onRoundPutAway);
     if (context().stage) context().stage->showBoard(*this);
 }
 
@@ -148,6 +149,11 @@ void Board::reset() {
     goals.clear();
     limit.clear();
     setLevel(nullptr);
+}
+
+void Board::fixStars(int stars) {
+    _options.fixedStars = stars;
+    updateThreshold();
 }
 
 void Board::updateThreshold() {
@@ -253,7 +259,7 @@ void Board::startMove() {
 
 void Board::reduceActiveMoves() {
     if (--_movesInProgress < 0) {
-        LOG.error("_movesInProgress went negative, figure out why");
+        reportFault("_movesInProgress went negative, figure out why");
         _movesInProgress = 0;
     }
     if (_movesInProgress > 0) return;

@@ -60,7 +60,8 @@ public:
     void shakeBoard();
     int movesInProgress() const { return _movesInProgress; }
     bool started() const { return _started; }
-    bool settled() const;  // nothing moves, and nothing is about to
+    bool setupComplete() const { return _setupComplete; }  // the opening cascade is over
+    bool settled() const;                                  // nothing moves, and nothing is about to
     bool shuffling() const { return _shuffling; }
     bool isShowingPass() const { return _showing; }
     std::string getCurrentState() const;  // "reduce: merge"
@@ -80,6 +81,7 @@ public:
     int getStars() const { return _stars; }
     int getShuffles() const { return tally.shuffles; }
     void updateThreshold();
+    void fixStars(int);  // whatever the score
 
     GameController& controller() const { return _controller; }
     IObjectiveManager& objectiveManager() const;

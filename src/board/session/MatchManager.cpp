@@ -97,7 +97,7 @@ void MatchManager::onBoardReady() {
 void MatchManager::checkGameResult() {
     if (_attempt.gameResultChecked || checkGameComplete()) return;
     if (_gameState == GameState::SHUFFLE_FAIL) return directFail();
-    if (isOutOfMoves()) return beforeFailGame();
+    if (_gameState == GameState::GAME_OVER || isOutOfMoves()) return beforeFailGame();
     checkAvailableMoves();
 }
 
@@ -113,7 +113,7 @@ void MatchManager::checkAvailableMoves() {
 void MatchManager::onLevelEnd() {
     if (std::exchange(_attempt.ended, true)) return;
     _attempt.gameResultChecked = true;
-    _board.objectiveManager().onLevelEnd();
+    if (_board.hasLevel()) _board.objectiveManager().onLevelEnd();
     _board.bus().send(&BoardListener::onEndLevel);
     _numFails = 0;
 }
@@ -196,8 +196,12 @@ void MatchManager::endGameComplete() {
 void MatchManager::beforeFailGame() {
     _numFails = std::min(_numFails + 1, NUM_FAILS_CAP);
     _attempt.gameResultChecked = true;
-    setGameState(GameState::GAME_OVER);
     _board.bus().send(&BoardListener::onBeforeFailGame);
+    setGameState(GameState::GAME_OVER);
+}
+
+void MatchManager::onGameOver() {
+    if (playing()) setGameState(GameState::GAME_OVER);
 }
 
 void MatchManager::keepPlaying(int extraMoves, std::span<const rt::Name> boosters) {
@@ -250,6 +254,7 @@ void MatchManager::force(Forced ending) {
 
 void MatchManager::carryOut(Forced ending) {
     if (ended()) return;
+    _attempt.cutShort = ending == Forced::Win;
     win();
     if (ending == Forced::Win) return endGameComplete();
     playFanfare();
@@ -257,9 +262,9 @@ void MatchManager::carryOut(Forced ending) {
 }
 
 void MatchManager::skipFanfare() {
-    if (!complete()) return;
+    if (!complete() || ended()) return;
     _board.stopFSM();
-    endGameComplete();
+    carryOut(Forced::Win);
 }
 
 void MatchManager::forceLose() {

@@ -22,7 +22,7 @@ public:
     bool complete() const { return _gameState == GameState::GAME_COMPLETE; }
     bool ended() const { return _attempt.ended; }  // for good: no offer is open and no bonus is running
 
-    bool wasForced() const { return _attempt.forcingWin; }
+    bool wasCutShort() const { return _attempt.cutShort; }  // by a forced win or the skip button
 
     // ---- moves ----
     int move() const { return _move; }
@@ -42,6 +42,7 @@ public:
     // ---- losing: out of moves, then one of these ----
     void keepPlaying(int extraMoves, std::span<const rt::Name> boosters = {});
     void failGame();
+    void onGameOver();  // takes no more moves; the offer comes when the board is next ready
     int numFails() const { return _numFails; }
     void setNumFails(int count) { _numFails = count; }
 
@@ -63,6 +64,7 @@ private:
         bool firstMoveMade = false;
         bool gameResultChecked = false;
         bool forcingWin = false;
+        bool cutShort = false;
         bool objectiveViewCleared = false;
         bool fanfarePlayed = false;
         bool bonusWaitsForBoard = false;

@@ -39,7 +39,7 @@ void PregameBoosters::onBoardReset() {
 }
 
 void PregameBoosters::applyWhenDue() {
-    if (_boosters.empty() || _waitsForTutorial || !_board.interactable()) return;
+    if (_boosters.empty() || _waitsForTutorial || !_board.setupComplete() || !_board.interactable()) return;
     const std::vector<PregameBooster> boosters = std::exchange(_boosters, {});
     if (std::ranges::any_of(boosters, &PregameBooster::event))
         _board.bus().send(&BoardListener::onTruckStart);

@@ -40,9 +40,9 @@ public:
     virtual void onLevelLoaded() {}  // the managers are ready too
     virtual void onBoardReset() {}   // the pieces have gone
     virtual void onRoundStart() {}
+    virtual void onRoundPutAway() {}        // after its result; a move that was running will never end
     virtual void onBoardSetupComplete() {}  // the opening cascade is over
-    virtual void onTimePassed(double /*seconds*/) {
-    }  // on screen only: for hints and the like, never for rules
+    virtual void onTimePassed(double /*seconds*/) {}  // for hints and the like, never for rules
 
     // ---- a move, in this order ----
     virtual void onChange() {}  // a swipe was accepted
@@ -102,6 +102,10 @@ public:
     virtual void onLevelCompleted() {}
     virtual void onDirectFail() {}
     virtual void onLevelFailed() {}
+
+    // ---- for those who make the game ----
+    virtual void onCollectTargetAdded(const GameObject&) {}  // in the editor
+    virtual void onFault(const char* /*text*/) {}  // the game goes on, but it should not have happened
 
 private:
     friend class BoardBus;

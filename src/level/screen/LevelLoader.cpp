@@ -5,6 +5,7 @@
 #include "app/loading/LoadingGameScreen.h"
 #include "assets/AssetManager.h"
 #include "assets/BaseAssetLoader.h"
+#include "board/session/GameController.h"
 #include "config/GameConfigVO.h"
 #include "effects/armatures/SkeletonAnimationManager.h"
 #include "effects/armatures/SkeletonAnimationName.h"
@@ -102,6 +103,7 @@ void LevelLoader::loadRewardSetsOfEvents() {
 }
 
 void LevelLoader::load(const LevelDef& level, const LevelCast& cast, rt::Action loaded) {
+    Singleton::gameController().loadingGame = true;
     BaseAssetLoader& loader = Singleton::assetLoader();
     unloadArmatures();
     loader.enqueueTemporaryScenes(scenesOf(level));

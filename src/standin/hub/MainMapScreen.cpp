@@ -5,6 +5,7 @@
 #include "app/SessionFlagsVO.h"
 #include "app/title/Scenery.h"
 #include "assets/BaseAssetLoader.h"
+#include "board/session/GameController.h"
 #include "config/ConfigsModifier.h"
 #include "config/TextManager.h"
 #include "config/ThemeManager.h"
@@ -132,6 +133,8 @@ void MainMapScreen::initialize() {
     Singleton::gameConfig().reCalculateMaxEpisodes();
     Singleton::user().settleOwedUnlock();
     Singleton::sessionFlags().isNormalLevel = Singleton::sessionFlags().isEoCLevel = false;
+
+    Singleton::gameController().loadingGame = false;
 
     // Its pictures are few, so it needs no loading screen.
     Singleton::assetLoader().enqueueTemporaryScenes({"uiMap"});

@@ -1,6 +1,8 @@
 #pragma once
 #include "runtime/core/Object.h"
 
+#include <set>
+
 namespace game {
 
 // No tutorial ever runs.
@@ -18,8 +20,23 @@ public:
     }
     std::string_view runningType() const { return {}; }
     bool isRunning() const { return false; }
+    bool active() const { return showsStep; }
 
-    rt::Value tutorials;  // by name; for a test
+    // For a test.
+    rt::Value tutorials;  // by name
+    bool showsStep = false;
+};
+
+// The dark sheet of a tutorial, with holes over the cells that may be touched. It is never drawn.
+class UIOverlayManager : public rt::Object {
+public:
+    static constexpr rt::Name NAME = "UIOverlayManager";
+
+    bool canSwipeObjects(const std::string& from, const std::string& to) const {
+        return openCells.empty() || (openCells.contains(from) && openCells.contains(to));
+    }
+
+    std::set<std::string> openCells;  // "3_0"; none: there is no sheet
 };
 
 class UINarrationManager : public rt::Object {

@@ -38,7 +38,9 @@ bool isDecided(const MatchManager& match) {
 }
 
 bool isOver(const Board& board) {
-    return isDecided(board.matchManager()) && board.settled() && !board.isShowingPass();
+    const MatchManager& match = board.matchManager();
+    if (match.wasCutShort()) return match.ended();  // the skip button stops the board where it is
+    return isDecided(match) && board.settled() && !board.isShowingPass();
 }
 
 // What a player with boosters and coins does besides swapping.
@@ -55,6 +57,18 @@ void meddle(GameController& game, rt::Random& whim) {
     case 3:
     case 4: game.swipe(cell, whim.pick(SIDES)); break;
     }
+}
+
+// What a developer's menu and the skip button may do, at any moment.
+void interfere(MatchManager& match, rt::Random& whim) {
+    switch (whim.below(1500)) {
+    case 0: match.forceWin(); break;
+    case 1: match.forceFanfare(); break;
+    case 2: match.forceLose(); break;
+    case 3: match.failGame(); break;
+    case 4: match.plusExtraMoves(); break;
+    }
+    if (whim.chance(0.005)) match.skipFanfare();
 }
 
 enum class Player { OnlySwaps, Meddles };
@@ -77,6 +91,7 @@ std::string playOnStage(std::shared_ptr<const LevelPlan> level, std::uint64_t se
         game->advanceTime(pace.uniform() + 0.01);
         if (pace.chance(0.7)) stage.release();
         if (kind == Player::Meddles) meddle(*game, pace);
+        if (kind == Player::Meddles) interfere(game->matchManager(), pace);
         if (pace.chance(0.2)) player.makeMove();
         if (game->matchManager().complete() && pace.chance(0.1))
             game->matchManager().endGameAnimationComplete();

@@ -71,7 +71,9 @@ void CollectionTargetComponent::setData(GameObject& target, PieceData data) cons
         for (int row = 0; row < size.y; ++row)
             if (const Cell cell = target.cell() + Cell{column, -row}; target.board().contains(cell))
                 target.state.occupiedKeys.set(cell.key());
-    if (target.board().options().editor) removeOverlapped(target);
+    if (!target.board().options().editor) return;
+    removeOverlapped(target);
+    target.board().bus().send(&BoardListener::onCollectTargetAdded, target);
 }
 
 void CollectionTargetComponent::onMoved(GameObject& target, Cell from) const {
