@@ -9,6 +9,7 @@
 #include "player/LifeManager.h"
 #include "player/User.h"
 #include "standin/analytics/TrackingManager.h"
+#include "standin/level/Boosters.h"
 #include "standin/player/LocalPersist.h"
 #include "standin/tutorial/TutorialManager.h"
 #include "support/Services.h"
@@ -132,6 +133,18 @@ TEST_F(Linked, a_tutorial_lets_through_only_the_swipe_that_it_shows) {
     Singleton::tutorialManager().showsStep = true;
     Singleton::service<UIOverlayManager>().openCells = {"0_0", "1_0"};
     EXPECT_FALSE(game.swipe({0, 2}, Right));
+    EXPECT_TRUE(game.swipe({0, 0}, Right));
+}
+
+TEST_F(Linked, a_player_who_holds_a_booster_cannot_swap) {
+    begin(3, 10);
+    auto& boosters = Singleton::service<BoosterManager>();
+    boosters.selectBooster("single_block_breaker");
+    EXPECT_FALSE(game.swipe({0, 0}, Right));
+    game.tap({0, 0});
+    game.tap({1, 0});
+    EXPECT_TRUE(game.board().interactable());
+    boosters.cancelBooster();
     EXPECT_TRUE(game.swipe({0, 0}, Right));
 }
 

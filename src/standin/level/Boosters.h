@@ -28,12 +28,20 @@ public:
     std::vector<std::string> running;  // for a test
 };
 
-// The boosters of a level: it only counts those that the level began with.
+// The boosters of a level. One can be picked up and put down again, but none has an effect.
 class BoosterManager : public rt::Object {
 public:
     static constexpr rt::Name NAME = "BoosterManager";
 
+    // While the player holds one, the board takes no swipe and no tap, and shows no hint.
+    void selectBooster(rt::Name type);
+    void cancelBooster() { selectBooster({}); }
+    rt::Name currentBooster() const;  // none again when the round is over
+
     int preGameBoostersUsed = 0;
+
+private:
+    rt::Name _selected;
 };
 
 }  // namespace game
