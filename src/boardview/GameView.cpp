@@ -21,10 +21,11 @@ namespace {
 
 constexpr rt::Logger LOG = rt::getLogger("GameView");
 constexpr float HINT_WIGGLE = 8.5f;
+constexpr float SHOCK_PIXELS = 11, SHOCK_REACH = 2;  // cells
 
 }  // namespace
 
-// The blinking frame round a tapped piece.
+// The blinking frame round a tapped piece, or the one that flashes round a hinted pair.
 class PieceSelector : public rt::Container {
 public:
     void showAt(rt::Point centre) {
@@ -33,6 +34,15 @@ public:
         frame.setScale(1.25f);
         _blinking.tween(frame, 0.18).scale(1).ease(rt::ease::BackOut);
         _blinking.tween(frame, 0.5).alpha(0.6f).ease(rt::ease::SineInOut).endless().yoyo();
+    }
+    void flashRound(rt::Point first, rt::Point second) {
+        hide();
+        rt::Image& frame = addChild(centredImage("hint_frame", rt::lerp(first, second, 0.5f)));
+        frame.setRotation((second - first).angle());
+        frame.setAlpha(0);
+        frame.setScale(1.15f);
+        _blinking.tween(frame, 0.25).alpha(1).scale(1);
+        _blinking.tween(frame, 0.35).delay(0.85).alpha(0).then(removalOf(frame));
     }
     void hide() {
         _blinking.end();
@@ -51,13 +61,16 @@ void GameView::build() {
     setName("board");
     _selector = &table().add<PieceSelector>();
     _selector->setName("selector");
+    _hint = &table().add<PieceSelector>();
+    _hint->setName("hint");
     _player = rt::make<PassPlayer>(*this);
     _scores = rt::make<ScoreTexts>(*this);
     buildEffects();
     listenToTheFinger();
     on(Singleton::animationManager(), AnimationManager::COMPLETE, [this] { finishPass(); });
     on(rt::runtime().stage(), rt::VALIDATE, [this] { keepEffectsOverTheBoard(); });
-    everyFrame([this](double seconds) { advance(seconds); });
+    // After the tweens, so that a piece has arrived by the time its next animation begins.
+    on(rt::runtime().stage(), rt::ENTER_FRAME, [this](double seconds) { advance(seconds); });
     listenTo(_controller.bus());
     _controller.setStage(this);
 }
@@ -67,6 +80,7 @@ void GameView::buildEffects() {
     _effects->setTouchable(false);
     _underglow = &_effects->add<rt::Container>();
     _effects->addChild(particleField());
+    _texts = &_effects->add<rt::Container>();
     _loose = &_effects->add<rt::Container>();
     addChild(_effects);
     Singleton::gameEffectManager().init(*this);
@@ -87,6 +101,7 @@ void GameView::ending() {
 void GameView::clear() {
     AbstractGameView::clear();
     _selector->hide();
+    _hint->hide();
 }
 
 ParticleField& GameView::particleField() {
@@ -106,6 +121,17 @@ void GameView::keepEffectsOverTheBoard() {
 void GameView::jolt(float pixels) {
     table().setY(pixels);
     tween(table(), 0.45).y(0).ease(rt::ease::elastic(rt::ease::Out, 1, 0.25f));
+}
+
+// It runs outwards as fast as the hits do, and dies away within SHOCK_REACH of the blast's rim.
+void GameView::shockwave(rt::Point centre, float blastCells) {
+    for (const auto& [id, sprite] : sprites()) {
+        const rt::Point way = sprite->position() - centre;
+        const float cells = way.length() / CELL;
+        const float force = std::min(1.f, 1 - (cells - blastCells - 1) / SHOCK_REACH);
+        if (sprite->boardLayer() != Layer::PIECES || cells < 1 || force <= 0) continue;
+        sprite->recoil(way * (SHOCK_PIXELS * force / way.length()), EXPLODE_DELAY_DURATION * (cells - 1));
+    }
 }
 
 rt::Point GameView::movesCounterPosition() const {
@@ -160,6 +186,7 @@ void GameView::showBoard(const Board&) {
     _shown.reset();
     _scores->reset();
     _underglow->removeChildren();
+    _texts->removeChildren();
     _loose->removeChildren();
     Singleton::animationManager().reset();
     Singleton::gameConfig().ANIMATION_SPEED = 1;
@@ -177,6 +204,7 @@ void GameView::show(std::span<const Happening> happenings, PassShown shown) {
         Singleton::animationManager().reset();
         LOG.warn("a pass was overtaken by the next");
     }
+    _hint->hide();
     _player->play(happenings);
     _scores->showEarned();
 }
@@ -233,6 +261,7 @@ void GameView::showHint(ObjectId firstId, ObjectId secondId) {
     const rt::Point step = way * (HINT_WIGGLE / std::max(way.length(), 1.f));
     first->wiggle(step);
     second->wiggle(step * -1);
+    _hint->flashRound(first->position(), second->position());
     Singleton::gameEffectManager().burst(first->position() + way * 0.5f, {"hint_sparkle"});
 }
 

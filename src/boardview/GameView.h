@@ -38,10 +38,12 @@ public:
     // ---- effects: above the pieces, in the board's own space ----
     rt::Container& effectsContainer() const { return *_loose; }
     template <class T> T& addEffect(rt::Ref<T> effect) { return _loose->addChild(std::move(effect)); }
-    rt::Container& underglow() const { return *_underglow; }  // for light that should not hide the juice
-    void liftEffectsTo(rt::Container& layer);                 // elsewhere in the tree; they keep to the board
+    rt::Container& underglow() const { return *_underglow; }   // for light that should not hide the juice
+    rt::Container& textsContainer() const { return *_texts; }  // points: over the juice, under all that flies
+    void liftEffectsTo(rt::Container& layer);  // elsewhere in the tree; they keep to the board
     static ParticleField& particleField();
     void jolt(float pixels);
+    void shockwave(rt::Point centre, float blastCells);  // the pieces round a blast give way
 
     void setMovesCounter(rt::DisplayObject& counter) { _movesCounter = counter; }
     rt::Point movesCounterPosition() const;  // where the stars of a won level start
@@ -69,11 +71,12 @@ private:
 
     GameController& _controller;
     rt::Ref<rt::Container> _effects;
-    rt::Container *_underglow = nullptr, *_loose = nullptr;  // below and above the particles
+    rt::Container* _underglow = nullptr;  // below the particles
+    rt::Container *_texts = nullptr, *_loose = nullptr;
     rt::Ref<GestureManager> _gestures;
     rt::Ref<PassPlayer> _player;
     rt::Ref<ScoreTexts> _scores;
-    PieceSelector* _selector = nullptr;
+    PieceSelector *_selector = nullptr, *_hint = nullptr;
     rt::Weak<GameSprite> _pressed;
     rt::Weak<rt::DisplayObject> _movesCounter;
     std::optional<PassShown> _shown;

@@ -35,7 +35,7 @@ rt::Name PieceData::asName(rt::Name fallback) const {
 
 PieceData PieceData::operator[](rt::Name key) const {
     if (!isRecord()) return {};
-    for (const PieceData& member : _node->items)
+    for (const PieceData& member : items())
         if (member._node->key == key) return member;
     return {};
 }

@@ -19,6 +19,11 @@ class PieceData {
 public:
     constexpr PieceData() = default;                                                    // absent
     constexpr explicit PieceData(int number) : _kind(Kind::Number), _number(number) {}  // needs no store
+    static constexpr PieceData emptyRecord() {
+        PieceData record;
+        record._kind = Kind::Record;
+        return record;
+    }
 
     bool given() const { return _kind != Kind::Absent; }  // null is given
     bool isNumber() const { return _kind == Kind::Number; }

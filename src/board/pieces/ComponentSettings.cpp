@@ -73,7 +73,7 @@ Settings::SpawnOnExplode readSpawnOnExplode(PieceData data) {
         .colorOfTarget = data["color"].asName() == Settings::SpawnOnExplode::TARGET,
         .data = data["data"],
         .tween = tweenNamed(data["tween"].asName()),
-        .tweenInfo = data["tweenInfo"],
+        .tweenInfo = data["tweenInfo"].given() ? data["tweenInfo"] : PieceData::emptyRecord(),
         .filterTypes = data["filter_types"].asNames(),
         .onlyWithoutModifier = data["filter_hasModifier"].asBool(true),
         .filterColor = colorNamed(data["filter_color"].asName()),

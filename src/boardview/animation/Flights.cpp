@@ -28,31 +28,68 @@ protected:
     rt::Point _from, _to;
 };
 
-// It swings out wide, nose first, and grows on the way as if it rose from the board.
+rt::Name plateOf(BreakType cargo) {
+    switch (cargo) {
+    case BreakType::ROW: return "row_breaker";
+    case BreakType::COLUMN: return "column_breaker";
+    case BreakType::X: return "x_breaker";
+    case BreakType::BOMB: return "bomb_breaker";
+    default: return {};
+    }
+}
+
+// It swings out wide, nose first, and grows on the way as if it rose from the board. A sight shows where it
+// will come down.
 class RocketFlight : public FlightEffect {
 public:
     using FlightEffect::FlightEffect;
 
-    void start(const Board& board) {
-        constexpr float NOSE = rt::radians(55);  // the drawing points this far above east
+    void start(const Board& board, BreakType cargo) {
+        addSight();
+        auto& craft = add<rt::Container>();
+        craft.setPosition(_from);
+        if (const rt::Name plate = plateOf(cargo); !plate.empty()) craft.addChild(centredImage(plate));
         const GameObjectDef* kind =
             board.config().definitionForTypeAndColor(GameObjectType::ROCKET, _flight.color);
-        rt::Image& rocket = addChild(centredImage(kind ? kind->textureName(0) : rt::Name("rocket"), _from));
-        addChildAt(rt::make<Ribbon>(rocket, 0xffb030, 30.f, 0.2), 0);
-        leaveTrail(rocket, {"molotovTrail_smoke_01", "trail_sparkles"});
+        rt::Image& rocket = craft.addChild(centredImage(kind ? kind->textureName(0) : rt::Name("rocket")));
+
+        addChildAt(rt::make<Ribbon>(craft, 0xf0620a, 34.f, 0.3), 0);
+        leaveTrail(craft, {"molotovTrail_smoke_01", "molotovTrail_fire_01"});
         playSound(SoundIds::SOUND_MOLOTOV_LAUNCH);
-        tween(rocket, _flight.duration / 2).scale(1.6f).repeat(1).yoyo();
-        tween(rocket, _flight.duration)
-            .along(course(areaOf(board)))
-            .turning(NOSE)
+        const rt::Path path = course(areaOf(board));
+        steer(rocket, path);
+        tween(craft, _flight.duration / 2).scale(1.6f).repeat(1).yoyo();
+        tween(craft, _flight.duration)
+            .along(path)
             .ease(rt::ease::SineIn)
-            .then([this, remove = removalOf(rocket)] {
+            .then([this, remove = removalOf(craft)] {
                 remove();
                 explode();
             });
     }
 
 private:
+    void addSight() {
+        rt::Image& sight = addChild(centredImage("rocket_target", _to));
+        sight.setScale(1.8f);
+        sight.setAlpha(0);
+        tween(sight, std::min(0.25, _flight.duration)).scale(1).alpha(1);
+        tween(sight, _flight.duration).rotation(rt::PI / 2).then(removalOf(sight));
+    }
+
+    // It comes round from the way that it lay in its cell.
+    void steer(rt::Image& rocket, const rt::Path& path) {
+        constexpr float NOSE = rt::radians(55);  // the drawing points this far above east
+        constexpr double TURNING_SECONDS = 0.14;
+        const float offCourse = std::remainder(path.angleAt(0) + NOSE, 2 * rt::PI);
+        tween(rocket, _flight.duration)
+            .ease(rt::ease::Linear)
+            .count(0, _flight.duration, [&rocket, path, offCourse, whole = _flight.duration](double time) {
+                const float heading = path.angleAt(rt::ease::SineIn(float(time / whole))) + NOSE;
+                rocket.setRotation(heading - offCourse * float(std::max(0.0, 1 - time / TURNING_SECONDS)));
+            });
+    }
+
     // Of the two sides to which it could swing, it takes the one with more board.
     rt::Path course(const rt::Rect& board) const {
         const rt::Point way = _to - _from, middle = rt::lerp(_from, _to, 0.35f);
@@ -130,10 +167,10 @@ public:
 
 }  // namespace
 
-double startFlight(GameView& view, const happened::Flight& flight) {
+double startFlight(GameView& view, const happened::Flight& flight, BreakType cargo) {
     using Flight = happened::Flight;
     if (flight.kind == Flight::Rocket)
-        view.addEffect(rt::make<RocketFlight>(view, flight)).start(view.board());
+        view.addEffect(rt::make<RocketFlight>(view, flight)).start(view.board(), cargo);
     if (flight.kind == Flight::RainbowTrail) view.underglow().add<RainbowTrail>(view, flight).start();
     if (flight.kind == Flight::CloningCharge) view.addEffect(rt::make<CloningCharge>(view, flight)).start();
     return flight.duration;

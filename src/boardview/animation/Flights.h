@@ -6,6 +6,7 @@ namespace game {
 class GameView;
 
 // A rocket, a rainbow's beam or a charge of chocolate on its way; answers how long the board waits for it.
-double startFlight(GameView&, const happened::Flight&);
+// A rocket may carry the shape of the special piece that it was swapped with.
+double startFlight(GameView&, const happened::Flight&, BreakType cargo);
 
 }  // namespace game

@@ -12,6 +12,7 @@
 #include "boardview/animation/PieceMotion.h"
 #include "boardview/effects/EndGameBonusEffect.h"
 #include "boardview/effects/GameEffectManager.h"
+#include "boardview/effects/ScoreTexts.h"
 #include "boardview/effects/ShuffleEffect.h"
 #include "boardview/sprites/PieceSprites.h"
 #include "runtime/clock/Tween.h"
@@ -37,6 +38,13 @@ template <class What> std::array<ObjectId, 2> piecesOf(const What& what) {
         return {};
 }
 
+template <class What> std::vector<std::pair<double, const What*>> allOf(std::span<const Happening> pass) {
+    std::vector<std::pair<double, const What*>> found;
+    for (const auto& [time, happened] : pass)
+        if (const What* what = std::get_if<What>(&happened)) found.emplace_back(time, what);
+    return found;
+}
+
 GameEffectManager& effects() {
     return Singleton::gameEffectManager();
 }
@@ -50,7 +58,17 @@ void bringToFront(GameSprite& sprite) {
 void PassPlayer::play(std::span<const Happening> pass) {
     _pass = pass;
     for (const Happening& happening : pass)
-        std::visit([&](const auto& what) { queue(happening.time, what); }, happening.what);
+        std::visit([&](const auto& what) { queue(startOf(happening), what); }, happening.what);
+}
+
+// The rules throw a piece as soon as they know of it; the eye wants to see its source burst first.
+double PassPlayer::startOf(const Happening& happening) const {
+    const auto* added = std::get_if<Added>(&happening.what);
+    if (!added || added->arrival.kind != Arrival::Launched) return happening.time;
+    double start = happening.time;
+    for (const auto& [time, hit] : allOf<happened::Hit>(_pass))
+        if (hit->piece.cell == added->arrival.from) start = std::max(start, time + POP_SECONDS);
+    return start;
 }
 
 template <class What> void PassPlayer::queue(double time, const What& what) {
@@ -98,10 +116,11 @@ double PassPlayer::show(const Morphed& morphed) {
     if (morphed.effect == MorphEffect::Spark) effects().transitionPS(*sprite);
     if (morphed.effect == MorphEffect::None) return 0;
     if (morphed.effect == MorphEffect::BonusPulse)
-        effects().showFloatUpText(_view.effectsContainer(),
+        effects().showFloatUpText(_view.textsContainer(),
                                   {.text = std::to_string(EndGameBonusUtil::POINTS_PER_MOVE),
                                    .position = sprite->position() - rt::Point{HALF_CELL, CELL},
-                                   .color = juiceColorOf(Color::YELLOW)});
+                                   .color = juiceColorOf(Color::YELLOW),
+                                   .seconds = ScoreTexts::SECONDS});
     bringToFront(*sprite);
     sprite->setScale(1.25f);
     tween(*sprite, 0.1).delay(0.05).scale(1).repeat(2).yoyo();
@@ -124,7 +143,9 @@ double PassPlayer::show(const Moved& moved) {
     if (moved.motion == Motion::Shuffled) return 0;  // the shaker takes it there
     if (moved.motion == Motion::Pulled || isSwiped(moved.piece)) bringToFront(*sprite);
     if (moved.motion == Motion::Wrapped) slideCopyOut(*sprite, moved.path.front().cell());
-    return PieceMotion::start(*sprite, moved);
+    const double seconds = PieceMotion::start(*sprite, moved);
+    if (moved.motion == Motion::Swap) sprite->passBy(isSwiped(moved.piece) ? 1.2f : 0.8f, seconds);
+    return seconds;
 }
 
 // The piece itself is already coming in at the other end.
@@ -211,7 +232,7 @@ double PassPlayer::show(const happened::Hit& hit) {
 double PassPlayer::holdOf(const happened::Hit& hit) const {
     if (hit.shape == BreakType::MAGNET || hit.shape == BreakType::DOUBLE_MAGNET) return MAGNET_HOLD;
     const double morphHold = hit.morphType == "rainbow" ? RAINBOW_MORPH_HOLD * AnimationManager::speed() : 0;
-    return std::max(morphHold, secondsOfBeamsFrom(hit.piece.id));
+    return std::max(morphHold, secondsOfBeamsFrom(hit.piece));
 }
 
 double PassPlayer::gather(GameSprite& sprite, Cell towards) {
@@ -228,12 +249,13 @@ double PassPlayer::gather(GameSprite& sprite, Cell towards) {
 double PassPlayer::pop(GameSprite& sprite, const happened::Hit& hit, double holdSeconds) {
     const double swelling = POP_SECONDS * AnimationManager::speed() + holdSeconds;
     bringToFront(sprite);
+    const bool atWork = holdSeconds > 0 && hit.piece.definition->isPowerup;
+    if (atWork) _view.effectsContainer().addChild(sprite);
     if (holdSeconds > 0) {
-        if (hit.shape != BreakType::DEFAULT) _view.effectsContainer().addChild(sprite);
         sprite.setRotation(-0.09f);
         tween(sprite, 0.05).rotation(0.09f).endless().yoyo();
     }
-    tween(sprite, swelling).scale(holdSeconds > 0 ? 1.45f : 1.15f).then([this, hit, held = rt::Weak(sprite)] {
+    tween(sprite, swelling).scale(atWork ? 1.45f : 1.15f).then([this, hit, held = rt::Weak(sprite)] {
         GameSprite& bursting = *held.get();
         if (hit.playEffect) effects().explodeEffect(bursting, hit.doubled ? hit.multiplier : 1);
         tween(bursting, COLLAPSE_SECONDS)
@@ -245,37 +267,44 @@ double PassPlayer::pop(GameSprite& sprite, const happened::Hit& hit, double hold
     return swelling;
 }
 
-// From its hit until the last beam of a rainbow has arrived.
-double PassPlayer::secondsOfBeamsFrom(ObjectId source) const {
+// From its hit until the last beam has arrived. A rainbow that is swapped with a special piece lends its
+// beams to that neighbour.
+double PassPlayer::secondsOfBeamsFrom(const PieceLook& piece) const {
+    if (!piece.definition->isPowerup) return 0;
+    const bool isRainbow = piece.type() == GameObjectType::RAINBOW;
     double hitAt = 0, lastArrival = 0;
-    for (const auto& [time, what] : _pass) {
-        if (const auto* hit = std::get_if<happened::Hit>(&what); hit && hit->piece.id == source) hitAt = time;
-        const auto* flight = std::get_if<Flight>(&what);
-        if (flight && flight->kind == Flight::RainbowTrail && flight->source == source)
+    for (const auto& [time, hit] : allOf<happened::Hit>(_pass))
+        if (hit->piece.id == piece.id) hitAt = time;
+    for (const auto& [time, flight] : allOf<Flight>(_pass)) {
+        const bool own =
+            flight->source == piece.id || (isRainbow && flight->from.distanceTo(piece.cell) <= 1);
+        if (own && flight->kind == Flight::RainbowTrail)
             lastArrival = std::max(lastArrival, time + flight->duration);
     }
     return std::max(0.0, lastArrival - hitAt);
 }
 
-// A piece that makes room for one that is thrown in stays until that one lands on it.
 double PassPlayer::show(const Removed& removed) {
     const rt::Ref<GameSprite> sprite = _view.releaseObject(removed.piece);
     if (!sprite) return 0;
-    const bool awaitsAnother = isLaunchedInto(sprite->model().cell, sprite->boardLayer());
     tween(*sprite, COLLAPSE_SECONDS)
-        .delay(awaitsAnother ? LaunchTween::SECONDS - COLLAPSE_SECONDS : 0)
+        .delay(secondsUntilLandedOn(*sprite))
         .scale(0.6f)
         .alpha(0)
         .then(removalOf(*sprite));
     return 0;
 }
 
-bool PassPlayer::isLaunchedInto(Cell cell, int layer) const {
-    return std::ranges::any_of(_pass, [&](const Happening& happening) {
+// A piece that makes room for one that is thrown in stays until that one comes down on it.
+double PassPlayer::secondsUntilLandedOn(const GameSprite& sprite) const {
+    for (const Happening& happening : _pass) {
         const auto* added = std::get_if<Added>(&happening.what);
-        return added && added->arrival.kind == Arrival::Launched && added->piece.cell == cell &&
-               added->piece.definition->boardLayer == layer;
-    });
+        if (!added || added->arrival.kind != Arrival::Launched) continue;
+        if (added->piece.cell == sprite.model().cell &&
+            added->piece.definition->boardLayer == sprite.boardLayer())
+            return startOf(happening) - happening.time + LaunchTween::SECONDS - COLLAPSE_SECONDS;
+    }
+    return 0;
 }
 
 double PassPlayer::show(const Undone&) {
@@ -303,9 +332,16 @@ double PassPlayer::show(const Blast& blast) {
 }
 
 double PassPlayer::show(const Flight& flight) {
-    if (flight.kind != Flight::BonusStar) return startFlight(_view, flight);
+    if (flight.kind != Flight::BonusStar) return startFlight(_view, flight, cargoOf(flight));
     return _view.addEffect(rt::make<EndGameBonusEffect>())
         .start(_view.movesCounterPosition(), _view.centreOf(flight.to), _view.spriteOf(flight.target));
+}
+
+// What will go off where it lands.
+BreakType PassPlayer::cargoOf(const Flight& flight) const {
+    for (const auto& [time, blast] : allOf<Blast>(_pass))
+        if (blast->cell == flight.to) return blast->shape;
+    return BreakType::DEFAULT;
 }
 
 double PassPlayer::show(const Sound& sound) {

@@ -19,6 +19,7 @@ public:
     void play(std::span<const Happening>);
 
 private:
+    double startOf(const Happening&) const;
     template <class What> void queue(double time, const What&);
 
     double show(const happened::Added&);
@@ -43,10 +44,11 @@ private:
     double gather(GameSprite&, Cell towards);
     double pop(GameSprite&, const happened::Hit&, double holdSeconds);
     double holdOf(const happened::Hit&) const;
-    double secondsOfBeamsFrom(ObjectId) const;
+    double secondsOfBeamsFrom(const PieceLook&) const;
     SpringTargetSprite* targetOf(const GameSprite& spring) const;
     bool isSwiped(ObjectId) const;
-    bool isLaunchedInto(Cell, int layer) const;
+    double secondsUntilLandedOn(const GameSprite&) const;
+    BreakType cargoOf(const happened::Flight&) const;
 
     GameView& _view;
     std::span<const Happening> _pass;  // good until the board hears that it was seen

@@ -15,6 +15,7 @@ struct FloatUpTextDef {
     rt::Color color = 0;  // 0: green
     int fontSize = 0;     // 0: by the text's length
     rt::Size box{68, 68};
+    double seconds = 1.5;
 };
 
 // A short text that pops up, rises a little and goes back to its pool.
@@ -26,7 +27,7 @@ public:
 
 private:
     void build() override;
-    void rise();
+    void rise(double seconds);
 
     rt::TextField* _field = nullptr;
     rt::Scope _rising{*this};

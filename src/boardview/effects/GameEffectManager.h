@@ -56,6 +56,7 @@ private:
     rt::Container& effectLayer() const;
     rt::FrameClip& playOnce(std::string_view framePrefix, float fps, rt::Point at, double delay = 0);
     void playExplosionClip(const GameSprite&);
+    void liftCage(const GameSprite&);
     void doubleRainbowHiFive();
     void doubleRainbowLeap();
 

@@ -120,8 +120,9 @@ struct Recipe {
     rt::Name sound;
     std::span<const Beam> beams;
     std::span<const rt::Point> rays = {};
-    int sideLanes = 0;  // further rays, to each side of every one
-    float jolt = 0;     // pixels by which the board gives way
+    int sideLanes = 0;     // further rays, to each side of every one
+    float jolt = 0;        // pixels by which the board gives way
+    float blastCells = 0;  // how far a bomb reaches
 };
 
 constexpr Recipe RECIPES[] = {
@@ -135,9 +136,9 @@ constexpr Recipe RECIPES[] = {
     {BreakType::SMALL_X, SoundIds::SOUND_EXPLODE_BOMB_X, SMALL_X},
     {BreakType::BOMB_X, SoundIds::SOUND_EXPLODE_EIGHT_DIRECTION, EIGHT_DIRECTIONS, EIGHT, 0, 8},
     {BreakType::EIGHT_DIRECTION, SoundIds::SOUND_EXPLODE_EIGHT_DIRECTION, EIGHT_DIRECTIONS, EIGHT, 0, 8},
-    {BreakType::SMALL_BOMB, SoundIds::SOUND_EXPLODE_SMALL_BOMB, SMALL_BOMB, {}, 0, 5},
-    {BreakType::BOMB, SoundIds::SOUND_EXPLODE_BOMB, BOMB, {}, 0, 7},
-    {BreakType::BIG_BOMB, SoundIds::SOUND_EXPLODE_DOUBLE_BOMB, BIG_BOMB, {}, 0, 13},
+    {BreakType::SMALL_BOMB, SoundIds::SOUND_EXPLODE_SMALL_BOMB, SMALL_BOMB, {}, 0, 5, 1},
+    {BreakType::BOMB, SoundIds::SOUND_EXPLODE_BOMB, BOMB, {}, 0, 7, 2},
+    {BreakType::BIG_BOMB, SoundIds::SOUND_EXPLODE_DOUBLE_BOMB, BIG_BOMB, {}, 0, 13, 3},
     {BreakType::DOUBLE_RAINBOW, SoundIds::SOUND_EXPLODE_DOUBLE_RAINBOW, {}},
     {BreakType::DOUBLE_RAINBOW_BOOST, SoundIds::SOUND_EXPLODE_DOUBLE_RAINBOW_BOOST, {}},
 };
@@ -216,6 +217,7 @@ void GameEffectManager::createMatchEffect(rt::Point at, BreakType shape) {
         }
     }
     if (recipe->jolt > 0) view->jolt(recipe->jolt);
+    if (recipe->blastCells > 0) view->shockwave(at, recipe->blastCells);
 }
 
 void GameEffectManager::powerupFlash(rt::Point at) {

@@ -6,6 +6,7 @@
 #include "boardview/EffectTools.h"
 #include "boardview/effects/GameEffectManager.h"
 #include "boardview/sprites/GameSprite.h"
+#include "runtime/clock/Tween.h"
 
 namespace game {
 namespace {
@@ -47,8 +48,8 @@ void GameEffectManager::debrisEffect(const GameSprite& sprite) {
     if (particle["on_explode"].given())
         burst(at, particle["on_explode"].asNames());
     else if (isFruit(piece))
-        burst(at,
-              {inColor("juice_splash_", piece.color), inColor("juice_shine_", piece.color), inColor("juice_drops_", piece.color), "juice_sparks"});
+        burst(at, {inColor("juice_splash_", piece.color), inColor("juice_shine_", piece.color), "juice_gloss",
+                   inColor("juice_drops_", piece.color), "juice_sparks"});
     else if (color.given())
         presets.executeTinted(*_field, at, {"crumbs", "crate_dust"}, rt::Color(color.asInt()));
 }
@@ -61,13 +62,24 @@ void GameEffectManager::explodeEffect(const GameSprite& sprite, int multiplier) 
     showMatchDoublerEffect(sprite);
 }
 
+// It jumps off its piece and tumbles away; the sparks are among the happenings.
+void GameEffectManager::liftCage(const GameSprite& sprite) {
+    const GameObjectDef* kind = sprite.board().config().anyDefinitionOf(nameOf(ModifierType::CAGE));
+    if (!kind) return;
+    rt::Image& cage = effectLayer().addChild(centredImage(kind->textureName(0), sprite.position()));
+    const float drift = randomBetween(-1, 1) < 0 ? -1 : 1;
+    tween(cage, 0.25).y(cage.y() - 70).scale(1.2f);
+    tween(cage, 0.3).delay(0.25).y(cage.y()).alpha(0).ease(rt::ease::QuadIn).then(removalOf(cage));
+    tween(cage, 0.55).x(cage.x() + drift * 50).rotation(drift * 1.2f).ease(rt::ease::SineIn);
+}
+
 void GameEffectManager::modifierBreakEffect(const GameSprite& sprite, ModifierType modifier) {
     const rt::Point at = sprite.position();
     switch (modifier) {
     case ModifierType::SPINACH: return burst(at, {"leaves"});
     case ModifierType::CHOCOLATE: return burst(at, {"crumbs_dark"});
     case ModifierType::CRYO_CHAMBER: return burst(at, {"ice_shards", "ice_mist"});
-    case ModifierType::CAGE:  // it has a show of its own, among the happenings
+    case ModifierType::CAGE: return liftCage(sprite);
     case ModifierType::MORPH:
     case ModifierType::NONE: return;
     }

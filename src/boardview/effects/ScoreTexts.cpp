@@ -12,10 +12,16 @@ namespace game {
 namespace {
 
 constexpr float NEAR = 2.6f * CELL;
-constexpr double TOGETHER_SECONDS = 0.3, AFTER_THE_POP = 0.12, RAINBOW_AT_WORK = 0.7;
+constexpr double TOGETHER_SECONDS = 0.3, AFTER_THE_POP = 0.12, RAINBOW_AT_WORK = 0.7, GATHERING = 0.15;
 constexpr int FEWEST_POINTS = 50;
 constexpr std::size_t MOST_NUMBERS = 4;
 constexpr rt::Size BOX{2 * CELL, CELL};
+
+// How much longer than plain fruit it takes to burst.
+double lingeringOf(const GameObject& piece) {
+    if (GameObjectUtil::takesWholeColor(piece)) return RAINBOW_AT_WORK;
+    return piece.explodeCreatedPowerup ? GATHERING : 0;
+}
 
 }  // namespace
 
@@ -36,8 +42,8 @@ void ScoreTexts::onExplode(const GameObject& piece) {
     const float clearance =
         piece.explodeCreatedPowerup ? 0.7f * CELL : 0;  // for the special that is born there
     const rt::Point at = _view.centreOf(piece.cell()) - rt::Point{0, clearance};
-    const double work = GameObjectUtil::takesWholeColor(piece) ? RAINBOW_AT_WORK : 0;
-    Group& group = groupFor(at, piece.animationOffset() + work, piece.color());
+
+    Group& group = groupFor(at, piece.animationOffset() + lingeringOf(piece), piece.color());
     group.centre = rt::lerp(group.centre, at, 1 / float(++group.pieces));
     group.points += points;
     if (!isMatchColor(group.color)) group.color = piece.color();
@@ -68,12 +74,13 @@ void ScoreTexts::showEarned() {
         if (group.points == 0) continue;
         const float x = std::max(std::min(group.centre.x, width - 0.7f * CELL), 0.7f * CELL);
         Singleton::gameEffectManager().showFloatUpText(
-            _view.effectsContainer(),
+            _view.textsContainer(),
             {.text = std::to_string(group.points),
              .position = {x - BOX.width / 2, group.centre.y - BOX.height / 2},
              .color = juiceColorOf(group.color),
              .fontSize = group.points >= 200 ? 40 : 32,
-             .box = BOX},
+             .box = BOX,
+             .seconds = SECONDS},
             group.time + AFTER_THE_POP);
     }
     _groups.clear();

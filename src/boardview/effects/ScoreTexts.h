@@ -11,6 +11,8 @@ class GameView;
 // Floats the points of a pass up from where they were earned. Pieces that burst together share one number.
 class ScoreTexts : public rt::Object, private BoardListener {
 public:
+    static constexpr double SECONDS = 0.75;  // gone by the time that the player looks for the next move
+
     explicit ScoreTexts(GameView&);
 
     void reset();

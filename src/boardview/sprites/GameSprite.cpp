@@ -70,8 +70,6 @@ void GameSprite::addFront() {
     everyFrame(keepUp);
 }
 
-
-
 // ---- drawing ----
 
 void GameSprite::update(const PieceLook& model) {
@@ -89,6 +87,7 @@ void GameSprite::changeTo(const PieceLook& model) {
 void GameSprite::refreshSprite() {
     _pictures->removeChildren();
     setSprite(*_pictures);
+    if (!inEditor()) startIdling(*_pictures);
     setMod(*_pictures);
     setText();
 }
@@ -223,6 +222,18 @@ void GameSprite::failmove(rt::Point target) {
 void GameSprite::wiggle(rt::Point offset) {
     standStill();
     _motion.tween(*_spriteContainer, 0.25).position(FOOT + offset).ease(rt::ease::SineInOut).repeat(3).yoyo();
+}
+
+void GameSprite::passBy(float scale, double seconds) {
+    standStill();
+    _motion.tween(*_spriteContainer, seconds / 2).scale(scale).repeat(1).yoyo();
+}
+
+// It moves the pictures alone, so a fall that begins meanwhile does not cut it short.
+void GameSprite::recoil(rt::Point offset, double delay) {
+    tween(*_pictures, 0.07).delay(delay).position(offset).then([this] {
+        tween(*_pictures, 0.3).position({}).ease(rt::ease::BackOut);
+    });
 }
 
 void GameSprite::flinch() {

@@ -33,6 +33,8 @@ public:
     void land();
     void failmove(rt::Point target);
     void wiggle(rt::Point offset);
+    void passBy(float scale, double seconds);  // in a swap one piece is lifted and the other ducks
+    void recoil(rt::Point offset, double delay);
     void flinch();
     void tremble();
     void setPressed(bool);
@@ -52,6 +54,7 @@ protected:
     void ending() override;
 
     virtual void setSprite(rt::Container& /*into*/) const {}
+    virtual void startIdling(rt::Container& /*pictures*/) {}  // what setSprite has just drawn
     virtual std::string editorText() const { return {}; }
     virtual rt::Point editorTextOffset() const { return {}; }
 

@@ -30,6 +30,7 @@ constexpr Entry BY_NAME[] = {
 };
 
 constexpr Entry BY_TYPE[] = {
+    {"rainbow_double", make<SpecialSprite>},
     {GameObjectType::PORTAL_INLET, make<PortalSprite>},
     {GameObjectType::PORTAL_OUTLET, make<PortalSprite>},
     {GameObjectType::COLOR_CHANGER, make<ColorChangerSprite>},
@@ -69,7 +70,7 @@ SpriteClass spriteClassOf(const GameObjectDef& definition) {
     if (const SpriteClass named = getSpriteClassByName(name)) return named;
     if (!name.empty())
         LOG.warn("%s names the sprite class %s, which does not exist", definition.id.text(), name.text());
-    return make<MatchSprite>;
+    return definition.isPowerup ? make<SpecialSprite> : make<MatchSprite>;
 }
 
 }  // namespace

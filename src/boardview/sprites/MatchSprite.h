@@ -3,8 +3,7 @@
 
 namespace game {
 
-// The sprite of every piece that has none of its own: one picture for the hits that it has left. A special
-// piece made from a fruit is a plate with that fruit on it.
+// The sprite of every piece that has none of its own: one picture for the hits that it has left.
 class MatchSprite : public GameSprite {
 public:
     using GameSprite::GameSprite;

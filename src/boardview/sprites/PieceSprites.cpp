@@ -8,6 +8,8 @@
 namespace game {
 namespace {
 
+constexpr rt::Point SPRING_TOP{HALF_CELL, 0.42f * CELL};
+
 std::string linkNumberOf(const PieceLook& piece) {
     return piece.data.given() ? std::to_string(piece.data.asInt()) : "";
 }
@@ -98,18 +100,27 @@ std::string SpringTargetSprite::editorText() const {
     return linkNumberOf(model());
 }
 
+void SpringSprite::setSprite(rt::Container& into) const {
+    MatchSprite::setSprite(into);
+    into.addChild(centredImage("spring_top", SPRING_TOP)).setVisible(!_bouncing);
+}
+
+// The glow stands in for its top while it bounces.
 void SpringSprite::springEffect(rt::Weak<SpringTargetSprite> target) {
     if (std::exchange(_bouncing, true)) return;
-    const auto flipTarget = [target] {
+    const auto flip = [this, target] {
+        refreshSprite();
         target.with([](SpringTargetSprite& found) { found.flipVisibility(); });
     };
-    flipTarget();
+    flip();
+    rt::Image& glow = spriteContainer().addChild(centredImage("spring_top_glow", SPRING_TOP));
     rt::Timeline& bounce = timeline();
-    bounce.append(*this, 0.75).scale(1.3f).ease(rt::ease::elastic(rt::ease::Out, 1.2f, 0.2f));
-    bounce.append(*this, 0.25).scale(1).ease(rt::ease::steps(3));
-    bounce.then([this, flipTarget] {
+    bounce.append(glow, 0.75).scale(1.3f).ease(rt::ease::elastic(rt::ease::Out, 1.2f, 0.2f));
+    bounce.append(glow, 0.25).scale(1).ease(rt::ease::steps(3));
+    bounce.then([this, flip, removeGlow = removalOf(glow)] {
         _bouncing = false;
-        flipTarget();
+        removeGlow();
+        flip();
     });
 }
 

@@ -1,11 +1,12 @@
 // The sprites of single cells that draw or do something of their own.
 #pragma once
 #include "boardview/sprites/MatchSprite.h"
+#include "boardview/sprites/SpecialSprite.h"
 
 namespace game {
 
 // The rules say where a rocket flies, and a doubler only lies there: neither needs more than its picture.
-using ButterflySprite = MatchSprite;
+using ButterflySprite = SpecialSprite;
 using MatchDoublerSprite = MatchSprite;
 
 class PortalSprite : public GameSprite {
@@ -87,6 +88,7 @@ public:
     void springEffect(rt::Weak<SpringTargetSprite> target);  // not while it still bounces
 
 private:
+    void setSprite(rt::Container& into) const override;
     std::string editorText() const override;
 
     bool _bouncing = false;

@@ -44,7 +44,7 @@ float curve::elastic(float t, float amplitude, float period) {
     amplitude = std::max(amplitude, 1.f);
     if (period <= 0) period = 0.3f;
     const float phase = std::asin(1 / amplitude);
-    return -amplitude * std::exp2(10 * (t - 1)) * std::sin((t - 1) * 2 * PI / period - phase);
+    return amplitude * std::exp2(10 * (t - 1)) * std::sin((t - 1) * 2 * PI / period + phase);
 }
 
 float curve::bounce(float t, float, float) {
