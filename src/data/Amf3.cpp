@@ -234,7 +234,7 @@ private:
 };
 
 // Writes no references: compression finds the repetitions just as well.
-class Writer {
+class Encoder {
 public:
     std::string take() { return std::move(_out); }
 
@@ -347,13 +347,13 @@ std::vector<Value> readAmf3Sequence(std::string_view bytes, std::string_view sou
 }
 
 std::string writeAmf3(const Value& value) {
-    Writer writer;
+    Encoder writer;
     writer.write(value);
     return writer.take();
 }
 
 std::string writeAmf3Payloads(std::span<const Value> payloads) {
-    Writer writer;
+    Encoder writer;
     writer.writePayloads(payloads);
     return writer.take();
 }

@@ -63,9 +63,9 @@ private:
     int _depth = 0;
 };
 
-class Writer {
+class Printer {
 public:
-    Writer(JsonLayout layout, KeyOrder order) : _pretty(layout == JsonLayout::Pretty), _order(order) {}
+    Printer(JsonLayout layout, KeyOrder order) : _pretty(layout == JsonLayout::Pretty), _order(order) {}
 
     std::string take() { return std::move(_out); }
 
@@ -166,7 +166,7 @@ std::optional<Value> tryParseJson(std::string_view text) {
 }
 
 std::string toJson(const Value& value, JsonLayout layout, KeyOrder order) {
-    Writer writer(layout, order);
+    Printer writer(layout, order);
     writer.write(value);
     return writer.take();
 }

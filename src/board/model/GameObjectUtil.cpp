@@ -101,27 +101,27 @@ int fromYToYGrid(double y, const AbstractBoard& board) {
     return int(board.height() - 1 - (y - HALF_CELL) / CELL_PIXELS);
 }
 
-Cell cellUnder(Pixel point, const AbstractBoard& board) {
+Cell cellUnder(BoardPoint point, const AbstractBoard& board) {
     return {int(std::floor(point.x / CELL_PIXELS)),
             board.height() - 1 - int(std::floor(point.y / CELL_PIXELS))};
 }
 
-Direction swipeDirection(Pixel movement) {
+Direction swipeDirection(BoardPoint movement) {
     if (std::hypot(movement.x, movement.y) <= SHORTEST_SWIPE) return Direction::NONE;
     if (std::abs(movement.y) > std::abs(movement.x)) return movement.y > 0 ? Direction::S : Direction::N;
     return movement.x > 0 ? Direction::E : Direction::W;
 }
 
-GameObject* getSwipeObject(const GameObject& touched, Pixel movement) {
+GameObject* getSwipeObject(const GameObject& touched, BoardPoint movement) {
     const Direction direction = swipeDirection(movement);
     return direction == Direction::NONE ? nullptr
                                         : touched.board().getObject(touched.cell().towards(direction));
 }
 
-ObjectList getAllSwipedObjects(GameObject& touched, std::span<const Pixel> points) {
+ObjectList getAllSwipedObjects(GameObject& touched, std::span<const BoardPoint> points) {
     const AbstractBoard& board = touched.board();
     ObjectList swiped{&touched};
-    for (const Pixel point : points)
+    for (const BoardPoint point : points)
         if (GameObject* piece = board.getObject(cellUnder(point, board)); piece && !swiped.full())
             swiped.pushIfAbsent(piece);
     return swiped;

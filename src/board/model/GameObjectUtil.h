@@ -48,21 +48,21 @@ bool hasObjectsAbove(const GameObject&);
 
 // ---- pixels, from the board's top left corner and downwards ----
 inline constexpr int CELL_PIXELS = 68;
-struct Pixel {
+struct BoardPoint {
     double x = 0;
     double y = 0;
 };
-inline constexpr Pixel PIVOT_POINT{CELL_PIXELS / 2, CELL_PIXELS / 2};
+inline constexpr BoardPoint PIVOT_POINT{CELL_PIXELS / 2, CELL_PIXELS / 2};
 
 double fromXGridToX(double xGrid);  // the centre of the cell
 double fromYGridToY(double yGrid, const AbstractBoard&);
 int fromXToXGrid(double x);
 int fromYToYGrid(double y, const AbstractBoard&);
-Cell cellUnder(Pixel, const AbstractBoard&);
+Cell cellUnder(BoardPoint, const AbstractBoard&);
 
-Direction swipeDirection(Pixel movement);                               // NONE for three pixels or less
-GameObject* getSwipeObject(const GameObject& touched, Pixel movement);  // the one it is pushed into
-ObjectList getAllSwipedObjects(GameObject& touched, std::span<const Pixel> points);
+Direction swipeDirection(BoardPoint movement);                               // NONE for three pixels or less
+GameObject* getSwipeObject(const GameObject& touched, BoardPoint movement);  // the one it is pushed into
+ObjectList getAllSwipedObjects(GameObject& touched, std::span<const BoardPoint> points);
 
 }  // namespace GameObjectUtil
 }  // namespace game

@@ -9,13 +9,13 @@ namespace game {
 namespace {
 
 enum Cut { Nine, Across, Upright };
-enum Match { Equals, Contains };
+enum NameTest { Equals, Contains };
 
 struct ScaleImage {
     std::string_view name;
     Cut cut;
     rt::Rect middle;  // of three slices: the first one's size and the middle one's, as x and y
-    Match match = Equals;
+    NameTest match = Equals;
 };
 
 constexpr ScaleImage SCALE_IMAGES[] = {
