@@ -18,14 +18,18 @@ constexpr int VIRTUAL_FRAME_WAIT_MS = 2;
 
 template <class T, auto cleanUp> using Owned = std::unique_ptr<T, decltype([](T* thing) { cleanUp(thing); })>;
 
-bool isLoopback(const std::string& url) {
+// As the library itself reads the address; empty if it is none.
+std::string partOf(const std::string& url, CURLUPart which) {
     const Owned<CURLU, curl_url_cleanup> parsed(curl_url());
-    char* host = nullptr;
-    if (curl_url_set(parsed.get(), CURLUPART_URL, url.c_str(), 0) != CURLUE_OK) return false;
-    if (curl_url_get(parsed.get(), CURLUPART_HOST, &host, 0) != CURLUE_OK) return false;
-    const Owned<char, curl_free> owned(host);
-    const std::string_view name = host;
-    return name == "localhost" || name == "127.0.0.1" || name == "[::1]";
+    char* part = nullptr;
+    if (curl_url_set(parsed.get(), CURLUPART_URL, url.c_str(), 0) != CURLUE_OK) return {};
+    if (curl_url_get(parsed.get(), which, &part, 0) != CURLUE_OK) return {};
+    return Owned<char, curl_free>(part).get();
+}
+
+bool isLoopback(const std::string& url) {
+    const std::string host = partOf(url, CURLUPART_HOST);
+    return host == "localhost" || host == "127.0.0.1" || host == "[::1]";
 }
 
 bool breaksLine(const HttpHeader& header) {
@@ -45,7 +49,9 @@ Failure failureOf(CURLcode code) {
 }  // namespace
 
 std::string_view HttpResponse::header(std::string_view name) const {
-    const auto sameLetter = [](unsigned char a, unsigned char b) { return std::tolower(a) == std::tolower(b); };
+    const auto sameLetter = [](unsigned char a, unsigned char b) {
+        return std::tolower(a) == std::tolower(b);
+    };
     for (const HttpHeader& header : headers)
         if (std::ranges::equal(header.name, name, sameLetter)) return header.value;
     return {};
@@ -112,7 +118,7 @@ void HttpTransfer::Connection::open(CURLM* into) {
     } else {
         set(CURLOPT_FOLLOWLOCATION, 1L);
         set(CURLOPT_MAXREDIRS, MOST_REDIRECTS);
-        if (request.url.starts_with("https:")) set(CURLOPT_REDIR_PROTOCOLS_STR, "https");
+        if (partOf(request.url, CURLUPART_SCHEME) == "https") set(CURLOPT_REDIR_PROTOCOLS_STR, "https");
     }
     pool = into;
     curl_multi_add_handle(pool, easy);
@@ -160,7 +166,8 @@ HttpProgress HttpTransfer::Connection::progress() const {
     long status = 0;
     curl_easy_getinfo(easy, CURLINFO_RESPONSE_CODE, &status);
     HttpProgress progress{int(status), std::int64_t(response.body.size())};
-    if (const curl_off_t total = amount(CURLINFO_CONTENT_LENGTH_DOWNLOAD_T); total >= 0) progress.total = total;
+    if (const curl_off_t total = amount(CURLINFO_CONTENT_LENGTH_DOWNLOAD_T); total >= 0)
+        progress.total = total;
     return progress;
 }
 
@@ -246,7 +253,8 @@ void Http::poll() {
     if (_transfers.empty()) return;
 
     // Virtual frames take no time at all; a server on this machine needs a little.
-    if (runtime().time().isVirtual()) curl_multi_poll(_pool->handle, nullptr, 0, VIRTUAL_FRAME_WAIT_MS, nullptr);
+    if (runtime().time().isVirtual())
+        curl_multi_poll(_pool->handle, nullptr, 0, VIRTUAL_FRAME_WAIT_MS, nullptr);
     _pool->work();
     for (const Held<HttpTransfer>& transfer : std::vector(_transfers)) transfer->report();
 }
