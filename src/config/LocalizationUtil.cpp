@@ -26,8 +26,12 @@ Tag parseTag(std::string_view text) {
 Tag playersTag() {
     const rt::Value& fromLaunch = Singleton::gameConfig().LAUNCHVARS["fb_user_locale"];
     if (fromLaunch.toBool()) return parseTag(fromLaunch.text());
-    for (const char* variable : {"LANGUAGE", "LC_ALL", "LC_MESSAGES", "LANG"})
-        if (const char* value = std::getenv(variable); value && *value) return parseTag(value);
+    // LANGUAGE comes last: desktops set it unasked, and it would overrule `LANG=ja_JP.UTF-8 ./play`.
+    for (const char* variable : {"LC_ALL", "LC_MESSAGES", "LANG", "LANGUAGE"}) {
+        const char* value = std::getenv(variable);
+        const Tag tag = parseTag(value ? value : "");
+        if (!tag.language.empty() && tag.language != "C" && tag.language != "POSIX") return tag;
+    }
     return {};
 }
 
@@ -38,6 +42,12 @@ std::string mapLanguageAndLocale() {
     if (!chosen.empty()) return chosen;
     const auto [language, region] = playersTag();
     return std::string(map(language, region));
+}
+
+std::string preferredLanguage() {
+    const auto [language, region] = playersTag();
+    if (language.empty()) return std::string(EN_US);
+    return region.empty() ? language : language + "-" + region;
 }
 
 std::string_view map(std::string_view language, std::string_view region) {

@@ -28,8 +28,9 @@ inline constexpr std::array<Code, 32> ALL_EU_LOCALE{
 
 namespace LocalizationUtil {
 
-// GameConfig's override; else the launch's "fb_user_locale"; else LANGUAGE, LC_ALL, LC_MESSAGES or LANG.
+// GameConfig's override; else the launch's "fb_user_locale"; else LC_ALL, LC_MESSAGES, LANG or LANGUAGE.
 std::string mapLanguageAndLocale();
+std::string preferredLanguage();  // the player's own, such as "nl-BE", whether or not the game speaks it
 std::string_view map(std::string_view language, std::string_view region);
 
 // Whose texts fill the gaps in those of a locale: the other Spanish, else English.

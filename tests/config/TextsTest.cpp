@@ -24,7 +24,7 @@ public:
         setenv("LANG", lang, 1);
     }
     ~MachineLanguage() {
-        unsetenv("LANG");
+        for (const char* name : {"LANGUAGE", "LC_ALL", "LANG"}) unsetenv(name);
         for (const auto& [name, value] : _before) setenv(name.c_str(), value.c_str(), 1);
     }
 
@@ -59,6 +59,14 @@ TEST(Texts, follow_the_machines_language) {
         EXPECT_EQ(Singleton::textManager().getText("play_button_label"), play) << lang;
         EXPECT_EQ(LocalizationUtil::isEULocale(), european) << lang;
     }
+}
+
+TEST(Texts, what_a_desktop_sets_unasked_does_not_overrule_LANG) {
+    const MachineLanguage machine("ja_JP.UTF-8");
+    test::Ground ground;
+    setenv("LANGUAGE", "en_GB:en", 1);
+    setenv("LC_ALL", "C.UTF-8", 1);
+    EXPECT_EQ(LocalizationUtil::mapLanguageAndLocale(), "ja-JP");
 }
 
 TEST(Texts, the_launch_goes_before_the_machine_and_an_override_before_both) {

@@ -4,6 +4,7 @@
 #include "app/GameConfig.h"
 #include "app/PlatformUtil.h"
 #include "config/BootstrapConfig.h"
+#include "config/LocalizationUtil.h"
 #include "runtime/Runtime.h"
 #include "runtime/display/Stage.h"
 #include "runtime/files/Folder.h"
@@ -47,7 +48,7 @@ void describeDevice(rt::Value& descriptor) {
     descriptor.set("deviceModel", ifKnown(device.deviceModel));
     descriptor.set("ipAddress", ifKnown(device.ipAddress));
     descriptor.set("macAddress", ifKnown(device.macAddress));
-    descriptor.set("locale", Singleton::gameConfig().language);
+    descriptor.set("locale", LocalizationUtil::preferredLanguage());
 }
 
 rt::Value firstState() {
