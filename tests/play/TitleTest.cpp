@@ -5,6 +5,7 @@
 #include "sound/Sounds.h"
 #include "standin/device/VantorMobileWrapper.h"
 #include "standin/gs/GS.h"
+#include "standin/social/SocialInterface.h"
 #include "support/Game.h"
 
 #include <gmock/gmock.h>
@@ -213,6 +214,17 @@ TEST(SigningIn, when_cancelled_starts_the_game_without_coins) {
     tapWhenThere(game, "noButton");
     EXPECT_TRUE(game.waitUntil(Singleton::inited));
     EXPECT_EQ(coins(), 90);
+}
+
+TEST(SigningIn, where_apple_offers_it_too_promises_no_coins_and_asks_first) {
+    test::Game game({.launch = {.language = "en-US", .platform = "ios"}});
+    Singleton::siwaManager().available = true;
+    game.toTitle();
+    EXPECT_FALSE(game.shows("fbIncentive"));
+    tapWhenThere(game, "fbButton");
+    tapWhenThere(game, "SaveYourProgressPopup/yesButton");
+    EXPECT_TRUE(game.waitFor("SignInPopup/yesButton"));
+    EXPECT_THAT(game.complaints(), testing::IsEmpty());
 }
 
 TEST(SigningIn, offline_says_so_and_stays_on_the_title) {

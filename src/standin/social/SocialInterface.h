@@ -39,8 +39,10 @@ class SIWAManager : public rt::Object {
 public:
     static constexpr rt::Name NAME = "SIWAManager";
 
-    bool appleAuthIsAvailable() const { return false; }
+    bool appleAuthIsAvailable() const { return available; }
     bool isAppleConnected() const { return false; }
+
+    bool available = false;  // for a test
 };
 
 }  // namespace game
