@@ -5,14 +5,17 @@
 #include "app/ServicesManager.h"
 #include "app/Showcase.h"
 #include "app/screens/ScreenID.h"
+#include "app/startup/ConfirmedPayments.h"
 #include "data/Amf3.h"
 #include "data/Compression.h"
+#include "data/Json.h"
 #include "player/User.h"
 #include "runtime/files/Folder.h"
 #include "standin/analytics/TrackingManager.h"
 #include "standin/device/VantorMobileWrapper.h"
 #include "standin/gs/GS.h"
 #include "standin/promotions/CRMManager.h"
+#include "standin/store/StoreManager.h"
 #include "support/Game.h"
 
 #include <filesystem>
@@ -168,6 +171,21 @@ TEST(Start, counts_itself_for_each_quantity_sale) {
     game.restart();
     game.toTitle();
     EXPECT_EQ(Singleton::user().getFeatureData("SessionQuantitySale", "sales.lemons"), 5);
+}
+
+TEST(Start, remembers_which_web_payments_were_granted) {
+    test::Game game;
+    for (const int packsGranted : {1, 0}) {
+        game.toTitle();
+        auto& shelf = Singleton::storeManager().getStoreItems("currency");
+        shelf = {{"com.fernlight.hollowmere.coins50"}};
+        Singleton::gs().serverEvents().send(
+            ConfirmedPayments::PAYMENT_CONFIRMED,
+            rt::parseJson(R"({"id": "7", "items": [{"product": "coins50"}]})"));
+        EXPECT_EQ(shelf[0].timesBought, packsGranted);
+        game.wait(3);
+        game.restart();
+    }
 }
 
 TEST(Worlds, that_came_later_count_up_to_the_first_gap) {

@@ -1,8 +1,9 @@
 #pragma once
+#include "app/Singleton.h"
 #include "config/BootstrapConfig.h"
 #include "runtime/core/Object.h"
+#include "standin/gs/GS.h"
 
-#include <set>
 #include <vector>
 
 namespace game {
@@ -31,25 +32,28 @@ private:
     std::vector<CurrencyStoreObject> _items;
 };
 
-// The payments of this run.
+// Which payments were granted and which wait; saved with the player's state, and so together with their
+// goods.
 class CurrencyTransactionsManager : public rt::Object {
 public:
     static constexpr rt::Name NAME = "CurrencyTransactionsManager";
 
     void init() {}
-    bool hasTransaction(const std::string& id) const { return _granted.contains(id); }
-    void addTransaction(const std::string& id) {
-        _granted.insert(id);
-        _pending.remove(id);
+    bool hasTransaction(std::string_view id) const { return record()["granted"].has(id); }
+    void addTransaction(std::string_view id) {
+        rt::Value pending = pendingTransactions();
+        pending.remove(id);
+        Singleton::gs().edit({KEY, "pending"}, pending);
+        Singleton::gs().edit({KEY, "granted", id}, true);
     }
     void addPendingTransaction(std::string_view id, rt::Value payment) {
-        _pending.set(id, std::move(payment));
+        Singleton::gs().edit({KEY, "pending", id}, std::move(payment));
     }
-    const rt::Value& pendingTransactions() const { return _pending; }
+    const rt::Value& pendingTransactions() const { return record()["pending"]; }
 
 private:
-    std::set<std::string> _granted;
-    rt::Value _pending;
+    static constexpr std::string_view KEY = "currencyTransactions";
+    static const rt::Value& record() { return Singleton::gs().state()[KEY]; }
 };
 
 }  // namespace game
