@@ -1,6 +1,7 @@
 #include "app/ServicesManager.h"
 #include "standin/analytics/TrackingManager.h"
 #include "standin/assets/DLCManager.h"
+#include "standin/assets/OnDemandLoaderController.h"
 #include "standin/collections/CollectibleManager.h"
 #include "standin/collections/MysteryBoxLoaderController.h"
 #include "standin/device/CrashUploader.h"
@@ -9,6 +10,7 @@
 #include "standin/events/EventManager.h"
 #include "standin/events/EventRewardManager.h"
 #include "standin/gs/GS.h"
+#include "standin/level/Boosters.h"
 #include "standin/levels/DifficultyTuning.h"
 #include "standin/player/ExtraRewardManager.h"
 #include "standin/player/PlaySessionManager.h"
@@ -51,6 +53,7 @@ UINarrationManager& Singleton::narrationManager() { return service<UINarrationMa
 MysteryBoxLoaderController& Singleton::mysteryBoxLoaderController() { return service<MysteryBoxLoaderController>(); }
 NarrativeManager& Singleton::narrativeManager() { return service<NarrativeManager>(); }
 NotificationsManager& Singleton::notificationsManager() { return service<NotificationsManager>(); }
+OnDemandLoaderController& Singleton::onDemandLoaderController() { return service<OnDemandLoaderController>(); }
 PiggyBankManager& Singleton::piggyBankManager() { return service<PiggyBankManager>(); }
 PlaySessionManager& Singleton::playSessionManager() { return service<PlaySessionManager>(); }
 PopupFlowManager& Singleton::popupFlowManager() { return service<PopupFlowManager>(); }
@@ -64,6 +67,7 @@ StoreManager& Singleton::storeManager() { return service<StoreManager>(); }
 SubscriptionManager& Singleton::subscriptionManager() { return service<SubscriptionManager>(); }
 TrackingManager& Singleton::trackingManager() { return service<TrackingManager>(); }
 TutorialManager& Singleton::tutorialManager() { return service<TutorialManager>(); }
+UnlimitedBoosterManager& Singleton::unlimitedBoosterManager() { return service<UnlimitedBoosterManager>(); }
 VantorMobileWrapper& Singleton::vantorMobile() { return service<VantorMobileWrapper>(); }
 VignetteManager& Singleton::vignetteManager() { return service<VignetteManager>(); }
 // clang-format on

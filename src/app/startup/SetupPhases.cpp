@@ -29,6 +29,7 @@
 #include "standin/social/Friends.h"
 #include "standin/social/Identity.h"
 #include "standin/store/PurchaseFlowManager.h"
+#include "standin/store/RowFactories.h"
 #include "standin/store/StoreManager.h"
 #include "standin/tutorial/TutorialManager.h"
 
@@ -87,6 +88,7 @@ void Singleton::preGSInitializedSetup() {
 }
 
 void Singleton::postGSInitializedSetup() {
+    onDemandLoaderController();
     servicesManager().setConfig(ServicesConfigVO::get()->definitions);
     deltaHandlerManager().setGsInited(true);
     popUpManager();
@@ -95,6 +97,9 @@ void Singleton::postGSInitializedSetup() {
     gameSetting();
     user().setup();
     purchaseFlowManager();
+    service<StoreRowFactory>();
+    service<UraniumStoreRowFactory>();
+    service<InviteItemFactory>();
     rt::ease::add("BackDecelerate", rt::ease::custom(backDecelerate));
     playSessionManager();
     connectToBackend();

@@ -12,6 +12,8 @@ void Console::build() {
     setName("console");
     setPrompt("name -key value");
     setVisible(false);
+    spanStage();
+    on(rt::runtime().stage(), rt::RESIZE, [this] { spanStage(); });
     on(rt::runtime().stage(), rt::KEY_DOWN, [this](const rt::KeyPress& press) {
         if (press.key == rt::Key::F1) toggle();
     });
@@ -22,9 +24,12 @@ void Console::build() {
     });
 }
 
+void Console::spanStage() {
+    setWidth(rt::runtime().stage().stageWidth());
+}
+
 void Console::toggle() {
     setVisible(!visible());
-    setWidth(rt::runtime().stage().stageWidth());
     visible() ? setFocus() : clearFocus();
 }
 

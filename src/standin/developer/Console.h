@@ -7,6 +7,7 @@ namespace game {
 class Console : public rt::TextInput {
 private:
     void build() override;
+    void spanStage();
     void toggle();
 };
 

@@ -1,4 +1,4 @@
-// There are no friends to pass, and no avatars to win.
+// There are no friends to pass or invite, and no avatars to win.
 #pragma once
 #include "runtime/core/Object.h"
 
@@ -16,6 +16,11 @@ public:
     static constexpr rt::Name NAME = "AvatarsManager";
     bool enabled() const { return false; }
     void onLevelWin(const LevelDef&) {}
+};
+
+class InviteItemFactory : public rt::Object {
+public:
+    static constexpr rt::Name NAME = "InviteItemFactory";
 };
 
 }  // namespace game
