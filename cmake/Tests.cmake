@@ -21,14 +21,19 @@ target_compile_options(test_board PRIVATE -Wno-trigraphs)  # its pictures are fu
 
 target_link_libraries(test_pack PRIVATE packer)
 
-# The fuzzer is built only by its name; what it has found is played again by test_assets.
+# The fuzzer is built only by its name, and takes its examples from a package that ./play or ./check has made.
+# What it has found is played again by test_assets.
 set(fuzzing tests/fuzz/Readers.cpp tests/fuzz/Mutator.cpp)
 target_sources(test_assets PRIVATE ${fuzzing})
-add_executable(fuzz EXCLUDE_FROM_ALL tests/fuzz/main.cpp ${fuzzing})
+add_executable(fuzz EXCLUDE_FROM_ALL tests/fuzz/main.cpp tests/fuzz/Coverage.cpp ${fuzzing})
 set_target_properties(fuzz PROPERTIES RUNTIME_OUTPUT_DIRECTORY ${PROJECT_BINARY_DIR}/tests)
 target_link_libraries(fuzz PRIVATE ${GAME} test_support)
 use_precompiled(fuzz tests)
-add_dependencies(fuzz content)
+if(TRACE_READERS)
+    foreach(folder data runtime assets levels board)
+        target_compile_options(${folder} PRIVATE -fsanitize-coverage=trace-pc)
+    endforeach()
+endif()
 
 file(GLOB benches CONFIGURE_DEPENDS bench/*.cpp)
 foreach(source IN LISTS benches)

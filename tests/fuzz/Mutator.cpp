@@ -16,10 +16,14 @@ constexpr char ODD_BYTES[] = {0, 1, 2, 9, 10, 12, 0x7f, '\x80', '\xff', '"', '\\
 }  // namespace
 
 Mutator::Mutator(const Reader& reader, std::uint64_t seed)
-    : _form(reader.form), _examples(reader.examples()), _random(seed) {
+    : _form(reader.form), _random(seed) {
+    for (const std::string& example : reader.examples()) keep(example);
     rt::require(!_examples.empty(), "a reader has no examples");
-    if (_form != Form::Json) return;
-    for (const std::string& example : _examples) _documents.push_back(rt::parseJson(example));
+}
+
+void Mutator::keep(const std::string& input) {
+    if (_form == Form::Json) _documents.push_back(rt::parseJson(input));
+    _examples.push_back(input);
 }
 
 std::string Mutator::next() {
@@ -46,6 +50,7 @@ void Mutator::spoilBytes(std::string& bytes) {
     case 2: bytes.insert(at, bytes.substr(std::size_t(_random.below(size)), length * 4)); break;
     case 3: bytes.replace(at, length, length, _random.pick(ODD_BYTES)); break;
     case 4: bytes[at] = _random.pick(ODD_BYTES); break;
+    case 5: bytes[at] = char(_random.below(256)); break;
     default: bytes[at] ^= char(1 << _random.below(8));
     }
 }

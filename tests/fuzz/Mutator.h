@@ -12,6 +12,8 @@ public:
     Mutator(const Reader&, std::uint64_t seed);
 
     std::string next();
+    void keep(const std::string& input);  // as one more example
+    std::size_t examples() const { return _examples.size(); }
 
 private:
     void spoilBytes(std::string&);

@@ -1,9 +1,11 @@
-// tools/build check fuzz && build/check/tests/fuzz SECONDS [READER...]
+// tools/build fuzz fuzz && build/fuzz/tests/fuzz SECONDS [READER...]
 //
-// Feeds each reader spoilt input for that long. The input that is being tried lies in build/fuzz/<reader>, and
-// stays there if it crashes the reader or takes too long. In tests/fuzz/cases/<reader> it is a case of ./check.
+// Feeds each reader spoilt input for that long. An input that takes a reader along a new way is spoilt further.
+// The one that is being tried lies in build/fuzz/suspects/<reader>, and stays there if it crashes the reader or
+// takes too long. In tests/fuzz/cases/<reader> it is a case of ./check.
 #include "app/Singleton.h"
 #include "config/BootstrapConfig.h"
+#include "fuzz/Coverage.h"
 #include "fuzz/Mutator.h"
 #include "support/Ground.h"
 
@@ -22,20 +24,21 @@ void fuzzFor(const fuzz::Reader& reader, std::chrono::duration<double> duration)
     test::Ground ground;
     game::Singleton::bootstrapConfig().init();
     const auto seed = std::uint64_t(Clock::now().time_since_epoch().count());
-    const auto suspect = std::filesystem::path("build/fuzz") / reader.name / std::to_string(seed);
+    const auto suspect = std::filesystem::path("build/fuzz/suspects") / reader.name / std::to_string(seed);
     std::filesystem::create_directories(suspect.parent_path());
 
     fuzz::Mutator mutator(reader, seed);
+    fuzz::Coverage coverage;
     long tried = 0, accepted = 0;
     for (const auto start = Clock::now(); Clock::now() - start < duration; ++tried) {
         const std::string bytes = mutator.next();
         std::ofstream(suspect, std::ios::binary) << bytes;
         alarm(SECONDS_FOR_ONE_INPUT);
-        accepted += reader.accepts(bytes);
+        if (coverage.growsBy([&] { accepted += reader.accepts(bytes); })) mutator.keep(bytes);
     }
     alarm(0);
     std::filesystem::remove(suspect);
-    std::cout << reader.name << ": " << tried << " inputs, " << accepted << " accepted" << std::endl;
+    std::cout << reader.name << ": " << tried << " inputs, " << accepted << " accepted, " << mutator.examples() << " kept, " << coverage.ways() << " ways" << std::endl;
 }
 
 }  // namespace

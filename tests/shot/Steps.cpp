@@ -1,6 +1,7 @@
 #include "Steps.h"
 
 #include "boardview/GameView.h"
+#include "Listening.h"
 #include "data/Json.h"
 #include "level/screen/GameMainScreen.h"
 #include "levels/LevelDictionary.h"
@@ -128,6 +129,11 @@ void texts(Game& game, Arguments&) {
     for (const std::string& text : game.texts()) std::cout << text << "\n";
 }
 
+void listen(Game& game, Arguments& given) {
+    const double seconds = given.number();
+    listenTo(game, seconds, given.rest());
+}
+
 struct Step {
     std::string_view usage;
     std::string_view meaning;
@@ -164,6 +170,7 @@ constexpr Step STEPS[] = {
     {"notify NAME [JSON]", "a notification on the bus", notify},
     {"picture FILE", "write a PNG", [](Game& game, Arguments& given) { game.savePicture(given.rest()); }},
     {"film N SECONDS NAME", "N pictures, that far apart: NAME000.png and so on", film},
+    {"listen SECONDS FILE", "wait, print each sound that starts, and write all as a WAV", listen},
     {"tree", "print what shows", [](Game& game, Arguments&) { std::cout << game.tree(); }},
     {"texts", "print the texts that show", texts},
 };

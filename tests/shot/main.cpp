@@ -21,6 +21,7 @@ Options:
   --language LOCALE  such as ja-JP (en-US)
   --platform NAME    android, amazon, ios, desktop or web
   --storage FOLDER   keeps the saved game there (a new, empty one)
+  --package FOLDER   plays what is packed there (package)
   --seed N           of all chance (1)
   --config NAME=JSON laid over that document, such as 'FirstTryWinConfig={"enabled": false}'
   --dev              with the developers' menus
@@ -48,6 +49,8 @@ void readOption(Plan& plan, const std::string& option, const std::string& value)
         plan.options.launch.platform = value;
     } else if (option == "--storage") {
         plan.options.ground.storageFolder = value;
+    } else if (option == "--package") {
+        plan.options.ground.packageFolder = value;
     } else if (option == "--seed") {
         plan.options.ground.seed = std::uint64_t(shot::readNumber(value));
     } else if (option == "--config") {

@@ -55,7 +55,9 @@ SoundGroup& SoundSystem::group(std::string_view name) {
 }
 
 void SoundSystem::startRecording() {
-    require(!_mixer, "somebody is listening already");
+    require(!_device, "what a loudspeaker plays cannot be recorded");
+    _recording.clear();
+    if (_mixer) return;
     _mixer = std::make_unique<Mixer>();
     for (const auto& [name, group] : _groups)
         for (const auto& playback : group->_playbacks) group->makeAudible(playback);
