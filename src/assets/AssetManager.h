@@ -9,7 +9,7 @@
 // quick because nothing is decoded yet: a picture's pixels wait until they are drawn, a sound until it is
 // heard.
 //
-// A run never fails. What is missing or damaged is logged by its file's name, and lookups fall back.
+// A run never fails. What is missing or damaged is logged once by its file's name, and lookups fall back.
 #pragma once
 #include "assets/AssetStore.h"
 
@@ -21,6 +21,14 @@ struct QueueEntry {
     std::string source;          // a path in the package, "file:" and an absolute path, or a web address
     std::string name;            // else the file's
     std::optional<float> scale;  // of a picture; else the manager's
+};
+
+// For a host that serves the game's files from elsewhere. None of our platforms brings one, and the loading
+// does not ask it.
+struct IURLMapper {
+    virtual ~IURLMapper() = default;
+    virtual std::string map(const std::string& url) = 0;
+    virtual std::string mapAssetName(const std::string& name) = 0;
 };
 
 class AssetManager : public AssetStore {
@@ -52,6 +60,8 @@ public:
     float scaleFactor;
     int maxConnections = 5;
     bool keepAtlasXmls = false;
+    bool keepFontXmls = false;
+    std::unique_ptr<IURLMapper> urlMapper;
 
 private:
     friend class LoadRun;

@@ -1,6 +1,7 @@
 #include "assets/AssetStore.h"
 
 #include "app/Singleton.h"
+#include "assets/AssetSources.h"
 #include "data/Log.h"
 #include "sound/SoundNotification.h"
 
@@ -62,7 +63,8 @@ std::vector<rt::Texture> AssetStore::getTextures(std::string_view prefix, IfMiss
 
 rt::Texture AssetStore::textureNotFound(std::string_view name) {
     const rt::Name missing = rt::Name::of(name);
-    if (_missingTextures.emplace(name).second)
+    // A damaged page lacks dozens, and they would bury the one message that matters.
+    if (_missingTextures.emplace(name).second && _damagedFile.empty())
         LOG.warn("No loaded scene has the texture '%s'", missing.text());
     if (!_placeholder) _placeholder = rt::Texture::fromBitmap(rt::Bitmap(PLACEHOLDER_SIZE, PLACEHOLDER_SIZE));
     return _placeholder.withName(missing);
@@ -215,6 +217,13 @@ void AssetStore::clearTables() {
     _objects.clear();
     _byteArrays.clear();
     _owned.clear();
+}
+
+void AssetStore::noteDamage(const std::string& source, const std::string& message) {
+    if (_complaints.insert(message).second) LOG.error("%s", message.c_str());
+    if (isRemoteSource(source) || !_damagedFile.empty()) return;
+    _damagedFile = source;
+    send(DAMAGED);
 }
 
 void AssetStore::log(const std::string& message) const {

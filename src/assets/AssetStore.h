@@ -15,6 +15,8 @@ enum class IfMissing { Placeholder, Nothing };
 // it.
 class AssetStore : public rt::EventDispatcher {
 public:
+    static constexpr rt::Message<> DAMAGED{"assetsDamaged"};  // for the first such file of a run
+
     template <class T> using Table = std::map<std::string, T, std::less<>>;
     using Names = std::vector<std::string>;  // sorted, ignoring case
 
@@ -64,10 +66,14 @@ public:
     void addZlibAsset(const std::string& owner, const std::string& assetName);
     void removeZlibAssets(const std::string& owner);
 
+    // The first file on this machine that could not be loaded; empty while all is well.
+    const std::string& damagedFile() const { return _damagedFile; }
+
     bool verbose = true;
 
 protected:
     void clearTables();
+    void noteDamage(const std::string& source, const std::string& message);
     void log(const std::string& message) const;
 
 private:
@@ -84,6 +90,8 @@ private:
     Table<rt::Value> _objects;
     Table<std::string> _byteArrays;
     Table<std::set<std::string>> _owned;
+    std::string _damagedFile;
+    std::set<std::string> _complaints;
     rt::Texture _placeholder;
     std::set<std::string, std::less<>> _missingTextures;
 };

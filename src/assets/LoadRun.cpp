@@ -2,6 +2,7 @@
 
 #include "assets/AssetNames.h"
 #include "assets/AssetSources.h"
+#include "assets/BitmapFont.h"
 #include "data/Log.h"
 #include "runtime/Runtime.h"
 #include "runtime/net/Http.h"
@@ -23,9 +24,9 @@ std::string extensionOf(const std::string& url, const rt::HttpResponse& response
     return extension.empty() && isMedia ? std::string(type.substr(type.rfind('/') + 1)) : extension;
 }
 
-std::string pageNameOf(pugi::xml_node atlas) {
+std::string pageNameOf(pugi::xml_attribute file) {
     try {
-        return getBasenameFromUrl(atlas.attribute("imagePath").value());
+        return getBasenameFromUrl(file.value());
     } catch (const std::invalid_argument&) {
         return "";
     }
@@ -82,7 +83,7 @@ void LoadRun::read(std::size_t element) {
     if (auto bytes = readSource(source))
         process(element, getExtensionFromUrl(source), std::move(*bytes));
     else
-        LOG.error("IO error: %s: cannot be read", source.c_str());
+        _assets.noteDamage(source, "IO error: " + source + ": cannot be read");
     complete(element);
 }
 
@@ -106,7 +107,9 @@ void LoadRun::process(std::size_t element, std::string extension, std::string by
     if (_elements[element].abandoned) return;
     const QueueEntry& entry = _elements[element].entry;
     RawFile file{entry.source, entry.name, std::move(extension), std::move(bytes), *entry.scale};
-    for (Asset& asset : processRawAsset(std::move(file))) store(element, std::move(asset));
+    Unpacked unpacked = processRawAsset(std::move(file));
+    for (const std::string& message : unpacked.damage) _assets.noteDamage(entry.source, message);
+    for (Asset& asset : unpacked.assets) store(element, std::move(asset));
 }
 
 void LoadRun::store(std::size_t element, Asset asset) {
@@ -126,7 +129,7 @@ void LoadRun::store(std::size_t element, Asset asset) {
         return addFont(name, std::move(*font), _elements[element].entry.source);
 
     const XmlDocument& xml = std::get<XmlDocument>(asset.content);
-    if (!xml->child("TextureAtlas")) return _assets.addXml(name, xml);
+    if (!xml->child("TextureAtlas") && !xml->child("font")) return _assets.addXml(name, xml);
     _descriptions.push_back({element, asset.bundle, xml});
 }
 
@@ -135,7 +138,7 @@ void LoadRun::addFont(const std::string& name, FontFile font, const std::string&
     try {
         if (!fonts.has(name)) fonts.add(name, std::move(font.bytes));
     } catch (const rt::LoadError& error) {
-        LOG.error("IO error: %s: %s", source.c_str(), error.what());
+        _assets.noteDamage(source, "IO error: " + source + ": " + error.what());
     }
 }
 
@@ -158,22 +161,55 @@ void LoadRun::report(std::size_t element, double progress) {
 // ---- the end ----
 
 void LoadRun::finish() {
-    for (const Description& description : std::exchange(_descriptions, {}))
-        if (!_elements[description.element].abandoned) buildAtlas(description);
+    processXmls();
     afterMs(1, [this] {
         _done = true;
         _assets.finishRuns();
     });
 }
 
+// Atlases come first: a font's picture may lie in one.
+void LoadRun::processXmls() {
+    std::vector<Description> descriptions = std::exchange(_descriptions, {});
+    std::erase_if(descriptions, [this](const Description& each) { return _elements[each.element].abandoned; });
+    for (const Description& description : descriptions)
+        if (description.xml->child("TextureAtlas")) buildAtlas(description);
+    for (const Description& description : descriptions)
+        if (description.xml->child("font")) buildFont(description);
+}
+
+rt::Texture LoadRun::pageOf(const Description& description, const std::string& name, const char* kind) {
+    const std::string& source = _elements[description.element].entry.source;
+    const rt::Texture page = _assets.getTexture(name, IfMissing::Nothing);
+    if (!page)
+        _assets.noteDamage(source, "Cannot create " + (kind + (": texture '" + name)) + "' is missing. (" + source + ")");
+    return page;
+}
+
+void LoadRun::buildFont(const Description& description) {
+    const pugi::xml_node root = description.xml->child("font");
+    const pugi::xml_attribute file = root.child("pages").child("page").attribute("file");
+    const std::string name = file ? pageNameOf(file) : "null";
+    const rt::Texture page = pageOf(description, name, "bitmap font");
+    if (!page) return;
+
+    const std::string& source = _elements[description.element].entry.source;
+    try {
+        _assets.log("Adding bitmap font '" + name + "'");
+        rt::runtime().fonts().add(name, readBitmapFont(page, root));
+    } catch (const rt::LoadError& error) {
+        return _assets.noteDamage(source, "Cannot create bitmap font: " + source + ": " + error.what());
+    }
+    _assets.removeTexture(name);
+    if (_assets.keepFontXmls) _assets.addXml(name, description.xml);
+}
+
 void LoadRun::buildAtlas(const Description& description) {
     const QueueEntry& entry = _elements[description.element].entry;
     const pugi::xml_node root = description.xml->child("TextureAtlas");
-    const std::string name = pageNameOf(root);
-    const rt::Texture page = _assets.getTexture(name, IfMissing::Nothing);
-    if (!page)
-        return LOG.error("Cannot create atlas: texture '%s' is missing. (%s)", name.c_str(),
-                         entry.source.c_str());
+    const std::string name = pageNameOf(root.attribute("imagePath"));
+    const rt::Texture page = pageOf(description, name, "atlas");
+    if (!page) return;
 
     _assets.addTextureAtlas(name, TextureAtlas(page, root));
     _assets.addZlibAsset(description.bundle.empty() ? entry.name : description.bundle, name);

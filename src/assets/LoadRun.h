@@ -40,7 +40,10 @@ private:
     void complete(std::size_t element);
     void report(std::size_t element, double progress);
     void finish();
+    void processXmls();
+    rt::Texture pageOf(const Description&, const std::string& name, const char* kind);
     void buildAtlas(const Description&);
+    void buildFont(const Description&);
 
     AssetManager& _assets;
     std::vector<Element> _elements;

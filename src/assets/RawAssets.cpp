@@ -1,11 +1,11 @@
 #include "assets/RawAssets.h"
 
 #include "assets/AssetNames.h"
+#include "assets/Checksums.h"
 #include "assets/Pictures.h"
 #include "data/AssetBundle.h"
 #include "data/Compression.h"
 #include "data/Json.h"
-#include "data/Log.h"
 
 #include <pugixml.hpp>
 
@@ -14,7 +14,6 @@ namespace {
 
 using namespace std::string_view_literals;
 
-constexpr rt::Logger LOG = rt::getLogger("Assets");
 constexpr int DEEPEST_BUNDLE = 4;
 
 enum class Format { Sound, Picture, Font, Bundle, Compressed, Bytes };
@@ -56,7 +55,7 @@ XmlDocument parseXml(const RawFile& file) {
 // Opens one file, and the bundles within it.
 class Unpacker {
 public:
-    std::vector<Asset> take() { return std::move(_assets); }
+    Unpacked take() { return std::move(_unpacked); }
 
     void open(RawFile file, const std::string& bundle) {
         try {
@@ -64,21 +63,24 @@ public:
             case Format::Sound:
                 return keep(file, bundle, rt::Sound::fromMp3(std::move(file.bytes), file.source));
             case Format::Picture:
+                checkPngChunks(file.bytes, file.source);
                 return keep(file, bundle, textureOfPicture(std::move(file.bytes), file.scale, file.source));
-            case Format::Font: return keep(file, bundle, FontFile{std::move(file.bytes)});
+            case Format::Font: checkFontTables(file.bytes, file.source); return keep(file, bundle, FontFile{std::move(file.bytes)});
             case Format::Bundle: return openBundle(file);
             case Format::Compressed: file.bytes = inflate(file); return sniff(file, bundle);
             case Format::Bytes: return sniff(file, bundle);
             }
         } catch (const rt::LoadError& error) {
-            LOG.error("IO error: %s", error.what());
+            complain("IO error: ", error.what());
         }
     }
 
 private:
     void keep(const RawFile& file, const std::string& bundle, auto content) {
-        _assets.push_back({file.name, bundle, std::move(content)});
+        _unpacked.assets.push_back({file.name, bundle, std::move(content)});
     }
+
+    void complain(const char* kind, const std::string& what) { _unpacked.damage.push_back(kind + what); }
 
     // All that one file inflates to counts together, or many small members could fill the memory.
     void spend(std::size_t bytes, const RawFile& file) {
@@ -101,7 +103,7 @@ private:
                 return keep(file, bundle, rt::parseJson(withoutByteOrderMark(file.bytes), file.source));
             keep(file, bundle, std::move(file.bytes));
         } catch (const rt::LoadError& error) {
-            LOG.error("Could not parse %s: %s", isXml ? "XML" : "JSON", error.what());
+            complain(isXml ? "Could not parse XML: " : "Could not parse JSON: ", error.what());
         }
     }
 
@@ -125,17 +127,17 @@ private:
                      .scale = getScale(member.name).value_or(1)};
         if (member.payload.isText()) return open(std::move(file), bundle.name);
         if (lowerCase(member.type) == "json") return keep(file, bundle.name, member.payload);
-        LOG.error("IO error: %s: holds no bytes", file.source.c_str());
+        complain("IO error: ", file.source + ": holds no bytes");
     }
 
-    std::vector<Asset> _assets;
+    Unpacked _unpacked;
     std::size_t _bytesLeft = rt::MAX_UNCOMPRESSED_SIZE;
     int _depth = 0;
 };
 
 }  // namespace
 
-std::vector<Asset> processRawAsset(RawFile file) {
+Unpacked processRawAsset(RawFile file) {
     file.extension = lowerCase(file.extension);
     Unpacker unpacker;
     unpacker.open(std::move(file), "");

@@ -32,9 +32,14 @@ struct Asset {
     std::variant<rt::Texture, rt::Sound, XmlDocument, rt::Value, FontFile, std::string> content;
 };
 
+struct Unpacked {
+    std::vector<Asset> assets;
+    std::vector<std::string> damage;  // a message for each thing that was left out
+};
+
 // The extension decides what a file is; plain bytes that begin like JSON or XML are parsed. A bundle gives
-// all its members. Whatever is damaged is logged and left out.
-std::vector<Asset> processRawAsset(RawFile);
+// all its members.
+Unpacked processRawAsset(RawFile);
 
 // Looks past a byte-order mark, white space and zeros.
 bool byteArrayStartsWith(std::string_view bytes, char);

@@ -266,10 +266,9 @@ void GameView::showHint(ObjectId firstId, ObjectId secondId) {
 }
 
 void GameView::showSelection(std::optional<Cell> cell) {
-    if (cell)
-        _selector->showAt(centreOf(*cell));
-    else
-        _selector->hide();
+    if (!cell) return _selector->hide();
+    _selector->showAt(centreOf(*cell));
+    playSound("hm_sfx_piece_select");
 }
 
 }  // namespace game

@@ -23,11 +23,10 @@ std::string compress(std::string_view bytes, Compression compression) {
 }
 
 std::string uncompress(std::string_view stream, std::string_view sourceName, std::size_t limit) {
-    const auto failure = [&](const char* reason) {
-        return LoadError(std::string(sourceName) + ": " + reason);
-    };
-
     z_stream state{};
+    const auto failure = [&](const char* reason) {
+        return LoadError(std::string(sourceName) + ": " + reason + " (byte " + std::to_string(state.total_in) + ")");
+    };
     state.next_in = reinterpret_cast<const Bytef*>(stream.data());
     state.avail_in = uInt(stream.size());
     if (inflateInit2(&state, MAX_WBITS + ZLIB_OR_GZIP) != Z_OK) throw failure("out of memory");

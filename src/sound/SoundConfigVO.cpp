@@ -11,7 +11,7 @@ const rt::FieldList& SoundDef::fields() {
     return list;
 }
 
-const SoundDef* SoundConfigVO::find(std::string_view id) const {
+const SoundDef* GenericSoundConfig::find(std::string_view id) const {
     const auto definition = definitions.find(id);
     return definition == definitions.end() ? nullptr : &definition->second;
 }

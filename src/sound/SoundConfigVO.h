@@ -17,12 +17,14 @@ struct SoundDef {
     static const rt::FieldList& fields();
 };
 
-// The document "SoundsConfig".
-struct SoundConfigVO {
+struct GenericSoundConfig {
     std::map<std::string, SoundDef, std::less<>> definitions;
 
     const SoundDef* find(std::string_view id) const;
 };
+
+// The document "SoundsConfig".
+struct SoundConfigVO : GenericSoundConfig {};
 
 void fromValue(const rt::Value&, SoundConfigVO&);
 

@@ -73,7 +73,7 @@ void Sounds::init() {
     _music.setMuted(!isMusicOn());
 }
 
-SoundConfigVO Sounds::getSoundConfig() const {
+GenericSoundConfig Sounds::getSoundConfig() const {
     return *BootstrapConfig::getConfig<SoundConfigVO>(ConfigsNames::SOUNDS_CONFIG);
 }
 
@@ -116,20 +116,29 @@ void Sounds::addMusic(std::string_view musicName, const rt::Sound& sound) {
 // ---- playing ----
 
 void Sounds::playSound(std::string_view soundName, SoundOptions options) {
-    if (soundName.empty() || Singleton::sessionFlags().aiManyMode) return;
-    std::string id(soundName);
+    if (soundName.empty()) return;
+    const Choice choice = choose(std::string(soundName));
+    if (_chance.uniform() <= choice.definition.frequency) play(choice, std::move(options));
+}
+
+Sounds::Choice Sounds::choose(std::string id) {
     const SoundDef* own = _soundConfig.find(id);
     if (own && !own->alias.empty()) id = own->alias;
     const SoundDef* found = _soundConfig.find(id);
     const SoundDef definition = found ? *found : own ? *own : SoundDef();
+    return {definition.randomSounds.empty() ? id : _chance.pick(definition.randomSounds), definition};
+}
 
-    if (_chance.uniform() > definition.frequency) return;
-    if (!definition.randomSounds.empty()) id = _chance.pick(definition.randomSounds);
+void Sounds::play(const Choice& choice, SoundOptions options) {
+    const auto& [id, definition] = choice;
+    if (Singleton::sessionFlags().aiManyMode) return;
     if (!_effects.has(id) && !_music.has(id)) _soundsNotLoaded.insert(id);
 
     if (definition.isMusic) return playMusic(id, definition);
     if (!(options.delay > 0)) return playEffect(id, definition, options);
-    after(options.delay, [this, id, definition, options] { playEffect(id, definition, options); });
+    // The variant that was picked then plays by its own definition; the chance is not taken twice.
+    const double delay = std::exchange(options.delay, 0);
+    after(delay, [this, id = id, options] { play(choose(id), options); });
 }
 
 void Sounds::playEffect(const std::string& id, const SoundDef& definition, const SoundOptions& options) {

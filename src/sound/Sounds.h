@@ -54,11 +54,18 @@ public:
     const std::set<std::string>& soundsNotLoaded() const { return _soundsNotLoaded; }  // when asked for
 
 protected:
-    virtual SoundConfigVO getSoundConfig() const;
+    virtual GenericSoundConfig getSoundConfig() const;
 
 private:
+    struct Choice {
+        std::string id;  // past its alias, and one of its variants
+        SoundDef definition;
+    };
+
     void listen();
     void registerSound(const SoundAdded&);
+    Choice choose(std::string id);
+    void play(const Choice&, SoundOptions);
     void playMusic(const std::string& id, const SoundDef&);
     void playEffect(const std::string& id, const SoundDef&, const SoundOptions&);
     void playLevelMusic();
@@ -68,7 +75,7 @@ private:
 
     rt::SoundGroup& _effects;
     rt::SoundGroup& _music;
-    SoundConfigVO _soundConfig;
+    GenericSoundConfig _soundConfig;
     rt::Random _chance;  // its own, so that sounds never change how a game goes
     std::set<std::string> _soundsNotLoaded;
     std::string _resumeMusic;  // the last level, boss or heist track

@@ -7,6 +7,7 @@
 #include "data/Compression.h"
 #include "runtime/display/Image.h"
 #include "runtime/files/Folder.h"
+#include "runtime/text/TextField.h"
 #include "support/Ground.h"
 #include "support/LoopbackServer.h"
 
@@ -146,13 +147,51 @@ TEST_F(Loading, damaged_files_are_named_and_the_load_ends_all_the_same) {
     EXPECT_TRUE(assets().hasTexture("survivor"));
 }
 
-TEST_F(Loading, damaged_pixels_are_named_when_they_are_first_drawn) {
-    write("spritesheets/torn.png", png(64, 64).substr(0, 100));
-    loadScene("torn");
-    ground.stage().add<rt::Image>(assets().getTexture("torn"));
-    EXPECT_FALSE(ground.complainedOf("torn.png"));
-    ground.picture();
-    EXPECT_TRUE(ground.complainedOf("torn.png"));
+TEST_F(Loading, a_torn_page_is_named_once_and_not_by_every_picture_that_it_held) {
+    writeScene("perm", "fruit");
+    std::string page = png(8, 8);
+    page[45] ^= 1;
+    write("spritesheets/perm-0.png", page);
+    for (int visit = 0; visit < 2; ++visit) {
+        loadScene("perm");
+        assets().getTexture("fruit");
+        loader().unloadScenes({"perm"});
+    }
+    EXPECT_THAT(ground.complaints(), ElementsAre(testing::HasSubstr("perm-0.png: the chunk at byte 33"),
+                                                 testing::HasSubstr("Cannot create atlas")));
+    EXPECT_EQ(assets().damagedFile(), "spritesheets/perm-0.png");
+}
+
+TEST_F(Loading, a_font_with_one_wrong_bit_is_refused) {
+    std::string font = *rt::Folder("package/fonts", rt::Folder::Access::ReadOnly).read("Dosis-ExtraBold.otf");
+    write("fonts/whole.otf", font);
+    font[font.size() / 2] ^= 1;
+    write("fonts/worn.otf", font);
+    loader().enqueueFonts();
+    load();
+    EXPECT_THAT(ground.complaints(), ElementsAre(testing::HasSubstr("fonts/worn.otf: the table at byte")));
+}
+
+TEST_F(Loading, a_painted_font_is_named_after_its_picture_and_keeps_its_colours) {
+    write("spritesheets/sign-0.xml", R"(<font><info size="10"/><common base="8"/>
+        <pages><page file="neon.png"/></pages>
+        <chars><char id="72" x="0" y="0" width="6" height="8" xoffset="0" yoffset="0" xadvance="10"/></chars>
+        <kernings><kerning first="72" second="72" amount="-1"/></kernings></font>)");
+    write("spritesheets/sign-1.png", png(16, 16));
+    write("spritesheets/sign-1.xml", atlas("sign-1", "<Region name='neon' x='2' y='2' width='12' height='12'/>"));
+    write("spritesheets/sign-2.xml", "<font/>");
+    loadScene("sign");
+    EXPECT_TRUE(ground.complainedOf("Cannot create bitmap font: texture 'null' is missing."));
+
+    ground.stage().add<rt::TextField>(300, 200, "HH", rt::TextFormat{.font = "neon", .size = 100, .color = 0xffffff});
+    const rt::Bitmap picture = ground.picture();
+    std::vector<int> edges;
+    const auto isRed = [&](int x) { return picture.at(x, 100).r > 200 && picture.at(x, 100).b < 60; };
+    for (int x = 1; x < 300; ++x)
+        if (isRed(x) != isRed(x - 1)) edges.push_back(x);
+    ASSERT_EQ(edges.size(), 4u);
+    EXPECT_NEAR(edges[1] - edges[0], 60, 1);
+    EXPECT_NEAR(edges[2] - edges[0], 90, 1);
 }
 
 // ---- the queue ----

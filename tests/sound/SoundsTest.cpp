@@ -111,10 +111,22 @@ TEST_F(Hearing, definitions_give_aliases_volumes_chances_and_variants) {
     EXPECT_THAT(heard(), ElementsAre("hm_sfx_explode_ice"));
     EXPECT_EQ(lastVolume, 0.25);
 
-    for (int i = 0; i < 400; ++i) sounds().playSound("sometimes", {.delay = 0.01, .interruptable = true});
-    ground.wait(0.05);
+    for (int i = 0; i < 400; ++i) {
+        sounds().playSound("sometimes", {.delay = 0.01, .interruptable = true});
+        ground.wait(0.04);
+    }
     EXPECT_NEAR(std::ranges::count(started, "hm_sfx_explode_ice"), 100, 30);
     EXPECT_NEAR(std::ranges::count(started, "hm_sfx_explode_x"), 100, 30);
+}
+
+TEST_F(Hearing, a_variant_that_is_delayed_plays_at_its_own_volume) {
+    start(R"({"any": {"volume": 0.5, "randomSounds": ["hm_sfx_explode_ice"]},
+              "hm_sfx_explode_ice": {"volume": 0.25, "frequency": 0}})");
+    for (const auto& [delay, volume] : {std::pair{0.0, 0.5}, {0.1, 0.25}}) {
+        sounds().playSound("any", {.delay = delay});
+        ground.wait(3);
+        EXPECT_EQ(lastVolume, volume);
+    }
 }
 
 TEST_F(Hearing, buttons_click_unless_they_have_a_sound_of_their_own) {
@@ -149,8 +161,23 @@ TEST_F(Hearing, three_crates_that_break_together_are_no_louder_than_one) {
     start();
     sounds().playSound("hm_sfx_explode_crate");
     const float one = peakOf(listen(1));
-    for (int i = 0; i < 3; ++i) sounds().playSound("hm_sfx_explode_crate", {.interruptable = true});
-    EXPECT_NEAR(peakOf(listen(1)), one, 0.01);
+    for (const bool multiple : {true, false}) {
+        for (int i = 0; i < 3; ++i)
+            sounds().playSound("hm_sfx_explode_crate", {.multiple = multiple, .interruptable = true});
+        EXPECT_NEAR(peakOf(listen(1)), one, 0.01);
+    }
+}
+
+TEST_F(Hearing, a_volley_of_blasts_grows_softer_and_a_lone_one_is_whole_again) {
+    start();
+    const auto volumeAfter = [this](double seconds) {
+        ground.wait(seconds);
+        sounds().playSound(Sounds::SOUND_EXPLODE_ROW_COLUMN, {.interruptable = true});
+        return lastVolume;
+    };
+    for (int i = 0; i < 10; ++i) volumeAfter(0.08);
+    EXPECT_NEAR(volumeAfter(0.08), 0.5, 0.1);
+    EXPECT_GT(volumeAfter(1.5), 0.95);
 }
 
 TEST_F(Hearing, all_blasts_at_once_do_not_clip) {

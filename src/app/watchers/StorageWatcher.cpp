@@ -1,6 +1,7 @@
 #include "app/watchers/StorageWatcher.h"
 
 #include "app/Singleton.h"
+#include "assets/AssetManager.h"
 #include "config/TextManager.h"
 #include "standin/gs/GS.h"
 #include "ui/popups/FLPopUpManager.h"
@@ -26,6 +27,16 @@ void StorageWatcher::start() {
     // Damage is found in the middle of somebody's reading, which is no moment for a popup.
     on(Singleton::gs(), GS::STORAGE_DAMAGED, [this] { afterMs(0, [this] { tellOfDamage(); }); });
     tellOfDamage();
+    on(Singleton::assetManager(), AssetManager::DAMAGED, [this] { afterMs(0, [this] { tellOfDamagedFile(); }); });
+    tellOfDamagedFile();
+}
+
+void StorageWatcher::tellOfDamagedFile() {
+    const std::string& file = Singleton::assetManager().damagedFile();
+    if (file.empty()) return;
+    TextManager& texts = Singleton::textManager();
+    FLPopUpManager::pushToQueue(
+        *rt::make<GenericPopup>(texts.getText("file_damaged_title"), texts.getText("file_damaged_desc", file)));
 }
 
 void StorageWatcher::tellOfDamage() {

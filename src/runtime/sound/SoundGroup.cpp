@@ -6,8 +6,10 @@
 namespace rt {
 namespace {
 
-// Copies of a sound that start together would only add up to one that is too loud.
+// Copies of a sound that start together would only add up to one that is too loud. Those that follow each other
+// closely, like the blasts of the end bonus, share their loudness.
 constexpr Milliseconds HEARD_AS_ONE = 12;
+constexpr float CROWD_THINS_IN = 300;  // milliseconds
 
 Milliseconds now() {
     return runtime().time().sinceStart();
@@ -28,15 +30,19 @@ void SoundGroup::play(std::string_view id, PlayOptions options) {
             if (playback.id == id) playback.options.volume = options.volume;
         return steerAll();
     }
+    const auto latest = std::ranges::find(_playbacks.rbegin(), _playbacks.rend(), id, &Playback::id);
+    float crowd = 1;
+    if (latest != _playbacks.rend()) {
+        const Milliseconds gap = now() - latest->startedAt;
+        if (gap < HEARD_AS_ONE) return;
+        if (!options.looping) crowd += latest->crowd * std::exp(-float(gap) / CROWD_THINS_IN);
+    }
     if (!options.overlap) stop(id);
-    const bool doublesAnother = std::ranges::any_of(_playbacks, [id](const Playback& other) {
-        return other.id == id && now() - other.startedAt < HEARD_AS_ONE;
-    });
 
     Playback& playback =
-        _playbacks.emplace_back(_system.newVoice(), sound->first, sound->second, options, now());
+        _playbacks.emplace_back(_system.newVoice(), sound->first, sound->second, options, crowd, now());
     awaitCompletion(playback);
-    if (!doublesAnother) makeAudible(playback);
+    makeAudible(playback);
     _system.send(SoundSystem::STARTED, {sound->first, controlsOf(playback).gain});
 }
 
@@ -123,7 +129,7 @@ void SoundGroup::steerAll() {
 }
 
 Mixer::Controls SoundGroup::controlsOf(const Playback& playback) const {
-    return {.gain = _muted ? 0 : playback.options.volume * _volume,
+    return {.gain = _muted ? 0 : playback.options.volume * _volume / std::sqrt(playback.crowd),
             .looping = playback.options.looping,
             .paused = playback.pausedAt.has_value()};
 }

@@ -1,14 +1,9 @@
 #pragma once
-#include "runtime/display/Geometry.h"
+#include "runtime/display/Texture.h"
 
 #include <memory>
 #include <string>
 #include <vector>
-
-struct FT_FaceRec_;
-struct FT_LibraryRec_;
-struct hb_buffer_t;
-struct hb_font_t;
 
 namespace rt {
 
@@ -30,35 +25,30 @@ struct Coverage {
     std::vector<std::uint8_t> values;
 };
 
-// One font file: HarfBuzz picks and places its glyphs, FreeType fills them.
+struct GlyphPicture {
+    Texture texture;  // a unit is a pixel; empty for a space
+    Point corner;     // from the pen
+};
+
+// One font: of outlines that are filled at any size, or of letters that were painted beforehand.
 class FontFace {
 public:
-    struct File {
-        std::string path;
-        int index = 0;
-    };
-    FontFace(FT_LibraryRec_*, std::string bytes);  // both throw a LoadError
-    FontFace(FT_LibraryRec_*, const File&);
+    FontFace() = default;
     FontFace(const FontFace&) = delete;
-    ~FontFace();
+    virtual ~FontFace() = default;
 
-    bool has(char32_t letter) const;
+    virtual bool has(char32_t letter) const = 0;
     bool isBold() const { return _bold; }
     float capHeight() const { return _capHeight; }
 
     // Appends the glyphs of the bytes from `begin` to `end`.
-    void shape(std::string_view text, std::size_t begin, std::size_t end, std::vector<ShapedGlyph>& glyphs);
-    Coverage rasterise(unsigned glyph, float pixelSize, float grownByPixels);
+    virtual void shape(std::string_view text, std::size_t begin, std::size_t end, std::vector<ShapedGlyph>&) = 0;
 
-private:
-    void measure();
-    void tighten(ShapedGlyph&) const;
+    // A face answers one of the two.
+    virtual Coverage rasterise(unsigned /*glyph*/, float /*pixelSize*/, float /*grownByPixels*/) { return {}; }
+    virtual GlyphPicture painted(unsigned /*glyph*/, float /*pixelSize*/) const { return {}; }
 
-    FT_LibraryRec_* _library;
-    std::string _bytes;
-    FT_FaceRec_* _face = nullptr;
-    hb_font_t* _font = nullptr;
-    hb_buffer_t* _buffer = nullptr;
+protected:
     float _capHeight = 0.7f;
     bool _bold = false;
 };

@@ -2,7 +2,7 @@
 
 #include "data/Errors.h"
 #include "data/Log.h"
-#include "runtime/text/FontFace.h"
+#include "runtime/text/OutlineFace.h"
 #include "runtime/text/GlyphPages.h"
 
 #include <fontconfig/fontconfig.h>
@@ -54,11 +54,16 @@ Fonts::~Fonts() = default;
 
 void Fonts::add(std::string_view name, std::string bytes) {
     try {
-        _faces.push_back(std::make_unique<FontFace>(_libraries->freeType, std::move(bytes)));
+        _faces.push_back(std::make_unique<OutlineFace>(_libraries->freeType, std::move(bytes)));
     } catch (const LoadError& error) {
         throw LoadError(std::string(name) + ": " + error.what());
     }
     _added.push_back(_byName[std::string(name)] = _faces.back().get());
+    ++_revision;
+}
+
+void Fonts::add(std::string_view name, std::unique_ptr<FontFace> face) {
+    _byName[std::string(name)] = _faces.emplace_back(std::move(face)).get();
     ++_revision;
 }
 
@@ -137,11 +142,11 @@ FontFace* Fonts::deviceFace(const std::string& family, char32_t letter) {
     const Pattern found(FcFontMatch(_libraries->config(), wanted.get(), &result), FcPatternDestroy);
     if (!found || (family != PLAIN_FAMILY && !isOfFamily(found.get(), family))) return nullptr;
 
-    FontFace::File file{textOf(found.get(), FC_FILE)};
+    OutlineFace::File file{textOf(found.get(), FC_FILE)};
     FcPatternGetInteger(found.get(), FC_INDEX, 0, &file.index);
     FontFace*& face = _byFile[file.path + "#" + std::to_string(file.index)];
     try {
-        if (!face) face = _faces.emplace_back(std::make_unique<FontFace>(_libraries->freeType, file)).get();
+        if (!face) face = _faces.emplace_back(std::make_unique<OutlineFace>(_libraries->freeType, file)).get();
     } catch (const LoadError& error) {
         LOG.warn("%s: %s", file.path.c_str(), error.what());
     }

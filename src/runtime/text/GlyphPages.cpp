@@ -1,7 +1,6 @@
 #include "runtime/text/GlyphPages.h"
 
 #include "runtime/display/TexturePage.h"
-#include "runtime/text/FontFace.h"
 
 namespace rt {
 namespace {
@@ -53,6 +52,10 @@ const GlyphPages::Picture& GlyphPages::picture(const Key& key) {
 }
 
 GlyphPages::Picture GlyphPages::render(const Key& key) {
+    // Painted letters bring their own outline and shadow.
+    if (const Picture painted = key.face->painted(key.glyph, key.pixelSize); painted.texture)
+        return key.grownByQuarterPixels || key.blurPixels ? Picture() : painted;
+
     const Coverage plain = key.face->rasterise(key.glyph, key.pixelSize, key.grownByQuarterPixels / 4.f);
     const int margin = key.blurPixels + 1;
     if (plain.values.empty() || std::max(plain.width, plain.height) + 2 * margin >= PAGE_SIZE) return {};

@@ -1,11 +1,9 @@
 #pragma once
-#include "runtime/display/Texture.h"
+#include "runtime/text/FontFace.h"
 
 #include <unordered_map>
 
 namespace rt {
-
-class FontFace;
 
 // White pictures of glyphs, made when they are first drawn and shelved on shared pages. An outline is the
 // same glyph grown, a shadow the same glyph grown and blurred; the colour comes from the vertex.
@@ -19,10 +17,7 @@ public:
 
         bool operator==(const Key&) const = default;
     };
-    struct Picture {
-        Texture texture;  // a unit is a pixel; empty for a space
-        Point corner;     // from the pen
-    };
+    using Picture = GlyphPicture;
 
     const Picture& picture(const Key&);  // until the next call
     void clear() { *this = {}; }

@@ -1,4 +1,4 @@
-#include "runtime/text/FontFace.h"
+#include "runtime/text/OutlineFace.h"
 
 #include "data/Errors.h"
 #include "runtime/text/Utf8.h"
@@ -66,7 +66,7 @@ void addInto(Coverage& sum, const Coverage& part) {
 
 }  // namespace
 
-FontFace::FontFace(FT_Library library, std::string bytes) : _library(library), _bytes(std::move(bytes)) {
+OutlineFace::OutlineFace(FT_Library library, std::string bytes) : _library(library), _bytes(std::move(bytes)) {
     if (FT_New_Memory_Face(library, reinterpret_cast<const FT_Byte*>(_bytes.data()), FT_Long(_bytes.size()),
                            0, &_face))
         throw LoadError("not a font");
@@ -75,20 +75,20 @@ FontFace::FontFace(FT_Library library, std::string bytes) : _library(library), _
         hb_blob_create(_bytes.data(), unsigned(_bytes.size()), HB_MEMORY_MODE_READONLY, nullptr, nullptr), 0);
 }
 
-FontFace::FontFace(FT_Library library, const File& file) : _library(library) {
+OutlineFace::OutlineFace(FT_Library library, const File& file) : _library(library) {
     if (FT_New_Face(library, file.path.c_str(), file.index, &_face))
         throw LoadError(file.path + ": not a font");
     measure();
     _font = shaperOf(hb_blob_create_from_file(file.path.c_str()), file.index & 0xffff);
 }
 
-FontFace::~FontFace() {
+OutlineFace::~OutlineFace() {
     hb_buffer_destroy(_buffer);
     hb_font_destroy(_font);
     FT_Done_Face(_face);
 }
 
-void FontFace::measure() {
+void OutlineFace::measure() {
     if (!FT_IS_SCALABLE(_face) || !FT_IS_SFNT(_face) || _face->units_per_EM == 0) {
         FT_Done_Face(_face);
         throw LoadError("not a TrueType or OpenType font");
@@ -100,11 +100,11 @@ void FontFace::measure() {
     _buffer = hb_buffer_create();
 }
 
-bool FontFace::has(char32_t letter) const {
+bool OutlineFace::has(char32_t letter) const {
     return FT_Get_Char_Index(_face, letter) != 0;
 }
 
-void FontFace::shape(std::string_view text, std::size_t begin, std::size_t end,
+void OutlineFace::shape(std::string_view text, std::size_t begin, std::size_t end,
                      std::vector<ShapedGlyph>& glyphs) {
     // Joined letters would blur under a thick outline, and cannot be spaced.
     constexpr hb_feature_t NO_LIGATURES{HB_TAG('l', 'i', 'g', 'a'), 0, HB_FEATURE_GLOBAL_START,
@@ -129,7 +129,7 @@ void FontFace::shape(std::string_view text, std::size_t begin, std::size_t end,
 }
 
 // Japanese fonts give Cyrillic letters a whole square each, which would tear Russian words apart.
-void FontFace::tighten(ShapedGlyph& glyph) const {
+void OutlineFace::tighten(ShapedGlyph& glyph) const {
     constexpr float SIDE_BEARING = 0.025f;
     hb_glyph_extents_t ink;
     if (!hb_font_get_glyph_extents(_font, glyph.index, &ink)) return;
@@ -137,7 +137,7 @@ void FontFace::tighten(ShapedGlyph& glyph) const {
     glyph.offset.x = SIDE_BEARING - float(ink.x_bearing) / _face->units_per_EM;
 }
 
-Coverage FontFace::rasterise(unsigned glyph, float pixelSize, float grownByPixels) {
+Coverage OutlineFace::rasterise(unsigned glyph, float pixelSize, float grownByPixels) {
     if (FT_Set_Char_Size(_face, 0, FT_F26Dot6(pixelSize * 64), 72, 72) ||
         FT_Load_Glyph(_face, glyph, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP))
         return {};
