@@ -30,7 +30,7 @@ set_target_properties(fuzz PROPERTIES RUNTIME_OUTPUT_DIRECTORY ${PROJECT_BINARY_
 target_link_libraries(fuzz PRIVATE ${GAME} test_support)
 use_precompiled(fuzz tests)
 if(TRACE_READERS)
-    foreach(folder data runtime assets levels board)
+    foreach(folder data runtime assets levels board effects)
         target_compile_options(${folder} PRIVATE -fsanitize-coverage=trace-pc)
     endforeach()
 endif()

@@ -64,7 +64,7 @@ std::vector<rt::Texture> AssetStore::getTextures(std::string_view prefix, IfMiss
 rt::Texture AssetStore::textureNotFound(std::string_view name) {
     const rt::Name missing = rt::Name::of(name);
     // A damaged page lacks dozens, and they would bury the one message that matters.
-    if (_missingTextures.emplace(name).second && _damagedFile.empty())
+    if (_missingTextures.emplace(name).second && _damagedFiles.empty())
         LOG.warn("No loaded scene has the texture '%s'", missing.text());
     if (!_placeholder) _placeholder = rt::Texture::fromBitmap(rt::Bitmap(PLACEHOLDER_SIZE, PLACEHOLDER_SIZE));
     return _placeholder.withName(missing);
@@ -220,10 +220,11 @@ void AssetStore::clearTables() {
 }
 
 void AssetStore::noteDamage(const std::string& source, const std::string& message) {
-    if (_complaints.insert(message).second) LOG.error("%s", message.c_str());
-    if (isRemoteSource(source) || !_damagedFile.empty()) return;
-    _damagedFile = source;
-    send(DAMAGED);
+    if (!_complaints.insert(message).second) return;
+    LOG.error("%s", message.c_str());
+    if (isRemoteSource(source)) return;
+    _damagedFiles.push_back(source);
+    if (_damagedFiles.size() == 1) send(DAMAGED);
 }
 
 void AssetStore::log(const std::string& message) const {

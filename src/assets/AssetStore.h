@@ -66,8 +66,8 @@ public:
     void addZlibAsset(const std::string& owner, const std::string& assetName);
     void removeZlibAssets(const std::string& owner);
 
-    // The first file on this machine that could not be loaded; empty while all is well.
-    const std::string& damagedFile() const { return _damagedFile; }
+    // Those on this machine that could not be loaded, in the order in which that was found.
+    const std::vector<std::string>& damagedFiles() const { return _damagedFiles; }
 
     bool verbose = true;
 
@@ -90,7 +90,7 @@ private:
     Table<rt::Value> _objects;
     Table<std::string> _byteArrays;
     Table<std::set<std::string>> _owned;
-    std::string _damagedFile;
+    std::vector<std::string> _damagedFiles;
     std::set<std::string> _complaints;
     rt::Texture _placeholder;
     std::set<std::string, std::less<>> _missingTextures;

@@ -159,7 +159,7 @@ TEST_F(Loading, a_torn_page_is_named_once_and_not_by_every_picture_that_it_held)
     }
     EXPECT_THAT(ground.complaints(), ElementsAre(testing::HasSubstr("perm-0.png: the chunk at byte 33"),
                                                  testing::HasSubstr("Cannot create atlas")));
-    EXPECT_EQ(assets().damagedFile(), "spritesheets/perm-0.png");
+    EXPECT_EQ(assets().damagedFiles().at(0), "spritesheets/perm-0.png");
 }
 
 TEST_F(Loading, a_font_with_one_wrong_bit_is_refused) {
@@ -178,12 +178,14 @@ TEST_F(Loading, a_painted_font_is_named_after_its_picture_and_keeps_its_colours)
         <chars><char id="72" x="0" y="0" width="6" height="8" xoffset="0" yoffset="0" xadvance="10"/></chars>
         <kernings><kerning first="72" second="72" amount="-1"/></kernings></font>)");
     write("spritesheets/sign-1.png", png(16, 16));
-    write("spritesheets/sign-1.xml", atlas("sign-1", "<Region name='neon' x='2' y='2' width='12' height='12'/>"));
+    write("spritesheets/sign-1.xml",
+          atlas("sign-1", "<Region name='neon' x='2' y='2' width='12' height='12'/>"));
     write("spritesheets/sign-2.xml", "<font/>");
     loadScene("sign");
     EXPECT_TRUE(ground.complainedOf("Cannot create bitmap font: texture 'null' is missing."));
 
-    ground.stage().add<rt::TextField>(300, 200, "HH", rt::TextFormat{.font = "neon", .size = 100, .color = 0xffffff});
+    ground.stage().add<rt::TextField>(300, 200, "HH",
+                                      rt::TextFormat{.font = "neon", .size = 100, .color = 0xffffff});
     const rt::Bitmap picture = ground.picture();
     std::vector<int> edges;
     const auto isRed = [&](int x) { return picture.at(x, 100).r > 200 && picture.at(x, 100).b < 60; };

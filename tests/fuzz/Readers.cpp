@@ -1,6 +1,7 @@
 #include "fuzz/Readers.h"
 
 #include "app/Singleton.h"
+#include "assets/BitmapFont.h"
 #include "assets/Pictures.h"
 #include "assets/RawAssets.h"
 #include "assets/TextureAtlas.h"
@@ -11,6 +12,7 @@
 #include "data/AssetBundle.h"
 #include "data/Compression.h"
 #include "data/Json.h"
+#include "effects/particles/ParticleEffects.h"
 #include "levels/LevelDef.h"
 #include "runtime/Runtime.h"
 #include "runtime/display/Stage.h"
@@ -20,6 +22,7 @@
 #include "runtime/text/FontFace.h"
 #include "runtime/text/Fonts.h"
 #include "runtime/text/GlyphPages.h"
+#include "runtime/text/TextField.h"
 #include "ui/screens/Layout.h"
 
 #include <filesystem>
@@ -71,12 +74,20 @@ Examples sounds() {
 Examples bundles() {
     const std::vector<rt::BundleMember> members{
         {"png", "page-0-s2", filesIn("tests/assets/pictures", ".png").at(0)},
+        {"otf", "font", "OTTO" + std::string(1, 0) + "\2" + std::string(38, 0)},
         {"xml", "page-0", R"(<TextureAtlas imagePath="page-0.png"/>)"},
         {"JSON", "settings", rt::Value::object({{"size", 3}})},
         {"zobj", "levels", rt::compress("[1, 2]")},
         {"zlib", "inner", rt::writeAssetBundle({{"txt", "note", "hello"}})},
     };
     return {rt::uncompress(rt::writeAssetBundle(members))};
+}
+
+Examples paintedFonts() {
+    return {R"(<font><info size="10"/><common base="8"/><chars>
+        <char id="72" x="0" y="0" width="6" height="8" xoffset="0" yoffset="0" xadvance="7"/>
+        <char id="65" x="8" y="0" width="6" height="8" xoffset="1" yoffset="0" xadvance="7"/></chars>
+        <kernings><kerning first="72" second="65" amount="-1"/></kernings></font>)"};
 }
 
 Examples layouts() {
@@ -95,6 +106,12 @@ Examples rigs() {
 }
 
 // ---- readers ----
+
+pugi::xml_document parseXml(const std::string& bytes) {
+    pugi::xml_document document;
+    if (!document.load_buffer(bytes.data(), bytes.size())) throw rt::LoadError("no XML");
+    return document;
+}
 
 void useJson(const std::string& bytes) {
     const rt::Value document = rt::parseJson(bytes);
@@ -124,6 +141,12 @@ void useFont(const std::string& bytes) {
         fonts.glyphPages().picture({glyph.face, glyph.index, 40, 8, 2});
 }
 
+void usePaintedFont(const std::string& bytes) {
+    rt::runtime().fonts().add("painted",
+                              game::readBitmapFont(clearTexture(64), parseXml(bytes).document_element()));
+    show(rt::make<rt::TextField>(200, 100, "HA AH?", rt::TextFormat{.font = "painted"}));
+}
+
 void useSound(const std::string& bytes) {
     rt::Mixer mixer;
     mixer.start(1, rt::Sound::fromMp3(bytes, "sound"), {.looping = true});
@@ -131,12 +154,6 @@ void useSound(const std::string& bytes) {
     mixer.render(heard);
     for (const auto [left, right] : heard)
         rt::require(std::abs(left) <= 1 && std::abs(right) <= 1, "a sound clips");
-}
-
-pugi::xml_document parseXml(const std::string& bytes) {
-    pugi::xml_document document;
-    if (!document.load_buffer(bytes.data(), bytes.size())) throw rt::LoadError("no XML");
-    return document;
 }
 
 void useAtlas(const std::string& bytes) {
@@ -184,6 +201,20 @@ void useRig(const std::string& bytes) {
     }
 }
 
+void usePresets(const std::string& bytes) {
+    const rt::Value presets = rt::parseJson(bytes);
+    rt::Value names = rt::Value::array();
+    for (const auto& [name, settings] : presets.members()) names.add(name);
+    const auto effects = rt::make<game::ParticleEffects>();
+    effects->readPresets(
+        rt::Value::object({{"fileName", "presets"}, {"names", names}, {"settings", presets}}));
+
+    const auto field = rt::make<game::ParticleField>();
+    field->run(game::ParticleField::POPUP);
+    effects->executePresetEffects(*field, {320, 400}, effects->getPresetKeys());
+    show(field);
+}
+
 constexpr Reader READERS[] = {
     {"json", Form::Bytes, documents, useJson},
     {"amf3", Form::Bytes, packedDocuments, useAmf3},
@@ -196,6 +227,8 @@ constexpr Reader READERS[] = {
     {"level", Form::Json, [] { return filesIn("content/levels", ".json"); }, useLevel},
     {"layout", Form::Json, layouts, useLayout},
     {"rig", Form::Json, rigs, useRig},
+    {"presets", Form::Json, [] { return filesIn("content/particles", ".json"); }, usePresets},
+    {"painted_font", Form::Xml, paintedFonts, usePaintedFont},
 };
 
 }  // namespace

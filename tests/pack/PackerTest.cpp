@@ -23,19 +23,26 @@ std::string drawing(const std::string& attributes, const std::string& shapes) {
 
 std::string square(const std::string& color, int size = 40) {
     const std::string side = std::to_string(size);
-    return drawing("viewBox='0 0 " + side + " " + side + "'", "<rect width='100%' height='100%' fill='" + color + "'/>");
+    return drawing("viewBox='0 0 " + side + " " + side + "'",
+                   "<rect width='100%' height='100%' fill='" + color + "'/>");
 }
 
 struct Packing : testing::Test {
-    void write(const std::string& path, const std::string& text) { pack::replaceFile(options.content / path, text); }
+    void write(const std::string& path, const std::string& text) {
+        pack::replaceFile(options.content / path, text);
+    }
     int pack() {
         const pack::PackResult result = pack::packContent(options);
         EXPECT_THAT(result.mistakes, ElementsAre());
         return result.productsMade;
     }
     bool packed(const std::string& path) const { return exists(options.package / path); }
-    std::string bytesOf(const std::string& path) const { return pack::readFile(options.package / path).value(); }
-    rt::Value documentIn(const std::string& path) const { return rt::readAmf3(rt::uncompress(bytesOf(path))); }
+    std::string bytesOf(const std::string& path) const {
+        return pack::readFile(options.package / path).value();
+    }
+    rt::Value documentIn(const std::string& path) const {
+        return rt::readAmf3(rt::uncompress(bytesOf(path)));
+    }
 
     test::TempFolder folder;
     pack::PackOptions options{folder / "content", folder / "package", folder / "cache"};
@@ -52,8 +59,10 @@ TEST_F(Packing, documents_texts_presets_and_levels_get_their_packed_form) {
 
     const std::pair<const char*, const char*> cases[] = {
         {"JSONData/Layouts.data", R"({"layout": {}, "fileName": "retry"})"},
-        {"JSONData/ParticleSystem.data", R"({"names": ["splash"], "settings": {"splash": {"life": 2}}, "fileName": "juice"})"},
-        {"JSONData/TextConfig_de-DE.data", R"({"play": {"en-US": "Play", "de-DE": "Spielen"}, "quit": {"en-US": "Quit"}})"},
+        {"JSONData/ParticleSystem.data",
+         R"({"names": ["splash"], "settings": {"splash": {"life": 2}}, "fileName": "juice"})"},
+        {"JSONData/TextConfig_de-DE.data",
+         R"({"play": {"en-US": "Play", "de-DE": "Spielen"}, "quit": {"en-US": "Quit"}})"},
         {"levels/episode_1.zobj", R"({"20": {"numericId": 20}})"},
         {"levels/episode_2.zobj", R"({"21": {"numericId": 21, "width": 9}})"},
     };
@@ -66,8 +75,9 @@ TEST_F(Packing, documents_texts_presets_and_levels_get_their_packed_form) {
 TEST_F(Packing, a_drawing_looks_the_same_in_the_game_at_any_scale) {
     write("art/perm/red.svg", square("red"));
     write("art/perm/pieces/art.json", R"({"pixelsPerUnit": 0.5, "aliases": {"again": "corner"}})");
-    write("art/perm/pieces/corner.svg",
-          drawing("viewBox='0 -100 200 200'", "<image href='red.svg' x='100' y='0' width='60' height='60'/>"));
+    write(
+        "art/perm/pieces/corner.svg",
+        drawing("viewBox='0 -100 200 200'", "<image href='red.svg' x='100' y='0' width='60' height='60'/>"));
     write("art/perm/pieces/panel.svg", drawing("viewBox='0 0 80 80' data-slice='8 16 24 32'", ""));
     for (const double scale : {1.0, 2.0}) {
         options.scale = scale;
@@ -100,7 +110,7 @@ TEST_F(Packing, what_does_not_fit_on_one_page_goes_on_to_the_next) {
     EXPECT_FALSE(packed("spritesheets/game-1.png"));
 }
 
-TEST_F(Packing, only_what_changed_or_went_missing_is_packed_again) {
+TEST_F(Packing, only_what_changed_went_missing_or_was_damaged_is_packed_again) {
     write("art/perm/a.svg", square("red"));
     write("art/game/b.svg", square("blue"));
     options.scale = 1.5;
@@ -116,6 +126,9 @@ TEST_F(Packing, only_what_changed_or_went_missing_is_packed_again) {
     for (const auto& entry : pack::fs::directory_iterator(options.cache)) resize_file(entry, 40);
     EXPECT_EQ(pack(), 1);
     EXPECT_EQ(bytesOf("spritesheets/perm-0.png"), page);
+
+    pack::replaceFile(options.package / "spritesheets/perm-0.png", std::string(page.size(), 'x'));
+    EXPECT_EQ(pack(), 1);
 }
 
 TEST_F(Packing, two_runs_at_once_do_the_work_once) {
@@ -136,7 +149,8 @@ TEST_F(Packing, a_folder_that_is_no_package_is_left_alone) {
 
 TEST_F(Packing, a_note_comes_out_at_its_pitch_and_loudness) {
     write("sounds/organ.sound", "instrument organ\n  tone");
-    write("music/perm/tuning.sound", "sound a\n  tempo 120\n  room 0\n  loudness -20\n  loop\n  chords Dm\n  organ low=C4: 5");
+    write("music/perm/tuning.sound",
+          "sound a\n  tempo 120\n  room 0\n  loudness -20\n  loop\n  chords Dm\n  organ low=C4: 5");
     pack();
     const auto members = rt::readAssetBundle(bytesOf("zlib/sounds-perm-tuning.zlib"), "bundle");
     const rt::Sound sound = rt::Sound::fromMp3(members.at(0).payload.toString(), "a");
@@ -164,16 +178,35 @@ TEST_F(Packing, one_run_names_file_and_line_of_every_mistake) {
         {"screens/Title.xml", "<a>\n<b>\n</a>", ":3:"},
         {"levels/first.json", "{}", ":1: a level's file is named by its number"},
         {"levels/007.json", "{\n\"numericId\": 8}", ":2: \"numericId\" is not the file's number"},
+        {"levels/001.json", "{\n\"mode\": \"digg\"}", ":2: \"digg\" is no level mode"},
+        {"levels/002.json", R"({"object_db": [{"type": "crate"},
+                                              {"type": "create"}]})",
+         ":2: \"create\" is no type of piece"},
+        {"levels/003.json", R"({"colors": {"pink": 1}})", ":1: \"pink\" is no colour"},
+        {"levels/004.json", R"({"width": 2, "object_db": [{}], "objects": {"1_0": 0, "2_0": 0}})",
+         ":1: \"2_0\" is no cell"},
+        {"levels/005.json", R"({"object_db": [{}], "layers": {"8": {"0_0": 1}}})",
+         ":1: \"0_0\" holds entry 1"},
+        {"layouts/a.json", R"({"layout": {"children": [{"texture": "twin"},
+                                                       {"texture": "twine"}]}})",
+         ":2: \"twine\" is no drawing"},
+        {"layouts/b.json", R"({"layout": {"style": "okButton", "label": "livs"}})", ":1: \"livs\" is no key"},
+        {"layouts/c.json", R"({"layout": {"style": "okbutton"}})", ":1: \"okbutton\" is no entry"},
+        {"particles/juice.json", R"({"splash": {"key": ["drop"]}})", ":1: \"drop\" is no drawing"},
         {"art/perm/twin.svg", square("red"), ":1: the name \"twin\" is taken by"},
         {"art/perm/boxless.svg", drawing("", ""), ":1: the drawing needs four numbers as its viewBox"},
         {"art/perm/mirror.svg", drawing("viewBox='0 0 9 9'", "<image href='mirror.svg'/>"), ":2:"},
         {"art/perm/art.json", "{\n\"aliases\": {\"ghost\": \"nobody\"}}", ":2: \"ghost\" stands for"},
         {"sounds/perm/a.sound", "sound a\n  kazoo: C4", ":2: \"kazoo\" is no instrument"},
         {"sounds/perm/b.sound", "sound b\n  organ:\n  | C4\n  | H4", ":4: \"H4\" is no note"},
-        {"sounds/perm/c.sound", "sound c\n  tempo 90\n  organ: C4 D4 E4", ":3: \"C4\" begins a bar of 3 words"},
+        {"sounds/perm/c.sound", "sound c\n  tempo 90\n  organ: C4 D4 E4",
+         ":3: \"C4\" begins a bar of 3 words"},
         {"sounds/perm/d.sound", "sound d\n  play: d", ":2: phrases play each other in a circle"},
         {"sounds/perm/e.sound", "sound e\n  organ gian=2: C4", ":2: \"gian\" is no setting"},
     };
+    write("config/GameObjectConfig.json", R"({"definitions": {"crate": {"type": "crate", "color": "any"}}})");
+    write("layouts/styles.json",
+          R"({"okButton": {"style": "button"}, "button": {"children": [{"localizeKey": "$label"}]}})");
     write("art/game/twin.svg", square("blue"));
     write("sounds/organ.sound", "instrument organ\n  tone");
     for (const auto& [path, text, message] : cases) write(path, text);
@@ -181,7 +214,8 @@ TEST_F(Packing, one_run_names_file_and_line_of_every_mistake) {
     for (int run = 0; run < 2; ++run) {
         const auto mistakes = pack::packContent(options).mistakes;
         EXPECT_EQ(mistakes.size(), std::size(cases));
-        for (const auto& [path, text, message] : cases) EXPECT_THAT(mistakes, Contains(HasSubstr(path + message)));
+        for (const auto& [path, text, message] : cases)
+            EXPECT_THAT(mistakes, Contains(HasSubstr(path + message)));
     }
 }
 

@@ -5,34 +5,83 @@
 #include "support/Game.h"
 
 using namespace game;
-using testing::Contains;
 using testing::ElementsAre;
 
 namespace {
 
-struct HearingALevel : testing::TestWithParam<int> {};
+using Ids = std::vector<std::string>;
 
-TEST_P(HearingALevel, every_sound_that_play_asks_for_is_there) {
+// The loudest 0.4 seconds, in decibels.
+double loudestMomentOf(const std::vector<rt::StereoSample>& recording) {
+    constexpr std::size_t MOMENT = rt::SAMPLE_RATE * 2 / 5;
+    const auto energyOf = [&](std::size_t at) {
+        return std::pow(recording[at].left, 2) + std::pow(recording[at].right, 2);
+    };
+    double energy = 0, most = 0;
+    for (std::size_t at = 0; at < recording.size(); ++at) {
+        energy += energyOf(at) - (at < MOMENT ? 0 : energyOf(at - MOMENT));
+        most = std::max(most, energy);
+    }
+    return 10 * std::log10(most / MOMENT);
+}
+
+struct HearingTheGame : testing::Test {
+    HearingTheGame() {
+        game.toTitle();
+        ear->on(sound(), rt::SoundSystem::STARTED,
+                [this](const rt::StartedSound& started) { heard.push_back(started.id); });
+    }
+    rt::SoundSystem& sound() { return game.runtime().get<rt::SoundSystem>(); }
+    long timesHeard(std::string_view beginning) const {
+        return std::ranges::count_if(heard, [&](const std::string& id) { return id.starts_with(beginning); });
+    }
+
     test::Game game;
-    game.toTitle();
-    std::set<std::string> heard;
+    rt::Ref<test::Probe> ear = rt::make<test::Probe>();
+    Ids heard;
+};
+
+TEST_F(HearingTheGame, the_music_of_home_waits_until_the_level_is_left) {
+    game.toLevel(2);
+    game.wait(6);
+    heard.clear();
+    Singleton::notificationDispatcher().send(NotificationType::MAP_ACTIVATED);
+    EXPECT_THAT(heard, ElementsAre());
+}
+
+TEST_F(HearingTheGame, a_tapped_fruit_answers) {
+    game.toLevel(2);
+    game.wait(7);
+    heard.clear();
+    game.tap({320, 745});
+    game.wait(0.1);
+    EXPECT_THAT(heard, ElementsAre("hm_sfx_piece_select"));
+}
+
+struct HearingALevel : HearingTheGame, testing::WithParamInterface<int> {};
+
+TEST_P(HearingALevel, every_swap_and_match_sounds_once_and_nothing_piles_up) {
+    int swaps = 0, matches = 0;
     bool over = false;
-    const auto ear = rt::make<test::Probe>();
-    ear->on(game.runtime().get<rt::SoundSystem>(), rt::SoundSystem::STARTED,
-            [&](const rt::StartedSound& sound) { heard.insert(sound.id); });
-    ear->on(Singleton::notificationDispatcher(), NotificationType::COMPLETE_GAME, [&] { over = true; });
-    ear->on(Singleton::notificationDispatcher(), NotificationType::FAIL_GAME, [&] { over = true; });
+    rt::EventDispatcher& bus = Singleton::notificationDispatcher();
+    ear->on(bus, NotificationType::SWAP, [&] { ++swaps; });
+    ear->on(bus, NotificationType::BLOCKS_MATCH, [&] { ++matches; });
+    ear->on(bus, NotificationType::COMPLETE_GAME, [&] { over = true; });
+    ear->on(bus, NotificationType::FAIL_GAME, [&] { over = true; });
 
     game.toLevel(GetParam());
+    sound().startRecording();
     game.command("autoplay");
-    game.waitUntil([&] { return over; }, 120);
+    ASSERT_TRUE(game.waitUntil([&] { return over; }, 180));
     game.wait(5);
 
     EXPECT_THAT(Singleton::soundManager().soundsNotLoaded(), ElementsAre());
-    for (const rt::Name expected : {Sounds::SOUND_BOTTLE_DRAG, Sounds::SOUND_BOTTLE_MATCH_01})
-        EXPECT_THAT(heard, Contains(expected.text()));
+    EXPECT_GT(swaps, 3);
+    EXPECT_EQ(timesHeard("hm_sfx_bottle_drag"), swaps);
+    EXPECT_EQ(timesHeard("hm_sfx_bottle_match"), matches);
+    EXPECT_LT(loudestMomentOf(sound().takeRecording()), -9);
 }
 
-INSTANTIATE_TEST_SUITE_P(, HearingALevel, testing::Values(1, 6, 12, 16, 20));
+INSTANTIATE_TEST_SUITE_P(, HearingALevel, testing::Values(1, 6, 12, 15, 16, 20));
 
 }  // namespace

@@ -268,13 +268,14 @@ TEST(BadPackage, is_named_in_the_log_and_played_all_the_same) {
         {[](Package& p) { p.replace("splashscreen/QZ_TitleScreenLayout.xml", "<"); }, "QZ_TitleScreenLayout"},
         {[](Package& p) { p.replace("levels/episode_1.zobj", "?"); }, "episode_1"},
         {[](Package& p) { p.remove("animations"); }, "orlo"},
-        {[](Package& p) { p.remove("spritesheets"); }, "gamelogo"},
+        {[](Package& p) { p.remove("spritesheets"); }, "spritesheets/"},
     };
     for (const auto& [damage, complaint] : cases) {
         SCOPED_TRACE(complaint);
         Package package;
         damage(package);
         test::Game game(package.options());
+        if (game.waitFor("okButton", 3)) game.tap("okButton");  // the word about a damaged file
         game.toHub();
         EXPECT_TRUE(game.complainedOf(complaint));
         game.tap("nextLevelButton");

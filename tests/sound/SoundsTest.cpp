@@ -85,6 +85,9 @@ TEST_F(Hearing, an_effect_that_is_playing_starts_again_only_when_it_may) {
     bus().sendText("soundNotification", rt::Value::object({{"soundName", "hm_sfx_explode_bomb"}}));
     bus().sendText("soundNotification");
     EXPECT_EQ(heard().size(), 1u);
+    ground.wait(0.1);
+    bus().sendText("soundNotification", "hm_sfx_explode_bomb");
+    EXPECT_EQ(heard().size(), 0u);
     bus().send(Sounds::SOUND_NOTIFICATION, {.soundName = "hm_sfx_explode_bomb", .soundInterruptable = true});
     EXPECT_EQ(heard().size(), 1u);
 }

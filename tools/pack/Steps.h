@@ -16,10 +16,11 @@ void packFonts(Job&);
 void packArt(Job&);
 void packSounds(Job&);
 void packRigs(Job&);
+void checkReferences(Job&);
 
 constexpr void (*STEPS[])(Job&) = {
     packDescriptor, packConfiguration, packLayouts, packParticles, packTexts, packScreens,
-    packLevels,     packFonts,         packArt,     packSounds,    packRigs,
+    packLevels,     packFonts,         packArt,     packSounds,    packRigs,  checkReferences,
 };
 
 }  // namespace pack

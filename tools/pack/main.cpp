@@ -21,6 +21,7 @@ constexpr const char* USAGE = R"(Packs content/ into package/; content/README.md
 double scaleForScreen() {
     constexpr double STAGE_HEIGHT = 1136;
     constexpr double WINDOW_SHARE = 0.9;
+    if (!std::getenv("DISPLAY") && !std::getenv("WAYLAND_DISPLAY")) return 1;
     SDL_DisplayMode screen{};
     if (SDL_Init(SDL_INIT_VIDEO) == 0) SDL_GetDesktopDisplayMode(0, &screen);
     SDL_Quit();

@@ -89,7 +89,15 @@ void queueSheets() {
         Singleton::assetLoader().enqueuePermanentScenes({"seasonal_" + season});
 }
 
+// Without the fruit and the popups' panels there is no game, and no way to say so later.
+void requireSheets() {
+    for (const std::string& file : Singleton::assetManager().damagedFiles())
+        if (file.starts_with("spritesheets/perm-"))
+            throw rt::LoadError(file + " is damaged. Start the game with ./play, which packs it again.");
+}
+
 void queueSoundsAndParticles() {
+    requireSheets();
     Singleton::assetLoader().enqueuePermanentZlib();
     Singleton::assetLoader().enqueueParticles();
 }

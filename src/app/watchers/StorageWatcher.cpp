@@ -27,16 +27,17 @@ void StorageWatcher::start() {
     // Damage is found in the middle of somebody's reading, which is no moment for a popup.
     on(Singleton::gs(), GS::STORAGE_DAMAGED, [this] { afterMs(0, [this] { tellOfDamage(); }); });
     tellOfDamage();
-    on(Singleton::assetManager(), AssetManager::DAMAGED, [this] { afterMs(0, [this] { tellOfDamagedFile(); }); });
+    on(Singleton::assetManager(), AssetManager::DAMAGED,
+       [this] { afterMs(0, [this] { tellOfDamagedFile(); }); });
     tellOfDamagedFile();
 }
 
 void StorageWatcher::tellOfDamagedFile() {
-    const std::string& file = Singleton::assetManager().damagedFile();
-    if (file.empty()) return;
+    const std::vector<std::string>& files = Singleton::assetManager().damagedFiles();
+    if (files.empty()) return;
     TextManager& texts = Singleton::textManager();
-    FLPopUpManager::pushToQueue(
-        *rt::make<GenericPopup>(texts.getText("file_damaged_title"), texts.getText("file_damaged_desc", file)));
+    FLPopUpManager::pushToQueue(*rt::make<GenericPopup>(texts.getText("file_damaged_title"),
+                                                        texts.getText("file_damaged_desc", files.front())));
 }
 
 void StorageWatcher::tellOfDamage() {

@@ -201,6 +201,9 @@ inline constexpr rt::Name BOSS_BATTLE = "boss_battle";
 inline constexpr rt::Name KITCHEN_FIRE = "kitchen_fire";
 inline constexpr rt::Name KRZD = "krzd";
 inline constexpr rt::Name UNLIMITED_BOOSTER = "unlimited_booster";
+
+inline constexpr rt::Name ALL[] = {ORDER_FULFILLMENT, CLEAR_TILES, COLLECT_TARGET,   DIG, PATH, BOSS_BATTLE,
+                                   KITCHEN_FIRE,      KRZD,        UNLIMITED_BOOSTER};
 }  // namespace ObjectiveType
 
 }  // namespace game

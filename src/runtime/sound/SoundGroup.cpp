@@ -6,9 +6,9 @@
 namespace rt {
 namespace {
 
-// Copies of a sound that start together would only add up to one that is too loud. Those that follow each other
-// closely, like the blasts of the end bonus, share their loudness.
-constexpr Milliseconds HEARD_AS_ONE = 12;
+// Copies of a sound that start together would only add up to one that is too loud. Those that follow each
+// other closely, like the blasts of the end bonus, share their loudness.
+constexpr Milliseconds HEARD_AS_ONE = 25;
 constexpr float CROWD_THINS_IN = 300;  // milliseconds
 
 Milliseconds now() {

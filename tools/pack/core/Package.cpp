@@ -26,14 +26,17 @@ Package::Package(const fs::path& folder) : _folder(checked(folder)), _lock(_fold
     fs::remove(_folder / LEDGER);
 }
 
+// The files are read again, so that packing mends whatever has happened to them.
 bool Package::holds(const std::string& product, const Digest& digest) {
-    const std::lock_guard guard(_mutex);
+    std::unique_lock guard(_mutex);
     _wanted.insert(product);
     const auto entry = _ledger.find(product);
     if (entry == _ledger.end() || entry->second.digest != digest.hex()) return false;
-    return std::ranges::all_of(entry->second.fileSizes, [this](const auto& file) {
-        std::error_code missing;
-        return fs::file_size(_folder / file.first, missing) == file.second;
+    const auto files = entry->second.fileDigests;
+    guard.unlock();
+    return std::ranges::all_of(files, [this](const auto& file) {
+        const auto bytes = readFile(_folder / file.first);
+        return bytes && Digest(*bytes).hex() == file.second;
     });
 }
 
@@ -43,7 +46,7 @@ void Package::put(const std::string& product, const Digest& digest, const Packed
     entry = {};
     for (const PackedFile& file : files) {
         replaceFile(_folder / file.path, file.bytes);
-        entry.fileSizes[file.path] = file.bytes.size();
+        entry.fileDigests[file.path] = Digest(file.bytes).hex();
     }
     entry.digest = digest.hex();
     ++_productsMade;
@@ -53,7 +56,7 @@ void Package::removeUnwanted() {
     std::erase_if(_ledger, [this](const auto& entry) { return !_wanted.contains(entry.first); });
     std::set<fs::path> kept;
     for (const auto& [product, entry] : _ledger)
-        for (const auto& [path, size] : entry.fileSizes) kept.insert(_folder / path);
+        for (const auto& [path, digest] : entry.fileDigests) kept.insert(_folder / path);
 
     std::vector<fs::path> unwanted;
     for (const auto& file : fs::recursive_directory_iterator(_folder)) {
@@ -64,14 +67,14 @@ void Package::removeUnwanted() {
 }
 
 // The scale comes first. Then each product: its name, its digest, how many files it has, their paths and
-// sizes.
+// digests.
 void Package::loadLedger() {
     std::istringstream text(readFile(_folder / LEDGER).value_or(""));
     if (!(text >> _scale)) _scale = 1;
     std::string product, path;
     std::size_t files = 0;
     for (Entry entry; text >> std::quoted(product) >> entry.digest >> files; entry = {}) {
-        while (entry.fileSizes.size() < files && text >> std::quoted(path)) text >> entry.fileSizes[path];
+        while (entry.fileDigests.size() < files && text >> std::quoted(path)) text >> entry.fileDigests[path];
         if (text) _ledger[product] = entry;
     }
 }
@@ -81,9 +84,9 @@ void Package::saveLedger() {
     text << _scale << '\n';
     for (const auto& [product, entry] : _ledger) {
         if (entry.digest.empty()) continue;  // its files could not be written
-        text << std::quoted(product) << ' ' << entry.digest << ' ' << entry.fileSizes.size() << '\n';
-        for (const auto& [path, size] : entry.fileSizes)
-            text << "    " << std::quoted(path) << ' ' << size << '\n';
+        text << std::quoted(product) << ' ' << entry.digest << ' ' << entry.fileDigests.size() << '\n';
+        for (const auto& [path, digest] : entry.fileDigests)
+            text << "    " << std::quoted(path) << ' ' << digest << '\n';
     }
     replaceFile(_folder / LEDGER, text.str());
 }

@@ -35,7 +35,7 @@ public:
 private:
     struct Entry {
         std::string digest;
-        std::map<std::string, std::uintmax_t> fileSizes;
+        std::map<std::string, std::string> fileDigests;
     };
 
     void loadLedger();
