@@ -63,6 +63,15 @@ TEST(ThePlayer, prefers_what_is_ordered_then_the_better_shape_then_a_combination
     }
 }
 
+TEST(ThePlayer, serves_only_the_first_three_customers_who_still_wait) {
+    for (const int firstOrder : {9, 0}) {
+        TestBoard level("bybb~/~~~~~/rgrr~");
+        level.goal("match_object", firstOrder, "red").goal("crate", 9).goal("muffin", 9);
+        level.goal("match_object", 9, "blue").goal("match_object", 9, "blue");
+        for (int seed = 0; seed < 8; ++seed) EXPECT_EQ(choiceIn(level, seed)->from.y, firstOrder > 0 ? 0 : 2);
+    }
+}
+
 TEST(ThePlayer, finds_no_move_behind_a_wall_or_with_a_brick) {
     EXPECT_EQ(
         choiceIn(board("rgrr").tiles("W...").where('W', "thin_wall", {}, rt::Value::array({"right"})), 1),

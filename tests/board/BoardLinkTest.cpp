@@ -102,6 +102,43 @@ TEST_F(Linked, a_loss_costs_one_heart_and_is_reported_once_with_every_move) {
     EXPECT_NEAR(report["avg_fps"].toDouble(), 60, 1);
 }
 
+TEST_F(Linked, the_heart_taken_from_a_full_row_grows_back_only_after_the_level) {
+    begin(9, 5);
+    swapInRow(2);
+    services.wait(1900);
+    EXPECT_EQ(lives.numLife(), 4);
+    bus.send(NotificationType::FAIL_GAME);
+    services.wait(1900);
+    EXPECT_EQ(lives.numLife(), 5);
+}
+
+TEST_F(Linked, a_win_without_a_move_gives_no_heart_and_no_streak) {
+    lives.setNumLife(3);
+    begin(3, 10);
+    game.matchManager().forceWin();
+    EXPECT_EQ(lives.numLife(), 3);
+    EXPECT_EQ(Singleton::localPersist().localData().winStreak, 0);
+}
+
+TEST_F(Linked, the_games_own_player_spends_no_heart) {
+    Singleton::sessionFlags().aiMode = true;
+    begin(9, 5);
+    swapInRow(2);
+    EXPECT_EQ(lives.numLife(), 5);
+}
+
+TEST_F(Linked, stars_go_by_the_attempt_whatever_the_score) {
+    Singleton::user().advanceToNextLevel();
+    const LevelDef level =
+        readLevel(board("rgrr").randomRefill().set("numericId", "2").set("scores", "[1, 2, 3]").level());
+    for (const int stars : {3, 2, 1, 1}) {
+        link->loadLevel(level);
+        EXPECT_EQ(game.board().getStars(), stars);
+        link->start();
+        EXPECT_EQ(game.board().getStars(), stars);
+    }
+}
+
 TEST_F(Linked, quitting_a_level_that_could_not_be_loaded_is_harmless) {
     EXPECT_THROW(link->loadLevel(readLevel(board("r").set("mode", R"("golf")").level())), rt::LoadError);
     bus.send(NotificationType::FAIL_GAME);

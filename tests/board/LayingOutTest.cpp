@@ -97,6 +97,18 @@ TEST(Goals, take_settings_from_the_top_first_and_an_icon_for_their_customer) {
     EXPECT_STREQ(second.getTargetTextureName().text(), "jar");
 }
 
+TEST(Goals, the_first_customer_chooses_the_skin_of_hidden_targets) {
+    const std::tuple<const char*, const char*, int> cases[]{
+        {"collect_target", "quillon", 1}, {"collect_target", "vessa", 0}, {"dig", "quillon", 0}};
+    for (const auto& [mode, armature, skin] : cases) {
+        TestBoard level("r");
+        level.set("mode", rt::toJson(mode));
+        level.set("goals",
+                  R"([{"object_type": "target", "value": 1, "armature": )" + rt::toJson(armature) + "}]");
+        EXPECT_EQ(level->modeSkin, skin) << mode << ' ' << armature;
+    }
+}
+
 TEST(Saving, the_editor_gets_back_what_it_laid_out) {
     TestBoard level("?A/KC");
     level.tiles("T./T.")

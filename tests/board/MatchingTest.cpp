@@ -1,3 +1,4 @@
+#include "data/Json.h"
 #include "support/TestBoard.h"
 
 namespace test {
@@ -130,6 +131,28 @@ TEST(Swapping, special_pieces_need_no_match_unless_an_obstacle_is_their_partner)
     }
 }
 
+TEST(Swapping, a_rainbow_may_be_offered_to_what_spawns_but_not_to_a_crate) {
+    EXPECT_TRUE(board("*K").where('K', "honeycomb").start().game().swipe({0, 0}, Right));
+    EXPECT_FALSE(board("*K").where('K', "crate").start().game().swipe({0, 0}, Right));
+}
+
+TEST(Swapping, a_developers_free_move_needs_no_match_and_is_not_counted) {
+    TestBoard level("rg");
+    level->freeMove = true;
+    EXPECT_EQ(level.swap(0, 0, Right).becomes("gr")->matchManager().move(), 0);
+}
+
+TEST(Swapping, waits_for_a_booster_and_for_a_shuffle) {
+    TestBoard level("rgrr");
+    level->boosterPlaying = true;
+    EXPECT_FALSE(level->interactable());
+    level->boosterPlaying = false;
+    level->noMoves();
+    EXPECT_FALSE(level->interactable());
+    level.game().advanceTime();
+    EXPECT_TRUE(level->interactable());
+}
+
 TEST(Swapping, the_board_takes_one_swipe_at_a_time) {
     TestBoard level("rgrr/bybb");
     EXPECT_FALSE(level.load().game().swipe({0, 0}, Right));
@@ -149,6 +172,15 @@ TEST(Scoring, each_match_of_a_cascade_is_worth_more_than_the_one_before) {
     TestBoard twice("~~bb~/rgrrb");
     twice.swap(0, 0, Right).becomes("~~~~~/g~~~~");
     EXPECT_EQ(twice->score(), 60 + 2 * 60);
+}
+
+TEST(Scoring, an_entry_of_nought_means_the_default) {
+    const BoardConfig config({}, rt::parseJson(R"({"match_score": {"default": 7, "match_5": 0, "match_L": 9},
+                                                   "customer_score_bonus": {"default": 5, "1": 0, "2": 8}})"));
+    EXPECT_EQ(config.scores().match_score[std::size_t(MatchType::MATCH_5)], 7);
+    EXPECT_EQ(config.scores().match_score[std::size_t(MatchType::MATCH_L)], 9);
+    EXPECT_EQ(config.scores().customerBonus(1), 5);
+    EXPECT_EQ(config.scores().customerBonus(2), 8);
 }
 
 TEST(Scoring, a_doubler_and_chocolate_each_count_once_in_a_match) {

@@ -291,6 +291,17 @@ TEST(Shuffling, a_board_without_a_move_gets_one_and_only_fruit_changes_places) {
     level.becomes("?~~~#/#####/???|?/?????");
 }
 
+TEST(Shuffling, a_layout_without_a_move_is_mixed_unseen_and_never_into_a_match) {
+    TestBoard level("rgbr/gbrg/ypoy");
+    level.options({}).load();
+    for (int seed = 0; seed < 40; ++seed) {
+        level.game().resetForReplay(seed);
+        EXPECT_TRUE(level.game().board().boardMoveMaker().hasValidMove());
+        EXPECT_FALSE(level.game().board().boardMatcher().hasMatchesOnBoard());
+        EXPECT_EQ(level->getShuffles(), 0);
+    }
+}
+
 TEST(Shuffling, when_nothing_helps_the_level_ends_once) {
     TestBoard level("rgrr");
     EndDiary diary(level);

@@ -1,3 +1,4 @@
+#include "board/gravity/BoardMerger.h"
 #include "support/TestBoard.h"
 
 namespace test {
@@ -51,6 +52,33 @@ TEST(Settling, a_slide_stops_at_a_wall_and_does_not_go_round_a_spawner_or_an_out
         .where('I', "portal_inlet")
         .where('O', "portal_outlet")
         .becomes("r##/g.#");
+}
+
+TEST(Settling, one_step_of_sliding_is_no_landslide) {
+    const std::pair<const char*, const char*> cases[]{
+        {"r.g/#.b/#.#", "..g/#.b/#r#"},  // nothing crosses the path of a piece that went before it
+        {".r./.g#/.#.", ".../.g#/r#."},  // the pile under a piece that has left waits
+        {"rg/#b/.#", "r./#g/b#"},        // columns over a gap go first
+        {"r#/_.", ".#/_r"},              // a hole is slid round like anything else
+    };
+    for (const auto& [before, after] : cases) {
+        TestBoard level(before);
+        BoardMerger(level.load().game().board()).merge(GravityPass::Diagonal);
+        EXPECT_EQ(level.picture(), after);
+    }
+}
+
+TEST(Settling, what_lies_beyond_a_portal_makes_room_first) {
+    TestBoard level("#g/r.");
+    level.tiles(".O/I.").where('I', "portal_inlet").where('O', "portal_outlet");
+    BoardMerger(level.load().game().board()).merge(GravityPass::Straight);
+    EXPECT_EQ(level.picture(), "#r/.g");
+}
+
+TEST(Settling, a_wall_shuts_both_its_sides_and_a_vine_only_its_own_cell) {
+    const rt::Value right = rt::Value::array({"right"});
+    board("r#/#.").tiles("../W.").where('W', "thin_wall", {}, right).withoutRefill().becomes("r#/#.");
+    board("r#/#.").tiles("../W.").where('W', "vine", {}, right).withoutRefill().becomes(".#/#r");
 }
 
 TEST(Settling, walls_hold_pieces_up) {

@@ -13,7 +13,8 @@ constexpr std::array MODES{"order_fulfillment", "clear_tiles", "collect_target",
 constexpr std::array WAYS{"left", "right", "up", "down"};
 constexpr std::array WALL_SIDES{"left", "right", "top", "bottom"};
 constexpr std::array SIZES{"1x1", "2x2", "2x3", "3x3", "1x2", "0x0", "9x9"};
-constexpr std::array SPECIALS{"row_breaker", "column_breaker", "bomb_breaker", "x_breaker", "butterfly", "rainbow", "magnet", "rainbow_double"};
+constexpr std::array SPECIALS{"row_breaker", "column_breaker", "bomb_breaker", "x_breaker",
+                              "butterfly",   "rainbow",        "magnet",       "rainbow_double"};
 
 class LevelMaker {
 public:
@@ -45,7 +46,8 @@ private:
 
     void chooseColors() {
         const int count = _random.chance(0.97) ? between(4, 6) : between(0, 3);
-        for (int i = 0; i < count; ++i) _level.set({"colors", nameOf(ColorConfig::MATCH_COLORS[i])}, between(2, 3));
+        for (int i = 0; i < count; ++i)
+            _level.set({"colors", nameOf(ColorConfig::MATCH_COLORS[i])}, between(2, 3));
     }
 
     std::string_view anyColor() {
@@ -58,7 +60,8 @@ private:
         std::vector<const GameObjectDef*> all;
         for (const GameObjectDef& definition : boardConfig()->definitions())
             if (!definition.isColored || definition.color == Color::RED) all.push_back(&definition);
-        for (int count = _random.chance(0.9) ? between(1, 7) : 30; count > 0; --count) _kinds.push_back(_random.pick(all));
+        for (int count = _random.chance(0.9) ? between(1, 7) : 30; count > 0; --count)
+            _kinds.push_back(_random.pick(all));
     }
 
     Value anyData() {
@@ -80,15 +83,18 @@ private:
         if (type == "spawner") return _random.chance(0.5) ? spawnRules().set("name", "a") : Value();
         if (type == "object_spinner") return Value::object({{"index", _random.pick(SIZES)}});
         if (type.starts_with("vine"))
-            return Value::object({{"index", between(0, 5)}, {"direction", Value::array({_random.pick(WALL_SIDES)})}});
+            return Value::object(
+                {{"index", between(0, 5)}, {"direction", Value::array({_random.pick(WALL_SIDES)})}});
         if (kind.componentMask & bitOf(ComponentType::COLLECTION_TARGET)) return _random.pick(SIZES);
         return _random.chance(0.3) ? Value() : Value(between(0, 2));
     }
 
     Value pieceOf(const GameObjectDef& kind) {
-        Value piece = Value::object({{"type", kind.type.text()}, {"color", anyColor()}}).set("data", dataFor(kind));
+        Value piece =
+            Value::object({{"type", kind.type.text()}, {"color", anyColor()}}).set("data", dataFor(kind));
         if (_random.chance(0.05)) piece.set("modifierType", _random.pick(GameObjectType::MODIFIERS).text());
-        if (_random.chance(0.7)) piece.set("modifierData", _random.chance(0.3) ? Value("open") : Value(between(1, 4)));
+        if (_random.chance(0.7))
+            piece.set("modifierData", _random.chance(0.3) ? Value("open") : Value(between(1, 4)));
         return piece;
     }
 
@@ -110,12 +116,14 @@ private:
         const double specials = _random.chance(0.3) ? 0.15 : 0;
         for (int x = 0; x < _width; ++x)
             for (int y = 0; y < _height; ++y)
-                if (!_random.chance(gaps)) put({x, y}, _random.chance(specials) ? _random.pick(SPECIALS) : "match_object");
+                if (!_random.chance(gaps))
+                    put({x, y}, _random.chance(specials) ? _random.pick(SPECIALS) : "match_object");
     }
 
     void scatter(const GameObjectDef& kind) {
         const int cells = _width * _height;
-        for (int count = between(1, std::max(1, cells / (kind.boardLayer == Layer::PIECES ? 8 : 2))); count > 0; --count) {
+        for (int count = between(1, std::max(1, cells / (kind.boardLayer == Layer::PIECES ? 8 : 2)));
+             count > 0; --count) {
             const Cell cell = anyCell();
             putRecord(cell, pieceOf(kind));
             if (kind.type == GameObjectType::DONUT || kind.type == GameObjectType::BROWNIE_PLATE)
@@ -139,7 +147,10 @@ private:
         const int y = layTrack("path_chase");
         put({0, y}, "path_character");
         put({_width - 1, y}, "path_end");
-        _level.set("goals", rt::parseJson(R"([{"type": "path", "object_type": "path_end", "value": 1, "path_movement": "path_gems"}])"));
+        _level.set(
+            "goals",
+            rt::parseJson(
+                R"([{"type": "path", "object_type": "path_end", "value": 1, "path_movement": "path_gems"}])"));
         _kinds.push_back(boardConfig()->anyDefinitionOf(GameObjectType::PATH_GEMS));
     }
 
@@ -161,7 +172,9 @@ private:
         return Value::object({{"spawn_table", table}, {"forced_spawn_queue", queue}});
     }
 
+    // Some levels ask for so much that their pieces have time to spread, hatch and get in each other's way.
     void setGoals() {
+        const bool lengthy = _random.chance(0.4);
         Value goals = _level.has("goals") ? _level["goals"] : Value::array();
         for (int count = goals.empty() && _random.chance(0.98) ? between(1, 5) : 0; count > 0; --count) {
             const bool fruit = _random.chance(0.6);
@@ -169,12 +182,14 @@ private:
                 {"type", "customer"},
                 {"object_type", fruit ? "match_object" : anyKind().type.text()},
                 {"color", fruit ? anyColor() : "any"},
-                {"value", between(0, fruit ? 30 : 4)},
+                {"value", between(0, fruit ? 30 : 4) * (lengthy ? 8 : 1)},
             }));
         }
         _level.set("goals", goals);
         if (_random.chance(0.99))
-            _level.set("limit", Value::array({Value::object({{"type", "move"}, {"value", between(0, 25)}})}));
+            _level.set("limit",
+                       Value::array({Value::object(
+                           {{"type", "move"}, {"value", lengthy ? between(20, 40) : between(0, 25)}})}));
     }
 
     rt::Random _random;
