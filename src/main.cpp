@@ -1,5 +1,6 @@
 #include "app/Match.h"
 #include "app/Showcase.h"
+#include "config/LocalizationUtil.h"
 #include "runtime/Runtime.h"
 #include "runtime/files/Folder.h"
 
@@ -29,10 +30,19 @@ struct Request {
 };
 
 rt::Size readSize(const std::string& text) {
+    constexpr int LARGEST = 8192;
     int width = 0, height = 0;
-    if (std::sscanf(text.c_str(), "%dx%d", &width, &height) != 2 || width <= 0 || height <= 0)
+    if (std::sscanf(text.c_str(), "%dx%d", &width, &height) != 2 || std::min(width, height) <= 0 || std::max(width, height) > LARGEST)
         throw std::invalid_argument("\"" + text + "\" is no size such as 640x1136");
     return {float(width), float(height)};
+}
+
+void checkLocale(const std::string& locale) {
+    using game::SupportedLanguageAndLocale::ALL_LANGUAGE_LOCALE;
+    if (locale.empty() || std::ranges::count(ALL_LANGUAGE_LOCALE, locale)) return;
+    std::string message = "\"" + locale + "\" is none of the game's locales:";
+    for (const std::string_view known : ALL_LANGUAGE_LOCALE) message.append(" ").append(known);
+    throw std::invalid_argument(message);
 }
 
 Request readRequest(const std::vector<std::string>& arguments) {
@@ -56,6 +66,7 @@ Request readRequest(const std::vector<std::string>& arguments) {
             throw std::invalid_argument(std::string(option->first) + " needs a value");
         *option->second = *argument;
     }
+    checkLocale(request.launch.language);
     if (!size.empty()) request.runtime.windowSize = readSize(size);
     request.runtime.packageFolder = rt::folderNearProgram("package");
     return request;

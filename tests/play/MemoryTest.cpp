@@ -1,0 +1,35 @@
+// What the game's memory mostly goes on is texture layers, and one beyond the budget costs a hundred megabytes
+// for a moment. If this fails, some frame draws from too many pages: look for a scene to split or to shrink.
+#include "app/NotificationType.h"
+#include "runtime/display/TexturePage.h"
+#include "runtime/files/Folder.h"
+#include "support/Game.h"
+
+#include <gtest/gtest.h>
+
+TEST(Memory, no_screen_needs_more_texture_layers_than_the_budget) {
+    test::Game game({.ground = {.windowSize = {1920, 1080}}, .launch = {.language = "ja-JP"}});
+    if (game.runtime().package().read("art.scale") != "1") GTEST_SKIP() << "sharper art has a larger budget";
+    const auto watchUntil = [&](std::initializer_list<std::string_view> names) {
+        const auto hasCome = [&] {
+            game.wait(0.2);
+            game.runtime().paint();
+            return std::ranges::any_of(names, [&](std::string_view name) { return game.waitFor(name, 0); });
+        };
+        ASSERT_TRUE(game.waitUntil(hasCome, 60)) << *names.begin();
+    };
+
+    watchUntil({"playNotLoginButton"});
+    for (const int level : {3, 5, 9, 11, 14, 16, 20}) {
+        game.toHub(level);
+        watchUntil({"nextLevelButton"});
+        game.tap("nextLevelButton");
+        watchUntil({"button_next"});
+        game.tap("button_next");
+        watchUntil({"board"});
+        game.command("autoplay");
+        watchUntil({"buttonMap", "replayButton"});
+        game::Singleton::notificationDispatcher().send(game::NotificationType::FORCE_CLOSE_POPUPS);
+        EXPECT_EQ(game.runtime().stats().textureLayers, rt::PageStore::USUAL_LAYERS) << "level " << level;
+    }
+}
