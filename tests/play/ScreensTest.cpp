@@ -219,8 +219,8 @@ TEST(BackKey, goes_to_the_screen_unless_a_popup_takes_it) {
 
     bus().send(NotificationType::HIDE_LOADING_POPUP);
     game.wait(1);
-    for (int press = 0; press < 2;
-         ++press) {  // the first asks whether to quit, the second closes the question
+    // The first press asks whether to quit, the second closes the question.
+    for (int press = 0; press < 2; ++press) {
         game.press(rt::Key::Back);
         game.wait(1);
     }

@@ -7,6 +7,7 @@
 #include "standin/gs/GS.h"
 #include "standin/social/SocialInterface.h"
 #include "support/Game.h"
+#include "ui/popups/FLPopUpManager.h"
 
 #include <gmock/gmock.h>
 
@@ -211,6 +212,8 @@ TEST(SigningIn, pays_its_coins_once_and_leaves_a_title_with_one_button) {
 TEST(SigningIn, when_cancelled_starts_the_game_without_coins) {
     test::Game game;
     tapWhenThere(game, "fbButton");
+    game.find("fbButton")->send(rt::TRIGGERED);  // a second press starts no second login
+    EXPECT_EQ(FLPopUpManager::getAllPopUps().size(), 1u);
     tapWhenThere(game, "noButton");
     EXPECT_TRUE(game.waitUntil(Singleton::inited));
     EXPECT_EQ(coins(), 90);

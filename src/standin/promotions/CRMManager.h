@@ -12,7 +12,7 @@ public:
     void init() {}
     bool hasPopup() const { return campaignShowing; }
     bool hasMapBadge() const { return false; }
-    void forceClose() {}
+    void forceClose() { campaignShowing = false; }
     void endOfContent() {}
 
     bool campaignShowing = false;  // for a test
