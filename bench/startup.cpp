@@ -166,7 +166,7 @@ rt::Value measure(const std::string& storageFolder) {
     note("texture_layers", runtime.stats().textureLayers);
 
     Singleton::notificationDispatcher().send(game::NotificationType::SHOW_OLD_MAP_SCREEN);
-    playFrame();
+    playOneSecond();
     note("still_screen_cpu_percent", percentOfACore(Drawing::Whole));
     note("peak_megabytes", megabytes("VmHWM:"));
     return figures;
