@@ -10,12 +10,14 @@
 // empty counter. They give up on that after a while, and then the counter is cleared here.
 #include "objectives/LevelCast.h"
 
+#include "app/GameConfig.h"
 #include "app/NotificationType.h"
 #include "app/Singleton.h"
 #include "assets/BaseAssetLoader.h"
 #include "board/model/BoardUtils.h"
 #include "board/model/GameObjectUtil.h"
 #include "board/model/LevelPlan.h"
+#include "board/pieces/components/CollectionTargetComponent.h"
 #include "board/session/Board.h"
 #include "effects/armatures/SkeletonAnimationManager.h"
 #include "effects/armatures/SkeletonAnimationName.h"
@@ -35,6 +37,13 @@ namespace names = SkeletonAnimationName;
 
 constexpr double WALK_IN_DELAY = 0.5;
 constexpr double WIN_DANCE_DELAY = 1;
+
+// A suitcase lies in the top left one of its cells.
+rt::Point towardsTheMiddleOf(const GameObject& piece) {
+    if (!CollectionTargetComponent::coversSeveralCells(piece)) return {};
+    const Cell size = CollectionTargetComponent::sizeOf(piece);
+    return rt::Point{float(size.x - 1), float(size.y - 1)} * (GameConfig::BLOCK_SIZE / 2.f);
+}
 
 bool isAmong(const auto& list, rt::Name name) {
     return std::ranges::count(list, name) > 0;
@@ -149,7 +158,7 @@ void LevelCast::onCollectGoal(const GameObject& piece, const LevelRequirementDef
 
     const rt::Point cell{float(GameObjectUtil::fromXGridToX(piece.cell().x)),
                          float(GameObjectUtil::fromYGridToY(piece.cell().y, *_board))};
-    const rt::Point start = _boardSpace.get()->localToGlobal(cell);
+    const rt::Point start = _boardSpace.get()->localToGlobal(cell + towardsTheMiddleOf(piece));
     _flights->collectObject({piece.look(), piece.getCollectGoalTarget(), start, piece.animationOffset()},
                             *view);
 }

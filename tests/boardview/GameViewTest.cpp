@@ -72,6 +72,11 @@ TEST_F(BoardOnScreen, a_player_who_waits_is_shown_the_move) {
     ground.wait(4.21);
     EXPECT_NEAR(shownAt(spriteAt(2, 0)).x - spriteAt(2, 0).x(), 8.5, 1);
     EXPECT_NEAR(shownAt(spriteAt(3, 0)).x - spriteAt(3, 0).x(), -8.5, 1);
+    const rt::Container& frame = *view().find<rt::Container>("hint");
+    EXPECT_NEAR(frame.bounds().center().x, 3 * CELL, 0.1);
+    swipe(3, 0, Left);
+    ground.runtime().step();
+    EXPECT_EQ(frame.numChildren(), 0);
 }
 
 TEST_F(BoardOnScreen, falling_pieces_keep_their_distance_and_are_never_seen_outside_the_cells) {
@@ -151,6 +156,17 @@ INSTANTIATE_TEST_SUITE_P(All, SpecialsOnScreen,
                                          Special{"bry**ygoy", "hm_sfx_explode_double_rainbow"},
                                          Special{"brygDygoy", "sfx_double_rainbow_piece_explode"}));
 
+TEST_F(BoardOnScreen, the_rays_of_a_cross_keep_pace_with_its_two_waves) {
+    withRow("bry-|ygoy");
+    show();
+    const rt::Weak<GameSprite> above = spriteAt(3, 6);
+    swipe(4, 4, Left);
+    ASSERT_TRUE(ground.waitUntil([&] { return above.get()->scale() > 1; }, 2));
+    const auto& upwards = dynamic_cast<rt::Container&>(*view().underglow().children().back());
+    const rt::DisplayObject& bolt = upwards.childAt(1);
+    EXPECT_NEAR(bolt.localTo(view(), bolt.pivot()).y, above.get()->y(), HALF_CELL);
+}
+
 TEST_F(BoardOnScreen, the_shaker_takes_the_pieces_and_the_board_waits_until_they_are_back) {
     withRow("brygrygoy");
     show();
@@ -160,6 +176,44 @@ TEST_F(BoardOnScreen, the_shaker_takes_the_pieces_and_the_board_waits_until_they
     EXPECT_FALSE(game().board().interactable());
     ground.wait(0.2);
     EXPECT_TRUE(game().board().interactable());
+    expectSpritesToAgreeWithTheModel();
+}
+
+TEST_F(BoardOnScreen, no_piece_jumps_when_a_fall_is_followed_by_a_match_or_a_shuffle) {
+    board("gby/ypo/rgb/rop/brg").refill("opy").options({.shuffles = true});
+    show();
+    swipe(1, 0, Left);
+    std::unordered_map<ObjectId, rt::Point> last;
+    for (int frame = 0; frame < 90; ++frame) {
+        ground.runtime().step();
+        for (const auto& [id, sprite] : view().sprites()) {
+            rt::Point& before = last.try_emplace(id, sprite->position()).first->second;
+            const float step = (sprite->position() - before).length();
+            EXPECT_TRUE(step < 17 || before.y < 0) << "by " << step << " in frame " << frame;
+            before = sprite->position();
+        }
+    }
+    EXPECT_THAT(sounds, Contains("hm_sfx_popup_no_moves_shaker"));
+}
+
+TEST_F(BoardOnScreen, a_thrown_piece_leaves_when_its_source_bursts_and_brings_its_own_show) {
+    board("gbyp/Hyog/rrpr").randomRefill().where('H', "thrower").define("thrower", R"({
+        "type": "thrower", "color": "any", "flags": 24, "textures": {"layer_0": "honeycomb"},
+        "components": {"proximity_explode": {}, "spawn_on_explode": {
+            "strategy": "random", "types": ["honey"], "filter_types": ["match_object"], "tween": "launch",
+            "tweenInfo": {"core": "pearl", "coreScale": 2, "trail": ["launch_trail"], "placeholder": "trail_red"}}}})");
+    show();
+    const rt::Weak<GameSprite> source = spriteAt(0, 1);
+    const auto flying = [this] { return picturesOf(view().effectsContainer()); };
+    swipe(3, 0, Left);
+    ASSERT_TRUE(ground.waitUntil([&] { return !flying().empty(); }, 2));
+    EXPECT_TRUE(!source || source.get()->scale() > 1.12f || source.get()->alpha() < 1);
+    EXPECT_EQ(flying(), "pearl ");
+    EXPECT_NEAR(view().effectsContainer().width(), 2 * CELL, 0.1);
+    EXPECT_EQ(GameView::particleField().emitters().size(), 2u);
+    ground.wait(0.45);
+    EXPECT_EQ(GameView::particleField().emitters().size(), 1u);
+    settle();
     expectSpritesToAgreeWithTheModel();
 }
 

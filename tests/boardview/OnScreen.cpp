@@ -13,9 +13,9 @@
 using namespace game;
 
 namespace test {
-namespace {
 
 std::string picturesOf(const rt::DisplayObject& object) {
+    if (!object.visible()) return "";
     if (const auto* image = dynamic_cast<const rt::Image*>(&object))
         return std::string(image->texture().name()) + " ";
     std::string names;
@@ -23,8 +23,6 @@ std::string picturesOf(const rt::DisplayObject& object) {
         for (const auto& child : container->children()) names += picturesOf(*child);
     return names;
 }
-
-}  // namespace
 
 OnScreen::OnScreen() : _ear(rt::make<Probe>()) {
     BaseAssetLoader& loader = Singleton::assetLoader();
@@ -106,7 +104,7 @@ void OnScreen::expectSpritesToAgreeWithTheModel() {
     for (int layer = 0; layer < GameObjectType::NUM_OF_LAYER; ++layer)
         shown += view().layer(layer).numChildren();
     EXPECT_EQ(shown, pieces);
-    EXPECT_EQ(view().effectsContainer().numChildren(), 0);
+    EXPECT_EQ(view().effectsContainer().numChildren() + view().textsContainer().numChildren(), 0);
     EXPECT_EQ(ground.complaints(), std::vector<std::string>{});
 }
 

@@ -7,6 +7,8 @@
 
 namespace test {
 
+std::string picturesOf(const rt::DisplayObject&);  // the textures that it shows, each with a space behind it
+
 // A board by itself on the stage, where a level screen would put it.
 class OnScreen : public testing::Test {
 protected:

@@ -149,6 +149,18 @@ TEST_F(Particles, a_trail_keeps_to_its_leader_and_ends_with_it) {
     EXPECT_TRUE(field->emitters().empty());
 }
 
+TEST_F(Particles, a_travelling_trail_bursts_at_both_ends_and_leaves_the_field) {
+    preset(R"({"lifeAvg": 9, "spawnDelay": 0.02})");
+    field->run(ParticleField::BOARD);
+    effects.staticTrailEmission(*field, {{10, 50}, {410, 50}, 1, rt::ease::Linear}, {"p"}, {"p"}, {"p"});
+    EXPECT_EQ(alive(), 1);
+    ground.wait(0.5);
+    EXPECT_NEAR(field->particles().back().position.x, 200, 30);
+    ground.wait(0.6);
+    EXPECT_TRUE(field->emitters().empty());
+    EXPECT_EQ(field->particles().back().position, (rt::Point{410, 50}));
+}
+
 TEST_F(Particles, a_written_path_is_sampled_within_its_range) {
     preset(R"({"bezierEmitter": "0,0>100,0>100,100"})");
     const auto emitter = effects.getPresetAdvanceEmitter("p");

@@ -146,6 +146,12 @@ TEST(Eases, each_has_its_shape) {
         EXPECT_NEAR((*ease::named(name))(0.5f), expected, 0.001) << name;
 }
 
+TEST(Eases, a_strong_elastic_sets_off_towards_its_end) {
+    const Ease wobble = ease::elastic(Ease::Mode::Out, 2, 0.2f);
+    EXPECT_NEAR(wobble(1 / 60.f), 1, 0.001);
+    EXPECT_NEAR(wobble(4 / 60.f), 2.26, 0.001);
+}
+
 TEST_F(Tweens, a_clip_completes_each_run_and_reverses_from_the_picture_shown) {
     const auto clip = make<FrameClip>(std::vector<Texture>(4), 10);
     clip->setLoopDelay(0.6);

@@ -8,8 +8,6 @@
 namespace game::ObjectBreakerUtil {
 namespace {
 
-constexpr double COLUMNS_AFTER_ROWS = 0.2;
-constexpr double DIAGONALS_AFTER_LINES = 0.3;
 constexpr double SQUARE_DELAY = 0.03;
 constexpr int SMALL_X_LENGTH = 3;
 

@@ -249,6 +249,7 @@ double PassPlayer::gather(GameSprite& sprite, Cell towards) {
 double PassPlayer::pop(GameSprite& sprite, const happened::Hit& hit, double holdSeconds) {
     const double swelling = POP_SECONDS * AnimationManager::speed() + holdSeconds;
     bringToFront(sprite);
+    sprite.standAtItsMiddle();
     const bool atWork = holdSeconds > 0 && hit.piece.definition->isPowerup;
     if (atWork) _view.effectsContainer().addChild(sprite);
     if (holdSeconds > 0) {

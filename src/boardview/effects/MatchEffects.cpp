@@ -115,30 +115,40 @@ constexpr Beam BIG_BOMB[] = {
     {"PowerUpBomb_Loop_ring_01", 0.2}, {"PowerUpBomb_Loop_bright_01", 0.2}};
 // clang-format on
 
+// Rays that set out together.
+struct Volley {
+    std::span<const rt::Point> directions;
+    double delay = 0;
+    int sideLanes = 0;  // further rays, to each side of every one
+};
+constexpr Volley ROW_RAYS[] = {{ROW}}, COLUMN_RAYS[] = {{COLUMN}}, X_RAYS[] = {{DIAGONAL}};
+constexpr Volley CROSS_RAYS[] = {{ROW}, {COLUMN, COLUMNS_AFTER_ROWS}};
+constexpr Volley WIDE_CROSS_RAYS[] = {{ROW, 0, 1}, {COLUMN, COLUMNS_AFTER_ROWS, 1}};
+constexpr Volley EIGHT_RAYS[] = {{STRAIGHT}, {DIAGONAL, DIAGONALS_AFTER_LINES}};
+
 struct Recipe {
     BreakType shape;
     rt::Name sound;
     std::span<const Beam> beams;
-    std::span<const rt::Point> rays = {};
-    int sideLanes = 0;     // further rays, to each side of every one
+    std::span<const Volley> volleys = {};
     float jolt = 0;        // pixels by which the board gives way
     float blastCells = 0;  // how far a bomb reaches
 };
 
 constexpr Recipe RECIPES[] = {
-    {BreakType::ROW, SoundIds::SOUND_EXPLODE_ROW_COLUMN, LINE, ROW},
-    {BreakType::COLUMN, SoundIds::SOUND_EXPLODE_ROW_COLUMN, LINE, COLUMN},
-    {BreakType::ROW_BREAKER_BOOST, {}, LINE, ROW},
-    {BreakType::COLUMN_BREAKER_BOOST, {}, LINE, COLUMN},
-    {BreakType::X, SoundIds::SOUND_EXPLODE_X, LINE, DIAGONAL},
-    {BreakType::CROSS, SoundIds::SOUND_EXPLODE_CROSS, CROSS, STRAIGHT, 0, 4},
-    {BreakType::BIG_CROSS, SoundIds::SOUND_EXPLODE_BIG_CROSS, LARGE_CROSS, STRAIGHT, 1, 10},
+    {BreakType::ROW, SoundIds::SOUND_EXPLODE_ROW_COLUMN, LINE, ROW_RAYS},
+    {BreakType::COLUMN, SoundIds::SOUND_EXPLODE_ROW_COLUMN, LINE, COLUMN_RAYS},
+    {BreakType::ROW_BREAKER_BOOST, {}, LINE, ROW_RAYS},
+    {BreakType::COLUMN_BREAKER_BOOST, {}, LINE, COLUMN_RAYS},
+    {BreakType::X, SoundIds::SOUND_EXPLODE_X, LINE, X_RAYS},
+    {BreakType::CROSS, SoundIds::SOUND_EXPLODE_CROSS, CROSS, CROSS_RAYS, 4},
+    {BreakType::BIG_CROSS, SoundIds::SOUND_EXPLODE_BIG_CROSS, LARGE_CROSS, WIDE_CROSS_RAYS, 10},
     {BreakType::SMALL_X, SoundIds::SOUND_EXPLODE_BOMB_X, SMALL_X},
-    {BreakType::BOMB_X, SoundIds::SOUND_EXPLODE_EIGHT_DIRECTION, EIGHT_DIRECTIONS, EIGHT, 0, 8},
-    {BreakType::EIGHT_DIRECTION, SoundIds::SOUND_EXPLODE_EIGHT_DIRECTION, EIGHT_DIRECTIONS, EIGHT, 0, 8},
-    {BreakType::SMALL_BOMB, SoundIds::SOUND_EXPLODE_SMALL_BOMB, SMALL_BOMB, {}, 0, 5, 1},
-    {BreakType::BOMB, SoundIds::SOUND_EXPLODE_BOMB, BOMB, {}, 0, 7, 2},
-    {BreakType::BIG_BOMB, SoundIds::SOUND_EXPLODE_DOUBLE_BOMB, BIG_BOMB, {}, 0, 13, 3},
+    {BreakType::BOMB_X, SoundIds::SOUND_EXPLODE_EIGHT_DIRECTION, EIGHT_DIRECTIONS, EIGHT_RAYS, 10, 3},
+    {BreakType::EIGHT_DIRECTION, SoundIds::SOUND_EXPLODE_EIGHT_DIRECTION, EIGHT_DIRECTIONS, EIGHT_RAYS, 8},
+    {BreakType::SMALL_BOMB, SoundIds::SOUND_EXPLODE_SMALL_BOMB, SMALL_BOMB, {}, 5, 1},
+    {BreakType::BOMB, SoundIds::SOUND_EXPLODE_BOMB, BOMB, {}, 7, 2},
+    {BreakType::BIG_BOMB, SoundIds::SOUND_EXPLODE_DOUBLE_BOMB, BIG_BOMB, {}, 13, 3},
     {BreakType::DOUBLE_RAINBOW, SoundIds::SOUND_EXPLODE_DOUBLE_RAINBOW, {}},
     {BreakType::DOUBLE_RAINBOW_BOOST, SoundIds::SOUND_EXPLODE_DOUBLE_RAINBOW_BOOST, {}},
 };
@@ -154,8 +164,18 @@ void startBeam(ParticleField& field, rt::Point at, const Beam& beam) {
 // A bolt that runs to the edge of the board as fast as the hits do, and the light that it leaves behind.
 class Ray : public rt::Container {
 public:
-    void start(rt::Point from, rt::Point direction, const rt::Rect& board) {
+    void start(rt::Point from, rt::Point direction, const rt::Rect& board, double delay) {
         setPosition(from);
+        if (delay > 0)
+            after(delay, [this, direction, board] { run(direction, board); });
+        else
+            run(direction, board);
+    }
+
+private:
+    static constexpr double FADE_SECONDS = 0.28;
+
+    void run(rt::Point direction, const rt::Rect& board) {
         int cells = 0;
         while (board.contains(position() + direction * (CELL * float(cells + 1)))) ++cells;
         const float length = direction.length() * CELL * (float(cells) + 0.6f);
@@ -176,10 +196,18 @@ public:
         Singleton::particleEffects().trail(GameView::particleField(), bolt, {"ray_sparkles"});
         after(seconds + FADE_SECONDS, [this] { removeFromParent(); });
     }
-
-private:
-    static constexpr double FADE_SECONDS = 0.28;
 };
+
+void fire(const Volley& volley, rt::Point at, GameView& view) {
+    const rt::Rect board = areaOf(view.board());
+    for (const rt::Point direction : volley.directions) {
+        for (int lane = -volley.sideLanes; lane <= volley.sideLanes; ++lane) {
+            const rt::Point start = at + rt::Point{-direction.y, direction.x} * (CELL * float(lane));
+            if (board.contains(start))
+                view.underglow().add<Ray>().start(start, direction, board, volley.delay);
+        }
+    }
+}
 
 rt::Rect stageIn(const rt::DisplayObject& space) {
     return space.globalMatrix().inverted().apply(rt::Rect::of(rt::runtime().stage().size()));
@@ -199,6 +227,7 @@ void GameEffectManager::createMatchEffectOnSprite(const GameSprite& sprite, Brea
 void GameEffectManager::createMatchEffect(rt::Point at, BreakType shape) {
     const rt::Ref<GameView> view = _view.lock();
     if (!view) return;
+    if (shape == BreakType::BOMB_X) burst(at, {"PowerUpBomb_Loop_bright_01"});
     if (shape == BreakType::RAINBOW) burst(at, {"rainbow_rays"});
     if (shape == BreakType::MAGNET || shape == BreakType::DOUBLE_MAGNET)
         Singleton::particleEffects().magnetBurstEffect(*_field, at);
@@ -209,13 +238,7 @@ void GameEffectManager::createMatchEffect(rt::Point at, BreakType shape) {
     if (recipe == std::end(RECIPES)) return;
     playSound(recipe->sound);
     for (const Beam& beam : recipe->beams) startBeam(*_field, at, beam);
-    const rt::Rect board = areaOf(view->board());
-    for (const rt::Point direction : recipe->rays) {
-        for (int lane = -recipe->sideLanes; lane <= recipe->sideLanes; ++lane) {
-            const rt::Point start = at + rt::Point{-direction.y, direction.x} * (CELL * float(lane));
-            if (board.contains(start)) view->underglow().add<Ray>().start(start, direction, board);
-        }
-    }
+    for (const Volley& volley : recipe->volleys) fire(volley, at, *view);
     if (recipe->jolt > 0) view->jolt(recipe->jolt);
     if (recipe->blastCells > 0) view->shockwave(at, recipe->blastCells);
 }

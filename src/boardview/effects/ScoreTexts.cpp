@@ -67,8 +67,21 @@ void ScoreTexts::foldSmallGroups() {
     }
 }
 
+void ScoreTexts::foldOverlappingGroups() {
+    const auto overlap = [](const Group& a, const Group& b) {
+        const rt::Point apart = a.centre - b.centre;
+        return std::abs(apart.x) < 1.5f * CELL && std::abs(apart.y) < CELL &&
+               std::abs(a.time - b.time) < SECONDS;
+    };
+    for (auto larger = _groups.begin(); larger != _groups.end(); ++larger)
+        for (auto smaller = larger + 1; smaller != _groups.end(); ++smaller)
+            if (larger->points > 0 && overlap(*larger, *smaller))
+                larger->points += std::exchange(smaller->points, 0);
+}
+
 void ScoreTexts::showEarned() {
     foldSmallGroups();
+    foldOverlappingGroups();
     const float width = areaOf(_view.board()).width;
     for (const Group& group : _groups) {
         if (group.points == 0) continue;

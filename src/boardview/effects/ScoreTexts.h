@@ -28,6 +28,7 @@ private:
 
     void onExplode(const GameObject&) override;
     void foldSmallGroups();
+    void foldOverlappingGroups();
     Group& groupFor(rt::Point, double time, Color);
 
     GameView& _view;

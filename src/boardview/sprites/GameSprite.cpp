@@ -96,6 +96,13 @@ void GameSprite::resetPosition() {
     setPosition(centreOf(_model.cell, _board));
 }
 
+void GameSprite::standAtItsMiddle() {
+    const rt::Rect drawn = _pictures->localBounds();
+    if (std::max(drawn.width, drawn.height) < 1.5f * CELL) return;
+    setPosition(position() + drawn.center() - pivot());
+    setPivot(drawn.center());
+}
+
 rt::Ref<rt::Container> GameSprite::cloneSprite() const {
     auto copy = rt::make<rt::Container>();
     setSprite(*copy);

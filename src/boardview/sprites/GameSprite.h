@@ -21,6 +21,7 @@ public:
     void setCell(Cell cell) { _model.cell = cell; }
     void refreshSprite();
     void resetPosition();
+    void standAtItsMiddle();  // for its exit; one that covers several cells stands in the top left one
     rt::Ref<rt::Container> cloneSprite() const;  // a still copy, with its pivot in its middle
 
     virtual bool followsTheBoard() const { return false; }  // its look depends on more than its model

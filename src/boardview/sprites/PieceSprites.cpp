@@ -66,7 +66,7 @@ void PumpkinSprite::setSprite(rt::Container& into) const {
 }
 
 void DiscoSquareSprite::setSprite(rt::Container& into) const {
-    const bool triggered = model().layerCount < 0;
+    const bool triggered = model().variant == TRIGGERED;
     const bool odd = (model().cell.x + model().cell.y) % 2 != 0;
     rt::Image& square = addPicture(into, triggered ? "disco_on" : odd ? "disco_off1" : "disco_off2", CELL);
     if (!triggered && odd) square.setTint(0xd8d0f0);

@@ -47,9 +47,9 @@ private:
     void setSprite(rt::Container& into) const override;
 };
 
-// Lit once it has been hit.
 class DiscoSquareSprite : public MatchSprite {
 public:
+    static constexpr std::uint8_t TRIGGERED = 1;  // the variant of a square that is lit
     using MatchSprite::MatchSprite;
 
 private:

@@ -8,7 +8,7 @@
 namespace game {
 namespace {
 
-constexpr float FRUIT_ON_PLATE_SCALE = 0.76f;
+constexpr float FRUIT_ON_PLATE_SCALE = 0.64f;
 
 rt::Image& addCentred(rt::Container& picture, rt::Name texture) {
     auto& image = picture.add<rt::Image>(Singleton::assetManager().getTexture(texture));
