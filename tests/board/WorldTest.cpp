@@ -58,17 +58,18 @@ struct MatchLog : BoardListener {
     std::vector<MatchType> types;
 };
 
-TEST(Lessons, the_shape_that_a_level_teaches_is_one_swipe_away) {
+TEST(Lessons, the_shape_that_a_level_teaches_is_one_swipe_away_and_the_first_hint_shows_it) {
     const struct {
         int level;
         Move move;
         MatchType earns;
     } LESSONS[]{
+        {1, {{3, 3}, Down}, MatchType::MATCH_3},
         {2, {{4, 5}, Down}, MatchType::MATCH_4_ROW},
         {3, {{5, 3}, Left}, MatchType::MATCH_4_SQUARE},
         {5, {{2, 3}, Right}, MatchType::MATCH_L},
         {7, {{4, 6}, Down}, MatchType::MATCH_5},
-        {8, {{1, 5}, Right}, MatchType::MATCH_LINEBREAKER_LINEBREAKER},
+        {8, {{6, 2}, Right}, MatchType::MATCH_LINEBREAKER_BOMB},
         {12, {{4, 5}, Down}, MatchType::MATCH_T},
         {19, {{3, 5}, Right}, MatchType::MATCH_RAINBOW_LINEBREAKER},
     };
@@ -79,6 +80,11 @@ TEST(Lessons, the_shape_that_a_level_teaches_is_one_swipe_away) {
             game.resetForReplay(seed);
             game.board().start();
             game.advanceTime();
+            rt::Random ties(seed);
+            const Move hint = game.board().boardMoveMaker().getAIMove(ties).value();
+            EXPECT_THAT((std::array{hint.from, hint.to()}), testing::UnorderedElementsAre(move.from, move.to()))
+                << "level " << level << ", seed " << seed;
+
             MatchLog log;
             log.listenTo(game.bus());
             game.swipe(move.from, move.direction);
