@@ -35,15 +35,16 @@ rt::Container& AbstractGameView::layer(int id) const {
 // Each goes below those before it, so lower rows are drawn over higher ones.
 void AbstractGameView::init() {
     clear();
-    if (!_board.hasLevel()) return;
-    setPivot(areaOf(_board).center());
-    _tileContainer->addChild(TilesBuilder(_board).buildTiles());
+    if (!_board.hasLevel()) return _tileContainer->removeChildren();
     _board.forEachObject([this](const GameObject& object) { createSprite(object.look()); });
+    if (_sprites.empty()) return;  // the round was put away, holes and all: the tiles keep their shape
+    setPivot(areaOf(_board).center());
+    _tileContainer->removeChildren();
+    _tileContainer->addChild(TilesBuilder(_board).buildTiles());
 }
 
 void AbstractGameView::clear() {
     _sprites.clear();
-    _tileContainer->removeChildren();
     _coordinateContainer->removeChildren();
     for (int id = 0; id < GameObjectType::NUM_OF_LAYER; ++id) layer(id).removeChildren();
 }

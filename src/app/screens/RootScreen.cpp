@@ -2,6 +2,7 @@
 
 #include "app/NotificationType.h"
 #include "app/Singleton.h"
+#include "app/screens/Afterimage.h"
 #include "app/screens/ScreenID.h"
 #include "app/screens/TabScreen.h"
 #include "level/StartGameDef.h"
@@ -66,6 +67,7 @@ std::string_view RootScreen::activeScreenID() const {
 
 void RootScreen::startGame(const LevelDef& level, bool replay) {
     _lastLevel = level;
+    if (_navigator->activeScreen()) Afterimage::leaveOf(*this);
     if (auto* playing = dynamic_cast<GameMainScreen*>(_navigator->activeScreen()))
         return playing->startLevel(level, replay);
     show(ScreenID::GAME_MAIN_SCREEN);

@@ -7,6 +7,7 @@
 #include "app/PlatformUtil.h"
 #include "app/ServicesManager.h"
 #include "app/loading/LoadingGameScreen.h"
+#include "app/screens/Afterimage.h"
 #include "app/startup/InitGameServices.h"
 #include "app/startup/StartupChores.h"
 #include "app/title/TitleBackground.h"
@@ -260,7 +261,10 @@ void Game::onStartUp() {
     track(PLAY_BUTTON_CLICK);
 
     auto& container = add<rt::Container>();
-    _loadingGameScreen.with([](LoadingGameScreen& screen) { screen.dispose(); });
+    _loadingGameScreen.with([](LoadingGameScreen& screen) {
+        Afterimage::leaveOf(screen);
+        screen.dispose();
+    });
     Singleton::init(container);
 
     StartupChores::startLocalNotifications();

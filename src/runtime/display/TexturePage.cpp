@@ -79,8 +79,20 @@ void TexturePage::patch(Patch patch) {
 
 void TexturePage::draw(Drawing drawing) {
     _staysPut = true;
-    for (const Ref<TexturePage>& used : drawing.pages) used->_staysPut = true;  // the drawing names its place
+    for (const Ref<TexturePage>& used : drawing.pages) {
+        std::erase_if(used->_drawnInto,
+                      [&](const Weak<TexturePage>& page) { return !page || page.get() == this; });
+        used->_drawnInto.emplace_back(*this);
+    }
     _work.drawings.push_back(std::move(drawing));
+}
+
+// A drawing that is still to be done names the places of its pages.
+bool TexturePage::mayGiveWay() const {
+    const auto waits = [](const Weak<TexturePage>& page) {
+        return page && !page.get()->_work.drawings.empty();
+    };
+    return !_staysPut && std::ranges::none_of(_drawnInto, waits);
 }
 
 void TexturePage::ending() {
@@ -125,7 +137,8 @@ bool PageStore::placeWithinBudget(TexturePage& page) {
 // Thinks the idle pages away, oldest first, until there is room; then only those that lie there go.
 std::optional<PagePlace> PageStore::makeRoom(const TexturePage& page) {
     std::vector<TexturePage*> idle = _placed;
-    std::erase_if(idle, [&](TexturePage* other) { return other->_staysPut || other->_lastFrame == _frame; });
+    std::erase_if(idle,
+                  [&](TexturePage* other) { return !other->mayGiveWay() || other->_lastFrame == _frame; });
     std::ranges::stable_sort(idle, {}, &TexturePage::_lastFrame);
 
     std::vector<LayerCells> imagined = _layers;

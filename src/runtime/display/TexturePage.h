@@ -47,6 +47,7 @@ private:
     friend class PageStore;
     friend class Painter;
     void ending() override;
+    bool mayGiveWay() const;
 
     int _width, _height;
     Function<Bitmap()> _source;
@@ -56,6 +57,7 @@ private:
     std::uint64_t _lastPainter = 0;
     long _lastFrame = 0;
     bool _staysPut = false;  // loading it anew, or elsewhere, would spoil something
+    std::vector<Weak<TexturePage>> _drawnInto;
 };
 
 // Where pages live

@@ -1,0 +1,38 @@
+#include "app/screens/Afterimage.h"
+
+#include "app/loading/LoadingGameScreen.h"
+#include "runtime/Runtime.h"
+#include "runtime/clock/Tween.h"
+#include "runtime/display/RenderTexture.h"
+#include "runtime/display/Stage.h"
+
+namespace game {
+namespace {
+
+constexpr double DISSOLVE_SECONDS = 0.3;
+
+}  // namespace
+
+void Afterimage::leaveOf(rt::DisplayObject& screen) {
+    rt::Stage& stage = rt::runtime().stage();
+    rt::RenderTexture still(stage.size());
+    still.draw(screen);
+    stage.add<Afterimage>(still.texture());
+}
+
+void Afterimage::build() {
+    Image::build();
+    setName("afterimage");
+    setTouchable(false);
+    on(rt::runtime().stage(), rt::RESIZE, [this] { dispose(); });
+    _waiting = everyFrame([this](double) {
+        if (!LoadingGameScreen::instance()) dissolve();
+    });
+}
+
+void Afterimage::dissolve() {
+    _waiting.cancel();
+    tween(DISSOLVE_SECONDS).alpha(0).ease(rt::ease::SineInOut).then([this] { dispose(); });
+}
+
+}  // namespace game
