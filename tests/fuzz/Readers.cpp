@@ -175,6 +175,14 @@ void useLevel(const std::string& bytes) {
     game::AIBatch{.level = game::BoardService::instance().planOf(level), .games = 1}.play();
 }
 
+// With the level that has most kinds of piece.
+void usePieces(const std::string& bytes) {
+    const rt::Value level = rt::parseJson(filesIn("content/levels", "020.json").at(0));
+    const auto config = std::make_shared<game::BoardConfig>(
+        rt::parseJson(bytes), game::BootstrapConfig::getConfig("GameBoardConfig"), game::BoardFeatures{});
+    game::AIBatch{.level = game::LevelPlan::of(game::readLevel(level), config), .games = 1}.play();
+}
+
 void useLayout(const std::string& bytes) {
     struct : rt::LayoutSource {
         rt::Texture texture(std::string_view) override { return picture; }
@@ -225,6 +233,7 @@ constexpr Reader READERS[] = {
     {"atlas", Form::Xml, [] { return filesIn("package/spritesheets", ".xml"); }, useAtlas},
     {"screen", Form::Xml, [] { return filesIn("content/screens"); }, useScreen},
     {"level", Form::Json, [] { return filesIn("content/levels", ".json"); }, useLevel},
+    {"pieces", Form::Json, [] { return filesIn("content/config", "GameObjectConfig.json"); }, usePieces},
     {"layout", Form::Json, layouts, useLayout},
     {"rig", Form::Json, rigs, useRig},
     {"presets", Form::Json, [] { return filesIn("content/particles", ".json"); }, usePresets},

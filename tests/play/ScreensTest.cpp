@@ -7,6 +7,7 @@
 #include "app/loading/LoadingTipsConfigVO.h"
 #include "app/screens/RootScreen.h"
 #include "app/screens/UIManager.h"
+#include "assets/BaseAssetLoader.h"
 #include "data/Json.h"
 #include "player/LifeManager.h"
 #include "player/User.h"
@@ -345,4 +346,13 @@ TEST(LoadingOverlay, keeps_fingers_off_its_panel_while_its_wheel_turns) {
 
     overlay->hideLoadingWheel();
     EXPECT_TRUE(game.waitFor("panel", 0));
+}
+
+TEST(Scenes, a_levels_pictures_are_spared_by_every_sweep_but_that_of_home) {
+    test::Game game;
+    game.toLevel(2);
+    Singleton::assetLoader().enqueueTemporaryScenes({});
+    EXPECT_TRUE(Singleton::assetLoader().sceneExists("game"));
+    game.toHub();
+    EXPECT_FALSE(Singleton::assetLoader().sceneExists("game"));
 }
