@@ -10,6 +10,7 @@
 namespace game {
 namespace {
 
+constexpr int LARGEST_BURST = 1000;
 constexpr std::string_view ASSET = "ParticleSystem", FILE_NAME = "ParticleSystem.data";
 
 struct FixedKey {
@@ -70,6 +71,8 @@ void ParticleEffects::readPreset(rt::Name name, const rt::Value& written) {
         settings = model->settings;
     }
     rt::fromValue(written, settings);
+    if (settings.forceCount > LARGEST_BURST)
+        throw rt::LoadError("its forceCount is above " + std::to_string(LARGEST_BURST));
     for (const rt::Name texture : settings.key) {
         if (std::ranges::count(_textureKeys, texture) == 0) _textureKeys.push_back(texture);
         ParticleCommons::instance().add(texture, texture);
