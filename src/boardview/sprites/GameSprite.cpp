@@ -56,7 +56,8 @@ void GameSprite::ending() {
     Container::ending();
 }
 
-// Honey runs over the foot of the fruit that sits in it, so that part lives in a higher layer.
+// Honey runs over the foot of the fruit that sits in it, so that part lives in a higher layer. It keeps off a
+// cage, whose number it would hide.
 void GameSprite::addFront() {
     const rt::Name texture = _model.definition->textures["front"].asName();
     if (texture.empty()) return;
@@ -64,7 +65,8 @@ void GameSprite::addFront() {
     addPicture(*_front, texture);
     const auto keepUp = [this](double) {
         _front->setMatrix(matrix() * _spriteContainer->matrix());
-        _front->setAlpha(visible() ? alpha() : 0);
+        const GameObject* above = _board.getObject(_model.cell);
+        _front->setAlpha(visible() && !(above && above->hasModifier()) ? alpha() : 0);
     };
     keepUp(0);
     everyFrame(keepUp);
