@@ -101,6 +101,7 @@ private:
             if (isXml) return keep(file, bundle, parseXml(file));
             if (isJson)
                 return keep(file, bundle, rt::parseJson(withoutByteOrderMark(file.bytes), file.source));
+            if (file.extension == "xml") complain("Could not parse XML: ", file.source + ":1: it begins with no element");
             keep(file, bundle, std::move(file.bytes));
         } catch (const rt::LoadError& error) {
             complain(isXml ? "Could not parse XML: " : "Could not parse JSON: ", error.what());

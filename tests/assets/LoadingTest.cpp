@@ -133,6 +133,7 @@ TEST_F(Loading, damaged_files_are_named_and_the_load_ends_all_the_same) {
         {"spritesheets/bad-3.png", png(2049, 1), "bad-3.png: no texture can be 2049 x 1 pixels"},
         {"spritesheets/bad-3.xml", atlas("bad-3", ""), "Cannot create atlas: texture 'bad-3' is missing."},
         {"splashscreen/bad-4.xml", "<a>\n<b></a>", "Could not parse XML: splashscreen/bad-4.xml:2"},
+        {"splashscreen/bad-6.xml", "", "Could not parse XML: splashscreen/bad-6.xml:1"},
         {"JSONData/bad-5.json", "{\n\n]", "Could not parse JSON: JSONData/bad-5.json:3"},
         {"fonts/bad.ttf", "no font", "fonts/bad.ttf"},
     };

@@ -44,9 +44,8 @@ struct HearingTheGame : testing::Test {
 TEST_F(HearingTheGame, the_music_of_home_waits_until_the_level_is_left) {
     game.toLevel(2);
     game.wait(6);
-    heard.clear();
     Singleton::notificationDispatcher().send(NotificationType::MAP_ACTIVATED);
-    EXPECT_THAT(heard, ElementsAre());
+    EXPECT_TRUE(sound().group("music").isPlaying(Sounds::MUSIC_ORDER_MUSIC));
 }
 
 TEST_F(HearingTheGame, a_tapped_fruit_answers) {

@@ -266,6 +266,7 @@ TEST_F(Hearing, a_loop_has_neither_gap_nor_click) {
         return bend;
     };
     constexpr int SEAM = rt::SAMPLE_RATE;
+    EXPECT_LT(peakOf({&around[0], &around[10]}), 0.001) << "it fades in";
     EXPECT_LT(sharpestBend(SEAM - 20, SEAM + 20), sharpestBend(1, SEAM - 20));
     for (int at = SEAM - 2000; at < SEAM + 2000; at += 200)
         EXPECT_GT(peakOf({&around[at], &around[at + 200]}), 0.003) << at - SEAM;

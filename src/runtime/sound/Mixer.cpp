@@ -27,7 +27,9 @@ float rounded(float sample) {
 
 void Mixer::start(VoiceId id, const Sound& sound, Controls controls, double fromSeconds) {
     std::list<Voice> fresh;
-    Voice& voice = fresh.emplace_back(id, controls, controls.paused ? 0 : controls.gain, sound);
+    // A loop begins amid the ringing of its own end, which would click at full gain.
+    const bool fadesIn = controls.paused || controls.looping;
+    Voice& voice = fresh.emplace_back(id, controls, fadesIn ? 0 : controls.gain, sound);
     if (fromSeconds > 0) voice.reader.seek(fromSeconds);
 
     const std::lock_guard guard(_mutex);
