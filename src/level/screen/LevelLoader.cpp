@@ -105,7 +105,6 @@ void LevelLoader::loadRewardSetsOfEvents() {
 void LevelLoader::load(const LevelDef& level, const LevelCast& cast, rt::Action loaded) {
     Singleton::gameController().loadingGame = true;
     BaseAssetLoader& loader = Singleton::assetLoader();
-    Singleton::gameController().loadingGame = true;
     unloadArmatures();
     loader.enqueueTemporaryScenes(scenesOf(level));
     cast.enqueueAssets();

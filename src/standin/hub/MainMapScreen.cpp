@@ -137,7 +137,6 @@ void MainMapScreen::initialize() {
     Singleton::gameController().loadingGame = false;
 
     // Its pictures are few, so it needs no loading screen.
-    Singleton::gameController().loadingGame = false;
     Singleton::assetLoader().enqueueTemporaryScenes({"uiMap"});
     Singleton::skeletonAnimationManager().queueSkeletons({"orlo", "vessa", "nubbley"});
     Singleton::assetManager().loadQueueAtOnce();
