@@ -26,6 +26,8 @@ TEST(Memory, no_screen_needs_more_texture_layers_than_the_budget) {
         game.tap("nextLevelButton");
         watchUntil({"button_next"});
         game.tap("button_next");
+        ASSERT_TRUE(game.waitUntil([&] { return game.shows("afterimage"); }));
+        game.picture();  // until the hub's still has really been drawn, the hub's pages cannot give way
         watchUntil({"board"});
         game.command("autoplay");
         watchUntil({"buttonMap", "replayButton"});

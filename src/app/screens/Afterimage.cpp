@@ -10,12 +10,14 @@ namespace game {
 namespace {
 
 constexpr double DISSOLVE_SECONDS = 0.3;
+constexpr float MOST_PIXELS = 750'000;  // it must find room among the pages of both screens
 
 }  // namespace
 
 void Afterimage::leaveOf(rt::DisplayObject& screen) {
     rt::Stage& stage = rt::runtime().stage();
-    rt::RenderTexture still(stage.size());
+    const float area = stage.stageWidth() * stage.stageHeight();
+    rt::RenderTexture still(stage.size(), std::min(stage.pixelsPerUnit(), std::sqrt(MOST_PIXELS / area)));
     still.draw(screen);
     stage.add<Afterimage>(still.texture());
 }
