@@ -66,6 +66,8 @@ struct Player : test::Game {
                 << tree();
             if (shows("PostGameRevampPopup")) {
                 press("PostGameRevampPopup/buttonMap");
+                wait(1);
+                if (shows("EndOfContentPopup")) press("buybutton");
                 ASSERT_TRUE(waitFor("nextLevelButton"));
                 return;
             }

@@ -9,6 +9,7 @@
 #include "app/screens/UIManager.h"
 #include "assets/BaseAssetLoader.h"
 #include "data/Json.h"
+#include "levels/LevelDictionary.h"
 #include "player/LifeManager.h"
 #include "player/User.h"
 #include "runtime/controls/List.h"
@@ -123,6 +124,7 @@ TEST(Screens, the_end_of_a_world_plays_its_story_once_before_going_home) {
         game.toHub(level);
         Singleton::vignetteManager().enabledScenes = {"v_world1_res", "v_world2_res"};
         if (also == AllIsWon) Singleton::user().setLevelScore(level, 1000);
+        Singleton::user().recordPopupShownTime("EndOfContent");
         if (also == AnEventIsOn) Singleton::eventManager().activate("race");
 
         Singleton::uiManager().clearActiveScreen();
@@ -152,6 +154,41 @@ TEST(Screens, a_player_without_hearts_is_told_with_the_place_where_it_happened) 
         EXPECT_EQ(popup->origin(), onEventMap ? "minimap_event" : "event");
         game.press(rt::Key::Back);
         game.wait(1);
+    }
+}
+
+TEST(Screens, a_player_who_has_won_every_level_is_told_once) {
+    test::Game game;
+    game.toHub(20);
+    Singleton::user().setLevelScore(20, 1000);
+    for (const bool isNews : {true, false}) {
+        Singleton::uiManager().resetMainScreen();
+        game.wait(1);
+        ASSERT_EQ(game.shows("EndOfContentPopup"), isNews);
+        if (isNews) game.tap("buybutton");
+        game.wait(1);
+    }
+}
+
+TEST(Screens, no_frame_is_blank_on_the_way_into_a_level) {
+    test::Game game;
+    game.toHub();
+    Singleton::uiManager().rootScreen()->startGame(*BootstrapConfig::getLevelDictionary().find(2));
+    for (int frame = 0; frame < 6; ++frame) {
+        const std::vector<rt::Pixel> pixels = game.picture().pixels;
+        EXPECT_LT(std::ranges::count(pixels, pixels.front()), std::ssize(pixels) / 2) << "frame " << frame;
+        game.runtime().step();
+    }
+    game.wait(1);
+    EXPECT_FALSE(game.shows("afterimage"));
+}
+
+TEST(Screens, f1_brings_the_console_and_takes_it_away) {
+    test::Game game({.launch = {.language = "en-US", .developer = true}});
+    game.toHub();
+    for (const bool shows : {true, false}) {
+        game.press(rt::Key::F1);
+        EXPECT_EQ(game.shows("console"), shows);
     }
 }
 

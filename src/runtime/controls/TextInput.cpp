@@ -120,6 +120,7 @@ bool TextInput::allows(std::string_view letter) const {
 }
 
 void TextInput::onKey(const KeyPress& press, Event& event) {
+    if (press.key >= Key::F1) return;  // function keys are nobody's text
     event.stop();
     if (press.control && press.key == Key('v')) return type(runtime().clipboard());
     if (press.control && press.key == Key('c')) return runtime().setClipboard(_text);

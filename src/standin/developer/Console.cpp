@@ -10,7 +10,7 @@ namespace game {
 void Console::build() {
     TextInput::build();
     setName("console");
-    setPrompt("name -key value");
+    setPrompt("A command, such as autoplay. F1 closes.");
     setVisible(false);
     spanStage();
     on(rt::runtime().stage(), rt::RESIZE, [this] { spanStage(); });

@@ -152,7 +152,10 @@ void MainMapScreen::initialize() {
         if (!FLPopUpManager::getCurrentPopUp()) Singleton::popupFlowManager().showQuitAppPopup();
     });
     bus.send(NotificationType::MAP_ACTIVATED);
-    after(0, [] { Singleton::notificationDispatcher().send(NotificationType::MAP_READY); });
+    after(0, [] {
+        Singleton::notificationDispatcher().send(NotificationType::MAP_READY);
+        Singleton::popupFlowManager().endOfContent();
+    });
 }
 
 void MainMapScreen::fadeIn() {

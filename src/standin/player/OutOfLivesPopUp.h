@@ -3,7 +3,7 @@
 
 namespace game {
 
-// Says that the hearts are gone, and offers none.
+// Says that the hearts are gone and when the next one comes, and offers none.
 class OutOfLivesPopUp : public GenericImagePopup {
 public:
     static constexpr rt::Name NAME = "OutOfLivesPopUp";
@@ -12,6 +12,9 @@ public:
     const std::string& origin() const { return _origin; }
 
 private:
+    void init() override;
+    void showWait();
+
     std::string _origin;
 };
 

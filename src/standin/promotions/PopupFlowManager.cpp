@@ -12,6 +12,7 @@
 #include "level/sliders/LevelStartSlider.h"
 #include "player/User.h"
 #include "runtime/Runtime.h"
+#include "ui/popups/EndOfContentPopup.h"
 #include "ui/popups/FLPopUpManager.h"
 #include "ui/popups/GenericPopup.h"
 
@@ -71,6 +72,14 @@ void PopupFlowManager::showQuitLevelPopup() {
         Singleton::notificationDispatcher().send(NotificationType::FAIL_GAME,
                                                  rt::Value::object({{"type", "quitButton"}}));
     })->displayPopUp();
+}
+
+void PopupFlowManager::endOfContent() {
+    constexpr std::string_view MARK = "EndOfContent";
+    User& user = Singleton::user();
+    if (!user.isUserOnLastLevel() || user.isPopupShowed(MARK)) return;
+    user.recordPopupShownTime(MARK);
+    rt::make<EndOfContentPopup>()->pushToQueue();
 }
 
 void PopupFlowManager::showQuitAppPopup() {

@@ -19,8 +19,12 @@ public:
     void showPrefailSlider(const LevelDef&);
     void showEndGameSlider(rt::Name type, int levelId);
     void showLevelCompletePopup(const LevelResult&);
-    void showHardLevelSpinner(std::string_view /*loot*/, const LevelResult& won) { showLevelCompletePopup(won); }
-    void showBonusMultSpinner(std::string_view /*wheel*/, const LevelResult& won) { showLevelCompletePopup(won); }
+    void showHardLevelSpinner(std::string_view /*loot*/, const LevelResult& won) {
+        showLevelCompletePopup(won);
+    }
+    void showBonusMultSpinner(std::string_view /*wheel*/, const LevelResult& won) {
+        showLevelCompletePopup(won);
+    }
     void showLevelFailPopup(const LevelDef&);
     void showRelockPopup(const LevelDef& level, const EventDef&) { showLevelFailPopup(level); }
     void preTransitionEventPopup() {}
@@ -28,6 +32,7 @@ public:
     void showLevelUnavailablePopup();
     void showQuitLevelPopup();
 
+    void endOfContent();  // tells a player who has won every level, once
     void showQuitAppPopup();
     void markNetworkUnavailablePopupShown() { _networkPopupShown = true; }
     void resetNetworkUnavailablePopup() { _networkPopupShown = false; }

@@ -36,6 +36,7 @@ protected:
     ContainerButton* _okButton = nullptr;
     ContainerButton* _button_close = nullptr;
     rt::TextField* _warning_text = nullptr;
+    rt::DisplayObject* _warning_bg = nullptr;
 
 private:
     Content _content;
@@ -44,7 +45,6 @@ private:
     rt::TextField* _header = nullptr;
     rt::TextField* _bodyText = nullptr;
     rt::TextField* _buttonText = nullptr;
-    rt::DisplayObject* _warning_bg = nullptr;
 };
 
 }  // namespace game
