@@ -65,6 +65,15 @@ TEST_F(Sprites, a_player_sees_none_of_the_editors_marks) {
     EXPECT_THAT(picturesOf(*_still), testing::Not(HasSubstr("spawner")));
 }
 
+TEST_F(Sprites, a_board_that_is_put_away_keeps_its_holes) {
+    showLevel(planOf(2), 1);
+    const rt::Point inAHole = onStage({4, 7});
+    const auto colourThere = [&] { return ground.picture().at(int(inAHole.x), int(inAHole.y)); };
+    const rt::Pixel before = colourThere();
+    game().board().resetForSkip();
+    EXPECT_EQ(colourThere(), before);
+}
+
 TEST_F(Sprites, only_special_pieces_move_on_a_resting_board) {
     board("g-b@y^p*");
     show();

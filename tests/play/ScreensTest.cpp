@@ -157,6 +157,17 @@ TEST(Screens, a_player_without_hearts_is_told_with_the_place_where_it_happened) 
     }
 }
 
+TEST(Screens, the_wait_for_a_heart_is_counted_down_and_ends_by_itself) {
+    test::Game game;
+    game.toHub();
+    Singleton::lifeManager().setNumLife(0);
+    game.tap("nextLevelButton");
+    game.wait(10.5);
+    EXPECT_TRUE(game.showsText("Next heart in 4m")) << game.tree();
+    game.wait(300);
+    EXPECT_FALSE(FLPopUpManager::getCurrentPopUp());
+}
+
 TEST(Screens, a_player_who_has_won_every_level_is_told_once) {
     test::Game game;
     game.toHub(20);

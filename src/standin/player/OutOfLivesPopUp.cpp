@@ -21,6 +21,8 @@ void OutOfLivesPopUp::init() {
 void OutOfLivesPopUp::showWait() {
     LifeManager& hearts = Singleton::lifeManager();
     const bool mustWait = hearts.numLife() == 0;
+    if (!mustWait && std::exchange(_isWaiting, false)) return onExit();
+    _isWaiting = mustWait;
     _warning_bg->setVisible(mustWait);
     _warning_text->setVisible(mustWait);
     const std::string wait = TimeFormat::formatTimeAbv(hearts.timeToSpawn(), {TimeFormat::MINUTES, true});

@@ -16,6 +16,7 @@ private:
     void showWait();
 
     std::string _origin;
+    bool _isWaiting = false;  // then it closes when the heart comes
 };
 
 }  // namespace game
