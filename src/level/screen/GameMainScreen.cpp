@@ -35,6 +35,7 @@
 #include "standin/promotions/PopupFlowManager.h"
 #include "standin/story/Narrative.h"
 #include "standin/tutorial/FtueLocator.h"
+#include "standin/tutorial/LessonLine.h"
 #include "standin/tutorial/TutorialManager.h"
 #include "ui/popups/CalloutText.h"
 #include "ui/popups/GenericPopup.h"
@@ -196,6 +197,8 @@ void GameMainScreen::buildDisplay() {
     _cast->show(board(), _view->coordinateContainer(), _scenery->castLayers(), _scenery->counterPlaces());
     _controller = rt::make<GameMainScreenController>(*this);
     addBoosterBar();
+    if (const rt::Value& lesson = _level.findData("lesson"); !lesson.isNothing())
+        _scenery->onTheTable().add<LessonLine>(lesson);
     addHelpers();
     LevelLoader::loadRewardSetsOfEvents();
     updateUI();
@@ -209,7 +212,7 @@ void GameMainScreen::addBoosterBar() {
             ? BoostsElement::Stock{BoostsElement::Mode::Normal, Singleton::user().gameBoosters()}
             : BoostsElement::Stock{BoostsElement::Mode::Unlimited, unlimited["boosters"],
                                    unlimited["move_interval"].toInt(), unlimited["uses_per_move"].toInt()};
-    _boosterBar = &_scenery->layer(LevelScenery::LAYER_UI).add<BoostsElement>(stock, _level.boosters);
+    _boosterBar = &_scenery->onTheTable().add<BoostsElement>(stock, _level.boosters);
 }
 
 void GameMainScreen::addHelpers() {

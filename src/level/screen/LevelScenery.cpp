@@ -77,6 +77,7 @@ void LevelScenery::addWindow() {
 void LevelScenery::addStrips() {
     _gridBackground = &addStrip(LAYER_GRID_BG, "grid_bg", placeOf("grid_bg_holder").y);
     _boosterTable = &addStrip(LAYER_UI, "booster_background", 0);
+    _onTheTable = &layer(LAYER_UI).add<rt::Container>();
     addStrip(LAYER_UI, "iphonex_awning", 0);
     _counter = &addStrip(LAYER_UI, _mode == "path" ? "counter_top_orange" : "counter_top_grey",
                          placeOf("bg_holder").bottom() - COUNTER_OVERLAP);
@@ -132,6 +133,7 @@ void LevelScenery::fitInto(rt::Size box) {
     const float spare = box.height / scale() - height;
     _gridBackground->setScaleY((_inView.bottom() - _gridBackground->y()) / _gridBackground->box().height);
     _boosterTable->setY(placeOf("qz_booster_table").y + spare);
+    _onTheTable->setY(_boosterTable->y());
     const rt::Point middle = placeOf("qz_gameboard_holder").center();
     _boardContainer->setY(std::round(middle.y + spare / 2));
     if (!_boardCalledIn) _boardContainer->setX(_inView.x - WIDTH);

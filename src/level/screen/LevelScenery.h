@@ -38,6 +38,7 @@ public:
     CounterPlaces counterPlaces() const;
     float counterGlobalHeight() const;
     rt::Container& boardContainer() const { return *_boardContainer; }  // its origin is the board's middle
+    rt::Container& onTheTable() const { return *_onTheTable; }  // its origin is the booster table's corner
     rt::DisplayObject& settingsButton() const { return *_settingsButton; }
 
     void fitBoard(rt::Size cells);  // a small board is shown a little larger
@@ -65,7 +66,8 @@ private:
     std::array<rt::Tiled*, 2> _walls{};
     rt::Tiled *_counter = nullptr, *_gridBackground = nullptr, *_boosterTable = nullptr;
     rt::DisplayObject *_shutter = nullptr, *_settingsButton = nullptr;
-    rt::Container *_boardContainer = nullptr, *_scoreBanner = nullptr, *_shadow = nullptr;
+    rt::Container *_boardContainer = nullptr, *_onTheTable = nullptr, *_scoreBanner = nullptr,
+                  *_shadow = nullptr;
     bool _boardCalledIn = false;
 };
 
