@@ -12,29 +12,11 @@
 #include "effects/particles/ParticleField.h"
 #include "level/screen/GameMainScreen.h"
 #include "runtime/touch/Input.h"
+#include "support/Allocations.h"
 #include "support/Game.h"
 
 #include <cstdio>
 #include <ctime>
-
-namespace {
-thread_local long allocations = 0;
-}
-
-// A sanitizer brings its own allocator, and times under it mean nothing.
-#ifndef __SANITIZE_ADDRESS__
-[[gnu::noinline]] void* operator new(std::size_t bytes) {
-    ++allocations;
-    if (void* memory = std::malloc(bytes)) return memory;
-    throw std::bad_alloc();
-}
-[[gnu::noinline]] void operator delete(void* memory) noexcept {
-    std::free(memory);
-}
-[[gnu::noinline]] void operator delete(void* memory, std::size_t) noexcept {
-    std::free(memory);
-}
-#endif
 
 using namespace game;
 
@@ -120,12 +102,12 @@ private:
 
     Frame frame() {
         rt::Runtime& runtime = _game.runtime();
-        const long allocationsBefore = allocations;
+        const test::Allocations allocations;
         const double start = cpuMilliseconds();
         runtime.step();
         runtime.paint();
         return {cpuMilliseconds() - start,
-                allocations - allocationsBefore,
+                allocations.count(),
                 runtime.stats().drawCalls,
                 runtime.stats().quads,
                 int(GameView::particleField().particles().size()),

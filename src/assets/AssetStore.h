@@ -25,7 +25,6 @@ public:
     std::vector<rt::Texture> getTextures(std::string_view prefix, IfMissing = IfMissing::Placeholder);
     bool hasTexture(std::string_view name) const { return findTexture(name); }
     bool isPlaceholder(const rt::Texture&) const;
-    const std::set<std::string, std::less<>>& missingTextures() const { return _missingTextures; }
 
     // A name that is not there gives null, or an empty or absent value.
     const TextureAtlas* getTextureAtlas(std::string_view name) const;

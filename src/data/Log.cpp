@@ -37,7 +37,8 @@ void write(LogLevel level, const char* logger, const char* format, std::va_list 
 
     char message[4096];
     std::vsnprintf(message, sizeof message, format, arguments);
-    if (level >= log.threshold) std::fprintf(stderr, "%-5s %s: %s\n", LEVEL_NAMES[int(level)], logger, message);
+    if (level >= log.threshold)
+        std::fprintf(stderr, "%-5s %s: %s\n", LEVEL_NAMES[int(level)], logger, message);
     for (std::size_t i = 0; i < log.listeners.size(); ++i) (*log.listeners[i])(level, logger, message);
 }
 
@@ -64,10 +65,6 @@ void Logger::warn(const char* format, ...) const {
 
 void Logger::error(const char* format, ...) const {
     LOG_AT(LogLevel::ERROR);
-}
-
-void setLogLevel(LogLevel level) {
-    theLog().threshold = level;
 }
 
 LogListener::LogListener(Callback callback) : _callback(std::move(callback)) {

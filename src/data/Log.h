@@ -24,9 +24,8 @@ constexpr Logger getLogger(const char* name) {
     return Logger(name);
 }
 
-// Lines from this level up go to the terminal. It starts as HOLLOWMERE_LOG says (debug, info, warn or error),
-// else at WARN.
-void setLogLevel(LogLevel);
+// Lines go to the terminal from the level up that HOLLOWMERE_LOG names (debug, info, warn or error),
+// else from WARN up.
 
 // Hears every line of any level for as long as it lives.
 class LogListener {

@@ -1,28 +1,11 @@
 #include "board/ai/AIBatch.h"
 #include "data/Json.h"
+#include "support/Allocations.h"
 #include "support/TestBoard.h"
 
 #include <filesystem>
 #include <fstream>
 #include <sstream>
-
-namespace {
-thread_local long allocations = 0;
-}
-
-[[gnu::noinline]] void* operator new(std::size_t size) {
-    ++allocations;
-    return std::malloc(size);
-}
-[[gnu::noinline]] void* operator new(std::size_t size, const std::nothrow_t&) noexcept {
-    return operator new(size);
-}
-[[gnu::noinline]] void operator delete(void* memory) noexcept {
-    std::free(memory);
-}
-[[gnu::noinline]] void operator delete(void* memory, std::size_t) noexcept {
-    std::free(memory);
-}
 
 namespace test {
 namespace {
@@ -103,11 +86,11 @@ TEST(ThePlayer, needs_no_memory_from_the_first_move_to_the_end_of_the_bonus) {
         for (std::uint64_t seed = 0; seed < 5; ++seed) {
             game->loadLevel(level, {.seed = seed});
             AIPlayer player(*game, AIStyle::Weighing);
-            const long before = allocations;
+            const Allocations allocations;
             game->board().start();
             do game->advanceTime();
             while (player.makeMove());
-            ASSERT_EQ(allocations - before, 0) << "level " << level->numericId << ", seed " << seed;
+            ASSERT_EQ(allocations.count(), 0) << "level " << level->numericId << ", seed " << seed;
         }
     }
 }

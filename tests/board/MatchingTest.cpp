@@ -16,6 +16,19 @@ std::string matchesIn(TestBoard& level) {
     return text;
 }
 
+TEST(Matching, a_piece_knows_its_group_and_its_match) {
+    TestBoard level("rgg/rbb/rry");
+    const BoardMatcher& matcher = level.load().game().board().boardMatcher();
+    EXPECT_EQ(matcher.getConnectedObjects(level.at(0, 2)).size(), 4);
+    EXPECT_TRUE(matcher.getConnectedObjects(level.at(2, 0)).empty());
+    EXPECT_FALSE(matcher.getMatchOnObject(level.at(1, 1)));
+
+    const std::optional<MatchCombo> match = matcher.getMatchOnObject(level.at(0, 1));
+    ASSERT_TRUE(match);
+    EXPECT_EQ(match->matches.size(), 3);
+    EXPECT_EQ(match->matchPieceTarget, (Cell{0, 1}));
+}
+
 TEST(Matching, each_shape_has_its_name_and_its_pieces) {
     const std::pair<const char*, const char*> cases[]{
         {"rr~r", ""},

@@ -26,6 +26,22 @@ TEST_F(MovingPieces, what_leaves_a_belt_comes_in_at_its_other_end_in_step_with_t
     expectSpritesToAgreeWithTheModel();
 }
 
+TEST_F(MovingPieces, a_spring_throws_its_piece_in_an_arc_onto_its_target) {
+    board("rgb")
+        .where('J', "spring", {}, 1)
+        .where('T', "spring_target", {}, 1)
+        .where('<', "conveyor_belt", {}, "left")
+        .tiles("J<<")
+        .tiles("..T");
+    show();
+    const GameSprite& thrown = spriteAt(0, 0);
+    act(SpecialObjectManager::CONVEYOR_BELT, 0.2);
+    EXPECT_LT(thrown.y(), view().centreOf({0, 0}).y - 20);
+    settle();
+    EXPECT_EQ(&spriteAt(2, 0), &thrown);
+    expectSpritesToAgreeWithTheModel();
+}
+
 TEST_F(MovingPieces, creep_swells_up_and_the_board_waits_for_it) {
     board("Yg").where('Y', "yogurt");
     show();

@@ -8,6 +8,7 @@
 #include "data/Compression.h"
 #include "data/Json.h"
 #include "standin/analytics/TrackingManager.h"
+#include "support/Allocations.h"
 #include "support/Services.h"
 
 #include <gmock/gmock.h>
@@ -16,8 +17,6 @@ using namespace game;
 using rt::parseJson, rt::Value;
 
 namespace {
-
-thread_local long allocations = 0;
 
 std::string bundleOf(std::initializer_list<const char*> documents) {
     std::string bytes;
@@ -33,20 +32,6 @@ ConfigBundle load(const std::map<std::string, std::string>& files, std::string_v
 }
 
 }  // namespace
-
-[[gnu::noinline]] void* operator new(std::size_t size) {
-    ++allocations;
-    return std::malloc(size);
-}
-[[gnu::noinline]] void* operator new(std::size_t size, const std::nothrow_t&) noexcept {
-    return operator new(size);
-}
-[[gnu::noinline]] void operator delete(void* memory) noexcept {
-    std::free(memory);
-}
-[[gnu::noinline]] void operator delete(void* memory, std::size_t) noexcept {
-    std::free(memory);
-}
 
 TEST(Deltas, change_a_document_leaf_by_leaf) {
     const struct {
@@ -97,11 +82,12 @@ TEST(Config, reading_a_document_again_allocates_nothing) {
         BootstrapConfig::getConfig("ADocumentThatIsNotThere");
         BootstrapConfig::getLayout("generic_popup");
     };
-    allocations = 0;
+    const test::Allocations first;
     readAll();
-    ASSERT_GT(std::exchange(allocations, 0), 0);
+    ASSERT_GT(first.count(), 0);
+    const test::Allocations again;
     readAll();
-    EXPECT_EQ(std::exchange(allocations, 0), 0);
+    EXPECT_EQ(again.count(), 0);
 }
 
 TEST(Config, a_missing_or_broken_document_names_itself_and_the_game_goes_on) {

@@ -58,6 +58,18 @@ TEST(Amf3, resolves_references_to_texts_classes_and_objects) {
               R"([{"x":1},{"x":"x"},{"x":1}])");
 }
 
+TEST(Amf3, reads_the_kinds_that_only_others_write) {
+    const auto half = "\x3f\xe0\0\0\0\0\0\0"s;
+    const std::pair<std::string, const char*> cases[] = {
+        {"\x08\x01" + half, "0.5"},
+        {"\x0d\x03\0\xff\xff\xff\xfe"s, "[-2]"},
+        {"\x0e\x03\0\xff\xff\xff\xfe"s, "[4294967294]"},
+        {"\x0f\x03\0"s + half, "[0.5]"},
+        {"\x10\x03\0\x03*\x04\x07"s, "[7]"},
+        {"\x09\x03\x03k\x04\x01\x01\x04\x02", R"({"k":1,"0":2})"}};
+    for (const auto& [bytes, json] : cases) EXPECT_EQ(toJson(readAmf3(bytes)), json);
+}
+
 TEST(Amf3, refuses_hostile_bytes) {
     std::string deep, doubling = "\x09\x51\x01\x09\x01\x01";  // forty arrays, each the one before twice
     for (int i = 0; i < 10'000; ++i) deep += "\x09\x03\x01";

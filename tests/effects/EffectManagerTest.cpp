@@ -61,6 +61,21 @@ const Preset PRESETS[] = {
      1, {{1, ScaleX, 1}}},
     {"flip", [](Target& t, Done d) { effects().flipEffect(t, 1.2, {}, std::move(d)); },
      1, {{0.6, ScaleX, 0}, {1, ScaleX, 1}}},
+    {"from and to", [](Target& t, Done d) { effects().moveFromTo(t, {20, 0}, {60, 0}, 1, std::move(d)); },
+     1, {{0.5, X, 50}, {1, X, 60}}},
+    {"there and back", [](Target& t, Done d) { effects().moveAndReturn(t, {5, 0}, {60, 0}, 1, std::move(d)); },
+     1, {{0.5, X, 60}, {1, X, 5}}},
+    {"facing its way", [](Target& t, Done d) { effects().softCurvedAnimationWithRotation(t, {{50, 0}, {100, 0}}, 90, 1, std::move(d)); },
+     1, {{0.5, Rotation, 1.57}, {1, X, 100}}},
+    {"nod", [](Target& t, Done d) { effects().rotateAndBackToOriginalRotation(t, 1, 1, std::move(d)); },
+     1, {{0.5, Rotation, 1}, {1, Rotation, 0}}},
+    {"whole turn", [](Target& t, Done d) { effects().rotate(t, 3.1416, 2, {}, 1, std::move(d)); },
+     1, {{0.25, Rotation, 1.57}, {0.75, Rotation, -1.57}}},
+    {"elastic", [](Target& t, Done d) { effects().scaleUpWithElastic(t, {}, {2, 2}, {1.5, 1.5}, 1, std::move(d)); },
+     1, {{0.5, ScaleX, 3}, {1, ScaleY, 2}}},
+    {"in a time line", [](Target& t, Done d) { effects().addAnimationsInTimeLine({{1, t, 0.5, [](rt::Tween& w) { w.x(40); }},
+                                                                                {0, t, 0.5, [](rt::Tween& w) { w.x(10); }}}, std::move(d)); },
+     1.5, {{0.75, X, 10}, {1.5, X, 40}}},
 };
 // clang-format on
 
@@ -121,6 +136,18 @@ TEST(Effects, a_counter_climbs_in_whole_numbers_and_jumps_down) {
     effects().counterNumber(field, 7);
     ground.wait(0.1);
     EXPECT_EQ(field.text(), "7");
+}
+
+TEST(Effects, a_picture_is_exchanged_while_it_stands_edge_on_and_keeps_its_size) {
+    test::Ground ground;
+    game::Singleton::assetLoader().loadSceneAtOnce("perm");
+    auto& image = ground.stage().add<Target>(rt::Texture::fromBitmap(rt::Bitmap(30, 20)));
+    effects().transformImageScaleEffect(image, "firework_grey10", {1.5, 1}, 1.2);
+    ground.wait(0.55);
+    EXPECT_NE(image.texture().name(), rt::Name("firework_grey10"));
+    ground.wait(1);
+    EXPECT_EQ(image.texture().name(), rt::Name("firework_grey10"));
+    EXPECT_EQ(image.bounds().size(), (rt::Size{30, 20}));
 }
 
 TEST(Effects, a_firework_shows_its_frames_and_leaves_nothing) {

@@ -77,6 +77,29 @@ TEST_F(Particles, slow_fields_spawn_fewer_unless_spawning_is_forced) {
     }
 }
 
+TEST_F(Particles, lines_and_paths_spawn_along_their_way_until_they_are_switched_off) {
+    preset(R"({"lifeAvg": 1, "spawnDelay": 0.04})");
+    const std::vector<rt::Point> path{{0, 300}, {100, 300}, {200, 300}};
+    const auto expectAllAt = [&](float y) {
+        EXPECT_GT(alive(), 0);
+        for (const Particle& particle : field->particles()) EXPECT_NEAR(particle.position.y, y, 1);
+    };
+    effects.executePresetLineEffects(*field, {0, 50}, {200, 50}, {"p"});
+    expectAllAt(50);
+    step(100);
+    effects.executePresetAdvanceEffects(*field, path, {"p"});
+    expectAllAt(300);
+
+    effects.activatePresetAdvanceEffects(*field, path, {"p"});
+    effects.activatePresetLineEffects(*field, {0, 50}, {200, 50}, {"p"});
+    effects.deactivatePresetLineEffects(*field, {"p"});
+    step(100);
+    expectAllAt(300);
+    effects.deactivatePresetAdvanceEffects(*field, {"p"});
+    step(100);
+    EXPECT_EQ(alive(), 0);
+}
+
 TEST_F(Particles, a_flow_keeps_its_rhythm) {
     const std::pair<const char*, int> inThirtySteps[] = {
         {R"({"spawnDelay": 0.1})", 10},

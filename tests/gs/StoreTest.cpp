@@ -1,3 +1,4 @@
+#include "data/Amf3.h"
 #include "data/Compression.h"
 #include "data/Json.h"
 #include "gs/state/FileStore.h"
@@ -64,6 +65,7 @@ struct Purse final : Persistable {
     std::string_view defaultKey() const override { return "purse"; }
     int persistableVersion() const override { return 3; }
     void recover(std::string_view, int version, const Value& blob) override {
+        if (blob.isText()) throw std::runtime_error("no number");
         coins = blob.toInt() * (version < 3 ? 10 : 1);
     }
     Value persist(std::string_view) override {
@@ -139,6 +141,15 @@ TEST_F(Store, a_save_that_stopped_between_two_files_is_finished_by_the_next_star
     EXPECT_EQ(onDisk("hearts"), 5);
 }
 
+TEST_F(Store, a_journal_that_was_left_over_never_undoes_a_later_save_of_one_key) {
+    put("store/journal", rt::compress(rt::writeAmf3("coins") + rt::writeAmf3(90)));
+    // Past the store, which at a start adds keys of its own to the first save.
+    ASSERT_FALSE(StoreFiles(disk(), "").write({{"coins", rt::writeAmf3(120)}}));
+
+    start();
+    EXPECT_EQ(store->getValue("coins"), 120);
+}
+
 TEST_F(Store, a_damaged_file_is_set_aside_and_the_one_before_it_used) {
     start();
     for (const int level : {7, 8}) save("level", level);
@@ -155,6 +166,12 @@ TEST_F(Store, a_damaged_file_is_set_aside_and_the_one_before_it_used) {
     start();
     EXPECT_EQ(store->getValue("level"), 7);
     EXPECT_EQ(notices.size(), 2u);
+
+    put("store/level.dat", "torn again");
+    start();
+    EXPECT_EQ(store->getValue("level"), 7);
+    EXPECT_EQ(disk().read("damaged/store/level.dat"), "torn");
+    EXPECT_EQ(disk().read("damaged/store/level.dat.2"), "torn again");
 }
 
 TEST_F(Store, a_full_disk_keeps_the_old_save_and_the_new_one_follows_when_there_is_room) {
@@ -264,6 +281,26 @@ TEST_F(Store, an_object_recovers_its_record_unless_that_is_corrupt) {
         const auto handle = registry->registerObject(purse);
         EXPECT_EQ(store->getValue("purse"), Value::object({{"v", 3}, {"d", coins}})) << stored;
     }
+}
+
+TEST_F(Store, a_record_that_its_object_cannot_take_stays_as_it_was) {
+    start();
+    const Value record = parseJson(R"({"v": 4, "d": "plenty"})");
+    store->setValue("purse", record);
+    const auto registry = rt::make<StorePersistence>(store);
+    Purse purse;
+    const auto handle = registry->registerObject(purse);
+    EXPECT_FALSE(handle.ok());
+    EXPECT_EQ(store->getValue("purse"), record);
+}
+
+TEST_F(Store, a_callback_that_throws_does_not_keep_the_next_from_hearing) {
+    start();
+    bool heard = false;
+    store->setValue("coins", 1, [](bool) { throw std::runtime_error("careless"); });
+    store->setValue("coins", 2, [&](bool success) { heard = success; });
+    store->commit();
+    EXPECT_TRUE(heard);
 }
 
 TEST_F(Store, many_changes_in_a_turn_cost_one_save_which_a_commit_does_not_miss) {

@@ -79,6 +79,17 @@ TEST(LevelFlowConfigs, extra_moves_climb_with_the_fails) {
         EXPECT_EQ(ladder.movesFor(fails), moves);
 }
 
+TEST(LevelFlowConfigs, an_empty_text_leaves_a_setting_of_the_hard_days_as_it_is) {
+    test::Services game;
+    Singleton::bootstrapConfig().store("EveryoneHardConfig",
+                                       parseJson(R"({"enabled": true, "levels_to_exclude": "",
+        "stages": [{"moves_by_level": {"3": 2}}]})"));
+    const auto config = EveryoneHardConfigVO::get();
+    EXPECT_TRUE(config->enabled);
+    ASSERT_EQ(config->stages.size(), 1u);
+    EXPECT_EQ(config->stages[0].moves_by_level, (std::map<int, int>{{3, 2}}));
+}
+
 TEST(LevelFlowConfigs, the_advert_pays_by_weight_and_falls_back_to_the_common_list) {
     test::Services services;
     auto config = rt::readRecord<PostGameVideoAdConfigVO>(parseJson(R"({

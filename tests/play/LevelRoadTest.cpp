@@ -4,6 +4,7 @@
 #include "app/screens/ScreenID.h"
 #include "board/session/GameController.h"
 #include "boardview/GameView.h"
+#include "level/StartGameDef.h"
 #include "level/screen/GameMainScreen.h"
 #include "levels/LevelDictionary.h"
 #include "player/LifeManager.h"
@@ -157,6 +158,35 @@ TEST(LevelRoad, a_win_is_kept_and_paid_once_wherever_the_celebration_is_cut_shor
         EXPECT_EQ(Player::coins(), 105) << secondsAfterTheWin;
         EXPECT_EQ(Player::hearts(), 5) << secondsAfterTheWin;
     }
+}
+
+TEST(LevelRoad, a_board_that_no_shuffle_can_save_is_lost_and_may_be_tried_again) {
+    Player player;
+    player.toHub(3);
+    player.enterFromTheHub();
+    player.swipeOnce();
+    player.waitForTheBoard();
+    Player::board().bus().send(&BoardListener::onShuffleFail);
+    player.press("replayButton");
+    player.press("PregameRevampPopup/button_next");
+    player.swipeOnce();
+    EXPECT_EQ(Player::hearts(), 3);
+    EXPECT_EQ(Singleton::user().getLevelFails(), 1);
+    EXPECT_THAT(player.complaints(), IsEmpty());
+}
+
+TEST(LevelRoad, a_replay_that_is_asked_for_passes_the_popup_and_starts_afresh) {
+    Player player;
+    player.toHub(3);
+    player.enterFromTheHub();
+    const int moves = Player::board().matchManager().moveLeft();
+    player.swipeOnce();
+    Singleton::notificationDispatcher().send(NotificationType::REPLAY_GAME, {});
+    player.press("PregameRevampPopup/button_next");
+    player.wait(1);
+    player.waitForTheBoard();
+    EXPECT_EQ(Player::board().matchManager().moveLeft(), moves);
+    EXPECT_THAT(player.complaints(), IsEmpty());
 }
 
 TEST(LevelRoad, a_tap_skips_the_celebration) {

@@ -7,6 +7,7 @@
 #include "levels/LevelDictionary.h"
 #include "objectives/customers/CustomerView.h"
 #include "runtime/text/TextField.h"
+#include "standin/device/CrashUploader.h"
 #include "standin/promotions/CRMManager.h"
 #include "support/Game.h"
 
@@ -174,6 +175,36 @@ TEST(LevelScreen, a_board_without_a_move_says_so_for_as_long_as_it_is_shaken) {
     player.waitForTheBoard();
     player.wait(1.2);
     EXPECT_FALSE(player.shows("CalloutText"));
+}
+
+TEST(LevelScreen, moves_that_are_given_back_show_and_the_number_comes_to_rest) {
+    Player player;
+    player.toLevel(3);
+    player.waitForTheBoard();
+    MatchManager& match = Player::board().matchManager();
+    const int moves = match.moveLeft();
+    const float scale = player.find("movesLeft")->scaleX();
+    match.setMove(-2);
+    player.wait(0.1);
+    EXPECT_GT(player.find("movesLeft")->scaleX(), scale);
+    player.wait(1);
+    EXPECT_EQ(player.textOf("movesLeft"), std::to_string(moves + 2));
+    EXPECT_FLOAT_EQ(player.find("movesLeft")->scaleX(), scale);
+}
+
+TEST(LevelScreen, a_broken_promise_in_play_is_reported_and_the_level_goes_on) {
+    Player player;
+    player.expectUncaughtErrors();
+    player.toLevel(1);
+    player.waitForTheBoard();
+    const auto careless = rt::make<test::Probe>();
+    careless->after(0, [] { rt::broken("No such piece", "melon"); });
+    rt::onBrokenPromise(rt::BrokenPromisePolicy::Throw);
+    player.wait(0.1);
+    rt::onBrokenPromise(rt::BrokenPromisePolicy::Abort);
+    EXPECT_THAT(Singleton::crashUploader().lastError(), testing::HasSubstr("No such piece: melon"));
+    player.command("autoplay");
+    EXPECT_TRUE(player.waitUntil(Player::hasWon, A_LONG_LEVEL));
 }
 
 TEST(LevelStart, requests_wait_for_a_campaign_and_open_one_popup) {

@@ -42,6 +42,15 @@ TEST(Save, a_damaged_save_gives_way_to_the_last_good_one_and_the_player_is_told)
     EXPECT_FALSE(game.shows("GenericPopup"));
 }
 
+TEST(Save, damage_that_is_found_later_in_the_run_is_told_too) {
+    test::Game game;
+    game.toHub();
+    ASSERT_FALSE(game.runtime().storage().write("store/album.dat", "torn"));
+    Singleton::gs().recover("album");
+    ASSERT_TRUE(game.waitFor("GenericPopup/okButton"));
+    EXPECT_TRUE(game.showsText("damaged"));
+}
+
 TEST(Save, a_folder_that_cannot_be_written_is_told_once_and_does_not_stop_play) {
     test::Game game({.ground = {.storageFolder = "/dev/null/hollowmere"}});
     ASSERT_TRUE(game.waitFor("GenericPopup/okButton"));

@@ -190,6 +190,9 @@ TEST_F(Profile, a_mapper_stays_below_its_root_and_tells_null_from_absent) {
     boxes.getOrSetDefault({"com.b", "timer"}, 5);
     EXPECT_EQ(user().get("boxStore"), parseJson(R"({"a": {"timer": null}, "com.b": {"timer": 5}})"));
 
+    boxes.edit("a", [](Value& box) { box.set("opened", 1); });
+    EXPECT_EQ(boxes.get("a"), parseJson(R"({"timer": null, "opened": 1})"));
+
     boxes.clear();
     user().clear();
     EXPECT_TRUE(boxes.getRootObject().empty());

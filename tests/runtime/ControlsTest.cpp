@@ -1,4 +1,5 @@
 #include "runtime/controls/Callout.h"
+#include "runtime/controls/Header.h"
 #include "runtime/controls/List.h"
 #include "runtime/controls/PopupLayer.h"
 #include "runtime/controls/RangeControl.h"
@@ -157,6 +158,36 @@ TEST_F(Controls, a_list_springs_back_from_both_ends) {
     EXPECT_EQ(list.scrollPosition().y, 0);
 }
 
+TEST_F(Controls, every_notch_of_the_wheel_counts_and_none_leads_past_the_end) {
+    List& list = showList();
+    const auto turn = [&](int notches, double pause) {
+        for (int notch = 0; notch < std::abs(notches); ++notch) {
+            ground.runtime().input().wheel({100, 100}, notches > 0 ? 1 : -1);
+            ground.wait(pause);
+        }
+        ground.wait(1);
+        return list.scrollPosition().y;
+    };
+    const float step = turn(-1, 0);
+    EXPECT_GT(step, 0);
+    EXPECT_FLOAT_EQ(turn(-4, 0.02), 5 * step);
+    EXPECT_EQ(turn(9, 0.02), 0);
+}
+
+TEST_F(Controls, a_switch_at_the_end_of_a_header_slides_its_knob_over) {
+    auto& header = show<Header>("header", "Sound");
+    header.setWidth(600);
+    auto& toggle = header.rightItems().add<ToggleSwitch>();
+    toggle.setName("toggle");
+    ground.wait(0.1);
+    ground.tap("toggle");
+    ground.wait(1);
+    EXPECT_TRUE(toggle.selected());
+    EXPECT_NEAR(toggle.globalBounds().right(), 600, 30);
+    const DisplayObject& knob = toggle.childAt(2);
+    EXPECT_FLOAT_EQ(knob.globalBounds().right(), toggle.globalBounds().right());
+}
+
 TEST_F(Controls, an_overlay_covers_the_stage_for_as_long_as_its_popup_is_there) {
     auto& check = show<Check>("check");
     const auto popup = make<Container>();
@@ -179,6 +210,11 @@ TEST_F(Controls, a_callout_stays_on_the_stage_and_closes_at_a_touch_elsewhere) {
     EXPECT_EQ(callout.get()->bounds().bottom(), 1060);
     ground.tap(Point{10, 10});
     EXPECT_FALSE(callout);
+
+    const Weak<Callout> orphan = Callout::show(make<Quad>(200, 50), origin);
+    origin.removeFromParent();
+    ground.wait(0.1);
+    EXPECT_FALSE(orphan);
 }
 
 TEST_F(Controls, a_navigator_builds_each_screen_anew_and_lays_it_out_after_a_resize) {

@@ -126,6 +126,25 @@ TEST_F(Display, a_render_texture_keeps_what_was_drawn_and_erased) {
     EXPECT_EQ(colorAt(shown, 50, 10), RED);
     EXPECT_EQ(colorAt(shown, 20, 20), BLUE);
     EXPECT_EQ(colorAt(shown, 50, 80), BLUE);
+
+    canvas.clear();
+    EXPECT_EQ(colorAt(picture(), 50, 10), BLUE);
+}
+
+TEST_F(Display, a_shape_is_touched_only_where_it_is_filled) {
+    auto& shape = stage().add<Shape>();
+    shape.addCircle({50, 50}, 50, {});
+    shape.addRect({100, 0, 60, 20}, {}, 50);
+    EXPECT_EQ(shape.bounds(), (Rect{0, 0, 160, 100}));
+    for (const Point inside : {Point{50, 5}, Point{130, 10}}) EXPECT_TRUE(shape.hitTest(inside));
+    for (const Point outside : {Point{5, 5}, Point{130, 40}}) EXPECT_FALSE(shape.hitTest(outside));
+}
+
+TEST_F(Display, loose_letters_stand_side_by_side_whatever_their_bytes) {
+    const auto& word = stage().add<LooseText>("aЖ b", TextFormat{.size = 30});
+    ASSERT_EQ(word.numChildren(), 4);
+    for (int letter = 1; letter < 4; ++letter)
+        EXPECT_GT(word.childAt(letter).x(), word.childAt(letter - 1).x() + 5);
 }
 
 TEST_F(Display, a_sliced_atlas_entry_keeps_its_corners_and_its_trimmed_border) {

@@ -1,4 +1,6 @@
 #include "data/Json.h"
+#include "runtime/controls/ScrollContainer.h"
+#include "runtime/display/FrameClip.h"
 #include "runtime/display/Quad.h"
 #include "runtime/display/SlicedImages.h"
 #include "runtime/layout/LayoutBuilder.h"
@@ -16,7 +18,7 @@ protected:
         const Texture plain = Texture::lazy(40, 20, 1, [] { return Bitmap(); });
         return name == "sliced" ? plain.withSlices({8, 8, 8, 8}) : plain;
     }
-    std::vector<Texture> textures(std::string_view) override { return {}; }
+    std::vector<Texture> textures(std::string_view name) override { return {texture(name), texture(name)}; }
     Value style(std::string_view name) override { return styles[name]; }
     void localize(DisplayObject& object, std::string_view key) override {
         dynamic_cast<TextField&>(object).setText("<" + std::string(key) + ">");
@@ -74,6 +76,20 @@ TEST_F(LayoutDocument, the_short_form_centres_slices_and_fills_in_styles) {
     EXPECT_EQ(root->find("sign")->alpha(), 0.25f);
     EXPECT_EQ(root->bounds(), (Rect{0, 0, 640, 1136}));
     EXPECT_FLOAT_EQ(root->scaleToFit({320, 2000}), 0.5f);
+}
+
+TEST_F(LayoutDocument, masks_clips_scrollers_and_tiles_are_built_as_described) {
+    const auto root = build(R"(
+        {"cls": "Mask", "name": "mask", "children": [{"cls": "Quad", "name": "stencil"}, {"cls": "Quad"}]},
+        {"cls": "FrameClip", "name": "clip", "textures": "spark", "fps": 4},
+        {"cls": "Scroller", "name": "scroller", "size": [100, 100], "children": [{"cls": "Quad", "size": [100, 250]}]},
+        {"cls": "TiledThreeSlice", "name": "rail", "texture": "sliced", "size": [300, 20]})");
+    ground.stage().addChild(root);
+    ground.wait(0.3);
+    EXPECT_EQ(root->find<Container>("mask")->numChildren(), 1);
+    EXPECT_EQ(root->find<FrameClip>("clip")->currentFrame(), 1);
+    EXPECT_EQ(root->find<ScrollContainer>("scroller")->maxScrollPosition(), (Point{0, 150}));
+    EXPECT_EQ(root->find("rail")->width(), 300);
 }
 
 TEST_F(LayoutDocument, every_mistake_says_what_and_where) {

@@ -83,6 +83,29 @@ TEST_F(Popups, the_front_of_the_queue_is_behind_rewards_unless_it_is_forced) {
     EXPECT_EQ(pressThrough(), "AFRPB");
 }
 
+TEST_F(Popups, a_head_that_was_passed_over_closes_without_advancing_the_queue) {
+    const auto head = make<Note>("A");
+    head->pushToQueue();
+    for (const char* title : {"B", "C"}) make<Note>(title)->pushToQueue();
+    FLPopUpManager::forceDisplayNextPopup();
+    game.wait(0.5);
+    EXPECT_EQ(onScreen(), 2u);
+    head->closePopUp();
+    game.wait(0.5);
+    EXPECT_EQ(pressThrough(), "BC");
+}
+
+TEST_F(Popups, the_queue_is_empty_only_when_its_elements_are_out_too) {
+    record(NotificationType::POPUP_QUEUE_EMPTY);
+    const auto element = make<rt::Container>();
+    FLPopUpManager::pushElementToQueue(*element);
+    make<Note>("A")->pushToQueue();
+    EXPECT_EQ(pressThrough(), "A");
+    EXPECT_EQ(heard, Lines{});
+    FLPopUpManager::popElementFromQueue(*element);
+    EXPECT_EQ(heard, Lines{"popupQueueEmpty"});
+}
+
 TEST_F(Popups, a_campaign_holds_the_queue_back_until_it_closes) {
     Singleton::crmManager().campaignShowing = true;
     make<Note>("A")->pushToQueue();
@@ -226,6 +249,13 @@ TEST_F(Popups, a_failed_connection_is_followed_by_the_network_message) {
     make<ConnectingPopup>()->displayPopUp();
     Singleton::service<FacebookManager>().send(FacebookManager::SOCIAL_LOGIN_FAILED);
     EXPECT_EQ(pressThrough(), "No connection");
+}
+
+TEST_F(Popups, a_connection_that_succeeds_leaves_nothing_open) {
+    make<ConnectingPopup>()->displayPopUp();
+    Singleton::service<FacebookManager>().send(FacebookManager::SOCIAL_READY);
+    game.wait(1);
+    EXPECT_EQ(onScreen(), 0u);
 }
 
 TEST_F(Popups, pending_rewards_are_shown_and_forgotten) {

@@ -1,8 +1,10 @@
 #include "app/GameConfig.h"
+#include "assets/BaseAssetLoader.h"
 #include "config/BootstrapConfig.h"
 #include "config/FontsManager.h"
 #include "data/Json.h"
 #include "runtime/controls/Group.h"
+#include "runtime/display/Image.h"
 #include "runtime/display/Quad.h"
 #include "runtime/touch/Input.h"
 #include "standin/analytics/TrackingManager.h"
@@ -13,6 +15,7 @@
 #include "ui/ImageButton.h"
 #include "ui/PartButton.h"
 #include "ui/ProgressBar.h"
+#include "ui/UIBuilder.h"
 #include "ui/popups/GenericPopup.h"
 #include "ui/screens/LayoutUtils.h"
 
@@ -130,6 +133,20 @@ TEST_F(Widgets, a_bent_text_arches_or_sags_between_its_ends) {
         EXPECT_NEAR(text->childAt(9).y(), -bend * text->pivotX() * (std::sqrt(2.f) - 1), 0.1);
         EXPECT_NEAR(text->childAt(9).y(), text->pivotY(), 0.1);
     }
+}
+
+TEST_F(Widgets, a_layout_may_hold_a_labelled_image_button_and_bent_text) {
+    Singleton::assetLoader().loadSceneAtOnce("perm");
+    Singleton::bootstrapConfig().storeLayout("sign", rt::parseJson(R"({"layout": {"children": [
+        {"cls": "ImageButton", "name": "go", "texture": "firework_grey10", "downState": "firework_grey11", "label": "Go"},
+        {"cls": "BendableTextField", "name": "arch", "text": "Hello", "bendFactor": 0.5, "y": 300}]}})"));
+    ground.stage().addChild(UIBuilder::load("sign"));
+    auto& button = dynamic_cast<ImageButton&>(*ground.find("go"));
+    ground.runtime().input().press(button.globalBounds().center());
+    ground.picture();
+    EXPECT_EQ(dynamic_cast<rt::Image&>(button.childAt(0)).texture().name(), rt::Name("firework_grey11"));
+    EXPECT_EQ(ground.textOf("go"), "Go");
+    EXPECT_GT(ground.find("arch")->width(), 0);
 }
 
 TEST_F(Widgets, a_digit_ignores_what_is_no_digit) {

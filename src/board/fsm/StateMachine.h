@@ -41,7 +41,6 @@ public:
     const std::string& name() const { return _name; }
     bool running() const { return _running; }
     bool isReady() const { return _current && _current->isReady(); }  // the next tick has something to fire
-    bool isIn(const State& state) const { return _current == &state; }
     bool isInStartState() const { return _current == _start; }
     std::string getCurrentState() const { return _current ? _current->name() : "null"; }
 

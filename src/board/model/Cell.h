@@ -26,9 +26,6 @@ struct Cell {
     int x = 0;
     int y = 0;
 
-    static constexpr Cell ofKey(int key) {
-        return {key % KEY_STRIDE - KEY_BORDER, key / KEY_STRIDE - KEY_BORDER};
-    }
     static std::optional<Cell> parse(std::string_view position);  // "3_0"
 
     constexpr int key() const { return (y + KEY_BORDER) * KEY_STRIDE + x + KEY_BORDER; }

@@ -34,7 +34,6 @@ public:
         if (!contains(item)) push_back(item);
     }
     void pop_back() { --_size; }
-    T takeLast() { return _items[--_size]; }
     void remove(const T& item) { _size = int(std::remove(begin(), end(), item) - begin()); }
     void truncate(int size) { _size = std::clamp(size, 0, _size); }
     void clear() { _size = 0; }

@@ -162,12 +162,6 @@ std::shared_ptr<const LevelPlan> LevelPlan::of(const rt::Value& record,
     return of(readLevel(record), std::move(config));
 }
 
-PieceData LevelPlan::extraData(rt::Name type) const {
-    for (const PieceData& entry : data.items())
-        if (entry["type"].asName() == type) return entry;
-    return {};
-}
-
 PieceData LevelPlan::extraData(rt::Name type, int id) const {
     for (const PieceData& entry : data.items())
         if (entry["type"].asName() == type && entry["id"].asInt() == id) return entry;

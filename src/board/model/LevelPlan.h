@@ -36,8 +36,7 @@ struct LevelPlan {
     static std::shared_ptr<const LevelPlan> of(const LevelDef&, std::shared_ptr<const BoardConfig>);
     static std::shared_ptr<const LevelPlan> of(const rt::Value& record, std::shared_ptr<const BoardConfig>);
 
-    PieceData extraData(rt::Name type) const;          // the first entry of `data` with that type
-    PieceData extraData(rt::Name type, int id) const;  // and with that id
+    PieceData extraData(rt::Name type, int id) const;  // the entry of `data` with that type and id
 
     std::shared_ptr<const BoardConfig> config;
     int numericId = 0;

@@ -52,7 +52,6 @@ public:
     Particle* spawn(int key);  // for the caller to fill in before the next one; none for an unknown key
     void removeParticles();    // and the pool
     const std::vector<Particle>& particles() const { return _particles; }
-    int poolSize() const { return _pooled; }
 
     float spawnRatio() const { return _commons->spawnRatio; }
     rt::Random& random() { return _commons->random; }

@@ -44,7 +44,10 @@ void Scoreboard::bind(rt::Binder& b) {
 void Scoreboard::build() {
     UIBuilderUIElement::build();
     on(bus(), BoardEventType::THRESHOLD_CHANGE, [this](int stars) { lightStars(stars); });
-    on(bus(), BoardEventType::MOVES_ADDED, [this] { popMoves(); });
+    // The news comes just before the new number, whose showing would cut the pop short.
+    on(bus(), BoardEventType::MOVES_ADDED, [this] {
+        if (!rt::isTweening(*_movesLeft)) after(0, [this] { popMoves(); });
+    });
     on(bus(), NotificationType::SHOW_PLUS_EXTRA_MOVES_EFFECT,
        [this](const rt::Value& data) { showPlusExtraMovesEffect(data); });
 
@@ -120,8 +123,8 @@ void Scoreboard::lightStars(int stars) {
 }
 
 void Scoreboard::popMoves() {
-    if (rt::isTweening(*_movesLeft)) return;
     showMoves(_board.matchManager().moveLeft());
+    if (rt::isTweening(*_movesLeft)) return;
     rt::Timeline& pop = timeline();
     pop.append(*_movesLeft, 0.1).scale(1.5f);
     pop.append(*_movesLeft, 0.4).scale(_initialScale).ease(rt::ease::ElasticOut);

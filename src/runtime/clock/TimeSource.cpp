@@ -54,9 +54,4 @@ void TimeSource::advance(double seconds) {
     _virtual->elapsedSeconds += seconds;
 }
 
-void TimeSource::setNow(Milliseconds moment) {
-    require(isVirtual(), "only a virtual clock can be set");
-    _virtual->start = moment - sinceStart();
-}
-
 }  // namespace rt

@@ -18,8 +18,7 @@ public:
     int utcOffsetMinutes() const;  // east is positive
 
     bool isVirtual() const { return _virtual.has_value(); }
-    void advance(double seconds);  // these two need a virtual clock
-    void setNow(Milliseconds);
+    void advance(double seconds);  // needs a virtual clock
 
 private:
     struct Virtual {

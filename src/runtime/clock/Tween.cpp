@@ -163,11 +163,6 @@ Tween& Tween::onUpdate(Action action) {
     return *this;
 }
 
-Tween& Tween::onRepeat(Action action) {
-    _onRepeat = std::move(action);
-    return *this;
-}
-
 Tween& Tween::then(Action action) {
     _onComplete = std::move(action);
     return *this;
@@ -204,7 +199,6 @@ void Tween::seek(double time) {
         show(_ease(_yoyo && run % 2 ? 1 - _progress : _progress));
 
         if (_onUpdate && !ended()) _onUpdate();
-        if (std::exchange(_run, run) < run && _onRepeat && !ended()) _onRepeat();
         if (over && !ended()) complete();
     });
 }
@@ -278,14 +272,13 @@ void Tween::complete() {
 
 void Tween::rewind() {
     _begun = _done = false;
-    _run = 0;
     for (Track& track : _tracks) track.yielded = false;
 }
 
 void Tween::letGo() {
     _homing = nullptr;
     _counter = nullptr;
-    for (Action* action : {&_onStart, &_onUpdate, &_onRepeat, &_onComplete}) *action = nullptr;
+    for (Action* action : {&_onStart, &_onUpdate, &_onComplete}) *action = nullptr;
 }
 
 // ---- Timeline ----

@@ -59,7 +59,6 @@ public:
 
     Tween& onStart(Action);
     Tween& onUpdate(Action);
-    Tween& onRepeat(Action);
     Tween& then(Action);  // after the last run; the tween is over by then
 
     const Object* target() const { return _target.get(); }
@@ -98,11 +97,10 @@ private:
     std::optional<float> _turningOffset;
     Function<Point()> _homing;
     Function<void(float)> _counter;
-    Action _onStart, _onUpdate, _onRepeat, _onComplete;
+    Action _onStart, _onUpdate, _onComplete;
     Ease _ease = ease::QuadOut;
     double _seconds, _delay = 0, _repeatDelay = 0, _time = 0;
     int _repeats = 0;
-    long _run = 0;
     float _progress = 0;
     bool _yoyo = false, _measured = false, _begun = false, _done = false;
 };

@@ -36,7 +36,6 @@ protected:
     virtual void arrange(Size /*box*/) {}
 
     const std::optional<float>& givenWidth() const { return _givenWidth; }
-    const std::optional<float>& givenHeight() const { return _givenHeight; }
     static void stretch(DisplayObject&, const Rect& over);
     DisplayObject* hitWholeBox(Point local);  // for a hitTest that also answers between the children
 

@@ -31,12 +31,6 @@ void PopupLayer::addPopUp(Ref<DisplayObject> popup, Ref<DisplayObject> overlay) 
     stretchOverlays();
 }
 
-bool PopupLayer::removePopUp(DisplayObject& popup) {
-    if (popup.parent() != this) return false;
-    removeChild(popup);
-    return true;
-}
-
 // However a popup leaves, its overlay goes with it.
 void PopupLayer::childrenChanged() {
     const auto gone = std::ranges::find_if(
@@ -50,11 +44,6 @@ void PopupLayer::childrenChanged() {
 void PopupLayer::bringToFront(DisplayObject& popup) {
     if (DisplayObject* overlay = overlayOf(popup)) setChildIndex(*overlay, numChildren() - 1);
     setChildIndex(popup, numChildren() - 1);
-}
-
-void PopupLayer::centerPopUp(DisplayObject& popup) {
-    popup.setPosition(popup.position() + Rect::of(runtime().stage().size()).center() -
-                      popup.bounds().center());
 }
 
 std::vector<Ref<DisplayObject>> PopupLayer::popups() const {

@@ -11,9 +11,7 @@ public:
     static Ref<DisplayObject> defaultOverlay();
 
     void addPopUp(Ref<DisplayObject> popup, Ref<DisplayObject> overlay = nullptr);
-    bool removePopUp(DisplayObject&);  // with its overlay; false if it was not there
     void bringToFront(DisplayObject&);
-    static void centerPopUp(DisplayObject&);
 
     std::vector<Ref<DisplayObject>> popups() const;  // oldest first
     DisplayObject* overlayOf(const DisplayObject& popup) const;

@@ -19,12 +19,6 @@ void RangeControl::setValue(double value) {
     send(CHANGE);
 }
 
-void RangeControl::setRange(Range range) {
-    _range = range;
-    invalidate();
-    setValue(_value);
-}
-
 void Slider::build() {
     RangeControl::build();
     _track = &addChild(Theme::current().makeSkin(Skin::Track));

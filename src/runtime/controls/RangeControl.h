@@ -19,7 +19,6 @@ public:
     double value() const { return _value; }
     void setValue(double);  // to the nearest step within the range
     const Range& range() const { return _range; }
-    void setRange(Range);
 
     DisplayObject* hitTest(Point local) override { return hitWholeBox(local); }
 

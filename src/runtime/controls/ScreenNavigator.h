@@ -15,7 +15,6 @@ public:
     using EventMap = std::vector<std::pair<Name, std::string>>;  // an event of the screen -> the id to show
 
     void addScreen(std::string_view id, Factory, EventMap = {});
-    bool hasScreen(std::string_view id) const { return _screens.contains(id); }
 
     void showScreen(std::string_view id);  // nothing happens if that one is showing
     void clearScreen();

@@ -47,7 +47,8 @@ void ScrollContainer::build() {
         if (_max == Point{}) return;
         event.stop();
         const float way = notches * WHEEL_STEP;
-        scrollTo(_position - (_max.y > 0 ? Point{0, way} : Point{way, 0}), WHEEL_SECONDS);
+        const Point from = _destination.value_or(_position);  // quick notches add up
+        scrollTo(from - (_max.y > 0 ? Point{0, way} : Point{way, 0}), WHEEL_SECONDS);
     });
 }
 
@@ -72,19 +73,25 @@ void ScrollContainer::arrange(Size box) {
 
 void ScrollContainer::scrollTo(Point position, double seconds) {
     validate();
-    _motion.end();
-    _velocity = {};
+    halt();
     const Point from = _position, to = clamped(position);
     if (seconds <= 0) return show(to);
-    _motion.tween(seconds).count(0, 1,
-                                 [this, from, to](double share) { show(lerp(from, to, float(share))); });
+    _destination = to;
+    _motion.tween(seconds)
+        .count(0, 1, [this, from, to](double share) { show(lerp(from, to, float(share))); })
+        .then([this] { _destination.reset(); });
+}
+
+void ScrollContainer::halt() {
+    _motion.end();
+    _velocity = {};
+    _destination.reset();
 }
 
 void ScrollContainer::onTouch(const Touch& touch) {
     if (!enabled()) return;
     if (touch.phase == TouchPhase::Began) {
-        _motion.end();
-        _velocity = {};
+        halt();
         _finger = Finger::Resting;
         _grabbedAt = touch.in(*this);
     } else if (touch.phase == TouchPhase::Moved && _finger != Finger::Away) {

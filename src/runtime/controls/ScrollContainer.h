@@ -34,6 +34,7 @@ protected:
     void arrange(Size) override;
 
 private:
+    void halt();
     void onTouch(const Touch&);
     void drag(const Touch&);
     void glide(double seconds);
@@ -46,6 +47,7 @@ private:
     DisplayObject* _bar = nullptr;
     Options _options;
     Point _position, _max, _velocity;
+    std::optional<Point> _destination;  // while it scrolls there by itself
     Point _grabbedAt, _grabbedPosition;
     double _lastMoveAt = 0;
     enum class Finger { Away, Resting, Dragging } _finger = Finger::Away;

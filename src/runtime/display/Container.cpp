@@ -83,12 +83,6 @@ void Container::setChildIndex(DisplayObject& child, int index) {
     childrenChanged();
 }
 
-void Container::swapChildren(DisplayObject& one, DisplayObject& other) {
-    require(one._parent == this && other._parent == this, "only children can be swapped");
-    std::swap(_children[indexOf(one)], _children[indexOf(other)]);
-    childrenChanged();
-}
-
 void Container::sortChildren(const Order& isBelow) {
     std::ranges::stable_sort(_children,
                              [&](const auto& one, const auto& other) { return isBelow(*one, *other); });

@@ -33,7 +33,6 @@ public:
     DisplayObject& childAt(int index) const;
     int indexOf(const DisplayObject&) const;  // -1 for a stranger
     void setChildIndex(DisplayObject&, int index);
-    void swapChildren(DisplayObject&, DisplayObject&);
     using Order = std::function<bool(const DisplayObject& below, const DisplayObject& above)>;
     void sortChildren(const Order&);  // stably
 

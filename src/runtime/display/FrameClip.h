@@ -18,7 +18,6 @@ public:
     bool playing() const { return _ticking.active(); }
 
     void setFrames(std::vector<Texture>);
-    void setFps(float fps) { _fps = fps; }
     void setLoop(bool loop) { _loop = loop; }  // it loops unless told
     void setLoopDelay(double seconds) { _loopDelay = seconds; }
 

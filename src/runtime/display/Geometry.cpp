@@ -11,10 +11,6 @@ Color mix(Color from, Color to, float share) {
     return mixed;
 }
 
-Matrix Matrix::rotation(float angle) {
-    return placing({}, {}, 1, 1, angle);
-}
-
 Matrix Matrix::placing(Point position, Point pivot, float scaleX, float scaleY, float angle) {
     Matrix m = scaling(scaleX, scaleY);
     if (angle != 0) {

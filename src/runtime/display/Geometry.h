@@ -76,7 +76,6 @@ struct Matrix {
 
     static constexpr Matrix translation(Point by) { return {1, 0, 0, 1, by.x, by.y}; }
     static constexpr Matrix scaling(float x, float y) { return {x, 0, 0, y, 0, 0}; }
-    static Matrix rotation(float angle);
     // Scales and turns about `pivot`, which ends up at `position`.
     static Matrix placing(Point position, Point pivot, float scaleX, float scaleY, float angle);
 

@@ -18,9 +18,7 @@ public:
 
     Color color() const { return _corners[TopLeft].color; }
     void setColor(Color);
-    void setCorner(Corner corner, Shade shade) { _corners[corner] = shade; }
     void setVerticalGradient(Shade top, Shade bottom) { _corners = {top, top, bottom, bottom}; }
-    void setHorizontalGradient(Shade left, Shade right) { _corners = {left, right, right, left}; }
 
 protected:
     Rect ownBounds() const override { return Rect::of(_size); }

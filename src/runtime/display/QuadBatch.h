@@ -15,7 +15,6 @@ public:
     void add(const Texture& texture, const Matrix& matrix, Look look = {1, WHITE, BlendMode::Inherit}) {
         _quads.push_back({texture, matrix, look});
     }
-    int numQuads() const { return int(_quads.size()); }
 
     DisplayObject* hitTest(Point) override { return nullptr; }
 

@@ -27,7 +27,6 @@ public:
 
     enum class Fill { Stretch, Repeat };
     void setFill(Fill fill) { _fill = fill; }
-    void setMargins(Margins margins) { _margins = margins; }
     Margins margins() const;
 
 protected:

@@ -9,7 +9,6 @@ class LayoutRoot : public Container {
 public:
     static constexpr Size DESIGN_STAGE{750, 1334};
 
-    Size designStage() const { return _designStage; }
     void setDesignWidth(float);
     float scaleToFit(Size stage) const;
 

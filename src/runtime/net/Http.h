@@ -74,7 +74,6 @@ public:
     Http();
 
     void setDefaultIdleTimeout(Milliseconds timeout) { _defaultIdleTimeout = timeout; }
-    Milliseconds defaultIdleTimeout() const { return _defaultIdleTimeout; }
     HttpTransfer& start(Scope&, HttpRequest);
 
 private:

@@ -37,6 +37,27 @@ struct MarkingStage : BoardStage {
     std::optional<Cell> selection;
 };
 
+TEST(Striking, each_way_takes_its_pieces_and_the_board_settles) {
+    using namespace ObjectBreakerUtil;
+    const std::pair<void (*)(TestBoard&), const char*> cases[] = {
+        {[](TestBoard& b) { breakAll(b.at(0, 0)); }, "~~#~"},
+        {[](TestBoard& b) {
+             breakArray({&b.at(1, 0), &b.at(2, 0), nullptr});
+         },
+         "r~#r"},
+        {[](TestBoard& b) { breakArrayOnNextReduce({&b.at(1, 0)}); }, "r~#r"},
+        {[](TestBoard& b) { breakArray(getRandomOnNextReduce(b.at(0, 0), 9)); }, "r~#~"},
+        {[](TestBoard& b) { breakTheSameColorOnNextReduce(b.at(1, 0), Color::RED, {}); }, "~g#~"},
+        {[](TestBoard& b) { swapObjects(b.at(0, 0), b.at(1, 0)); }, "gr#r"}};
+    for (const auto& [strike, after] : cases) {
+        TestBoard b("rg#r");
+        strike(b);
+        b->resettle();
+        b.game().advanceTime();
+        b.becomes(after);
+    }
+}
+
 // ---- the bonus after a win ----
 
 TEST(EndGameBonus, pays_every_move_and_turns_as_many_fruit_as_there_are) {
