@@ -1,6 +1,7 @@
 // The road of a level in the whole game: from the title or the hub, over the board, to the result and home
 // again.
 #include "app/NotificationType.h"
+#include "app/SessionFlagsVO.h"
 #include "app/screens/ScreenID.h"
 #include "board/session/GameController.h"
 #include "boardview/GameView.h"
@@ -10,6 +11,7 @@
 #include "player/LifeManager.h"
 #include "player/User.h"
 #include "sound/Sounds.h"
+#include "standin/events/EventManager.h"
 #include "support/Game.h"
 #include "ui/popups/FLPopUpManager.h"
 
@@ -189,6 +191,18 @@ TEST(LevelRoad, a_replay_that_is_asked_for_passes_the_popup_and_starts_afresh) {
     EXPECT_THAT(player.complaints(), IsEmpty());
 }
 
+TEST(LevelRoad, a_win_on_an_events_map_is_noted_there_and_unlocks_nothing_at_home) {
+    Player player;
+    player.toHub(3);
+    player.enterFromTheHub();
+    Singleton::eventManager().activate("picnic");
+    Singleton::sessionFlags().minimapCurrentFlow = "picnic";
+    player.command("autoplay");
+    ASSERT_TRUE(player.waitUntil([&] { return player.shows("PostGameRevampPopup"); }, A_LONG_LEVEL));
+    EXPECT_EQ(Singleton::eventManager().getEvent("picnic")->progress["lastLevelWon"], true);
+    EXPECT_EQ(Singleton::user().unlockedLevelId(), 3);
+}
+
 TEST(LevelRoad, a_tap_skips_the_celebration) {
     Player player;
     player.pressPlay();
@@ -260,15 +274,25 @@ TEST(LevelRoad, the_board_takes_no_touch_before_it_has_arrived_or_while_a_tutori
 }
 
 TEST(LevelRoad, a_level_that_cannot_be_played_says_so_and_leads_home) {
-    Player player;
-    player.toHub(4);
-    BootstrapConfig::getLevelDictionary().find(4)->mode = "bingo";
-    player.press("nextLevelButton");
-    player.press("PregameRevampPopup/button_next");
-    EXPECT_TRUE(player.waitUntil([&] { return player.showsText("couldn't be opened"); }));
-    EXPECT_TRUE(player.complainedOf("Level 4 cannot be played"));
-    EXPECT_EQ(player.screen(), ScreenID::MAIN_MAP_SCREEN);
-    EXPECT_EQ(Player::hearts(), 5);
+    void (*const spoilers[])(LevelDef&) = {[](LevelDef& level) { level.mode = "bingo"; },
+                                           [](LevelDef& level) {
+                                               rt::Value record = level.toJSONObject();
+                                               rt::Value pieces = rt::Value::array();
+                                               for (rt::Value piece : record["object_db"].elements())
+                                                   pieces.add(piece.set("type", "anvil"));
+                                               level = readLevel(record.set("object_db", pieces));
+                                           }};
+    for (const auto spoil : spoilers) {
+        Player player;
+        player.toHub(4);
+        spoil(*BootstrapConfig::getLevelDictionary().find(4));
+        player.press("nextLevelButton");
+        player.press("PregameRevampPopup/button_next");
+        EXPECT_TRUE(player.waitUntil([&] { return player.showsText("couldn't be opened"); }));
+        EXPECT_TRUE(player.complainedOf("Level 4 cannot be played"));
+        EXPECT_EQ(player.screen(), ScreenID::MAIN_MAP_SCREEN);
+        EXPECT_EQ(Player::hearts(), 5);
+    }
 }
 
 // Whatever a restless finger does, some button or the board comes back to it.
