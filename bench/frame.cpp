@@ -8,7 +8,7 @@
 #include "board/ai/AIPlayer.h"
 #include "board/session/GameController.h"
 #include "boardview/GameView.h"
-#include "data/Json.h"
+#include "data/formats/Json.h"
 #include "effects/particles/ParticleField.h"
 #include "level/screen/GameMainScreen.h"
 #include "runtime/touch/Input.h"

@@ -5,7 +5,7 @@
 #include "app/Match.h"
 #include "app/NotificationType.h"
 #include "app/Singleton.h"
-#include "data/Json.h"
+#include "data/formats/Json.h"
 #include "levels/LevelDictionary.h"
 #include "player/LifeManager.h"
 #include "runtime/Runtime.h"

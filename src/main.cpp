@@ -32,7 +32,8 @@ struct Request {
 rt::Size readSize(const std::string& text) {
     constexpr int LARGEST = 8192;
     int width = 0, height = 0;
-    if (std::sscanf(text.c_str(), "%dx%d", &width, &height) != 2 || std::min(width, height) <= 0 || std::max(width, height) > LARGEST)
+    if (std::sscanf(text.c_str(), "%dx%d", &width, &height) != 2 || std::min(width, height) <= 0 ||
+        std::max(width, height) > LARGEST)
         throw std::invalid_argument("\"" + text + "\" is no size such as 640x1136");
     return {float(width), float(height)};
 }

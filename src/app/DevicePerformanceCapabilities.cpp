@@ -17,7 +17,8 @@ bool isWeak(std::string_view operatingSystem) {
 
 }  // namespace
 
-void DevicePerformanceCapabilities::setMemoryValue(std::string_view operatingSystem, std::int64_t memoryBytes) {
+void DevicePerformanceCapabilities::setMemoryValue(std::string_view operatingSystem,
+                                                   std::int64_t memoryBytes) {
     if (isWeak(operatingSystem))
         LOW_MEMORY = DB_FRAME_SKIP = true;
     else if (PlatformUtil::isAndroid() && memoryBytes <= LITTLE_MEMORY)

@@ -1,6 +1,6 @@
 #include "app/GameCommand.h"
 
-#include "data/Json.h"
+#include "data/formats/Json.h"
 
 #include <cctype>
 

@@ -37,7 +37,8 @@ bool ServicesManager::hasService(std::string_view key) const {
 
 void ServicesManager::setConfig(const std::map<std::string, std::string>& definitions) {
     _definitions.clear();
-    for (const auto& [requested, built] : definitions) _definitions[rt::Name::of(requested)] = rt::Name::of(built);
+    for (const auto& [requested, built] : definitions)
+        _definitions[rt::Name::of(requested)] = rt::Name::of(built);
 }
 
 void ServicesManager::resetServices() {
@@ -72,8 +73,9 @@ rt::Object& ServicesManager::obtain(rt::Name requested, Factory factory) {
 
 rt::Object& ServicesManager::build(rt::Name key, Factory factory) {
     if (std::ranges::count(_underConstruction, key))
-        throw ServiceError("Service '" + std::string(key) +
-                           "' is needed while it is constructed: ask for collaborators in injectDependencies");
+        throw ServiceError(
+            "Service '" + std::string(key) +
+            "' is needed while it is constructed: ask for collaborators in injectDependencies");
 
     // Also when a step throws: the name is free again, and a stored service still ends in its turn.
     struct Building {

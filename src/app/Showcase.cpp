@@ -25,7 +25,8 @@ constexpr double SECONDS_BETWEEN_PICTURES = 2.7;
 constexpr int PICTURES_OF_PLAY = 4;
 
 bool isOver() {
-    return FLPopUpManager::hasPopupInQueue(PostGameRevampPopup::NAME) || FLPopUpManager::hasPopupInQueue(RetryRevampPopup::NAME);
+    return FLPopUpManager::hasPopupInQueue(PostGameRevampPopup::NAME) ||
+           FLPopUpManager::hasPopupInQueue(RetryRevampPopup::NAME);
 }
 
 class Visitor {
@@ -51,7 +52,8 @@ public:
         takePicture("level");
         Singleton::gameCommandDispatcher().executeCommandFromString("autoplay");
 
-        for (int i = 0; i < PICTURES_OF_PLAY && !waitUntil(isOver, SECONDS_BETWEEN_PICTURES); ++i) takePicture("playing");
+        for (int i = 0; i < PICTURES_OF_PLAY && !waitUntil(isOver, SECONDS_BETWEEN_PICTURES); ++i)
+            takePicture("playing");
         if (!waitUntil(isOver, LONGEST_LEVEL_SECONDS)) throw std::runtime_error("the level never ended");
         _runtime.run(SECONDS_BETWEEN_PICTURES);
         takePicture("result");

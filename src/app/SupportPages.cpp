@@ -2,7 +2,7 @@
 #include "app/PlatformUtil.h"
 #include "config/BootstrapConfig.h"
 #include "config/FeaturesConfigVO.h"
-#include "data/Json.h"
+#include "data/formats/Json.h"
 #include "player/User.h"
 #include "runtime/net/Http.h"
 #include "standin/device/VantorMobileWrapper.h"

@@ -10,7 +10,8 @@ using namespace std::string_view_literals;
 // Four bytes, the highest first; zeros follow the end.
 std::uint32_t wordAt(std::string_view bytes, std::size_t at) {
     std::uint32_t word = 0;
-    for (std::size_t i = at; i < at + 4; ++i) word = word << 8 | (i < bytes.size() ? std::uint8_t(bytes[i]) : 0);
+    for (std::size_t i = at; i < at + 4; ++i)
+        word = word << 8 | (i < bytes.size() ? std::uint8_t(bytes[i]) : 0);
     return word;
 }
 
@@ -42,7 +43,8 @@ void checkFontTables(std::string_view bytes, const std::string& sourceName) {
     const std::size_t tables = std::min<std::size_t>(wordAt(bytes, 4) >> 16, MOST_TABLES);
     for (std::size_t entry = DIRECTORY; entry < DIRECTORY + tables * ENTRY; entry += ENTRY) {
         const std::size_t at = wordAt(bytes, entry + 8), length = wordAt(bytes, entry + 12);
-        if (entry + ENTRY > bytes.size() || at + length > bytes.size()) fail(sourceName, "table", at, "cut off");
+        if (entry + ENTRY > bytes.size() || at + length > bytes.size())
+            fail(sourceName, "table", at, "cut off");
         if (bytes.substr(entry, 4) == "head") continue;  // it is changed after its sum is taken
         const std::string_view table = bytes.substr(at, length);
         std::uint32_t sum = 0;

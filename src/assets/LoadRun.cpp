@@ -171,7 +171,8 @@ void LoadRun::finish() {
 // Atlases come first: a font's picture may lie in one.
 void LoadRun::processXmls() {
     std::vector<Description> descriptions = std::exchange(_descriptions, {});
-    std::erase_if(descriptions, [this](const Description& each) { return _elements[each.element].abandoned; });
+    std::erase_if(descriptions,
+                  [this](const Description& each) { return _elements[each.element].abandoned; });
     for (const Description& description : descriptions)
         if (description.xml->child("TextureAtlas")) buildAtlas(description);
     for (const Description& description : descriptions)
@@ -182,7 +183,8 @@ rt::Texture LoadRun::pageOf(const Description& description, const std::string& n
     const std::string& source = _elements[description.element].entry.source;
     const rt::Texture page = _assets.getTexture(name, IfMissing::Nothing);
     if (!page)
-        _assets.noteDamage(source, "Cannot create " + (kind + (": texture '" + name)) + "' is missing. (" + source + ")");
+        _assets.noteDamage(source, "Cannot create " + (kind + (": texture '" + name)) + "' is missing. (" +
+                                       source + ")");
     return page;
 }
 

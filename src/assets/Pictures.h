@@ -1,7 +1,7 @@
 // PNG, JPEG, WebP and GIF, told apart by their first bytes. Damage, and a side longer than a texture's, are
 // thrown as an rt::LoadError that names the source.
 #pragma once
-#include "runtime/display/Texture.h"
+#include "runtime/paint/Texture.h"
 
 namespace game {
 

@@ -3,9 +3,9 @@
 #include "assets/AssetNames.h"
 #include "assets/Checksums.h"
 #include "assets/Pictures.h"
-#include "data/AssetBundle.h"
-#include "data/Compression.h"
-#include "data/Json.h"
+#include "data/formats/AssetBundle.h"
+#include "data/formats/Compression.h"
+#include "data/formats/Json.h"
 
 #include <pugixml.hpp>
 
@@ -65,7 +65,9 @@ public:
             case Format::Picture:
                 checkPngChunks(file.bytes, file.source);
                 return keep(file, bundle, textureOfPicture(std::move(file.bytes), file.scale, file.source));
-            case Format::Font: checkFontTables(file.bytes, file.source); return keep(file, bundle, FontFile{std::move(file.bytes)});
+            case Format::Font:
+                checkFontTables(file.bytes, file.source);
+                return keep(file, bundle, FontFile{std::move(file.bytes)});
             case Format::Bundle: return openBundle(file);
             case Format::Compressed: file.bytes = inflate(file); return sniff(file, bundle);
             case Format::Bytes: return sniff(file, bundle);
@@ -101,7 +103,8 @@ private:
             if (isXml) return keep(file, bundle, parseXml(file));
             if (isJson)
                 return keep(file, bundle, rt::parseJson(withoutByteOrderMark(file.bytes), file.source));
-            if (file.extension == "xml") complain("Could not parse XML: ", file.source + ":1: it begins with no element");
+            if (file.extension == "xml")
+                complain("Could not parse XML: ", file.source + ":1: it begins with no element");
             keep(file, bundle, std::move(file.bytes));
         } catch (const rt::LoadError& error) {
             complain(isXml ? "Could not parse XML: " : "Could not parse JSON: ", error.what());

@@ -1,7 +1,7 @@
 // From the bytes of a file to the assets in it.
 #pragma once
 #include "data/Value.h"
-#include "runtime/display/Texture.h"
+#include "runtime/paint/Texture.h"
 #include "runtime/sound/Sound.h"
 
 #include <variant>

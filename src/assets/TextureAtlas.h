@@ -1,5 +1,5 @@
 #pragma once
-#include "runtime/display/Texture.h"
+#include "runtime/paint/Texture.h"
 
 #include <unordered_map>
 

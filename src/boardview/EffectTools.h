@@ -1,5 +1,5 @@
 #pragma once
-#include "board/model/ColorConfig.h"
+#include "board/definitions/ColorConfig.h"
 #include "runtime/display/Image.h"
 
 namespace game {

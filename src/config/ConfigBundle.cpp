@@ -2,10 +2,10 @@
 
 #include "config/ConfigsNames.h"
 #include "config/LocalizationUtil.h"
-#include "data/Amf3.h"
-#include "data/Compression.h"
 #include "data/Errors.h"
 #include "data/Log.h"
+#include "data/formats/Amf3.h"
+#include "data/formats/Compression.h"
 
 namespace game {
 namespace {

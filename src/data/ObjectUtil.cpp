@@ -1,6 +1,6 @@
 #include "data/ObjectUtil.h"
 
-#include "data/Json.h"
+#include "data/formats/Json.h"
 
 namespace rt::ObjectUtil {
 

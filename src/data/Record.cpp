@@ -1,7 +1,7 @@
 #include "data/Record.h"
 
 #include "data/Errors.h"
-#include "data/Json.h"
+#include "data/formats/Json.h"
 
 namespace rt {
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "runtime/clock/Tween.h"
-#include "runtime/display/Texture.h"
+#include "runtime/paint/Texture.h"
 
 namespace rt {
 class Container;

@@ -6,8 +6,9 @@ namespace game {
 
 struct EventDef;
 
-// The one road into a level. "requestStartGame" needs a heart and opens the pre-level popup that fits the level and
-// its live event; that popup's "startGame" brings up the level screen; "replayGame" asks again after a loss.
+// The one road into a level. "requestStartGame" needs a heart and opens the pre-level popup that fits the
+// level and its live event; that popup's "startGame" brings up the level screen; "replayGame" asks again
+// after a loss.
 class MatchStarter : public rt::Object {
 public:
     static constexpr rt::Name NAME = "MatchStarter";

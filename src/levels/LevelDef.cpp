@@ -1,9 +1,9 @@
 #include "levels/LevelDef.h"
 
-#include "data/CSVUtil.h"
 #include "data/Errors.h"
-#include "data/Json.h"
 #include "data/ObjectUtil.h"
+#include "data/formats/CSVUtil.h"
+#include "data/formats/Json.h"
 #include "levels/LevelDataConverter.h"
 
 #include <algorithm>

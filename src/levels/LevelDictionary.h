@@ -23,7 +23,8 @@ public:
     Config<EpisodesConfigVO> getEpisodeConfig();  // lists at least GameConfig's maxEpisodes
     std::vector<std::string> getLevelFiles(int episode);
 
-    // From the asset manager, or else the package. False when a file is missing or damaged; the next call tries again.
+    // From the asset manager, or else the package. False when a file is missing or damaged; the next call
+    // tries again.
     bool loadLevelFilesToLevelDict(const std::vector<std::string>& files);
     bool loadLevelFileToLevelDict(const std::string& file);
 

@@ -26,7 +26,7 @@ public:
 
     explicit StateMapper(std::string_view rootPath = {}) : _rootPath(rootPath) {}
 
-    rt::Value get(const Path&, const rt::Value& defaultValue = {}) const;  // a stored null is not absent
+    rt::Value get(const Path&, const rt::Value& defaultValue = {}) const;   // a stored null is not absent
     rt::Value getOrSetDefault(const Path&, const rt::Value& defaultValue);  // never creates the root
 
     // Whatever is in the way and is no object becomes one.

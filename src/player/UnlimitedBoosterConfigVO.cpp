@@ -7,22 +7,27 @@ Config<UnlimitedBoosterConfigVO> UnlimitedBoosterConfigVO::get() {
 }
 
 const rt::FieldList& UnlimitedBoosterConfigVO::ReplaceReward::fields() {
-    static const rt::FieldList list{{"reward_type", &ReplaceReward::reward_type}, {"quantity", &ReplaceReward::quantity}, {"weight", &ReplaceReward::weight}};
+    static const rt::FieldList list{{"reward_type", &ReplaceReward::reward_type},
+                                    {"quantity", &ReplaceReward::quantity},
+                                    {"weight", &ReplaceReward::weight}};
     return list;
 }
 
 const rt::FieldList& UnlimitedBoosterConfigVO::Booster::fields() {
-    static const rt::FieldList list{{"name", &Booster::name}, {"asset", &Booster::asset}, {"replaceReward", &Booster::replaceReward}};
+    static const rt::FieldList list{
+        {"name", &Booster::name}, {"asset", &Booster::asset}, {"replaceReward", &Booster::replaceReward}};
     return list;
 }
 
 const rt::FieldList& UnlimitedBoosterConfigVO::Boosters::fields() {
-    static const rt::FieldList list{{"active", &Boosters::active}, {"level_gate", &Boosters::level_gate}, {"type", &Boosters::type}};
+    static const rt::FieldList list{
+        {"active", &Boosters::active}, {"level_gate", &Boosters::level_gate}, {"type", &Boosters::type}};
     return list;
 }
 
 const rt::FieldList& UnlimitedBoosterConfigVO::fields() {
-    static const rt::FieldList list{{"ab", &UnlimitedBoosterConfigVO::ab}, {"unlimited_boosters", &UnlimitedBoosterConfigVO::unlimited_boosters}};
+    static const rt::FieldList list{{"ab", &UnlimitedBoosterConfigVO::ab},
+                                    {"unlimited_boosters", &UnlimitedBoosterConfigVO::unlimited_boosters}};
     return list;
 }
 

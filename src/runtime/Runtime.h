@@ -10,8 +10,8 @@
 #include "data/Random.h"
 #include "runtime/clock/TimeSource.h"
 #include "runtime/core/Object.h"
-#include "runtime/display/Bitmap.h"
 #include "runtime/display/Geometry.h"
+#include "runtime/paint/Bitmap.h"
 
 #include <memory>
 

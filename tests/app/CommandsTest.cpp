@@ -1,7 +1,7 @@
 #include "app/GameCommandDispatcher.h"
 #include "app/Singleton.h"
 #include "app/startup/BaseStartupManager.h"
-#include "data/Json.h"
+#include "data/formats/Json.h"
 #include "support/Ground.h"
 
 #include <gtest/gtest.h>
@@ -35,7 +35,8 @@ TEST(TextCommands, reach_those_who_listen_for_their_name) {
     const auto probe = rt::make<test::Probe>();
     GameCommandDispatcher& commands = Singleton::gameCommandDispatcher();
     std::string started;
-    probe->on(commands, GameCommandEvent{"booster"}, [&](const GameCommand& command) { started += command.param["type"].text(); });
+    probe->on(commands, GameCommandEvent{"booster"},
+              [&](const GameCommand& command) { started += command.param["type"].text(); });
 
     commands.executeCommandFromString("nobody -type listens");
     commands.executeCommandFromString("booster -type spoon");

@@ -1,5 +1,5 @@
 #include "app/startup/ConfirmedPayments.h"
-#include "data/Json.h"
+#include "data/formats/Json.h"
 #include "standin/gs/GS.h"
 #include "standin/store/StoreManager.h"
 #include "support/Ground.h"

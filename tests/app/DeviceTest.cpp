@@ -6,7 +6,7 @@
 #include "app/watchers/LowMemoryManager.h"
 #include "app/watchers/NetStatusMonitor.h"
 #include "config/BootstrapConfig.h"
-#include "data/Json.h"
+#include "data/formats/Json.h"
 #include "standin/device/VantorMobileWrapper.h"
 #include "support/Ground.h"
 #include "support/LoopbackServer.h"

@@ -92,9 +92,11 @@ TEST(Services, a_name_that_leads_nowhere_or_to_a_stranger_is_refused) {
                 ThrowsMessage<ServiceError>("Class '*Nobody' not found (or not public)"));
 
     services.setConfig({{"Quests", "Nobody"}});
-    EXPECT_THAT([&] { services.getService<Quests>(); }, ThrowsMessage<ServiceError>(HasSubstr("'Quests' not found")));
+    EXPECT_THAT([&] { services.getService<Quests>(); },
+                ThrowsMessage<ServiceError>(HasSubstr("'Quests' not found")));
     services.setConfig({{"Quests", "Journal"}});
-    EXPECT_THAT([&] { services.getService<Quests>(); }, ThrowsMessage<ServiceError>(HasSubstr("Unable to coerce")));
+    EXPECT_THAT([&] { services.getService<Quests>(); },
+                ThrowsMessage<ServiceError>(HasSubstr("Unable to coerce")));
 }
 
 TEST(Locator, the_network_is_announced_when_it_changes_and_the_background_every_time) {

@@ -4,12 +4,9 @@ using namespace game;
 
 TEST(AssetNames, a_file_gives_its_name_and_extension) {
     const std::array<const char*, 3> cases[] = {
-        {"spritesheets/perm-0.png", "perm-0", "png"},
-        {"a.b.png", "a", "png"},
-        {"http://host/x.png?v=3/4", "x", "png"},
-        {"a/b\\c", "c", ""},
-        {"my%20file.png", "my file", "png"},
-        {"notes.a b", "notes", ""},
+        {"spritesheets/perm-0.png", "perm-0", "png"}, {"a.b.png", "a", "png"},
+        {"http://host/x.png?v=3/4", "x", "png"},      {"a/b\\c", "c", ""},
+        {"my%20file.png", "my file", "png"},          {"notes.a b", "notes", ""},
     };
     for (const auto& [url, name, extension] : cases) {
         EXPECT_EQ(getBasenameFromUrl(url), name);
@@ -37,5 +34,6 @@ TEST(AssetNames, a_file_belongs_to_the_scene_that_its_name_begins_with) {
 TEST(AssetNames, the_third_field_may_give_a_scale) {
     EXPECT_EQ(getScale("bg-0-s2"), 2);
     EXPECT_EQ(getScale("bg-0-x4"), 0.25);
-    for (const char* name : {"bg-s2", "bg-0-s0", "bg-0-x0", "bg-0-2", "bg-0-sky"}) EXPECT_FALSE(getScale(name)) << name;
+    for (const char* name : {"bg-s2", "bg-0-s0", "bg-0-x0", "bg-0-2", "bg-0-sky"})
+        EXPECT_FALSE(getScale(name)) << name;
 }

@@ -1,5 +1,5 @@
 #include "board/ai/AIBatch.h"
-#include "data/Json.h"
+#include "data/formats/Json.h"
 #include "support/Allocations.h"
 #include "support/TestBoard.h"
 

@@ -5,7 +5,7 @@
 #include "board/link/BoardEventType.h"
 #include "board/link/BoardService.h"
 #include "config/BootstrapConfig.h"
-#include "data/Json.h"
+#include "data/formats/Json.h"
 #include "player/LifeManager.h"
 #include "player/User.h"
 #include "standin/analytics/TrackingManager.h"

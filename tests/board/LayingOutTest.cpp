@@ -2,7 +2,7 @@
 #include "board/model/BoardUtils.h"
 #include "board/model/GameObjectUtil.h"
 #include "board/session/BoardBuilder.h"
-#include "data/Json.h"
+#include "data/formats/Json.h"
 #include "levels/LevelDef.h"
 #include "support/TestBoard.h"
 

@@ -1,4 +1,4 @@
-#include "data/Json.h"
+#include "data/formats/Json.h"
 #include "support/TestBoard.h"
 
 namespace test {

@@ -1,6 +1,6 @@
 // The levels that ship, played by the game's own player.
 #include "board/ai/AIBatch.h"
-#include "data/Json.h"
+#include "data/formats/Json.h"
 #include "support/TestBoard.h"
 
 #include <fstream>
@@ -82,7 +82,8 @@ TEST(Lessons, the_shape_that_a_level_teaches_is_one_swipe_away_and_the_first_hin
             game.advanceTime();
             rt::Random ties(seed);
             const Move hint = game.board().boardMoveMaker().getAIMove(ties).value();
-            EXPECT_THAT((std::array{hint.from, hint.to()}), testing::UnorderedElementsAre(move.from, move.to()))
+            EXPECT_THAT((std::array{hint.from, hint.to()}),
+                        testing::UnorderedElementsAre(move.from, move.to()))
                 << "level " << level << ", seed " << seed;
 
             MatchLog log;

@@ -4,7 +4,7 @@
 #include "assets/AssetManager.h"
 #include "assets/BaseAssetLoader.h"
 #include "config/FontsManager.h"
-#include "data/Json.h"
+#include "data/formats/Json.h"
 #include "effects/particles/ParticleEffects.h"
 #include "runtime/files/Folder.h"
 #include "runtime/touch/Input.h"

@@ -3,7 +3,7 @@
 #include "config/FontsManager.h"
 #include "config/LocalizationUtil.h"
 #include "config/TextManager.h"
-#include "data/Json.h"
+#include "data/formats/Json.h"
 #include "runtime/files/Folder.h"
 #include "support/Ground.h"
 

@@ -1,8 +1,8 @@
-#include "data/Amf3.h"
-#include "data/Compression.h"
 #include "data/Errors.h"
-#include "data/Json.h"
-#include "data/Md5.h"
+#include "data/formats/Amf3.h"
+#include "data/formats/Compression.h"
+#include "data/formats/Json.h"
+#include "data/formats/Md5.h"
 
 #include <gmock/gmock.h>
 

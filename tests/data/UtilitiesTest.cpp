@@ -1,11 +1,11 @@
 #include "data/BitFlag.h"
-#include "data/CSVUtil.h"
-#include "data/Json.h"
 #include "data/LinkedList.h"
 #include "data/MathUtil.h"
 #include "data/ObjectUtil.h"
 #include "data/OrderedMap.h"
 #include "data/StringUtil.h"
+#include "data/formats/CSVUtil.h"
+#include "data/formats/Json.h"
 
 #include <gmock/gmock.h>
 

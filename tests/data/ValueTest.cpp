@@ -1,5 +1,5 @@
-#include "data/Json.h"
 #include "data/ObjectUtil.h"
+#include "data/formats/Json.h"
 
 #include <gmock/gmock.h>
 

@@ -2,7 +2,7 @@
 #include "assets/AssetManager.h"
 #include "assets/BaseAssetLoader.h"
 #include "config/BootstrapConfig.h"
-#include "data/Json.h"
+#include "data/formats/Json.h"
 #include "effects/particles/BaseParticleEffect.h"
 #include "effects/particles/ParticleBezierEffect.h"
 #include "effects/particles/ParticleCreator.h"

@@ -5,8 +5,8 @@
 
 namespace fuzz {
 
-// Which ways through the readers have been taken. A way leads from one branch to the next, and counts anew when
-// it is taken about twice as often as ever before. Only code that `tools/build fuzz` traces is seen.
+// Which ways through the readers have been taken. A way leads from one branch to the next, and counts anew
+// when it is taken about twice as often as ever before. Only code that `tools/build fuzz` traces is seen.
 class Coverage {
 public:
     static constexpr std::size_t SLOTS = 1 << 16;

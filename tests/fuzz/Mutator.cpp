@@ -1,22 +1,23 @@
 #include "fuzz/Mutator.h"
 
-#include "data/Json.h"
+#include "data/formats/Json.h"
 
 namespace fuzz {
 namespace {
 
 constexpr const char* ODD_VALUES[] = {
-    "null", "true",  "0",    "-1",   "1",          "2",           "255",   "65536",      "0.5",  "1e-30",
-    "1e-6", "1e9",   "1e30", "1e300", "-1e300",    "2147483647",  "-2147483648", "4294967296", "\"\"", "\"x\"",
-    "\"NaN\"", "\"-1_99\"", "\"50%\"", "\"#\"", "[]", "[0]", "[[]]", "[-1,1e30,0,0]", "{}", "{\"\":0}",
+    "null",      "true",       "0",           "-1",         "1",    "2",     "255",
+    "65536",     "0.5",        "1e-30",       "1e-6",       "1e9",  "1e30",  "1e300",
+    "-1e300",    "2147483647", "-2147483648", "4294967296", "\"\"", "\"x\"", "\"NaN\"",
+    "\"-1_99\"", "\"50%\"",    "\"#\"",       "[]",         "[0]",  "[[]]",  "[-1,1e30,0,0]",
+    "{}",        "{\"\":0}",
 };
 
 constexpr char ODD_BYTES[] = {0, 1, 2, 9, 10, 12, 0x7f, '\x80', '\xff', '"', '\\', '[', '{'};
 
 }  // namespace
 
-Mutator::Mutator(const Reader& reader, std::uint64_t seed)
-    : _form(reader.form), _random(seed) {
+Mutator::Mutator(const Reader& reader, std::uint64_t seed) : _form(reader.form), _random(seed) {
     for (const std::string& example : reader.examples()) keep(example);
     rt::require(!_examples.empty(), "a reader has no examples");
 }

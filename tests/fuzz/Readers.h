@@ -1,5 +1,5 @@
-// Everything that reads bytes from outside, with good examples to start from. Whatever the bytes, a reader may
-// only succeed, log, or throw an rt::LoadError. All of them need a test::Ground.
+// Everything that reads bytes from outside, with good examples to start from. Whatever the bytes, a reader
+// may only succeed, log, or throw an rt::LoadError. All of them need a test::Ground.
 #pragma once
 #include <span>
 #include <string>

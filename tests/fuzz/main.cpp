@@ -1,8 +1,8 @@
 // tools/build fuzz fuzz && build/fuzz/tests/fuzz SECONDS [READER...]
 //
-// Feeds each reader spoilt input for that long. An input that takes a reader along a new way is spoilt further.
-// The one that is being tried lies in build/fuzz/suspects/<reader>, and stays there if it crashes the reader or
-// takes too long. In tests/fuzz/cases/<reader> it is a case of ./check.
+// Feeds each reader spoilt input for that long. An input that takes a reader along a new way is spoilt
+// further. The one that is being tried lies in build/fuzz/suspects/<reader>, and stays there if it crashes
+// the reader or takes too long. In tests/fuzz/cases/<reader> it is a case of ./check.
 #include "app/Singleton.h"
 #include "config/BootstrapConfig.h"
 #include "fuzz/Coverage.h"
@@ -38,7 +38,8 @@ void fuzzFor(const fuzz::Reader& reader, std::chrono::duration<double> duration)
     }
     alarm(0);
     std::filesystem::remove(suspect);
-    std::cout << reader.name << ": " << tried << " inputs, " << accepted << " accepted, " << mutator.examples() << " kept, " << coverage.ways() << " ways" << std::endl;
+    std::cout << reader.name << ": " << tried << " inputs, " << accepted << " accepted, "
+              << mutator.examples() << " kept, " << coverage.ways() << " ways" << std::endl;
 }
 
 }  // namespace

@@ -1,6 +1,6 @@
 #include "app/SessionFlagsVO.h"
 #include "app/Singleton.h"
-#include "data/Json.h"
+#include "data/formats/Json.h"
 #include "level/FirstTryWinManager.h"
 #include "levels/LevelDef.h"
 #include "player/User.h"

@@ -1,5 +1,5 @@
 #include "app/SessionFlagsVO.h"
-#include "data/Json.h"
+#include "data/formats/Json.h"
 #include "level/MatchStarter.h"
 #include "level/config/LevelFlowConfigs.h"
 #include "level/screen/LevelEndRouting.h"

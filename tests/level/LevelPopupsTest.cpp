@@ -1,7 +1,7 @@
 #include "app/NextLevelDef.h"
 #include "app/ServicesManager.h"
 #include "app/SessionFlagsVO.h"
-#include "data/Json.h"
+#include "data/formats/Json.h"
 #include "level/FirstTryWinManager.h"
 #include "level/boosters/ChosenBoosters.h"
 #include "level/popups/PostGameRevampPopup.h"

@@ -1,7 +1,7 @@
 #include "levels/LevelDef.h"
 
 #include "data/Errors.h"
-#include "data/Json.h"
+#include "data/formats/Json.h"
 #include "levels/EpisodeDef.h"
 #include "levels/LevelConverter.h"
 

@@ -2,8 +2,8 @@
 
 #include "app/GameConfig.h"
 #include "assets/AssetManager.h"
-#include "data/Amf3.h"
-#include "data/Json.h"
+#include "data/formats/Amf3.h"
+#include "data/formats/Json.h"
 #include "player/User.h"
 #include "support/Services.h"
 

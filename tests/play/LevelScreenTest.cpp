@@ -1,7 +1,7 @@
 // What the level screen shows and decides between a level's start and its result.
 #include "app/NotificationType.h"
 #include "board/session/GameController.h"
-#include "data/Json.h"
+#include "data/formats/Json.h"
 #include "level/StartGameDef.h"
 #include "level/screen/GameMainScreen.h"
 #include "levels/LevelDictionary.h"

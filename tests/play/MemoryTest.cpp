@@ -1,8 +1,9 @@
-// What the game's memory mostly goes on is texture layers, and one beyond the budget costs a hundred megabytes
-// for a moment. If this fails, some frame draws from too many pages: look for a scene to split or to shrink.
+// What the game's memory mostly goes on is texture layers, and one beyond the budget costs a hundred
+// megabytes for a moment. If this fails, some frame draws from too many pages: look for a scene to split or
+// to shrink.
 #include "app/NotificationType.h"
-#include "runtime/display/TexturePage.h"
 #include "runtime/files/Folder.h"
+#include "runtime/paint/TexturePage.h"
 #include "support/Game.h"
 
 #include <gtest/gtest.h>

@@ -3,7 +3,7 @@
 #include "board/link/BoardLink.h"
 #include "board/model/GameObjectUtil.h"
 #include "board/session/GameController.h"
-#include "data/Json.h"
+#include "data/formats/Json.h"
 #include "level/boosters/ChosenBoosters.h"
 #include "player/User.h"
 #include "standin/events/EventManager.h"

@@ -1,4 +1,4 @@
-#include "data/Json.h"
+#include "data/formats/Json.h"
 #include "player/LifeManager.h"
 #include "player/User.h"
 #include "runtime/files/Folder.h"

@@ -8,7 +8,7 @@
 #include "app/screens/RootScreen.h"
 #include "app/screens/UIManager.h"
 #include "assets/BaseAssetLoader.h"
-#include "data/Json.h"
+#include "data/formats/Json.h"
 #include "levels/LevelDictionary.h"
 #include "player/LifeManager.h"
 #include "player/User.h"

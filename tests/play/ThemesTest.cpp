@@ -1,5 +1,5 @@
 #include "config/ThemeManager.h"
-#include "data/Json.h"
+#include "data/formats/Json.h"
 #include "standin/store/SubscriptionManager.h"
 #include "support/Game.h"
 

@@ -1,6 +1,6 @@
 #include "app/NotificationType.h"
 #include "app/Singleton.h"
-#include "data/Json.h"
+#include "data/formats/Json.h"
 #include "player/HeartRebalanceConfigVO.h"
 #include "player/LifeManager.h"
 #include "player/User.h"

@@ -2,8 +2,8 @@
 
 #include "app/NotificationType.h"
 #include "app/SessionFlagsVO.h"
-#include "data/Json.h"
 #include "data/ObjectUtil.h"
+#include "data/formats/Json.h"
 #include "levels/LevelDictionary.h"
 #include "player/RequirementChecker.h"
 #include "runtime/files/Folder.h"

@@ -1,6 +1,6 @@
 #include "runtime/rig/Armature.h"
 
-#include "data/Json.h"
+#include "data/formats/Json.h"
 #include "runtime/display/Image.h"
 #include "runtime/rig/WorldClock.h"
 #include "support/Ground.h"

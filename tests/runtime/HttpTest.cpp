@@ -13,7 +13,8 @@ namespace {
 std::string echoBody(const std::string& request) {
     if (request.starts_with("GET /silent")) return {};
     if (request.starts_with("GET /missing")) return LoopbackServer::response(404, "no such page");
-    return LoopbackServer::response(200, request.substr(request.find("\r\n\r\n") + 4), "X-Flavour: lemon\r\n");
+    return LoopbackServer::response(200, request.substr(request.find("\r\n\r\n") + 4),
+                                    "X-Flavour: lemon\r\n");
 }
 
 struct HttpRequests : testing::Test {
@@ -34,12 +35,14 @@ struct HttpRequests : testing::Test {
 
 TEST_F(HttpRequests, bytes_and_headers_travel_both_ways) {
     const std::string bytes("juice\0\xff\r\n", 9);
-    const HttpResponse response = fetch({.url = server.address() + "/echo", .body = bytes, .headers = {{"X-Player", "Orlo"}}});
+    const HttpResponse response =
+        fetch({.url = server.address() + "/echo", .body = bytes, .headers = {{"X-Player", "Orlo"}}});
 
     EXPECT_TRUE(response.ok());
     EXPECT_EQ(response.body, bytes);
     EXPECT_EQ(response.header("x-flavour"), "lemon");
-    EXPECT_THAT(server.requests().at(0), testing::AllOf(HasSubstr("POST /echo"), HasSubstr("X-Player: Orlo")));
+    EXPECT_THAT(server.requests().at(0),
+                testing::AllOf(HasSubstr("POST /echo"), HasSubstr("X-Player: Orlo")));
 }
 
 TEST_F(HttpRequests, every_way_to_fail_has_one_answer) {

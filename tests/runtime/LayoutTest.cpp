@@ -1,4 +1,4 @@
-#include "data/Json.h"
+#include "data/formats/Json.h"
 #include "runtime/controls/ScrollContainer.h"
 #include "runtime/display/FrameClip.h"
 #include "runtime/display/Quad.h"

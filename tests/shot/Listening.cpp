@@ -38,8 +38,9 @@ void listenTo(test::Game& game, double seconds, const std::string& wavFile) {
     const auto now = [&] { return double(game.runtime().time().sinceStart()) / 1000; };
     const double start = now();
     const auto ear = rt::make<test::Probe>();
-    ear->on(sound, rt::SoundSystem::STARTED,
-            [&](const rt::StartedSound& started) { std::printf("%7.3f %s\n", now() - start, started.id.c_str()); });
+    ear->on(sound, rt::SoundSystem::STARTED, [&](const rt::StartedSound& started) {
+        std::printf("%7.3f %s\n", now() - start, started.id.c_str());
+    });
     sound.startRecording();
     game.wait(seconds);
     writeWav(sound.takeRecording(), wavFile);

@@ -1,8 +1,8 @@
 #include "Steps.h"
 
-#include "boardview/GameView.h"
 #include "Listening.h"
-#include "data/Json.h"
+#include "boardview/GameView.h"
+#include "data/formats/Json.h"
 #include "level/screen/GameMainScreen.h"
 #include "levels/LevelDictionary.h"
 #include "runtime/touch/Input.h"

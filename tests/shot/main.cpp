@@ -1,7 +1,7 @@
 // Plays the real game off screen from a list of steps, and writes pictures of it.
 #include "Steps.h"
 
-#include "data/Json.h"
+#include "data/formats/Json.h"
 
 #include <fstream>
 #include <gtest/gtest.h>

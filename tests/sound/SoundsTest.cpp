@@ -4,7 +4,7 @@
 #include "app/SessionFlagsVO.h"
 #include "app/Singleton.h"
 #include "assets/BaseAssetLoader.h"
-#include "data/Json.h"
+#include "data/formats/Json.h"
 #include "levels/LevelDictionary.h"
 #include "runtime/sound/SoundSystem.h"
 #include "standin/promotions/IronSourceManager.h"

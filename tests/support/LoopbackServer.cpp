@@ -26,7 +26,8 @@ std::string readRequest(int connection) {
 
 }  // namespace
 
-LoopbackServer::LoopbackServer(Answer answer) : _answer(std::move(answer)), _socket(socket(AF_INET, SOCK_STREAM, 0)) {
+LoopbackServer::LoopbackServer(Answer answer)
+    : _answer(std::move(answer)), _socket(socket(AF_INET, SOCK_STREAM, 0)) {
     sockaddr_in place{.sin_family = AF_INET, .sin_addr = {htonl(INADDR_LOOPBACK)}};
     socklen_t size = sizeof place;
     auto* general = reinterpret_cast<sockaddr*>(&place);

@@ -1,6 +1,6 @@
 #include "support/RandomLevel.h"
 
-#include "data/Json.h"
+#include "data/formats/Json.h"
 #include "support/TestBoard.h"
 
 namespace test {

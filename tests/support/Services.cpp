@@ -3,7 +3,7 @@
 #include "app/GameConfig.h"
 #include "config/BootstrapConfig.h"
 #include "config/DeltaHandlerManager.h"
-#include "data/Json.h"
+#include "data/formats/Json.h"
 #include "standin/gs/GS.h"
 
 namespace test {

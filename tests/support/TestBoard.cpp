@@ -1,6 +1,6 @@
 #include "support/TestBoard.h"
 
-#include "data/Json.h"
+#include "data/formats/Json.h"
 
 #include <fstream>
 #include <sstream>

@@ -1,7 +1,7 @@
 #include "app/ServicesManager.h"
 #include "app/SessionFlagsVO.h"
 #include "config/BootstrapConfig.h"
-#include "data/Json.h"
+#include "data/formats/Json.h"
 #include "runtime/sound/SoundSystem.h"
 #include "standin/events/EventManager.h"
 #include "standin/player/LocalPersist.h"

@@ -2,7 +2,7 @@
 #include "assets/BaseAssetLoader.h"
 #include "config/BootstrapConfig.h"
 #include "config/FontsManager.h"
-#include "data/Json.h"
+#include "data/formats/Json.h"
 #include "runtime/controls/Group.h"
 #include "runtime/display/Image.h"
 #include "runtime/display/Quad.h"

@@ -1,10 +1,10 @@
 #include "Print.h"
 
-#include "data/Amf3.h"
-#include "data/AssetBundle.h"
-#include "data/Compression.h"
 #include "data/Errors.h"
-#include "data/Json.h"
+#include "data/formats/Amf3.h"
+#include "data/formats/AssetBundle.h"
+#include "data/formats/Compression.h"
+#include "data/formats/Json.h"
 
 namespace pack {
 namespace {

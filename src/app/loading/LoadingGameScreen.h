@@ -1,10 +1,11 @@
 // The screen that the player waits in front of
 //
-// As the title it is empty over the splash while the game loads, then shows the pier and its buttons, and sends
-// COMPLETE when the player wants to begin. As a loading screen it shows a bar and a tip for its owner:
+// As the title it is empty over the splash while the game loads, then shows the pier and its buttons, and
+// sends COMPLETE when the player wants to begin. As a loading screen it shows a bar and a tip for its owner:
 //
 //     _loading = add<LoadingGameScreen>();
-//     on(loader, BaseAssetLoader::ON_PROGRESS, [this](double progress) { _loading->updateProgress(progress); });
+//     on(loader, BaseAssetLoader::ON_PROGRESS, [this](double progress) { _loading->updateProgress(progress);
+//     });
 //     ...  _loading->completeLoad(); _loading->dispose();
 #pragma once
 #include "runtime/display/Container.h"

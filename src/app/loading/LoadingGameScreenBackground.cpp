@@ -17,7 +17,8 @@ constexpr float ICONS_SCALE = 1.3f;
 class LoadingBackgroundElement : public UIBuilderUIElement {
 public:
     explicit LoadingBackgroundElement(rt::Color iconColor)
-        : UIBuilderUIElement("LoadingBackgroundElement", "generic_loading_screen_background", Scaling::ToParent),
+        : UIBuilderUIElement("LoadingBackgroundElement", "generic_loading_screen_background",
+                             Scaling::ToParent),
           _iconColor(iconColor) {}
 
 private:

@@ -1,6 +1,5 @@
 #include "app/loading/LoadingTipsConfigVO.h"
 
-
 namespace game {
 namespace {
 
@@ -39,7 +38,8 @@ Tips tipsThatSuit(const LoadingTipsConfigVO& config, const TipOccasion& occasion
 
 const LoadingTipDef* LoadingTipsConfigVO::choose(const TipOccasion& occasion, rt::Random& random) const {
     Tips candidates = tipsOfEvent(*this, occasion.mapEventId);
-    if (candidates.empty()) candidates = forcedSet.empty() ? tipsThatSuit(*this, occasion) : tipsOfForcedSet(*this);
+    if (candidates.empty())
+        candidates = forcedSet.empty() ? tipsThatSuit(*this, occasion) : tipsOfForcedSet(*this);
     return candidates.empty() ? nullptr : random.pick(candidates);
 }
 
@@ -48,9 +48,10 @@ Config<LoadingTipsConfigVO> LoadingTipsConfigVO::get() {
 }
 
 const rt::FieldList& LoadingTipDef::fields() {
-    static const rt::FieldList list{{"text", &LoadingTipDef::text},     {"image", &LoadingTipDef::image},
-                                    {"mode", &LoadingTipDef::mode},     {"minLevel", &LoadingTipDef::minLevel},
-                                    {"forced", &LoadingTipDef::forced}, {"dlcAssets", &LoadingTipDef::dlcAssets}};
+    static const rt::FieldList list{
+        {"text", &LoadingTipDef::text},     {"image", &LoadingTipDef::image},
+        {"mode", &LoadingTipDef::mode},     {"minLevel", &LoadingTipDef::minLevel},
+        {"forced", &LoadingTipDef::forced}, {"dlcAssets", &LoadingTipDef::dlcAssets}};
     return list;
 }
 

@@ -66,7 +66,8 @@ void SplashScreen::bob() {
 void StartFailureScreen::layout(rt::Size box) {
     removeChildren();
     const std::string text = "Hollowmere cannot start.\n\n" + _reason;
-    add<rt::TextField>(box.width - 2 * TEXT_MARGIN, box.height, text, rt::TextFormat{.font = "_sans", .size = 26})
+    add<rt::TextField>(box.width - 2 * TEXT_MARGIN, box.height, text,
+                       rt::TextFormat{.font = "_sans", .size = 26})
         .setX(TEXT_MARGIN);
 }
 

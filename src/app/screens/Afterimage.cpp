@@ -3,8 +3,8 @@
 #include "app/loading/LoadingGameScreen.h"
 #include "runtime/Runtime.h"
 #include "runtime/clock/Tween.h"
-#include "runtime/display/RenderTexture.h"
 #include "runtime/display/Stage.h"
+#include "runtime/paint/RenderTexture.h"
 
 namespace game {
 namespace {

@@ -1,6 +1,6 @@
 #pragma once
 #include "levels/LevelDef.h"
-#include "runtime/controls/ScreenNavigator.h"
+#include "runtime/navigation/ScreenNavigator.h"
 
 namespace game {
 

@@ -6,7 +6,8 @@
 namespace game {
 
 StatsBox::StatsBox()
-    : TextField(600, 20, "", {.size = 16, .hAlign = rt::HAlign::Left, .outlines = {{.color = 0x2a1050, .width = 2}}}) {}
+    : TextField(600, 20, "",
+                {.size = 16, .hAlign = rt::HAlign::Left, .outlines = {{.color = 0x2a1050, .width = 2}}}) {}
 
 void StatsBox::build() {
     TextField::build();

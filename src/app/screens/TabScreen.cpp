@@ -61,7 +61,8 @@ void TabScreen::addPages() {
 
     // Only the settings have a tab; on any other page none is lit, so that "Settings" leads back.
     on(*_navigator, rt::TRANSITION_COMPLETE, [this] {
-        _tabBar->setSelectedIndex(_navigator->activeScreenID() == ScreenID::SETTING_SCREEN ? SETTINGS_TAB : NO_TAB);
+        _tabBar->setSelectedIndex(_navigator->activeScreenID() == ScreenID::SETTING_SCREEN ? SETTINGS_TAB
+                                                                                           : NO_TAB);
     });
 }
 

@@ -1,6 +1,6 @@
 #pragma once
-#include "runtime/controls/ScreenNavigator.h"
-#include "runtime/controls/TabBar.h"
+#include "runtime/navigation/ScreenNavigator.h"
+#include "runtime/navigation/TabBar.h"
 
 namespace game {
 

@@ -1,8 +1,9 @@
 // Which screen is up
 //
-// A player sees one of two screens, the hub or a level; popups are no screens and lie above both. Nobody shows
-// a screen directly: "startGame" reaches RootScreen through the level starter, and "exitGame" and "nextLevel"
-// come here and lead home. Each time a screen is shown it is built anew, and the one before it ends.
+// A player sees one of two screens, the hub or a level; popups are no screens and lie above both. Nobody
+// shows a screen directly: "startGame" reaches RootScreen through the level starter, and "exitGame" and
+// "nextLevel" come here and lead home. Each time a screen is shown it is built anew, and the one before it
+// ends.
 #pragma once
 #include "app/screens/ScreenID.h"
 #include "runtime/core/Object.h"

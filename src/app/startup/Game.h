@@ -7,7 +7,8 @@
 //     5. the title screen shows its picture and its buttons
 //     6. the player presses play, and the locator builds the first screen in a container of ours
 //
-// Each stage is begun by the end of the one before it. A stage that cannot go on stops the start and says why.
+// Each stage is begun by the end of the one before it. A stage that cannot go on stops the start and says
+// why.
 #pragma once
 #include "runtime/display/Container.h"
 

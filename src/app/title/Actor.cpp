@@ -18,10 +18,11 @@ constexpr double CHEER_SECONDS = 1.6;
 constexpr double SHORTEST_REST = 5, LONGEST_REST = 13;
 constexpr double SECONDS_AWAY = 2.5;
 
-const rt::LayoutClasses::Entry ENTRY{"Actor", [](rt::LayoutElement& element) {
-    return rt::make<Actor>(Actor::Role{element.take("rig").toString(), element.take("shadow").toFloat(),
-                                       element.take("stroll").toFloat()});
-}};
+const rt::LayoutClasses::Entry ENTRY{
+    "Actor", [](rt::LayoutElement& element) {
+        return rt::make<Actor>(Actor::Role{element.take("rig").toString(), element.take("shadow").toFloat(),
+                                           element.take("stroll").toFloat()});
+    }};
 
 }  // namespace
 
@@ -53,7 +54,8 @@ void Actor::idle() {
         return;
     }
     const bool wanders = _role.stroll != 0 && random.chance(0.6);
-    _act.after(random.between(SHORTEST_REST, LONGEST_REST), [this, wanders] { wanders ? walkTo(_role.stroll) : cheer(); });
+    _act.after(random.between(SHORTEST_REST, LONGEST_REST),
+               [this, wanders] { wanders ? walkTo(_role.stroll) : cheer(); });
 }
 
 void Actor::cheer() {
@@ -66,7 +68,9 @@ void Actor::walkTo(float x) {
     play(WALK);
     _figure->setTimeScale(1);
     _figure->setScaleX(x > _body->x() ? -1 : 1);  // the cast is drawn walking to the left
-    _act.tween(*_body, std::abs(x - _body->x()) / WALKING_SPEED).x(x).ease(rt::ease::Linear).then([this] { idle(); });
+    _act.tween(*_body, std::abs(x - _body->x()) / WALKING_SPEED).x(x).ease(rt::ease::Linear).then([this] {
+        idle();
+    });
 }
 
 }  // namespace game

@@ -5,9 +5,9 @@ namespace game {
 
 class SkelrigElement;
 
-// One of the cast, passing the time in a scene: it idles, and cheers now and then or when it is tapped. One that
-// has a stroll walks in from that far away, and later out there and back. In a layout, at the point between its
-// feet: {"cls": "Actor", "rig": "orlo", "shadow": 190, "stroll": 160}
+// One of the cast, passing the time in a scene: it idles, and cheers now and then or when it is tapped. One
+// that has a stroll walks in from that far away, and later out there and back. In a layout, at the point
+// between its feet: {"cls": "Actor", "rig": "orlo", "shadow": 190, "stroll": 160}
 class Actor : public rt::Container {
 public:
     struct Role {

@@ -14,7 +14,8 @@ constexpr float HOOK_Y = 14;
 constexpr float SAG = 46;
 
 constexpr int BULBS_PER_ARC = 8;
-constexpr std::string_view BULBS[] = {"title_bulb_yellow", "title_bulb_red", "title_bulb_blue", "title_bulb_green"};
+constexpr std::string_view BULBS[] = {"title_bulb_yellow", "title_bulb_red", "title_bulb_blue",
+                                      "title_bulb_green"};
 constexpr float SWAY = rt::radians(9);
 constexpr double SWAY_SECONDS = 1.7;
 constexpr double PULSE_SECONDS = 0.8;

@@ -3,8 +3,8 @@
 
 namespace game {
 
-// Coloured bulbs on a wire that hangs in arcs to both sides of its origin. They sway, and a wave of light runs
-// along them.
+// Coloured bulbs on a wire that hangs in arcs to both sides of its origin. They sway, and a wave of light
+// runs along them.
 class LightString : public rt::Container {
 public:
     explicit LightString(float width) : _width(width) {}

@@ -3,8 +3,8 @@
 
 namespace game {
 
-// One layer of a scene, from a layout that is drawn for the 640 x 1136 stage. It keeps its place in a window of any
-// shape; its parts "leftEdge" and "rightEdge" move out to the window's sides.
+// One layer of a scene, from a layout that is drawn for the 640 x 1136 stage. It keeps its place in a window
+// of any shape; its parts "leftEdge" and "rightEdge" move out to the window's sides.
 class Scenery : public UIBuilderUIElement {
 public:
     static constexpr rt::Size DESIGN{640, 1136};

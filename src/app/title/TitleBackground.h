@@ -1,6 +1,6 @@
 #pragma once
-#include "runtime/controls/Screen.h"
-#include "runtime/display/Texture.h"
+#include "runtime/navigation/Screen.h"
+#include "runtime/paint/Texture.h"
 
 namespace game {
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "board/ai/AIPlayer.h"
-#include "board/model/LevelPlan.h"
+#include "board/definitions/LevelPlan.h"
 
 #include <memory>
 #include <vector>

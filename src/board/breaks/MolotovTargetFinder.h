@@ -1,6 +1,6 @@
 #pragma once
+#include "board/definitions/LevelRequirementDef.h"
 #include "board/model/GameObject.h"
-#include "board/model/LevelRequirementDef.h"
 
 namespace game {
 

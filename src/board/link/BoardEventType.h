@@ -2,8 +2,8 @@
 // (BoardListener); these are for the rest of the game. Counters are announced when the eye gets there, not
 // when the rules do.
 #pragma once
+#include "board/definitions/LevelRequirementDef.h"
 #include "board/match/MatchType.h"
-#include "board/model/LevelRequirementDef.h"
 #include "board/model/PieceLook.h"
 #include "data/Value.h"
 #include "runtime/core/Message.h"

@@ -1,7 +1,7 @@
 #include "board/metrics/LevelHash.h"
 
-#include "data/Json.h"
-#include "data/Md5.h"
+#include "data/formats/Json.h"
+#include "data/formats/Md5.h"
 #include "levels/LevelDef.h"
 
 namespace game {

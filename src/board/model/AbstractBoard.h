@@ -1,7 +1,7 @@
 #pragma once
+#include "board/definitions/LevelPlan.h"
 #include "board/model/GameObject.h"
 #include "board/model/GameObjectPool.h"
-#include "board/model/LevelPlan.h"
 #include "board/stage/BoardContext.h"
 
 #include <bit>

@@ -1,5 +1,5 @@
 #pragma once
-#include "board/model/GameObjectFlags.h"
+#include "board/definitions/GameObjectFlags.h"
 #include "board/model/PieceHooks.h"
 #include "board/model/PieceLook.h"
 #include "board/pieces/ComponentState.h"

@@ -1,6 +1,6 @@
 #include "board/model/Modifier.h"
 
-#include "board/model/GameObjectType.h"
+#include "board/definitions/GameObjectType.h"
 #include "data/Errors.h"
 
 namespace game {

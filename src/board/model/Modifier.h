@@ -1,5 +1,5 @@
 #pragma once
-#include "board/model/PieceData.h"
+#include "board/definitions/PieceData.h"
 
 #include <cstdint>
 

@@ -7,8 +7,8 @@
 // (ComponentSettings), what changes is in the piece itself (ComponentState, Modifier). PieceTables.cpp lists
 // them all.
 #pragma once
-#include "board/model/CreateData.h"
-#include "board/model/GameObjectComponentType.h"
+#include "board/definitions/CreateData.h"
+#include "board/definitions/GameObjectComponentType.h"
 
 namespace game {
 

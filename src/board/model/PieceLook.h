@@ -1,6 +1,6 @@
 #pragma once
+#include "board/definitions/GameObjectDef.h"
 #include "board/model/Cell.h"
-#include "board/model/GameObjectDef.h"
 #include "board/model/Modifier.h"
 #include "board/model/ObjectId.h"
 

@@ -1,6 +1,6 @@
 #include "board/pieces/ComponentSettings.h"
 
-#include "board/model/GameObjectType.h"
+#include "board/definitions/GameObjectType.h"
 #include "board/pieces/ComponentState.h"
 
 #include <climits>

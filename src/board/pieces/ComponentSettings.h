@@ -1,9 +1,9 @@
 #pragma once
-#include "board/model/BreakType.h"
-#include "board/model/ColorConfig.h"
-#include "board/model/GameObjectComponentType.h"
+#include "board/definitions/BreakType.h"
+#include "board/definitions/ColorConfig.h"
+#include "board/definitions/GameObjectComponentType.h"
+#include "board/definitions/PieceData.h"
 #include "board/model/Modifier.h"
-#include "board/model/PieceData.h"
 
 #include <optional>
 #include <vector>

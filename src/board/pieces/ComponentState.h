@@ -1,7 +1,7 @@
 #pragma once
-#include "board/model/BreakType.h"
+#include "board/definitions/BreakType.h"
+#include "board/definitions/ColorConfig.h"
 #include "board/model/Cell.h"
-#include "board/model/ColorConfig.h"
 #include "board/model/FixedList.h"
 
 #include <bitset>

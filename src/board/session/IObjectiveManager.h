@@ -1,5 +1,5 @@
 #pragma once
-#include "board/model/LevelRequirementDef.h"
+#include "board/definitions/LevelRequirementDef.h"
 #include "board/session/SpecialObjectManager.h"
 #include "board/stage/BoardListener.h"
 

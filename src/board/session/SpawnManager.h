@@ -1,5 +1,5 @@
 #pragma once
-#include "board/model/CreateData.h"
+#include "board/definitions/CreateData.h"
 #include "board/stage/Happening.h"
 
 #include <vector>

@@ -2,8 +2,8 @@
 // the start of its pass. A list is in the order in which the rules acted, which is not the order of time;
 // the happenings of one piece are meant to be played one after the other.
 #pragma once
+#include "board/definitions/BreakType.h"
 #include "board/match/MatchType.h"
-#include "board/model/BreakType.h"
 #include "board/model/FixedList.h"
 #include "board/model/PieceLook.h"
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "board/model/BreakType.h"
+#include "board/definitions/BreakType.h"
 #include "board/model/Modifier.h"
 #include "boardview/effects/FloatUpText.h"
 #include "effects/particles/ParticleEffects.h"

@@ -1,5 +1,5 @@
 #pragma once
-#include "board/model/ColorConfig.h"
+#include "board/definitions/ColorConfig.h"
 #include "board/stage/BoardListener.h"
 #include "runtime/core/Object.h"
 #include "runtime/display/Geometry.h"

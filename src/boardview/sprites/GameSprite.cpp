@@ -5,8 +5,8 @@
 #include "boardview/EffectTools.h"
 #include "config/FontsManager.h"
 #include "runtime/clock/Tween.h"
-#include "runtime/display/ColorMatrix.h"
-#include "runtime/display/Painter.h"
+#include "runtime/paint/ColorMatrix.h"
+#include "runtime/paint/Painter.h"
 #include "runtime/text/TextField.h"
 
 namespace game {

@@ -3,7 +3,7 @@
 #include "boardview/BoardGeometry.h"
 #include "boardview/EffectTools.h"
 #include "runtime/clock/Tween.h"
-#include "runtime/display/ColorMatrix.h"
+#include "runtime/paint/ColorMatrix.h"
 
 namespace game {
 namespace {

@@ -1,6 +1,6 @@
 #include "boardview/sprites/SpecialSprite.h"
 
-#include "board/model/GameObjectType.h"
+#include "board/definitions/GameObjectType.h"
 #include "runtime/clock/Tween.h"
 
 namespace game {

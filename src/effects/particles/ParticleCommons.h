@@ -1,7 +1,7 @@
 #pragma once
 #include "data/Random.h"
 #include "runtime/core/Object.h"
-#include "runtime/display/Texture.h"
+#include "runtime/paint/Texture.h"
 
 #include <unordered_map>
 #include <vector>

@@ -3,8 +3,8 @@
 #include "app/ServicesManager.h"
 #include "app/Singleton.h"
 #include "assets/AssetManager.h"
-#include "data/Amf3.h"
-#include "data/Compression.h"
+#include "data/formats/Amf3.h"
+#include "data/formats/Compression.h"
 #include "effects/particles/ParticleOptimizer.h"
 
 namespace game {

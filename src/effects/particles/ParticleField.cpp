@@ -3,7 +3,7 @@
 #include "config/BootstrapConfig.h"
 #include "config/FeaturesConfigVO.h"
 #include "runtime/clock/FrameClock.h"
-#include "runtime/display/Painter.h"
+#include "runtime/paint/Painter.h"
 
 namespace game {
 namespace {

@@ -1,7 +1,7 @@
 #include "effects/particles/Ribbon.h"
 
 #include "runtime/display/Container.h"
-#include "runtime/display/Painter.h"
+#include "runtime/paint/Painter.h"
 
 namespace game {
 

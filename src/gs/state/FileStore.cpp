@@ -1,7 +1,7 @@
 #include "gs/state/FileStore.h"
 
-#include "data/Amf3.h"
 #include "data/Log.h"
+#include "data/formats/Amf3.h"
 #include "runtime/Runtime.h"
 #include "runtime/display/Stage.h"
 

@@ -27,7 +27,8 @@ void PersistenceHandle::unregister() {
 
 Persistence& PersistenceHandle::registry(std::string_view operation) const {
     if (_registry) return *_registry.get();
-    throw APIError(std::string(operation) + "(): called on invalid (already unregistered) persistence handle");
+    throw APIError(std::string(operation) +
+                   "(): called on invalid (already unregistered) persistence handle");
 }
 
 PersistenceHandle NullPersistence::registerObject(Persistable& source, std::string_view key) {

@@ -1,10 +1,10 @@
 #include "gs/state/StoreFiles.h"
 
-#include "data/Amf3.h"
-#include "data/Compression.h"
-#include "data/Json.h"
 #include "data/Log.h"
 #include "data/StringUtil.h"
+#include "data/formats/Amf3.h"
+#include "data/formats/Compression.h"
+#include "data/formats/Json.h"
 
 namespace game {
 namespace {

@@ -58,7 +58,8 @@ void StorePersistence::save(const std::string& key, AbstractStore::Written writt
         send(ERROR, error.what());
         return written ? written(false) : void();
     }
-    if (written || entry != _store->getValue(key)) _store->setValue(key, std::move(entry), std::move(written));
+    if (written || entry != _store->getValue(key))
+        _store->setValue(key, std::move(entry), std::move(written));
 }
 
 std::string StorePersistence::registeredKey(std::string_view key) const {

@@ -1,4 +1,5 @@
-// The documents that steer what happens round a level. Hard levels and the first-try win have headers of their own.
+// The documents that steer what happens round a level. Hard levels and the first-try win have headers of
+// their own.
 #pragma once
 #include "config/BootstrapConfig.h"
 

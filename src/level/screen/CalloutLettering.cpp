@@ -1,6 +1,6 @@
 #include "level/screen/CalloutLettering.h"
 
-#include "runtime/display/Painter.h"
+#include "runtime/paint/Painter.h"
 #include "runtime/text/TextField.h"
 
 namespace game {

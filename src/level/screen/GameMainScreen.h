@@ -13,7 +13,7 @@
 // next.
 #pragma once
 #include "levels/LevelDef.h"
-#include "runtime/controls/Screen.h"
+#include "runtime/navigation/Screen.h"
 
 namespace game {
 

@@ -1,4 +1,5 @@
-// Where the player is led when a level has ended. Off the main map that depends on the live event being played.
+// Where the player is led when a level has ended. Off the main map that depends on the live event being
+// played.
 #pragma once
 #include "level/popups/LevelResult.h"
 
@@ -12,8 +13,8 @@ bool mayBeTuned(const LevelDef&);
 void noteLevelStart(const LevelDef&);  // in the progress of the event that it counts for
 void noteLevelEnd(const LevelDef&);
 
-// The first win's attempt and its rewards. This comes before the celebration, so that closing the game during it
-// loses nothing.
+// The first win's attempt and its rewards. This comes before the celebration, so that closing the game during
+// it loses nothing.
 void bookWin(const LevelDef&, bool wasAtEndOfContent);
 void afterWin(const LevelResult&);
 

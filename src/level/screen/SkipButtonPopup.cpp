@@ -40,8 +40,9 @@ void SkipButtonPopup::centerPopup() {
         return axis >= words.size() ? 0.f : words[axis] == first ? -0.5f : words[axis] == last ? 0.5f : 0.f;
     };
     const rt::Rect room = stage()->matrixTo(*_skipText->parent()).apply(whole);
-    _skipText->setPosition(room.center() + rt::Point{side(0, "left", "right") * (room.width - _skipText->box().width),
-                                                     side(1, "top", "bottom") * (room.height - _skipText->box().height)});
+    _skipText->setPosition(room.center() +
+                           rt::Point{side(0, "left", "right") * (room.width - _skipText->box().width),
+                                     side(1, "top", "bottom") * (room.height - _skipText->box().height)});
 }
 
 }  // namespace game

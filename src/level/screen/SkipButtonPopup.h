@@ -7,7 +7,8 @@ namespace game {
 class SkipButtonPopup : public UIBuilderPopup {
 public:
     static constexpr rt::Name NAME = "SkipButtonPopup";
-    explicit SkipButtonPopup(rt::Action skip) : UIBuilderPopup(NAME, "skip_button_element"), _skip(std::move(skip)) {}
+    explicit SkipButtonPopup(rt::Action skip)
+        : UIBuilderPopup(NAME, "skip_button_element"), _skip(std::move(skip)) {}
 
     void dismiss();
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "board/model/LevelRequirementDef.h"
+#include "board/definitions/LevelRequirementDef.h"
 #include "objectives/customers/ObjectiveView.h"
 
 namespace game {

@@ -2,7 +2,7 @@
 
 #include "app/Singleton.h"
 #include "assets/AssetManager.h"
-#include "board/model/GameObjectDef.h"
+#include "board/definitions/GameObjectDef.h"
 #include "runtime/display/Image.h"
 
 namespace game {

@@ -1,9 +1,9 @@
 #include "runtime/controls/Callout.h"
 
 #include "runtime/Runtime.h"
-#include "runtime/controls/PopupLayer.h"
 #include "runtime/controls/Theme.h"
 #include "runtime/display/Stage.h"
+#include "runtime/navigation/PopupLayer.h"
 #include "runtime/touch/Touch.h"
 
 namespace rt {

@@ -1,6 +1,6 @@
 #include "runtime/display/Container.h"
 
-#include "runtime/display/Painter.h"
+#include "runtime/paint/Painter.h"
 
 namespace rt {
 namespace {

@@ -1,8 +1,8 @@
 #include "runtime/display/DisplayObject.h"
 
 #include "runtime/clock/Tween.h"
-#include "runtime/display/Painter.h"
 #include "runtime/display/Stage.h"
+#include "runtime/paint/Painter.h"
 
 namespace rt {
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "runtime/display/DisplayObject.h"
-#include "runtime/display/Texture.h"
+#include "runtime/paint/Texture.h"
 
 #include <vector>
 

@@ -1,6 +1,6 @@
 #include "runtime/display/Shape.h"
 
-#include "runtime/display/Painter.h"
+#include "runtime/paint/Painter.h"
 
 namespace rt {
 

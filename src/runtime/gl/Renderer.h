@@ -1,5 +1,5 @@
 #pragma once
-#include "runtime/display/TexturePage.h"
+#include "runtime/paint/TexturePage.h"
 
 namespace rt {
 

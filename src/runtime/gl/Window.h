@@ -1,6 +1,6 @@
 #pragma once
-#include "runtime/display/Bitmap.h"
 #include "runtime/display/Geometry.h"
+#include "runtime/paint/Bitmap.h"
 
 #include <memory>
 

@@ -6,9 +6,9 @@
 // properties that all display objects share, which may depend on the size of both. When the whole tree stands
 // it is trimmed, its texts are set in the player's language, and its named parts are handed to the binder.
 #pragma once
-#include "runtime/display/Texture.h"
 #include "runtime/layout/Binder.h"
 #include "runtime/layout/LayoutRoot.h"
+#include "runtime/paint/Texture.h"
 
 namespace rt {
 

@@ -1,7 +1,7 @@
 #pragma once
 #include "data/ClassRegistry.h"
 #include "runtime/display/Container.h"
-#include "runtime/display/Texture.h"
+#include "runtime/paint/Texture.h"
 #include "runtime/text/TextFormat.h"
 
 namespace rt {

@@ -1,6 +1,6 @@
 #pragma once
 #include "runtime/display/Container.h"
-#include "runtime/display/Texture.h"
+#include "runtime/paint/Texture.h"
 #include "runtime/rig/Posture.h"
 
 namespace rt {

@@ -1,5 +1,5 @@
 #pragma once
-#include "runtime/display/Texture.h"
+#include "runtime/paint/Texture.h"
 
 #include <memory>
 #include <string>
@@ -42,10 +42,13 @@ public:
     float capHeight() const { return _capHeight; }
 
     // Appends the glyphs of the bytes from `begin` to `end`.
-    virtual void shape(std::string_view text, std::size_t begin, std::size_t end, std::vector<ShapedGlyph>&) = 0;
+    virtual void shape(std::string_view text, std::size_t begin, std::size_t end,
+                       std::vector<ShapedGlyph>&) = 0;
 
     // A face answers one of the two.
-    virtual Coverage rasterise(unsigned /*glyph*/, float /*pixelSize*/, float /*grownByPixels*/) { return {}; }
+    virtual Coverage rasterise(unsigned /*glyph*/, float /*pixelSize*/, float /*grownByPixels*/) {
+        return {};
+    }
     virtual GlyphPicture painted(unsigned /*glyph*/, float /*pixelSize*/) const { return {}; }
 
 protected:

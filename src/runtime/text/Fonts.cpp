@@ -2,8 +2,8 @@
 
 #include "data/Errors.h"
 #include "data/Log.h"
-#include "runtime/text/OutlineFace.h"
 #include "runtime/text/GlyphPages.h"
+#include "runtime/text/OutlineFace.h"
 
 #include <fontconfig/fontconfig.h>
 #include <ft2build.h>
@@ -146,7 +146,8 @@ FontFace* Fonts::deviceFace(const std::string& family, char32_t letter) {
     FcPatternGetInteger(found.get(), FC_INDEX, 0, &file.index);
     FontFace*& face = _byFile[file.path + "#" + std::to_string(file.index)];
     try {
-        if (!face) face = _faces.emplace_back(std::make_unique<OutlineFace>(_libraries->freeType, file)).get();
+        if (!face)
+            face = _faces.emplace_back(std::make_unique<OutlineFace>(_libraries->freeType, file)).get();
     } catch (const LoadError& error) {
         LOG.warn("%s: %s", file.path.c_str(), error.what());
     }

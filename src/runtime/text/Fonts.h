@@ -18,7 +18,7 @@ public:
     Fonts(const Fonts&) = delete;
     ~Fonts();
 
-    void add(std::string_view name, std::string bytes);  // TrueType or OpenType; throws a LoadError
+    void add(std::string_view name, std::string bytes);          // TrueType or OpenType; throws a LoadError
     void add(std::string_view name, std::unique_ptr<FontFace>);  // used only where it is asked for by name
     void alias(std::string_view name, std::string_view meaning);
     bool has(std::string_view name) const;

@@ -1,6 +1,6 @@
 #include "runtime/text/GlyphPages.h"
 
-#include "runtime/display/TexturePage.h"
+#include "runtime/paint/TexturePage.h"
 
 namespace rt {
 namespace {

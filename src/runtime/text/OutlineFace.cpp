@@ -66,7 +66,8 @@ void addInto(Coverage& sum, const Coverage& part) {
 
 }  // namespace
 
-OutlineFace::OutlineFace(FT_Library library, std::string bytes) : _library(library), _bytes(std::move(bytes)) {
+OutlineFace::OutlineFace(FT_Library library, std::string bytes)
+    : _library(library), _bytes(std::move(bytes)) {
     if (FT_New_Memory_Face(library, reinterpret_cast<const FT_Byte*>(_bytes.data()), FT_Long(_bytes.size()),
                            0, &_face))
         throw LoadError("not a font");
@@ -105,7 +106,7 @@ bool OutlineFace::has(char32_t letter) const {
 }
 
 void OutlineFace::shape(std::string_view text, std::size_t begin, std::size_t end,
-                     std::vector<ShapedGlyph>& glyphs) {
+                        std::vector<ShapedGlyph>& glyphs) {
     // Joined letters would blur under a thick outline, and cannot be spaced.
     constexpr hb_feature_t NO_LIGATURES{HB_TAG('l', 'i', 'g', 'a'), 0, HB_FEATURE_GLOBAL_START,
                                         HB_FEATURE_GLOBAL_END};

@@ -4,8 +4,8 @@
 #include "runtime/text/TextField.h"
 
 #include "runtime/Runtime.h"
-#include "runtime/display/Painter.h"
 #include "runtime/display/Stage.h"
+#include "runtime/paint/Painter.h"
 #include "runtime/text/Fonts.h"
 #include "runtime/text/GlyphPages.h"
 #include "runtime/text/TextLayout.h"

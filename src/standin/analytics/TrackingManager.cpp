@@ -3,8 +3,8 @@
 #include "app/ServicesManager.h"
 #include "app/Singleton.h"
 #include "app/watchers/VersionChangeNotifier.h"
-#include "data/Json.h"
 #include "data/Log.h"
+#include "data/formats/Json.h"
 #include "runtime/Runtime.h"
 
 namespace game {

@@ -28,7 +28,8 @@ rt::Value listAllLevels() {
 std::string describe(const LevelDef& level) {
     std::string facts = level.mode + ", " + std::to_string(level.moves()) + " moves";
     for (const rt::Value& goal : level.goals) {
-        const std::string wanted = goal["color"].toString("any") == "any" ? goal["object_type"].toString() : goal["color"].toString();
+        const std::string wanted = goal["color"].toString("any") == "any" ? goal["object_type"].toString()
+                                                                          : goal["color"].toString();
         facts += (&goal == level.goals.data() ? "\n" : ", ") + goal["value"].toString() + " " + wanted;
     }
     return facts;
@@ -54,7 +55,9 @@ void DevMapScreen::layout(rt::Size box) {
     const bool isWide = box.width > box.height;
     const rt::Rect list = isWide ? rt::Rect{0, 0, box.width * 0.35f, box.height}
                                  : rt::Rect{0, box.height * 0.68f, box.width, box.height * 0.32f};
-    const rt::Rect sheet = rt::Rect::between(isWide ? list.right() : 0, 0, box.width, isWide ? box.height : list.y).inflated(-MARGIN);
+    const rt::Rect sheet =
+        rt::Rect::between(isWide ? list.right() : 0, 0, box.width, isWide ? box.height : list.y)
+            .inflated(-MARGIN);
     stretch(*_list, list.inflated(-MARGIN));
 
     const LevelDef* level = chosenLevel();
@@ -65,7 +68,8 @@ void DevMapScreen::layout(rt::Size box) {
 
     _picture->removeChildren();
     if (!level) return;
-    _picture->add<LevelPicture>(*level).fitInto({sheet.x, sheet.y + FACTS_HEIGHT, sheet.width, sheet.height - FACTS_HEIGHT});
+    _picture->add<LevelPicture>(*level).fitInto(
+        {sheet.x, sheet.y + FACTS_HEIGHT, sheet.width, sheet.height - FACTS_HEIGHT});
 }
 
 const LevelDef* DevMapScreen::chosenLevel() const {

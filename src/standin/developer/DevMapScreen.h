@@ -2,7 +2,7 @@
 #include "levels/LevelDef.h"
 #include "runtime/controls/Label.h"
 #include "runtime/controls/List.h"
-#include "runtime/controls/Screen.h"
+#include "runtime/navigation/Screen.h"
 
 namespace game {
 

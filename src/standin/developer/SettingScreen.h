@@ -1,6 +1,6 @@
 #pragma once
 #include "runtime/controls/Group.h"
-#include "runtime/controls/Screen.h"
+#include "runtime/navigation/Screen.h"
 
 namespace game {
 

@@ -1,7 +1,7 @@
 #include "standin/device/VantorMobileWrapper.h"
 
 #include "data/Log.h"
-#include "data/Md5.h"
+#include "data/formats/Md5.h"
 #include "runtime/Runtime.h"
 #include "runtime/display/Stage.h"
 #include "runtime/files/Folder.h"

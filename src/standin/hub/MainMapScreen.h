@@ -1,5 +1,5 @@
 #pragma once
-#include "runtime/controls/Screen.h"
+#include "runtime/navigation/Screen.h"
 
 namespace game {
 

@@ -1,6 +1,6 @@
 // Level modes that have no rules of their own yet: their goals are counted as plain orders.
 #pragma once
-#include "board/model/GameObjectType.h"
+#include "board/definitions/GameObjectType.h"
 #include "objectives/orders/OrderFulfillmentManager.h"
 
 namespace game {

@@ -8,7 +8,8 @@ class SettingsPopUp : public UIBuilderPopup {
 public:
     static constexpr rt::Name NAME = "SettingsPopUp";
     enum class Place { Home, Level };
-    explicit SettingsPopUp(Place place) : UIBuilderPopup(NAME, "settings_popup", BackKey::Closes), _place(place) {}
+    explicit SettingsPopUp(Place place)
+        : UIBuilderPopup(NAME, "settings_popup", BackKey::Closes), _place(place) {}
 
 private:
     void bind(rt::Binder&) override;

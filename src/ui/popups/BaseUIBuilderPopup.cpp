@@ -2,9 +2,9 @@
 
 #include "data/Log.h"
 #include "runtime/Runtime.h"
-#include "runtime/controls/PopupLayer.h"
 #include "runtime/display/Quad.h"
 #include "runtime/display/Stage.h"
+#include "runtime/navigation/PopupLayer.h"
 #include "sound/Sounds.h"
 #include "ui/popups/FLPopUpManager.h"
 

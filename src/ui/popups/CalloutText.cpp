@@ -1,6 +1,6 @@
 #include "ui/popups/CalloutText.h"
 
-#include "runtime/controls/PopupLayer.h"
+#include "runtime/navigation/PopupLayer.h"
 #include "ui/screens/LayoutUtils.h"
 
 namespace game {

@@ -1,6 +1,6 @@
 #include "ui/popups/FLPopUpManager.h"
 
-#include "runtime/controls/PopupLayer.h"
+#include "runtime/navigation/PopupLayer.h"
 #include "standin/promotions/CRMManager.h"
 #include "ui/popups/BaseUIBuilderPopup.h"
 

@@ -6,7 +6,7 @@
 // SOAK_PRINT=1 prints each level before it is played.
 #include "board/ai/AIPlayer.h"
 #include "board/soak/MirrorStage.h"
-#include "data/Json.h"
+#include "data/formats/Json.h"
 #include "support/RandomLevel.h"
 #include "support/TestBoard.h"
 

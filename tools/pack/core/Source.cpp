@@ -1,7 +1,7 @@
 #include "core/Source.h"
 
 #include "data/Errors.h"
-#include "data/Json.h"
+#include "data/formats/Json.h"
 
 namespace pack {
 

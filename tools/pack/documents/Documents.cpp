@@ -1,8 +1,8 @@
 // The steps that check texts and put them into their packed form.
 #include "Steps.h"
 #include "core/Job.h"
-#include "data/Amf3.h"
-#include "data/Compression.h"
+#include "data/formats/Amf3.h"
+#include "data/formats/Compression.h"
 #include "rigs/Rigs.h"
 
 #include <charconv>

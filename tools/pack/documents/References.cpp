@@ -1,7 +1,7 @@
 // What one file of content/ says of another: a level of its pieces and customers, a layout of its pictures
 // and texts. The game would find such a slip only when somebody gets there.
 #include "Steps.h"
-#include "board/model/GameObjectType.h"
+#include "board/definitions/GameObjectType.h"
 #include "core/Job.h"
 
 #include <algorithm>

@@ -4,10 +4,10 @@
 #include "Steps.h"
 #include "art/Pages.h"
 #include "core/Parallel.h"
-#include "data/Amf3.h"
-#include "data/Compression.h"
 #include "data/Errors.h"
-#include "data/Json.h"
+#include "data/formats/Amf3.h"
+#include "data/formats/Compression.h"
+#include "data/formats/Json.h"
 #include "rigs/ArmatureBuilder.h"
 
 namespace pack {

@@ -4,7 +4,7 @@
 #include "Steps.h"
 #include "core/Job.h"
 #include "core/Parallel.h"
-#include "data/AssetBundle.h"
+#include "data/formats/AssetBundle.h"
 #include "sound/Mp3.h"
 
 #include <deque>

@@ -1,0 +1,23 @@
+#pragma once
+#include "board/definitions/ColorConfig.h"
+#include "board/model/Cell.h"
+#include "board/model/Modifier.h"
+
+namespace game {
+
+// What the factory makes a piece from: `{.type = GameObjectType::RAINBOW, .cell = {3, 4}}`.
+struct CreateData {
+    // Reads a record of a level's object table or spawn table; a modifier given as the type becomes a plain
+    // piece that carries it. Throws a LoadError for an unknown colour or modifier.
+    static CreateData read(PieceData record);
+
+    rt::Name type;
+    Color color = Color::NONE;
+    Cell cell;
+    PieceData data;
+    ModifierType modifierType = ModifierType::NONE;
+    PieceData modifierData;
+    PieceData record;  // all of it, for components whose settings a level may override for one piece
+};
+
+}  // namespace game

@@ -1,0 +1,71 @@
+#include "runtime/navigation/PopupLayer.h"
+
+#include "runtime/Runtime.h"
+#include "runtime/display/Quad.h"
+#include "runtime/display/Stage.h"
+
+namespace rt {
+
+PopupLayer& PopupLayer::current() {
+    return runtime().get<PopupLayer>();
+}
+
+Ref<DisplayObject> PopupLayer::defaultOverlay() {
+    auto overlay = make<Quad>();
+    overlay->setAlpha(0);
+    return overlay;
+}
+
+void PopupLayer::build() {
+    Container::build();
+    setName("popups");
+    on(runtime().stage(), RESIZE, [this] { stretchOverlays(); });
+}
+
+void PopupLayer::addPopUp(Ref<DisplayObject> popup, Ref<DisplayObject> overlay) {
+    runtime().stage().addChild(*this);
+    if (overlay) addChild(overlay);
+    addChild(popup);
+    _entries.push_back({popup, overlay});
+    childrenChanged();  // it may have left as it arrived
+    stretchOverlays();
+}
+
+// However a popup leaves, its overlay goes with it.
+void PopupLayer::childrenChanged() {
+    const auto gone = std::ranges::find_if(
+        _entries, [this](const Entry& entry) { return !entry.popup || entry.popup.get()->parent() != this; });
+    if (gone == _entries.end()) return;
+    const Ref<DisplayObject> overlay = gone->overlay.lock();
+    _entries.erase(gone);
+    if (overlay) overlay->removeFromParent();
+}
+
+void PopupLayer::bringToFront(DisplayObject& popup) {
+    if (DisplayObject* overlay = overlayOf(popup)) setChildIndex(*overlay, numChildren() - 1);
+    setChildIndex(popup, numChildren() - 1);
+}
+
+std::vector<Ref<DisplayObject>> PopupLayer::popups() const {
+    std::vector<Ref<DisplayObject>> popups;
+    for (const Entry& entry : _entries) {
+        if (entry.popup) popups.push_back(entry.popup.lock());
+    }
+    return popups;
+}
+
+DisplayObject* PopupLayer::overlayOf(const DisplayObject& popup) const {
+    for (const Entry& entry : _entries) {
+        if (entry.popup.get() == &popup) return entry.overlay.get();
+    }
+    return nullptr;
+}
+
+void PopupLayer::stretchOverlays() {
+    const Size stage = runtime().stage().size();
+    for (const Entry& entry : _entries) {
+        if (entry.overlay) entry.overlay.get()->setSize(stage.width, stage.height);
+    }
+}
+
+}  // namespace rt

@@ -1,0 +1,49 @@
+#pragma once
+#include "runtime/display/DisplayObject.h"
+#include "runtime/paint/ColorMatrix.h"
+#include "runtime/paint/Texture.h"
+
+#include <vector>
+
+namespace rt {
+
+struct Vertex {
+    float x, y;
+    float u, v;  // in pixels of the layer
+    Pixel color;
+    float layer;
+};
+
+struct DrawState {
+    BlendMode blend = BlendMode::Normal;
+    int colorMatrix = -1;  // in the drawing's list
+    int mask = 0;          // the mask buffer that is applied; 0 for none
+    int target = 0;        // the mask buffer that is drawn into; 0 for the picture itself
+
+    bool operator==(const DrawState&) const = default;
+};
+
+// One picture, ready for the GPU. Its vectors are used again for the next, so a frame allocates nothing.
+struct Drawing {
+    struct Batch {
+        DrawState state;
+        bool clearsTarget = false;
+        int firstQuad = 0, quads = 0;
+
+        bool operator==(const Batch&) const = default;
+    };
+
+    std::vector<Vertex> vertices;  // four a quad
+    std::vector<Batch> batches;
+    std::vector<ColorMatrix> colorMatrices;
+    std::vector<Ref<TexturePage>> pages;  // all that it uses
+
+    // The painter's stacks; they are here to keep their memory.
+    std::vector<Rect> clips;
+    std::vector<DrawState> outerStates;
+
+    void clear();
+    bool looksLike(const Drawing&) const;
+};
+
+}  // namespace rt

@@ -1,0 +1,24 @@
+#pragma once
+#include "runtime/display/DisplayObject.h"
+#include "runtime/paint/Texture.h"
+
+namespace rt {
+
+// A texture that keeps what is drawn into it; an object whose blend mode is Erase cuts holes. Show it with
+// an Image of `texture()`.
+class RenderTexture {
+public:
+    // `scale` is pixels per unit; the stage's unless told. It is lowered if the page would be too large.
+    explicit RenderTexture(Size size, float scale = 0);
+
+    const Texture& texture() const { return _texture; }
+
+    // As it looks now, with its own position and scale, and then `transform`.
+    void draw(DisplayObject&, const Matrix& transform = {});
+    void clear();
+
+private:
+    Texture _texture;
+};
+
+}  // namespace rt

@@ -1,0 +1,60 @@
+#pragma once
+#include "runtime/core/Object.h"
+#include "runtime/display/Geometry.h"
+#include "runtime/paint/Bitmap.h"
+
+#include <optional>
+
+namespace rt {
+
+class TexturePage;
+
+inline constexpr int MAX_TEXTURE_SIZE = 2048;
+
+// A picture to draw: a region of a page of pixels. It is a cheap value that keeps its page alive. Sizes are
+// in stage units; `scale` is pixels per unit. An empty texture has no size and draws nothing.
+class Texture {
+public:
+    Texture() = default;
+    static Texture fromBitmap(Bitmap, float scale = 1);
+    // The pixels are not kept: they are asked for when the page is first drawn, and again if the GL context
+    // is lost. If `load` throws, that is logged and the page stays clear. Both throw a LoadError for a page
+    // larger than MAX_TEXTURE_SIZE.
+    static Texture lazy(int pixelWidth, int pixelHeight, float scale, Function<Bitmap()> load);
+    static Texture ofPage(Ref<TexturePage>, float scale);
+
+    // An atlas entry: `pixels` within this texture's pixels. If clear borders were trimmed off, `frame` is
+    // the whole picture in pixels, measured from the trimmed one's corner (so its x and y are 0 or less).
+    Texture region(const Rect& pixels, std::optional<Rect> frame = {}) const;
+    Texture cut(const Rect& units) const;  // a window of this picture
+    Texture withScale(float scale) const;  // the same pixels at another size
+    Texture withSlices(Margins units) const;
+    Texture withName(Name) const;
+
+    explicit operator bool() const { return bool(_page); }
+    float width() const { return _size.width; }
+    float height() const { return _size.height; }
+    Size size() const { return _size; }
+    float scale() const { return _scale; }
+    Name name() const { return _name; }
+    const std::optional<Margins>& slices() const { return _slices; }  // the margins that do not stretch
+    bool operator==(const Texture&) const = default;
+
+    // Decodes and uploads the page before the next picture, so that its first showing does not stall a frame.
+    void preload() const;
+
+    TexturePage& page() const;
+    const Rect& content() const { return _content; }    // where the pixels lie in the picture, in units
+    Point pixelOrigin() const { return _pixelOrigin; }  // the content's corner in the page
+
+private:
+    Ref<TexturePage> _page;
+    Size _size;
+    Rect _content;
+    Point _pixelOrigin;
+    float _scale = 1;
+    Name _name;
+    std::optional<Margins> _slices;
+};
+
+}  // namespace rt

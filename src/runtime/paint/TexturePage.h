@@ -1,0 +1,104 @@
+#pragma once
+#include "runtime/paint/Drawing.h"
+
+namespace rt {
+
+class PageStore;
+
+struct PagePlace {
+    int layer = -1, x = 0, y = 0;  // of the page's first pixel
+};
+
+using LayerCells = std::array<std::uint64_t, 64>;  // a bit for each square of a layer that is taken
+
+// The pixels behind textures. Until it is drawn a page is only a promise of pixels, and costs no memory.
+class TexturePage : public Object {
+public:
+    struct Patch {
+        int x, y;
+        Bitmap pixels;
+    };
+    // What the renderer has to do, in this order, before the page is next used.
+    struct Work {
+        bool fill = true;  // with what `load` gives
+        std::vector<Patch> patches;
+        std::vector<Drawing> drawings;
+    };
+
+    TexturePage(int width, int height, Function<Bitmap()> load = {});
+
+    int width() const { return _width; }
+    int height() const { return _height; }
+    const PagePlace& place() const { return _place; }
+
+    // Each page repeats its outermost pixels once, so that smoothing never reaches a neighbour's.
+    int gutterX() const { return _width + 2 <= MAX_TEXTURE_SIZE; }
+    int gutterY() const { return _height + 2 <= MAX_TEXTURE_SIZE; }
+
+    void patch(Patch);
+    void draw(Drawing);
+    void clear() { _work = {}; }  // back to what it loads
+    Bitmap load() const;          // clear if it has no source, or if that fails
+
+    bool needsWork() const { return _work.fill || !_work.patches.empty() || !_work.drawings.empty(); }
+    Work takeWork() { return std::exchange(_work, {.fill = false}); }
+
+private:
+    friend class PageStore;
+    friend class Painter;
+    void ending() override;
+    bool mayGiveWay() const;
+
+    int _width, _height;
+    Function<Bitmap()> _source;
+    Work _work;
+    PageStore* _store = nullptr;
+    PagePlace _place;
+    std::uint64_t _lastPainter = 0;
+    long _lastFrame = 0;
+    bool _staysPut = false;  // loading it anew, or elsewhere, would spoil something
+    std::vector<Weak<TexturePage>> _drawnInto;
+};
+
+// Where pages live
+//
+// Each page that is drawn gets a place in the layers of one texture array. Layers are what the game's memory
+// mostly goes on, 16 MB each, and adding one takes a second array for a moment. So the store keeps to a
+// budget: when that is full, the pages that were drawn longest ago give way, and are loaded again should they
+// be wanted. Only a single frame that needs more makes it go beyond.
+class PageStore {
+public:
+    static constexpr int USUAL_LAYERS = 6;
+
+    PageStore();
+    PageStore(const PageStore&) = delete;
+    ~PageStore();
+
+    void setArtScale(float pixelsPerUnit);  // sharper art gets a larger budget
+    void beginFrame() { ++_frame; }
+    const PagePlace& place(TexturePage&);
+    bool placeWithinBudget(TexturePage&);
+    void release(TexturePage&);
+    void forgetPixels();  // they went with the GL context: every page is loaded anew
+    int layers() const { return int(_layers.size()); }
+
+    TexturePage& white() const { return *_white; }  // for plain colours
+    std::uint64_t nextSerial() { return ++_serial; }
+
+    void preload(TexturePage&);
+    std::vector<Weak<TexturePage>> takePreloads() { return std::exchange(_preloads, {}); }
+
+private:
+    std::optional<PagePlace> makeRoom(const TexturePage&);
+    void settle(TexturePage&, PagePlace);
+
+    std::vector<LayerCells> _layers;
+    std::vector<TexturePage*> _placed;
+    std::vector<Weak<TexturePage>> _preloads;
+    Ref<TexturePage> _white;
+    std::uint64_t _serial = 0;
+    long _frame = 0;
+    int _budget = USUAL_LAYERS;
+};
+
+}  // namespace rt
