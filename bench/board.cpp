@@ -182,15 +182,24 @@ double wallSeconds() {
     return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
 }
 
-// The best of a few rounds, since whatever else runs on the machine can only slow one down.
-template <class Play> double gamesPerSecond(double (*clock)(), int games, Play play) {
-    double best = 0;
-    for (int round = 0; round < 3; ++round) {
-        const double start = clock();
-        play(games);
-        best = std::max(best, games / (clock() - start));
+struct Runner {
+    double (*clock)();
+    int games;
+    std::function<void(int games)> play;
+    double best = 0;  // games a second
+};
+
+// Whatever else runs on the machine can only slow a round down, so the best one counts; and the runners take
+// turns, so that a slow spell does not fall on one of them alone.
+void race(std::initializer_list<Runner*> runners) {
+    constexpr int ROUNDS = 16;
+    for (int round = 0; round < ROUNDS; ++round) {
+        for (Runner* runner : runners) {
+            const double start = runner->clock();
+            runner->play(runner->games);
+            runner->best = std::max(runner->best, runner->games / (runner->clock() - start));
+        }
     }
-    return best;
 }
 
 Value measureSpeed() {
@@ -200,22 +209,23 @@ Value measureSpeed() {
     };
     const auto bare = [](int threads) { return [=](int games) { playBareGames(games, threads); }; };
 
-    const double random = gamesPerSecond(cpuSeconds, 1500, board(AIStyle::Random, 1));
-    const double weighing = gamesPerSecond(cpuSeconds, 500, board(AIStyle::Weighing, 1));
-    const double yardstick = gamesPerSecond(cpuSeconds, 6000, bare(1));
-    const double gain = gamesPerSecond(wallSeconds, 8000, board(AIStyle::Random, MANY_THREADS)) / random;
-    const double bareGain = gamesPerSecond(wallSeconds, 32000, bare(MANY_THREADS)) / yardstick;
+    Runner random{cpuSeconds, 800, board(AIStyle::Random, 1)};
+    Runner weighing{cpuSeconds, 300, board(AIStyle::Weighing, 1)};
+    Runner yardstick{cpuSeconds, 3200, bare(1)};
+    Runner manyRandom{wallSeconds, 6400, board(AIStyle::Random, MANY_THREADS)};
+    Runner manyYardsticks{wallSeconds, 25600, bare(MANY_THREADS)};
+    race({&random, &yardstick, &weighing, &manyRandom, &manyYardsticks});
 
     const std::vector<AIGameResult> alone = AIBatch{level, 200}.play();
     const bool same = alone == AIBatch{level, 200, AIStyle::Weighing, MANY_THREADS}.play();
     const auto hundredths = [](double number) { return std::round(number * 100) / 100; };
     return Value::object({
-        {"games_per_second", std::lround(random)},
-        {"weighing_games_per_second", std::lround(weighing)},
-        {"bare_loop_games_per_second", std::lround(yardstick)},
-        {"share_of_bare_loop", hundredths(random / yardstick)},
-        {"eight_thread_gain", hundredths(gain)},
-        {"bare_loop_eight_thread_gain", hundredths(bareGain)},
+        {"games_per_second", std::lround(random.best)},
+        {"weighing_games_per_second", std::lround(weighing.best)},
+        {"bare_loop_games_per_second", std::lround(yardstick.best)},
+        {"share_of_bare_loop", hundredths(random.best / yardstick.best)},
+        {"eight_thread_gain", hundredths(manyRandom.best / random.best)},
+        {"bare_loop_eight_thread_gain", hundredths(manyYardsticks.best / yardstick.best)},
         {"same_games_on_eight_threads", same},
     });
 }

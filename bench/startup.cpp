@@ -165,7 +165,9 @@ rt::Value measure(const std::string& storageFolder) {
     note("megabytes_gained_by_playing_again", megabytes("VmRSS:") - afterTheWorld);
     note("texture_layers", runtime.stats().textureLayers);
 
+    Singleton::notificationDispatcher().send(game::NotificationType::FORCE_CLOSE_POPUPS);
     Singleton::notificationDispatcher().send(game::NotificationType::SHOW_OLD_MAP_SCREEN);
+    playOneSecond();
     playOneSecond();
     note("still_screen_cpu_percent", percentOfACore(Drawing::Whole));
     note("peak_megabytes", megabytes("VmHWM:"));

@@ -1,6 +1,5 @@
-// What the game's memory mostly goes on is texture layers, and one beyond the budget costs a hundred
-// megabytes for a moment. If this fails, some frame draws from too many pages: look for a scene to split or
-// to shrink.
+// What the game's memory mostly goes on is texture layers, and one beyond the budget stalls the game while
+// every page is loaded anew. If this fails, some frame draws from too many pages: split or shrink a scene.
 #include "app/NotificationType.h"
 #include "runtime/files/Folder.h"
 #include "runtime/paint/TexturePage.h"

@@ -58,6 +58,9 @@ TEST_F(Display, pages_clips_and_added_light_share_one_draw_call) {
     window.setClipRect(Rect{0, 0, 50, 50});
     window.add<Image>(Texture::fromBitmap(Bitmap(100, 100, {255, 0, 0, 255}))).setRotation(0.2f);
     quadIn(stage(), {20, 20, 100, 10}, BLUE).setBlendMode(BlendMode::Add);
+    RenderTexture canvas({20, 20});
+    canvas.draw(*make<Quad>(20, 10, BLUE));
+    stage().add<Image>(canvas.texture()).setPosition(0, 100);
     // More layers than the renderer begins with, so that its array has to grow.
     picture();
     for (int i = 0; i < PageStore::USUAL_LAYERS; ++i)
@@ -68,6 +71,8 @@ TEST_F(Display, pages_clips_and_added_light_share_one_draw_call) {
     EXPECT_EQ(colorAt(shown, 55, 45), BLACK);
     EXPECT_EQ(colorAt(shown, 30, 25), RED | BLUE);
     EXPECT_EQ(colorAt(shown, 150, 150), GREEN);
+    EXPECT_EQ(colorAt(shown, 10, 105), BLUE);
+    EXPECT_EQ(colorAt(shown, 10, 115), BLACK);
     EXPECT_EQ(runtime().stats().drawCalls, 1);
 }
 

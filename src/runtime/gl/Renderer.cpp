@@ -137,13 +137,13 @@ void Renderer::Canvas::reserve(int wantedWidth, int wantedHeight) {
 // ---- drawing ----
 
 void Renderer::drawToWindow(const Drawing& drawing, int width, int height, Color background) {
-    for (const auto& page : drawing.pages) upload(*page);
+    uploadPagesOf(drawing);
     drawFrame(drawing, {0, width, height, true}, background);
 }
 
 Bitmap Renderer::drawToBitmap(const Drawing& drawing, int width, int height,
                               std::optional<Color> background) {
-    for (const auto& page : drawing.pages) upload(*page);
+    uploadPagesOf(drawing);
     _scratch.reserve(width, height);
     drawFrame(drawing, {_scratch.framebuffer, width, height, false}, background);
 
@@ -211,14 +211,18 @@ void Renderer::reserveIndices(int quads) {
 
 // ---- pages ----
 
+void Renderer::uploadPagesOf(const Drawing& drawing) {
+    reserveLayers();
+    for (const auto& page : drawing.pages) upload(*page);
+}
+
 void Renderer::upload(TexturePage& page) {
     if (!page.needsWork()) return;
     _store.place(page);
-    const TexturePage::Work work = page.takeWork();
-    for (const Drawing& drawing : work.drawings)
-        for (const auto& used : drawing.pages) upload(*used);
-
     reserveLayers();
+    const TexturePage::Work work = page.takeWork();
+    for (const Drawing& drawing : work.drawings) uploadPagesOf(drawing);
+
     glActiveTexture(GL_TEXTURE0 + PAGES_UNIT);
     if (work.fill) fill(page);
     for (const auto& [x, y, pixels] : work.patches)
@@ -227,11 +231,21 @@ void Renderer::upload(TexturePage& page) {
     if (!work.drawings.empty()) drawInto(page, work.drawings);
 }
 
-// An array cannot grow, so a larger one takes its place.
+// An array cannot grow, so a larger one takes its place. The old one goes first: both together would be more
+// memory than the whole rest of the game.
 void Renderer::reserveLayers() {
     if (_store.layers() <= _layers) return;
-    const int oldLayers = std::exchange(_layers, _store.layers());
-    const GLuint oldArray = _array;
+    _layers = _store.layers();
+    _store.evacuate([this](const TexturePage& page) {
+        Bitmap pixels(page.width(), page.height());
+        readFromLayer(_array, page.place().layer);
+        glReadPixels(page.place().x, page.place().y, pixels.width, pixels.height, GL_RGBA, GL_UNSIGNED_BYTE,
+                     pixels.pixels.data());
+        return pixels;
+    });
+    readFromLayer(0, 0);
+    glDeleteTextures(1, &_array);
+    glFinish();
 
     glGenTextures(1, &_array);
     glActiveTexture(GL_TEXTURE0 + PAGES_UNIT);
@@ -240,11 +254,6 @@ void Renderer::reserveLayers() {
     glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
     glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
     glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
-    for (int layer = 0; layer < oldLayers; ++layer) {
-        readFromLayer(oldArray, layer);
-        glCopyTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, 0, 0, layer, 0, 0, MAX_TEXTURE_SIZE, MAX_TEXTURE_SIZE);
-    }
-    glDeleteTextures(1, &oldArray);
 }
 
 void Renderer::readFromLayer(unsigned array, int layer) {

@@ -36,6 +36,7 @@ private:
     void submit(const Drawing&, const Target&);
     void applyState(const Drawing&, const DrawState&, const Target&);
     void reserveIndices(int quads);
+    void uploadPagesOf(const Drawing&);
     void reserveLayers();
     void readFromLayer(unsigned array, int layer);
     void fill(const TexturePage&);

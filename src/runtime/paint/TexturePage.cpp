@@ -175,6 +175,14 @@ void PageStore::forgetPixels() {
     for (TexturePage* page : _placed) page->_work.fill = true;
 }
 
+void PageStore::evacuate(const Function<Bitmap(const TexturePage&)>& read) {
+    for (TexturePage* page : _placed) {
+        TexturePage::Work& work = page->_work;
+        if (page->_staysPut && !work.fill) work.patches.insert(work.patches.begin(), {0, 0, read(*page)});
+    }
+    forgetPixels();
+}
+
 void PageStore::preload(TexturePage& page) {
     std::erase_if(_preloads, [&](const Weak<TexturePage>& other) { return !other || other.get() == &page; });
     if (page.needsWork()) _preloads.emplace_back(page);

@@ -63,12 +63,12 @@ private:
 // Where pages live
 //
 // Each page that is drawn gets a place in the layers of one texture array. Layers are what the game's memory
-// mostly goes on, 16 MB each, and adding one takes a second array for a moment. So the store keeps to a
+// mostly goes on, 16 MB each, and adding one means loading every page anew. So the store keeps to a
 // budget: when that is full, the pages that were drawn longest ago give way, and are loaded again should they
 // be wanted. Only a single frame that needs more makes it go beyond.
 class PageStore {
 public:
-    static constexpr int USUAL_LAYERS = 6;
+    static constexpr int USUAL_LAYERS = 7;
 
     PageStore();
     PageStore(const PageStore&) = delete;
@@ -80,6 +80,8 @@ public:
     bool placeWithinBudget(TexturePage&);
     void release(TexturePage&);
     void forgetPixels();  // they went with the GL context: every page is loaded anew
+    // Likewise, but what was drawn or patched into a page is first saved through `read`.
+    void evacuate(const Function<Bitmap(const TexturePage&)>& read);
     int layers() const { return int(_layers.size()); }
 
     TexturePage& white() const { return *_white; }  // for plain colours
