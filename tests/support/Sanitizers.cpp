@@ -4,7 +4,8 @@ extern "C" const char* __asan_default_options() {
     return "intercept_tls_get_addr=0";
 }
 
-// On a desktop SDL talks to the session's message bus, which keeps a little memory to the end.
+// These keep their tables until the process ends: the desktop's message bus, to which SDL talks, and the font
+// libraries below the packer.
 extern "C" const char* __lsan_default_suppressions() {
-    return "leak:libdbus-1.so\n";
+    return "leak:libdbus-1.so\nleak:libfontconfig\nleak:libpango\nleak:librsvg\n";
 }

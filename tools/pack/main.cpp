@@ -70,3 +70,8 @@ int main(int count, char** arguments) {
         return EXIT_FAILURE;
     }
 }
+
+// The font libraries below librsvg keep their tables until the process ends.
+extern "C" const char* __lsan_default_suppressions() {
+    return "leak:libfontconfig\nleak:libpango\nleak:librsvg\n";
+}

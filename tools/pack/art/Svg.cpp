@@ -75,8 +75,3 @@ Picture renderSvg(const Cache& cache, const std::string& svg, int width, int hei
 }
 
 }  // namespace pack
-
-// The font libraries below librsvg keep their tables until the process ends.
-extern "C" const char* __lsan_default_suppressions() {
-    return "leak:libfontconfig\nleak:libpango\nleak:librsvg\n";
-}
