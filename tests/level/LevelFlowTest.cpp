@@ -101,6 +101,9 @@ TEST(LevelFlowConfigs, the_advert_pays_by_weight_and_falls_back_to_the_common_li
     for (const auto& [amount, share] : {std::pair{2, 300}, {3, 300}, {4, 300}, {5, 100}})
         EXPECT_NEAR(byAmount[amount], share, 50) << amount;
 
+    config.TeamVsTeam = {{"coins", 1, 77}};
+    EXPECT_EQ(config.getReward("TeamVsTeam")->amount, 77);
+
     config.common = config.BnB;
     EXPECT_FALSE(config.getReward());
 }

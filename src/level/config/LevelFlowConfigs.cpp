@@ -57,18 +57,8 @@ double amountOf(const VideoAds::Entry& entry) {
 
 std::optional<RewardDef> VideoAds::getReward(std::string_view kind) const {
     constexpr int MOST_DRAWS = 50;
-    constexpr std::pair<std::string_view, Entries VideoAds::*> KINDS[] = {
-        {"BnB", &VideoAds::BnB},
-        {"TheDizzyOff", &VideoAds::TheDizzyOff},
-        {"WetAndWild", &VideoAds::WetAndWild},
-        {"FoodTruckWars", &VideoAds::FoodTruckWars},
-        {"TeamVsTeam", &VideoAds::TeamVsTeam},
-        {"PvpCollection", &VideoAds::PvpCollection},
-        {"WeekendLeague", &VideoAds::WeekendLeague},
-    };
-    const Entries* entries = &common;
-    for (const auto& [name, list] : KINDS)
-        if (name == kind && !(this->*list).empty()) entries = &(this->*list);
+    const auto ofTheKind = rt::readRecord<Entries>(rt::writeRecord(*this)[kind]);  // the fields are the kinds
+    const Entries* entries = ofTheKind.empty() ? &common : &ofTheKind;
 
     for (int i = 0; i < MOST_DRAWS; ++i, entries = &common) {
         const Entry* entry = draw(*entries);
