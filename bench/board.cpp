@@ -7,9 +7,9 @@
 //
 // Run it from the root of the checkout: it reads content/ as it stands, so a changed level needs no packing.
 #include "board/ai/AIBatch.h"
+#include "board/definitions/LevelDef.h"
 #include "board/session/GameController.h"
 #include "data/formats/Json.h"
-#include "levels/LevelDef.h"
 
 #include <chrono>
 #include <cstdio>

@@ -7,13 +7,13 @@
 // machine changes them little. It fails if a figure misses its limit.
 #include "board/ai/AIPlayer.h"
 #include "board/session/GameController.h"
-#include "boardview/GameView.h"
 #include "data/formats/Json.h"
-#include "effects/particles/ParticleField.h"
-#include "level/screen/GameMainScreen.h"
+#include "features/level/screen/GameMainScreen.h"
 #include "runtime/touch/Input.h"
 #include "support/Allocations.h"
 #include "support/Game.h"
+#include "ui/boardview/GameView.h"
+#include "ui/effects/particles/ParticleField.h"
 
 #include <cstdio>
 #include <ctime>

@@ -1,18 +1,18 @@
 // How long the game takes to start, what it costs while nobody plays, and how much memory a session through
 // the whole first world needs: the real game, in a window if there is a display. `--json` prints the figures
 // for a script.
-#include "app/GameCommandDispatcher.h"
 #include "app/Match.h"
-#include "app/NotificationType.h"
-#include "app/Singleton.h"
 #include "data/formats/Json.h"
-#include "levels/LevelDictionary.h"
-#include "player/LifeManager.h"
 #include "runtime/Runtime.h"
 #include "runtime/display/Stage.h"
 #include "runtime/files/Folder.h"
 #include "runtime/touch/Input.h"
-#include "standin/gs/GS.h"
+#include "services/Singleton.h"
+#include "services/bus/GameCommandDispatcher.h"
+#include "services/bus/NotificationType.h"
+#include "services/gs/GS.h"
+#include "services/player/LifeManager.h"
+#include "services/worlds/LevelDictionary.h"
 
 #include <chrono>
 #include <filesystem>

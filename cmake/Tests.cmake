@@ -21,16 +21,31 @@ target_compile_options(test_board PRIVATE -Wno-trigraphs)  # its pictures are fu
 
 target_link_libraries(test_pack PRIVATE packer)
 
+# For whoever works in one folder: `tools/build check test_store` builds tests/store from tests/features/store
+# alone. Each program is as large as the game, so these are built only by their names.
+foreach(floor services ui features app)
+    folders_in(tests/${floor} folders)
+    foreach(folder IN LISTS folders)
+        file(GLOB_RECURSE sources tests/${floor}/${folder}/*.cpp)
+        add_executable(test_${folder} EXCLUDE_FROM_ALL ${sources} tests/main.cpp)
+        set_target_properties(test_${folder} PROPERTIES OUTPUT_NAME ${folder}
+            RUNTIME_OUTPUT_DIRECTORY ${PROJECT_BINARY_DIR}/tests)
+        target_link_libraries(test_${folder} PRIVATE ${GAME} test_support)
+        use_precompiled(test_${folder} tests)
+        add_dependencies(test_${folder} content)
+    endforeach()
+endforeach()
+
 # The fuzzer is built only by its name, and takes its examples from a package that ./play or ./check has made.
-# What it has found is played again by test_assets.
+# What it has found is played again by test_app.
 set(fuzzing tests/fuzz/Readers.cpp tests/fuzz/Mutator.cpp)
-target_sources(test_assets PRIVATE ${fuzzing})
+target_sources(test_app PRIVATE ${fuzzing})
 add_executable(fuzz EXCLUDE_FROM_ALL tests/fuzz/main.cpp tests/fuzz/Coverage.cpp ${fuzzing})
 set_target_properties(fuzz PROPERTIES RUNTIME_OUTPUT_DIRECTORY ${PROJECT_BINARY_DIR}/tests)
 target_link_libraries(fuzz PRIVATE ${GAME} test_support)
 use_precompiled(fuzz tests)
 if(TRACE_READERS)
-    foreach(folder data runtime assets levels board effects)
+    foreach(folder data runtime services board effects)
         target_compile_options(${folder} PRIVATE -fsanitize-coverage=trace-pc)
     endforeach()
 endif()

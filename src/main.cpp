@@ -1,8 +1,8 @@
 #include "app/Match.h"
 #include "app/Showcase.h"
-#include "config/LocalizationUtil.h"
 #include "runtime/Runtime.h"
 #include "runtime/files/Folder.h"
+#include "services/texts/LocalizationUtil.h"
 
 #include <filesystem>
 #include <iostream>

@@ -1,16 +1,16 @@
 #include "app/Showcase.h"
 
-#include "app/GameCommandDispatcher.h"
 #include "app/Match.h"
-#include "app/NotificationType.h"
-#include "app/Singleton.h"
-#include "app/loading/LoadingGameScreen.h"
-#include "app/screens/UIManager.h"
-#include "level/popups/PostGameRevampPopup.h"
-#include "level/popups/RetryRevampPopup.h"
+#include "features/level/popups/PostGameRevampPopup.h"
+#include "features/level/popups/RetryRevampPopup.h"
+#include "features/loading/LoadingGameScreen.h"
+#include "features/navigation/UIManager.h"
 #include "runtime/display/Stage.h"
 #include "runtime/files/Folder.h"
 #include "runtime/touch/Input.h"
+#include "services/Singleton.h"
+#include "services/bus/GameCommandDispatcher.h"
+#include "services/bus/NotificationType.h"
 #include "ui/popups/FLPopUpManager.h"
 
 #include <iostream>

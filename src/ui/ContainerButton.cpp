@@ -1,9 +1,9 @@
 #include "ui/ContainerButton.h"
 
-#include "config/BootstrapConfig.h"
-#include "config/FeaturesConfigVO.h"
 #include "runtime/layout/LayoutElement.h"
-#include "standin/analytics/TrackingManager.h"
+#include "services/analytics/TrackingManager.h"
+#include "services/config/BootstrapConfig.h"
+#include "services/config/FeaturesConfigVO.h"
 #include "ui/UIBuilderContainer.h"
 
 namespace game {

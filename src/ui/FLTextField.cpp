@@ -1,9 +1,9 @@
 #include "ui/FLTextField.h"
 
-#include "config/FontsManager.h"
 #include "runtime/Runtime.h"
 #include "runtime/layout/LayoutElement.h"
 #include "runtime/text/Fonts.h"
+#include "services/texts/FontsManager.h"
 
 #include <charconv>
 

@@ -1,7 +1,7 @@
 #include "ui/ImageButton.h"
 
-#include "config/FontsManager.h"
 #include "runtime/layout/LayoutElement.h"
+#include "services/texts/FontsManager.h"
 #include "ui/FLTextField.h"
 
 namespace game {

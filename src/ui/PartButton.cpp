@@ -1,12 +1,12 @@
 #include "ui/PartButton.h"
 
-#include "app/Singleton.h"
-#include "effects/particles/ParticleEffects.h"
 #include "runtime/clock/Tween.h"
 #include "runtime/display/Quad.h"
 #include "runtime/display/Stage.h"
 #include "runtime/text/TextField.h"
 #include "runtime/touch/Touch.h"
+#include "services/Singleton.h"
+#include "ui/effects/particles/ParticleEffects.h"
 
 namespace game {
 

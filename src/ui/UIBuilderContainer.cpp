@@ -1,11 +1,11 @@
 #include "ui/UIBuilderContainer.h"
 
-#include "assets/AssetManager.h"
-#include "config/TextManager.h"
 #include "runtime/Runtime.h"
 #include "runtime/display/Stage.h"
-#include "sound/SoundNotification.h"
-#include "standin/analytics/TrackingManager.h"
+#include "services/analytics/TrackingManager.h"
+#include "services/assets/AssetManager.h"
+#include "services/sound/SoundNotification.h"
+#include "services/texts/TextManager.h"
 #include "ui/UIBuilder.h"
 
 namespace game {

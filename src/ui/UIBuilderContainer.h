@@ -1,10 +1,10 @@
 #pragma once
-#include "app/NotificationType.h"
-#include "app/Singleton.h"
 #include "runtime/display/Image.h"
 #include "runtime/layout/Binder.h"
 #include "runtime/layout/LayoutRoot.h"
 #include "runtime/text/TextField.h"
+#include "services/Singleton.h"
+#include "services/bus/NotificationType.h"
 #include "ui/ContainerButton.h"
 
 namespace game {

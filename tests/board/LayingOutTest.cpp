@@ -1,9 +1,9 @@
+#include "board/definitions/LevelDef.h"
 #include "board/metrics/LevelHash.h"
 #include "board/model/BoardUtils.h"
 #include "board/model/GameObjectUtil.h"
 #include "board/session/BoardBuilder.h"
 #include "data/formats/Json.h"
-#include "levels/LevelDef.h"
 #include "support/TestBoard.h"
 
 namespace test {

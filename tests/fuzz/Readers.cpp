@@ -1,19 +1,12 @@
 #include "fuzz/Readers.h"
 
-#include "app/Singleton.h"
-#include "assets/BitmapFont.h"
-#include "assets/Pictures.h"
-#include "assets/RawAssets.h"
-#include "assets/TextureAtlas.h"
 #include "board/ai/AIBatch.h"
-#include "board/link/BoardService.h"
-#include "config/BootstrapConfig.h"
+#include "board/definitions/LevelDef.h"
 #include "data/formats/Amf3.h"
 #include "data/formats/AssetBundle.h"
 #include "data/formats/Compression.h"
 #include "data/formats/Json.h"
-#include "effects/particles/ParticleEffects.h"
-#include "levels/LevelDef.h"
+#include "features/level/round/BoardService.h"
 #include "runtime/Runtime.h"
 #include "runtime/display/Stage.h"
 #include "runtime/layout/LayoutBuilder.h"
@@ -23,6 +16,13 @@
 #include "runtime/text/Fonts.h"
 #include "runtime/text/GlyphPages.h"
 #include "runtime/text/TextField.h"
+#include "services/Singleton.h"
+#include "services/assets/BitmapFont.h"
+#include "services/assets/Pictures.h"
+#include "services/assets/RawAssets.h"
+#include "services/assets/TextureAtlas.h"
+#include "services/config/BootstrapConfig.h"
+#include "ui/effects/particles/ParticleEffects.h"
 #include "ui/screens/Layout.h"
 
 #include <filesystem>
@@ -59,7 +59,7 @@ Examples packedDocuments() {
 }
 
 Examples pictures() {
-    return filesIn("tests/assets/pictures");
+    return filesIn("tests/services/assets/pictures");
 }
 
 Examples sounds() {
@@ -73,7 +73,7 @@ Examples sounds() {
 // Inflated, or nearly every change would be caught by the stream's checksum.
 Examples bundles() {
     const std::vector<rt::BundleMember> members{
-        {"png", "page-0-s2", filesIn("tests/assets/pictures", ".png").at(0)},
+        {"png", "page-0-s2", filesIn("tests/services/assets/pictures", ".png").at(0)},
         {"otf", "font", "OTTO" + std::string(1, 0) + "\2" + std::string(38, 0)},
         {"xml", "page-0", R"(<TextureAtlas imagePath="page-0.png"/>)"},
         {"JSON", "settings", rt::Value::object({{"size", 3}})},

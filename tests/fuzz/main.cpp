@@ -3,10 +3,10 @@
 // Feeds each reader spoilt input for that long. An input that takes a reader along a new way is spoilt
 // further. The one that is being tried lies in build/fuzz/suspects/<reader>, and stays there if it crashes
 // the reader or takes too long. In tests/fuzz/cases/<reader> it is a case of ./check.
-#include "app/Singleton.h"
-#include "config/BootstrapConfig.h"
 #include "fuzz/Coverage.h"
 #include "fuzz/Mutator.h"
+#include "services/Singleton.h"
+#include "services/config/BootstrapConfig.h"
 #include "support/Ground.h"
 
 #include <chrono>

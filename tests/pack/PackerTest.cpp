@@ -1,13 +1,13 @@
 #include "Packer.h"
 
 #include "Print.h"
-#include "app/Singleton.h"
-#include "assets/BaseAssetLoader.h"
 #include "data/formats/Amf3.h"
 #include "data/formats/AssetBundle.h"
 #include "data/formats/Compression.h"
 #include "data/formats/Json.h"
 #include "runtime/display/Image.h"
+#include "services/Singleton.h"
+#include "services/assets/BaseAssetLoader.h"
 #include "support/Ground.h"
 
 #include <thread>
@@ -51,7 +51,8 @@ struct Packing : testing::Test {
 TEST_F(Packing, documents_texts_presets_and_levels_get_their_packed_form) {
     write("layouts/popups/retry.json", R"({"layout": {}})");
     write("particles/juice.json", R"({"splash": {"life": 2}})");
-    write("texts/en-US.json", R"({"play": "Play", "quit": "Quit"})");
+    write("texts/en-US.json", R"({"play": "Play"})");
+    write("texts/level/en-US.json", R"({"quit": "Quit"})");
     write("texts/de-DE.json", R"({"play": "Spielen"})");
     write("levels/020.json", "{}");
     write("levels/021.json", R"({"width": 9})");
@@ -174,7 +175,8 @@ TEST_F(Packing, one_run_names_file_and_line_of_every_mistake) {
     const std::array<std::string, 3> cases[] = {
         {"config/GameConfig.json", "{\n\"a\": 1\n\"b\": 2}", ":3:"},
         {"config/List.json", "[]", ":1: the file must hold one object"},
-        {"texts/en-US.json", "{\n\"lives\": 5}", ":2: \"lives\" must be a text"},
+        {"texts/en-US.json", "{\"play\": \"Go\",\n\"lives\": 5}", ":2: \"lives\" must be a text"},
+        {"texts/hub/en-US.json", R"({"play": "Play"})", ":1: the name \"play\" is taken by"},
         {"screens/Title.xml", "<a>\n<b>\n</a>", ":3:"},
         {"levels/first.json", "{}", ":1: a level's file is named by its number"},
         {"levels/007.json", "{\n\"numericId\": 8}", ":2: \"numericId\" is not the file's number"},

@@ -1,8 +1,8 @@
 #include "Packer.h"
-#include "app/Singleton.h"
-#include "assets/AssetManager.h"
-#include "effects/armatures/SkeletonAnimationManager.h"
+#include "services/Singleton.h"
+#include "services/assets/AssetManager.h"
 #include "support/Ground.h"
+#include "ui/effects/armatures/SkeletonAnimationManager.h"
 
 #include <gmock/gmock.h>
 

@@ -1,7 +1,8 @@
-#include "app/NotificationType.h"
-#include "app/Singleton.h"
 #include "runtime/sound/SoundSystem.h"
-#include "sound/Sounds.h"
+#include "services/Singleton.h"
+#include "services/bus/BoardNotifications.h"
+#include "services/bus/NotificationType.h"
+#include "services/sound/Sounds.h"
 #include "support/Game.h"
 
 using namespace game;

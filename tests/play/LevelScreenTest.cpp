@@ -1,15 +1,16 @@
 // What the level screen shows and decides between a level's start and its result.
-#include "app/NotificationType.h"
 #include "board/session/GameController.h"
 #include "data/formats/Json.h"
-#include "level/StartGameDef.h"
-#include "level/screen/GameMainScreen.h"
-#include "levels/LevelDictionary.h"
-#include "objectives/customers/CustomerView.h"
+#include "features/level/StartGameDef.h"
+#include "features/level/screen/GameMainScreen.h"
+#include "features/promotions/CRMManager.h"
 #include "runtime/text/TextField.h"
-#include "standin/device/CrashUploader.h"
-#include "standin/promotions/CRMManager.h"
+#include "services/bus/NotificationType.h"
+#include "services/bus/StoreNotifications.h"
+#include "services/device/CrashUploader.h"
+#include "services/worlds/LevelDictionary.h"
 #include "support/Game.h"
+#include "ui/cast/customers/CustomerView.h"
 
 #include <gmock/gmock.h>
 

@@ -1,8 +1,8 @@
 // What the game's memory mostly goes on is texture layers, and one beyond the budget stalls the game while
 // every page is loaded anew. If this fails, some frame draws from too many pages: split or shrink a scene.
-#include "app/NotificationType.h"
 #include "runtime/files/Folder.h"
 #include "runtime/paint/TexturePage.h"
+#include "services/bus/NotificationType.h"
 #include "support/Game.h"
 
 #include <gtest/gtest.h>

@@ -1,8 +1,8 @@
 #include "data/formats/Json.h"
-#include "player/LifeManager.h"
-#include "player/User.h"
 #include "runtime/files/Folder.h"
-#include "standin/gs/GS.h"
+#include "services/gs/GS.h"
+#include "services/player/LifeManager.h"
+#include "services/player/User.h"
 #include "support/Game.h"
 
 #include <gtest/gtest.h>

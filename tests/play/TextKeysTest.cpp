@@ -1,10 +1,10 @@
 // No player should ever read "<key> is missing".
-#include "assets/AssetManager.h"
-#include "config/TextManager.h"
-#include "level/sliders/LevelEndSlider.h"
-#include "level/sliders/LevelStartSlider.h"
-#include "levels/LevelDictionary.h"
+#include "features/level/sliders/LevelEndSlider.h"
+#include "features/level/sliders/LevelStartSlider.h"
 #include "runtime/layout/LayoutBuilder.h"
+#include "services/assets/AssetManager.h"
+#include "services/texts/TextManager.h"
+#include "services/worlds/LevelDictionary.h"
 #include "support/Game.h"
 
 #include <filesystem>

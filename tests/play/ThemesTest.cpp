@@ -1,6 +1,6 @@
-#include "config/ThemeManager.h"
 #include "data/formats/Json.h"
-#include "standin/store/SubscriptionManager.h"
+#include "features/store/SubscriptionManager.h"
+#include "services/config/ThemeManager.h"
 #include "support/Game.h"
 
 #include <gmock/gmock.h>

@@ -1,12 +1,12 @@
 #include "Steps.h"
 
 #include "Listening.h"
-#include "boardview/GameView.h"
 #include "data/formats/Json.h"
-#include "level/screen/GameMainScreen.h"
-#include "levels/LevelDictionary.h"
+#include "features/level/screen/GameMainScreen.h"
 #include "runtime/touch/Input.h"
-#include "standin/device/VantorMobileWrapper.h"
+#include "services/device/VantorMobileWrapper.h"
+#include "services/worlds/LevelDictionary.h"
+#include "ui/boardview/GameView.h"
 
 #include <fstream>
 #include <iomanip>

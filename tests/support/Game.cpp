@@ -1,15 +1,15 @@
 #include "support/Game.h"
 
-#include "app/GameCommandDispatcher.h"
 #include "app/Match.h"
-#include "app/NotificationType.h"
-#include "app/loading/LoadingGameScreen.h"
-#include "app/screens/RootScreen.h"
-#include "app/screens/UIManager.h"
-#include "level/StartGameDef.h"
-#include "levels/LevelDictionary.h"
+#include "features/level/StartGameDef.h"
+#include "features/loading/LoadingGameScreen.h"
+#include "features/navigation/RootScreen.h"
+#include "features/navigation/UIManager.h"
 #include "runtime/touch/Input.h"
-#include "standin/gs/GS.h"
+#include "services/bus/GameCommandDispatcher.h"
+#include "services/bus/NotificationType.h"
+#include "services/gs/GS.h"
+#include "services/worlds/LevelDictionary.h"
 
 #include <gtest/gtest.h>
 

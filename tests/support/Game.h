@@ -1,6 +1,6 @@
 #pragma once
 #include "app/LaunchOptions.h"
-#include "app/Singleton.h"
+#include "services/Singleton.h"
 #include "support/Ground.h"
 
 namespace game {

@@ -1,10 +1,10 @@
 #include "support/Ground.h"
 
-#include "app/Singleton.h"
 #include "runtime/display/Image.h"
 #include "runtime/files/Folder.h"
 #include "runtime/text/TextField.h"
 #include "runtime/touch/Input.h"
+#include "services/Singleton.h"
 
 #include <cxxabi.h>
 #include <filesystem>

@@ -1,10 +1,10 @@
 #include "support/Services.h"
 
-#include "app/GameConfig.h"
-#include "config/BootstrapConfig.h"
-#include "config/DeltaHandlerManager.h"
 #include "data/formats/Json.h"
-#include "standin/gs/GS.h"
+#include "services/GameConfig.h"
+#include "services/config/BootstrapConfig.h"
+#include "services/config/DeltaHandlerManager.h"
+#include "services/gs/GS.h"
 
 namespace test {
 

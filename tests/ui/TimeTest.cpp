@@ -1,9 +1,9 @@
-#include "app/NotificationType.h"
-#include "app/Singleton.h"
 #include "runtime/text/TextField.h"
+#include "services/Singleton.h"
+#include "services/bus/NotificationType.h"
+#include "services/texts/TimeFormat.h"
 #include "support/Services.h"
 #include "ui/time/TextFieldTimerUtil.h"
-#include "ui/time/TimeFormat.h"
 
 #include <gtest/gtest.h>
 

@@ -1,7 +1,7 @@
 #include "app/startup/BaseStartupManager.h"
 
-#include "app/Singleton.h"
-#include "standin/analytics/TrackingManager.h"
+#include "services/Singleton.h"
+#include "services/analytics/TrackingManager.h"
 
 namespace game {
 

@@ -1,15 +1,15 @@
 #include "app/startup/InitGameServices.h"
 
-#include "app/BuildConfig.h"
-#include "app/GameConfig.h"
-#include "app/PlatformUtil.h"
-#include "config/BootstrapConfig.h"
-#include "config/LocalizationUtil.h"
 #include "runtime/Runtime.h"
 #include "runtime/display/Stage.h"
 #include "runtime/files/Folder.h"
-#include "standin/device/VantorMobileWrapper.h"
-#include "standin/gs/GS.h"
+#include "services/BuildConfig.h"
+#include "services/GameConfig.h"
+#include "services/config/BootstrapConfig.h"
+#include "services/device/PlatformUtil.h"
+#include "services/device/VantorMobileWrapper.h"
+#include "services/gs/GS.h"
+#include "services/texts/LocalizationUtil.h"
 
 namespace game {
 namespace {

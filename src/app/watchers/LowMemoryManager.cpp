@@ -1,11 +1,11 @@
 #include "app/watchers/LowMemoryManager.h"
 
-#include "app/DevicePerformanceCapabilities.h"
-#include "app/GameConfig.h"
-#include "app/Singleton.h"
 #include "runtime/Runtime.h"
-#include "standin/analytics/TrackingManager.h"
-#include "standin/device/VantorMobileWrapper.h"
+#include "services/GameConfig.h"
+#include "services/Singleton.h"
+#include "services/analytics/TrackingManager.h"
+#include "services/device/DevicePerformanceCapabilities.h"
+#include "services/device/VantorMobileWrapper.h"
 
 namespace game {
 namespace {

@@ -1,9 +1,9 @@
 #include "app/watchers/NetStatusMonitor.h"
 
-#include "app/GameConfig.h"
-#include "app/Singleton.h"
 #include "runtime/net/Http.h"
-#include "standin/device/VantorMobileWrapper.h"
+#include "services/GameConfig.h"
+#include "services/Singleton.h"
+#include "services/device/VantorMobileWrapper.h"
 
 namespace game {
 namespace {

@@ -1,9 +1,9 @@
 #include "app/watchers/StorageWatcher.h"
 
-#include "app/Singleton.h"
-#include "assets/AssetManager.h"
-#include "config/TextManager.h"
-#include "standin/gs/GS.h"
+#include "services/Singleton.h"
+#include "services/assets/AssetManager.h"
+#include "services/gs/GS.h"
+#include "services/texts/TextManager.h"
 #include "ui/popups/FLPopUpManager.h"
 #include "ui/popups/GenericPopup.h"
 

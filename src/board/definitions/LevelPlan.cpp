@@ -1,7 +1,7 @@
 #include "board/definitions/LevelPlan.h"
 
 #include "board/definitions/GameObjectFlags.h"
-#include "levels/LevelDef.h"
+#include "board/definitions/LevelDef.h"
 
 #include <map>
 

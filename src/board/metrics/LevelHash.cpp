@@ -1,8 +1,8 @@
 #include "board/metrics/LevelHash.h"
 
+#include "board/definitions/LevelDef.h"
 #include "data/formats/Json.h"
 #include "data/formats/Md5.h"
-#include "levels/LevelDef.h"
 
 namespace game {
 namespace {

@@ -1,7 +1,7 @@
 #include "board/session/BoardBuilder.h"
 
+#include "board/definitions/LevelDef.h"
 #include "board/session/Board.h"
-#include "levels/LevelDef.h"
 
 namespace game::BoardBuilder {
 namespace {

@@ -1,6 +1,6 @@
 #include "board/session/GameController.h"
 
-#include "objectives/ObjectiveManagerFactory.h"
+#include "board/objectives/ObjectiveManagerFactory.h"
 
 namespace game {
 

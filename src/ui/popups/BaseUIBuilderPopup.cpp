@@ -5,7 +5,8 @@
 #include "runtime/display/Quad.h"
 #include "runtime/display/Stage.h"
 #include "runtime/navigation/PopupLayer.h"
-#include "sound/Sounds.h"
+#include "services/bus/StoreNotifications.h"
+#include "services/sound/Sounds.h"
 #include "ui/popups/FLPopUpManager.h"
 
 namespace game {

@@ -1,7 +1,8 @@
 #include "ui/popups/FLPopUpManager.h"
 
+#include "features/promotions/CRMManager.h"
 #include "runtime/navigation/PopupLayer.h"
-#include "standin/promotions/CRMManager.h"
+#include "services/bus/StoreNotifications.h"
 #include "ui/popups/BaseUIBuilderPopup.h"
 
 namespace game {

@@ -6,8 +6,8 @@
 // the queue and neither wait for it nor advance it. When nothing is left, "popupQueueEmpty" lets the home
 // screen's arrival go on.
 #pragma once
-#include "app/ServicesManager.h"
 #include "runtime/display/DisplayObject.h"
+#include "services/ServicesManager.h"
 
 #include <deque>
 

@@ -1,6 +1,6 @@
 #include "ui/popups/NetworkUnavailablePopup.h"
 
-#include "standin/promotions/PopupFlowManager.h"
+#include "features/promotions/PopupFlowManager.h"
 
 namespace game {
 

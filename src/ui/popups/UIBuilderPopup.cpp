@@ -1,6 +1,6 @@
 #include "ui/popups/UIBuilderPopup.h"
 
-#include "effects/particles/ParticleField.h"
+#include "ui/effects/particles/ParticleField.h"
 
 namespace game {
 

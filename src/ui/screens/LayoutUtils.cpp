@@ -1,10 +1,10 @@
 #include "ui/screens/LayoutUtils.h"
 
-#include "app/Singleton.h"
-#include "assets/AssetManager.h"
 #include "runtime/Runtime.h"
 #include "runtime/display/SlicedImages.h"
 #include "runtime/display/Stage.h"
+#include "services/Singleton.h"
+#include "services/assets/AssetManager.h"
 #include "ui/FLTextField.h"
 #include "ui/ImageButton.h"
 

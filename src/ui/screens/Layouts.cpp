@@ -1,9 +1,9 @@
 #include "ui/screens/Layouts.h"
 
-#include "app/ServicesManager.h"
-#include "app/Singleton.h"
-#include "assets/AssetManager.h"
 #include "data/Log.h"
+#include "services/ServicesManager.h"
+#include "services/Singleton.h"
+#include "services/assets/AssetManager.h"
 
 #include <pugixml.hpp>
 

@@ -1,7 +1,7 @@
 // The textures that stretch although they carry no margins of their own.
-#include "app/Singleton.h"
-#include "assets/AssetManager.h"
 #include "runtime/display/SlicedImages.h"
+#include "services/Singleton.h"
+#include "services/assets/AssetManager.h"
 #include "ui/screens/LayoutUtils.h"
 
 namespace game {

@@ -1,8 +1,8 @@
 #include "ui/time/AbstractTimerUtil.h"
 
-#include "app/NotificationType.h"
-#include "app/Singleton.h"
 #include "runtime/Runtime.h"
+#include "services/Singleton.h"
+#include "services/bus/NotificationType.h"
 
 namespace game {
 

@@ -1,8 +1,8 @@
 #include "ui/time/TextFieldTimerUtil.h"
 
-#include "app/NotificationType.h"
 #include "runtime/text/TextField.h"
-#include "ui/time/TimeFormat.h"
+#include "services/bus/NotificationType.h"
+#include "services/texts/TimeFormat.h"
 
 namespace game {
 

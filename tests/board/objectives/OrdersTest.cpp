@@ -1,4 +1,4 @@
-#include "objectives/orders/OrderFulfillmentManager.h"
+#include "board/objectives/orders/OrderFulfillmentManager.h"
 #include "support/TestBoard.h"
 
 #include <set>

@@ -45,11 +45,12 @@ rt::Value presetsOf(const Source& source, UniqueNames& presetNames) {
     return rt::Value::object({{"names", names}, {"settings", presets}});
 }
 
-void addTexts(rt::Value& table, const Source& source) {
+void addTexts(rt::Value& table, const Source& source, UniqueNames& keys) {
     const rt::Value texts = source.jsonObject();
     const std::string locale = source.name();
     for (const auto& [key, text] : texts.members()) {
         if (!text.isText()) source.failAtKey(key, "must be a text");
+        keys.claim(key, source, source.lineOf('"' + key + '"'));
         table.set({key, locale}, text);
     }
 }
@@ -97,16 +98,18 @@ void packParticles(Job& job) {
 
 // The game reads one language's file only, so each carries the English texts as well.
 void packTexts(Job& job) {
-    const auto sources = job.sources("texts", ".json");
-    const auto fallback = std::ranges::find(sources, FALLBACK_LOCALE, &Source::name);
-    for (const Source& source : sources) {
-        std::vector<Source> used{source};
-        if (fallback != sources.end() && source.name() != FALLBACK_LOCALE)
-            used.insert(used.begin(), *fallback);
-        job.make("texts/" + source.name(), digestOf(used), [&] {
+    std::map<std::string, std::vector<Source>> locales;
+    for (const Source& source : job.sources("texts", ".json")) locales[source.name()].push_back(source);
+    const auto fallback = locales.find(std::string(FALLBACK_LOCALE));
+    for (const auto& [locale, sources] : locales) {
+        std::vector<Source> used = sources;
+        if (fallback != locales.end() && locale != FALLBACK_LOCALE)
+            used.insert(used.begin(), fallback->second.begin(), fallback->second.end());
+        job.make("texts/" + locale, digestOf(used), [&] {
             rt::Value table = rt::Value::object();
-            job.forEach(used, [&](const Source& texts) { addTexts(table, texts); });
-            return compressed("JSONData/TextConfig_" + source.name() + ".data", rt::writeAmf3(table));
+            std::map<std::string, UniqueNames> keys;
+            job.forEach(used, [&](const Source& texts) { addTexts(table, texts, keys[texts.name()]); });
+            return compressed("JSONData/TextConfig_" + locale + ".data", rt::writeAmf3(table));
         });
     }
 }

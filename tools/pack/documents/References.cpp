@@ -40,7 +40,7 @@ private:
 
     Job& _job;
     Value _styleSheet;
-    Vocabulary _textures{"drawing of content/art"}, _texts{"key of texts/en-US.json"},
+    Vocabulary _textures{"drawing of content/art"}, _texts{"key of any en-US.json in texts"},
         _styles{"entry of layouts/styles.json"}, _rigs{"rig of rigs/rigs.json"},
         _pieces{"type of piece in GameObjectConfig"}, _colors{"colour in GameObjectConfig"},
         _modes{"level mode"};
@@ -63,7 +63,8 @@ Proofreader::Proofreader(Job& job) : _job(job), _styleSheet(documentAt("layouts/
     for (const Source& drawing : job.sources("art", ".svg")) _textures.names.insert(drawing.name());
     for (const Source& settings : job.sources("art", ".json"))
         addKeys(_textures, documentOf(settings)["aliases"]);
-    addKeys(_texts, documentAt("texts/en-US.json"));
+    for (const Source& texts : job.sources("texts", ".json"))
+        if (texts.name() == "en-US") addKeys(_texts, documentOf(texts));
     addKeys(_styles, _styleSheet);
     addKeys(_rigs, documentAt("rigs/rigs.json"));
     const Value config = documentAt("config/GameObjectConfig.json");

@@ -1,0 +1,23 @@
+#pragma once
+#include "board/objectives/orders/OrderFulfillmentManager.h"
+
+namespace game {
+
+// A character walks a path, one step for every gem that the player breaks; the goal is the path's end.
+class PathObjectiveManager : public OrderFulfillmentManager {
+public:
+    explicit PathObjectiveManager(Board&);
+
+    IAIMatchCalculator& aiMatchCalculator() override { return _pathCalculator; }
+    double calculateGoalsRemainingRatio() override;
+    Counts goalDetails() const override;
+
+    int pathTilesLeft() const;  // the hits that it takes to clear the way
+
+private:
+    void incrementCustomerGoal(Customer&, GameObject&) override;
+
+    PathAIMatchCalculator _pathCalculator;
+};
+
+}  // namespace game

@@ -1,0 +1,30 @@
+// STAND-IN
+#pragma once
+#include "data/Value.h"
+#include "features/rewards/Rewards.h"
+#include "runtime/core/Object.h"
+#include "services/Singleton.h"
+
+#include <map>
+#include <vector>
+
+namespace game {
+
+struct EventDef;
+
+// No event has a prize.
+class EventRewardManager : public rt::Object {
+public:
+    static constexpr rt::Name NAME = "EventRewardManager";
+    void showReward(const EventDef&) {}
+    std::vector<rt::Value> awardUnclaimedMilestonesRewards(std::string_view eventId) {
+        return std::exchange(unclaimed[std::string(eventId)], {});
+    }
+    void showDelayedRewardsPopup(std::string_view /*eventId*/, const rt::Value& milestone) {
+        Singleton::rewardGeneralSystem().showPopup({parseGSReward(milestone)});
+    }
+
+    std::map<std::string, std::vector<rt::Value>> unclaimed;  // by event; for a test
+};
+
+}  // namespace game

@@ -1,0 +1,34 @@
+#pragma once
+#include "services/config/BootstrapConfig.h"
+
+namespace game {
+
+// "FirstTryWinConfig": the rule's settings, and those of the popups round a level.
+struct FirstTryWinConfigVO {
+    static Config<FirstTryWinConfigVO> get();
+
+    bool enabled = false;
+    int minLevel = 0;
+    int ftueLevel = 0;
+    rt::Value rewardMultiplier;  // stars, or "default" -> multiplier
+    bool useExtraRewards = false;
+    std::vector<rt::Value> extraRewards;
+    bool currencyEnabled = false;  // a first win also pays its stars as a currency
+
+    bool eventsBadges = false;
+    bool showTopHud = false;
+    rt::Value pregamePopupHeader, postgamePopupHeader, losegamePopupHeader;  // mode -> texture
+    std::vector<std::string> skipFanfarePosition;
+
+    // In seconds
+    double ciclingEventsBarDuration = 0, ciclingEventsTransitionDuration = 0;
+    double ciclingEventsFadeInDuration = 0, ciclingEventsFadeOutDuration = 0;
+    double oomTransitionDuration = 0, oomChangeDuration = 0;
+
+    bool shakeActive = false;
+    int shakingDuration = 0, shakingIntensity = 0, shakingTimes = 0;
+
+    static const rt::FieldList& fields();
+};
+
+}  // namespace game

@@ -1,0 +1,102 @@
+#include "features/level/FirstTryWinManager.h"
+
+#include "board/definitions/LevelDef.h"
+#include "features/events/EventManager.h"
+#include "services/SessionFlagsVO.h"
+#include "services/Singleton.h"
+#include "services/player/User.h"
+
+namespace game {
+
+FirstTryWinManager& Singleton::firstTryWinManager() {
+    return service<FirstTryWinManager>();
+}
+
+bool FirstTryWinManager::enabled() const {
+    const auto config = firstTryWinConfig();
+    return config->enabled && Singleton::user().unlockedLevelId() >= config->minLevel;
+}
+
+bool FirstTryWinManager::isValidFlow(const LevelDef& level) const {
+    return Singleton::sessionFlags().minimapCurrentFlow.empty() && level.source.empty();
+}
+
+int FirstTryWinManager::getLevelAttempt(int levelId) const {
+    return levelId == 1 ? 1 : Singleton::user().getLevelValue("statsAttempts", levelId);
+}
+
+int FirstTryWinManager::getFirstWinAttempt(int levelId) const {
+    return levelId == 1 ? 1 : Singleton::user().getFirstWinAttemptRevamp(levelId);
+}
+
+void FirstTryWinManager::setFirstWinAttempt(int levelId, int attempt) {
+    // Level 1 keeps no count of its attempts, and a 0 would pass for a level that was never won.
+    Singleton::user().setFirstWinAttemptRevamp(levelId, levelId == 0 ? 1 : std::max(attempt, 1));
+}
+
+int FirstTryWinManager::getLevelAttemptFinalValue(int levelId, int attemptOffset) const {
+    const int firstWin = getFirstWinAttempt(levelId);
+    return firstWin != 0 ? firstWin : getLevelAttempt(levelId) + attemptOffset;
+}
+
+int FirstTryWinManager::getStarsByWinAttempt(int winAttempt) {
+    switch (winAttempt) {
+    case 0: return 0;
+    case 1: return 3;
+    case 2: return 2;
+    default: return 1;
+    }
+}
+
+int FirstTryWinManager::getRewardMultiplierByStars(int stars) const {
+    const rt::Value multipliers = firstTryWinConfig()->rewardMultiplier;
+    const int multiplier = multipliers[std::to_string(stars)].toInt();
+    return multiplier != 0 ? multiplier : multipliers["default"].toInt();
+}
+
+int FirstTryWinManager::getRewardMultiplier(int levelId) const {
+    return getRewardMultiplierByStars(getStarsByWinAttempt(getLevelAttempt(levelId)));
+}
+
+std::vector<RewardDef> FirstTryWinManager::getExtraRewards(int multiplier) const {
+    const auto config = firstTryWinConfig();
+    if (!config->useExtraRewards) return {};
+    std::vector<RewardDef> rewards;
+    for (const rt::Value& written : config->extraRewards) {
+        rewards.push_back(parseGSReward(written));
+        rewards.back().amount *= multiplier;
+    }
+    return rewards;
+}
+
+bool FirstTryWinManager::paysExtraRewards(const LevelDef& level, bool isEoC) const {
+    if (isEoC) {
+        const EventDef* event = Singleton::eventManager().getEvent(level.source);
+        return event && !event->eoc.isNothing();
+    }
+    const int id = level.numericId;
+    return enabledOnLevel(id) && isValidFlow(level) && getFirstWinAttempt(id) == getLevelAttempt(id);
+}
+
+void FirstTryWinManager::claimExtraRewards(const LevelDef& level, bool isEoC) {
+    if (!paysExtraRewards(level, isEoC)) return;
+    const int stars = getStarsByWinAttempt(getLevelAttemptFinalValue(level.numericId));
+    std::vector<RewardDef> rewards = getExtraRewards(getRewardMultiplierByStars(stars));
+    if (firstTryWinConfig()->currencyEnabled) {
+        rewards.push_back(rewardNamed("stars", stars));
+        Singleton::user().lastLevelEarnedStars = stars;
+    }
+    if (rewards.empty()) return;
+    RewardGeneralSystem& system = Singleton::rewardGeneralSystem();
+    system.claimRewards(system.validateRewardFromRewards(rewards), "firstTryWin");
+}
+
+int FirstTryWinManager::getStarsCurrency() const {
+    return Singleton::user().getCurrencyBalance("stars");
+}
+
+rt::Value FirstTryWinManager::getRewardsConfig() const {
+    return BootstrapConfig::getConfig(ConfigsNames::REWARDS_CONFIG);
+}
+
+}  // namespace game

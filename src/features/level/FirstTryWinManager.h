@@ -1,0 +1,46 @@
+// What a win is worth
+//
+// A level is worth three stars if it is first won on the first attempt, two on the second and one after that,
+// and those stars choose a multiplier for all that the win pays. The attempt of the first win is recorded
+// once and decides the level's stars for good; a replay has more attempts than its record, and so pays
+// nothing. Level 1 is never counted: it is always a first win on the first attempt. All of it lives in the
+// player's profile.
+#pragma once
+#include "features/level/FirstTryWinConfigVO.h"
+#include "features/rewards/Rewards.h"
+
+namespace game {
+
+struct LevelDef;
+
+class FirstTryWinManager : public rt::Object {
+public:
+    static constexpr rt::Name NAME = "FirstTryWinManager";
+
+    bool enabled() const;  // once the player has unlocked "minLevel", for every level
+    bool enabledOnLevel(int /*level*/) const { return enabled(); }
+    bool isValidFlow(const LevelDef&) const;  // a plain level of the main map
+
+    int getLevelAttempt(int levelId) const;     // how often it was started
+    int getFirstWinAttempt(int levelId) const;  // 0: not won yet
+    void setFirstWinAttempt(int levelId, int attempt);
+    // The first win's attempt; else the one in progress, or with an offset of 1 the one about to be played.
+    int getLevelAttemptFinalValue(int levelId, int attemptOffset = 0) const;
+
+    static int getStarsByWinAttempt(int winAttempt);
+    int getRewardMultiplierByStars(int stars) const;
+    int getRewardMultiplier(int levelId) const;  // by its attempts so far, not by its first win
+
+    std::vector<RewardDef> getExtraRewards(int multiplier) const;
+    void claimExtraRewards(const LevelDef&, bool isEoC);  // after setFirstWinAttempt
+
+    int getStarsCurrency() const;
+    int getFTUELevel() const { return firstTryWinConfig()->ftueLevel; }
+    Config<FirstTryWinConfigVO> firstTryWinConfig() const { return FirstTryWinConfigVO::get(); }
+    rt::Value getRewardsConfig() const;
+
+private:
+    bool paysExtraRewards(const LevelDef&, bool isEoC) const;
+};
+
+}  // namespace game

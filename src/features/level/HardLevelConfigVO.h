@@ -1,0 +1,30 @@
+#pragma once
+#include "services/config/BootstrapConfig.h"
+
+namespace game {
+
+struct HardLevelDataVO {
+    enum Treatment { NONE, HARD, SUPER_HARD };
+
+    int world = 0;
+    int level = 0;
+    Treatment treatment = NONE;
+    std::string loot;  // the table of the wheel that a win at the first try may spin
+
+    static const rt::FieldList& fields();
+    friend void fromValue(const rt::Value&, Treatment&);
+    friend rt::Value toValue(Treatment);
+};
+
+// "HardLevelConfig": a level is hard if it has an entry here.
+struct HardLevelConfigVO {
+    static Config<HardLevelConfigVO> get();
+    static std::optional<HardLevelDataVO> entryOf(int levelId);
+
+    rt::Value ab;
+    std::map<int, HardLevelDataVO> definitions;
+
+    static const rt::FieldList& fields();
+};
+
+}  // namespace game

@@ -1,0 +1,155 @@
+#include "features/level/MatchStarter.h"
+
+#include "data/Log.h"
+#include "features/events/EventManager.h"
+#include "features/level/FirstTryWinManager.h"
+#include "features/navigation/RootScreen.h"
+#include "features/navigation/UIManager.h"
+#include "features/promotions/CRMManager.h"
+#include "features/promotions/PopupFlowManager.h"
+#include "services/SessionFlagsVO.h"
+#include "services/analytics/LoggingManager.h"
+#include "services/bus/NotificationType.h"
+#include "services/bus/StoreNotifications.h"
+#include "services/bus/TutorialNotifications.h"
+#include "services/player/LifeManager.h"
+#include "services/player/User.h"
+#include "services/worlds/LevelDictionary.h"
+#include "ui/boardview/animation/AnimationManager.h"
+
+namespace game {
+namespace {
+
+using namespace NotificationType;
+
+constexpr rt::Logger LOG = rt::getLogger("MatchStarter");
+constexpr std::string_view PREGAME = "pregame";
+
+rt::EventDispatcher& bus() {
+    return Singleton::notificationDispatcher();
+}
+
+const EventDef* flowEvent() {
+    return Singleton::eventManager().getActiveEventById(Singleton::sessionFlags().minimapCurrentFlow);
+}
+
+bool mayStart(const RequestStartGameDef& request) {
+    const SessionFlagsVO& session = Singleton::sessionFlags();
+    const EventDef* event = Singleton::eventManager().getEvent(request.eventId);
+    return Singleton::lifeManager().numLife() > 0 || session.levelFastTest ||
+           (event && event->isPaidWithKeys() && !session.minimapCurrentFlow.empty());
+}
+
+// If there is none, the player is told.
+const LevelDef* currentLevel() {
+    const int id = Singleton::user().currentLevelId();
+    const LevelDef* level = BootstrapConfig::getLevelDictionary().find(id);
+    if (level) return level;
+    LOG.error("Level %d is not among the loaded levels", id);
+    Singleton::popupFlowManager().showLevelUnavailablePopup();
+    return nullptr;
+}
+
+std::string chosen(std::string popup, const std::string& reason) {
+    Singleton::loggingManager().log(PREGAME, reason);
+    return popup;
+}
+
+std::string describe(const EventDef& event) {
+    return "\neventType: " + event.type + "\neventId: " + event.id;
+}
+
+}  // namespace
+
+MatchStarter& Singleton::matchStarter() {
+    return service<MatchStarter>();
+}
+
+void MatchStarter::init() {
+    on(bus(), REQUEST_START_GAME,
+       [this](const RequestStartGameDef& request) { onRequestStartGame(request); });
+    on(bus(), START_GAME, [this](const StartGameDef& start) { onStartGame(start); });
+    on(bus(), REPLAY_GAME, [this](const ReplayGameDef& replay) { onReplayLevel(replay); });
+}
+
+void MatchStarter::onRequestStartGame(const RequestStartGameDef& request) {
+    Singleton::loggingManager().logInKibana("requestStart");
+    if (!mayStart(request)) {
+        // Whoever asked for a replay stands before an empty board, and must be led away from it.
+        if (request.replay && request.cancelCallback) request.cancelCallback();
+        return bus().send(OUT_OF_LIFE);
+    }
+
+    const CRMManager& campaigns = Singleton::crmManager();
+    if (campaigns.hasPopup() && !campaigns.hasMapBadge())
+        once(bus(), CLOSE_CRM_POPUP, [this, request] { openPregamePopup(request); });
+    else if (Singleton::sessionFlags().aiMode)
+        bus().send(START_GAME, {.replay = request.replay});
+    else
+        openPregamePopup(request);
+}
+
+void MatchStarter::openPregamePopup(const RequestStartGameDef& request) {
+    bus().send(CHECK_FTUE_POPUP);
+    Singleton::loggingManager().logInKibana("requestStart");
+    bus().send(START_PREGAME_POPUP);
+
+    const LevelDef* level = currentLevel();
+    if (!level) return request.cancelCallback ? request.cancelCallback() : void();
+    const EventDef* named = Singleton::eventManager().getEvent(request.eventId);
+    Singleton::popupFlowManager().queuePregamePopup(
+        choosePregamePopup(*level, named ? named : getActiveEvent()), *level, request);
+}
+
+const EventDef* MatchStarter::getActiveEvent() {
+    if (const EventDef* flow = flowEvent()) return flow;
+    for (const EventDef& event : Singleton::eventManager().getActiveEvents())
+        if (event.type == "WSE" || event.type == "HRE") return &event;
+    return Singleton::eventManager().getActiveEventWithSpecialCurrency("key");
+}
+
+std::string MatchStarter::choosePregamePopup(const LevelDef& level, const EventDef* event) {
+    const FirstTryWinManager& firstTry = Singleton::firstTryWinManager();
+    const bool starsGoByAttempt = firstTry.enabled() && firstTry.enabledOnLevel(level.numericId);
+    if (!event && starsGoByAttempt) return "PregameRevampPopup";
+    if (!event) return chosen("RegularPlayLevelPopup", "Pregame Regular: " + std::to_string(level.numericId));
+
+    if (const EventDef* flow = flowEvent(); flow && flow->type != "CPE")
+        return chosen(flow->tvt.isNothing() ? "MiniMapEventPlayLevelPopup" : "TeamVsTeamPlayLevelPopup",
+                      "Pregame MiniMap Event: " + describe(*flow));
+    if (starsGoByAttempt && firstTry.isValidFlow(level))
+        return chosen("PregameRevampPopup", "Pregame Event Zadoza: " + describe(*event));
+    if (const std::string own = event->getClass("prelevel"); !own.empty())
+        return chosen(own, "Pregame Event: " + describe(*event) + "\npreGameClass: " + own);
+    return chosen("RegularPlayLevelPopup", "Pregame Event Regular: " + describe(*event));
+}
+
+void MatchStarter::onStartGame(const StartGameDef& start) {
+    if (const LevelDef* level = start.levelDef ? &*start.levelDef : currentLevel())
+        Singleton::uiManager().rootScreen()->startGame(*level, start.replay);
+}
+
+void MatchStarter::onReplayLevel(const ReplayGameDef& replay) {
+    Singleton::animationManager().reset();
+    bus().send(START_GAME_MUSIC);
+    bus().send(
+        REQUEST_START_GAME,
+        {.replay = true, .playCallback = replay.playCallback, .cancelCallback = replay.cancelCallback});
+}
+
+void DisplayPreGamePopupUI::displayPopup(std::function<void()> cancelCallback) {
+    Singleton::user().setCurrentLevelId(_levelId);
+    Singleton::user().setCurrentMapLevel(_levelId);
+    if (!checkEoCActive())
+        return bus().send(REQUEST_START_GAME, {.cancelCallback = std::move(cancelCallback)});
+    EventManager& events = Singleton::eventManager();
+    events.showEventPopup(*events.getActiveEvent(_eocType), "EOCHudPopup");
+}
+
+bool DisplayPreGamePopupUI::checkEoCActive() {
+    const EventManager& events = Singleton::eventManager();
+    _eocType = events.getActiveEvent("EOC") ? "EOC" : "DRO";
+    return _eocActive = Singleton::user().isUserOnLastLevel() && events.getActiveEvent(_eocType);
+}
+
+}  // namespace game

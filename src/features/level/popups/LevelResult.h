@@ -1,0 +1,13 @@
+#pragma once
+#include "board/definitions/LevelDef.h"
+
+namespace game {
+
+// How a round was won. The popups that follow read this, never the board, which may be gone by then.
+struct LevelResult {
+    LevelDef level;
+    int score = 0;
+    int stars = 0;
+};
+
+}  // namespace game

@@ -1,0 +1,130 @@
+#include "features/level/popups/LevelRewards.h"
+
+#include "board/definitions/LevelDef.h"
+#include "features/events/EventManager.h"
+#include "features/level/FirstTryWinManager.h"
+#include "features/level/popups/StarsElement.h"
+#include "features/quests/GenericQuestManager.h"
+#include "features/rewards/Rewards.h"
+#include "features/store/PiggyBankManager.h"
+#include "features/story/Narrative.h"
+#include "features/tutorial/TutorialManager.h"
+#include "services/SessionFlagsVO.h"
+#include "services/Singleton.h"
+#include "services/player/User.h"
+
+namespace game {
+
+namespace {
+
+class RewardLister {
+public:
+    RewardLister(const LevelRewards& wishes, const LevelDef& level)
+        : _level(level), _stars(StarsElement::starsShownFor(wishes.attempt)),
+          _beforePlay(wishes.parentPopup == GamePopupType::PREGAME) {
+        if (wishes.piggyBankEnabled) checkVessaSavings();
+        for (RewardDef& extra : Singleton::firstTryWinManager().getExtraRewards(1))
+            rewards.push_back(std::move(extra));
+        if (wishes.narrativeEnabled || Singleton::narrativeManager().shouldClaimPearls()) checkNarrative();
+        checkSeasonalNarrative();
+        if (wishes.tutorialRewardEnabled) checkTutorial();
+        checkEvents();
+    }
+
+    std::vector<RewardDef> rewards;
+
+private:
+    void add(std::string_view name, std::string_view asset, double amount) {
+        rewards.push_back({.name = std::string(name), .asset = std::string(asset), .amount = amount});
+    }
+
+    void checkVessaSavings() {
+        const FirstTryWinManager& rule = Singleton::firstTryWinManager();
+        const int stars = rule.getStarsByWinAttempt(rule.getLevelAttemptFinalValue(_level.numericId));
+        const int multiplier = rule.getRewardMultiplierByStars(stars);
+        const int coins =
+            multiplier != 0 ? Singleton::piggyBankManager().getScoreByLevel(_level) / multiplier : 0;
+        if (coins != 0) add("vessa_coins", "vessaCoins", coins);
+    }
+
+    void checkNarrative() {
+        const int pearls = Singleton::narrativeManager().getPearlReward(_level.numericId);
+        if (pearls > 0) rewards.push_back(rewardNamed("pearls", double(pearls) / _stars));
+    }
+
+    void checkSeasonalNarrative() {
+        const SeasonalNarrativeManager& season = Singleton::seasonalNarrativeManager();
+        if (!season.isCurrentSeasonalSeasonActive() || (season.getTemporalTokens() == 0 && !_beforePlay))
+            return;
+        add("narrative_tokens", "token_" + season.getSeasonalSkin(),
+            _beforePlay ? 0 : season.getTemporalTokens());
+    }
+
+    void checkTutorial() {
+        const rt::Value tutorial = Singleton::tutorialManager().getFTUETutorial(_level.numericId);
+        const bool paysStars = tutorial["useFTWStarsAsAmountForRewards"].toBool();
+        if (paysStars && _stars < 2) return;
+        for (const rt::Value& reward : tutorial["rewards"].elements()) {
+            add(reward["name"].text(), reward["asset"].text(),
+                paysStars ? _stars : reward["amount"].toDouble());
+        }
+    }
+
+    void checkEvents() {
+        const std::string& mapFlow = Singleton::sessionFlags().minimapCurrentFlow;
+        const std::string& flow = mapFlow.empty() ? _level.source : mapFlow;
+        for (const EventDef& event : Singleton::eventManager().getActiveEvents()) {
+            if (!event.isLevelValid(Singleton::user().currentLevelId(), flow)) continue;
+            const auto [icon, amount] = gainIn(event);
+            const bool listed = std::ranges::count(rewards, icon, &RewardDef::name) > 0;
+            if (!icon.empty() && !listed && (amount > 0 || _beforePlay)) add(icon, icon, amount);
+        }
+    }
+
+    std::pair<std::string, int> gainIn(const EventDef& event) const {
+        if (event.type == "LTM" && event.minimap.isObject() && event.minimap["currency"].text() != "life") {
+            return {"event2_key", 1};
+        }
+        if (event.type == "HRE") {
+            return {"high_roller_event_collection_icon", event.pointCollector["totalPoints"].toInt()};
+        }
+        const bool collects =
+            event.type == "PVP" || event.type == "COE" || event.type == "EOC" || event.type == "DRO";
+        if (!collects || event.quest.isNothing()) return {};
+        const int tracked = trackedFor(event.quest);
+        return {Singleton::questManager().getIconTexture(event.quest),
+                tracked != 0 || _beforePlay ? tracked : scoreGainedIn(event) / _stars};
+    }
+
+    static int trackedFor(const rt::Value& quest) {
+        const rt::Value trackers = Singleton::questManager().getUpdates();
+        for (const rt::Value& tracker : trackers.elements()) {
+            if (tracker["questType"] == quest["quest_type"] && tracker["objectType"] == quest["target"]) {
+                return tracker["count"].toInt();
+            }
+        }
+        return 0;
+    }
+
+    static int scoreGainedIn(const EventDef& event) {
+        const rt::Value& progress = event.progress;
+        if (event.type != "COE")
+            return progress["collectionScore"].toInt() - progress["previousCollectionScore"].toInt();
+        return Singleton::user().wonLastLevel()
+                   ? progress["pvpScore"].toInt() - progress["previousProgress"].toInt()
+                   : 0;
+    }
+
+    const LevelDef& _level;
+    const int _stars;
+    const bool _beforePlay;
+};
+
+}  // namespace
+
+std::vector<RewardDef> LevelRewards::list(const LevelDef& level) const {
+    if (attempt == NO_ATTEMPT) return {};
+    return RewardLister(*this, level).rewards;
+}
+
+}  // namespace game

@@ -1,0 +1,269 @@
+#include "features/level/popups/PostGameRevampPopup.h"
+
+#include "features/events/CiclingEventsElement.h"
+#include "features/events/EventManager.h"
+#include "features/events/EventRewardManager.h"
+#include "features/level/FirstTryWinManager.h"
+#include "features/level/popups/FTWRevampBadgeElement.h"
+#include "features/level/popups/RewardsRevampElement.h"
+#include "features/level/popups/StarsRevampElement.h"
+#include "features/store/PiggyBankManager.h"
+#include "features/story/Narrative.h"
+#include "features/tutorial/TutorialManager.h"
+#include "services/SessionFlagsVO.h"
+#include "services/bus/EventNotifications.h"
+#include "services/bus/NextLevelDef.h"
+#include "services/bus/RewardNotifications.h"
+#include "services/player/User.h"
+#include "ui/effects/particles/ParticleEffects.h"
+
+namespace game {
+
+namespace {
+
+constexpr std::string_view PLACEMENT = "Postgame";
+constexpr float BADGE_SCALE = 1.2f, CLOSE_IMAGE_SCALE = 0.6f;
+constexpr float CONFETTI_HEIGHT = 0.33f;
+constexpr double BUTTONS_SECONDS = 0.5;
+constexpr double LONGEST_SHOW = 4;  // the buttons come by then, whatever became of the show
+
+}  // namespace
+
+void PostGameRevampPopupController::onClose(const LevelDef& level) {
+    EventManager& events = Singleton::eventManager();
+    const EventDef* flow = events.getActiveEventById(Singleton::sessionFlags().minimapCurrentFlow);
+    if (flow && (flow->type == "LTM" || !flow->tvt.isNothing())) return events.progressFlow(*flow);
+    if (flow && flow->type == "CPE") return;
+    Singleton::notificationDispatcher().send(NotificationType::NEXT_LEVEL, {level.source});
+}
+
+PostGameRevampPopup::PostGameRevampPopup(LevelResult result)
+    : RevampBasePopup(NAME, "postgame_revamp_popup", std::move(result.level)) {}
+
+void PostGameRevampPopup::bind(rt::Binder& b) {
+    RevampBasePopup::bind(b);
+    b.need("popup", _popup);
+    b.need("levelLabel", _levelLabel);
+    b.need("buttonMap", _buttonMap);
+    b.need("closeButtonImage", _closeButtonImage);
+    b.need("ciclingEvents", _ciclingEvents);
+    b.need("popupBackground", _popupBackground);
+    b.need("popupBackgroundHard", _popupBackgroundHard);
+    b.need("popupBackgroundSmall", _popupBackgroundSmall);
+    b.need("popupBackgroundHardSmall", _popupBackgroundHardSmall);
+    b.need("popupBg", _popupBg);
+    b.need("popupBgSmall", _popupBgSmall);
+    b.need("levelLabelSmallPosition", _levelLabelSmallPosition);
+    b.need("headerImageSmallPosition", _headerImageSmallPosition);
+    b.need("popupAlternativePosition", _popupAlternativePosition);
+    b.maybe("buttonFacebook", _buttonFacebook);
+    b.maybe("offer", _offer);
+    const auto needMovable = [&b](std::string_view name, std::string_view markerName, Movable& movable) {
+        b.need(name, movable.part);
+        b.need(markerName, movable.smallPosition);
+    };
+    needMovable("buttonClose", "buttonCloseSmallPosition", _buttonClose);
+    needMovable("buttonMapContainer", "buttonMapSmallPosition", _buttonMapContainer);
+    needMovable("rewardsContainer", "rewardsContainerSmallPosition", _rewardsContainer);
+    needMovable("starsContainer", "starsContainerSmallPosition", _starsContainer);
+    needMovable("badgePosition", "badgePositionSmall", _badgePosition);
+}
+
+// ---- the show ----
+
+void PostGameRevampPopup::init() {
+    RevampBasePopup::init();
+    prepareInterstitial(PLACEMENT);
+    const EventDef* event = Singleton::eventManager().getEvent(_levelDef.source);
+    _levelLabel->setText(event ? localized(event->title) : levelTitle());
+    showHeader(FirstTryWinConfigVO::get()->postgamePopupHeader, resultHeaderKey());
+    bool laidOutWithExtras = false;
+    for (rt::DisplayObject* extra : {_buttonFacebook, _offer}) {
+        if (!extra) continue;
+        laidOutWithExtras |= extra->visible();
+        extra->setVisible(false);
+    }
+
+    _closeButtonImage->setScale(0);
+    _buttonMap->setScale(0);
+    _buttonClose.part->setTouchable(false);
+    once(bus(), NotificationType::REWARDS_BOUNCE_FINISH, [this] { showButtons(); });
+    after(LONGEST_SHOW, [this] { showButtons(); });
+    tap(_buttonClose.part, [this] { onExit(); });
+    tap(_buttonMap, [this] {
+        bus().send(NotificationType::BACK_TO_MAP);
+        afterInterstitial(PLACEMENT, [this] { closePopUp(); });
+    });
+
+    _ciclingStrip =
+        &_ciclingEvents->add<CiclingEventsElement>(Singleton::eventManager().getActiveEvents(), _isHard);
+    _compact = !_ciclingStrip->isActive();
+    setBackgrounds();
+    if (_compact)
+        useCompactLayout();
+    else if (!laidOutWithExtras)
+        _popup->setY(_popupAlternativePosition->y());
+    addParticleField();
+    addStars();
+    addRewards();
+    addBadge();
+}
+
+void PostGameRevampPopup::setBackgrounds() {
+    _popupBackground->setVisible(!_compact && !_isHard);
+    _popupBackgroundHard->setVisible(!_compact && _isHard);
+    _popupBackgroundSmall->setVisible(_compact && !_isHard);
+    _popupBackgroundHardSmall->setVisible(_compact && _isHard);
+    _popupBg->setVisible(!_compact);
+    _popupBgSmall->setVisible(_compact);
+}
+
+void PostGameRevampPopup::useCompactLayout() {
+    for (const Movable& movable :
+         {_buttonClose, _buttonMapContainer, _rewardsContainer, _starsContainer, _badgePosition}) {
+        movable.part->setY(movable.smallPosition->y());
+    }
+    _levelLabel->setY(_levelLabelSmallPosition->y());
+    if (!_headerImage) return;
+    _headerImage->alignPivot(0.5f, 0);
+    _headerImage->setY(_headerImageSmallPosition->y());
+    _headerImage->setScale(_headerImageSmallPosition->scale());
+}
+
+void PostGameRevampPopup::addStars() {
+    const int firstWin = Singleton::firstTryWinManager().getFirstWinAttempt(_levelDef.numericId);
+    auto& stars = _starsContainer.part->add<StarsRevampElement>(firstWin, _isHard);
+    on(stars, StarsRevampElement::STAR_LANDED, [this](rt::Point where) { celebrate(where); });
+}
+
+void PostGameRevampPopup::addRewards() {
+    const User& user = Singleton::user();
+    const FirstTryWinManager& rule = Singleton::firstTryWinManager();
+    const int id = _levelDef.numericId, firstWin = rule.getFirstWinAttempt(id);
+    const bool replayed = user.currentLevelId() != user.unlockedLevelId() ||
+                          (user.isUserAtEOC() && firstWin != rule.getLevelAttempt(id));
+    const LevelRewards rewards{.parentPopup = GamePopupType::POSTGAME,
+                               .attempt = replayed ? LevelRewards::NO_ATTEMPT : firstWin,
+                               .piggyBankEnabled = Singleton::piggyBankManager().enabled(),
+                               .narrativeEnabled = Singleton::narrativeManager().enabled(),
+                               .tutorialRewardEnabled = Singleton::tutorialManager().hasTutorial(
+                                   "FTUE_LEVEL_" + std::to_string(id))};
+    auto& strip = _rewardsContainer.part->add<RewardsRevampElement>(
+        _levelDef, RewardsRevampElement::Options{.rewards = rewards, .hard = _isHard, .videoAds = true});
+    on(strip, RewardsRevampElement::VIDEO_REQUESTED, [this] { trackClick("pgba_ads", {}, "pgba_"); });
+}
+
+void PostGameRevampPopup::addBadge() {
+    using Badge = FTWRevampBadgeElement;
+    const FirstTryWinManager& rule = Singleton::firstTryWinManager();
+    const int attempts = rule.getLevelAttempt(_levelDef.numericId);
+    if (attempts != rule.getFirstWinAttempt(_levelDef.numericId) || attempts > 2) {
+        return bus().send(NotificationType::START_BOUNCE_REWARDS);
+    }
+    _badgePosition.part->add<Badge>(attempts == 1 ? Badge::Try::First : Badge::Try::Second,
+                                    Badge::Entrance::Stamped);
+    _badgePosition.part->setScale(BADGE_SCALE);
+}
+
+void PostGameRevampPopup::celebrate(rt::Point starOnStage) {
+    ParticleEffects& effects = Singleton::particleEffects();
+    effects.executePresetEffects(*_particleField, _particleField->globalToLocal(starOnStage),
+                                 {"postGameStarRing1", "postGameStarParticles"});
+    if (std::exchange(_celebrating, true)) return;
+    playLayoutTweens("onStar");
+
+    // Behind the panel, so that it never hides what the player is reading.
+    auto& confetti =
+        _popup->addChildAt(rt::make<ParticleField>(), _popup->indexOf(*_starsContainer.part) + 1);
+    confetti.run(ParticleField::POPUP);
+    const rt::Rect area = _sprite->localBounds();
+    effects.confettiBlast(confetti, 0, CONFETTI_HEIGHT, area);
+    effects.activatePresetLineEffects(confetti, area.origin(), {area.right(), area.y},
+                                      {"confettiRainRed", "confettiRainGreen", "confettiRainBlue",
+                                       "confettiRainYellow", "confettiRainPurple"});
+}
+
+void PostGameRevampPopup::showButtons() {
+    if (_buttonClose.part->touchable()) return;
+    _buttonClose.part->setTouchable(true);
+    tween(*_closeButtonImage, BUTTONS_SECONDS).scale(CLOSE_IMAGE_SCALE).ease(rt::ease::BackOut);
+    tween(*_buttonMap, BUTTONS_SECONDS).scale(1).ease(rt::ease::BackOut);
+    tween(*_buttonMapContainer.part, 1).scale(0.9f, 0.95f).ease(rt::ease::SineInOut).endless().yoyo();
+}
+
+// ---- what the events pay ----
+
+void PostGameRevampPopup::onDisplayPopUpTweenComplete(rt::Action shown) {
+    RevampBasePopup::onDisplayPopUpTweenComplete(std::move(shown));
+    payEventRewards();
+    SeasonalNarrativeManager& season = Singleton::seasonalNarrativeManager();
+    if (season.isCurrentSeasonalSeasonActive() && season.getTemporalTokens() > 0) {
+        season.claimTemporalTokens(Singleton::firstTryWinManager().getRewardMultiplier(_levelDef.numericId));
+    }
+    _ciclingStrip->init();
+}
+
+void PostGameRevampPopup::payEventRewards() {
+    bool rewardOnShow = false;
+    const std::vector<EventDef> events = Singleton::eventManager().getActiveEvents();  // a reward may end one
+    for (const EventDef& event : events) {
+        if (event.completed) continue;
+        if (!event.fakePvp.isNothing()) {
+            Singleton::eventRewardManager().showReward(event);
+            rewardOnShow = true;
+        } else if (!event.pvp.isNothing() && event.subtype != "WL") {
+            _versusEvents.push_back(event.id);
+        }
+    }
+    if (rewardOnShow)
+        once(bus(), NotificationType::REWARD_ANIMATION_FINISHED, [this] { payNextVersusEvent(); });
+    else
+        payNextVersusEvent();
+}
+
+void PostGameRevampPopup::payNextVersusEvent() {
+    for (; !_versusEvents.empty(); _versusEvents.pop_front()) {
+        const auto reached =
+            Singleton::eventRewardManager().awardUnclaimedMilestonesRewards(_versusEvents.front());
+        _milestones.assign(reached.begin(), reached.end());
+        if (_milestones.empty()) continue;
+        showNextMilestone();
+        _milestoneWatch.on(bus(), NotificationType::CLOSE_POPUP, [this] { onMilestoneSeen(); });
+        return;
+    }
+}
+
+void PostGameRevampPopup::showNextMilestone() {
+    const rt::Value milestone = _milestones.front();
+    _milestones.pop_front();
+    Singleton::eventRewardManager().showDelayedRewardsPopup(_versusEvents.front(), milestone);
+}
+
+void PostGameRevampPopup::onMilestoneSeen() {
+    if (!_milestones.empty()) showNextMilestone();
+    if (!_milestones.empty()) return;
+    _milestoneWatch.end();
+    _versusEvents.pop_front();
+    bus().send(NotificationType::ALL_EVENT_REWARDS_CLAIMED_IN_POST_GAME);
+    payNextVersusEvent();
+}
+
+// ---- leaving ----
+
+void PostGameRevampPopup::onExit() {
+    if (isLeaving()) return;
+    bus().send(NotificationType::BACK_TO_MAP);
+    closePopUp();
+}
+
+void PostGameRevampPopup::closePopUpFromBackButton() {
+    if (!isBusy()) closePopUp();
+}
+
+void PostGameRevampPopup::closePopUp(rt::Action closed, TweenMotion motion) {
+    if (!beginLeaving()) return;
+    PostGameRevampPopupController::onClose(_levelDef);
+    RevampBasePopup::closePopUp(std::move(closed), std::move(motion));
+}
+
+}  // namespace game

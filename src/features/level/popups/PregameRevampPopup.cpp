@@ -1,0 +1,343 @@
+#include "features/level/popups/PregameRevampPopup.h"
+
+#include "data/MathUtil.h"
+#include "features/events/EventManager.h"
+#include "features/level/FirstTryWinManager.h"
+#include "features/level/boosters/ChosenBoosters.h"
+#include "features/level/popups/BottomStrips.h"
+#include "features/level/popups/FTWRevampBadgeElement.h"
+#include "features/level/popups/PregameBoosterRevampElement.h"
+#include "features/level/popups/RewardsRevampElement.h"
+#include "features/level/popups/StarsElement.h"
+#include "features/navigation/UIManager.h"
+#include "features/promotions/CriteriaManager.h"
+#include "features/promotions/IronSourceManager.h"
+#include "features/rewards/RewardPopup.h"
+#include "features/social/SocialInterface.h"
+#include "features/store/PiggyBankManager.h"
+#include "features/store/PurchaseFlowManager.h"
+#include "features/store/StoreManager.h"
+#include "features/story/Narrative.h"
+#include "features/story/Vignettes.h"
+#include "features/tutorial/TutorialManager.h"
+#include "runtime/Runtime.h"
+#include "runtime/controls/Group.h"
+#include "services/SessionFlagsVO.h"
+#include "services/bus/BoardNotifications.h"
+#include "services/bus/BoosterNotifications.h"
+#include "services/bus/EventNotifications.h"
+#include "services/bus/TutorialNotifications.h"
+#include "services/config/FeaturesConfigVO.h"
+#include "services/config/ThemeManager.h"
+#include "services/player/User.h"
+#include "ui/popups/FLPopUpManager.h"
+#include "ui/popups/NetworkUnavailablePopup.h"
+
+namespace game {
+
+namespace {
+
+using Slot = PregameBoosterRevampElement;
+
+constexpr std::string_view PLACEMENT = "Pregame", VIDEO_ZONE = "PregameBooster";
+constexpr float SLOT_GAP = 10;
+
+// Its one button's click bubbles up to whoever holds it.
+class BottomConnectElement : public UIBuilderUIElement {
+public:
+    BottomConnectElement()
+        : UIBuilderUIElement("BottomConnectElement", "bottom_facebook_element", Scaling::ToParent) {}
+
+private:
+    void bind(rt::Binder& b) override { b.need("connectButton", _connectButton); }
+
+    ContainerButton* _connectButton = nullptr;
+};
+
+bool isOnLevelScreen() {
+    return Singleton::uiManager().activeScreenID() == ScreenID::GAME_MAIN_SCREEN;
+}
+
+bool showsBadge(const EventDef& event) {
+    constexpr std::string_view WITHOUT_BADGE[] = {"WSE", "TVT", "EOC", "DRO"};
+    return !event.completed && event.subtype != "WL" && std::ranges::count(WITHOUT_BADGE, event.type) == 0;
+}
+
+bool isVignetteDue(const LevelDef& level) {
+    const bool vignettesOn =
+        BootstrapConfig::getFeaturesConfig()->vignettesEnabled && !Singleton::narrativeManager().enabled();
+    return vignettesOn && !level.vignette.empty() &&
+           Singleton::vignetteManager().checkVignetteEnabled(level.vignette) &&
+           !Singleton::sessionFlags().levelFastTest && !Singleton::user().getVignetteWatched(level.vignette);
+}
+
+void startAfterVignette(const StartGameDef& start) {
+    FLPopUpManager::clearQueue();
+    const auto startGame = [start] {
+        Singleton::notificationDispatcher().send(NotificationType::START_GAME, start);
+        if (Singleton::tutorialManager().isRunning())
+            Singleton::notificationDispatcher().send(NotificationType::TAP);
+    };
+    if (!isVignetteDue(*start.levelDef)) return startGame();
+    Singleton::user().setVignetteWatched(start.levelDef->vignette);
+    rt::make<VignettePopup>(start.levelDef->vignette, startGame)->displayPopUp();
+}
+
+}  // namespace
+
+PregameRevampPopup::PregameRevampPopup(LevelDef level, RequestStartGameDef request)
+    : RevampBasePopup(NAME, "pregame_revamp_popup", std::move(level), TopBar::None,
+                      request.canBeClosed ? BackKey::Closes : BackKey::Ignored),
+      _request(std::move(request)) {}
+
+void PregameRevampPopup::bind(rt::Binder& b) {
+    RevampBasePopup::bind(b);
+    b.need("popupBackground", _popupBackground);
+    b.need("levelText", _levelText);
+    b.need("hardContainer", _hardContainer);
+    b.need("hardText", _hardText);
+    b.need("bubblesContainer", _bubblesContainer);
+    b.need("tryBadgeContainer", _tryBadgeContainer);
+    b.need("winStreakContainer", _winStreakContainer);
+    b.need("starsContainer", _starsContainer);
+    b.need("rewardsContainer", _rewardsContainer);
+    b.need("popupContainer", _popupContainer);
+    b.need("pregameBoostersLayout", _pregameBoostersLayout);
+    b.need("bottomContainer", _bottomContainer);
+    b.need("button_next", _button_next);
+    b.need("exitButton", _exitButton);
+    b.need("connectButton", _connectButton);
+    b.need("firstPGB", _slotHolders[0]);
+    b.need("secondPGB", _slotHolders[1]);
+    b.need("thirdPGB", _slotHolders[2]);
+}
+
+void PregameRevampPopup::init() {
+    RevampBasePopup::init();
+    _winStreakContainer->setVisible(Singleton::eventManager().getActiveEvent("WSE"));
+    _exitButton->setVisible(_request.canBeClosed);
+    _bottomContainer->setVisible(_request.canBeClosed);
+    _playButtonX = _button_next->x();
+    _popupContainerY = _popupContainer->y();
+    initUI();
+    prepareInterstitial(PLACEMENT);
+
+    tap(_button_next, [this] { onPlayTriggered(); });
+    tap(_exitButton, [this] { onExit(); });
+    tap(_connectButton, [this] { onConnect(); });
+    on(bus(), NotificationType::BUY_PREGAME_BOOSTER,
+       [this](const rt::Value& wish) { onBuyPGB(wish["pregameBoosterName"].text()); });
+    on(Singleton::service<FacebookManager>(), FacebookManager::SOCIAL_LOGIN,
+       [this] { Singleton::executeInForeground(guarded([this] { initUI(); })); });
+}
+
+void PregameRevampPopup::onDisplayPopUpTweenComplete(rt::Action shown) {
+    RevampBasePopup::onDisplayPopUpTweenComplete(std::move(shown));
+    Singleton::tutorialManager().checkAvailableTutorial("pregame");
+}
+
+// ---- what it shows ----
+
+void PregameRevampPopup::initUI() {
+    _levelText->setText(levelTitle());
+    setHeaderImage();
+    setBadgeUI();
+    setHardUI();
+    setPregameBoostersUI();
+    setStarsAndRewards();
+    setBottomContainer();
+}
+
+void PregameRevampPopup::setHeaderImage() {
+    std::string key = _levelDef.mode, variant;
+    if (key == "boss_battle" || key == "collect_target") variant = firstGoalArmature();
+    if (key == "order_fulfillment") variant = Singleton::themeManager().currentSeasonalName();
+    if (!variant.empty()) key += "_" + variant;
+    showHeader(FirstTryWinConfigVO::get()->pregamePopupHeader, key);
+}
+
+void PregameRevampPopup::setBadgeUI() {
+    using Badge = FTWRevampBadgeElement;
+    const FirstTryWinManager& rule = Singleton::firstTryWinManager();
+    const int attemptsMade = rule.getLevelAttempt(_levelDef.numericId);
+    _tryBadgeContainer->removeChildren();
+    if (rule.getFirstWinAttempt(_levelDef.numericId) != 0 || attemptsMade >= 2) return;
+    _tryBadgeContainer->add<Badge>(attemptsMade == 0 ? Badge::Try::First : Badge::Try::Second,
+                                   Badge::Entrance::None);
+}
+
+void PregameRevampPopup::setHardUI() {
+    showColorScheme(*_popupBackground);
+    _hardContainer->setVisible(_isHard);
+    if (_levelTreatment == HardLevelDataVO::SUPER_HARD)
+        _hardText->setText(localized("superhard_level_ui_tag_SH"));
+    _bubblesContainer->setTint(_isHard ? COLOR_HARD : COLOR_NORMAL);
+}
+
+void PregameRevampPopup::setPregameBoostersUI() {
+    std::vector<std::string> boosters = _levelDef.pregame_boosters;
+    std::erase(boosters, "magnet");
+    const float slotWidth = (_pregameBoostersLayout->width() - 5 * SLOT_GAP) / 4;
+    _pregameBoostersLayout->setArrangement({.kind = rt::Arrangement::Horizontal,
+                                            .gap = SLOT_GAP,
+                                            .hAlign = rt::HAlign::Center,
+                                            .vAlign = rt::VAlign::Center});
+    for (std::size_t i = 0; i < _slotHolders.size(); ++i) {
+        _slotHolders[i]->removeChildren();
+        _slotHolders[i]
+            ->add<Slot>(i < boosters.size() ? boosters[i] : Slot::PRE_GAME_LOCKED)
+            .scaleToWidth(slotWidth);
+    }
+
+    _videoSlot.with([](rt::DisplayObject& slot) { slot.dispose(); });
+    if (!offersVideoBooster(boosters)) return;
+    auto& slot = _pregameBoostersLayout->add<Slot>(Slot::AD_PLACEMENT);
+    slot.scaleToWidth(slotWidth);
+    tap(&slot, [this] { onVideo(); });
+    _videoSlot = slot;
+}
+
+void PregameRevampPopup::setStarsAndRewards() {
+    const User& user = Singleton::user();
+    const int attempt = Singleton::firstTryWinManager().getLevelAttemptFinalValue(_levelDef.numericId, 1);
+    const bool pays = user.currentLevelId() == user.unlockedLevelId() && !user.isUserAtEOC();
+    const LevelRewards rewards{.parentPopup = GamePopupType::PREGAME,
+                               .attempt = pays ? attempt : LevelRewards::NO_ATTEMPT,
+                               .piggyBankEnabled = Singleton::piggyBankManager().enabled(),
+                               .narrativeEnabled = Singleton::narrativeManager().enabled()};
+    _starsContainer->removeChildren();
+    _starsContainer->add<StarsElement>(StarsElement::Options{.attempt = attempt, .hard = _isHard});
+    _rewardsContainer->removeChildren();
+    _rewardsContainer->add<RewardsRevampElement>(
+        _levelDef, RewardsRevampElement::Options{.rewards = rewards, .hard = _isHard});
+}
+
+void PregameRevampPopup::setBottomContainer() {
+    if (_bottomContainer->numChildren() > 1) _bottomContainer->childAt(1).dispose();
+    const bool connected =
+        Singleton::socialInterface().isFacebookConnected() || Singleton::siwaManager().isAppleConnected();
+    rt::Ref<UIBuilderUIElement> element = makeBottomElement();
+
+    _connectButton->setVisible(element && !connected);
+    _button_next->setX(_playButtonX + (_connectButton->visible() ? _connectButton->width() / 2 : 0));
+    if (!element && !connected) {
+        element = rt::make<BottomConnectElement>();
+        tap(element.get(), [this] { onConnect(); });
+    }
+    _popupContainer->setY(_popupContainerY + (element ? 0 : _bottomContainer->height() / 3));
+    _bottomContainer->setTouchable(bool(element));
+    if (element) putAtBottom(std::move(element));
+}
+
+rt::Ref<UIBuilderUIElement> PregameRevampPopup::makeBottomElement() const {
+    const rt::Value offer = Singleton::criteriaManager().isValidCriteria("offers", "pregameOffer");
+    if (!offer.isNothing()) return rt::make<FTWBottomOfferElement>(offer, _isHard);
+    std::vector<EventDef> events;
+    std::ranges::copy_if(Singleton::eventManager().getActiveEvents(), std::back_inserter(events), showsBadge);
+    if (events.empty() || !FirstTryWinConfigVO::get()->eventsBadges) return nullptr;
+    return rt::make<FTWBottomEventsElement>(events);
+}
+
+void PregameRevampPopup::putAtBottom(rt::Ref<UIBuilderUIElement> element) {
+    const rt::Rect area = _bottomContainer->localBounds();
+    element->scaleToWidth(area.width);
+    element->alignPivot();
+    element->setPosition(area.center());
+    _bottomContainer->addChild(std::move(element));
+}
+
+// ---- boosters ----
+
+bool PregameRevampPopup::offersVideoBooster(const std::vector<std::string>& boosters) const {
+    IronSourceManager& ads = Singleton::adVideoManager();
+    if (!ads.setUpAdOpportunity(VIDEO_ZONE) || !ads.canShowAd(VIDEO_ZONE)) return false;
+    const rt::Value types = ads.getAdPropertyConfig(VIDEO_ZONE, "boosterTypes");
+    const rt::Value screens = ads.getAdPropertyConfig(VIDEO_ZONE, "screensIds");
+    const int fails = Singleton::user().getLevelValue("statsFails", _levelDef.numericId);
+    return std::ranges::any_of(boosters, [&](const std::string& booster) { return types.has(booster); }) &&
+           ads.getAdPropertyConfig(VIDEO_ZONE, "losesToTrigger").toInt() <= fails &&
+           std::ranges::count(screens.elements(), Singleton::uiManager().activeScreenID(), &rt::Value::text) >
+               0;
+}
+
+void PregameRevampPopup::onBuyPGB(std::string_view boosterName) {
+    const rt::Value item = Singleton::storeManager().getStoreItem("pregame_booster", boosterName);
+    if (_purchase.active() || item.isNothing()) return;
+    _purchase = once(bus(), PurchaseFlowManager::PURCHASE_COMPLETE, [this] { setPregameBoostersUI(); });
+    bus().send(PurchaseFlowManager::PURCHASE_ITEM, item);
+}
+
+void PregameRevampPopup::onVideo() {
+    if (!Singleton::networkAvailable()) return rt::make<NetworkUnavailablePopup>()->displayPopUp();
+    _videoSlot.with([](rt::DisplayObject& slot) { slot.dispose(); });
+    IronSourceManager& ads = Singleton::adVideoManager();
+    const auto weights =
+        rt::readRecord<rt::OrderedMap<double>>(ads.getAdPropertyConfig(VIDEO_ZONE, "boosterTypes"));
+    const auto booster = rt::MathUtil::rouletteSelect(rt::runtime().random(), weights);
+    if (!booster) return;
+    const auto paid = [name = *booster, popup = rt::Weak<PregameRevampPopup>(this)] {
+        Singleton::user().adjustBooster("pregame_booster", name, 1);
+        popup.with([&](PregameRevampPopup& open) { open.onVideoPaid(name); });
+    };
+    ads.playVideo(paid, VIDEO_ZONE, rewardNamed(*booster, 1).name, 1);
+}
+
+void PregameRevampPopup::onVideoPaid(const std::string& boosterName) {
+    if (isLeaving()) return;
+    Singleton::service<ChosenBoosters>().choose(boosterName);
+    const auto popup = rt::make<RewardPopup>(rewardNamed(boosterName, 1));
+    popup->setExitCallback(guarded([this] { onPlayTriggered(); }));
+    popup->displayPopUp();
+}
+
+// ---- leaving ----
+
+// Signing in may bring another saved game, whose current level is not this one.
+void PregameRevampPopup::onConnect() {
+    _accountChange.cancel();
+    _accountChange = once(bus(), rt::CHANGE, [this] {
+        Singleton::user().setCurrentLevelId(_levelDef.numericId);
+        initUI();
+    });
+    Singleton::service<FacebookManager>().loginWithCallback({.source = "social_connect_from_high_score"},
+                                                            [](auto) {});
+}
+
+void PregameRevampPopup::onPlayTriggered() {
+    if (isBusy()) return;
+    if (_request.playCallback) _request.playCallback();
+    Singleton::sessionFlags().isNormalLevel = true;
+    const auto play = [this] {
+        closeThen([start = StartGameDef{_levelDef, _request.replay}] { startAfterVignette(start); });
+    };
+    if (showInterstitial(PLACEMENT, play)) return;
+    bus().send(NotificationType::PREGAME_PLAY_BUTTON);
+    play();
+}
+
+void PregameRevampPopup::closePopUpFromBackButton() {
+    if (!isBusy() && !isOnLevelScreen() && Singleton::tutorialManager().runningType() != "pregame") onExit();
+}
+
+void PregameRevampPopup::onExit() {
+    if (!beginLeaving()) return;
+    Singleton::service<ChosenBoosters>().clear();
+    announceCancel();
+    if (_request.cancelCallback) _request.cancelCallback();
+    closePopUp();
+}
+
+void PregameRevampPopup::announceCancel() {
+    bus().send(NotificationType::CANCEL_PREGAME);
+    if (!Singleton::sessionFlags().levelFastTest) return bus().send(NotificationType::MAP_ACTIVATED);
+
+    EventManager& events = Singleton::eventManager();
+    const EventDef* flow = events.getActiveEventById(Singleton::sessionFlags().minimapCurrentFlow);
+    if (!flow || !isOnLevelScreen() || FLPopUpManager::hasPopupInQueue("MiniMapDisplayPopup")) {
+        return bus().send(NotificationType::MINIMAP_PLAYLEVELPOPUP_CLOSED);
+    }
+    bus().send(NotificationType::MAP_ACTIVATED);
+    if (flow->type == "LTM") events.showMapPopup(*flow);
+}
+
+}  // namespace game

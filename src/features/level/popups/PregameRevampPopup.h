@@ -1,0 +1,62 @@
+#pragma once
+#include "features/level/StartGameDef.h"
+#include "features/level/popups/RevampBasePopup.h"
+
+namespace rt {
+class Group;
+}
+
+namespace game {
+
+class UIBuilderUIElement;
+
+// Before a level: which one comes, what a win on this attempt would bring, and the boosters to take along.
+// Play sends "startGame" once the popup has gone; closing it sends "cancelPreGame".
+class PregameRevampPopup : public RevampBasePopup {
+public:
+    static constexpr rt::Name NAME = "PregameRevampPopup";
+
+    explicit PregameRevampPopup(LevelDef, RequestStartGameDef = {});
+
+    void initUI();  // builds all that depends on the player's state, again if need be
+    void onExit() override;
+    void closePopUpFromBackButton() override;
+
+private:
+    void bind(rt::Binder&) override;
+    void init() override;
+    void onDisplayPopUpTweenComplete(rt::Action shown) override;
+
+    void setHeaderImage();
+    void setBadgeUI();
+    void setHardUI();
+    void setPregameBoostersUI();
+    void setStarsAndRewards();
+    void setBottomContainer();
+    rt::Ref<UIBuilderUIElement> makeBottomElement() const;
+    void putAtBottom(rt::Ref<UIBuilderUIElement>);
+
+    bool offersVideoBooster(const std::vector<std::string>& boosters) const;
+    void onBuyPGB(std::string_view boosterName);
+    void onVideo();
+    void onVideoPaid(const std::string& boosterName);
+    void onConnect();
+    void onPlayTriggered();
+    void announceCancel();
+
+    RequestStartGameDef _request;
+    float _playButtonX = 0, _popupContainerY = 0;
+    rt::Weak<rt::DisplayObject> _videoSlot;
+    rt::Handle _purchase, _accountChange;
+
+    rt::Image* _popupBackground = nullptr;
+    rt::TextField *_levelText = nullptr, *_hardText = nullptr;
+    rt::Container *_popupContainer = nullptr, *_bottomContainer = nullptr;
+    rt::Container *_hardContainer = nullptr, *_bubblesContainer = nullptr, *_winStreakContainer = nullptr;
+    rt::Container *_tryBadgeContainer = nullptr, *_starsContainer = nullptr, *_rewardsContainer = nullptr;
+    rt::Group* _pregameBoostersLayout = nullptr;
+    std::array<rt::Container*, 3> _slotHolders{};
+    ContainerButton *_button_next = nullptr, *_exitButton = nullptr, *_connectButton = nullptr;
+};
+
+}  // namespace game

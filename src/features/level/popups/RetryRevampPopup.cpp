@@ -1,0 +1,87 @@
+#include "features/level/popups/RetryRevampPopup.h"
+
+#include "features/events/EventManager.h"
+#include "features/level/FirstTryWinConfigVO.h"
+#include "features/level/StartGameDef.h"
+#include "services/SessionFlagsVO.h"
+#include "services/player/LifeManager.h"
+#include "services/player/User.h"
+
+namespace game {
+
+namespace {
+constexpr std::string_view PLACEMENT = "TryAgain";
+}
+
+void RetryRevampPopup::bind(rt::Binder& b) {
+    RevampBasePopup::bind(b);
+    b.need("replayButton", _replayButton);
+    b.need("exitButton", _exitButton);
+    b.need("heartContainer", _heartContainer);
+    b.need("livesLeftText", _livesLeftText);
+    b.need("heartBrokenContainer", _heartBrokenContainer);
+    b.need("unlimitedContainer", _unlimitedContainer);
+    b.need("unlimitedTimeLeftText", _unlimitedTimeLeftText);
+    b.maybe("popupBackground", _popupBackground);
+    b.maybe("livesBackground", _livesBackground);
+    b.maybe("levelText", _levelText);
+}
+
+void RetryRevampPopup::init() {
+    RevampBasePopup::init();
+    prepareInterstitial(PLACEMENT);
+    tap(_replayButton, [this] { afterInterstitial(PLACEMENT, [this] { replay(); }); });
+    tap(_exitButton, [this] { closePopUpFromBackButton(); });
+    if (_popupBackground) showColorScheme(*_popupBackground);
+    if (_livesBackground && _isHard)
+        _livesBackground->setTexture(texture(HARD_REWARDS_BACKGROUND), rt::Image::Fit::KeepSize);
+    if (_levelText) _levelText->setText(levelTitle());
+    showHeader(FirstTryWinConfigVO::get()->losegamePopupHeader, resultHeaderKey());
+    showLives();
+    every(1, [this] { showLives(); });
+    ++Singleton::user().losePopupSeenInSession;
+}
+
+void RetryRevampPopup::showLives() {
+    LifeManager& lives = Singleton::lifeManager();
+    const bool unlimited = lives.infiniteActive();
+    _unlimitedContainer->setVisible(unlimited);
+    _heartContainer->setVisible(!unlimited && lives.numLife() > 0);
+    _heartBrokenContainer->setVisible(!unlimited && lives.numLife() <= 0);
+    _unlimitedTimeLeftText->setText(lives.timeLeftForInfinite());
+    _livesLeftText->setText(std::to_string(lives.numLife()));
+}
+
+void RetryRevampPopup::replay() {
+    if (!beginLeaving()) return;
+    const auto goHome = [] { bus().send(NotificationType::EXIT_GAME); };
+    bus().send(NotificationType::REQUEST_START_GAME, {.replay = true, .cancelCallback = goHome});
+    closePopUp();
+}
+
+void RetryRevampPopup::closePopUpFromBackButton() {
+    afterInterstitial(PLACEMENT, [this] { onExit(); });
+}
+
+void RetryRevampPopup::onExit() {
+    if (!beginLeaving()) return;
+    leaveLevel();
+    closePopUp();
+}
+
+void RetryRevampPopup::leaveLevel() {
+    EventManager& events = Singleton::eventManager();
+    const EventDef* flow = events.getActiveEventById(Singleton::sessionFlags().minimapCurrentFlow);
+    if (!flow || (flow->type != "LTM" && flow->type != "CPE")) {
+        bus().send(NotificationType::EXIT_GAME);
+        return bus().send(NotificationType::BACK_TO_MAP);
+    }
+    events.showMapPopup(*flow);
+    const int versusFrom = flow->fakePvp["showPvpLevel"].toInt(-1);
+    if (flow->type == "LTM" && versusFrom > -1 &&
+        versusFrom <= int(flow->progress["completedGoals"].size())) {
+        events.showEventPopup(*flow, "leaderboard");
+    }
+}
+
+}  // namespace game

@@ -1,0 +1,81 @@
+// The strip of rewards
+//
+// One class serves four popups. Before a level it shows what a win would bring and the multiplier of the
+// coming attempt. After a win it waits for "startBounceRewards", counts the multiplier up together with its
+// icons, and answers "rewardsBounceFinish". When the moves have run out it also holds what playing on would
+// give, and fades back and forth between the two. With nothing to show it is only a line.
+#pragma once
+#include "features/level/popups/LevelRewards.h"
+#include "features/level/popups/RevampElement.h"
+
+namespace rt {
+class FrameClip;
+class Group;
+}  // namespace rt
+
+namespace game {
+
+class RewardsRevampElement : public RevampElement {
+public:
+    static constexpr rt::Name NAME = "RewardsRevampElement";
+    static constexpr rt::Message<> VIDEO_REQUESTED{"videoRequested"};     // for the popup to report
+    static constexpr int MIN_REWARDS_AMOUNT = 6, MAX_REWARDS_AMOUNT = 8;  // so many stand in rows of four
+
+    struct KeepPlaying {
+        int numFails = 1;
+        bool oomAds = false;  // a video pays for it
+        std::function<rt::Ref<UIBuilderUIElement>(std::string_view itemName, bool oomAds)> showMoves;
+    };
+    struct Options {
+        LevelRewards rewards;
+        bool hard = false;
+        bool videoAds = false;  // offer a bonus for a video
+        bool pulse = false;
+        bool shakeRewards = false;
+        std::optional<KeepPlaying> keepPlaying;
+    };
+    RewardsRevampElement(const LevelDef&, Options);
+
+    const std::vector<RewardDef>& rewards() const { return _rewards; }
+    void resetKeepPlayingLayout();  // the video failed: show the offer for coins
+
+private:
+    struct Lightning {
+        rt::Container* host = nullptr;
+        rt::FrameClip* clip = nullptr;
+        rt::Image* glow = nullptr;
+    };
+
+    void bind(rt::Binder&) override;
+    void build() override;
+    void updateBackground();
+    void addLightningsEffects();
+    void setKeepPlayingLayout();
+    void setRewardsLayout();
+    void initVersion();
+    void arrange();
+    void alternate(bool toKeepPlaying);
+    void startPulse();
+    void countUp();
+    void showMultiplier(int);
+    int bonus() const;
+
+    void handleAds();
+    void onAddReward();
+
+    Options _options;
+    std::vector<RewardDef> _rewards;
+    std::array<Lightning, 2> _lightnings;  // left, right
+
+    rt::DisplayObject *_rewardsBlue = nullptr, *_rewardsRed = nullptr;
+    rt::DisplayObject *_lineBlue = nullptr, *_lineRed = nullptr;
+    rt::DisplayObject *_multiplier = nullptr, *_multiplierHard = nullptr;
+    rt::DisplayObject *_warningRed = nullptr, *_warningRedGlow = nullptr;
+    rt::DisplayObject *_lightningsHeader = nullptr, *_multiplierHeader = nullptr;
+    rt::DisplayObject *_rewardsContainer = nullptr, *_bonusContainer = nullptr, *_adsPosition = nullptr;
+    rt::Group *_rewardsLayout = nullptr, *_keepPlayingLayout = nullptr;
+    rt::TextField *_oomText = nullptr, *_bonus = nullptr;
+    ContainerButton* _ads = nullptr;
+};
+
+}  // namespace game

@@ -1,0 +1,29 @@
+#pragma once
+#include "features/level/popups/RevampElement.h"
+
+namespace game {
+
+// The stars that a win on this attempt is worth; on a hard level each stands in a red frame.
+class StarsElement : public RevampElement {
+public:
+    static constexpr rt::Name NAME = "StarsElement";
+
+    struct Options {
+        int attempt = 1;
+        bool hard = false;
+        bool pulse = false;  // these two stress what the player is about to lose
+        bool shakeRewards = false;
+    };
+    explicit StarsElement(Options options) : RevampElement(NAME, "stars_element"), _options(options) {}
+
+    static int starsShownFor(int attempt) { return attempt == 1 ? 3 : attempt == 2 ? 2 : 1; }
+
+private:
+    void bind(rt::Binder&) override;
+    void build() override;
+
+    Options _options;
+    std::array<rt::Container*, 3> _groups{};  // of one, two and three stars
+};
+
+}  // namespace game

@@ -1,0 +1,31 @@
+#pragma once
+#include "features/level/popups/RevampElement.h"
+
+namespace game {
+
+// The stars of a won level, which burst onto their base one after another. As the last one lands it sends
+// "startBadgeAnimation", and the rest of the popup's show follows from that.
+class StarsRevampElement : public RevampElement {
+public:
+    static constexpr rt::Name NAME = "StarsRevampElement";
+    static constexpr rt::Message<rt::Point> STAR_LANDED{"starLanded"};  // where on the stage
+    static constexpr double START_DELAY = 0.5;
+
+    StarsRevampElement(int firstWinAttempt, bool hard);
+
+private:
+    struct Pop;
+
+    void bind(rt::Binder&) override;
+    void build() override;
+    void animate();
+    void pop(const Pop&, rt::Name sound);
+    void lightNeon();
+
+    int _starCount;
+    bool _hard;
+    std::array<rt::Container*, 3> _groups{};
+    rt::Container* _chosen = nullptr;
+};
+
+}  // namespace game

@@ -1,0 +1,75 @@
+#include "features/level/round/PregameSupplier.h"
+
+#include "board/session/GameController.h"
+#include "features/events/EventManager.h"
+#include "features/level/boosters/Boosters.h"
+#include "features/level/boosters/ChosenBoosters.h"
+#include "features/level/screen/Trucks.h"
+#include "features/tutorial/TutorialManager.h"
+#include "services/ServicesManager.h"
+#include "services/SessionFlagsVO.h"
+#include "services/Singleton.h"
+#include "services/analytics/TrackingManager.h"
+#include "services/bus/NotificationType.h"
+#include "services/bus/TutorialNotifications.h"
+#include "services/player/User.h"
+
+namespace game {
+namespace {
+
+PregameBoosters::StreakGoal readStreakGoal(const rt::Value& goal) {
+    PregameBoosters::StreakGoal streak{goal["amount"].toInt()};
+    for (const rt::Value& reward : goal["rewards"].elements())
+        if (reward["type"].text() == User::PREGAME_BOOSTER)
+            streak.rewards.push_back({rt::Name::of(reward["name"].text()), reward["amount"].toInt()});
+    return streak;
+}
+
+}  // namespace
+
+void PregameSupplier::build() {
+    Object::build();
+    listenTo(_game.bus());
+    on(Singleton::notificationDispatcher(), NotificationType::TUTORIAL_COMPLETE,
+       [this] { _game.pregameBoosters().onTutorialComplete(); });
+}
+
+void PregameSupplier::onRoundStart() {
+    Singleton::service<BoosterManager>().preGameBoostersUsed = 0;
+    auto& chosen = Singleton::service<ChosenBoosters>();
+    for (const std::string& type : chosen.types()) _game.pregameBoosters().add({rt::Name::of(type)});
+    chosen.clear();
+    addWinStreakRewards();
+
+    const TutorialManager& tutorial = Singleton::tutorialManager();
+    if (tutorial.isRunning() && tutorial.runningType() != "event") _game.pregameBoosters().waitForTutorial();
+}
+
+void PregameSupplier::addWinStreakRewards() {
+    const EventManager& events = Singleton::eventManager();
+    const EventDef* streak = events.getActiveEvent("WSE");
+    const EventDef* flow = events.getActiveEventById(Singleton::sessionFlags().minimapCurrentFlow);
+    if (!streak || (flow && !flow->countsWinstreak)) return;
+
+    std::vector<PregameBoosters::StreakGoal> goals;
+    std::ranges::transform(streak->goals.elements(), std::back_inserter(goals), readStreakGoal);
+    const int wins = Singleton::user().getEventProgress(streak->id)["currentProgress"].toInt();
+    _game.pregameBoosters().addWinStreakRewards(goals, wins);
+}
+
+void PregameSupplier::onPregameBoosterUsed(rt::Name type) {
+    if (!Singleton::service<UnlimitedBoosterManager>().isActive(type))
+        Singleton::user().adjustBooster(User::PREGAME_BOOSTER, type, -1);
+    Singleton::trackingManager().gamePowerup("pregame", type);
+    ++Singleton::service<BoosterManager>().preGameBoostersUsed;
+}
+
+void PregameSupplier::onTruckStart() {
+    Singleton::service<GamescreenTruck>().startTruck();
+}
+
+void PregameSupplier::onTruckRainbow(const Cell& target) {
+    Singleton::service<GamescreenTruck>().sendRainbow(target.x, target.y, _game.board().clock().now());
+}
+
+}  // namespace game

@@ -1,0 +1,192 @@
+#include "features/level/round/RoundLedger.h"
+
+#include "features/events/EventManager.h"
+#include "features/events/GSLeaderboardsManager.h"
+#include "features/events/RaceEventPersistence.h"
+#include "features/level/FirstTryWinManager.h"
+#include "features/level/popups/BonusMultSpinner.h"
+#include "features/level/popups/DBAdditionPersistence.h"
+#include "features/level/round/BoardService.h"
+#include "features/quests/GenericQuestManager.h"
+#include "features/social/Friends.h"
+#include "features/store/PiggyBankManager.h"
+#include "features/story/Narrative.h"
+#include "services/GameConfig.h"
+#include "services/SessionFlagsVO.h"
+#include "services/config/BootstrapConfig.h"
+#include "services/config/FeaturesConfigVO.h"
+#include "services/gs/GS.h"
+#include "services/player/LifeManager.h"
+#include "services/player/LocalPersist.h"
+#include "services/player/User.h"
+
+namespace game {
+namespace {
+
+constexpr int LEVELS_IN_A_WORLD = 20;
+
+bool offersGrowWithFails() {
+    return BootstrapConfig::getFeaturesConfig()->keepPlayingExtraMovesMode == "dbAddition";
+}
+
+template <class Change> void changeWinStreak(Change change) {
+    LocalData data = Singleton::localPersist().localData();
+    data.winStreak = change(data.winStreak);
+    Singleton::localPersist().setLocalData(data);
+}
+
+void shareEventProgress() {
+    Singleton::service<GSLeaderboardsManager>().fetchMultipleTopUsers();
+    Singleton::gs().saveSoon();
+}
+
+}  // namespace
+
+RoundLedger::RoundLedger(Board& board, LevelDef level)
+    : _board(board), _level(std::move(level)), _lives(Singleton::lifeManager()) {}
+
+void RoundLedger::build() {
+    Object::build();
+    listenTo(_board.bus());
+    User& user = Singleton::user();
+    user.previousBestScore = user.getLevelScore(user.currentMapLevel());
+    if (offersGrowWithFails()) Singleton::service<DBAdditionPersistence>().resetBuyTier();
+}
+
+void RoundLedger::ending() {
+    _lives.with([](LifeManager& lives) { lives.setInPlay(false); });
+    Object::ending();
+}
+
+bool RoundLedger::isAbortedTest() const {
+    const SessionFlagsVO& session = Singleton::sessionFlags();
+    return _board.matchManager().wasCutShort() && (session.aiMode || session.levelFastTest);
+}
+
+std::string RoundLedger::getCurrentFlow() const {
+    const std::string& mapFlow = Singleton::sessionFlags().minimapCurrentFlow;
+    return mapFlow.empty() ? _level.source : mapFlow;
+}
+
+void RoundLedger::onRoundStart() {
+    Singleton::user().checkLevelAttempt(_level.numericId, _level.sourceType);
+    Singleton::user().incrementLevelPlays();
+    Singleton::lifeManager().setInPlay(_board.matchManager().playing());
+
+    // Only now is it certain which attempt this is: a level of a repeating event has just begun its count
+    // anew.
+    const FirstTryWinManager& firstTry = Singleton::firstTryWinManager();
+    if (_board.options().fixedStars)
+        _board.fixStars(
+            firstTry.getStarsByWinAttempt(firstTry.getLevelAttemptFinalValue(_level.numericId, 0)));
+}
+
+// Looking at a level is free; the first move is what costs.
+void RoundLedger::onFirstMove() {
+    User& user = Singleton::user();
+    user.increment("features.PregameOffer.levelsPlayed");
+    user.setLevelPlayedTimes(_level);
+
+    LifeManager& lives = Singleton::lifeManager();
+    const bool wereFull = lives.isLifeAtMax();
+    Singleton::eventManager().clearLastLevelWon(_level, getCurrentFlow());
+    payForAttempt();
+    Singleton::eventManager().setLevelIdPlayed(_level.numericId, getCurrentFlow());
+    if (wereFull) lives.stopTimer();
+}
+
+void RoundLedger::payForAttempt() {
+    _paid = true;
+    const SessionFlagsVO& session = Singleton::sessionFlags();
+    if (const std::optional<int> keys = Singleton::eventManager().keysForALevel(session.minimapCurrentFlow))
+        return Singleton::user().changeKeyTotalAmount(session.minimapCurrentFlow, -*keys);
+    if (session.aiMode) return;
+    Singleton::lifeManager().spendALife();
+    Singleton::lifeManager().setUserLostALife(true);
+}
+
+void RoundLedger::onExplode(const GameObject& piece) {
+    Singleton::questManager().onExplode(piece);
+}
+
+void RoundLedger::onGameStateChanged(GameState state) {
+    Singleton::lifeManager().setInPlay(state == GameState::GAME_PLAYING && _board.started());
+    if (state != GameState::GAME_COMPLETE && state != GameState::GAME_OVER) return;
+    Singleton::eventManager().clearLevelIdPlayed();
+    if (!std::exchange(_countedAsPlayed, true)) ++Singleton::user().levelsPlayedInSession;
+}
+
+// ---- a win ----
+
+// The win is put away before the celebration begins, so that closing the game during it loses nothing.
+void RoundLedger::onGoalsMet() {
+    if (_paid) giveLifeBack();
+    if (isAbortedTest()) return;
+    User& user = Singleton::user();
+    if (user.currentMapLevel() != user.unlockedLevelId() ||
+        !Singleton::sessionFlags().minimapCurrentFlow.empty())
+        return;
+    user.setSavedUnlockedLevelId(user.unlockedLevelId() + 1);
+    setScoreOnWin(Moment::AtTheWin);
+}
+
+void RoundLedger::giveLifeBack() {
+    changeWinStreak([](int streak) { return streak + 1; });
+    Singleton::lifeManager().startTimer();
+    Singleton::lifeManager().addALifeFromBoard();
+    Singleton::user().showWinAnimation = true;
+}
+
+void RoundLedger::setScoreOnWin(Moment moment) {
+    User& user = Singleton::user();
+    if (moment == Moment::AtTheWin) Singleton::questManager().recordPrevEarnedStarsandScore();
+    user.newLevelScore(_board.score());
+    if (!std::exchange(_countedAsWon, true)) user.setWonLastLevel(true);
+    if (_level.numericId == Singleton::gameConfig().maxEpisodes() * LEVELS_IN_A_WORLD)
+        user.recordPopupShownTime("EndOfContent", 0);
+    Singleton::service<BonusMultSpinner>().oldScore = _board.score();
+}
+
+void RoundLedger::onLevelCompleted() {
+    if (isAbortedTest()) return;
+    const rt::Ref<RoundLedger> keep(this);
+    setScoreOnWin(Moment::AfterTheBonus);
+    Singleton::questManager().onCompleteGame(_level.numericId);
+    if (Singleton::avatarsManager().enabled()) Singleton::avatarsManager().onLevelWin(_level);
+    if (Singleton::piggyBankManager().enabled()) Singleton::piggyBankManager().onLevelWin(_level);
+    if (Singleton::narrativeManager().shouldClaimPearls()) Singleton::narrativeManager().onLevelWin(_level);
+    tellEventsOfWin();
+    Singleton::user().advanceToNextLevel();
+    BoardService::instance().lastResortShown = false;
+}
+
+void RoundLedger::tellEventsOfWin() {
+    if (Singleton::eventManager().onLevelWin(_level.numericId, getCurrentFlow())) shareEventProgress();
+
+    const SessionFlagsVO& session = Singleton::sessionFlags();
+    auto& race = Singleton::service<RaceEventPersistence>();
+    if (!(session.isNormalLevel || session.isEoCLevel) || !race.isInProgress() || !race.isRoundActive())
+        return;
+    if (race.getUserLevelsBeaten() < race.amountOfLevels())
+        race.setUserLevelsBeaten(race.getUserLevelsBeaten() + 1);
+}
+
+// ---- a loss ----
+
+void RoundLedger::onBeforeFailGame() {
+    if (offersGrowWithFails())
+        Singleton::service<DBAdditionPersistence>().addThreshold(_level.numericId, _level.sourceType);
+}
+
+void RoundLedger::onKeepPlaying(int) {
+    Singleton::eventManager().setLevelIdPlayed(_level.numericId, getCurrentFlow());
+}
+
+void RoundLedger::onLevelFailed() {
+    changeWinStreak([](int) { return 0; });
+    Singleton::lifeManager().startTimer();
+    if (Singleton::eventManager().onLevelFail(_level.numericId, getCurrentFlow())) shareEventProgress();
+    BoardService::instance().lastResortShown = false;
+}
+
+}  // namespace game

@@ -1,0 +1,51 @@
+#pragma once
+#include "board/definitions/LevelDef.h"
+#include "board/stage/BoardListener.h"
+#include "runtime/core/Object.h"
+
+namespace game {
+
+class Board;
+class LifeManager;
+
+// What one attempt at a level costs the player and earns them: hearts, scores, the next level, and its part
+// in quests and events.
+class RoundLedger : public rt::Object, private BoardListener {
+public:
+    RoundLedger(Board&, LevelDef);
+
+    // A win that was forced while the level was only being tried out earns nothing, and leads straight back.
+    bool isAbortedTest() const;
+
+protected:
+    void build() override;
+    void ending() override;
+
+private:
+    enum class Moment { AtTheWin, AfterTheBonus };
+
+    void onRoundStart() override;
+    void onFirstMove() override;
+    void onExplode(const GameObject&) override;
+    void onGameStateChanged(GameState) override;
+    void onGoalsMet() override;
+    void onBeforeFailGame() override;
+    void onKeepPlaying(int extraMoves) override;
+    void onLevelCompleted() override;
+    void onLevelFailed() override;
+
+    void payForAttempt();
+    void giveLifeBack();
+    void setScoreOnWin(Moment);
+    void tellEventsOfWin();
+    std::string getCurrentFlow() const;
+
+    Board& _board;
+    LevelDef _level;
+    rt::Weak<LifeManager> _lives;
+    bool _paid = false;
+    bool _countedAsPlayed = false;
+    bool _countedAsWon = false;
+};
+
+}  // namespace game

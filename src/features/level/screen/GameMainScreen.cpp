@@ -1,0 +1,396 @@
+#include "features/level/screen/GameMainScreen.h"
+
+#include "data/Log.h"
+#include "features/level/FirstTryWinConfigVO.h"
+#include "features/level/boosters/Boosters.h"
+#include "features/level/config/LevelFlowConfigs.h"
+#include "features/level/round/BoardLink.h"
+#include "features/level/round/BoardService.h"
+#include "features/level/screen/CalloutLettering.h"
+#include "features/level/screen/GameMainScreenController.h"
+#include "features/level/screen/LevelEndRouting.h"
+#include "features/level/screen/LevelLoader.h"
+#include "features/level/screen/LevelScenery.h"
+#include "features/level/screen/Scoreboard.h"
+#include "features/level/screen/SkipButtonPopup.h"
+#include "features/level/screen/SmallHelpers.h"
+#include "features/level/tuning/DifficultyTuning.h"
+#include "features/navigation/RootScreen.h"
+#include "features/navigation/UIManager.h"
+#include "features/promotions/IronSourceManager.h"
+#include "features/promotions/PopupFlowManager.h"
+#include "features/story/Narrative.h"
+#include "features/tutorial/FtueLocator.h"
+#include "features/tutorial/LessonLine.h"
+#include "features/tutorial/TutorialManager.h"
+#include "runtime/clock/Tween.h"
+#include "services/SessionFlagsVO.h"
+#include "services/analytics/AdjustManager.h"
+#include "services/bus/BoardEventType.h"
+#include "services/bus/BoardNotifications.h"
+#include "services/bus/GameCommandDispatcher.h"
+#include "services/bus/TutorialNotifications.h"
+#include "services/config/ThemeManager.h"
+#include "services/device/PlatformUtil.h"
+#include "services/player/LifeManager.h"
+#include "services/player/User.h"
+#include "services/sound/Sounds.h"
+#include "services/texts/TextManager.h"
+#include "ui/boardview/GameView.h"
+#include "ui/boardview/effects/ShuffleEffect.h"
+#include "ui/cast/LevelCast.h"
+#include "ui/popups/CalloutText.h"
+#include "ui/popups/GenericPopup.h"
+
+namespace game {
+namespace {
+
+using namespace NotificationType;
+
+constexpr rt::Logger LOG = rt::getLogger("GameMainScreen");
+
+rt::EventDispatcher& bus() {
+    return Singleton::notificationDispatcher();
+}
+
+void play(std::string_view sound) {
+    Singleton::soundManager().playSound(sound);
+}
+
+}  // namespace
+
+GameMainScreen* GameMainScreen::instance() {
+    RootScreen* root = Singleton::uiManager().rootScreen();
+    return root ? dynamic_cast<GameMainScreen*>(root->navigator().activeScreen()) : nullptr;
+}
+
+Board& GameMainScreen::board() const {
+    return _link->controller().board();
+}
+
+void GameMainScreen::initialize() {
+    Singleton::tutorialManager().complete("quest");
+    _wasAtEndOfContent = Singleton::user().isUserAtEOC();
+    _link = rt::make<BoardLink>();
+    on(*_link, BoardLink::WIN_CALLOUT,
+       [this] { showTextSlider("callout_snorkinsweet", {.showShadow = true}); });
+    on(*_link, BoardLink::END_SLIDER, [](const EndSlider& slider) {
+        Singleton::popupFlowManager().showEndGameSlider(rt::Name::of(slider.type), slider.levelId);
+    });
+    on(Singleton::gameCommandDispatcher(), GameCommandEvent{"autoplay"},
+       [this] { _link->setAutoplay(true); });
+    startLevel(_level, false);
+}
+
+void GameMainScreen::layout(rt::Size box) {
+    if (!_scenery) return;
+    _scenery->fitInto(box);
+    ThemeManager& theme = Singleton::themeManager();
+    theme.gameWindowDecorRemove();
+    theme.gameWindowDecorAdd(
+        _scenery->counterGlobalHeight(), &_scenery->layer(LevelScenery::LAYER_CUSTOMERS_FRONT),
+        gameMode() == "boss_battle" ? ThemeManager::Scene::BossBattle : ThemeManager::Scene::Counter);
+}
+
+void GameMainScreen::ending() {
+    if (_link) {
+        bus().send(GameLoopEvent::FINALIZE_MOVE);
+        clearRound();
+        _link->controller().reset();
+        if (!Singleton::narrativeManager().switchedOn()) LevelLoader::enqueueVignettesAfter(_level);
+    }
+    Screen::ending();
+}
+
+// ---- the start ----
+
+void GameMainScreen::startLevel(const LevelDef& level, bool replay) {
+    const bool artIsLoaded = replay && _scenery && level.numericId == _level.numericId;
+    clearRound();
+    _level = level;
+    _winBooked = false;
+
+    User& user = Singleton::user();
+    if (user.unlockedLevelId() == 1 && FirstTryWinConfigVO::get()->minLevel <= 1)
+        user.setFeatureData("FirstTryWin", "user1stTryWinLevel", user.unlockedLevelId());
+    if (!Singleton::narrativeManager().enabled()) LevelLoader::enqueueVignettesAfter(_level);
+    if (user.currentLevelId() == 2) Singleton::service<AdjustManager>().onEntrance();
+
+    try {
+        _cast = rt::make<LevelCast>(BoardService::instance().planOf(_level));
+    } catch (const rt::LoadError& error) {
+        return giveUp(error.what());
+    }
+    _tuning = rt::make<HMPIDController>(_level, board());
+    if (LevelEndRouting::mayBeTuned(_level)) makeLevelStartDTSCall();
+
+    if (artIsLoaded) return onLevelLoaded();
+    _loader = rt::make<LevelLoader>();
+    _loader->load(_level, *_cast, _round.guarded([this] { onLevelLoaded(); }));
+}
+
+void GameMainScreen::clearRound() {
+    _round.end();
+    _callout.with([](CalloutText& callout) { callout.dispose(); });
+    _skipButton.with([](SkipButtonPopup& button) { button.dismiss(); });
+    _loader = nullptr;
+    _controller = nullptr;
+    _cast = nullptr;
+    _tuning = nullptr;
+    if (_scenery) std::exchange(_scenery, nullptr)->dispose();
+    _view = nullptr;
+    _scoreboard = nullptr;
+    _boosterBar = nullptr;
+    _lemur = nullptr;
+}
+
+// An answer counts until the board starts: nobody's moves change under their finger.
+void GameMainScreen::makeLevelStartDTSCall() {
+    _tuningResponse = _round.once(bus(), DTS_RESPONSE_RECEIVED, [this](const rt::Value& response) {
+        BoardService::instance().dts = response["analytics"];
+        _tuning->applyServerValues(response);
+        if (const int moves = response["moveCount"].toInt(); moves > 0) setMoveLimit(moves);
+    });
+    Singleton::service<DTSController>().roundStart(_level.numericId, _level.moves());
+}
+
+void GameMainScreen::setMoveLimit(int moves) {
+    if (_scenery && !board().limit.empty()) board().limit.front().value += moves - _level.moves();
+    _level.setMoves(moves);
+    updateUI();
+}
+
+void GameMainScreen::onLevelLoaded() {
+    try {
+        _link->loadLevel(_level);
+        buildDisplay();
+    } catch (const rt::LoadError& error) {
+        return giveUp(error.what());
+    }
+    if (PlatformUtil::getPlatform() != PlatformUtil::PLATFORM_DESKTOP)
+        Singleton::adVideoManager().loadInterstitial();
+    listenToTheRound();
+    bus().send(SCREEN_INVALIDATED);
+    bus().send(LEVEL_LOADED);
+    LevelEndRouting::noteLevelStart(_level);
+
+    _round.after(0.5, [this] {
+        _round.once(bus(), START_GAME_SLIDER_END, [this] { onStartSliderEnd(); });
+        Singleton::popupFlowManager().showLevelStartSlider(_level);
+    });
+}
+
+void GameMainScreen::giveUp(const char* reason) {
+    LOG.error("Level %d cannot be played: %s", _level.numericId, reason);
+    _round.after(0, [] {
+        bus().send(EXIT_GAME);
+        Singleton::popupFlowManager().showLevelUnavailablePopup();
+    });
+}
+
+void GameMainScreen::buildDisplay() {
+    _scenery = &add<LevelScenery>(gameMode(), LevelLoader::windowTextureOf(_level));
+    _scoreboard = &_scenery->layer(LevelScenery::LAYER_TOP_UI).add<Scoreboard>(board());
+    _view = &_scenery->boardContainer().add<GameView>(_link->controller());
+    _view->setName("board");
+    _scenery->fitBoard({float(_level.width), float(_level.height)});
+    _view->liftEffectsTo(_scenery->layer(LevelScenery::LAYER_GAMEBOARD_EFFECTS));
+    _view->setMovesCounter(_scoreboard->movesLeft());
+    _cast->show(board(), _view->coordinateContainer(), _scenery->castLayers(), _scenery->counterPlaces());
+    _controller = rt::make<GameMainScreenController>(*this);
+    addBoosterBar();
+    if (const rt::Value& lesson = _level.findData("lesson"); !lesson.isNothing())
+        _scenery->onTheTable().add<LessonLine>(lesson);
+    addHelpers();
+    LevelLoader::loadRewardSetsOfEvents();
+    updateUI();
+    invalidate();
+}
+
+void GameMainScreen::addBoosterBar() {
+    const rt::Value& unlimited = _level.findData("unlimited_booster");
+    const BoostsElement::Stock stock =
+        unlimited.isNothing()
+            ? BoostsElement::Stock{BoostsElement::Mode::Normal, Singleton::user().gameBoosters()}
+            : BoostsElement::Stock{BoostsElement::Mode::Unlimited, unlimited["boosters"],
+                                   unlimited["move_interval"].toInt(), unlimited["uses_per_move"].toInt()};
+    _boosterBar = &_scenery->onTheTable().add<BoostsElement>(stock, _level.boosters);
+}
+
+void GameMainScreen::addHelpers() {
+    rt::Container& top = _scenery->layer(LevelScenery::LAYER_TOP_UI);
+    const Config<QoLConfigVO> comforts = QoLConfigVO::get();
+    if (comforts->lemurEnable() && Singleton::user().currentLevelId() >= comforts->lemurMinLevel())
+        _lemur = &top.add<LemurElement>();
+
+    const SessionFlagsVO& session = Singleton::sessionFlags();
+    if (!session.isNormalLevel && !session.isEoCLevel) return;
+    if (!Singleton::seasonalNarrativeManager().isCurrentSeasonalSeasonActive()) return;
+    auto& tokens = top.add<SeasonalNarrativeTokenCounterElement>();
+    tokens.setPosition(LevelScenery::WIDTH - tokens.width() / 2, tokens.height() / 3);
+}
+
+void GameMainScreen::listenToTheRound() {
+    _round.on(bus(), BoardEventType::SCORE_CHANGE, [this](int score) {
+        _scoreboard->showScore(score);
+        _scenery->setBannerText(Singleton::textManager().getText("hud_score", score));
+        _boosterBar->update();
+    });
+    _round.on(bus(), BoardEventType::MOVE, [this](int left) {
+        _scoreboard->showMoves(left);
+        _boosterBar->update();
+    });
+    _round.on(bus(), GAME_MODE_BOSS_ATTACK, [this] { updateUI(); });
+    _round.on(bus(), LEMUR, [this](const rt::Value& data) {
+        if (_lemur && !board().matchManager().complete()) _lemur->tryToComeOut(data["movesLeft"].toInt());
+    });
+    _round.on(bus(), BoardEventType::SHUFFLING, [this](bool noMoves) { onShuffling(noMoves); });
+    _round.on(bus(), TUTORIAL_PREVENT_INPUT, [this] { _scenery->boardContainer().setTouchable(false); });
+    _round.on(bus(), TUTORIAL_ALLOW_INPUT, [this] { _scenery->boardContainer().setTouchable(true); });
+
+    _round.on(bus(), BEFORE_FAIL_GAME, [this] {
+        if (Singleton::sessionFlags().aiMode) return Singleton::popupFlowManager().showLevelResultData(false);
+        showTextSlider("text_oom", {.staySeconds = 0.7});
+        _round.after(2, [this] { LevelEndRouting::offerMoreMoves(_level); });
+    });
+    _round.on(bus(), GAME_STATE_CHANGED, [this] { bookWinOnce(); });
+    _round.on(bus(), COMPLETE_GAME, [this] { onCompleteGame(); });
+    _round.on(bus(), FAIL_GAME, [this] { onFailGame(); });
+}
+
+void GameMainScreen::onStartSliderEnd() {
+    _scenery->raiseShutter();
+    play(Sounds::SOUND_GARAGE_DOOR);
+    bus().send(START_GAME_MUSIC);
+    Singleton::lifeManager().setUserLostALife(false);
+
+    const rt::Ref<BaseUIBuilderPopup> card = Singleton::service<FtueLocator>().getFTUE(_level);
+    if (!card) return slideBoardIn();
+    _round.once(bus(), START_GAME_SLIDER_END_CALLBACK, [this] { slideBoardIn(); });
+    card->pushToQueue();
+}
+
+void GameMainScreen::slideBoardIn() {
+    _scenery->slideBoardIn();
+    _round.after(LevelScenery::BOARD_ARRIVAL_SECONDS, [this] { startBoard(); });
+}
+
+void GameMainScreen::startBoard() {
+    _tuningResponse.cancel();
+    _round.after(0.3, [] { bus().send(BoardEventType::BOARD_SLIDE_IN_COMPLETE); });
+    _link->start();
+}
+
+// ---- in play ----
+
+void GameMainScreen::updateUI() {
+    if (!_scoreboard) return;
+    _scoreboard->showScore(board().score());
+    _scoreboard->showMoves(board().matchManager().moveLeft());
+    _boosterBar->update();
+}
+
+double GameMainScreen::getCurrentLevelCompletionPercentage() const {
+    constexpr std::string_view COUNTING_MODES[] = {"order_fulfillment", "clear_tiles", "collect_target",
+                                                   "dig"};
+    if (!_scenery) return 0;
+    if (!std::ranges::count(COUNTING_MODES, gameMode()))
+        return 100 * board().objectiveManager().calculateGoalsRemainingRatio();
+
+    double done = 0, wanted = 0;
+    for (const LevelRequirementDef& goal : board().goals) {
+        done += goal.current;
+        wanted += goal.value;
+    }
+    return wanted > 0 ? 100 * done / wanted : 0;
+}
+
+void GameMainScreen::showTextSlider(std::string_view key, Callout how) {
+    if (!_scenery) return;
+    _callout.with([](CalloutText& last) { last.dispose(); });
+    const auto callout = rt::make<CalloutText>(rt::Texture());
+    callout->setContent(letterCallout(Singleton::textManager().getText(key)));
+    callout->repeatDelay = how.staySeconds;
+    callout->displayPopUp();
+    _callout = callout;
+    if (how.showShadow) _scenery->dimBoard();
+}
+
+void GameMainScreen::onShuffling(bool noMoves) {
+    if (!noMoves) return;
+    showTextSlider("text_no_matches",
+                   {.staySeconds = ShuffleEffect::totalDuration(int(_view->sprites().size()))});
+    constexpr rt::Point BELOW_THE_SHAKER{0, 215};
+    _callout.with([this](CalloutText& callout) {
+        callout.setY(_scenery->boardContainer().localToGlobal(BELOW_THE_SHAKER).y);
+    });
+    play(Sounds::SOUND_VOICE_NO_MATCHES);
+}
+
+// ---- the end ----
+
+void GameMainScreen::showJamSlider() {
+    const bool starsGoByAttempt = FirstTryWinConfigVO::get()->enabled;
+    play(Sounds::SOUND_VOICE_TIER_BONUS);
+    _scenery->undimBoard();
+    if (!starsGoByAttempt) _round.after(0.5, [this] { _scenery->slideScoreBannerIn(); });
+    _round.after(1.5, [] { bus().send(END_GAME_ANIMATION_COMPLETE); });
+    if (QoLConfigVO::get()->speedKingEnabled())
+        _scenery->layer(LevelScenery::LAYER_TOP_UI).add<SpeedKingElement>();
+    if (!starsGoByAttempt) return;
+
+    const auto button =
+        rt::make<SkipButtonPopup>(_round.guarded([this] { board().matchManager().skipFanfare(); }));
+    button->displayPopUp();
+    _skipButton = button;
+    _round.once(bus(), END_LEVEL,
+                [this] { _skipButton.with([](SkipButtonPopup& shown) { shown.dismiss(); }); });
+}
+
+void GameMainScreen::showClosingTime() {
+    if (!_scenery) return;
+    _scenery->dimBoard();
+    _cast->sendCustomersHome();
+}
+
+void GameMainScreen::whenNotPaused(rt::Action action) {
+    if (!board().paused) return action();
+    _waitForResume = _round.everyFrame([this, action = std::move(action)](double) {
+        if (board().paused) return;
+        _waitForResume.cancel();
+        action();
+    });
+}
+
+void GameMainScreen::bookWinOnce() {
+    if (board().matchManager().complete() && !std::exchange(_winBooked, true))
+        LevelEndRouting::bookWin(_level, _wasAtEndOfContent);
+}
+
+// The rules have the last word on the result: the slider of an earlier attempt may still be leaving. The
+// routing may leave this screen, so the board is put away first.
+void GameMainScreen::onCompleteGame() {
+    if (!board().matchManager().complete()) return;
+    bookWinOnce();
+    const LevelResult result{_level, board().score(), board().getStars()};
+    tearDownLevel();
+    LevelEndRouting::afterWin(result);
+}
+
+void GameMainScreen::onFailGame() {
+    if (Singleton::sessionFlags().aiManyMode || board().matchManager().complete()) return;
+    tearDownLevel();
+    LevelEndRouting::afterLoss(_level);
+}
+
+void GameMainScreen::tearDownLevel() {
+    _round.end();
+    _controller = nullptr;
+    _scenery->undimBoard();
+    _tuning->reset();
+    board().resetForSkip();
+    board().matchManager().removeDelayedRunEndGameBonusListener();
+    LevelEndRouting::noteLevelEnd(_level);
+}
+
+}  // namespace game

@@ -1,0 +1,107 @@
+// One level, from its request to its result
+//
+// startLevel loads the level's art (LevelLoader), puts the level on the board (BoardLink), and builds all
+// that is seen anew: the bar (LevelScenery), the board's view, the customers (LevelCast) and the scoreboard.
+// The start slider then says what the level wants; when it has left, the shutter rises, the board slides in,
+// and the player may move. From there the rules lead, and the screen only answers what they announce.
+//
+// A win: fanfare and bonus, the "win" slider, "completeGame". A loss: a callout, the offer of more moves, the
+// "lose" slider, "failGame". LevelEndRouting chooses the popup that follows either; the screen stays below
+// it, its board cleared, until the next level starts in its place or the player goes home.
+//
+// All that belongs to one attempt hangs on _round, so nothing that was waiting in one level fires in the
+// next.
+#pragma once
+#include "board/definitions/LevelDef.h"
+#include "runtime/navigation/Screen.h"
+
+namespace game {
+
+class Board;
+class BoardLink;
+class BoostsElement;
+class CalloutText;
+class GameMainScreenController;
+class GameView;
+class HMPIDController;
+class LemurElement;
+class LevelCast;
+class LevelLoader;
+class LevelScenery;
+class Scoreboard;
+class SkipButtonPopup;
+
+class GameMainScreen : public rt::Screen {
+public:
+    explicit GameMainScreen(LevelDef level) : _level(std::move(level)) {}
+    static GameMainScreen* instance();  // while it is the active screen
+
+    void startLevel(const LevelDef&, bool replay);  // a replay keeps the art that is loaded
+
+    const LevelDef& level() const { return _level; }
+    const std::string& gameMode() const { return _level.mode; }
+    double getCurrentLevelCompletionPercentage() const;
+
+    // None while a level's art is loading.
+    LevelScenery* scenery() const { return _scenery; }
+    GameView* boardView() const { return _view; }
+    Scoreboard* scoreboard() const { return _scoreboard; }
+    const rt::Ref<LevelCast>& cast() const { return _cast; }
+
+    void updateUI();
+
+    // A word over the board, lettered from the text of that key. It takes the place of the last one.
+    struct Callout {
+        bool showShadow = false;
+        double staySeconds = 0.1;
+    };
+    void showTextSlider(std::string_view key) { showTextSlider(key, {}); }
+    void showTextSlider(std::string_view key, Callout);
+
+    void showJamSlider();            // the screen's share of a win's fanfare
+    void showClosingTime();          // and of a final loss: the board goes dark and the customers go home
+    void whenNotPaused(rt::Action);  // a tutorial may hold the board
+
+private:
+    void initialize() override;
+    void layout(rt::Size) override;
+    void ending() override;
+
+    void clearRound();
+    void makeLevelStartDTSCall();
+    void setMoveLimit(int);
+    void onLevelLoaded();
+    void giveUp(const char* reason);
+    void buildDisplay();
+    void addBoosterBar();
+    void addHelpers();
+    void listenToTheRound();
+    void onStartSliderEnd();
+    void slideBoardIn();
+    void startBoard();
+    void onShuffling(bool noMoves);
+    void bookWinOnce();
+    void onCompleteGame();
+    void onFailGame();
+    void tearDownLevel();
+    Board& board() const;
+
+    LevelDef _level;  // this attempt's own copy
+    bool _wasAtEndOfContent = false, _winBooked = false;
+    rt::Ref<BoardLink> _link;
+    rt::Ref<GameMainScreenController> _controller;
+    rt::Ref<LevelLoader> _loader;
+    rt::Ref<LevelCast> _cast;
+    rt::Ref<HMPIDController> _tuning;
+    LevelScenery* _scenery = nullptr;
+    GameView* _view = nullptr;
+    Scoreboard* _scoreboard = nullptr;
+    BoostsElement* _boosterBar = nullptr;
+    LemurElement* _lemur = nullptr;
+    rt::Weak<CalloutText> _callout;
+    rt::Weak<SkipButtonPopup> _skipButton;
+    rt::Scope _round{*this};
+    rt::Handle _tuningResponse, _waitForResume;
+};
+
+}  // namespace game

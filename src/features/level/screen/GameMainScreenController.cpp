@@ -1,0 +1,83 @@
+#include "features/level/screen/GameMainScreenController.h"
+
+#include "board/session/GameController.h"
+#include "features/level/screen/CalloutLettering.h"
+#include "features/level/screen/GameMainScreen.h"
+#include "features/level/screen/LevelScenery.h"
+#include "features/settings/SettingsPopUp.h"
+#include "features/tutorial/TutorialManager.h"
+#include "runtime/Runtime.h"
+#include "services/bus/BoardNotifications.h"
+#include "services/sound/Sounds.h"
+#include "services/texts/TextManager.h"
+#include "ui/popups/FLPopUpManager.h"
+
+namespace game {
+namespace {
+
+enum Mode { TILES = 1, TARGETS = 2, OTHERS = 4 };
+
+struct CascadeCallout {
+    int depth, modes;
+    std::string_view text;
+    rt::Name voice;
+};
+
+constexpr CascadeCallout CALLOUTS[] = {
+    {3, OTHERS, "callout_thatswonderful", Sounds::SOUND_VOICE_WENNA_THATSWONDERFUL},
+    {3, OTHERS, "callout_ohmy", Sounds::SOUND_VOICE_BIBBO_OHMY},
+    {3, TILES | TARGETS | OTHERS, "callout_alright", Sounds::SOUND_VOICE_ALLRIGHT},
+    {3, TILES | TARGETS | OTHERS, "callout_zibbity", Sounds::SOUND_VOICE_ZIBBIDY},
+    {6, OTHERS, "callout_ohboy", Sounds::SOUND_VOICE_MORKO_OHBOY},
+    {6, TARGETS | OTHERS, "callout_wowthatsimpressive", Sounds::SOUND_VOICE_VESSA_WOWTHATSIMPRESSIVE},
+    {6, TILES | OTHERS, "callout_sweethighfive", Sounds::SOUND_VOICE_ORLO_SWEETHIGHFIVE},
+    {9, TILES | TARGETS | OTHERS, "callout_thatsawesome", Sounds::SOUND_VOICE_THATSAWESOME},
+    {9, OTHERS, "callout_ohgodyes", Sounds::SOUND_VOICE_ORLO_OHGODYES},
+    {9, TILES | OTHERS, "callout_thatwasterrific", Sounds::SOUND_VOICE_ZELVIN_THATWASTERRIFIC},
+    {9, OTHERS, "callout_ohhohoyou", Sounds::SOUND_VOICE_BIBBO_OHHOHOYOU},
+};
+
+}  // namespace
+
+void GameMainScreenController::build() {
+    using namespace NotificationType;
+    rt::EventDispatcher& bus = Singleton::notificationDispatcher();
+    for (const CascadeCallout& callout : CALLOUTS)
+        prepareCallout(Singleton::textManager().getText(callout.text));
+    for (const char* key : {"callout_snorkinsweet", "text_oom", "text_no_matches"})
+        prepareCallout(Singleton::textManager().getText(key));
+    tap(&_screen.scenery()->settingsButton(), [this] { onSettingsTrigger(); });
+    on(bus, ANDROID_BACK_PRESSED, [this] { onSettingsTrigger(); });
+    on(bus, FORCE_PAUSE, [this] { onSettingsTrigger(); });
+    on(bus, BLOCKS_MATCH, [this](const rt::Value& depth) { callOutCascade(depth.toInt()); });
+    once(bus, PLAY_FANFARE, [this] {
+        _won = true;
+        _screen.showJamSlider();
+    });
+}
+
+void GameMainScreenController::onSettingsTrigger() {
+    const IObjectiveManager* mode = Singleton::gameController().objectiveManager();
+    if (!mode || !mode->settingsEnabled()) return;
+    if (!Singleton::gameController().board().interactable() || Singleton::tutorialManager().isRunning())
+        return;
+    if (FLPopUpManager::getCurrentPopUp()) return;
+    rt::make<SettingsPopUp>(SettingsPopUp::Place::Level)->displayPopUp();
+}
+
+void GameMainScreenController::callOutCascade(int depth) {
+    if (_won || Singleton::gameController().matchManager().complete()) return;
+    const std::string& name = _screen.gameMode();
+    const Mode mode = name == "clear_tiles" ? TILES : name == "collect_target" ? TARGETS : OTHERS;
+
+    std::vector<const CascadeCallout*> fitting;
+    for (const CascadeCallout& callout : CALLOUTS)
+        if (callout.depth == depth && callout.modes & mode) fitting.push_back(&callout);
+    if (fitting.empty()) return;
+
+    const CascadeCallout& chosen = *rt::runtime().random().pick(fitting);
+    _screen.showTextSlider(chosen.text);
+    Singleton::soundManager().playSound(chosen.voice);
+}
+
+}  // namespace game

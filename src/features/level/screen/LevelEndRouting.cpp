@@ -1,0 +1,157 @@
+#include "features/level/screen/LevelEndRouting.h"
+
+#include "features/events/EventManager.h"
+#include "features/level/FirstTryWinManager.h"
+#include "features/level/HardLevelConfigVO.h"
+#include "features/promotions/PopupFlowManager.h"
+#include "services/BuildConfig.h"
+#include "services/GameConfig.h"
+#include "services/SessionFlagsVO.h"
+#include "services/bus/AttributionNotifications.h"
+#include "services/bus/EventNotifications.h"
+#include "services/bus/NextLevelDef.h"
+#include "services/bus/NotificationType.h"
+#include "services/bus/TutorialNotifications.h"
+#include "services/config/FeaturesConfigVO.h"
+#include "services/player/LifeManager.h"
+#include "services/player/User.h"
+
+namespace game::LevelEndRouting {
+namespace {
+
+using namespace NotificationType;
+
+rt::EventDispatcher& bus() {
+    return Singleton::notificationDispatcher();
+}
+
+const std::string& mapFlow() {
+    return Singleton::sessionFlags().minimapCurrentFlow;
+}
+
+const EventDef* eventOf(const LevelDef& level) {
+    const EventDef* ofTheFlow = Singleton::eventManager().getActiveEventById(mapFlow());
+    return ofTheFlow ? ofTheFlow : Singleton::eventManager().getEvent(level.source);
+}
+
+void markOldLevelPlayed(const LevelDef& level, bool isOld) {
+    EventManager& events = Singleton::eventManager();
+    if (const EventDef* event = events.getValidActiveEventForLevel(level.numericId, mapFlow()))
+        events.setProgress(*event, "oldLevelPlayed", isOld);
+}
+
+void sendMilestones(int levelId) {
+    const int unlocked = Singleton::user().unlockedLevelId();
+    if (levelId == 10 && unlocked == 11) bus().send(ADX_SIGNUP);
+    if (levelId == 39 && unlocked == 40) bus().send(ADX_SIGNUP2);
+    if (levelId == GameConfig::LAST_FTUE_LEVEL) bus().send(FINAL_TUTORIAL_COMPLETE);
+}
+
+// The wheel's loot table, for a hard level that was won at the first try.
+std::optional<std::string> hardLevelLootOf(int levelId) {
+    const User& user = Singleton::user();
+    const std::optional<HardLevelDataVO> hard = HardLevelConfigVO::entryOf(levelId);
+    const bool spins = hard && hard->treatment != HardLevelDataVO::NONE &&
+                       BootstrapConfig::getFeaturesConfig()->hard_level_spinner_enabled &&
+                       user.getLevelValue("statsFails", levelId) == 0 &&
+                       user.getLevelValue("statsAttempts", levelId) == 1;
+    return spins ? std::optional(hard->loot) : std::nullopt;
+}
+
+bool isHardNode(const EventDef& event, int levelId) {
+    const int position = event.progress["eventModPosition"].toInt(-1);
+    return position >= 0 && event.goals[position]["level"].toInt() == levelId;
+}
+
+void afterWinOnEventMap(const LevelResult& result, const EventDef& event) {
+    EventManager& events = Singleton::eventManager();
+    if (isHardNode(event, result.level.numericId)) {
+        Singleton::popupFlowManager().showBonusMultSpinner("bonus_spin", result);
+        events.setHardLevel(event);
+    } else {
+        Singleton::popupFlowManager().showLevelCompletePopup(result);
+    }
+    events.setProgress(event, "lastLevelWon", true);
+}
+
+}  // namespace
+
+bool mayBeTuned(const LevelDef& level) {
+    if (!mapFlow().empty()) return false;
+    const EventDef* source = Singleton::eventManager().getEvent(level.source);
+    return level.source.empty() || (source && !source->eoc.isNothing());
+}
+
+void noteLevelStart(const LevelDef& level) {
+    const EventDef* endOfContent = Singleton::eventManager().getActiveEvent("EOC");
+    if (endOfContent && !endOfContent->eoc.isNothing())
+        bus().send(DTE_LEVEL_START,
+                   rt::Value::object({{"levelId", level.numericId}, {"event", endOfContent->id}}));
+    markOldLevelPlayed(level, level.numericId < Singleton::user().unlockedLevelId());
+}
+
+void noteLevelEnd(const LevelDef& level) {
+    markOldLevelPlayed(level, false);
+}
+
+void bookWin(const LevelDef& level, bool wasAtEndOfContent) {
+    User& user = Singleton::user();
+    FirstTryWinManager& firstTry = Singleton::firstTryWinManager();
+    user.setFirstWinAttempt(level.numericId);
+    firstTry.setFirstWinAttempt(level.numericId, user.getLevelValue("statsAttempts", level.numericId));
+    firstTry.claimExtraRewards(level, wasAtEndOfContent);
+}
+
+void afterWin(const LevelResult& result) {
+    PopupFlowManager& popups = Singleton::popupFlowManager();
+    const SessionFlagsVO& session = Singleton::sessionFlags();
+    if (session.aiMode || session.levelFastTest) return popups.showLevelResultData(true);
+
+    sendMilestones(result.level.numericId);
+    if (const auto loot = hardLevelLootOf(result.level.numericId))
+        return popups.showHardLevelSpinner(*loot, result);
+    if (const EventDef* flow = Singleton::eventManager().getActiveEventById(mapFlow()))
+        return afterWinOnEventMap(result, *flow);
+    popups.showLevelCompletePopup(result);
+}
+
+void offerMoreMoves(const LevelDef& level) {
+    const EventDef* event = eventOf(level);
+    const bool roundIsOver = event && event->type == "TVT" && Singleton::eventManager().hasRoundEnded(*event);
+    if (roundIsOver)
+        bus().send(FAIL_GAME);
+    else
+        Singleton::popupFlowManager().showPrefailSlider(level);
+}
+
+LossRoute routeOf(const Loss& loss) {
+    const EventDef* event = loss.event;
+    const bool relocks = event && event->isPaidWithKeys();
+    if (loss.lifeAtStake || (event && (!loss.inMapFlow || event->type == "TVT" || !event->eoc.isNothing())))
+        return relocks ? LossRoute::RelockPopup : LossRoute::LevelFailedPopup;
+    if (event && event->type == "LTM") return relocks ? LossRoute::RelockPopup : LossRoute::EventMap;
+    if (event && event->type == "CPE") return LossRoute::LeavePointsFlow;
+    return LossRoute::Home;
+}
+
+void afterLoss(const LevelDef& level) {
+    Singleton::user().incrementLevelFails();
+    Singleton::user().setWonLastLevel(false);
+    if (Singleton::sessionFlags().levelFastTest || Singleton::buildConfig().LEVEL_MAP_DEV_MODE)
+        return bus().send(EXIT_GAME);
+
+    PopupFlowManager& popups = Singleton::popupFlowManager();
+    LifeManager& lives = Singleton::lifeManager();
+    const EventDef* event = eventOf(level);
+    switch (routeOf({lives.userLostALife() || lives.infiniteActive(), !mapFlow().empty(), event})) {
+    case LossRoute::LevelFailedPopup:
+        if (event && !event->eoc.isNothing()) popups.preTransitionEventPopup();
+        return popups.showLevelFailPopup(level);
+    case LossRoute::RelockPopup: return popups.showRelockPopup(level, *event);
+    case LossRoute::EventMap: return Singleton::eventManager().showMapPopup(*event);
+    case LossRoute::LeavePointsFlow: return Singleton::eventManager().exitFlow(*event);
+    case LossRoute::Home: bus().send(NEXT_LEVEL); return bus().send(BACK_TO_MAP);
+    }
+}
+
+}  // namespace game::LevelEndRouting

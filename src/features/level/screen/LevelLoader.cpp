@@ -1,0 +1,162 @@
+#include "features/level/screen/LevelLoader.h"
+
+#include "board/session/GameController.h"
+#include "features/collections/MysteryBoxLoaderController.h"
+#include "features/events/EventManager.h"
+#include "features/loading/LoadingGameScreen.h"
+#include "features/story/Narrative.h"
+#include "features/story/Vignettes.h"
+#include "runtime/Runtime.h"
+#include "runtime/clock/Tween.h"
+#include "runtime/display/Stage.h"
+#include "services/SessionFlagsVO.h"
+#include "services/analytics/TrackingManager.h"
+#include "services/assets/AssetManager.h"
+#include "services/assets/BaseAssetLoader.h"
+#include "services/bus/NotificationType.h"
+#include "services/config/GameConfigVO.h"
+#include "services/player/User.h"
+#include "services/worlds/LevelDictionary.h"
+#include "services/worlds/UserUtil.h"
+#include "ui/cast/LevelCast.h"
+#include "ui/effects/armatures/SkeletonAnimationManager.h"
+#include "ui/effects/armatures/SkeletonAnimationName.h"
+
+namespace game {
+namespace {
+
+constexpr std::string_view TRACKED_ITEM = "gameScreen";
+
+std::string windowOfTheWorld() {
+    const int world = UserUtil::getEpisodeNum(Singleton::user().currentMapLevel());
+    const bool hasItsOwn = world >= 1 && world <= BootstrapConfig::getGameConfig()->maxOTAEpisodes &&
+                           Singleton::sessionFlags().minimapCurrentFlow.empty();
+    return "window_bg_" + std::to_string(hasItsOwn ? world : 1);
+}
+
+Scenes scenesOf(const LevelDef& level) {
+    Scenes scenes{"game", "firstTryWinRevamp", "mode_" + level.mode};
+    if (level.mode == "order_fulfillment") scenes.push_back(windowOfTheWorld());
+    const std::vector<std::string> seasons = Singleton::seasonalNarrativeManager().getAvailableSeasonSkins();
+    for (const std::string& skin : seasons) scenes.push_back("narrativeSeasonal_" + skin);
+    if (!seasons.empty()) scenes.push_back("narrative");
+    if (std::ranges::any_of(level.object_db,
+                            [](const rt::Value& object) { return object["type"] == "trans_machine"; }))
+        scenes.push_back("gameObjTransMachine");
+    return scenes;
+}
+
+void unloadArmatures() {
+    Singleton::skeletonAnimationManager().unloadAllArmatures();
+    AssetManager& assets = Singleton::assetManager();
+    for (const std::string& atlas : assets.getTextureAtlasNames())
+        if (atlas.find("skelrigs_map_") != atlas.npos) assets.removeTextureAtlas(atlas);
+}
+
+void loadSetsOf(const rt::Value& rewards) {
+    MysteryBoxLoaderController& sets = Singleton::mysteryBoxLoaderController();
+    for (const rt::Value& reward : rewards.elements()) {
+        if (reward["type"] != "component") continue;
+        const rt::Value components = BootstrapConfig::getConfig(ConfigsNames::COMPONENTS_CONFIG);
+        sets.loadSetId(components["definitions"][reward["name"].text()]["collectible_id"].toString());
+        sets.loadSetId(reward["asset"].toString());
+    }
+}
+
+}  // namespace
+
+std::string LevelLoader::windowTextureOf(const LevelDef& level) {
+    struct Window {
+        std::string_view mode, armature, texture;
+    };
+    constexpr Window WINDOWS[] = {
+        {"krzd", "", "window_bg_krzd"},
+        {"boss_battle", "", "window_boss_1"},
+        {"clear_tiles", "", "window_capsule_1"},
+        {"collect_target", "vessa", "window_bg_hotdog"},
+        {"collect_target", "quillon", "window_bg_quillon"},
+        {"collect_target", "", "backup_background"},
+        {"path", "", "window_bg_pathmode"},
+    };
+    if (const EventDef* flow =
+            Singleton::eventManager().getActiveEventById(Singleton::sessionFlags().minimapCurrentFlow))
+        return flow->backgroundImage;
+    for (const auto& [mode, armature, texture] : WINDOWS)
+        if (mode == level.mode && level.firstArmature().starts_with(armature)) return std::string(texture);
+    return windowOfTheWorld();
+}
+
+void LevelLoader::enqueueVignettesAfter(const LevelDef& level) {
+    if (level.numericId % LEVELS_PER_EPISODE == 0)
+        Singleton::service<VignetteDataManager>().enqueueAssets(level.numericId / LEVELS_PER_EPISODE);
+}
+
+void LevelLoader::loadRewardSetsOfEvents() {
+    Singleton::mysteryBoxLoaderController().unloadAllSets();
+    for (const EventDef& event : Singleton::eventManager().getActiveEvents()) {
+        const bool isAnotherMap =
+            event.type == "LTM" && event.id != Singleton::sessionFlags().minimapCurrentFlow;
+        if (event.completed || isAnotherMap) continue;
+        for (const rt::Value& goal : event.goals.elements())
+            for (const char* list : {"rewards", "cachedRewards"}) loadSetsOf(goal[list]);
+    }
+}
+
+void LevelLoader::load(const LevelDef& level, const LevelCast& cast, rt::Action loaded) {
+    Singleton::gameController().loadingGame = true;
+    BaseAssetLoader& loader = Singleton::assetLoader();
+    unloadArmatures();
+    loader.enqueueTemporaryScenes(scenesOf(level));
+    cast.enqueueAssets();
+    Singleton::skeletonAnimationManager().queueSkeletons({SkeletonAnimationName::STICKER_PACK_EXTRA});
+    Singleton::eventManager().loadSkeletons();
+    enqueueNextWorld(level);
+
+    _loading = true;
+    Singleton::trackingManager().appItemLoadStart(TRACKED_ITEM);
+    loader.loadScenes(AssetLoaderCallersId::GAME_MAIN_SCREEN_LOAD_ASSETS,
+                      guarded([this, loaded = std::move(loaded)] {
+                          finish();
+                          loaded();
+                      }),
+                      LoadDelay::None);
+    if (_loading) showLoadingScreen();
+}
+
+void LevelLoader::enqueueNextWorld(const LevelDef& level) {
+    const int nextWorld = UserUtil::getEpisodeNum(level.numericId + 1);
+    if (nextWorld == UserUtil::getEpisodeNum(level.numericId) ||
+        nextWorld > Singleton::user().currentMaxEpisode())
+        return;
+    _nextLevelFiles = BootstrapConfig::getLevelDictionary().getLevelFiles(nextWorld);
+    Singleton::assetLoader().enqueueLevels(LevelReplacer().getEpisodesToLoad(_nextLevelFiles));
+}
+
+void LevelLoader::showLoadingScreen() {
+    constexpr double WORTH_A_SCREEN = 0.2;  // for a shorter wait it would only flash
+    auto& screen = rt::runtime().stage().add<LoadingGameScreen>();
+    _loadingScreen = screen;
+    tween(screen, 0.15).from(rt::Property::Alpha, 0).delay(WORTH_A_SCREEN);
+    on(Singleton::assetLoader(), BaseAssetLoader::ON_PROGRESS, [this](double progress) {
+        _loadingScreen.with([&](LoadingGameScreen& shown) { shown.updateProgress(progress); });
+    });
+    Singleton::notificationDispatcher().send(NotificationType::LOADING_GAME_SCREEN_ADDED_TO_SCREEN);
+    Singleton::notificationDispatcher().send(NotificationType::MAP_LOADING);
+}
+
+void LevelLoader::finish() {
+    _loading = false;
+    Singleton::trackingManager().appItemLoadEnd(TRACKED_ITEM);
+    BootstrapConfig::getLevelDictionary().loadLevelFilesToLevelDict(std::exchange(_nextLevelFiles, {}));
+    Singleton::skeletonAnimationManager().processLoadedSkeletons();
+    _loadingScreen.with([](LoadingGameScreen& screen) {
+        screen.completeLoad();
+        screen.dispose();
+    });
+}
+
+void LevelLoader::ending() {
+    _loadingScreen.with([](LoadingGameScreen& screen) { screen.dispose(); });
+}
+
+}  // namespace game

@@ -1,0 +1,32 @@
+#pragma once
+#include "board/definitions/LevelDef.h"
+#include "runtime/display/Container.h"
+
+namespace game {
+
+class LevelCast;
+class LoadingGameScreen;
+
+// Brings in the art and the characters of one level, behind a loading screen if that takes long enough to
+// see. It frees what the home screen and the last level used.
+class LevelLoader : public rt::Object {
+public:
+    // `loaded` may run before this returns.
+    void load(const LevelDef&, const LevelCast&, rt::Action loaded);
+
+    static std::string windowTextureOf(const LevelDef&);
+    static void enqueueVignettesAfter(const LevelDef&);  // the story that follows the last level of a world
+    static void loadRewardSetsOfEvents();
+
+private:
+    void ending() override;
+    void enqueueNextWorld(const LevelDef&);
+    void showLoadingScreen();
+    void finish();
+
+    std::vector<std::string> _nextLevelFiles;
+    rt::Weak<LoadingGameScreen> _loadingScreen;
+    bool _loading = false;
+};
+
+}  // namespace game

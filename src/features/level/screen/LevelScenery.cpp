@@ -1,0 +1,200 @@
+#include "features/level/screen/LevelScenery.h"
+
+#include "runtime/clock/Tween.h"
+#include "runtime/display/Quad.h"
+#include "runtime/display/SlicedImages.h"
+#include "services/GameConfig.h"
+#include "services/Singleton.h"
+#include "services/assets/AssetManager.h"
+#include "ui/ContainerButton.h"
+#include "ui/FLTextField.h"
+#include "ui/screens/Layouts.h"
+
+namespace game {
+namespace {
+
+constexpr float COUNTER_OVERLAP = 8;  // the counter hides the window's lower edge
+constexpr float FAR = 8000;           // beyond the edge of any window
+
+rt::Texture texture(std::string_view name) {
+    return Singleton::assetManager().getTexture(name);
+}
+
+rt::Image& addImage(rt::Container& parent, std::string_view name, const rt::Rect& place) {
+    auto& image = parent.add<rt::Image>(texture(name));
+    image.setPosition(place.origin());
+    image.setBox(place.size());
+    return image;
+}
+
+}  // namespace
+
+LevelScenery::LevelScenery(std::string mode, std::string windowTexture)
+    : _mode(std::move(mode)), _windowTexture(std::move(windowTexture)),
+      _layout(Layouts::portrait(LAYOUT_NAME)) {}
+
+void LevelScenery::build() {
+    Container::build();
+    for (int i = LAYER_WINDOW_BG; i <= LAYER_GAMEBOARD_EFFECTS; ++i) add<rt::Container>();
+    for (const Layer deaf : {LAYER_WINDOW_BG, LAYER_GRID_BG, LAYER_GAMEBOARD_EFFECTS})
+        layer(deaf).setTouchable(false);
+
+    addWindow();
+    addStrips();
+    _boardContainer = &layer(LAYER_GAMEBOARD).add<rt::Container>();
+    addScoreBanner();
+
+    const rt::Rect gear = placeOf("qz_settings");
+    auto& settings = layer(LAYER_TOP_UI).add<ContainerButton>();
+    settings.setName("qz_settings");
+    addImage(settings, "gameboard_setting", rt::Rect::of(gear.size())).alignPivot();
+    settings.setPosition(gear.center());
+    _settingsButton = &settings;
+
+    _shadow = &layer(LAYER_GAMEBOARD_EFFECTS).add<rt::Container>();
+    _shadow->add<rt::Quad>(2 * FAR, 10).setVerticalGradient({0, 0}, {0, 1});
+    _shadow->add<rt::Quad>(2 * FAR, FAR, 0).setY(10);
+    _shadow->setPosition(-FAR, _counter->y() + _counter->height() / 2);
+    _shadow->setAlpha(0);
+}
+
+void LevelScenery::addWindow() {
+    const bool isPackaged = Singleton::assetManager().hasTexture(_windowTexture);
+    addImage(layer(LAYER_WINDOW_BG), isPackaged ? _windowTexture : "backup_background", placeOf("bg_holder"));
+    _shutter = &addImage(layer(LAYER_UI), "shutter", placeOf("shutter"));
+    _shutter->setTouchable(false);
+
+    // Customers come from behind the right wall; the left one is its mirror image.
+    for (const int side : {0, 1}) {
+        rt::Tiled& wall = layer(LAYER_UI).add<rt::Tiled>(texture("bar_wall"));
+        wall.setPosition(side ? WIDTH : 0, _shutter->y());
+        wall.setScaleX(side ? 1 : -1);
+        wall.setTouchable(false);
+        _walls[side] = &wall;
+    }
+}
+
+void LevelScenery::addStrips() {
+    _gridBackground = &addStrip(LAYER_GRID_BG, "grid_bg", placeOf("grid_bg_holder").y);
+    _boosterTable = &addStrip(LAYER_UI, "booster_background", 0);
+    _onTheTable = &layer(LAYER_UI).add<rt::Container>();
+    addStrip(LAYER_UI, "iphonex_awning", 0);
+    _counter = &addStrip(LAYER_UI, _mode == "path" ? "counter_top_orange" : "counter_top_grey",
+                         placeOf("bg_holder").bottom() - COUNTER_OVERLAP);
+    _counter->setVisible(_mode != "boss_battle");
+}
+
+rt::Tiled& LevelScenery::addStrip(Layer index, std::string_view name, float top) {
+    auto& strip = layer(index).add<rt::Tiled>(texture(name));
+    strip.setY(top);
+    strip.setTouchable(false);
+    return *_strips.emplace_back(&strip);
+}
+
+void LevelScenery::addScoreBanner() {
+    const rt::Rect place = placeOf("score_slideout_text");
+    _scoreBanner = &layer(LAYER_TOP_UI).add<rt::Container>();
+    _scoreBanner->setVisible(false);
+    _scoreBanner->setTouchable(false);
+
+    auto& plate = _scoreBanner->add<rt::NineSlice>(texture("hud_pill"));
+    plate.setPosition(place.origin());
+    plate.setBox(place.size());
+    auto& text = _scoreBanner->add<FLTextField>(place.width, place.height, "",
+                                                rt::TextFormat{.font = "contemp_stroke_86", .size = 40});
+    text.setName("score_slideout_text");
+    text.alignPivot();
+    text.setPosition(place.center());
+}
+
+rt::Rect LevelScenery::placeOf(std::string_view holder) const {
+    const SubObject* node = _layout.getChildByName(holder);
+    if (!node) throw rt::LoadError(std::string(LAYOUT_NAME) + " has no node " + std::string(holder));
+    const float left =
+        float(node->x() * _layout.width) - (float(_layout.width) - WIDTH + float(node->width)) / 2;
+    const float top = float(node->y() * _layout.height) - float(node->height) / 2;
+    return {std::round(left), std::round(top), float(node->width), float(node->height)};
+}
+
+void LevelScenery::fitInto(rt::Size box) {
+    const float height = float(_layout.height);
+    setScale(std::min(box.width / WIDTH, box.height / height));
+    setX((box.width - WIDTH * scale()) / 2);
+    _inView = matrix().inverted().apply(rt::Rect::of(box)).inflated(2);
+
+    for (rt::Tiled* strip : _strips) {
+        strip->setX(_inView.x);
+        strip->setWidth(_inView.width);
+        strip->setOffset({WIDTH / 2 - strip->texture().width() / 2 - _inView.x, 0});
+    }
+    for (rt::Tiled* wall : _walls) wall->setWidth(-_inView.x);
+
+    // A tall window gives the board more air.
+    const float spare = box.height / scale() - height;
+    _gridBackground->setScaleY((_inView.bottom() - _gridBackground->y()) / _gridBackground->box().height);
+    _boosterTable->setY(placeOf("qz_booster_table").y + spare);
+    _onTheTable->setY(_boosterTable->y());
+    const rt::Point middle = placeOf("qz_gameboard_holder").center();
+    _boardContainer->setY(std::round(middle.y + spare / 2));
+    if (!_boardCalledIn) _boardContainer->setX(_inView.x - WIDTH);
+}
+
+CastLayers LevelScenery::castLayers() const {
+    return {layer(LAYER_CUSTOMERS), layer(LAYER_CUSTOMERS_FRONT), layer(LAYER_TOP_UI),
+            layer(LAYER_GAMEBOARD_EFFECTS)};
+}
+
+CounterPlaces LevelScenery::counterPlaces() const {
+    return {placeOf("qz_customer_enter_holder").origin() + rt::Point{50, 0},
+            {placeOf("qz_customer_stop_1_holder").origin(), placeOf("qz_customer_stop_2_holder").origin(),
+             placeOf("qz_customer_stop_3_holder").origin()}};
+}
+
+float LevelScenery::counterGlobalHeight() const {
+    return _counter->globalBounds().center().y;
+}
+
+void LevelScenery::fitBoard(rt::Size cells) {
+    constexpr float LARGEST = 1.2f, MARGIN = 24;
+    const rt::Rect holder = placeOf("qz_gameboard_holder");
+    const float room = std::min((holder.width - MARGIN) / (cells.width * GameConfig::BLOCK_SIZE),
+                                holder.height / (cells.height * GameConfig::BLOCK_SIZE));
+    _boardContainer->setScale(std::clamp(room, 1.f, LARGEST));
+}
+
+void LevelScenery::raiseShutter() {
+    tween(*_shutter, 0.75).by(rt::Property::Y, -_shutter->height()).ease(rt::ease::SineOut).then([this] {
+        _shutter->setVisible(false);
+    });
+}
+
+void LevelScenery::slideBoardIn() {
+    constexpr double WAIT = 0.5;
+    _boardCalledIn = true;
+    tween(*_boardContainer, BOARD_ARRIVAL_SECONDS - WAIT)
+        .x(placeOf("qz_gameboard_holder").center().x)
+        .delay(WAIT)
+        .ease(rt::ease::back(rt::ease::Out, 1.1f));
+}
+
+void LevelScenery::setBannerText(std::string_view text) {
+    _scoreBanner->childByName<rt::TextField>("score_slideout_text")->setText(text);
+}
+
+void LevelScenery::slideScoreBannerIn() {
+    _scoreBanner->setVisible(true);
+    tween(*_scoreBanner, 1).from(rt::Property::X, -_inView.width).ease(rt::ease::BackOut);
+}
+
+void LevelScenery::dimBoard() {
+    undimBoard();
+    tween(*_shadow, 0.5).alpha(0.55f);
+    tween(*_shadow, 0.5).alpha(0).delay(4);
+}
+
+void LevelScenery::undimBoard() {
+    rt::stopTweens(*_shadow);
+    _shadow->setAlpha(0);
+}
+
+}  // namespace game

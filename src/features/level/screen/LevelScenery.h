@@ -1,0 +1,74 @@
+#pragma once
+#include "ui/cast/customers/Counter.h"
+#include "ui/screens/Layout.h"
+
+namespace rt {
+class Tiled;
+}
+
+namespace game {
+
+struct LevelDef;
+
+// The juice bar of one level, and the layers in which everything else on the level screen is put. It is drawn
+// once, in the coordinates of "QZ_GameboardLayout", and scaled as a whole; in a wider window the awning and
+// the counter run on, and the bar's walls come into view.
+class LevelScenery : public rt::Container {
+public:
+    static constexpr std::string_view LAYOUT_NAME = "QZ_GameboardLayout";
+    static constexpr float WIDTH = 640;  // of the part that is always in view
+    enum Layer {
+        LAYER_WINDOW_BG,
+        LAYER_CUSTOMERS,
+        LAYER_GRID_BG,
+        LAYER_UI,
+        LAYER_CUSTOMERS_FRONT,
+        LAYER_UNDERBOARD,
+        LAYER_GAMEBOARD,
+        LAYER_TOP_UI,
+        LAYER_GAMEBOARD_EFFECTS,
+    };
+
+    LevelScenery(std::string mode, std::string windowTexture);
+
+    void fitInto(rt::Size);
+
+    rt::Container& layer(Layer index) const { return static_cast<rt::Container&>(childAt(index)); }
+    CastLayers castLayers() const;
+    CounterPlaces counterPlaces() const;
+    float counterGlobalHeight() const;
+    rt::Container& boardContainer() const { return *_boardContainer; }  // its origin is the board's middle
+    rt::Container& onTheTable() const { return *_onTheTable; }  // its origin is the booster table's corner
+    rt::DisplayObject& settingsButton() const { return *_settingsButton; }
+
+    void fitBoard(rt::Size cells);  // a small board is shown a little larger
+
+    void raiseShutter();
+    void slideBoardIn();  // it has arrived after BOARD_ARRIVAL_SECONDS
+    static constexpr double BOARD_ARRIVAL_SECONDS = 1.5;
+    void setBannerText(std::string_view);
+    void slideScoreBannerIn();
+    void dimBoard();  // for a few seconds, behind a callout
+    void undimBoard();
+
+private:
+    void build() override;
+    void addWindow();
+    void addStrips();
+    void addScoreBanner();
+    rt::Rect placeOf(std::string_view holder) const;
+    rt::Tiled& addStrip(Layer, std::string_view texture, float top);
+
+    std::string _mode, _windowTexture;
+    Layout _layout;
+    rt::Rect _inView{0, 0, WIDTH, 0};
+    std::vector<rt::Tiled*> _strips;  // as wide as the window
+    std::array<rt::Tiled*, 2> _walls{};
+    rt::Tiled *_counter = nullptr, *_gridBackground = nullptr, *_boosterTable = nullptr;
+    rt::DisplayObject *_shutter = nullptr, *_settingsButton = nullptr;
+    rt::Container *_boardContainer = nullptr, *_onTheTable = nullptr, *_scoreBanner = nullptr,
+                  *_shadow = nullptr;
+    bool _boardCalledIn = false;
+};
+
+}  // namespace game

@@ -1,0 +1,38 @@
+#pragma once
+#include "data/Random.h"
+#include "services/config/BootstrapConfig.h"
+
+namespace game {
+
+struct LoadingTipDef {
+    std::string text;   // a text key
+    std::string image;  // a texture
+    std::string mode;   // "any", a screen id, a level mode, or the id of an event with a map
+    int minLevel = 0;
+    bool forced = false;     // the only tip of a player who has unlocked exactly minLevel
+    bool dlcAssets = false;  // its picture has to be downloaded
+
+    static const rt::FieldList& fields();
+};
+
+// Where the player is when a tip is wanted.
+struct TipOccasion {
+    int unlockedLevel = 1;
+    std::string screenID;
+    std::string levelMode;
+    std::string mapEventId;
+    bool hasDownloadedPictures = false;
+};
+
+struct LoadingTipsConfigVO {
+    rt::Value ab;
+    std::vector<int> forcedSet;  // places in `tips`; if any, the only ones shown outside an event's map
+    std::vector<LoadingTipDef> tips;
+
+    const LoadingTipDef* choose(const TipOccasion&, rt::Random&) const;  // none if none fits
+
+    static Config<LoadingTipsConfigVO> get();
+    static const rt::FieldList& fields();
+};
+
+}  // namespace game

@@ -1,0 +1,40 @@
+#include "features/navigation/Afterimage.h"
+
+#include "features/loading/LoadingGameScreen.h"
+#include "runtime/Runtime.h"
+#include "runtime/clock/Tween.h"
+#include "runtime/display/Stage.h"
+#include "runtime/paint/RenderTexture.h"
+
+namespace game {
+namespace {
+
+constexpr double DISSOLVE_SECONDS = 0.3;
+constexpr float MOST_PIXELS = 750'000;  // it must find room among the pages of both screens
+
+}  // namespace
+
+void Afterimage::leaveOf(rt::DisplayObject& screen) {
+    rt::Stage& stage = rt::runtime().stage();
+    const float area = stage.stageWidth() * stage.stageHeight();
+    rt::RenderTexture still(stage.size(), std::min(stage.pixelsPerUnit(), std::sqrt(MOST_PIXELS / area)));
+    still.draw(screen);
+    stage.add<Afterimage>(still.texture());
+}
+
+void Afterimage::build() {
+    Image::build();
+    setName("afterimage");
+    setTouchable(false);
+    on(rt::runtime().stage(), rt::RESIZE, [this] { dispose(); });
+    _waiting = everyFrame([this](double) {
+        if (!LoadingGameScreen::instance()) dissolve();
+    });
+}
+
+void Afterimage::dissolve() {
+    _waiting.cancel();
+    tween(DISSOLVE_SECONDS).alpha(0).ease(rt::ease::SineInOut).then([this] { dispose(); });
+}
+
+}  // namespace game

@@ -1,0 +1,99 @@
+#include "features/navigation/RootScreen.h"
+
+#include "app/developer/TabScreen.h"
+#include "features/hub/MainMapScreen.h"
+#include "features/level/StartGameDef.h"
+#include "features/level/screen/GameMainScreen.h"
+#include "features/lives/OutOfLivesPopUp.h"
+#include "features/navigation/Afterimage.h"
+#include "features/tutorial/TutorialManager.h"
+#include "runtime/Runtime.h"
+#include "runtime/display/Stage.h"
+#include "services/ScreenID.h"
+#include "services/Singleton.h"
+#include "services/bus/NotificationType.h"
+#include "services/device/CrashUploader.h"
+#include "services/player/User.h"
+#include "services/worlds/LevelDictionary.h"
+
+namespace game {
+namespace {
+
+constexpr double RESIZE_SETTLING_SECONDS = 0.05;
+
+bool isBrandNewPlayer() {
+    const User& user = Singleton::user();
+    return user.unlockedLevelId() == 1 && user.getLevelScore(1) == 0 && user.tutorialLevelCompleted() <= 1;
+}
+
+void offerLives(const rt::Value& request) {
+    rt::make<OutOfLivesPopUp>(request["minimap"] == true ? "minimap_event" : "event")->pushToQueue();
+}
+
+}  // namespace
+
+void RootScreen::initialize() {
+    _navigator = &add<rt::ScreenNavigator>();
+    on(*_navigator, rt::TRANSITION_COMPLETE,
+       [] { Singleton::notificationDispatcher().send(NotificationType::MAP_TRANSITION_COMPLETE); });
+    on(rt::runtime().stage(), rt::RESIZE, [this] {
+        after(RESIZE_SETTLING_SECONDS, [this] {
+            if (rt::DisplayObject* screen = _navigator->activeScreen()) screen->setScale(1);
+        });
+    });
+    addScreens();
+    showFirstScreen();
+    on(Singleton::notificationDispatcher(), NotificationType::OUT_OF_LIFE, &offerLives);
+}
+
+void RootScreen::addScreens() {
+    _navigator->addScreen(ScreenID::TAB_SCREEN, [] { return rt::make<TabScreen>(); });
+    _navigator->addScreen(ScreenID::GAME_MAIN_SCREEN,
+                          [this] { return rt::make<GameMainScreen>(_lastLevel); });
+    _navigator->addScreen(ScreenID::MAIN_MAP_SCREEN, [] { return rt::make<MainMapScreen>(); });
+}
+
+void RootScreen::showFirstScreen() {
+    const LevelDef* level = BootstrapConfig::getLevelDictionary().find(Singleton::user().currentLevelId());
+    if (!isBrandNewPlayer() || !level) return showMainMapScreen();
+
+    Singleton::tutorialManager().forceOnStartLevel();
+    startGame(*level);
+}
+
+std::string_view RootScreen::activeScreenID() const {
+    return _navigator ? std::string_view(_navigator->activeScreenID()) : "";
+}
+
+void RootScreen::startGame(const LevelDef& level, bool replay) {
+    _lastLevel = level;
+    if (_navigator->activeScreen()) Afterimage::leaveOf(*this);
+    if (auto* playing = dynamic_cast<GameMainScreen*>(_navigator->activeScreen()))
+        return playing->startLevel(level, replay);
+    show(ScreenID::GAME_MAIN_SCREEN);
+}
+
+void RootScreen::nextLevel() {
+    if (activeScreenID() == ScreenID::MAIN_MAP_SCREEN) return;
+    Singleton::notificationDispatcher().send(NotificationType::REQUEST_START_GAME, {});
+}
+
+void RootScreen::showMainMapScreen() {
+    show(ScreenID::MAIN_MAP_SCREEN);
+}
+
+void RootScreen::showDevMapScreen() {
+    show(ScreenID::TAB_SCREEN);
+}
+
+void RootScreen::invalidateActiveScreen() {
+    if (auto* screen = dynamic_cast<rt::Control*>(_navigator->activeScreen())) screen->invalidate();
+}
+
+void RootScreen::show(std::string_view screenID) {
+    if (activeScreenID() == screenID) return;
+    _navigator->showScreen(screenID);
+    Singleton::crashUploader().pushScreenId(screenID);
+}
+
+}  // namespace game

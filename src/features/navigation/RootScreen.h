@@ -1,0 +1,33 @@
+#pragma once
+#include "board/definitions/LevelDef.h"
+#include "runtime/navigation/ScreenNavigator.h"
+
+namespace game {
+
+// Holds the hub, the level screen or the developers' tabs, and chooses the first of them.
+class RootScreen : public rt::Screen {
+public:
+    std::string_view activeScreenID() const;
+    rt::ScreenNavigator& navigator() { return *_navigator; }
+
+    const LevelDef& lastLevel() const { return _lastLevel; }  // that was started
+
+    void startGame(const LevelDef&, bool replay = false);  // on the level screen, in place
+    void nextLevel();                                      // asks for it, unless the player is at home
+    void showMainMapScreen();
+    void showDevMapScreen();
+    void showMapEditorScreen() { showDevMapScreen(); }
+    void invalidateActiveScreen();
+    void clearActiveScreen() { _navigator->clearScreen(); }
+
+private:
+    void initialize() override;
+    void addScreens();
+    void showFirstScreen();
+    void show(std::string_view screenID);
+
+    rt::ScreenNavigator* _navigator = nullptr;
+    LevelDef _lastLevel;
+};
+
+}  // namespace game

@@ -1,0 +1,44 @@
+// Which screen is up
+//
+// A player sees one of two screens, the hub or a level; popups are no screens and lie above both. Nobody
+// shows a screen directly: "startGame" reaches RootScreen through the level starter, and "exitGame" and
+// "nextLevel" come here and lead home. Each time a screen is shown it is built anew, and the one before it
+// ends.
+#pragma once
+#include "runtime/core/Object.h"
+#include "services/ScreenID.h"
+
+namespace rt {
+class Container;
+}
+
+namespace game {
+
+class RootScreen;
+class ScreenShake;
+struct NextLevelDef;
+
+class UIManager : public rt::Object {
+public:
+    static constexpr rt::Name NAME = "UIManager";
+
+    void init(rt::Container&);  // shows the first screen
+
+    RootScreen* rootScreen() const;           // none until the player has left the title screen
+    std::string_view activeScreenID() const;  // empty until then
+    void clearActiveScreen();
+    void resetMainScreen();  // a fresh hub
+
+    void shakeScreen(double magnitude, double seconds);  // the magnitude is a share of the stage's width
+
+private:
+    void build() override;
+    void exit();
+    void onNextLevel(const NextLevelDef&);
+    void exitToNextLevel();
+
+    rt::Weak<RootScreen> _rootScreen;
+    rt::Ref<ScreenShake> _shake;
+};
+
+}  // namespace game

@@ -1,0 +1,23 @@
+// STAND-IN
+#pragma once
+#include "data/Value.h"
+#include "runtime/core/Object.h"
+
+namespace game {
+
+class GameObject;
+
+// There are no quests.
+class GenericQuestManager : public rt::Object {
+public:
+    static constexpr rt::Name NAME = "GenericQuestManager";
+    void onExplode(const GameObject&) {}
+    void recordPrevEarnedStarsandScore() {}
+    void onCompleteGame(int /*levelId*/) {}
+    std::string getIconTexture(const rt::Value& quest) const { return quest["icon"].toString(); }
+    rt::Value getUpdates() const { return updates; }  // [{questType, objectType, count}] of this level
+
+    rt::Value updates;  // for a test
+};
+
+}  // namespace game

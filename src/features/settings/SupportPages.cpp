@@ -1,0 +1,73 @@
+#include "data/formats/Json.h"
+#include "features/level/tuning/DifficultyTuning.h"
+#include "features/social/SocialInterface.h"
+#include "runtime/net/Http.h"
+#include "services/GameConfig.h"
+#include "services/config/BootstrapConfig.h"
+#include "services/config/FeaturesConfigVO.h"
+#include "services/device/PlatformUtil.h"
+#include "services/device/VantorMobileWrapper.h"
+#include "services/gs/GS.h"
+#include "services/player/User.h"
+#include "ui/popups/NetworkUnavailablePopup.h"
+
+namespace game::PlatformUtil {
+namespace {
+
+// Browsers name their forebears too, so of several marks the last in this table counts.
+constexpr std::pair<std::string_view, std::string_view> BROWSERS[] = {
+    {"Safari", "Safari"}, {"Firefox", "Firefox"},
+    {"Chrome", "Chrome"}, {"MSIE", "Internet Explorer"},
+    {"Opera", "Opera"},   {"Trident/", "Internet Explorer"},
+    {"Edge", "Edge"}};
+
+std::string describeDevice() {
+    const auto& device = Singleton::vantorMobile().deviceInfo;
+    if (!isSimulator()) return device.deviceModel + "_" + device.osVersion;
+    const rt::Value& userAgent = Singleton::gameConfig().LAUNCHVARS["userAgent"];
+    return userAgent.isText() ? browserName(userAgent.text()) : "[No page to ask]";
+}
+
+rt::Value describePlayer() {
+    const User& user = Singleton::user();
+    rt::Value player = rt::Value::object({{"clientId", Singleton::gs().clientId()},
+                                          {"coins", user.getCurrencyBalance("coins")},
+                                          {"pregame", user.pregameBoosters()},
+                                          {"ingame", user.gameBoosters()}});
+    if (const auto stage = Singleton::everyoneHardManager().currentStageDescription())
+        player.set("everyoneHard", *stage);
+    return player;
+}
+
+void openWithQuery(const std::string& configuredAddress, std::string_view builtInSetting) {
+    if (!Singleton::networkAvailable()) return rt::make<NetworkUnavailablePopup>()->displayPopUp();
+    const std::string builtIn = Singleton::gameConfig().descriptor[builtInSetting].toString();
+    Singleton::openPage((configuredAddress.empty() ? builtIn : configuredAddress) + supportQuery());
+}
+
+}  // namespace
+
+void sendToCS() {
+    openWithQuery(BootstrapConfig::getFeaturesConfig()->cs_url, "supportUrl");
+}
+
+void sendToTerms() {
+    openWithQuery(BootstrapConfig::getFeaturesConfig()->tos_url, "termsUrl");
+}
+
+std::string supportQuery() {
+    const SocialInterface& social = Singleton::socialInterface();
+    return "fbid=" + rt::urlEncode(social.isFacebookConnected() ? social.socialId() : "Guest") +
+           "&device=" + rt::urlEncode(describeDevice()) +
+           "&version=" + rt::urlEncode(Singleton::gameConfig().VERSION) +
+           "&extra=" + rt::urlEncode(rt::toJson(describePlayer()));
+}
+
+std::string browserName(std::string_view userAgent) {
+    std::string_view name = "[Unknown Browser]";
+    for (const auto& [mark, browser] : BROWSERS)
+        if (userAgent.find(mark) != userAgent.npos) name = browser;
+    return std::string(name);
+}
+
+}  // namespace game::PlatformUtil

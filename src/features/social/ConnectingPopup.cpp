@@ -1,0 +1,45 @@
+#include "features/social/ConnectingPopup.h"
+
+#include "features/social/SocialInterface.h"
+#include "services/ServicesManager.h"
+#include "services/bus/SocialNotifications.h"
+#include "ui/popups/NetworkUnavailablePopup.h"
+
+namespace game {
+
+ConnectingPopup::ConnectingPopup(ExitButton exitButton)
+    : GenericImagePopup(
+          NAME, {"fb_connected", localized("connecting_to_fb_title"), localized("connecting_to_fb_body")},
+          nullptr),
+      _exitButton(exitButton) {
+    _backKey = BackKey::Ignored;
+}
+
+void ConnectingPopup::postInit() {
+    GenericImagePopup::postInit();
+    _okButton->setVisible(false);
+    _button_close->setVisible(_exitButton == ExitButton::Shown);
+    _warning_text->setText(localized("facebook_connect_warn_desc"));
+
+    auto& social = Singleton::service<FacebookManager>();
+    on(social, FacebookManager::SOCIAL_READY, [this] { onConnected(); });
+    on(social, FacebookManager::SOCIAL_LOGIN_FAILED, [this] { onFailed(); });
+    on(social, FacebookManager::SOCIAL_LOGIN_CANCELED, [this] { onFailed(); });
+    bus().send(NotificationType::FACEBOOK_CONNECTION, true);
+}
+
+void ConnectingPopup::onConnected() {
+    if (isClosing()) return;
+    onExit();
+    bus().send(NotificationType::FACEBOOK_CONNECTION, false);
+}
+
+void ConnectingPopup::onFailed() {
+    forceExit = true;
+    closeThen([] {
+        rt::make<NetworkUnavailablePopup>()->displayPopUp();
+        bus().send(NotificationType::FACEBOOK_CONNECTION, false);
+    });
+}
+
+}  // namespace game

@@ -1,0 +1,49 @@
+// STAND-IN
+#pragma once
+#include "runtime/core/EventDispatcher.h"
+
+namespace game {
+
+// A social network of one: signing in asks a question and remembers the answer on this device.
+class SocialInterface : public rt::Object {
+public:
+    static constexpr rt::Name NAME = "SocialInterface";
+
+    void init() {}
+    void refresh() {}
+    bool isFacebookConnected() const { return !socialId().empty(); }
+    std::string socialId() const;
+};
+
+class FacebookManager : public rt::EventDispatcher {
+public:
+    static constexpr rt::Name NAME = "FacebookManager";
+    static constexpr rt::Message<> SOCIAL_LOGIN{"socialLogin"}, SOCIAL_READY{"socialReady"};
+    static constexpr rt::Message<> SOCIAL_LOGIN_FAILED{"socialLoginFailed"};
+    static constexpr rt::Message<> SOCIAL_LOGIN_CANCELED{"socialLoginCanceled"};
+
+    enum class Outcome { None, SocialReady, SocialLoginFailed, SocialLoginCanceled };
+    struct Login {
+        std::string_view source;
+        bool incentive = false;
+        bool quiet = false;
+        bool hideExitButton = false;
+    };
+    void loginWithCallback(const Login&, rt::Function<void(Outcome)>);
+    void setAdvertiserTrackingEnabled(bool) {}
+
+private:
+    static constexpr double SECONDS_TO_FIND_FRIENDS = 1.5;
+};
+
+class SIWAManager : public rt::Object {
+public:
+    static constexpr rt::Name NAME = "SIWAManager";
+
+    bool appleAuthIsAvailable() const { return available; }
+    bool isAppleConnected() const { return false; }
+
+    bool available = false;  // for a test
+};
+
+}  // namespace game

@@ -1,0 +1,62 @@
+#include "features/store/ConfirmedPayments.h"
+
+#include "features/store/StoreManager.h"
+#include "services/gs/GS.h"
+
+#include <cctype>
+
+namespace game {
+namespace {
+
+constexpr int PARTS_BEFORE_THE_PACK = 3;
+
+// "com.fernlight.hollowmere.coins50" -> "coins50"
+std::string_view packOfSku(std::string_view sku) {
+    for (int part = 0; part < PARTS_BEFORE_THE_PACK; ++part) {
+        const std::size_t dot = sku.find('.');
+        if (dot == sku.npos) return {};
+        sku.remove_prefix(dot + 1);
+    }
+    return sku.substr(0, sku.find('.'));
+}
+
+bool sameButForCase(std::string_view a, std::string_view b) {
+    return std::ranges::equal(
+        a, b, [](unsigned char x, unsigned char y) { return std::tolower(x) == std::tolower(y); });
+}
+
+}  // namespace
+
+void ConfirmedPayments::injectDependencies(ServicesManager&) {
+    on(Singleton::gs().serverEvents(), PAYMENT_CONFIRMED,
+       [this](const rt::Value& payment) { onConfirmed(payment); });
+}
+
+void ConfirmedPayments::onConfirmed(const rt::Value& payment) {
+    auto& transactions = Singleton::service<CurrencyTransactionsManager>();
+    const std::string id = payment["id"].toString();
+    if (transactions.hasTransaction(id) || payment["items"].empty()) return;
+
+    rt::Value unmatched = rt::Value::array();
+    for (const rt::Value& item : payment["items"].elements())
+        if (!executeTransaction(item)) unmatched.add(item);
+
+    if (unmatched.size() < payment["items"].size()) transactions.addTransaction(id);
+    if (!unmatched.empty())
+        transactions.addPendingTransaction(id, rt::Value(payment).set("items", unmatched));
+}
+
+bool ConfirmedPayments::executeTransaction(const rt::Value& item) {
+    const std::string_view product = item["product"].text();
+    const std::string_view pack = product.substr(product.rfind('/') + 1);
+    if (pack.empty()) return false;
+
+    for (CurrencyStoreObject& offer : Singleton::storeManager().getStoreItems("currency")) {
+        if (!sameButForCase(packOfSku(offer.sku), pack)) continue;
+        offer.buy();
+        return true;
+    }
+    return false;
+}
+
+}  // namespace game

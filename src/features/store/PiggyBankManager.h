@@ -1,0 +1,20 @@
+// STAND-IN
+#pragma once
+#include "runtime/core/Object.h"
+
+namespace game {
+
+struct LevelDef;
+
+// The piggy bank is off.
+class PiggyBankManager : public rt::Object {
+public:
+    static constexpr rt::Name NAME = "PiggyBankManager";
+    int getScoreByLevel(const LevelDef&) const { return coinsPerLevel; }
+    bool enabled() const { return coinsPerLevel > 0; }
+    void onLevelWin(const LevelDef&) {}
+
+    int coinsPerLevel = 0;  // for a test
+};
+
+}  // namespace game

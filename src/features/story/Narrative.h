@@ -1,0 +1,41 @@
+// STAND-IN
+// No story is told, and no season of it is on.
+#pragma once
+#include "runtime/display/Container.h"
+
+#include <span>
+
+namespace game {
+
+struct LevelDef;
+
+class NarrativeManager : public rt::Object {
+public:
+    static constexpr rt::Name NAME = "NarrativeManager";
+    bool shouldClaimPearls() const { return pearlsPerLevel > 0; }
+    void onLevelWin(const LevelDef&) {}
+    int getPearlReward(int /*levelId*/) const { return pearlsPerLevel; }
+    bool switchedOn() const { return false; }
+    bool enabled() const { return false; }  // switched on, reached by the player, and downloaded
+
+    int pearlsPerLevel = 0;  // for a test
+};
+
+class SeasonalNarrativeManager : public rt::Object {
+public:
+    static constexpr rt::Name NAME = "SeasonalNarrativeManager";
+    int getTemporalTokens() const { return temporalTokens; }
+    std::string getSeasonalSkin() const { return skin; }
+    std::vector<std::string> getAvailableSeasonSkins() const { return {}; }
+    void claimTemporalTokens(int multiplier) { tokens += std::exchange(temporalTokens, 0) * multiplier; }
+    bool isCurrentSeasonalSeasonActive() const { return !skin.empty(); }
+    std::span<const rt::Name> getTokenObjects() const { return {}; }
+    bool validateIfCanSpawnToken(rt::Name /*objectType*/, double /*share*/) const { return false; }
+
+    std::string skin;  // a test opens a season by naming one
+    int temporalTokens = 0, tokens = 0;
+};
+
+class SeasonalNarrativeTokenCounterElement : public rt::Container {};
+
+}  // namespace game

@@ -1,0 +1,93 @@
+// How services come and go
+//
+// A service is built the first time somebody asks for it and is kept until the game shuts down. It is stored
+// before its injectDependencies runs, so two services may ask for each other there; the second one then
+// holds a peer whose injection has not finished. "ServicesConfig" may put another class in a requested one's
+// place, which is why services go by a written name:
+//
+//     class LifeManager : public IService {
+//     public:
+//         static constexpr rt::Name NAME = "LifeManager";
+//         void injectDependencies(ServicesManager&) override;  // fetch collaborators, start listening
+//
+// Services end in the opposite order to that in which they became ready: each outlives those that asked for
+// it while they were being set up.
+#pragma once
+#include "data/Name.h"
+#include "runtime/core/Object.h"
+#include "services/Singleton.h"
+
+#include <map>
+#include <stdexcept>
+#include <string>
+#include <unordered_map>
+#include <vector>
+
+namespace game {
+
+// Any rt::Object can be a service; this base is for those that need others.
+class IService : public rt::Object {
+public:
+    virtual void injectDependencies(ServicesManager&) {}
+};
+
+struct ServiceError : std::runtime_error {
+    using std::runtime_error::runtime_error;
+};
+
+class ServicesManager {
+public:
+    using Factory = rt::Ref<rt::Object> (*)(ServicesManager&);
+
+    ServicesManager() = default;
+    ServicesManager(const ServicesManager&) = delete;
+    ~ServicesManager() { resetServices(); }
+
+    // `Needs` are the services that T's constructor takes, by reference.
+    template <class T, class... Needs> T& getService() {
+        return checked<T>(obtain(T::NAME, &construct<T, Needs...>));
+    }
+    rt::Object& getService(std::string_view key);  // of a ServiceClass, or one that was built before
+
+    template <class T> bool hasService() const { return hasService(T::NAME); }
+    bool hasService(std::string_view key) const;
+
+    // Requested name -> name of the ServiceClass to build in its place. Services that exist stay.
+    void setConfig(const std::map<std::string, std::string>& definitions);
+    void resetServices();
+
+private:
+    template <class T, class... Needs> friend struct ServiceClass;
+
+    template <class T, class... Needs> static rt::Ref<rt::Object> construct(ServicesManager& services) {
+        return rt::make<T>(services.getService<Needs>()...);
+    }
+    template <class T> static T& checked(rt::Object& service) {
+        T* typed = dynamic_cast<T*>(&service);
+        if (!typed) refuseWrongClass(T::NAME);
+        return *typed;
+    }
+    [[noreturn]] static void refuseWrongClass(rt::Name requested);
+    static void registerClass(rt::Name, Factory);
+
+    rt::Name redirected(rt::Name) const;
+    rt::Object& obtain(rt::Name requested, Factory);
+    rt::Object& build(rt::Name key, Factory);
+
+    std::unordered_map<rt::Name, rt::Name> _definitions;
+    std::unordered_map<rt::Name, rt::Ref<rt::Object>> _services;
+    std::vector<rt::Name> _ready;
+    std::vector<rt::Name> _underConstruction;
+};
+
+template <class T> T& Singleton::service() {
+    return servicesManager().getService<T>();
+}
+
+// Makes a class known by its NAME, so that "ServicesConfig" can choose it. Next to the class:
+// `const ServiceClass<QuestManagerV2> registered;`
+template <class T, class... Needs> struct ServiceClass {
+    ServiceClass() { ServicesManager::registerClass(T::NAME, &ServicesManager::construct<T, Needs...>); }
+};
+
+}  // namespace game

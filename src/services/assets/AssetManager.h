@@ -1,0 +1,74 @@
+// How assets get into the game
+//
+// Screens ask the scene loader (BaseAssetLoader) for scenes. It enqueues their files here and starts a run
+// (LoadRun), which reads up to five files a frame, has each turned into assets (RawAssets) and puts those
+// into the tables (AssetStore, which has the lookups: getTexture, getXml, getByteArray, ...). Atlases are
+// built last, when all their pages are in.
+//
+// Files on this machine are read on the game's thread, so a load takes the same frames in every test. That is
+// quick because nothing is decoded yet: a picture's pixels wait until they are drawn, a sound until it is
+// heard.
+//
+// A run never fails. What is missing or damaged is logged once by its file's name, and lookups fall back.
+#pragma once
+#include "services/assets/AssetStore.h"
+
+namespace game {
+
+class LoadRun;
+
+struct QueueEntry {
+    std::string source;          // a path in the package, "file:" and an absolute path, or a web address
+    std::string name;            // else the file's
+    std::optional<float> scale;  // of a picture; else the manager's
+};
+
+// For a host that serves the game's files from elsewhere. None of our platforms brings one, and the loading
+// does not ask it.
+struct IURLMapper {
+    virtual ~IURLMapper() = default;
+    virtual std::string map(const std::string& url) = 0;
+    virtual std::string mapAssetName(const std::string& name) = 0;
+};
+
+class AssetManager : public AssetStore {
+public:
+    static constexpr rt::Name NAME = "AssetManager";
+    static constexpr rt::Message<> CANCEL{"cancel"};
+
+    enum class Reload { IfMissing, Always };
+    using Progress = rt::Function<void(double ratio)>;
+
+    explicit AssetManager(float scaleFactor = 1) : scaleFactor(scaleFactor) {}
+
+    void enqueue(const std::string& fileOrFolder);
+    std::string enqueueWithName(QueueEntry,
+                                Reload = Reload::IfMissing);  // the name, or "" if nothing was queued
+    int numQueuedAssets() const { return int(_queue.size()); }
+
+    // Loads all that is queued. Reports 1 exactly once, when those files and the ones of earlier runs are in;
+    // with nothing to wait for, before it returns.
+    void loadQueue(Progress);
+    void loadQueueAtOnce();  // within this frame, for the very first picture; not from the web
+    bool isLoading() const { return !_runs.empty(); }
+    void loadFinished();  // sends "assets_loading_complete" on the bus
+
+    void unload(const std::string& name);  // the assets of that file, also if it is still on its way
+    void purgeQueue();                     // the runs under way never report again
+    void purge();
+
+    float scaleFactor;
+    int maxConnections = 5;
+    bool keepAtlasXmls = false;
+    bool keepFontXmls = false;
+    std::unique_ptr<IURLMapper> urlMapper;
+
+private:
+    friend class LoadRun;
+    void finishRuns();
+
+    std::vector<QueueEntry> _queue;
+    std::vector<rt::Ref<LoadRun>> _runs;  // oldest first
+};
+
+}  // namespace game

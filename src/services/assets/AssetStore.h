@@ -1,0 +1,98 @@
+#pragma once
+#include "runtime/core/EventDispatcher.h"
+#include "services/assets/RawAssets.h"
+#include "services/assets/TextureAtlas.h"
+
+#include <map>
+#include <set>
+
+namespace game {
+
+enum class IfMissing { Placeholder, Nothing };
+
+// The tables of the AssetManager: all that is loaded, by name. The first asset under a name stays, but a
+// later sound replaces an earlier one. What is removed lives on for as long as somebody still shows or holds
+// it.
+class AssetStore : public rt::EventDispatcher {
+public:
+    static constexpr rt::Message<> DAMAGED{"assetsDamaged"};  // for the first such file of a run
+
+    template <class T> using Table = std::map<std::string, T, std::less<>>;
+    using Names = std::vector<std::string>;  // sorted, ignoring case
+
+    // The placeholder is clear, 100 by 100, and bears the name that was asked for.
+    rt::Texture getTexture(std::string_view name, IfMissing = IfMissing::Placeholder);
+    std::vector<rt::Texture> getTextures(std::string_view prefix, IfMissing = IfMissing::Placeholder);
+    bool hasTexture(std::string_view name) const { return findTexture(name); }
+    bool isPlaceholder(const rt::Texture&) const;
+
+    // A name that is not there gives null, or an empty or absent value.
+    const TextureAtlas* getTextureAtlas(std::string_view name) const;
+    const Table<TextureAtlas>& getTextureAtlases() const { return _atlases; }
+    rt::Sound getSound(std::string_view name) const;
+    XmlDocument getXml(std::string_view name) const;
+    rt::Value getObject(std::string_view name) const;
+    const std::string* getByteArray(std::string_view name) const;  // until it is removed
+
+    bool isAssetLoaded(std::string_view name) const {
+        return _textures.contains(name) || isAtlasLoaded(name);
+    }
+    bool isAtlasLoaded(std::string_view name) const { return _atlases.contains(name); }
+
+    Names getTextureNames(std::string_view prefix = "") const;
+    Names getTextureAtlasNames(std::string_view prefix = "") const;
+    Names getSoundNames(std::string_view prefix = "") const;
+    Names getXmlNames(std::string_view prefix = "") const;
+    Names getObjectNames(std::string_view prefix = "") const;
+    Names getByteArrayNames(std::string_view prefix = "") const;
+
+    void addTexture(const std::string& name, const rt::Texture&);
+    void addTextureAtlas(const std::string& name, TextureAtlas);
+    void addSound(const std::string& name, const rt::Sound&);  // sends "soundAdded" on the bus
+    void addXml(const std::string& name, XmlDocument);
+    void addObject(const std::string& name, rt::Value);
+    void addByteArray(const std::string& name, std::string bytes);
+
+    void removeTexture(std::string_view name);
+    void removeTextureAtlas(std::string_view name);
+    void removeSound(std::string_view name);
+    void removeXml(std::string_view name);
+    void removeObject(std::string_view name);
+    void removeByteArray(std::string_view name);
+
+    // A bundle owns its members, and any other file the asset of its own name. Removing takes away what that
+    // owner brought and no other one brought too; sounds and fonts stay.
+    void addZlibAsset(const std::string& owner, const std::string& assetName);
+    void removeZlibAssets(const std::string& owner);
+
+    // Those on this machine that could not be loaded, in the order in which that was found.
+    const std::vector<std::string>& damagedFiles() const { return _damagedFiles; }
+
+    bool verbose = true;
+
+protected:
+    void clearTables();
+    void noteDamage(const std::string& source, const std::string& message);
+    void log(const std::string& message) const;
+
+private:
+    const rt::Texture* findTexture(std::string_view name) const;
+    rt::Texture textureNotFound(std::string_view name);
+    template <class T>
+    void add(Table<T>&, const std::string& name, T asset, const char* kind, const char* ifHeld);
+    template <class T> void remove(Table<T>&, std::string_view name, const char* kind);
+
+    Table<rt::Texture> _textures;
+    Table<TextureAtlas> _atlases;
+    Table<rt::Sound> _sounds;
+    Table<XmlDocument> _xmls;
+    Table<rt::Value> _objects;
+    Table<std::string> _byteArrays;
+    Table<std::set<std::string>> _owned;
+    std::vector<std::string> _damagedFiles;
+    std::set<std::string> _complaints;
+    rt::Texture _placeholder;
+    std::set<std::string, std::less<>> _missingTextures;
+};
+
+}  // namespace game

@@ -1,0 +1,90 @@
+// Screens load and free their files by scene
+//
+//     loader.enqueueTemporaryScenes({"uiMap", "CostumeLookup"});
+//     loader.loadScenes(AssetLoaderCallersId::MAP_SCREEN_LOAD_ASSETS, guarded([this] { show(); }));
+//
+// A scene is a group of files whose names begin alike. Permanent scenes stay for the run. Temporary ones
+// belong to the screen that is showing: enqueueing a list of them first frees all others (the sweep), which
+// is how home and level take each other's place in memory. Vignette scenes are freed by their own operation
+// only.
+#pragma once
+#include "services/assets/AssetLoaderCallersId.h"
+#include "services/assets/AssetManager.h"
+
+namespace game {
+
+using Scenes = std::vector<std::string>;
+
+enum class Sweep { Others, Nothing };
+enum class LoadDelay { MinimumLoadTime, None };
+
+class BaseAssetLoader : public rt::EventDispatcher {
+public:
+    static constexpr rt::Message<double> ON_PROGRESS{"on progress"};
+    static constexpr rt::Message<double> COMPLETE{"complete"};
+    static constexpr std::int64_t MINIMUM_LOAD_TIME = 3000;  // milliseconds
+
+    // Those that answer say whether a scene was new. One that has no files counts as loaded all the same.
+    bool enqueueTemporaryScenes(const Scenes&, Sweep = Sweep::Others, const Scenes& preventUnloadScenes = {});
+    bool enqueueOnDemandScene(const Scenes& scenes) { return enqueue(scenes, Registry::Temporary); }
+    bool enqueueCollectiblesBySetId(const Scenes& setIds) { return enqueue(setIds, Registry::Temporary); }
+    bool enqueueVignetteScenes(const Scenes& scenes) { return enqueue(scenes, Registry::Vignette); }
+    void enqueuePermanentScenes(const Scenes& scenes) { enqueue(scenes, Registry::Permanent); }
+    bool sceneExists(std::string_view scene) const { return _registered.contains(scene); }
+
+    // Loads what anybody has enqueued. Every call gets its own answer; without a delay and with nothing to
+    // load, before it returns.
+    void loadScenes(std::string_view callerId, rt::Action callback, LoadDelay = LoadDelay::MinimumLoadTime);
+    void loadSceneAtOnce(const std::string& scene);  // as a temporary one, within this frame
+
+    void unloadScenes(const Scenes& scenes) { unload(scenes, Registry::Temporary); }
+    void unloadCollectible(const std::string& setId) { unloadScenes({setId}); }
+    void unloadVignettesScenes(const Scenes& scenes) { unload(scenes, Registry::Vignette); }
+    void unloadAllScenes();  // but for the sounds
+    Scenes allAtlases() const;
+
+    // The scenes that start-up and the screens ask for
+    void enqueueConfigJSON();
+    void enqueuePermanentZlibSpritesheets() { enqueuePermanentScenes({"perm"}); }
+    void enqueuePermanentZlib() { enqueuePermanentScenes({PERMANENT_SOUNDS}); }
+    void enqueueParticles() { enqueueTemporaryJSON({"ParticleSystem"}); }
+    void enqueueTemporaryZlibSpritesheets(const std::string& scene) { enqueueOnDemandScene({scene}); }
+    void enqueueTemporaryJSON(const Scenes& fileNames) { enqueueOnDemandScene(fileNames); }
+    void enqueueMaps(const Scenes& fileNames) { enqueueOnDemandScene(fileNames); }
+    void enqueueXMLLayout(const Scenes& fileNames) { enqueuePermanentScenes(fileNames); }
+    void enqueueLevels(const Scenes& fileNames) { enqueuePermanentScenes(fileNames); }
+
+    // What depends on where files live
+    virtual void loadSpritesheetsIntoDictionary() = 0;
+    virtual void addDownloadedFile(const std::string& absolutePath) = 0;
+    virtual void enqueueFonts() = 0;
+    virtual std::vector<QueueEntry> getLayoutNames() const = 0;
+    virtual std::string getVideoUrl(const std::string& videoName) const = 0;
+    void enqueueLayouts(const std::vector<QueueEntry>&);
+
+protected:
+    explicit BaseAssetLoader(AssetManager& assets) : _assets(assets) {}
+
+    AssetManager& _assets;
+    std::map<std::string, std::vector<QueueEntry>, std::less<>> _allObjects;  // the files of each scene
+
+private:
+    static constexpr const char* PERMANENT_SOUNDS = "sounds-perm";
+
+    enum class Registry { Permanent, Temporary, Vignette };
+    struct Registered {
+        Registry registry;
+        std::set<std::string> assetNames;
+        std::set<std::string> sources;
+    };
+
+    bool enqueue(const Scenes&, Registry);
+    void unloadUnusedScenes(const Scenes& wanted, const Scenes& spared);
+    void unload(const Scenes&, Registry);
+    void free(const std::string& scene);
+    void finishLoad(const std::string& callerId, const rt::Action& callback);
+
+    std::map<std::string, Registered, std::less<>> _registered;
+};
+
+}  // namespace game

@@ -1,0 +1,56 @@
+#include "services/assets/Checksums.h"
+
+#include <zlib.h>
+
+namespace game {
+namespace {
+
+using namespace std::string_view_literals;
+
+// Four bytes, the highest first; zeros follow the end.
+std::uint32_t wordAt(std::string_view bytes, std::size_t at) {
+    std::uint32_t word = 0;
+    for (std::size_t i = at; i < at + 4; ++i)
+        word = word << 8 | (i < bytes.size() ? std::uint8_t(bytes[i]) : 0);
+    return word;
+}
+
+[[noreturn]] void fail(const std::string& sourceName, const char* part, std::size_t at, const char* what) {
+    throw rt::LoadError(sourceName + ": the " + part + " at byte " + std::to_string(at) + " is " + what);
+}
+
+}  // namespace
+
+// A chunk is its length, its type, its data, and the checksum of these two.
+void checkPngChunks(std::string_view bytes, const std::string& sourceName) {
+    constexpr std::string_view SIGNATURE = "\x89PNG\r\n\x1a\n";
+    if (!bytes.starts_with(SIGNATURE)) return;
+    for (std::size_t at = SIGNATURE.size();;) {
+        const std::size_t end = at + 8 + wordAt(bytes, at);
+        if (end + 4 > bytes.size()) fail(sourceName, "chunk", at, "cut off");
+        const std::string_view chunk = bytes.substr(at + 4, end - at - 4);
+        if (crc32_z(0, reinterpret_cast<const Bytef*>(chunk.data()), chunk.size()) != wordAt(bytes, end))
+            fail(sourceName, "chunk", at, "damaged");
+        if (chunk.starts_with("IEND")) return;
+        at = end + 4;
+    }
+}
+
+// The directory gives each table's name, the sum of its words, its place and its length.
+void checkFontTables(std::string_view bytes, const std::string& sourceName) {
+    constexpr std::size_t DIRECTORY = 12, ENTRY = 16, MOST_TABLES = 64;
+    if (!bytes.starts_with("\0\1\0\0"sv) && !bytes.starts_with("OTTO")) return;
+    const std::size_t tables = std::min<std::size_t>(wordAt(bytes, 4) >> 16, MOST_TABLES);
+    for (std::size_t entry = DIRECTORY; entry < DIRECTORY + tables * ENTRY; entry += ENTRY) {
+        const std::size_t at = wordAt(bytes, entry + 8), length = wordAt(bytes, entry + 12);
+        if (entry + ENTRY > bytes.size() || at + length > bytes.size())
+            fail(sourceName, "table", at, "cut off");
+        if (bytes.substr(entry, 4) == "head") continue;  // it is changed after its sum is taken
+        const std::string_view table = bytes.substr(at, length);
+        std::uint32_t sum = 0;
+        for (std::size_t word = 0; word < length; word += 4) sum += wordAt(table, word);
+        if (sum != wordAt(bytes, entry + 4)) fail(sourceName, "table", at, "damaged");
+    }
+}
+
+}  // namespace game

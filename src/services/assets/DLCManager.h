@@ -1,0 +1,19 @@
+// STAND-IN
+#pragma once
+#include "runtime/Runtime.h"
+#include "runtime/files/Folder.h"
+
+namespace game {
+
+// Nothing is downloaded: a world is there if the package has its levels.
+class DLCManager : public rt::Object {
+public:
+    static constexpr rt::Name NAME = "DLCManager";
+
+    void initDLC() {}
+    bool isWorldLoaded(int world) const {
+        return rt::runtime().package().exists("levels/episode_" + std::to_string(world) + ".zobj");
+    }
+};
+
+}  // namespace game

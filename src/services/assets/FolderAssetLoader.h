@@ -1,0 +1,28 @@
+#pragma once
+#include "services/assets/BaseAssetLoader.h"
+
+namespace game {
+
+// The scene loader that finds its files in the package's folders, and among those that were downloaded.
+class FolderAssetLoader : public BaseAssetLoader {
+public:
+    static constexpr rt::Name NAME = "FolderAssetLoader";
+
+    explicit FolderAssetLoader(AssetManager& assets) : BaseAssetLoader(assets) {}
+
+    void loadSpritesheetsIntoDictionary() override;  // the scan; it has run when the loader is built
+    void
+    addDownloadedFile(const std::string& absolutePath) override;  // in place of a shipped one of its name
+    void enqueueFonts() override;
+    std::vector<QueueEntry> getLayoutNames() const override;
+    std::string getVideoUrl(const std::string& videoName) const override;
+
+protected:
+    void build() override;
+
+private:
+    bool _scanned = false;
+    bool _fontsQueued = false;
+};
+
+}  // namespace game

@@ -1,0 +1,181 @@
+#include "services/assets/Pictures.h"
+
+#include <csetjmp>
+#include <cstdio>
+#include <gif_lib.h>
+#include <jpeglib.h>
+#include <png.h>
+#include <webp/decode.h>
+
+namespace game {
+namespace {
+
+enum class Wanted { Size, Pixels };
+
+// What a decoder works on. It calls `begin` once it knows the size, and fills the bitmap if that says so.
+struct Decoding {
+    std::string_view bytes;
+    const std::string& sourceName;
+    Wanted wanted;
+    rt::Bitmap bitmap;
+
+    const std::uint8_t* data() const { return reinterpret_cast<const std::uint8_t*>(bytes.data()); }
+    std::uint8_t* row(int y) { return &bitmap.at(0, y).r; }
+
+    bool begin(long width, long height) {
+        if (std::min(width, height) < 1 || std::max(width, height) > rt::MAX_TEXTURE_SIZE)
+            fail("no texture can be " + std::to_string(width) + " x " + std::to_string(height) + " pixels");
+        bitmap.width = int(width);
+        bitmap.height = int(height);
+        if (wanted == Wanted::Pixels) bitmap.pixels.resize(std::size_t(width * height));
+        return wanted == Wanted::Pixels;
+    }
+
+    [[noreturn]] void fail(const std::string& what) const { throw rt::LoadError(sourceName + ": " + what); }
+};
+
+void decodePng(Decoding& picture) {
+    png_image png{.version = PNG_IMAGE_VERSION};
+    const std::unique_ptr<png_image, void (*)(png_image*)> cleanUp(&png, png_image_free);
+    if (!png_image_begin_read_from_memory(&png, picture.data(), picture.bytes.size()))
+        picture.fail(png.message);
+    if (!picture.begin(png.width, png.height)) return;
+    png.format = PNG_FORMAT_RGBA;
+    if (!png_image_finish_read(&png, nullptr, picture.row(0), 0, nullptr)) picture.fail(png.message);
+}
+
+// The library leaves by a long jump, so nothing with a destructor is made while it runs.
+struct JpegReader : jpeg_decompress_struct {
+    static constexpr int MOST_SCANS = 100;  // real pictures have about ten; each costs a pass over all pixels
+
+    JpegReader() : jpeg_decompress_struct{} {
+        err = jpeg_std_error(&errors);
+        errors.error_exit = leave;
+        errors.emit_message = [](j_common_ptr reader, int level) {
+            if (level < 0 || of(reader).input_scan_number > MOST_SCANS) leave(reader);
+        };
+    }
+    ~JpegReader() { jpeg_destroy_decompress(this); }
+
+    static JpegReader& of(j_common_ptr reader) { return *reinterpret_cast<JpegReader*>(reader); }
+    [[noreturn]] static void leave(j_common_ptr reader) {
+        reader->err->format_message(reader, of(reader).message);
+        std::longjmp(of(reader).exit, 1);
+    }
+
+    jpeg_error_mgr errors{};
+    std::jmp_buf exit{};
+    char message[JMSG_LENGTH_MAX] = {};
+};
+
+void decodeJpeg(Decoding& picture) {
+    const auto jpeg = std::make_unique<JpegReader>();
+    if (setjmp(jpeg->exit)) picture.fail(jpeg->message);
+    jpeg_create_decompress(jpeg.get());
+    jpeg_mem_src(jpeg.get(), picture.data(), picture.bytes.size());
+    jpeg_read_header(jpeg.get(), TRUE);
+    if (!picture.begin(jpeg->image_width, jpeg->image_height)) return;
+    jpeg->out_color_space = JCS_EXT_RGBA;
+    jpeg_start_decompress(jpeg.get());
+    for (int y = 0; y < picture.bitmap.height; ++y) {
+        JSAMPROW row = picture.row(y);
+        jpeg_read_scanlines(jpeg.get(), &row, 1);
+    }
+}
+
+void decodeWebP(Decoding& picture) {
+    int width = 0, height = 0;
+    if (!WebPGetInfo(picture.data(), picture.bytes.size(), &width, &height))
+        picture.fail("damaged WebP header");
+    if (!picture.begin(width, height)) return;
+    const int stride = width * int(sizeof(rt::Pixel));
+    if (!WebPDecodeRGBAInto(picture.data(), picture.bytes.size(), picture.row(0), stride * height, stride))
+        picture.fail("damaged WebP data");
+}
+
+int readGifBytes(GifFileType* gif, GifByteType* target, int wanted) {
+    auto& rest = *static_cast<std::string_view*>(gif->UserData);
+    const std::size_t count = rest.copy(reinterpret_cast<char*>(target), std::size_t(wanted));
+    rest.remove_prefix(count);
+    return int(count);
+}
+
+// Reads up to the first frame's pixels, and answers its clear colour.
+std::optional<int> findFirstGifFrame(GifFileType* gif) {
+    GraphicsControlBlock control{.TransparentColor = NO_TRANSPARENT_COLOR};
+    GifRecordType record{};
+    while (DGifGetRecordType(gif, &record) && record == EXTENSION_RECORD_TYPE) {
+        int code = 0;
+        GifByteType* block = nullptr;
+        if (!DGifGetExtension(gif, &code, &block)) return std::nullopt;
+        if (block && code == GRAPHICS_EXT_FUNC_CODE) DGifExtensionToGCB(block[0], block + 1, &control);
+        while (block)
+            if (!DGifGetExtensionNext(gif, &block)) return std::nullopt;
+    }
+    if (record != IMAGE_DESC_RECORD_TYPE || !DGifGetImageDesc(gif)) return std::nullopt;
+    return control.TransparentColor;
+}
+
+std::vector<int> gifRowOrder(int height, bool interlaced) {
+    const auto passOf = [](int y) { return y % 8 == 0 ? 0 : y % 4 == 0 ? 1 : y % 2 == 0 ? 2 : 3; };
+    std::vector<int> rows;
+    for (int y = 0; y < height; ++y) rows.push_back(y);
+    if (interlaced) std::ranges::stable_sort(rows, {}, passOf);
+    return rows;
+}
+
+void decodeGif(Decoding& picture) {
+    std::string_view rest = picture.bytes;
+    int error = 0;
+    const auto close = [&error](GifFileType* gif) { DGifCloseFile(gif, &error); };
+    const std::unique_ptr<GifFileType, decltype(close)> gif(DGifOpen(&rest, readGifBytes, &error), close);
+    const auto clear = gif ? findFirstGifFrame(gif.get()) : std::nullopt;
+    if (!clear) picture.fail("damaged GIF header");
+    if (!picture.begin(gif->Image.Width, gif->Image.Height)) return;
+
+    const ColorMapObject* colors = gif->Image.ColorMap ? gif->Image.ColorMap : gif->SColorMap;
+    std::vector<GifPixelType> line(std::size_t(picture.bitmap.width));
+    for (const int y : gifRowOrder(picture.bitmap.height, gif->Image.Interlace)) {
+        if (!colors || !DGifGetLine(gif.get(), line.data(), int(line.size())))
+            picture.fail("damaged GIF data");
+        for (int x = 0; x < picture.bitmap.width; ++x) {
+            if (line[x] == *clear || line[x] >= colors->ColorCount) continue;
+            const GifColorType color = colors->Colors[line[x]];
+            picture.bitmap.at(x, y) = {color.Red, color.Green, color.Blue, 255};
+        }
+    }
+}
+
+constexpr std::pair<std::string_view, void (*)(Decoding&)> DECODERS[] = {
+    {"\x89PNG", decodePng},
+    {"\xff\xd8", decodeJpeg},
+    {"RIFF", decodeWebP},
+    {"GIF8", decodeGif},
+};
+
+rt::Bitmap decode(std::string_view bytes, const std::string& sourceName, Wanted wanted) {
+    Decoding picture{bytes, sourceName, wanted};
+    for (const auto& [signature, decoder] : DECODERS) {
+        if (!bytes.starts_with(signature)) continue;
+        decoder(picture);
+        return std::move(picture.bitmap);
+    }
+    picture.fail("does not begin like a PNG, JPEG, WebP or GIF picture");
+}
+
+}  // namespace
+
+rt::Bitmap decodePicture(std::string_view bytes, const std::string& sourceName) {
+    rt::Bitmap bitmap = decode(bytes, sourceName, Wanted::Pixels);
+    bitmap.premultiply();
+    return bitmap;
+}
+
+rt::Texture textureOfPicture(std::string bytes, float scale, const std::string& sourceName) {
+    const rt::Bitmap size = decode(bytes, sourceName, Wanted::Size);
+    return rt::Texture::lazy(size.width, size.height, scale, [bytes = std::move(bytes), sourceName] {
+        return decodePicture(bytes, sourceName);
+    });
+}
+
+}  // namespace game

@@ -1,0 +1,20 @@
+// Collections and mystery boxes.
+#pragma once
+#include "services/bus/NotificationType.h"
+
+namespace game::NotificationType {
+
+constexpr rt::Message<rt::Value> NEW_COLLECTIBLE{"newCollectible"};
+constexpr rt::Message<rt::Value> COMPONENT_RECEIVED{"componentReceived"};
+constexpr rt::Message<rt::Value> COLLECTION_LOADED{"collectionLoaded"};
+constexpr rt::Message<rt::Value> REFRESH_COLLECTIONS{"refreshCollections"};
+constexpr rt::Message<rt::Value> SHOW_COLLECTIONS{"showCollections"};
+constexpr rt::Message<rt::Value> SHOW_HIDE_COLLECTIONS_CATEGORY_LIST{"showHideCollectionsCategoryList"};
+constexpr rt::Message<rt::Value> ADD_COLLECTION_LIST{"addCollectionList"};
+constexpr rt::Message<rt::Value> NEW_GROUP_OBTAINED{"newGroupObtained"};
+constexpr rt::Message<rt::Value> GROUP_UPDATED{"groupUpdated"};
+constexpr rt::Message<rt::Value> GROUP_CLAIM_REWARD{"groupClaimReward"};
+constexpr rt::Message<rt::Value> REWARDS_CLAIM_CONFIRMATION{"rewardsClaimConfirmation"};
+constexpr rt::Message<rt::Value> ON_URANIUM_BOX_BOUGHT{"onUraniumBoxBought"};
+
+}  // namespace game::NotificationType

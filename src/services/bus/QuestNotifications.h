@@ -1,0 +1,22 @@
+// Quests, daily login and daily wheel.
+#pragma once
+#include "services/bus/NotificationType.h"
+
+namespace game::NotificationType {
+
+constexpr rt::Message<rt::Value> QUEST_CLAIMED{"questClaimed"};
+constexpr rt::Message<rt::Value> QUEST_CLAIMED_TRIGGER{"questClaimedTrigger"};
+constexpr rt::Message<rt::Value> QUESTS_UPDATED{"questsUpdated"};
+constexpr rt::Message<rt::Value> QUEST_RESTART{"questRestart"};
+constexpr rt::Message<rt::Value> REFRESH_QUESTS{"refreshQuests"};
+constexpr rt::Message<rt::Value> SHOW_QUESTS{"showQuests"};
+constexpr rt::Message<rt::Value> QUEST_FTUE_COMPLETED{"questFTUECompleted"};
+constexpr rt::Message<> GENERIC_QUEST_MANAGER_CREATED{"genericQuestManagerCreated"};
+constexpr rt::Message<rt::Value> DAILY_LOGIN_CLAIMED{"dailyLoginClaimed"};
+constexpr rt::Message<rt::Value> DAILY_LOGIN_CLAIM_EXPIRATION{"dailyLoginClaimExpiration"};
+constexpr rt::Message<rt::Value> DAILY_LOGIN_SKIP_EXPIRATION{"dailyLoginSkipExpiration"};
+constexpr rt::Message<rt::Value> SHOW_DAILY_LOGIN_POPUP{"showDailyLoginPopup"};
+constexpr rt::Message<rt::Value> SHOW_DAILY_BONUS_POPUP{"showDailyBonusPopup"};
+constexpr rt::Message<rt::Value> DAILY_WHEEL_CLAIMED{"dailyWheelClaimed"};
+
+}  // namespace game::NotificationType

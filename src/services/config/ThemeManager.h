@@ -1,0 +1,57 @@
+// The game's look changes in two independent ways. A season, such as Halloween, is switched on by
+// "seasonal_skin" and shows once its sheet is on the device; it is chosen at the start and stays for the run.
+// The subscribers' theme shows while a subscription is active, and goes before a season.
+#pragma once
+#include "runtime/display/Image.h"
+#include "services/config/BootstrapConfig.h"
+
+namespace game {
+
+struct ThemeConfigVO {
+    rt::Value themes;  // theme -> key -> a colour, or a list of texture names
+
+    static Config<ThemeConfigVO> get();
+    static const rt::FieldList& fields();
+};
+
+class ThemeManager : public IService {
+public:
+    static constexpr rt::Name NAME = "ThemeManager";
+    static constexpr std::string_view HALLOWEEN = "halloween2020", CHRISTMAS = "christmas2020", NONE = "";
+    static constexpr std::string_view BASE = "base", VIP = "vip";
+
+    void injectDependencies(ServicesManager&) override;
+
+    enum class Season { IfDownloaded, Anyway };
+    std::string currentSeasonalName(Season = Season::IfDownloaded) const;
+    bool assetsAvailable() const { return _seasonIsPackaged; }
+
+    // Whether subscribers have a look of their own for this part of the interface, and this is one.
+    enum class Subscriber { ThePlayer, AFriend };
+    bool validateThemeCondition(std::string_view themeKey, Subscriber = Subscriber::ThePlayer) const;
+
+    // What a theme lacks comes from the base theme.
+    rt::Texture getThemedTexture(std::string_view textureName, int index = 0) const;
+    rt::Color getThemedColor(std::string_view colorId) const;
+    static rt::Color getColorOf(std::string_view theme, std::string_view colorId);  // BASE, "popups_icons"
+
+    std::string_view getBoosterArmature(std::string_view type) const;  // empty: it has none
+    std::string_view getBoosterIcon(std::string_view type) const;      // empty: its usual one
+
+    // Hangs the season's decorations round the level; `counterHeight` is in stage coordinates. They hang in
+    // `counterParent` and go with it; without one they stay on the stage until they are removed.
+    enum class Scene { Counter, BossBattle };
+    void gameWindowDecorAdd(float counterHeight, rt::Container* counterParent = nullptr,
+                            Scene = Scene::Counter);
+    void gameWindowDecorRemove();
+
+private:
+    void loadThemeAssets();
+    rt::Image& hang(std::string_view part, rt::Container& parent);
+
+    std::string _season;
+    bool _seasonIsPackaged = false, _seasonIsDownloaded = false;
+    std::vector<rt::Weak<rt::Image>> _decorations;
+};
+
+}  // namespace game

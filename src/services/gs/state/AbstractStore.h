@@ -1,0 +1,54 @@
+#pragma once
+#include "services/gs/Debug.h"
+
+#include <map>
+
+namespace game {
+
+enum class StorageDamage { Restored, Lost };  // whether there was an earlier copy to go back to
+
+// All that the client keeps, by key, and the rules by which it starts afresh. Subclasses say where.
+class AbstractStore : public rt::EventDispatcher {
+public:
+    static constexpr rt::Message<> INITIALIZED{"gsStorageInitialized"};
+    static constexpr rt::Message<> ABOUT_TO_WRITE{"gsStorageAboutToWrite"};  // what is set now is written too
+    static constexpr rt::Message<> STORAGE_LOW{"gsStorageLow"};
+    static constexpr rt::Message<> STORAGE_FAILURE{"gsStorageFailure"};  // each write that fails
+    static constexpr rt::Message<> DEACTIVATED{"gsStoreDeactivated"};    // the first of a row
+    static constexpr rt::Message<> REACTIVATED{"gsStoreReactivated"};
+    static constexpr rt::Message<StorageDamage> DAMAGED{"gsStorageDamaged"};
+
+    using Written = std::function<void(bool success)>;
+
+    explicit AbstractStore(rt::Ref<Debug> debug = nullptr) : _debug(std::move(debug)) {}
+
+    bool initialized() const { return _initialized; }
+    bool hasValue(std::string_view key) { return !getValue(key).isAbsent(); }
+    const rt::Value& getValue(std::string_view key);
+
+    void setValue(std::string_view key, rt::Value, Written = {});
+    void delValue(std::string_view key, Written written = {}) { setValue(key, {}, std::move(written)); }
+    void clear();
+    virtual void commit() = 0;  // returns when all that is pending has been written, or has failed
+
+protected:
+    using Values = std::map<std::string, rt::Value, std::less<>>;
+
+    // `descriptor` is the client's; its "reset", or another server in its "http.url", empties the store.
+    void initStore(Values, const rt::Value& descriptor);
+
+    enum class Old { Delete, KeepAside };
+    virtual rt::Value loadValue(const std::string& key) = 0;
+    virtual void didUpdateStore(const std::string& key, Written) = 0;
+    virtual void clearStore(Old) = 0;
+
+private:
+    void checkDebugReset();
+    bool isAnotherInstallation(const rt::Value& identifiers, const rt::Value& descriptor);
+
+    const rt::Ref<Debug> _debug;
+    Values _values;
+    bool _initialized = false;
+};
+
+}  // namespace game

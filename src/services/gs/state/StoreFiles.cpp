@@ -1,0 +1,164 @@
+#include "services/gs/state/StoreFiles.h"
+
+#include "data/Log.h"
+#include "data/StringUtil.h"
+#include "data/formats/Amf3.h"
+#include "data/formats/Compression.h"
+#include "data/formats/Json.h"
+
+namespace game {
+namespace {
+
+using rt::Value;
+using rt::StringUtil::replace;
+
+constexpr rt::Logger LOG = rt::getLogger("Store");
+
+const std::string STORE_DIRECTORY_NAME = "store";
+const std::string MIGRATION_FILENAME = "migrationStatus";
+const std::string JOURNAL_FILENAME = "journal";
+const std::string STORE_EXTENSION = ".dat";
+const std::string BACKUP_EXTENSION = ".bak";
+
+std::string withoutSlashes(std::string_view name) {
+    return rt::StringUtil::replaceAll(name, "/", "%2F");
+}
+
+std::string journalOf(const StoreFiles::Generation& generation) {
+    std::string entries;
+    for (const auto& [key, bytes] : generation)
+        entries += rt::writeAmf3(key) + (bytes.empty() ? rt::writeAmf3(nullptr) : bytes);
+    return entries;
+}
+
+StoreFiles::Outcome outcomeOf(std::error_code error, const std::string& frame, const std::string& step) {
+    return error ? StoreFiles::Outcome({frame, step, error.message()}) : std::nullopt;
+}
+
+}  // namespace
+
+StoreFiles::StoreFiles(rt::Folder storage, std::string_view storeId)
+    : _storage(std::move(storage)), _suffix(storeId.empty() ? "" : "-" + withoutSlashes(storeId)) {}
+
+std::string StoreFiles::pathOf(std::string_view fileName) const {
+    return STORE_DIRECTORY_NAME + _suffix + "/" + withoutSlashes(fileName);
+}
+
+// A .bak without a .dat is no damage: the game was stopped between the two steps of a write.
+StoreFiles::Reading StoreFiles::read(const std::string& key) const {
+    const Reading latest = readOrSetAside(key, STORE_EXTENSION);
+    if (!latest.value.empty()) return {latest.value[0]};
+    const Reading previous = readOrSetAside(key, BACKUP_EXTENSION);
+    if (previous.value.empty()) return {{}, latest.damage ? latest.damage : previous.damage};
+    return {previous.value[0], latest.damage ? std::optional(StorageDamage::Restored) : std::nullopt};
+}
+
+StoreFiles::Reading StoreFiles::readJournal() const {
+    const Reading journal = readOrSetAside(JOURNAL_FILENAME, "");
+    if (journal.damage) return {{}, StorageDamage::Restored};
+    Value byKey;
+    for (std::size_t i = 0; i < journal.value.size(); i += 2)
+        byKey.set(journal.value[i].text(), journal.value[i + 1]);
+    return {byKey};
+}
+
+// Answers the list of the values in the file.
+StoreFiles::Reading StoreFiles::readOrSetAside(const std::string& key, const std::string& extension) const {
+    const std::string path = pathOf(key + extension);
+    if (!_storage.exists(path)) return {};
+    const auto bytes = _storage.read(path);
+    const std::size_t size = bytes ? bytes->size() : 0;
+    std::string step = replace("reading %v0 bytes", size);
+    try {
+        if (!bytes) throw rt::LoadError(path + ": it cannot be opened");
+        step = "unzipping";
+        const std::string encoded = rt::uncompress(*bytes, path);
+        step = replace("readObject(%v0 bytes)", encoded.size());
+        return {rt::writeRecord(rt::readAmf3Sequence(encoded, path))};
+    } catch (const rt::LoadError& error) {
+        const std::string aside = unusedPath("damaged/" + path);
+        const bool moved = !_storage.rename(path, aside);
+        report(
+            "The damaged file is kept as " + (moved ? aside : path),
+            {replace("readStoreFrom(key=%v0, file=%v1 - %v2 bytes)", key, path, size), step, error.what()});
+        return {{}, StorageDamage::Lost};
+    }
+}
+
+std::string StoreFiles::unusedPath(const std::string& path) const {
+    std::string candidate = path;
+    for (int number = 2; _storage.exists(candidate); ++number)
+        candidate = path + "." + std::to_string(number);
+    return candidate;
+}
+
+StoreFiles::Outcome StoreFiles::write(const Generation& generation) const {
+    const std::string journal = pathOf(JOURNAL_FILENAME), frame = "writeJournal";
+    const bool needsJournal = generation.size() > 1 || _storage.exists(journal);
+    if (needsJournal)
+        if (auto failure = writeFile(frame, journal, rt::compress(journalOf(generation)))) return failure;
+    for (const auto& [key, bytes] : generation)
+        if (auto failure = writeKey(key, bytes)) return failure;
+    return needsJournal ? outcomeOf(_storage.remove(journal), frame, "delete") : std::nullopt;
+}
+
+StoreFiles::Outcome StoreFiles::writeKey(const std::string& key, const std::string& bytes) const {
+    const std::string latest = pathOf(key + STORE_EXTENSION), previous = pathOf(key + BACKUP_EXTENSION);
+    const std::string frame = "writeStore(key=" + key + ")";
+    if (_storage.exists(latest))
+        if (auto failure = outcomeOf(_storage.rename(latest, previous), frame, "moveTo(" + previous + ")"))
+            return failure;
+    if (bytes.empty()) return outcomeOf(_storage.remove(previous), frame, "delete");
+    return writeFile(frame, latest, rt::compress(bytes));
+}
+
+StoreFiles::Outcome StoreFiles::writeFile(const std::string& frame, const std::string& path,
+                                          std::string_view bytes) const {
+    const std::string step = "writeFile(" + std::to_string(bytes.size()) + " bytes, " + path + ")";
+    return outcomeOf(_storage.write(path, bytes), frame, step);
+}
+
+void StoreFiles::report(const std::string& message, const Failure& failure) const {
+    LOG.error("%s,step=%s,ctx=%s,err=%s,info=diskFree=%lu", message.c_str(), failure.step.c_str(),
+              failure.frame.c_str(), failure.error.c_str(), freeSpace());
+}
+
+void StoreFiles::deleteAll() const {
+    LOG.error("Clearing Store Files That Are Saved On Disk");
+    for (const std::string& name : _storage.list(STORE_DIRECTORY_NAME + _suffix))
+        if (name != MIGRATION_FILENAME) _storage.remove(pathOf(name));
+    _storage.remove("damaged");
+}
+
+void StoreFiles::moveAside() const {
+    const std::string folder = STORE_DIRECTORY_NAME + _suffix, aside = unusedPath("former/" + folder);
+    Outcome failure = outcomeOf(_storage.rename(folder, aside), "moveAside", "moveTo(" + aside + ")");
+    if (!failure) failure = markMigrated();
+    if (failure) return report("The former store cannot be moved", *failure);
+    LOG.warn("The former store is kept as %s", aside.c_str());
+}
+
+Value StoreFiles::readLegacyStore() const {
+    if (_storage.exists(pathOf(MIGRATION_FILENAME))) return {};
+    for (const std::string& extension : {STORE_EXTENSION, BACKUP_EXTENSION}) {
+        const std::string path = "gs-persist" + _suffix + extension;
+        const auto bytes = _storage.read(path);
+        if (!bytes) continue;
+        std::string step = "unzipping";
+        try {
+            const std::string json = rt::uncompress(*bytes, path);
+            step = replace("parsingJson(%v0 bytes)", json.size());
+            if (const Value store = rt::parseJson(json, path); store.isObject()) return store;
+        } catch (const rt::LoadError& error) {
+            report("readLegacyStore",
+                   {replace("readLegacyStore(%v0 - %v1 bytes)", path, bytes->size()), step, error.what()});
+        }
+    }
+    return {};
+}
+
+StoreFiles::Outcome StoreFiles::markMigrated() const {
+    return outcomeOf(_storage.write(pathOf(MIGRATION_FILENAME), ""), "migrating", "touchSentry");
+}
+
+}  // namespace game

@@ -1,0 +1,22 @@
+#pragma once
+#include "services/config/BootstrapConfig.h"
+
+namespace game {
+
+// What the popups for more hearts offer.
+struct HeartRebalanceConfigVO {
+    bool enabled = false;  // bundles of unlimited hearts
+    bool livesRefill = false;
+    int livesRefillCost = 0;
+    bool container2Button = false;
+    std::vector<std::string> bundlesNames;  // store items of the type "unlimited_lives", as they are shown
+    double maxAmount = 0;                   // when the window that comes with coins ends: ms since 1970
+    double secondMaxAmount = 0;
+    std::vector<rt::Value> infiniteLivesStoreObjects;  // those of bundlesNames that the store has
+
+    static Config<HeartRebalanceConfigVO> get();
+    static const rt::FieldList& fields();
+    void afterRead(const rt::Value& document);
+};
+
+}  // namespace game

@@ -1,0 +1,342 @@
+#include "services/player/LifeManager.h"
+
+#include "data/Log.h"
+#include "features/store/SubscriptionManager.h"
+#include "runtime/Runtime.h"
+#include "services/GameConfig.h"
+#include "services/ServicesManager.h"
+#include "services/bus/GameCommandDispatcher.h"
+#include "services/bus/NotificationType.h"
+#include "services/bus/StoreNotifications.h"
+#include "services/config/FeaturesConfigVO.h"
+#include "services/device/CrashUploader.h"
+#include "services/gs/GS.h"
+#include "services/player/HeartRebalanceConfigVO.h"
+#include "services/player/User.h"
+#include "services/texts/TextManager.h"
+#include "services/texts/TimeFormat.h"
+
+#include <algorithm>
+
+namespace game {
+namespace {
+
+using rt::Value;
+using TimeFormat::timestamp;
+
+constexpr rt::Logger AUDIT = rt::getLogger("audit.earn");
+
+constexpr rt::Milliseconds SHORTEST_WINDOW = 300'000;
+constexpr rt::Milliseconds DAY = 86'400'000;
+constexpr int MOST_HEARTS = 1'000'000;  // so that no sum overflows
+constexpr int LONGEST_TICK = 5;         // seconds; after a longer one the machine must have slept
+
+rt::Milliseconds now() {
+    return rt::runtime().time().now();
+}
+
+std::optional<int> perk(std::string_view name) {
+    const Value amount = Singleton::subscriptionManager().getSubscriptionData(name)["amount"];
+    return amount.toInt() > 0 ? std::optional(amount.toInt()) : std::nullopt;
+}
+
+std::optional<int> extendedCap() {
+    return perk("extend_lives_cap");
+}
+
+std::optional<int> shorterRefill() {
+    return perk("lives_renewal_timer");
+}
+
+}  // namespace
+
+LifeManager& Singleton::lifeManager() {
+    return service<LifeManager>();
+}
+
+void LifeManager::build() {
+    EventDispatcher::build();
+    _handle = Singleton::gs().persistence().registerObject(*this);
+}
+
+void LifeManager::ending() {
+    _handle.persist();
+}
+
+void LifeManager::init(int maxNumLife, int /*maxNumLifeReward*/, int replenishSeconds) {
+    _maxNumLife = extendedCap().value_or(maxNumLife);
+    _replenishTime = std::max(shorterRefill().value_or(replenishSeconds), 1);
+    _userLostALife = false;
+    const bool isFirstInit = !std::exchange(_inited, true);
+    creditTimeSinceLastRefill(_maxNumLife);
+    save();
+    if (!isFirstInit) return;
+
+    rt::EventDispatcher& bus = Singleton::notificationDispatcher();
+    on(bus, NotificationType::DEACTIVATE, [this] {
+        if (!_deactivateTimestamp) _deactivateTimestamp = timestamp();
+        stopTimer();
+    });
+    on(bus, NotificationType::ACTIVATE, [this] {
+        if (const auto pause = std::exchange(_deactivateTimestamp, std::nullopt)) catchUpSince(*pause);
+    });
+    on(bus, NotificationType::SUBSCRIPTION_STATE_CHANGED, [this] { onSubscriptionChanged(); });
+    on(Singleton::gameCommandDispatcher(), GameCommandEvent{"setLife"}, [this] { onSetLife(); });
+}
+
+// ---- spending and giving ----
+
+int LifeManager::numLife() {
+    return infiniteActive() ? _maxNumLife : _numLife;
+}
+
+void LifeManager::setNumLife(int count) {
+    count = std::clamp(count, 0, MOST_HEARTS);
+    if (std::exchange(_numLife, count) != count) onSetLife();
+}
+
+void LifeManager::onSetLife() {
+    save();
+    if (_timer.active() && !canSpawnMoreLife()) restartTimer();
+    startTimer();
+    send(CHANGE, false);
+}
+
+void LifeManager::spendALife() {
+    if (infiniteActive() && hasSpare()) return;
+    _spareInPlay = hasSpare();
+    if (isLifeAtMax()) _lastReplenishTimestamp = timestamp();
+    change(_numLife, std::max(_numLife - 1, 0));
+    startTimer();
+}
+
+void LifeManager::addALife(int amount) {
+    if (infiniteActive() || !canSpawnMoreLife()) return;
+    setNumLife(int(std::min<std::int64_t>(_maxNumLife, _numLife + std::abs(std::int64_t(amount)))));
+}
+
+void LifeManager::addALifeFromBoard() {
+    if (infiniteActive()) return;
+    if (std::exchange(_spareInPlay, false) || canSpawnMoreLife()) change(_numLife, _numLife + 1);
+    restAtCap();
+}
+
+void LifeManager::addALifeFromVideo() {
+    if (infiniteActive()) return;
+    if (canSpawnMoreLife()) {
+        if (_videoAdTimeStamp == NEVER) _videoAdTimeStamp = timestamp();
+        change(_numLife, _numLife + 1);
+        if (!_timer.active()) restartTimer();
+        _timeToSpawn = _replenishTime;
+        restAtCap();
+    }
+    send(CHANGE, false);
+}
+
+// ---- the refill ----
+
+void LifeManager::startTimer() {
+    if (!_inited || _timer.active() || !(infiniteActive() || canSpawnMoreLife())) return;
+    _lastTick = timestamp();
+    _timer = everyMs(1000, [this] { onTimerUpdate(); });
+}
+
+// An open window keeps the timer running: its countdown is on screen.
+void LifeManager::restAtCap() {
+    if (!infiniteActive() && !canSpawnMoreLife()) stopTimer();
+}
+
+void LifeManager::restartTimer() {
+    _timeToSpawn = _replenishTime;
+    change(_lastReplenishTimestamp, timestamp());
+    restAtCap();
+}
+
+void LifeManager::setInPlay(bool inPlay) {
+    _inPlay = inPlay;
+    if (!inPlay) startTimer();
+}
+
+void LifeManager::onTimerUpdate() {
+    const Seconds lastTick = std::exchange(_lastTick, timestamp());
+    if (_lastTick - lastTick > LONGEST_TICK) return catchUpSince(lastTick);
+    restAtCap();
+    if (canSpawnMoreLife() && --_timeToSpawn <= 0) {
+        incrementLifeWithTimer(1);
+        send(CHANGE, true);
+    }
+    send(CHANGE, false);
+}
+
+void LifeManager::incrementLifeWithTimer(int amount) {
+    const bool stopsShort = _inPlay && _numLife + amount >= _maxNumLife;
+    _numLife = stopsShort ? _maxNumLife - 1 : _numLife + amount;
+    if (!stopsShort) send(LIFE_CHANGED_ON_TIMER, _numLife);
+    restartTimer();
+    if (stopsShort && !infiniteActive()) stopTimer();
+}
+
+void LifeManager::creditTimeSinceLastRefill(int countingUpTo) {
+    const Seconds elapsed = std::max<Seconds>(timestamp() - _lastReplenishTimestamp, 0);
+    if (const Seconds earned = elapsed / _replenishTime; earned > 0 && canSpawnMoreLife()) {
+        _numLife = int(std::min<Seconds>(_numLife + earned, _maxNumLife));
+        change(_lastReplenishTimestamp, timestamp());
+    }
+    _timeToSpawn = _replenishTime - (_numLife < countingUpTo ? int(elapsed % _replenishTime) : 0);
+    restAtCap();
+    startTimer();
+}
+
+void LifeManager::catchUpSince(Seconds pause) {
+    const Seconds counted = std::max<Seconds>(timestamp() - pause + _replenishTime - _timeToSpawn, 0);
+    const Seconds earned = std::min<Seconds>(counted / _replenishTime, _maxNumLife - _numLife);
+    if (earned > 0) incrementLifeWithTimer(int(earned));
+    if (counted > 0) _timeToSpawn = _replenishTime - (canSpawnMoreLife() ? int(counted % _replenishTime) : 0);
+    restAtCap();
+    if (infiniteActive() || !_inPlay || _numLife + 1 < _maxNumLife) startTimer();
+    send(CHANGE, false);
+}
+
+void LifeManager::setReplenishTime(int seconds) {
+    _replenishTime = std::max(seconds, 1);
+    creditTimeSinceLastRefill(std::max(_maxNumLife, extendedCap().value_or(0)));
+}
+
+int LifeManager::timeToFullReSpawn() const {
+    if (_timeToSpawn == 0 || !canSpawnMoreLife()) return 0;
+    return (_maxNumLife - _numLife - 1) * _replenishTime + _timeToSpawn;
+}
+
+// A subscription that ends takes the hearts that only its higher cap had room for.
+void LifeManager::onSubscriptionChanged() {
+    const GameConfig& game = Singleton::gameConfig();
+    if (!extendedCap() && _maxNumLife > game.MAX_LIFE && numLife() > game.MAX_LIFE)
+        setNumLife(game.MAX_LIFE + std::max(_numLife - _maxNumLife, 0));
+    _maxNumLife = extendedCap().value_or(game.MAX_LIFE);
+    setReplenishTime(shorterRefill().value_or(game.LIFE_REPLENISH_TIME));
+    onSetLife();
+}
+
+// ---- unlimited hearts ----
+
+bool LifeManager::infiniteActive() {
+    if (!_infinite_purchased) return false;
+    if (now() < _infinite_expires_at) return true;
+    if (!_inited) return false;  // the cap is not known yet
+    _numLife = std::max(_numLife, _maxNumLife);
+    _timeToSpawn = _replenishTime;
+    set_infinite_purchased(false);
+    stopTimer();
+    return false;
+}
+
+void LifeManager::infiniteStart(rt::Milliseconds end) {
+    _infinite_expires_at = infiniteActive() ? std::max(end, _infinite_expires_at) : end;
+    set_infinite_purchased(true);
+    startTimer();
+    send(CHANGE, false);
+}
+
+void LifeManager::addInfiniteTime(rt::Milliseconds duration) {
+    AUDIT.info("UL Reward claimed %s", TimeFormat::formatUnlimitedLivesReward(duration).c_str());
+    if (duration < SHORTEST_WINDOW)
+        Singleton::crashUploader().uploadErrorCustomText(
+            "Unlimited Lives reward is smaller than expected: " + std::to_string(duration) + " ms");
+    infiniteStart((infiniteActive() ? _infinite_expires_at : now()) + duration);
+}
+
+int LifeManager::timeLeftForInfiniteSeconds() const {
+    return _infinite_purchased ? int((_infinite_expires_at - now()) / 1000) : 0;
+}
+
+bool LifeManager::isHappyHour() const {
+    const auto features = BootstrapConfig::getFeaturesConfig();
+    return features->ul_happy_hour_start <= double(now()) &&
+           double(now() + SHORTEST_WINDOW) < features->ul_happy_hour_expiration;
+}
+
+void LifeManager::startHappyHour() {
+    if (isHappyHour())
+        infiniteStart(Value(BootstrapConfig::getFeaturesConfig()->ul_happy_hour_expiration).toInt64());
+}
+
+bool LifeManager::infiniteAvailableForFirstPurchase() const {
+    const auto features = BootstrapConfig::getFeaturesConfig();
+    if (isHappyHour() || !features->ul_first_purchase_enabled) return false;
+    User& user = Singleton::user();
+    return now() <= user.getInstallTimestamp() * 1000 + features->ul_first_purchase_timeframe * DAY &&
+           user.unlockedLevelId() >= features->ul_first_purchase_level_req &&
+           _infinite_purchased_at <= NEVER && !user.isPayer();
+}
+
+bool LifeManager::infiniteAvailableForPurchaseBonus(double skuValue) const {
+    const auto features = BootstrapConfig::getFeaturesConfig();
+    if (isHappyHour() || !features->ul_purchase_bonus_enabled) return false;
+    const bool isCoolingDown = _infinite_purchased_at > NEVER &&
+                               now() < _infinite_purchased_at + features->ul_purchase_bonus_cooldown * DAY;
+    return !isCoolingDown && skuValue >= features->ul_purchase_bonus_min_value;
+}
+
+void LifeManager::expectCurrencyPurchase() {
+    _purchase.end();
+    _purchase.once(Singleton::notificationDispatcher(), NotificationType::CURRENCY_PURCHASE_COMPLETED,
+                   [this](const Value& outcome) { onCurrencyPurchaseComplete(outcome); });
+}
+
+void LifeManager::onCurrencyPurchaseComplete(const Value& outcome) {
+    if (!outcome["success"].toBool()) return;
+    const auto rebalance = HeartRebalanceConfigVO::get();
+    const double usualEnd = double(now()) + BootstrapConfig::getFeaturesConfig()->ul_bonus_ms;
+    infiniteStart(Value(rebalance->enabled ? rebalance->maxAmount : usualEnd).toInt64());
+}
+
+// ---- texts ----
+
+std::string LifeManager::timeToSpawnFormatted() const {
+    if (!canSpawnMoreLife()) return Singleton::textManager().getText("full");
+    return TimeFormat::formatTimeAbvSimplified(_timeToSpawn);
+}
+
+std::string LifeManager::timeLeftForInfinite() const {
+    return _infinite_purchased ? TimeFormat::formatTimeAbvSimplified(timeLeftForInfiniteSeconds()) : "--:--";
+}
+
+std::string LifeManager::desc() {
+    using rt::StringUtil::replace;
+    if (infiniteActive() && _timer.active())
+        return replace("Infinite life. %v0 seconds left", timeLeftForInfiniteSeconds());
+    return replace(_timer.active() ? "%v0 Life %v1 seconds left" : "%v0 Life", _numLife, _timeToSpawn);
+}
+
+// ---- the saved record ----
+
+void LifeManager::save() {
+    Singleton::gs().persistence().persist(*this);
+}
+
+Value LifeManager::persist(std::string_view) {
+    return Value::object({{"numLife", _numLife},
+                          {"lastReplenishTimestamp", _lastReplenishTimestamp},
+                          {"_infinite_expires_at", _infinite_expires_at ? _infinite_expires_at : NEVER},
+                          {"_infinite_purchased", _infinite_purchased},
+                          {"_infinite_purchased_at", _infinite_purchased_at ? _infinite_purchased_at : NEVER},
+                          {"_video_ad_timestamp", _videoAdTimeStamp}});
+}
+
+void LifeManager::recover(std::string_view, int, const Value& blob) {
+    constexpr std::int64_t FAR_FUTURE = 1LL << 50;
+    const auto moment = [&](std::string_view key) {
+        return std::clamp<std::int64_t>(blob[key].toInt64(), NEVER, FAR_FUTURE);
+    };
+    _numLife = std::clamp(blob["numLife"].toInt(), 0, MOST_HEARTS);
+    _lastReplenishTimestamp = moment("lastReplenishTimestamp");
+    _videoAdTimeStamp = moment("_video_ad_timestamp");
+    _infinite_purchased = blob["_infinite_purchased"].toBool();
+
+    const bool hasBothTimes =
+        blob["_infinite_expires_at"].isNumber() && blob["_infinite_purchased_at"].isNumber();
+    _infinite_expires_at = hasBothTimes ? moment("_infinite_expires_at") : NEVER;
+    _infinite_purchased_at = hasBothTimes ? moment("_infinite_purchased_at") : NEVER;
+}
+
+}  // namespace game

@@ -1,0 +1,123 @@
+// Hearts
+//
+// A level costs a heart with its first move and gives it back when it is won. Below the cap one grows back in
+// each refill period, also while the game is closed; during a level the refill stops one short of the cap,
+// since the heart in play may still come back. Gifts stop at the cap; rewards and purchases may pass it, and
+// such spare hearts go only with a level that is lost.
+//
+// While a window of unlimited hearts is open the player sees the cap, whatever the stored count does
+// meanwhile, and when it closes the count is at least the cap.
+#pragma once
+#include "runtime/clock/TimeSource.h"
+#include "services/gs/state/Persistence.h"
+
+namespace game {
+
+class LifeManager : public rt::EventDispatcher, private Persistable {
+public:
+    static constexpr rt::Name NAME = "LifeManager";
+
+    // After whatever the interface should show, and each second of a countdown. True: a heart just grew back.
+    static constexpr rt::Message<bool> CHANGE{"change"};
+    static constexpr rt::Message<int> LIFE_CHANGED_ON_TIMER{"lifeChangedOnTimer"};  // the stored count
+
+    void init(int maxNumLife, int maxNumLifeReward, int replenishSeconds);  // credits the time away
+    bool inited() const { return _inited; }
+
+    int numLife();  // what the player sees
+    void setNumLife(int);
+    int maxNumLife() const { return _maxNumLife; }
+    void setMaxNumLife(int cap) { _maxNumLife = cap; }
+    bool isLifeAtMax() const { return _numLife == _maxNumLife; }
+    bool canSpawnMoreLife() const { return _numLife < _maxNumLife; }
+
+    void spendALife();
+    void addALife(int amount = 1);
+    void addALifeFromBoard();
+    void addALifeFromVideo();
+    bool userLostALife() const { return _userLostALife; }
+    void setUserLostALife(bool lost) { _userLostALife = lost; }
+
+    // ---- the refill, in seconds ----
+    int replenishTime() const { return _replenishTime; }
+    void setReplenishTime(int);
+    int timeToSpawn() const { return _timeToSpawn; }
+    int timeToFullReSpawn() const;
+    void startTimer();
+    void stopTimer() { _timer.cancel(); }
+    void setInPlay(bool);  // from a level's start until it is won, lost or left
+
+    // ---- unlimited hearts ----
+    bool infiniteActive();  // also closes a window that has run out
+    void addInfiniteTime(rt::Milliseconds);
+    int timeLeftForInfiniteSeconds() const;
+    bool isHappyHour() const;
+    void startHappyHour();
+
+    // The window that comes with some purchases of coins.
+    bool infiniteAvailableForFirstPurchase() const;
+    bool infiniteAvailableForPurchaseBonus(double skuValue = 999) const;
+    void expectCurrencyPurchase();  // the next one that completes opens it, if it succeeds
+
+    bool infinite_purchased() const { return _infinite_purchased; }
+    rt::Milliseconds infinite_expires_at() const { return _infinite_expires_at; }
+    rt::Milliseconds infinite_purchased_at() const { return _infinite_purchased_at; }
+    void set_infinite_purchased(bool open) { change(_infinite_purchased, open); }
+    void set_infinite_expires_at(rt::Milliseconds time) { change(_infinite_expires_at, time); }
+    void set_infinite_purchased_at(rt::Milliseconds time) { change(_infinite_purchased_at, time); }
+
+    // ---- texts ----
+    std::string timeToSpawnFormatted() const;
+    std::string timeLeftForInfinite() const;
+    std::string desc();  // for developers
+
+protected:
+    void build() override;
+    void ending() override;
+
+private:
+    using Seconds = std::int64_t;
+    static constexpr int NEVER = 1;
+
+    std::string_view defaultKey() const override { return "com.fernlight.match.controller.LifeManager"; }
+    void recover(std::string_view key, int storedVersion, const rt::Value& blob) override;
+    rt::Value persist(std::string_view key) override;
+    void save();
+    template <class T> void change(T& field, T value) {
+        field = value;
+        save();
+    }
+
+    bool hasSpare() const { return _numLife > _maxNumLife; }
+    void onTimerUpdate();
+    void incrementLifeWithTimer(int amount);
+    void restartTimer();
+    void restAtCap();
+    void creditTimeSinceLastRefill(int countingUpTo);
+    void catchUpSince(Seconds pause);
+    void onSetLife();
+    void onSubscriptionChanged();
+    void onCurrencyPurchaseComplete(const rt::Value& outcome);
+    void infiniteStart(rt::Milliseconds end);
+
+    // Saved
+    int _numLife = 0;
+    Seconds _lastReplenishTimestamp = 0;
+    Seconds _videoAdTimeStamp = 0;
+    bool _infinite_purchased = false;
+    rt::Milliseconds _infinite_expires_at = NEVER;
+    rt::Milliseconds _infinite_purchased_at = NEVER;
+
+    int _maxNumLife = 0;
+    int _replenishTime = 1;
+    int _timeToSpawn = 0;
+    Seconds _lastTick = 0;
+    std::optional<Seconds> _deactivateTimestamp;
+    bool _inited = false, _inPlay = false, _userLostALife = false;
+    bool _spareInPlay = false;  // the last heart spent was one above the cap
+    rt::Handle _timer;
+    rt::Scope _purchase{*this};
+    PersistenceHandle _handle;
+};
+
+}  // namespace game

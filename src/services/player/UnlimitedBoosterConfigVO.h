@@ -1,0 +1,34 @@
+#pragma once
+#include "services/config/BootstrapConfig.h"
+
+namespace game {
+
+struct UnlimitedBoosterConfigVO {
+    // Takes the booster's place in the daily bonus of a player who may not have it yet.
+    struct ReplaceReward {
+        std::string reward_type;
+        int quantity = 0;
+        double weight = 0;
+        static const rt::FieldList& fields();
+    };
+    struct Booster {
+        std::string name;
+        std::string asset;
+        ReplaceReward replaceReward;
+        static const rt::FieldList& fields();
+    };
+    struct Boosters {
+        bool active = false;
+        int level_gate = 0;
+        rt::OrderedMap<Booster> type;  // by "unlimited_extra_moves", "unlimited_rainbow", ...
+        static const rt::FieldList& fields();
+    };
+
+    rt::Value ab;
+    Boosters unlimited_boosters;
+
+    static Config<UnlimitedBoosterConfigVO> get();
+    static const rt::FieldList& fields();
+};
+
+}  // namespace game

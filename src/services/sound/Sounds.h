@@ -1,0 +1,87 @@
+#pragma once
+#include "data/Random.h"
+#include "services/ServicesManager.h"
+#include "services/sound/SoundConfigVO.h"
+#include "services/sound/SoundIds.h"
+#include "services/sound/SoundNotification.h"
+
+#include <set>
+
+namespace rt {
+class SoundGroup;
+}
+
+namespace game {
+
+struct SoundOptions {
+    double delay = 0;                // seconds
+    bool multiple = true;            // a restart plays beside the running sound, not in its place
+    bool interruptable = false;      // else a sound that is playing is not started again
+    std::function<void()> callback;  // when it has played to its end
+};
+
+// Plays effects and music by id, as "SoundsConfig" defines them:
+// `Singleton::soundManager().playSound(Sounds::SOUND_EXPLODE_BOMB);`
+// By itself it gives swaps, matches and buttons their sounds and chooses the music, all from what it hears on
+// the bus. A request for a sound that is not loaded or is switched off is dropped.
+class Sounds : public IService, public SoundIds {
+public:
+    static constexpr rt::Name NAME = "Sounds";
+    static constexpr auto SOUND_NOTIFICATION = SoundNotification::MESSAGE;
+    static constexpr auto SOUND_NOTIFICATION_SOUND_ADDED = SoundAdded::MESSAGE;
+    static constexpr rt::Name SCENE_PERM = "perm";  // the scene is "sounds-" followed by this
+    static constexpr rt::Name SCENE_MAP_HEIST_SCREEN = "map_heist";
+
+    Sounds();
+    void init();  // once the configuration is there, and before sounds are loaded
+
+    void playSound(std::string_view soundName, SoundOptions = {});
+    void playMapMusic();
+    void stopMusic();
+    void setResumeMusic(std::string_view track) { _resumeMusic = track; }
+    void onVignetteTriggered();
+
+    bool isMusicOn() const;
+    bool isSoundOn() const;
+    void toggleMusic();
+    void toggleSound();
+
+    void deactivate();  // in the background, and while an advert plays
+    void activate();
+
+    void addSound(std::string_view soundName, const rt::Sound&);
+    void addMusic(std::string_view musicName, const rt::Sound&);
+    const std::set<std::string>& soundsNotLoaded() const { return _soundsNotLoaded; }  // when asked for
+
+protected:
+    virtual GenericSoundConfig getSoundConfig() const;
+
+private:
+    struct Choice {
+        std::string id;  // past its alias, and one of its variants
+        SoundDef definition;
+    };
+
+    void listen();
+    void registerSound(const SoundAdded&);
+    Choice choose(std::string id);
+    void play(const Choice&, SoundOptions);
+    void playMusic(const std::string& id, const SoundDef&);
+    void playEffect(const std::string& id, const SoundDef&, const SoundOptions&);
+    void playLevelMusic();
+    void playAndRemember(std::string_view track);
+    void playUnlessPlaying(std::string_view track);
+    void playButtonPress(const rt::Event&);
+
+    rt::SoundGroup& _effects;
+    rt::SoundGroup& _music;
+    GenericSoundConfig _soundConfig;
+    rt::Random _chance;  // its own, so that sounds never change how a game goes
+    std::set<std::string> _soundsNotLoaded;
+    std::string _resumeMusic;  // the last level, boss or heist track
+    std::string _wantedMusic;  // the loop that would play if music were on
+    bool _vignetteCooldown = false;
+    rt::Handle _volumeRestore;
+};
+
+}  // namespace game

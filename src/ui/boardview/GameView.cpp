@@ -1,0 +1,274 @@
+#include "ui/boardview/GameView.h"
+
+#include "board/session/GameController.h"
+#include "data/Log.h"
+#include "runtime/Runtime.h"
+#include "runtime/clock/Tween.h"
+#include "runtime/display/Stage.h"
+#include "services/GameConfig.h"
+#include "services/Singleton.h"
+#include "ui/boardview/BoardGeometry.h"
+#include "ui/boardview/EffectTools.h"
+#include "ui/boardview/animation/AnimationManager.h"
+#include "ui/boardview/animation/PassPlayer.h"
+#include "ui/boardview/effects/GameEffectManager.h"
+#include "ui/boardview/effects/ScoreTexts.h"
+#include "ui/boardview/gesture/GestureManager.h"
+#include "ui/effects/particles/ParticleField.h"
+
+namespace game {
+namespace {
+
+constexpr rt::Logger LOG = rt::getLogger("GameView");
+constexpr float HINT_WIGGLE = 8.5f;
+constexpr float SHOCK_PIXELS = 11, SHOCK_REACH = 2;  // cells
+
+}  // namespace
+
+// The blinking frame round a tapped piece, or the one that flashes round a hinted pair.
+class PieceSelector : public rt::Container {
+public:
+    void showAt(rt::Point centre) {
+        hide();
+        rt::Image& frame = addChild(centredImage("piece_selector", centre));
+        frame.setScale(1.25f);
+        _blinking.tween(frame, 0.18).scale(1).ease(rt::ease::BackOut);
+        _blinking.tween(frame, 0.5).alpha(0.6f).ease(rt::ease::SineInOut).endless().yoyo();
+    }
+    void flashRound(rt::Point first, rt::Point second) {
+        hide();
+        rt::Image& frame = addChild(centredImage("hint_frame", rt::lerp(first, second, 0.5f)));
+        frame.setRotation((second - first).angle());
+        frame.setAlpha(0);
+        frame.setScale(1.15f);
+        _blinking.tween(frame, 0.25).alpha(1).scale(1);
+        _blinking.tween(frame, 0.35).delay(0.85).alpha(0).then(removalOf(frame));
+    }
+    void hide() {
+        _blinking.end();
+        removeChildren();
+    }
+
+private:
+    rt::Scope _blinking{*this};
+};
+
+GameView::GameView(GameController& controller)
+    : AbstractGameView(controller.board()), _controller(controller) {}
+
+void GameView::build() {
+    AbstractGameView::build();
+    setName("board");
+    _selector = &table().add<PieceSelector>();
+    _selector->setName("selector");
+    _hint = &table().add<PieceSelector>();
+    _hint->setName("hint");
+    _player = rt::make<PassPlayer>(*this);
+    _scores = rt::make<ScoreTexts>(*this);
+    buildEffects();
+    listenToTheFinger();
+    on(Singleton::animationManager(), AnimationManager::COMPLETE, [this] { finishPass(); });
+    on(rt::runtime().stage(), rt::VALIDATE, [this] { keepEffectsOverTheBoard(); });
+    // After the tweens, so that a piece has arrived by the time its next animation begins.
+    on(rt::runtime().stage(), rt::ENTER_FRAME, [this](double seconds) { advance(seconds); });
+    listenTo(_controller.bus());
+    _controller.setStage(this);
+}
+
+void GameView::buildEffects() {
+    _effects = rt::make<rt::Container>();
+    _effects->setTouchable(false);
+    _underglow = &_effects->add<rt::Container>();
+    _effects->addChild(particleField());
+    _texts = &_effects->add<rt::Container>();
+    _loose = &_effects->add<rt::Container>();
+    addChild(_effects);
+    Singleton::gameEffectManager().init(*this);
+}
+
+// Its listening ends with the controller, which is how it knows that there still is one.
+void GameView::ending() {
+    if (isListening() && board().context().stage == this) {
+        Singleton::animationManager().reset();
+        Singleton::gameConfig().ANIMATION_SPEED = 1;
+        particleField().stop();
+        _controller.setStage(nullptr);
+    }
+    _effects->removeFromParent();
+    AbstractGameView::ending();
+}
+
+void GameView::clear() {
+    AbstractGameView::clear();
+    _selector->hide();
+    _hint->hide();
+}
+
+ParticleField& GameView::particleField() {
+    return Singleton::gameEffectManager().particleField();
+}
+
+void GameView::liftEffectsTo(rt::Container& layer) {
+    layer.addChild(_effects);
+    keepEffectsOverTheBoard();
+}
+
+void GameView::keepEffectsOverTheBoard() {
+    const rt::Container* layer = _effects->parent();
+    if (layer && layer != this) _effects->setMatrix(matrixTo(*layer));
+}
+
+void GameView::jolt(float pixels) {
+    table().setY(pixels);
+    tween(table(), 0.45).y(0).ease(rt::ease::elastic(rt::ease::Out, 1, 0.25f));
+}
+
+// It runs outwards as fast as the hits do, and dies away within SHOCK_REACH of the blast's rim.
+void GameView::shockwave(rt::Point centre, float blastCells) {
+    for (const auto& [id, sprite] : sprites()) {
+        const rt::Point way = sprite->position() - centre;
+        const float cells = way.length() / CELL;
+        const float force = std::min(1.f, 1 - (cells - blastCells - 1) / SHOCK_REACH);
+        if (sprite->boardLayer() != Layer::PIECES || cells < 1 || force <= 0) continue;
+        sprite->recoil(way * (SHOCK_PIXELS * force / way.length()), EXPLODE_DELAY_DURATION * (cells - 1));
+    }
+}
+
+rt::Point GameView::movesCounterPosition() const {
+    const rt::DisplayObject* counter = _movesCounter.get();
+    return counter ? counter->boundsIn(*this).center() : rt::Point{50, 50};
+}
+
+// ---- the finger ----
+
+void GameView::listenToTheFinger() {
+    on(*this, rt::TOUCH, [this](const rt::Touch& touch) { onTouch(touch); });
+    _gestures = rt::make<GestureManager>(*this);
+    _gestures->addGestureRecognizer(rt::make<Match3SwipeGestureRecognizer>());
+    _gestures->addGestureRecognizer(rt::make<TapGestureRecognizer>());
+    on(*_gestures, GestureEvent::SWIPE, [this](const GestureEvent& swipe) { onSwipe(swipe); });
+    on(*_gestures, GestureEvent::TAP,
+       [this](const GestureEvent& tap) { _controller.tap(cellAtGlobal(tap.beginPoint)); });
+}
+
+// A piece that can be moved gives way under the finger.
+void GameView::onTouch(const rt::Touch& touch) {
+    if (touch.phase == rt::TouchPhase::Ended) releasePressed();
+    if (touch.phase != rt::TouchPhase::Began || !board().interactable()) return;
+    releasePressed();
+    const GameObject* piece = board().getObject(cellAtGlobal(touch.global));
+    if (!piece || !piece->interactable()) return;
+    _pressed = spriteOf(piece->id());
+    _pressed.with([](GameSprite& sprite) { sprite.setPressed(true); });
+}
+
+void GameView::releasePressed() {
+    std::exchange(_pressed, nullptr).with([](GameSprite& sprite) { sprite.setPressed(false); });
+}
+
+void GameView::onSwipe(const GestureEvent& swipe) {
+    releasePressed();
+    if (!_controller.swipe(cellAtGlobal(swipe.beginPoint), swipe.swipeDirection)) return;
+    advance(0);  // so that the pieces are under way in this very frame
+}
+
+// ---- the stage ----
+
+void GameView::advance(double seconds) {
+    if (!isListening() || board().context().stage != this) return;
+    AnimationManager& animations = Singleton::animationManager();
+    animations.advance(seconds);
+    _controller.advanceTime(seconds);
+    animations.advance(0);
+}
+
+void GameView::showBoard(const Board&) {
+    _shown.reset();
+    _scores->reset();
+    _underglow->removeChildren();
+    _texts->removeChildren();
+    _loose->removeChildren();
+    Singleton::animationManager().reset();
+    Singleton::gameConfig().ANIMATION_SPEED = 1;
+    Singleton::gameEffectManager().resetParticles();
+    init();
+    for (const auto& [id, sprite] : sprites()) Singleton::gameEffectManager().startPassiveParticles(*sprite);
+}
+
+void GameView::onPlayFanfare() {
+    Singleton::gameConfig().ANIMATION_SPEED = GameConfig::END_GAME_SPEED_SCALE;
+}
+
+void GameView::show(std::span<const Happening> happenings, PassShown shown) {
+    if (std::exchange(_shown, shown)) {  // the board has given up waiting for the last one
+        Singleton::animationManager().reset();
+        LOG.warn("a pass was overtaken by the next");
+    }
+    _hint->hide();
+    _player->play(happenings);
+    _scores->showEarned();
+}
+
+void GameView::finishPass() {
+    if (!_shown || !isListening()) return;
+    agreeWithTheModel();
+    (*std::exchange(_shown, std::nullopt))();
+}
+
+void GameView::agreeWithTheModel() {
+    const auto complain = [](const PieceLook& piece, const char* fault) {
+        LOG.warn("%s at %s %s", piece.definition->id.text(), piece.cell.position().c_str(), fault);
+    };
+    std::vector<ObjectId> strays;
+    for (const auto& [id, sprite] : sprites()) {
+        const GameObject* object = board().find(id);
+        if (object && object->isOnBoard()) continue;
+        complain(sprite->model(), "left the board unseen");
+        strays.push_back(id);
+    }
+    for (const ObjectId id : strays) removeObject(id);
+
+    board().forEachObject([&](const GameObject& object) {
+        const PieceLook piece = object.look();
+        GameSprite* sprite = spriteOf(piece.id);
+        if (!sprite) {
+            if (!object.isHole() && addObject(piece)) complain(piece, "came to the board unseen");
+            return;
+        }
+        const bool moved = sprite->model().cell != piece.cell;
+        sprite->update(piece);
+        if (!moved) return;
+        complain(piece, "got there unseen");
+        sprite->resetPosition();
+    });
+}
+
+void GameView::highlight(ObjectId id, Highlight highlight) {
+    GameSprite* sprite = spriteOf(id);
+    if (!sprite) return;
+    GameEffectManager& effects = Singleton::gameEffectManager();
+    switch (highlight) {
+    case Highlight::CustomerOrder: return effects.bulgeEffect(*sprite);
+    case Highlight::Tutorial: return effects.tutorialBulgeEffect(*sprite);
+    case Highlight::TutorialEnd: return effects.stopTutorialBulgeEffect(*sprite);
+    }
+}
+
+void GameView::showHint(ObjectId firstId, ObjectId secondId) {
+    GameSprite *first = spriteOf(firstId), *second = spriteOf(secondId);
+    if (!first || !second) return;
+    const rt::Point way = second->position() - first->position();
+    const rt::Point step = way * (HINT_WIGGLE / std::max(way.length(), 1.f));
+    first->wiggle(step);
+    second->wiggle(step * -1);
+    _hint->flashRound(first->position(), second->position());
+    Singleton::gameEffectManager().burst(first->position() + way * 0.5f, {"hint_sparkle"});
+}
+
+void GameView::showSelection(std::optional<Cell> cell) {
+    if (!cell) return _selector->hide();
+    _selector->showAt(centreOf(*cell));
+    playSound("hm_sfx_piece_select");
+}
+
+}  // namespace game

@@ -1,0 +1,85 @@
+// How the board comes to the screen
+//
+//     auto& view = add<GameView>(controller);      // before or after the level is loaded
+//     view.setPosition(320, 745);                  // the board's middle
+//
+// The view is the board's stage and its clock: it lets the rules go on once a frame, and hands them what the
+// finger does. The rules work out a whole pass at once and give it over as a list of happenings. PassPlayer
+// turns each into an Animation, the AnimationManager starts them when they are due, and when the last one is
+// over the board hears that the pass has been seen. All that the board does not wait for (juice, beams,
+// scores) is the GameEffectManager's, and plays on into the next pass.
+//
+// While a pass is shown the model already holds its end, so sprites draw from the PieceLooks of the
+// happenings. Between two passes both agree; should they ever not, the picture is put right and the log says
+// so.
+#pragma once
+#include "board/stage/BoardListener.h"
+#include "board/stage/BoardStage.h"
+#include "runtime/touch/Touch.h"
+#include "ui/boardview/AbstractGameView.h"
+
+namespace game {
+
+class GameController;
+class GestureManager;
+class ParticleField;
+class PassPlayer;
+class PieceSelector;
+class ScoreTexts;
+struct GestureEvent;
+
+class GameView : public AbstractGameView, public BoardStage, private BoardListener {
+public:
+    explicit GameView(GameController&);
+
+    GameController& controller() const { return _controller; }
+    void clear() override;
+
+    // ---- effects: above the pieces, in the board's own space ----
+    rt::Container& effectsContainer() const { return *_loose; }
+    template <class T> T& addEffect(rt::Ref<T> effect) { return _loose->addChild(std::move(effect)); }
+    rt::Container& underglow() const { return *_underglow; }   // for light that should not hide the juice
+    rt::Container& textsContainer() const { return *_texts; }  // points: over the juice, under all that flies
+    void liftEffectsTo(rt::Container& layer);  // elsewhere in the tree; they keep to the board
+    static ParticleField& particleField();
+    void jolt(float pixels);
+    void shockwave(rt::Point centre, float blastCells);  // the pieces round a blast give way
+
+    void setMovesCounter(rt::DisplayObject& counter) { _movesCounter = counter; }
+    rt::Point movesCounterPosition() const;  // where the stars of a won level start
+
+    // ---- the stage ----
+    void showBoard(const Board&) override;
+    void show(std::span<const Happening>, PassShown) override;
+    void highlight(ObjectId, Highlight) override;
+    void showHint(ObjectId, ObjectId) override;
+    void showSelection(std::optional<Cell>) override;
+
+private:
+    void build() override;
+    void ending() override;
+    void onPlayFanfare() override;
+    void buildEffects();
+    void listenToTheFinger();
+    void onTouch(const rt::Touch&);
+    void onSwipe(const GestureEvent&);
+    void releasePressed();
+    void advance(double seconds);
+    void finishPass();
+    void agreeWithTheModel();
+    void keepEffectsOverTheBoard();
+
+    GameController& _controller;
+    rt::Ref<rt::Container> _effects;
+    rt::Container* _underglow = nullptr;  // below the particles
+    rt::Container *_texts = nullptr, *_loose = nullptr;
+    rt::Ref<GestureManager> _gestures;
+    rt::Ref<PassPlayer> _player;
+    rt::Ref<ScoreTexts> _scores;
+    PieceSelector *_selector = nullptr, *_hint = nullptr;
+    rt::Weak<GameSprite> _pressed;
+    rt::Weak<rt::DisplayObject> _movesCounter;
+    std::optional<PassShown> _shown;
+};
+
+}  // namespace game

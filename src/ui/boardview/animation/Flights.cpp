@@ -1,0 +1,179 @@
+#include "ui/boardview/animation/Flights.h"
+
+#include "board/session/Board.h"
+#include "runtime/clock/Tween.h"
+#include "services/Singleton.h"
+#include "services/sound/SoundIds.h"
+#include "ui/boardview/BoardGeometry.h"
+#include "ui/boardview/EffectTools.h"
+#include "ui/boardview/GameView.h"
+#include "ui/boardview/effects/GameEffectManager.h"
+#include "ui/effects/particles/ParticleEffects.h"
+#include "ui/effects/particles/Ribbon.h"
+
+namespace game {
+namespace {
+
+class FlightEffect : public rt::Container {
+public:
+    FlightEffect(const GameView& view, const happened::Flight& flight)
+        : _flight(flight), _from(view.centreOf(flight.from)), _to(view.centreOf(flight.to)) {}
+
+protected:
+    void leaveTrail(rt::DisplayObject& leader, PresetKeys presets) {
+        Singleton::particleEffects().trail(GameView::particleField(), leader, presets);
+    }
+
+    happened::Flight _flight;
+    rt::Point _from, _to;
+};
+
+rt::Name plateOf(BreakType cargo) {
+    switch (cargo) {
+    case BreakType::ROW: return "row_breaker";
+    case BreakType::COLUMN: return "column_breaker";
+    case BreakType::X: return "x_breaker";
+    case BreakType::BOMB: return "bomb_breaker";
+    default: return {};
+    }
+}
+
+// It swings out wide, nose first, and grows on the way as if it rose from the board. A sight shows where it
+// will come down.
+class RocketFlight : public FlightEffect {
+public:
+    using FlightEffect::FlightEffect;
+
+    void start(const Board& board, BreakType cargo) {
+        addSight();
+        auto& craft = add<rt::Container>();
+        craft.setPosition(_from);
+        if (const rt::Name plate = plateOf(cargo); !plate.empty()) craft.addChild(centredImage(plate));
+        const GameObjectDef* kind =
+            board.config().definitionForTypeAndColor(GameObjectType::ROCKET, _flight.color);
+        rt::Image& rocket = craft.addChild(centredImage(kind ? kind->textureName(0) : rt::Name("rocket")));
+
+        addChildAt(rt::make<Ribbon>(craft, 0xf0620a, 34.f, 0.3), 0);
+        leaveTrail(craft, {"molotovTrail_smoke_01", "molotovTrail_fire_01"});
+        playSound(SoundIds::SOUND_MOLOTOV_LAUNCH);
+        const rt::Path path = course(areaOf(board));
+        steer(rocket, path);
+        tween(craft, _flight.duration / 2).scale(1.6f).repeat(1).yoyo();
+        tween(craft, _flight.duration)
+            .along(path)
+            .ease(rt::ease::SineIn)
+            .then([this, remove = removalOf(craft)] {
+                remove();
+                explode();
+            });
+    }
+
+private:
+    void addSight() {
+        rt::Image& sight = addChild(centredImage("rocket_target", _to));
+        sight.setScale(1.8f);
+        sight.setAlpha(0);
+        tween(sight, std::min(0.25, _flight.duration)).scale(1).alpha(1);
+        tween(sight, _flight.duration).rotation(rt::PI / 2).then(removalOf(sight));
+    }
+
+    // It comes round from the way that it lay in its cell.
+    void steer(rt::Image& rocket, const rt::Path& path) {
+        constexpr float NOSE = rt::radians(55);  // the drawing points this far above east
+        constexpr double TURNING_SECONDS = 0.14;
+        const float offCourse = std::remainder(path.angleAt(0) + NOSE, 2 * rt::PI);
+        tween(rocket, _flight.duration)
+            .ease(rt::ease::Linear)
+            .count(0, _flight.duration, [&rocket, path, offCourse, whole = _flight.duration](double time) {
+                const float heading = path.angleAt(rt::ease::SineIn(float(time / whole))) + NOSE;
+                rocket.setRotation(heading - offCourse * float(std::max(0.0, 1 - time / TURNING_SECONDS)));
+            });
+    }
+
+    // Of the two sides to which it could swing, it takes the one with more board.
+    rt::Path course(const rt::Rect& board) const {
+        const rt::Point way = _to - _from, middle = rt::lerp(_from, _to, 0.35f);
+        const rt::Point aside = rt::Point{-way.y, way.x} * randomBetween(0.4f, 0.7f);
+        const bool inward =
+            (middle + aside - board.center()).length() < (middle - aside - board.center()).length();
+        return rt::Path::bezier({_from, inward ? middle + aside : middle - aside, _to});
+    }
+
+    void explode() {
+        Singleton::gameEffectManager().burst(_to, {"molotovExplosion_fire_01", "molotovExplosion_bright_01",
+                                                   "molotovExplosion_flame_01", "molotovExplosion_glass_01",
+                                                   "molotovExplosion_ring_01"});
+        playSound(SoundIds::SOUND_EXPLODE_ROCKET);
+        after(0.3, [this] { removeFromParent(); });
+    }
+};
+
+// A jet of juice in the colour of the fruit: it reaches out to its piece, then runs into it.
+class RainbowTrail : public FlightEffect {
+public:
+    using FlightEffect::FlightEffect;
+
+    void start() {
+        const rt::Color juice = juiceColorOf(_flight.color);
+        addJet(juice, 1.5f);
+        addJet(rt::mix(juice, rt::WHITE, 0.8f), 0.5f);
+        rt::Image& head = addChild(centredImage("sparkle1", _from));
+        head.setScale(1.5f);
+        tween(head, _flight.duration).position(_to).rotation(3).then([this, remove = removalOf(head)] {
+            remove();
+            charge();
+        });
+    }
+
+private:
+    static constexpr double RUN_IN_SECONDS = 0.22;
+
+    void addJet(rt::Color color, float thickness) {
+        rt::Image& jet = addChild(centredImage("beam", _from));
+        const float fullScale = (_to - _from).length() / jet.width();
+        jet.alignPivot(0, 0.5f);
+        jet.setTint(color);
+        jet.setRotation((_to - _from).angle());
+        jet.setScale(0, thickness);
+        rt::Timeline& flow = timeline();
+        flow.append(jet, _flight.duration).scaleX(fullScale);
+        flow.append(jet, RUN_IN_SECONDS).scaleX(0).position(_to).ease(rt::ease::QuadIn);
+    }
+
+    void charge() {
+        const rt::Name preset = inColor("charged_hold_", _flight.color);
+        for (const auto& glow :
+             Singleton::particleEffects().createPresetEffects(GameView::particleField(), _to, {preset}))
+            glow->leaveFieldAfter(RUN_IN_SECONDS);
+        after(RUN_IN_SECONDS, [this] { removeFromParent(); });
+    }
+};
+
+class CloningCharge : public FlightEffect {
+public:
+    using FlightEffect::FlightEffect;
+
+    void start() {
+        rt::Image& blob = addChild(centredImage("juice_drop", _from));
+        blob.setTint(0x8a4a2c);
+        leaveTrail(blob, {"cloningMachineTrail"});
+        const rt::Point top = rt::lerp(_from, _to, 0.5f) - rt::Point{0, 2 * CELL};
+        tween(blob, _flight.duration)
+            .along(rt::Path::through({_from, top, _to}))
+            .turning()
+            .then(removalOf(*this));
+    }
+};
+
+}  // namespace
+
+double startFlight(GameView& view, const happened::Flight& flight, BreakType cargo) {
+    using Flight = happened::Flight;
+    if (flight.kind == Flight::Rocket)
+        view.addEffect(rt::make<RocketFlight>(view, flight)).start(view.board(), cargo);
+    if (flight.kind == Flight::RainbowTrail) view.underglow().add<RainbowTrail>(view, flight).start();
+    if (flight.kind == Flight::CloningCharge) view.addEffect(rt::make<CloningCharge>(view, flight)).start();
+    return flight.duration;
+}
+
+}  // namespace game

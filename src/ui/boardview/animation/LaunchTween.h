@@ -1,0 +1,32 @@
+#pragma once
+#include "runtime/clock/Path.h"
+#include "ui/boardview/sprites/GameSprite.h"
+
+namespace game {
+
+class GameView;
+struct Arrival;
+
+// Throws a piece in from another one: the piece hides while a copy of it flies to its cell, even if that
+// moves. It is an effect of the board, and removes itself.
+class LaunchTween : public rt::Container {
+public:
+    static constexpr double SECONDS = 1;
+    static double launch(GameView&, GameSprite&, const Arrival&);  // answers its seconds
+
+    LaunchTween(GameSprite& sprite, rt::Point source, double seconds = SECONDS);
+
+    void play();
+    void playCustom(PieceData info);  // core, coreScale, trail, start, placeholder, end
+
+private:
+    rt::DisplayObject& addCore(PieceData info);
+    void fly(rt::DisplayObject&, rt::Point control, std::vector<rt::Name> endPresets);
+
+    rt::Weak<GameSprite> _sprite;
+    rt::Rect _boardArea;
+    rt::Point _source, _destination;
+    double _seconds;
+};
+
+}  // namespace game

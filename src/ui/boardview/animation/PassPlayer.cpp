@@ -1,0 +1,364 @@
+#include "ui/boardview/animation/PassPlayer.h"
+
+#include "board/breaks/EndGameBonusUtil.h"
+#include "board/session/GameController.h"
+#include "runtime/clock/Tween.h"
+#include "services/Singleton.h"
+#include "ui/boardview/BoardGeometry.h"
+#include "ui/boardview/EffectTools.h"
+#include "ui/boardview/GameView.h"
+#include "ui/boardview/animation/AnimationManager.h"
+#include "ui/boardview/animation/Flights.h"
+#include "ui/boardview/animation/LaunchTween.h"
+#include "ui/boardview/animation/PieceMotion.h"
+#include "ui/boardview/effects/EndGameBonusEffect.h"
+#include "ui/boardview/effects/GameEffectManager.h"
+#include "ui/boardview/effects/ScoreTexts.h"
+#include "ui/boardview/effects/ShuffleEffect.h"
+#include "ui/boardview/sprites/PieceSprites.h"
+
+namespace game {
+namespace {
+
+using namespace happened;
+
+constexpr double POP_SECONDS = 0.1, COLLAPSE_SECONDS = 0.1, GATHER_SECONDS = 0.3, CHANGE_SECONDS = 0.1;
+constexpr double RAINBOW_MORPH_HOLD = 0.5, MAGNET_HOLD = 0.75, CAGE_OPENING_SECONDS = 0.3;
+constexpr double WRAP_SECONDS = 1.0 / 14;
+
+// The pieces whose earlier animations a happening waits for.
+template <class What> std::array<ObjectId, 2> piecesOf(const What& what) {
+    if constexpr (std::same_as<What, Morphed>)
+        return {what.before, what.piece.id};
+    else if constexpr (requires { what.piece.id; })
+        return {what.piece.id};
+    else if constexpr (requires { what.piece; })
+        return {what.piece};
+    else
+        return {};
+}
+
+template <class What> std::vector<std::pair<double, const What*>> allOf(std::span<const Happening> pass) {
+    std::vector<std::pair<double, const What*>> found;
+    for (const auto& [time, happened] : pass)
+        if (const What* what = std::get_if<What>(&happened)) found.emplace_back(time, what);
+    return found;
+}
+
+GameEffectManager& effects() {
+    return Singleton::gameEffectManager();
+}
+
+void bringToFront(GameSprite& sprite) {
+    if (rt::Container* layer = sprite.parent()) layer->addChild(sprite);
+}
+
+}  // namespace
+
+void PassPlayer::play(std::span<const Happening> pass) {
+    _pass = pass;
+    for (const Happening& happening : pass)
+        std::visit([&](const auto& what) { queue(startOf(happening), what); }, happening.what);
+}
+
+// The rules throw a piece as soon as they know of it; the eye wants to see its source burst first.
+double PassPlayer::startOf(const Happening& happening) const {
+    const auto* added = std::get_if<Added>(&happening.what);
+    if (!added || added->arrival.kind != Arrival::Launched) return happening.time;
+    double start = happening.time;
+    for (const auto& [time, hit] : allOf<happened::Hit>(_pass))
+        if (hit->piece.cell == added->arrival.from) start = std::max(start, time + POP_SECONDS);
+    return start;
+}
+
+template <class What> void PassPlayer::queue(double time, const What& what) {
+    Singleton::animationManager().queueAnimation({piecesOf(what), time, [player = rt::Weak(this), what] {
+                                                      return player ? player.lock()->show(what) : 0.0;
+                                                  }});
+}
+
+// ---- coming ----
+
+double PassPlayer::show(const Added& added) {
+    GameSprite* sprite = _view.addObject(added.piece);
+    if (!sprite) return 0;
+    effects().startPassiveParticles(*sprite);
+    switch (added.arrival.kind) {
+    case Arrival::Refill: sprite->showThroughCells(added.piece.cell); return 0;
+    case Arrival::Match: return bearSpecial(*sprite);
+    case Arrival::Launched: return LaunchTween::launch(_view, *sprite, added.arrival);
+    case Arrival::Placed: break;
+    }
+    sprite->setScale(0);
+    tween(*sprite, 0.3).scale(1).ease(rt::ease::BackOut);
+    return CHANGE_SECONDS;
+}
+
+// It springs from the flash in which its match has gathered.
+double PassPlayer::bearSpecial(GameSprite& sprite) {
+    const double gathering = GATHER_SECONDS * AnimationManager::speed();
+    bringToFront(sprite);
+    sprite.setScale(0);
+    tween(sprite, 0.35)
+        .delay(gathering * 0.8)
+        .scale(1)
+        .ease(rt::ease::back(rt::ease::Out, 4))
+        .onStart([at = sprite.position()] { effects().powerupFlash(at); });
+    return gathering + CHANGE_SECONDS;
+}
+
+double PassPlayer::show(const Morphed& morphed) {
+    _view.removeObject(morphed.before);
+    GameSprite* sprite = _view.addObject(morphed.piece);
+    if (!sprite) return 0;
+    effects().startPassiveParticles(*sprite);
+    if (morphed.effect == MorphEffect::Appear) return popIn(*sprite);
+    if (morphed.effect == MorphEffect::Spark) effects().transitionPS(*sprite);
+    if (morphed.effect == MorphEffect::None) return 0;
+    if (morphed.effect == MorphEffect::BonusPulse)
+        effects().showFloatUpText(_view.textsContainer(),
+                                  {.text = std::to_string(EndGameBonusUtil::POINTS_PER_MOVE),
+                                   .position = sprite->position() - rt::Point{HALF_CELL, CELL},
+                                   .color = juiceColorOf(Color::YELLOW),
+                                   .seconds = ScoreTexts::SECONDS});
+    bringToFront(*sprite);
+    sprite->setScale(1.25f);
+    tween(*sprite, 0.1).delay(0.05).scale(1).repeat(2).yoyo();
+    return CHANGE_SECONDS;
+}
+
+double PassPlayer::popIn(GameSprite& sprite) {
+    constexpr double DELAY = 0.1, SECONDS = 0.3;
+    sprite.setScale(0.1f);
+    tween(sprite, SECONDS).delay(DELAY).scale(1).ease(rt::ease::BackOut);
+    return DELAY + SECONDS;
+}
+
+// ---- moving ----
+
+double PassPlayer::show(const Moved& moved) {
+    GameSprite* sprite = _view.spriteOf(moved.piece);
+    if (!sprite || moved.path.empty()) return 0;
+    if (moved.motion != Motion::Pulled) sprite->setCell(moved.path.back().cell());
+    if (moved.motion == Motion::Shuffled) return 0;  // the shaker takes it there
+    if (moved.motion == Motion::Pulled || isSwiped(moved.piece)) bringToFront(*sprite);
+    if (moved.motion == Motion::Wrapped) slideCopyOut(*sprite, moved.path.front().cell());
+    const double seconds = PieceMotion::start(*sprite, moved);
+    if (moved.motion == Motion::Swap) sprite->passBy(isSwiped(moved.piece) ? 1.2f : 0.8f, seconds);
+    return seconds;
+}
+
+// The piece itself is already coming in at the other end.
+void PassPlayer::slideCopyOut(const GameSprite& sprite, Cell beyond) {
+    rt::Container& copy = _view.addEffect(sprite.cloneSprite());
+    copy.setPosition(sprite.position());
+    tween(copy, WRAP_SECONDS).position(_view.centreOf(beyond)).alpha(0).then(removalOf(copy));
+}
+
+double PassPlayer::show(const SwapFailed& failed) {
+    GameSprite* sprite = _view.spriteOf(failed.piece);
+    if (!sprite) return 0;
+    if (isSwiped(failed.piece)) bringToFront(*sprite);
+    sprite->failmove(_view.centreOf(failed.towards));
+    return 0;
+}
+
+// Of two pieces that change places, the rules name first the one that the player moved.
+bool PassPlayer::isSwiped(ObjectId piece) const {
+    if (const auto* failed = std::get_if<SwapFailed>(&_pass.front().what)) return failed->piece == piece;
+    const auto* moved = std::get_if<Moved>(&_pass.front().what);
+    return moved && moved->motion == Motion::Swap && moved->piece == piece;
+}
+
+double PassPlayer::show(const Shuffling&) {
+    return _view.addEffect(rt::make<ShuffleEffect>(_view)).start();
+}
+
+// ---- changing ----
+
+double PassPlayer::show(const Changed& changed) {
+    GameSprite* sprite = _view.spriteOf(changed.piece.id);
+    if (!sprite) return 0;
+    const bool recoloured = sprite->model().color != changed.piece.color;
+    sprite->changeTo(changed.piece);
+    sprite->showWork();
+    if (auto* spring = dynamic_cast<SpringSprite*>(sprite)) spring->springEffect(targetOf(*spring));
+    if (!recoloured) return 0;
+    sprite->flinch();
+    return CHANGE_SECONDS;
+}
+
+SpringTargetSprite* PassPlayer::targetOf(const GameSprite& spring) const {
+    for (const auto& [id, sprite] : _view.sprites()) {
+        auto* target = dynamic_cast<SpringTargetSprite*>(sprite.get());
+        if (target && target->model().data.asInt() == spring.model().data.asInt()) return target;
+    }
+    return nullptr;
+}
+
+double PassPlayer::show(const ModifierHit& hit) {
+    GameSprite* sprite = _view.spriteOf(hit.piece.id);
+    if (!sprite) return 0;
+    sprite->changeTo(hit.piece);
+    sprite->flinch();
+    if (hit.piece.modifier != ModifierType::NONE) return 0;
+    effects().modifierBreakEffect(*sprite, hit.modifier);
+    return hit.modifier == ModifierType::CAGE ? CAGE_OPENING_SECONDS : CHANGE_SECONDS;
+}
+
+// ---- going ----
+
+double PassPlayer::show(const happened::Hit& hit) {
+    GameSprite* sprite = _view.spriteOf(hit.piece.id);
+    if (!sprite) return 0;
+    effects().createMatchEffectOnSprite(*sprite, hit.shape, hit.morphType);
+    if (!hit.gone) {
+        sprite->changeTo(hit.piece);
+        sprite->flinch();
+        if (hit.playEffect) effects().debrisEffect(*sprite);
+        return POP_SECONDS * AnimationManager::speed();
+    }
+
+    const rt::Ref<GameSprite> leaving = _view.releaseObject(hit.piece.id);
+    if (hit.shape == BreakType::BUTTERFLY) {  // it has taken off
+        leaving->removeFromParent();
+        return 0;
+    }
+    if (hit.mergesInto && hit.shape == BreakType::DEFAULT) return gather(*leaving, hit.mergeCell);
+    return pop(*leaving, hit, holdOf(hit));
+}
+
+// A rainbow and a magnet stay for as long as they are at work.
+double PassPlayer::holdOf(const happened::Hit& hit) const {
+    if (hit.shape == BreakType::MAGNET || hit.shape == BreakType::DOUBLE_MAGNET) return MAGNET_HOLD;
+    const double morphHold = hit.morphType == "rainbow" ? RAINBOW_MORPH_HOLD * AnimationManager::speed() : 0;
+    return std::max(morphHold, secondsOfBeamsFrom(hit.piece));
+}
+
+double PassPlayer::gather(GameSprite& sprite, Cell towards) {
+    const double seconds = GATHER_SECONDS * AnimationManager::speed();
+    tween(sprite, seconds * 0.8)
+        .position(_view.centreOf(towards))
+        .scale(0.8f)
+        .ease(rt::ease::BackIn)
+        .then(removalOf(sprite));
+    return seconds;
+}
+
+// It swells and bursts; one that is held trembles meanwhile. The board goes on while its skin collapses.
+double PassPlayer::pop(GameSprite& sprite, const happened::Hit& hit, double holdSeconds) {
+    const double swelling = POP_SECONDS * AnimationManager::speed() + holdSeconds;
+    bringToFront(sprite);
+    sprite.standAtItsMiddle();
+    const bool atWork = holdSeconds > 0 && hit.piece.definition->isPowerup;
+    if (atWork) _view.effectsContainer().addChild(sprite);
+    if (holdSeconds > 0) {
+        sprite.setRotation(-0.09f);
+        tween(sprite, 0.05).rotation(0.09f).endless().yoyo();
+    }
+    tween(sprite, swelling).scale(atWork ? 1.45f : 1.15f).then([this, hit, held = rt::Weak(sprite)] {
+        GameSprite& bursting = *held.get();
+        if (hit.playEffect) effects().explodeEffect(bursting, hit.doubled ? hit.multiplier : 1);
+        tween(bursting, COLLAPSE_SECONDS)
+            .scale(0.3f)
+            .alpha(0)
+            .ease(rt::ease::QuadIn)
+            .then(removalOf(bursting));
+    });
+    return swelling;
+}
+
+// From its hit until the last beam has arrived. A rainbow that is swapped with a special piece lends its
+// beams to that neighbour.
+double PassPlayer::secondsOfBeamsFrom(const PieceLook& piece) const {
+    if (!piece.definition->isPowerup) return 0;
+    const bool isRainbow = piece.type() == GameObjectType::RAINBOW;
+    double hitAt = 0, lastArrival = 0;
+    for (const auto& [time, hit] : allOf<happened::Hit>(_pass))
+        if (hit->piece.id == piece.id) hitAt = time;
+    for (const auto& [time, flight] : allOf<Flight>(_pass)) {
+        const bool own =
+            flight->source == piece.id || (isRainbow && flight->from.distanceTo(piece.cell) <= 1);
+        if (own && flight->kind == Flight::RainbowTrail)
+            lastArrival = std::max(lastArrival, time + flight->duration);
+    }
+    return std::max(0.0, lastArrival - hitAt);
+}
+
+double PassPlayer::show(const Removed& removed) {
+    const rt::Ref<GameSprite> sprite = _view.releaseObject(removed.piece);
+    if (!sprite) return 0;
+    tween(*sprite, COLLAPSE_SECONDS)
+        .delay(secondsUntilLandedOn(*sprite))
+        .scale(0.6f)
+        .alpha(0)
+        .then(removalOf(*sprite));
+    return 0;
+}
+
+// A piece that makes room for one that is thrown in stays until that one comes down on it.
+double PassPlayer::secondsUntilLandedOn(const GameSprite& sprite) const {
+    for (const Happening& happening : _pass) {
+        const auto* added = std::get_if<Added>(&happening.what);
+        if (!added || added->arrival.kind != Arrival::Launched) continue;
+        if (added->piece.cell == sprite.model().cell &&
+            added->piece.definition->boardLayer == sprite.boardLayer())
+            return startOf(happening) - happening.time + LaunchTween::SECONDS - COLLAPSE_SECONDS;
+    }
+    return 0;
+}
+
+double PassPlayer::show(const Undone&) {
+    const auto falling = _view.layer(Layer::PIECES).children();
+    for (const auto& sprite : falling) {
+        const rt::Point start = sprite->position();
+        _view.addEffect(sprite);
+        tween(*sprite, 0.1).y(start.y - randomBetween(10, 20)).rotation(randomBetween(-0.4f, 0.4f));
+        tween(*sprite, randomBetween(1, 1.3f))
+            .delay(0.1)
+            .position(start + rt::Point{randomBetween(-50, 50), 800})
+            .ease(rt::ease::QuadIn)
+            .then(removalOf(*sprite));
+    }
+    _view.init();
+    for (const auto& [id, sprite] : _view.sprites()) effects().startPassiveParticles(*sprite);
+    return 0;
+}
+
+// ---- round about ----
+
+double PassPlayer::show(const Blast& blast) {
+    effects().createMatchEffect(_view.centreOf(blast.cell), blast.shape);
+    return 0;
+}
+
+double PassPlayer::show(const Flight& flight) {
+    if (flight.kind != Flight::BonusStar) return startFlight(_view, flight, cargoOf(flight));
+    return _view.addEffect(rt::make<EndGameBonusEffect>())
+        .start(_view.movesCounterPosition(), _view.centreOf(flight.to), _view.spriteOf(flight.target));
+}
+
+// What will go off where it lands.
+BreakType PassPlayer::cargoOf(const Flight& flight) const {
+    for (const auto& [time, blast] : allOf<Blast>(_pass))
+        if (blast->cell == flight.to) return blast->shape;
+    return BreakType::DEFAULT;
+}
+
+double PassPlayer::show(const Sound& sound) {
+    playSound(sound.name, {sound.multiple, sound.interruptable});
+    return 0;
+}
+
+double PassPlayer::show(const Effect& effect) {
+    effects().burst(_view.centreOf(effect.cell), {effect.preset});
+    return 0;
+}
+
+double PassPlayer::show(const Shaken&) {
+    for (const auto& [id, sprite] : _view.sprites())
+        if (sprite->boardLayer() == Layer::PIECES && !rt::isTweening(*sprite)) sprite->tremble();
+    return 0;
+}
+
+}  // namespace game

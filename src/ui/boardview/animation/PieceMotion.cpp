@@ -1,0 +1,160 @@
+// Every falling piece obeys the same law, whatever its path: at any moment all have come equally far. So a
+// column falls as one, no piece overtakes another, and new pieces queue up out of sight behind the first.
+#include "ui/boardview/animation/PieceMotion.h"
+
+#include "board/session/Board.h"
+#include "runtime/clock/Tween.h"
+#include "services/Singleton.h"
+#include "services/bus/BoardNotifications.h"
+#include "services/bus/DispatcherUtil.h"
+#include "services/bus/NotificationType.h"
+#include "ui/boardview/BoardGeometry.h"
+#include "ui/boardview/animation/AnimationDropUtil.h"
+#include "ui/boardview/animation/AnimationManager.h"
+#include "ui/boardview/sprites/GameSprite.h"
+
+namespace game::PieceMotion {
+namespace {
+
+using AnimationDropUtil::getTimeByEase;
+
+constexpr double FIXED_TIME = 0.75;
+constexpr float THROW_HEIGHT = 150;
+
+// A new piece need not fall through what nobody sees.
+Cell lastCellOutOfSight(const happened::Moved& moved, const Board& board) {
+    const PathPoint& corner = moved.path.front();
+    Cell cell = moved.from;
+    if (corner.x != cell.x || corner.fromPortalOutlet) return cell;
+    while (cell.y - 1 > corner.y && !isPlayable(cell.towards(Direction::S), board)) --cell.y;
+    return cell;
+}
+
+// A path in straight legs, measured in cells.
+class Route {
+public:
+    Route(const happened::Moved& moved, const GameSprite& sprite) {
+        std::optional<Cell> hiddenIn = sprite.hiddenIn();
+        const bool dropsIn = hiddenIn && moved.motion == Motion::Fall;
+        Cell at = dropsIn ? lastCellOutOfSight(moved, sprite.board()) : moved.from;
+        for (const PathPoint& point : moved.path) {
+            if (point.fromPortalOutlet) {  // down into the inlet, then out from above the outlet
+                add(at, at.towards(Direction::S), at.towards(Direction::S));
+                hiddenIn = at = point.cell().towards(Direction::N);
+            }
+            add(at, point.cell(), std::exchange(hiddenIn, std::nullopt));
+            at = point.cell();
+        }
+    }
+
+    double length() const { return _length; }
+
+    void place(GameSprite& sprite, double distance) const {
+        const Leg* leg = _legs.data();
+        for (; leg != &_legs.back() && distance > leg->length; ++leg) distance -= leg->length;
+        const float share = leg->length > 0 ? float(std::clamp(distance / leg->length, 0.0, 1.0)) : 1;
+        sprite.setPosition(
+            rt::lerp(centreOf(leg->from, sprite.board()), centreOf(leg->to, sprite.board()), share));
+        sprite.showThroughCells(leg->hiddenIn);
+    }
+
+private:
+    struct Leg {
+        Cell from, to;
+        double length;
+        std::optional<Cell> hiddenIn;
+    };
+
+    void add(Cell from, Cell to, std::optional<Cell> hiddenIn) {
+        _legs.push_back({from, to, from.distanceTo(to), hiddenIn});
+        _length += _legs.back().length;
+    }
+
+    std::vector<Leg> _legs;
+    double _length = 0;
+};
+
+void tellTheBus(const rt::Message<rt::Value>& message) {
+    DispatcherUtil::dispatchOnceWithin(Singleton::notificationDispatcher(), message.name);
+}
+
+double fall(GameSprite& sprite, const happened::Moved& moved) {
+    Route route(moved, sprite);
+    const double whole = route.length() + moved.distance;
+    const double natural = getTimeByEase(whole, DropEase::DROP_ACC);
+    const double seconds = natural * AnimationManager::speed();
+    tellTheBus(NotificationType::BLOCKS_FALL);
+    sprite.standStill();
+    sprite.travel(seconds)
+        .ease(rt::ease::Linear)
+        .count(0, natural,
+               [&sprite, route = std::move(route), whole, natural, behind = moved.distance](double time) {
+                   route.place(sprite, whole * AnimationDropUtil::dropAccEase(time, natural) - behind);
+               })
+        .then([&sprite] {
+            sprite.arrive();
+            sprite.land();
+            tellTheBus(NotificationType::BLOCKS_LAND);
+        });
+    return seconds;
+}
+
+double slide(GameSprite& sprite, const happened::Moved& moved, DropEase pace) {
+    Route route(moved, sprite);
+    const double length = route.length();
+    const double seconds = getTimeByEase(length, pace) * AnimationManager::speed();
+    sprite.travel(seconds)
+        .ease(pace == DropEase::DEFAULT ? rt::ease::SineInOut : rt::ease::QuadOut)
+        .count(0, length,
+               [&sprite, route = std::move(route)](double distance) { route.place(sprite, distance); })
+        .then([&sprite] { sprite.arrive(); });
+    return seconds;
+}
+
+double slideIn(GameSprite& sprite, const happened::Moved& moved) {
+    const Cell before = moved.path[1].cell();
+    sprite.setPosition(centreOf(before, sprite.board()));
+    sprite.showThroughCells(before);
+    return slide(sprite, {moved.piece, before, {moved.path.back()}, moved.motion},
+                 DropEase::DROP_SLOWER_SPEED);
+}
+
+double pull(GameSprite& sprite, rt::Point to) {
+    const double seconds = FIXED_TIME * AnimationManager::speed();
+    sprite.travel(seconds).position(to).ease(rt::ease::back(rt::ease::In, 0.8f));
+    return seconds;
+}
+
+double toss(GameSprite& sprite, rt::Point to) {
+    const double seconds = FIXED_TIME * AnimationManager::speed();
+    const rt::Point top = rt::lerp(sprite.position(), to, 0.5f) - rt::Point{0, 2 * THROW_HEIGHT};
+    if (rt::Container* layer = sprite.parent()) layer->addChild(sprite);
+    sprite.travel(seconds)
+        .along(rt::Path::bezier({sprite.position(), top, to}))
+        .ease(rt::ease::Linear)
+        .then([&sprite] {
+            sprite.arrive();
+            sprite.land();
+        });
+    return seconds;
+}
+
+}  // namespace
+
+double start(GameSprite& sprite, const happened::Moved& moved) {
+    const rt::Point end = centreOf(moved.path.back().cell(), sprite.board());
+    switch (moved.motion) {
+    case Motion::Swap: return slide(sprite, moved, DropEase::DEFAULT);
+    case Motion::Carried: return slide(sprite, moved, DropEase::DROP_SLOWER_SPEED);
+    case Motion::Wrapped: return slideIn(sprite, moved);
+    case Motion::Fall: return fall(sprite, moved);
+    case Motion::Pulled: return pull(sprite, end);
+    case Motion::Thrown: return toss(sprite, end);
+    case Motion::Shuffled:
+    case Motion::Jump: break;
+    }
+    sprite.arrive();
+    return 0;
+}
+
+}  // namespace game::PieceMotion

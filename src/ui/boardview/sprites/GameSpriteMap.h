@@ -1,0 +1,14 @@
+#pragma once
+#include "ui/boardview/sprites/GameSprite.h"
+
+namespace game::GameSpriteMap {
+
+using SpriteClass = rt::Ref<GameSprite> (*)(const PieceLook&, const Board&);
+
+SpriteClass getSpriteClassByName(rt::Name);  // null for a name that a definition may not use
+
+// Of the class that its type has, else of the one that its "sprite_class" names, else a SpecialSprite or a
+// MatchSprite.
+rt::Ref<GameSprite> createSprite(const PieceLook&, const Board&);
+
+}  // namespace game::GameSpriteMap

@@ -1,0 +1,159 @@
+#include "ui/boardview/sprites/PieceSprites.h"
+
+#include "runtime/clock/Tween.h"
+#include "runtime/paint/ColorMatrix.h"
+#include "ui/boardview/BoardGeometry.h"
+#include "ui/boardview/EffectTools.h"
+
+namespace game {
+namespace {
+
+constexpr rt::Point SPRING_TOP{HALF_CELL, 0.42f * CELL};
+
+std::string linkNumberOf(const PieceLook& piece) {
+    return piece.data.given() ? std::to_string(piece.data.asInt()) : "";
+}
+
+}  // namespace
+
+bool PortalSprite::isInlet() const {
+    return model().type() == GameObjectType::PORTAL_INLET;
+}
+
+// Flat, so that it hides little of the fruit: an inlet hangs below its cell, an outlet over the top of its
+// own.
+void PortalSprite::setSprite(rt::Container& into) const {
+    rt::Image& funnel = addPicture(into, model().textureName());
+    funnel.setScaleY(funnel.scaleY() * 0.5f);
+    funnel.setY(isInlet() ? CELL + 8 : -6);
+}
+
+std::string PortalSprite::editorText() const {
+    return linkNumberOf(model());
+}
+
+rt::Point PortalSprite::editorTextOffset() const {
+    return {0, isInlet() ? CELL : -CELL};
+}
+
+void SpawnerSprite::setSprite(rt::Container& into) const {
+    if (!inEditor()) return;
+    rt::Image& arrow = addPicture(into, model().textureName(), HALF_CELL);
+    arrow.setY(-HALF_CELL);
+    arrow.setAlpha(0.5f);
+}
+
+std::string SpawnerSprite::editorText() const {
+    return std::string(model().data["name"].asName()).substr(0, 3);
+}
+
+rt::Point SpawnerSprite::editorTextOffset() const {
+    return {0, -CELL};
+}
+
+void ColorChangerSprite::setSprite(rt::Container& into) const {
+    greyInEditor(addPicture(into, namedTexture(rt::Name::of(nameOf(model().color)))));
+}
+
+void PumpkinSprite::setSprite(rt::Container& into) const {
+    constexpr std::pair<Color, rt::Color> TINTS[] = {{Color::YELLOW, 0xffff00}, {Color::BLUE, 0x0000ff},
+                                                     {Color::GREEN, 0x008000},  {Color::RED, 0xff0000},
+                                                     {Color::ORANGE, 0xff6010}, {Color::PURPLE, 0x800080}};
+    rt::Image& pumpkin = addPicture(into, model().textureName());
+    if (!inEditor()) return;
+    for (const auto& [color, tint] : TINTS)
+        if (color == model().color) pumpkin.setColorMatrix(rt::ColorMatrix::tint(tint, 0.8f));
+}
+
+void DiscoSquareSprite::setSprite(rt::Container& into) const {
+    const bool triggered = model().variant == TRIGGERED;
+    const bool odd = (model().cell.x + model().cell.y) % 2 != 0;
+    rt::Image& square = addPicture(into, triggered ? "disco_on" : odd ? "disco_off1" : "disco_off2", CELL);
+    if (!triggered && odd) square.setTint(0xd8d0f0);
+}
+
+void SpinachCannonSprite::telegraph() {
+    setRotation(-0.07f);
+    tween(0.05).rotation(0.07f).ease(rt::ease::SineInOut).endless().yoyo();
+}
+
+void SpinachCannonSprite::stopShake() {
+    rt::stopTweens(*this);
+    setRotation(0);
+}
+
+std::string SpinachCannonSprite::editorText() const {
+    return linkNumberOf(model());
+}
+
+void SpringTargetSprite::flipVisibility() {
+    _lit = !_lit;
+    refreshSprite();
+}
+
+void SpringTargetSprite::setSprite(rt::Container& into) const {
+    MatchSprite::setSprite(into);
+    if (_lit) addPicture(into, "spring_target_on");
+}
+
+std::string SpringTargetSprite::editorText() const {
+    return linkNumberOf(model());
+}
+
+void SpringSprite::setSprite(rt::Container& into) const {
+    MatchSprite::setSprite(into);
+    into.addChild(centredImage("spring_top", SPRING_TOP)).setVisible(!_bouncing);
+}
+
+// The glow stands in for its top while it bounces.
+void SpringSprite::springEffect(rt::Weak<SpringTargetSprite> target) {
+    if (std::exchange(_bouncing, true)) return;
+    const auto flip = [this, target] {
+        refreshSprite();
+        target.with([](SpringTargetSprite& found) { found.flipVisibility(); });
+    };
+    flip();
+    rt::Image& glow = spriteContainer().addChild(centredImage("spring_top_glow", SPRING_TOP));
+    rt::Timeline& bounce = timeline();
+    bounce.append(glow, 0.75).scale(1.3f).ease(rt::ease::elastic(rt::ease::Out, 1.2f, 0.2f));
+    bounce.append(glow, 0.25).scale(1).ease(rt::ease::steps(3));
+    bounce.then([this, flip, removeGlow = removalOf(glow)] {
+        _bouncing = false;
+        removeGlow();
+        flip();
+    });
+}
+
+std::string SpringSprite::editorText() const {
+    return linkNumberOf(model());
+}
+
+void PathCharacterSprite::showWork() {
+    if (rt::Image* fading = _glow.get()) fading->removeFromParent();
+    rt::Image& glow = addPicture(*this, "coreGlow", 2 * CELL);
+    glow.setTint(0xffe680);
+    setChildIndex(glow, 0);
+    tween(glow, 2).delay(1).alpha(0).then(removalOf(glow));
+    _glow = glow;
+}
+
+void ControllableSprite::build() {
+    _shownOwner = model().variant;
+    GameSprite::build();
+}
+
+void ControllableSprite::setSprite(rt::Container& into) const {
+    constexpr rt::Name BY_OWNER[] = {"layer_0", "user", "boss"};
+    addPicture(into, namedTexture(BY_OWNER[_shownOwner]));
+}
+
+void ControllableSprite::showWork() {
+    if (_shownOwner == model().variant) return;
+    tween(0.15).scaleX(0).ease(rt::ease::SineIn).then([this] {
+        _shownOwner = model().variant;
+        refreshSprite();
+        tween(0.25).scaleX(1).ease(rt::ease::BackOut);
+    });
+}
+
+}  // namespace game

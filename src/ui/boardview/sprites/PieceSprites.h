@@ -1,0 +1,121 @@
+// The sprites of single cells that draw or do something of their own.
+#pragma once
+#include "ui/boardview/sprites/MatchSprite.h"
+#include "ui/boardview/sprites/SpecialSprite.h"
+
+namespace game {
+
+// The rules say where a rocket flies, and a doubler only lies there: neither needs more than its picture.
+using ButterflySprite = SpecialSprite;
+using MatchDoublerSprite = MatchSprite;
+
+class PortalSprite : public GameSprite {
+public:
+    using GameSprite::GameSprite;
+
+private:
+    bool isInlet() const;
+    void setSprite(rt::Container& into) const override;
+    std::string editorText() const override;
+    rt::Point editorTextOffset() const override;
+};
+
+// Seen only in the editor.
+class SpawnerSprite : public GameSprite {
+public:
+    using GameSprite::GameSprite;
+
+private:
+    void setSprite(rt::Container& into) const override;
+    std::string editorText() const override;
+    rt::Point editorTextOffset() const override;
+};
+
+class ColorChangerSprite : public GameSprite {
+public:
+    using GameSprite::GameSprite;
+
+private:
+    void setSprite(rt::Container& into) const override;
+};
+
+class PumpkinSprite : public MatchSprite {
+public:
+    using MatchSprite::MatchSprite;
+
+private:
+    void setSprite(rt::Container& into) const override;
+};
+
+class DiscoSquareSprite : public MatchSprite {
+public:
+    static constexpr std::uint8_t TRIGGERED = 1;  // the variant of a square that is lit
+    using MatchSprite::MatchSprite;
+
+private:
+    void setSprite(rt::Container& into) const override;
+};
+
+class SpinachCannonSprite : public MatchSprite {
+public:
+    using MatchSprite::MatchSprite;
+
+    void telegraph();  // rocks until stopShake: it fires after the next move
+    void stopShake();
+
+private:
+    std::string editorText() const override;
+};
+
+class SpringTargetSprite : public MatchSprite {
+public:
+    using MatchSprite::MatchSprite;
+
+    void flipVisibility();
+    bool lit() const { return _lit; }
+
+private:
+    void setSprite(rt::Container& into) const override;
+    std::string editorText() const override;
+
+    bool _lit = false;
+};
+
+class SpringSprite : public MatchSprite {
+public:
+    using MatchSprite::MatchSprite;
+
+    void springEffect(rt::Weak<SpringTargetSprite> target);  // not while it still bounces
+
+private:
+    void setSprite(rt::Container& into) const override;
+    std::string editorText() const override;
+
+    bool _bouncing = false;
+};
+
+class PathCharacterSprite : public MatchSprite {
+public:
+    using MatchSprite::MatchSprite;
+
+    void showWork() override;  // glows for a while after a step
+
+private:
+    rt::Weak<rt::Image> _glow;
+};
+
+// A tile of the boss battle, in the colours of whoever holds it.
+class ControllableSprite : public GameSprite {
+public:
+    using GameSprite::GameSprite;
+
+    void showWork() override;  // flips over to its new owner
+
+private:
+    void build() override;
+    void setSprite(rt::Container& into) const override;
+
+    std::uint8_t _shownOwner = 0;
+};
+
+}  // namespace game

@@ -1,0 +1,183 @@
+// The rules and their actors
+//
+// The rules count a piece the moment it breaks, and hand a served customer's place to the next at the end of
+// that move; they never wait for anything here. The characters live a second or three later. So each keeps a
+// count of his own, of what has landed in his glass, and drinks, cheers and leaves by that; a newcomer walks
+// in when his place is free to the eye, and what was collected for him meanwhile lies on the counter until
+// then.
+//
+// Only one thing goes back to the rules: that a customer has left, because the win's fanfare waits for an
+// empty counter. They give up on that after a while, and then the counter is cleared here.
+#include "ui/cast/LevelCast.h"
+
+#include "board/definitions/LevelPlan.h"
+#include "board/model/BoardUtils.h"
+#include "board/model/GameObjectUtil.h"
+#include "board/objectives/orders/OrderFulfillmentManager.h"
+#include "board/pieces/components/CollectionTargetComponent.h"
+#include "board/session/Board.h"
+#include "services/GameConfig.h"
+#include "services/Singleton.h"
+#include "services/assets/BaseAssetLoader.h"
+#include "services/bus/NotificationType.h"
+#include "services/player/User.h"
+#include "ui/cast/customers/CollectFlights.h"
+#include "ui/cast/customers/CustomerStage.h"
+#include "ui/cast/customers/PathCustomerView.h"
+#include "ui/cast/customers/SimplifiedCustomerView.h"
+#include "ui/cast/customers/SpeechBubble.h"
+#include "ui/cast/fanfare/AbstractFanfareView.h"
+#include "ui/effects/armatures/SkeletonAnimationManager.h"
+#include "ui/effects/armatures/SkeletonAnimationName.h"
+
+namespace game {
+namespace {
+
+namespace names = SkeletonAnimationName;
+
+constexpr double WALK_IN_DELAY = 0.5;
+constexpr double WIN_DANCE_DELAY = 1;
+
+// A suitcase lies in the top left one of its cells.
+rt::Point towardsTheMiddleOf(const GameObject& piece) {
+    if (!CollectionTargetComponent::coversSeveralCells(piece)) return {};
+    const Cell size = CollectionTargetComponent::sizeOf(piece);
+    return rt::Point{float(size.x - 1), float(size.y - 1)} * (GameConfig::BLOCK_SIZE / 2.f);
+}
+
+bool isAmong(const auto& list, rt::Name name) {
+    return std::ranges::count(list, name) > 0;
+}
+
+// In the costume that the player has chosen. Orlo serves for somebody who is not of the cast.
+rt::Name armatureFor(const LevelRequirementDef& goal) {
+    const rt::Name costume = rt::Name::of(Singleton::user().getCostumeForCharacter(goal.armature));
+    return isAmong(names::CHARACTER_RIGS, costume) ? costume : names::ORLO;
+}
+
+rt::Ref<CustomerView> makeCustomerView(const LevelRequirementDef& goal, int number, rt::Name mode) {
+    const rt::Name armature = armatureFor(goal);
+    if (isAmong(names::SIMPLIFIED_RIGS, goal.armature))
+        return rt::make<SimplifiedCustomerView>(goal, number, armature, mode);
+    if (isAmong(names::PATH_RIGS, goal.armature)) return rt::make<PathCustomerView>(goal, number, armature);
+    return rt::make<CustomerView>(goal, number, armature);
+}
+
+}  // namespace
+
+LevelCast::LevelCast(std::shared_ptr<const LevelPlan> level)
+    : _level(std::move(level)), _fanfareKind(drawFanfare(_level->mode)) {}
+
+std::vector<rt::Name> LevelCast::armatures() const {
+    std::vector<rt::Name> list{_level->mode == "path" ? names::PATH_MODE_GENERATOR : names::ALL_GLASSES};
+    if (_fanfareKind != FanfareKind::None) list.push_back(armatureOf(_fanfareKind));
+    for (const LevelRequirementDef& goal : _level->goals) {
+        const rt::Name character = armatureFor(goal);
+        if (!isAmong(list, character)) list.insert(list.end(), {character, names::frontOf(character)});
+    }
+    return list;
+}
+
+void LevelCast::enqueueAssets() const {
+    Singleton::skeletonAnimationManager().queueSkeletons(armatures());
+    Singleton::assetLoader().enqueueXMLLayout({SpeechBubble::LAYOUT_NAME.text()});
+}
+
+void LevelCast::show(Board& board, rt::DisplayObject& boardSpace, const CastLayers& layers,
+                     const CounterPlaces& places) {
+    hide();
+    const auto* orders = dynamic_cast<const OrderFulfillmentManager*>(&board.objectiveManager());
+    if (!orders) return;
+
+    _board = &board;
+    _boardSpace = boardSpace;
+    _customerLayer = layers.customers;
+    _topLayer = layers.topUI;
+    _places = places;
+    listenTo(board.context().bus);
+
+    const bool choosesByRig = _level->mode == "collect_target" && !board.goals.empty();
+    _flights = rt::make<CollectFlights>(choosesByRig ? board.goals.front().armature : rt::Name());
+    _customers = rt::make<CustomerStage>(layers, places);
+    layers.effects.addChild(_flights);
+    layers.customers.addChild(_customers);
+    for (int number = 1; number <= std::ssize(board.goals); ++number) addCustomer(number);
+    for (const Customer& customer : orders->customers())
+        if (customer.active()) onCustomerActivated(customer);
+
+    _showing.on(*_customers, CustomerStage::CUSTOMER_REMOVED, [this] {
+        static_cast<OrderFulfillmentManager&>(_board->objectiveManager()).customerRemoved();
+    });
+    _showing.once(Singleton::notificationDispatcher(), NotificationType::START_GAME_SLIDER_END,
+                  [this] { _showing.after(WALK_IN_DELAY, [this] { _customers->open(); }); });
+}
+
+void LevelCast::addCustomer(int number) {
+    const rt::Ref<CustomerView> view = makeCustomerView(_board->goals[number - 1], number, _level->mode);
+    _showing.on(*view, CustomerView::POINTS_AT_ORDER,
+                [this, number] { BoardUtils::highlightCustomerOrder(*_board, _board->goals[number - 1]); });
+    _showing.on(*view, PathCustomerView::CLEARED,
+                [this] { _board->matchManager().setObjectiveViewCleared(); });
+    _customers->addCustomer(view);
+}
+
+void LevelCast::sendCustomersHome() {
+    if (_customers) _customers->sendEveryoneHome();
+}
+
+void LevelCast::hide() {
+    stopListening();
+    _showing.end();
+    _board = nullptr;
+    if (_customers) _customers->clear();
+    discard(_customers);
+    discard(_fanfare);
+    discard(_flights);
+}
+
+std::optional<rt::Point> LevelCast::getObjectiveGlobalPoint(int goalIndex) const {
+    const CustomerView* view = _customers ? _customers->customer(goalIndex + 1) : nullptr;
+    if (!view || !view->hasArrived()) return std::nullopt;
+    return view->getObjectiveGlobalPoint(nullptr);
+}
+
+// ---- following the game ----
+
+void LevelCast::onCustomerActivated(const Customer& customer) {
+    _customers->call(customer.number(), customer.slot());
+}
+
+void LevelCast::onCustomerReaction(const Customer& customer, rt::Name trigger) {
+    _customers->react(customer.number(), trigger);
+}
+
+void LevelCast::onCollectGoal(const GameObject& piece, const LevelRequirementDef& goal) {
+    CustomerView* view = _customers->customer(int(&goal - _board->goals.data()) + 1);
+    if (!view || !_boardSpace) return;
+    if (goal.isComplete()) view->expectLastPieces();
+
+    const rt::Point cell{float(GameObjectUtil::fromXGridToX(piece.cell().x)),
+                         float(GameObjectUtil::fromYGridToY(piece.cell().y, *_board))};
+    const rt::Point start = _boardSpace.get()->localToGlobal(cell + towardsTheMiddleOf(piece));
+    _flights->collectObject({piece.look(), piece.getCollectGoalTarget(), start, piece.animationOffset()},
+                            *view);
+}
+
+void LevelCast::onPlayFanfare() {
+    if (_level->mode != "path") _customers->clear();
+    _showing.after(WIN_DANCE_DELAY, [this] { playWinDance(); });
+}
+
+void LevelCast::playWinDance() {
+    discard(_fanfare);
+    _fanfare = AbstractFanfareView::of(_fanfareKind);
+    if (!_fanfare) return;
+
+    _fanfare->init(_places.middle());
+    (_fanfare->displayOnTopLayer() ? _topLayer : _customerLayer).with([this](rt::Container& layer) {
+        layer.addChildAt(_fanfare, 0);
+    });
+    _fanfare->startAnimation(_flights->particleField());
+}
+
+}  // namespace game

@@ -1,0 +1,65 @@
+#pragma once
+#include "board/stage/BoardListener.h"
+#include "ui/cast/customers/Counter.h"
+#include "ui/cast/fanfare/AbstractFanfareView.h"
+#include "ui/cast/fanfare/FanfareKind.h"
+
+#include <memory>
+
+namespace game {
+
+class Board;
+class CollectFlights;
+class CustomerStage;
+struct LevelPlan;
+
+// All the characters of one level on screen: its customers, what flies to them, and the dance after a win.
+//
+//     _cast = rt::make<LevelCast>(plan);
+//     _cast->enqueueAssets();   // load, processLoadedSkeletons, loadLevel, then:
+//     _cast->show(board, boardView, layers, places);
+//
+// From there it follows the game by itself. It leaves the layers when it ends or the board is reset.
+class LevelCast : public rt::Object, private BoardListener {
+public:
+    explicit LevelCast(std::shared_ptr<const LevelPlan>);
+
+    std::vector<rt::Name> armatures() const;
+    void enqueueAssets() const;  // those, and the layout of the orders
+
+    // `boardSpace` has its origin at the top left corner of the cells. Customers walk in after
+    // "startGameSliderEnd". The board must outlive the show.
+    void show(Board&, rt::DisplayObject& boardSpace, const CastLayers&, const CounterPlaces&);
+    void sendCustomersHome();  // the level is lost for good
+    void hide();
+
+    // On the stage: the glass of the customer who waits for the level's goal of that index, if he is there.
+    std::optional<rt::Point> getObjectiveGlobalPoint(int goalIndex) const;
+    // From the win on, if the mode has one.
+    AbstractFanfareView* fanfareView() const { return _fanfare.get(); }
+
+private:
+    void ending() override { hide(); }
+
+    void onBoardReset() override { hide(); }
+    void onCustomerActivated(const Customer&) override;
+    void onCustomerReaction(const Customer&, rt::Name) override;
+    void onCollectGoal(const GameObject&, const LevelRequirementDef&) override;
+    void onPlayFanfare() override;
+
+    void addCustomer(int number);
+    void playWinDance();
+
+    std::shared_ptr<const LevelPlan> _level;
+    Board* _board = nullptr;
+    rt::Weak<rt::DisplayObject> _boardSpace;
+    rt::Weak<rt::Container> _customerLayer, _topLayer;
+    CounterPlaces _places;
+    rt::Ref<CustomerStage> _customers;
+    rt::Ref<CollectFlights> _flights;
+    rt::Ref<AbstractFanfareView> _fanfare;
+    FanfareKind _fanfareKind;
+    rt::Scope _showing{*this};
+};
+
+}  // namespace game

@@ -1,0 +1,84 @@
+// How a character gets on screen
+//
+//     skeletons.queueSkeletons({"orlo", "_all_glasses"});  // hands their files to the asset manager
+//     Singleton::assetLoader().loadScenes(...);            // whoever queues also loads
+//     skeletons.processLoadedSkeletons();                  // when that is done
+//     addChild(skeletons.createArmature("orlo")).gotoAndPlay("idle");
+//
+// SkelrigElement does all of this for one name. A character whose files are missing is played by Orlo.
+// Unloading only frees what no armature shows any more, so it is always safe.
+#pragma once
+#include "runtime/rig/ArmatureFactory.h"
+#include "runtime/rig/WorldClock.h"
+#include "services/ServicesManager.h"
+
+#include <set>
+
+namespace game {
+
+// One queued armature.
+struct ArmatureVO {
+    std::string armatureName;
+    std::string characterName;                                // its key in "CharacterSheetMap"
+    std::string skeletonName;                                 // its skeleton file
+    std::string originalCharacterName, originalSkeletonName;  // while it is a substitute
+    bool isMapSkeleton = false;
+    bool isSubstitute = false;
+
+    void useSubstituteNames(std::string_view character, std::string_view skeleton);
+    void useOriginalNames();
+};
+
+class SkeletonAnimationManager : public IService {
+public:
+    static constexpr rt::Name NAME = "SkeletonAnimationManager";
+    using Names = std::vector<rt::Name>;
+    enum class Use { Screen, Map };
+
+    void queueSkeletons(const Names&, Use = Use::Screen);
+    void queueAndUnloadSkeletons(const Names&, Use = Use::Screen);  // all others go
+    void forceArmatureOrlo(std::string_view armature);
+    void processLoadedSkeletons();
+
+    // Already on the world clock. None for a name that is not queued, or whose files are not processed yet.
+    rt::Ref<rt::Armature> createArmature(std::string_view name);
+    rt::Ref<rt::Armature> createArmatureOrStandIn(std::string_view name,
+                                                  std::initializer_list<rt::Armature::StateLabel> = {});
+    void removeArmatureFromClock(const rt::Armature& armature) { _clock.remove(armature); }
+
+    const ArmatureVO* getArmature(std::string_view name) const;  // until the queue changes
+    std::optional<std::string> getCharacterSheetName(std::string_view character) const;
+
+    enum class SheetTest { None, KeepWhileUsed };  // without the test, the name is the sheet's own
+    void unloadArmature(std::string_view name);
+    void unloadAssets(const std::string& character, SheetTest = SheetTest::None);
+    void unloadAllArmatures();
+
+    // The map has clocks of its own: these are not on the world clock.
+    rt::Ref<rt::Armature> createMapArmature(std::string_view armature, const std::string& atlas,
+                                            const std::string& skeleton);
+    void unloadMapArmature(std::string_view skeleton);
+
+private:
+    void build() override;
+    void advance(double seconds);
+
+    std::string sheetOf(std::string_view character) const {
+        return getCharacterSheetName(character).value_or("");
+    }
+    void load(ArmatureVO&);
+    void enqueueFiles(const ArmatureVO&);
+    bool registerAtlas(const std::string& skeleton, const std::string& atlas);
+    void registerSkeleton(const std::string& skeleton);
+    bool hasArrived(const ArmatureVO& substitute) const;
+
+    rt::ArmatureFactory _factory;
+    rt::WorldClock _clock;
+    std::vector<ArmatureVO> _queue;
+    std::set<std::string> _missing;  // characters that have been reported
+    std::set<std::string> _loadedSheets;
+    rt::Value _characterSheetMap;
+    double _skippedSeconds = 0;
+};
+
+}  // namespace game

@@ -1,0 +1,80 @@
+// How particles come to the screen
+//
+// A screen that wants particles adds a field, lets it run, and asks ParticleEffects for presets by name:
+//
+//     auto& field = add<ParticleField>();
+//     field.run(ParticleField::POPUP);
+//     Singleton::particleEffects().executePresetEffects(field, {320, 400}, {"title_burst"});
+//
+// Emitters spawn particles into the field, which moves them in steps of a fixed length. Presets count speeds
+// per step, so each is tuned for the pace of the field that it is meant for. Steps are rarer than frames;
+// between two of them every particle is drawn the matching share of its next step ahead, so that the eye sees
+// no steps.
+#pragma once
+#include "runtime/display/Container.h"
+#include "ui/effects/particles/Particle.h"
+#include "ui/effects/particles/ParticleCommons.h"
+#include "ui/effects/particles/ParticleEmitter.h"
+
+namespace game {
+
+inline constexpr rt::Message<rt::Name> PARTICLE_CREATED{"particleCreated"};  // beyond the pool; its texture
+
+// Its children are drawn above its particles. It is never touched.
+class ParticleField : public rt::Container {
+public:
+    struct Pace {
+        double period;  // seconds of the frame clock between two steps
+        float step;     // seconds by which a step ages the particles
+    };
+    static constexpr Pace BOARD{0.04, 0.04f}, POPUP{0.02, 0.02f}, CELEBRATION{0.01, 0.02f};
+
+    ParticleField();
+
+    void run(Pace);
+    void stop() { _running.end(); }
+    void onEnterFrame(float seconds, rt::Point offset = {});  // one step
+
+    int keyIndex(rt::Name key) const { return _commons->keyIndex(key); }
+    void addKey(rt::Name key, rt::Name textureName, int initialPoolCount = 0);
+
+    void addEmitter(rt::Ref<ParticleEmitter>);
+    void addEmitters(std::span<const rt::Ref<ParticleEmitter>>);
+    void removeEmitter(ParticleEmitter&);
+    void removeEmitters(std::span<const rt::Ref<ParticleEmitter>>);
+    void removeEmitters();  // all of them, and the bursts that still wait
+    bool containsEmitter(const ParticleEmitter&) const;
+    const std::vector<rt::Ref<ParticleEmitter>>& emitters() const { return _emitters; }
+    void move(rt::Point);  // every emitter
+    void moveRelative(rt::Point to, rt::Point from);
+
+    void burst(rt::Ref<ParticleEmitter>, rt::Point at, double delay = 0);
+    Particle* spawn(int key);  // for the caller to fill in before the next one; none for an unknown key
+    void removeParticles();    // and the pool
+    const std::vector<Particle>& particles() const { return _particles; }
+
+    float spawnRatio() const { return _commons->spawnRatio; }
+    rt::Random& random() { return _commons->random; }
+
+    bool forceRenderModeScreen = true;  // additive particles are screened, which never burns out to white
+
+private:
+    ~ParticleField() override;
+    void draw(rt::Painter&, const rt::Matrix& toScreen, rt::Look) override;
+    void drawParticles(rt::Painter&, const rt::Matrix& toScreen, rt::Look, bool additive) const;
+    void advance(double seconds);
+    void emit(float seconds);
+    void advanceParticles(float seconds);
+    void burstWhereItDied(const Particle&);
+
+    rt::Ref<ParticleCommons> _commons;
+    std::vector<rt::Ref<ParticleEmitter>> _emitters;
+    std::vector<Particle> _particles;  // oldest first
+    int _pooled = 0;                   // the pool is room that _particles has to spare
+    Pace _pace = POPUP;
+    double _sinceStep = 0;
+    rt::Point _offset;
+    rt::Scope _running{*this}, _waitingBursts{*this};
+};
+
+}  // namespace game

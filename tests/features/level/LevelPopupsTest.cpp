@@ -1,0 +1,516 @@
+#include "data/formats/Json.h"
+#include "features/events/EventManager.h"
+#include "features/events/EventRewardManager.h"
+#include "features/level/FirstTryWinManager.h"
+#include "features/level/boosters/Boosters.h"
+#include "features/level/boosters/ChosenBoosters.h"
+#include "features/level/popups/PostGameRevampPopup.h"
+#include "features/level/popups/PregameRevampPopup.h"
+#include "features/level/popups/RetryRevampPopup.h"
+#include "features/level/popups/RewardsRevampElement.h"
+#include "features/promotions/CriteriaManager.h"
+#include "features/promotions/IronSourceManager.h"
+#include "features/quests/GenericQuestManager.h"
+#include "features/rewards/RewardElement.h"
+#include "features/store/PiggyBankManager.h"
+#include "features/story/Narrative.h"
+#include "features/tutorial/TutorialManager.h"
+#include "runtime/controls/Group.h"
+#include "services/ServicesManager.h"
+#include "services/SessionFlagsVO.h"
+#include "services/bus/BoosterNotifications.h"
+#include "services/bus/EventNotifications.h"
+#include "services/bus/NextLevelDef.h"
+#include "services/bus/RewardNotifications.h"
+#include "services/bus/TutorialNotifications.h"
+#include "services/player/LifeManager.h"
+#include "services/player/User.h"
+#include "services/worlds/LevelDictionary.h"
+#include "support/Game.h"
+#include "ui/popups/FLPopUpManager.h"
+
+namespace {
+
+using namespace game;
+using rt::make;
+using rt::parseJson;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+constexpr int LEVEL = 4;
+
+class LevelPopups : public testing::Test {
+protected:
+    explicit LevelPopups(test::GameOptions options = {}) : game(std::move(options)) {
+        game.toHub(LEVEL);
+        game.wait(1);
+        level = *BootstrapConfig::getLevelDictionary().find(LEVEL);
+        level.pregame_boosters = {"magnet", "rainbow", "plus_extra_moves"};
+    }
+
+    static rt::EventDispatcher& bus() { return Singleton::notificationDispatcher(); }
+    static const std::vector<std::string>& chosen() { return Singleton::service<ChosenBoosters>().types(); }
+    template <class... T> void record(const rt::Message<T>&... messages) {
+        (probe->on(bus(), messages, [this, name = messages.name] { heard.push_back(name.text()); }), ...);
+    }
+    void tap(std::string_view name) {
+        game.tap(name);
+        game.wait(0.6);
+    }
+    template <class Popup, class... Args> rt::Ref<Popup> open(Args&&... args) {
+        const auto popup = make<Popup>(std::forward<Args>(args)...);
+        popup->pushToQueue();
+        game.wait(0.5);
+        return popup;
+    }
+    void closeAll() {
+        FLPopUpManager::closeAllPopUps();
+        game.wait(2);
+    }
+    void recordWin(int attempt) {
+        Singleton::user().setLevelValue("statsAttempts", LEVEL, attempt);
+        Singleton::user().setLevelValue("firstWinAttempt", LEVEL, attempt);
+    }
+
+    static void activate(std::string id, std::string type, std::string_view modules) {
+        const rt::Value of = parseJson(modules);
+        Singleton::eventManager().activate(EventDef{.id = std::move(id),
+                                                    .type = std::move(type),
+                                                    .quest = of["quest"],
+                                                    .pvp = of["pvp"],
+                                                    .fakePvp = of["fakePvp"],
+                                                    .progress = of["progress"]});
+    }
+    static void offerBonusVideo() {
+        Singleton::bootstrapConfig().store(
+            ConfigsNames::FEATURES_CONFIG,
+            rt::Value(BootstrapConfig::getConfig(ConfigsNames::FEATURES_CONFIG))
+                .set("post_game_video_ad_reward", true));
+        Singleton::adVideoManager().zones = parseJson(R"({"PostGameBonus": {}})");
+    }
+
+    test::Game game;
+    rt::Ref<test::Probe> probe = make<test::Probe>();
+    std::vector<std::string> heard;
+    LevelDef level;
+};
+
+// ---- before a level ----
+
+TEST_F(LevelPopups, the_coming_attempt_decides_stars_badge_and_multiplier) {
+    const std::tuple<int, const char*, const char*, const char*> CASES[] = {
+        {0, "stars3", "badge1stTry", "x3"}, {1, "stars2", "badge2ndTry", "x2"}, {4, "stars1", "", "x1"}};
+    for (const auto& [attemptsMade, stars, badge, multiplier] : CASES) {
+        Singleton::user().setLevelValue("statsAttempts", LEVEL, attemptsMade);
+        open<PregameRevampPopup>(level);
+        EXPECT_EQ(game.textOf("levelText"), "Level 4");
+        EXPECT_TRUE(game.shows(stars));
+        EXPECT_TRUE(*badge ? game.shows(badge) : !game.shows("FTWRevampBadgeElement"));
+        EXPECT_EQ(game.textOf("bonus"), multiplier);
+        closeAll();
+    }
+}
+
+TEST_F(LevelPopups, a_hard_level_that_is_replayed_has_its_tag_and_no_rewards) {
+    Singleton::bootstrapConfig().store("HardLevelConfig",
+                                       parseJson(R"({"definitions": {"4": {"treatment": "Super Hard"}}})"));
+    recordWin(2);
+    Singleton::user().setUnlockedLevelId(LEVEL + 1);
+    Singleton::user().setCurrentLevelId(LEVEL);
+    open<PregameRevampPopup>(level);
+    EXPECT_EQ(game.textOf("hardText"), "Super hard");
+    EXPECT_TRUE(game.shows("stars2/starContainerRed"));
+    EXPECT_TRUE(game.shows("lineRed"));
+    EXPECT_FALSE(game.shows("RewardElement"));
+}
+
+TEST_F(LevelPopups, a_booster_is_chosen_put_back_and_forgotten_when_the_popup_is_closed) {
+    Singleton::user().adjustBooster(User::PREGAME_BOOSTER, "rainbow", 2);
+    record(NotificationType::CANCEL_PREGAME, NotificationType::MAP_ACTIVATED);
+    open<PregameRevampPopup>(level,
+                             RequestStartGameDef{.cancelCallback = [this] { heard.push_back("callback"); }});
+    EXPECT_FALSE(game.shows("magnet"));
+    EXPECT_TRUE(game.shows("thirdPGB/lockIcon"));
+    EXPECT_EQ(game.textOf("rainbow/amountText"), "x2");
+
+    tap("rainbow");
+    EXPECT_THAT(chosen(), ElementsAre("rainbow"));
+    EXPECT_TRUE(game.shows("rainbow/checkImage"));
+    tap("rainbow");
+    EXPECT_THAT(chosen(), IsEmpty());
+
+    tap("rainbow");
+    game.press(rt::Key::Back);
+    EXPECT_THAT(chosen(), IsEmpty());
+    EXPECT_THAT(heard, ElementsAre("cancelPreGame", "mapActivated", "callback"));
+}
+
+TEST_F(LevelPopups, a_missing_booster_is_bought_and_chosen_once_but_never_without_the_coins) {
+    const User& user = Singleton::user();
+    open<PregameRevampPopup>(level);
+    tap("plus_extra_moves");
+    tap("PurchaseItemPopUp/button_close");
+    tap("plus_extra_moves");
+    tap("buyButton");
+    Singleton::user().adjustBooster(User::PREGAME_BOOSTER, "plus_extra_moves", 1);
+    EXPECT_EQ(user.getCurrencyBalance("coins"), 45);
+    EXPECT_EQ(user.getBooster(User::PREGAME_BOOSTER, "plus_extra_moves"), 4);
+
+    tap("rainbow");
+    tap("buyButton");
+    EXPECT_TRUE(game.showsText("Not enough coins"));
+    EXPECT_EQ(user.getCurrencyBalance("coins"), 45);
+    EXPECT_THAT(chosen(), ElementsAre("plus_extra_moves"));
+}
+
+TEST_F(LevelPopups, an_unlimited_booster_cannot_be_put_back) {
+    Singleton::service<UnlimitedBoosterManager>().running = {"rainbow"};
+    open<PregameRevampPopup>(level);
+    bus().send(NotificationType::UPDATE_UNLIMITED_PRE_LEVEL_TIME,
+               parseJson(R"({"boosterName": "rainbow", "infinityText": "9m"})"));
+    tap("rainbow");
+    EXPECT_THAT(chosen(), ElementsAre("rainbow"));
+    EXPECT_EQ(game.textOf("rainbow/unlimitedText"), "9m");
+}
+
+TEST_F(LevelPopups, a_video_earns_a_booster_and_starts_the_level) {
+    Singleton::adVideoManager().zones =
+        parseJson(R"({"PregameBooster": {"boosterTypes": {"rainbow": 1}, "screensIds": ["mainMapScreen"]}})");
+    record(NotificationType::START_GAME);
+    open<PregameRevampPopup>(level);
+    tap("icon_adsense_small");
+    EXPECT_THAT(chosen(), ElementsAre("rainbow"));
+    EXPECT_EQ(Singleton::user().getBooster(User::PREGAME_BOOSTER, "rainbow"), 1);
+    tap("RewardPopup/okButton");
+    EXPECT_THAT(heard, ElementsAre("startGame"));
+}
+
+TEST_F(LevelPopups, play_starts_the_level_once_also_after_an_advert_that_failed) {
+    Singleton::adVideoManager().interstitialLoaded = true;
+    record(NotificationType::PREGAME_PLAY_BUTTON, NotificationType::START_GAME,
+           NotificationType::CANCEL_PREGAME);
+    open<PregameRevampPopup>(level);
+    const rt::Point play = game.find("button_next")->globalBounds().center();
+    game.tap(play);
+    game.tap(play);
+    game.press(rt::Key::Back);
+    game.wait(5);
+    EXPECT_THAT(heard, IsEmpty());
+
+    bus().send(IronSourceManager::INTERSTITIAL_SHOW_FAILED);
+    bus().send(IronSourceManager::INTERSTITIAL_CLOSED);
+    game.wait(0.5);
+    EXPECT_THAT(heard, ElementsAre("startGame"));
+}
+
+TEST_F(LevelPopups, one_that_cannot_be_closed_offers_only_play) {
+    open<PregameRevampPopup>(level, RequestStartGameDef{.canBeClosed = false});
+    EXPECT_FALSE(game.shows("exitButton"));
+    EXPECT_FALSE(game.shows("connectButton"));
+    EXPECT_FALSE(FLPopUpManager::pressBackKey());
+}
+
+TEST_F(LevelPopups, signing_in_takes_the_connect_button_away) {
+    open<PregameRevampPopup>(level);
+    tap("connectButton");
+    tap("yesButton");
+    EXPECT_FALSE(game.shows("connectButton"));
+    EXPECT_TRUE(game.shows("button_next"));
+}
+
+TEST_F(LevelPopups, an_offer_comes_before_the_events_and_either_makes_the_connect_button_small) {
+    activate("harvest", "COE", "{}");
+    const auto popup = open<PregameRevampPopup>(level);
+    EXPECT_TRUE(game.shows("FTWBottomEventsElement"));
+    Singleton::criteriaManager().passing = parseJson(R"({"offers": {"pregameOffer": {}}})");
+    popup->initUI();
+    EXPECT_TRUE(game.shows("FTWBottomOfferElement"));
+    EXPECT_FALSE(game.shows("FTWBottomEventsElement"));
+    EXPECT_LT(game.find("connectButton")->bounds().right(), game.find("button_next")->bounds().x);
+}
+
+TEST_F(LevelPopups, the_top_bar_stands_over_a_popup_from_its_arrival_until_it_begins_to_close) {
+    struct WithTopBar : RevampBasePopup {
+        WithTopBar() : RevampBasePopup("WithTopBar", "empty_strip", {}, TopBar::Shown) {}
+    };
+    const auto popup = open<WithTopBar>();
+    const rt::Container& layer = *popup->parent();
+    EXPECT_EQ(layer.indexOf(*popup), layer.numChildren() - 2);
+    popup->closePopUp();
+    EXPECT_EQ(layer.indexOf(*popup), layer.numChildren() - 1);
+}
+
+// ---- after a win ----
+
+TEST_F(LevelPopups, the_show_runs_from_the_stars_to_the_buttons) {
+    struct Case {
+        int attempt;
+        double badgeAt, countAt, buttonsAt;
+        const char* coins;
+    };
+    const Case CASES[] = {{1, 1.3, 1.9, 2.5, "15"}, {2, 1.1, 1.7, 2.0, "10"}, {4, 0.9, 0, 0, "5"}};
+    std::map<std::string, double> times;
+    double now = 0;
+    probe->everyFrame([&](double seconds) { now += seconds; });
+    probe->on(bus(), NotificationType::START_BADGE_ANIMATION, [&] { times["badge"] = now; });
+    probe->on(bus(), NotificationType::START_BOUNCE_REWARDS, [&] { times["count"] = now; });
+    probe->on(bus(), NotificationType::REWARDS_BOUNCE_FINISH, [&] { times["buttons"] = now; });
+    for (const Case& expected : CASES) {
+        recordWin(expected.attempt);
+        now = 0;
+        const auto popup = open<PostGameRevampPopup>(LevelResult{level});
+        EXPECT_EQ(popup->find("_buttonMap")->scale() > 0, expected.buttonsAt == 0);
+        game.wait(2.8);
+        EXPECT_NEAR(times["badge"], expected.badgeAt, 0.06);
+        EXPECT_NEAR(times["count"], expected.countAt, 0.06);
+        EXPECT_NEAR(times["buttons"], expected.buttonsAt, 0.06);
+        EXPECT_EQ(game.textOf("RewardElement/amount"), expected.coins);
+        EXPECT_EQ(popup->find("_buttonMap")->scale(), 1);
+        closeAll();
+    }
+}
+
+TEST_F(LevelPopups, every_way_out_of_a_win_leads_on_once) {
+    recordWin(1);
+    record(NotificationType::BACK_TO_MAP, NotificationType::NEXT_LEVEL);
+    for (const char* button : {"buttonMap", "buttonClose"}) {
+        open<PostGameRevampPopup>(LevelResult{level});
+        game.wait(3);
+        game.tap(button);
+        bus().send(NotificationType::FORCE_CLOSE_POPUPS);
+        game.wait(5);
+        EXPECT_THAT(std::exchange(heard, {}), ElementsAre("backToMap", "nextLevel"));
+    }
+    open<PostGameRevampPopup>(LevelResult{level});
+    game.press(rt::Key::Back);
+    game.wait(5);
+    EXPECT_THAT(std::exchange(heard, {}), ElementsAre("nextLevel"));
+
+    Singleton::eventManager().activate(EventDef{.id = "trail", .type = "LTM"});
+    Singleton::sessionFlags().minimapCurrentFlow = "trail";
+    open<PostGameRevampPopup>(LevelResult{level})->closePopUp();
+    EXPECT_THAT(heard, IsEmpty());
+}
+
+TEST_F(LevelPopups, a_win_leads_on_even_without_the_layout_of_its_stars) {
+    Singleton::bootstrapConfig().storeLayout("stars_element_improvement", {});
+    record(NotificationType::NEXT_LEVEL);
+    open<PostGameRevampPopup>(LevelResult{level});
+    EXPECT_THAT(heard, ElementsAre("nextLevel"));
+    EXPECT_EQ(FLPopUpManager::queueLength(), 0);
+}
+
+TEST_F(LevelPopups, an_event_with_a_bar_makes_room_for_itself_in_the_won_popup) {
+    Singleton::bootstrapConfig().store("HardLevelConfig", parseJson(R"({"definitions": {"4": {}}})"));
+    activate("harvest", "COE", R"({"quest": {}})");
+    open<PostGameRevampPopup>(LevelResult{level});
+    game.wait(3);
+    EXPECT_TRUE(game.shows("popupBackgroundHard"));
+    EXPECT_FALSE(game.shows("popupBackgroundHardSmall") || game.shows("popupBackground"));
+    EXPECT_GT(game.find("ciclingEvents")->y(), game.find("popup/rewardsContainer")->bounds().bottom());
+    EXPECT_LT(game.find("ciclingEvents")->y(), game.find("buttonMapContainer")->bounds().y);
+}
+
+TEST_F(LevelPopups, versus_milestones_are_shown_one_by_one_after_the_rivals_reward) {
+    for (const char* id : {"nothing due", "two due", "one due"}) activate(id, "PVP", R"({"pvp": {}})");
+    activate("rival", "LTM", R"({"fakePvp": {}})");
+    const auto coins = [](int amount) { return rt::Value::object({{"name", "coins"}, {"amount", amount}}); };
+    Singleton::eventRewardManager().unclaimed = {{"two due", {coins(71), coins(72)}},
+                                                 {"one due", {coins(73)}}};
+    record(NotificationType::ALL_EVENT_REWARDS_CLAIMED_IN_POST_GAME);
+    make<PostGameRevampPopup>(LevelResult{level})->displayPopUp();
+    game.wait(1);
+    EXPECT_FALSE(game.shows("RewardPopup"));
+
+    bus().send(NotificationType::REWARD_ANIMATION_FINISHED);
+    game.wait(0.5);
+    for (const char* amount : {"71", "72", "73"}) {
+        EXPECT_TRUE(game.showsText(amount)) << amount;
+        tap("RewardPopup/okButton");
+    }
+    EXPECT_FALSE(game.shows("RewardPopup"));
+    EXPECT_EQ(heard.size(), 2u);
+}
+
+TEST_F(LevelPopups, the_seasons_tokens_are_multiplied_and_banked_even_if_the_player_leaves_at_once) {
+    recordWin(2);
+    SeasonalNarrativeManager& season = Singleton::seasonalNarrativeManager();
+    season.skin = "harvest";
+    season.temporalTokens = 7;
+    make<PostGameRevampPopup>(LevelResult{level})->displayPopUp();
+    game.press(rt::Key::Back);
+    game.wait(2);
+    EXPECT_EQ(season.tokens, 14);
+}
+
+TEST_F(LevelPopups, the_bonus_video_pays_once_and_can_be_tried_again_after_a_failure) {
+    const auto coins = [] { return Singleton::user().getCurrencyBalance("coins"); };
+    const int before = coins();
+    Singleton::bootstrapConfig().store(
+        "PostGameVideoAdConfig", parseJson(R"({"common": [{"type": "coins", "weight": 1, "amount": 12}]})"));
+    offerBonusVideo();
+    recordWin(1);
+    make<PostGameRevampPopup>(LevelResult{level})->displayPopUp();
+    game.wait(3);
+
+    Singleton::adVideoManager().videosFail = true;
+    tap("ads");
+    Singleton::adVideoManager().videosFail = false;
+    Singleton::setNetworkAvailable(false);
+    game.wait(1);
+    while (game.shows("NetworkUnavailablePopup")) tap("okButton");
+    tap("ads");
+    tap("NetworkUnavailablePopup/okButton");
+    EXPECT_EQ(coins(), before);
+
+    Singleton::setNetworkAvailable(true);
+    tap("ads");
+    EXPECT_EQ(coins(), before + 12);
+    EXPECT_TRUE(game.shows("RewardPopup"));
+    EXPECT_FALSE(game.shows("ads"));
+}
+
+// ---- the strip ----
+
+TEST_F(LevelPopups, the_strip_lists_what_every_feature_pays_before_the_multiplier) {
+    recordWin(2);
+    Singleton::piggyBankManager().coinsPerLevel = 41;
+    Singleton::narrativeManager().pearlsPerLevel = 5;
+    Singleton::seasonalNarrativeManager().skin = "harvest";
+    Singleton::seasonalNarrativeManager().temporalTokens = 7;
+    Singleton::tutorialManager().tutorials =
+        parseJson(R"({"FTUE_LEVEL_4": {"useFTWStarsAsAmountForRewards": true,
+        "rewards": [{"name": "lives", "asset": "heart", "amount": 9}]}})");
+    Singleton::questManager().updates =
+        parseJson(R"([{"questType": "Match", "objectType": "red", "count": 30}])");
+    activate("reds", "COE", R"({"quest": {"quest_type": "Match", "target": "red", "icon": "piece_red"}})");
+    activate("blues", "DRO", R"({"quest": {"target": "blue", "icon": "piece_blue"},
+        "progress": {"collectionScore": 19, "previousCollectionScore": 10}})");
+    activate("greens", "PVP", R"({"quest": {"target": "green", "icon": "piece_green"}})");
+
+    const auto listed = [&](LevelRewards wishes) {
+        std::string all;
+        for (const RewardDef& reward : wishes.list(level))
+            all += reward.asset + " " + rt::numberToText(reward.amount) + ", ";
+        return all;
+    };
+    EXPECT_EQ(listed({GamePopupType::POSTGAME, 2, true, false, true}),
+              "vessaCoins 20, coin 5, pearl 2.5, token_harvest 7, heart 2, piece_red 30, piece_blue 4, ");
+    EXPECT_EQ(listed({GamePopupType::PREGAME, 3}),
+              "coin 5, pearl 5, token_harvest 0, piece_red 30, piece_blue 0, piece_green 0, ");
+
+    open<PostGameRevampPopup>(LevelResult{level});
+    game.wait(3);
+    EXPECT_THAT(game.texts(), testing::IsSupersetOf({"40", "10", "6", "14", "4", "60", "8"}));
+}
+
+TEST_F(LevelPopups, the_strip_lists_each_events_icon_once_and_breaks_six_into_four_and_two) {
+    rt::Value config = BootstrapConfig::getConfig("FirstTryWinConfig");
+    const rt::Value coins = config["extraRewards"][0];
+    Singleton::bootstrapConfig().store(
+        "FirstTryWinConfig", config.set("extraRewards", rt::Value::array({coins, coins, coins, coins})));
+    for (const char* id : {"keys", "more keys"}) {
+        Singleton::eventManager().activate(
+            EventDef{.id = id, .type = "LTM", .minimap = parseJson(R"({"currency": "key"})")});
+    }
+    Singleton::eventManager().activate(EventDef{.id = "empty pot", .type = "HRE"});
+    EXPECT_EQ((LevelRewards{GamePopupType::POSTGAME, 1}.list(level).size()), 5u);
+
+    const auto& icons = open<PregameRevampPopup>(level)->find<rt::Group>("_rewardsLayout")->children();
+    ASSERT_EQ(icons.size(), 6u);
+    EXPECT_EQ(icons[3]->y(), icons[0]->y());
+    EXPECT_GT(icons[4]->y(), icons[0]->y());
+}
+
+TEST_F(LevelPopups, the_strip_fades_between_the_rewards_and_the_offer_to_play_on) {
+    Singleton::bootstrapConfig().store("StoreItemsConfig", parseJson(R"({"postgame_booster": {
+        "keep_playing_ad_tier_1": {}, "keep_playing_tier_3": {"rewards": {"boosters": ["rainbow"]}}}})"));
+    const auto moves = [](std::string_view, bool) {
+        return make<RewardElement>(rewardNamed("plus_extra_moves", 1));
+    };
+    auto& strip = game.stage().add<RewardsRevampElement>(
+        level, RewardsRevampElement::Options{
+                   .rewards = {GamePopupType::RUS, 1}, .pulse = true, .keepPlaying = {{3, true, moves}}});
+    const auto& offer = *strip.find<rt::Group>("_keepPlayingLayout");
+    EXPECT_EQ(offer.numChildren(), 1);
+    strip.resetKeepPlayingLayout();
+    EXPECT_EQ(offer.numChildren(), 2);
+    for (const float alpha : {1.f, 0.f, 1.f}) {
+        game.wait(2.5);
+        EXPECT_EQ(offer.alpha(), alpha);
+        EXPECT_EQ(strip.find("_rewardsLayout")->alpha(), 1 - alpha);
+    }
+    strip.dispose();
+}
+
+// ---- after a loss ----
+
+TEST_F(LevelPopups, the_retry_popup_follows_the_hearts) {
+    LifeManager& lives = Singleton::lifeManager();
+    lives.setNumLife(3);
+    open<RetryRevampPopup>(level);
+    EXPECT_EQ(game.textOf("livesLeftText"), "3");
+    EXPECT_EQ(Singleton::user().losePopupSeenInSession, 1);
+
+    lives.setNumLife(0);
+    game.wait(1);
+    EXPECT_TRUE(game.shows("heartBrokenContainer"));
+    EXPECT_FALSE(game.shows("heartContainer"));
+
+    lives.addInfiniteTime(5000);
+    game.wait(1);
+    EXPECT_TRUE(game.shows("unlimitedContainer"));
+    game.wait(6);
+    EXPECT_EQ(game.textOf("livesLeftText"), "5");
+}
+
+TEST_F(LevelPopups, the_retry_popup_goes_home_or_asks_for_a_replay) {
+    record(NotificationType::EXIT_GAME, NotificationType::BACK_TO_MAP);
+    probe->on(bus(), NotificationType::REQUEST_START_GAME, [this](const RequestStartGameDef& request) {
+        heard.push_back(request.replay ? "replay" : "play");
+    });
+    Singleton::eventManager().activate(EventDef{.id = "duel", .type = "TVT"});
+    Singleton::sessionFlags().minimapCurrentFlow = "duel";
+    open<RetryRevampPopup>(level);
+    game.press(rt::Key::Back);
+    game.wait(5);
+    EXPECT_THAT(std::exchange(heard, {}), ElementsAre("exitGame", "backToMap"));
+
+    Singleton::sessionFlags().minimapCurrentFlow = "";
+    open<RetryRevampPopup>(level);
+    tap("replayButton");
+    EXPECT_THAT(heard, ElementsAre("replay"));
+}
+
+// ---- in every language ----
+
+class LevelPopupTexts : public LevelPopups, public testing::WithParamInterface<const char*> {
+protected:
+    LevelPopupTexts() : LevelPopups({.launch = {.language = GetParam()}}) {}
+
+    void expectReadable(const rt::Container& parent) {
+        for (const auto& child : parent.children()) {
+            if (const auto container = child.as<rt::Container>()) expectReadable(*container);
+            const auto field = child.as<rt::TextField>();
+            if (!field || field->text().empty()) continue;
+            EXPECT_FALSE(field->overflows()) << field->text();
+            EXPECT_GE(field->shownSize(), field->format().size * 0.6f) << field->text();
+        }
+    }
+};
+
+TEST_P(LevelPopupTexts, fit_their_boxes) {
+    recordWin(1);
+    expectReadable(*open<PregameRevampPopup>(level));
+    closeAll();
+    expectReadable(*open<RetryRevampPopup>(level));
+    closeAll();
+    expectReadable(*open<PostGameRevampPopup>(LevelResult{level}));
+    EXPECT_THAT(game.complaints(), IsEmpty());
+}
+
+INSTANTIATE_TEST_SUITE_P(, LevelPopupTexts,
+                         testing::Values("en-US", "de-DE", "fr-FR", "es-ES", "pt-BR", "ru-RU", "ja-JP",
+                                         "ko-KR"));
+
+}  // namespace

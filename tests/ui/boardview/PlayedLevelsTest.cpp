@@ -1,0 +1,61 @@
+#include "board/ai/AIPlayer.h"
+#include "support/RandomLevel.h"
+#include "ui/boardview/OnScreen.h"
+
+using namespace game;
+
+namespace {
+
+std::string piecesOf(const Board& board) {
+    std::string pieces;
+    board.forEachObject([&](const GameObject& piece) {
+        pieces += piece.cell().position() + ":" + piece.definition().id.text() +
+                  std::to_string(piece.layerCount()) + " ";
+    });
+    return pieces;
+}
+
+// A level is played twice with one seed, without a picture and with one.
+struct PlayedLevels : test::OnScreen {
+    void playBothWays(const std::shared_ptr<const LevelPlan>& level, std::uint64_t seed) {
+        GameController unseen;
+        unseen.loadLevel(level, {.seed = seed});
+        const AIGameResult expected = AIPlayer(unseen, AIStyle::Weighing).aiPlayOneGame();
+        if (expected.score > 1'000'000)
+            return;  // fruit of one colour: its cascades would be watched for hours
+        ++played;
+
+        showLevel(level, seed);
+        AIPlayer player(game(), AIStyle::Weighing);
+        for (int move = 1; player.makeMove() && !HasFailure(); ++move) {
+            settle();
+            if (move % 4 == 0) expectSpritesToAgreeWithTheModel();  // in between, moves come in mid-wobble
+        }
+        expectSpritesToAgreeWithTheModel();
+        EXPECT_EQ(game().matchManager().complete(), expected.state);
+        EXPECT_EQ(game().board().score(), expected.score);
+        EXPECT_EQ(piecesOf(game().board()), piecesOf(unseen.board()));
+    }
+
+    int played = 0;
+};
+
+TEST_F(PlayedLevels, the_first_world_is_the_same_game_on_screen_and_shows_what_the_rules_hold) {
+    for (int id = 1; id <= 20 && !HasFailure(); ++id) {
+        SCOPED_TRACE("level " + std::to_string(id));
+        playBothWays(planOf(id), 40 + id);
+    }
+}
+
+TEST_F(PlayedLevels, so_are_levels_that_no_designer_would_make) {
+    for (int seed = 1; seed <= 40 && !HasFailure(); ++seed) {
+        SCOPED_TRACE("random level " + std::to_string(seed));
+        try {
+            playBothWays(LevelPlan::of(test::randomLevel(seed), test::boardConfig()), seed);
+        } catch (const rt::LoadError&) {  // too odd to be played at all
+        }
+    }
+    EXPECT_GT(played, 30);
+}
+
+}  // namespace

@@ -1,0 +1,345 @@
+#include "ui/cast/LevelCast.h"
+
+#include "board/definitions/LevelPlan.h"
+#include "board/objectives/orders/Customer.h"
+#include "board/session/GameController.h"
+#include "data/formats/Json.h"
+#include "runtime/files/Folder.h"
+#include "services/GameConfig.h"
+#include "services/Singleton.h"
+#include "services/assets/BaseAssetLoader.h"
+#include "services/bus/NotificationType.h"
+#include "services/bus/TutorialNotifications.h"
+#include "services/config/BootstrapConfig.h"
+#include "services/texts/FontsManager.h"
+#include "support/Ground.h"
+#include "ui/cast/customers/CustomerView.h"
+#include "ui/cast/customers/SpeechBubble.h"
+#include "ui/cast/fanfare/AbstractFanfareView.h"
+#include "ui/effects/armatures/SkeletonAnimationManager.h"
+#include "ui/effects/particles/ParticleEffects.h"
+
+#include <gmock/gmock.h>
+
+namespace {
+
+using namespace game;
+using rt::Value;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+struct Order {
+    const char* armature;
+    const char* color;
+    int amount;
+};
+
+// The cast over a board that has no picture, and so runs as far ahead of it as it ever can.
+struct Cast : testing::Test, BoardListener {
+    enum class Art { Loaded, Missing };
+
+    void SetUp() override {
+        Singleton::gameConfig().language = "en-US";
+        Singleton::bootstrapConfig().init();
+        BaseAssetLoader& loader = Singleton::assetLoader();
+        loader.enqueueFonts();
+        loader.enqueueParticles();
+        loader.enqueuePermanentScenes({"perm", "game", SpeechBubble::LAYOUT_NAME.text()});
+        Singleton::assetManager().loadQueueAtOnce();
+        Singleton::fontsManager().init();
+        Singleton::particleEffects().parsePresets();
+        listenTo(game.bus());
+    }
+
+    static Value levelOf(const std::vector<Order>& orders, int moves) {
+        Value level = rt::parseJson(R"({"numericId": 1, "mode": "order_fulfillment", "width": 7, "height": 6,
+            "colors": {"red": 1, "green": 1, "blue": 1, "yellow": 1}, "scores": [1, 2, 3],
+            "object_db": [{"type": "match_object", "id": "match_object_any", "color": "any"},
+                          {"type": "spawner", "id": "spawner", "data": {}}]})");
+        for (int x = 0; x < 7; ++x) {
+            level.set({"layers", "18", std::to_string(x).append("_5")}, 1);
+            for (int y = 0; y < 6; ++y)
+                level.set({"objects", std::to_string(x).append("_") + std::to_string(y)}, 0);
+        }
+        Value goals = Value::array();
+        for (const auto& [armature, color, amount] : orders)
+            goals.add(Value::object({{"type", "customer"},
+                                     {"object_type", "match_object"},
+                                     {"color", color},
+                                     {"value", amount},
+                                     {"armature", armature}}));
+        return level.set("goals", goals)
+            .set("limit", Value::array({Value::object({{"type", "move"}, {"value", moves}})}));
+    }
+
+    void start(const std::vector<Order>& orders, int moves = 200, Art art = Art::Loaded,
+               std::uint64_t seed = 1) {
+        const auto config = std::make_shared<const BoardConfig>(
+            BootstrapConfig::getConfig("GameObjectConfig"), BootstrapConfig::getConfig("GameBoardConfig"));
+        const auto plan = LevelPlan::of(levelOf(orders, moves), config);
+        cast = rt::make<LevelCast>(plan);
+        Singleton::skeletonAnimationManager().unloadAllArmatures();
+        if (art == Art::Loaded) cast->enqueueAssets();
+        Singleton::assetManager().loadQueueAtOnce();
+        Singleton::skeletonAnimationManager().processLoadedSkeletons();
+
+        fanfare = false;
+        game.loadLevel(plan, {.seed = seed, .ceremonies = true});
+        cells.setPosition(80, 500);
+        cast->show(game.board(), cells, layers, {{760, 392}, {{{112, 392}, {322, 392}, {532, 392}}}});
+        game.board().start();
+        game.advanceTime();
+        Singleton::notificationDispatcher().send(NotificationType::START_GAME_SLIDER_END, {});
+    }
+
+    // The rules are given no seconds, so they never tire of waiting for the counter to empty.
+    void wait(double seconds) {
+        for (; seconds > 0; seconds -= 0.05) {
+            ground.wait(0.05);
+            game.advanceTime();
+        }
+    }
+    bool waitUntil(const std::function<bool()>& condition, double seconds = 30) {
+        for (; seconds > 0 && !condition(); seconds -= 0.05) wait(0.05);
+        return condition();
+    }
+    void move() {
+        game.board().swipe(*game.board().boardMoveMaker().getAIMove(chance));
+        game.advanceTime();
+    }
+    void playToTheEnd(double secondsBetweenMoves) {
+        while (game.matchManager().playing()) {
+            move();
+            wait(secondsBetweenMoves);
+        }
+    }
+
+    CustomerView* customer(int number) {
+        return layers.customers.find<CustomerView>("customer_" + std::to_string(number));
+    }
+    std::string playing(int number) { return customer(number)->armature()->lastStateName().text(); }
+    std::string glass() { return layers.topUI.find<rt::Armature>("customerGlass1")->lastStateName().text(); }
+    void land(int pieces) {
+        for (; pieces > 0; --pieces) customer(1)->animateObjectCollected(nullptr);
+    }
+    // What the first customer plays from now until he rests or has left.
+    std::vector<std::string> performance() {
+        std::vector<std::string> states{playing(1)};
+        for (int frame = 0; frame < 400 && customer(1); ++frame) {
+            if (playing(1) != states.back()) states.push_back(playing(1));
+            ground.wait(rt::Runtime::FRAME_SECONDS);
+        }
+        return {states.begin() + 1, states.end()};
+    }
+    int thingsOnScreen() {
+        return layers.customers.numChildren() + layers.front.numChildren() + layers.topUI.numChildren() +
+               layers.effects.numChildren();
+    }
+    void onPlayFanfare() override { fanfare = true; }
+
+    test::Ground ground;
+    rt::Container& layer() { return ground.stage().add<rt::Container>(); }
+    rt::Container& cells = layer();
+    CastLayers layers{layer(), layer(), layer(), layer()};
+    GameController game;
+    rt::Ref<LevelCast> cast;
+    rt::Random chance{3};
+    bool fanfare = false;
+};
+
+TEST_F(Cast, three_customers_walk_in_from_right_to_left_and_show_their_orders) {
+    start({{"orlo", "red", 8}, {"bibbo", "green", 12}, {"vessa", "blue", 5}, {"rasko", "yellow", 9}});
+    wait(0.4);
+    EXPECT_THAT(ground.texts(), IsEmpty());
+    wait(0.9);
+    EXPECT_GT(customer(2)->x() - customer(3)->x(), 150) << "they come one behind the other";
+    wait(2);
+
+    EXPECT_THAT(ground.texts(), testing::UnorderedElementsAre("8", "12", "5"));
+    EXPECT_EQ(customer(1)->x(), 532);
+    EXPECT_EQ(customer(3)->x(), 112);
+    EXPECT_NEAR(cast->getObjectiveGlobalPoint(1)->x, ground.find("customerGlass1")->globalBounds().center().x,
+                2);
+    EXPECT_FALSE(cast->getObjectiveGlobalPoint(3));
+    EXPECT_FALSE(ground.shows("customer_4"));
+}
+
+TEST_F(Cast, a_customer_drinks_three_glasses_and_leaves) {
+    start({{"orlo", "red", 20}});
+    wait(3);
+    std::vector<std::string> levels;
+    for (int piece = 0; piece < 6; ++piece) {
+        land(1);
+        levels.push_back(glass());
+    }
+    EXPECT_THAT(levels, ElementsAre("glass_red_idle", "glass_red_25", "glass_red_50", "glass_red_50",
+                                    "glass_red_75", "glass_red_100"));
+    land(2);
+    EXPECT_EQ(glass(), "glass_red_100");
+    EXPECT_THAT(performance(), ElementsAre("sober-drink1", "drink1", "drink1-dizzy1", "dizzy1_loop"));
+    EXPECT_EQ(glass(), "glass_red_25");
+    EXPECT_EQ(ground.textOf("speechBubble_1"), "12");
+
+    land(4);
+    EXPECT_THAT(performance(), ElementsAre("dizzy1-drink2", "drink2", "drink2-dizzy2", "dizzy2_loop"));
+    land(8);
+    EXPECT_THAT(performance(), ElementsAre("dizzy2-drink3", "drink3", "exit"));
+    EXPECT_FALSE(customer(1));
+    EXPECT_EQ(layers.topUI.numChildren() + layers.front.numChildren(), 0);
+}
+
+TEST_F(Cast, a_served_customer_leaves_whatever_he_was_doing) {
+    for (const char* armature : {"orlo", "vessa", "bibbo_path"}) {
+        for (const rt::Name mood :
+             {CustomerReaction::RAINBOW, CustomerReaction::NERVOUS, CustomerReaction::FAILED_LEVEL}) {
+            for (double servedAt = 0.6; servedAt < 4.5; servedAt += 0.2) {
+                start({{armature, "red", 3}});
+                wait(servedAt / 2 + 0.3);
+                land(1);
+                customer(1)->react(mood);
+                wait(servedAt / 2 - 0.3);
+                land(2);
+                ASSERT_TRUE(waitUntil([&] { return !customer(1); }, 8))
+                    << armature << " hangs in " << customer(1)->currentState() << " when served at "
+                    << servedAt;
+            }
+        }
+    }
+}
+
+TEST_F(Cast, every_state_that_a_customer_plays_is_in_his_rig) {
+    for (const char* armature : {"bibbo", "zelvin", "bibbo_path"}) {
+        for (int round = 0; round < 12; ++round) {
+            start({{armature, "red", 10}});
+            wait(1);
+            while (customer(1)) {
+                ASSERT_TRUE(customer(1)->armature()->hasState(rt::Name::of(playing(1)))) << playing(1);
+                using namespace CustomerReaction;
+                if (chance.chance(0.03))
+                    customer(1)->react(chance.pick(std::array{RAINBOW, NERVOUS, FAILED_LEVEL, KEEP_PLAYING}));
+                if (chance.chance(0.02)) land(1);
+                wait(0.05);
+            }
+        }
+    }
+}
+
+TEST_F(Cast, a_won_level_gets_its_fanfare_at_any_pace_of_play_and_also_without_art) {
+    std::uint64_t seed = 0;
+    for (const Art art : {Art::Loaded, Art::Missing}) {
+        for (const double pace : {0.0, 0.3, 2.0}) {
+            start({{"orlo", "red", 1},
+                   {"vessa", "green", 7},
+                   {"nobody", "blue", 2},
+                   {"bibbo", "red", 9},
+                   {"zelvin", "yellow", 3},
+                   {"rasko", "green", 4}},
+                  200, art, ++seed);
+            playToTheEnd(pace);
+            ASSERT_TRUE(waitUntil([&] { return fanfare; })) << "at a move every " << pace << " s";
+            wait(3);
+            EXPECT_EQ(cast->fanfareView()->armature()->lastStateName(), rt::Name("dance_loop"));
+        }
+    }
+}
+
+TEST_F(Cast, fruit_for_a_customer_who_is_still_queueing_waits_for_him) {
+    start({{"orlo", "red", 3}, {"bibbo", "green", 99}, {"rasko", "blue", 99}, {"nubbley", "yellow", 99}});
+    wait(3);
+    while (game.board().goals[3].current < 4) move();
+    EXPECT_FALSE(ground.shows("customer_4"));
+
+    ASSERT_TRUE(waitUntil([&] { return customer(4)->hasArrived(); }));
+    EXPECT_FALSE(customer(1));
+    EXPECT_TRUE(ground.shows("collectShot"));
+    wait(4);
+    EXPECT_FALSE(ground.shows("collectShot"));
+    for (int number = 2; number <= 4; ++number)
+        EXPECT_EQ(ground.textOf("speechBubble_" + std::to_string(number)),
+                  std::to_string(game.board().goals[number - 1].left()));
+}
+
+TEST_F(Cast, customers_sulk_when_the_moves_run_out_cheer_up_with_more_and_go_home_after_a_loss) {
+    start({{"orlo", "red", 99}, {"vessa", "green", 99}}, 3);
+    wait(3);
+    playToTheEnd(0);
+    wait(8);
+    EXPECT_THAT((std::array{playing(1), playing(2)}), testing::Each(testing::StartsWith("lose_")));
+
+    game.matchManager().keepPlaying(5);
+    wait(2);
+    EXPECT_THAT((std::array{playing(1), playing(2)}), testing::Each(testing::EndsWith("_loop")));
+
+    playToTheEnd(0);
+    cast->sendCustomersHome();
+    wait(0.1);
+    EXPECT_THAT((std::array{playing(1), playing(2)}), testing::Each("lose_exit"));
+    wait(4);
+    EXPECT_LT(customer(1)->armature()->globalBounds().right(), 0);
+    EXPECT_TRUE(ground.shows("speechBubble_1")) << "the unfilled order stays";
+    EXPECT_FALSE(fanfare);
+}
+
+TEST_F(Cast, no_drink_keeps_the_last_pieces_of_an_order_waiting) {
+    start({{"orlo", "red", 10}});
+    wait(3);
+    customer(1)->expectLastPieces();
+    land(7);
+    EXPECT_THAT(performance(), IsEmpty());
+    land(3);
+    EXPECT_THAT(performance(), ElementsAre("sober-drink1", "drink1", "exit"));
+}
+
+TEST_F(Cast, a_served_customer_who_is_stuck_is_taken_away_after_fifteen_seconds) {
+    start({{"orlo", "red", 2}});
+    wait(3);
+    customer(1)->armature()->setTimeScale(0);
+    land(2);
+    wait(14.5);
+    EXPECT_TRUE(customer(1));
+    wait(1);
+    EXPECT_FALSE(customer(1) || ground.shows("speechBubble_1"));
+}
+
+TEST_F(Cast, the_third_tap_makes_a_customer_jump) {
+    start({{"orlo", "red", 9}});
+    wait(3);
+    for (const char* expected : {"sober_loop", "sober_loop", "happy_sober"}) {
+        ground.tap(rt::Point{322, 280});
+        wait(0.1);
+        EXPECT_EQ(playing(1), expected);
+    }
+}
+
+TEST_F(Cast, only_the_bubble_that_is_named_pulses) {
+    start({{"orlo", "red", 9}, {"bibbo", "green", 9}});
+    wait(4);
+    Singleton::notificationDispatcher().send(NotificationType::PULSE_SPEECH_BUBBLE,
+                                             Value::object({{"customerNumber", 2}}));
+    wait(0.5);
+    EXPECT_EQ(ground.find("speechBubble_1")->scale(), 1);
+    EXPECT_GT(ground.find("speechBubble_2")->scale(), 1.3);
+    Singleton::notificationDispatcher().send(NotificationType::STOP_PULSE_SPEECH_BUBBLE, {});
+    wait(0.2);
+    EXPECT_EQ(ground.find("speechBubble_2")->scale(), 1);
+}
+
+TEST_F(Cast, nothing_of_a_level_lives_on_into_the_next) {
+    const std::vector<Order> orders{
+        {"orlo", "red", 4}, {"vessa", "green", 4}, {"bibbo", "blue", 4}, {"rasko", "red", 4}};
+    for (double abandonedAt = 0.2; abandonedAt < 14; abandonedAt += 0.7) {
+        start(orders);
+        playToTheEnd(0);
+        wait(abandonedAt);
+        game.reset();
+        ASSERT_EQ(thingsOnScreen(), 0) << "abandoned at " << abandonedAt;
+
+        const rt::Ref<LevelCast> old = cast;
+        start(orders);
+        wait(20);
+        ASSERT_THAT(ground.texts(), ElementsAre("4", "4", "4"));
+        ASSERT_FALSE(fanfare);
+    }
+}
+
+}  // namespace
