@@ -1,6 +1,7 @@
 # Flags, the compiler cache and the precompiled headers.
 
 option(SANITIZE "Build with the address and undefined-behaviour sanitizers" OFF)
+option(QUICK "Optimise little, for the shortest way from an edit to a test" OFF)
 option(TRACE_READERS "Let the fuzzer see which ways its inputs take" OFF)
 
 set(COMMON_FLAGS -std=c++20 -g1 -pthread -fno-pie -Wall -Wextra -Werror
