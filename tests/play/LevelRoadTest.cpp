@@ -12,7 +12,7 @@
 #include "services/player/User.h"
 #include "services/sound/Sounds.h"
 #include "services/worlds/LevelDictionary.h"
-#include "support/Game.h"
+#include "support/Player.h"
 #include "ui/boardview/GameView.h"
 #include "ui/popups/FLPopUpManager.h"
 
@@ -23,81 +23,8 @@ using testing::IsEmpty;
 
 namespace {
 
-constexpr double A_LONG_LEVEL = 600;
-
-struct Player : test::Game {
-    using Game::Game;
-
-    static Board& board() { return Singleton::gameController().board(); }
-    static int hearts() { return Singleton::lifeManager().numLife(); }
-    static int coins() { return Singleton::user().getCurrencyBalance("coins"); }
-
-    void press(std::string_view button) {
-        ASSERT_TRUE(waitFor(button)) << button << " never comes:\n" << tree();
-        wait(0.5);
-        tap(button);
-    }
-    using Game::press;
-
-    void waitForTheBoard() {
-        ASSERT_TRUE(waitUntil([this] { return shows("board") && board().interactable(); })) << tree();
-    }
-
-    void enterFromTheHub() {
-        press("nextLevelButton");
-        press("PregameRevampPopup/button_next");
-        waitForTheBoard();
-    }
-
-    void swipeOnce() {
-        waitForTheBoard();
-        rt::Random chance;
-        const Move move = *board().boardMoveMaker().getAIMove(chance);
-        const GameView& view = *GameMainScreen::instance()->boardView();
-        const auto onStage = [&](Cell cell) {
-            return view.coordinateContainer().localToGlobal(view.centreOf(cell));
-        };
-        swipe(onStage(move.from), onStage(move.to()));
-        wait(0.5);
-    }
-
-    // The game's own player goes at the level until it is won; hearts grow back meanwhile.
-    void winAndGoHome() {
-        for (int attempt = 0; attempt < 30; ++attempt) {
-            command("autoplay");
-            ASSERT_TRUE(waitUntil(
-                [this] { return shows("PostGameRevampPopup") || shows("RetryRevampPopup"); }, A_LONG_LEVEL))
-                << tree();
-            if (shows("PostGameRevampPopup")) {
-                press("PostGameRevampPopup/buttonMap");
-                wait(1);
-                if (shows("EndOfContentPopup")) press("buybutton");
-                ASSERT_TRUE(waitFor("nextLevelButton"));
-                return;
-            }
-            while (hearts() == 0) runtime().step(1);
-            press("replayButton");
-            press("PregameRevampPopup/button_next");
-            waitForTheBoard();
-        }
-        FAIL() << "level " << Singleton::user().currentLevelId() << " cannot be won";
-    }
-
-    void winLevelsUpTo(int last) {
-        for (int level = Singleton::user().unlockedLevelId(); level <= last && !testing::Test::HasFailure();
-             ++level) {
-            enterFromTheHub();
-            ASSERT_EQ(textOf("levelText"), "Level " + std::to_string(level));
-            winAndGoHome();
-        }
-    }
-
-    void enterWithOneMove(int level) {
-        toHub(level);
-        BootstrapConfig::getLevelDictionary().find(level)->setMoves(1);
-        enterFromTheHub();
-    }
-};
+using test::Player;
+constexpr double A_LONG_LEVEL = Player::A_LONG_LEVEL;
 
 TEST(LevelRoad, ten_levels_outlast_a_kill_in_the_middle_of_one) {
     const test::TempFolder storage;

@@ -9,7 +9,7 @@
 #include "services/bus/StoreNotifications.h"
 #include "services/device/CrashUploader.h"
 #include "services/worlds/LevelDictionary.h"
-#include "support/Game.h"
+#include "support/Player.h"
 #include "ui/cast/customers/CustomerView.h"
 
 #include <gmock/gmock.h>
@@ -20,22 +20,12 @@ using rt::Value;
 
 namespace {
 
-constexpr double A_LONG_LEVEL = 300;
+using test::bus;
 
-struct Player : test::Game {
-    using Game::Game;
+struct Player : test::Player {
+    using test::Player::Player;
 
-    static rt::EventDispatcher& bus() { return Singleton::notificationDispatcher(); }
-    static Board& board() { return Singleton::gameController().board(); }
     static bool hasWon() { return board().matchManager().complete(); }
-
-    void waitForTheBoard() {
-        ASSERT_TRUE(waitUntil([] { return board().interactable(); })) << tree();
-    }
-    bool waitToSee(std::string_view name, double seconds = A_LONG_LEVEL) {
-        return waitUntil([&] { return shows(name); }, seconds);
-    }
-    template <class T> T& the(std::string_view name) { return dynamic_cast<T&>(*find(name)); }
     std::string customerPlays() { return the<CustomerView>("customer_1").armature()->lastStateName().text(); }
 };
 
@@ -82,7 +72,7 @@ TEST(LevelScreen, the_dance_follows_soon_after_the_last_piece) {
         player.command("autoplay");
         ASSERT_TRUE(player.waitToSee("customer_1"));
         ASSERT_TRUE(player.waitUntil([&] { return player.the<CustomerView>("customer_1").isComplete(); },
-                                     A_LONG_LEVEL));
+                                     Player::A_LONG_LEVEL));
         EXPECT_TRUE(player.waitToSee("fanfare", 3.6)) << "seed " << seed;
     }
 }
@@ -90,11 +80,12 @@ TEST(LevelScreen, the_dance_follows_soon_after_the_last_piece) {
 TEST(LevelScreen, the_customer_of_a_path_stays_until_its_end_however_many_gems_come) {
     Player player;
     player.toHub(3);
-    Player::bus().send(START_GAME, {pathLevel()});
+    bus().send(START_GAME, {pathLevel()});
     ASSERT_TRUE(player.waitToSee("customer_1"));
     const auto generatorPlays = [&](rt::Name state) {
         return player.waitUntil(
-            [&] { return player.the<rt::Armature>("pathGenerator").lastStateName() == state; }, A_LONG_LEVEL);
+            [&] { return player.the<rt::Armature>("pathGenerator").lastStateName() == state; },
+            Player::A_LONG_LEVEL);
     };
     player.command("autoplay");
     ASSERT_TRUE(generatorPlays("collect"));
@@ -134,7 +125,7 @@ TEST(LevelScreen, the_tuning_service_sets_the_moves_until_the_board_starts) {
         BootstrapConfig::getLevelDictionary().find(1)->setMoves(20);
         player.toLevel(1);
         if (late) player.waitForTheBoard();
-        Player::bus().send(DTS_RESPONSE_RECEIVED, Value::object({{"moveCount", answer}}));
+        bus().send(DTS_RESPONSE_RECEIVED, Value::object({{"moveCount", answer}}));
         player.waitForTheBoard();
         EXPECT_EQ(player.textOf("movesLeft"), moves) << answer;
         EXPECT_EQ(BootstrapConfig::getLevelDictionary().find(1)->moves(), 20);
@@ -157,12 +148,12 @@ TEST(LevelScreen, a_result_that_the_rules_do_not_know_is_passed_over) {
     Player player;
     player.toLevel(2);
     player.waitForTheBoard();
-    Player::bus().send(COMPLETE_GAME, Value::object({{"levelId", 2}}));
+    bus().send(COMPLETE_GAME, Value::object({{"levelId", 2}}));
     EXPECT_TRUE(Player::board().interactable());
     EXPECT_FALSE(player.waitToSee("PostGameRevampPopup", 2));
 
     Player::board().matchManager().forceWin();
-    Player::bus().send(FAIL_GAME);
+    bus().send(FAIL_GAME);
     EXPECT_TRUE(player.waitToSee("PostGameRevampPopup", 10));
 }
 
@@ -205,20 +196,20 @@ TEST(LevelScreen, a_broken_promise_in_play_is_reported_and_the_level_goes_on) {
     rt::onBrokenPromise(rt::BrokenPromisePolicy::Abort);
     EXPECT_THAT(Singleton::crashUploader().lastError(), testing::HasSubstr("No such piece: melon"));
     player.command("autoplay");
-    EXPECT_TRUE(player.waitUntil(Player::hasWon, A_LONG_LEVEL));
+    EXPECT_TRUE(player.waitUntil(Player::hasWon, Player::A_LONG_LEVEL));
 }
 
 TEST(LevelStart, requests_wait_for_a_campaign_and_open_one_popup) {
     Player player;
     player.toHub(3);
     Singleton::crmManager().campaignShowing = true;
-    Player::bus().send(REQUEST_START_GAME, {});
-    Player::bus().send(REQUEST_START_GAME, {});
+    bus().send(REQUEST_START_GAME, {});
+    bus().send(REQUEST_START_GAME, {});
     EXPECT_FALSE(player.waitToSee("PregameRevampPopup", 2));
 
     Singleton::crmManager().campaignShowing = false;
     EXPECT_FALSE(player.waitToSee("PregameRevampPopup", 1));
-    Player::bus().send(CLOSE_CRM_POPUP);
+    bus().send(CLOSE_CRM_POPUP);
     ASSERT_TRUE(player.waitToSee("PregameRevampPopup", 2));
     player.wait(1);
     player.press(rt::Key::Back);

@@ -29,22 +29,9 @@ using testing::ElementsAre;
 
 namespace {
 
-rt::EventDispatcher& bus() {
-    return Singleton::notificationDispatcher();
-}
+using test::bus;
 
 const test::GameOptions DEVELOPER{.launch = {.language = "en-US", .developer = true}};
-
-// Writes down which of these notifications go by.
-struct Overhearing {
-    explicit Overhearing(std::initializer_list<rt::Name> names) {
-        for (const rt::Name name : names)
-            probe->on(bus(), rt::Message<>{name}, [this, name] { heard.push_back(name.text()); });
-    }
-
-    rt::Ref<test::Probe> probe = rt::make<test::Probe>();
-    std::vector<std::string> heard;
-};
 
 }  // namespace
 
@@ -66,7 +53,7 @@ TEST(Hub, shows_what_the_player_has_and_asks_for_the_next_level) {
     game.press(rt::Key::Back);
     ASSERT_TRUE(game.waitFor("nextLevelButton"));
 
-    Overhearing requests{"requestStartGame"};
+    test::Recorder requests(rt::Message<>{"requestStartGame"});
     game.tap("nextLevelButton");
     EXPECT_EQ(requests.heard.size(), 1u);
 }
@@ -93,7 +80,7 @@ TEST(Hub, shows_that_the_network_is_gone_for_as_long_as_it_is) {
 TEST(Screens, a_finished_level_leads_home_and_a_test_run_back_to_the_tools) {
     test::Game game;
     game.toLevel(2);
-    Overhearing overhearing{"requestStartGame", "mapTrasitionComplete"};
+    test::Recorder overhearing(rt::Message<>{"requestStartGame"}, rt::Message<>{"mapTrasitionComplete"});
     bus().send(NotificationType::NEXT_LEVEL);
     EXPECT_EQ(game.screen(), ScreenID::MAIN_MAP_SCREEN);
     bus().send(NotificationType::EXIT_GAME);
@@ -239,7 +226,8 @@ TEST(Screens, shakes_add_up_stay_within_their_reach_and_end_where_they_began) {
 TEST(Minimising, stands_everything_still_and_pauses_a_level) {
     test::Game game;
     game.toHub();
-    Overhearing overhearing{"appBackgroundStatus", "deactivate", "forcePauseGame", "activate"};
+    test::Recorder overhearing(rt::Message<>{"appBackgroundStatus"}, rt::Message<>{"deactivate"},
+                               rt::Message<>{"forcePauseGame"}, rt::Message<>{"activate"});
     game.runtime().enterBackground();
     const std::string before = game.tree();
     game.wait(5);
@@ -258,7 +246,7 @@ TEST(Minimising, stands_everything_still_and_pauses_a_level) {
 TEST(BackKey, goes_to_the_screen_unless_a_popup_takes_it) {
     test::Game game;
     game.toHub();
-    Overhearing overhearing{"androidBackPressed"};
+    test::Recorder overhearing(rt::Message<>{"androidBackPressed"});
     bus().send(NotificationType::SHOW_LOADING_POPUP);
     bus().send(NotificationType::SHOW_LOADING_POPUP);
     game.wait(1);

@@ -2,6 +2,7 @@
 #include "Steps.h"
 
 #include "data/formats/Json.h"
+#include "support/Gallery.h"
 
 #include <fstream>
 #include <gtest/gtest.h>
@@ -15,6 +16,11 @@ constexpr const char* USAGE = R"(usage: shot [option]... step...
     shot --size 1600x900 'level 3' autoplay 'wait 10' 'picture level.png' tree
 
 A step is one argument; an argument may also hold several, parted by ";".
+
+    shot 'gallery FOLDER [NAME]' [step]...
+
+writes build/gallery/FOLDER/NAME.png for that entry of the gallery, or for each below that folder of tests ("all"
+is every folder), and says what is wrong with it. Further steps go on from each picture.
 
 Options:
   --size WxH         of the window (640x1136)
@@ -86,12 +92,33 @@ bool somethingFailed() {
     return testing::UnitTest::GetInstance()->ad_hoc_test_result().Failed();
 }
 
-void play(const Plan& plan) {
-    test::Game game(plan.options);
-    for (const std::string& step : plan.steps) {
+void perform(test::Game& game, std::span<const std::string> steps) {
+    for (const std::string& step : steps) {
         shot::perform(game, step);
         if (somethingFailed()) throw std::runtime_error("stopped at the step \"" + step + "\"");
     }
+}
+
+void walkGallery(const Plan& plan) {
+    std::string step, folder, name;
+    std::istringstream(plan.steps.front()) >> step >> folder >> name;
+    const std::vector<const test::Exhibit*> exhibits = test::Exhibit::find(folder, name);
+    if (exhibits.empty()) throw std::invalid_argument("the gallery has no such entry");
+    for (const test::Exhibit* exhibit : exhibits) {
+        test::Player game(exhibit->optionsOver(plan.options));
+        exhibit->bringUp(game);
+        const std::string file = "build/gallery/" + exhibit->folder() + "/" + exhibit->name() + ".png";
+        game.savePicture(file);
+        std::cout << file << "\n";
+        for (const std::string& flaw : test::flawsOfWhatShows(game)) std::cout << "    " << flaw << "\n";
+        perform(game, std::span(plan.steps).subspan(1));
+    }
+}
+
+void play(const Plan& plan) {
+    if (!plan.steps.empty() && plan.steps.front().starts_with("gallery")) return walkGallery(plan);
+    test::Game game(plan.options);
+    perform(game, plan.steps);
 }
 
 }  // namespace

@@ -16,14 +16,6 @@ namespace {
 
 using namespace rt;
 
-// Visits what shows, in the order of drawing.
-void walk(DisplayObject& object, const std::function<void(DisplayObject&, int depth)>& visit, int depth = 0) {
-    if (!object.visible() || object.alpha() == 0) return;
-    visit(object, depth);
-    if (auto* container = dynamic_cast<Container*>(&object))
-        for (const auto& child : container->children()) walk(*child, visit, depth + 1);
-}
-
 DisplayObject* findBelow(DisplayObject& root, std::string_view path) {
     const std::string_view name = path.substr(0, path.find('/'));
     DisplayObject* topmost = nullptr;
@@ -47,6 +39,15 @@ bool anyContains(const std::vector<std::string>& texts, std::string_view part) {
     return std::ranges::any_of(texts, [&](const std::string& text) { return text.find(part) != text.npos; });
 }
 
+}  // namespace
+
+void walk(DisplayObject& object, const std::function<void(DisplayObject&, int depth)>& visit, int depth) {
+    if (!object.visible() || object.alpha() == 0) return;
+    visit(object, depth);
+    if (auto* container = dynamic_cast<Container*>(&object))
+        for (const auto& child : container->children()) walk(*child, visit, depth + 1);
+}
+
 std::string describe(DisplayObject& object) {
     const std::unique_ptr<char, void (*)(void*)> type(
         abi::__cxa_demangle(typeid(object).name(), nullptr, nullptr, nullptr), std::free);
@@ -62,7 +63,17 @@ std::string describe(DisplayObject& object) {
     return line + place;
 }
 
-}  // namespace
+EventDispatcher& bus() {
+    return game::Singleton::notificationDispatcher();
+}
+
+void Recorder::listenFor(Name name) {
+    probe->on(bus(), Message<>{name}, [this, name] { heard.push_back(name.text()); });
+}
+
+int Recorder::count(Name name) const {
+    return int(std::ranges::count(heard, name.text()));
+}
 
 Ground::Ground(GroundOptions options)
     : _log([this](LogLevel level, std::string_view, std::string_view message) {
@@ -112,6 +123,15 @@ DisplayObject* Ground::find(std::string_view name) {
     return findBelow(stage(), name);
 }
 
+DisplayObject& Ground::mustFind(std::string_view name) {
+    if (DisplayObject* found = find(name)) return *found;
+    throw std::runtime_error(std::string(name) + " does not show");
+}
+
+bool Ground::waitToSee(std::string_view name, double atMostSeconds) {
+    return waitUntil([&] { return shows(name); }, atMostSeconds);
+}
+
 std::string Ground::textOf(std::string_view name) {
     DisplayObject* object = find(name);
     const auto found = object ? textsBelow(*object) : std::vector<std::string>();
@@ -136,13 +156,17 @@ std::string Ground::tree() {
 
 std::optional<Point> Ground::reachablePointOf(std::string_view name) {
     DisplayObject* object = find(name);
-    if (!object || _runtime->input().locked()) return std::nullopt;
-    const Rect box = object->globalBounds();
+    return object ? reachablePointOf(*object) : std::nullopt;
+}
+
+std::optional<Point> Ground::reachablePointOf(DisplayObject& object) {
+    if (_runtime->input().locked()) return std::nullopt;
+    const Rect box = object.globalBounds();
     for (const float down : {0.5f, 0.25f, 0.75f}) {
         for (const float across : {0.5f, 0.25f, 0.75f}) {
             const Point point{box.x + box.width * across, box.y + box.height * down};
             const DisplayObject* hit = stage().hitTest(point);
-            if (hit && hit->isWithin(*object) && Rect::of(stage().size()).contains(point)) return point;
+            if (hit && hit->isWithin(object) && Rect::of(stage().size()).contains(point)) return point;
         }
     }
     return std::nullopt;
@@ -175,6 +199,12 @@ void Ground::press(Key key) {
     _runtime->input().keyDown({key});
     _runtime->input().keyUp({key});
     _runtime->step();
+}
+
+void Ground::press(std::string_view button) {
+    ASSERT_TRUE(waitFor(button)) << button << " never comes:\n" << tree();
+    wait(0.5);
+    tap(button);
 }
 
 void Ground::savePicture(const std::string& pngFile) {

@@ -17,6 +17,26 @@ struct Probe : rt::Object {
         Object::timeline, Object::tween;
 };
 
+rt::EventDispatcher& bus();  // the game's notifications
+
+// Writes down which notifications go by, in their order: `test::Recorder ear(START_GAME, FAIL_GAME);`
+class Recorder {
+public:
+    template <class... T> explicit Recorder(const rt::Message<T>&... messages) { record(messages...); }
+    Recorder(const Recorder&) = delete;
+
+    template <class... T> void record(const rt::Message<T>&... messages) { (listenFor(messages.name), ...); }
+    void listenFor(rt::Name);
+    int count(rt::Name) const;
+
+    std::vector<std::string> heard;
+    rt::Ref<Probe> probe = rt::make<Probe>();
+};
+
+// Visits what shows, in the order of drawing.
+void walk(rt::DisplayObject&, const std::function<void(rt::DisplayObject&, int depth)>& visit, int depth = 0);
+std::string describe(rt::DisplayObject&);  // its class, name, text or drawing, and place
+
 struct GroundOptions {
     rt::Size windowSize{640, 1136};
     std::string storageFolder;  // else an empty one of its own
@@ -48,12 +68,25 @@ public:
     std::vector<std::string> texts();           // all that show
     bool showsText(std::string_view part);
     std::string tree();  // what shows, a line an object
+    bool waitToSee(std::string_view name, double atMostSeconds = 300);
+
+    std::optional<rt::Point> reachablePointOf(rt::DisplayObject&);
 
     // These go through the same hit test as a player's finger; a name that it cannot reach fails the test.
     void tap(std::string_view name);
     void tap(rt::Point);
     void swipe(rt::Point from, rt::Point to, double seconds = 0.1);
     void press(rt::Key);
+    void press(std::string_view button);  // waits until it has come and stands still, then taps it
+
+    // Queues a popup, and lets it arrive.
+    template <class Popup, class... Args> rt::Ref<Popup> open(Args&&... args) {
+        const auto popup = rt::make<Popup>(std::forward<Args>(args)...);
+        popup->pushToQueue();
+        wait(0.5);
+        return popup;
+    }
+    template <class T> T& the(std::string_view name) { return dynamic_cast<T&>(mustFind(name)); }
 
     rt::Bitmap picture() { return _runtime->picture(); }
     void savePicture(const std::string& pngFile);
@@ -67,6 +100,7 @@ protected:
 
 private:
     void endRuntime();
+    rt::DisplayObject& mustFind(std::string_view name);
     std::optional<rt::Point> reachablePointOf(std::string_view name);
 
     long _objectsBefore = rt::liveObjects();

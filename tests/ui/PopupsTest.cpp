@@ -21,6 +21,7 @@ namespace {
 
 using namespace game;
 using rt::make;
+using test::bus;
 using Lines = std::vector<std::string>;
 
 struct Note : GenericPopup {
@@ -39,16 +40,12 @@ protected:
         storeLayout("banner", R"({"layout": {"cls": "Quad", "size": [700, 300]}})");
     }
 
-    static rt::EventDispatcher& bus() { return Singleton::notificationDispatcher(); }
     static void storeLayout(std::string_view name, std::string_view json) {
         Singleton::bootstrapConfig().storeLayout(name, rt::parseJson(json));
     }
     static std::size_t onScreen() { return FLPopUpManager::getAllPopUps().size(); }
-    template <class T> void record(const rt::Message<T>& message) {
-        probe->on(bus(), message, [this, name = message.name] { heard.push_back(name.text()); });
-    }
     rt::Action noting(std::string line) {
-        return [this, line] { heard.push_back(line); };
+        return [this, line] { ear.heard.push_back(line); };
     }
 
     // The headers, in the order in which a player who presses OK meets them.
@@ -63,16 +60,15 @@ protected:
     }
 
     test::Game game;
-    rt::Ref<test::Probe> probe = make<test::Probe>();
-    Lines heard;
+    test::Recorder ear;
 };
 
 TEST_F(Popups, three_queued_popups_come_one_by_one) {
-    record(NotificationType::POPUP_QUEUE_EMPTY);
+    ear.record(NotificationType::POPUP_QUEUE_EMPTY);
     for (const char* title : {"A", "B", "C"}) make<Note>(title)->pushToQueue();
     EXPECT_TRUE(FLPopUpManager::hasPopupInQueue(GenericPopup::NAME));
     EXPECT_EQ(pressThrough(), "ABC");
-    EXPECT_EQ(heard, Lines{"popupQueueEmpty"});
+    EXPECT_EQ(ear.heard, Lines{"popupQueueEmpty"});
 }
 
 TEST_F(Popups, the_front_of_the_queue_is_behind_rewards_unless_it_is_forced) {
@@ -97,14 +93,14 @@ TEST_F(Popups, a_head_that_was_passed_over_closes_without_advancing_the_queue) {
 }
 
 TEST_F(Popups, the_queue_is_empty_only_when_its_elements_are_out_too) {
-    record(NotificationType::POPUP_QUEUE_EMPTY);
+    ear.record(NotificationType::POPUP_QUEUE_EMPTY);
     const auto element = make<rt::Container>();
     FLPopUpManager::pushElementToQueue(*element);
     make<Note>("A")->pushToQueue();
     EXPECT_EQ(pressThrough(), "A");
-    EXPECT_EQ(heard, Lines{});
+    EXPECT_EQ(ear.heard, Lines{});
     FLPopUpManager::popElementFromQueue(*element);
-    EXPECT_EQ(heard, Lines{"popupQueueEmpty"});
+    EXPECT_EQ(ear.heard, Lines{"popupQueueEmpty"});
 }
 
 TEST_F(Popups, a_campaign_holds_the_queue_back_until_it_closes) {
@@ -124,18 +120,19 @@ TEST_F(Popups, a_close_runs_in_order_and_once) {
     make<Note>("B")->pushToQueue();
     first->setExitCallback(noting("exit"));
     game.wait(0.2);
-    EXPECT_EQ(heard, Lines{});
+    EXPECT_EQ(ear.heard, Lines{});
     game.wait(0.1);
 
-    record(NotificationType::CHECK_CRM_POPUPS);
-    record(NotificationType::DISPLAY_POPUP);
-    record(NotificationType::CLOSE_POPUP);
+    ear.record(NotificationType::CHECK_CRM_POPUPS);
+    ear.record(NotificationType::DISPLAY_POPUP);
+    ear.record(NotificationType::CLOSE_POPUP);
     first->closeThen(noting("closed"));
     first->closeThen(noting("again"));
     rt::stopAllTweens();
     game.wait(0.3);
     first->closePopUp(noting("and again"));
-    EXPECT_EQ(heard, (Lines{"arrived", "checkCRMPopups", "displayPopup", "closed", "exit", "closePopup"}));
+    EXPECT_EQ(ear.heard,
+              (Lines{"arrived", "checkCRMPopups", "displayPopup", "closed", "exit", "closePopup"}));
 }
 
 TEST_F(Popups, a_picture_popup_outlasts_a_mass_close_but_not_a_forced_one) {
@@ -149,7 +146,7 @@ TEST_F(Popups, a_picture_popup_outlasts_a_mass_close_but_not_a_forced_one) {
     bus().send(NotificationType::FORCE_CLOSE_POPUPS);
     game.wait(1);
     EXPECT_EQ(onScreen(), 0u);
-    EXPECT_EQ(heard, Lines{"callback"});
+    EXPECT_EQ(ear.heard, Lines{"callback"});
 }
 
 TEST_F(Popups, escape_closes_the_topmost_popup_that_takes_it) {
@@ -161,17 +158,17 @@ TEST_F(Popups, escape_closes_the_topmost_popup_that_takes_it) {
         game.press(rt::Key::Back);
         game.wait(0.5);
     }
-    EXPECT_EQ(heard, (Lines{"network", "message"}));
+    EXPECT_EQ(ear.heard, (Lines{"network", "message"}));
     EXPECT_TRUE(game.shows("ConnectingPopup"));
 }
 
 TEST_F(Popups, a_button_sounds_when_it_is_pressed) {
     make<Note>("A")->displayPopUp();
     game.wait(1);
-    probe->on(game.runtime().get<rt::SoundSystem>(), rt::SoundSystem::STARTED,
-              [this](const rt::StartedSound& sound) { heard.emplace_back(sound.id); });
+    ear.probe->on(game.runtime().get<rt::SoundSystem>(), rt::SoundSystem::STARTED,
+                  [this](const rt::StartedSound& sound) { ear.heard.emplace_back(sound.id); });
     game.tap("okButton");
-    EXPECT_EQ(heard, Lines{"hm_sfx_ui_button_press"});
+    EXPECT_EQ(ear.heard, Lines{"hm_sfx_ui_button_press"});
 }
 
 TEST_F(Popups, a_resized_window_centres_and_scales_an_open_popup) {
@@ -190,7 +187,7 @@ TEST_F(Popups, a_layout_that_lacks_a_child_says_which_and_the_popup_still_works)
     make<GenericPopup>("A", "Words", "", noting("callback"))->pushToQueue();
     EXPECT_TRUE(game.complainedOf("Layout \"generic_popup\": it has no \"_body\""));
     EXPECT_EQ(pressThrough(), "A");
-    EXPECT_EQ(heard, Lines{"callback"});
+    EXPECT_EQ(ear.heard, Lines{"callback"});
 }
 
 TEST_F(Popups, one_that_cannot_be_built_leaves_and_lets_the_next_one_in) {
@@ -207,7 +204,7 @@ TEST_F(Popups, one_that_cannot_be_built_leaves_and_lets_the_next_one_in) {
     broken->pushToQueue();
     make<Note>("B")->pushToQueue();
     EXPECT_EQ(pressThrough(), "AB");
-    EXPECT_EQ(heard, Lines{"exit"});
+    EXPECT_EQ(ear.heard, Lines{"exit"});
     EXPECT_TRUE(game.complainedOf("missingButton"));
 }
 

@@ -34,6 +34,7 @@ namespace {
 using namespace game;
 using rt::make;
 using rt::parseJson;
+using test::bus;
 using testing::ElementsAre;
 using testing::IsEmpty;
 
@@ -48,20 +49,10 @@ protected:
         level.pregame_boosters = {"magnet", "rainbow", "plus_extra_moves"};
     }
 
-    static rt::EventDispatcher& bus() { return Singleton::notificationDispatcher(); }
     static const std::vector<std::string>& chosen() { return Singleton::service<ChosenBoosters>().types(); }
-    template <class... T> void record(const rt::Message<T>&... messages) {
-        (probe->on(bus(), messages, [this, name = messages.name] { heard.push_back(name.text()); }), ...);
-    }
     void tap(std::string_view name) {
         game.tap(name);
         game.wait(0.6);
-    }
-    template <class Popup, class... Args> rt::Ref<Popup> open(Args&&... args) {
-        const auto popup = make<Popup>(std::forward<Args>(args)...);
-        popup->pushToQueue();
-        game.wait(0.5);
-        return popup;
     }
     void closeAll() {
         FLPopUpManager::closeAllPopUps();
@@ -90,8 +81,7 @@ protected:
     }
 
     test::Game game;
-    rt::Ref<test::Probe> probe = make<test::Probe>();
-    std::vector<std::string> heard;
+    test::Recorder ear;
     LevelDef level;
 };
 
@@ -102,7 +92,7 @@ TEST_F(LevelPopups, the_coming_attempt_decides_stars_badge_and_multiplier) {
         {0, "stars3", "badge1stTry", "x3"}, {1, "stars2", "badge2ndTry", "x2"}, {4, "stars1", "", "x1"}};
     for (const auto& [attemptsMade, stars, badge, multiplier] : CASES) {
         Singleton::user().setLevelValue("statsAttempts", LEVEL, attemptsMade);
-        open<PregameRevampPopup>(level);
+        game.open<PregameRevampPopup>(level);
         EXPECT_EQ(game.textOf("levelText"), "Level 4");
         EXPECT_TRUE(game.shows(stars));
         EXPECT_TRUE(*badge ? game.shows(badge) : !game.shows("FTWRevampBadgeElement"));
@@ -117,7 +107,7 @@ TEST_F(LevelPopups, a_hard_level_that_is_replayed_has_its_tag_and_no_rewards) {
     recordWin(2);
     Singleton::user().setUnlockedLevelId(LEVEL + 1);
     Singleton::user().setCurrentLevelId(LEVEL);
-    open<PregameRevampPopup>(level);
+    game.open<PregameRevampPopup>(level);
     EXPECT_EQ(game.textOf("hardText"), "Super hard");
     EXPECT_TRUE(game.shows("stars2/starContainerRed"));
     EXPECT_TRUE(game.shows("lineRed"));
@@ -126,9 +116,9 @@ TEST_F(LevelPopups, a_hard_level_that_is_replayed_has_its_tag_and_no_rewards) {
 
 TEST_F(LevelPopups, a_booster_is_chosen_put_back_and_forgotten_when_the_popup_is_closed) {
     Singleton::user().adjustBooster(User::PREGAME_BOOSTER, "rainbow", 2);
-    record(NotificationType::CANCEL_PREGAME, NotificationType::MAP_ACTIVATED);
-    open<PregameRevampPopup>(level,
-                             RequestStartGameDef{.cancelCallback = [this] { heard.push_back("callback"); }});
+    ear.record(NotificationType::CANCEL_PREGAME, NotificationType::MAP_ACTIVATED);
+    game.open<PregameRevampPopup>(
+        level, RequestStartGameDef{.cancelCallback = [this] { ear.heard.push_back("callback"); }});
     EXPECT_FALSE(game.shows("magnet"));
     EXPECT_TRUE(game.shows("thirdPGB/lockIcon"));
     EXPECT_EQ(game.textOf("rainbow/amountText"), "x2");
@@ -142,12 +132,12 @@ TEST_F(LevelPopups, a_booster_is_chosen_put_back_and_forgotten_when_the_popup_is
     tap("rainbow");
     game.press(rt::Key::Back);
     EXPECT_THAT(chosen(), IsEmpty());
-    EXPECT_THAT(heard, ElementsAre("cancelPreGame", "mapActivated", "callback"));
+    EXPECT_THAT(ear.heard, ElementsAre("cancelPreGame", "mapActivated", "callback"));
 }
 
 TEST_F(LevelPopups, a_missing_booster_is_bought_and_chosen_once_but_never_without_the_coins) {
     const User& user = Singleton::user();
-    open<PregameRevampPopup>(level);
+    game.open<PregameRevampPopup>(level);
     tap("plus_extra_moves");
     tap("PurchaseItemPopUp/button_close");
     tap("plus_extra_moves");
@@ -165,7 +155,7 @@ TEST_F(LevelPopups, a_missing_booster_is_bought_and_chosen_once_but_never_withou
 
 TEST_F(LevelPopups, an_unlimited_booster_cannot_be_put_back) {
     Singleton::service<UnlimitedBoosterManager>().running = {"rainbow"};
-    open<PregameRevampPopup>(level);
+    game.open<PregameRevampPopup>(level);
     bus().send(NotificationType::UPDATE_UNLIMITED_PRE_LEVEL_TIME,
                parseJson(R"({"boosterName": "rainbow", "infinityText": "9m"})"));
     tap("rainbow");
@@ -176,42 +166,42 @@ TEST_F(LevelPopups, an_unlimited_booster_cannot_be_put_back) {
 TEST_F(LevelPopups, a_video_earns_a_booster_and_starts_the_level) {
     Singleton::adVideoManager().zones =
         parseJson(R"({"PregameBooster": {"boosterTypes": {"rainbow": 1}, "screensIds": ["mainMapScreen"]}})");
-    record(NotificationType::START_GAME);
-    open<PregameRevampPopup>(level);
+    ear.record(NotificationType::START_GAME);
+    game.open<PregameRevampPopup>(level);
     tap("icon_adsense_small");
     EXPECT_THAT(chosen(), ElementsAre("rainbow"));
     EXPECT_EQ(Singleton::user().getBooster(User::PREGAME_BOOSTER, "rainbow"), 1);
     tap("RewardPopup/okButton");
-    EXPECT_THAT(heard, ElementsAre("startGame"));
+    EXPECT_THAT(ear.heard, ElementsAre("startGame"));
 }
 
 TEST_F(LevelPopups, play_starts_the_level_once_also_after_an_advert_that_failed) {
     Singleton::adVideoManager().interstitialLoaded = true;
-    record(NotificationType::PREGAME_PLAY_BUTTON, NotificationType::START_GAME,
-           NotificationType::CANCEL_PREGAME);
-    open<PregameRevampPopup>(level);
+    ear.record(NotificationType::PREGAME_PLAY_BUTTON, NotificationType::START_GAME,
+               NotificationType::CANCEL_PREGAME);
+    game.open<PregameRevampPopup>(level);
     const rt::Point play = game.find("button_next")->globalBounds().center();
     game.tap(play);
     game.tap(play);
     game.press(rt::Key::Back);
     game.wait(5);
-    EXPECT_THAT(heard, IsEmpty());
+    EXPECT_THAT(ear.heard, IsEmpty());
 
     bus().send(IronSourceManager::INTERSTITIAL_SHOW_FAILED);
     bus().send(IronSourceManager::INTERSTITIAL_CLOSED);
     game.wait(0.5);
-    EXPECT_THAT(heard, ElementsAre("startGame"));
+    EXPECT_THAT(ear.heard, ElementsAre("startGame"));
 }
 
 TEST_F(LevelPopups, one_that_cannot_be_closed_offers_only_play) {
-    open<PregameRevampPopup>(level, RequestStartGameDef{.canBeClosed = false});
+    game.open<PregameRevampPopup>(level, RequestStartGameDef{.canBeClosed = false});
     EXPECT_FALSE(game.shows("exitButton"));
     EXPECT_FALSE(game.shows("connectButton"));
     EXPECT_FALSE(FLPopUpManager::pressBackKey());
 }
 
 TEST_F(LevelPopups, signing_in_takes_the_connect_button_away) {
-    open<PregameRevampPopup>(level);
+    game.open<PregameRevampPopup>(level);
     tap("connectButton");
     tap("yesButton");
     EXPECT_FALSE(game.shows("connectButton"));
@@ -220,7 +210,7 @@ TEST_F(LevelPopups, signing_in_takes_the_connect_button_away) {
 
 TEST_F(LevelPopups, an_offer_comes_before_the_events_and_either_makes_the_connect_button_small) {
     activate("harvest", "COE", "{}");
-    const auto popup = open<PregameRevampPopup>(level);
+    const auto popup = game.open<PregameRevampPopup>(level);
     EXPECT_TRUE(game.shows("FTWBottomEventsElement"));
     Singleton::criteriaManager().passing = parseJson(R"({"offers": {"pregameOffer": {}}})");
     popup->initUI();
@@ -233,7 +223,7 @@ TEST_F(LevelPopups, the_top_bar_stands_over_a_popup_from_its_arrival_until_it_be
     struct WithTopBar : RevampBasePopup {
         WithTopBar() : RevampBasePopup("WithTopBar", "empty_strip", {}, TopBar::Shown) {}
     };
-    const auto popup = open<WithTopBar>();
+    const auto popup = game.open<WithTopBar>();
     const rt::Container& layer = *popup->parent();
     EXPECT_EQ(layer.indexOf(*popup), layer.numChildren() - 2);
     popup->closePopUp();
@@ -251,14 +241,14 @@ TEST_F(LevelPopups, the_show_runs_from_the_stars_to_the_buttons) {
     const Case CASES[] = {{1, 1.3, 1.9, 2.5, "15"}, {2, 1.1, 1.7, 2.0, "10"}, {4, 0.9, 0, 0, "5"}};
     std::map<std::string, double> times;
     double now = 0;
-    probe->everyFrame([&](double seconds) { now += seconds; });
-    probe->on(bus(), NotificationType::START_BADGE_ANIMATION, [&] { times["badge"] = now; });
-    probe->on(bus(), NotificationType::START_BOUNCE_REWARDS, [&] { times["count"] = now; });
-    probe->on(bus(), NotificationType::REWARDS_BOUNCE_FINISH, [&] { times["buttons"] = now; });
+    ear.probe->everyFrame([&](double seconds) { now += seconds; });
+    ear.probe->on(bus(), NotificationType::START_BADGE_ANIMATION, [&] { times["badge"] = now; });
+    ear.probe->on(bus(), NotificationType::START_BOUNCE_REWARDS, [&] { times["count"] = now; });
+    ear.probe->on(bus(), NotificationType::REWARDS_BOUNCE_FINISH, [&] { times["buttons"] = now; });
     for (const Case& expected : CASES) {
         recordWin(expected.attempt);
         now = 0;
-        const auto popup = open<PostGameRevampPopup>(LevelResult{level});
+        const auto popup = game.open<PostGameRevampPopup>(LevelResult{level});
         EXPECT_EQ(popup->find("_buttonMap")->scale() > 0, expected.buttonsAt == 0);
         game.wait(2.8);
         EXPECT_NEAR(times["badge"], expected.badgeAt, 0.06);
@@ -272,38 +262,38 @@ TEST_F(LevelPopups, the_show_runs_from_the_stars_to_the_buttons) {
 
 TEST_F(LevelPopups, every_way_out_of_a_win_leads_on_once) {
     recordWin(1);
-    record(NotificationType::BACK_TO_MAP, NotificationType::NEXT_LEVEL);
+    ear.record(NotificationType::BACK_TO_MAP, NotificationType::NEXT_LEVEL);
     for (const char* button : {"buttonMap", "buttonClose"}) {
-        open<PostGameRevampPopup>(LevelResult{level});
+        game.open<PostGameRevampPopup>(LevelResult{level});
         game.wait(3);
         game.tap(button);
         bus().send(NotificationType::FORCE_CLOSE_POPUPS);
         game.wait(5);
-        EXPECT_THAT(std::exchange(heard, {}), ElementsAre("backToMap", "nextLevel"));
+        EXPECT_THAT(std::exchange(ear.heard, {}), ElementsAre("backToMap", "nextLevel"));
     }
-    open<PostGameRevampPopup>(LevelResult{level});
+    game.open<PostGameRevampPopup>(LevelResult{level});
     game.press(rt::Key::Back);
     game.wait(5);
-    EXPECT_THAT(std::exchange(heard, {}), ElementsAre("nextLevel"));
+    EXPECT_THAT(std::exchange(ear.heard, {}), ElementsAre("nextLevel"));
 
     Singleton::eventManager().activate(EventDef{.id = "trail", .type = "LTM"});
     Singleton::sessionFlags().minimapCurrentFlow = "trail";
-    open<PostGameRevampPopup>(LevelResult{level})->closePopUp();
-    EXPECT_THAT(heard, IsEmpty());
+    game.open<PostGameRevampPopup>(LevelResult{level})->closePopUp();
+    EXPECT_THAT(ear.heard, IsEmpty());
 }
 
 TEST_F(LevelPopups, a_win_leads_on_even_without_the_layout_of_its_stars) {
     Singleton::bootstrapConfig().storeLayout("stars_element_improvement", {});
-    record(NotificationType::NEXT_LEVEL);
-    open<PostGameRevampPopup>(LevelResult{level});
-    EXPECT_THAT(heard, ElementsAre("nextLevel"));
+    ear.record(NotificationType::NEXT_LEVEL);
+    game.open<PostGameRevampPopup>(LevelResult{level});
+    EXPECT_THAT(ear.heard, ElementsAre("nextLevel"));
     EXPECT_EQ(FLPopUpManager::queueLength(), 0);
 }
 
 TEST_F(LevelPopups, an_event_with_a_bar_makes_room_for_itself_in_the_won_popup) {
     Singleton::bootstrapConfig().store("HardLevelConfig", parseJson(R"({"definitions": {"4": {}}})"));
     activate("harvest", "COE", R"({"quest": {}})");
-    open<PostGameRevampPopup>(LevelResult{level});
+    game.open<PostGameRevampPopup>(LevelResult{level});
     game.wait(3);
     EXPECT_TRUE(game.shows("popupBackgroundHard"));
     EXPECT_FALSE(game.shows("popupBackgroundHardSmall") || game.shows("popupBackground"));
@@ -317,7 +307,7 @@ TEST_F(LevelPopups, versus_milestones_are_shown_one_by_one_after_the_rivals_rewa
     const auto coins = [](int amount) { return rt::Value::object({{"name", "coins"}, {"amount", amount}}); };
     Singleton::eventRewardManager().unclaimed = {{"two due", {coins(71), coins(72)}},
                                                  {"one due", {coins(73)}}};
-    record(NotificationType::ALL_EVENT_REWARDS_CLAIMED_IN_POST_GAME);
+    ear.record(NotificationType::ALL_EVENT_REWARDS_CLAIMED_IN_POST_GAME);
     make<PostGameRevampPopup>(LevelResult{level})->displayPopUp();
     game.wait(1);
     EXPECT_FALSE(game.shows("RewardPopup"));
@@ -329,7 +319,7 @@ TEST_F(LevelPopups, versus_milestones_are_shown_one_by_one_after_the_rivals_rewa
         tap("RewardPopup/okButton");
     }
     EXPECT_FALSE(game.shows("RewardPopup"));
-    EXPECT_EQ(heard.size(), 2u);
+    EXPECT_EQ(ear.heard.size(), 2u);
 }
 
 TEST_F(LevelPopups, the_seasons_tokens_are_multiplied_and_banked_even_if_the_player_leaves_at_once) {
@@ -399,7 +389,7 @@ TEST_F(LevelPopups, the_strip_lists_what_every_feature_pays_before_the_multiplie
     EXPECT_EQ(listed({GamePopupType::PREGAME, 3}),
               "coin 5, pearl 5, token_harvest 0, piece_red 30, piece_blue 0, piece_green 0, ");
 
-    open<PostGameRevampPopup>(LevelResult{level});
+    game.open<PostGameRevampPopup>(LevelResult{level});
     game.wait(3);
     EXPECT_THAT(game.texts(), testing::IsSupersetOf({"40", "10", "6", "14", "4", "60", "8"}));
 }
@@ -416,7 +406,7 @@ TEST_F(LevelPopups, the_strip_lists_each_events_icon_once_and_breaks_six_into_fo
     Singleton::eventManager().activate(EventDef{.id = "empty pot", .type = "HRE"});
     EXPECT_EQ((LevelRewards{GamePopupType::POSTGAME, 1}.list(level).size()), 5u);
 
-    const auto& icons = open<PregameRevampPopup>(level)->find<rt::Group>("_rewardsLayout")->children();
+    const auto& icons = game.open<PregameRevampPopup>(level)->find<rt::Group>("_rewardsLayout")->children();
     ASSERT_EQ(icons.size(), 6u);
     EXPECT_EQ(icons[3]->y(), icons[0]->y());
     EXPECT_GT(icons[4]->y(), icons[0]->y());
@@ -448,7 +438,7 @@ TEST_F(LevelPopups, the_strip_fades_between_the_rewards_and_the_offer_to_play_on
 TEST_F(LevelPopups, the_retry_popup_follows_the_hearts) {
     LifeManager& lives = Singleton::lifeManager();
     lives.setNumLife(3);
-    open<RetryRevampPopup>(level);
+    game.open<RetryRevampPopup>(level);
     EXPECT_EQ(game.textOf("livesLeftText"), "3");
     EXPECT_EQ(Singleton::user().losePopupSeenInSession, 1);
 
@@ -465,21 +455,21 @@ TEST_F(LevelPopups, the_retry_popup_follows_the_hearts) {
 }
 
 TEST_F(LevelPopups, the_retry_popup_goes_home_or_asks_for_a_replay) {
-    record(NotificationType::EXIT_GAME, NotificationType::BACK_TO_MAP);
-    probe->on(bus(), NotificationType::REQUEST_START_GAME, [this](const RequestStartGameDef& request) {
-        heard.push_back(request.replay ? "replay" : "play");
+    ear.record(NotificationType::EXIT_GAME, NotificationType::BACK_TO_MAP);
+    ear.probe->on(bus(), NotificationType::REQUEST_START_GAME, [this](const RequestStartGameDef& request) {
+        ear.heard.push_back(request.replay ? "replay" : "play");
     });
     Singleton::eventManager().activate(EventDef{.id = "duel", .type = "TVT"});
     Singleton::sessionFlags().minimapCurrentFlow = "duel";
-    open<RetryRevampPopup>(level);
+    game.open<RetryRevampPopup>(level);
     game.press(rt::Key::Back);
     game.wait(5);
-    EXPECT_THAT(std::exchange(heard, {}), ElementsAre("exitGame", "backToMap"));
+    EXPECT_THAT(std::exchange(ear.heard, {}), ElementsAre("exitGame", "backToMap"));
 
     Singleton::sessionFlags().minimapCurrentFlow = "";
-    open<RetryRevampPopup>(level);
+    game.open<RetryRevampPopup>(level);
     tap("replayButton");
-    EXPECT_THAT(heard, ElementsAre("replay"));
+    EXPECT_THAT(ear.heard, ElementsAre("replay"));
 }
 
 // ---- in every language ----
@@ -501,11 +491,11 @@ protected:
 
 TEST_P(LevelPopupTexts, fit_their_boxes) {
     recordWin(1);
-    expectReadable(*open<PregameRevampPopup>(level));
+    expectReadable(*game.open<PregameRevampPopup>(level));
     closeAll();
-    expectReadable(*open<RetryRevampPopup>(level));
+    expectReadable(*game.open<RetryRevampPopup>(level));
     closeAll();
-    expectReadable(*open<PostGameRevampPopup>(LevelResult{level}));
+    expectReadable(*game.open<PostGameRevampPopup>(LevelResult{level}));
     EXPECT_THAT(game.complaints(), IsEmpty());
 }
 

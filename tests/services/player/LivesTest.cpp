@@ -11,6 +11,7 @@
 #include <gtest/gtest.h>
 
 using namespace game;
+using test::bus;
 
 namespace {
 
@@ -20,7 +21,6 @@ struct Lives : testing::Test {
     Lives() { lives().init(5, 20, 300); }
 
     static LifeManager& lives() { return Singleton::lifeManager(); }
-    static rt::EventDispatcher& bus() { return Singleton::notificationDispatcher(); }
     void wait(int seconds) {
         for (int i = 0; i < seconds; ++i) game.runtime().step(1);
     }

@@ -17,6 +17,7 @@
 #include <regex>
 
 using namespace game;
+using test::bus;
 using namespace game::NotificationType;
 using testing::ElementsAre;
 
@@ -59,7 +60,6 @@ struct Hearing : testing::Test {
 
     static Sounds& sounds() { return Singleton::soundManager(); }
     static rt::SoundSystem& system() { return rt::runtime().get<rt::SoundSystem>(); }
-    static rt::EventDispatcher& bus() { return Singleton::notificationDispatcher(); }
 
     test::Ground ground;
     rt::Ref<test::Probe> ear = rt::make<test::Probe>();

@@ -1,0 +1,28 @@
+// The popups that documents ask for by the written name of their class. Each registers in its own .cpp:
+//
+//     static const PopupClasses::Entry ENTRY{RetryPopup::NAME, [](const PopupContext& context) {
+//         return rt::make<RetryPopup>(context.levelId);
+//     }};
+#pragma once
+#include "data/ClassRegistry.h"
+#include "ui/popups/BaseUIBuilderPopup.h"
+
+namespace game {
+
+// What the opener knows. A popup takes what it needs, and looks the ids up itself: they may be stale by then.
+struct PopupContext {
+    std::string eventId;
+    std::string goalId;
+    int levelId = -1;          // -1: the player's current level
+    int score = 0, stars = 0;  // of a level that was just won
+    bool replay = false;
+    std::function<void()> onConfirm;  // play, claim, yes
+    std::function<void()> onCancel;
+};
+
+using PopupClasses = rt::ClassRegistry<rt::Ref<BaseUIBuilderPopup>(const PopupContext&)>;
+
+// None, and a line in the log, for a name that no class bears.
+rt::Ref<BaseUIBuilderPopup> makePopupNamed(std::string_view className, const PopupContext& = {});
+
+}  // namespace game

@@ -1,0 +1,63 @@
+#include "features/level/popups/PostGameRevampPopup.h"
+#include "features/level/popups/RetryRevampPopup.h"
+#include "features/level/screen/ConfirmQuitGamePopUp.h"
+#include "features/level/screen/SkipButtonPopup.h"
+#include "services/player/User.h"
+#include "services/worlds/LevelDictionary.h"
+#include "support/Gallery.h"
+
+namespace {
+
+using namespace game;
+using test::Exhibit;
+using test::Player;
+
+const LevelDef& level(int id) {
+    return *BootstrapConfig::getLevelDictionary().find(id);
+}
+
+const Exhibit BEFORE{"before_a_level", [](Player& game) {
+                         game.toHub(12);
+                         game.press("nextLevelButton");
+                     }};
+
+const Exhibit START{"start_slider",
+                    [](Player& game) {
+                        game.toLevel(6);
+                        game.waitToSee("LevelStartSlider");
+                    },
+                    {.settleSeconds = 1}};
+
+const Exhibit BOARD{"board", [](Player& game) {
+                        game.toLevel(12);
+                        game.waitForTheBoard();
+                    }};
+
+const Exhibit QUIT{"quit", [](Player& game) {
+                       game.toLevel(3);
+                       game.waitForTheBoard();
+                       game.open<ConfirmQuitGamePopUp>();
+                   }};
+
+const Exhibit SKIP{"skip", [](Player& game) {
+                       game.toLevel(3);
+                       game.waitForTheBoard();
+                       game.open<SkipButtonPopup>([] {});
+                   }};
+
+const Exhibit WON{"won",
+                  [](Player& game) {
+                      game.toHub(6);
+                      for (const char* count : {"statsAttempts", "firstWinAttempt"})
+                          Singleton::user().setLevelValue(count, 6, 1);
+                      game.open<PostGameRevampPopup>(LevelResult{level(6), 12400, 3});
+                  },
+                  {.settleSeconds = 6}};
+
+const Exhibit RETRY{"retry", [](Player& game) {
+                        game.toHub(6);
+                        Singleton::user().setLevelValue("statsAttempts", 6, 1);
+                        game.open<RetryRevampPopup>(level(6));
+                    }};
+
+}  // namespace

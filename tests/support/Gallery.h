@@ -1,0 +1,53 @@
+// The gallery: every popup and page, brought up with sample data
+//
+// An entry stands in a file named ...Gallery.cpp beside its feature's tests:
+//
+//     const test::Exhibit QUIT{"quit", [](test::Player& game) {
+//         game.toLevel(3);
+//         game.open<ConfirmQuitGamePopUp>();
+//     }};
+//
+// `shot 'gallery level'` writes their pictures, to be looked at. One test walks them all, in a phone's window
+// and in a wide one, for what needs no eye: see flawsOfWhatShows. It also leaves each popup, by the back key
+// or else by one of its buttons.
+#pragma once
+#include "support/Player.h"
+
+#include <source_location>
+
+namespace test {
+
+struct ExhibitOptions {
+    std::map<std::string, std::string> documents;  // JSON, laid over the packaged document of that name
+    std::string platform;                          // else the shipped one
+    bool developer = false;
+    double settleSeconds = 2;            // between bringing it up and looking
+    std::function<void(Player&)> leave;  // where neither the back key nor a single button does it
+};
+
+class Exhibit {
+public:
+    Exhibit(std::string name, std::function<void(Player&)> show, ExhibitOptions = {},
+            std::source_location = std::source_location::current());
+
+    // `folder` is any one on the way down from tests/, or "all". Without a name: all that are there.
+    static std::vector<const Exhibit*> find(std::string_view folder, std::string_view name = {});
+
+    const std::string& name() const { return _name; }
+    std::string folder() const;  // "level" for all below tests/features/level
+
+    GameOptions optionsOver(GameOptions) const;
+    void bringUp(Player&) const;
+    bool leave(Player&) const;  // false if the topmost popup stays whatever the player does
+
+private:
+    std::string _name;
+    std::vector<std::string> _folders;
+    std::function<void(Player&)> _show;
+    ExhibitOptions _options;
+};
+
+// Anything logged as missing or wrong, texts that are cut off, and buttons that stick out of the window.
+std::vector<std::string> flawsOfWhatShows(Ground&);
+
+}  // namespace test

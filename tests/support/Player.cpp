@@ -1,0 +1,86 @@
+#include "support/Player.h"
+
+#include "board/session/GameController.h"
+#include "features/level/screen/GameMainScreen.h"
+#include "services/player/LifeManager.h"
+#include "services/player/User.h"
+#include "services/worlds/LevelDictionary.h"
+#include "ui/boardview/GameView.h"
+
+#include <gtest/gtest.h>
+
+namespace test {
+
+using namespace game;
+
+Board& Player::board() {
+    return Singleton::gameController().board();
+}
+
+int Player::hearts() {
+    return Singleton::lifeManager().numLife();
+}
+
+int Player::coins() {
+    return Singleton::user().getCurrencyBalance("coins");
+}
+
+void Player::waitForTheBoard() {
+    ASSERT_TRUE(waitUntil([this] { return shows("board") && board().interactable(); })) << tree();
+}
+
+void Player::enterFromTheHub() {
+    press("nextLevelButton");
+    press("PregameRevampPopup/button_next");
+    waitForTheBoard();
+}
+
+void Player::swipeOnce() {
+    waitForTheBoard();
+    rt::Random chance;
+    const Move move = *board().boardMoveMaker().getAIMove(chance);
+    const GameView& view = *GameMainScreen::instance()->boardView();
+    const auto onStage = [&](Cell cell) {
+        return view.coordinateContainer().localToGlobal(view.centreOf(cell));
+    };
+    swipe(onStage(move.from), onStage(move.to()));
+    wait(0.5);
+}
+
+void Player::winAndGoHome() {
+    for (int attempt = 0; attempt < 30; ++attempt) {
+        command("autoplay");
+        ASSERT_TRUE(waitUntil([this] { return shows("PostGameRevampPopup") || shows("RetryRevampPopup"); },
+                              A_LONG_LEVEL))
+            << tree();
+        if (shows("PostGameRevampPopup")) {
+            press("PostGameRevampPopup/buttonMap");
+            wait(1);
+            if (shows("EndOfContentPopup")) press("buybutton");
+            ASSERT_TRUE(waitFor("nextLevelButton"));
+            return;
+        }
+        while (hearts() == 0) runtime().step(1);
+        press("replayButton");
+        press("PregameRevampPopup/button_next");
+        waitForTheBoard();
+    }
+    FAIL() << "level " << Singleton::user().currentLevelId() << " cannot be won";
+}
+
+void Player::winLevelsUpTo(int last) {
+    for (int level = Singleton::user().unlockedLevelId(); level <= last && !testing::Test::HasFailure();
+         ++level) {
+        enterFromTheHub();
+        ASSERT_EQ(textOf("levelText"), "Level " + std::to_string(level));
+        winAndGoHome();
+    }
+}
+
+void Player::enterWithOneMove(int level) {
+    toHub(level);
+    BootstrapConfig::getLevelDictionary().find(level)->setMoves(1);
+    enterFromTheHub();
+}
+
+}  // namespace test

@@ -1,0 +1,29 @@
+#pragma once
+#include "support/Game.h"
+
+namespace game {
+class Board;
+}
+
+namespace test {
+
+// The real game, with the verbs of a level's road. Each fails the test if its goal never comes.
+class Player : public Game {
+public:
+    static constexpr double A_LONG_LEVEL = 600;  // seconds
+    using Game::Game;
+
+    static game::Board& board();
+    static int hearts();
+    static int coins();
+
+    void enterFromTheHub();
+    void enterWithOneMove(int level);
+    void waitForTheBoard();  // until it takes a move
+    void swipeOnce();
+    void
+    winAndGoHome();  // the game's own player goes at the level until it is won; hearts grow back meanwhile
+    void winLevelsUpTo(int last);
+};
+
+}  // namespace test
