@@ -8,11 +8,14 @@
 #include "features/navigation/UIManager.h"
 #include "features/notifications/Notifications.h"
 #include "features/promotions/CRMManager.h"
+#include "features/promotions/PopupFlowManager.h"
 #include "features/settings/HowToPlay.h"
+#include "features/social/SocialInterface.h"
 #include "runtime/Runtime.h"
 #include "runtime/display/Stage.h"
 #include "runtime/files/Folder.h"
 #include "runtime/paint/TexturePage.h"
+#include "runtime/sound/SoundSystem.h"
 #include "runtime/touch/Keyboard.h"
 #include "services/GameConfig.h"
 #include "services/ScreenID.h"
@@ -27,6 +30,7 @@
 #include "services/device/PlatformUtil.h"
 #include "services/device/VantorMobileWrapper.h"
 #include "services/sound/Sounds.h"
+#include "ui/developer/BasePopupDev.h"
 #include "ui/popups/FLPopUpManager.h"
 
 namespace game {
@@ -36,6 +40,7 @@ constexpr rt::Logger LOG = rt::getLogger("App");
 constexpr std::string_view DESCRIPTOR_FILE = "app.json";
 constexpr rt::Color STAGE_COLOR = 0x3a2699;
 constexpr double LARGEST_ART_SCALE = 4;
+constexpr std::int64_t EXIT_IN_BACKGROUND_MS = 900'000;
 
 rt::Stage& stage() {
     return rt::runtime().stage();
@@ -45,6 +50,11 @@ rt::Stage& stage() {
 float artScale() {
     const double scale = rt::textToNumber(rt::runtime().package().read("art.scale").value_or("1"));
     return scale > 1 ? float(std::min(scale, LARGEST_ART_SCALE)) : 1;
+}
+
+// What protects only a phone, and is off unless app.json says otherwise.
+bool androidAsksFor(std::string_view safeguard) {
+    return PlatformUtil::isAndroid() && Singleton::gameConfig().descriptor[safeguard].toBool();
 }
 
 bool usesLegacyNotifications() {
@@ -108,7 +118,9 @@ void Match::init() {
     const VantorMobileWrapper& device = Singleton::vantorMobile();
     Singleton::devicePerformanceCapabilities().setMemoryValue(device.deviceInfo.deviceModel,
                                                               device.deviceMemoryRam);
+    if (Singleton::devicePerformanceCapabilities().LOW_MEMORY) rt::runtime().pages().economise();
     Singleton::trackingManager().init();
+    fixANR();
 
     on(stage(), rt::UNCAUGHT_ERROR, [this](const std::string& error) { uncaughtErrorHandler(error); });
     on(stage(), rt::ACTIVATE, [this] { onAppActivate(); });
@@ -128,10 +140,26 @@ void Match::init() {
     app.start();
 }
 
+// A silent loop keeps an audio channel open: some phones stall when they have to open one anew.
+void Match::fixANR() {
+    if (!androidAsksFor("silentSoundLoop")) return;
+    on(Singleton::notificationDispatcher(), SoundAdded::MESSAGE, [](const SoundAdded& added) {
+        rt::SoundGroup& silence = rt::runtime().get<rt::SoundSystem>().group("silence");
+        if (added.soundName != Sounds::SOUND_PIECE_LANDING_01.text() || silence.has(added.soundName)) return;
+        silence.add(added.soundName, added.soundFile);
+        silence.play(added.soundName, {.volume = 0, .looping = true});
+    });
+}
+
 void Match::initNetStatusMonitor() {
     if (!rt::runtime().options().offScreen) Singleton::vantorMobile().followMachineNetwork();
     _netStatusMonitor = rt::make<NetStatusMonitor>();
     on(*_netStatusMonitor, NetStatusMonitor::NETWORK_STATUS_CHANGED, &Singleton::setNetworkAvailable);
+    on(Singleton::notificationDispatcher(), NotificationType::NETWORK_STATUS_CHANGED, [](bool available) {
+        if (!available || !Singleton::inited()) return;
+        Singleton::popupFlowManager().resetNetworkUnavailablePopup();
+        Singleton::socialInterface().refresh();
+    });
 }
 
 void Match::startLoadingEffects() {
@@ -153,6 +181,7 @@ void Match::handleBackKeyPress() {
     const rt::Ref<Game> app = _app.lock();
     if (!app || !app->startupComplete()) return;
 
+    if (BasePopupDev::removeTopmost()) return;
     CRMManager& crm = Singleton::crmManager();
     if (crm.hasPopup() && !crm.hasMapBadge()) return crm.forceClose();
     Singleton::service<HowToPlay>().closeAll();
@@ -162,6 +191,7 @@ void Match::handleBackKeyPress() {
 
 void Match::onAppActivate() {
     Singleton::setAppActive(true);
+    _fixANRTimeout.cancel();
     TrackingManager& tracking = Singleton::trackingManager();
     tracking.sessionStarted();
     tracking.flush();
@@ -180,6 +210,9 @@ void Match::onAppActivate() {
 void Match::onAppDeactivate() {
     Singleton::setAppActive(false);
     endSession();
+    _fixANRTimeout.cancel();
+    if (androidAsksFor("exitInBackground"))
+        _fixANRTimeout = afterMs(EXIT_IN_BACKGROUND_MS, [] { rt::runtime().quit(); });
 
     Singleton::setAppInBackground(true);
     if (!Singleton::postInited()) return;

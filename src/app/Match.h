@@ -21,6 +21,7 @@ public:
     const LaunchOptions& options() const { return _options; }
     void startLoadingEffects();
     void removeSplashScreen();
+    void fixANR();
 
     // A start that cannot go on says why, in the log and on screen.
     void failToStart(std::string_view reason);
@@ -42,6 +43,7 @@ private:
 
     LaunchOptions _options;
     std::string _failure;
+    rt::Handle _fixANRTimeout;
     rt::Weak<SplashScreen> _splash;
     rt::Weak<Game> _app;
     rt::Ref<NetStatusMonitor> _netStatusMonitor;

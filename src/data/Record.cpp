@@ -31,7 +31,11 @@ void FieldList::read(const Value& document, void* record) const {
     for (const Field& field : _fields) {
         const Value& member = document[field._name];
         if (member.isAbsent()) continue;
-        detail::readAt(field._name, field._read, member, static_cast<char*>(record) + field._offset);
+        try {
+            detail::readAt(field._name, field._read, member, static_cast<char*>(record) + field._offset);
+        } catch (const LoadError&) {
+            if (member != "") throw;  // an empty text is how some documents leave out a list or a record
+        }
     }
 }
 

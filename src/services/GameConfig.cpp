@@ -1,5 +1,6 @@
 #include "services/GameConfig.h"
 
+#include "board/definitions/LevelDef.h"
 #include "services/assets/DLCManager.h"
 #include "services/config/BootstrapConfig.h"
 #include "services/config/GameConfigVO.h"
@@ -24,6 +25,7 @@ void take(std::string& setting, const rt::Value& given) {
 void GameConfig::loadConfigWithDescriptor(const rt::Value& app) {
     descriptor = app;
     take(VERSION, app["versionNumber"]);
+    LevelDef::runningVersion = VERSION;
     take(APP_ID, platformSettings()["appId"]);
     take(ITUNES_APP_ID, platformSettings()["iTunesAppId"]);
     take(VENDOR, platformSettings()["vendor"]);

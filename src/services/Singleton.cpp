@@ -1,7 +1,5 @@
 #include "services/Singleton.h"
 
-#include "features/promotions/PopupFlowManager.h"
-#include "features/social/SocialInterface.h"
 #include "runtime/Runtime.h"
 #include "services/BuildConfig.h"
 #include "services/GameConfig.h"
@@ -85,10 +83,6 @@ void Singleton::setNetworkAvailable(bool available) {
     if (available == networkAvailable()) return;
     flags().networkAvailable = available;
     notificationDispatcher().send(NotificationType::NETWORK_STATUS_CHANGED, available);
-
-    if (!inited() || !available) return;
-    popupFlowManager().resetNetworkUnavailablePopup();
-    socialInterface().refresh();
 }
 
 void Singleton::setAppInBackground(bool inBackground) {

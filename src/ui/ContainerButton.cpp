@@ -4,6 +4,7 @@
 #include "services/analytics/TrackingManager.h"
 #include "services/config/BootstrapConfig.h"
 #include "services/config/FeaturesConfigVO.h"
+#include "services/sound/Sounds.h"
 #include "ui/UIBuilderContainer.h"
 
 namespace game {
@@ -88,6 +89,11 @@ void ContainerButton::draw(rt::Painter& painter, const rt::Matrix& toScreen, rt:
     const rt::Point centre = localBounds().center();
     Container::draw(painter,
                     toScreen * rt::Matrix::placing(centre, centre, _contentsScale, _contentsScale, 0), look);
+}
+
+bool Sounds::hasItsOwnSound(const rt::EventDispatcher& pressed) {
+    const auto* button = dynamic_cast<const ContainerButton*>(&pressed);
+    return button && button->extraData == "heistDoor";
 }
 
 }  // namespace game

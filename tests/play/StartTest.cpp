@@ -6,6 +6,7 @@
 #include "features/store/ConfirmedPayments.h"
 #include "features/store/StoreManager.h"
 #include "runtime/files/Folder.h"
+#include "runtime/sound/SoundSystem.h"
 #include "services/BuildConfig.h"
 #include "services/GameConfig.h"
 #include "services/ScreenID.h"
@@ -226,6 +227,28 @@ TEST(OpeningAddress, acts_only_on_support_and_on_our_own_links) {
     PlatformUtil::sendToTerms();
     EXPECT_TRUE(game.showsText("No connection"));
     EXPECT_EQ(effects.size(), 2u);
+}
+
+TEST(PhoneSafeguards, keep_a_silent_loop_and_end_the_game_after_15_minutes_away_only_if_asked_for) {
+    for (const bool asked : {false, true}) {
+        Package package;
+        const rt::Value shipped =
+            rt::parseJson(*rt::Folder("content", rt::Folder::Access::ReadOnly).read("app.json"));
+        if (asked)
+            package.replace(
+                "app.json",
+                rt::toJson(rt::Value(shipped).set("silentSoundLoop", true).set("exitInBackground", true)));
+        test::Game game(package.options());
+        game.toHub();
+        for (const int minutesAway : {14, 14, 16}) {
+            game.runtime().enterBackground();
+            for (int minute = 0; minute < minutesAway; ++minute) game.runtime().step(60);
+            EXPECT_EQ(game.runtime().quitting(), asked && minutesAway > 15);
+            game.runtime().enterForeground();
+        }
+        EXPECT_EQ(game.runtime().get<rt::SoundSystem>().group("silence").isPlaying("hm_sfx_piece_landing_01"),
+                  asked);
+    }
 }
 
 TEST(BadPackage, stops_the_start_with_what_is_missing) {

@@ -1,15 +1,29 @@
-// STAND-IN
 #pragma once
 #include "runtime/controls/TextInput.h"
 
+#include <deque>
+
 namespace game {
 
-// A line for text commands, which F1 brings and takes away.
-class Console : public rt::TextInput {
+// A line for text commands above all that the game draws, which F1 brings and takes away. The arrow keys go
+// through the last commands.
+class Console : public rt::Container {
+public:
+    static constexpr std::size_t BUFFER_SIZE = 5;
+
 private:
     void build() override;
-    void spanStage();
     void toggle();
+    void stayOnTop();
+    void execute();
+    void recall(int step);
+    void showOutput(std::string_view);
+
+    rt::TextInput* _input = nullptr;
+    rt::TextInput* _output = nullptr;
+    std::deque<std::string> _history;  // newest first
+    int _historyIndex = 0;
+    rt::Scope _whileOpen{*this};
 };
 
 }  // namespace game

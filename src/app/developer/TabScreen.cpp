@@ -82,4 +82,8 @@ void TabScreen::onTabChange() {
     if (_tabBar->selectedIndex() == EXIT_TAB) leaveTools();
 }
 
+rt::Ref<rt::DisplayObject> RootScreen::makeTabScreen() {
+    return rt::make<TabScreen>();
+}
+
 }  // namespace game

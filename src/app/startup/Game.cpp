@@ -1,6 +1,9 @@
 #include "app/startup/Game.h"
 
 #include "app/Match.h"
+#include "app/developer/Console.h"
+#include "app/developer/StatsBox.h"
+#include "app/developer/WrenlightDebug.h"
 #include "app/startup/InitGameServices.h"
 #include "app/startup/StartupChores.h"
 #include "app/watchers/LowMemoryManager.h"
@@ -240,7 +243,9 @@ void Game::completeActions() {
     Singleton::trackingManager().appItemLoadEnd(INITIAL_SCREEN);
     Singleton::service<AskLocalNotificationsManager>().registerPrompt();
 
-    _loadingGameScreen.with([&](LoadingGameScreen& screen) { screen.completeLoad(&_match); });
+    _loadingGameScreen.with([&](LoadingGameScreen& screen) {
+        screen.completeLoad(guarded([this] { _match.removeSplashScreen(); }));
+    });
     track(LOADING_SCREEN_COMPLETED);
 
     Singleton::service<StorageWatcher>().start();
@@ -253,6 +258,8 @@ void Game::completeActions() {
     StartupChores::countStartForQuantitySales();
     Singleton::notificationDispatcher().send(NotificationType::CHECK_FOR_THEME_ASSETS);
     StartupChores::askForAdTrackingConsent();
+    if (Singleton::gameConfig().EXCEPTION_CONSOLE_ENABLED && _match.options().developer)
+        Singleton::service<WrenlightDebug>().install();
     if (!_match.options().url.empty()) onOpenFromURL(_match.options().url);
 }
 
@@ -266,6 +273,8 @@ void Game::onStartUp() {
         screen.dispose();
     });
     Singleton::init(container);
+    if (Singleton::buildConfig().CONSOLE_ENABLE) rt::runtime().stage().add<Console>();
+    if (Singleton::buildConfig().SHOW_STATS) rt::runtime().stage().add<StatsBox>();
 
     StartupChores::startLocalNotifications();
     StartupChores::reportSession();

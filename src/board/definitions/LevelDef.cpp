@@ -97,6 +97,7 @@ const rt::FieldList& LevelDef::fields() {
 }
 
 void LevelDef::afterRead(const Value& record) {
+    editor_version = runningVersion;
     for (const auto& [key, cells] : record["layers"].members()) {
         const auto id = wholeNumber(key);
         if (!id) throw rt::LoadError("layers: \"" + key + "\" is not the number of a layer");

@@ -50,6 +50,8 @@ struct SpawnableObject {
 };
 
 struct LevelDef {
+    static inline std::string runningVersion;  // the game's, set as it starts
+
     enum { DIFF_EASY, DIFF_MED, DIFF_MED2, DIFF_HARD, DIFF_HARD2, DIFF_SUPERHARD, DIFF_SUPERHARD2 };
     enum { VISMOD_NONE, VISMOD_HARD, VISMOD_SUPERHARD };
 
@@ -67,7 +69,7 @@ struct LevelDef {
     int movesToTrigger = 3;
     int numberOfBreakers = 1;
     std::string breakerToApply;
-    std::string editor_version;
+    std::string editor_version = runningVersion;  // whatever the record says
 
     std::string source;      // the id of the live event that is playing this level
     std::string sourceType;  // and its type

@@ -54,6 +54,7 @@ public:
         _active[std::size_t(&event - _active.data())].progress.set(member, std::move(value));
     }
     void loadSkeletons() {}
+    std::vector<EventDef> getEventsWithUnshownEndPopup() const { return {}; }
     void setHardLevel(const EventDef&) {}
     bool hasRoundEnded(const EventDef&) const { return false; }
     void progressFlow(const EventDef&) {}

@@ -51,7 +51,7 @@ const LevelDef* currentLevel() {
 }
 
 std::string chosen(std::string popup, const std::string& reason) {
-    Singleton::loggingManager().log(PREGAME, reason);
+    Singleton::loggingManager().logMessage(PREGAME, reason);
     return popup;
 }
 

@@ -1,6 +1,5 @@
 #include "features/loading/LoadingGameScreen.h"
 
-#include "app/Match.h"
 #include "features/loading/LoaderMeter.h"
 #include "features/loading/LoadingGameScreenBackground.h"
 #include "features/loading/LoadingTipsElement.h"
@@ -130,8 +129,8 @@ void LoadingGameScreen::updateProgress(double progress) {
     _meter.with([&](LoaderMeter& meter) { meter.update(progress); });
 }
 
-void LoadingGameScreen::completeLoad(Match* whoseSplashIsUp) {
-    _match = whoseSplashIsUp;
+void LoadingGameScreen::completeLoad(rt::Action removeSplash) {
+    _removeSplash = std::move(removeSplash);
     Singleton::trackingManager().appInitEnd();
     Singleton::notificationDispatcher().send(NotificationType::APP_INIT_END);
 
@@ -150,7 +149,7 @@ void LoadingGameScreen::checkPrivacy() {
 
 void LoadingGameScreen::placeButtons() {
     if (_role != Role::Title) return;
-    _match.with([](Match& match) { match.removeSplashScreen(); });
+    if (_removeSplash) _removeSplash();
     LoadingGameScreenBackground::createTitleBackground(*this);
 
     _signIn = rt::make<TitleSignIn>();

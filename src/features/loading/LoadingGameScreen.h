@@ -13,7 +13,6 @@
 namespace game {
 
 class LoaderMeter;
-class Match;
 class TitleSignIn;
 
 class LoadingGameScreen : public rt::Container {
@@ -26,7 +25,7 @@ public:
     static LoadingGameScreen* instance();  // the latest, while it lives
 
     void updateProgress(double);
-    void completeLoad(Match* whoseSplashIsUp = nullptr);
+    void completeLoad(rt::Action removeSplash = nullptr);
 
 private:
     void build() override;
@@ -39,7 +38,7 @@ private:
     void leave();
 
     Role _role;
-    rt::Weak<Match> _match;
+    rt::Action _removeSplash;
     rt::Container* _background = nullptr;
     rt::Weak<LoaderMeter> _meter;
     rt::Weak<rt::DisplayObject> _tip;

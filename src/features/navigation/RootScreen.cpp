@@ -1,6 +1,5 @@
 #include "features/navigation/RootScreen.h"
 
-#include "app/developer/TabScreen.h"
 #include "features/hub/MainMapScreen.h"
 #include "features/level/StartGameDef.h"
 #include "features/level/screen/GameMainScreen.h"
@@ -47,7 +46,7 @@ void RootScreen::initialize() {
 }
 
 void RootScreen::addScreens() {
-    _navigator->addScreen(ScreenID::TAB_SCREEN, [] { return rt::make<TabScreen>(); });
+    _navigator->addScreen(ScreenID::TAB_SCREEN, &makeTabScreen);
     _navigator->addScreen(ScreenID::GAME_MAIN_SCREEN,
                           [this] { return rt::make<GameMainScreen>(_lastLevel); });
     _navigator->addScreen(ScreenID::MAIN_MAP_SCREEN, [] { return rt::make<MainMapScreen>(); });

@@ -21,6 +21,7 @@ public:
     void clearActiveScreen() { _navigator->clearScreen(); }
 
 private:
+    static rt::Ref<rt::DisplayObject> makeTabScreen();  // app/developer/TabScreen.cpp
     void initialize() override;
     void addScreens();
     void showFirstScreen();

@@ -1,16 +1,12 @@
 #include "features/navigation/UIManager.h"
 
-#include "app/developer/Console.h"
-#include "app/developer/StatsBox.h"
 #include "board/session/GameController.h"
 #include "features/events/EventManager.h"
 #include "features/navigation/RootScreen.h"
 #include "features/navigation/ScreenShake.h"
 #include "features/story/Narrative.h"
 #include "features/story/Vignettes.h"
-#include "runtime/Runtime.h"
-#include "runtime/display/Stage.h"
-#include "services/BuildConfig.h"
+#include "services/ScreenID.h"
 #include "services/ServicesManager.h"
 #include "services/SessionFlagsVO.h"
 #include "services/bus/NextLevelDef.h"
@@ -18,6 +14,7 @@
 #include "services/config/BootstrapConfig.h"
 #include "services/config/FeaturesConfigVO.h"
 #include "services/player/User.h"
+#include "services/sound/Sounds.h"
 #include "services/worlds/EpisodeDef.h"
 #include "services/worlds/UserUtil.h"
 #include "ui/boardview/animation/AnimationManager.h"
@@ -74,9 +71,6 @@ void UIManager::init(rt::Container& container) {
     _rootScreen = root;
     container.addChild(root);
     _shake->setTarget(container);
-
-    if (Singleton::buildConfig().CONSOLE_ENABLE) rt::runtime().stage().add<Console>();
-    if (Singleton::buildConfig().SHOW_STATS) rt::runtime().stage().add<StatsBox>();
 }
 
 RootScreen* UIManager::rootScreen() const {
@@ -125,6 +119,10 @@ void UIManager::onNextLevel(const NextLevelDef& level) {
 void UIManager::exitToNextLevel() {
     exit();
     _rootScreen.lock()->nextLevel();
+}
+
+bool Sounds::levelIsUp() {
+    return Singleton::uiManager().activeScreenID() == ScreenID::GAME_MAIN_SCREEN;
 }
 
 }  // namespace game

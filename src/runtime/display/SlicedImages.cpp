@@ -79,7 +79,7 @@ void NineSlice::draw(Painter& painter, const Matrix& toScreen, Look look) {
             // Margins that meet leave a line to stretch.
             source.width = std::max(source.width, 0.01f);
             source.height = std::max(source.height, 0.01f);
-            if (_fill == Fill::Stretch)
+            if (_fill == Fill::Stretch || (_fill == Fill::RepeatMiddle && (row != 1 || column != 1)))
                 painter.image(texture(), source, target, toScreen, look);
             else
                 Tiling{source, target, {source.width * scale, source.height * scale}, target.origin()}.paint(

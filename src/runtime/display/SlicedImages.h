@@ -25,7 +25,7 @@ public:
     explicit NineSlice(Texture texture = {}, std::optional<Margins> margins = {})
         : BoxedImage(std::move(texture)), _margins(margins) {}
 
-    enum class Fill { Stretch, Repeat };
+    enum class Fill { Stretch, Repeat, RepeatMiddle };
     void setFill(Fill fill) { _fill = fill; }
     Margins margins() const;
 

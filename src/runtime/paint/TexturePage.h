@@ -68,13 +68,14 @@ private:
 // be wanted. Only a single frame that needs more makes it go beyond.
 class PageStore {
 public:
-    static constexpr int USUAL_LAYERS = 7;
+    static constexpr int USUAL_LAYERS = 7, FEW_LAYERS = 5;
 
     PageStore();
     PageStore(const PageStore&) = delete;
     ~PageStore();
 
-    void setArtScale(float pixelsPerUnit);  // sharper art gets a larger budget
+    void setArtScale(float pixelsPerUnit);                         // sharper art gets a larger budget
+    void economise() { _budget = std::min(_budget, FEW_LAYERS); }  // for a device that is short of memory
     void beginFrame() { ++_frame; }
     const PagePlace& place(TexturePage&);
     bool placeWithinBudget(TexturePage&);

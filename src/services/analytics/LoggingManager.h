@@ -1,16 +1,37 @@
-// STAND-IN
 #pragma once
-#include "runtime/core/Object.h"
+#include "data/Log.h"
+#include "services/config/BootstrapConfig.h"
+
+#include <source_location>
 
 namespace game {
 
-// Nothing is logged to a server.
+struct LoggingManagerConfigVO {
+    bool enabled = false;
+    bool loadingInfo = false, requestStart = false, quests = false, pregame = false, levelMetrics = false;
+    bool userInfo = false, deltaInfo = false, eventsInfo = false,
+         featuresInfo = false;  // the snapshot's sections
+
+    static Config<LoggingManagerConfigVO> get();
+    static const rt::FieldList& fields();
+};
+
+// Traces for the backend's log that "LoggingManagerConfig" switches on, feature by feature.
 class LoggingManager : public rt::Object {
 public:
     static constexpr rt::Name NAME = "LoggingManager";
+    static constexpr rt::Logger logger = rt::getLogger("com.fernlight.framework.utils.LoggingManager");
 
-    void logInKibana(std::string_view /*feature*/) {}
-    void log(std::string_view /*feature*/, std::string_view /*message*/) {}
+    bool isFeatureEnabled(std::string_view featureId = {}) const;  // one without a switch goes by `enabled`
+
+    void logMessage(std::string_view featureId = {}, std::string_view message = {}) const;
+    void logInKibana(std::string_view featureId = {},
+                     std::source_location = std::source_location::current()) const;
+    void logInKibanaInfo(std::string_view featureId = {}) const;  // a snapshot of the player
+
+private:
+    static std::string
+    snapshot(const LoggingManagerConfigVO&);  // asks the features: app/developer/LogSnapshot.cpp
 };
 
 }  // namespace game

@@ -1,13 +1,8 @@
 // The getters of this folder's stand-ins. A real service takes its getter into its own file.
 #include "services/ServicesManager.h"
-#include "services/analytics/LoggingManager.h"
 #include "services/analytics/TrackingManager.h"
 
 namespace game {
-
-LoggingManager& Singleton::loggingManager() {
-    return service<LoggingManager>();
-}
 
 TrackingManager& Singleton::trackingManager() {
     return service<TrackingManager>();

@@ -12,10 +12,22 @@ using rt::Value;
 constexpr std::string_view FEATURE = "ConfigModifier";
 constexpr std::string_view OVERRIDE = "__override";
 
+// A change names an entry of a list by its position, which may be the one just past the end.
+std::optional<std::size_t> positionIn(const Value& list, const std::string& key) {
+    const auto position = std::size_t(Value(key).toInt());
+    return std::to_string(position) == key && position <= list.size() ? std::optional(position)
+                                                                      : std::nullopt;
+}
+
 Value changed(Value target, Value change) {
     if (change.isNothing()) return target;
     if (change.remove(OVERRIDE) || !change.isObject()) return change;
-    for (const auto& [key, member] : change.members()) target.set(key, changed(target[key], member));
+    for (const auto& [key, member] : change.members()) {
+        if (!target.isArray())
+            target.set(key, changed(target[key], member));
+        else if (const auto position = positionIn(target, key))
+            target.setElement(*position, changed(target[*position], member));
+    }
     return target;
 }
 

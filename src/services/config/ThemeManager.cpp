@@ -1,7 +1,6 @@
 #include "services/config/ThemeManager.h"
 
 #include "data/Log.h"
-#include "features/store/SubscriptionManager.h"
 #include "runtime/Runtime.h"
 #include "runtime/display/Stage.h"
 #include "runtime/files/Folder.h"
@@ -55,10 +54,6 @@ Value themed(std::string_view theme, std::string_view key) {
     return entry;
 }
 
-bool isSubscriber() {
-    return Singleton::subscriptionManager().isSubscriptionActive();
-}
-
 }  // namespace
 
 Config<ThemeConfigVO> ThemeConfigVO::get() {
@@ -89,7 +84,7 @@ std::string ThemeManager::currentSeasonalName(Season when) const {
 
 bool ThemeManager::validateThemeCondition(std::string_view themeKey, Subscriber who) const {
     if (who == Subscriber::ThePlayer && !isSubscriber()) return false;
-    return Singleton::subscriptionManager().isSubscriptionZoneActive(themeKey);
+    return isForSubscribers(themeKey);
 }
 
 rt::Texture ThemeManager::getThemedTexture(std::string_view textureName, int index) const {

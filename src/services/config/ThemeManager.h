@@ -46,6 +46,10 @@ public:
     void gameWindowDecorRemove();
 
 private:
+    // The store answers these: features/store/SubscriberThemes.cpp
+    static bool isSubscriber();
+    static bool isForSubscribers(std::string_view themeKey);
+
     void loadThemeAssets();
     rt::Image& hang(std::string_view part, rt::Container& parent);
 

@@ -1,11 +1,8 @@
 #include "services/sound/Sounds.h"
 
-#include "features/navigation/UIManager.h"
-#include "features/promotions/IronSourceManager.h"
 #include "runtime/Runtime.h"
 #include "runtime/display/Stage.h"
 #include "runtime/sound/SoundSystem.h"
-#include "services/ScreenID.h"
 #include "services/SessionFlagsVO.h"
 #include "services/Singleton.h"
 #include "services/bus/BoardNotifications.h"
@@ -14,7 +11,6 @@
 #include "services/player/GameSetting.h"
 #include "services/player/User.h"
 #include "services/worlds/LevelDictionary.h"
-#include "ui/ContainerButton.h"
 
 namespace game {
 namespace {
@@ -165,7 +161,7 @@ void Sounds::stopMusic() {
 }
 
 void Sounds::playMapMusic() {
-    if (Singleton::uiManager().activeScreenID() == ScreenID::GAME_MAIN_SCREEN) return;
+    if (levelIsUp()) return;
     playUnlessPlaying(MUSIC_TITLE_MUSIC);
 }
 
@@ -185,9 +181,7 @@ void Sounds::playUnlessPlaying(std::string_view track) {
 }
 
 void Sounds::playButtonPress(const rt::Event& press) {
-    const auto* button = dynamic_cast<const ContainerButton*>(press.target);
-    const bool hasItsOwnSound = button && button->extraData == "heistDoor";
-    if (!_vignetteCooldown && !hasItsOwnSound) playSound(SOUND_BUTTON_PRESS);
+    if (!_vignetteCooldown && !hasItsOwnSound(*press.target)) playSound(SOUND_BUTTON_PRESS);
 }
 
 void Sounds::onVignetteTriggered() {
@@ -228,7 +222,7 @@ void Sounds::deactivate() {
 }
 
 void Sounds::activate() {
-    if (Singleton::adVideoManager().adPlaying) return;
+    if (advertIsPlaying()) return;
     _effects.resumeAll();
     _music.resumeAll();
     _volumeRestore.cancel();

@@ -62,6 +62,11 @@ private:
         SoundDef definition;
     };
 
+    // Answered above: by UIManager.cpp, PopupAnswers.cpp and ContainerButton.cpp.
+    static bool levelIsUp();
+    static bool advertIsPlaying();
+    static bool hasItsOwnSound(const rt::EventDispatcher& button);
+
     void listen();
     void registerSound(const SoundAdded&);
     Choice choose(std::string id);

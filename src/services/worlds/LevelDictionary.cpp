@@ -159,7 +159,6 @@ LevelDef* LevelDictionary::add(const std::string& levelId, const Value& record, 
     try {
         auto level = rt::readRecord<LevelDef>(record);
         checkSize(level);
-        level.editor_version = Singleton::gameConfig().VERSION;
         return &(_levels[id] = std::move(level));
     } catch (const rt::LoadError& error) {
         LOG.error("%s, level %d: %s", origin.c_str(), id, error.what());

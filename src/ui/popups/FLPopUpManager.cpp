@@ -1,7 +1,7 @@
 #include "ui/popups/FLPopUpManager.h"
 
-#include "features/promotions/CRMManager.h"
 #include "runtime/navigation/PopupLayer.h"
+#include "services/Singleton.h"
 #include "services/bus/StoreNotifications.h"
 #include "ui/popups/BaseUIBuilderPopup.h"
 
@@ -58,7 +58,7 @@ void FLPopUpManager::showNextPopup() {
         if (queueLength() == 0) bus.send(NotificationType::POPUP_QUEUE_EMPTY);
         return;
     }
-    if (!Singleton::crmManager().hasPopup()) return _popupQueue.front()->displayPopUp();
+    if (!campaignIsShowing()) return _popupQueue.front()->displayPopUp();
     if (std::exchange(_pendingCRMPopup, true)) return;
     once(bus, NotificationType::CLOSE_CRM_POPUP, [this] {
         _pendingCRMPopup = false;

@@ -45,6 +45,7 @@ public:
 
 private:
     static FLPopUpManager& instance();
+    static bool campaignIsShowing();  // features/promotions/PopupAnswers.cpp
     void ending() override;
     bool isQueued(const BaseUIBuilderPopup&) const;
     void insert(BaseUIBuilderPopup&, std::size_t index);

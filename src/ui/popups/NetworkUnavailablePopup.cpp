@@ -1,7 +1,5 @@
 #include "ui/popups/NetworkUnavailablePopup.h"
 
-#include "features/promotions/PopupFlowManager.h"
-
 namespace game {
 
 NetworkUnavailablePopup::NetworkUnavailablePopup(rt::Action callback, std::string_view bodyKey)
@@ -10,7 +8,7 @@ NetworkUnavailablePopup::NetworkUnavailablePopup(rt::Action callback, std::strin
                          .header = localized("no_internet_connection_title"),
                          .body = localized(bodyKey.empty() ? "no_internet_connection_body" : bodyKey)},
                         std::move(callback)) {
-    Singleton::popupFlowManager().markNetworkUnavailablePopupShown();
+    markShown();
 }
 
 }  // namespace game

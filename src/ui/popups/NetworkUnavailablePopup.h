@@ -11,6 +11,9 @@ public:
     explicit NetworkUnavailablePopup(rt::Action callback = nullptr, std::string_view bodyKey = "");
 
     void closePopUpFromBackButton() override { onExit(); }
+
+private:
+    static void markShown();  // for the popup flow: features/promotions/PopupAnswers.cpp
 };
 
 }  // namespace game

@@ -165,6 +165,22 @@ TEST(Modifier, wins_over_the_backend_and_stays_on_for_a_player_who_had_it) {
     }
 }
 
+TEST(Modifier, changes_one_entry_of_a_list_by_its_position) {
+    test::Services game;
+    Singleton::bootstrapConfig().store("Tips", parseJson(R"({"list": [{"a": 1}, {"a": 2, "b": 2}]})"));
+    game.backendSends(R"({"ModifierConfig": {"name": "gentle", "enabled": true,
+        "configsChanges": {"Tips": {"list": {"1": {"a": 9}, "2": 3, "7": 1, "x": 1}}}}})");
+    Singleton::configsModifier().tryEnable();
+    EXPECT_EQ(BootstrapConfig::getConfig("Tips")["list"], parseJson(R"([{"a": 1}, {"a": 9, "b": 2}, 3])"));
+}
+
+TEST(Config, an_empty_text_in_the_place_of_a_list_costs_only_that_member) {
+    test::Services game;
+    game.backendSends(R"({"GameConfig": {"maxLives": 9, "caps": ""}})");
+    EXPECT_EQ(BootstrapConfig::getGameConfig()->maxLives, 9);
+    EXPECT_THAT(game.complaints(), testing::IsEmpty());
+}
+
 TEST(Modifier, comes_on_late_when_its_delta_does) {
     test::Services game;
     ConfigsModifier& modifier = Singleton::configsModifier();

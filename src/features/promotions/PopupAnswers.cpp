@@ -1,0 +1,23 @@
+// What the floors below need to know of campaigns, adverts and the popup flow.
+#include "features/promotions/CRMManager.h"
+#include "features/promotions/IronSourceManager.h"
+#include "features/promotions/PopupFlowManager.h"
+#include "services/sound/Sounds.h"
+#include "ui/popups/FLPopUpManager.h"
+#include "ui/popups/NetworkUnavailablePopup.h"
+
+namespace game {
+
+bool FLPopUpManager::campaignIsShowing() {
+    return Singleton::crmManager().hasPopup();
+}
+
+void NetworkUnavailablePopup::markShown() {
+    Singleton::popupFlowManager().markNetworkUnavailablePopupShown();
+}
+
+bool Sounds::advertIsPlaying() {
+    return Singleton::adVideoManager().adPlaying;
+}
+
+}  // namespace game

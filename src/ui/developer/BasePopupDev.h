@@ -1,0 +1,52 @@
+#pragma once
+#include "runtime/controls/Control.h"
+
+namespace game {
+
+// A developer's popup: plain controls, built in code, over whatever is up. It knows nothing of the queue,
+// plays no sound, and is made for one showing. Its controls are built in `build`; its size is 400 by 400
+// unless it says.
+class BasePopupDev : public rt::Control {
+public:
+    static constexpr double TWEEN_DURATION_SECONDS = 0.25;
+
+    struct Motion {
+        rt::Point start, end;  // of the top left corner
+        double durationSeconds = TWEEN_DURATION_SECONDS;
+    };
+    using MotionFunction = Motion (*)(const BasePopupDev&);
+    static Motion TweenInFromRight(const BasePopupDev&);
+    static Motion TweenOutToLeft(const BasePopupDev&);
+    static Motion TweenInFromBottom(const BasePopupDev&);
+    static Motion TweenOutToBottom(const BasePopupDev&);
+    static rt::Ref<rt::DisplayObject> OverlayFactoryWithAlpha();
+
+    // With a slide; these two send "pauseGame" and "resumeGame".
+    virtual void displayPopUp(rt::Action shown = nullptr, MotionFunction = TweenInFromRight);
+    virtual void closePopUp(rt::Action closed = nullptr, MotionFunction = TweenOutToLeft);
+    // At once, in the middle.
+    void addPopUp();
+    void removePopUp() { removeFromParent(); }
+    static bool removeTopmost();  // the back key; false unless the topmost popup is a developer's
+
+    virtual void initData(const rt::Value& /*record*/) {}
+    rt::DisplayObject* backgroundSkin() const { return _backgroundSkin.get(); }
+    void setBackgroundSkin(rt::Ref<rt::DisplayObject>);
+
+protected:
+    explicit BasePopupDev(rt::Size size = {400, 400}) : _size(size) {}
+
+    void build() override;
+    void arrange(rt::Size) override;
+    virtual void onResize();
+
+private:
+    void slide(const Motion&, rt::Action then);
+    void center();
+
+    rt::Size _size;
+    rt::Ref<rt::DisplayObject> _backgroundSkin;
+    rt::Scope _sliding{*this};
+};
+
+}  // namespace game

@@ -1,0 +1,42 @@
+#include "ui/developer/GenericTextViewPopup.h"
+
+#include "data/formats/Json.h"
+#include "runtime/Runtime.h"
+#include "runtime/controls/Theme.h"
+#include "runtime/display/Stage.h"
+#include "services/Singleton.h"
+#include "services/config/BootstrapConfig.h"
+#include "ui/developer/PlumageUIUtil.h"
+
+namespace game {
+namespace {
+
+constexpr float TEXT_WIDTH = 1.6f, TEXT_SCALE = 0.6f;
+
+}  // namespace
+
+using namespace PlumageUIUtil;
+
+void GenericTextViewPopup::build() {
+    BasePopupDev::build();
+    setHeight(std::min(height(), rt::runtime().stage().stageHeight()));  // or nobody could reach "Close"
+    const auto close = buttonWithLabelAndCallback(scope(), "Close", [this] { removePopUp(); });
+    addChild(close).setY(height() - close->height());
+
+    rt::ScrollContainer& page = addChild(scrollContainerWithVerticalLayout());
+    page.setSize(width(), close->y() - GAP);
+    const auto label = labelWithText(_text, &page);
+    rt::TextFormat format = rt::Theme::current().label;
+    format.hAlign = rt::HAlign::Left;
+    label->setFormat(format);
+    label->setWidth(width() * TEXT_WIDTH);
+    label->setScale(TEXT_SCALE);
+}
+
+void ConfigViewPopup::build() {
+    _text = rt::toJson(Singleton::bootstrapConfig().getConfigDataByName(_configName), rt::JsonLayout::Pretty);
+    GenericTextViewPopup::build();
+    rt::runtime().setClipboard(_text);
+}
+
+}  // namespace game

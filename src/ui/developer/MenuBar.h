@@ -1,0 +1,43 @@
+#pragma once
+#include "runtime/controls/Button.h"
+#include "runtime/controls/Group.h"
+
+namespace rt {
+struct Touch;
+}
+
+namespace game {
+
+// A row of menus for the developers' screens. An entry is named after its text. An open menu hangs in the
+// bar's parent, above all else there, and closes at any touch.
+class MenuBar : public rt::Group {
+public:
+    struct Entry {
+        std::string text;
+        std::function<void()> action;  // without one, a top-level entry opens and closes its menu
+        std::string shortcuts;         // such as "^f,^F"
+        bool visible = true;           // else it only takes room
+        float height = 0;
+    };
+
+    MenuBar() : Group({rt::Arrangement::Horizontal}) {}
+
+    rt::Button& addTopLevelChild(Entry);
+    rt::Button& addChildTo(int topLevelIndex, Entry);
+
+private:
+    class Submenu;
+
+    void build() override;
+    void ending() override;
+    rt::Ref<rt::Button> makeEntry(const Entry&);
+    void addShortcuts(std::string_view keys, rt::Button&);
+    void toggle(const rt::DisplayObject& topLevelEntry);
+    void closeMenus();
+    void onStageTouch(const rt::Touch&);
+
+    std::map<const rt::DisplayObject*, rt::Ref<Submenu>> _submenus;  // by their top-level entry
+    rt::Scope _whileOnStage{*this};
+};
+
+}  // namespace game

@@ -1,0 +1,78 @@
+// The developers' keys
+//
+//     Shortcuts::add(scope(), "^u", [] { ... });                 // Ctrl+U, for as long as the scope lasts
+//     Shortcuts::add(scope(), {.id = "GRID", .label = "Grid"});  // a switch on the shortcut panel
+//
+// Until somebody calls `init` there is no registry and adding does nothing, so a player's game has no such
+// keys. A text control that has the focus keeps its keys to itself.
+#pragma once
+#include "runtime/core/EventDispatcher.h"
+#include "runtime/touch/Keyboard.h"
+
+namespace game {
+
+struct ShortcutDef {
+    std::string id, label;
+    std::string hotKey;  // one character, or "^" and one for Ctrl; case counts
+    // It gets the new option. Without options, what it answers becomes the option.
+    std::function<rt::Value(const rt::Value& option)> callback;
+    std::vector<rt::Value> options;  // with neither these nor a callback it is a switch: false, true
+    std::vector<std::string> optionLabels;
+};
+
+class Shortcut : public rt::EventDispatcher {
+public:
+    static constexpr rt::Message<rt::Value> CHANGE{"change"};  // the option, after every execution
+
+    static rt::Ref<Shortcut> create(ShortcutDef);  // none without a label or a key
+    explicit Shortcut(ShortcutDef def) : _def(std::move(def)) {}
+
+    const std::string& label() const { return _def.label; }
+    const rt::Value& option() const { return _def.options.empty() ? _stored : _def.options[_index]; }
+    std::string optionLabel() const;
+
+    bool isCalled(std::string_view name) const;  // by its id, label or key
+    bool equalTo(const Shortcut& registered) const;
+    bool matches(const rt::KeyPress&) const;
+    void execute();
+
+private:
+    ShortcutDef _def;
+    std::size_t _index = 0;
+    rt::Value _stored;
+};
+
+class Shortcuts : public rt::Object {
+public:
+    static constexpr rt::Name NAME = "Shortcuts";
+
+    static Shortcuts& init();
+    static Shortcuts* instance();  // none before `init`
+
+    static void add(rt::Scope&, ShortcutDef);
+    static void add(rt::Scope&, std::string_view hotKey, std::function<void()>);
+    static rt::Value getValue(std::string_view name);  // null if there is no such shortcut
+    static rt::Handle addChangeListener(rt::Scope&, std::string_view name,
+                                        std::function<void(const rt::Value&)>);
+
+    void addShortcut(rt::Scope&, rt::Ref<Shortcut>);  // in the place of an equal one, else last
+    void removeShortcut(ShortcutDef);
+    Shortcut* getShortcut(std::string_view name);
+    std::vector<rt::Ref<Shortcut>> shortcuts();
+    bool ctrlKey() const { return _ctrlKey; }
+
+private:
+    struct Entry {
+        rt::Ref<Shortcut> shortcut;
+        rt::Handle lease;  // ends with the scope that added it
+    };
+
+    std::vector<Entry>& entries();
+    std::vector<Entry>::iterator findEqual(const Shortcut&);
+    void onKeyDown(const rt::KeyPress&);
+
+    std::vector<Entry> _entries;
+    bool _listening = false, _ctrlKey = false;
+};
+
+}  // namespace game

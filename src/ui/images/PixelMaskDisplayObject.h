@@ -1,0 +1,38 @@
+#pragma once
+#include "runtime/display/Container.h"
+#include "runtime/paint/RenderTexture.h"
+
+namespace game {
+
+// Prepares the textures for masking its children pixel by pixel, and draws nothing, not even the children.
+// Layouts may name it; to see something through a mask, use "Mask".
+class PixelMaskDisplayObject : public rt::Container {
+public:
+    explicit PixelMaskDisplayObject(float scaleFactor = -1, bool animated = true)  // -1: the stage's
+        : isAnimated(animated), _scaleFactor(scaleFactor) {}
+
+    bool isAnimated;
+
+    rt::DisplayObject* pixelMask() const { return _pixelMask.get(); }
+    void setPixelMask(rt::Ref<rt::DisplayObject>);  // throws a LoadError for one without an area
+    bool inverted() const { return _inverted; }
+    void setInverted(bool);
+
+    struct Textures {
+        rt::RenderTexture picture, mask;
+        std::string_view maskBlendMode;
+    };
+    const std::optional<Textures>& textures() const { return _textures; }
+
+private:
+    void build() override;
+    void draw(rt::Painter&, const rt::Matrix&, rt::Look) override {}
+    void refreshRenderTextures();
+
+    float _scaleFactor;
+    bool _inverted = false;
+    rt::Ref<rt::DisplayObject> _pixelMask;
+    std::optional<Textures> _textures;
+};
+
+}  // namespace game

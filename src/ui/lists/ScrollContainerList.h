@@ -1,0 +1,23 @@
+#pragma once
+#include "runtime/controls/ScrollContainer.h"
+#include "runtime/display/Quad.h"
+
+namespace game {
+
+// A plain column on a dark ground with a bar that always shows, for the developers' panels.
+class ScrollContainerList : public rt::ScrollContainer {
+public:
+    ScrollContainerList() : ScrollContainer({rt::Arrangement::Vertical, 3, {3, 3, 3, 3}}) {}
+
+private:
+    void build() override;
+    void arrange(rt::Size) override;
+    void placeThumb();
+
+    rt::Quad* _ground = nullptr;
+    rt::Quad* _track = nullptr;
+    rt::Quad* _thumb = nullptr;
+    float _range = 0;
+};
+
+}  // namespace game

@@ -1,0 +1,32 @@
+#pragma once
+#include "runtime/controls/ScrollContainer.h"
+
+namespace game {
+
+// Makes the row that an instance name asks for and gives it that name; none for a name that it does not know.
+class IScrollItemFactory {
+public:
+    virtual ~IScrollItemFactory() = default;
+    virtual rt::Ref<rt::DisplayObject> createScrollItem(std::string_view instanceName) = 0;
+};
+
+// A list whose rows come from a factory, and which tells a tap from the end of a scroll.
+class ScrollingContainer : public rt::ScrollContainer {
+public:
+    explicit ScrollingContainer(std::unique_ptr<IScrollItemFactory> factory,
+                                rt::Arrangement arrangement = {rt::Arrangement::Vertical})
+        : ScrollContainer(arrangement), _factory(std::move(factory)) {}
+
+    IScrollItemFactory& scrollItemFactory() { return *_factory; }
+    rt::DisplayObject* addScrollItem(std::string_view instanceName);  // none if the factory has none
+    bool scrolledSinceTouchBegin() const { return _positionAtTouch != scrollPosition().y; }
+
+protected:
+    void build() override;
+
+private:
+    std::unique_ptr<IScrollItemFactory> _factory;
+    std::optional<float> _positionAtTouch;
+};
+
+}  // namespace game
