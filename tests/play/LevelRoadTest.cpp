@@ -127,7 +127,7 @@ TEST(LevelRoad, a_win_on_an_events_map_is_noted_there_and_unlocks_nothing_at_hom
     Singleton::sessionFlags().minimapCurrentFlow = "picnic";
     player.command("autoplay");
     ASSERT_TRUE(player.waitUntil([&] { return player.shows("PostGameRevampPopup"); }, A_LONG_LEVEL));
-    EXPECT_EQ(Singleton::eventManager().getEvent("picnic")->progress["lastLevelWon"], true);
+    EXPECT_TRUE(UserEventProgressVO::of("picnic").lastLevelWon);
     EXPECT_EQ(Singleton::user().unlockedLevelId(), 3);
 }
 

@@ -24,10 +24,8 @@ TEST(BoostersBeforeALevel, the_chosen_one_leaves_the_stock_and_a_win_streak_adds
     const int stock = user.getBooster(User::PREGAME_BOOSTER, "rainbow");
     Singleton::service<ChosenBoosters>().choose("rainbow");
     Singleton::eventManager().activate(
-        {.id = "streak",
-         .type = "WSE",
-         .goals = rt::parseJson(
-             R"([{"amount": 2, "rewards": [{"type": "pregame_booster", "name": "rainbow", "amount": 2}, {"type": "coins"}]}])")});
+        EventDef::from(rt::parseJson(R"({"id": "streak", "type": "WSE", "winstreak":
+        {"goals": [{"amount": 2, "rewards": [{"name": "rainbow", "amount": 2}, {"name": "coins"}]}]}})")));
     user.setEventProgress(rt::Value::object({{"id", "streak"}, {"currentProgress", 2}}));
 
     const auto link = rt::make<BoardLink>();

@@ -285,8 +285,8 @@ TEST_F(Popups, events_and_hard_levels_choose_other_layouts) {
         rt::parseJson(R"({"failed": {"nonevent_layout": "banner", "layout": "generic_popup"},
                                                "complete": {"nonevent_layout": "gone", "hard_layout": "banner"}})");
     Singleton::eventManager().activate(EventDef{.id = "unplayed", .popups = popups});
-    Singleton::eventManager().activate(
-        EventDef{.id = "played", .popups = popups, .progress = rt::parseJson(R"({"count": 3})")});
+    Singleton::eventManager().activate(EventDef{.id = "played", .popups = popups});
+    UserEventProgressVO::edit("played", [](auto& progress) { progress.count = 3; });
     EXPECT_EQ(choice("failed", 8), "own");
     EXPECT_EQ(choice("complete", 8), "own");
     EXPECT_EQ(choice("complete", 9), "banner");

@@ -75,9 +75,7 @@ void repairEventProgress() {
     const rt::Value events = Singleton::gs().state()["events"];
     for (const auto& [id, stored] : events.members()) {
         if (stored.isBool()) continue;
-        UserEventProgressVO progress{stored};
-        progress.checkForCorruptData();
-        Singleton::user().setEventProgress(progress.data);
+        UserEventProgressVO::edit(id, &UserEventProgressVO::checkForCorruptData);
     }
 }
 

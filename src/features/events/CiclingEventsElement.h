@@ -9,8 +9,8 @@ namespace game {
 class CiclingEventsElement : public rt::Container {
 public:
     CiclingEventsElement(const std::vector<EventDef>& events, bool /*hard*/)
-        : _active(std::ranges::any_of(events, [](const EventDef& event) { return event.quest.isObject(); })) {
-    }
+        : _active(std::ranges::any_of(
+              events, [](const EventDef& event) { return event.getQuestObject().isObject(); })) {}
     bool isActive() const { return _active; }  // an event has a bar to show
     void init() {}
 

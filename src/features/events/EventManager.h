@@ -1,29 +1,17 @@
 // STAND-IN
 #pragma once
-#include "data/Value.h"
+#include "features/events/EventDef.h"
 #include "runtime/core/Object.h"
 
 #include <algorithm>
-#include <vector>
+
+namespace rt {
+class TextField;
+}
 
 namespace game {
 
 struct LevelDef;
-
-// A live event. Its modules are kept as they are written; one that it lacks is absent.
-struct EventDef {
-    std::string id, type, subtype;
-    std::string title;  // a text key
-    std::string defaultConfigId, backgroundImage;
-    bool enabled = true, completed = false, countsWinstreak = true;
-    rt::Value popups;  // popup name -> {layout, hard_layout, ...}
-    rt::Value goals, minimap, quest, pointCollector, pvp, fakePvp, tvt, eoc;
-    rt::Value progress;  // the player's
-
-    bool isLevelValid(int /*levelId*/, std::string_view /*flow*/) const { return true; }
-    bool isPaidWithKeys() const { return !minimap.isNothing() && minimap["currency"] != "life"; }
-    std::string getClass(std::string_view popup) const { return popups[popup]["class"].toString(); }
-};
 
 // Live events: those that somebody activated by hand. They never end, and have no map to go back to.
 class EventManager : public rt::Object {
@@ -31,34 +19,35 @@ public:
     static constexpr rt::Name NAME = "EventManager";
 
     const std::vector<EventDef>& getActiveEvents() const { return _active; }
-    const EventDef* getActiveEventById(std::string_view id) const { return getEvent(id); }
-    const EventDef* getEvent(std::string_view id) const {
-        return first([id](const EventDef& event) { return event.id == id; });
-    }
-    const EventDef* getActiveEvent(std::string_view type, std::string_view subtype = "") const {
-        return first([=](const EventDef& event) { return event.type == type && event.subtype == subtype; });
-    }
-    const EventDef* getActiveEventWithSpecialCurrency(std::string_view currency) const {
-        return first(
-            [=](const EventDef& event) { return event.minimap["currency"] == currency && !event.completed; });
-    }
-    const EventDef* getValidActiveEventForLevel(int levelId, std::string_view flow) const {
-        return first([=](const EventDef& event) { return event.isLevelValid(levelId, flow); });
-    }
+    const EventDef* getActiveEventById(std::string_view id) const;  // none once it has expired
+    const EventDef* getEvent(std::string_view id) const;
+    const EventDef* getActiveEvent(std::string_view type, std::string_view subtype = "") const;
+    const EventDef* getActiveEventWithSpecialCurrency(std::string_view currency) const;
+    const EventDef* getValidActiveEventForLevel(int levelId, std::string_view flow) const;
+    const EventDef* flowEvent() const;  // whose own map is being played
     bool isActive(std::string_view id) const { return getEvent(id); }
+    bool isEventComplete(const EventDef&) const;
 
-    void activate(std::string id) { _active.push_back({.id = std::move(id)}); }
-    void activate(EventDef event) { _active.push_back(std::move(event)); }
+    void activate(std::string id) { activate(EventDef{.id = std::move(id)}); }
+    void activate(EventDef);
 
-    void setProgress(const EventDef& event, std::string_view member, rt::Value value) {
-        _active[std::size_t(&event - _active.data())].progress.set(member, std::move(value));
-    }
+    // ---- what the popups round a level ask ----
+    // The layout that an event wants for a popup. None: no event cares. Empty: the popup's own.
+    std::optional<std::string> layoutFor(std::string_view popupName, bool hardLevel) const;
+    bool returnToFlowMap();  // after a lost level; false if no map is being played
+    std::optional<int> weekendLeagueStep(int levelId) const;  // from 1, if a win would count for the league
+    void startTimer(const EventDef&, rt::TextField&) {}
+
     void loadSkeletons() {}
     std::vector<EventDef> getEventsWithUnshownEndPopup() const { return {}; }
     void setHardLevel(const EventDef&) {}
     bool hasRoundEnded(const EventDef&) const { return false; }
+    bool isRoundValid(const EventDef&) const { return true; }
     void progressFlow(const EventDef&) {}
     void exitFlow(const EventDef&) {}
+    void replayLevel(const EventDef&);  // as its flow wants it
+    void setLevelPLayed(const EventDef&, int /*levelId*/) {}
+    void updatePvpScore(const EventDef&) {}
     void showMapPopup(const EventDef&) {}
     void showEventPopup(const EventDef&, std::string_view /*popupName*/) {}
 
@@ -75,14 +64,9 @@ private:
         const auto found = std::ranges::find_if(_active, matches);
         return found == _active.end() ? nullptr : &*found;
     }
+    std::optional<EventPopupDef> popupOf(const EventDef&, std::string_view popupName) const;
 
     std::vector<EventDef> _active;
-};
-
-struct UserEventProgressVO {
-    rt::Value data;
-
-    void checkForCorruptData() {}
 };
 
 }  // namespace game

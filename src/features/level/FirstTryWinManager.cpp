@@ -72,7 +72,7 @@ std::vector<RewardDef> FirstTryWinManager::getExtraRewards(int multiplier) const
 bool FirstTryWinManager::paysExtraRewards(const LevelDef& level, bool isEoC) const {
     if (isEoC) {
         const EventDef* event = Singleton::eventManager().getEvent(level.source);
-        return event && !event->eoc.isNothing();
+        return event && event->eoc;
     }
     const int id = level.numericId;
     return enabledOnLevel(id) && isValidFlow(level) && getFirstWinAttempt(id) == getLevelAttempt(id);

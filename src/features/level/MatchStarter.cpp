@@ -115,7 +115,7 @@ std::string MatchStarter::choosePregamePopup(const LevelDef& level, const EventD
     if (!event) return chosen("RegularPlayLevelPopup", "Pregame Regular: " + std::to_string(level.numericId));
 
     if (const EventDef* flow = flowEvent(); flow && flow->type != "CPE")
-        return chosen(flow->tvt.isNothing() ? "MiniMapEventPlayLevelPopup" : "TeamVsTeamPlayLevelPopup",
+        return chosen(flow->tvt ? "TeamVsTeamPlayLevelPopup" : "MiniMapEventPlayLevelPopup",
                       "Pregame MiniMap Event: " + describe(*flow));
     if (starsGoByAttempt && firstTry.isValidFlow(level))
         return chosen("PregameRevampPopup", "Pregame Event Zadoza: " + describe(*event));

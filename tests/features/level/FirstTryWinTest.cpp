@@ -63,7 +63,7 @@ TEST_F(FirstTryWin, the_rule_waits_for_its_level) {
 }
 
 TEST_F(FirstTryWin, an_events_level_pays_only_beyond_the_last_level_and_then_every_time) {
-    Singleton::eventManager().activate(EventDef{.id = "endless", .eoc = rt::Value::object()});
+    Singleton::eventManager().activate(EventDef{.id = "endless", .eoc = EventEocDef{}});
     Singleton::eventManager().activate(EventDef{.id = "race"});
     EXPECT_EQ(win(4, 1, "endless"), std::pair(0, 0));
     EXPECT_EQ(win(4, 2, "race", true), std::pair(0, 0));

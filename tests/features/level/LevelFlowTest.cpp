@@ -13,8 +13,7 @@ using rt::parseJson;
 
 namespace {
 
-const rt::Value KEY_MAP = parseJson(R"({"currency": "key"})"),
-                LIFE_MAP = parseJson(R"({"currency": "life"})");
+const EventMiniMapDef KEY_MAP{.currency = "key"}, LIFE_MAP{.currency = "life"};
 
 TEST(Scoreboard, the_meter_reaches_each_star_at_its_score) {
     const std::pair<int, float> readings[] = {{0, 1.53f},   {500, 1.265f}, {1000, 1}, {1500, 0.8f},
@@ -59,7 +58,7 @@ TEST(LevelStart, the_popup_fits_the_event) {
         {{keyMap, streak}, "", false, "StreakPopup"},
         {{keyMap, streak}, "", true, "PregameRevampPopup"},
         {{keyMap, streak}, "m", true, "MiniMapEventPlayLevelPopup"},
-        {{{.id = "t", .type = "TVT", .tvt = rt::Value::object()}}, "t", true, "TeamVsTeamPlayLevelPopup"},
+        {{{.id = "t", .type = "TVT", .tvt = EventTvtModule{}}}, "t", true, "TeamVsTeamPlayLevelPopup"},
         {{{.id = "p", .type = "CPE"}}, "p", true, "RegularPlayLevelPopup"},
     };
     for (const Case& entry : cases) {

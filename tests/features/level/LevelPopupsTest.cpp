@@ -64,13 +64,10 @@ protected:
     }
 
     static void activate(std::string id, std::string type, std::string_view modules) {
-        const rt::Value of = parseJson(modules);
-        Singleton::eventManager().activate(EventDef{.id = std::move(id),
-                                                    .type = std::move(type),
-                                                    .quest = of["quest"],
-                                                    .pvp = of["pvp"],
-                                                    .fakePvp = of["fakePvp"],
-                                                    .progress = of["progress"]});
+        rt::Value entry = parseJson(modules);
+        if (entry.has("quest")) entry.set("collection", rt::Value::object({{"quest", entry["quest"]}}));
+        Singleton::user().setEventProgress(rt::Value(entry["progress"]).set("id", id));
+        Singleton::eventManager().activate(EventDef::from(entry.set("id", id).set("type", type)));
     }
     static void offerBonusVideo() {
         Singleton::bootstrapConfig().store(
@@ -401,7 +398,7 @@ TEST_F(LevelPopups, the_strip_lists_each_events_icon_once_and_breaks_six_into_fo
         "FirstTryWinConfig", config.set("extraRewards", rt::Value::array({coins, coins, coins, coins})));
     for (const char* id : {"keys", "more keys"}) {
         Singleton::eventManager().activate(
-            EventDef{.id = id, .type = "LTM", .minimap = parseJson(R"({"currency": "key"})")});
+            EventDef{.id = id, .type = "LTM", .minimap = EventMiniMapDef{.currency = "key"}});
     }
     Singleton::eventManager().activate(EventDef{.id = "empty pot", .type = "HRE"});
     EXPECT_EQ((LevelRewards{GamePopupType::POSTGAME, 1}.list(level).size()), 5u);

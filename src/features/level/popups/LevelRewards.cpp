@@ -82,17 +82,18 @@ private:
     }
 
     std::pair<std::string, int> gainIn(const EventDef& event) const {
-        if (event.type == "LTM" && event.minimap.isObject() && event.minimap["currency"].text() != "life") {
+        if (event.type == "LTM" && event.isPaidWithKeys()) {
             return {"event2_key", 1};
         }
         if (event.type == "HRE") {
-            return {"high_roller_event_collection_icon", event.pointCollector["totalPoints"].toInt()};
+            return {"high_roller_event_collection_icon",
+                    event.pointCollector ? event.pointCollector->totalPoints : 0};
         }
         const bool collects =
             event.type == "PVP" || event.type == "COE" || event.type == "EOC" || event.type == "DRO";
-        if (!collects || event.quest.isNothing()) return {};
-        const int tracked = trackedFor(event.quest);
-        return {Singleton::questManager().getIconTexture(event.quest),
+        if (!collects || event.getQuestObject().isNothing()) return {};
+        const int tracked = trackedFor(event.getQuestObject());
+        return {Singleton::questManager().getIconTexture(event.getQuestObject()),
                 tracked != 0 || _beforePlay ? tracked : scoreGainedIn(event) / _stars};
     }
 
@@ -107,12 +108,9 @@ private:
     }
 
     static int scoreGainedIn(const EventDef& event) {
-        const rt::Value& progress = event.progress;
-        if (event.type != "COE")
-            return progress["collectionScore"].toInt() - progress["previousCollectionScore"].toInt();
-        return Singleton::user().wonLastLevel()
-                   ? progress["pvpScore"].toInt() - progress["previousProgress"].toInt()
-                   : 0;
+        const UserEventProgressVO progress = event.progress();
+        if (event.type != "COE") return int(progress.collectionScore - progress.previousCollectionScore);
+        return Singleton::user().wonLastLevel() ? int(progress.pvpScore - progress.previousProgress) : 0;
     }
 
     const LevelDef& _level;

@@ -32,7 +32,7 @@ constexpr double LONGEST_SHOW = 4;  // the buttons come by then, whatever became
 void PostGameRevampPopupController::onClose(const LevelDef& level) {
     EventManager& events = Singleton::eventManager();
     const EventDef* flow = events.getActiveEventById(Singleton::sessionFlags().minimapCurrentFlow);
-    if (flow && (flow->type == "LTM" || !flow->tvt.isNothing())) return events.progressFlow(*flow);
+    if (flow && (flow->type == "LTM" || flow->tvt)) return events.progressFlow(*flow);
     if (flow && flow->type == "CPE") return;
     Singleton::notificationDispatcher().send(NotificationType::NEXT_LEVEL, {level.source});
 }
@@ -207,11 +207,11 @@ void PostGameRevampPopup::payEventRewards() {
     bool rewardOnShow = false;
     const std::vector<EventDef> events = Singleton::eventManager().getActiveEvents();  // a reward may end one
     for (const EventDef& event : events) {
-        if (event.completed) continue;
-        if (!event.fakePvp.isNothing()) {
+        if (Singleton::eventManager().isEventComplete(event)) continue;
+        if (event.fakePvp) {
             Singleton::eventRewardManager().showReward(event);
             rewardOnShow = true;
-        } else if (!event.pvp.isNothing() && event.subtype != "WL") {
+        } else if (event.pvp && event.subtype != "WL") {
             _versusEvents.push_back(event.id);
         }
     }

@@ -60,7 +60,8 @@ bool isOnLevelScreen() {
 
 bool showsBadge(const EventDef& event) {
     constexpr std::string_view WITHOUT_BADGE[] = {"WSE", "TVT", "EOC", "DRO"};
-    return !event.completed && event.subtype != "WL" && std::ranges::count(WITHOUT_BADGE, event.type) == 0;
+    return !Singleton::eventManager().isEventComplete(event) && !event.expired && event.subtype != "WL" &&
+           std::ranges::count(WITHOUT_BADGE, event.type) == 0;
 }
 
 bool isVignetteDue(const LevelDef& level) {

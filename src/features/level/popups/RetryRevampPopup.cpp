@@ -3,7 +3,6 @@
 #include "features/events/EventManager.h"
 #include "features/level/FirstTryWinConfigVO.h"
 #include "features/level/StartGameDef.h"
-#include "services/SessionFlagsVO.h"
 #include "services/player/LifeManager.h"
 #include "services/player/User.h"
 
@@ -70,18 +69,9 @@ void RetryRevampPopup::onExit() {
 }
 
 void RetryRevampPopup::leaveLevel() {
-    EventManager& events = Singleton::eventManager();
-    const EventDef* flow = events.getActiveEventById(Singleton::sessionFlags().minimapCurrentFlow);
-    if (!flow || (flow->type != "LTM" && flow->type != "CPE")) {
-        bus().send(NotificationType::EXIT_GAME);
-        return bus().send(NotificationType::BACK_TO_MAP);
-    }
-    events.showMapPopup(*flow);
-    const int versusFrom = flow->fakePvp["showPvpLevel"].toInt(-1);
-    if (flow->type == "LTM" && versusFrom > -1 &&
-        versusFrom <= int(flow->progress["completedGoals"].size())) {
-        events.showEventPopup(*flow, "leaderboard");
-    }
+    if (Singleton::eventManager().returnToFlowMap()) return;
+    bus().send(NotificationType::EXIT_GAME);
+    bus().send(NotificationType::BACK_TO_MAP);
 }
 
 }  // namespace game

@@ -17,11 +17,11 @@
 namespace game {
 namespace {
 
-PregameBoosters::StreakGoal readStreakGoal(const rt::Value& goal) {
-    PregameBoosters::StreakGoal streak{goal["amount"].toInt()};
-    for (const rt::Value& reward : goal["rewards"].elements())
-        if (reward["type"].text() == User::PREGAME_BOOSTER)
-            streak.rewards.push_back({rt::Name::of(reward["name"].text()), reward["amount"].toInt()});
+PregameBoosters::StreakGoal readStreakGoal(const EventGoalDef& goal) {
+    PregameBoosters::StreakGoal streak{goal.amount};
+    for (const RewardDef& reward : goal.rewards)
+        if (reward.type == User::PREGAME_BOOSTER)
+            streak.rewards.push_back({rt::Name::of(reward.name), int(reward.amount)});
     return streak;
 }
 
@@ -52,8 +52,8 @@ void PregameSupplier::addWinStreakRewards() {
     if (!streak || (flow && !flow->countsWinstreak)) return;
 
     std::vector<PregameBoosters::StreakGoal> goals;
-    std::ranges::transform(streak->goals.elements(), std::back_inserter(goals), readStreakGoal);
-    const int wins = Singleton::user().getEventProgress(streak->id)["currentProgress"].toInt();
+    std::ranges::transform(streak->getGoals(), std::back_inserter(goals), readStreakGoal);
+    const int wins = int(streak->progress().currentProgress);
     _game.pregameBoosters().addWinStreakRewards(goals, wins);
 }
 

@@ -37,7 +37,7 @@ const EventDef* eventOf(const LevelDef& level) {
 void markOldLevelPlayed(const LevelDef& level, bool isOld) {
     EventManager& events = Singleton::eventManager();
     if (const EventDef* event = events.getValidActiveEventForLevel(level.numericId, mapFlow()))
-        events.setProgress(*event, "oldLevelPlayed", isOld);
+        UserEventProgressVO::edit(event->id, [isOld](auto& progress) { progress.oldLevelPlayed = isOld; });
 }
 
 void sendMilestones(int levelId) {
@@ -58,20 +58,15 @@ std::optional<std::string> hardLevelLootOf(int levelId) {
     return spins ? std::optional(hard->loot) : std::nullopt;
 }
 
-bool isHardNode(const EventDef& event, int levelId) {
-    const int position = event.progress["eventModPosition"].toInt(-1);
-    return position >= 0 && event.goals[position]["level"].toInt() == levelId;
-}
-
 void afterWinOnEventMap(const LevelResult& result, const EventDef& event) {
     EventManager& events = Singleton::eventManager();
-    if (isHardNode(event, result.level.numericId)) {
+    if (event.isHardNode(result.level.numericId)) {
         Singleton::popupFlowManager().showBonusMultSpinner("bonus_spin", result);
         events.setHardLevel(event);
     } else {
         Singleton::popupFlowManager().showLevelCompletePopup(result);
     }
-    events.setProgress(event, "lastLevelWon", true);
+    UserEventProgressVO::edit(event.id, [](auto& progress) { progress.lastLevelWon = true; });
 }
 
 }  // namespace
@@ -79,12 +74,12 @@ void afterWinOnEventMap(const LevelResult& result, const EventDef& event) {
 bool mayBeTuned(const LevelDef& level) {
     if (!mapFlow().empty()) return false;
     const EventDef* source = Singleton::eventManager().getEvent(level.source);
-    return level.source.empty() || (source && !source->eoc.isNothing());
+    return level.source.empty() || (source && source->eoc);
 }
 
 void noteLevelStart(const LevelDef& level) {
     const EventDef* endOfContent = Singleton::eventManager().getActiveEvent("EOC");
-    if (endOfContent && !endOfContent->eoc.isNothing())
+    if (endOfContent && endOfContent->eoc)
         bus().send(DTE_LEVEL_START,
                    rt::Value::object({{"levelId", level.numericId}, {"event", endOfContent->id}}));
     markOldLevelPlayed(level, level.numericId < Singleton::user().unlockedLevelId());
@@ -127,7 +122,7 @@ void offerMoreMoves(const LevelDef& level) {
 LossRoute routeOf(const Loss& loss) {
     const EventDef* event = loss.event;
     const bool relocks = event && event->isPaidWithKeys();
-    if (loss.lifeAtStake || (event && (!loss.inMapFlow || event->type == "TVT" || !event->eoc.isNothing())))
+    if (loss.lifeAtStake || (event && (!loss.inMapFlow || event->type == "TVT" || event->eoc)))
         return relocks ? LossRoute::RelockPopup : LossRoute::LevelFailedPopup;
     if (event && event->type == "LTM") return relocks ? LossRoute::RelockPopup : LossRoute::EventMap;
     if (event && event->type == "CPE") return LossRoute::LeavePointsFlow;
@@ -145,7 +140,7 @@ void afterLoss(const LevelDef& level) {
     const EventDef* event = eventOf(level);
     switch (routeOf({lives.userLostALife() || lives.infiniteActive(), !mapFlow().empty(), event})) {
     case LossRoute::LevelFailedPopup:
-        if (event && !event->eoc.isNothing()) popups.preTransitionEventPopup();
+        if (event && event->eoc) popups.preTransitionEventPopup();
         return popups.showLevelFailPopup(level);
     case LossRoute::RelockPopup: return popups.showRelockPopup(level, *event);
     case LossRoute::EventMap: return Singleton::eventManager().showMapPopup(*event);

@@ -53,13 +53,13 @@ void unloadArmatures() {
         if (atlas.find("skelrigs_map_") != atlas.npos) assets.removeTextureAtlas(atlas);
 }
 
-void loadSetsOf(const rt::Value& rewards) {
+void loadSetsOf(const std::vector<RewardDef>& rewards) {
     MysteryBoxLoaderController& sets = Singleton::mysteryBoxLoaderController();
-    for (const rt::Value& reward : rewards.elements()) {
-        if (reward["type"] != "component") continue;
+    for (const RewardDef& reward : rewards) {
+        if (reward.type != "component") continue;
         const rt::Value components = BootstrapConfig::getConfig(ConfigsNames::COMPONENTS_CONFIG);
-        sets.loadSetId(components["definitions"][reward["name"].text()]["collectible_id"].toString());
-        sets.loadSetId(reward["asset"].toString());
+        sets.loadSetId(components["definitions"][reward.name]["collectible_id"].toString());
+        sets.loadSetId(reward.asset);
     }
 }
 
@@ -96,9 +96,8 @@ void LevelLoader::loadRewardSetsOfEvents() {
     for (const EventDef& event : Singleton::eventManager().getActiveEvents()) {
         const bool isAnotherMap =
             event.type == "LTM" && event.id != Singleton::sessionFlags().minimapCurrentFlow;
-        if (event.completed || isAnotherMap) continue;
-        for (const rt::Value& goal : event.goals.elements())
-            for (const char* list : {"rewards", "cachedRewards"}) loadSetsOf(goal[list]);
+        if (Singleton::eventManager().isEventComplete(event) || isAnotherMap) continue;
+        for (const EventGoalDef& goal : event.getGoals()) loadSetsOf(goal.rewards);
     }
 }
 
