@@ -116,7 +116,7 @@ void press(std::initializer_list<std::string_view> buttons) {
 void playLevel(int id) {
     for (const char* key : {"maxLevel", "currentLevel", "currentMapLevel"}) Singleton::gs().edit({key}, id);
     Singleton::lifeManager().setNumLife(5);
-    press({"_nextLevelButton"});
+    press({"nextLevelButton"});
     press({"_button_next"});
     while (!rt::runtime().stage().find("board")) playOneSecond();
     Singleton::gameCommandDispatcher().executeCommandFromString("autoplay");

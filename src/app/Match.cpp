@@ -5,6 +5,7 @@
 #include "app/watchers/NetStatusMonitor.h"
 #include "data/Log.h"
 #include "data/formats/Json.h"
+#include "features/hub/MainMapScreen.h"
 #include "features/navigation/UIManager.h"
 #include "features/notifications/Notifications.h"
 #include "features/promotions/CRMManager.h"
@@ -154,6 +155,8 @@ void Match::fixANR() {
 void Match::initNetStatusMonitor() {
     if (!rt::runtime().options().offScreen) Singleton::vantorMobile().followMachineNetwork();
     _netStatusMonitor = rt::make<NetStatusMonitor>();
+    on(Singleton::notificationDispatcher(), MainMapScreen::PROBE_NETWORK,
+       [this] { _netStatusMonitor->ping(); });
     on(*_netStatusMonitor, NetStatusMonitor::NETWORK_STATUS_CHANGED, &Singleton::setNetworkAvailable);
     on(Singleton::notificationDispatcher(), NotificationType::NETWORK_STATUS_CHANGED, [](bool available) {
         if (!available || !Singleton::inited()) return;

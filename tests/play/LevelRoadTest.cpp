@@ -253,7 +253,7 @@ TEST(LevelRoad, random_taps_keys_and_resizes_never_leave_a_dead_screen) {
     }
     EXPECT_TRUE(player.waitUntil([&] {
         return Player::board().interactable() || player.waitFor("nextLevelButton", 0) ||
-               FLPopUpManager::getCurrentPopUp();
+               player.waitFor("dioramaTab", 0) || FLPopUpManager::getCurrentPopUp();
     })) << player.tree();
     EXPECT_THAT(player.complaints(), IsEmpty());
 }

@@ -1,5 +1,6 @@
 // What reaches the application from outside: the window, the network, links, and errors that nobody caught.
 #include "features/promotions/CRMManager.h"
+#include "features/promotions/DeepLink.h"
 #include "runtime/sound/SoundSystem.h"
 #include "services/ServicesManager.h"
 #include "services/bus/NotificationType.h"
@@ -78,9 +79,9 @@ TEST(BackKey, closes_a_campaign_and_nothing_else) {
 }
 
 TEST(OpeningAddress, that_started_the_game_is_kept_for_whoever_acts_on_it) {
-    test::Game game({.launch = {.language = "en-US", .url = "hollowmere://pier?action=store"}});
+    test::Game game({.launch = {.language = "en-US", .url = "hollowmere://Hollowmere?action=store"}});
     game.toTitle();
-    EXPECT_EQ(Singleton::service<DeepLinkCommand>().pending(), "hollowmere://pier?action=store");
+    EXPECT_EQ(DeepLinkCommand::getInstance().getValue("action"), "store");
 }
 
 TEST(UncaughtError, is_uploaded_and_the_game_goes_on) {

@@ -38,15 +38,15 @@ const test::GameOptions DEVELOPER{.launch = {.language = "en-US", .developer = t
 TEST(Hub, shows_what_the_player_has_and_asks_for_the_next_level) {
     test::Game game;
     game.toHub(3);
-    EXPECT_FALSE(game.shows("developerButton"));
+    EXPECT_FALSE(game.shows("devTool"));
     EXPECT_EQ(game.textOf("nextLevelButton"), "Level 3");
-    EXPECT_EQ(game.textOf("nextLife"), "Full");
+    EXPECT_EQ(game.textOf("timerText"), "Full");
 
     Singleton::lifeManager().setNumLife(2);
     Singleton::lifeManager().startTimer();
     game.wait(61.5);
-    EXPECT_EQ(game.textOf("lives"), "2");
-    EXPECT_THAT(game.textOf("nextLife"), testing::HasSubstr("3:5"));
+    EXPECT_EQ(game.textOf("lifeText"), "2");
+    EXPECT_THAT(game.textOf("timerText"), testing::HasSubstr("3m"));
 
     game.tap("settingsButton");
     EXPECT_TRUE(game.waitFor("musicButton"));
@@ -58,13 +58,13 @@ TEST(Hub, shows_what_the_player_has_and_asks_for_the_next_level) {
     EXPECT_EQ(requests.heard.size(), 1u);
 }
 
-TEST(Hub, counts_the_stars_of_the_very_first_win) {
+TEST(Hub, finds_the_stars_of_the_very_first_win_counted) {
     test::Game game;
     game.pressPlay();
     game.command("autoplay");
     ASSERT_TRUE(game.waitUntil([] { return FLPopUpManager::hasPopupInQueue("PostGameRevampPopup"); }, 300));
     game.toHub();
-    EXPECT_EQ(game.textOf("stars"), "3");
+    EXPECT_EQ(Singleton::user().totalStars(), 3);
 }
 
 TEST(Hub, shows_that_the_network_is_gone_for_as_long_as_it_is) {
@@ -73,7 +73,7 @@ TEST(Hub, shows_that_the_network_is_gone_for_as_long_as_it_is) {
     for (const bool online : {true, false, true}) {
         Singleton::vantorMobile().setNetworkLink(online);
         game.wait(1);
-        EXPECT_EQ(game.showsText("Offline"), !online);
+        EXPECT_EQ(game.shows("connectionButton"), !online);
     }
 }
 
@@ -278,7 +278,7 @@ TEST(DeveloperTools, queue_three_popups_that_come_one_by_one) {
     test::Game game(DEVELOPER);
     game.toHub();
     game.wait(1);
-    game.tap("developerButton");
+    game.tap("devTool");
     game.tap("popupsButton");
     for (const char* header : {"First", "Second", "Third"}) {
         game.wait(1);

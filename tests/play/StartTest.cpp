@@ -3,6 +3,7 @@
 #include "data/formats/Compression.h"
 #include "data/formats/Json.h"
 #include "features/promotions/CRMManager.h"
+#include "features/promotions/DeepLink.h"
 #include "features/store/ConfirmedPayments.h"
 #include "features/store/StoreManager.h"
 #include "runtime/files/Folder.h"
@@ -75,7 +76,7 @@ TEST(Start, leads_everybody_else_home) {
     Singleton::gs().edit({"levels", "1", "score"}, 900);
     game.pressPlay();
     EXPECT_EQ(game.screen(), ScreenID::MAIN_MAP_SCREEN);
-    EXPECT_EQ(game.textOf("coins"), "90");
+    EXPECT_EQ(game.textOf("coinsText"), "90");
 }
 
 TEST(Start, may_be_cut_short_in_any_frame_and_leaves_nothing_behind) {
@@ -211,16 +212,17 @@ TEST(OpeningAddress, acts_only_on_support_and_on_our_own_links) {
     const auto probe = rt::make<test::Probe>();
     std::vector<std::string> effects;
     probe->on(Singleton::notificationDispatcher(), NotificationType::DEEP_LINK_EXECUTE,
-              [&] { effects.push_back(Singleton::service<DeepLinkCommand>().pending()); });
+              [&] { effects.push_back(DeepLinkCommand::getInstance().getValue("action")); });
     const rt::LogListener log([&](rt::LogLevel, std::string_view, std::string_view line) {
         if (line.starts_with("Opening")) effects.emplace_back(line);
     });
 
-    for (const char* url : {"", "https://elsewhere.example/", "vantorQuenzel:/support/../x",
-                            "hollowmere://pier", "hollowmere://pier?action=store", "vantorquenzel:/support"})
+    for (const char* url :
+         {"", "https://elsewhere.example/", "vantorQuenzel:/support/../x", "hollowmere://pier",
+          "hollowmere://Hollowmere?action=store", "vantorquenzel:/support"})
         Singleton::vantorMobile().send(VantorMobileWrapper::EVENT_OPEN_URL, url);
-    EXPECT_THAT(effects, ElementsAre("hollowmere://pier?action=store",
-                                     testing::AllOf(HasSubstr("/support?fbid=Guest&device=Window_13&"),
+    EXPECT_THAT(effects,
+                ElementsAre("store", testing::AllOf(HasSubstr("/support?fbid=Guest&device=Window_13&"),
                                                     HasSubstr("%22coins%22%3A90"))));
 
     Singleton::setNetworkAvailable(false);
@@ -285,7 +287,8 @@ TEST(BadPackage, is_named_in_the_log_and_played_all_the_same) {
         {[](Package& p) { p.removeDocument(DOCUMENTS, "GameConfig"); }, "GameConfig"},
         {[](Package& p) { p.removeDocument(LAYOUTS, "title_screen"); }, "title_screen"},
         {[](Package& p) { p.removeDocument(LAYOUTS, "title_pier"); }, "title_pier"},
-        {[](Package& p) { p.removeDocument(LAYOUTS, "hub_deck"); }, "hub_deck"},
+        {[](Package& p) { p.removeDocument(LAYOUTS, "main_map_level_button_element"); },
+         "main_map_level_button_element"},
         {[](Package& p) { p.replace("JSONData/TextConfig_en-US.data", "?"); }, "TextConfig_en-US"},
         {[](Package& p) { p.replace("JSONData/ParticleSystem.data", "?"); }, "ParticleSystem"},
         {[](Package& p) { p.replace("splashscreen/QZ_TitleScreenLayout.xml", "<"); }, "QZ_TitleScreenLayout"},

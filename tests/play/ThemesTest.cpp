@@ -45,7 +45,7 @@ TEST(Themes, a_subscriber_gets_the_golden_colours_and_the_pictures_of_the_listed
     game.wait(2);
 
     const ThemeManager& theme = Singleton::themeManager();
-    EXPECT_STREQ(dynamic_cast<rt::Image&>(*game.find("heart")).texture().name().text(), "heart_vip");
+    EXPECT_STREQ(dynamic_cast<rt::Image&>(*game.find("actualHeart")).texture().name().text(), "heart_vip");
     EXPECT_STREQ(theme.getThemedTexture("topHud").name().text(), "hud_pill");
     EXPECT_EQ(theme.getThemedColor("glow"), ThemeManager::getColorOf(ThemeManager::VIP, "glow"));
     EXPECT_THAT(game.complaints(), testing::IsEmpty());

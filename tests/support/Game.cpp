@@ -55,7 +55,8 @@ void Game::leaveTitle() {
 
 void Game::waitForScreen() {
     const auto isReady = [this] {
-        return !shows(game::LoadingGameScreen::NAME) && !runtime().input().locked();
+        const bool hubLoads = screen() == game::ScreenID::MAIN_MAP_SCREEN && !shows("MainMapHUD");
+        return !hubLoads && !shows(game::LoadingGameScreen::NAME) && !runtime().input().locked();
     };
     EXPECT_TRUE(waitUntil(isReady)) << "the screen never finished loading";
 }

@@ -14,6 +14,7 @@
 #include "features/notifications/Notifications.h"
 #include "features/promotions/CRMManager.h"
 #include "features/promotions/ConfigPopupManager.h"
+#include "features/promotions/DeepLink.h"
 #include "features/quests/DailyBonusManager.h"
 #include "features/social/Identity.h"
 #include "features/social/SocialInterface.h"
@@ -287,7 +288,7 @@ void Game::onOpenFromURL(std::string_view url) {
 
     const std::string_view prefix = Singleton::gameConfig().descriptor["deepLinkPrefix"].text();
     if (prefix.empty() || url.find(prefix) == url.npos) return;
-    Singleton::service<DeepLinkCommand>().init(url);
+    DeepLinkCommand::getInstance().init(url);
     Singleton::notificationDispatcher().send(NotificationType::DEEP_LINK_EXECUTE);
 }
 

@@ -1,168 +1,148 @@
 #include "features/hub/MainMapScreen.h"
 
 #include "board/session/GameController.h"
-#include "features/level/MatchStarter.h"
-#include "features/promotions/PopupFlowManager.h"
-#include "features/settings/SettingsPopUp.h"
-#include "features/title/Scenery.h"
+#include "features/collections/MysteryBoxLoaderController.h"
+#include "features/events/EventManager.h"
+#include "features/hub/MainMapHUD.h"
+#include "features/level/FirstTryWinManager.h"
+#include "features/loading/LoadingGameScreen.h"
+#include "features/navigation/Afterimage.h"
+#include "features/promotions/CRMManager.h"
+#include "features/social/Friends.h"
+#include "features/social/SocialInterface.h"
+#include "features/story/Narrative.h"
+#include "features/tutorial/TutorialManager.h"
 #include "runtime/Runtime.h"
-#include "runtime/display/Quad.h"
 #include "runtime/display/Stage.h"
-#include "services/BuildConfig.h"
 #include "services/GameConfig.h"
 #include "services/SessionFlagsVO.h"
+#include "services/analytics/TrackingManager.h"
 #include "services/assets/BaseAssetLoader.h"
 #include "services/config/ConfigsModifier.h"
-#include "services/config/ThemeManager.h"
-#include "services/player/LifeManager.h"
+#include "services/config/FeaturesConfigVO.h"
+#include "services/gs/GS.h"
 #include "services/player/User.h"
-#include "services/texts/TextManager.h"
 #include "services/worlds/LevelDictionary.h"
 #include "services/worlds/UserUtil.h"
 #include "ui/effects/armatures/SkeletonAnimationManager.h"
-#include "ui/popups/FLPopUpManager.h"
 
 namespace game {
 namespace {
 
-constexpr rt::Color FADE_COLOR = 0x3a2699;
-constexpr double FADE_SECONDS = 0.3;
+constexpr std::string_view TRACKED_ITEM = "mainMapScreen";
+constexpr double WORTH_A_LOADING_SCREEN = 0.25;  // for a shorter wait it would only flash
 
-std::string minutesAndSeconds(int seconds) {
-    return std::to_string(seconds / 60) + (seconds % 60 < 10 ? ":0" : ":") + std::to_string(seconds % 60);
+rt::EventDispatcher& bus() {
+    return Singleton::notificationDispatcher();
 }
 
-// The level after the last one won; once the levels have run out, the last there is.
-int nextLevelId() {
-    LevelDictionary& levels = BootstrapConfig::getLevelDictionary();
-    int id = Singleton::user().unlockedLevelId();
-    levels.loadLevelFilesToLevelDict(levels.getLevelFiles(UserUtil::getEpisodeNum(id)));
-    while (id > 1 && !levels.find(id)) --id;
-    return id;
+// Of the player's world and the few before it, from which quests draw their levels.
+std::vector<std::string> levelFiles() {
+    const int current = std::max(1, UserUtil::getEpisodeNum(Singleton::user().unlockedLevelId()));
+    const int worlds = std::clamp(BootstrapConfig::getFeaturesConfig()->quest_pool_world_buffer, 1, current);
+    std::vector<std::string> files;
+    for (int back = 0; back < worlds; ++back)
+        for (std::string& file : BootstrapConfig::getLevelDictionary().getLevelFiles(current - back))
+            files.push_back(std::move(file));
+    return files;
 }
 
-class TopBar : public Scenery {
-public:
-    TopBar() : Scenery("HubTopBar", "hub_top_bar", Fit::Top) {}
-
-private:
-    void bind(rt::Binder& b) override {
-        Scenery::bind(b);
-        b.need("heart", _heart);
-        b.need("lives", _lives);
-        b.need("nextLife", _nextLife);
-        b.need("coins", _coins);
-        b.need("stars", _stars);
-        b.need("settingsButton", _settingsButton);
-        b.need("developerButton", _developerButton);
-    }
-
-    void build() override {
-        Scenery::build();
-        _heart->setTexture(Singleton::themeManager().getThemedTexture("hearth"), rt::Image::Fit::KeepSize);
-        _developerButton->setVisible(Singleton::buildConfig().LEVEL_MAP_DEV_MODE_BUTTON);
-        tap(_developerButton, [] { bus().send(NotificationType::SHOW_OLD_MAP_SCREEN); });
-        tap(_settingsButton, [] { rt::make<SettingsPopUp>(SettingsPopUp::Place::Home)->displayPopUp(); });
-        showBalances();
-        every(0.25, [this] { showBalances(); });
-        playLayoutTweens("onOpen");
-    }
-
-    void showBalances() {
-        LifeManager& hearts = Singleton::lifeManager();
-        const bool isFull = hearts.numLife() >= hearts.maxNumLife();
-        _lives->setText(std::to_string(hearts.numLife()));
-        _nextLife->setText(isFull ? localized("hub_hearts_full") : minutesAndSeconds(hearts.timeToSpawn()));
-        _coins->setText(std::to_string(Singleton::user().getCurrencyBalance("coins")));
-        _stars->setText(std::to_string(Singleton::user().totalStars()));
-    }
-
-    rt::Image* _heart = nullptr;
-    rt::TextField* _lives = nullptr;
-    rt::TextField* _nextLife = nullptr;
-    rt::TextField* _coins = nullptr;
-    rt::TextField* _stars = nullptr;
-    ContainerButton* _settingsButton = nullptr;
-    ContainerButton* _developerButton = nullptr;
-};
-
-class Deck : public Scenery {
-public:
-    Deck() : Scenery("HubDeck", "hub_deck", Fit::Bottom) {}
-
-private:
-    void bind(rt::Binder& b) override {
-        Scenery::bind(b);
-        b.need("nextLevelButton", _nextLevelButton);
-        b.need("nextLevelText", _nextLevelText);
-        b.need("speech", _speech);
-        b.need("buttonHolder", _buttonHolder);
-    }
-
-    void build() override {
-        Scenery::build();
-        _sprite->setVisible(true);  // even the plainest stand-in for a broken layout leads to a level
-        const int level = nextLevelId();
-        const bool hasWonAll = Singleton::user().getLevelScore(level) > 0;
-        _nextLevelText->setText(Singleton::textManager().getText("hub_level_button", level));
-        _speech->setText(
-            localized(hasWonAll ? "hub_all_done" : "hub_greeting_" + std::to_string(level % GREETINGS)));
-        tap(_nextLevelButton, [level] { DisplayPreGamePopupUI(level).displayPopup(); });
-        everyFrame([this](double seconds) { makeWayForPopups(seconds); });
-        playLayoutTweens("onOpen");
-    }
-
-    // Popups have their own buttons just there.
-    void makeWayForPopups(double seconds) {
-        const auto step = float(seconds / FADE_SECONDS);
-        _buttonHolder->setAlpha(_buttonHolder->alpha() + (FLPopUpManager::getCurrentPopUp() ? -step : step));
-    }
-
-    static constexpr int GREETINGS = 4;
-
-    ContainerButton* _nextLevelButton = nullptr;
-    rt::TextField* _nextLevelText = nullptr;
-    rt::TextField* _speech = nullptr;
-    rt::DisplayObject* _buttonHolder = nullptr;
-};
+void settleArrival() {
+    // Documents are derived anew when they are next read, so only the tutorials must be told.
+    if (Singleton::configsModifier().tryEnableIfDeltaWasDelayed()) Singleton::tutorialManager().init();
+    Singleton::crmManager().hideCRM();
+    Singleton::gameConfig().reCalculateMaxEpisodes();
+    if (!Singleton::networkAvailable()) bus().send(MainMapScreen::PROBE_NETWORK);
+    Singleton::user().settleOwedUnlock();
+}
 
 }  // namespace
 
-void MainMapScreen::initialize() {
-    Singleton::configsModifier().tryEnableIfDeltaWasDelayed();
-    Singleton::gameConfig().reCalculateMaxEpisodes();
-    Singleton::user().settleOwedUnlock();
-    Singleton::sessionFlags().isNormalLevel = Singleton::sessionFlags().isEoCLevel = false;
-
-    Singleton::gameController().loadingGame = false;
-
-    // Its pictures are few, so it needs no loading screen.
-    Singleton::assetLoader().enqueueTemporaryScenes({"uiMap"});
-    Singleton::skeletonAnimationManager().queueSkeletons({"orlo", "vessa", "nubbley"});
-    Singleton::assetManager().loadQueueAtOnce();
-    Singleton::skeletonAnimationManager().processLoadedSkeletons();
-
-    add<Scenery>("hub_sky", Scenery::Fit::Cover);
-    add<Deck>();
-    add<TopBar>();
-    fadeIn();
-
-    rt::EventDispatcher& bus = Singleton::notificationDispatcher();
-    on(bus, NotificationType::ANDROID_BACK_PRESSED, [] {
-        if (!FLPopUpManager::getCurrentPopUp()) Singleton::popupFlowManager().showQuitAppPopup();
-    });
-    bus.send(NotificationType::MAP_ACTIVATED);
-    after(0, [] {
-        Singleton::notificationDispatcher().send(NotificationType::MAP_READY);
-        Singleton::popupFlowManager().endOfContent();
-    });
+IMainMapScreen* MainMapScreen::currentScreen() const {
+    return _hud ? _hud->currentScreen() : nullptr;
 }
 
-void MainMapScreen::fadeIn() {
-    const rt::Size stage = rt::runtime().stage().size();
-    auto& veil = add<rt::Quad>(stage.width, stage.height, FADE_COLOR);
-    veil.setTouchable(false);
-    tween(veil, FADE_SECONDS).alpha(0);
+void MainMapScreen::initialize() {
+    settleArrival();
+    _mapLayer = &add<rt::Container>();
+    load();
+}
+
+void MainMapScreen::layout(rt::Size box) {
+    _hud->resize(box);
+}
+
+void MainMapScreen::ending() {
+    _loadingScreen.with([](LoadingGameScreen& screen) { screen.dispose(); });
+    Screen::ending();
+}
+
+void MainMapScreen::load() {
+    _phase.end();
+    _hud = rt::make<MainMapHUD>();
+    showLoadingScreen();
+    Singleton::gameController().loadingGame = false;
+    enqueueAssets();
+    Singleton::sessionFlags().isNormalLevel = Singleton::sessionFlags().isEoCLevel = false;
+    Singleton::trackingManager().appItemLoadStart(TRACKED_ITEM);
+    Singleton::assetLoader().loadScenes(AssetLoaderCallersId::MAP_SCREEN_LOAD_ASSETS,
+                                        _phase.guarded([this] { onLoadingComplete(); }), LoadDelay::None);
+}
+
+void MainMapScreen::showLoadingScreen() {
+    auto& screen = rt::runtime().stage().add<LoadingGameScreen>();
+    _loadingScreen = screen;
+    tween(screen, 0.15).from(rt::Property::Alpha, 0).delay(WORTH_A_LOADING_SCREEN);
+    _phase.on(Singleton::assetLoader(), BaseAssetLoader::ON_PROGRESS, [this](double progress) {
+        _loadingScreen.with([&](LoadingGameScreen& shown) { shown.updateProgress(progress); });
+    });
+    bus().send(NotificationType::LOADING_GAME_SCREEN_ADDED_TO_SCREEN);
+}
+
+void MainMapScreen::enqueueAssets() {
+    BaseAssetLoader& loader = Singleton::assetLoader();
+    SkeletonAnimationManager& skeletons = Singleton::skeletonAnimationManager();
+
+    Scenes scenes = _hud->assetsToLoad();
+    if (Singleton::narrativeManager().enabled()) scenes.insert(scenes.begin(), "narrative");
+    Singleton::mysteryBoxLoaderController().unloadAllSets();
+    loader.enqueueTemporaryScenes(scenes, Sweep::Others, {"uiMap"});
+    loader.enqueueTemporaryJSON({"CostumeLookup"});
+    loader.enqueueTemporaryZlibSpritesheets("uiMap");
+    if (Singleton::service<AvatarsManager>().enabled()) loader.enqueuePermanentScenes({"Avatars"});
+    if (Singleton::firstTryWinManager().enabled()) loader.enqueuePermanentScenes({"firstTryWinRevamp"});
+
+    skeletons.unloadAllArmatures();
+    skeletons.queueSkeletons({"stickerPack", "stickerPackExtra", "stickerPackMystery",
+                              "stickerPackSuperMystery", "stickerPackUltraMystery", "orlo"});
+    skeletons.queueSkeletons(_hud->skeletonsToLoad());
+    loader.enqueueLevels(LevelReplacer().getEpisodesToLoad(levelFiles()));
+    Singleton::eventManager().loadSkeletons();
+}
+
+void MainMapScreen::onLoadingComplete() {
+    _phase.end();
+    BootstrapConfig::getLevelDictionary().loadLevelFilesToLevelDict(levelFiles());
+    Singleton::skeletonAnimationManager().processLoadedSkeletons();
+    Singleton::trackingManager().appItemLoadEnd(TRACKED_ITEM);
+    _loadingScreen.with([](LoadingGameScreen& screen) {
+        screen.completeLoad();
+        screen.dispose();
+    });
+
+    _hud->init(rt::runtime().stage().size());
+    _mapLayer->addChild(*_hud);
+    bus().send(NotificationType::MAP_READY);
+    _phase.on(Singleton::gs(), GS::STATE_CHANGE, [this] { onSocialConnect(); });
+}
+
+void MainMapScreen::onSocialConnect() {
+    if (!Singleton::socialInterface().isFacebookConnected() && !Singleton::siwaManager().isAppleConnected())
+        return;
+    Afterimage::leaveOf(*this);
+    _hud->dispose();
+    _hud = nullptr;
+    load();
 }
 
 }  // namespace game

@@ -1,14 +1,39 @@
-// STAND-IN
+// Coming home
+//
+// The hub is built anew at every arrival, in three moves. First it settles what the last level left open.
+// Then it frees what only the level needed and loads what its pages ask for. Last it builds the HUD and says
+// "mapActivated" and "mapReady"; from there on the home page leads, with its own flow of stars, popups and
+// badges. Signing in brings another profile, so the last two moves are then made again.
 #pragma once
 #include "runtime/navigation/Screen.h"
 
 namespace game {
 
-// Home: the juice bar on its deck, what the player owns, and the way to the next level.
+class IMainMapScreen;
+class LoadingGameScreen;
+class MainMapHUD;
+
 class MainMapScreen : public rt::Screen {
+public:
+    static constexpr rt::Message<> PROBE_NETWORK{"probeNetwork"};  // on the bus, when it arrives offline
+
+    IMainMapScreen* currentScreen() const;  // none while it loads
+
 private:
     void initialize() override;
-    void fadeIn();
+    void layout(rt::Size) override;
+    void ending() override;
+
+    void load();
+    void showLoadingScreen();
+    void enqueueAssets();
+    void onLoadingComplete();
+    void onSocialConnect();
+
+    rt::Container* _mapLayer = nullptr;
+    rt::Ref<MainMapHUD> _hud;
+    rt::Weak<LoadingGameScreen> _loadingScreen;
+    rt::Scope _phase{*this};  // what it listens to while it loads, or while it is ready
 };
 
 }  // namespace game

@@ -78,6 +78,7 @@ void RootScreen::nextLevel() {
 }
 
 void RootScreen::showMainMapScreen() {
+    if (activeScreenID() == ScreenID::GAME_MAIN_SCREEN) Afterimage::leaveOf(*this);
     show(ScreenID::MAIN_MAP_SCREEN);
 }
 

@@ -15,20 +15,17 @@ public:
     bool hasMapBadge() const { return false; }
     void forceClose() { campaignShowing = false; }
     void endOfContent() {}
+    bool gameLaunch() { return false; }  // whether a campaign was displayed
+    void hideCRM() {}
 
-    bool campaignShowing = false;  // for a test
-};
+    // The timed sale
+    bool isSaleBadgeAvailable() const { return saleExpireAt > 0; }
+    double expireAt() const { return saleExpireAt; }  // milliseconds since 1970
+    void onSaleBadgeClick() {}
 
-// The link that opened the app, until somebody acts on it.
-class DeepLinkCommand : public rt::Object {
-public:
-    static constexpr rt::Name NAME = "DeepLinkCommand";
-
-    void init(std::string_view url) { _pending = url; }
-    const std::string& pending() const { return _pending; }
-
-private:
-    std::string _pending;
+    // For a test.
+    bool campaignShowing = false;
+    double saleExpireAt = 0;
 };
 
 }  // namespace game

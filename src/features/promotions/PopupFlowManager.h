@@ -33,6 +33,7 @@ public:
     void showLevelUnavailablePopup();
     void showQuitLevelPopup();
 
+    void afterMapReady() { endOfContent(); }
     void endOfContent();  // tells a player who has won every level, once
     void showQuitAppPopup();
     void markNetworkUnavailablePopupShown() { _networkPopupShown = true; }

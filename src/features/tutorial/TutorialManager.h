@@ -21,6 +21,7 @@ public:
     }
     std::string_view runningType() const { return {}; }
     bool isRunning() const { return false; }
+    bool started() const { return isRunning(); }
     bool active() const { return showsStep; }
 
     // For a test.

@@ -1,6 +1,6 @@
 #include "features/level/popups/RevampBasePopup.h"
 
-#include "features/hub/MainMapTopElement.h"
+#include "features/hub/bars/MainMapTopElement.h"
 #include "features/level/FirstTryWinConfigVO.h"
 #include "features/promotions/IronSourceManager.h"
 #include "runtime/Runtime.h"
@@ -55,7 +55,8 @@ rt::Ref<rt::DisplayObject> RevampBasePopup::OverlayFactoryWithAlpha() {
 void RevampBasePopup::onDisplayPopUpTweenComplete(rt::Action shown) {
     UIBuilderPopup::onDisplayPopUpTweenComplete(std::move(shown));
     if (isClosing() || _topBarWish == TopBar::None || !FirstTryWinConfigVO::get()->showTopHud) return;
-    auto& topBar = parent()->add<MainMapTopElement>(LayoutUtils::stageWidth());
+    auto& topBar =
+        parent()->add<MainMapTopElement>(LayoutUtils::stageWidth(), MainMapTopElement::Animation::None);
     topBar.setScreenVisual("lives");
     _topBar = topBar;
 }

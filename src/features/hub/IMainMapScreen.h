@@ -1,0 +1,43 @@
+// A page of the hub
+//
+// The hub is built anew at every arrival. It makes its pages before their pictures are loaded, so a
+// constructor only stores and `init` draws. Then come, in this order: assetsToLoad, init, getBackground,
+// postInit, enabled.
+//
+// The pager scales a page so that its bounds (the frame of its layout) fit the window, and centres it. What
+// lies beyond the frame shows as far as the window reaches. The page's parent is as large as the window and
+// unscaled, so it shares its coordinates with the two bars: what keeps to a bar is added there.
+#pragma once
+#include "ui/UIBuilderContainer.h"
+
+namespace game {
+
+class MainMapBottomElement;
+class MainMapTopElement;
+
+class IAssetsLoader {
+public:
+    virtual std::vector<std::string> assetsToLoad() = 0;  // the scenes that it needs before it is built
+
+protected:
+    ~IAssetsLoader() = default;
+};
+
+class IMainMapScreen : public UIBuilderContainer, public IAssetsLoader {
+public:
+    std::vector<std::string> assetsToLoad() override { return {}; }
+    virtual std::vector<rt::Name> skeletonsToLoad() const { return {}; }  // all other rigs are freed
+    virtual void init() { loadLayout(); }                                 // an override calls its base first
+    // None is black. Asked again whenever the window changes its size.
+    virtual rt::Ref<rt::DisplayObject> getBackground(float /*width*/, float /*height*/) { return nullptr; }
+    virtual void postInit(MainMapTopElement&, MainMapBottomElement&) {}  // the bars live as long as the page
+    virtual void windowResized() {}  // the page and the bars have taken their new places
+    virtual void enabled(bool /*isThePageShown*/) {}
+    virtual std::string_view getScreenId() const = 0;
+    virtual bool hasSubScreenOpen() const { return false; }  // then the back key sends "back" to close it
+
+protected:
+    using UIBuilderContainer::UIBuilderContainer;
+};
+
+}  // namespace game

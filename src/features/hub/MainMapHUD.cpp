@@ -1,0 +1,125 @@
+#include "features/hub/MainMapHUD.h"
+
+#include "features/album/CollectionsScreen.h"
+#include "features/diorama/DioramaHome.h"
+#include "features/hub/InternetErrorIconElement.h"
+#include "features/hub/MainMapConfigVO.h"
+#include "features/hub/MainMapScreenScroller.h"
+#include "features/hub/bars/MainMapBottomElement.h"
+#include "features/hub/bars/MainMapTopElement.h"
+#include "features/promotions/PopupFlowManager.h"
+#include "features/social/SocialScreen.h"
+#include "features/store/StoreScreen.h"
+#include "features/story/NarrativeScreen.h"
+#include "features/tutorial/TutorialManager.h"
+#include "services/player/User.h"
+#include "ui/popups/FLPopUpManager.h"
+
+namespace game {
+
+using namespace MainMapScreenTypes;
+using namespace NotificationType;
+
+void MainMapHUD::build() {
+    UIBuilderContainer::build();
+    createPages();
+    on(bus(), MAIN_SCREEN_TOUCHABLE, [this](const rt::Value& on) { _content->setTouchable(on.toBool()); });
+    on(bus(), ANDROID_BACK_PRESSED, [this] { onBackKey(); });
+    on(bus(), SCREEN_BLOCK, [this] { _locked = true; });
+    on(bus(), SCREEN_UNBLOCK, [this] { _locked = false; });
+}
+
+void MainMapHUD::createPages() {
+    const DioramaHome home = DioramaHome::make();  // listed or not: the album reads its scenes
+    _albumController = home.albumController;
+    const Config<MainMapConfigVO> config = MainMapConfigVO::get();
+    for (const std::string& id : config->screens) {
+        if (id == DIORAMA_SCREEN) _screens.push_back(home.page);
+        if (id == SOCIAL_SCREEN) _screens.push_back(rt::make<SocialScreen>());
+        if (id == COLLECTIONS_SCREEN) _screens.push_back(rt::make<CollectionsScreen>(_albumController));
+        if (id == STORE_SCREEN) _screens.push_back(rt::make<StoreScreen>());
+        if (id == NARRATIVE_SCREEN) _screens.push_back(rt::make<NarrativeScreen>());
+    }
+}
+
+std::vector<std::string> MainMapHUD::assetsToLoad() {
+    std::vector<std::string> scenes;
+    for (const rt::Ref<IMainMapScreen>& page : _screens)
+        std::ranges::copy(page->assetsToLoad(), std::back_inserter(scenes));
+    return scenes;
+}
+
+std::vector<rt::Name> MainMapHUD::skeletonsToLoad() const {
+    std::vector<rt::Name> rigs;
+    for (const rt::Ref<IMainMapScreen>& page : _screens)
+        std::ranges::copy(page->skeletonsToLoad(), std::back_inserter(rigs));
+    return rigs;
+}
+
+void MainMapHUD::bind(rt::Binder& b) {
+    UIBuilderContainer::bind(b);
+    b.need("layoutGroup", _layoutGroup);
+    b.need("devTool", _devTool);
+}
+
+void MainMapHUD::init(rt::Size size) {
+    loadLayout();
+    _size = size;
+    _layoutGroup->setSize(size.width, size.height);
+    _layoutGroup->addChild(*_content);
+    createPager();
+    _bottomBar = &_content->add<MainMapBottomElement>(_albumController);
+    _topBar = rt::make<MainMapTopElement>(size.width, MainMapTopElement::Animation::DropIn);
+    _content->addChild(*_topBar);
+    _internetErrorIcon = &_content->add<InternetErrorIconElement>();
+    _content->addChild(*_devTool);
+    _devTool->setVisible(Singleton::user().devMenusEnabled());
+    tap(_devTool, [] { bus().send(SHOW_OLD_MAP_SCREEN); });
+    placeBottomRow();
+
+    for (const rt::Ref<IMainMapScreen>& page : _screens) page->postInit(*_topBar, *_bottomBar);
+    bus().send(MAP_ACTIVATED);
+}
+
+void MainMapHUD::createPager() {
+    _scroller = &_content->add<MainMapScreenScroller>();
+    _scroller->resize(_size);
+    for (const rt::Ref<IMainMapScreen>& page : _screens) {
+        page->init();
+        _scroller->addScreenToScroller(*page);
+    }
+    _scroller->addEventListeners();
+    const Config<MainMapConfigVO> config = MainMapConfigVO::get();
+    _scroller->goToIndexPositionInstantly(_scroller->indexOf(config->defaultScreen).value_or(0));
+}
+
+void MainMapHUD::placeBottomRow() {
+    _bottomBar->placeAtBottomOf(_size);
+    _internetErrorIcon->setScale(_bottomBar->scale());
+    _internetErrorIcon->setPosition(0, _bottomBar->y() - _internetErrorIcon->height());
+    _devTool->alignPivot(1, 1);
+    _devTool->setPosition(_size.width, _internetErrorIcon->y());
+}
+
+void MainMapHUD::resize(rt::Size size) {
+    if (!_scroller || std::exchange(_size, size) == size) return;
+    _layoutGroup->setSize(size.width, size.height);
+    _scroller->resize(size);
+    placeBottomRow();
+    for (const rt::Ref<IMainMapScreen>& page : _screens) page->windowResized();
+}
+
+IMainMapScreen* MainMapHUD::currentScreen() const {
+    return _scroller ? _scroller->currentScreen() : nullptr;
+}
+
+void MainMapHUD::onBackKey() {
+    const IMainMapScreen* page = currentScreen();
+    if (FLPopUpManager::getCurrentPopUp() || _locked || !page || Singleton::tutorialManager().started())
+        return;
+    if (page->getScreenId() == DIORAMA_SCREEN) return Singleton::popupFlowManager().showQuitAppPopup();
+    if (page->hasSubScreenOpen()) return bus().send(BACK);
+    bus().send(CHANGE_CURRENT_SCREEN, std::string(DIORAMA_SCREEN));
+}
+
+}  // namespace game

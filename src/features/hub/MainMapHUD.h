@@ -1,0 +1,47 @@
+#pragma once
+#include "features/hub/IMainMapScreen.h"
+#include "runtime/controls/Group.h"
+#include "ui/UIBuilderUIElement.h"
+
+namespace game {
+
+class IAlbumDioramaController;
+class MainMapScreenScroller;
+
+// All that the hub shows: the pages in their pager, the two bars and the small icons. It is made before the
+// hub's pictures are loaded, to say which are needed, and `init` builds it once they are.
+class MainMapHUD : public UIBuilderContainer, public IAssetsLoader {
+public:
+    static constexpr rt::Name NAME = "MainMapHUD";
+    MainMapHUD() : UIBuilderContainer(NAME, "main_map_hud") {}
+
+    std::vector<std::string> assetsToLoad() override;
+    std::vector<rt::Name> skeletonsToLoad() const;
+    void init(rt::Size);
+    void resize(rt::Size);
+
+    IMainMapScreen* currentScreen() const;  // none before init
+
+private:
+    void build() override;
+    void bind(rt::Binder&) override;
+    void createPages();
+    void createPager();
+    void placeBottomRow();
+    void onBackKey();
+
+    std::vector<rt::Ref<IMainMapScreen>> _screens;
+    rt::Ref<IAlbumDioramaController> _albumController;
+    rt::Size _size;
+    bool _locked = false;
+
+    rt::Group* _layoutGroup = nullptr;
+    ContainerButton* _devTool = nullptr;
+    rt::Ref<rt::Container> _content = rt::make<rt::Container>();
+    MainMapScreenScroller* _scroller = nullptr;
+    MainMapBottomElement* _bottomBar = nullptr;
+    rt::Ref<MainMapTopElement> _topBar;  // it leaves by itself when a level starts
+    rt::DisplayObject* _internetErrorIcon = nullptr;
+};
+
+}  // namespace game

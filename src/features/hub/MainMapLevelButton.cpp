@@ -1,0 +1,135 @@
+#include "features/hub/MainMapLevelButton.h"
+
+#include "data/Log.h"
+#include "features/events/EventManager.h"
+#include "features/level/FirstTryWinManager.h"
+#include "features/level/HardLevelConfigVO.h"
+#include "services/player/User.h"
+#include "services/texts/TextManager.h"
+#include "services/worlds/LevelDictionary.h"
+#include "services/worlds/UserUtil.h"
+#include "ui/popups/FLPopUpManager.h"
+#include "ui/popups/PopupClasses.h"
+
+namespace game {
+namespace {
+
+constexpr double RESIZE_SECONDS = 0.3, TEXT_FADE_SECONDS = 0.25;
+constexpr double MAKE_WAY_SECONDS = 0.3;
+
+// A level that cannot be found still gets its number; its tap then says that it is not available.
+int unlockedLevel() {
+    LevelDictionary& levels = BootstrapConfig::getLevelDictionary();
+    const int id = Singleton::user().unlockedLevelId();
+    if (levels.find(id)) return id;
+    rt::getLogger("MainMapLevelButton")
+        .error("LevelDef is null when setting the main level button. The attempted level was %d. Reloading "
+               "variables",
+               id);
+    levels.loadLevelFilesToLevelDict(levels.getLevelFiles(UserUtil::getEpisodeNum(id)));
+    return Singleton::user().unlockedLevelId();
+}
+
+void showWinStreak() {
+    const EventDef* streak = Singleton::eventManager().getActiveEvent("WSE");
+    if (!streak) return;
+    if (const auto popup = makePopupNamed("EventWinStreakPopup", {.eventId = streak->id}))
+        popup->pushToQueue();
+}
+
+}  // namespace
+
+MainMapLevelButton::MainMapLevelButton()
+    : UIBuilderUIElement(NAME, "main_map_level_button_element", Scaling::ToParent),
+      _levelId(unlockedLevel()) {}
+
+void MainMapLevelButton::bind(rt::Binder& b) {
+    UIBuilderUIElement::bind(b);
+    b.need("nextButton", _nextButton);
+    b.need("turboButton", _turboButton);
+    b.need("buttonText", _buttonText);
+    b.need("fullButton", _fullButton);
+    b.need("ftwContainer", _ftwContainer);
+    b.need("stwContainer", _stwContainer);
+    b.need("levelContainer", _levelContainer);
+    b.need("hardLevelContainer", _hardLevelContainer);
+    b.need("superHardLevelContainer", _superHardLevelContainer);
+    b.need("afterPartyLevelContainer", _afterPartyLevelContainer);
+}
+
+void MainMapLevelButton::build() {
+    UIBuilderUIElement::build();
+    _sprite->setVisible(true);  // even the plainest stand-in for a broken layout leads to a level
+    _nextButton->setName("nextLevelButton");
+    setButtonLayout();
+    tap(_nextButton, [this] { _displayPreGamePopupController.displayPopup(); });
+    tap(_turboButton, showWinStreak);
+    everyFrame([this](double seconds) { makeWayForPopups(seconds); });
+}
+
+// The turbo button's face hangs on the left of its origin; the pair stays near the middle.
+void MainMapLevelButton::init() {
+    _turboButton->setPosition(_nextButton->position());
+    if (!_turboButton->visible()) return;
+    _fullButton->setX(_fullButton->x() + (_fullButton->width() - _nextButton->width()) / 3);
+}
+
+void MainMapLevelButton::setButtonLayout(int fromLevel) {
+    const int level = fromLevel == CURRENT_LEVEL ? _levelId : fromLevel;
+    _displayPreGamePopupController.checkEoCActive();
+    setButtonImage(level);
+    setTryLayout(level);
+    setLevelText(level);
+    setTurboBadge();
+}
+
+void MainMapLevelButton::setButtonImage(int level) {
+    const HardLevelDataVO::Treatment treatment =
+        HardLevelConfigVO::entryOf(level).value_or(HardLevelDataVO{}).treatment;
+    const rt::Container* shown = _levelContainer;
+    if (treatment == HardLevelDataVO::HARD) shown = _hardLevelContainer;
+    if (treatment == HardLevelDataVO::SUPER_HARD) shown = _superHardLevelContainer;
+    if (_displayPreGamePopupController.eocActive()) shown = _afterPartyLevelContainer;
+    for (rt::Container* background :
+         {_levelContainer, _hardLevelContainer, _superHardLevelContainer, _afterPartyLevelContainer})
+        background->setVisible(background == shown);
+}
+
+// A level that was just won is shown as it stood before the winning try.
+void MainMapLevelButton::setTryLayout(int level) {
+    const FirstTryWinManager& firstTry = Singleton::firstTryWinManager();
+    const bool marked = firstTry.enabled() && !_displayPreGamePopupController.eocActive();
+    const int triesUsed = firstTry.getLevelAttemptFinalValue(level) - (level == _levelId ? 0 : 1);
+    _ftwContainer->setVisible(marked && triesUsed == 0);
+    _stwContainer->setVisible(marked && triesUsed == 1);
+}
+
+void MainMapLevelButton::setLevelText(int level) {
+    const DisplayPreGamePopupUI& controller = _displayPreGamePopupController;
+    if (!controller.eocActive())
+        return _buttonText->setText(Singleton::textManager().getText("level_title", level));
+    _buttonText->setText(
+        localized(controller.eocType() == "EOC" ? "event_eoc_title" : "event_dizzyoff_title_1"));
+}
+
+void MainMapLevelButton::setTurboBadge() {
+    _turboButton->setVisible(Singleton::eventManager().getActiveEvent("WSE"));
+}
+
+void MainMapLevelButton::animateButton(int fromLevel) {
+    setButtonLayout(fromLevel);
+    tween(*_buttonText, TEXT_FADE_SECONDS).alpha(0.05f).ease(rt::ease::Linear);
+    tween(*_fullButton, RESIZE_SECONDS).scale(0.5f).ease(rt::ease::Linear).then([this] {
+        setButtonLayout();
+        tween(*_fullButton, RESIZE_SECONDS).scale(1).ease(rt::ease::Linear);
+        tween(*_buttonText, TEXT_FADE_SECONDS).alpha(1).ease(rt::ease::Linear);
+    });
+}
+
+// Popups have their own buttons just there.
+void MainMapLevelButton::makeWayForPopups(double seconds) {
+    const auto step = float(seconds / MAKE_WAY_SECONDS);
+    _sprite->setAlpha(_sprite->alpha() + (FLPopUpManager::getCurrentPopUp() ? -step : step));
+}
+
+}  // namespace game

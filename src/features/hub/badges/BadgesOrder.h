@@ -1,0 +1,25 @@
+#pragma once
+#include "features/hub/badges/BadgesScheduler.h"
+#include "features/hub/badges/IBadge.h"
+
+namespace game {
+
+// Walks the configured badge types, and makes the badge of each feature that has something to show.
+class BadgesOrder {
+public:
+    BadgesOrder(std::vector<std::string> badgesOrder, rt::Ref<BadgesScheduler> badgesScheduler)
+        : _badgesOrder(std::move(badgesOrder)), _badgesScheduler(std::move(badgesScheduler)) {}
+
+    int badgesLength() const { return int(_badgesOrder.size()); }
+    rt::Ref<IBadge> getNextBadge();  // none for a feature that is not available, and past the end
+    void resetIndex() { _index = 0; }
+
+    rt::Ref<IBadge> getBadge(std::string_view badgeType) const;  // a new one at every call
+
+private:
+    std::vector<std::string> _badgesOrder;
+    rt::Ref<BadgesScheduler> _badgesScheduler;
+    std::size_t _index = 0;
+};
+
+}  // namespace game

@@ -1,0 +1,70 @@
+#include "features/hub/bars/MainMapBottomButton.h"
+
+#include "features/diorama/IAlbumDioramaController.h"
+#include "services/bus/AlbumNotifications.h"
+#include "services/bus/DioramaNotifications.h"
+#include "services/config/BootstrapConfig.h"
+#include "services/config/FeaturesConfigVO.h"
+#include "services/player/User.h"
+
+namespace game {
+
+using namespace NotificationType;
+
+void MainMapBottomButton::bind(rt::Binder& b) {
+    UIBuilderUIElement::bind(b);
+    b.need("button", _button);
+    b.need("notificationContainer", _notificationContainer);
+    b.need("pearlText", _pearlText);
+    b.need("notificationIcon", _notificationIcon);
+}
+
+void MainMapBottomButton::build() {
+    UIBuilderUIElement::build();
+    setName(_screenId + "Tab");
+    clearNotifications();
+    tap(_button, [this] { onTriggered(); });
+    on(bus(), NEW_SCREEN_READY, [this](const rt::Value& ready) { onNewScreenReady(ready["screen"].text()); });
+    on(bus(), DISABLE_MAIN_MAP_BUTTONS, [this] { _active = false; });
+    on(bus(), ENABLE_MAIN_MAP_BUTTONS, [this] { _active = true; });
+    init();
+}
+
+void MainMapBottomButton::onTriggered() {
+    if (!_active) return;
+    clearNotifications();
+    bus().send(CHANGE_CURRENT_SCREEN, _screenId);
+}
+
+void MainMapBottomButton::onNewScreenReady(std::string_view shown) {
+    _currentScreen = shown;
+    if (shown != _screenId) return;
+    clearNotifications();
+    setNotificationIcon();
+}
+
+void MainMapAlbumButton::bind(rt::Binder& b) {
+    MainMapBottomButton::bind(b);
+    b.need("lockImage", _lockImage);
+}
+
+void MainMapAlbumButton::init() {
+    MainMapBottomButton::init();
+    _pearlText->setVisible(false);
+    const auto applyRule = [this] { setNotificationIcon(); };
+    on(bus(), STICKER_UNLOCKED, applyRule);
+    on(bus(), NEW_NOTIFICATION_SNAPSHOT_ELEMENT, applyRule);
+    on(bus(), STICKER_PLACED, applyRule);
+    on(bus(), DIORAMA_COMPLETED, applyRule);
+    const int minLevel = BootstrapConfig::getFeaturesConfig()->album["minLevel"].toInt();
+    if (minLevel <= Singleton::user().unlockedLevelId()) _lockImage->setVisible(false);
+}
+
+void MainMapAlbumButton::setNotificationIcon() {
+    const rt::Value stickers = Singleton::user().getFeatureData("Stickers", "stickers");
+    const auto waits = [](const rt::Value::Member& sticker) { return !sticker.value["isPlaced"].toBool(); };
+    _notificationContainer->setVisible(_albumController->hasNewCompletedDiorama() ||
+                                       std::ranges::any_of(stickers.members(), waits));
+}
+
+}  // namespace game

@@ -1,0 +1,63 @@
+#pragma once
+#include "ui/UIBuilderUIElement.h"
+
+namespace game {
+
+class IAlbumDioramaController;
+
+// A tab of the bottom bar. A subclass says when its mark shows.
+class MainMapBottomButton : public UIBuilderUIElement {
+public:
+    const std::string& screenId() const { return _screenId; }
+    ContainerButton& icon() const { return *_button; }  // what grows while its page is shown
+    void clearNotifications() { _notificationContainer->setVisible(false); }
+
+protected:
+    MainMapBottomButton(std::string_view screenId, std::string_view layoutName)
+        : UIBuilderUIElement("MainMapBottomButton", layoutName, Scaling::ToParent), _screenId(screenId) {}
+
+    void bind(rt::Binder&) override;
+    virtual void init() { setNotificationIcon(); }
+    virtual void setNotificationIcon() {}
+    virtual void onTriggered();
+
+    std::string _currentScreen;  // as last announced
+    rt::Container* _notificationContainer = nullptr;
+    rt::TextField* _pearlText = nullptr;
+    rt::Image* _notificationIcon = nullptr;
+
+private:
+    void build() override;
+    void onNewScreenReady(std::string_view shown);
+
+    std::string _screenId;
+    bool _active = true;
+    ContainerButton* _button = nullptr;
+};
+
+class MainMapDioramaButton : public MainMapBottomButton {
+public:
+    explicit MainMapDioramaButton(std::string_view screenId)
+        : MainMapBottomButton(screenId, "main_map_diorama_button") {}
+
+private:
+    void setNotificationIcon() override { clearNotifications(); }
+};
+
+// Marked while a completed scene is unseen or a sticker waits to be placed.
+class MainMapAlbumButton : public MainMapBottomButton {
+public:
+    MainMapAlbumButton(std::string_view screenId, rt::Ref<IAlbumDioramaController> albumController)
+        : MainMapBottomButton(screenId, "main_map_album_button"),
+          _albumController(std::move(albumController)) {}
+
+private:
+    void bind(rt::Binder&) override;
+    void init() override;
+    void setNotificationIcon() override;
+
+    rt::Ref<IAlbumDioramaController> _albumController;
+    rt::Image* _lockImage = nullptr;
+};
+
+}  // namespace game

@@ -1,0 +1,53 @@
+// Links that open the game on an event
+//
+//     hollowmere://Hollowmere?action=openEvent&event=TVT
+//
+// Start-up keeps the link as the one pending command. The home page's arrival flow asks the factory for the
+// processor of its action, lets it open its popups, and marks the command processed in every case.
+#pragma once
+#include "data/Value.h"
+#include "runtime/core/Object.h"
+
+#include <memory>
+
+namespace game {
+
+namespace DeepLinkConst {
+constexpr std::string_view ACTION = "action", EVENT = "event";
+constexpr std::string_view ACTION_OPEN_EVENT = "openEvent";
+}  // namespace DeepLinkConst
+
+class DeepLinkCommand : public rt::Object {
+public:
+    static constexpr rt::Name NAME = "DeepLinkCommand";
+    static DeepLinkCommand& getInstance();
+
+    void init(std::string_view link);  // replaces a command that still waits; nothing is decoded
+    bool shouldProcess() const { return _hasToProcess; }
+    void commandProcessed() { _hasToProcess = false; }
+
+    std::string getValue(std::string_view name) const { return _state[name].toString(); }
+    const rt::Value& getState() const { return _state; }
+
+private:
+    bool _hasToProcess = false;
+    rt::Value _state = rt::Value::object();
+};
+
+class IActionProcessor {
+public:
+    virtual ~IActionProcessor() = default;
+    virtual void process(const rt::Value& params) = 0;
+};
+
+// Opens the feature that the parameter "event" names, if it is on.
+class DeepLinkEventProcessor : public IActionProcessor {
+public:
+    void process(const rt::Value& params) override;
+};
+
+namespace DeepLinkActionProcessorFactory {
+std::unique_ptr<IActionProcessor> getProcessor(std::string_view action);  // none for an unknown one
+}
+
+}  // namespace game

@@ -1,0 +1,119 @@
+#include "runtime/controls/PageContainer.h"
+
+#include "runtime/Runtime.h"
+#include "runtime/clock/Tween.h"
+#include "runtime/touch/Input.h"
+
+namespace rt {
+
+namespace {
+
+constexpr float DRAG_THRESHOLD = 16;
+constexpr float THROW_SPEED = 350;   // units a second that turn the page, however short the way
+constexpr double THROW_PAUSE = 0.1;  // a finger that rested this long throws nothing
+constexpr double SNAP_SECONDS = 0.3;
+
+}  // namespace
+
+void PageContainer::build() {
+    Container::build();
+    on(*this, TOUCH, [this](const Touch& touch) { onTouch(touch); });
+}
+
+Container& PageContainer::addPage() {
+    auto& page = add<Container>();
+    setPageSize(_pageSize);
+    return page;
+}
+
+void PageContainer::setPageSize(Size size) {
+    _pageSize = size;
+    setClipRect(Rect::of(size));
+    for (const Ref<DisplayObject>& page : children())
+        static_cast<Container&>(*page).setClipRect(Rect::of(size));
+    show(_position);
+}
+
+void PageContainer::scrollToPage(int index, double seconds) {
+    _index = std::clamp(index, 0, lastIndex());
+    _finger = Finger::Away;
+    _motion.end();
+    if (seconds <= 0) return comeToRest();
+    _motion.tween(seconds)
+        .count(_position, _index, [this](double position) { show(float(position)); })
+        .ease(ease::QuartOut)
+        .then([this] { comeToRest(); });
+    beginScroll();
+}
+
+void PageContainer::setSwipeEnabled(bool enabled) {
+    _swipeEnabled = enabled;
+    if (!enabled && std::exchange(_finger, Finger::Away) == Finger::Dragging)
+        scrollToPage(_index, SNAP_SECONDS);
+}
+
+DisplayObject* PageContainer::hitTest(Point local) {
+    if (DisplayObject* child = Container::hitTest(local)) return child;
+    return Rect::of(_pageSize).contains(local) ? this : nullptr;
+}
+
+void PageContainer::onTouch(const Touch& touch) {
+    if (!_swipeEnabled) return;
+    if (touch.phase == TouchPhase::Began && _finger != Finger::Dragging) _finger = Finger::Resting;
+    if (_finger == Finger::Away) return;
+    if (touch.phase == TouchPhase::Moved) drag(touch);
+    if (touch.phase == TouchPhase::Ended) release(touch);
+}
+
+void PageContainer::drag(const Touch& touch) {
+    const float x = touch.in(*this).x;
+    if (_finger == Finger::Resting) {
+        const Point way = touch.global - touch.start;
+        if (std::abs(way.x) < std::max(DRAG_THRESHOLD, std::abs(way.y))) return;
+        runtime().input().capture(touch.id, *this);
+        _motion.end();
+        _finger = Finger::Dragging;
+        _grabbedX = globalToLocal(touch.start).x;
+        _grabbedPosition = _position;
+        _velocity = 0;
+        _lastMoveAt = touch.seconds - Runtime::FRAME_SECONDS;
+        beginScroll();
+    }
+    const float position =
+        std::clamp(_grabbedPosition - (x - _grabbedX) / _pageSize.width, 0.f, float(lastIndex()));
+    const double passed = std::max(touch.seconds - _lastMoveAt, Runtime::FRAME_SECONDS / 4);
+    _velocity = std::lerp(_velocity, (position - _position) / float(passed), 0.6f);
+    _lastMoveAt = touch.seconds;
+    show(position);
+}
+
+void PageContainer::release(const Touch& touch) {
+    if (std::exchange(_finger, Finger::Away) != Finger::Dragging) return;
+    if (touch.cancelled) return scrollToPage(_index, SNAP_SECONDS);
+    const bool thrown =
+        touch.seconds - _lastMoveAt <= THROW_PAUSE && std::abs(_velocity) * _pageSize.width > THROW_SPEED;
+    const float page = !thrown         ? std::round(_position)
+                       : _velocity > 0 ? std::ceil(_position)
+                                       : std::floor(_position);
+    scrollToPage(int(page), SNAP_SECONDS);
+}
+
+void PageContainer::beginScroll() {
+    if (!std::exchange(_scrolling, true)) send(SCROLL_START);
+}
+
+void PageContainer::comeToRest() {
+    show(float(_index));
+    if (std::exchange(_scrolling, false)) send(SCROLL_COMPLETE);
+}
+
+void PageContainer::show(float position) {
+    _position = position;
+    for (int index = 0; index < numChildren(); ++index) {
+        const float offset = float(index) - position;
+        childAt(index).setX(offset * _pageSize.width);
+        childAt(index).setVisible(std::abs(offset) < 1);
+    }
+}
+
+}  // namespace rt

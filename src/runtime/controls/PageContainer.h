@@ -1,0 +1,48 @@
+#pragma once
+#include "runtime/display/Container.h"
+
+namespace rt {
+
+struct Touch;
+
+// Every start is followed by exactly one completion, however often the scroll changes its mind in between.
+inline constexpr Message<> SCROLL_START{"scrollStart"};
+inline constexpr Message<> SCROLL_COMPLETE{"scrollComplete"};
+
+// Pages side by side behind a window as large as one of them. It follows a finger and always comes to rest on
+// a whole page. A button inside loses its press once the finger drags.
+class PageContainer : public Container {
+public:
+    Container& addPage();  // empty; what is put into it is clipped to the page
+    Size pageSize() const { return _pageSize; }
+    void setPageSize(Size);
+
+    int pageIndex() const { return _index; }  // on which it rests, or is about to
+    void scrollToPage(int index, double seconds = 0);
+    void setSwipeEnabled(bool);  // a swipe that is under way springs back
+
+    DisplayObject* hitTest(Point local) override;
+
+protected:
+    void build() override;
+
+private:
+    void onTouch(const Touch&);
+    void drag(const Touch&);
+    void release(const Touch&);
+    void beginScroll();
+    void comeToRest();
+    void show(float position);
+    int lastIndex() const { return std::max(0, numChildren() - 1); }
+
+    Size _pageSize;
+    int _index = 0;
+    float _position = 0, _grabbedPosition = 0;  // in pages
+    float _grabbedX = 0, _velocity = 0;         // pages a second
+    double _lastMoveAt = 0;
+    enum class Finger { Away, Resting, Dragging } _finger = Finger::Away;
+    bool _swipeEnabled = true, _scrolling = false;
+    Scope _motion{*this};
+};
+
+}  // namespace rt
