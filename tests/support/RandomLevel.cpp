@@ -13,6 +13,9 @@ constexpr std::array MODES{"order_fulfillment", "clear_tiles", "collect_target",
 constexpr std::array WAYS{"left", "right", "up", "down"};
 constexpr std::array WALL_SIDES{"left", "right", "top", "bottom"};
 constexpr std::array SIZES{"1x1", "2x2", "2x3", "3x3", "1x2", "0x0", "9x9"};
+constexpr std::array BLASTS{"row", "column", "x"};
+constexpr std::array GIFTS{"match_object", "bomb_breaker", "butterfly",  "rainbow",
+                           "muffin",       "bee",          "snail_shell"};
 constexpr std::array SPECIALS{"row_breaker", "column_breaker", "bomb_breaker", "x_breaker",
                               "butterfly",   "rainbow",        "magnet",       "rainbow_double"};
 
@@ -36,6 +39,7 @@ public:
         const Value rules = spawnRules();
         for (const auto& [name, list] : rules.members()) _level.set(name, list);
         setGoals();
+        addRecordsOfPieces();
         return _level.set("object_db", _objects);
     }
 
@@ -75,6 +79,47 @@ private:
         }
     }
 
+    Value machineSettings() {
+        const auto chosen = [](Value item) { return Value::object({{"selectedItem", item}}); };
+        Value pool = Value::array();
+        for (int count = between(0, 3); count > 0; --count)
+            pool.add(Value::object({{"gameObject", chosen(_random.pick(GIFTS))},
+                                    {"gameObjectColor", chosen(anyColor())},
+                                    {"itemScore", Value::object({{"text", between(0, 3)}})}}));
+        return Value::object({{"fireMolecule", between(0, 4)},
+                              {"startTransMachineAt", between(0, 3)},
+                              {"moleculesToSpawn", between(0, 6)},
+                              {"startMoleculeAt", between(0, 4)},
+                              {"gameObjectData", pool}});
+    }
+
+    // For the cannons, bombs and boxes with the numbers 0 and 1.
+    void addRecordsOfPieces() {
+        Value records = _level.has("data") ? _level["data"] : Value::array();
+        for (const int id : {0, 1}) {
+            const auto record = [id](const char* type) {
+                return Value::object({{"type", type}, {"id", id}});
+            };
+            const auto gift = [this] {
+                return _random.chance(0.5) ? _random.pick(GIFTS) : anyKind().type.text();
+            };
+            records.add(record("spinach_cannon")
+                            .set("turns_to_shoot", between(0, 4))
+                            .set("splats_per_shot", between(0, 4))
+                            .set("spawn_rainbow", _random.chance(0.5))
+                            .set("spawn_bomb", _random.chance(0.5)));
+            records.add(
+                record("cherry_bomb")
+                    .set("objects",
+                         Value::array({Value::object({{"types", gift()}, {"asset", "M80_icon_powerup"}})})));
+            records.add(record("surprise_box")
+                            .set("layer", between(-1, 3))
+                            .set("objects",
+                                 Value::array({Value::object({{"type", gift()}, {"color", anyColor()}})})));
+        }
+        _level.set("data", records);
+    }
+
     Value dataFor(const GameObjectDef& kind) {
         const std::string_view type = kind.type;
         if (_random.chance(0.05)) return anyData();
@@ -85,6 +130,13 @@ private:
         if (type.starts_with("vine"))
             return Value::object(
                 {{"index", between(0, 5)}, {"direction", Value::array({_random.pick(WALL_SIDES)})}});
+        if (type.starts_with("rocket_pop"))
+            return Value::object(
+                {{"index", _random.pick(SIZES)}, {"direction", Value::array({_random.pick(BLASTS)})}});
+        if (type == "snail_shell_spawner")
+            return Value::object(
+                {{"turnsToSpawn", between(0, 3)}, {"maxSnailAmount", Value::array({between(0, 4)})}});
+        if (type == "trans_machine") return machineSettings();
         if (kind.componentMask & bitOf(ComponentType::COLLECTION_TARGET)) return _random.pick(SIZES);
         return _random.chance(0.3) ? Value() : Value(between(0, 2));
     }

@@ -2,6 +2,7 @@
 
 #include "board/model/GameObjectUtil.h"
 #include "board/pieces/classes/Blocker2x2Object.h"
+#include "board/pieces/classes/CherryBombObject.h"
 #include "board/pieces/classes/ColorPieObject.h"
 #include "board/session/Board.h"
 
@@ -13,7 +14,8 @@ int interestIn(const GameObject& neighbor, const GameObject& piece, const LevelR
     if (ColorPieObject::isPie(neighbor))
         return int(ColorPieObject::lacksSlice(neighbor, piece.color())) + int(neighbor.layerCount() == 1);
     if (Blocker2x2Object::isBlocker(neighbor)) return neighbor.layerCount() < 4;
-    if (neighbor.is(GameObjectType::PRIZE_BOX) || neighbor.is(GameObjectType::CHERRY_BOMB)) return 1;
+    if (neighbor.is(GameObjectType::PRIZE_BOX)) return 1;
+    if (neighbor.is(GameObjectType::CHERRY_BOMB)) return CherryBombObject::throwsBlockers(neighbor) ? -1 : 1;
     if (neighbor.is(GameObjectType::SEED)) return -1;
     return neighbor.is(GameObjectType::MUFFIN) && goal.object_type == GameObjectType::MUFFIN;
 }

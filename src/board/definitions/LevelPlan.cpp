@@ -162,10 +162,16 @@ std::shared_ptr<const LevelPlan> LevelPlan::of(const rt::Value& record,
     return of(readLevel(record), std::move(config));
 }
 
-PieceData LevelPlan::extraData(rt::Name type, int id) const {
-    for (const PieceData& entry : data.items())
-        if (entry["type"].asName() == type && entry["id"].asInt() == id) return entry;
-    return {};
+PieceData LevelPlan::extraData(rt::Name type, int id, rt::Name key) const {
+    const auto holdsSomething = [](PieceData member) {
+        return member.isList() ? !member.items().empty() : member.given();
+    };
+    PieceData found;
+    for (const PieceData& entry : data.items()) {
+        if (entry["type"].asName() != type || !entry["id"].given() || entry["id"].asInt() != id) continue;
+        if (key.empty() || holdsSomething(entry[key])) found = entry;
+    }
+    return found;
 }
 
 }  // namespace game

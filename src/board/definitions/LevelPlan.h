@@ -36,7 +36,8 @@ struct LevelPlan {
     static std::shared_ptr<const LevelPlan> of(const LevelDef&, std::shared_ptr<const BoardConfig>);
     static std::shared_ptr<const LevelPlan> of(const rt::Value& record, std::shared_ptr<const BoardConfig>);
 
-    PieceData extraData(rt::Name type, int id) const;  // the entry of `data` with that type and id
+    // The last entry of `data` with that type and id; with a key, the last that has something under it.
+    PieceData extraData(rt::Name type, int id, rt::Name key = {}) const;
 
     std::shared_ptr<const BoardConfig> config;
     int numericId = 0;

@@ -1,6 +1,7 @@
 #include "board/match/MatchSpawner.h"
 
 #include "board/model/GameObjectUtil.h"
+#include "board/pieces/components/MoleculeComponent.h"
 #include "board/session/Board.h"
 
 namespace game::MatchSpawner {
@@ -105,6 +106,7 @@ GameObject* spawnFromMatch(const MatchCombo& match) {
     GameObject& special =
         board.factory().createModel({.type = reward->type, .color = color, .cell = origin->cell()});
     board.bus().send(&BoardListener::onCreateMatchBonusFromMove, special, match);
+    MoleculeComponent::handOver(*match.matchPiece, special);
     return &special;
 }
 

@@ -102,6 +102,16 @@ ObjectList findGameObjects(const AbstractBoard& board, std::span<const int> bloc
     return found;
 }
 
+ObjectList findBareFruit(const AbstractBoard& board, int count) {
+    constexpr int BUSHES[]{GameObjectType::getLayerIdFromType(GameObjectType::BUSH_BLOCKER)};
+    ObjectList fruit = findGameObjects(board, BUSHES,
+                                       {GameObjectMatchableFilter(), !HasModifierFilter(),
+                                        GameObjectTypeFilter(GameObjectType::MATCH_OBJECT)});
+    board.random().shuffle(fruit);
+    fruit.truncate(count);
+    return fruit;
+}
+
 void highlightCustomerOrder(AbstractBoard& board, const LevelRequirementDef& goal) {
     for (const GameObject* piece : board.objects())
         if (GameObjectUtil::matchesObject(goal, piece) && GameObjectUtil::canMeetObjective(*piece))

@@ -54,6 +54,8 @@ using Filters = FixedList<GameObjectFilter, 8>;
 ObjectList findGameObjects(const AbstractBoard&, std::span<const int> blockerLayers, const Filters&,
                            int targetLayer = Layer::PIECES);
 
+ObjectList findBareFruit(const AbstractBoard&, int count);  // by chance; under no modifier and no bush
+
 void highlightCustomerOrder(AbstractBoard&, const LevelRequirementDef&);
 void highlightTutorialMatch(AbstractBoard&, Cell);
 void stopHighlightTutorialMatch(AbstractBoard&, Cell);

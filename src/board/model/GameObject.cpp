@@ -134,6 +134,8 @@ void GameObject::explodeComponents() {
 
 void GameObject::runPostMoveFX() {
     forEachComponent(_active, [this](const auto& component) { component.postMoveFX(*this); });
+    if (_board->context().stage && settings().showsAfterMove)
+        _board->show(0, happened::Acted{_id, happened::Acted::SeesMoveEnd});
 }
 
 void GameObject::hear(Moment moment) {
@@ -204,7 +206,6 @@ void GameObject::takeHit(const Hit& hit) {
     if (hasComponentOfType(ComponentType::MOLECULE)) {
         return runAtTimeOf(hit, [this] {
             if (hasComponentOfType(ComponentType::MOLECULE)) doExplode();
-            doViewExplode();
         });
     }
     if (exploded || passHitToModifier(hit)) return;
@@ -271,9 +272,7 @@ void GameObject::doExplode(rt::Name source) {
 
 void GameObject::applyHit(rt::Name source) {
     if (hasComponentOfType(ComponentType::MOLECULE)) {
-        if (const auto* molecule = componentOfType(ComponentType::MOLECULE))
-            molecule->explode(*this, _explodeSource);
-        return;
+        return componentOfType(ComponentType::MOLECULE)->explode(*this, _explodeSource);
     }
     if (hasModifier() && checkFlag(GameObjectFlags::EXPLODABLE)) {
         explodeModifier();
@@ -330,6 +329,8 @@ void GameObject::feelExplosion(GameObject& source) {
     forEachComponent(hasMolecule ? molecule : _active,
                      [&](const auto& component) { component.onExplode(*this, source); });
     _explodeSource = nullptr;
+    if (isActive(ComponentType::BULGE_EFFECT) && !hasMolecule && !source.is(GameObjectType::SUGAR))
+        _board->show(source.animationOffset(), happened::Acted{_id, happened::Acted::FeelsBlast});
 }
 
 bool GameObject::letsExplosionThrough(GameObject& source) {
@@ -398,7 +399,13 @@ PieceLook GameObject::look() const {
         .variant = state.variant,
         .layerCount = layerCount(),
         .modifierLayer = getModifierLayer(),
+        .explodeCount = explodeCount,
+        .moleculeState = hasComponentOfType(ComponentType::MOLECULE) ? state.molecule.moleculeState : 0,
+        .facing = state.snail.facing,
+        .ignoreFirstAnimation = state.ignoreFirstAnimation,
+        .convertedPiece = state.molecule.convertedPiece,
         .components = _components,
+        .activeComponents = _active,
         .data = _data,
     };
 }

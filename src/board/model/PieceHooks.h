@@ -17,7 +17,8 @@ class GameObject;
 struct LevelRequirementDef;
 
 // Points in a move that pieces may wait for. Pieces hear them layer by layer in key order, after the
-// listeners of the board's bus.
+// listeners of the board's bus. Only BoardReady reaches them first: if one of them makes the board settle
+// again, it is not ready after all.
 enum class Moment : std::uint8_t {
     Swap,
     Reduced,
@@ -25,6 +26,7 @@ enum class Moment : std::uint8_t {
     ReduceCompleteLowerPriority,
     FinalizeMove,
     BoardReady,
+    Rest,  // and nothing has come of it
 };
 
 class PieceBehavior {

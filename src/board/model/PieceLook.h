@@ -18,9 +18,16 @@ struct PieceLook {
     std::uint8_t variant = 0;  // see ComponentState
     int layerCount = 0;        // hits that it will still survive
     int modifierLayer = 0;     // the hand of a cage's clock
+    int explodeCount = 0;      // hits that it has taken
+    int moleculeState = 0;     // the charge of the molecule that it carries
+    Direction facing = Direction::NONE;
+    bool ignoreFirstAnimation = false;
+    const GameObjectDef* convertedPiece = nullptr;  // in the window of a machine
     ComponentMask components = 0;
+    ComponentMask activeComponents = 0;
     PieceData data;
 
+    bool has(ComponentType type) const { return (components & bitOf(type)) != 0; }
     rt::Name type() const { return definition->type; }
     rt::Name textureName() const { return definition->textureName(layerCount); }
 };

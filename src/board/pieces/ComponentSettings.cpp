@@ -108,6 +108,10 @@ void ComponentSettings::read(PieceData components) {
     countdown = readCountdown(of(ComponentType::COUNTDOWN));
     goalThreshold = readGoalThreshold(of(ComponentType::GOAL_THRESHOLD));
     creep = {of(ComponentType::CREEP)["spawn_type"].asName()};
+    molecule = {of(ComponentType::MOLECULE)["moleculeState"].asInt(1),
+                of(ComponentType::MOLECULE)["moleculeExplodesAt"].asInt(4)};
+    showsAfterMove =
+        of(ComponentType::PARTICLE)["on_post_move"].given() || of(ComponentType::SFX)["postMove"].given();
     spawnOnExplode = readSpawnOnExplode(of(ComponentType::SPAWN_ON_EXPLODE));
 }
 

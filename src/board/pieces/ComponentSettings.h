@@ -64,6 +64,13 @@ struct ComponentSettings {
         rt::Name spawnType;
     } creep;
 
+    struct Molecule {
+        int moleculeState = 1;
+        int moleculeExplodesAt = 4;
+    } molecule;
+
+    bool showsAfterMove = false;  // its particles or its sounds have something for the end of every move
+
     struct SpawnOnExplode {
         enum class Strategy { ObjectLocation, Random, GoalBased, Nowhere };
         enum class Tween { None, Launch, CloningMachine };

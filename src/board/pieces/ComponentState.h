@@ -8,6 +8,8 @@
 
 namespace game {
 
+struct GameObjectDef;
+
 // What the components and the class of one piece remember. It lies inside the piece, so it is small and
 // plain: nothing on the heap, and nothing that names another piece, so that a copy is as good as the
 // original.
@@ -24,13 +26,31 @@ struct ComponentState {
     std::bitset<KEY_COUNT> occupiedKeys;  // of a buried target: its cells that are still covered
 
     // Part of its look. A pie: its slices, by Color. A snail: the sides on which it goes on, by Direction.
-    // A tile of the boss battle: its Controller.
+    // A tile of the boss battle: its Controller. A disco square, a cannon: whether it is lit, or about to
+    // fire. A cherry bomb: the entry on show. A shell: the moves until it hatches. A machine: its lit lamps.
     std::uint8_t variant = 0;
     bool collected = false;
     bool creepBroken = false;
+    bool ignoreFirstAnimation = false;  // it came with hits already taken
+
+    // Of a piece whose class acts every so many moves.
+    bool validSwap = false;  // the player has swapped since it last counted
+    bool marked = false;  // a splasher is set off; a swapper has had its turn; a machine has been explained
+    int turnCount = 0;
+
+    // A machine keeps the result of its latest throw here.
+    struct Molecule {
+        const GameObjectDef* convertedPiece = nullptr;
+        std::int16_t moleculeState = 1;  // its charge
+        std::int16_t moleculeExplodesAt = 4;
+        bool validSwap = false;
+        bool moleculeMatched = false;  // hit in this move
+    } molecule;
 
     struct Snail {
         std::int16_t place = 0;  // in its chain; it rises towards the head
+        Direction facing = Direction::NONE;
+        bool initialDirectionPicked = false;  // just hatched: it will go where it faces
         bool stunned = false;
         bool swapSeen = false;
         bool falling = false;  // its head is gone, or it is being replaced: a hit cuts nothing any more

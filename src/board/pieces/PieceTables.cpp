@@ -1,11 +1,19 @@
 // Which code stands behind which name in the definitions. A new component, modifier, piece class or manager
 // gets its line here.
 #include "board/pieces/classes/Blocker2x2Object.h"
+#include "board/pieces/classes/CherryBombObject.h"
 #include "board/pieces/classes/ColorPieObject.h"
+#include "board/pieces/classes/FloorTiles.h"
 #include "board/pieces/classes/PumpkinObject.h"
 #include "board/pieces/classes/SnailObject.h"
+#include "board/pieces/classes/SnailShellObject.h"
+#include "board/pieces/classes/SpinachCannonObject.h"
+#include "board/pieces/classes/SplasherObject.h"
+#include "board/pieces/classes/SurpriseBoxObject.h"
+#include "board/pieces/classes/TransMachineObject.h"
 #include "board/pieces/components/BreakerComponent.h"
 #include "board/pieces/components/CollectionTargetComponent.h"
+#include "board/pieces/components/MoleculeComponent.h"
 #include "board/pieces/components/MorphComponent.h"
 #include "board/pieces/components/RuleComponents.h"
 #include "board/pieces/components/SpawnOnExplodeComponent.h"
@@ -35,7 +43,19 @@ constexpr ClassOfType PIECE_CLASSES[]{
     {GameObjectType::PUMPKIN, &THE<PumpkinObject>},
     {GameObjectType::SNAIL_HEAD, &THE<SnailHeadObject>},
     {GameObjectType::SNAIL_BODY, &THE<SnailBodyObject>},
-    {GameObjectType::SNAIL_TAIL, &THE<SnailBodyObject>},
+    {GameObjectType::SNAIL_TAIL, &THE<SnailTailObject>},
+    {GameObjectType::SNAIL_SHELL, &THE<SnailShellObject>},
+    {GameObjectType::SNAIL_SHELL_SPAWNER, &THE<SnailShellObjectSpawn>},
+    {GameObjectType::DISCO_SQUARE, &THE<DiscoSquareObject>},
+    {GameObjectType::PIECE_SWAPPER, &THE<PieceSwapperObject>},
+    {GameObjectType::ROCKET_POP, &THE<RocketPopObject>},
+    {GameObjectType::ROCKET_POP_OTHER, &THE<RocketPopObject>},
+    {GameObjectType::TRANS_MACHINE, &THE<TransMachineObject>},
+    {GameObjectType::TRANS_MACHINE_MOLECULE, &THE<MoleculeSpawnObject>},
+    {GameObjectType::SPINACH_CANNON, &THE<SpinachCannonObject>},
+    {GameObjectType::CHERRY_BOMB, &THE<CherryBombObject>},
+    {GameObjectType::SURPRISE_BOX, &THE<SurpriseBoxObject>},
+    {GameObjectType::SPLASHER, &THE<SplasherObject>},
 };
 
 template <class Manager> std::unique_ptr<SpecialObjectManager> create(Board& board) {
@@ -69,6 +89,7 @@ const AbstractGameObjectComponent* componentOfType(ComponentType type) {
     case ComponentType::CONTROLLABLE: return &THE<ControllableComponent>;
     case ComponentType::COUNTDOWN: return &THE<CountdownComponent>;
     case ComponentType::CREEP: return &THE<CreepComponent>;
+    case ComponentType::MOLECULE: return &THE<MoleculeComponent>;
     case ComponentType::SPAWN_ON_EXPLODE: return &THE<SpawnOnExplodeComponent>;
     case ComponentType::CLEARABLE: return &THE<ClearableComponent>;
     case ComponentType::LAYERED: return &THE<LayeredComponent>;

@@ -268,8 +268,12 @@ void Board::reduceActiveMoves() {
 }
 
 void Board::announceReady() {
-    bus().send(&BoardListener::onBoardReady);
+    const bool wasCutShort = std::exchange(_needsSettling, false);
     tellPieces(Moment::BoardReady);
+    if (_needsSettling) return;  // a piece has turned into another, and that may yet win the level
+    _needsSettling = wasCutShort;
+    tellPieces(Moment::Rest);
+    bus().send(&BoardListener::onBoardReady);
 }
 
 // A cage that opens as the move ends lets pieces fall again: the board is not ready, or lost, before that.

@@ -55,6 +55,7 @@ public:
     virtual void onCountExplosion(const GameObject&) {}
     virtual void onModifierExplode(const GameObject&) {}  // its spinach bursts
     virtual void onObstructionRemoved(const GameObject&) {}
+    virtual void onDiscoSquareTriggered() {}
     virtual void onReduced(bool /*exploded*/) {}
     virtual void onBlocksMatch(int /*matchTier*/) {}
     virtual void onReduceComplete() {}

@@ -33,6 +33,7 @@ enum class Motion : std::uint8_t {
     Wrapped,  // off one end of a track and in at another: the cell beyond, the cell before, the new cell
     Pulled,   // by a magnet, in a fixed time; in the rules the piece stays where it is
     Thrown,   // by a spring
+    Spun,     // by a swapper: it spins away, and in again at the other one
     Shuffled,
     Jump,  // there at once
 };
@@ -43,6 +44,7 @@ struct Arrival {
         Refill,    // one cell above its spawn point; a Moved follows
         Match,     // made by a match; the Hit of each matched piece names it in `mergesInto`
         Launched,  // flies in from the cell `from`
+        Surprise,  // out of the box that stood in its cell
     } kind = Placed;
     Cell from;
     PieceData tweenInfo;
@@ -90,6 +92,19 @@ struct Changed {
     PieceLook piece;
 };
 
+// The piece does something that leaves its look as it is.
+struct Acted {
+    ObjectId piece;
+    enum Kind : std::uint8_t {
+        Trembles,    // a splasher that is set off
+        Squashes,    // and splashes
+        Blinks,      // a machine before its throw
+        Reacts,      // a cell of a block whose components take the hit
+        FeelsBlast,  // something broke beside it or in its cell
+        SeesMoveEnd,
+    } kind;
+};
+
 // `piece.modifier` is NONE when this was its last hit.
 struct ModifierHit {
     PieceLook piece;
@@ -114,7 +129,15 @@ struct Blast {
 };
 
 struct Flight {
-    enum Kind : std::uint8_t { RainbowTrail, Rocket, BonusStar, CloningCharge } kind;
+    enum Kind : std::uint8_t {
+        RainbowTrail,
+        Rocket,
+        BonusStar,
+        CloningCharge,
+        Leaf,
+        Molecule,
+        SplasherJet
+    } kind;
     ObjectId source;  // a bonus star has none, and comes from the counter of moves
     Cell from;
     ObjectId target;
@@ -152,7 +175,7 @@ struct Happening {
     std::variant<happened::Added, happened::Moved, happened::SwapFailed, happened::Hit, happened::Changed,
                  happened::ModifierHit, happened::Morphed, happened::Removed, happened::Blast,
                  happened::Flight, happened::Sound, happened::Effect, happened::Shuffling, happened::Undone,
-                 happened::Shaken>
+                 happened::Shaken, happened::Acted>
         what;
 };
 

@@ -231,8 +231,8 @@ TEST(ControllableTiles, change_hands_and_are_never_used_up) {
 
 // ---- what pieces leave behind ----
 
-TEST(Morphs, a_dragon_fruit_becomes_the_fruit_that_broke_it) {
-    board("Drrgr").where('D', "dragon_fruit").swap(4, 0, Left).becomes("r~~~g");
+TEST(Morphs, a_capsule_becomes_the_fruit_that_broke_it) {
+    board("Drrgr").where('D', "capsule").swap(4, 0, Left).becomes("r~~~g");
 }
 
 TEST(Spawns, land_where_their_strategy_says) {
@@ -290,7 +290,8 @@ TEST(Spawns, a_bee_leaves_honey_and_a_chocolate_fountain_coats_a_fruit) {
     board("yBgy").where('B', "bee").where('h', "honey").swap(3, 0, Left).becomes(".h..", HONEY);
 
     TestBoard b("Fg");
-    EXPECT_TRUE(b.where('F', "chocolate_fountain").hit(0, 0).at(1, 0).hasModifier(ModifierType::CHOCOLATE));
+    EXPECT_FALSE(b.where('F', "chocolate_fountain").hit(0, 0).hit(0, 0).at(1, 0).hasModifier());
+    EXPECT_TRUE(b.hit(0, 0).at(1, 0).hasModifier(ModifierType::CHOCOLATE));
 }
 
 TEST(Spawns, a_fountain_pours_at_every_hit_and_for_a_rainbow_that_is_fed_to_it) {
@@ -342,12 +343,9 @@ TEST(Chocolate, doubles_its_match_once) {
     EXPECT_EQ(b->goals[0].current, 6);
 }
 
-TEST(Spinach, bursts_beside_a_match_and_may_leave_a_special_piece) {
+TEST(Spinach, bursts_beside_a_match_but_not_beside_a_line) {
     board("Srrgr").whereRecord('S', fruitUnder("spinach", "0")).swap(4, 0, Left).becomes("b~~~g");
-    board("Srrgr")
-        .whereRecord('S', fruitUnder("spinach", R"(["bomb_breaker"])"))
-        .swap(4, 0, Left)
-        .becomes("@~~~g");
+    board("S|").whereRecord('S', fruitUnder("spinach", "0")).hit(1, 0).becomes("S~");
 }
 
 TEST(CryoChambers, open_and_close_with_each_move_and_break_only_while_open) {

@@ -14,7 +14,7 @@ std::string describe(const PieceLook& piece) {
 bool lookAlike(const PieceLook& one, const PieceLook& other) {
     return one.definition == other.definition && one.cell == other.cell && one.color == other.color &&
            one.modifier == other.modifier && one.modifierOpen == other.modifierOpen &&
-           one.modifierLayer == other.modifierLayer &&
+           one.modifierLayer == other.modifierLayer && one.moleculeState == other.moleculeState &&
            (one.layerCount == other.layerCount || one.textureName() == other.textureName());
 }
 

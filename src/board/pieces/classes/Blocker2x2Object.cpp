@@ -21,6 +21,7 @@ void tryToExplode(GameObject& master, double time, Counts counts) {
 
 void reactToHit(GameObject& piece) {
     piece.explodeComponents();
+    piece.board().show(piece.animationOffset(), happened::Acted{piece.id(), happened::Acted::Reacts});
     piece.removeComponentByType(ComponentType::PARTICLE);
 }
 

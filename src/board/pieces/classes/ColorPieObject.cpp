@@ -10,6 +10,10 @@ unsigned sliceOf(Color color) {
     return 1u << unsigned(color);
 }
 
+bool hasSliceFor(const GameObject& pie, Color color) {
+    return isMatchColor(color) && (color != Color::PURPLE || !pie.is(GameObjectType::COLOR_PIE_5));
+}
+
 Color pickMissingColor(const GameObject& pie) {
     FixedList<Color, ColorConfig::MATCH_COLORS.size()> missing;
     for (const Color color : ColorConfig::MATCH_COLORS)
@@ -17,12 +21,18 @@ Color pickMissingColor(const GameObject& pie) {
     return missing.empty() ? Color::NONE : pie.board().random().pick(missing);
 }
 
-void burst(GameObject& pie) {
-    pie.exploded = true;
-    ++pie.explodeCount;
-    pie.doViewExplode();
-    pie.board().show(pie.animationOffset(), happened::Sound{"hm_sfx_drink_tray_explode"});
-    ObjectBreakerUtil::breakAllWithTime(pie);
+bool isFull(const GameObject& pie) {
+    return std::popcount(pie.state.variant) >= pie.explodeNum;
+}
+
+// The ordinary hit, which a cage or a chamber takes in the pie's place. Any number of slices count in one
+// pass.
+void fill(GameObject& pie, Color color, double time) {
+    pie.state.variant |= sliceOf(color);
+    pie.definition().pieceClass->PieceClass::explode(pie, {time});
+    if (!pie.isOnBoard()) return;
+    pie.exploded = false;
+    pie.showChange(time);
 }
 
 }  // namespace
@@ -32,21 +42,14 @@ bool ColorPieObject::isPie(const GameObject& piece) {
 }
 
 bool ColorPieObject::lacksSlice(const GameObject& pie, Color color) {
-    if (color == Color::PURPLE && pie.is(GameObjectType::COLOR_PIE_5)) return false;
-    return isMatchColor(color) && !(pie.state.variant & sliceOf(color));
+    return hasSliceFor(pie, color) && !(pie.state.variant & sliceOf(color));
 }
 
 void ColorPieObject::explodeWithColor(GameObject& pie, Color color, double time) {
     if (color == Color::RANDOM) color = pickMissingColor(pie);
-    if (!pie.isOnBoard() || !lacksSlice(pie, color)) return;
-
-    pie.state.variant |= sliceOf(color);
-    pie.setAnimationOffset(time);
-    ++pie.explodeCount;
+    if (!pie.isOnBoard() || !hasSliceFor(pie, color)) return;
+    if (lacksSlice(pie, color) || isFull(pie)) fill(pie, color, time);
     pie.explodeComponents();
-    if (pie.layerCount() == 0) return burst(pie);
-    pie.doViewExplode();
-    pie.board().show(time, happened::Sound{"hm_sfx_drink_tray_fill"});
 }
 
 void ColorPieObject::create(GameObject& pie, const CreateData&) const {
@@ -54,10 +57,25 @@ void ColorPieObject::create(GameObject& pie, const CreateData&) const {
 }
 
 void ColorPieObject::explode(GameObject& pie, const Hit& hit) const {
-    if (pie.hasModifier(ModifierType::CAGE) || pie.hasModifier(ModifierType::CRYO_CHAMBER))
-        PieceClass::explode(pie, hit);
-    else if (hit.explodeSource)
-        explodeWithColor(pie, hit.explodeSource->color());
+    if (hit.explodeSource) explodeWithColor(pie, hit.explodeSource->color());
+}
+
+// It counts for no goal, and its neighbours feel nothing but the wave.
+void ColorPieObject::doExplode(GameObject& pie, rt::Name) const {
+    Board& board = pie.board();
+    if (pie.layerCount() > 0)
+        return board.show(pie.animationOffset(), happened::Sound{"hm_sfx_drink_tray_fill"});
+    pie.explodeCount = pie.explodeNum + 1;
+    pie.removeReference();
+    board.show(pie.animationOffset(), happened::Sound{"hm_sfx_drink_tray_explode"});
+    ObjectBreakerUtil::breakAllWithTime(pie);
+}
+
+// A full pie catches up on the hits that its cage took.
+void ColorPieObject::hear(GameObject& pie, Moment moment) const {
+    if (moment != Moment::ReduceComplete || !isFull(pie)) return;
+    explodeWithColor(pie, Color::RED);
+    if (!pie.isOnBoard()) pie.board().resettle();
 }
 
 void ColorPieObject::onExplode(GameObject& pie, GameObject& source) const {

@@ -13,7 +13,10 @@ public:
 
     void create(GameObject&, const CreateData&) const override;
     void explode(GameObject&, const Hit&) const override;
+    void doExplode(GameObject&, rt::Name source) const override;
     void onExplode(GameObject&, GameObject& source) const override;
+    bool listens() const override { return true; }
+    void hear(GameObject&, Moment) const override;
 };
 
 }  // namespace game

@@ -18,6 +18,10 @@ void turnInto(GameObject& segment, rt::Name type) {
     segment.board().morphObject(segment, segment.board().factory().createModel(data));
 }
 
+bool hasMatchOnBothSides(const GameObject& segment) {
+    return segment.state.vine.insideDirections & segment.state.vine.outsideDirections;
+}
+
 // Notes the explosion on the segment, and says whether that cuts it.
 bool isCutBy(GameObject& segment, const GameObject& piece) {
     ComponentState::Vine& hits = segment.state.vine;
@@ -27,7 +31,7 @@ bool isCutBy(GameObject& segment, const GameObject& piece) {
     }
     hits.outsideDirections |=
         segment.walledSides & bitOf(getDirectionFromAdjacent(segment.cell(), piece.cell()));
-    if (hits.insideDirections & hits.outsideDirections) return true;
+    if (hasMatchOnBothSides(segment)) return true;
 
     const bool liesAcross = segment.hasWallOn(Direction::N) || segment.hasWallOn(Direction::S);
     return piece.is(GameObjectType::COLUMN_BREAKER) && piece.cell().x == segment.cell().x && liesAcross;

@@ -55,6 +55,8 @@ void showJoints(GameObject& part) {
     part.state.variant = 0;
     for (const GameObject* neighbor : {nextBodyPart(part), lastBodyPart(part)})
         if (neighbor) part.state.variant |= bitOf(getDirectionFromAdjacent(part.cell(), neighbor->cell()));
+    if (const GameObject* behind = lastBodyPart(part); behind && part.is(SNAIL_HEAD))
+        part.state.snail.facing = getDirectionFromAdjacent(behind->cell(), part.cell());
     part.showChange();
 }
 
@@ -68,6 +70,10 @@ GameObject& createPartLike(const GameObject& model, rt::Name type) {
 
 // ---- crawling ----
 
+bool isFood(const GameObject* piece) {
+    return piece && (piece->is(GameObjectType::MATCH_OBJECT) || piece->is(GameObjectType::PATH_GEMS));
+}
+
 bool canBeEaten(const Board& board, Cell cell) {
     const GameObject* track = board.getObject(cell, TRACKS);
     if (track && (track->is(GameObjectType::CONVEYOR_BELT) || track->is(GameObjectType::SPRING)))
@@ -77,8 +83,7 @@ bool canBeEaten(const Board& board, Cell cell) {
         return false;
 
     const GameObject* piece = board.getObject(cell);
-    return piece && (piece->is(GameObjectType::MATCH_OBJECT) || piece->is(GameObjectType::PATH_GEMS)) &&
-           !piece->hasComponentOfType(ComponentType::MOLECULE) &&
+    return isFood(piece) && !piece->hasComponentOfType(ComponentType::MOLECULE) &&
            !piece->hasModifier(ModifierType::CRYO_CHAMBER);
 }
 
@@ -87,6 +92,8 @@ void moveSnailHead(GameObject& head, Cell to) {
     GameObject& segment = createPartLike(head, lastBodyPart(head) ? SNAIL_BODY : SNAIL_TAIL);
     board.removeObject(*board.getObject(to));
     head.state.variant = bitOf(getDirectionFromAdjacent(to, head.cell()));  // it turns before it crawls
+    head.state.snail.facing = getDirectionFromAdjacent(head.cell(), to);
+    head.state.snail.initialDirectionPicked = false;
     head.showChange();
     ObjectBreakerUtil::moveObjectTo(head, to);
     ++head.state.snail.place;
@@ -96,11 +103,18 @@ void moveSnailHead(GameObject& head, Cell to) {
     board.show(0, happened::Sound{"hm_snail_grow"});
 }
 
-void moveToPosition(GameObject& head) {
-    FixedList<Cell, SIDES.size()> meals;
+Direction setNewPosition(const GameObject& head) {
+    FixedList<Direction, SIDES.size()> possibleDirections;
     for (const Direction side : SIDES)
-        if (canBeEaten(head.board(), head.cell().towards(side))) meals.push_back(head.cell().towards(side));
-    if (!meals.empty()) moveSnailHead(head, head.board().random().pick(meals));
+        if (canBeEaten(head.board(), head.cell().towards(side))) possibleDirections.push_back(side);
+    return possibleDirections.empty() ? Direction::NONE : head.board().random().pick(possibleDirections);
+}
+
+void moveToPosition(GameObject& head) {
+    if (head.board().options().editor) return;
+    const ComponentState::Snail& snail = head.state.snail;
+    const Cell to = head.cell().towards(snail.initialDirectionPicked ? snail.facing : setNewPosition(head));
+    if (isFood(head.board().getObject(to))) moveSnailHead(head, to);
 }
 
 // ---- being cut ----
@@ -139,7 +153,7 @@ bool SnailObject::isSnail(const GameObject& piece) {
 // The data is a number under which the level may say how many layers the snail has.
 void SnailObject::setData(GameObject& part, PieceData data) const {
     if (data.asInt() < 0) return;
-    const PieceData layer = part.board().level().extraData(SNAIL_HEAD, data.asInt())["layer"];
+    const PieceData layer = part.board().level().extraData(SNAIL_HEAD, data.asInt(), "layer")["layer"];
     if (layer.given()) part.explodeCount = std::max(0, part.explodeNum - std::max(0, layer.asInt()));
 }
 
@@ -157,6 +171,13 @@ void SnailObject::doViewExplode(GameObject& part) const {
 void SnailObject::onNeighborExploded(GameObject& part, GameObject& source, rt::Name sourceId) const {
     if (sourceId == GameObjectType::ROW_BREAKER || sourceId == GameObjectType::COLUMN_BREAKER) return;
     SnailMatchManager::of(part.board()).addSnailObject(part, source);
+}
+
+// With nothing to eat it faces any way, and waits for that cell.
+void SnailHeadObject::pickInitialDirection(GameObject& head) {
+    const Direction side = setNewPosition(head);
+    head.state.snail.facing = side != Direction::NONE ? side : head.board().random().pick(SIDES);
+    head.state.snail.initialDirectionPicked = true;
 }
 
 void SnailHeadObject::create(GameObject& head, const CreateData&) const {

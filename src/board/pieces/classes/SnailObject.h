@@ -19,16 +19,20 @@ public:
 
 class SnailHeadObject : public SnailObject {
 public:
+    static void pickInitialDirection(GameObject& head);  // just hatched: it faces the cell of its first meal
+
     void create(GameObject&, const CreateData&) const override;
     void explode(GameObject&, const Hit&) const override;
     void hear(GameObject&, Moment) const override;
 };
 
-// The body and the tail.
 class SnailBodyObject : public SnailObject {
 public:
     void explode(GameObject&, const Hit&) const override;
     void hear(GameObject&, Moment) const override;
 };
+
+// A tail is a body with nothing behind it.
+using SnailTailObject = SnailBodyObject;
 
 }  // namespace game

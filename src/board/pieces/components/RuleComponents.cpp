@@ -81,6 +81,11 @@ void CountdownComponent::setData(GameObject& piece, PieceData data) const {
     setLayersLeft(piece, data);
 }
 
+// The layers of a fruit that goes bad are only its clock: matched in time, it breaks like any other.
+void CountdownComponent::explode(GameObject& piece, GameObject*) const {
+    if (piece.matchable()) piece.explodeCount = std::max(piece.explodeCount, piece.explodeNum + 1);
+}
+
 void CountdownComponent::postMoveFX(GameObject& piece) const {
     if (piece.spawned() || piece.hasModifier(ModifierType::CAGE)) return;
     const ComponentSettings::Countdown& settings = piece.settings().countdown;

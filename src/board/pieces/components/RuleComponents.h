@@ -37,6 +37,7 @@ class CountdownComponent : public AbstractGameObjectComponent {
 public:
     void initializeFromData(GameObject&, const CreateData&) const override;
     void setData(GameObject&, PieceData) const override;
+    void explode(GameObject&, GameObject* source) const override;
     void postMoveFX(GameObject&) const override;
 };
 

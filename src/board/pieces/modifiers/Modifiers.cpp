@@ -38,6 +38,16 @@ void toggleChamber(GameObject& piece) {
     piece.board().resettle();
 }
 
+// The special piece comes also where the hit has taken the fruit with the leaf.
+void unwrap(GameObject& piece, rt::Name powerup) {
+    Board& board = piece.board();
+    if (piece.isOnBoard())
+        ObjectBreakerUtil::morphObjectTo(piece, {&powerup, 1}, Color::NONE, MorphEffect::Spark);
+    else if (!board.getObject(piece.cell()))
+        board.addObject(
+            board.factory().createModel({.type = powerup, .color = piece.color(), .cell = piece.cell()}));
+}
+
 }  // namespace
 
 // ---- the cage ----
@@ -70,16 +80,16 @@ void CageModifier::hear(GameObject& piece, Moment moment) const {
 // ---- spinach ----
 
 void SpinachModifier::explode(GameObject& piece) const {
-    const std::span<const PieceData> powerups = piece.modifier.data.items();
+    FixedList<rt::Name, POWERUPS.size()> powerups;
+    for (std::size_t i = 0; i < POWERUPS.size(); ++i)
+        if (piece.modifier.powerups >> i & 1) powerups.push_back(POWERUPS[i]);
     Board& board = piece.board();
     board.bus().send(&BoardListener::onModifierExplode, piece);
     piece.removeComponentByType(ComponentType::MORPH);
     AbstractGameObjectModifier::explode(piece);
     if (powerups.empty()) return;
-
-    const rt::Name type = board.random().pick(powerups).asName();
-    if (board.config().anyDefinitionOf(type))
-        board.clock().after(0, [&piece, type] { ObjectBreakerUtil::morphObjectTo(piece, {&type, 1}); });
+    board.clock().at(piece.animationOffset(),
+                     [&piece, type = board.random().pick(powerups)] { unwrap(piece, type); });
 }
 
 void SpinachModifier::onExplode(GameObject& piece, GameObject& source) const {

@@ -27,10 +27,14 @@ public:
     double getScoreIncentive() const override { return 2; }
 };
 
-// A leaf that hides the piece until a match beside it bursts it. Its data may list special pieces, one of
-// which the piece then becomes.
+// A leaf that hides the piece until a match beside it bursts it. One from a cannon has special pieces
+// wrapped in it, one of which the piece then becomes.
 class SpinachModifier : public AbstractGameObjectModifier {
 public:
+    static constexpr std::array POWERUPS{GameObjectType::RAINBOW, GameObjectType::BOMB_BREAKER,
+                                         GameObjectType::X_BREAKER, GameObjectType::ROW_BREAKER,
+                                         GameObjectType::COLUMN_BREAKER};
+
     void explode(GameObject&) const override;
     void onExplode(GameObject&, GameObject& source) const override;
 

@@ -87,6 +87,7 @@ double PassPlayer::show(const Added& added) {
     case Arrival::Refill: sprite->showThroughCells(added.piece.cell); return 0;
     case Arrival::Match: return bearSpecial(*sprite);
     case Arrival::Launched: return LaunchTween::launch(_view, *sprite, added.arrival);
+    case Arrival::Surprise:
     case Arrival::Placed: break;
     }
     sprite->setScale(0);
@@ -194,6 +195,12 @@ SpringTargetSprite* PassPlayer::targetOf(const GameSprite& spring) const {
         if (target && target->model().data.asInt() == spring.model().data.asInt()) return target;
     }
     return nullptr;
+}
+
+double PassPlayer::show(const Acted& acted) {
+    GameSprite* sprite = _view.spriteOf(acted.piece);
+    if (sprite && acted.kind == Acted::Trembles) sprite->tremble();
+    return 0;
 }
 
 double PassPlayer::show(const ModifierHit& hit) {

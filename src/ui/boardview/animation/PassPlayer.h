@@ -27,6 +27,7 @@ private:
     double show(const happened::SwapFailed&);
     double show(const happened::Hit&);
     double show(const happened::Changed&);
+    double show(const happened::Acted&);
     double show(const happened::ModifierHit&);
     double show(const happened::Morphed&);
     double show(const happened::Removed&);

@@ -150,6 +150,7 @@ double start(GameSprite& sprite, const happened::Moved& moved) {
     case Motion::Fall: return fall(sprite, moved);
     case Motion::Pulled: return pull(sprite, end);
     case Motion::Thrown: return toss(sprite, end);
+    case Motion::Spun:
     case Motion::Shuffled:
     case Motion::Jump: break;
     }

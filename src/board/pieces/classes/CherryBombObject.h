@@ -1,0 +1,28 @@
+#pragma once
+#include "board/model/GameObject.h"
+
+namespace game {
+
+class AbstractBoard;
+
+// Shows what it holds, which changes with every move. At its third hit it turns three fruit into that. Its
+// data is the number of its record in the level's data: {"type": "cherry_bomb", "id": 1, "objects":
+// [entries]}.
+class CherryBombObject : public PieceClass {
+public:
+    struct SpawnEntry {
+        rt::Name types;  // "row_breaker,x_breaker": one of them for each fruit
+        PieceData data;
+        rt::Name asset;  // its icon
+    };
+    static SpawnEntry entryOnShow(const PieceLook& bomb, const AbstractBoard&);
+    static bool throwsBlockers(const GameObject& bomb);  // if it went off now
+
+    void setData(GameObject&, PieceData) const override;
+    void doExplode(GameObject&, rt::Name source) const override;
+    void onExplode(GameObject&, GameObject& source) const override;
+    bool listens() const override { return true; }
+    void hear(GameObject&, Moment) const override;
+};
+
+}  // namespace game

@@ -1,0 +1,67 @@
+#include "board/pieces/classes/FloorTiles.h"
+
+#include "board/breaks/ObjectBreakerUtil.h"
+#include "board/pieces/managers/MovementTileManager.h"
+#include "board/session/Board.h"
+
+namespace game {
+namespace {
+
+bool havePairNumber(PieceData one, PieceData other) {
+    return one.isText() && other.isText() ? one.asName() == other.asName() : one.asInt() == other.asInt();
+}
+
+GameObject* partnerOf(const GameObject& swapper) {
+    for (GameObject* other : swapper.board().objects(swapper.boardLayer()))
+        if (other != &swapper && other->is(swapper.type()) && !other->state.marked &&
+            havePairNumber(swapper.data(), other->data()))
+            return other;
+    return nullptr;
+}
+
+// What covers several cells stays, and so does what would have to take its place.
+void exchange(Board& board, Cell here, Cell there) {
+    if (board.isHole(here) || board.isHole(there)) return;
+    const auto stays = [](const GameObject* object) {
+        return object && !MovementTileManager::canRide(*object);
+    };
+    for (const int layer : GameObjectType::LAYERS_TO_MOVE) {
+        GameObject *leaving = board.getObject(here, layer), *coming = board.getObject(there, layer);
+        if (stays(leaving) || stays(coming)) continue;
+        if (leaving) ObjectBreakerUtil::moveObjectTo(*leaving, there, 0, Motion::Spun);
+        if (coming) ObjectBreakerUtil::moveObjectTo(*coming, here, 0, Motion::Spun);
+    }
+    board.resettle();
+}
+
+}  // namespace
+
+void DiscoSquareObject::onExplode(GameObject& square, GameObject& source) const {
+    if (!square.state.variant && source.cell() == square.cell() && source.matchable()) {
+        square.state.variant = 1;
+        square.board().bus().send(&BoardListener::onDiscoSquareTriggered);
+        square.showChange(source.animationOffset());
+    }
+    PieceClass::onExplode(square, source);
+}
+
+// Only the partner is marked as swapped, so three with one number pass their pieces along.
+void PieceSwapperObject::hear(GameObject& swapper, Moment moment) const {
+    if (moment == Moment::Rest) swapper.state.marked = false;
+    if (moment != Moment::ReduceComplete || swapper.state.marked) return;
+    GameObject* partner = partnerOf(swapper);
+    if (!partner) return;
+    partner->state.marked = true;
+    exchange(swapper.board(), swapper.cell(), partner->cell());
+}
+
+void RocketPopObject::setData(GameObject& pop, PieceData data) const {
+    pop.state.breaker.shapes.clear();
+    for (const PieceData direction : data["direction"].items()) {
+        const BreakType shape = breakTypeNamed(direction.asName());
+        if (shape == BreakType::ROW || shape == BreakType::COLUMN || shape == BreakType::X)
+            pop.state.breaker.shapes.pushIfAbsent(shape);
+    }
+}
+
+}  // namespace game

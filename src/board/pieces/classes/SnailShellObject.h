@@ -1,0 +1,26 @@
+#pragma once
+#include "board/model/GameObject.h"
+
+namespace game {
+
+// Hatches into a snail after as many moves as its data says, unless it is broken first: one with a colour by
+// a match of that colour, one without by a match beside it, either by a line.
+class SnailShellObject : public PieceClass {
+public:
+    void setData(GameObject&, PieceData) const override;
+    void explode(GameObject&, const Hit&) const override;
+    void doExplode(GameObject&, rt::Name source) const override;
+    bool listens() const override { return true; }
+    void hear(GameObject&, Moment) const override;
+};
+
+// Every few moves it turns a fruit into a shell of its own colour, while there are not too many snails. Its
+// data is {"turnsToSpawn": 3, "maxSnailAmount": [1]}.
+class SnailShellObjectSpawn : public PieceClass {
+public:
+    void setData(GameObject&, PieceData) const override;
+    bool listens() const override { return true; }
+    void hear(GameObject&, Moment) const override;
+};
+
+}  // namespace game

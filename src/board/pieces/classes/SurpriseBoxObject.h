@@ -1,0 +1,15 @@
+#pragma once
+#include "board/model/GameObject.h"
+
+namespace game {
+
+// When its last layer breaks it leaves one piece of its list in its cell. Its data is the number of its
+// record in the level's data: {"type": "surprise_box", "id": 1, "layer": 2, "objects": [{"type":
+// "rainbow"}]}.
+class SurpriseBoxObject : public PieceClass {
+public:
+    void setData(GameObject&, PieceData) const override;
+    void doExplode(GameObject&, rt::Name source) const override;
+};
+
+}  // namespace game

@@ -1,0 +1,44 @@
+#pragma once
+#include "board/model/GameObject.h"
+
+#include <optional>
+
+namespace game {
+
+class AbstractBoard;
+
+// Every few moves it throws molecules onto pieces, each with a result drawn from its pool. Nothing harms it.
+// Its data: {"fireMolecule": 3, "startTransMachineAt": 0, "moleculesToSpawn": 1, "startMoleculeAt": 1,
+// "moleculeExplodeAt": 4, "gameObjectData": [entries of the pool]}.
+class TransMachineObject : public PieceClass {
+public:
+    static constexpr int FIRE_MOLECULES_EVERY_TURN = 10;  // where no machine of the level says otherwise
+    static constexpr double BLINK_SECONDS = 0.65, FLIGHT_SECONDS = 0.6;
+
+    static GameObject* find(const AbstractBoard&);  // the first one
+    static int fireInterval(const AbstractBoard&);  // all machines of a board keep the same beat
+    static int transMachineState(const GameObject& machine) {
+        return machine.state.turnCount;
+    }  // moves to go
+    static int moleculeExplodeAt(PieceData machine) { return machine["moleculeExplodeAt"].asInt(4); }
+    static int muffinLayer(PieceData machine);                                 // of the muffins that it makes
+    static const GameObjectDef* setConvertedPiece(const GameObject& machine);  // one draw; null from no pool
+
+    // A lesson counts a move that was not made. Answers the cell that was thrown at, which happens only once.
+    static std::optional<Cell> fireMoleculeFTUE(GameObject& machine);
+
+    void create(GameObject&, const CreateData&) const override;
+    void setData(GameObject&, PieceData) const override;
+    void explode(GameObject&, const Hit&) const override {}
+    void onExplode(GameObject&, GameObject&) const override {}
+    bool listens() const override { return true; }
+    void hear(GameObject&, Moment) const override;
+};
+
+// A level's way to begin with a molecule on the piece in this cell. Its data is the charge.
+class MoleculeSpawnObject : public PieceClass {
+public:
+    void setData(GameObject&, PieceData) const override;
+};
+
+}  // namespace game

@@ -1,0 +1,21 @@
+#pragma once
+#include "board/model/GameObject.h"
+
+namespace game {
+
+// Rides on a piece and shields it: a hit, or a match beside it, costs the molecule a charge instead. Every
+// move that spares it adds one, and fully charged it turns its piece into what the machine drew for it.
+class MoleculeComponent : public AbstractGameObjectComponent {
+public:
+    static void putOn(GameObject& piece, int moleculeState, int moleculeExplodesAt);
+    static void removeMolecule(GameObject& piece);                   // if it carries one
+    static void handOver(GameObject& matchPiece, GameObject& made);  // to the special piece of its match
+
+    void initializeFromData(GameObject&, const CreateData&) const override;
+    void explode(GameObject&, GameObject* source) const override;
+    void onExplode(GameObject&, GameObject& source) const override;
+    bool listens() const override { return true; }
+    void hear(GameObject&, Moment) const override;
+};
+
+}  // namespace game
