@@ -169,7 +169,7 @@ TEST(LevelRoad, leaving_is_free_until_the_first_move) {
         if (moved) player.swipeOnce();
         player.waitForTheBoard();
         player.press(rt::Key::Back);
-        player.press("homeButton");
+        player.press("setting_home_button");
         ASSERT_TRUE(player.waitFor("Quit_button"));
         EXPECT_EQ(player.shows("heartSprite"), moved);
         player.press("Quit_button");

@@ -49,7 +49,7 @@ TEST(Hub, shows_what_the_player_has_and_asks_for_the_next_level) {
     EXPECT_THAT(game.textOf("timerText"), testing::HasSubstr("3m"));
 
     game.tap("settingsButton");
-    EXPECT_TRUE(game.waitFor("musicButton"));
+    EXPECT_TRUE(game.waitFor("setting_music_on_button"));
     game.press(rt::Key::Back);
     ASSERT_TRUE(game.waitFor("nextLevelButton"));
 

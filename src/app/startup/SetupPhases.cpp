@@ -115,6 +115,7 @@ void Singleton::postSetup() {
     notificationDispatcher().send(NotificationType::GENERIC_QUEST_MANAGER_CREATED);
     extraRewardManager();
     rewardGeneralSystem();
+    unlimitedBoosterManager();
     soundManager().init();
 }
 

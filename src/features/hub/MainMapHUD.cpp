@@ -8,6 +8,7 @@
 #include "features/hub/bars/MainMapBottomElement.h"
 #include "features/hub/bars/MainMapTopElement.h"
 #include "features/promotions/PopupFlowManager.h"
+#include "features/settings/ExitGamePopup.h"
 #include "features/social/SocialScreen.h"
 #include "features/store/StoreScreen.h"
 #include "features/story/NarrativeScreen.h"
@@ -117,7 +118,7 @@ void MainMapHUD::onBackKey() {
     const IMainMapScreen* page = currentScreen();
     if (FLPopUpManager::getCurrentPopUp() || _locked || !page || Singleton::tutorialManager().started())
         return;
-    if (page->getScreenId() == DIORAMA_SCREEN) return Singleton::popupFlowManager().showQuitAppPopup();
+    if (page->getScreenId() == DIORAMA_SCREEN) return rt::make<ExitGamePopup>()->displayPopUp();
     if (page->hasSubScreenOpen()) return bus().send(BACK);
     bus().send(CHANGE_CURRENT_SCREEN, std::string(DIORAMA_SCREEN));
 }

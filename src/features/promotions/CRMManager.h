@@ -17,6 +17,7 @@ public:
     void endOfContent() {}
     bool gameLaunch() { return false; }  // whether a campaign was displayed
     void hideCRM() {}
+    void promoCode() {}
 
     // The timed sale
     bool isSaleBadgeAvailable() const { return saleExpireAt > 0; }

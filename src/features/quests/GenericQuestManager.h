@@ -15,6 +15,7 @@ public:
     void recordPrevEarnedStarsandScore() {}
     void onCompleteGame(int /*levelId*/) {}
     std::string getIconTexture(const rt::Value& quest) const { return quest["icon"].toString(); }
+    bool isBoostActive(const rt::Value& quest) const { return quest["boostActive"].toBool(); }
     rt::Value getUpdates() const { return updates; }  // [{questType, objectType, count}] of this level
 
     rt::Value updates;  // for a test

@@ -1,14 +1,25 @@
-// STAND-IN
 #pragma once
 #include "runtime/core/Object.h"
 
 namespace game {
 
-// There are no help pages to close.
+class BaseUIBuilderPopup;
+
+// Shows again, one after the other, the cards of all levels that the player has reached.
 class HowToPlay : public rt::Object {
 public:
     static constexpr rt::Name NAME = "HowToPlay";
-    void closeAll() {}
+    static HowToPlay& instance();
+    static bool hasCards();
+
+    void init();  // from the first card
+    void onNext();
+    void closeAll();
+
+private:
+    int _level = 0;  // whose card shows
+    rt::Weak<BaseUIBuilderPopup> _card;
+    rt::Scope _replay{*this};
 };
 
 }  // namespace game

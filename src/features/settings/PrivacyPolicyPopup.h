@@ -1,13 +1,27 @@
-// STAND-IN
 #pragma once
-#include "ui/popups/GenericPopup.h"
+#include "ui/popups/UIBuilderPopup.h"
 
 namespace game {
 
-// One sentence, which can only be accepted.
-class PrivacyPolicyPopup : public GenericPopup {
+// The welcome that a new player accepts before the title shows its buttons.
+class PrivacyPolicyPopup : public UIBuilderPopup {
 public:
-    explicit PrivacyPolicyPopup(rt::Action accepted);
+    static constexpr rt::Name NAME = "PrivacyPolicyPopup";
+    static std::string PPURL();  // both are set in content/app.json
+    static std::string TOSURL();
+
+    // The callback runs however it has closed.
+    explicit PrivacyPolicyPopup(rt::Action exitCallback = nullptr, BackKey = BackKey::Ignored,
+                                Modality = Modality::Modal);
+
+private:
+    void bind(rt::Binder&) override;
+    void init() override;
+    void makeRoomForLinks();
+    ContainerButton& addLink(std::string_view name, std::string_view labelKey, rt::Point middle);
+
+    rt::TextField *_header = nullptr, *_body = nullptr, *_buttonText = nullptr;
+    ContainerButton* _okButton = nullptr;
 };
 
 }  // namespace game

@@ -1,26 +1,24 @@
-// STAND-IN
 #pragma once
-#include "ui/popups/UIBuilderPopup.h"
+#include "board/definitions/LevelDef.h"
+#include "features/settings/AudioSettingsPopup.h"
 
 namespace game {
 
-// Music and sounds on or off; in a level also the way out of it.
-class SettingsPopUp : public UIBuilderPopup {
+// The settings within a level, which are also its pause: the switches, support, how to play, the way home.
+class SettingsPopUp : public AudioSettingsPopup {
 public:
     static constexpr rt::Name NAME = "SettingsPopUp";
-    enum class Place { Home, Level };
-    explicit SettingsPopUp(Place place)
-        : UIBuilderPopup(NAME, "settings_popup", BackKey::Closes), _place(place) {}
+    explicit SettingsPopUp(LevelDef level)
+        : AudioSettingsPopup(NAME, "settings_revamp_popup"), _level(std::move(level)) {}
 
 private:
     void bind(rt::Binder&) override;
     void init() override;
-    void showSwitches();
+    void tintBackground();
 
-    Place _place;
-    ContainerButton *_closeButton = nullptr, *_musicButton = nullptr, *_soundButton = nullptr;
-    ContainerButton *_homeButton = nullptr, *_resumeButton = nullptr;
-    rt::DisplayObject *_panel = nullptr, *_levelButtons = nullptr, *_musicOff = nullptr, *_soundOff = nullptr;
+    LevelDef _level;
+    ContainerButton *_setting_support_button = nullptr, *_setting_help_button = nullptr;
+    ContainerButton *_setting_home_button = nullptr, *_button_close = nullptr, *_resumeButton = nullptr;
 };
 
 }  // namespace game

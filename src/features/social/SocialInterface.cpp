@@ -10,6 +10,15 @@ std::string SocialInterface::socialId() const {
     return Singleton::gs().getIdentifier("socialId").toString();
 }
 
+bool FacebookManager::connected() const {
+    return Singleton::socialInterface().isFacebookConnected();
+}
+
+void FacebookManager::logoutWithCallback(rt::Function<void(Outcome)> callback) {
+    Singleton::gs().setIdentifier("socialId", "");
+    callback(Outcome::SocialLogout);
+}
+
 void FacebookManager::loginWithCallback(const Login&, rt::Function<void(Outcome)> callback) {
     const auto answer = [this](bool yes, const rt::Function<void(Outcome)>& callback) {
         if (!yes) return callback(Outcome::SocialLoginCanceled);

@@ -22,7 +22,7 @@ public:
     static constexpr rt::Message<> SOCIAL_LOGIN_FAILED{"socialLoginFailed"};
     static constexpr rt::Message<> SOCIAL_LOGIN_CANCELED{"socialLoginCanceled"};
 
-    enum class Outcome { None, SocialReady, SocialLoginFailed, SocialLoginCanceled };
+    enum class Outcome { None, SocialReady, SocialLoginFailed, SocialLoginCanceled, SocialLogout };
     struct Login {
         std::string_view source;
         bool incentive = false;
@@ -30,6 +30,8 @@ public:
         bool hideExitButton = false;
     };
     void loginWithCallback(const Login&, rt::Function<void(Outcome)>);
+    void logoutWithCallback(rt::Function<void(Outcome)>);
+    bool connected() const;
     void setAdvertiserTrackingEnabled(bool) {}
 
 private:

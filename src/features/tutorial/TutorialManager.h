@@ -12,6 +12,7 @@ public:
     static constexpr rt::Name NAME = "TutorialManager";
 
     void init() {}
+    void reset() {}
     void forceOnStartLevel() {}
     void complete(std::string_view /*type*/) {}
     void checkAvailableTutorial(std::string_view /*type*/) {}
@@ -20,13 +21,13 @@ public:
         return tutorials["FTUE_LEVEL_" + std::to_string(levelId)];
     }
     std::string_view runningType() const { return {}; }
-    bool isRunning() const { return false; }
+    bool isRunning() const { return running; }
     bool started() const { return isRunning(); }
     bool active() const { return showsStep; }
 
     // For a test.
     rt::Value tutorials;  // by name
-    bool showsStep = false;
+    bool running = false, showsStep = false;
 };
 
 // The dark sheet of a tutorial, with holes over the cells that may be touched. It is never drawn.
@@ -38,6 +39,7 @@ public:
         return openCells.empty() || (openCells.contains(from) && openCells.contains(to));
     }
 
+    bool _allowSettings = false;
     std::set<std::string> openCells;  // "3_0"; none: there is no sheet
 };
 

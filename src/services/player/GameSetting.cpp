@@ -1,8 +1,6 @@
 #include "services/player/GameSetting.h"
 
 #include "services/BuildConfig.h"
-#include "services/ServicesManager.h"
-#include "services/Singleton.h"
 #include "services/gs/GS.h"
 
 namespace game {
@@ -11,13 +9,36 @@ GameSetting& Singleton::gameSetting() {
     return service<GameSetting>();
 }
 
-bool GameSetting::isOn(std::string_view field) {
-    return !Singleton::buildConfig().MUTE_AUDIO && Singleton::gs().recover(NAME)[field].toBool(true);
+void GameSetting::injectDependencies(ServicesManager&) {
+    recover(NAME, 0, Singleton::gs().recover(NAME));  // where the first release kept them
+    _registration = Singleton::gs().persistence().registerObject(*this);
 }
 
-void GameSetting::set(std::string_view field, bool on) {
-    rt::Value switches = Singleton::gs().recover(NAME);
-    Singleton::gs().persist(NAME, 0, switches.set(field, on));
+bool GameSetting::musicOn() const {
+    return _musicOn && !Singleton::buildConfig().MUTE_AUDIO;
+}
+
+bool GameSetting::soundOn() const {
+    return _soundOn && !Singleton::buildConfig().MUTE_AUDIO;
+}
+
+void GameSetting::change(bool& field, bool on) {
+    field = on;
+    store();
+}
+
+void GameSetting::store() {
+    Singleton::gs().persistence().persist(defaultKey());
+}
+
+void GameSetting::recover(std::string_view, int, const rt::Value& blob) {
+    _musicOn = blob["_musicOn"].toBool(_musicOn);
+    _soundOn = blob["_soundOn"].toBool(_soundOn);
+    _vibrateOn = blob["_vibrateOn"].toBool(_vibrateOn);
+}
+
+rt::Value GameSetting::persist(std::string_view) {
+    return rt::Value::object({{"_musicOn", _musicOn}, {"_soundOn", _soundOn}, {"_vibrateOn", _vibrateOn}});
 }
 
 }  // namespace game

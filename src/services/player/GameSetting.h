@@ -1,22 +1,32 @@
-// STAND-IN
 #pragma once
-#include "runtime/core/Object.h"
+#include "services/ServicesManager.h"
+#include "services/gs/state/Persistence.h"
 
 namespace game {
 
-// The player's switches for music and sound, kept on this device.
-class GameSetting : public rt::Object {
+// The player's switches, kept on this device. Popups flip them through the sound service.
+class GameSetting : public IService, private Persistable {
 public:
     static constexpr rt::Name NAME = "GameSetting";
 
-    bool musicOn() const { return isOn("_musicOn"); }
-    bool soundOn() const { return isOn("_soundOn"); }
-    void setMusicOn(bool on) { set("_musicOn", on); }
-    void setSoundOn(bool on) { set("_soundOn", on); }
+    void injectDependencies(ServicesManager&) override;
+
+    bool musicOn() const;  // both are off in a build that is muted
+    bool soundOn() const;
+    bool vibrateOn() const { return _vibrateOn; }
+    void setMusicOn(bool on) { change(_musicOn, on); }
+    void setSoundOn(bool on) { change(_soundOn, on); }
+    void setVibrateOn(bool on) { change(_vibrateOn, on); }
+    void store();  // on the next turn
 
 private:
-    static bool isOn(std::string_view field);
-    static void set(std::string_view field, bool on);
+    std::string_view defaultKey() const override { return "com.fernlight.match.config.GameSetting"; }
+    void recover(std::string_view key, int storedVersion, const rt::Value& blob) override;
+    rt::Value persist(std::string_view key) override;
+    void change(bool& field, bool on);
+
+    bool _musicOn = true, _soundOn = true, _vibrateOn = true;
+    PersistenceHandle _registration;
 };
 
 }  // namespace game

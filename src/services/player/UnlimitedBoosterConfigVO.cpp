@@ -14,8 +14,10 @@ const rt::FieldList& UnlimitedBoosterConfigVO::ReplaceReward::fields() {
 }
 
 const rt::FieldList& UnlimitedBoosterConfigVO::Booster::fields() {
-    static const rt::FieldList list{
-        {"name", &Booster::name}, {"asset", &Booster::asset}, {"replaceReward", &Booster::replaceReward}};
+    static const rt::FieldList list{{"name", &Booster::name},
+                                    {"asset", &Booster::asset},
+                                    {"cap", &Booster::cap},
+                                    {"replaceReward", &Booster::replaceReward}};
     return list;
 }
 

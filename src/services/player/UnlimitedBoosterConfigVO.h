@@ -14,6 +14,7 @@ struct UnlimitedBoosterConfigVO {
     struct Booster {
         std::string name;
         std::string asset;
+        double cap = 0;  // milliseconds that it may run ahead of now; 0: any
         ReplaceReward replaceReward;
         static const rt::FieldList& fields();
     };

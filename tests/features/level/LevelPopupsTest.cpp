@@ -2,8 +2,8 @@
 #include "features/events/EventManager.h"
 #include "features/events/EventRewardManager.h"
 #include "features/level/FirstTryWinManager.h"
-#include "features/level/boosters/Boosters.h"
 #include "features/level/boosters/ChosenBoosters.h"
+#include "features/level/boosters/UnlimitedBoosterManager.h"
 #include "features/level/popups/PostGameRevampPopup.h"
 #include "features/level/popups/PregameRevampPopup.h"
 #include "features/level/popups/RetryRevampPopup.h"
@@ -151,13 +151,12 @@ TEST_F(LevelPopups, a_missing_booster_is_bought_and_chosen_once_but_never_withou
 }
 
 TEST_F(LevelPopups, an_unlimited_booster_cannot_be_put_back) {
-    Singleton::service<UnlimitedBoosterManager>().running = {"rainbow"};
+    Singleton::unlimitedBoosterManager().grant("rainbow", 600'000);
     game.open<PregameRevampPopup>(level);
-    bus().send(NotificationType::UPDATE_UNLIMITED_PRE_LEVEL_TIME,
-               parseJson(R"({"boosterName": "rainbow", "infinityText": "9m"})"));
+    game.wait(1);
     tap("rainbow");
     EXPECT_THAT(chosen(), ElementsAre("rainbow"));
-    EXPECT_EQ(game.textOf("rainbow/unlimitedText"), "9m");
+    EXPECT_THAT(game.textOf("rainbow/unlimitedText"), testing::StartsWith("9m"));
 }
 
 TEST_F(LevelPopups, a_video_earns_a_booster_and_starts_the_level) {

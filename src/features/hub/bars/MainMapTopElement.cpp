@@ -3,7 +3,7 @@
 #include "features/hub/MainMapConfigVO.h"
 #include "features/level/StartGameDef.h"
 #include "features/navigation/UIManager.h"
-#include "features/settings/SettingsPopUp.h"
+#include "features/settings/MainMapSettingsRevampPopup.h"
 #include "features/title/Scenery.h"
 #include "runtime/Runtime.h"
 #include "runtime/display/Stage.h"
@@ -73,7 +73,7 @@ void MainMapTopElement::listen() {
     on(bus(), NEXT_LEVEL, leaveUnlessAtHome);
     on(bus(), BLOCK_TOP_HUD, [this](const rt::Value& block) { setTouchable(block["enable"].toBool()); });
     on(rt::runtime().stage(), rt::RESIZE, [this](rt::Size stage) { place(stage.width); });
-    tap(_settingsButton, [] { rt::make<SettingsPopUp>(SettingsPopUp::Place::Home)->pushToQueue(); });
+    tap(_settingsButton, [] { rt::make<MainMapSettingsRevampPopup>()->pushToQueue(); });
 }
 
 void MainMapTopElement::place(float width) {

@@ -1,5 +1,5 @@
 // STAND-IN
-// The booster bar is empty, and no booster is free for a time.
+// The booster bar is empty.
 #pragma once
 #include "data/Value.h"
 #include "runtime/display/Container.h"
@@ -19,14 +19,6 @@ public:
     };
     BoostsElement(const Stock&, const std::vector<std::string>& /*ofTheLevel*/) {}
     void update() {}
-};
-
-class UnlimitedBoosterManager : public rt::Object {
-public:
-    static constexpr rt::Name NAME = "UnlimitedBoosterManager";
-    bool isActive(std::string_view boosterName) const { return std::ranges::count(running, boosterName) > 0; }
-
-    std::vector<std::string> running;  // for a test
 };
 
 // The boosters of a level. One can be picked up and put down again, but none has an effect.

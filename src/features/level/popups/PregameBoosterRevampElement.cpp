@@ -1,7 +1,7 @@
 #include "features/level/popups/PregameBoosterRevampElement.h"
 
-#include "features/level/boosters/Boosters.h"
 #include "features/level/boosters/ChosenBoosters.h"
+#include "features/level/boosters/UnlimitedBoosterManager.h"
 #include "features/rewards/Rewards.h"
 #include "features/tutorial/TutorialManager.h"
 #include "services/ServicesManager.h"
@@ -62,7 +62,13 @@ void PregameBoosterRevampElement::becomeBoosterSlot() {
     on(bus(), NotificationType::UPDATE_UNLIMITED_PRE_LEVEL_TIME, [this](const rt::Value& time) {
         if (time["boosterName"].text() == _boosterName) _unlimitedText->setText(time["infinityText"].text());
     });
+    on(bus(), NotificationType::REMOVE_UNLIMITED_PRE_LEVEL_UI, [this](const rt::Value& ended) {
+        if (ended["boosterName"].text() != _boosterName) return;
+        chosen().drop(_boosterName);
+        setUI();
+    });
     setUI();
+    Singleton::unlimitedBoosterManager().announceTimes();
 }
 
 // A booster that was just bought or won is chosen, unless a tutorial wants the player to do that.
@@ -104,7 +110,7 @@ void PregameBoosterRevampElement::setUI() {
 }
 
 bool PregameBoosterRevampElement::isUnlimited() const {
-    return Singleton::service<UnlimitedBoosterManager>().isActive(_boosterName);
+    return Singleton::unlimitedBoosterManager().isActive(_boosterName);
 }
 
 int PregameBoosterRevampElement::stock() const {

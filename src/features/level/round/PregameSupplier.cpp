@@ -4,6 +4,7 @@
 #include "features/events/EventManager.h"
 #include "features/level/boosters/Boosters.h"
 #include "features/level/boosters/ChosenBoosters.h"
+#include "features/level/boosters/UnlimitedBoosterManager.h"
 #include "features/level/screen/Trucks.h"
 #include "features/tutorial/TutorialManager.h"
 #include "services/ServicesManager.h"

@@ -54,7 +54,7 @@ rt::EventDispatcher& bus() {
 }
 
 void play(std::string_view sound) {
-    Singleton::soundManager().playSound(sound);
+    bus().send(Sounds::SOUND_NOTIFICATION, {std::string(sound)});
 }
 
 }  // namespace
@@ -250,7 +250,7 @@ void GameMainScreen::listenToTheRound() {
 
     _round.on(bus(), BEFORE_FAIL_GAME, [this] {
         if (Singleton::sessionFlags().aiMode) return Singleton::popupFlowManager().showLevelResultData(false);
-        showTextSlider("text_oom", {.staySeconds = 0.7});
+        showTextSlider("text_oom");
         _round.after(2, [this] { LevelEndRouting::offerMoreMoves(_level); });
     });
     _round.on(bus(), GAME_STATE_CHANGED, [this] { bookWinOnce(); });

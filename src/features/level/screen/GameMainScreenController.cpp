@@ -7,6 +7,8 @@
 #include "features/settings/SettingsPopUp.h"
 #include "features/tutorial/TutorialManager.h"
 #include "runtime/Runtime.h"
+#include "services/BuildConfig.h"
+#include "services/SessionFlagsVO.h"
 #include "services/bus/BoardNotifications.h"
 #include "services/sound/Sounds.h"
 #include "services/texts/TextManager.h"
@@ -37,6 +39,17 @@ constexpr CascadeCallout CALLOUTS[] = {
     {9, OTHERS, "callout_ohhohoyou", Sounds::SOUND_VOICE_BIBBO_OHHOHOYOU},
 };
 
+bool isKeptFromSettingsByTutorial() {
+    return Singleton::tutorialManager().isRunning() && !Singleton::sessionFlags().aiMode &&
+           !Singleton::service<UIOverlayManager>()._allowSettings;
+}
+
+bool isSettingsPopupUp() {
+    return std::ranges::any_of(FLPopUpManager::getAllPopUps(), [](const rt::Ref<rt::DisplayObject>& popup) {
+        return bool(popup.as<SettingsPopUp>());
+    });
+}
+
 }  // namespace
 
 void GameMainScreenController::build() {
@@ -47,7 +60,7 @@ void GameMainScreenController::build() {
     for (const char* key : {"callout_snorkinsweet", "text_oom", "text_no_matches"})
         prepareCallout(Singleton::textManager().getText(key));
     tap(&_screen.scenery()->settingsButton(), [this] { onSettingsTrigger(); });
-    on(bus, ANDROID_BACK_PRESSED, [this] { onSettingsTrigger(); });
+    on(bus, ANDROID_BACK_PRESSED, [this] { onBackPressed(); });
     on(bus, FORCE_PAUSE, [this] { onSettingsTrigger(); });
     on(bus, BLOCKS_MATCH, [this](const rt::Value& depth) { callOutCascade(depth.toInt()); });
     once(bus, PLAY_FANFARE, [this] {
@@ -59,10 +72,14 @@ void GameMainScreenController::build() {
 void GameMainScreenController::onSettingsTrigger() {
     const IObjectiveManager* mode = Singleton::gameController().objectiveManager();
     if (!mode || !mode->settingsEnabled()) return;
-    if (!Singleton::gameController().board().interactable() || Singleton::tutorialManager().isRunning())
-        return;
-    if (FLPopUpManager::getCurrentPopUp()) return;
-    rt::make<SettingsPopUp>(SettingsPopUp::Place::Level)->displayPopUp();
+    if (!Singleton::gameController().board().interactable() || isKeptFromSettingsByTutorial()) return;
+    if (isSettingsPopupUp() && !Singleton::buildConfig().LEVEL_MAP_DEV_MODE) return;
+    rt::make<SettingsPopUp>(_screen.level())->displayPopUp();
+}
+
+// A popup that ignores the key does not pass it on to what lies below.
+void GameMainScreenController::onBackPressed() {
+    if (!FLPopUpManager::getCurrentPopUp()) onSettingsTrigger();
 }
 
 void GameMainScreenController::callOutCascade(int depth) {
@@ -77,7 +94,7 @@ void GameMainScreenController::callOutCascade(int depth) {
 
     const CascadeCallout& chosen = *rt::runtime().random().pick(fitting);
     _screen.showTextSlider(chosen.text);
-    Singleton::soundManager().playSound(chosen.voice);
+    Singleton::notificationDispatcher().send(Sounds::SOUND_NOTIFICATION, {chosen.voice.text()});
 }
 
 }  // namespace game

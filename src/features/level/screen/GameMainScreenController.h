@@ -14,6 +14,7 @@ public:
 private:
     void build() override;
     void onSettingsTrigger();
+    void onBackPressed();
     void callOutCascade(int depth);
 
     GameMainScreen& _screen;

@@ -1,0 +1,25 @@
+#include "features/level/boosters/BoostPreGameElement.h"
+
+#include "features/events/EventManager.h"
+#include "features/quests/GenericQuestManager.h"
+
+namespace game {
+
+void BoostPreGameElement::bind(rt::Binder& b) {
+    UIBuilderUIElement::bind(b);
+    b.need("boostCollectionImage", _boostCollectionImage);
+}
+
+void BoostPreGameElement::build() {
+    UIBuilderUIElement::build();
+    setTouchable(false);
+    const EventDef* event = Singleton::eventManager().getActiveEvent("COE");
+    if (!event) return;
+
+    const GenericQuestManager& quests = Singleton::questManager();
+    const rt::Value& quest = event->getQuestObject();
+    if (quest["boosterBonusType"].toString("none") != "none" && quests.isBoostActive(quest))
+        _boostCollectionImage->setTexture(texture(quests.getIconTexture(quest)), rt::Image::Fit::KeepSize);
+}
+
+}  // namespace game

@@ -1,0 +1,41 @@
+#pragma once
+#include "data/Value.h"
+#include "runtime/display/Container.h"
+
+#include <optional>
+
+namespace game {
+
+class BoosterElement;
+struct LevelDef;
+
+// The row of boosters in the older popup before a level: three places, their middles at x 112, 296 and 470
+// and y 0. What the player picks goes into ChosenBoosters, which the popup empties if the level is not
+// started.
+class PreLevelBoosters : public rt::Container {
+public:
+    explicit PreLevelBoosters(const LevelDef&, float availableWidth = 0);
+
+    int numBoosters() const { return int(_boosters.size()); }  // with the empty places
+
+    // ---- the booster that a video earns ----
+    static std::optional<std::string> selectBoosterWithProbability(const rt::Value& weightsByName);
+    std::optional<std::string> selectRandomBooster(const std::vector<std::string>* whitelist = nullptr) const;
+    void incrementBoosterFromAdVideo(std::string_view boosterName);
+
+    void testRandomBoosterSelection();
+
+private:
+    void build() override;
+    BoosterElement& addElement(std::string_view name, int number);
+    bool isLeaving() const;
+    void onTap(const BoosterElement&);
+    void onToggle(std::string_view boosterName);
+    void onBoostersChange(const rt::Value&);
+    void redraw();
+
+    std::vector<std::string> _offered;
+    std::vector<BoosterElement*> _boosters;
+};
+
+}  // namespace game

@@ -1,0 +1,186 @@
+#include "features/level/boosters/UnlimitedBoosterManager.h"
+
+#include "features/collections/CollectibleManager.h"
+#include "features/rewards/Rewards.h"
+#include "runtime/Runtime.h"
+#include "services/bus/BoosterNotifications.h"
+#include "services/gs/GS.h"
+#include "services/player/User.h"
+
+namespace game {
+namespace {
+
+constexpr rt::Milliseconds TIME_RATE = 1000;
+
+rt::Milliseconds now() {
+    return rt::runtime().time().now();
+}
+
+}  // namespace
+
+UnlimitedBoosterManager& Singleton::unlimitedBoosterManager() {
+    return service<UnlimitedBoosterManager>();
+}
+
+void UnlimitedBoosterManager::injectDependencies(ServicesManager&) {
+    _activated = boosterConfig()->unlimited_boosters.active;
+    _levelGate = boosterConfig()->unlimited_boosters.level_gate;
+    _registration = Singleton::gs().persistence().registerObject(*this);
+    if (!_activated) updateUserCollection();
+
+    rt::EventDispatcher& bus = Singleton::notificationDispatcher();
+    on(bus, NotificationType::ACTIVATE, [this] { onActivate(); });
+    on(bus, NotificationType::DEACTIVATE, [this] { _timer.cancel(); });
+    once(bus, NotificationType::UPDATE_UNLIMITED_DELTA, [] {
+        Singleton::notificationDispatcher().send(NotificationType::GS_CONFIG_CHANGE);
+        Singleton::collectibleManager().init();
+    });
+}
+
+Config<UnlimitedBoosterConfigVO> UnlimitedBoosterManager::boosterConfig() const {
+    return UnlimitedBoosterConfigVO::get();
+}
+
+bool UnlimitedBoosterManager::levelGatePassed() const {
+    return _activated && Singleton::user().currentLevelId() >= _levelGate;
+}
+
+// ---- giving time ----
+
+void UnlimitedBoosterManager::grant(Text name, rt::Milliseconds duration) {
+    const Config<UnlimitedBoosterConfigVO> config = boosterConfig();
+    for (const auto& [rewardName, kind] : config->unlimited_boosters.type) {
+        if (name != rewardName && name != kind.name) continue;
+        const bool runs = isActive(kind.name);
+        const rt::Milliseconds from = runs ? *getTime(kind.name) : now();
+        const rt::Milliseconds latest = kind.cap > 0 ? now() + rt::Milliseconds(kind.cap) : from + duration;
+        const rt::Milliseconds until = std::max(from, std::min(from + duration, latest));
+
+        if (!checkProperty(kind.name)) setActiveBooster(kind.name, {kind.name, now(), until});
+        runs ? addTime(kind.name, until) : setActive(kind.name, until);
+        startTimer();
+        return updateUserCollection();
+    }
+}
+
+void UnlimitedBoosterManager::CRMUnlimitedGift(Text rewardName, rt::Milliseconds amount) {
+    const RewardDef gift = parseGSReward(rt::Value::object({{"name", rewardName}, {"amount", amount}}));
+    Singleton::rewardGeneralSystem().claimRewards({gift}, "CRM");
+}
+
+void UnlimitedBoosterManager::setActive(Text boosterName, rt::Milliseconds until) {
+    UnlimitedBooster& booster = recordOf(boosterName);
+    booster.activated = true;
+    addToBoosterArray(booster);
+    addTime(boosterName, until);
+}
+
+void UnlimitedBoosterManager::addTime(Text boosterName, rt::Milliseconds until) {
+    UnlimitedBooster& booster = recordOf(boosterName);
+    booster.expirationTime = until;
+    booster.calculateInternalTime();
+    save();
+}
+
+// ---- the records ----
+
+UnlimitedBooster& UnlimitedBoosterManager::recordOf(Text boosterName) {
+    const auto found = _activeBoosters.find(boosterName);
+    rt::require(found != _activeBoosters.end(), "that booster never was unlimited");
+    return found->second;
+}
+
+void UnlimitedBoosterManager::setActiveBooster(Text boosterName, const UnlimitedBooster& booster) {
+    _activeBoosters[std::string(boosterName)] = booster;
+}
+
+void UnlimitedBoosterManager::addToBoosterArray(const UnlimitedBooster& booster) {
+    if (!std::ranges::count(_boosters, booster.name)) _boosters.push_back(booster.name);
+}
+
+void UnlimitedBoosterManager::replaceBoosterArray(const UnlimitedBooster& booster) {
+    if (std::ranges::count(_boosters, booster.name)) setActiveBooster(booster.name, booster);
+}
+
+bool UnlimitedBoosterManager::isActive(Text boosterName) const {
+    const auto found = _activeBoosters.find(boosterName);
+    return found != _activeBoosters.end() && found->second.activated && found->second.expirationTime > now();
+}
+
+std::optional<rt::Milliseconds> UnlimitedBoosterManager::getTime(Text boosterName) const {
+    const auto found = _activeBoosters.find(boosterName);
+    return found == _activeBoosters.end() ? std::nullopt : std::optional(found->second.expirationTime);
+}
+
+// ---- counting down ----
+
+void UnlimitedBoosterManager::startTimer() {
+    if (!_timer.active()) _timer = everyMs(TIME_RATE, [this] { announceTimes(); });
+}
+
+void UnlimitedBoosterManager::onActivate() {
+    announceTimes();
+    if (!_boosters.empty()) startTimer();
+}
+
+void UnlimitedBoosterManager::announceTimes() {
+    for (const std::string& name : std::vector(_boosters)) {
+        UnlimitedBooster& booster = recordOf(name);
+        booster.calculateInternalTime();
+        if (booster.internalTimer <= 0) {
+            runOut(booster);
+        } else {
+            UnlimitedBoosterView::updateInventoryInfiniteBoosterTime(booster);
+            UnlimitedBoosterView::updatePreLevelInfiniteBoosterTime(booster);
+        }
+    }
+    if (_boosters.empty()) _timer.cancel();
+}
+
+void UnlimitedBoosterManager::runOut(UnlimitedBooster& booster) {
+    booster.activated = false;
+    removeFromBoosterArray(booster);
+    updateUserCollection();
+    UnlimitedBoosterView::removeInfiniteBoosterFromInventory(booster.name);
+    UnlimitedBoosterView::removeInfiniteBoosterFromPreLevel(booster.name);
+}
+
+// ---- saving ----
+
+// The save is handed back while the registration is still being made; it needs no writing then.
+void UnlimitedBoosterManager::save() {
+    if (!_registration.key().empty()) _registration.persist();
+}
+
+void UnlimitedBoosterManager::updateUserCollection() {
+    save();
+    Singleton::user().set("unlimitedBoosters", savedFormsOver(rt::Value::object()));
+}
+
+rt::Value UnlimitedBoosterManager::savedFormsOver(rt::Value others) const {
+    for (const auto& [name, booster] : _activeBoosters) others.set(name, booster.convertToObject());
+    return others;
+}
+
+rt::Value UnlimitedBoosterManager::persist(Text) {
+    return savedFormsOver(_dormant);
+}
+
+void UnlimitedBoosterManager::recover(Text, int, const rt::Value& blob) {
+    if (!_activated) {
+        _dormant = blob;
+        return;
+    }
+    for (const auto& [name, saved] : blob.members()) {
+        const rt::Milliseconds until =
+            std::max<rt::Milliseconds>(saved["boosterExpirationTime"].toInt64(), 0);
+        const UnlimitedBooster booster(name, now(), until, until > now());
+        setActiveBooster(name, booster);
+        if (!booster.activated) continue;
+        addToBoosterArray(booster);
+        startTimer();
+    }
+    updateUserCollection();
+}
+
+}  // namespace game

@@ -1,0 +1,58 @@
+#include "features/settings/HelpDesk.h"
+
+#include "data/formats/Json.h"
+#include "features/level/tuning/DifficultyTuning.h"
+#include "features/social/SocialInterface.h"
+#include "services/GameConfig.h"
+#include "services/ServicesManager.h"
+#include "services/device/Helpshift.h"
+#include "services/device/PlatformUtil.h"
+#include "services/device/VantorMobileWrapper.h"
+#include "services/gs/GS.h"
+#include "services/player/User.h"
+
+namespace game::HelpDesk {
+namespace {
+
+std::string possessions() {
+    const User& user = Singleton::user();
+    rt::Value owned = rt::Value::object({{"coins", user.getCurrencyBalance("coins")},
+                                         {"pregame", user.pregameBoosters()},
+                                         {"ingame", user.gameBoosters()}});
+    if (const auto stage = Singleton::everyoneHardManager().currentStageDescription())
+        owned.set("everyoneHard", *stage);
+    return rt::toJson(owned);
+}
+
+}  // namespace
+
+ConversationWindow conversationAboutThePlayer() {
+    const SocialInterface& social = Singleton::socialInterface();
+    const auto& device = Singleton::vantorMobile().deviceInfo;
+    const bool connected = social.isFacebookConnected();
+
+    ConversationWindow window;
+    const auto addLine = [&window](std::string_view key, std::string_view text) {
+        window.addCustomIssueField(SingleLineCustomIssueField(key, text));
+    };
+    window.addCustomIssueField(DropDownCustomIssueField("game", "Hollowmere: Gribblewick"));
+    addLine("client_id", Singleton::gs().clientId());
+    addLine("facebook_id", connected ? social.socialId() : "Guest");
+    if (Singleton::siwaManager().isAppleConnected()) addLine("apple_id", social.socialId());
+    addLine("game_version", Singleton::gameConfig().VERSION);
+    addLine("language", Singleton::gameConfig().language);
+    addLine("device_model", device.deviceModel);
+    addLine("os", device.osVersion);
+    addLine("platform", PlatformUtil::getPlatform());
+    window.addCustomIssueField(NumberCustomIssueField("game_level", Singleton::user().unlockedLevelId()));
+    window.addCustomIssueField(BooleanCustomIssueField("facebook_connected", connected));
+    window.addCustomIssueField(BooleanCustomIssueField("vip_player", Singleton::user().isPayer()));
+    window.addCustomIssueField(MultiLineCustomIssueField("extra_data", possessions()));
+    return window;
+}
+
+void open() {
+    Singleton::service<Helpshift>().show(FAQWindow{conversationAboutThePlayer()});
+}
+
+}  // namespace game::HelpDesk

@@ -1,0 +1,13 @@
+#pragma once
+
+namespace game {
+
+class ConversationWindow;
+
+namespace HelpDesk {
+
+ConversationWindow conversationAboutThePlayer();  // with all that our staff would otherwise have to ask
+void open();                                      // at the common questions, which lead to that conversation
+
+}  // namespace HelpDesk
+}  // namespace game
