@@ -5,7 +5,6 @@
 #include "features/promotions/CRMManager.h"
 #include "features/promotions/DeepLink.h"
 #include "features/store/ConfirmedPayments.h"
-#include "features/store/StoreManager.h"
 #include "runtime/files/Folder.h"
 #include "runtime/sound/SoundSystem.h"
 #include "services/BuildConfig.h"
@@ -177,14 +176,12 @@ TEST(Start, counts_itself_for_each_quantity_sale) {
 
 TEST(Start, remembers_which_web_payments_were_granted) {
     test::Game game;
-    for (const int packsGranted : {1, 0}) {
+    for (int starts = 0; starts < 2; ++starts) {
         game.toTitle();
-        auto& shelf = Singleton::storeManager().getStoreItems("currency");
-        shelf = {{"com.fernlight.hollowmere.coins50"}};
         Singleton::gs().serverEvents().send(
             ConfirmedPayments::PAYMENT_CONFIRMED,
-            rt::parseJson(R"({"id": "7", "items": [{"product": "coins50"}]})"));
-        EXPECT_EQ(shelf[0].timesBought, packsGranted);
+            rt::parseJson(R"({"id": "7", "items": [{"product": "coins_1"}]})"));
+        EXPECT_EQ(Singleton::user().getCurrencyBalance("coins"), 190);
         game.wait(3);
         game.restart();
     }

@@ -68,7 +68,7 @@ TEST_F(TextKeys, of_the_first_world_and_its_levels_have_an_english_text) {
         for (const rt::Name end : {LevelEndSlider::WIN, LevelEndSlider::LOSE, LevelEndSlider::SHUFFLE_FAIL})
             show(rt::make<LevelEndSlider>(end, id, 1));
         for (const std::string& booster : level->pregame_boosters)
-            for (const char* part : {"booster_title_", "booster_body_"}) read(part + booster);
+            for (const char* part : {"", "_desc"}) read(booster + part);
     }
     const rt::Value tips = BootstrapConfig::getConfig(ConfigsNames::LOADING_TIPS_CONFIG)["tips"];
     for (const rt::Value& tip : tips.elements()) read(tip["text"].toString());

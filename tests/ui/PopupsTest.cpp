@@ -264,7 +264,7 @@ TEST_F(Popups, pending_rewards_are_shown_and_forgotten) {
     game.wait(0.5);
     game.tap("okButton");
     game.wait(0.6);
-    EXPECT_EQ(game.textOf("RewardPopup/bodyText"), "x7");
+    EXPECT_EQ(game.textOf("RewardPopup/amount"), "x7");
     EXPECT_TRUE(Singleton::localPersist().localData().pendingRewards.empty());
 }
 

@@ -12,6 +12,7 @@
 #include "features/social/Friends.h"
 #include "features/social/Identity.h"
 #include "features/store/ConfirmedPayments.h"
+#include "features/store/CurrencyTransactionsManager.h"
 #include "features/store/PurchaseFlowManager.h"
 #include "features/store/RowFactories.h"
 #include "features/store/StoreManager.h"
@@ -101,6 +102,7 @@ void Singleton::postGSInitializedSetup() {
     service<InviteItemFactory>();
     rt::ease::add("BackDecelerate", rt::ease::custom(backDecelerate));
     playSessionManager();
+    timerManager();
     connectToBackend();
     if (gameConfig().VENDOR == VendorFlag::GOOGLE) service<GoogleServicesManager>().init();
     flags().postInited = true;
@@ -114,12 +116,13 @@ void Singleton::postSetup() {
     questManager();
     notificationDispatcher().send(NotificationType::GENERIC_QUEST_MANAGER_CREATED);
     extraRewardManager();
-    rewardGeneralSystem();
     unlimitedBoosterManager();
+    rewardGeneralSystem().setAssetManager(assetManager());
     soundManager().init();
 }
 
 void Singleton::init(rt::Container& container) {
+    BootstrapConfig::getGameConfig();  // the player's modifier may have changed it
     const GameConfig& config = gameConfig();
     tutorialManager().init();
     lifeManager().init(config.MAX_LIFE, config.MAX_LIFE_REWARD, config.LIFE_REPLENISH_TIME);
@@ -127,6 +130,7 @@ void Singleton::init(rt::Container& container) {
     service<PassedFriendManager>();
     gameController();
     flags().inited = true;
+    storeManager().grantHeldPurchases();
 
     uiManager().init(container);
     adVideoManager().init();

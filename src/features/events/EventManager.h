@@ -25,6 +25,11 @@ public:
     const EventDef* getActiveEventWithSpecialCurrency(std::string_view currency) const;
     const EventDef* getValidActiveEventForLevel(int levelId, std::string_view flow) const;
     const EventDef* flowEvent() const;  // whose own map is being played
+    const std::vector<EventDef>& getInTimeEvents() const { return _active; }
+    const EventDef* getInTimeEvent(std::string_view type, std::string_view subtype) const {
+        return getActiveEvent(type, subtype);
+    }
+    bool gsChecks() const { return false; }  // the backend has told of its events and its leaderboards
     bool isActive(std::string_view id) const { return getEvent(id); }
     bool isEventComplete(const EventDef&) const;
 

@@ -14,7 +14,7 @@ const rt::FieldList& EventMiniMapDef::fields() {
 
 const rt::FieldList& EventWinStreakDef::fields() {
     using R = EventWinStreakDef;
-    static const rt::FieldList list{{"goals", &R::goals}};
+    static const rt::FieldList list{{"goals", &R::goals}, {"rewardPoolID", &R::rewardPoolID}};
     return list;
 }
 
@@ -69,6 +69,13 @@ const rt::FieldList& EventLeaderboardModule::fields() {
 const rt::FieldList& EventCollectionModule::fields() {
     using R = EventCollectionModule;
     static const rt::FieldList list{{"quest", &R::quest}, {"pointSystem", &R::pointSystem}};
+    return list;
+}
+
+const rt::FieldList& PreEventDef::fields() {
+    using R = PreEventDef;
+    static const rt::FieldList list{{"endTime", &R::endTime},
+                                    {"maxAmountOfKeysToHave", &R::maxAmountOfKeysToHave}};
     return list;
 }
 

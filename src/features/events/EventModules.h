@@ -16,6 +16,7 @@ struct EventMiniMapDef {
 };
 
 struct EventWinStreakDef {
+    std::string rewardPoolID;
     std::vector<EventGoalDef> goals;
     static const rt::FieldList& fields();
 };
@@ -76,6 +77,12 @@ struct EventMysteryBoxDef : PlainEventModule {};
 struct EventCompositeDef : PlainEventModule {};
 struct EventTvtModule : PlainEventModule {};
 struct EventRoundsModule : PlainEventModule {};
-struct PreEventDef : PlainEventModule {};
+
+// The time in which a player registers for the league.
+struct PreEventDef {
+    double endTime = 0;
+    int maxAmountOfKeysToHave = 0;
+    static const rt::FieldList& fields();
+};
 
 }  // namespace game

@@ -1,5 +1,6 @@
 // STAND-IN
 #pragma once
+#include "features/rewards/RewardDef.h"
 #include "runtime/core/Object.h"
 
 namespace game {
@@ -10,6 +11,9 @@ public:
     static constexpr rt::Name NAME = "HeistManager";
 
     bool isHeistActive() const { return false; }
+    const Rewards& currentBounty() const { return bounty; }
+
+    Rewards bounty;  // for a test
 };
 
 }  // namespace game

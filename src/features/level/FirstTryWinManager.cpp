@@ -12,6 +12,12 @@ FirstTryWinManager& Singleton::firstTryWinManager() {
     return service<FirstTryWinManager>();
 }
 
+std::optional<int> User::starsByFirstWin(int levelId) const {
+    if (!Singleton::firstTryWinManager().enabledOnLevel(levelId)) return std::nullopt;
+    const bool wonLevelOne = levelId == 1 && (getLevelScore(1) > 0 || unlockedLevelId() > 1);
+    return FirstTryWinManager::getStarsByWinAttempt(wonLevelOne ? 1 : getFirstWinAttemptRevamp(levelId));
+}
+
 bool FirstTryWinManager::enabled() const {
     const auto config = firstTryWinConfig();
     return config->enabled && Singleton::user().unlockedLevelId() >= config->minLevel;

@@ -15,7 +15,10 @@ public:
     bool hasMapBadge() const { return false; }
     void forceClose() { campaignShowing = false; }
     void endOfContent() {}
-    bool gameLaunch() { return false; }  // whether a campaign was displayed
+    void outOfLives() {}
+    void afterRequestLives() {}
+    bool outOfCurrency(rt::Action /*afterItsCampaign*/) { return false; }  // whether a campaign answers
+    bool gameLaunch() { return false; }                                    // whether a campaign was displayed
     void hideCRM() {}
     void promoCode() {}
 

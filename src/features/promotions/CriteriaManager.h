@@ -9,6 +9,7 @@ namespace game {
 class CriteriaManager : public rt::Object {
 public:
     static constexpr rt::Name NAME = "CriteriaManager";
+    bool active() const { return true; }
     // The extra data of the rule that passes; absent if none does.
     rt::Value isValidCriteria(std::string_view objectType, std::string_view key) const {
         return passing[objectType][key];

@@ -14,6 +14,10 @@ public:
     void onExplode(const GameObject&) {}
     void recordPrevEarnedStarsandScore() {}
     void onCompleteGame(int /*levelId*/) {}
+    rt::Value questLog() const { return {}; }  // as it is saved
+    bool hasQuest(std::string_view /*name*/) const { return false; }
+    void setBoostEndTime(std::string_view /*quest*/, std::int64_t /*milliseconds*/) {}
+    void extendExpiration() {}
     std::string getIconTexture(const rt::Value& quest) const { return quest["icon"].toString(); }
     bool isBoostActive(const rt::Value& quest) const { return quest["boostActive"].toBool(); }
     rt::Value getUpdates() const { return updates; }  // [{questType, objectType, count}] of this level

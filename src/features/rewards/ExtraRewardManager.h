@@ -1,13 +1,24 @@
-// STAND-IN
 #pragma once
-#include "runtime/core/Object.h"
+#include "data/Value.h"
+#include "runtime/core/Message.h"
+#include "services/ServicesManager.h"
 
 namespace game {
 
-// No extra reward is due.
-class ExtraRewardManager : public rt::Object {
+struct ExtraRewardOffer {
+    rt::Value loot;                  // an entry of the loot configuration's extraQuestsReward
+    std::function<void()> callback;  // once the extra reward is granted
+};
+
+// One more reward on top of one that is being shown, for coins or for a video.
+class ExtraRewardManager : public IService {
 public:
     static constexpr rt::Name NAME = "ExtraRewardManager";
+
+    void injectDependencies(ServicesManager&) override;
+
+private:
+    static void answer(const ExtraRewardOffer&, int price);
 };
 
 }  // namespace game

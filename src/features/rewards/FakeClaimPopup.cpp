@@ -14,18 +14,18 @@ void FakeClaimPopup::bind(rt::Binder& b) {
 
 void FakeClaimPopup::init() {
     UIBuilderPopup::init();
-    std::vector<RewardDef> rewards;
-    std::ranges::transform(_rewards, std::back_inserter(rewards), parseGSReward);
-    for (const RewardDef& reward : rewards) _rewardContainer->add<RewardElement>(reward);
+    Rewards rewards;
+    for (const rt::Value& written : _rewards)
+        if (RewardDef reward = parseGSReward(written); !reward.empty()) rewards.push_back(std::move(reward));
+    for (const RewardDef& reward : rewards)
+        _rewardContainer->add<RewardElement>(reward, RewardElement::LEVEL_LAYOUT);
     Singleton::rewardGeneralSystem().showPopup(rewards);
     _title->setText(localized(_titleKey));
     tap(_okButton, [this] { onExit(); });
 }
 
 void FakeClaimPopup::onExit() {
-    LocalData data = Singleton::localPersist().localData();
-    data.pendingRewards.clear();
-    Singleton::localPersist().setLocalData(data);
+    Singleton::localPersist().edit([](LocalData& data) { data.pendingRewards.clear(); });
     closePopUp();
 }
 

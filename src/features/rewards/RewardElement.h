@@ -4,32 +4,67 @@
 
 namespace game {
 
-// One reward as its icon and its amount. In the layout of the level popups it counts itself up when it hears
-// "rewardMultiplierUpdate".
+// One reward as its icon and its amount; the layout decides what else it has. Whatever the size of its
+// drawing, the icon is fitted into the layout's image. In the layout of the level popups it counts itself up
+// when it hears "rewardMultiplierUpdate".
 class RewardElement : public UIBuilderUIElement {
 public:
     static constexpr rt::Name NAME = "RewardElement";
-    static constexpr std::string_view LEVEL_LAYOUT = "firsttrywin_reward_element";
+
+    static constexpr std::string_view DEFAULT_LAYOUT = "reward_element";  // on rays, for a dark ground
+    static constexpr std::string_view TILE_LAYOUT =
+        "zivuzodedu_areYouSure_reward_element";                               // on a cream tile
+    static constexpr std::string_view PLAIN_LAYOUT = "fast_rewards_element";  // the amount below the icon
+    static constexpr std::string_view LEVEL_LAYOUT = "firsttrywin_reward_element";  // the amount beside it
     static constexpr double MULTIPLIER_STEP_SECONDS = 0.3;
     static constexpr double MULTIPLIER_TEXT_DELAY = 0.15;
 
-    explicit RewardElement(RewardDef reward, std::string_view layoutName = LEVEL_LAYOUT)
-        : UIBuilderUIElement(NAME, layoutName, Scaling::ToParent), _reward(std::move(reward)) {}
+    struct Options {
+        std::string_view layout = DEFAULT_LAYOUT;
+        std::string fixedAmount;    // in place of the usual text
+        bool inGameReward = false;  // extra moves show as the booster within a level
+        float fixedScale = 1;       // of the icon; 0: as the layout has it
+        bool startAnimated = false;
+    };
+    RewardElement(RewardDef reward, Options options)
+        : UIBuilderUIElement(NAME, options.layout, Scaling::ToParent), _reward(std::move(reward)),
+          _options(std::move(options)) {}
+    explicit RewardElement(RewardDef reward, std::string_view layoutName = DEFAULT_LAYOUT)
+        : RewardElement(std::move(reward), Options{.layout = layoutName}) {}
 
     const RewardDef& reward() const { return _reward; }
-    rt::TextField& amount() { return *_amount; }  // "x5" to begin with
+    rt::Image& image() { return *_image; }
+    rt::TextField& amount() { return *_amount; }
+    rt::Image* glow = nullptr;  // these four as far as the layout has them
+    rt::TextField* goal = nullptr;
+    rt::Image* target = nullptr;
+    rt::Image* badge = nullptr;
+
+    void activateLightRotation();
+    void onActivate();
+    void onDeactivate();
     void bounceAnimation();
+
+    static std::string amountText(const RewardDef&);           // "x5", "x30m "
+    static void showIcon(rt::Image&, std::string_view asset);  // as large as fits its box, about its middle
 
 private:
     void bind(rt::Binder&) override;
     void build() override;
+    void showAmount();
+    void scaleIcon();
     void showMultiplied(int multiplier);
+    void claim();
 
     RewardDef _reward;
+    Options _options;
     rt::Image* _image = nullptr;
     rt::TextField* _amount = nullptr;
+    ContainerButton* _rewardButton = nullptr;
+    rt::DisplayObject* _ray = nullptr;
     rt::Container* _mainContainer = nullptr;
     rt::Container* _textTween = nullptr;
+    rt::Scope _lightListeners{*this}, _light{*this};
 };
 
 }  // namespace game

@@ -1,15 +1,70 @@
-// STAND-IN
 #pragma once
-#include "ui/popups/GenericImagePopup.h"
+#include "features/rewards/RewardDef.h"
+#include "ui/popups/UIBuilderPopup.h"
 
 namespace game {
 
-struct RewardDef;
+struct RewardPopupOptions {
+    std::string eventId, goalID;  // the event may have words of its own
+    rt::Action onClose;
+    std::string extraLootId;  // offers one more reward, for a video or for coins
+};
 
-// Shows a reward; granting it is the caller's.
-class RewardPopup : public GenericImagePopup {
+// What the two popups of a single reward share. The reward has been granted before; a tutorial leaves them
+// open.
+class SingleRewardPopup : public UIBuilderPopup {
 public:
-    explicit RewardPopup(const RewardDef&);
+    using Options = RewardPopupOptions;
+    const RewardDef& providedReward() const { return _reward; }
+
+protected:
+    SingleRewardPopup(rt::Name popupName, std::string_view layoutName, RewardDef, Options);
+
+    void bind(rt::Binder&) override;
+    void init() override;
+    void postInit() override;
+    rt::Ref<rt::DisplayObject> OverlayFactoryWithAlpha() override;
+    void takeTheEventsWords();
+
+    RewardDef _reward;
+    Options _options;
+    ContainerButton* _playButton = nullptr;
+    rt::TextField* _title = nullptr;
+    rt::TextField* _message = nullptr;
+    rt::TextField* _amount = nullptr;
+};
+
+class RewardPopup : public SingleRewardPopup {
+public:
+    static constexpr rt::Name NAME = "RewardPopup";
+    explicit RewardPopup(RewardDef, Options = {});
+
+private:
+    void bind(rt::Binder&) override;
+    void init() override;
+    void onExitCallback() override;
+    void offerExtraReward(const rt::Value& loot);
+
+    rt::Image* _imageInstance = nullptr;
+    rt::Container* _extraRewardsContainer = nullptr;
+    ContainerButton* _yesButton = nullptr;
+    ContainerButton* _noButton = nullptr;
+};
+
+// A booster that is free for a time.
+class UnlimitedRewardPopup : public SingleRewardPopup {
+public:
+    static constexpr rt::Name NAME = "UnlimitedRewardPopup";
+    explicit UnlimitedRewardPopup(RewardDef reward, Options options = {})
+        : SingleRewardPopup(NAME, "unlimited_booster_claim_reward", std::move(reward), std::move(options)) {}
+
+private:
+    void bind(rt::Binder&) override;
+    void init() override;
+
+    rt::Image* _unlimitedMovesImage = nullptr;
+    rt::Image* _unlimitedRainbowImage = nullptr;
+    rt::Image* _unlimitedDoubleRainbowImage = nullptr;
 };
 
 }  // namespace game

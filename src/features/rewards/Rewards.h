@@ -1,32 +1,16 @@
-// STAND-IN
+// How a prize reaches the player
+//
+// A prize is a RewardDef, plain data. RewardGeneralSystem first asks whether it still makes sense for this
+// player and else takes what its replacement list offers; Rewarder then hands it to the Reward class that is
+// registered for its type, which changes the player's state. Popups come last and only show:
+//
+//     RewardGeneralSystem& rewards = Singleton::rewardGeneralSystem();
+//     if (const auto granted = rewards.claim("diorama/pier", prize, Rewarder::SRC_DIORAMA_COMPLETE))
+//         rewards.showPopup(*granted);
+//
+// All that changes within one turn of the loop is saved together. So a claim and its mark reach the disk as
+// one, and closing the game during a popup neither loses a prize nor pays it again.
 #pragma once
-#include "data/Value.h"
-#include "runtime/core/Object.h"
-
-#include <string>
-#include <vector>
-
-namespace game {
-
-struct RewardDef {
-    std::string type, name, asset;
-    double amount = 0;
-    std::string replacement;
-};
-
-// As "RewardsConfig" describes it; a name that it does not know gives an empty reward.
-RewardDef rewardNamed(std::string_view name, double amount);
-RewardDef parseGSReward(const rt::Value& written);  // {name or type, amount}
-
-// Grants currencies, boosters and hearts as they are: no reward is ever replaced by another.
-class RewardGeneralSystem : public rt::Object {
-public:
-    static constexpr rt::Name NAME = "RewardGeneralSystem";
-
-    // Without the empty ones, and with those of one name added up.
-    std::vector<RewardDef> validateRewardFromRewards(const std::vector<RewardDef>&) const;
-    void claimRewards(const std::vector<RewardDef>&, std::string_view source);
-    void showPopup(const std::vector<RewardDef>&);  // queues one popup for each
-};
-
-}  // namespace game
+#include "features/rewards/RewardDef.h"
+#include "features/rewards/RewardGeneralSystem.h"
+#include "features/rewards/Rewarder.h"

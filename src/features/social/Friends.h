@@ -17,6 +17,16 @@ public:
     static constexpr rt::Name NAME = "AvatarsManager";
     bool enabled() const { return false; }
     void onLevelWin(const LevelDef&) {}
+
+    enum class Bought { No, Yes };
+    bool canUnlock(std::string_view /*avatarId*/) const {
+        return false;
+    }  // it exists, is on, and is still locked
+    void claimAvatarReward(std::string_view /*avatarId*/, Bought = Bought::No) {}
+    int unlockedCount() const { return 0; }
+    std::string getAvatarAssetIdFromAvatarIdString(std::string_view avatarId) const {
+        return std::string(avatarId);
+    }
 };
 
 class InviteItemFactory : public rt::Object {

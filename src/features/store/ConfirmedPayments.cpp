@@ -1,5 +1,6 @@
 #include "features/store/ConfirmedPayments.h"
 
+#include "features/store/CurrencyTransactionsManager.h"
 #include "features/store/StoreManager.h"
 #include "services/gs/GS.h"
 
@@ -7,18 +8,6 @@
 
 namespace game {
 namespace {
-
-constexpr int PARTS_BEFORE_THE_PACK = 3;
-
-// "com.fernlight.hollowmere.coins50" -> "coins50"
-std::string_view packOfSku(std::string_view sku) {
-    for (int part = 0; part < PARTS_BEFORE_THE_PACK; ++part) {
-        const std::size_t dot = sku.find('.');
-        if (dot == sku.npos) return {};
-        sku.remove_prefix(dot + 1);
-    }
-    return sku.substr(0, sku.find('.'));
-}
 
 bool sameButForCase(std::string_view a, std::string_view b) {
     return std::ranges::equal(
@@ -51,9 +40,9 @@ bool ConfirmedPayments::executeTransaction(const rt::Value& item) {
     const std::string_view pack = product.substr(product.rfind('/') + 1);
     if (pack.empty()) return false;
 
-    for (CurrencyStoreObject& offer : Singleton::storeManager().getStoreItems("currency")) {
-        if (!sameButForCase(packOfSku(offer.sku), pack)) continue;
-        offer.buy();
+    for (const AbstractStoreObject& offer : Singleton::storeManager().getStoreItems("currency")) {
+        if (!sameButForCase(offer.shortName(), pack)) continue;
+        CurrencyStoreObject{offer}.buy();
         return true;
     }
     return false;

@@ -1,5 +1,6 @@
 // STAND-IN
 #pragma once
+#include "features/rewards/RewardDef.h"
 #include "runtime/core/Object.h"
 
 namespace game {
@@ -13,8 +14,12 @@ public:
     int getScoreByLevel(const LevelDef&) const { return coinsPerLevel; }
     bool enabled() const { return coinsPerLevel > 0; }
     void onLevelWin(const LevelDef&) {}
+    bool canBeRewarded(RewardDef& savings) const {
+        return (savings.amount = std::min<double>(savings.amount, room)) > 0;
+    }
+    void setLastScore() {}
 
-    int coinsPerLevel = 0;  // for a test
+    int coinsPerLevel = 0, room = 0;  // for a test
 };
 
 }  // namespace game

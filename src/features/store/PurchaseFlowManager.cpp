@@ -1,76 +1,127 @@
 #include "features/store/PurchaseFlowManager.h"
 
-#include "features/rewards/Rewards.h"
+#include "features/navigation/UIManager.h"
+#include "features/promotions/CRMManager.h"
+#include "features/store/PurchaseItemPopUp.h"
+#include "features/store/StoreManager.h"
+#include "features/store/StorePopup.h"
+#include "services/bus/StoreNotifications.h"
+#include "services/player/LifeManager.h"
 #include "services/player/User.h"
-#include "services/texts/TextManager.h"
-#include "ui/popups/GenericImagePopup.h"
+#include "ui/popups/FLPopUpManager.h"
 
 namespace game {
-
 namespace {
 
-class PurchaseItemPopUp : public UIBuilderPopup {
-public:
-    explicit PurchaseItemPopUp(rt::Value item)
-        : UIBuilderPopup("PurchaseItemPopUp", "purchase_item_popup", BackKey::Closes),
-          _item(std::move(item)) {}
+using rt::Value;
 
-private:
-    void bind(rt::Binder& b) override {
-        UIBuilderPopup::bind(b);
-        b.need("header", _header);
-        b.need("body", _body);
-        b.need("image", _image);
-        b.need("amount", _amount);
-        b.need("price", _price);
-        b.need("balance", _balance);
-        b.need("buyButton", _buyButton);
-        b.need("button_close", _button_close);
-    }
+rt::EventDispatcher& bus() {
+    return Singleton::notificationDispatcher();
+}
 
-    void init() override {
-        UIBuilderPopup::init();
-        const std::string name = _item["name"].toString();
-        _header->setText(localized("booster_title_" + name));
-        _body->setText(localized("booster_body_" + name));
-        _image->setTexture(texture(rewardNamed(name, 1).asset), rt::Image::Fit::KeepSize);
-        _amount->setText("x" + _item["amount"].toString());
-        _price->setText(_item["cost"].toString());
-        _balance->setText(
-            Singleton::textManager().getText("coins_owned", Singleton::user().getCurrencyBalance("coins")));
-        tap(_buyButton, [this] { buy(); });
-        tap(_button_close, [this] { onExit(); });
-    }
-
-    void buy() {
-        User& user = Singleton::user();
-        _bought = user.spendCurrency(_item["cost"].toInt(), "coins");
-        if (_bought) {
-            user.adjustBooster(_item["type"].text(), _item["name"].text(), _item["amount"].toInt(),
-                               User::Source::Purchased);
-            return closePopUp();
-        }
-        closeThen([] {
-            rt::make<GenericImagePopup>("coin", localized("coins_short_title"), localized("coins_short_body"))
-                ->displayPopUp();
-        });
-    }
-
-    void onExitCallback() override { bus().send(PurchaseFlowManager::PURCHASE_COMPLETE, _bought); }
-
-    rt::Value _item;
-    bool _bought = false;
-    rt::Image* _image = nullptr;
-    rt::TextField *_header = nullptr, *_body = nullptr, *_amount = nullptr, *_price = nullptr,
-                  *_balance = nullptr;
-    ContainerButton *_buyButton = nullptr, *_button_close = nullptr;
-};
+int shortfallOf(const AbstractStoreObject& item) {
+    return item.price() -
+           Singleton::user().getCurrencyBalance(item.currency_type, User::Shown::Truly, item.typeVariant);
+}
 
 }  // namespace
 
-void PurchaseFlowManager::build() {
-    on(Singleton::notificationDispatcher(), PURCHASE_ITEM,
-       [](const rt::Value& item) { rt::make<PurchaseItemPopUp>(item)->displayPopUp(); });
+PurchaseFlowManager& Singleton::purchaseFlowManager() {
+    return service<PurchaseFlowManager>();
+}
+
+void PurchaseFlowManager::injectDependencies(ServicesManager&) {
+    on(bus(), PURCHASE_ITEM, [this](const AbstractStoreObject& item) {
+        if (!item.type.empty()) askAndBuy(item);
+    });
+    on(bus(), PURCHASE_ITEM_CONFIRM, [this](const AbstractStoreObject& item) {
+        if (!item.type.empty() || _confirming)
+            attempt({item, std::move(_confirming), ++_requests}, Stores::MayOpen);
+    });
+    on(bus(), PURCHASE_ITEM_EXIT_FLOW, [this] { onExit(); });
+    on(bus(), NotificationType::CURRENCY_PURCHASE_COMPLETED,
+       [this](const Value& outcome) { onCurrencyPurchaseCompleted(outcome); });
+}
+
+void PurchaseFlowManager::buy(const AbstractStoreObject& item, Answer answer) {
+    _confirming = std::move(answer);
+    bus().send(PURCHASE_ITEM_CONFIRM, item);
+}
+
+void PurchaseFlowManager::askAndBuy(const AbstractStoreObject& item, Answer answer) {
+    if (_popup && _popup.get()->state() != PurchaseItemPopUp::State::Closed)
+        return answer ? answer(false) : void();
+    const auto popup = rt::make<PurchaseItemPopUp>(
+        item, guarded([this, item, answer = std::move(answer)](bool agreed) mutable {
+            if (agreed) return buy(item, std::move(answer));
+            _waiting.push_back(
+                {item, std::move(answer), ++_requests});  // so that the exit ends this request and no other
+            bus().send(PURCHASE_ITEM_EXIT_FLOW);
+        }));
+    _popup = popup;
+    popup->displayPopUp();
+}
+
+void PurchaseFlowManager::attempt(Request request, Stores stores) {
+    if (request.item.type.empty() || request.item.isForRealMoney()) return finish(std::move(request), false);
+    if (shortfallOf(request.item) <= 0) {
+        const bool bought = request.item.buy();
+        const std::string goods = request.item.type;
+        finish(std::move(request), bought);
+        if (bought && !_waiting.empty() && _waiting.back().item.currency_type == goods &&
+            shortfallOf(_waiting.back().item) <= 0)
+            attempt(takeWaiting(), Stores::StayShut);
+        return;
+    }
+    const bool mayOpen = stores == Stores::MayOpen && !request.item.suppressCoinStore;
+    const int id = request.id;
+    _waiting.push_back(std::move(request));
+    if (Singleton::crmManager().outOfCurrency(guarded([this, id] { openStore(id); }))) return;
+    if (mayOpen) return openStore(id);
+    if (stores == Stores::MayOpen)
+        finish(takeWaiting(), false);  // no store is open, so no exit would ever come
+}
+
+void PurchaseFlowManager::openStore(int requestId) {
+    if (_waiting.empty() || _waiting.back().id != requestId) return;
+    const int shortfall = shortfallOf(_waiting.back().item);
+    if (shortfall <= 0) return attempt(takeWaiting(), Stores::MayOpen);  // the campaign was a gift
+
+    const bool forGems = _waiting.back().item.currency_type == StoreManager::URANIUM;
+    const bool isAtHome = Singleton::uiManager().activeScreenID() == ScreenID::MAIN_MAP_SCREEN;
+    if (isAtHome && (forGems || FLPopUpManager::checkForPopupsInPurchaseFlow())) {
+        Request request = takeWaiting();
+        bus().send(NotificationType::STORE_SCREEN_TAB_CHANGE,
+                   Value::object({{"tabId", forGems ? StoreManager::URANIUM : StoreManager::COINS},
+                                  {"minValue", shortfall}}));
+        bus().send(NotificationType::CHANGE_CURRENT_SCREEN, "store");
+        return finish(std::move(request), false);
+    }
+    if (forGems) return rt::make<UraniumStorePopup>(shortfall)->displayPopUp();
+    bus().send(NotificationType::STORE_POPUP_OPEN, Value::object({{"minValue", shortfall}}));
+}
+
+void PurchaseFlowManager::onCurrencyPurchaseCompleted(const Value& outcome) {
+    if (_waiting.empty()) return;
+    Request request = takeWaiting();
+    if (request.item.type == StoreManager::LIFE && Singleton::lifeManager().infiniteActive())
+        return finish(std::move(request), true);
+    attempt(std::move(request), outcome["suppressStore"].toBool() ? Stores::StayShut : Stores::MayOpen);
+}
+
+void PurchaseFlowManager::onExit() {
+    finish(_waiting.empty() ? Request() : takeWaiting(), false);
+}
+
+PurchaseFlowManager::Request PurchaseFlowManager::takeWaiting() {
+    Request request = std::move(_waiting.back());
+    _waiting.pop_back();
+    return request;
+}
+
+void PurchaseFlowManager::finish(Request request, bool bought) {
+    bus().send(PURCHASE_COMPLETE, bought);
+    if (request.answer) request.answer(bought);
 }
 
 }  // namespace game

@@ -1,19 +1,56 @@
-// STAND-IN
+// Buying for a game currency
+//
+//     Singleton::purchaseFlowManager().buy(*item, guarded([this](bool bought) { ... }));
+//
+// Every request is answered exactly once, and only with its own outcome; true means that the price is paid
+// and the goods are given. A player who can pay is answered before `buy` returns. One who is short is led to
+// more: at home to the store's page, which ends the request; elsewhere to a store over the screen, while the
+// request waits. What is bought in there is a request of its own, after which the waiting one is tried again.
+//
+// The notifications do the same for tutorials and the console. "purchase_complete" names no item, so nobody
+// should hand out goods on hearing it.
 #pragma once
-#include "data/Value.h"
-#include "runtime/core/Object.h"
+#include "features/store/AbstractStoreObject.h"
+#include "services/ServicesManager.h"
 
 namespace game {
 
-// Sells boosters for the coins that the player has; there is no way to buy more coins.
-class PurchaseFlowManager : public rt::Object {
+class PurchaseItemPopUp;
+
+class PurchaseFlowManager : public IService {
 public:
     static constexpr rt::Name NAME = "PurchaseFlowManager";
-    static constexpr rt::Message<rt::Value> PURCHASE_ITEM{"purchase_item"};     // a store item
-    static constexpr rt::Message<bool> PURCHASE_COMPLETE{"purchase_complete"};  // whether it was bought
+    static constexpr rt::Message<AbstractStoreObject> PURCHASE_ITEM{"purchase_item"};  // askAndBuy
+    static constexpr rt::Message<AbstractStoreObject> PURCHASE_ITEM_CONFIRM{"purchase_item_confirm"};  // buy
+    static constexpr rt::Message<> PURCHASE_ITEM_EXIT_FLOW{"purchase_item_exit_flow"};  // a store was left
+    static constexpr rt::Message<bool> PURCHASE_COMPLETE{"purchase_complete"};
+    using Answer = rt::Function<void(bool bought)>;
+
+    void injectDependencies(ServicesManager&) override;
+
+    void buy(const AbstractStoreObject&, Answer = nullptr);  // the player has agreed
+    void askAndBuy(const AbstractStoreObject&,
+                   Answer = nullptr);  // refused while another is being asked about
 
 private:
-    void build() override;
+    struct Request {
+        AbstractStoreObject item;
+        Answer answer;
+        int id = 0;
+    };
+    enum class Stores { MayOpen, StayShut };
+
+    void attempt(Request, Stores);
+    void openStore(int requestId);
+    void onCurrencyPurchaseCompleted(const rt::Value& outcome);
+    void onExit();
+    Request takeWaiting();
+    static void finish(Request, bool bought);
+
+    std::vector<Request> _waiting;  // for currency; the innermost last
+    Answer _confirming;             // of the "purchase_item_confirm" that is being sent
+    rt::Weak<PurchaseItemPopUp> _popup;
+    int _requests = 0;
 };
 
 }  // namespace game

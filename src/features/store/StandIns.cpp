@@ -1,7 +1,6 @@
 // The getters of this folder's stand-ins. A real service takes its getter into its own file.
 #include "features/store/PiggyBankManager.h"
-#include "features/store/PurchaseFlowManager.h"
-#include "features/store/StoreManager.h"
+#include "features/store/PurchasePopupsFlow.h"
 #include "features/store/SubscriptionManager.h"
 #include "services/ServicesManager.h"
 
@@ -11,12 +10,8 @@ PiggyBankManager& Singleton::piggyBankManager() {
     return service<PiggyBankManager>();
 }
 
-PurchaseFlowManager& Singleton::purchaseFlowManager() {
-    return service<PurchaseFlowManager>();
-}
-
-StoreManager& Singleton::storeManager() {
-    return service<StoreManager>();
+PurchasePopupsFlow& Singleton::purchasePopupsFlow() {
+    return service<PurchasePopupsFlow>();
 }
 
 SubscriptionManager& Singleton::subscriptionManager() {

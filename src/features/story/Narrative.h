@@ -26,6 +26,7 @@ public:
     static constexpr rt::Name NAME = "SeasonalNarrativeManager";
     int getTemporalTokens() const { return temporalTokens; }
     int getSeasonalTokensAmount() const { return tokens; }
+    std::string seasonalPrefix() const { return skin; }
     std::string getSeasonalSkin() const { return skin; }
     std::vector<std::string> getAvailableSeasonSkins() const { return {}; }
     void claimTemporalTokens(int multiplier) { tokens += std::exchange(temporalTokens, 0) * multiplier; }

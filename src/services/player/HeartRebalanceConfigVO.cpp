@@ -1,8 +1,5 @@
 #include "services/player/HeartRebalanceConfigVO.h"
 
-#include "features/store/StoreManager.h"
-#include "services/Singleton.h"
-
 namespace game {
 
 Config<HeartRebalanceConfigVO> HeartRebalanceConfigVO::get() {
@@ -18,13 +15,6 @@ const rt::FieldList& HeartRebalanceConfigVO::fields() {
                                     {"maxAmount", &HeartRebalanceConfigVO::maxAmount},
                                     {"secondMaxAmount", &HeartRebalanceConfigVO::secondMaxAmount}};
     return list;
-}
-
-void HeartRebalanceConfigVO::afterRead(const rt::Value&) {
-    for (const std::string& name : bundlesNames) {
-        const rt::Value item = Singleton::storeManager().getStoreItem("unlimited_lives", name);
-        if (item.isObject()) infiniteLivesStoreObjects.push_back(item);
-    }
 }
 
 }  // namespace game

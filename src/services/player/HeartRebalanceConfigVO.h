@@ -3,6 +3,8 @@
 
 namespace game {
 
+struct AbstractStoreObject;
+
 // What the popups for more hearts offer.
 struct HeartRebalanceConfigVO {
     bool enabled = false;  // bundles of unlimited hearts
@@ -12,11 +14,11 @@ struct HeartRebalanceConfigVO {
     std::vector<std::string> bundlesNames;  // store items of the type "unlimited_lives", as they are shown
     double maxAmount = 0;                   // when the window that comes with coins ends: ms since 1970
     double secondMaxAmount = 0;
-    std::vector<rt::Value> infiniteLivesStoreObjects;  // those of bundlesNames that the store has
+
+    std::vector<AbstractStoreObject> infiniteLivesStoreObjects() const;  // those that the store has
 
     static Config<HeartRebalanceConfigVO> get();
     static const rt::FieldList& fields();
-    void afterRead(const rt::Value& document);
 };
 
 }  // namespace game

@@ -1,7 +1,6 @@
 #include "services/player/LifeManager.h"
 
 #include "data/Log.h"
-#include "features/store/SubscriptionManager.h"
 #include "runtime/Runtime.h"
 #include "services/GameConfig.h"
 #include "services/ServicesManager.h"
@@ -33,19 +32,6 @@ constexpr int LONGEST_TICK = 5;         // seconds; after a longer one the machi
 
 rt::Milliseconds now() {
     return rt::runtime().time().now();
-}
-
-std::optional<int> perk(std::string_view name) {
-    const Value amount = Singleton::subscriptionManager().getSubscriptionData(name)["amount"];
-    return amount.toInt() > 0 ? std::optional(amount.toInt()) : std::nullopt;
-}
-
-std::optional<int> extendedCap() {
-    return perk("extend_lives_cap");
-}
-
-std::optional<int> shorterRefill() {
-    return perk("lives_renewal_timer");
 }
 
 }  // namespace
@@ -113,6 +99,11 @@ void LifeManager::spendALife() {
 void LifeManager::addALife(int amount) {
     if (infiniteActive() || !canSpawnMoreLife()) return;
     setNumLife(int(std::min<std::int64_t>(_maxNumLife, _numLife + std::abs(std::int64_t(amount)))));
+}
+
+void LifeManager::addBeyondTheCap(int amount) {
+    const int held = std::max(numLife(), _numLife);  // an open window hides spare hearts
+    setNumLife(held + std::clamp(amount, 0, MOST_HEARTS));
 }
 
 void LifeManager::addALifeFromBoard() {

@@ -33,6 +33,7 @@ public:
 
     void spendALife();
     void addALife(int amount = 1);
+    void addBeyondTheCap(int amount);  // rewards and purchases
     void addALifeFromBoard();
     void addALifeFromVideo();
     bool userLostALife() const { return _userLostALife; }
@@ -87,6 +88,10 @@ private:
         field = value;
         save();
     }
+
+    static std::optional<int> subscriptionPerk(std::string_view name);  // the store answers
+    static std::optional<int> extendedCap() { return subscriptionPerk("extend_lives_cap"); }
+    static std::optional<int> shorterRefill() { return subscriptionPerk("lives_renewal_timer"); }
 
     bool hasSpare() const { return _numLife > _maxNumLife; }
     void onTimerUpdate();

@@ -1,28 +1,68 @@
-// STAND-IN
 #pragma once
 #include "data/Record.h"
-#include "runtime/core/Object.h"
+#include "services/ServicesManager.h"
+#include "services/gs/state/Persistence.h"
 
 #include <map>
 #include <string>
 
 namespace game {
 
-// What stays on this device. What the particles have learned, and the levels won in a row.
+// What belongs to this device and never reaches the backend.
 struct LocalData {
-    std::map<std::string, int> particleOptimizer;
+    std::string eventTitle;                   // a text key, for the popup of the pending rewards
+    bool subscription_test_purchase = false;  // a developer's switch
+    bool aksForIOSNotification = false;       // always true exactly while the device has no push token
+    bool connectedToFacebook = false;
+    bool connectedToSIWA = false;
     int winStreak = 0;
-    std::vector<rt::Value> pendingRewards;  // granted, but not shown yet
+    double lastSavedTime = 0;  // of TimerManager
+    bool dioramaTools = false;
+    rt::Value onClaimRewardSuccessResponse = rt::Value::object();
+    std::vector<rt::Value> pendingRewards;         // granted, but not shown yet
+    std::map<std::string, int> particleOptimizer;  // effect -> the most particles that it has needed
+    rt::Value adChances = rt::Value::object();     // popup -> how its roll for an advert came out
+    rt::Value pendingPopups = rt::Value::object();
+    rt::Value pendingEventRewards = rt::Value::object();  // event -> {pendingRewards}
+    rt::Value debugEvents = rt::Value::object();          // event -> a developer's times
+
+    // The backend's last answers
+    rt::Value localGetEventsResponse = rt::Value::object();
+    rt::Value localGetGroupResponses = rt::Value::object();
+    rt::Value localGetLeaderboardsResponse = rt::Value::object();
+    rt::Value localFetchTopUsersResponse = rt::Value::object();
+
+    rt::Value dlcData = rt::Value::object();           // {version, bundlesAlreadyDownloaded}
+    rt::Value interstitialSave = rt::Value::object();  // {timesSeen: placement -> times}
+    rt::Value dioramas = rt::Value::object();          // a developer's {startTime, dioramaActiveTime}
 
     static const rt::FieldList& fields();
 };
 
-class LocalPersist : public rt::Object {
+// Holds the device's record. A change is saved on the next frame, but no sooner than two seconds after the
+// last save; when the game goes to the background or ends, at once.
+class LocalPersist : public IService, private Persistable {
 public:
     static constexpr rt::Name NAME = "LocalPersist";
 
     LocalData localData() const;
-    void setLocalData(const LocalData&);
+    void edit(const std::function<void(LocalData&)>& change);
+    void setLocalData(const LocalData&);  // only a copy that was taken in the same breath
+    void saveIfChanged();
+
+private:
+    void build() override;
+    void ending() override;
+
+    std::string_view defaultKey() const override { return "com.fernlight.match.controller.LocalPersistence"; }
+    void recover(std::string_view key, int storedVersion, const rt::Value& blob) override;
+    rt::Value persist(std::string_view) override { return rt::writeRecord(_data); }
+    void rest();
+
+    LocalData _data;
+    bool _changed = false;
+    rt::Handle _nextSave;
+    PersistenceHandle _handle;
 };
 
 }  // namespace game

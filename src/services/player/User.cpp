@@ -1,7 +1,6 @@
 #include "services/player/User.h"
 
 #include "data/Log.h"
-#include "features/store/SubscriptionManager.h"
 #include "services/BuildConfig.h"
 #include "services/GameConfig.h"
 #include "services/ServicesManager.h"
@@ -11,17 +10,24 @@
 #include "services/bus/StoreNotifications.h"
 #include "services/device/CrashUploader.h"
 #include "services/gs/GS.h"
+#include "services/player/UserCleanUp.h"
+#include "services/player/UserData.h"
 #include "services/texts/TimeFormat.h"
 
 namespace game {
 namespace {
 
 using rt::Value;
+using namespace UserData;
 
 constexpr rt::Logger LOG = rt::getLogger("User");
 
 std::string featurePath(std::string_view feature, std::string_view member) {
     return std::string("features.").append(feature).append(".").append(member);
+}
+
+std::string eventIntroduction(std::string_view eventType, int number) {
+    return "FTUE_" + std::string(eventType) + "_" + std::to_string(number);
 }
 
 }  // namespace
@@ -41,33 +47,21 @@ void User::setup() {
         Singleton::crashUploader().uploadErrorCustomText(
             "Flushing the local record failed; the device may be low on disk memory");
     });
-    cleanUnusedProperties();
+    UserCleanUp::cleanUnusedProperties(*this);
 
-    getOrSetDefault("maxLevel", 1);
+    getOrSetDefault(MAX_UNLOCKED_LEVEL_ID, 1);
     validateUserState(unlockedLevelId());
-    if (get("statsInstallTimestamp").isAbsent()) {
+    if (get(INSTALL_TIMESTAMP).isAbsent()) {
         Singleton::trackingManager().firstLoginBonus(Singleton::gameConfig().INITIAL_COINS);
-        set("statsInstallTimestamp", TimeFormat::timestamp());
+        set(INSTALL_TIMESTAMP, TimeFormat::timestamp());
     }
-    if (getFeatureData("Diorama", "pendingRewards").isBool())
-        setFeatureData("Diorama", "pendingRewards", Value::array());
-    setFeatureData("NUX", "saleSeenOnSession", false);
+    if (getFeatureData(F_DIORAMA, DM_PENDING_REWARDS).isBool())
+        setFeatureData(F_DIORAMA, DM_PENDING_REWARDS, Value::array());
+    setFeatureData(F_NUX, DM_SALE_SEEN_ON_SESSION, false);
 
     on(bus, NotificationType::SUBSCRIPTION_STATE_CHANGED, [this] { subscriptionStateChanged(); });
     on(bus, NotificationType::FACEBOOK_CONNECTION, [this] { subscriptionStateChanged(); });
     _inited = true;
-}
-
-// What earlier versions left behind, and requests to friends that no longer hold another one back.
-void User::cleanUnusedProperties() {
-    set("hasPaid", {});
-    set("levels", levelsMapper.getRootObject());
-
-    const Value channels = get("lastSocialChannelTimestamps");
-    const Seconds expired = TimeFormat::timestamp() - GameConfig::REQUEST_SEND_INTERVAL;
-    for (const auto& [channel, friends] : channels.members())
-        for (const auto& [friendId, time] : friends.members())
-            if (time.toInt64() <= expired) set({"lastSocialChannelTimestamps", channel, friendId}, {});
 }
 
 // For the help desk, apart from the state, which the backend may replace.
@@ -76,8 +70,7 @@ void User::validateUserState(int unlockedLevel) {
 }
 
 void User::subscriptionStateChanged() {
-    const bool active = Singleton::subscriptionManager().isSubscriptionActive();
-    SubscriptionMapper.set("VIP_Status", active ? "active" : "inactive");
+    SubscriptionMapper.set(VIP_STATUS, hasSubscription() ? VIP_STATUS_ACTIVE : VIP_STATUS_INACTIVE);
 }
 
 void User::setEarned(const Path& path, Value value) {
@@ -89,8 +82,109 @@ Value User::getFeatureData(Text feature, Text member) const {
     return get(featurePath(feature, member), nullptr);
 }
 
-void User::setFeatureData(Text feature, Text member, Value value) {
+Value User::setFeatureData(Text feature, Text member, Value value, SpecificChanges changes) {
+    if (changes == SpecificChanges::Apply) applySpecificFeatureChanges(feature, member);
     set(featurePath(feature, member), std::move(value));
+
+    // After the write, so that the avatars see the count that may unlock them.
+    if (changes == SpecificChanges::Apply && feature == F_AVATARS &&
+        (member == DM_PURCHASED || member == DM_SPEND))
+        Singleton::notificationDispatcher().send(NotificationType::CHECK_FOR_UNLOCKED_AVATARS, {});
+    return getFeatureData(feature, member);
+}
+
+// Only the latest sale is remembered.
+void User::applySpecificFeatureChanges(Text feature, Text member) {
+    if (feature == F_LAST_OFFER_WITH_SAME_DISCOUNT && member.find(DM_SALES) != member.npos)
+        setFeatureData(feature, member.substr(0, member.rfind('.')), Value::array());
+}
+
+std::string User::composeFeatureDataMember(std::initializer_list<Text> parts) {
+    std::string member;
+    for (const Text& part : parts) member.append(&part == parts.begin() ? "" : ".").append(part);
+    return member;
+}
+
+void User::setAvatarData(int amount, Text storeType, Text dataType) {
+    if (!avatarsEnabled()) return;
+    Value counts = getFeatureData(F_AVATARS, storeType);
+    counts.set(dataType, std::int64_t(counts[dataType].toInt()) + std::abs(std::int64_t(amount)));
+    setFeatureData(F_AVATARS, storeType, counts, SpecificChanges::Apply);
+}
+
+// ---- events and quests ----
+
+void User::wipeEventProgress() {
+    resetLootPoolProgress();
+    eventsMapper.clear();
+}
+
+void User::updateEventQuests(const Value& records) {
+    if (!records.isNothing()) set(EVENT_QUESTS, records);
+}
+
+Value User::getExternalQuestsSave() const {
+    return getFeatureData(F_EXTERNAL_QUESTS, DM_QUESTS);
+}
+
+void User::saveExternalQuests(const Value& records) {
+    if (!records.isNothing()) setFeatureData(F_EXTERNAL_QUESTS, DM_QUESTS, records);
+}
+
+// ---- first times ----
+
+bool User::dioramaTutorialShown() const {
+    return getFeatureData(F_DIORAMA, DM_TUTORIAL_SHOWN).toBool();
+}
+
+void User::setDioramaTutorialShown(bool shown) {
+    setFeatureData(F_DIORAMA, DM_TUTORIAL_SHOWN, shown);
+}
+
+bool User::narrativeTutorialShown() const {
+    return getFeatureData(F_NARRATIVE, DM_TUTORIAL_SHOWN).toBool();
+}
+
+void User::setNarrativeTutorialShown(bool shown) {
+    setFeatureData(F_NARRATIVE, DM_TUTORIAL_SHOWN, shown);
+}
+
+bool User::narrativeFTUEShown() const {
+    return getFeatureData(F_NARRATIVE, DM_FTUE_SHOWN).toBool();
+}
+
+void User::setNarrativeFTUEShown(bool shown) {
+    setFeatureData(F_NARRATIVE, DM_FTUE_SHOWN, shown);
+}
+
+bool User::questFTUEShown() const {
+    return getFeatureData(F_QUEST, DM_FTUE_SHOWN).toBool();
+}
+
+void User::setQuestFTUEShown(bool shown) {
+    setFeatureData(F_QUEST, DM_FTUE_SHOWN, shown);
+}
+
+bool User::storeFTUEShown() const {
+    return getFeatureData(F_STORE, DM_FTUE_SHOWN).toBool();
+}
+
+void User::setStoreFTUEShown(bool shown) {
+    setFeatureData(F_STORE, DM_FTUE_SHOWN, shown);
+}
+
+bool User::getEventFTUESeen(Text eventType, int number) const {
+    return getFeatureData(eventType, eventIntroduction(eventType, number)).toBool();
+}
+
+void User::setEventFTUESeen(Text eventType, int number) {
+    setFeatureData(eventType, eventIntroduction(eventType, number), true);
+}
+
+bool User::adjustOneTimeEvent(Text key) {
+    if (get({"adjust", key}).toBool()) return false;
+    set({"adjust", key}, true);
+    return true;
 }
 
 bool User::devMenusEnabled() const {
@@ -98,11 +192,68 @@ bool User::devMenusEnabled() const {
 }
 
 bool User::ftueCompleted() const {
-    return unlockedLevelId() > GameConfig::LAST_FTUE_LEVEL || get("ftueCompleted").toBool();
+    return unlockedLevelId() > GameConfig::LAST_FTUE_LEVEL || get(FTUE_COMPLETED).toBool();
 }
 
 void User::recordPopupShownTime(Text popupName, std::optional<Seconds> time) {
-    set({join("statsPopupsShown", popupName)}, time.value_or(TimeFormat::timestamp()));
+    set({join(POPUP_SHOW_PREFIX, popupName)}, time.value_or(TimeFormat::timestamp()));
+}
+
+// ---- friends ----
+
+void User::markSocialChannelTimestamp(Text type, std::span<const std::string> friends, Seconds timestamp) {
+    Value channels = lastSocialChannelTimestamps();
+    if (!friends.empty()) {
+        const Value before = channels[type];
+        for (const auto& [friendId, time] : before.members())
+            if (time.toInt64() <= timestamp - GameConfig::REQUEST_SEND_INTERVAL)
+                channels.remove({type, friendId});
+        for (const std::string& friendId : friends) channels.set({type, friendId}, timestamp);
+    }
+    set(SOCIAL_CHANNEL_TIMESTAMPS, channels);
+}
+
+void User::recover(Text, int, const Value& blob) {
+    _messages = Value::object();
+    for (const auto& [id, message] : blob["messages"].members()) _messages.set(id, message);
+}
+
+// ---- collections and their boxes ----
+
+void User::migrateCollectionToStickers() {
+    const Value collected = _collectionsMapper.getRootObject();
+    if (collected.empty()) return;
+    Value stickers = getFeatureData(F_STICKERS, DM_STICKERS);
+    for (const auto& [id, time] : collected.members()) {
+        if (stickers.has(id)) continue;
+        stickers.set(id, Value::object({{"unlockedAt", time}, {"isPlaced", true}, {"duplicatedAmount", 1}}));
+    }
+    setFeatureData(F_STICKERS, DM_STICKERS, stickers);
+    _collectionsMapper.clear();
+}
+
+int User::getCurrentBoxId(int storePosition) const {
+    return _boxStoreMapper.get(join("boxId", std::to_string(storePosition))).toInt();
+}
+
+void User::setCurrentBoxId(int storePosition, int boxId) {
+    _boxStoreMapper.set(join("boxId", std::to_string(storePosition)), boxId);
+}
+
+Value User::getUniqueBoxRewards(Text boxId) const {
+    return _boxStoreMapper.get({"uniqueRewards", boxId}, Value::array());
+}
+
+void User::addUniqueBoxRewards(Text boxId, Text rewardId) {
+    _boxStoreMapper.set({"uniqueRewards", boxId}, getUniqueBoxRewards(boxId).add(rewardId));
+}
+
+int User::getStickerPackPurchases(Text packId) const {
+    return _boxStoreMapper.get({"stickerPackPurchases", packId}).toInt();
+}
+
+void User::setStickerPackPurchases(Text packId, int count) {
+    _boxStoreMapper.set({"stickerPackPurchases", packId}, count);
 }
 
 }  // namespace game

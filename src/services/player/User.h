@@ -5,11 +5,13 @@
 // default. Changes are saved together about a second after the last one; those that the player has earned (a
 // score, a level, coins, boosters) at once.
 //
-// User.cpp holds the set-up and the features' records, UserLevels.cpp the way along the map, and
-// UserCurrencies.cpp what the player owns.
+// User.cpp holds the set-up and the features' records, UserLevels.cpp the way along the map,
+// UserCurrencies.cpp what the player owns, and UserRecovery.cpp what becomes of a state that the backend
+// offers. What only a feature can answer is defined in that feature's folder.
 #pragma once
 #include "runtime/core/Object.h"
 #include "services/player/StateMapper.h"
+#include "services/player/UserKeys.h"
 
 #include <optional>
 
@@ -17,20 +19,23 @@ namespace game {
 
 struct LevelDef;
 
-class User : public rt::Object, public StateMapper {
+class User : public rt::Object, public StateMapper, public UserKeys {
 public:
     static constexpr rt::Name NAME = "User";
     using Seconds = std::int64_t;  // since 1970
-    using Text = std::string_view;
+    using Milliseconds = std::int64_t;
 
     void setup();  // once the client has started
     bool inited() const { return _inited; }
-    Seconds getInstallTimestamp() const { return get("statsInstallTimestamp").toInt64(); }
+    void onStateRecovered(const rt::Value& offered);  // the backend's copy, on a new device
+    void setDeletedData(bool deleted) { setEarned(DELETED_DATA, deleted); }
+    void subscriptionStateChanged();
+    Seconds getInstallTimestamp() const { return get(INSTALL_TIMESTAMP).toInt64(); }
 
     // ---- the way along the map ----
-    int currentLevelId() const { return get("currentLevel").toInt(1); }  // the level played at that place
-    int currentMapLevel() const { return get("currentMapLevel").toInt(1); }
-    void setCurrentLevelId(int level) { set("currentLevel", level); }
+    int currentLevelId() const { return get(CURRENT_LEVEL_ID).toInt(1); }  // the level played at that place
+    int currentMapLevel() const { return get(CURRENT_MAP_LEVEL).toInt(1); }
+    void setCurrentLevelId(int level) { set(CURRENT_LEVEL_ID, level); }
     void setCurrentMapLevel(int level);  // only to one that is unlocked, or on an event's map
 
     int unlockedLevelId() const;         // never beyond the last released level
@@ -41,8 +46,8 @@ public:
     bool isLevelUnlocked(int level) const;
 
     // A win at the frontier first notes the unlock that is owed, so that it outlasts the celebration.
-    int savedUnlockedLevelId() const { return get("savedMaxLevel").toInt(-1); }
-    void setSavedUnlockedLevelId(int level) { setEarned("savedMaxLevel", level); }
+    int savedUnlockedLevelId() const { return get(SAVED_UNLOCKED_LEVEL).toInt(-1); }
+    void setSavedUnlockedLevelId(int level) { setEarned(SAVED_UNLOCKED_LEVEL, level); }
     bool advanceToNextLevel();  // false unless the player stands at the frontier
     void settleOwedUnlock();    // on coming home: the game may have been closed during the celebration
 
@@ -54,9 +59,9 @@ public:
     bool isUserAtEOC() const;  // has beaten all that is released
     bool isUserOnLastLevel() const { return isUserAtEOC(); }
 
-    Seconds lastUnlockedWorldTimestamp() const { return get("statsLastUnlockedWorldTimestamp").toInt64(); }
-    void setLastUnlockedWorldTimestamp(Seconds time) { set("statsLastUnlockedWorldTimestamp", time); }
-    void setLastUnlockedLevelTimestamp(Seconds time) { set("statsLastUnlockedLevelTimestamp", time); }
+    Seconds lastUnlockedWorldTimestamp() const { return get(LAST_UNLOCKED_WORLD_TIMESTAMP).toInt64(); }
+    void setLastUnlockedWorldTimestamp(Seconds time) { set(LAST_UNLOCKED_WORLD_TIMESTAMP, time); }
+    void setLastUnlockedLevelTimestamp(Seconds time) { set(LAST_UNLOCKED_LEVEL_TIMESTAMP, time); }
 
     // ---- scores and statistics; those without a level are about the current place on the map ----
     int getLevelScore(int level) const { return getLevelValue("score", level); }
@@ -71,15 +76,17 @@ public:
     void incrementLevelPlays();
     void debugIncrementLevelPlays(int levelId = 0);
     void incrementLevelFails();
-    int getLevelFails() const { return getLevelValue("statsFails", currentMapLevel()); }
-    void incrementQuits() { increment("statsQuits"); }
-    void levelAttemptsReset(int levelId) { setOfLevel(levelId, "statsAttempts_reset", true); }
-    bool wonLastLevel() const { return get("wonLastLevel").toBool(); }
-    bool wonLastTwoLevels() const { return get("wonLastTwoLevels").toBool(); }
+    int getLevelFails() const { return getLevelValue(FAILS, currentMapLevel()); }
+    void incrementQuits() { increment(QUITS); }
+    void levelAttemptsReset(int levelId) { setOfLevel(levelId, ATTEMPTS_RESET, true); }
+    bool wonLastLevel() const { return get(WON_LAST_LEVEL).toBool(); }
+    bool wonLastTwoLevels() const { return get(WON_LAST_TWO_LEVELS).toBool(); }
     void setWonLastLevel(bool won);
 
     void setFirstWinAttempt(int mapLevel);
-    int getFirstWinAttemptRevamp(int levelId) const { return getLevelValue("firstWinAttempt", levelId); }
+    int getFirstWinAttemptRevamp(int levelId) const {
+        return getLevelValue(FIRST_WIN_ATTEMPT_REVAMP, levelId);
+    }
     void setFirstWinAttemptRevamp(int levelId, int attempt);  // the first one stays
     int getLevelPlayedTimes(const LevelDef&);
     void setLevelPlayedTimes(const LevelDef&, int playedTimes = 1);  // adds them
@@ -94,9 +101,16 @@ public:
     // ---- what the player owns: "coins", "uranium", "stars", ..., and boosters by their names ----
     enum class Shown { Truly, Capped };
     enum class Source { Earned, Purchased };
-    int getCurrencyBalance(Text type, Shown = Shown::Truly) const;
-    void addCurrency(int amount, Text type, Source);          // caps limit only what is earned
-    [[nodiscard]] bool spendCurrency(int amount, Text type);  // all of it, or nothing
+    // With a variant, such as "seasonal_token", any name is a currency of the story.
+    int getCurrencyBalance(Text type, Shown = Shown::Truly, Text typeVariant = {}) const;
+    void addCurrency(int amount, Text type, Source, Text typeVariant = {});  // caps limit only what is earned
+    [[nodiscard]] bool spendCurrency(int amount, Text type, Text typeVariant = {});  // all of it, or nothing
+    static bool canAddCurrency(Text type, Text typeVariant = {});
+    static int applyCurrencyCap(int value, Text type, Shown = Shown::Truly);
+
+    int getEventCurrency(Text currencyName) const;
+    void addEventCurrency(Text currencyName, int amount);
+    [[nodiscard]] bool spendEventCurrency(Text currencyName, int amount);
 
     static constexpr Text BOOSTER = "booster", PREGAME_BOOSTER = "pregame_booster";
     int getBooster(Text boosterType, Text boosterName) const;
@@ -104,31 +118,87 @@ public:
     rt::Value gameBoosters() const { return boosterMapper.getRootObject(); }
     rt::Value pregameBoosters() const { return preGameBoosterMapper.getRootObject(); }
 
-    Seconds lastPurchaseTimestamp() const { return get("lastPurchaseTimestamp").toInt64(); }
+    // Boosters that are free for a time: name -> {boosterName, boosterExpirationTime, boosterIsActive, ...}.
+    void updateInfiniteBoosters(rt::Value savedForms);
+    bool infiniteBoosterIsActive(Text boosterName, int amount = 0) const;  // never for an amount above 0
+    rt::Value getInfiniteBooster() const { return _infiniteBoosters; }
+    rt::Value getUnlimitedBooster() const { return _infiniteBoosters; }
+    rt::Value unlimitedBoosters() const { return _unlimitedBoosterMapper.getRootObject(); }
+    bool unlimitedBoosterIsEmpty();  // the saved ones count from then on
+
+    // ---- purchases ----
+    rt::Value getPurchases() const { return _purchases.getRootObject(); }
+    rt::Value getPurchaseData(Text sku) const;  // {sku, purchase_qty, last_purchase, last_purchase_ut}
+    void setPurchaseData(Text sku, rt::Value);
+    rt::Value getZivuzodeduPurchaseData(Text identifier) const;
+    void setZivuzodeduPurchaseData(Text identifier, rt::Value);
+    bool getBundleBought(Text name) const { return _bundleMapper.get({name}).toBool(); }
+    void setBundleBought(Text name) { _bundleMapper.set({name}, true); }
+    Milliseconds starterPackTime();  // its window opens when this is first asked
+    void resetStarterPack();
+
+    void updatePayerTimeStamp();
+    void resetPayerTimeStamp() { set(LAST_PURCHASE_TIMESTAMP, 0); }
+    bool isLapsedPayer(double dollars, Milliseconds elapsedTime) const;  // paid that much, but not lately
+    bool isLapsedPayerV2(Milliseconds elapsedTime) const;                // also whoever never paid
+    Seconds lastPurchaseTimestamp() const { return get(LAST_PURCHASE_TIMESTAMP).toInt64(); }
     bool isPayer() const { return lastPurchaseTimestamp() > 0; }
-    void processFBIncentive();  // once in a player's life
-    bool connectedToFB() const { return get("connectedToFB").toBool(); }
-    void setConnectedToFB(bool connected) { set("connectedToFB", connected); }
+
+    // ---- accounts that are connected on this device; each pays its coins once in a player's life ----
+    void processFBIncentive();
+    bool connectedToFB() const;
+    void setConnectedToFB(bool connected);
+    bool connectedToSIWA() const;
+    void setConnectedToSIWA(bool connected);
 
     // ---- the features' records; a member may be a path with dots ----
     rt::Value getFeatureData(Text feature, Text member) const;  // null when there is none
-    void setFeatureData(Text feature, Text member, rt::Value);
+    enum class SpecificChanges { Skip, Apply };  // what some features do when certain members change
+    rt::Value setFeatureData(Text feature, Text member, rt::Value, SpecificChanges = SpecificChanges::Skip);
+    static std::string composeFeatureDataMember(std::initializer_list<Text> parts);
+    void setAvatarData(int amount, Text storeType, Text dataType);  // counts towards avatars, if they are on
+
     rt::Value getEventProgress(Text eventId) const { return eventsMapper.get({eventId}); }
     void setEventProgress(const rt::Value& progress) { eventsMapper.set({progress["id"].text()}, progress); }
+    void createEvent(Text eventId) { eventsMapper.set({eventId}, rt::Value::object({{"id", eventId}})); }
+    void wipeEventProgress();
+    int getLootPoolProgress(Text poolId) const { return get({join(LOOT_POOL_PREFIX, poolId)}).toInt(); }
+    void setLootPoolProgress(Text poolId, int progress) { set({join(LOOT_POOL_PREFIX, poolId)}, progress); }
+    void resetLootPoolProgress();
+
+    rt::Value quests() const { return get(QUESTS, rt::Value::object()); }
+    void updateQuests();  // from the quest log
+    rt::Value eventQuests() const { return get(EVENT_QUESTS, rt::Value::object()); }
+    void updateEventQuests(const rt::Value&);
+    rt::Value getExternalQuestsSave() const;
+    void saveExternalQuests(const rt::Value&);
 
     // ---- first times ----
+    bool dioramaTutorialShown() const;
+    void setDioramaTutorialShown(bool);
+    bool narrativeTutorialShown() const;
+    void setNarrativeTutorialShown(bool);
+    bool narrativeFTUEShown() const;
+    void setNarrativeFTUEShown(bool);
+    bool questFTUEShown() const;
+    void setQuestFTUEShown(bool);
+    bool storeFTUEShown() const;
+    void setStoreFTUEShown(bool);
+    bool getEventFTUESeen(Text eventType, int number = 0) const;
+    void setEventFTUESeen(Text eventType, int number = 0);
+    [[nodiscard]] bool adjustOneTimeEvent(Text key);  // true the first time
     bool ftueCompleted() const;
-    void completeFTUE(bool completed = true) { set("ftueCompleted", completed); }
-    int tutorialLevelCompleted() const { return get("tutorialLevelCompleted").toInt(); }
-    void setTutorialLevelCompleted(int level) { set("tutorialLevelCompleted", level); }
-    int ftueAwardClaimed() const { return get("ftueAwardClaimed").toInt(); }
-    void setFtueAwardClaimed(int mapLevel) { set("ftueAwardClaimed", mapLevel); }
-    int ftueRewardPopupStep() const { return get("ftueRewardPopup").toInt(); }
-    void setFtueRewardPopupStep(int step) { set("ftueRewardPopup", step); }
-    bool eventIntroSeen() const { return get("eventIntroSeen").toBool(); }
-    void setEventIntroSeen(bool seen) { set("eventIntroSeen", seen); }
-    bool getOneTimeSeen(Text key) const { return get({join("oneTimeSeen_", key)}).toBool(); }
-    void setOneTimeSeen(Text key) { set({join("oneTimeSeen_", key)}, true); }
+    void completeFTUE(bool completed = true) { set(FTUE_COMPLETED, completed); }
+    int tutorialLevelCompleted() const { return get(TUTORIAL_LEVEL_COMPLETED).toInt(); }
+    void setTutorialLevelCompleted(int level) { set(TUTORIAL_LEVEL_COMPLETED, level); }
+    int ftueAwardClaimed() const { return get(FTUE_AWARD_CLAIMED).toInt(); }
+    void setFtueAwardClaimed(int mapLevel) { set(FTUE_AWARD_CLAIMED, mapLevel); }
+    int ftueRewardPopupStep() const { return get(FTUE_REWARD_POPUP).toInt(); }
+    void setFtueRewardPopupStep(int step) { set(FTUE_REWARD_POPUP, step); }
+    bool eventIntroSeen() const { return get(EVENT_INTRO_SEEN).toBool(); }
+    void setEventIntroSeen(bool seen) { set(EVENT_INTRO_SEEN, seen); }
+    bool getOneTimeSeen(Text key) const { return get({join(ONE_TIME_SEEN, key)}).toBool(); }
+    void setOneTimeSeen(Text key) { set({join(ONE_TIME_SEEN, key)}, true); }
     bool getVignetteWatched(Text name) const { return get({"vignette", name}).toBool(); }
     void setVignetteWatched(Text name) { set({"vignette", name}, true); }
     bool getVignetteMirrorDLCWatched(Text name) const { return getVignetteWatched(name); }
@@ -137,46 +207,84 @@ public:
     std::string getCostumeForCharacter(Text character) const {
         return get({"costumes", character}).toString(character);
     }
+    bool isCostumeEquipped(Text character, Text costume) const {
+        return getCostumeForCharacter(character) == costume;
+    }
     void setCostumeForCharacter(Text character, Text costume) { set({"costumes", character}, costume); }
 
     // ---- what the player was shown and asked ----
     void recordPopupShownTime(Text popupName, std::optional<Seconds> = {});  // else now
     Seconds getPopupShownTime(Text popupName) const {
-        return get({join("statsPopupsShown", popupName)}).toInt64();
+        return get({join(POPUP_SHOW_PREFIX, popupName)}).toInt64();
     }
     bool isPopupShowed(Text popupName) const { return getPopupShownTime(popupName) != 0; }
-    int getNotificationVolume(Text id) const { return get({join("notificationVolume", id)}).toInt(); }
-    void incrementNotificationVolume(Text id) { increment({join("notificationVolume", id)}); }
-    bool privacyPolicyAccepted() const { return get("acceptedPrivacyPolicy").toBool(); }
-    void acceptPrivacyPolicy() { set("acceptedPrivacyPolicy", true); }
-    bool acceptedPushNotes() const { return get("acceptedPushNotes").toBool(); }
-    void setAcceptedPushNotes(bool accepted) { set("acceptedPushNotes", accepted); }
-    bool ratedApp() const { return get("ratedApp").toBool(); }
-    void setRatedApp(bool rated) { set("ratedApp", rated); }
-    int ratingsShownAmount() const { return get("ratingsShown").toInt(); }
-    void setRatingsShownAmount(int times) { set("ratingsShown", times); }
-    bool episodeLock() const { return get("episodeLock").toBool(); }
-    void setEpisodeLock(bool locked) { set("episodeLock", locked); }
-    bool devMenus() const { return get("devMenus").toBool(); }
+    int getNotificationVolume(Text id) const { return get({join(NOTIFICATION_VOLUME_PREFIX, id)}).toInt(); }
+    void incrementNotificationVolume(Text id) { increment({join(NOTIFICATION_VOLUME_PREFIX, id)}); }
+    bool privacyPolicyAccepted() const { return get(ACCEPTED_PRIVACY_POLICY).toBool(); }
+    void acceptPrivacyPolicy() { set(ACCEPTED_PRIVACY_POLICY, true); }
+    bool acceptedPushNotes() const { return get(ACCEPTED_PUSH_NOTIFICATIONS).toBool(); }
+    void setAcceptedPushNotes(bool accepted) { set(ACCEPTED_PUSH_NOTIFICATIONS, accepted); }
+    bool ratedApp() const { return get(RATED_APP).toBool(); }
+    void setRatedApp(bool rated) { set(RATED_APP, rated); }
+    int ratingsShownAmount() const { return get(RATINGS_SHOWN).toInt(); }
+    void setRatingsShownAmount(int times) { set(RATINGS_SHOWN, times); }
+    bool episodeLock() const { return get(EPISODE_LOCK).toBool(); }
+    void setEpisodeLock(bool locked) { set(EPISODE_LOCK, locked); }
+    bool devMenus() const { return get(DEV_MENUS).toBool(); }
     bool devMenusEnabled() const;  // for this player, or by the build
+    rt::Value getDebugValue(Text key) const { return get({DEBUG, key}, -1); }
+    void setDebugValue(Text key, rt::Value value) { set({DEBUG, key}, std::move(value)); }
+
+    // ---- friends ----
+    rt::Value lastSocialChannelTimestamps() const {
+        return get(SOCIAL_CHANNEL_TIMESTAMPS, rt::Value::object());
+    }
+    void markSocialChannelTimestamp(Text type, std::span<const std::string> friends, Seconds timestamp);
+
+    // The inbox of this run: id -> message.
+    const rt::Value& messages() const { return _messages; }
+    void setMessages(rt::Value messages) { _messages = std::move(messages); }
+    void addMessage(const rt::Value& message) { _messages.set(message["id"].toString(), message); }
+    void removeMessage(Text id) { _messages.remove(id); }
+    static int persistableVersion() { return 0; }
+    rt::Value persist(Text /*key*/) const { return rt::Value::object({{"messages", _messages}}); }
+    void recover(Text key, int storedVersion, const rt::Value& blob);
 
     // ---- daily rewards and collections ----
-    rt::Value dailyLoginMapper() const { return get("dailyLogin", rt::Value::object()); }
-    void setDailyLoginMapper(const rt::Value& record) { set("dailyLogin", record); }
-    std::string dailyBonusRewardKey() const { return get("dailyBonusRewardKey").toString(); }
-    void setDailyBonusRewardKey(Text key) { set("dailyBonusRewardKey", key); }
-    std::string dailyBonusJackpotKey() const { return get("dailyBonusJackpotKey").toString(); }
-    void setDailyBonusJackpotKey(Text key) { set("dailyBonusJackpotKey", key); }
-    double dailyBonusLastReward() const { return get("dailyBonusLastReward").toDouble(1); }
-    void setDailyBonusLastReward(double time) { set("dailyBonusLastReward", time); }
-    int collectionDuplicateMeter() const { return get("collectionsDuplicateMeter").toInt(); }
-    void setCollectionDuplicateMeter(int level) { set("collectionsDuplicateMeter", level); }
-    rt::Value collectionPieces() const { return get("collectionPieces", rt::Value::object()); }
-    void setCollectionPieces(const rt::Value& byCategory) { set("collectionPieces", byCategory); }
-    double newCollectionPopupCooldown() const { return get("newCollectionPopupCooldown").toDouble(); }
-    void setNewCollectionPopupCooldown(double time) { set("newCollectionPopupCooldown", time); }
-    std::string newCollectionId() const { return get("newCollectionId").toString(); }
-    void setNewCollectionId(Text id) { set("newCollectionId", id); }
+    rt::Value dailyLoginMapper() const { return get(DAILY_LOGIN, rt::Value::object()); }
+    void setDailyLoginMapper(const rt::Value& record) { set(DAILY_LOGIN, record); }
+    std::string dailyBonusRewardKey() const { return get(DAILY_BONUS_REWARD_KEY).toString(); }
+    void setDailyBonusRewardKey(Text key) { set(DAILY_BONUS_REWARD_KEY, key); }
+    std::string dailyBonusJackpotKey() const { return get(DAILY_BONUS_JACKPOT_KEY).toString(); }
+    void setDailyBonusJackpotKey(Text key) { set(DAILY_BONUS_JACKPOT_KEY, key); }
+    double dailyBonusLastReward() const { return get(DAILY_BONUS_LAST_REWARD).toDouble(1); }
+    void setDailyBonusLastReward(double time) { set(DAILY_BONUS_LAST_REWARD, time); }
+    int collectionDuplicateMeter() const { return get(COLLECTION_DUPLICATE_METER).toInt(); }
+    void setCollectionDuplicateMeter(int level) { set(COLLECTION_DUPLICATE_METER, level); }
+    rt::Value collectionPieces() const { return get(COLLECTION_PIECES, rt::Value::object()); }
+    void setCollectionPieces(const rt::Value& byCategory) { set(COLLECTION_PIECES, byCategory); }
+    double newCollectionPopupCooldown() const { return get(NEW_COLLECTION_POPUP_COOLDOWN).toDouble(); }
+    void setNewCollectionPopupCooldown(double time) { set(NEW_COLLECTION_POPUP_COOLDOWN, time); }
+    std::string newCollectionId() const { return get(NEW_COLLECTION_ID).toString(); }
+    void setNewCollectionId(Text id) { set(NEW_COLLECTION_ID, id); }
+    Milliseconds getCollectionValue(Text id) const { return _collectionsMapper.get({id}).toInt64(-1); }
+    void setCollectionValue(Text id, Milliseconds obtainedAt);
+    void migrateCollectionToStickers();
+
+    // ---- the store of boxes ----
+    double getBoxTimer(Text boxId, Text timerId) const {
+        return _boxStoreMapper.get({boxId, timerId}).toDouble();
+    }
+    void setBoxTimer(Text boxId, Text timerId, double time) { _boxStoreMapper.set({boxId, timerId}, time); }
+    int getCurrentBoxId(int storePosition) const;
+    void setCurrentBoxId(int storePosition, int boxId);
+    int getBoxPurchases(Text boxId) const { return _boxStoreMapper.get({"boxPurchases", boxId}).toInt(); }
+    void setBoxPurchases(Text boxId, int count) { _boxStoreMapper.set({"boxPurchases", boxId}, count); }
+    rt::Value getUniqueBoxRewards(Text boxId) const;
+    void addUniqueBoxRewards(Text boxId, Text rewardId);
+    int getStickerPackPurchases(Text packId) const;
+    void setStickerPackPurchases(Text packId, int count);
+    void resetBoxStore() { _boxStoreMapper.clear(); }
 
     // ---- branches of the tree ----
     StateMapper levelsMapper{"levels"};
@@ -201,12 +309,27 @@ private:
     void setOfLevel(int level, Text property, rt::Value);
     void storeUnlockedLevel(int level, bool mayLower);
     void moveMapTo(int mapLevel);
-    void cleanUnusedProperties();
-    void subscriptionStateChanged();
+    void applySpecificFeatureChanges(Text feature, Text member);
     static void validateUserState(int unlockedLevel);
 
-    int storedBalance(Text type) const;
-    void changeBalance(Text type, int by, Source);
+    int storedBalance(Text type, Text typeVariant) const;
+    void changeBalance(Text type, Text typeVariant, int by, Source);
+    void alterWallet(int by, Source);
+    bool payIncentive(Text claim, int coins);
+
+    // The features answer these.
+    std::optional<int> starsByFirstWin(int levelId) const;  // none where the score decides
+    static bool hasSubscription();
+    static bool avatarsEnabled();
+    static std::string activeKeyEvent();
+
+    StateMapper _collectionsMapper{"collections"};
+    StateMapper _boxStoreMapper{"boxStore"};
+    StateMapper _bundleMapper{"bundles"};
+    StateMapper _unlimitedBoosterMapper{"unlimitedBoosters"};
+    StateMapper _purchases{"purchases"};
+    rt::Value _infiniteBoosters = rt::Value::object();
+    rt::Value _messages = rt::Value::object();
 
     bool _inited = false;
     mutable std::optional<int> _maxLevel;

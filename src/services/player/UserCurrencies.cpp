@@ -1,6 +1,8 @@
 // What the player owns. A spend is whole or nothing, and what was paid for is never cut by a cap.
 #include "services/player/User.h"
 
+#include "data/StringUtil.h"
+#include "runtime/Runtime.h"
 #include "services/GameConfig.h"
 #include "services/analytics/TrackingManager.h"
 #include "services/bus/BoosterNotifications.h"
@@ -10,6 +12,8 @@
 #include "services/config/GameConfigVO.h"
 #include "services/gs/GS.h"
 #include "services/player/LifeManager.h"
+#include "services/player/LocalPersist.h"
+#include "services/player/UserData.h"
 #include "services/texts/TimeFormat.h"
 
 #include <algorithm>
@@ -20,7 +24,7 @@ namespace {
 using rt::Value;
 using Text = User::Text;
 
-constexpr Text COINS = "coins";
+constexpr Text COINS = "coins", URANIUM = "uranium", VESSA_COINS = "vessa_coins", KEYS = "keys";
 constexpr Text COIN_POCKETS[] = {"legacy", "hard", "soft"};  // in the order in which they are spent
 
 constexpr std::pair<Text, Text> PATH_OF_BALANCE[] = {{"uranium", "uranium"},
@@ -36,9 +40,21 @@ constexpr Text MID_GAME_BOOSTERS[] = {"single_block_breaker", "row_breaker",    
                                       "swap_anywhere",        "bonus_detonator", "shuffle_booster",
                                       "bomb_breaker",         "undo_move_spam"};
 
-Text pathOfBalance(Text type) {
+constexpr User::Milliseconds STARTER_PACK_WINDOW = 259'200'000;
+
+// Empty for what is no plain number in the state.
+std::string pathOfBalance(Text type, Text typeVariant) {
     const auto found = std::ranges::find(PATH_OF_BALANCE, type, &std::pair<Text, Text>::first);
-    return found == std::end(PATH_OF_BALANCE) ? "" : found->second;
+    if (found != std::end(PATH_OF_BALANCE)) return std::string(found->second);
+    return typeVariant.empty() ? "" : "features.Narrative." + std::string(type);
+}
+
+std::string keyOfSku(Text sku) {
+    return rt::StringUtil::replaceAll(sku, ".", "_");
+}
+
+User::Milliseconds now() {
+    return rt::runtime().time().now();
 }
 
 Text boosterTypeOf(Text name) {
@@ -69,67 +85,107 @@ void announceBalance(Text type, int oldValue, int newValue) {
 
 }  // namespace
 
-int User::getCurrencyBalance(Text type, Shown shown) const {
-    const int balance = std::max(storedBalance(type), 0);
-    if (shown == Shown::Truly) return balance;
-    const CurrencyCap cap = BootstrapConfig::getGameConfig()->visualCaps.get(type);
-    return std::min(std::max(balance, cap.min), cap.max);
+int User::applyCurrencyCap(int value, Text type, Shown shown) {
+    const auto config = BootstrapConfig::getGameConfig();
+    const CurrencyCap cap = (shown == Shown::Capped ? config->visualCaps : config->caps).get(type);
+    return std::min(std::max(value, cap.min), cap.max);
 }
 
-int User::storedBalance(Text type) const {
-    if (const Text path = pathOfBalance(type); !path.empty()) return get(path).toInt();
+int User::getCurrencyBalance(Text type, Shown shown, Text typeVariant) const {
+    const int balance = std::max(storedBalance(type, typeVariant), 0);
+    return shown == Shown::Truly ? balance : applyCurrencyCap(balance, type, shown);
+}
+
+int User::storedBalance(Text type, Text typeVariant) const {
     if (const Text boosterType = boosterTypeOf(type); !boosterType.empty())
         return getBooster(boosterType, type);
+    if (type == KEYS) return activeKeyEvent().empty() ? 0 : getKeyTotalAmount(activeKeyEvent());
     if (type == "life") return Singleton::lifeManager().numLife();
     if (type == "unlimited_lives") return Singleton::lifeManager().timeLeftForInfiniteSeconds();
+    if (const std::string path = pathOfBalance(type, typeVariant); !path.empty()) return get(path).toInt();
     std::int64_t total = 0;
     for (const Text pocket : COIN_POCKETS) total += get({"wallet", type, pocket}).toInt();
     return int(std::min<std::int64_t>(total, CurrencyCap().max));
 }
 
-void User::addCurrency(int amount, Text type, Source source) {
+bool User::canAddCurrency(Text type, Text typeVariant) {
+    return type == COINS || !pathOfBalance(type, typeVariant).empty();
+}
+
+void User::addCurrency(int amount, Text type, Source source, Text typeVariant) {
     rt::require(amount >= 0, "A negative amount was added to a balance");
-    const CurrencyCap cap =
-        source == Source::Earned ? BootstrapConfig::getGameConfig()->caps.get(type) : CurrencyCap();
-    const int before = getCurrencyBalance(type);
-    const int added = int(std::clamp<std::int64_t>(std::int64_t(cap.max) - before, 0, amount));
-    if (added > 0) changeBalance(type, added, source);
+    const int most = source == Source::Earned ? applyCurrencyCap(CurrencyCap().max, type) : CurrencyCap().max;
+    const int before = getCurrencyBalance(type, Shown::Truly, typeVariant);
+    const int added = int(std::clamp<std::int64_t>(std::int64_t(most) - before, 0, amount));
+    if (added > 0) {
+        if (type == VESSA_COINS && before == 0) Singleton::trackingManager().vessasSavingsStart();
+        changeBalance(type, typeVariant, added, source);
+        if (type == VESSA_COINS) Singleton::trackingManager().vessasSavingsProgress(before + added);
+        if (source == Source::Purchased && (type == COINS || type == URANIUM))
+            setAvatarData(added, UserData::DM_PURCHASED, type);
+    }
     announceBalance(type, before, before + added);
 }
 
-bool User::spendCurrency(int amount, Text type) {
-    const int before = getCurrencyBalance(type);
-    if (amount < 0 || amount > before) return false;
-    changeBalance(type, -amount, Source::Earned);
-    announceBalance(type, before, before - amount);
+bool User::spendCurrency(int amount, Text type, Text typeVariant) {
+    const int before = getCurrencyBalance(type, Shown::Truly, typeVariant);
+    const bool isFree = infiniteBoosterIsActive(type);
+    if (amount < 0 || (amount > before && !isFree)) return false;
+    const int taken = isFree ? 0 : amount;
+    if (taken > 0) {
+        changeBalance(type, typeVariant, -taken, Source::Earned);
+        if (type == COINS || type == URANIUM) setAvatarData(taken, UserData::DM_SPEND, type);
+    }
+    announceBalance(type, before, before - taken);
     return true;
 }
 
-void User::changeBalance(Text type, int by, Source source) {
-    if (const Text path = pathOfBalance(type); !path.empty())
-        return setEarned(path, getCurrencyBalance(type) + by);
+void User::changeBalance(Text type, Text typeVariant, int by, Source source) {
     if (const Text boosterType = boosterTypeOf(type); !boosterType.empty())
         return adjustBooster(boosterType, type, by, source);
+    if (type == KEYS && by < 0) return changeKeyTotalAmount(activeKeyEvent(), by);
+    if (const std::string path = pathOfBalance(type, typeVariant); !path.empty())
+        return setEarned(path, getCurrencyBalance(type, Shown::Truly, typeVariant) + by);
     if (type != COINS) rt::broken("The profile keeps no balance of this name", type);
+    alterWallet(by, source);
+}
 
+void User::alterWallet(int by, Source source) {
     if (by > 0)
         increment({"wallet", COINS, source == Source::Purchased ? "hard" : "soft"}, by);
     else
         set({"wallet", COINS}, afterSpending(get({"wallet", COINS}), -by));
     if (source == Source::Purchased) {
         Singleton::notificationDispatcher().send(NotificationType::REFRESH_CRM_SALE_BADGE, {});
-        Singleton::gs().setIdentifier("lastPurchaseTimestamp", TimeFormat::timestamp());
-        set("lastPurchaseTimestamp", TimeFormat::timestamp());
+        Singleton::gs().setIdentifier(LAST_PURCHASE_TIMESTAMP, TimeFormat::timestamp());
+        updatePayerTimeStamp();
     }
-    setEarned("coinsBalance", getCurrencyBalance(COINS));
+    setEarned(COINS_BALANCE, getCurrencyBalance(COINS));
 }
+
+int User::getEventCurrency(Text currencyName) const {
+    return std::max(get({EVENT_CURRENCIES, currencyName}).toInt(), 0);
+}
+
+void User::addEventCurrency(Text currencyName, int amount) {
+    const std::int64_t total = std::int64_t(getEventCurrency(currencyName)) + amount;
+    setEarned({EVENT_CURRENCIES, currencyName}, std::clamp<std::int64_t>(total, 0, CurrencyCap().max));
+}
+
+bool User::spendEventCurrency(Text currencyName, int amount) {
+    if (amount < 0 || amount > getEventCurrency(currencyName)) return false;
+    addEventCurrency(currencyName, -amount);
+    return true;
+}
+
+// ---- boosters ----
 
 int User::getBooster(Text boosterType, Text boosterName) const {
     return std::max(get({branchOf(boosterType), boosterName}).toInt(), 0);
 }
 
 void User::adjustBooster(Text boosterType, Text boosterName, int amount, Source source) {
-    if (branchOf(boosterType).empty()) return;
+    if (branchOf(boosterType).empty() || infiniteBoosterIsActive(boosterName, amount)) return;
     const std::int64_t count = std::int64_t(getBooster(boosterType, boosterName)) + amount;
     setEarned({branchOf(boosterType), boosterName},
               std::clamp<std::int64_t>(count, 0, GameConfig::MAX_BOOSTERS));
@@ -142,13 +198,86 @@ void User::adjustBooster(Text boosterType, Text boosterName, int amount, Source 
                        {"purchased", amount > 0 && source == Source::Purchased}}));
 }
 
-void User::processFBIncentive() {
-    constexpr Text CLAIM = "fbIncentive";
-    if (getOneTimeSeen(CLAIM)) return;
-    setOneTimeSeen(CLAIM);
-    const int coins = Singleton::gameConfig().FB_INCENTIVE_REWARD_QTY;
+void User::updateInfiniteBoosters(Value savedForms) {
+    _infiniteBoosters = std::move(savedForms);
+    for (const auto& [name, form] : _infiniteBoosters.members())
+        if (_unlimitedBoosterMapper.get({name}) != form) _unlimitedBoosterMapper.set({name}, form);
+}
+
+bool User::infiniteBoosterIsActive(Text boosterName, int amount) const {
+    const Value& form = _infiniteBoosters[boosterName];
+    return amount <= 0 && form["boosterIsActive"].toBool() && now() < form["boosterExpirationTime"].toInt64();
+}
+
+bool User::unlimitedBoosterIsEmpty() {
+    _infiniteBoosters = unlimitedBoosters();
+    return _infiniteBoosters.empty();
+}
+
+// ---- purchases ----
+
+Value User::getPurchaseData(Text sku) const {
+    return _purchases.get({keyOfSku(sku)}, Value::object({{"sku", sku}, {"purchase_qty", 0}}));
+}
+
+void User::setPurchaseData(Text sku, Value record) {
+    _purchases.set({keyOfSku(sku)}, std::move(record));
+}
+
+Value User::getZivuzodeduPurchaseData(Text identifier) const {
+    return _purchases.get({UserData::F_ZIVUZODEDU_SALE, identifier}, Value::object({{"purchase_qty", 0}}));
+}
+
+void User::setZivuzodeduPurchaseData(Text identifier, Value record) {
+    _purchases.set({UserData::F_ZIVUZODEDU_SALE, identifier}, std::move(record));
+}
+
+User::Milliseconds User::starterPackTime() {
+    return getOrSetDefault(STARTERPACK_TIME, now() + STARTER_PACK_WINDOW).toInt64();
+}
+
+void User::updatePayerTimeStamp() {
+    setEarned(LAST_PURCHASE_TIMESTAMP, TimeFormat::timestamp());
+}
+
+bool User::isLapsedPayerV2(Milliseconds elapsedTime) const {
+    return elapsedTime > 0 &&
+           (double(TimeFormat::timestamp()) - double(lastPurchaseTimestamp())) * 1000 >= double(elapsedTime);
+}
+
+// ---- connected accounts ----
+
+bool User::payIncentive(Text claim, int coins) {
+    if (getOneTimeSeen(claim)) return false;
+    setOneTimeSeen(claim);
     addCurrency(coins, COINS, Source::Earned);
-    Singleton::trackingManager().fbLoginBonus(coins);
+    return true;
+}
+
+void User::processFBIncentive() {
+    const int coins = Singleton::gameConfig().FB_INCENTIVE_REWARD_QTY;
+    if (payIncentive("fbIncentive", coins)) Singleton::trackingManager().fbLoginBonus(coins);
+}
+
+// Early saves have the mark in the state.
+bool User::connectedToFB() const {
+    return Singleton::localPersist().localData().connectedToFacebook || get("connectedToFB").toBool();
+}
+
+void User::setConnectedToFB(bool connected) {
+    if (connected == connectedToFB()) return;
+    set("connectedToFB", {});
+    Singleton::localPersist().edit([=](LocalData& data) { data.connectedToFacebook = connected; });
+}
+
+bool User::connectedToSIWA() const {
+    return Singleton::localPersist().localData().connectedToSIWA;
+}
+
+void User::setConnectedToSIWA(bool connected) {
+    if (connected == connectedToSIWA()) return;
+    if (connected) payIncentive("siwaIncentive", Singleton::gameConfig().SIWA_INCENTIVE_REWARD_QTY);
+    Singleton::localPersist().edit([=](LocalData& data) { data.connectedToSIWA = connected; });
 }
 
 }  // namespace game

@@ -1,7 +1,6 @@
 // The player's way along the map, and the statistics of each level.
 #include "services/player/User.h"
 
-#include "features/level/FirstTryWinManager.h"
 #include "services/BuildConfig.h"
 #include "services/GameConfig.h"
 #include "services/SessionFlagsVO.h"
@@ -9,6 +8,7 @@
 #include "services/bus/NotificationType.h"
 #include "services/device/CrashUploader.h"
 #include "services/gs/GS.h"
+#include "services/player/UserData.h"
 #include "services/texts/TimeFormat.h"
 #include "services/worlds/LevelDictionary.h"
 #include "services/worlds/UserUtil.h"
@@ -19,12 +19,7 @@ namespace game {
 namespace {
 
 using rt::Value;
-
-constexpr std::string_view ATTEMPTS = "statsAttempts";
-constexpr std::string_view FAILS = "statsFails";
-constexpr std::string_view FIRST_WIN_ATTEMPT = "statsFirstWinAttempt";
-constexpr std::string_view FIRST_WIN_ATTEMPT_REVAMP = "firstWinAttempt";
-constexpr std::string_view FIRST_TRY_WIN = "FirstTryWin";
+using namespace UserData;
 
 bool isOnEventMap() {
     return !Singleton::sessionFlags().minimapCurrentFlow.empty();
@@ -35,7 +30,7 @@ bool belongsToEvent(const LevelDef& level) {
 }
 
 std::string playedTimesOf(const LevelDef& level) {
-    return "levelsPlayedTimes." + std::to_string(level.numericId);
+    return User::composeFeatureDataMember({DM_LEVELS_PLAYED_TIMES, std::to_string(level.numericId)});
 }
 
 void announce(const rt::Message<Value>& message, int newLevel) {
@@ -56,11 +51,11 @@ std::optional<int> lastReleasedLevel() {
 // ---- the way along the map ----
 
 void User::setCurrentMapLevel(int level) {
-    if (isLevelUnlocked(level) || isOnEventMap()) set("currentMapLevel", level);
+    if (isLevelUnlocked(level) || isOnEventMap()) set(CURRENT_MAP_LEVEL, level);
 }
 
 int User::unlockedLevelId() const {
-    return std::max(1, std::min(get("maxLevel").toInt(1), maxLevel()));
+    return std::max(1, std::min(get(MAX_UNLOCKED_LEVEL_ID).toInt(1), maxLevel()));
 }
 
 void User::setUnlockedLevelId(int level) {
@@ -73,7 +68,7 @@ void User::devMenuSetUnlockLevelId(int level) {
 
 void User::storeUnlockedLevel(int level, bool mayLower) {
     validateUserState(level);
-    for (const char* key : {"maxLevel", "unlockedLevelId"}) {
+    for (const Text key : {MAX_UNLOCKED_LEVEL_ID, UNLOCKED_LEVEL_ID}) {
         if (!mayLower && level < get(key).toInt()) continue;
         setEarned(key, level);
         Singleton::gs().setIdentifier(key, std::to_string(unlockedLevelId()));
@@ -181,9 +176,7 @@ void User::newLevelScore(int score) {
 }
 
 int User::getLevelStars(int levelId, int score, const LevelDef* level) const {
-    const FirstTryWinManager& firstTry = Singleton::firstTryWinManager();
-    if (firstTry.enabledOnLevel(levelId))
-        return firstTry.getStarsByWinAttempt(firstTry.getFirstWinAttempt(levelId));
+    if (const auto stars = starsByFirstWin(levelId)) return *stars;
     if (!level) level = BootstrapConfig::getLevelDictionary().find(levelId);
     if (!level || level->numericId > unlockedLevelId()) return 0;
     return level->scoreThreshold(score < 0 ? getLevelScore(levelId) : score);
@@ -223,8 +216,8 @@ void User::incrementLevelFails() {
 }
 
 void User::setWonLastLevel(bool won) {
-    set("wonLastTwoLevels", won && wonLastLevel());
-    set("wonLastLevel", won);
+    set(WON_LAST_TWO_LEVELS, won && wonLastLevel());
+    set(WON_LAST_LEVEL, won);
 }
 
 void User::setFirstWinAttempt(int mapLevel) {
@@ -239,21 +232,21 @@ void User::setFirstWinAttemptRevamp(int levelId, int attempt) {
 
 // Levels from before the player's attempts were counted pass as played once.
 int User::getLevelPlayedTimes(const LevelDef& level) {
-    if (belongsToEvent(level) || getFeatureData(FIRST_TRY_WIN, "levelsPlayedTimes").isNull()) return 0;
-    const bool isCounted = !getFeatureData(FIRST_TRY_WIN, playedTimesOf(level)).isNull();
-    if (!isCounted && getFeatureData(FIRST_TRY_WIN, "firstLevel").toInt() > level.numericId)
+    if (belongsToEvent(level) || getFeatureData(F_FIRST_TRY_WIN, DM_LEVELS_PLAYED_TIMES).isNull()) return 0;
+    const bool isCounted = !getFeatureData(F_FIRST_TRY_WIN, playedTimesOf(level)).isNull();
+    if (!isCounted && getFeatureData(F_FIRST_TRY_WIN, DM_FIRST_LEVEL).toInt() > level.numericId)
         setLevelPlayedTimes(level);
-    return getFeatureData(FIRST_TRY_WIN, playedTimesOf(level)).toInt();
+    return getFeatureData(F_FIRST_TRY_WIN, playedTimesOf(level)).toInt();
 }
 
 void User::setLevelPlayedTimes(const LevelDef& level, int playedTimes) {
     if (!belongsToEvent(level))
-        increment({"features", FIRST_TRY_WIN, "levelsPlayedTimes", std::to_string(level.numericId)},
+        increment({"features", F_FIRST_TRY_WIN, DM_LEVELS_PLAYED_TIMES, std::to_string(level.numericId)},
                   playedTimes);
 }
 
 void User::addFirstSecondTryWin(Text firstSecondTry) {
-    increment({"features", FIRST_TRY_WIN, "history", firstSecondTry});
+    increment({"features", F_FIRST_TRY_WIN, DM_HISTORY, firstSecondTry});
 }
 
 void User::setKeyLevelValue(int stars, Text event) {

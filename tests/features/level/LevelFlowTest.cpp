@@ -6,6 +6,7 @@
 #include "features/level/screen/Scoreboard.h"
 #include "features/rewards/Rewards.h"
 #include "services/SessionFlagsVO.h"
+#include "services/player/LifeManager.h"
 #include "support/Services.h"
 
 using namespace game;
@@ -91,6 +92,7 @@ TEST(LevelFlowConfigs, an_empty_text_leaves_a_setting_of_the_hard_days_as_it_is)
 
 TEST(LevelFlowConfigs, the_advert_pays_by_weight_and_falls_back_to_the_common_list) {
     test::Services services;
+    Singleton::lifeManager().setMaxNumLife(5);  // room for hearts
     auto config = rt::readRecord<PostGameVideoAdConfigVO>(parseJson(R"({
         "common": [{"type": "coins", "weight": 9, "amount": [2, 4]}, {"type": "lives", "weight": 1, "amount": 5}],
         "BnB": [{"type": "unheard of", "weight": 1, "amount": 1}]})"));

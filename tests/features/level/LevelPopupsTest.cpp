@@ -13,6 +13,7 @@
 #include "features/quests/GenericQuestManager.h"
 #include "features/rewards/RewardElement.h"
 #include "features/store/PiggyBankManager.h"
+#include "features/store/StoreManager.h"
 #include "features/story/Narrative.h"
 #include "features/tutorial/TutorialManager.h"
 #include "runtime/controls/Group.h"
@@ -138,15 +139,16 @@ TEST_F(LevelPopups, a_missing_booster_is_bought_and_chosen_once_but_never_withou
     tap("plus_extra_moves");
     tap("PurchaseItemPopUp/button_close");
     tap("plus_extra_moves");
-    tap("buyButton");
+    tap("Buy_button");
+    game.wait(1);
     Singleton::user().adjustBooster(User::PREGAME_BOOSTER, "plus_extra_moves", 1);
-    EXPECT_EQ(user.getCurrencyBalance("coins"), 45);
+    EXPECT_EQ(user.getCurrencyBalance("coins"), 0);
     EXPECT_EQ(user.getBooster(User::PREGAME_BOOSTER, "plus_extra_moves"), 4);
 
     tap("rainbow");
-    tap("buyButton");
+    tap("Buy_button");
     EXPECT_TRUE(game.showsText("Not enough coins"));
-    EXPECT_EQ(user.getCurrencyBalance("coins"), 45);
+    EXPECT_EQ(user.getCurrencyBalance("coins"), 0);
     EXPECT_THAT(chosen(), ElementsAre("plus_extra_moves"));
 }
 
@@ -167,7 +169,7 @@ TEST_F(LevelPopups, a_video_earns_a_booster_and_starts_the_level) {
     tap("icon_adsense_small");
     EXPECT_THAT(chosen(), ElementsAre("rainbow"));
     EXPECT_EQ(Singleton::user().getBooster(User::PREGAME_BOOSTER, "rainbow"), 1);
-    tap("RewardPopup/okButton");
+    tap("RewardPopup/playButton");
     EXPECT_THAT(ear.heard, ElementsAre("startGame"));
 }
 
@@ -312,7 +314,7 @@ TEST_F(LevelPopups, versus_milestones_are_shown_one_by_one_after_the_rivals_rewa
     game.wait(0.5);
     for (const char* amount : {"71", "72", "73"}) {
         EXPECT_TRUE(game.showsText(amount)) << amount;
-        tap("RewardPopup/okButton");
+        tap("RewardPopup/playButton");
     }
     EXPECT_FALSE(game.shows("RewardPopup"));
     EXPECT_EQ(ear.heard.size(), 2u);
@@ -409,8 +411,10 @@ TEST_F(LevelPopups, the_strip_lists_each_events_icon_once_and_breaks_six_into_fo
 }
 
 TEST_F(LevelPopups, the_strip_fades_between_the_rewards_and_the_offer_to_play_on) {
-    Singleton::bootstrapConfig().store("StoreItemsConfig", parseJson(R"({"postgame_booster": {
-        "keep_playing_ad_tier_1": {}, "keep_playing_tier_3": {"rewards": {"boosters": ["rainbow"]}}}})"));
+    Singleton::bootstrapConfig().store("StoreConfig", parseJson(R"({
+        "video": {"type": "postgame_booster", "name": "keep_playing_ad_tier_1"},
+        "third": {"type": "postgame_booster", "name": "keep_playing_tier_3", "rewards": {"boosters": ["rainbow"]}}})"));
+    Singleton::storeManager().init();
     const auto moves = [](std::string_view, bool) {
         return make<RewardElement>(rewardNamed("plus_extra_moves", 1));
     };

@@ -1,8 +1,10 @@
 #include "features/store/ConfirmedPayments.h"
 #include "data/formats/Json.h"
+#include "features/store/CurrencyTransactionsManager.h"
 #include "features/store/StoreManager.h"
 #include "services/gs/GS.h"
-#include "support/Ground.h"
+#include "services/player/User.h"
+#include "support/Services.h"
 
 #include <gtest/gtest.h>
 
@@ -17,14 +19,18 @@ struct WebPayments : testing::Test {
         Singleton::gs().serverEvents().send(ConfirmedPayments::PAYMENT_CONFIRMED, rt::parseJson(payment));
     }
     void stockShelves() {
-        shelf = {{"com.fernlight.hollowmere.coins50"}, {"com.fernlight.hollowmere.Coins500"}};
+        game.backendSends(R"({"StoreConfig": {
+            "small": {"type": "currency", "name": "coins", "amount": 50, "sku": "com.vantor.hollowmere.coins50"},
+            "large": {"type": "currency", "name": "coins", "amount": 500, "sku": "com.vantor.hollowmere.Coins500"}}})");
+        Singleton::storeManager().init();
     }
     const rt::Value& pending() {
         return Singleton::service<CurrencyTransactionsManager>().pendingTransactions();
     }
 
-    test::Ground ground;
-    std::vector<CurrencyStoreObject>& shelf = Singleton::storeManager().getStoreItems("currency");
+    static int coinsBought() { return Singleton::user().getCurrencyBalance("coins") - 90; }
+
+    test::Services game;
 };
 
 }  // namespace
@@ -33,8 +39,7 @@ TEST_F(WebPayments, grant_their_packs_once_however_often_they_are_confirmed) {
     stockShelves();
     for (int i = 0; i < 3; ++i)
         confirm(R"({"id": "1", "items": [{"product": "og/COINS500"}, {"product": "coins500"}]})");
-    EXPECT_EQ(shelf[0].timesBought, 0);
-    EXPECT_EQ(shelf[1].timesBought, 2);
+    EXPECT_EQ(coinsBought(), 1000);
 }
 
 TEST_F(WebPayments, keep_what_the_store_cannot_grant_yet) {
@@ -44,6 +49,6 @@ TEST_F(WebPayments, keep_what_the_store_cannot_grant_yet) {
 
     stockShelves();
     confirm(PAYMENT);
-    EXPECT_EQ(shelf[0].timesBought, 1);
+    EXPECT_EQ(coinsBought(), 50);
     EXPECT_EQ(rt::toJson(pending()["1"]["items"]), R"([{"product":"og/pearls"}])");
 }

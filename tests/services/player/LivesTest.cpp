@@ -1,4 +1,5 @@
 #include "data/formats/Json.h"
+#include "features/store/AbstractStoreObject.h"
 #include "features/store/SubscriptionManager.h"
 #include "services/Singleton.h"
 #include "services/bus/NotificationType.h"
@@ -150,11 +151,12 @@ TEST_F(Lives, a_subscription_raises_the_cap_and_hastens_the_refill_until_it_ends
 
 TEST_F(Lives, the_bundles_on_offer_are_those_that_the_store_has_in_the_listed_order) {
     game.backendSends(R"({"HeartRebalanceConfig": {"bundlesNames": ["day", "gone", "hour"]},
-        "StoreItemsConfig": {"unlimited_lives": {"hour": {"cost": 30}, "day": {"cost": 200}}}})");
-    const std::vector<rt::Value> bundles = HeartRebalanceConfigVO::get()->infiniteLivesStoreObjects;
+        "StoreConfig": {"hour": {"type": "unlimited_lives", "name": "hour", "costOverride": 30},
+                        "day": {"type": "unlimited_lives", "name": "day", "costOverride": 200}}})");
+    const auto bundles = HeartRebalanceConfigVO::get()->infiniteLivesStoreObjects();
     ASSERT_EQ(bundles.size(), 2u);
-    EXPECT_EQ(bundles[0]["cost"], 200);
-    EXPECT_EQ(bundles[1]["cost"], 30);
+    EXPECT_EQ(bundles[0].price(), 200);
+    EXPECT_EQ(bundles[1].price(), 30);
 }
 
 TEST_F(Lives, a_window_hides_spending_adds_up_survives_a_restart_and_ends_at_the_cap) {

@@ -12,10 +12,12 @@ void offerBooster(std::string_view kind, std::string_view name, std::function<vo
     if (Singleton::buildConfig().BOOSTS_DEV_MODE)
         return Singleton::user().adjustBooster(kind, name, DEVELOPERS_GIFT, User::Source::Purchased);
 
-    const rt::Value item = Singleton::storeManager().getStoreItem(kind, name);
-    if (item.isObject())
-        return Singleton::notificationDispatcher().send(PurchaseFlowManager::PURCHASE_ITEM, item);
-    if (declined) declined();
+    const auto answer = [declined = std::move(declined)](bool bought) {
+        if (!bought && declined) declined();
+    };
+    const auto item = Singleton::storeManager().getStoreItem(kind, name);
+    if (!item) return answer(false);
+    Singleton::purchaseFlowManager().askAndBuy(*item, answer);
 }
 
 }  // namespace game

@@ -262,10 +262,8 @@ bool PregameRevampPopup::offersVideoBooster(const std::vector<std::string>& boos
 }
 
 void PregameRevampPopup::onBuyPGB(std::string_view boosterName) {
-    const rt::Value item = Singleton::storeManager().getStoreItem("pregame_booster", boosterName);
-    if (_purchase.active() || item.isNothing()) return;
-    _purchase = once(bus(), PurchaseFlowManager::PURCHASE_COMPLETE, [this] { setPregameBoostersUI(); });
-    bus().send(PurchaseFlowManager::PURCHASE_ITEM, item);
+    if (const auto item = Singleton::storeManager().getStoreItem("pregame_booster", boosterName))
+        Singleton::purchaseFlowManager().askAndBuy(*item, guarded([this](bool) { setPregameBoostersUI(); }));
 }
 
 void PregameRevampPopup::onVideo() {

@@ -47,7 +47,7 @@ private:
     RequestStartGameDef _request;
     float _playButtonX = 0, _popupContainerY = 0;
     rt::Weak<rt::DisplayObject> _videoSlot;
-    rt::Handle _purchase, _accountChange;
+    rt::Handle _accountChange;
 
     rt::Image* _popupBackground = nullptr;
     rt::TextField *_levelText = nullptr, *_hardText = nullptr;

@@ -115,7 +115,7 @@ void RewardsRevampElement::addLightningsEffects() {
 void RewardsRevampElement::setRewardsLayout() {
     const float size = prepareRows(*_rewardsLayout, int(_rewards.size()));
     for (const RewardDef& reward : _rewards) {
-        auto& icon = _rewardsLayout->add<RewardElement>(reward);
+        auto& icon = _rewardsLayout->add<RewardElement>(reward, RewardElement::LEVEL_LAYOUT);
         icon.scaleToWidth(size);
         icon.amount().setText(rt::numberToText(std::ceil(reward.amount)));
         icon.amount().setVisible(reward.amount >= 2);
@@ -127,15 +127,15 @@ void RewardsRevampElement::setKeepPlayingLayout() {
     const KeepPlaying& offer = *_options.keepPlaying;
     const std::string key =
         offer.oomAds ? "keep_playing_ad_tier_1" : "keep_playing_tier_" + std::to_string(offer.numFails);
-    const rt::Value item = Singleton::storeManager().getStoreItem("postgame_booster", key);
-    if (item.isNothing()) return;
+    const auto item = Singleton::storeManager().getStoreItem("postgame_booster", key);
+    if (!item) return;
 
-    const rt::Value& boosters = item["rewards"]["boosters"];
+    const rt::Value& boosters = item->rewards["boosters"];
     const float size = prepareRows(*_keepPlayingLayout, int(boosters.size()) + 1);
     for (const rt::Value& booster : boosters.elements()) {
         const std::string name = booster.toString();
         const RewardDef reward{"postgame_booster", name, "add_powerup_" + name + "_square", 1};
-        _keepPlayingLayout->add<RewardElement>(reward).scaleToWidth(size);
+        _keepPlayingLayout->add<RewardElement>(reward, RewardElement::LEVEL_LAYOUT).scaleToWidth(size);
     }
     _keepPlayingLayout->addChild(offer.showMoves(key, offer.oomAds)).scaleToWidth(size);
 }

@@ -1,0 +1,127 @@
+// Components as prizes. Those of a rarity resolve into a certain one; a player who has drawn enough
+// duplicates in a row is sure of a new one.
+#include "data/MathUtil.h"
+#include "features/collections/CollectibleManager.h"
+#include "features/rewards/Reward.h"
+#include "features/rewards/Rewards.h"
+#include "runtime/Runtime.h"
+#include "services/bus/CollectionNotifications.h"
+#include "services/config/BootstrapConfig.h"
+#include "services/player/User.h"
+#include "services/player/UserData.h"
+
+namespace game {
+namespace {
+
+using namespace Rewarder;
+using Ids = CollectibleManager::Ids;
+
+constexpr Text COMP_RARITY_PRIORITY_ORDER[] = {"Common", "Uncommon", "Rare"};
+
+CollectibleManager& collections() {
+    return Singleton::collectibleManager();
+}
+
+rt::Value pitySystem() {
+    return BootstrapConfig::getConfig(ConfigsNames::COLLECTIONS_CONFIG)["pitySystem"];
+}
+
+int drawsInVain() {
+    return Singleton::user().getFeatureData(UserData::F_COMPONENTS, UserData::DM_DUPLICATED_AMOUNT).toInt();
+}
+
+void setDrawsInVain(std::int64_t draws) {
+    if (pitySystem()["enabled"].toBool())
+        Singleton::user().setFeatureData(UserData::F_COMPONENTS, UserData::DM_DUPLICATED_AMOUNT, draws);
+}
+
+std::optional<RewardDef> oneOf(const Ids& components) {
+    const auto id = rt::MathUtil::randomSelect(rt::runtime().random(), components);
+    return id ? std::optional(RewardDef{std::string(REWARD_COMPONENT), *id, *id, 1}) : std::nullopt;
+}
+
+class ComponentReward : public Reward {
+public:
+    using Reward::Reward;
+
+private:
+    int userValue() const override { return collections().hasComponentByName(_def.name); }
+    void awardToUser() override {
+        Singleton::notificationDispatcher().send(NotificationType::NEW_COLLECTIBLE, {});
+        _def.duplicate = collections().claimComponent(_def.name);
+        if (_def.duplicate) setDrawsInVain(std::int64_t(drawsInVain()) + 1);
+    }
+};
+
+class RandCompReward : public ComponentReward {
+public:
+    RandCompReward(RewardDef def, Text origin, Text rarity) : ComponentReward(std::move(def), origin) {
+        if ((_replacement = outOfPity(rarity))) return;
+        if ((_replacement = oneOf(candidates(rarity, origin != SRC_DUPLICATE_BOX)))) return;
+        const auto other = Singleton::rewardGeneralSystem().validateRewardFromRewardDef(_def, origin);
+        _replacement = other && other->type != _def.type ? *other : consolationPrize();
+        setDrawsInVain(std::int64_t(drawsInVain()) + 1);
+    }
+
+private:
+    Ids candidates(Text rarity, bool duplicatesAllowed) const {
+        if (_def.collectible_id.empty())
+            return duplicatesAllowed ? collections().getAllCompsWithUnownedCollectible(rarity)
+                                     : collections().getUnownedComps(rarity);
+        Ids all;
+        for (const std::string& set : _def.collectible_id) {
+            const Ids some = duplicatesAllowed
+                                 ? collections().getAllCompsFromSetWithUnownedCollectible(set, rarity)
+                                 : collections().getUnownedCompsFromSet(set, rarity);
+            all.insert(all.end(), some.begin(), some.end());
+        }
+        return all;
+    }
+
+    static std::optional<RewardDef> outOfPity(Text rarity) {
+        const rt::Value pity = pitySystem();
+        if (!pity["enabled"].toBool() || drawsInVain() < pity["duplicatedAmount"].toInt())
+            return std::nullopt;
+        auto pick = oneOf(collections().getUnownedComps(rarity));
+        for (const Text other : COMP_RARITY_PRIORITY_ORDER)
+            if (!pick) pick = oneOf(collections().getUnownedComps(other));
+        if (pick) setDrawsInVain(0);
+        return pick;
+    }
+};
+
+class UniqueComponentReward : public Reward {
+public:
+    UniqueComponentReward(RewardDef def, Text origin, Text rarity) : Reward(std::move(def), origin) {
+        _replacement = oneOf(collections().getUnownedComps(rarity));
+        if (!_replacement) _replacement = oneOf(collections().getAllCompsWithUnownedCollectible(rarity));
+        if (!_replacement) _replacement = consolationPrize();
+    }
+};
+
+template <class T> RewardClasses::Factory ofRarity(Text rarity) {
+    return [rarity](const RewardDef& def, Text origin) { return std::make_unique<T>(def, origin, rarity); };
+}
+
+const RewardClasses::Entry ENTRIES[] = {
+    {REWARD_COMPONENT, makeReward<ComponentReward>},
+    {REWARD_R_COMP_COMMON, ofRarity<RandCompReward>("Common")},
+    {REWARD_R_COMP_UNCOMMON, ofRarity<RandCompReward>("Uncommon")},
+    {REWARD_R_COMP_RARE, ofRarity<RandCompReward>("Rare")},
+    {REWARD_R_COMP_EPIC, ofRarity<RandCompReward>("Epic")},
+    {REWARD_U_COMP_COMMON, ofRarity<UniqueComponentReward>("Common")},
+    {REWARD_U_COMP_UNCOMMON, ofRarity<UniqueComponentReward>("Uncommon")},
+    {REWARD_U_COMP_RARE, ofRarity<UniqueComponentReward>("Rare")},
+};
+
+}  // namespace
+
+void User::setCollectionValue(Text id, Milliseconds obtainedAt) {
+    _collectionsMapper.set({id}, obtainedAt);
+    const std::string category = collections().getCategoryNameByCollectionId(id);
+    if (category.empty()) return;
+    if (collectionPieces().has(category)) return increment({COLLECTION_PIECES, category});
+    set({COLLECTION_PIECES, category}, collections().calculatePiecesByCategory(category));
+}
+
+}  // namespace game

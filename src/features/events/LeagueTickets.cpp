@@ -1,0 +1,47 @@
+#include "features/events/LeagueTickets.h"
+
+#include "features/events/EventManager.h"
+#include "features/rewards/Reward.h"
+#include "services/Singleton.h"
+#include "services/player/User.h"
+
+namespace game {
+namespace {
+
+constexpr std::string_view TICKET = Rewarder::REWARD_WEEKEND_LEAGUE_KEY;
+
+int roomIn(const PreEventDef& registration) {
+    return std::max(registration.maxAmountOfKeysToHave - Singleton::user().getEventCurrency(TICKET), 0);
+}
+
+int roomForTickets() {
+    for (const EventDef& event : Singleton::eventManager().getInTimeEvents())
+        if (event.subtype == "WL" && event.preEvent) return roomIn(*event.preEvent);
+    return 0;
+}
+
+class EventCurrencyReward : public Reward {
+public:
+    EventCurrencyReward(RewardDef def, std::string_view origin) : Reward(std::move(def), origin) {
+        auditByName();
+    }
+
+private:
+    int userValue() const override { return Singleton::user().getEventCurrency(_def.name); }
+    void awardToUser() override {
+        if (_def.name == TICKET) _def.amount = std::min(_def.wholeAmount(), roomForTickets());
+        Singleton::user().addEventCurrency(_def.name, _def.wholeAmount());
+    }
+};
+
+const RewardClasses::Entry ENTRY{Rewarder::REWARD_EVENT_CURRENCY, makeReward<EventCurrencyReward>};
+
+}  // namespace
+
+bool LeagueTickets::areOfUse(rt::Milliseconds time) {
+    const EventDef* league = Singleton::eventManager().getInTimeEvent("PVP", "WL");
+    return league && league->enabled && !league->expired && league->preEvent &&
+           double(time) < league->preEvent->endTime && roomIn(*league->preEvent) > 0;
+}
+
+}  // namespace game

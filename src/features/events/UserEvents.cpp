@@ -1,0 +1,48 @@
+// What the player's profile asks of the events.
+#include "features/events/EventManager.h"
+#include "runtime/Runtime.h"
+#include "services/GameConfig.h"
+#include "services/Singleton.h"
+#include "services/player/User.h"
+#include "services/player/UserCleanUp.h"
+#include "services/player/UserData.h"
+
+namespace game {
+
+using namespace UserData;
+
+std::string User::activeKeyEvent() {
+    const EventDef* event = Singleton::eventManager().getActiveEventWithSpecialCurrency("key");
+    return event ? event->id : "";
+}
+
+void User::resetLootPoolProgress() {
+    for (const EventDef& event : Singleton::eventManager().getActiveEvents())
+        if (event.winstreak && !event.winstreak->rewardPoolID.empty())
+            setLootPoolProgress(event.winstreak->rewardPoolID, 1);
+}
+
+void UserCleanUp::clearUnusedEventProgress(User& user) {
+    if (!Singleton::gameConfig().CLEAR_EVENTS_USER_STATE) return;
+    const rt::Value records = user.eventsMapper.getRootObject();
+    rt::Value kept = rt::Value::object();
+    for (const auto& [id, record] : records.members()) {
+        const EventDef* event = Singleton::eventManager().getEvent(id);
+        if (!event || record["shownCompleted"].toBool()) continue;
+        kept.set(id, record);
+        if (event->type == "DRO") kept.set(id + "_2", records[id + "_2"]);
+    }
+    if (!kept.empty()) user.eventsMapper.setRootObject(kept);
+    user.setFeatureData(F_MISC, DM_USER_STATE_EVENTS_LAST_FIX, rt::runtime().time().now());
+}
+
+void UserCleanUp::runIfDue() {
+    constexpr double THIRTY_DAYS = 2'592'000'000;
+    User& user = Singleton::user();
+    const double lastTime = user.getFeatureData(F_MISC, DM_USER_STATE_EVENTS_LAST_FIX).toDouble();
+    const bool isRecent = double(rt::runtime().time().now()) - lastTime <= THIRTY_DAYS;
+    if (!isRecent && Singleton::networkAvailable() && Singleton::eventManager().gsChecks())
+        clearUnusedEventProgress(user);
+}
+
+}  // namespace game

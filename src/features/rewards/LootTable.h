@@ -1,0 +1,44 @@
+#pragma once
+#include "features/rewards/RewardDef.h"
+#include "services/config/BootstrapConfig.h"
+
+namespace game {
+
+// A table of prizes: {"giftall": false, "loot": {"loot_0": {"reward_type": "coins", "quantity": 10, "weight":
+// 3}}}. A reward_type that is no prize names another table. Whoever wants to change one takes a copy.
+struct LootTable {
+    std::string id, desc, box_description;
+    std::string extraid;   // an entry of extraQuestsReward
+    bool giftall = false;  // a roll gives every row
+
+    // All three hold the same rows.
+    std::vector<std::string> keys;
+    rt::OrderedMap<RewardDef> loot;
+    rt::OrderedMap<double> weights;
+
+    Rewards rollForPrize() const;
+    std::string rollKey() const;  // by weight: the last row if none weighs anything, empty if there is none
+    void removeRow(std::string_view key);
+
+    static LootTable fromJSONObject(const rt::Value& record);
+};
+
+inline void fromValue(const rt::Value& record, LootTable& table) {
+    table = LootTable::fromJSONObject(record);
+}
+
+// The document "LootConfig".
+struct LootConfigVO {
+    rt::Value ab;
+    rt::OrderedMap<LootTable> definitions;
+    rt::Value store;      // the shelves of the store of boxes
+    rt::Value lootPools;  // of win streaks
+    rt::OrderedMap<LootTable> questsV2;
+    rt::Value extraQuestsReward;  // id -> {loot}: what a reward's popup offers on top
+
+    static Config<LootConfigVO> get();
+};
+
+void fromValue(const rt::Value& document, LootConfigVO&);
+
+}  // namespace game

@@ -1,0 +1,111 @@
+// The kinds of reward that need no feature.
+#include "features/rewards/Reward.h"
+
+#include "data/Log.h"
+#include "features/rewards/LootTable.h"
+#include "features/rewards/Rewarder.h"
+#include "services/player/LifeManager.h"
+#include "services/player/User.h"
+
+namespace game {
+
+void Reward::award() {
+    const int before = userValue();
+    awardToUser();
+    const int after = userValue();
+    _replacement.reset();
+    rt::getLogger("audit.earn")
+        .info("%s(%s, %s, %s, %d, %d, %s)", _earnType.c_str(), _origin.c_str(), _def.type.c_str(),
+              rt::numberToText(_def.amount).c_str(), before, after, _def.name.c_str());
+}
+
+int Reward::userValue() const {
+    rt::broken("A reward that only resolves was awarded", _def.type);
+}
+
+void Reward::awardToUser() {
+    rt::broken("A reward that only resolves was awarded", _def.type);
+}
+
+bool CurrencyReward::canBeAwarded() const {
+    if (User::canAddCurrency(_def.name, _typeVariant)) return true;
+    rt::getLogger("Rewards").warn("%s: there is no currency \"%s\"", _origin.c_str(), _def.name.c_str());
+    return false;
+}
+
+int CurrencyReward::userValue() const {
+    return Singleton::user().getCurrencyBalance(_def.name, User::Shown::Truly, _typeVariant);
+}
+
+void CurrencyReward::awardToUser() {
+    Singleton::user().addCurrency(_def.wholeAmount(), _def.name, User::Source::Earned, _typeVariant);
+}
+
+namespace {
+
+class BoosterReward : public Reward {
+public:
+    using Reward::Reward;
+
+private:
+    int userValue() const override { return Singleton::user().getBooster(_def.type, _def.name); }
+    void awardToUser() override { Singleton::user().adjustBooster(_def.type, _def.name, _def.wholeAmount()); }
+};
+
+class LifeReward : public Reward {
+public:
+    using Reward::Reward;
+
+private:
+    int userValue() const override { return Singleton::lifeManager().numLife(); }
+    void awardToUser() override { Singleton::lifeManager().addBeyondTheCap(_def.wholeAmount()); }
+};
+
+class UnlimitedLivesReward : public Reward {
+public:
+    using Reward::Reward;
+
+private:
+    int userValue() const override { return Singleton::lifeManager().timeLeftForInfiniteSeconds(); }
+    void awardToUser() override { Singleton::lifeManager().addInfiniteTime(_def.wholeAmount()); }
+};
+
+// A pack is opened before the claim, and its stickers are claimed.
+class StickerPackReward : public Reward {
+public:
+    StickerPackReward(RewardDef def, std::string_view origin) : Reward(std::move(def), origin) {
+        auditByName();
+    }
+
+private:
+    int userValue() const override { return 0; }
+    void awardToUser() override {}
+};
+
+class LootTableReward : public Reward {
+public:
+    LootTableReward(RewardDef def, std::string_view origin) : Reward(std::move(def), origin) {
+        const auto config = LootConfigVO::get();
+        const LootTable* table = config->definitions.find(_def.name);
+        if (!table) rt::getLogger("Rewards").warn("LootConfig has no table \"%s\"", _def.name.c_str());
+        const Rewards rolled =
+            table ? table->rollForPrize() : Rewards{{"currency", "uranium", "uranium_icon", 5}};
+        _replacement = rolled.empty() ? RewardDef() : rolled.front();
+    }
+};
+
+const RewardClasses::Entry ENTRIES[] = {
+    {Rewarder::REWARD_CURRENCY, makeReward<CurrencyReward>},
+    {Rewarder::REWARD_STARS, makeReward<StarReward>},
+    {Rewarder::REWARD_PEARLS, makeReward<PearlReward>},
+    {Rewarder::REWARD_HEIST_BAG, makeReward<HeistBagReward>},
+    {Rewarder::REWARD_BOOSTER, makeReward<BoosterReward>},
+    {Rewarder::REWARD_PREGAME_BOOSTER, makeReward<BoosterReward>},
+    {Rewarder::REWARD_LIFE, makeReward<LifeReward>},
+    {Rewarder::REWARD_UNLIMITED_LIVES, makeReward<UnlimitedLivesReward>},
+    {Rewarder::REWARD_STICKER_PACK, makeReward<StickerPackReward>},
+    {Rewarder::REWARD_LOOT_TABLE, makeReward<LootTableReward>},
+};
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,148 @@
+#include "features/rewards/RewardGeneralSystem.h"
+
+#include "features/album/StickerManager.h"
+#include "features/rewards/RewardReplacementManager.h"
+#include "services/config/BootstrapConfig.h"
+#include "services/config/FeaturesConfigVO.h"
+#include "services/gs/GS.h"
+#include "services/player/StateMapper.h"
+#include "services/texts/TimeFormat.h"
+
+#include <algorithm>
+
+namespace game {
+namespace {
+
+// Key -> when it was claimed.
+StateMapper claims() {
+    return StateMapper("claims");
+}
+
+bool isStickerPack(const RewardDef& reward) {
+    return reward.type == Rewarder::REWARD_STICKER_PACK;
+}
+
+Rewards stickersIn(const RewardDef& pack) {
+    RewardDef safeReward{.name = pack.originalRewardName, .amount = double(pack.originalRewardAmount)};
+    return Singleton::stickerManager().stickerRewardController().rollStickersRewards(
+        pack.name, pack.wholeAmount(), safeReward.convertToFull());
+}
+
+}  // namespace
+
+RewardGeneralSystem& Singleton::rewardGeneralSystem() {
+    return service<RewardGeneralSystem>();
+}
+
+void RewardGeneralSystem::injectDependencies(ServicesManager&) {
+    _replacements = rt::make<RewardReplacementManager>();
+    _replacements->init();
+}
+
+void RewardGeneralSystem::setAssetManager(AssetManager& assets) {
+    _replacements->setAssetManager(assets);
+}
+
+// ---- granting ----
+
+std::optional<Rewards> RewardGeneralSystem::claim(Text key, const Rewards& rewards, Text source,
+                                                  Tracking tracking) {
+    rt::require(!key.empty(), "A claim needs a key");
+    if (isClaimed(key)) return std::nullopt;
+    claims().set({key}, TimeFormat::timestamp());  // first: whoever hears of the grant may ask again
+    Singleton::gs().saveSoon();
+    Rewards granted = claimRewards(rewards, source, tracking);
+    std::erase_if(granted, [](const RewardDef& reward) { return reward.empty(); });
+    return granted;
+}
+
+bool RewardGeneralSystem::isClaimed(Text key) const {
+    return !claims().get({key}).isNothing();
+}
+
+void RewardGeneralSystem::forgetClaims(Text keyPrefix) {
+    const rt::Value all = claims().getRootObject();
+    for (const auto& [key, time] : all.members())
+        if (key.starts_with(keyPrefix)) claims().set({key}, {});
+}
+
+// All are validated before any is granted: two hearts in one prize are both given.
+Rewards RewardGeneralSystem::claimRewards(const Rewards& rewards, Text sender, Tracking tracking,
+                                          SafeMode mode) {
+    const auto validated = [&](const RewardDef& reward) {
+        return validateRewardFromRewardDef(reward, sender, mode).value_or(RewardDef());
+    };
+    Rewards valid;
+    for (const RewardDef& reward : rewards) {
+        RewardDef due = validated(reward);
+        if (isStickerPack(due))
+            std::ranges::transform(stickersIn(due), std::back_inserter(valid), validated);
+        else
+            valid.push_back(std::move(due));
+    }
+    return Rewarder::claimRewards(valid, sender, tracking);
+}
+
+Rewards RewardGeneralSystem::claimStickerRewardsOnly(const Rewards& rewards, Text sender, Tracking tracking,
+                                                     SafeMode mode) {
+    Rewards packs, others;
+    std::ranges::partition_copy(rewards, std::back_inserter(packs), std::back_inserter(others),
+                                isStickerPack);
+    std::ranges::copy(claimRewards(packs, sender, tracking, mode), std::back_inserter(others));
+    return others;
+}
+
+Rewards RewardGeneralSystem::rollAndClaimStickerPackRewards(Text stickerPackName, int quantityRolled) {
+    const std::string packId = BootstrapConfig::getFeaturesConfig()
+                                   ->album["parseStickersPackNameObject"][stickerPackName]
+                                   .toString();
+    return claimRewards(
+        Singleton::stickerManager().stickerRewardController().rollStickersRewards(packId, quantityRolled), "",
+        Tracking::Off);
+}
+
+void RewardGeneralSystem::showPopup(const Rewards& rewards, RewardShow show) {
+    Rewarder::showRewardPopups(rewards, std::move(show));
+    _replacements->refreshAvatarMask();
+}
+
+// ---- validating ----
+
+std::optional<RewardDef> RewardGeneralSystem::validateRewardFromRewardDef(const RewardDef& reward, Text,
+                                                                          SafeMode mode) const {
+    return _replacements->validateRewardFromRewardDef(reward, mode);
+}
+
+std::optional<RewardDef> RewardGeneralSystem::validateRewardFromObject(const rt::Value& record,
+                                                                       Text source) const {
+    return validateRewardFromRewardDef(RewardDef::fromJSONObject(record), source);
+}
+
+std::optional<RewardDef> RewardGeneralSystem::validateRewardFromId(Text replacementId, Text) const {
+    return _replacements->validateRewardFromReplacementId(replacementId);
+}
+
+Rewards RewardGeneralSystem::validateRewardFromRewards(const Rewards& rewards, Text source) const {
+    Rewards kept;
+    for (const RewardDef& reward : rewards) {
+        const auto valid = validateRewardFromRewardDef(reward, source);
+        if (!valid) continue;
+        // An unlimited booster bears its plain one's name, and its amount is a time.
+        const auto same = std::ranges::find_if(kept, [&](const RewardDef& other) {
+            return other.name == valid->name && other.isTimed() == valid->isTimed() && !other.name.empty();
+        });
+        if (same == kept.end()) {
+            kept.push_back(*valid);
+        } else {
+            same->amount += valid->amount;
+            same->replacement.clear();  // its list would bring the single amount back
+        }
+    }
+    return kept;
+}
+
+std::string RewardGeneralSystem::getCacheMask() const {
+    return _replacements->cacheMask();
+}
+
+}  // namespace game

@@ -1,0 +1,52 @@
+#pragma once
+#include "features/rewards/Rewarder.h"
+#include "services/ServicesManager.h"
+
+namespace game {
+
+class RewardReplacementManager;
+
+enum class SafeMode { Off, On };  // on: a reward that is invalid and cannot be replaced stays as it is
+
+// Validates rewards, grants them and shows them. Rewards.h tells how.
+class RewardGeneralSystem : public IService {
+public:
+    static constexpr rt::Name NAME = "RewardGeneralSystem";
+    using Text = std::string_view;
+
+    void injectDependencies(ServicesManager&) override;
+    void setAssetManager(AssetManager&);
+
+    // Grants them once in a player's life, and marks `key` in the same save. Answers what was really given,
+    // without empty entries; none, if that key was claimed before.
+    std::optional<Rewards> claim(Text key, const Rewards&, Text source, Tracking = Tracking::On);
+    bool isClaimed(Text key) const;
+    void forgetClaims(Text keyPrefix);  // of an event that is over, or a feature that a developer resets
+
+    // For whoever keeps a mark of their own, and changes it in the same turn. An entry is empty where nothing
+    // was given, and a sticker pack becomes its stickers.
+    Rewards claimRewards(const Rewards&, Text sender, Tracking = Tracking::On, SafeMode = SafeMode::Off);
+    Rewards claimRewardsWithStickerPack(const Rewards& rewards, Text sender, Tracking tracking = Tracking::On,
+                                        SafeMode mode = SafeMode::Off) {
+        return claimRewards(rewards, sender, tracking, mode);
+    }
+    // Answers the other rewards, which it does not grant, and then the stickers.
+    Rewards claimStickerRewardsOnly(const Rewards&, Text sender, Tracking = Tracking::On,
+                                    SafeMode = SafeMode::Off);
+    Rewards rollAndClaimStickerPackRewards(Text stickerPackName, int quantityRolled);
+
+    void showPopup(const Rewards&, RewardShow = {});
+
+    // What the player would get now. These change nothing.
+    std::optional<RewardDef> validateRewardFromRewardDef(const RewardDef&, Text source = {},
+                                                         SafeMode = SafeMode::Off) const;
+    std::optional<RewardDef> validateRewardFromObject(const rt::Value& record, Text source = {}) const;
+    std::optional<RewardDef> validateRewardFromId(Text replacementId, Text source = {}) const;
+    Rewards validateRewardFromRewards(const Rewards&, Text source = {}) const;  // those of one name add up
+    std::string getCacheMask() const;  // when it changes, validated rewards are stale
+
+private:
+    rt::Ref<RewardReplacementManager> _replacements;
+};
+
+}  // namespace game

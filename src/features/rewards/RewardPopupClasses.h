@@ -1,0 +1,20 @@
+// A type of reward that has a popup of its own registers it; all others get a RewardPopup. Whoever opens it
+// sets its exit callback. A factory that has nothing to show answers none.
+#pragma once
+#include "data/ClassRegistry.h"
+#include "features/rewards/RewardDef.h"
+#include "ui/popups/BaseUIBuilderPopup.h"
+
+namespace game {
+
+struct RewardOccasion {
+    std::string eventId, goalId;  // if an event pays it
+    Rewards rolledStickers;       // of a sticker pack
+};
+
+using RewardPopupClasses =
+    rt::ClassRegistry<rt::Ref<BaseUIBuilderPopup>(const RewardDef&, const RewardOccasion&)>;
+
+rt::Ref<BaseUIBuilderPopup> makeRewardPopup(const RewardDef&, const RewardOccasion& = {});
+
+}  // namespace game

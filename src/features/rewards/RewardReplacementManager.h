@@ -1,0 +1,27 @@
+#pragma once
+#include "features/rewards/RewardChecker.h"
+#include "features/rewards/RewardGeneralSystem.h"
+
+namespace game {
+
+// What is granted for a reward: the first valid entry of its replacement list; else the reward itself; else
+// the one that it had replaced earlier; else nothing.
+class RewardReplacementManager : public rt::Object {
+public:
+    void init() { _checker->init(); }
+    void setAssetManager(AssetManager& assets) { _checker->setAssetManager(assets); }
+
+    std::optional<RewardDef> validateRewardFromRewardDef(const RewardDef&, SafeMode) const;
+    std::optional<RewardDef> validateRewardFromReplacementId(std::string_view replacementId) const;
+
+    std::string cacheMask() const { return _checker->cacheMask(); }
+    void refreshAvatarMask() { _checker->refreshMask(); }
+    RewardChecker& rewardChecker() const { return *_checker; }
+
+private:
+    std::optional<RewardDef> ifValid(RewardDef) const;
+
+    rt::Ref<RewardChecker> _checker = rt::make<RewardChecker>();
+};
+
+}  // namespace game

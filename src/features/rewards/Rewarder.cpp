@@ -1,0 +1,111 @@
+#include "features/rewards/Rewarder.h"
+
+#include "data/Log.h"
+#include "features/rewards/Reward.h"
+#include "features/rewards/RewardPopup.h"
+#include "features/rewards/RewardPopupClasses.h"
+#include "features/rewards/TapAnywhereRewardPopup.h"
+#include "services/analytics/TrackingManager.h"
+#include "services/device/CrashUploader.h"
+#include "services/gs/GS.h"
+#include "services/sound/SoundIds.h"
+#include "services/sound/SoundNotification.h"
+
+namespace game {
+
+rt::Ref<BaseUIBuilderPopup> makeRewardPopup(const RewardDef& reward, const RewardOccasion& occasion) {
+    if (const auto* make = RewardPopupClasses::find(reward.type)) return (*make)(reward, occasion);
+    return rt::make<RewardPopup>(
+        reward, RewardPopup::Options{.eventId = occasion.eventId, .goalID = occasion.goalId});
+}
+
+}  // namespace game
+
+namespace game::Rewarder {
+namespace {
+
+constexpr int MOST_REPLACEMENTS = 16;  // in a row; beyond that, tables or lists name each other in a circle
+
+void report(const std::string& what) {
+    rt::getLogger("Rewards").warn("%s", what.c_str());
+    Singleton::crashUploader().uploadErrorCustomText(what);
+}
+
+std::unique_ptr<Reward> rewardFor(const RewardDef& def, Text origin) {
+    if (def.empty() || def.type == REWARD_TEAM_VS_TEAM_POINTS) return nullptr;
+    if (const auto* make = RewardClasses::find(def.type)) return (*make)(def, origin);
+    report("no logic found for " + def.type + " from " + std::string(origin));
+    return nullptr;
+}
+
+RewardDef award(Reward& reward, Text origin, Tracking tracking) {
+    if (!reward.canBeAwarded()) return {};
+    reward.award();
+    Singleton::gs().saveSoon();
+    const RewardDef& given = reward.def();
+    Singleton::notificationDispatcher().send(SoundNotification::MESSAGE,
+                                             {SoundIds::SOUND_CLAIM_QUEST_REWARD_URANIUM.text()});
+    if (tracking == Tracking::On)
+        Singleton::trackingManager().collectionsBonus(given.name, given.wholeAmount(),
+                                                      given.getTrackingType(), origin);
+    return given;
+}
+
+// Two kinds keep to their own place: an avatar cannot wait, and a pack takes its time.
+RewardShow::Mode modeFor(const RewardDef& reward, const RewardShow& show) {
+    if (reward.type == REWARD_AVATAR) return RewardShow::AtOnce;
+    return reward.type == REWARD_STICKER_PACK ? RewardShow::Queued : show.mode;
+}
+
+void open(BaseUIBuilderPopup& popup, RewardShow::Mode mode) {
+    switch (mode) {
+    case RewardShow::Queued: return popup.pushToQueue();
+    case RewardShow::First: return popup.insertFirstInQueue();
+    case RewardShow::AtOnce: return popup.displayPopUp();
+    }
+}
+
+}  // namespace
+
+RewardDef claimReward(const RewardDef& def, Text origin, Tracking tracking) {
+    auto reward = rewardFor(def, origin);
+    for (int turns = 0; reward && reward->replacement(); ++turns) {
+        const bool isEndless = turns == MOST_REPLACEMENTS;
+        if (isEndless) report("The reward " + def.toString() + " never comes to anything");
+        reward = rewardFor(isEndless ? consolationPrize() : *reward->replacement(), origin);
+        tracking = Tracking::On;
+        if (isEndless && reward && reward->replacement()) return {};
+    }
+    return reward ? award(*reward, origin, tracking) : RewardDef();
+}
+
+Rewards claimRewards(const Rewards& rewards, Text origin, Tracking tracking) {
+    Rewards granted;
+    for (const RewardDef& reward : rewards) granted.push_back(claimReward(reward, origin, tracking));
+    return granted;
+}
+
+void showRewardPopup(const RewardDef& reward, RewardShow show) {
+    showRewardPopups({reward}, std::move(show));
+}
+
+void showRewardPopups(const Rewards& rewards, RewardShow show) {
+    Rewards shown = rewards;
+    std::erase_if(shown, [](const RewardDef& reward) { return reward.empty(); });
+
+    std::vector<std::pair<rt::Ref<BaseUIBuilderPopup>, RewardShow::Mode>> popups;
+    if (show.inOnePopup && !shown.empty()) {
+        popups.emplace_back(rt::make<TapAnywhereRewardPopup>(shown), show.mode);
+    } else {
+        for (RewardDef& reward : shown) {
+            if (reward.type == REWARD_AVATAR && !show.useAvatarPopUp) reward.type.clear();
+            if (auto popup = makeRewardPopup(reward, {.rolledStickers = show.rolledStickers}))
+                popups.emplace_back(std::move(popup), modeFor(reward, show));
+        }
+    }
+    if (popups.empty()) return show.onClose ? show.onClose() : void();
+    popups.back().first->setExitCallback(std::move(show.onClose));
+    for (const auto& [popup, mode] : popups) open(*popup, mode);
+}
+
+}  // namespace game::Rewarder

@@ -1,0 +1,77 @@
+#pragma once
+#include "data/Record.h"
+
+#include <functional>
+
+namespace game {
+
+// Something that the game sells. Items are values: whoever wants another amount or price changes a copy and
+// buys that, and the catalogue stays as it was loaded.
+struct AbstractStoreObject {
+    struct Content {
+        std::string type, name;
+        double amount = 0;
+        static const rt::FieldList& fields();
+    };
+
+    std::string type, name, display_name;
+    double price_per_unit = 0;
+    std::string currency_type = "coins";  // what pays; "dollars" is real money
+    int amount = 0;                       // of what is unlimited: milliseconds
+    std::string description, asset;
+    std::string sku;       // "com.vantor.hollowmere.<short name>"
+    rt::Value variations;  // {numFails: [a price for each failure]}
+    double currentVariation = 0;
+    rt::Value rewards;        // of playing on: {moves, boosters}
+    double costOverride = 0;  // the whole price, unless 0
+    bool visible = false;
+    std::vector<Content> objects;  // of a bundle or a subscription
+    bool grantsUnlimitedLives = false;
+    std::string source;
+    bool fromAd = false;     // given for a video: no "storeBuy"
+    int discountAmount = 0;  // percent
+    std::string typeVariant;
+    bool suppressCoinStore = false;  // being short of its price opens no store
+    std::string freeTrialDuration = "0";
+    double startTime = -1, endTime = -1;  // milliseconds since 1970; -1: none
+
+    bool enabled() const;
+    double cost() const { return costOverride != 0 ? costOverride : price_per_unit * amount; }
+    int price() const;  // in a game currency: the one whole number that is shown, tested and charged
+    bool isPriceIncreased() const { return currentVariation != 0 && currentVariation > price_per_unit; }
+    bool isForRealMoney() const;
+    std::string_view shortName() const;                     // the fourth part of its sku
+    std::string getFormatCurrency(double price = 0) const;  // 0: its cost
+    std::string getFormatCurrencyWithDiscount(double price = 0) const;
+
+    struct Purchase {
+        double buyCostOverride = 0;  // for this purchase only
+        rt::Value mtxValues, transactionData;
+    };
+    // Takes the price and gives the goods, or does neither. PurchaseFlowManager also helps whoever is short.
+    [[nodiscard]] bool buy(const Purchase&) const;
+    [[nodiscard]] bool buy() const { return buy({}); }
+
+    rt::Value toJSONObject() const { return rt::writeRecord(*this); }
+    static const rt::FieldList& fields();
+};
+
+// An item for real money.
+struct CurrencyStoreObject : AbstractStoreObject {
+    void requestPayment() const;  // the goods come when the platform's store reports it paid
+    void buy(rt::Value mtxValues = {}, rt::Value transactionData = {}) const;  // it has been paid for
+};
+
+struct LifeStoreObject : AbstractStoreObject {
+    static int getAmountToMax();
+};
+
+// A record of "StoreConfig" as it is written.
+struct StoreObjectDef : AbstractStoreObject {
+    std::string bundle_id;
+
+    std::string platformSku() const;  // in lower case on Android
+    static const rt::FieldList& fields();
+};
+
+}  // namespace game

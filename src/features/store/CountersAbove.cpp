@@ -1,0 +1,33 @@
+#include "features/store/CountersAbove.h"
+
+#include "features/hub/bars/MainMapTopElement.h"
+#include "ui/screens/LayoutUtils.h"
+
+namespace game {
+
+CountersAbove::~CountersAbove() {
+    remove();
+}
+
+void CountersAbove::show(rt::DisplayObject& popup, std::string_view screenVisual) {
+    if (_bar || !popup.parent()) return;
+    auto& bar =
+        popup.parent()->add<MainMapTopElement>(LayoutUtils::stageWidth(), MainMapTopElement::Animation::None);
+    bar.setScreenVisual(screenVisual);
+    bar.setTouchable(false);
+    _bar = bar;
+}
+
+void CountersAbove::remove() {
+    std::exchange(_bar, nullptr).with([](MainMapTopElement& bar) { bar.dispose(); });
+}
+
+void CountersAbove::showCoins(int coins) {
+    _bar.with([=](MainMapTopElement& bar) { bar.coinHud().coinsText().setText(std::to_string(coins)); });
+}
+
+void CountersAbove::showHearts(int hearts) {
+    _bar.with([=](MainMapTopElement& bar) { bar.heartHud().lifeText().setText(std::to_string(hearts)); });
+}
+
+}  // namespace game

@@ -1,0 +1,30 @@
+#pragma once
+#include "runtime/core/Object.h"
+
+namespace rt {
+class DisplayObject;
+}
+
+namespace game {
+
+class MainMapTopElement;
+
+// The top bar over a popup's dimming, for as long as the popup wants it. It only shows: no tap reaches it.
+class CountersAbove {
+public:
+    CountersAbove() = default;
+    CountersAbove(const CountersAbove&) = delete;
+    ~CountersAbove();
+
+    void show(rt::DisplayObject& popup, std::string_view screenVisual);
+    void remove();
+
+    // Until the counter next hears of a change.
+    void showCoins(int);
+    void showHearts(int);
+
+private:
+    rt::Weak<MainMapTopElement> _bar;
+};
+
+}  // namespace game

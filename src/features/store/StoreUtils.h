@@ -1,0 +1,15 @@
+// Prices in real money, as texts.
+#pragma once
+#include "data/Value.h"
+
+namespace game::StoreUtils {
+
+std::string GetStoreValue(std::string_view sku,
+                          double price);  // as the platform's store says, if it knows it
+std::string GetStoreFakeValue(std::string_view sku, double price, double multiplier);  // to be struck through
+
+rt::Value nativeProduct(std::string_view sku);  // {price, localizedPrice, currencySymbol}, or absent
+std::string formatMoney(double amount, std::string_view symbol);  // as the player's language writes it
+std::string formatDollars(double amount);                         // "$1,234.50"
+
+}  // namespace game::StoreUtils

@@ -1,0 +1,30 @@
+// Savings as prizes, as far as the jar has room.
+#include "features/rewards/Reward.h"
+#include "features/rewards/Rewards.h"
+#include "features/store/PiggyBankManager.h"
+#include "services/bus/SocialNotifications.h"
+
+namespace game {
+namespace {
+
+class VessaCoinsReward : public CurrencyReward {
+public:
+    VessaCoinsReward(RewardDef def, std::string_view origin)
+        : CurrencyReward(std::move(def), origin), _fits(Singleton::piggyBankManager().canBeRewarded(_def)) {}
+
+private:
+    bool canBeAwarded() const override { return _fits && CurrencyReward::canBeAwarded(); }
+    void awardToUser() override {
+        CurrencyReward::awardToUser();
+        Singleton::piggyBankManager().setLastScore();
+        Singleton::notificationDispatcher().send(NotificationType::UPDATED_VESSA_BADGE, {});
+    }
+
+    bool _fits;
+};
+
+const RewardClasses::Entry ENTRY{Rewarder::REWARD_VESSA_COINS, makeReward<VessaCoinsReward>};
+
+}  // namespace
+
+}  // namespace game

@@ -1,0 +1,25 @@
+#pragma once
+#include "features/store/platform/IStore.h"
+#include "services/gs/state/Persistence.h"
+
+namespace game::controller {
+
+// Kept on the device, and written in the same save as the goods.
+class StorePersistence : public rt::Object, public IStorePersistence, private Persistable {
+public:
+    void save(const rt::Value& transaction) override;
+    void remove(std::string_view transactionId) override;
+    bool exists(std::string_view transactionId) const override { return _transactions.has(transactionId); }
+    void clear();
+
+private:
+    void build() override;
+    std::string_view defaultKey() const override { return "com.fernlight.match.controller.StorePersistence"; }
+    void recover(std::string_view key, int storedVersion, const rt::Value& blob) override;
+    rt::Value persist(std::string_view) override { return _transactions; }
+
+    rt::Value _transactions = rt::Value::object();
+    PersistenceHandle _handle;
+};
+
+}  // namespace game::controller

@@ -1,0 +1,56 @@
+// What the game knows of a platform's billing.
+#pragma once
+#include "data/Value.h"
+#include "runtime/core/EventDispatcher.h"
+
+namespace game {
+
+struct StoreProduct {
+    static constexpr std::string_view CONSUMABLE = "0", NON_CONSUMABLE = "1", SUBSCRIPTION = "2";
+    std::string sku, type;
+};
+
+struct StoreEvent {
+    using Type = rt::Message<StoreEvent>;
+    static constexpr Type INIT_SUCCESS{"initSuccess"}, INIT_FAIL{"initFail"};
+    static constexpr Type PURCHASE_REQUESTED{"purchaseRequested"};
+    static constexpr Type PURCHASE_FULFILLED{
+        "purchaseFulfilled"};  // paid; the product has its productIdentifier
+    static constexpr Type PURCHASE_FAILED{"purchaseFailed"};
+    static constexpr Type RESTORE_SUCCESS{"restoreSuccess"}, RESTORE_FAIL{"restoreFail"};
+
+    rt::Value product = rt::Value::object();
+    const rt::Value& transaction() const { return product["transaction"]; }
+};
+
+class StoreEventDispatcher : public rt::EventDispatcher {
+public:
+    void dispatchEventWith(const StoreEvent::Type& type, const rt::Value& product = {}) {
+        send(type, product.isNothing() ? StoreEvent() : StoreEvent{product});
+    }
+};
+
+// Listen with `on(store, StoreEvent::PURCHASE_FAILED, ...)`.
+class IStore : public StoreEventDispatcher {
+public:
+    virtual void init() = 0;
+    virtual void purchase(std::string_view sku) = 0;
+    virtual void executePendingPurchases() = 0;  // those that were found unfinished at the start
+    virtual void restore() = 0;
+    virtual rt::Value nativeProducts() const { return {}; }  // with their local prices, once they are known
+};
+
+// The transactions whose goods have been given, until the platform has consumed them.
+class IStorePersistence {
+public:
+    static constexpr std::string_view ID = "_transactionIdentifier";
+
+    virtual void save(const rt::Value& transaction) = 0;
+    virtual void remove(std::string_view transactionId) = 0;
+    virtual bool exists(std::string_view transactionId) const = 0;
+
+protected:
+    ~IStorePersistence() = default;
+};
+
+}  // namespace game

@@ -1,0 +1,28 @@
+#pragma once
+#include "features/store/platform/IStore.h"
+
+namespace game {
+
+namespace StoreFactory {
+constexpr std::string_view PLATFORM_ANDROID = "android", PLATFORM_IOS = "ios", PLATFORM_AMAZON = "amazon";
+constexpr std::string_view PLATFORM_FACEBOOK = "facebook", PLATFORM_FAKE = "fake";
+
+rt::Ref<IStore> getStoreImplementation(const std::vector<StoreProduct>&, std::string_view platform,
+                                       IStorePersistence* = nullptr);
+}  // namespace StoreFactory
+
+// Holds the one store of the run.
+class StoreWrapper : public rt::Object {
+public:
+    static constexpr rt::Name NAME = "StoreWrapper";
+
+    // `onPurchaseFulfilled` hears of every payment before anybody else does.
+    static void initStore(std::vector<StoreProduct>, std::string_view platform, IStorePersistence*,
+                          rt::Function<void(const StoreEvent&)> onPurchaseFulfilled);
+    static IStore* store();  // none until then
+
+private:
+    rt::Ref<IStore> _store;
+};
+
+}  // namespace game
