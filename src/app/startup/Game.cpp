@@ -42,6 +42,7 @@
 #include "services/gs/GS.h"
 #include "services/texts/FontsManager.h"
 #include "services/worlds/LevelDictionary.h"
+#include "services/worlds/LevelLoaderHelper.h"
 #include "ui/UIBuilder.h"
 #include "ui/effects/particles/ParticleEffects.h"
 
@@ -121,7 +122,8 @@ void queueFirstWorld() {
     rt::runtime().setIcon(Singleton::assetManager().getTexture("piece_red"));
     Singleton::configsModifier().tryEnable();
     BootstrapConfig::getEpisodeConfig();
-    Singleton::assetLoader().enqueueLevels(BootstrapConfig::getLevelDictionary().getLevelFiles(FIRST_WORLD));
+    LevelLoaderHelper::getInstance().enqueueLevels(
+        BootstrapConfig::getLevelDictionary().getLevelFiles(FIRST_WORLD));
 }
 
 constexpr std::array LOAD_STEPS{queueSheets, queueSoundsAndParticles, parseParticlesAndQueueTitle,

@@ -7,6 +7,12 @@
 
 namespace game {
 
+struct CollectibleDef {
+    int id = 0;
+    bool enabled = true;
+    std::string event_id;
+};
+
 // There is nothing to collect, unless a test lists components. No collectible is ever complete.
 class CollectibleManager : public rt::Object {
 public:
@@ -42,7 +48,23 @@ public:
         return ids;
     }
 
+    bool hasComponents(const Ids& ids) const {
+        return std::ranges::all_of(ids, [this](Text id) { return hasComponentByName(id); });
+    }
+    std::map<std::string, Ids> compsByCollectibleKey() const {
+        std::map<std::string, Ids> byKey;
+        for (const auto& [key, def] : collectibles) byKey[key] = getAllComps(key);
+        return byKey;
+    }
+    Ids getAllComps(Text set) const {
+        Ids ids;
+        for (const Component& component : components)
+            if (component.set == set) ids.push_back(component.id);
+        return ids;
+    }
+
     // For a test.
+    std::map<std::string, CollectibleDef> collectibles;
     struct Component {
         std::string id, rarity, set;
     };

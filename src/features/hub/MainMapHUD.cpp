@@ -14,6 +14,7 @@
 #include "features/story/NarrativeScreen.h"
 #include "features/tutorial/TutorialManager.h"
 #include "services/player/User.h"
+#include "services/worlds/LevelLoaderHelper.h"
 #include "ui/popups/FLPopUpManager.h"
 
 namespace game {
@@ -23,6 +24,7 @@ using namespace NotificationType;
 
 void MainMapHUD::build() {
     UIBuilderContainer::build();
+    LevelLoaderHelper::getInstance().unloadReplacementLevels();
     createPages();
     on(bus(), MAIN_SCREEN_TOUCHABLE, [this](const rt::Value& on) { _content->setTouchable(on.toBool()); });
     on(bus(), ANDROID_BACK_PRESSED, [this] { onBackKey(); });

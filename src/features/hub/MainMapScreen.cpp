@@ -23,6 +23,7 @@
 #include "services/gs/GS.h"
 #include "services/player/User.h"
 #include "services/worlds/LevelDictionary.h"
+#include "services/worlds/LevelLoaderHelper.h"
 #include "services/worlds/UserUtil.h"
 #include "ui/effects/armatures/SkeletonAnimationManager.h"
 
@@ -116,7 +117,7 @@ void MainMapScreen::enqueueAssets() {
     skeletons.queueSkeletons({"stickerPack", "stickerPackExtra", "stickerPackMystery",
                               "stickerPackSuperMystery", "stickerPackUltraMystery", "orlo"});
     skeletons.queueSkeletons(_hud->skeletonsToLoad());
-    loader.enqueueLevels(LevelReplacer().getEpisodesToLoad(levelFiles()));
+    LevelLoaderHelper::getInstance().enqueueLevels(levelFiles());
     Singleton::eventManager().loadSkeletons();
 }
 

@@ -1,13 +1,28 @@
-// STAND-IN
-// No scene is fetched on demand.
 #pragma once
-#include "runtime/core/Object.h"
+#include "services/assets/BaseAssetLoader.h"
 
 namespace game {
 
+// Loads the scenes that a popup or a page needs for a moment, without freeing those of the screen below.
+//
+//     loader.enqueueOnDemand({"stickers_fruit"});
+//     loader.loadOnDemand(guarded([this] { show(); }));
 class OnDemandLoaderController : public rt::Object {
 public:
     static constexpr rt::Name NAME = "OnDemandLoaderController";
+
+    void enqueueOnDemand(const Scenes&);
+    // Calls back exactly once, even if its scenes are given back meanwhile; at once if nothing is pending.
+    void loadOnDemand(rt::Action callback = nullptr, std::string_view key = {});
+    void unloadOnDemand(const Scenes&);
+    void clearAll();  // forgets what is pending and who waits; what was loaded stays
+
+    Scenes filterByScenesAlreadyLoaded(Scenes) const;  // without those that are pending, loading or loaded
+    bool isSceneLoaded(const Scenes& scenes) const { return filterByScenesAlreadyLoaded(scenes).empty(); }
+
+private:
+    Scenes _chunk;
+    rt::Scope _loads{*this};
 };
 
 }  // namespace game

@@ -17,7 +17,7 @@ public:
 class VignetteDataManager : public rt::Object {
 public:
     static constexpr rt::Name NAME = "VignetteDataManager";
-    void enqueueAssets(int /*world*/) {}
+    void enqueueAssets(int /*world*/, std::string_view /*vignetteKey*/ = {}) {}
 };
 
 // A story scene in one sentence: the text with the scene's key.

@@ -3,6 +3,7 @@
 #include "board/session/GameController.h"
 #include "features/collections/MysteryBoxLoaderController.h"
 #include "features/events/EventManager.h"
+#include "features/level/screen/GameplayArmatureLoader.h"
 #include "features/loading/LoadingGameScreen.h"
 #include "features/story/Narrative.h"
 #include "features/story/Vignettes.h"
@@ -17,6 +18,7 @@
 #include "services/config/GameConfigVO.h"
 #include "services/player/User.h"
 #include "services/worlds/LevelDictionary.h"
+#include "services/worlds/LevelLoaderHelper.h"
 #include "services/worlds/UserUtil.h"
 #include "ui/cast/LevelCast.h"
 #include "ui/effects/armatures/SkeletonAnimationManager.h"
@@ -106,6 +108,8 @@ void LevelLoader::load(const LevelDef& level, const LevelCast& cast, rt::Action 
     BaseAssetLoader& loader = Singleton::assetLoader();
     unloadArmatures();
     loader.enqueueTemporaryScenes(scenesOf(level));
+    Singleton::skeletonAnimationManager().queueSkeletons(
+        GameplayArmatureLoader::getArmaturesForLevel(level, cast));
     cast.enqueueAssets();
     Singleton::skeletonAnimationManager().queueSkeletons({SkeletonAnimationName::STICKER_PACK_EXTRA});
     Singleton::eventManager().loadSkeletons();
@@ -128,7 +132,7 @@ void LevelLoader::enqueueNextWorld(const LevelDef& level) {
         nextWorld > Singleton::user().currentMaxEpisode())
         return;
     _nextLevelFiles = BootstrapConfig::getLevelDictionary().getLevelFiles(nextWorld);
-    Singleton::assetLoader().enqueueLevels(LevelReplacer().getEpisodesToLoad(_nextLevelFiles));
+    LevelLoaderHelper::getInstance().enqueueLevels(_nextLevelFiles);
 }
 
 void LevelLoader::showLoadingScreen() {

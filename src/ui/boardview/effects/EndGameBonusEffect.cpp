@@ -6,6 +6,7 @@
 #include "ui/boardview/GameView.h"
 #include "ui/boardview/animation/AnimationManager.h"
 #include "ui/boardview/effects/GameEffectManager.h"
+#include "ui/effects/particles/ParticleName.h"
 #include "ui/effects/particles/Ribbon.h"
 
 namespace game {
@@ -21,7 +22,7 @@ double EndGameBonusEffect::start(rt::Point from, rt::Point to, rt::Weak<rt::Disp
     const double appearing = APPEAR_SECONDS * AnimationManager::speed();
     const double flying = FLIGHT_SECONDS * AnimationManager::speed();
     _piece = std::move(piece);
-    _star = &addChild(centredImage("starOutlinePS", from));
+    _star = &addChild(centredImage(ParticleName::starOutlinePS, from));
     _star->setScale(0.01f);
     tween(*_star, appearing).scale(1).then([this, to, flying] { fly(to, flying); });
     return appearing + flying + REPORT_DELAY;

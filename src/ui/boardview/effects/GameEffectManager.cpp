@@ -10,6 +10,7 @@
 #include "ui/boardview/BoardGeometry.h"
 #include "ui/boardview/EffectTools.h"
 #include "ui/boardview/GameView.h"
+#include "ui/effects/particles/ParticleName.h"
 #include "ui/effects/particles/ParticleOptimizer.h"
 
 namespace game {
@@ -118,7 +119,7 @@ void GameEffectManager::showMatchDoublerMultiplier(const GameSprite& sprite, int
 // ---- bursts ----
 
 void GameEffectManager::colorPieEffect(const GameSprite& sprite) {
-    rt::Image& whirl = effectLayer().addChild(centredImage("rainbowPS", sprite.position()));
+    rt::Image& whirl = effectLayer().addChild(centredImage(ParticleName::rainbowPS, sprite.position()));
     whirl.setAlpha(0.8f);
     tween(whirl, 1).rotation(-10 * rt::PI).scale(8).ease(rt::ease::SineIn);
     tween(whirl, 0.8).delay(0.2).alpha(0.3f).then(removalOf(whirl));
@@ -130,7 +131,7 @@ void GameEffectManager::colorPieEffect(const GameSprite& sprite) {
         tween(ring, 1).delay(delay).scale(scale).ease(rt::ease::CubicIn);
         tween(ring, 0.1).delay(0.9).alpha(0).then(removalOf(ring));
     };
-    addRing("rainbowCirclePS", 1, 20, 0.04);
+    addRing(ParticleName::rainbowCirclePS, 1, 20, 0.04);
     addRing("rainbowCircle2", 0.7f, 15, 0.06);
 }
 

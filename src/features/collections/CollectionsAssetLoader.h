@@ -1,0 +1,39 @@
+#pragma once
+#include "services/assets/BaseAssetLoader.h"
+
+namespace game {
+
+// Loads the pictures of sets of collectibles, a few more at each request.
+class CollectionsAssetLoader : public rt::Object {
+public:
+    static constexpr rt::Name NAME = "CollectionsAssetLoader";
+    static constexpr int COLLECTIBLES_PER_CHUNK = 5;
+
+    struct Collectible {
+        std::string key;  // also the scene of its pictures
+        int id = 0;
+        std::vector<std::string> comps;
+        bool ofAnEvent = false;
+        std::int64_t timestamp = -1;  // of its claim
+        bool craftable = false;       // still to do, and all its components are there
+    };
+    struct Lists {
+        std::vector<Collectible> todo;  // those that can be made first, then those of events, then by id
+        std::vector<Collectible> done;  // in the order of their claims
+    };
+
+    static CollectionsAssetLoader& instance();
+    static void resetInstance();
+
+    // Without sets, those of both lists. Without a callback they wait for the next load that anybody runs.
+    void loadCollectiblesSprites(rt::Action onLoadNewAssetsComplete = nullptr,
+                                 std::optional<Scenes> collectiblesToEnqueue = {});
+    Lists buildCollectionDataList();  // as far as the window reaches
+    bool isFullyLoaded() const { return _isFullyLoaded; }
+
+private:
+    int _lastIndexLoaded = 0;
+    bool _isFullyLoaded = false;
+};
+
+}  // namespace game
