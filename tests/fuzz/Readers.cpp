@@ -90,12 +90,16 @@ Examples paintedFonts() {
         <kernings><kerning first="72" second="65" amount="-1"/></kernings></font>)"};
 }
 
+// A name with an underscore would ask for a field of the popup's class.
+std::string withoutBoundNames(std::string json) {
+    for (std::size_t at; (at = json.find("\"_")) != json.npos;) json.erase(at + 1, 1);
+    return json;
+}
+
 Examples layouts() {
     Examples examples = filesIn("content/layouts", ".json");
     std::erase_if(examples, [](const std::string& example) { return !rt::parseJson(example).has("layout"); });
-    // A name with an underscore would ask for a field of the popup's class.
-    for (std::string& example : examples)
-        for (std::size_t at; (at = example.find("\"_")) != example.npos;) example.erase(at + 1, 1);
+    for (std::string& example : examples) example = withoutBoundNames(example);
     return examples;
 }
 
@@ -188,7 +192,8 @@ void useLayout(const std::string& bytes) {
         rt::Texture texture(std::string_view) override { return picture; }
         std::vector<rt::Texture> textures(std::string_view) override { return {picture, picture}; }
         rt::Value style(std::string_view name) override {
-            return game::BootstrapConfig::getLayout("styles")[name];
+            const rt::Value& style = game::BootstrapConfig::getLayout("styles")[name];
+            return style.isAbsent() ? style : rt::parseJson(withoutBoundNames(rt::toJson(style)));
         }
         void localize(rt::DisplayObject&, std::string_view) override {}
         rt::Texture picture = clearTexture(64);
