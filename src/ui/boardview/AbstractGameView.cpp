@@ -74,7 +74,7 @@ GameSprite* AbstractGameView::createSprite(const PieceLook& piece) {
     if (piece.components & bitOf(ComponentType::EMPTY)) return nullptr;
     const auto sprite = GameSpriteMap::createSprite(piece, _board);
     layer(sprite->boardLayer()).addChildAt(sprite, 0);
-    if (const auto front = sprite->front()) layer(GameObjectType::MASK_LAYER_ID).addChild(front);
+    if (const auto front = sprite->front()) layer(sprite->frontLayer()).addChild(front);
     _sprites[piece.id] = sprite;
     return sprite.get();
 }

@@ -14,6 +14,10 @@ rt::Ref<rt::Image> centredImage(std::string_view textureName, rt::Point at) {
     return image;
 }
 
+rt::Ref<rt::FrameClip> clipOf(std::string_view prefix, float fps) {
+    return rt::make<rt::FrameClip>(Singleton::assetManager().getTextures(prefix), fps);
+}
+
 rt::Action removalOf(rt::DisplayObject& object) {
     return [object = rt::Weak<rt::DisplayObject>(object)] {
         object.with([](rt::DisplayObject& found) { found.removeFromParent(); });

@@ -1,11 +1,14 @@
 #pragma once
 #include "board/definitions/ColorConfig.h"
-#include "runtime/display/Image.h"
+#include "runtime/display/FrameClip.h"
 
 namespace game {
 
 // A packed drawing at its own size, with its pivot in its middle.
 rt::Ref<rt::Image> centredImage(std::string_view textureName, rt::Point at = {});
+
+// The textures whose names begin so, standing still on the first.
+rt::Ref<rt::FrameClip> clipOf(std::string_view prefix, float fps);
 
 // For the end of a tween: takes the object off the display, if it is still there.
 rt::Action removalOf(rt::DisplayObject&);

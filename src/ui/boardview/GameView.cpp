@@ -192,7 +192,7 @@ void GameView::showBoard(const Board&) {
     Singleton::gameConfig().ANIMATION_SPEED = 1;
     Singleton::gameEffectManager().resetParticles();
     init();
-    for (const auto& [id, sprite] : sprites()) Singleton::gameEffectManager().startPassiveParticles(*sprite);
+    for (const auto& [id, sprite] : sprites()) sprite->enterPlay();
 }
 
 void GameView::onPlayFanfare() {

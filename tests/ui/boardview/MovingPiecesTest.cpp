@@ -36,7 +36,8 @@ TEST_F(MovingPieces, a_spring_throws_its_piece_in_an_arc_onto_its_target) {
     show();
     const GameSprite& thrown = spriteAt(0, 0);
     act(SpecialObjectManager::CONVEYOR_BELT, 0.2);
-    EXPECT_LT(thrown.y(), view().centreOf({0, 0}).y - 20);
+    EXPECT_EQ(thrown.alpha(), 0);
+    EXPECT_LT(view().effectsContainer().localBounds().center().y, view().centreOf({0, 0}).y - 10);
     settle();
     EXPECT_EQ(&spriteAt(2, 0), &thrown);
     expectSpritesToAgreeWithTheModel();
@@ -46,7 +47,7 @@ TEST_F(MovingPieces, creep_swells_up_and_the_board_waits_for_it) {
     board("Yg").where('Y', "yogurt");
     show();
     act(SpecialObjectManager::CREEP, 0.08);
-    EXPECT_LT(spriteAt(1, 0).scale(), 0.5f);
+    EXPECT_LT(spriteAt(1, 0).pictures().scale(), 0.5f);
     ground.wait(0.25);
     EXPECT_TRUE(game().board().isShowingPass());
     expectSpritesToAgreeWithTheModel();

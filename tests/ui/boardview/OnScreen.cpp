@@ -15,7 +15,7 @@ using namespace game;
 namespace test {
 
 std::string picturesOf(const rt::DisplayObject& object) {
-    if (!object.visible()) return "";
+    if (!object.visible() || object.name() == GameSprite::ORNAMENT) return "";
     if (const auto* image = dynamic_cast<const rt::Image*>(&object))
         return std::string(image->texture().name()) + " ";
     std::string names;
@@ -97,7 +97,8 @@ void OnScreen::expectSpritesToAgreeWithTheModel() {
         ASSERT_TRUE(sprite && sprite->parent() && sprite->visible());
         pieces += sprite->front() ? 2 : 1;
         EXPECT_EQ(sprite->position(), view().centreOf(piece.cell()));
-        EXPECT_EQ(std::tuple(sprite->scale(), sprite->alpha(), sprite->rotation()),
+        const bool rocks = piece.is(GameObjectType::SPINACH_CANNON) && piece.state.variant;
+        EXPECT_EQ(std::tuple(sprite->scale(), sprite->alpha(), rocks ? 0 : sprite->rotation()),
                   std::tuple(1.f, 1.f, 0.f));
         EXPECT_EQ(picturesOf(sprite->spriteContainer()), picturesOf(*view().cloneSprite(piece.look())));
     });

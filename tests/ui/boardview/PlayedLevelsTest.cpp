@@ -1,4 +1,5 @@
 #include "board/ai/AIPlayer.h"
+#include "support/PieceLevels.h"
 #include "support/RandomLevel.h"
 #include "ui/boardview/OnScreen.h"
 
@@ -44,6 +45,30 @@ TEST_F(PlayedLevels, the_first_world_is_the_same_game_on_screen_and_shows_what_t
     for (int id = 1; id <= 20 && !HasFailure(); ++id) {
         SCOPED_TRACE("level " + std::to_string(id));
         playBothWays(planOf(id), 40 + id);
+    }
+}
+
+TEST_F(PlayedLevels, so_is_the_small_level_of_every_piece) {
+    for (const auto& [name, level] : test::pieceLevels()) {
+        SCOPED_TRACE(name);
+        playBothWays(LevelPlan::of(level, test::boardConfig()), 1);
+    }
+}
+
+// PIECE_FILMS=folder writes a picture of each of them; with PIECE_FILM=name, twelve seconds of that one.
+TEST_F(PlayedLevels, can_be_filmed) {
+    const char *folder = std::getenv("PIECE_FILMS"), *only = std::getenv("PIECE_FILM");
+    if (!folder) GTEST_SKIP();
+    for (const auto& [name, level] : test::pieceLevels()) {
+        if (only && name != only) continue;
+        showLevel(LevelPlan::of(level, test::boardConfig()), 1);
+        ground.wait(2);
+        AIPlayer player(game(), AIStyle::Weighing);
+        for (int frame = 1000; frame < (only ? 1060 : 1001); ++frame) {
+            ground.savePicture(std::string(folder) + "/" + name + std::to_string(frame) + ".png");
+            player.makeMove();
+            ground.wait(0.2);
+        }
     }
 }
 

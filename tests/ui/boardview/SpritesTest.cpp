@@ -92,7 +92,7 @@ TEST_F(Sprites, disco_squares_are_chequered_until_they_are_lit) {
     EXPECT_EQ(picturesOf(spriteAt(0, 0, 1)), "disco_off2 ");
     EXPECT_EQ(picturesOf(spriteAt(1, 0, 1)), "disco_off1 ");
     PieceLook lit = spriteAt(0, 0, 1).model();
-    lit.variant = DiscoSquareSprite::TRIGGERED;
+    lit.variant = 1;
     spriteAt(0, 0, 1).update(lit);
     EXPECT_EQ(picturesOf(spriteAt(0, 0, 1)), "disco_on ");
 }

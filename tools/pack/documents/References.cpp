@@ -3,6 +3,7 @@
 #include "Steps.h"
 #include "board/definitions/GameObjectType.h"
 #include "core/Job.h"
+#include "documents/PieceRules.h"
 
 #include <algorithm>
 
@@ -39,7 +40,7 @@ private:
     void note(const Source&, std::string_view word, const std::string& what);
 
     Job& _job;
-    Value _styleSheet;
+    Value _styleSheet, _definitions;
     Vocabulary _textures{"drawing of content/art"}, _texts{"key of any en-US.json in texts"},
         _styles{"entry of layouts/styles.json"}, _rigs{"rig of rigs/rigs.json"},
         _pieces{"type of piece in GameObjectConfig"}, _colors{"colour in GameObjectConfig"},
@@ -68,7 +69,8 @@ Proofreader::Proofreader(Job& job) : _job(job), _styleSheet(documentAt("layouts/
     addKeys(_styles, _styleSheet);
     addKeys(_rigs, documentAt("rigs/rigs.json"));
     const Value config = documentAt("config/GameObjectConfig.json");
-    for (const auto& [name, definition] : config["definitions"].members()) {
+    _definitions = config["definitions"];
+    for (const auto& [name, definition] : _definitions.members()) {
         _pieces.names.emplace(definition["type"].text());
         _colors.names.emplace(definition["color"].text());
     }
@@ -103,6 +105,7 @@ void Proofreader::checkLevel(const Source& source, const Value& level) {
     }
     checkCells(source, level, level["objects"]);
     for (const auto& [layer, cells] : level["layers"].members()) checkCells(source, level, cells);
+    for (const auto& [cell, what] : findMisusedPieces(level, _definitions)) note(source, cell, what);
 }
 
 void Proofreader::checkPiece(const Source& source, const Value& piece) {

@@ -43,6 +43,10 @@ Cell CollectionTargetComponent::sizeOf(const GameObject& target) {
     return readSize(target.data());
 }
 
+Cell CollectionTargetComponent::sizeOf(PieceData data) {
+    return readSize(data);
+}
+
 bool CollectionTargetComponent::coversSeveralCells(const GameObject& piece) {
     if (!isTarget(piece)) return false;
     const Cell size = sizeOf(piece);

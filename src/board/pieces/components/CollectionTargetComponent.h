@@ -8,6 +8,7 @@ namespace game {
 class CollectionTargetComponent : public AbstractGameObjectComponent {
 public:
     static Cell sizeOf(const GameObject& target);  // columns and rows
+    static Cell sizeOf(PieceData);
     static bool coversSeveralCells(const GameObject&);
     static void onIceRemoved(const GameObject& obstruction);  // it is still in its cell
     static void uncover(GameObject& target, const GameObject& cover);

@@ -109,6 +109,10 @@ void BoardAnnouncer::onModifierExplode(const GameObject& piece) {
     _app.send(BoardEventType::MODIFIER_EXPLODE, piece.look());
 }
 
+void BoardAnnouncer::onDiscoSquareTriggered() {
+    _app.send(BoardEventType::DISCO_SQUARE_TRIGGERED);
+}
+
 void BoardAnnouncer::onObstructionRemoved(const GameObject& cover) {
     _app.send(BoardEventType::OBSTRUCTION_REMOVED, cover.look());
 }

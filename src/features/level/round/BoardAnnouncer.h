@@ -37,6 +37,7 @@ private:
     void onCountExplosion(const GameObject&) override;
     void onCollectTargetAdded(const GameObject&) override;
     void onModifierExplode(const GameObject&) override;
+    void onDiscoSquareTriggered() override;
     void onObstructionRemoved(const GameObject&) override;
     void onReduced(bool exploded) override;
     void onBlocksMatch(int matchTier) override;

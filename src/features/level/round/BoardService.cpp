@@ -3,6 +3,7 @@
 #include "board/ai/AIBatch.h"
 #include "board/definitions/LevelDef.h"
 #include "features/level/FirstTryWinManager.h"
+#include "features/level/round/TransMachineRemote.h"
 #include "features/level/tuning/DifficultyTuning.h"
 #include "features/store/SubscriptionManager.h"
 #include "features/story/Narrative.h"
@@ -27,6 +28,7 @@ BoardService& BoardService::instance() {
 
 void BoardService::build() {
     Object::build();
+    _machineRemote = rt::make<TransMachineRemote>(_controller.board());
     Singleton::user().setWonLastLevel(false);  // a run of wins does not outlast the program
     _controller.canSwipeObjects = [](Cell from, Cell to) {
         return !Singleton::tutorialManager().active() ||

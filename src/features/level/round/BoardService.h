@@ -35,6 +35,7 @@ private:
 
     std::shared_ptr<const BoardConfig> _config;
     GameController _controller;
+    rt::Ref<rt::Object> _machineRemote;
 };
 
 }  // namespace game

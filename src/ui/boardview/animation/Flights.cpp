@@ -7,7 +7,9 @@
 #include "ui/boardview/BoardGeometry.h"
 #include "ui/boardview/EffectTools.h"
 #include "ui/boardview/GameView.h"
+#include "ui/boardview/animation/LaunchTween.h"
 #include "ui/boardview/effects/GameEffectManager.h"
+#include "ui/boardview/sprites/TransMachineSprite.h"
 #include "ui/effects/particles/ParticleEffects.h"
 #include "ui/effects/particles/Ribbon.h"
 
@@ -149,21 +151,49 @@ private:
     }
 };
 
+// It keeps to its fruit, and throbs on the second half of the way.
 class CloningCharge : public FlightEffect {
 public:
     using FlightEffect::FlightEffect;
 
-    void start() {
-        rt::Image& blob = addChild(centredImage("juice_drop", _from));
-        blob.setTint(0x8a4a2c);
-        leaveTrail(blob, {"cloningMachineTrail"});
-        const rt::Point top = rt::lerp(_from, _to, 0.5f) - rt::Point{0, 2 * CELL};
-        tween(blob, _flight.duration)
-            .along(rt::Path::through({_from, top, _to}))
-            .turning()
+    void start(rt::Weak<GameSprite> target) {
+        rt::Image& charge = addChild(centredImage("cloningMachingParticle", _from));
+        charge.setScale(0.5f);
+        leaveTrail(charge, {"cloningMachineTrail"});
+        tween(charge, 0.125).delay(_flight.duration / 2).scale(0.75f).endless().yoyo();
+        tween(charge, _flight.duration)
+            .position(_to)
+            .homing([this, target] { return target ? target.get()->position() : _to; })
             .then(removalOf(*this));
     }
 };
+
+class MoleculeFlight : public FlightEffect {
+public:
+    using FlightEffect::FlightEffect;
+
+    void start(const Board& board) {
+        const GameObject* target = board.find(_flight.target);
+        auto& molecule = add<TransMachineMoleculeElement>();
+        molecule.updateSprite(target ? target->look().moleculeState : 1);
+        molecule.setPivot(CELL_CENTRE);
+        molecule.setPosition(_from);
+        tween(molecule, _flight.duration).position(_to).then(removalOf(*this));
+    }
+};
+
+void throwLeaf(GameView& view, const happened::Flight& flight) {
+    if (GameSprite* cannon = view.spriteOf(flight.source)) cannon->flinch();
+    if (GameSprite* fruit = view.spriteOf(flight.target))
+        view.addEffect(rt::make<LaunchTween>(*fruit, view.centreOf(flight.from), flight.duration)).play();
+}
+
+// The drawing points up.
+void squirt(GameView& view, const happened::Flight& flight) {
+    const float angle = (view.centreOf(flight.to) - view.centreOf(flight.from)).angle() + rt::PI / 2;
+    if (const GameSprite* splasher = view.spriteOf(flight.source))
+        Singleton::gameEffectManager().addSplasherColumn(*splasher, angle, 0);
+}
 
 }  // namespace
 
@@ -172,7 +202,12 @@ double startFlight(GameView& view, const happened::Flight& flight, BreakType car
     if (flight.kind == Flight::Rocket)
         view.addEffect(rt::make<RocketFlight>(view, flight)).start(view.board(), cargo);
     if (flight.kind == Flight::RainbowTrail) view.underglow().add<RainbowTrail>(view, flight).start();
-    if (flight.kind == Flight::CloningCharge) view.addEffect(rt::make<CloningCharge>(view, flight)).start();
+    if (flight.kind == Flight::CloningCharge)
+        view.addEffect(rt::make<CloningCharge>(view, flight)).start(view.spriteOf(flight.target));
+    if (flight.kind == Flight::Molecule)
+        view.addEffect(rt::make<MoleculeFlight>(view, flight)).start(view.board());
+    if (flight.kind == Flight::Leaf) throwLeaf(view, flight);
+    if (flight.kind == Flight::SplasherJet) squirt(view, flight);
     return flight.duration;
 }
 

@@ -5,7 +5,7 @@ namespace game {
 
 class GameView;
 
-// A rocket, a rainbow's beam or a charge of chocolate on its way; answers how long the board waits for it.
+// Whatever one piece sends to another, on its way; answers how long the board waits for it.
 // A rocket may carry the shape of the special piece that it was swapped with.
 double startFlight(GameView&, const happened::Flight&, BreakType cargo);
 

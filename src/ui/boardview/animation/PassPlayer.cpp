@@ -15,6 +15,7 @@
 #include "ui/boardview/effects/GameEffectManager.h"
 #include "ui/boardview/effects/ScoreTexts.h"
 #include "ui/boardview/effects/ShuffleEffect.h"
+#include "ui/boardview/sprites/AnimatedSprites.h"
 #include "ui/boardview/sprites/PieceSprites.h"
 
 namespace game {
@@ -82,12 +83,12 @@ template <class What> void PassPlayer::queue(double time, const What& what) {
 double PassPlayer::show(const Added& added) {
     GameSprite* sprite = _view.addObject(added.piece);
     if (!sprite) return 0;
-    effects().startPassiveParticles(*sprite);
+    sprite->enterPlay();
     switch (added.arrival.kind) {
     case Arrival::Refill: sprite->showThroughCells(added.piece.cell); return 0;
     case Arrival::Match: return bearSpecial(*sprite);
     case Arrival::Launched: return LaunchTween::launch(_view, *sprite, added.arrival);
-    case Arrival::Surprise:
+    case Arrival::Surprise: return effects().surpriseEffect(*sprite);
     case Arrival::Placed: break;
     }
     sprite->setScale(0);
@@ -112,8 +113,8 @@ double PassPlayer::show(const Morphed& morphed) {
     _view.removeObject(morphed.before);
     GameSprite* sprite = _view.addObject(morphed.piece);
     if (!sprite) return 0;
-    effects().startPassiveParticles(*sprite);
-    if (morphed.effect == MorphEffect::Appear) return popIn(*sprite);
+    sprite->enterPlay();
+    if (morphed.effect == MorphEffect::Appear) return AppearSprite::tweenDuration;
     if (morphed.effect == MorphEffect::Spark) effects().transitionPS(*sprite);
     if (morphed.effect == MorphEffect::None) return 0;
     if (morphed.effect == MorphEffect::BonusPulse)
@@ -128,13 +129,6 @@ double PassPlayer::show(const Morphed& morphed) {
     return CHANGE_SECONDS;
 }
 
-double PassPlayer::popIn(GameSprite& sprite) {
-    constexpr double DELAY = 0.1, SECONDS = 0.3;
-    sprite.setScale(0.1f);
-    tween(sprite, SECONDS).delay(DELAY).scale(1).ease(rt::ease::BackOut);
-    return DELAY + SECONDS;
-}
-
 // ---- moving ----
 
 double PassPlayer::show(const Moved& moved) {
@@ -142,11 +136,20 @@ double PassPlayer::show(const Moved& moved) {
     if (!sprite || moved.path.empty()) return 0;
     if (moved.motion != Motion::Pulled) sprite->setCell(moved.path.back().cell());
     if (moved.motion == Motion::Shuffled) return 0;  // the shaker takes it there
+    if (moved.motion == Motion::Thrown) return throwBySpring(*sprite);
     if (moved.motion == Motion::Pulled || isSwiped(moved.piece)) bringToFront(*sprite);
     if (moved.motion == Motion::Wrapped) slideCopyOut(*sprite, moved.path.front().cell());
     const double seconds = PieceMotion::start(*sprite, moved);
     if (moved.motion == Motion::Swap) sprite->passBy(isSwiped(moved.piece) ? 1.2f : 0.8f, seconds);
     return seconds;
+}
+
+double PassPlayer::throwBySpring(GameSprite& sprite) {
+    constexpr double SECONDS = 0.7;
+    const rt::Point spring = sprite.position();
+    sprite.arrive();
+    _view.addEffect(rt::make<LaunchTween>(sprite, spring, SECONDS)).play();
+    return SECONDS;
 }
 
 // The piece itself is already coming in at the other end.
@@ -199,8 +202,7 @@ SpringTargetSprite* PassPlayer::targetOf(const GameSprite& spring) const {
 
 double PassPlayer::show(const Acted& acted) {
     GameSprite* sprite = _view.spriteOf(acted.piece);
-    if (sprite && acted.kind == Acted::Trembles) sprite->tremble();
-    return 0;
+    return sprite ? sprite->act(acted.kind) : 0;
 }
 
 double PassPlayer::show(const ModifierHit& hit) {
@@ -218,9 +220,9 @@ double PassPlayer::show(const ModifierHit& hit) {
 double PassPlayer::show(const happened::Hit& hit) {
     GameSprite* sprite = _view.spriteOf(hit.piece.id);
     if (!sprite) return 0;
+    sprite->takeHit(hit);
     effects().createMatchEffectOnSprite(*sprite, hit.shape, hit.morphType);
     if (!hit.gone) {
-        sprite->changeTo(hit.piece);
         sprite->flinch();
         if (hit.playEffect) effects().debrisEffect(*sprite);
         return POP_SECONDS * AnimationManager::speed();
@@ -328,7 +330,7 @@ double PassPlayer::show(const Undone&) {
             .then(removalOf(*sprite));
     }
     _view.init();
-    for (const auto& [id, sprite] : _view.sprites()) effects().startPassiveParticles(*sprite);
+    for (const auto& [id, sprite] : _view.sprites()) sprite->enterPlay();
     return 0;
 }
 

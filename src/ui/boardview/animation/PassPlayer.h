@@ -40,7 +40,7 @@ private:
     double show(const happened::Shaken&);
 
     double bearSpecial(GameSprite&);
-    double popIn(GameSprite&);
+    double throwBySpring(GameSprite&);
     void slideCopyOut(const GameSprite&, Cell beyond);
     double gather(GameSprite&, Cell towards);
     double pop(GameSprite&, const happened::Hit&, double holdSeconds);

@@ -19,7 +19,6 @@ namespace {
 using AnimationDropUtil::getTimeByEase;
 
 constexpr double FIXED_TIME = 0.75;
-constexpr float THROW_HEIGHT = 150;
 
 // A new piece need not fall through what nobody sees.
 Cell lastCellOutOfSight(const happened::Moved& moved, const Board& board) {
@@ -125,18 +124,22 @@ double pull(GameSprite& sprite, rt::Point to) {
     return seconds;
 }
 
-double toss(GameSprite& sprite, rt::Point to) {
-    const double seconds = FIXED_TIME * AnimationManager::speed();
-    const rt::Point top = rt::lerp(sprite.position(), to, 0.5f) - rt::Point{0, 2 * THROW_HEIGHT};
-    if (rt::Container* layer = sprite.parent()) layer->addChild(sprite);
-    sprite.travel(seconds)
-        .along(rt::Path::bezier({sprite.position(), top, to}))
+// Half a turn into nothing, and half a turn out of it at the other end.
+double spin(GameSprite& sprite, rt::Point to) {
+    constexpr double SECONDS = 0.5;
+    sprite.travel(SECONDS)
         .ease(rt::ease::Linear)
+        .count(-1, 1,
+               [&sprite, to](double phase) {
+                   sprite.setRotation(float(phase + 1) * rt::PI);
+                   sprite.setScale(float(std::abs(phase)));
+                   if (phase >= 0) sprite.setPosition(to);
+               })
         .then([&sprite] {
+            sprite.setRotation(0);
             sprite.arrive();
-            sprite.land();
         });
-    return seconds;
+    return SECONDS;
 }
 
 }  // namespace
@@ -149,8 +152,8 @@ double start(GameSprite& sprite, const happened::Moved& moved) {
     case Motion::Wrapped: return slideIn(sprite, moved);
     case Motion::Fall: return fall(sprite, moved);
     case Motion::Pulled: return pull(sprite, end);
-    case Motion::Thrown: return toss(sprite, end);
-    case Motion::Spun:
+    case Motion::Spun: return spin(sprite, end);
+    case Motion::Thrown:
     case Motion::Shuffled:
     case Motion::Jump: break;
     }

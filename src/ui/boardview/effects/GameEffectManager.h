@@ -34,10 +34,10 @@ public:
     void powerupFlash(rt::Point);
 
     // ---- what a piece's definition asks for (PieceEffects.cpp) ----
-    void startPassiveParticles(GameSprite&);
-    void debrisEffect(const GameSprite&);                   // of any hit
-    void explodeEffect(const GameSprite&, int multiplier);  // of its last one
+    void debrisEffect(GameSprite&);                   // of any hit
+    void explodeEffect(GameSprite&, int multiplier);  // of its last one
     void modifierBreakEffect(const GameSprite&, ModifierType);
+    double surpriseEffect(GameSprite& reward);  // out of its box; answers how long the board waits
 
     // ---- clips, texts and highlights ----
     void showFloatUpText(rt::Container&, const FloatUpTextDef&, double delay = 0);
@@ -57,6 +57,7 @@ private:
     rt::FrameClip& playOnce(std::string_view framePrefix, float fps, rt::Point at, double delay = 0);
     void playExplosionClip(const GameSprite&);
     void liftCage(const GameSprite&);
+    void showShape(rt::Point, BreakType);
     void doubleRainbowHiFive();
     void doubleRainbowLeap();
 

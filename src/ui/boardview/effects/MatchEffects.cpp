@@ -1,5 +1,6 @@
 // What GameEffectManager shows when a special piece goes off. The shape of its breaker alone decides: a table
-// gives each one its sound, the rays that keep pace with its hits, and its beams of particles.
+// gives each one its sound, the rays that keep pace with its hits, and its beams of particles. The
+// pieces that break a row, a column or an X have their sound in their definitions.
 #include "board/session/Board.h"
 #include "runtime/Runtime.h"
 #include "runtime/clock/Tween.h"
@@ -217,26 +218,38 @@ rt::Rect stageIn(const rt::DisplayObject& space) {
 
 void GameEffectManager::createMatchEffectOnSprite(const GameSprite& sprite, BreakType firstShape,
                                                   rt::Name morphType) {
-    if (morphType == "rainbow" || firstShape == BreakType::RAINBOW)
+    if (morphType == "rainbow")
         playSound(SoundIds::SOUND_EXPLODE_RAINBOW, {.multiple = false, .interruptable = true});
     if (morphType == "magnet") transitionPS(sprite);
     // What a magnet has pulled away still breaks round the cell that it came from.
-    createMatchEffect(centreOf(sprite.model().cell, sprite.board()), firstShape);
+    const rt::Point at = centreOf(sprite.model().cell, sprite.board());
+    // A combination takes the particles of its pieces away.
+    if (!sprite.model().has(ComponentType::PARTICLE)) {
+        if (firstShape == BreakType::RAINBOW) burst(at, {"rainbow_rays"});
+        if (firstShape == BreakType::MAGNET || firstShape == BreakType::DOUBLE_MAGNET)
+            Singleton::particleEffects().magnetBurstEffect(*_field, at);
+    }
+    const bool soundsItself =
+        firstShape == BreakType::ROW || firstShape == BreakType::COLUMN || firstShape == BreakType::X;
+    soundsItself ? showShape(at, firstShape) : createMatchEffect(at, firstShape);
 }
 
 void GameEffectManager::createMatchEffect(rt::Point at, BreakType shape) {
+    if (const Recipe* recipe = std::ranges::find(RECIPES, shape, &Recipe::shape);
+        _view && recipe != std::end(RECIPES))
+        playSound(recipe->sound);
+    showShape(at, shape);
+}
+
+void GameEffectManager::showShape(rt::Point at, BreakType shape) {
     const rt::Ref<GameView> view = _view.lock();
     if (!view) return;
     if (shape == BreakType::BOMB_X) burst(at, {"PowerUpBomb_Loop_bright_01"});
-    if (shape == BreakType::RAINBOW) burst(at, {"rainbow_rays"});
-    if (shape == BreakType::MAGNET || shape == BreakType::DOUBLE_MAGNET)
-        Singleton::particleEffects().magnetBurstEffect(*_field, at);
     if (shape == BreakType::DOUBLE_RAINBOW) doubleRainbowHiFive();
     if (shape == BreakType::DOUBLE_RAINBOW_BOOST) doubleRainbowLeap();
 
     const Recipe* recipe = std::ranges::find(RECIPES, shape, &Recipe::shape);
     if (recipe == std::end(RECIPES)) return;
-    playSound(recipe->sound);
     for (const Beam& beam : recipe->beams) startBeam(*_field, at, beam);
     for (const Volley& volley : recipe->volleys) fire(volley, at, *view);
     if (recipe->jolt > 0) view->jolt(recipe->jolt);

@@ -1,21 +1,15 @@
-// What GameEffectManager shows and plays because a piece's definition says so, in its components "particle"
-// and "sfx". A piece that says nothing still breaks: fruit into juice, all else into crumbs of its
-// "effect_color".
+// What GameEffectManager shows when a piece or its modifier breaks. A piece whose "particle" component has
+// nothing for its hits still breaks: fruit into juice, all else into crumbs of its "effect_color".
 #include "board/session/Board.h"
 #include "runtime/clock/Tween.h"
 #include "services/Singleton.h"
 #include "ui/boardview/EffectTools.h"
 #include "ui/boardview/effects/GameEffectManager.h"
 #include "ui/boardview/sprites/GameSprite.h"
+#include "ui/boardview/sprites/components/ParticleComponent.h"
 
 namespace game {
 namespace {
-
-// Whatever their keys, the values of a "particle" record may name effects that are built in.
-bool names(PieceData particle, rt::Name effect) {
-    return std::ranges::any_of(particle.items(),
-                               [effect](PieceData item) { return item.asName() == effect; });
-}
 
 bool isFruit(const PieceLook& piece) {
     return isMatchColor(piece.color) && (piece.definition->isMatchObject || piece.definition->isPowerup);
@@ -23,38 +17,22 @@ bool isFruit(const PieceLook& piece) {
 
 }  // namespace
 
-void GameEffectManager::startPassiveParticles(GameSprite& sprite) {
-    constexpr rt::Point EXHAUST{-15, 20};
-    const PieceData particle = sprite.model().definition->components["particle"];
-    if (!particle.given()) return;
-    ParticleEffects& presets = Singleton::particleEffects();
-    if (names(particle, "molotov"))
-        presets.trail(*_field, sprite, {"molotovLit_smoke_01", "molotovLit_glow_01", "molotovLit_flame_01"},
-                      EXHAUST);
-    if (names(particle, "iceCube")) presets.trail(*_field, sprite, {"snow_puffing", "iceCube_sparkle_01"});
-    if (names(particle, "magicalAmbientParticle")) presets.trail(*_field, sprite, {"magicalAmbientParticle"});
-}
+void GameEffectManager::debrisEffect(GameSprite& sprite) {
+    sprite.showDebris();
+    const auto* particles = sprite.component<ParticleComponent>(ComponentType::PARTICLE);
+    if (particles && particles->showsHits()) return;
 
-void GameEffectManager::debrisEffect(const GameSprite& sprite) {
     const PieceLook& piece = sprite.model();
-    const PieceData particle = piece.definition->components["particle"];
     const PieceData color = piece.definition->effectData[GameObjectDef::EFFECT_COLOR];
-    const rt::Point at = sprite.position();
-    ParticleEffects& presets = Singleton::particleEffects();
-
-    playSound(piece.definition->components["sfx"]["explode"].asName());
-    if (names(particle, "transitionSparkEffect")) presets.transitionSparkEffect(*_field, at);
-    if (names(particle, "brownieBurstEffect")) presets.brownieBurstEffect(*_field, at);
-    if (particle["on_explode"].given())
-        burst(at, particle["on_explode"].asNames());
-    else if (isFruit(piece))
-        burst(at, {inColor("juice_splash_", piece.color), inColor("juice_shine_", piece.color), "juice_gloss",
-                   inColor("juice_drops_", piece.color), "juice_sparks"});
+    if (isFruit(piece))
+        burst(sprite.position(), {inColor("juice_splash_", piece.color), inColor("juice_shine_", piece.color),
+                                  "juice_gloss", inColor("juice_drops_", piece.color), "juice_sparks"});
     else if (color.given())
-        presets.executeTinted(*_field, at, {"crumbs", "crate_dust"}, rt::Color(color.asInt()));
+        Singleton::particleEffects().executeTinted(*_field, sprite.position(), {"crumbs", "crate_dust"},
+                                                   rt::Color(color.asInt()));
 }
 
-void GameEffectManager::explodeEffect(const GameSprite& sprite, int multiplier) {
+void GameEffectManager::explodeEffect(GameSprite& sprite, int multiplier) {
     debrisEffect(sprite);
     playExplosionClip(sprite);
     if (multiplier <= 1) return;
@@ -76,13 +54,31 @@ void GameEffectManager::liftCage(const GameSprite& sprite) {
 void GameEffectManager::modifierBreakEffect(const GameSprite& sprite, ModifierType modifier) {
     const rt::Point at = sprite.position();
     switch (modifier) {
-    case ModifierType::SPINACH: return burst(at, {"leaves"});
+    case ModifierType::SPINACH: playOnce("spinachBurst", 30, at); return burst(at, {"leaves"});
     case ModifierType::CHOCOLATE: return burst(at, {"crumbs_dark"});
     case ModifierType::CRYO_CHAMBER: return burst(at, {"ice_shards", "ice_mist"});
     case ModifierType::CAGE: return liftCage(sprite);
     case ModifierType::MORPH:
     case ModifierType::NONE: return;
     }
+}
+
+// A jack springs from the box; then the box falls open, and the reward grows out of it.
+double GameEffectManager::surpriseEffect(GameSprite& reward) {
+    constexpr double SECONDS = 1.3, FADE_SECONDS = 0.5;
+    const rt::Point at = reward.position();
+    rt::FrameClip& jack = playOnce("surpriseBox_", 15, at - rt::Point{0, 16});
+    jack.alignPivot(0.5f, 1);
+    rt::Image& closed = effectLayer().addChild(centredImage("sbox_0", at));
+    reward.setScale(0);
+    tween(reward, FADE_SECONDS).delay(jack.seconds()).scale(1).ease(rt::ease::BackOut);
+    tween(closed, jack.seconds()).scale(1.1f).then([this, at, remove = removalOf(closed)] {
+        remove();
+        rt::Image& open = effectLayer().addChild(centredImage("surpriseBoxOpen", at));
+        tween(open, FADE_SECONDS).alpha(0).then(removalOf(open));
+        burst(at, {"confettiGreen", "confettiPink", "confettiBlue", "confettiSmoke"});
+    });
+    return SECONDS;
 }
 
 }  // namespace game

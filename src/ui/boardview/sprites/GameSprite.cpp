@@ -4,10 +4,12 @@
 #include "runtime/clock/Tween.h"
 #include "runtime/paint/ColorMatrix.h"
 #include "runtime/paint/Painter.h"
-#include "runtime/text/TextField.h"
-#include "services/texts/FontsManager.h"
 #include "ui/boardview/BoardGeometry.h"
 #include "ui/boardview/EffectTools.h"
+#include "ui/boardview/sprites/ModifierView.h"
+#include "ui/boardview/sprites/TransMachineSprite.h"
+#include "ui/boardview/sprites/components/FrameReelComponent.h"
+#include "ui/boardview/sprites/components/ParticleComponent.h"
 
 namespace game {
 namespace {
@@ -16,19 +18,11 @@ constexpr rt::Point FOOT{HALF_CELL, CELL};  // a piece squashes and wobbles abou
 constexpr float MOVE_FAIL_THRESHOLD = 0.85f;
 constexpr float LANDING_WOBBLE = 0.17444f;
 constexpr float SQUASH = 0.12f;
-
-rt::Ref<rt::TextField> label(std::string_view text, rt::Point at, rt::TextFormat format) {
-    format.font = FontsManager::getFontNameByLanguage(Fonts::contemp_white_86);
-    auto field = rt::make<rt::TextField>(CELL, 30.f, text, std::move(format));
-    field->alignPivot();
-    field->setPosition(at);
-    return field;
-}
+constexpr ComponentMask VIEW_COMPONENTS = ~(bitOf(ComponentType::VIEW_TEXT) - 1);
 
 bool looksTheSame(const PieceLook& a, const PieceLook& b) {
     const auto looks = [](const PieceLook& p) {
-        return std::tuple(p.definition, p.color, p.modifier, p.modifierOpen, p.layerCount, p.modifierLayer,
-                          p.variant);
+        return std::tuple(p.definition, p.color, p.layerCount, p.variant, p.facing, p.convertedPiece);
     };
     return looks(a) == looks(b);
 }
@@ -45,39 +39,148 @@ void GameSprite::build() {
     _spriteContainer->setPivot(FOOT);
     _spriteContainer->setPosition(FOOT);
     _pictures = &_spriteContainer->add<rt::Container>();
-    if (inEditor()) _textContainer = &add<rt::Container>();
+    _pictures->setPivot(CELL_CENTRE);
+    _pictures->setPosition(CELL_CENTRE);
+    followComponents();
     refreshSprite();
+    setMod(ModifierType::NONE);
+    setMolecule();
     resetPosition();
     addFront();
 }
 
 void GameSprite::ending() {
+    _components.clear();
     if (_front) _front->removeFromParent();
     Container::ending();
 }
 
-// Honey runs over the foot of the fruit that sits in it, so that part lives in a higher layer. It keeps off a
-// cage, whose number it would hide.
-void GameSprite::addFront() {
+// Honey runs over the foot of the fruit that sits in it, so that part lives in a higher layer.
+bool GameSprite::drawFront(rt::Container& into) const {
     const rt::Name texture = _model.definition->textures["front"].asName();
-    if (texture.empty()) return;
-    _front = rt::make<rt::Container>();
-    addPicture(*_front, texture);
+    if (!texture.empty()) addPicture(into, texture);
+    return !texture.empty();
+}
+
+// It keeps off a cage, whose number it would hide.
+float GameSprite::frontAlpha() const {
+    const GameObject* above = _board.getObject(_model.cell);
+    return above && above->hasModifier() ? 0 : 1;
+}
+
+void GameSprite::addFront() {
+    if (boardLayer() >= Layer::PIECES) return;
+    const auto front = rt::make<rt::Container>();
+    if (!drawFront(*front)) return;
+    _front = front;
     const auto keepUp = [this](double) {
         _front->setMatrix(matrix() * _spriteContainer->matrix());
-        const GameObject* above = _board.getObject(_model.cell);
-        _front->setAlpha(visible() && !(above && above->hasModifier()) ? alpha() : 0);
+        _front->setAlpha(visible() ? alpha() * frontAlpha() : 0);
     };
     keepUp(0);
     everyFrame(keepUp);
 }
 
+// ---- components ----
+
+ViewComponent* GameSprite::findComponent(ComponentType type) const {
+    const auto found =
+        std::ranges::find_if(_components, [type](const auto& each) { return each->type() == type; });
+    return found == _components.end() ? nullptr : found->get();
+}
+
+template <class Visit> void GameSprite::forEachActiveComponent(Visit visit) {
+    for (const auto& component : _components)
+        if (component->active()) visit(*component);
+}
+
+void GameSprite::followComponents() {
+    std::erase_if(_components, [this](const auto& component) { return !_model.has(component->type()); });
+    for (ComponentMask mask = _model.components & VIEW_COMPONENTS; mask; mask &= mask - 1) {
+        const auto type = ComponentType(std::countr_zero(mask));
+        const bool isNew = !findComponent(type);
+        ViewComponent& component =
+            isNew ? *_components.emplace_back(ViewComponent::create(type, *this)) : *findComponent(type);
+        component.setActive(_model.activeComponents & bitOf(type));
+        if (!isNew || !_inPlay) continue;
+        component.initView();
+        component.enterPlay();
+    }
+}
+
+rt::Container& GameSprite::ornaments() {
+    if (_ornaments) return *_ornaments;
+    const int above = &_spriteContainer->childAt(0) == _pictures ? 1 : 2;
+    _ornaments = &_spriteContainer->addChildAt(rt::make<rt::Container>(), above);
+    _ornaments->setName(ORNAMENT);
+    return *_ornaments;
+}
+
+// ---- what happens to the piece ----
+
+void GameSprite::enterPlay() {
+    if (std::exchange(_inPlay, true)) return;
+    forEachActiveComponent([](ViewComponent& component) { component.enterPlay(); });
+}
+
+void GameSprite::takeHit(const happened::Hit& hit) {
+    const int explodeCount = std::max(hit.piece.explodeCount, _model.explodeCount + 1);
+    if (hit.gone) {
+        _model.components = hit.piece.components;
+        _model.activeComponents = hit.piece.activeComponents;
+        followComponents();
+    } else {
+        changeTo(hit.piece);
+    }
+    explodeComponents(explodeCount);
+}
+
+void GameSprite::explodeComponents(int explodeCount) {
+    _latestHit = explodeCount;
+    forEachActiveComponent([explodeCount](ViewComponent& component) { component.explode(explodeCount); });
+}
+
+void GameSprite::showDebris() {
+    auto* particles = component<ParticleComponent>(ComponentType::PARTICLE);
+    if (particles && particles->active()) particles->burstForHit(_latestHit);
+}
+
+double GameSprite::act(happened::Acted::Kind kind) {
+    using enum happened::Acted::Kind;
+    if (kind == FeelsBlast) forEachActiveComponent([](ViewComponent& component) { component.onExplode(); });
+    if (kind == SeesMoveEnd) forEachActiveComponent([](ViewComponent& component) { component.postMoveFX(); });
+    if (kind == Trembles) {
+        standStill();
+        _motion.tween(*_spriteContainer, 0.1)
+            .delay(0.1)
+            .position(FOOT + rt::Point{randomBetween(-2.75f, 2.75f), randomBetween(-2.75f, 2.75f)})
+            .ease(rt::ease::ExpoInOut)
+            .endless();
+    }
+    return kind == Squashes ? squash() : 0;
+}
+
+double GameSprite::squash() {
+    constexpr double DOWN = 0.075, UP = 0.06;
+    standStill();
+    rt::Timeline& squashing = _motion.timeline();
+    squashing.append(*_spriteContainer, DOWN).scale(0.3f);
+    squashing.append(*_spriteContainer, UP).scale(1.45f);
+    squashing.append(*_spriteContainer, 0.2).scale(1);
+    return DOWN + UP;
+}
+
 // ---- drawing ----
 
 void GameSprite::update(const PieceLook& model) {
-    const bool changed = followsTheBoard() || !looksTheSame(model, _model);
-    _model = model;
-    if (changed) refreshSprite();
+    const PieceLook before = std::exchange(_model, model);
+    if (before.components != model.components || before.activeComponents != model.activeComponents)
+        followComponents();
+    if (before.modifier != ModifierType::NONE || model.modifier != ModifierType::NONE)
+        setMod(before.modifier);
+    if (before.moleculeState != model.moleculeState) setMolecule();
+    if (!looksTheSame(before, model)) refreshSprite();
+    changedFrom(before);
 }
 
 void GameSprite::changeTo(const PieceLook& model) {
@@ -90,8 +193,7 @@ void GameSprite::refreshSprite() {
     _pictures->removeChildren();
     setSprite(*_pictures);
     if (!inEditor()) startIdling(*_pictures);
-    setMod(*_pictures);
-    setText();
+    forEachActiveComponent([](ViewComponent& component) { component.initView(); });
 }
 
 void GameSprite::resetPosition() {
@@ -107,28 +209,38 @@ void GameSprite::standAtItsMiddle() {
 
 rt::Ref<rt::Container> GameSprite::cloneSprite() const {
     auto copy = rt::make<rt::Container>();
+    const rt::Ref<ModifierView> modifier = ModifierView::createView(_model);
+    if (modifier && modifier->background()) copy->addChild(modifier->background());
     setSprite(*copy);
-    setMod(*copy);
+    if (const auto* reels = component<FrameReelComponent>(ComponentType::FRAME_REEL)) reels->cloneView(*copy);
+    if (modifier) copy->addChild(modifier);
+    if (_model.moleculeState > 0) copy->add<TransMachineMoleculeElement>().updateSprite(_model.moleculeState);
     copy->setPivot(CELL_CENTRE);
     return copy;
 }
 
-void GameSprite::setMod(rt::Container& into) const {
-    if (_model.modifier == ModifierType::NONE) return;
-    const GameObjectDef* cover = _board.config().anyDefinitionOf(nameOf(_model.modifier));
-    const rt::Name texture = cover ? cover->textureName(_model.modifierOpen ? 1 : 0) : rt::Name();
-    if (!texture.empty()) addPicture(into, texture);
-    if (_model.modifier == ModifierType::CAGE)
-        into.addChild(
-            label(std::to_string(_model.modifierLayer), {HALF_CELL, 52}, {.size = 18, .color = 0x5a2a0a}));
+void GameSprite::setMod(ModifierType before) {
+    if (auto* particles = component<ParticleComponent>(ComponentType::PARTICLE))
+        particles->setVisibility(_model.modifier != ModifierType::CRYO_CHAMBER || _model.modifierOpen);
+    if (_model.modifier == before) {
+        if (_modifier) _modifier->show(_model);
+        return;
+    }
+    if (_modifier && _modifier->background()) _modifier->background()->removeFromParent();
+    if (_modifier) std::exchange(_modifier, nullptr)->removeFromParent();
+    const rt::Ref<ModifierView> view = ModifierView::createView(_model);
+    if (!view) return;
+    if (view->background()) _spriteContainer->addChildAt(view->background(), 0);
+    _modifier = &_spriteContainer->addChildAt(view, _spriteContainer->numChildren() - (_molecule ? 1 : 0));
+    if (_inPlay) _modifier->arrive();
 }
 
-void GameSprite::setText() {
-    if (!_textContainer) return;
-    _textContainer->removeChildren();
-    if (const std::string text = editorText(); !text.empty())
-        _textContainer->addChild(
-            label(text, CELL_CENTRE + editorTextOffset(), {.outlines = {{0x2a1050, 2.5f}}}));
+void GameSprite::setMolecule() {
+    if (_molecule) std::exchange(_molecule, nullptr)->removeFromParent();
+    if (_model.moleculeState <= 0) return;
+    _molecule = &_spriteContainer->add<TransMachineMoleculeElement>();
+    _molecule->updateSprite(_model.moleculeState);
+    if (_inPlay) flinch();
 }
 
 void GameSprite::addTokenToSprite(std::string_view textureName) {
@@ -139,6 +251,10 @@ void GameSprite::addTokenToSprite(std::string_view textureName) {
 
 bool GameSprite::inEditor() const {
     return _board.options().editor;
+}
+
+std::string GameSprite::linkNumber() const {
+    return _model.data.given() ? std::to_string(_model.data.asInt()) : "";
 }
 
 rt::Name GameSprite::namedTexture(rt::Name key) const {
@@ -156,6 +272,11 @@ void GameSprite::greyInEditor(rt::DisplayObject& picture) const {
     const auto grey = rt::ColorMatrix::saturation(-1);
     if (_model.color == Color::ANY) picture.setColorMatrix(grey);
     if (isRandom(_model.color)) picture.setColorMatrix(rt::ColorMatrix::brightness(-0.25f) * grey);
+}
+
+void GameSprite::tintInEditor(rt::DisplayObject& picture, float amount) const {
+    if (inEditor() && isMatchColor(_model.color))
+        picture.setColorMatrix(rt::ColorMatrix::tint(ColorConfig::name2Color(_model.color), amount));
 }
 
 // ---- journeys ----
@@ -240,8 +361,8 @@ void GameSprite::passBy(float scale, double seconds) {
 
 // It moves the pictures alone, so a fall that begins meanwhile does not cut it short.
 void GameSprite::recoil(rt::Point offset, double delay) {
-    tween(*_pictures, 0.07).delay(delay).position(offset).then([this] {
-        tween(*_pictures, 0.3).position({}).ease(rt::ease::BackOut);
+    tween(*_pictures, 0.07).delay(delay).position(CELL_CENTRE + offset).then([this] {
+        tween(*_pictures, 0.3).position(CELL_CENTRE).ease(rt::ease::BackOut);
     });
 }
 

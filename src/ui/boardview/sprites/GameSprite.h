@@ -1,17 +1,24 @@
 #pragma once
 #include "board/model/PieceLook.h"
+#include "board/stage/Happening.h"
 #include "runtime/display/Container.h"
 #include "runtime/display/Image.h"
 
 namespace game {
 
 class Board;
+class ModifierView;
+class TransMachineMoleculeElement;
+class ViewComponent;
 
 // Shows one piece as the eye should know it, which is up to a pass behind the rules. Its own space is its
 // cell, from the top left corner; it stands at the cell's middle. Where it is belongs to the animations of a
 // pass; how it wobbles, squashes and nudges is its own affair, and happens to spriteContainer.
 class GameSprite : public rt::Container {
 public:
+    static constexpr std::string_view ORNAMENT =
+        "ornament";  // the name of what moves by itself, and tells nothing
+
     GameSprite(const PieceLook&, const Board&);
 
     const PieceLook& model() const { return _model; }
@@ -24,10 +31,33 @@ public:
     void standAtItsMiddle();  // for its exit; one that covers several cells stands in the top left one
     rt::Ref<rt::Container> cloneSprite() const;  // a still copy, with its pivot in its middle
 
-    virtual bool followsTheBoard() const { return false; }  // its look depends on more than its model
+    bool inEditor() const;
     int boardLayer() const { return _model.definition->boardLayer; }
-    rt::Ref<rt::DisplayObject> front() const { return _front; }  // what it shows above the fruit, if anything
+    rt::Ref<rt::DisplayObject> front() const {
+        return _front;
+    }  // what it shows in a higher layer, if anything
+    virtual int frontLayer() const { return GameObjectType::MASK_LAYER_ID; }
     rt::Container& spriteContainer() const { return *_spriteContainer; }
+    rt::Container& pictures() const {
+        return *_pictures;
+    }                            // the piece alone, with its pivot in the cell's middle
+    rt::Container& ornaments();  // over the piece, under its modifier
+
+    // ---- its components; see ViewComponent.h ----
+    template <class Component> Component* component(ComponentType type) const {
+        return static_cast<Component*>(findComponent(type));
+    }
+    virtual bool setProperty(rt::Name /*key*/, PieceData) {
+        return true;
+    }  // false: it cannot take that value
+    virtual std::string editorText() const { return {}; }
+    virtual rt::Point editorTextOffset() const { return {}; }
+
+    // ---- what happens to the piece ----
+    virtual void enterPlay();
+    virtual void takeHit(const happened::Hit&);  // one that leaves is not drawn again
+    virtual void showDebris();                   // of the latest hit
+    virtual double act(happened::Acted::Kind);   // answers how long the board waits
 
     virtual void showWork() {}                       // the rules say that it has changed, or done its job
     void shake(float rotationOffset, int sign = 0);  // 0: to either side
@@ -56,25 +86,37 @@ protected:
 
     virtual void setSprite(rt::Container& /*into*/) const {}
     virtual void startIdling(rt::Container& /*pictures*/) {}  // what setSprite has just drawn
-    virtual std::string editorText() const { return {}; }
-    virtual rt::Point editorTextOffset() const { return {}; }
+    virtual void changedFrom(const PieceLook& /*before*/) {}  // and has been drawn anew
+    virtual bool drawFront(rt::Container& into) const;        // false: it has none
+    virtual float frontAlpha() const;
 
-    bool inEditor() const;
+    void explodeComponents(int explodeCount);
+    std::string linkNumber() const;             // its data, for the editor
     rt::Name namedTexture(rt::Name key) const;  // of its definition's textures; else its layer's
     static rt::Image& addPicture(rt::Container& into, std::string_view textureName, float side = 66);
     void greyInEditor(rt::DisplayObject&) const;
+    void tintInEditor(rt::DisplayObject&, float amount) const;  // towards the piece's colour
 
 private:
     void draw(rt::Painter&, const rt::Matrix& toScreen, rt::Look) override;
-    void setMod(rt::Container& into) const;
-    void setText();
+    void setMod(ModifierType before);
+    void setMolecule();
+    void followComponents();
+    ViewComponent* findComponent(ComponentType) const;
+    template <class Visit> void forEachActiveComponent(Visit);
+    double squash();
     void addFront();
 
     PieceLook _model;
     const Board& _board;
     rt::Container* _spriteContainer = nullptr;
     rt::Container* _pictures = nullptr;
-    rt::Container* _textContainer = nullptr;
+    rt::Container* _ornaments = nullptr;
+    ModifierView* _modifier = nullptr;
+    TransMachineMoleculeElement* _molecule = nullptr;
+    std::vector<rt::Ref<ViewComponent>> _components;
+    int _latestHit = 0;  // its number; layers that grow back have forgotten it
+    bool _inPlay = false;
     rt::Ref<rt::Container> _front;
     bool _throughCells = false;
     std::optional<Cell> _hiddenIn;

@@ -1,10 +1,12 @@
 #include "ui/boardview/sprites/GameSpriteMap.h"
 
 #include "data/Log.h"
-#include "services/Singleton.h"
-#include "services/config/ThemeManager.h"
+#include "ui/boardview/sprites/AnimatedSprites.h"
+#include "ui/boardview/sprites/CountingSprites.h"
 #include "ui/boardview/sprites/PieceSprites.h"
 #include "ui/boardview/sprites/SpanningSprites.h"
+#include "ui/boardview/sprites/TransMachineSprite.h"
+#include "ui/boardview/sprites/components/SmallComponents.h"
 
 namespace game::GameSpriteMap {
 namespace {
@@ -21,16 +23,26 @@ struct Entry {
 };
 
 constexpr Entry BY_NAME[] = {
-    {"ButterflySprite", make<ButterflySprite>},       {"MatchDoublerSprite", make<MatchDoublerSprite>},
-    {"SpawnerSprite", make<SpawnerSprite>},           {"CollectTargetSprite", make<CollectTargetSprite>},
-    {"RocketPopSprite", make<CollectTargetSprite>},   {"KRZDSprite", make<CollectTargetSprite>},
-    {"ControllableSprite", make<ControllableSprite>}, {"AppearSprite", make<MatchSprite>},
-    {"TweenImageAlphaSprite", make<MatchSprite>},     {"TweenImageFloatingSprite", make<MatchSprite>},
-    {"BatterySpawnerSprite", make<MatchSprite>},
+    {"ButterflySprite", make<ButterflySprite>},
+    {"MatchDoublerSprite", make<MatchDoublerSprite>},
+    {"SpawnerSprite", make<SpawnerSprite>},
+    {"CollectTargetSprite", make<CollectTargetSprite>},
+    {"RocketPopSprite", make<RocketPopSprite>},
+    {"ControllableSprite", make<ControllableSprite>},
+    {"AppearSprite", make<AppearSprite>},
+    {"TweenImageAlphaSprite", make<TweenImageAlphaSprite>},
+    {"TweenImageFloatingSprite", make<TweenImageFloatingSprite>},
+    {"KRZDSprite", make<KRZDSprite>},
+    {"BatterySpawnerSprite", make<BatterySpawnerSprite>},
 };
 
 constexpr Entry BY_TYPE[] = {
-    {"rainbow_double", make<SpecialSprite>},
+    {GameObjectType::DOUBLE_RAINBOW, make<DoubleRainbowBoostSprite>},
+    {GameObjectType::PIECE_SWAPPER, make<PieceSwapperSprite>},
+    {GameObjectType::TRANS_MACHINE, make<TransMachineSprite>},
+    {GameObjectType::CHERRY_BOMB, make<CherryBombSprite>},
+    {GameObjectType::SNAIL_SHELL, make<SnailShellSprite>},
+    {GameObjectType::SNAIL_SHELL_SPAWNER, make<SnailShellSpawnerSprite>},
     {GameObjectType::PORTAL_INLET, make<PortalSprite>},
     {GameObjectType::PORTAL_OUTLET, make<PortalSprite>},
     {GameObjectType::COLOR_CHANGER, make<ColorChangerSprite>},
@@ -40,23 +52,23 @@ constexpr Entry BY_TYPE[] = {
     {GameObjectType::SPRING, make<SpringSprite>},
     {GameObjectType::SPRING_TARGET, make<SpringTargetSprite>},
     {GameObjectType::PATH_CHARACTER, make<PathCharacterSprite>},
-    {GameObjectType::DONUT, make<Blocker2x2Sprite>},
-    {GameObjectType::BROWNIE_PLATE, make<Blocker2x2Sprite>},
+    {GameObjectType::DONUT, make<DonutSprite>},
+    {GameObjectType::BROWNIE_PLATE, make<BrowniePlateSprite>},
     {GameObjectType::COLOR_PIE, make<ColorPieSprite>},
     {GameObjectType::COLOR_PIE_5, make<ColorPieSprite>},
     {GameObjectType::OBJECT_SPINNER, make<ObjectSpinnerSprite>},
     {GameObjectType::THIN_WALL, make<ThinWallSprite>},
-    {GameObjectType::VINE, make<ThinWallSprite>},
-    {GameObjectType::VINE_PATH, make<ThinWallSprite>},
+    {GameObjectType::VINE, make<VineSprite>},
+    {GameObjectType::VINE_PATH, make<VineSprite>},
     {GameObjectType::CONVEYOR_BELT, make<DirectionalGameObjectSprite>},
     {GameObjectType::PATH_CHASE, make<DirectionalGameObjectSprite>},
     {"conveyor_belt_wrap_start", make<WrapSprite>},
     {"conveyor_belt_wrap_end", make<WrapSprite>},
     {"path_chase_wrap_start", make<WrapSprite>},
     {"path_chase_wrap_end", make<WrapSprite>},
-    {GameObjectType::SNAIL_HEAD, make<SnailSprite>},
-    {GameObjectType::SNAIL_BODY, make<SnailSprite>},
-    {GameObjectType::SNAIL_TAIL, make<SnailSprite>},
+    {GameObjectType::SNAIL_HEAD, make<SnailHeadSprite>},
+    {GameObjectType::SNAIL_BODY, make<SnailBodySprite>},
+    {GameObjectType::SNAIL_TAIL, make<SnailBodySprite>},
 };
 
 SpriteClass find(std::span<const Entry> table, rt::Name name) {
@@ -66,7 +78,7 @@ SpriteClass find(std::span<const Entry> table, rt::Name name) {
 
 SpriteClass spriteClassOf(const GameObjectDef& definition) {
     if (const SpriteClass own = find(BY_TYPE, definition.type)) return own;
-    const rt::Name name = definition.components["sprite_class"]["class_name"].asName();
+    const rt::Name name = SpriteClassComponent::className(definition);
     if (const SpriteClass named = getSpriteClassByName(name)) return named;
     if (!name.empty())
         LOG.warn("%s names the sprite class %s, which does not exist", definition.id.text(), name.text());
@@ -81,7 +93,8 @@ SpriteClass getSpriteClassByName(rt::Name name) {
 
 rt::Ref<GameSprite> createSprite(const PieceLook& piece, const Board& board) {
     auto sprite = spriteClassOf(*piece.definition)(piece, board);
-    if (piece.hasToken) sprite->addTokenToSprite("token_" + Singleton::themeManager().currentSeasonalName());
+    if (piece.has(ComponentType::SPRITE_CLASS)) SpriteClassComponent::initView(*sprite);
+    if (piece.hasToken) sprite->addTokenToSprite("token_" + seasonalSkin());
     return sprite;
 }
 

@@ -11,4 +11,6 @@ SpriteClass getSpriteClassByName(rt::Name);  // null for a name that a definitio
 // MatchSprite.
 rt::Ref<GameSprite> createSprite(const PieceLook&, const Board&);
 
+std::string seasonalSkin();  // of the tokens that pieces carry; the story answers
+
 }  // namespace game::GameSpriteMap

@@ -1,7 +1,9 @@
 #include "ui/boardview/sprites/PieceSprites.h"
 
+#include "board/pieces/classes/FloorTiles.h"
+#include "board/pieces/classes/SpinachCannonObject.h"
+#include "board/session/Board.h"
 #include "runtime/clock/Tween.h"
-#include "runtime/paint/ColorMatrix.h"
 #include "ui/boardview/BoardGeometry.h"
 #include "ui/boardview/EffectTools.h"
 
@@ -9,10 +11,6 @@ namespace game {
 namespace {
 
 constexpr rt::Point SPRING_TOP{HALF_CELL, 0.42f * CELL};
-
-std::string linkNumberOf(const PieceLook& piece) {
-    return piece.data.given() ? std::to_string(piece.data.asInt()) : "";
-}
 
 }  // namespace
 
@@ -29,7 +27,7 @@ void PortalSprite::setSprite(rt::Container& into) const {
 }
 
 std::string PortalSprite::editorText() const {
-    return linkNumberOf(model());
+    return linkNumber();
 }
 
 rt::Point PortalSprite::editorTextOffset() const {
@@ -56,20 +54,30 @@ void ColorChangerSprite::setSprite(rt::Container& into) const {
 }
 
 void PumpkinSprite::setSprite(rt::Container& into) const {
-    constexpr std::pair<Color, rt::Color> TINTS[] = {{Color::YELLOW, 0xffff00}, {Color::BLUE, 0x0000ff},
-                                                     {Color::GREEN, 0x008000},  {Color::RED, 0xff0000},
-                                                     {Color::ORANGE, 0xff6010}, {Color::PURPLE, 0x800080}};
-    rt::Image& pumpkin = addPicture(into, model().textureName());
-    if (!inEditor()) return;
-    for (const auto& [color, tint] : TINTS)
-        if (color == model().color) pumpkin.setColorMatrix(rt::ColorMatrix::tint(tint, 0.8f));
+    tintInEditor(addPicture(into, model().textureName()), 0.8f);
 }
 
 void DiscoSquareSprite::setSprite(rt::Container& into) const {
-    const bool triggered = model().variant == TRIGGERED;
+    const bool triggered = DiscoSquareObject::triggered(model());
     const bool odd = (model().cell.x + model().cell.y) % 2 != 0;
     rt::Image& square = addPicture(into, triggered ? "disco_on" : odd ? "disco_off1" : "disco_off2", CELL);
     if (!triggered && odd) square.setTint(0xd8d0f0);
+}
+
+void SnailShellSpawnerSprite::setSprite(rt::Container& into) const {
+    constexpr float BADGE_SIDE = 34;
+    if (board().isHole(model().cell)) return MatchSprite::setSprite(into);
+    addPicture(into, model().textureName(), BADGE_SIDE).setPosition(BADGE_SIDE / 2, CELL - BADGE_SIDE / 2);
+}
+
+void SpinachCannonSprite::enterPlay() {
+    MatchSprite::enterPlay();
+    if (SpinachCannonObject::isAboutToFire(model())) telegraph();
+}
+
+void SpinachCannonSprite::changedFrom(const PieceLook& before) {
+    if (before.variant != model().variant)
+        SpinachCannonObject::isAboutToFire(model()) ? telegraph() : stopShake();
 }
 
 void SpinachCannonSprite::telegraph() {
@@ -78,12 +86,12 @@ void SpinachCannonSprite::telegraph() {
 }
 
 void SpinachCannonSprite::stopShake() {
-    rt::stopTweens(*this);
+    rt::stopTweens(*this, rt::Property::Rotation);
     setRotation(0);
 }
 
 std::string SpinachCannonSprite::editorText() const {
-    return linkNumberOf(model());
+    return linkNumber();
 }
 
 void SpringTargetSprite::flipVisibility() {
@@ -97,7 +105,7 @@ void SpringTargetSprite::setSprite(rt::Container& into) const {
 }
 
 std::string SpringTargetSprite::editorText() const {
-    return linkNumberOf(model());
+    return linkNumber();
 }
 
 void SpringSprite::setSprite(rt::Container& into) const {
@@ -125,7 +133,7 @@ void SpringSprite::springEffect(rt::Weak<SpringTargetSprite> target) {
 }
 
 std::string SpringSprite::editorText() const {
-    return linkNumberOf(model());
+    return linkNumber();
 }
 
 void PathCharacterSprite::showWork() {

@@ -49,7 +49,15 @@ private:
 
 class DiscoSquareSprite : public MatchSprite {
 public:
-    static constexpr std::uint8_t TRIGGERED = 1;  // the variant of a square that is lit
+    using MatchSprite::MatchSprite;
+
+private:
+    void setSprite(rt::Container& into) const override;
+};
+
+// Whole where it stands beside the field, and small where it would hide a fruit.
+class SnailShellSpawnerSprite : public MatchSprite {
+public:
     using MatchSprite::MatchSprite;
 
 private:
@@ -60,10 +68,12 @@ class SpinachCannonSprite : public MatchSprite {
 public:
     using MatchSprite::MatchSprite;
 
+    void enterPlay() override;
     void telegraph();  // rocks until stopShake: it fires after the next move
     void stopShake();
 
 private:
+    void changedFrom(const PieceLook& before) override;
     std::string editorText() const override;
 };
 

@@ -4,7 +4,10 @@
 #include "board/pieces/managers/ObjectSpinnerManager.h"
 #include "board/session/Board.h"
 #include "runtime/clock/Tween.h"
+#include "services/Singleton.h"
+#include "services/assets/AssetManager.h"
 #include "ui/boardview/BoardGeometry.h"
+#include "ui/boardview/EffectTools.h"
 
 namespace game {
 namespace {
@@ -26,31 +29,85 @@ Direction turnedClockwise(Direction side) {
     return side == N ? E : side == E ? S : side == S ? W : N;
 }
 
+// The drawing is an upright bar.
+void placeOnSide(rt::Image& bar, PieceData side) {
+    const Cell step = Cell{}.towards(directionNamed(side.asName()));
+    bar.alignPivot();
+    bar.setPosition(CELL_CENTRE + rt::Point{float(step.x), float(-step.y)} * HALF_CELL);
+    bar.setRotation(step.x == 0 ? QUARTER_TURN : 0);
+}
+
 }  // namespace
 
+// ---- buried things ----
+
+Cell CollectTargetSprite::size() const {
+    const Cell size = CollectionTargetComponent::sizeOf(model().data);
+    return {std::max(size.x, 1), std::max(size.y, 1)};
+}
+
+std::string CollectTargetSprite::shapeSuffix() const {
+    const int cells = size().x * size().y, root = int(std::lround(std::sqrt(cells)));
+    return root * root == cells ? "_square" : "_rectangle";
+}
+
+// Suitcases, or Quillon's cargo; all other kinds have one drawing.
+std::string CollectTargetSprite::getTextureNameFromData() const {
+    if (model().type() != GameObjectType::COLLECT_TARGET) return model().textureName().text();
+    return (board().modeSkin == 1 ? "target_gut" : "target") + shapeSuffix();
+}
+
 // A long one is drawn upright, and laid on its side where it is wide.
-void CollectTargetSprite::setSprite(rt::Container& into) const {
-    const GameObject* target = board().find(model().id);
-    const Cell size = target ? CollectionTargetComponent::sizeOf(*target) : Cell{1, 1};
-    rt::Image& image = addPicture(into, size.x == size.y ? model().textureName() : namedTexture("rectangle"));
-    spanCells(image, size);
-    if (size.x <= size.y) return;
-    image.setSize(float(size.y) * CELL, float(size.x) * CELL);
+rt::Image& CollectTargetSprite::createImage(rt::Container& into, std::string_view textureName) const {
+    rt::Image& image = addPicture(into, textureName);
+    spanCells(image, size());
+    if (size().x <= size().y) return image;
+    image.setSize(float(size().y) * CELL, float(size().x) * CELL);
     image.setRotation(QUARTER_TURN);
+    return image;
 }
 
-void Blocker2x2Sprite::setSprite(rt::Container& into) const {
-    constexpr int MOST_STATES = 3;
-    if (model().data.asInt() <= 0) return;
-    const int state = std::clamp(model().layerCount - 1, 0, MOST_STATES);
-    spanCells(addPicture(into, model().definition->textureName(state)), {2, 2});
+void CollectTargetSprite::setSprite(rt::Container& into) const {
+    createImage(into, getTextureNameFromData());
 }
 
-void ColorPieSprite::setSprite(rt::Container& into) const {
-    MatchSprite::setSprite(into);
-    for (const Color color : ColorConfig::MATCH_COLORS)
-        if (model().variant >> int(color) & 1) addPicture(into, namedTexture(rt::Name::of(nameOf(color))));
+bool CollectTargetSprite::drawFront(rt::Container& into) const {
+    setSprite(into);
+    return true;
 }
+
+void CollectTargetSprite::startIdling(rt::Container& pictures) {
+    if (board().modeSkin != 1) return;
+    rt::DisplayObject& image = pictures.childAt(0);
+    tween(image, randomBetween(0.5f, 1))
+        .delay(randomBetween(0, 3))
+        .scale(image.scaleX() * 0.98f, image.scaleY() * 0.98f)
+        .ease(rt::ease::Linear)
+        .endless()
+        .yoyo();
+}
+
+// The arrows are turned with the drawing, so a wide one takes those of the other direction.
+void RocketPopSprite::setSprite(rt::Container& into) const {
+    CollectTargetSprite::setSprite(into);
+    for (const PieceData direction : model().data["direction"].items()) {
+        BreakType shape = breakTypeNamed(direction.asName());
+        const bool isLine = shape == BreakType::ROW || shape == BreakType::COLUMN;
+        if (isLine && size().x > size().y)
+            shape = shape == BreakType::ROW ? BreakType::COLUMN : BreakType::ROW;
+        if (isLine || shape == BreakType::X)
+            createImage(into, "target" + shapeSuffix() + '_' + nameOf(shape).text());
+    }
+}
+
+// A size without a drawing of its own stretches the plain one.
+void KRZDSprite::setSprite(rt::Container& into) const {
+    const std::string plain(model().textureName()), ofSize = plain + model().data.asName().text();
+    const bool isDrawn = bool(Singleton::assetManager().getTexture(ofSize, IfMissing::Nothing));
+    spanCells(addPicture(into, isDrawn ? ofSize : plain), size());
+}
+
+// ---- the spinner ----
 
 void ObjectSpinnerSprite::setSprite(rt::Container& into) const {
     const int size = ObjectSpinnerManager::sizeOf(model().data);
@@ -71,43 +128,99 @@ void ObjectSpinnerSprite::setSprite(rt::Container& into) const {
                                  rt::Point{half, half});
     }
     if (size % 2 != 0) addPicture(turntable, model().textureName(), CELL).setPosition({});
+    const auto addToHub = [&](std::string_view texture) -> rt::Image& {
+        rt::Image& image = turntable.addChild(centredImage(texture));
+        image.setName(texture);
+        return image;
+    };
+    addToHub("spinner").setSize(2 * half, 2 * half);
+    addToHub("spinner_off");
+    addToHub("spinner_on").setVisible(false);
 }
 
-void ObjectSpinnerSprite::showWork() {
-    rt::DisplayObject* turntable = find("turntable");
-    turntable->setRotation(-0.12f * turntable->scaleX());
-    tween(*turntable, 0.5).rotation(0).ease(rt::ease::ElasticOut);
+// A mirrored turntable mirrors the turn as well.
+void ObjectSpinnerSprite::spin() {
+    setLight(true);
+    tween(*find("spinner"), 0.3).delay(0.1).by(rt::Property::Rotation, QUARTER_TURN);
+    after(0.5, [this] { resetLight(); });
 }
+
+void ObjectSpinnerSprite::setLight(bool on) {
+    find("spinner_on")->setVisible(on);
+    find("spinner_off")->setVisible(!on);
+}
+
+// ---- on the edges ----
 
 void ThinWallSprite::setSprite(rt::Container& into) const {
-    const GameObject* wall = board().find(model().id);
-    if (!wall || (wall->is(GameObjectType::VINE_PATH) && !inEditor())) return;
-    for (const Direction side : SIDES) {
-        if (!wall->hasWallOn(side)) continue;
-        const Cell step = Cell{}.towards(side);
-        rt::Image& railing = addPicture(into, model().definition->textureName(0), CELL);
-        railing.setPosition(CELL_CENTRE + rt::Point{float(step.x), float(-step.y)} * HALF_CELL);
-        railing.setRotation(step.x == 0 ? 0 : QUARTER_TURN);
+    for (const PieceData side : model().data.items())
+        placeOnSide(addPicture(into, model().textureName(), CELL), side);
+}
+
+void VineSprite::setSprite(rt::Container& into) const {
+    const bool grown = model().type() == GameObjectType::VINE;
+    if (!grown && !inEditor()) return;
+    for (const PieceData side : model().data["direction"].items()) {
+        rt::FrameClip& clip = into.addChild(clipOf("vine_00", 30));
+        clip.setLoop(false);
+        clip.setCurrentFrame(clip.numFrames() - 1);
+        clip.setAlpha(grown ? 1 : 0.7f);
+        placeOnSide(clip, side);
+        tintInEditor(clip, model().color == Color::YELLOW ? 0.9f : 0.8f);
     }
+}
+
+void VineSprite::startIdling(rt::Container& pictures) {
+    for (const auto& child : pictures.children()) {
+        auto& clip = static_cast<rt::FrameClip&>(*child);
+        clip.stop();
+        clip.play();
+    }
+}
+
+// ---- tracks ----
+
+void DirectionalGameObjectSprite::setSprite(rt::Container& into) const {
+    addStretch(into, "");
 }
 
 // The drawings come in from the left; the bent one leaves at the bottom.
-void DirectionalGameObjectSprite::setSprite(rt::Container& into) const {
-    const Direction leaving = directionNamed(model().data.asName()), arriving = arrivingDirection(leaving);
+rt::Image& DirectionalGameObjectSprite::addStretch(rt::Container& into, std::string_view suffix) const {
+    const Direction leaving = directionNamed(model().data.asName()), fed = fedFrom(model().cell);
+    const Direction arriving = fed == Direction::NONE ? leaving : fed;
     const bool bent = arriving != leaving;
-    rt::Image& image = addPicture(into, bent ? namedTexture("corner") : model().textureName(), CELL);
+    const rt::Name texture = bent ? namedTexture("corner") : model().textureName();
+    rt::Image& image = addPicture(into, std::string(texture).append(suffix), CELL);
     image.setRotation(angleOf(arriving));
     if (bent && turnedClockwise(arriving) != leaving) image.setScaleY(-image.scaleY());
+    return image;
 }
 
-Direction DirectionalGameObjectSprite::arrivingDirection(Direction leaving) const {
-    for (const Direction arriving :
-         {leaving, turnedClockwise(leaving), getOpposite(turnedClockwise(leaving))}) {
-        const GameObject* before =
-            board().getObject(model().cell.towards(getOpposite(arriving)), TRACK_LAYER);
+void DirectionalGameObjectSprite::startIdling(rt::Container& pictures) {
+    if (model().type() != GameObjectType::PATH_CHASE) return;
+    rt::Image& glow = addStretch(pictures, "_glow");
+    glow.setName(ORNAMENT);
+    glow.setAlpha(0);
+    tween(glow, 0.6).delay(0.1 * tilesUpstream()).alpha(1).ease(rt::ease::Linear).endless().yoyo();
+}
+
+// Straight on comes first; of two feeds from the side, the left or the upper one.
+Direction DirectionalGameObjectSprite::fedFrom(Cell cell) const {
+    using enum Direction;
+    const Direction leaving = directionOf(board().getObject(cell, TRACK_LAYER));
+    const bool upright = leaving == N || leaving == S;
+    for (const Direction arriving : {leaving, upright ? E : S, upright ? W : N}) {
+        const GameObject* before = board().getObject(cell.towards(getOpposite(arriving)), TRACK_LAYER);
         if (before && before->is(model().type()) && directionOf(before) == arriving) return arriving;
     }
-    return leaving;
+    return NONE;
+}
+
+int DirectionalGameObjectSprite::tilesUpstream() const {
+    int tiles = 0;
+    for (Cell cell = model().cell; tiles < MAX_CELLS && fedFrom(cell) != Direction::NONE; ++tiles)
+        cell = cell.towards(getOpposite(fedFrom(cell)));
+    return tiles;
 }
 
 void WrapSprite::setSprite(rt::Container& into) const {
@@ -115,16 +228,24 @@ void WrapSprite::setSprite(rt::Container& into) const {
     addPicture(into, model().textureName(), CELL).setRotation(angleOf(direction));
 }
 
-// In the drawings a head is joined at its top, a tail at its bottom, a body left and right or left and below.
-void SnailSprite::setSprite(rt::Container& into) const {
+// ---- the snail ----
+
+// The drawings face down.
+void SnailHeadSprite::setSprite(rt::Container& into) const {
+    rt::Image& head =
+        addPicture(into, model().variant ? model().definition->textureName(0) : namedTexture("single"), CELL);
+    if (model().facing != Direction::NONE) head.setRotation(angleOf(model().facing) - angleOf(Direction::S));
+}
+
+// In the drawings a tail is joined at its bottom, a body left and right or left and below.
+void SnailBodySprite::setSprite(rt::Container& into) const {
     const auto joined = [this](Direction side) { return (model().variant & bitOf(side)) != 0; };
     const auto draw = [&](rt::Name texture, Direction drawnAt, Direction joinedAt) {
         addPicture(into, texture, CELL).setRotation(angleOf(joinedAt) - angleOf(drawnAt));
     };
     const rt::Name plain = model().definition->textureName(0);
     const auto first = std::ranges::find_if(SIDES, joined);
-    if (first == SIDES.end()) return draw(namedTexture("single"), Direction::N, Direction::N);
-    if (model().type() == GameObjectType::SNAIL_HEAD) return draw(plain, Direction::N, *first);
+    if (first == SIDES.end()) return draw(plain, Direction::N, Direction::N);
     if (model().type() == GameObjectType::SNAIL_TAIL) return draw(plain, Direction::S, *first);
     for (const Direction side : SIDES)
         if (joined(side) && joined(turnedClockwise(side)))

@@ -1,0 +1,23 @@
+#pragma once
+#include "board/definitions/PieceData.h"
+#include "runtime/core/Object.h"
+
+namespace game {
+
+class Board;
+
+// Lets a tutorial make the machines of a board throw, and the level editor give them all the same settings.
+class TransMachineRemote : public rt::Object {
+public:
+    explicit TransMachineRemote(Board& board) : _board(board) {}
+
+private:
+    void build() override;
+    void fireMoleculeFTUE();
+    void updateAll(const rt::Value& settings);
+
+    Board& _board;
+    PieceDataStore _settings;
+};
+
+}  // namespace game

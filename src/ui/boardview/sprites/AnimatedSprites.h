@@ -1,0 +1,83 @@
+// The sprites that keep moving while they are on the board.
+#pragma once
+#include "ui/boardview/sprites/MatchSprite.h"
+
+namespace game {
+
+// Rocks in a glow, with three rings in orbit; they stand aside while it is in a chamber.
+class DoubleRainbowBoostSprite : public MatchSprite {
+public:
+    using MatchSprite::MatchSprite;
+
+    void setRingsVisibility(bool);
+
+private:
+    void setSprite(rt::Container& into) const override;
+    void startIdling(rt::Container& pictures) override;
+    void changedFrom(const PieceLook&) override;
+    void addRings(rt::Container&);
+    void addSquash(rt::DisplayObject&, double startTime, double duration = 1.25, float smallScale = 0.97f,
+                   float largeScale = 1.03f);
+    void addTilt(rt::DisplayObject&, double startTime, double duration = 1.25, float fromRot = 0,
+                 float toRot = -0.3490658503988659f);
+
+    rt::Weak<rt::Container> _rings;
+};
+
+// Pairs with odd and even numbers differ in colour.
+class PieceSwapperSprite : public MatchSprite {
+public:
+    using MatchSprite::MatchSprite;
+
+    std::string editorText() const override { return linkNumber(); }
+
+private:
+    void setSprite(rt::Container& into) const override;
+    void startIdling(rt::Container& pictures) override;
+};
+
+// Creep: it swells up when it comes.
+class AppearSprite : public MatchSprite {
+public:
+    static constexpr double DELAY = 0.1, DURATION = 0.3, tweenDuration = DELAY + DURATION;
+    using MatchSprite::MatchSprite;
+
+    void enterPlay() override;
+};
+
+// Has one more picture for some counts of hits: "effects": {"0": texture, "1": texture} in its
+// "sprite_class".
+class TweenImageSprite : public MatchSprite {
+public:
+    using MatchSprite::MatchSprite;
+
+    bool setProperty(rt::Name key, PieceData) override;
+
+protected:
+    virtual void animate(rt::DisplayObject& effect) = 0;
+
+private:
+    void setSprite(rt::Container& into) const override;
+    void startIdling(rt::Container& pictures) override;
+    rt::Name effectTexture() const;
+
+    PieceData _effects;
+};
+
+class TweenImageFloatingSprite : public TweenImageSprite {
+public:
+    using TweenImageSprite::TweenImageSprite;
+
+private:
+    void animate(rt::DisplayObject& effect) override;
+};
+
+class TweenImageAlphaSprite : public TweenImageSprite {
+public:
+    using TweenImageSprite::TweenImageSprite;
+
+private:
+    void animate(rt::DisplayObject& effect) override;
+};
+
+}  // namespace game

@@ -1,0 +1,87 @@
+// The sprites whose pictures are put together from what the piece has left, or holds.
+#pragma once
+#include "ui/boardview/sprites/MatchSprite.h"
+
+namespace game {
+
+// Of the four pieces of a block, the master draws it all. Their components take a hit when the rules say so.
+class Blocker2x2Sprite : public MatchSprite {
+public:
+    using MatchSprite::MatchSprite;
+
+    void takeHit(const happened::Hit&) override;
+    void showDebris() override {}
+    double act(happened::Acted::Kind) override;
+
+protected:
+    bool isMaster() const { return model().data.asInt() > 0; }
+    virtual void playParticles(int explodeCount, bool gone) = 0;  // of the master
+    void burstAt(rt::Point inBlock, std::initializer_list<rt::Name> presets) const;
+};
+
+// A brownie for each hit that it can still take.
+class BrowniePlateSprite : public Blocker2x2Sprite {
+public:
+    using Blocker2x2Sprite::Blocker2x2Sprite;
+
+    static void addChips(rt::Container&, int count);  // a whole plate
+
+private:
+    void setSprite(rt::Container& into) const override;
+    void playParticles(int explodeCount, bool gone) override;
+};
+
+// A star for each hit before its last.
+class DonutSprite : public Blocker2x2Sprite {
+public:
+    using Blocker2x2Sprite::Blocker2x2Sprite;
+
+private:
+    void setSprite(rt::Container& into) const override;
+    void playParticles(int explodeCount, bool gone) override;
+};
+
+class ColorPieSprite : public MatchSprite {
+public:
+    using MatchSprite::MatchSprite;
+
+    void takeHit(const happened::Hit&) override;
+
+private:
+    void setSprite(rt::Container& into) const override;
+    void changedFrom(const PieceLook& before) override { playParticles(model().variant & ~before.variant); }
+    void playParticles(unsigned slices) const;
+};
+
+// It gains a gem with each hit, and throws them when it has no room for another.
+class BatterySpawnerSprite : public MatchSprite {
+public:
+    using MatchSprite::MatchSprite;
+
+private:
+    void setSprite(rt::Container& into) const override;
+};
+
+class CherryBombSprite : public MatchSprite {
+public:
+    using MatchSprite::MatchSprite;
+
+    std::string editorText() const override { return linkNumber(); }
+
+private:
+    void setSprite(rt::Container& into) const override;
+    void startIdling(rt::Container& pictures) override;
+};
+
+// With the number of moves until it hatches.
+class SnailShellSprite : public MatchSprite {
+public:
+    using MatchSprite::MatchSprite;
+
+    void enterPlay() override;
+
+private:
+    void setSprite(rt::Container& into) const override;
+};
+
+}  // namespace game

@@ -1,0 +1,24 @@
+#pragma once
+#include "board/model/PieceLook.h"
+#include "runtime/display/Container.h"
+
+namespace game {
+
+// What lies over a piece: a cage with its clock, chocolate, a leaf, or the door of a chamber. It is drawn as
+// it stands once it has come to rest; only `arrive` and `show` set anything in motion.
+class ModifierView : public rt::Container {
+public:
+    static rt::Ref<ModifierView> createView(const PieceLook&);  // null where there is nothing to see
+
+    virtual void arrive() {}                // the modifier has just been laid on the piece
+    virtual void show(const PieceLook&) {}  // it may have counted, opened or closed
+
+    rt::Ref<rt::DisplayObject> background() const {
+        return _background;
+    }  // what lies under the piece, if anything
+
+protected:
+    rt::Ref<rt::DisplayObject> _background;
+};
+
+}  // namespace game

@@ -1,0 +1,55 @@
+#pragma once
+#include "ui/UIBuilderUIElement.h"
+#include "ui/boardview/sprites/MatchSprite.h"
+
+namespace game {
+
+// The machine's body: a lamp for each move between two throws, and a window on what its latest target will
+// be.
+class TransMachineElement : public UIBuilderUIElement {
+public:
+    TransMachineElement() : UIBuilderUIElement("TransMachineElement", "trans_machine", Scaling::ToParent) {}
+
+    void update(const PieceLook& machine, const Board&);
+    void blinkLightsEffect();  // takes TransMachineObject::BLINK_SECONDS, and leaves them lit
+
+private:
+    void bind(rt::Binder&) override;
+    void showLamps(bool lit);
+    void showResult(const PieceLook& machine);
+
+    rt::Image* _convertedPiece = nullptr;
+    std::array<rt::DisplayObject*, 4> _bodies{};
+    std::array<rt::DisplayObject*, 10> _lamps{};  // body by body
+    rt::Scope _blinking{*this};
+};
+
+// The bubble round a piece, with its charge.
+class TransMachineMoleculeElement : public UIBuilderUIElement {
+public:
+    static constexpr rt::Name NAME = "TransMachineMoleculeElement";
+    TransMachineMoleculeElement() : UIBuilderUIElement(NAME, "trans_machine_molecule", Scaling::ToParent) {}
+
+    void updateSprite(int amount);  // 1 to 3; any other changes nothing
+
+private:
+    void bind(rt::Binder&) override;
+    void build() override;
+
+    std::array<rt::DisplayObject*, 3> _containers{};
+};
+
+class TransMachineSprite : public MatchSprite {
+public:
+    using MatchSprite::MatchSprite;
+
+    double act(happened::Acted::Kind) override;
+
+private:
+    void setSprite(rt::Container& into) const override;
+    void changedFrom(const PieceLook&) override;
+
+    bool _hasBlinked = false;
+};
+
+}  // namespace game

@@ -1,0 +1,48 @@
+#pragma once
+#include "runtime/display/Container.h"
+#include "runtime/display/FrameClip.h"
+#include "ui/boardview/sprites/components/ViewComponent.h"
+
+#include <set>
+
+namespace game {
+
+// Flip-book pictures over a piece, each made of the textures with one "prefix".
+//
+//   the main reel  by its "style": "looping", "stay" (once, and remains), "spawn" (once), "explode" (at each
+//   hit) "layered"      a list; one more of these lies on the piece with every hit "stages"       {hits:
+//   reel}, each played once when the piece gets there
+class FrameReelComponent : public ViewComponent {
+public:
+    using ViewComponent::ViewComponent;
+
+    void initForBreaker(PieceData data,
+                        rt::Name style);   // {"prefix", "fps", "scale"} in place of its main reel
+    void cloneView(rt::Container&) const;  // what has come to stay
+
+    void initView() override;
+    void explode(int explodeCount) override;
+
+private:
+    void build() override;
+    void ending() override;
+    void activeChanged() override;
+
+    rt::Ref<rt::FrameClip> makeReel(PieceData record, double usualFps) const;
+    rt::Ref<rt::FrameClip> makeCentredReel(PieceData record);
+    void setMainReel(rt::Ref<rt::FrameClip>);
+    void hideWhenComplete(rt::FrameClip&);
+    void playStage();
+    rt::Point offset() const;
+
+    rt::Name _style;
+    rt::Ref<rt::Container> _reels;
+    rt::Ref<rt::FrameClip> _mainReel;
+    std::vector<rt::Ref<rt::FrameClip>> _layerReels;
+    std::set<int> _stagesShown;
+    double _pendingDelay = 0;
+    bool _skipStage = false;
+    rt::Scope _waiting{*this};
+};
+
+}  // namespace game

@@ -1,0 +1,48 @@
+#pragma once
+#include "ui/boardview/sprites/components/ViewComponent.h"
+#include "ui/effects/particles/ParticleEffects.h"
+
+namespace game {
+
+// The particles of a piece. Lists of presets: "on_explode", "on_explode_advance", "on_post_move". By the hits
+// taken: "layerEffects", which run on, and "layerExplode". Also "on_explode_bezier", "on_spawn_from",
+// "finalExplodeOnly". Under any other key a value may name an effect that is built in, such as "fuse" or
+// "portalInlet".
+class ParticleComponent : public ViewComponent {
+public:
+    using ViewComponent::ViewComponent;
+
+    void initForBreaker(PieceData record) { _record = record["particle"]; }
+    bool showsHits() const { return _record["on_explode"].given(); }  // in place of the usual juice or crumbs
+    void setVisibility(bool);                                         // of the emitters that it keeps
+    void burstForHit(int explodeCount);
+
+    void addEmitter(rt::Name key, rt::Point offset = {});  // it keeps to the sprite
+    void addEmitters(PresetKeys, rt::Point offset = {});
+    void removeEmitter(rt::Name key);
+    void removeEmitters(PresetKeys);
+
+    void enterPlay() override;
+    void postMoveFX() override;
+
+private:
+    struct Kept {
+        rt::Name key;
+        rt::Ref<ParticleEmitter> emitter;
+    };
+
+    void ending() override;
+    bool names(rt::Name builtInEffect) const;
+    void startPassiveParticles();
+    void startPortal(bool inlet);
+    void burstAtSource() const;
+    void updateFuseEmitter(int explodeCount);
+    void applyLayerEffects(int explodeCount);
+    void burstAlongPaths(rt::Point at) const;
+
+    std::vector<Kept> _emitters;
+    rt::Ref<ParticleEmitter> _portalLine;
+    bool _visible = true;
+};
+
+}  // namespace game

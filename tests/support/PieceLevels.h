@@ -1,0 +1,12 @@
+#pragma once
+#include "data/Value.h"
+
+#include <map>
+#include <string>
+
+namespace test {
+
+// A small level for each kind of piece, by a name such as "cherry_bomb".
+std::map<std::string, rt::Value> pieceLevels();
+
+}  // namespace test

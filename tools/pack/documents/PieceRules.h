@@ -1,0 +1,14 @@
+#pragma once
+#include "data/Value.h"
+
+namespace pack {
+
+struct Misuse {
+    std::string cell;  // "3_0"
+    std::string what;  // "holds a spring without a spring_target of its number"
+};
+
+// The pieces of a level that cannot do there what they are for. `definitions` are those of GameObjectConfig.
+std::vector<Misuse> findMisusedPieces(const rt::Value& level, const rt::Value& definitions);
+
+}  // namespace pack
