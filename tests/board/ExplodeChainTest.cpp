@@ -1,5 +1,6 @@
 // What one hit does to a piece, to what lies over it, and to its neighbours.
 #include "board/Hits.h"
+#include "board/breaks/ObjectBreakerUtil.h"
 
 namespace test {
 namespace {
@@ -91,6 +92,25 @@ TEST(ACombination, on_a_doubler_counts_both_its_pieces_twice) {
     level.tiles(".D").where('D', "match_doubler").swap(0, 0, Right);
     ASSERT_EQ(firstWave(level).size(), 2u);
     for (const auto& [time, hit] : firstWave(level)) EXPECT_EQ(hit.multiplier, 2);
+}
+
+TEST(ExplodeChain, a_piece_that_two_waves_reach_breaks_with_the_earlier) {
+    auto level = board("rgbyp");
+    level.start().stage().passes.clear();
+    game::ObjectBreakerUtil::breakRow(level.at(0, 0), 1, {.start = 1, .step = 0.1});
+    game::GameObject& other = level->factory().createModel({.type = "match_object", .cell = {4, 0}});
+    game::ObjectBreakerUtil::breakRow(other, 1, {.start = 1, .step = 0.1});
+    level.game().advanceTime();
+
+    std::vector<double> times;
+    for (const auto& [time, hit] : level.stage().all<game::happened::Hit>()) times.push_back(time);
+    EXPECT_THAT(times, testing::Pointwise(testing::DoubleNear(1e-9), {1., 1.1, 1.2, 1.1, 1.}));
+}
+
+TEST(ExplodeChain, every_match_is_counted_for_the_report_of_the_round) {
+    auto level = board("grbg/rgrr");
+    level.swap(1, 1, Down);
+    EXPECT_EQ(level->tally.matchCollector[std::size_t(game::MatchType::MATCH_4_ROW)], 1);
 }
 
 }  // namespace

@@ -5,8 +5,6 @@
 namespace game::ObjectBreakerUtil {
 namespace {
 
-constexpr double LIST_DELAY = 0.03;
-
 bool canBeStruck(const GameObject* piece) {
     return piece && piece->isOnBoard() && piece->breakable() && !isSpokenFor(*piece);
 }
@@ -79,7 +77,7 @@ bool breakAllBonuses(Board& board) {
 
 void breakArray(const ObjectList& pieces) {
     for (GameObject* piece : pieces)
-        if (canBeStruck(piece)) piece->explode(hitTime(*piece) + LIST_DELAY);
+        if (canBeStruck(piece)) piece->explode(hitTime(*piece) + ANIMATION_BREAK_OFFSET);
 }
 
 void breakArrayOnNextReduce(const ObjectList& pieces) {
@@ -111,8 +109,10 @@ void goalBasedSort(ObjectList& pieces, Board& board) {
     };
     const LevelRequirementDef& fallback = board.random().pick(board.goals);
     FixedList<Ranked, MAX_CELLS> ranking;
-    for (GameObject* piece : pieces)
-        ranking.push_back({rocketScore(board, *piece, fallback), ranking.size(), piece});
+    for (GameObject* piece : pieces) {
+        piece->debug.butterflyScore = rocketScore(board, *piece, fallback);
+        ranking.push_back({piece->debug.butterflyScore, ranking.size(), piece});
+    }
     std::ranges::sort(ranking, {}, [](const Ranked& entry) { return std::pair(-entry.score, entry.place); });
     std::ranges::transform(ranking, pieces.begin(), &Ranked::piece);
 }

@@ -4,11 +4,11 @@
 #include "board/pieces/classes/SnailObject.h"
 #include "board/pieces/managers/SnailMatchManager.h"
 #include "board/session/Board.h"
+#include "board/stage/Retiming.h"
 
 namespace game::ObjectBreakerUtil {
 namespace {
 
-constexpr double SQUARE_DELAY = 0.03;
 constexpr int SMALL_X_LENGTH = 3;
 
 void breakSnail(GameObject& part) {
@@ -72,7 +72,10 @@ bool isSpokenFor(const GameObject& piece) {
 
 bool breakNext(Cell cell, GameObject& origin, const Wave& wave, rt::Name source) {
     GameObject* piece = origin.board().getObject(cell);
-    if (!piece) return false;
+    if (!piece) {
+        bringHitsForward(origin.board().context(), cell, wave.start);
+        return false;
+    }
     if (SnailObject::isSnail(*piece)) {
         breakSnail(*piece);
         return false;
@@ -143,7 +146,7 @@ void breakDiamond(GameObject& origin, int maxRadius, const Wave& wave) {
 }
 
 void breakSquare(GameObject& origin, int radius, BreakBy by) {
-    const Wave wave{.start = hitTime(origin) + SQUARE_DELAY, .by = by};
+    const Wave wave{.start = hitTime(origin) + ANIMATION_BREAK_OFFSET, .by = by};
     for (int dx = 1 - radius; dx < radius; ++dx)
         for (int dy = 1 - radius; dy < radius; ++dy)
             if (breakNext(origin.cell() + Cell{dx, dy}, origin, wave)) break;

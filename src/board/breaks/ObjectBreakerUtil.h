@@ -15,6 +15,8 @@ namespace game::ObjectBreakerUtil {
 
 using Types = std::span<const rt::Name>;
 
+inline constexpr double ANIMATION_BREAK_OFFSET = 0.03;  // of a square or a list, behind its breaker
+
 // How a pattern runs over the board.
 struct Wave {
     double start = 0;

@@ -24,6 +24,7 @@ struct BoardFeatures {
     int minTargetForMorph = 0;
     bool shakeBoard = false;
     bool magnetOn = false;
+    bool krzdGreaseSwarm = false;
 
     bool operator==(const BoardFeatures&) const = default;
 };

@@ -95,6 +95,7 @@ void BoardReducer::processMatch(MatchCombo& match) {
         addToStep(*piece);
     }
     applyMatchMultiplier(match);
+    _board.collectMatch(match.type);
     _board.bus().send(&BoardListener::onMatch, match);
 }
 

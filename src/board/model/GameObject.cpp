@@ -13,6 +13,7 @@
 #include "board/match/MatchCombo.h"
 #include "board/model/GameObjectUtil.h"
 #include "board/session/Board.h"
+#include "board/stage/Retiming.h"
 
 #include <bit>
 
@@ -208,7 +209,8 @@ void GameObject::takeHit(const Hit& hit) {
             if (hasComponentOfType(ComponentType::MOLECULE)) doExplode();
         });
     }
-    if (exploded || passHitToModifier(hit)) return;
+    if (exploded) return bringHitsForward(_board->context(), cell(), hit.animationOffset);
+    if (passHitToModifier(hit)) return;
 
     setExplodeSource(hit.explodeSource);
     exploded = true;

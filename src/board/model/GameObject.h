@@ -128,6 +128,9 @@ public:
     bool hasToken = false;
     std::uint8_t walledSides = 0;
     Modifier modifier;
+    struct {
+        double butterflyScore = 0;  // what it was worth when rockets last looked for a target
+    } debug;
 
 private:
     friend class AbstractBoard;

@@ -12,7 +12,6 @@
 #include "ui/boardview/animation/AnimationManager.h"
 #include "ui/boardview/animation/PassPlayer.h"
 #include "ui/boardview/effects/GameEffectManager.h"
-#include "ui/boardview/effects/ScoreTexts.h"
 #include "ui/boardview/gesture/GestureManager.h"
 #include "ui/effects/particles/ParticleField.h"
 
@@ -64,7 +63,6 @@ void GameView::build() {
     _hint = &table().add<PieceSelector>();
     _hint->setName("hint");
     _player = rt::make<PassPlayer>(*this);
-    _scores = rt::make<ScoreTexts>(*this);
     buildEffects();
     listenToTheFinger();
     on(Singleton::animationManager(), AnimationManager::COMPLETE, [this] { finishPass(); });
@@ -184,7 +182,6 @@ void GameView::advance(double seconds) {
 
 void GameView::showBoard(const Board&) {
     _shown.reset();
-    _scores->reset();
     _underglow->removeChildren();
     _texts->removeChildren();
     _loose->removeChildren();
@@ -206,7 +203,6 @@ void GameView::show(std::span<const Happening> happenings, PassShown shown) {
     }
     _hint->hide();
     _player->play(happenings);
-    _scores->showEarned();
 }
 
 void GameView::finishPass() {

@@ -7,7 +7,7 @@
 // finger does. The rules work out a whole pass at once and give it over as a list of happenings. PassPlayer
 // turns each into an Animation, the AnimationManager starts them when they are due, and when the last one is
 // over the board hears that the pass has been seen. All that the board does not wait for (juice, beams,
-// scores) is the GameEffectManager's, and plays on into the next pass.
+// sparks) is the GameEffectManager's, and plays on into the next pass.
 //
 // While a pass is shown the model already holds its end, so sprites draw from the PieceLooks of the
 // happenings. Between two passes both agree; should they ever not, the picture is put right and the log says
@@ -25,7 +25,6 @@ class GestureManager;
 class ParticleField;
 class PassPlayer;
 class PieceSelector;
-class ScoreTexts;
 struct GestureEvent;
 
 class GameView : public AbstractGameView, public BoardStage, private BoardListener {
@@ -75,7 +74,6 @@ private:
     rt::Container *_texts = nullptr, *_loose = nullptr;
     rt::Ref<GestureManager> _gestures;
     rt::Ref<PassPlayer> _player;
-    rt::Ref<ScoreTexts> _scores;
     PieceSelector *_selector = nullptr, *_hint = nullptr;
     rt::Weak<GameSprite> _pressed;
     rt::Weak<rt::DisplayObject> _movesCounter;

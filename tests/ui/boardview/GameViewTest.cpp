@@ -27,7 +27,7 @@ struct BoardOnScreen : OnScreen {
     }
 };
 
-TEST_F(BoardOnScreen, a_swipe_moves_the_pieces_in_the_next_frame_and_their_points_float_up) {
+TEST_F(BoardOnScreen, a_swipe_moves_the_pieces_in_the_next_frame_and_they_burst_without_a_number) {
     board("grb/rgr").refill("yoy");
     show();
     const rt::Weak<GameSprite> swiped = spriteAt(1, 1);
@@ -37,7 +37,7 @@ TEST_F(BoardOnScreen, a_swipe_moves_the_pieces_in_the_next_frame_and_their_point
 
     ground.wait(0.5);
     EXPECT_FALSE(swiped);
-    EXPECT_TRUE(ground.showsText(std::to_string(game().board().score())));
+    EXPECT_FALSE(ground.showsText(std::to_string(game().board().score())));
     EXPECT_FALSE(GameView::particleField().particles().empty());
     settle();
     expectSpritesToAgreeWithTheModel();

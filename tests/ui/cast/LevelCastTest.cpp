@@ -190,8 +190,7 @@ TEST_F(Cast, a_customer_drinks_three_glasses_and_leaves) {
 
 TEST_F(Cast, a_served_customer_leaves_whatever_he_was_doing) {
     for (const char* armature : {"orlo", "vessa", "bibbo_path"}) {
-        for (const rt::Name mood :
-             {CustomerReaction::RAINBOW, CustomerReaction::NERVOUS, CustomerReaction::FAILED_LEVEL}) {
+        for (const rt::Name mood : {REACT_RAINBOW, REACT_NERVOUS, REACT_FAILED_LEVEL}) {
             for (double servedAt = 0.6; servedAt < 4.5; servedAt += 0.2) {
                 start({{armature, "red", 3}});
                 wait(servedAt / 2 + 0.3);

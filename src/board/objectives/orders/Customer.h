@@ -6,12 +6,10 @@ namespace game {
 class Board;
 
 // What the customers at the counter are told about the game.
-namespace CustomerReaction {
-inline constexpr rt::Name RAINBOW = "rainbow";
-inline constexpr rt::Name NERVOUS = "nervous";
-inline constexpr rt::Name FAILED_LEVEL = "failedLevel";
-inline constexpr rt::Name KEEP_PLAYING = "keepPlaying";
-}  // namespace CustomerReaction
+inline constexpr rt::Name REACT_RAINBOW = "rainbow";
+inline constexpr rt::Name REACT_NERVOUS = "nervous";
+inline constexpr rt::Name REACT_FAILED_LEVEL = "failedLevel";
+inline constexpr rt::Name REACT_KEEP_PLAYING = "keepPlaying";
 
 // Somebody who waits for one goal of the level.
 class Customer {

@@ -158,20 +158,20 @@ void OrderFulfillmentManager::onMatch(const MatchCombo& match) {
     if (!match.isPowerUpCombination()) return;
     for (const GameObject* piece : match.matches)
         if (piece->is(GameObjectType::RAINBOW) || piece->is(GameObjectType::DOUBLE_RAINBOW))
-            makeAllActiveCustomersReact(CustomerReaction::RAINBOW);
+            makeAllActiveCustomersReact(REACT_RAINBOW);
 }
 
-void OrderFulfillmentManager::onReduceCompleteLowerPriority() {
+void OrderFulfillmentManager::onMoveComplete() {
     if (_board.matchManager().moveLeft() < NERVOUS_MOVES_THRESHOLD)
-        makeAllActiveCustomersReact(CustomerReaction::NERVOUS);
+        makeAllActiveCustomersReact(REACT_NERVOUS);
 }
 
 void OrderFulfillmentManager::onGameStateChanged(GameState state) {
-    if (state == GameState::GAME_OVER) makeAllActiveCustomersReact(CustomerReaction::FAILED_LEVEL);
+    if (state == GameState::GAME_OVER) makeAllActiveCustomersReact(REACT_FAILED_LEVEL);
 }
 
 void OrderFulfillmentManager::onKeepPlaying(int) {
-    makeAllActiveCustomersReact(CustomerReaction::KEEP_PLAYING);
+    makeAllActiveCustomersReact(REACT_KEEP_PLAYING);
 }
 
 }  // namespace game

@@ -33,23 +33,26 @@ public:
 protected:
     virtual int getCustomerLimit() const { return DEFAULT_CUSTOMER_LIMIT; }
     virtual void incrementCustomerGoal(Customer&, GameObject&);
+    virtual void updateGoalValues(Customer&, GameObject&);
+    virtual void makeAllActiveCustomersReact(rt::Name reaction) const;
+    void onFinalizeMove() override;
+    void onTimePassed(double seconds) override;
 
     Board& board() const { return _board; }
     int customersLeft() const;
     int countObstructions() const;  // the hits that still lie between the player and the buried targets
     static bool canIncrementGoal(const LevelRequirementDef&, const GameObject&);
-    void updateGoalValues(Customer&, GameObject&);
     void dispatchCollectGoal(const GameObject&, const Customer&) const;
-    void makeAllActiveCustomersReact(rt::Name reaction) const;
+
+    int _maxGoalsRemaining = 0;
 
 private:
     void onRoundStart() override { activateNextCustomer(); }
     void onBoardSetupComplete() override { _openingOver = true; }
-    void onReduceCompleteLowerPriority() override;
-    void onFinalizeMove() override;
+    void onReduceCompleteLowerPriority() override { onMoveComplete(); }
     void onGameStateChanged(GameState) override;
-    void onTimePassed(double seconds) override;
 
+    void onMoveComplete();
     void activateNextCustomer();
     void releaseFanfareWhenDue();
 
@@ -58,7 +61,6 @@ private:
     CustomerSlots _customerSlots;
     OrderFulfillmentAIMatchCalculator _aiMatchCalculator;
     Counts _requirementGoalsLeft;
-    int _maxGoalsRemaining = 0;
     int _customersRemoved = 0;
     double _secondsSinceWin = 0;
     bool _openingOver = false;

@@ -81,8 +81,12 @@ void CollectionTargetComponent::setData(GameObject& target, PieceData data) cons
 }
 
 void CollectionTargetComponent::onMoved(GameObject& target, Cell from) const {
+    onTargetMoved(target, from.key(), target.key());
+}
+
+void CollectionTargetComponent::onTargetMoved(GameObject& target, int oldKey, int newKey) {
     std::bitset<KEY_COUNT>& covered = target.state.occupiedKeys;
-    if (covered[from.key()]) covered.reset(from.key()).set(target.key());
+    if (covered[oldKey]) covered.reset(oldKey).set(newKey);
 }
 
 }  // namespace game

@@ -26,7 +26,7 @@ bool ObjectSpinnerManager::turnsClockwise(PieceData spinner) {
     return (directions.empty() ? spinner : directions.front()).asName() != rt::Name("counter_clockwise");
 }
 
-bool ObjectSpinnerManager::doPostMoveEffect() {
+bool ObjectSpinnerManager::onMoveComplete() {
     if (!_board.usesLayer(SPINNERS)) return false;
     bool turned = false;
     for (const GameObject* tile : _board.objects(SPINNERS))

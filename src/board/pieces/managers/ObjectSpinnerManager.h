@@ -13,7 +13,8 @@ public:
     static int sizeOf(PieceData spinner);
     static bool turnsClockwise(PieceData spinner);
 
-    bool doPostMoveEffect() override;
+    bool doPostMoveEffect() override { return onMoveComplete(); }
+    bool onMoveComplete();  // true: a spinner has turned
 
 private:
     using Ring = FixedList<Cell, 4 * MAX_COLUMNS>;

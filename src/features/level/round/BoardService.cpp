@@ -43,6 +43,7 @@ const std::shared_ptr<const BoardConfig>& BoardService::config() {
         .minTargetForMorph = BootstrapConfig::getFeaturesConfig()->minTargetForMorph,
         .shakeBoard = BootstrapConfig::getConfig(ConfigsNames::QOL_CONFIG)["shakeBoard"].toBool(),
         .magnetOn = GameConfig::MAGNET_ON,
+        .krzdGreaseSwarm = BootstrapConfig::getFeaturesConfig()->krzdGreaseSwarm,
     };
     _config =
         std::make_shared<BoardConfig>(BootstrapConfig::getConfig(ConfigsNames::GAME_OBJECT_CONFIG),

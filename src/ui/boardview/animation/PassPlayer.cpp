@@ -13,7 +13,6 @@
 #include "ui/boardview/animation/PieceMotion.h"
 #include "ui/boardview/effects/EndGameBonusEffect.h"
 #include "ui/boardview/effects/GameEffectManager.h"
-#include "ui/boardview/effects/ScoreTexts.h"
 #include "ui/boardview/effects/ShuffleEffect.h"
 #include "ui/boardview/sprites/AnimatedSprites.h"
 #include "ui/boardview/sprites/PieceSprites.h"
@@ -24,7 +23,8 @@ namespace {
 using namespace happened;
 
 constexpr double POP_SECONDS = 0.1, COLLAPSE_SECONDS = 0.1, GATHER_SECONDS = 0.3, CHANGE_SECONDS = 0.1;
-constexpr double RAINBOW_MORPH_HOLD = 0.5, MAGNET_HOLD = 0.75, CAGE_OPENING_SECONDS = 0.3;
+constexpr double RAINBOW_MORPH_HOLD = 0.5, MAGNET_HOLD = 0.75, MAGNET_HOLD_PER_PIECE = 0.02,
+                 CAGE_OPENING_SECONDS = 0.3;
 constexpr double WRAP_SECONDS = 1.0 / 14;
 
 // The pieces whose earlier animations a happening waits for.
@@ -122,7 +122,7 @@ double PassPlayer::show(const Morphed& morphed) {
                                   {.text = std::to_string(EndGameBonusUtil::POINTS_PER_MOVE),
                                    .position = sprite->position() - rt::Point{HALF_CELL, CELL},
                                    .color = juiceColorOf(Color::YELLOW),
-                                   .seconds = ScoreTexts::SECONDS});
+                                   .seconds = 0.75});
     bringToFront(*sprite);
     sprite->setScale(1.25f);
     tween(*sprite, 0.1).delay(0.05).scale(1).repeat(2).yoyo();
@@ -233,13 +233,20 @@ double PassPlayer::show(const happened::Hit& hit) {
         leaving->removeFromParent();
         return 0;
     }
-    if (hit.mergesInto && hit.shape == BreakType::DEFAULT) return gather(*leaving, hit.mergeCell);
+    if (hit.mergesInto && hit.shape == BreakType::DEFAULT) {
+        if (hit.playEffect) effects().explodeEffect(*leaving, hit.multiplier);
+        return gather(*leaving, hit.mergeCell);
+    }
     return pop(*leaving, hit, holdOf(hit));
 }
 
 // A rainbow and a magnet stay for as long as they are at work.
 double PassPlayer::holdOf(const happened::Hit& hit) const {
-    if (hit.shape == BreakType::MAGNET || hit.shape == BreakType::DOUBLE_MAGNET) return MAGNET_HOLD;
+    if (hit.shape == BreakType::MAGNET || hit.shape == BreakType::DOUBLE_MAGNET) {
+        const auto isPulled = [](const auto& move) { return move.second->motion == Motion::Pulled; };
+        return MAGNET_HOLD +
+               MAGNET_HOLD_PER_PIECE * double(std::ranges::count_if(allOf<Moved>(_pass), isPulled));
+    }
     const double morphHold = hit.morphType == "rainbow" ? RAINBOW_MORPH_HOLD * AnimationManager::speed() : 0;
     return std::max(morphHold, secondsOfBeamsFrom(hit.piece));
 }
@@ -267,7 +274,7 @@ double PassPlayer::pop(GameSprite& sprite, const happened::Hit& hit, double hold
     }
     tween(sprite, swelling).scale(atWork ? 1.45f : 1.15f).then([this, hit, held = rt::Weak(sprite)] {
         GameSprite& bursting = *held.get();
-        if (hit.playEffect) effects().explodeEffect(bursting, hit.doubled ? hit.multiplier : 1);
+        if (hit.playEffect) effects().explodeEffect(bursting, hit.multiplier);
         tween(bursting, COLLAPSE_SECONDS)
             .scale(0.3f)
             .alpha(0)

@@ -32,11 +32,9 @@ constexpr double LATE_VOICE_SECONDS = 5;
 constexpr std::string_view LOOP_TAG = "[LOOPED]";
 
 constexpr std::pair<rt::Name, rt::Name> MESSAGE_OF_REACTION[] = {
-    {CustomerView::REACT_DRINK, CustomerMessage::DRINK},
-    {CustomerReaction::FAILED_LEVEL, CustomerMessage::LOSE},
-    {CustomerReaction::KEEP_PLAYING, CustomerMessage::IDLE},
-    {CustomerReaction::RAINBOW, CustomerMessage::HAPPY},
-    {CustomerReaction::NERVOUS, CustomerMessage::NERVOUS},
+    {CustomerView::REACT_DRINK, CustomerMessage::DRINK}, {REACT_FAILED_LEVEL, CustomerMessage::LOSE},
+    {REACT_KEEP_PLAYING, CustomerMessage::IDLE},         {REACT_RAINBOW, CustomerMessage::HAPPY},
+    {REACT_NERVOUS, CustomerMessage::NERVOUS},
 };
 
 constexpr std::pair<double, rt::Name> FILL_LEVELS[] = {
@@ -259,8 +257,8 @@ void CustomerView::react(rt::Name trigger) {
 }
 
 void CustomerView::noteMood(rt::Name trigger) {
-    if (trigger != CustomerReaction::KEEP_PLAYING && trigger != CustomerReaction::FAILED_LEVEL) return;
-    _disappointed = trigger == CustomerReaction::FAILED_LEVEL;
+    if (trigger != REACT_KEEP_PLAYING && trigger != REACT_FAILED_LEVEL) return;
+    _disappointed = trigger == REACT_FAILED_LEVEL;
     if (_bubble && !isComplete()) _disappointed ? _bubble->pulse(UNFILLED_ORDER_PULSE) : _bubble->stopPulse();
     if (_disappointed) catchUp();
 }
@@ -277,7 +275,7 @@ void CustomerView::handleTouch() {
     send(POINTS_AT_ORDER);
     if (++_tapCounter <= TAPS_TO_RESPOND) return;
     _tapCounter = 0;
-    react(CustomerReaction::RAINBOW);
+    react(REACT_RAINBOW);
 }
 
 void CustomerView::handleFrameEvent(rt::Name label) {

@@ -23,11 +23,10 @@ void SimplifiedCustomerView::react(rt::Name trigger) {
 
 rt::Name SimplifiedCustomerView::messageFor(rt::Name trigger) {
     if (isComplete()) return CELEBRATE_EXIT;
-    if (trigger == CustomerReaction::FAILED_LEVEL) return CustomerMessage::LOSE;
-    if (trigger == CustomerReaction::KEEP_PLAYING) return CustomerMessage::IDLE;
-    if (trigger == CustomerReaction::NERVOUS) return CustomerMessage::NERVOUS;
-    if (trigger == CustomerReaction::RAINBOW || trigger == REACT_DRINK)
-        return rt::runtime().random().pick(_reactions);
+    if (trigger == REACT_FAILED_LEVEL) return CustomerMessage::LOSE;
+    if (trigger == REACT_KEEP_PLAYING) return CustomerMessage::IDLE;
+    if (trigger == REACT_NERVOUS) return CustomerMessage::NERVOUS;
+    if (trigger == REACT_RAINBOW || trigger == REACT_DRINK) return rt::runtime().random().pick(_reactions);
     if (_dizzyState == DIZZY_2) return _reactions.emplace_back(CELEBRATE_2);
     return _dizzyState == DIZZY_1 ? CELEBRATE_1 : rt::Name();
 }
