@@ -2,7 +2,7 @@
 #include "board/session/GameController.h"
 #include "data/formats/Json.h"
 #include "features/events/EventManager.h"
-#include "features/level/boosters/Boosters.h"
+#include "features/level/boosters/BoosterManager.h"
 #include "features/level/boosters/ChosenBoosters.h"
 #include "features/level/round/BoardLink.h"
 #include "services/ServicesManager.h"

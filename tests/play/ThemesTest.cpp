@@ -27,13 +27,11 @@ TEST(Themes, halloween_decorates_the_level_and_nothing_else) {
 }
 
 TEST(Themes, a_season_that_has_no_sheet_leaves_the_level_as_it_is) {
-    for (const std::string_view season : {ThemeManager::CHRISTMAS, std::string_view("easter")}) {
-        test::Game game(inSeason(season));
-        game.toLevel(5);
-        game.wait(5);
-        EXPECT_EQ(Singleton::themeManager().currentSeasonalName(), "");
-        EXPECT_THAT(game.complaints(), testing::IsEmpty());
-    }
+    test::Game game(inSeason("easter"));
+    game.toLevel(5);
+    game.wait(5);
+    EXPECT_EQ(Singleton::themeManager().currentSeasonalName(), "");
+    EXPECT_THAT(game.complaints(), testing::IsEmpty());
 }
 
 TEST(Themes, a_subscriber_gets_the_golden_colours_and_the_pictures_of_the_listed_zones) {

@@ -119,6 +119,7 @@ void MainMapSettingsRevampPopup::showIds() {
     _facebookID->setText(
         (Singleton::siwaManager().isAppleConnected() ? "Apple Id: " : localized("facebook_id") + " ") +
         socialId);
+    _clientID->setVisible(!Singleton::gs().clientId().empty());
     _facebookID->setVisible(!socialId.empty());
 }
 

@@ -9,14 +9,18 @@ namespace game {
 class LessonLine : public UIBuilderUIElement {
 public:
     static constexpr rt::Name NAME = "LessonLine";
-    explicit LessonLine(rt::Value lesson)
-        : UIBuilderUIElement(NAME, "lesson_line", Scaling::ToParent), _lesson(std::move(lesson)) {}
+    enum class Stay { AllLevel, Briefly };  // briefly where it covers the boosters
+    LessonLine(rt::Value lesson, Stay stay)
+        : UIBuilderUIElement(NAME, "lesson_line", Scaling::ToParent), _lesson(std::move(lesson)), _stay(stay) {}
 
 private:
     void bind(rt::Binder&) override;
     void build() override;
+    void arrive();
+    void leave();
 
     rt::Value _lesson;
+    Stay _stay;
     rt::Image* _picture = nullptr;
     rt::TextField* _text = nullptr;
 };

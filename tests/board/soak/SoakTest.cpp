@@ -7,6 +7,7 @@
 #include "board/ai/AIPlayer.h"
 #include "board/soak/MirrorStage.h"
 #include "data/formats/Json.h"
+#include "support/Hand.h"
 #include "support/RandomLevel.h"
 #include "support/TestBoard.h"
 
@@ -43,11 +44,26 @@ bool isOver(const Board& board) {
     return isDecided(match) && board.settled() && !board.isShowingPass();
 }
 
-// What a player with boosters and coins does besides swapping.
+// Twice, when the moves have run out.
+void buyMoves(Board& board) {
+    MatchManager& match = board.matchManager();
+    if (match.numFails() <= 2 && !match.playing() && isOver(board))
+        match.keepPlaying(2, std::array{GameObjectType::RAINBOW, GameObjectType::ROCKET});
+}
+
+// Takes, aims and puts back at any moment, also on a board that is busy or over.
+void useBoosters(Hand& hand, const Board& board, rt::Random& whim) {
+    constexpr int STOCK = 12;
+    if (whim.chance(0.4)) hand.step();
+    if (!hand.holding() && hand.used < STOCK && whim.chance(0.08))
+        hand.take(whim.chance(0.05) ? BoosterType::PLUS_EXTRA_MOVES : whim.pick(BoosterType::MID_GAME_BOOSTERS));
+    if (whim.chance(0.5)) hand.tap(whim.below(board.width()), whim.below(board.height()));
+    if (whim.chance(hand.activated() ? 0.01 : 0.05)) hand.putBack();
+}
+
+// What else a player does besides swapping.
 void meddle(GameController& game, rt::Random& whim) {
     Board& board = game.board();
-    if (game.matchManager().numFails() == 1 && !game.matchManager().playing() && isOver(board))
-        game.matchManager().keepPlaying(2, std::array{GameObjectType::RAINBOW, GameObjectType::ROCKET});
     if (!board.interactable()) return;
     const Cell cell{whim.below(board.width()), whim.below(board.height())};
     switch (whim.below(40)) {
@@ -86,13 +102,18 @@ std::string playOnStage(std::shared_ptr<const LevelPlan> level, std::uint64_t se
 
     rt::Random pace(seed);
     AIPlayer player(*game, style);
+    Hand hand(game->board(), Hand::Effects::StepByStep);
     game->board().start();
     for (int frame = 0; frame < MOST_FRAMES && !isOver(game->board()); ++frame) {
         game->advanceTime(pace.uniform() + 0.01);
         if (pace.chance(0.7)) stage.release();
-        if (kind == Player::Meddles) meddle(*game, pace);
-        if (kind == Player::Meddles) interfere(game->matchManager(), pace);
-        if (pace.chance(0.2)) player.makeMove();
+        if (kind == Player::Meddles) {
+            buyMoves(game->board());
+            useBoosters(hand, game->board(), pace);
+            meddle(*game, pace);
+            interfere(game->matchManager(), pace);
+        }
+        if (!hand.holding() && pace.chance(0.2)) player.makeMove();
         if (game->matchManager().complete() && pace.chance(0.1))
             game->matchManager().endGameAnimationComplete();
     }

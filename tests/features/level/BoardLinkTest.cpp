@@ -1,6 +1,6 @@
 #include "features/level/round/BoardLink.h"
 #include "data/formats/Json.h"
-#include "features/level/boosters/Boosters.h"
+#include "features/level/boosters/BoosterManager.h"
 #include "features/level/round/BoardService.h"
 #include "features/tutorial/TutorialManager.h"
 #include "services/SessionFlagsVO.h"
@@ -176,12 +176,12 @@ TEST_F(Linked, a_tutorial_lets_through_only_the_swipe_that_it_shows) {
 TEST_F(Linked, a_player_who_holds_a_booster_cannot_swap) {
     begin(3, 10);
     auto& boosters = Singleton::service<BoosterManager>();
-    boosters.selectBooster("single_block_breaker");
+    boosters.start("single_block_breaker");
     EXPECT_FALSE(game.swipe({0, 0}, Right));
     game.tap({0, 0});
     game.tap({1, 0});
     EXPECT_TRUE(game.board().interactable());
-    boosters.cancelBooster();
+    boosters.cancel();
     EXPECT_TRUE(game.swipe({0, 0}, Right));
 }
 

@@ -56,7 +56,7 @@ void PregameBoosterRevampElement::build() {
 
 void PregameBoosterRevampElement::becomeBoosterSlot() {
     _pregameImage->setTexture(texture(rewardNamed(_boosterName, 1).asset), rt::Image::Fit::KeepSize);
-    tap(_pregameButton, [this] { onTap(); });
+    tap(_pregameButton, [this] { onToggle(); });
     on(bus(), NotificationType::BOOSTERS_CHANGE,
        [this](const rt::Value& change) { onBoostersChange(change); });
     on(bus(), NotificationType::UPDATE_UNLIMITED_PRE_LEVEL_TIME, [this](const rt::Value& time) {
@@ -79,7 +79,7 @@ void PregameBoosterRevampElement::onBoostersChange(const rt::Value& change) {
     setUI();
 }
 
-void PregameBoosterRevampElement::onTap() {
+void PregameBoosterRevampElement::onToggle() {
     if (!isUnlimited() && stock() == 0) {
         return bus().send(NotificationType::BUY_PREGAME_BOOSTER,
                           rt::Value::object({{"pregameBoosterName", _boosterName}}));

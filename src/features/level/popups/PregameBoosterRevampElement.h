@@ -20,7 +20,7 @@ private:
     void build() override;
     void becomeBoosterSlot();
     void onBoostersChange(const rt::Value& change);
-    void onTap();
+    void onToggle();
     void setUI();
     bool isUnlimited() const;
     int stock() const;

@@ -72,7 +72,7 @@ bool isVignetteDue(const LevelDef& level) {
            !Singleton::sessionFlags().levelFastTest && !Singleton::user().getVignetteWatched(level.vignette);
 }
 
-void startAfterVignette(const StartGameDef& start) {
+void onPlayCallback(const StartGameDef& start) {
     FLPopUpManager::clearQueue();
     const auto startGame = [start] {
         Singleton::notificationDispatcher().send(NotificationType::START_GAME, start);
@@ -307,7 +307,7 @@ void PregameRevampPopup::onPlayTriggered() {
     if (_request.playCallback) _request.playCallback();
     Singleton::sessionFlags().isNormalLevel = true;
     const auto play = [this] {
-        closeThen([start = StartGameDef{_levelDef, _request.replay}] { startAfterVignette(start); });
+        closeThen([start = StartGameDef{_levelDef, _request.replay}] { onPlayCallback(start); });
     };
     if (showInterstitial(PLACEMENT, play)) return;
     bus().send(NotificationType::PREGAME_PLAY_BUTTON);

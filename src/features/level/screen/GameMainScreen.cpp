@@ -1,8 +1,13 @@
 #include "features/level/screen/GameMainScreen.h"
 
+#include "ui/cast/fanfare/AbstractFanfareView.h"
+#include "features/level/screen/LevelDevTools.h"
+#include "features/level/screen/LemurElement.h"
+#include "features/level/screen/BatchDisplay.h"
 #include "data/Log.h"
 #include "features/level/FirstTryWinConfigVO.h"
-#include "features/level/boosters/Boosters.h"
+#include "features/level/boosters/BoosterManager.h"
+#include "features/level/boosters/BoostsElement.h"
 #include "features/level/config/LevelFlowConfigs.h"
 #include "features/level/round/BoardLink.h"
 #include "features/level/round/BoardService.h"
@@ -13,7 +18,7 @@
 #include "features/level/screen/LevelScenery.h"
 #include "features/level/screen/Scoreboard.h"
 #include "features/level/screen/SkipButtonPopup.h"
-#include "features/level/screen/SmallHelpers.h"
+#include "features/level/screen/SpeedKingElement.h"
 #include "features/level/tuning/DifficultyTuning.h"
 #include "features/navigation/RootScreen.h"
 #include "features/navigation/UIManager.h"
@@ -66,6 +71,10 @@ GameMainScreen* GameMainScreen::instance() {
 
 Board& GameMainScreen::board() const {
     return _link->controller().board();
+}
+
+HMPIDController& GameMainScreen::tuning() const {
+    return *_tuning;
 }
 
 void GameMainScreen::initialize() {
@@ -138,10 +147,12 @@ void GameMainScreen::clearRound() {
     _cast = nullptr;
     _tuning = nullptr;
     if (_scenery) std::exchange(_scenery, nullptr)->dispose();
+    if (_overlay) std::exchange(_overlay, nullptr)->dispose();
     _view = nullptr;
     _scoreboard = nullptr;
     _boosterBar = nullptr;
     _lemur = nullptr;
+    _devTools = nullptr;
 }
 
 // An answer counts until the board starts: nobody's moves change under their finger.
@@ -161,6 +172,12 @@ void GameMainScreen::setMoveLimit(int moves) {
 }
 
 void GameMainScreen::onLevelLoaded() {
+    SessionFlagsVO& session = Singleton::sessionFlags();
+    if (session.aiMode) session.keepAIRunning = true;
+    if (session.aiMode && session.aiManyMode) {
+        _overlay = &add<BatchDisplay>(_level);
+        return;
+    }
     try {
         _link->loadLevel(_level);
         buildDisplay();
@@ -190,6 +207,7 @@ void GameMainScreen::giveUp(const char* reason) {
 
 void GameMainScreen::buildDisplay() {
     _scenery = &add<LevelScenery>(gameMode(), LevelLoader::windowTextureOf(_level));
+    _overlay = &add<rt::Container>();
     _scoreboard = &_scenery->layer(LevelScenery::LAYER_TOP_UI).add<Scoreboard>(board());
     _view = &_scenery->boardContainer().add<GameView>(_link->controller());
     _view->setName("board");
@@ -200,7 +218,7 @@ void GameMainScreen::buildDisplay() {
     _controller = rt::make<GameMainScreenController>(*this);
     addBoosterBar();
     if (const rt::Value& lesson = _level.findData("lesson"); !lesson.isNothing())
-        _scenery->onTheTable().add<LessonLine>(lesson);
+        _scenery->onTheTable().add<LessonLine>(lesson, _level.boosters.empty() ? LessonLine::Stay::AllLevel : LessonLine::Stay::Briefly);
     addHelpers();
     LevelLoader::loadRewardSetsOfEvents();
     updateUI();
@@ -208,20 +226,17 @@ void GameMainScreen::buildDisplay() {
 }
 
 void GameMainScreen::addBoosterBar() {
-    const rt::Value& unlimited = _level.findData("unlimited_booster");
-    const BoostsElement::Stock stock =
-        unlimited.isNothing()
-            ? BoostsElement::Stock{BoostsElement::Mode::Normal, Singleton::user().gameBoosters()}
-            : BoostsElement::Stock{BoostsElement::Mode::Unlimited, unlimited["boosters"],
-                                   unlimited["move_interval"].toInt(), unlimited["uses_per_move"].toInt()};
-    _boosterBar = &_scenery->onTheTable().add<BoostsElement>(stock, _level.boosters);
+    BoosterManager::instance().showOn(*_view);
+    _boosterBar = &_scenery->onTheTable().add<BoostsElement>(
+        BoostsElement::stockFor(_level.findData("unlimited_booster")), _level.boosters);
 }
 
 void GameMainScreen::addHelpers() {
     rt::Container& top = _scenery->layer(LevelScenery::LAYER_TOP_UI);
     const Config<QoLConfigVO> comforts = QoLConfigVO::get();
     if (comforts->lemurEnable() && Singleton::user().currentLevelId() >= comforts->lemurMinLevel())
-        _lemur = &top.add<LemurElement>();
+        _lemur = &_overlay->add<LemurElement>();
+    if (Singleton::user().devMenusEnabled()) _devTools = &top.add<LevelDevTools>(*this);
 
     const SessionFlagsVO& session = Singleton::sessionFlags();
     if (!session.isNormalLevel && !session.isEoCLevel) return;
@@ -234,11 +249,11 @@ void GameMainScreen::listenToTheRound() {
     _round.on(bus(), BoardEventType::SCORE_CHANGE, [this](int score) {
         _scoreboard->showScore(score);
         _scenery->setBannerText(Singleton::textManager().getText("hud_score", score));
-        _boosterBar->update();
+        if (_devTools) _devTools->update();
     });
     _round.on(bus(), BoardEventType::MOVE, [this](int left) {
         _scoreboard->showMoves(left);
-        _boosterBar->update();
+        if (_devTools) _devTools->update();
     });
     _round.on(bus(), GAME_MODE_BOSS_ATTACK, [this] { updateUI(); });
     _round.on(bus(), LEMUR, [this](const rt::Value& data) {
@@ -249,7 +264,10 @@ void GameMainScreen::listenToTheRound() {
     _round.on(bus(), TUTORIAL_ALLOW_INPUT, [this] { _scenery->boardContainer().setTouchable(true); });
 
     _round.on(bus(), BEFORE_FAIL_GAME, [this] {
-        if (Singleton::sessionFlags().aiMode) return Singleton::popupFlowManager().showLevelResultData(false);
+        if (Singleton::sessionFlags().aiMode) {
+            rt::stopAllTweens();
+            return Singleton::popupFlowManager().showLevelResultData(false);
+        }
         showTextSlider("text_oom");
         _round.after(2, [this] { LevelEndRouting::offerMoreMoves(_level); });
     });
@@ -279,6 +297,7 @@ void GameMainScreen::startBoard() {
     _tuningResponse.cancel();
     _round.after(0.3, [] { bus().send(BoardEventType::BOARD_SLIDE_IN_COMPLETE); });
     _link->start();
+    if (_devTools) _devTools->addMenu();
 }
 
 // ---- in play ----
@@ -288,6 +307,7 @@ void GameMainScreen::updateUI() {
     _scoreboard->showScore(board().score());
     _scoreboard->showMoves(board().matchManager().moveLeft());
     _boosterBar->update();
+    if (_devTools) _devTools->update();
 }
 
 double GameMainScreen::getCurrentLevelCompletionPercentage() const {
@@ -335,8 +355,7 @@ void GameMainScreen::showJamSlider() {
     _scenery->undimBoard();
     if (!starsGoByAttempt) _round.after(0.5, [this] { _scenery->slideScoreBannerIn(); });
     _round.after(1.5, [] { bus().send(END_GAME_ANIMATION_COMPLETE); });
-    if (QoLConfigVO::get()->speedKingEnabled())
-        _scenery->layer(LevelScenery::LAYER_TOP_UI).add<SpeedKingElement>();
+    if (QoLConfigVO::get()->speedKingEnabled()) offerSpeedUp();
     if (!starsGoByAttempt) return;
 
     const auto button =
@@ -345,6 +364,21 @@ void GameMainScreen::showJamSlider() {
     _skipButton = button;
     _round.once(bus(), END_LEVEL,
                 [this] { _skipButton.with([](SkipButtonPopup& shown) { shown.dismiss(); }); });
+}
+
+// It ends with the celebration: what tells the result keeps its own pace.
+void GameMainScreen::offerSpeedUp() {
+    const rt::Weak<SpeedKingElement> offer = _overlay->add<SpeedKingElement>();
+    _round.after(0, [this, offer] {
+        const AbstractFanfareView* fanfare = _cast->fanfareView();
+        offer.with([&](SpeedKingElement& shown) { shown.setArmature(fanfare ? fanfare->armature() : nullptr); });
+    });
+    _round.once(bus(), END_LEVEL, [offer] {
+        offer.with([](SpeedKingElement& shown) {
+            shown.stop();
+            shown.dispose();
+        });
+    });
 }
 
 void GameMainScreen::showClosingTime() {
@@ -371,6 +405,7 @@ void GameMainScreen::bookWinOnce() {
 // routing may leave this screen, so the board is put away first.
 void GameMainScreen::onCompleteGame() {
     if (!board().matchManager().complete()) return;
+    if (Singleton::sessionFlags().aiMode) rt::stopAllTweens();
     bookWinOnce();
     const LevelResult result{_level, board().score(), board().getStars()};
     tearDownLevel();

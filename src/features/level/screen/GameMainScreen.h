@@ -26,6 +26,7 @@ class GameView;
 class HMPIDController;
 class LemurElement;
 class LevelCast;
+class LevelDevTools;
 class LevelLoader;
 class LevelScenery;
 class Scoreboard;
@@ -47,6 +48,7 @@ public:
     GameView* boardView() const { return _view; }
     Scoreboard* scoreboard() const { return _scoreboard; }
     const rt::Ref<LevelCast>& cast() const { return _cast; }
+    HMPIDController& tuning() const;
 
     void updateUI();
 
@@ -80,6 +82,7 @@ private:
     void slideBoardIn();
     void startBoard();
     void onShuffling(bool noMoves);
+    void offerSpeedUp();
     void bookWinOnce();
     void onCompleteGame();
     void onFailGame();
@@ -98,6 +101,8 @@ private:
     Scoreboard* _scoreboard = nullptr;
     BoostsElement* _boosterBar = nullptr;
     LemurElement* _lemur = nullptr;
+    LevelDevTools* _devTools = nullptr;
+    rt::Container* _overlay = nullptr;  // over the scenery, in the stage's own space
     rt::Weak<CalloutText> _callout;
     rt::Weak<SkipButtonPopup> _skipButton;
     rt::Scope _round{*this};

@@ -77,7 +77,7 @@ void LevelScenery::addWindow() {
 void LevelScenery::addStrips() {
     _gridBackground = &addStrip(LAYER_GRID_BG, "grid_bg", placeOf("grid_bg_holder").y);
     _boosterTable = &addStrip(LAYER_UI, "booster_background", 0);
-    _onTheTable = &layer(LAYER_UI).add<rt::Container>();
+    _onTheTable = &layer(LAYER_UNDERBOARD).add<rt::Container>();
     addStrip(LAYER_UI, "iphonex_awning", 0);
     _counter = &addStrip(LAYER_UI, _mode == "path" ? "counter_top_orange" : "counter_top_grey",
                          placeOf("bg_holder").bottom() - COUNTER_OVERLAP);

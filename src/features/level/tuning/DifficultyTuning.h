@@ -16,6 +16,7 @@ class HMPIDController : public rt::Object {
 public:
     HMPIDController(const LevelDef&, Board&) {}
     void applyServerValues(const rt::Value& /*response*/) {}
+    rt::Value getValues() const { return rt::Value::object(); }
     void reset() {}
 };
 

@@ -16,7 +16,7 @@ double AnimationManager::speed() {
 }
 
 void AnimationManager::queueAnimation(Animation animation) {
-    const double due = _now + animation.offset;
+    const double due = _now + animation.offset * (EXPLODE_DELAY_DURATION / game::EXPLODE_DELAY_DURATION);
     _entries.push_back({std::move(animation), due});
 }
 

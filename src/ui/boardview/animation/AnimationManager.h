@@ -1,5 +1,5 @@
 #pragma once
-#include "board/model/ObjectId.h"
+#include "board/stage/Happening.h"
 #include "runtime/core/EventDispatcher.h"
 
 #include <array>
@@ -29,6 +29,10 @@ public:
     void advance(double seconds);
 
     static double speed();  // a factor on durations: below 1 during the bonus of a won level
+
+    // The speed-up divides both. The rules keep their own times; all offsets are shown in proportion.
+    double EXPLODE_DELAY_DURATION = game::EXPLODE_DELAY_DURATION;  // between the hits of a wave
+    float MOVE_FAIL_THRESHOLD = 0.85f;  // how far a piece goes towards a swap that fails
 
 private:
     struct Entry {

@@ -1,5 +1,6 @@
 #include "ui/boardview/sprites/GameSprite.h"
 
+#include "services/Singleton.h"
 #include "board/session/Board.h"
 #include "runtime/clock/Tween.h"
 #include "runtime/paint/ColorMatrix.h"
@@ -10,12 +11,12 @@
 #include "ui/boardview/sprites/TransMachineSprite.h"
 #include "ui/boardview/sprites/components/FrameReelComponent.h"
 #include "ui/boardview/sprites/components/ParticleComponent.h"
+#include "ui/boardview/animation/AnimationManager.h"
 
 namespace game {
 namespace {
 
 constexpr rt::Point FOOT{HALF_CELL, CELL};  // a piece squashes and wobbles about it
-constexpr float MOVE_FAIL_THRESHOLD = 0.85f;
 constexpr float LANDING_WOBBLE = 0.17444f;
 constexpr float SQUASH = 0.12f;
 constexpr ComponentMask VIEW_COMPONENTS = ~(bitOf(ComponentType::VIEW_TEXT) - 1);
@@ -345,7 +346,7 @@ void GameSprite::land() {
 
 void GameSprite::failmove(rt::Point target) {
     standStill();
-    const rt::Point nudged = FOOT + (target - position()) * MOVE_FAIL_THRESHOLD;
+    const rt::Point nudged = FOOT + (target - position()) * Singleton::animationManager().MOVE_FAIL_THRESHOLD;
     _motion.tween(*_spriteContainer, 0.3).position(nudged).ease(rt::ease::CubicOut).repeat(1).yoyo();
 }
 

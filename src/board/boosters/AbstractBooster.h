@@ -1,0 +1,75 @@
+// The tools that a player takes from the bar
+//
+// A booster is made when the player takes it, and holds the board until it is disposed: no swipe, no hint.
+// Some act at once (`execute`), the others wait for a tap. Those with a show to give hand themselves to the
+// BoosterStage, which calls back twice: `playBurst` at the moment at which the pieces are to be hit, and
+// `onEffectComplete` when the show is over. A stage with no picture does both at once, so automated games use
+// the same rules.
+//
+// In the end a booster reports once, as used or as cancelled, and only a used one is paid for. Its hits make
+// an ordinary pass of the board, after which the pieces fall as after a move; but no move is counted.
+#pragma once
+#include "board/boosters/BoosterType.h"
+#include "board/model/Cell.h"
+
+#include <memory>
+
+namespace game {
+
+class AbstractBooster;
+class Board;
+class GameObject;
+
+// Whoever holds a booster and shows it. It must not destroy the booster within one of these calls.
+class BoosterStage {
+public:
+    virtual void onBoosterStart() {}
+    virtual void onBoosterTap() {}
+    virtual void onComplete() = 0;
+    virtual void onCancel() = 0;
+
+    virtual void playEffect(AbstractBooster&, const GameObject& origin);
+    virtual void playDetonation(AbstractBooster&);
+    virtual void playSwap(AbstractBooster&, const GameObject& first, const GameObject& second);
+    virtual void mark(const GameObject*) {}  // the first of two pieces, or none
+
+protected:
+    ~BoosterStage() = default;
+};
+
+class AbstractBooster {
+public:
+    static std::unique_ptr<AbstractBooster> create(rt::Name type, Board&, BoosterStage&);  // none: no such tool
+
+    AbstractBooster(Board&, BoosterStage&);
+    AbstractBooster(const AbstractBooster&) = delete;
+    virtual ~AbstractBooster() = default;
+
+    void start() { isSpammable() ? doSpamEffect() : execute(); }
+    virtual void onTap(Cell) {}
+    virtual void playBurst() {}
+    virtual void onEffectComplete() {}
+    virtual void dispose();  // gives the board back, also in the middle of an effect
+    virtual void forceComplete() {}
+    virtual bool isSpammable() const { return false; }
+
+    rt::Name type;
+    bool activated = false;  // it has begun to act, and cannot be put back
+
+protected:
+    virtual void execute() {}
+    virtual void doSpamEffect() {}
+
+    void beginEffect();
+    bool boardIsAsItWasLeft() const;  // nobody has ended the round or moved a piece during the effect
+    enum class Outcome { Used, Cancelled };
+    void report(Outcome);
+
+    Board& _board;
+    BoosterStage& _stage;
+
+private:
+    bool _over = false;
+};
+
+}  // namespace game

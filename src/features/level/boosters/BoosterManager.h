@@ -1,0 +1,64 @@
+// A booster, from the bar to the books
+//
+// The bar sends the command "booster -type row_breaker". The manager makes that booster (its rules are in
+// board/boosters), passes it the player's taps and gives it its show. When it has been used, "booster_used"
+// goes out, on which the bar takes it from the stock; when it could not act, "booster_cancelled". One that is
+// put back, or whose round ends, is dropped without a word and costs nothing.
+#pragma once
+#include "board/boosters/AbstractBooster.h"
+#include "board/definitions/GameObjectType.h"
+#include "board/stage/BoardListener.h"
+#include "services/ServicesManager.h"
+
+namespace game {
+
+class BoosterAnimationEffect;
+class GameView;
+class GestureManager;
+
+class BoosterManager : public IService, private BoosterStage, private BoardListener {
+public:
+    static constexpr rt::Name NAME = "BoosterManager";
+    static constexpr rt::Name SINGLE_BLOCK_BREAKER = ExplodeSource::SINGLE_BLOCK_BREAKER;
+    static BoosterManager& instance() { return Singleton::service<BoosterManager>(); }
+
+    void injectDependencies(ServicesManager&) override;
+    void showOn(GameView&);  // whose taps aim; without a view boosters act unseen
+
+    void start(rt::Name boosterType);  // does nothing while one is in hand, or for a name that is no tool
+    void cancel();
+    AbstractBooster* currentBooster() const { return _current.get(); }
+    bool activated() const { return _current && _current->activated; }
+
+    int inGameBoostersUsed() const { return _inGameBoostersUsed; }  // in this level
+    int preGameBoostersUsed = 0;
+    struct Used {
+        int inGame = 0, preGame = 0;
+    };
+    Used usedInLastLevel() const { return _usedInLastLevel; }  // for those who hear of its end after us
+
+private:
+    void onBoosterStart() override;
+    void onBoosterTap() override;
+    void onComplete() override;
+    void onCancel() override;
+    void playEffect(AbstractBooster&, const GameObject& origin) override;
+    void playDetonation(AbstractBooster&) override;
+    void playSwap(AbstractBooster&, const GameObject& first, const GameObject& second) override;
+    void mark(const GameObject*) override;
+    void onBoardReset() override { cancel(); }
+
+    template <class Effect> Effect& newEffect();
+    void dropEffect();
+    void closeCounters();
+
+    std::unique_ptr<AbstractBooster> _current;
+    std::unique_ptr<AbstractBooster> _spent;  // the last one: it ends within one of its own calls
+    rt::Weak<GameView> _view;
+    rt::Ref<GestureManager> _gestures;
+    rt::Weak<BoosterAnimationEffect> _effect;
+    int _inGameBoostersUsed = 0;
+    Used _usedInLastLevel;
+};
+
+}  // namespace game

@@ -1,0 +1,57 @@
+#pragma once
+#include "data/Value.h"
+#include "runtime/display/Container.h"
+
+namespace game {
+
+class BoostSlot;
+
+// The booster bar: which tools a level offers, when they may be taken, and who pays for them. Its origin is
+// the corner of the table below the board.
+class BoostsElement : public rt::Container {
+public:
+    static constexpr std::string_view NORMAL = "normal";        // the player's own stock, which can be bought
+    static constexpr std::string_view UNLIMITED = "unlimited";  // a toy level's allowance
+    static constexpr std::size_t MOST_SLOTS = 4;
+
+    struct Stock {
+        std::string_view buyMode = NORMAL;
+        rt::Value amounts;  // by booster
+        // Of an allowance: after that many uses the bar stays locked until so many moves have been made.
+        int move_interval = 0, uses_per_move = 0;
+    };
+    static Stock stockFor(const rt::Value& allowanceOfTheLevel);  // the player's own if there is none
+
+    BoostsElement(Stock, std::vector<std::string> levelBoosts);
+
+    std::string_view buyMode() const { return _stock.buyMode; }
+    const std::vector<BoostSlot*>& slots() const { return _boostSlots; }
+    void update();
+    void testRandomBoosterSelection();
+
+private:
+    void build() override;
+    void addSlots();
+    void listen();
+    BoostSlot* slotOf(std::string_view boost) const;
+
+    void onPicked(BoostSlot&);
+    void take(BoostSlot&);
+    void onCurrentBoosterChange();
+    void onBoosterUsed(const std::string& boost);
+    void onBoostersChange(const rt::Value&);
+    void onReduceComplete();
+    void enableAll(bool);
+
+    Stock _stock;
+    std::vector<std::string> _levelBoosts;
+    std::vector<BoostSlot*> _boostSlots;
+    BoostSlot* _selectedBoost = nullptr;
+    std::string _latestTouchedBoost;  // if it is bought now, it goes straight into the player's hand
+    int _uses_during_current_move = 0;
+    int _moves = 0;  // since the last use
+    int _swapsSeen = 0;
+    bool _locked = false;
+};
+
+}  // namespace game

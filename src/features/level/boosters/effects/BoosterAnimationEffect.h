@@ -1,0 +1,55 @@
+#pragma once
+#include "board/model/Cell.h"
+#include "runtime/display/Container.h"
+#include "ui/effects/particles/ParticleEffects.h"
+
+namespace rt {
+class Armature;
+}
+
+namespace game {
+
+class GameView;
+
+// The show of a booster, among the board's effects and in the board's space. It sends BURST when the rules
+// are to strike, and COMPLETE at its end. Disposing it drops whatever is still to come.
+class BoosterAnimationEffect : public rt::Container {
+public:
+    static constexpr rt::Message<> BURST{"burst"};
+    static std::vector<rt::Name> armatures();  // of this season, for a level to load
+
+    // The tool rises from below, flies to the cell and does its work. False when its rig is missing: then the
+    // pieces are hit at once.
+    bool start(Cell origin);
+
+protected:
+    struct Act {
+        rt::Name booster, loop, shot, sound;
+        double soundAt;
+        float spin;  // radians, while it rises
+        rt::Ease rise;
+        bool rightsItself;  // on its way to the cell
+    };
+    explicit BoosterAnimationEffect(GameView& board, Act act = {}) : _board(board), _act(std::move(act)) {}
+
+    virtual void setupEffect() {}
+    virtual void shoot() { playBurst(); }  // it has arrived, and its last animation begins
+    virtual void playBurst() { send(BURST); }
+    void playSound(rt::Name) const;
+    void exitComplete() { send(rt::COMPLETE); }
+    void burst(PresetKeys) const;  // at the origin
+
+    GameView& _board;
+    Cell _cell;
+    rt::Point _origin;
+
+private:
+    void init();
+    void fly();
+    void animationComplete() { exitComplete(); }
+
+    Act _act;
+    rt::Armature* _armature = nullptr;
+};
+
+}  // namespace game

@@ -1,0 +1,50 @@
+#pragma once
+#include "features/level/boosters/effects/BoosterAnimationEffect.h"
+
+namespace game {
+
+// A tool that runs along a line. The rules strike at its shot, and give the hits the time of its run-up.
+class LineBreakerEffect : public BoosterAnimationEffect {
+protected:
+    struct Wake {
+        std::vector<rt::Name> bursts, christmasBursts;
+        rt::Name trail, christmasTrail;
+        rt::Point way;
+        double seconds;
+    };
+    LineBreakerEffect(GameView& board, Act act, Wake wake)
+        : BoosterAnimationEffect(board, std::move(act)), _wake(std::move(wake)) {}
+
+private:
+    void playBurst() override;
+    void updateParticle();
+
+    Wake _wake;
+};
+
+// The tug.
+class RowBreakerEffect : public LineBreakerEffect {
+public:
+    explicit RowBreakerEffect(GameView&);
+};
+
+// The lighthouse.
+class ColumnBreakerEffect : public LineBreakerEffect {
+public:
+    explicit ColumnBreakerEffect(GameView&);
+};
+
+// The mallet. A copy of its piece cowers under it until the blow.
+class SingleBlockBreakEffect : public BoosterAnimationEffect {
+public:
+    explicit SingleBlockBreakEffect(GameView&);
+
+private:
+    void setupEffect() override;
+    void shoot() override;
+    void playBurst() override;
+
+    rt::Weak<rt::Container> _copy;
+};
+
+}  // namespace game

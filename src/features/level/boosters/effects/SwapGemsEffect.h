@@ -1,0 +1,31 @@
+#pragma once
+#include "features/level/boosters/effects/BoosterAnimationEffect.h"
+
+namespace game {
+
+class GameSprite;
+
+// The hand: it marks one piece, then carries two to each other's cells. It carries copies, so that the pieces
+// themselves are in their places whenever it is called off.
+class SwapGemsEffect : public BoosterAnimationEffect {
+public:
+    explicit SwapGemsEffect(GameView& board) : BoosterAnimationEffect(board) {}
+
+    void selectGem(Cell);
+    void deselect() { removeChildren(); }
+    void beginSwap(Cell first, Cell second);
+
+    enum class Flight { There, Back };
+    static rt::Point middleOf(Flight, rt::Point first, rt::Point second);  // that its curve runs through
+
+private:
+    void ending() override { showPieces(); }
+    rt::DisplayObject& lift(Cell);
+    void carry(rt::DisplayObject& piece, const std::vector<rt::Point>& way);
+    void showPieces();
+
+    rt::DisplayObject* _hand = nullptr;
+    std::vector<rt::Weak<GameSprite>> _hidden;
+};
+
+}  // namespace game

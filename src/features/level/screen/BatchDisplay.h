@@ -1,0 +1,33 @@
+#pragma once
+#include "board/definitions/LevelDef.h"
+#include "runtime/display/Container.h"
+
+namespace rt {
+class TextField;
+}
+
+namespace game {
+
+class GameAIController;
+class LoaderMeter;
+
+// Takes the level's place on the screen while the game's own player goes through a batch of games.
+class BatchDisplay : public rt::Container {
+public:
+    explicit BatchDisplay(LevelDef level) : _level(std::move(level)) {}
+
+private:
+    void build() override;
+    void place();
+    void onGameFinished();
+    void showResult();
+
+    LevelDef _level;
+    rt::Ref<GameAIController> _ai;
+    rt::Handle _listening;
+    rt::Container* _whileRunning = nullptr;
+    LoaderMeter* _meter = nullptr;
+    rt::TextField* _tally = nullptr;
+};
+
+}  // namespace game

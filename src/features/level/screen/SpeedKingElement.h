@@ -1,0 +1,41 @@
+#pragma once
+#include "ui/UIBuilderUIElement.h"
+
+namespace rt {
+class Armature;
+}
+
+namespace game {
+
+// A button during the celebration of a win: one tap makes the rest of it run faster. It fills the stage.
+class SpeedKingElement : public UIBuilderUIElement {
+public:
+    static constexpr rt::Name NAME = "SpeedKingElement";
+    explicit SpeedKingElement(rt::Armature* armature = nullptr, rt::Action clicked = nullptr);
+
+    void setArmature(rt::Armature*);
+    void stop();  // also when it ends
+
+private:
+    void bind(rt::Binder&) override;
+    void build() override;
+    void ending() override;
+    void place();
+    void speedUp();
+
+    struct Pace {
+        double animationSpeed, explodeDelay;
+        float moveFailThreshold;
+    };
+    static Pace pace();
+    static void setPace(const Pace&);
+
+    rt::Weak<rt::Armature> _armature;
+    rt::Action _clicked;
+    std::optional<Pace> _usualPace;  // while it is sped up
+    rt::Handle _extraTime;
+    ContainerButton* _button = nullptr;
+    rt::DisplayObject* _board = nullptr;
+};
+
+}  // namespace game

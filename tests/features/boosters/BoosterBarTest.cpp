@@ -1,0 +1,319 @@
+#include "board/ai/AIPlayer.h"
+#include "board/session/GameController.h"
+#include "features/boosters/Toys.h"
+#include "features/level/boosters/BoostSlot.h"
+#include "features/level/boosters/BoosterManager.h"
+#include "features/level/boosters/UnlimitedBoosterManager.h"
+#include "features/level/boosters/effects/SwapGemsEffect.h"
+#include "features/level/screen/GameMainScreen.h"
+#include "runtime/rig/Armature.h"
+#include "services/GameConfig.h"
+#include "services/SessionFlagsVO.h"
+#include "services/bus/BoardNotifications.h"
+#include "services/bus/BoosterNotifications.h"
+#include "services/bus/TutorialNotifications.h"
+#include "services/player/User.h"
+#include "ui/boardview/GameView.h"
+#include "ui/boardview/animation/AnimationManager.h"
+#include "ui/effects/particles/ParticleField.h"
+
+#include <gmock/gmock.h>
+
+namespace {
+
+using namespace game;
+using namespace NotificationType;
+using test::Player;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+void tapCell(Player& game, int x, int y) {
+    const GameView& view = *GameMainScreen::instance()->boardView();
+    game.tap(view.localToGlobal(view.centreOf({x, y})));
+}
+
+void give(std::string_view booster, int amount) {
+    Singleton::user().adjustBooster(User::BOOSTER, booster, amount);
+}
+
+int stockOf(std::string_view booster) {
+    return Singleton::user().getBooster(User::BOOSTER, booster);
+}
+
+AbstractBooster* inHand() {
+    return BoosterManager::instance().currentBooster();
+}
+
+struct BoosterBar : testing::Test {
+    ~BoosterBar() override { EXPECT_THAT(game.complaints(), IsEmpty()); }
+
+    BoostSlot& slot(int index) { return game.the<BoostSlot>("boostSlot" + std::to_string(index)); }
+    void waitUntilSpent() {
+        ASSERT_TRUE(game.waitUntil([] { return !inHand(); }, 8));
+        game.waitForTheBoard();
+    }
+
+    Player game;
+};
+
+TEST_F(BoosterBar, shows_the_four_best_in_their_order_and_strangers_first) {
+    playWith(game, {"undo_move_spam", "bomb_breaker", "row_breaker", "shuffle_booster", "spoon", "single_block_breaker"});
+    std::vector<std::string> shown;
+    for (int i = 0; game.shows("boostSlot" + std::to_string(i)); ++i) shown.push_back(slot(i).boost());
+    EXPECT_THAT(shown, ElementsAre("spoon", "single_block_breaker", "row_breaker", "bomb_breaker"));
+
+    give("spoon", 1);
+    game.tap("boostSlot0");
+    EXPECT_FALSE(slot(0).selected()) << "what is no tool must not block the bar";
+    EXPECT_TRUE(slot(1).enabled());
+}
+
+TEST_F(BoosterBar, an_aimed_booster_is_paid_for_when_it_has_struck_and_not_when_it_is_put_back) {
+    playWith(game, {"single_block_breaker", "row_breaker", "column_breaker", "swap_anywhere"});
+    for (int index = 0; index < 4; ++index) {
+        const std::string name = "boostSlot" + std::to_string(index), boost = slot(index).boost();
+        SCOPED_TRACE(boost);
+        give(boost, 2);
+        test::Recorder ear(BOOSTER_SELECTED, BOOSTER_UNSELECTED, BOOSTER_USED, BOOSTER_CANCELLED);
+        game.tap(name);
+        EXPECT_TRUE(slot(index).selected());
+        EXPECT_FALSE(slot((index + 1) % 4).enabled());
+        game.tap(name);
+        EXPECT_FALSE(inHand());
+        EXPECT_EQ(stockOf(boost), 2);
+
+        game.tap(name);
+        tapCell(game, 4, 7);
+        if (boost == "swap_anywhere") tapCell(game, 3, 7);
+        game.wait(1);
+        game.tap(name);
+        EXPECT_TRUE(inHand()) << "too late to put it back";
+        waitUntilSpent();
+        EXPECT_EQ(game.textOf(name), "1");
+        EXPECT_EQ(stockOf(boost), 1);
+        EXPECT_THAT(ear.heard, ElementsAre("boosterSelected", "boosterUnselected", "boosterSelected", "booster_used"));
+    }
+    EXPECT_EQ(BoosterManager::instance().inGameBoostersUsed(), 4);
+    EXPECT_EQ(game.board().matchManager().move(), 0);
+}
+
+TEST_F(BoosterBar, one_that_needs_no_aim_is_paid_for_only_if_it_acts) {
+    playWith(game, {"bonus_detonator", "shuffle_booster", "undo_move_spam", "plus_extra_moves"});
+    for (int i = 0; i < 4; ++i) give(slot(i).boost(), 1);
+    for (GameObject* piece : game.board().objects())
+        ASSERT_FALSE(piece->hasComponentOfType(ComponentType::BREAKER));
+    EXPECT_FALSE(slot(2).enabled());
+
+    test::Recorder ear(BOOSTER_USED, BOOSTER_CANCELLED);
+    game.tap("boostSlot0");
+    game.tap("boostSlot2");
+    EXPECT_THAT(ear.heard, ElementsAre("booster_cancelled", "booster_cancelled"));
+    EXPECT_EQ(stockOf("bonus_detonator") + stockOf("undo_move_spam"), 2);
+
+    game.tap("boostSlot1");
+    EXPECT_FALSE(slot(3).enabled());
+    waitUntilSpent();
+    EXPECT_EQ(stockOf("shuffle_booster"), 0);
+
+    const int moves = game.board().matchManager().moveLeft();
+    game.tap("boostSlot3");
+    EXPECT_EQ(game.board().matchManager().moveLeft(), moves + 5);
+    EXPECT_EQ(stockOf("plus_extra_moves"), 0);
+
+    game.board().matchManager().keepPlaying(0, std::array{GameObjectType::X_BREAKER});
+    game.wait(2);
+    game.tap("boostSlot0");
+    waitUntilSpent();
+    EXPECT_EQ(stockOf("bonus_detonator"), 0);
+}
+
+TEST_F(BoosterBar, one_that_is_bought_goes_into_the_hand_but_not_after_the_offer_was_declined) {
+    playWith(game, {"single_block_breaker"});
+    game.tap("boostSlot0");
+    game.wait(1);
+    game.press(rt::Key::Back);
+    game.wait(1);
+    Singleton::user().adjustBooster(User::BOOSTER, "single_block_breaker", 1, User::Source::Purchased);
+    EXPECT_FALSE(inHand());
+
+    give("single_block_breaker", -1);
+    game.tap("boostSlot0");
+    game.press("buyButton");
+    EXPECT_TRUE(game.waitUntil([] { return inHand(); }, 5));
+    EXPECT_EQ(stockOf("single_block_breaker"), 3);
+    EXPECT_EQ(game.coins(), 0);
+}
+
+TEST_F(BoosterBar, a_toy_level_has_its_own_allowance_which_is_locked_between_uses) {
+    playWith(game, {"plus_extra_moves"}, R"({"boosters": {"plus_extra_moves": 2}, "move_interval": 2, "uses_per_move": 1})");
+    give("plus_extra_moves", 7);
+    EXPECT_EQ(slot(0).count(), 2);
+    for (const int left : {1, 0}) {
+        game.tap("boostSlot0");
+        EXPECT_EQ(slot(0).count(), left);
+        for (int moves = 0; moves < 2; ++moves) {
+            game.waitForTheBoard();
+            EXPECT_FALSE(slot(0).enabled()) << moves;
+            game.swipeOnce();
+        }
+        game.waitForTheBoard();
+        EXPECT_TRUE(slot(0).enabled());
+    }
+    game.tap("boostSlot0");
+    EXPECT_FALSE(game.waitFor("buyButton", 1));
+    EXPECT_EQ(stockOf("plus_extra_moves"), 7);
+}
+
+TEST_F(BoosterBar, a_level_that_restarts_under_a_booster_in_flight_costs_nothing) {
+    playWith(game, {"row_breaker"});
+    give("row_breaker", 1);
+    game.command("booster -type plus_extra_moves");
+    game.tap("boostSlot0");
+    tapCell(game, 4, 7);
+    game.wait(1);
+    test::bus().send(START_GAME, {GameMainScreen::instance()->level(), true});
+    game.waitForTheBoard();
+    game.wait(3);
+    EXPECT_EQ(stockOf("row_breaker"), 1);
+    EXPECT_EQ(BoosterManager::instance().inGameBoostersUsed(), 0);
+    EXPECT_TRUE(game.board().canHint());
+}
+
+TEST_F(BoosterBar, commands_start_the_mallet_by_default_and_never_replace_what_is_in_hand) {
+    playWith(game, {"row_breaker"});
+    test::Recorder ear(CURRENT_BOOSTER_CHANGE, BOOSTER_USED, BOOSTER_CANCELLED);
+    game.command("booster -type magnet");
+    EXPECT_THAT(ear.heard, IsEmpty());
+    game.command("booster");
+    game.command("booster -type row_breaker");
+    EXPECT_EQ(inHand()->type, BoosterType::SINGLE_BLOCK_BREAKER);
+    game.command("cancel_booster");
+    EXPECT_THAT(ear.heard, ElementsAre("current_booster_change", "current_booster_change"));
+
+    game.command("booster -type plus_extra_moves");
+    game.board().matchManager().forceWin();
+    ASSERT_TRUE(game.waitUntil([] { return BoosterManager::instance().inGameBoostersUsed() == 0; }));
+    EXPECT_EQ(BoosterManager::instance().usedInLastLevel().inGame, 1);
+}
+
+TEST(BoosterLooks, every_season_has_its_rigs) {
+    const std::tuple<const char*, const char*, const char*> cases[] = {
+        {"halloween2020", "row_breaker", "halloween_horizontal_booster"},
+        {"halloween2020", "column_breaker", "vertical_booster"},
+        {"christmas2020", "row_breaker", "horizontal_booster_xmas"},
+        {"christmas2020", "column_breaker", "vertical_booster_xmas"},
+        {"christmas2020", "single_block_breaker", "single_booster_xmas"}};
+    for (const auto& [season, booster, rig] : cases) {
+        Player game({.documents = {{"FeaturesConfig", rt::Value::object({{"seasonal_skin", season}})}}});
+        playWith(game, {booster});
+        BoosterManager::instance().start(rt::Name::of(booster));
+        tapCell(game, 4, 7);
+        std::vector<std::string> rigs;
+        test::walk(GameMainScreen::instance()->boardView()->effectsContainer(), [&](rt::DisplayObject& shown, int) {
+            if (const auto* armature = dynamic_cast<rt::Armature*>(&shown)) rigs.push_back(armature->armatureName().text());
+        });
+        EXPECT_THAT(rigs, ElementsAre(rig));
+        EXPECT_TRUE(game.waitUntil([] { return !inHand(); }, 5));
+        EXPECT_THAT(game.complaints(), IsEmpty());
+    }
+}
+
+TEST(BoosterLooks, swapped_pieces_pass_each_other_on_different_curves) {
+    using enum SwapGemsEffect::Flight;
+    EXPECT_EQ(SwapGemsEffect::middleOf(There, {300, 100}, {300, 400}), (rt::Point{112.5, 250}));
+    EXPECT_EQ(SwapGemsEffect::middleOf(Back, {300, 100}, {300, 400}), (rt::Point{187.5, 250}));
+    EXPECT_EQ(SwapGemsEffect::middleOf(There, {100, 200}, {400, 200}), (rt::Point{200, 100}));
+    EXPECT_EQ(SwapGemsEffect::middleOf(Back, {100, 200}, {400, 200}), (rt::Point{200, 300}));
+}
+
+test::GameOptions withComforts(std::string_view json) {
+    return {.documents = {{"QoLConfig", rt::parseJson(json)}, {"FirstTryWinConfig", rt::parseJson(R"({"enabled": false})")}}};
+}
+
+TEST(LevelComforts, the_mascot_makes_the_bar_sparkle_unless_moves_were_added_meanwhile) {
+    Player game(withComforts(R"({"lemur": {"enabled": true, "minLevel": 1, "activationMove": 3, "showLemur": true, "timeIn": 0.4,
+        "timeOut": 0.3, "duration": 1, "shake": 6, "xPositionPercent": 1, "yPositionPercent": 0.8, "yInitialPositionPercent": 1}})"));
+    playWith(game, {"row_breaker"});
+    const auto sparklesAfter = [&](std::initializer_list<int> movesLeft) {
+        for (const int left : movesLeft) {
+            test::bus().send(LEMUR, rt::Value::object({{"movesLeft", left}}));
+            game.wait(0.5);
+        }
+        EXPECT_TRUE(game.shows("LemurElement"));
+        game.wait(3);
+        EXPECT_FALSE(game.shows("LemurElement"));
+        bool sparkles = false;
+        test::walk(*game.find("boostSlot0"), [&](rt::DisplayObject& shown, int) {
+            if (const auto* field = dynamic_cast<ParticleField*>(&shown)) sparkles = !field->particles().empty();
+        });
+        return sparkles;
+    };
+    EXPECT_TRUE(sparklesAfter({4, 3, 2}));
+    EXPECT_FALSE(sparklesAfter({3, 8}));
+}
+
+TEST(LevelComforts, the_speed_up_shortens_the_celebration_and_ends_with_it) {
+    std::vector<int> frames;
+    for (const bool tapped : {false, true}) {
+        Player game(withComforts(R"({"speedKing": {"enabled": true, "speed": 2}})"));
+        playWith(game, {});
+        game.board().matchManager().forceFanfare();
+        ASSERT_TRUE(game.waitFor("SpeedKingElement/button"));
+        const AnimationManager& animations = Singleton::animationManager();
+        if (tapped) {
+            game.tap("SpeedKingElement/button");
+            EXPECT_FALSE(game.shows("SpeedKingElement/button"));
+            EXPECT_DOUBLE_EQ(Singleton::gameConfig().ANIMATION_SPEED, 0.5);
+            EXPECT_DOUBLE_EQ(animations.EXPLODE_DELAY_DURATION, 0.035);
+            EXPECT_FLOAT_EQ(animations.MOVE_FAIL_THRESHOLD, 0.425f);
+        }
+        int& waited = frames.emplace_back();
+        ASSERT_TRUE(game.waitUntil([&] { return ++waited, game.board().matchManager().ended(); }, 120));
+        game.wait(6);
+        EXPECT_EQ(Singleton::gameConfig().ANIMATION_SPEED, 1);
+        EXPECT_EQ(animations.EXPLODE_DELAY_DURATION, 0.07);
+        EXPECT_THAT(game.complaints(), IsEmpty());
+    }
+    EXPECT_LT(frames[1], frames[0] * 0.7);
+}
+
+TEST(LevelDevTools, only_a_developer_has_them_and_they_restart_and_win_a_level) {
+    Player game;
+    playWith(game, {});
+    EXPECT_FALSE(game.shows("Dev Tool") || game.shows("devScore"));
+
+    Singleton::user().set("devMenus", true);
+    playWith(game, {});
+    EXPECT_EQ(game.textOf("devScore"), "Score: 0\nCompletion: 0%");
+    game.swipeOnce();
+    game.waitForTheBoard();
+    EXPECT_THAT(game.textOf("devScore"), testing::StartsWith("Score: " + std::to_string(game.board().score())));
+
+    game.tap("Dev Tool");
+    EXPECT_FALSE(game.shows("2 Star Win"));
+    game.press("Restart");
+    game.waitForTheBoard();
+    EXPECT_EQ(game.board().matchManager().move(), 0);
+    game.press("Dev Tool");
+    game.press("Win");
+    EXPECT_TRUE(game.board().matchManager().complete());
+    EXPECT_EQ(Singleton::user().tutorialLevelCompleted(), 12);
+}
+
+TEST(LevelDevTools, a_batch_counts_its_games_in_place_of_a_board) {
+    Player game;
+    game.toHub(12);
+    SessionFlagsVO& session = Singleton::sessionFlags();
+    session.aiMode = session.aiManyMode = true;
+    session.aiManyAmount = 30;
+    test::bus().send(START_GAME, {*BootstrapConfig::getLevelDictionary().find(2)});
+    ASSERT_TRUE(game.waitUntil([&] { return game.showsText(" of 3)"); }));
+    EXPECT_TRUE(game.showsText("AI is playing level 2"));
+    EXPECT_FALSE(game.shows("board"));
+    game.tap("cancelAI");
+    EXPECT_TRUE(game.waitFor("okButton"));
+    EXPECT_TRUE(game.showsText("Level 2"));
+    EXPECT_FALSE(game.shows("cancelAI"));
+}
+
+}  // namespace

@@ -1,0 +1,212 @@
+#include "data/formats/Json.h"
+#include "features/settings/HelpDesk.h"
+#include "features/settings/HowToPlay.h"
+#include "features/settings/MainMapSettingsRevampPopup.h"
+#include "features/social/SocialInterface.h"
+#include "features/tutorial/FtueLocator.h"
+#include "features/tutorial/TutorialManager.h"
+#include "board/definitions/LevelDef.h"
+#include "services/BuildConfig.h"
+#include "services/bus/SocialNotifications.h"
+#include "services/bus/TutorialNotifications.h"
+#include "services/device/Helpshift.h"
+#include "services/gs/GS.h"
+#include "services/player/GameSetting.h"
+#include "services/player/User.h"
+#include "support/Player.h"
+#include "support/Services.h"
+#include "ui/popups/FLPopUpManager.h"
+#include "ui/popups/GenericPopup.h"
+
+#include <gmock/gmock.h>
+
+namespace {
+
+using namespace game;
+using namespace NotificationType;
+using test::Player;
+using testing::ElementsAre;
+using testing::StartsWith;
+
+TEST(Settings, switches_work_offline_and_come_back_as_they_were_left) {
+    Player game;
+    game.toHub(8);
+    Singleton::setNetworkAvailable(false);
+    game.press("settingsButton");
+    game.press("setting_music_on_button");
+    game.press("setting_volume_on_button");
+    game.press("setting_volume_off_button");
+    game.wait(3);
+
+    game.restart();
+    game.toLevel(3);
+    game.waitForTheBoard();
+    game.press("qz_settings");
+    EXPECT_TRUE(game.waitFor("setting_music_off_button", 2));
+    EXPECT_TRUE(game.shows("setting_volume_on_button"));
+    EXPECT_FALSE(game.shows("setting_music_on_button"));
+}
+
+TEST(Settings, a_save_of_the_first_release_is_read_and_a_muted_build_leaves_it_alone) {
+    test::Services game;
+    Singleton::gs().persist("GameSetting", 0, rt::Value::object({{"_soundOn", false}}));
+    const GameSetting& setting = Singleton::gameSetting();
+    EXPECT_TRUE(setting.musicOn() && !setting.soundOn() && setting.vibrateOn());
+    Singleton::buildConfig().MUTE_AUDIO = true;
+    EXPECT_FALSE(setting.musicOn());
+    Singleton::buildConfig().MUTE_AUDIO = false;
+    EXPECT_TRUE(setting.musicOn());
+}
+
+TEST(Settings, each_phone_has_its_own_buttons) {
+    const std::pair<const char*, std::vector<std::string>> cases[] = {
+        {"android", {"gpOff", "deleteAccountAndroid"}}, {"ios", {"btnRestore"}}, {"amazon", {}}};
+    for (const auto& [platform, expected] : cases) {
+        Player game({.launch = {.platform = platform}});
+        game.toHub(8);
+        game.open<MainMapSettingsRevampPopup>();
+        std::vector<std::string> shown;
+        for (const char* name : {"gpOn", "gpOff", "gp_achievements", "deleteAccountAndroid", "Siwa_button", "deleteAccount", "GDPR", "btnRestore", "subscriptionIcon"})
+            if (game.shows(name)) shown.push_back(name);
+        EXPECT_EQ(shown, expected) << platform;
+    }
+}
+
+TEST(Settings, links_open_their_pages_and_offline_only_say_so) {
+    Player game({.documents = {{"FeaturesConfig", rt::parseJson(R"({"helpshift_enabled": false})")}}});
+    game.toHub(8);
+    game.open<MainMapSettingsRevampPopup>();
+    for (const char* link : {"termsButton", "privacy", "setting_support_button"}) game.press(link);
+    EXPECT_THAT(game.runtime().openedAddresses(),
+                ElementsAre(StartsWith("https://hollowmere.example/terms?"), "https://hollowmere.example/privacy",
+                            StartsWith("https://hollowmere.example/support?")));
+
+    Singleton::setNetworkAvailable(false);
+    for (const char* button : {"termsButton", "privacy", "setting_support_button", "Facebook_button", "gpOff", "deleteAccountAndroid"}) {
+        game.press(button);
+        game.wait(1);
+        EXPECT_TRUE(game.showsText("No connection")) << button;
+        game.press(rt::Key::Back);
+    }
+    EXPECT_EQ(game.runtime().openedAddresses().size(), 3u);
+}
+
+TEST(Settings, signing_in_closes_them_and_signing_out_does_not) {
+    Player game;
+    game.toHub(8);
+    game.open<MainMapSettingsRevampPopup>();
+    game.press("Facebook_button");
+    game.press("yesButton");
+    game.wait(3);
+    EXPECT_FALSE(game.shows("Facebook_button"));
+
+    game.open<MainMapSettingsRevampPopup>();
+    EXPECT_EQ(game.textOf("facebookText"), "Sign out");
+    EXPECT_EQ(HelpDesk::conversationAboutThePlayer().customIssueFields().at("facebook_connected").value, "true");
+    game.press("Facebook_button");
+    EXPECT_EQ(game.textOf("facebookText"), "Sign in to save");
+
+    const auto fields = HelpDesk::conversationAboutThePlayer().customIssueFields();
+    EXPECT_EQ(fields.at("facebook_id").value, "Guest");
+    EXPECT_EQ(fields.at("game_level").value, "8");
+    EXPECT_EQ(rt::parseJson(fields.at("extra_data").value), rt::parseJson(R"({"coins": 90, "pregame": {}, "ingame": {}})"));
+}
+
+TEST(Settings, the_back_key_at_home_asks_before_it_leaves) {
+    Player game;
+    game.toHub(8);
+    game.wait(2);
+    game.press(rt::Key::Back);
+    game.press("continueGameBtn");
+    game.wait(1);
+    EXPECT_FALSE(game.runtime().quitting());
+    game.press(rt::Key::Back);
+    game.press("exitGameBtn");
+    EXPECT_TRUE(game.runtime().quitting());
+}
+
+TEST(LevelSettings, open_once_and_in_a_tutorial_only_where_it_allows) {
+    Player game;
+    game.toLevel(1);
+    game.waitForTheBoard();
+    const auto popupsAfterPause = [&] {
+        test::bus().send(FORCE_PAUSE);
+        game.wait(1);
+        return FLPopUpManager::getAllPopUps().size();
+    };
+    Singleton::tutorialManager().running = true;
+    EXPECT_EQ(popupsAfterPause(), 0u);
+    Singleton::service<UIOverlayManager>()._allowSettings = true;
+    EXPECT_EQ(popupsAfterPause(), 1u);
+    EXPECT_EQ(popupsAfterPause(), 1u);
+    EXPECT_FALSE(game.the<ContainerButton>("setting_home_button").enabled()) << "there is no home yet";
+    EXPECT_FALSE(game.shows("setting_help_button"));
+    Singleton::buildConfig().LEVEL_MAP_DEV_MODE = true;
+    EXPECT_EQ(popupsAfterPause(), 2u);
+}
+
+class Card : public UIBuilderPopup {
+public:
+    Card(rt::Name name, int level) : UIBuilderPopup(name, "generic_popup"), _level(level) {}
+
+private:
+    void bind(rt::Binder& b) override {
+        for (const char* name : {"header", "buttonText", "body"}) b.need(name, _text);
+        b.need("okButton", _okButton);
+    }
+    void init() override {
+        UIBuilderPopup::init();
+        _text->setText("card " + std::to_string(_level));
+        tap(_okButton, [this] {
+            bus().send(FTUE_POPUP_BUTTON_TRIGGERED);
+            closePopUp();
+        });
+    }
+
+    int _level;
+    rt::TextField* _text = nullptr;
+    ContainerButton* _okButton = nullptr;
+};
+
+TEST(LevelSettings, how_to_play_repeats_the_cards_met_so_far_but_no_gift) {
+    Player game;
+    game.toLevel(7);
+    game.waitForTheBoard();
+    Singleton::service<FtueLocator>().cardOf = [](const LevelDef& level) -> rt::Ref<BaseUIBuilderPopup> {
+        if (level.numericId == 4) return rt::make<Card>(rt::Name("AwardBoostersFtue"), 4);
+        return level.numericId % 5 == 2 ? rt::make<Card>(rt::Name("Card"), level.numericId) : nullptr;
+    };
+    const auto replay = [&] {
+        game.press("qz_settings");
+        game.press("setting_help_button");
+        game.wait(1.5);
+    };
+    replay();
+    for (const char* card : {"card 2", "card 7"}) {
+        EXPECT_EQ(game.textOf("body"), card);
+        game.press("okButton");
+        game.wait(1);
+    }
+    EXPECT_FALSE(FLPopUpManager::getCurrentPopUp());
+
+    replay();
+    game.press(rt::Key::Back);
+    game.wait(1);
+    test::bus().send(FTUE_POPUP_BUTTON_TRIGGERED);
+    game.wait(1);
+    EXPECT_FALSE(game.shows("Card"));
+}
+
+TEST(PrivacyNotice, links_work_offline_and_a_forced_close_is_no_acceptance) {
+    Player game({.documents = {{"FeaturesConfig", rt::parseJson(R"({"show_privacy_policy": true})")}}});
+    ASSERT_TRUE(game.waitFor("ppButton"));
+    Singleton::setNetworkAvailable(false);
+    game.press("ppButton");
+    game.press("tosButton");
+    EXPECT_THAT(game.runtime().openedAddresses(), ElementsAre(testing::HasSubstr("privacy"), testing::HasSubstr("terms")));
+    test::bus().send(FORCE_CLOSE_POPUPS);
+    game.toTitle();
+    EXPECT_FALSE(Singleton::user().privacyPolicyAccepted());
+}
+
+}  // namespace
