@@ -50,8 +50,8 @@ TEST(Boosters, the_tug_starts_at_the_last_real_piece_and_the_lighthouse_at_the_l
 
 TEST(Boosters, the_mallet_clears_a_cell_through_all_its_layers_and_counts_it_once) {
     for (const char* piece : {R"({"type": "crate", "data": 2})",
-                              R"({"type": "match_object", "color": "red", "modifier": "timelock", "modifier_data": 4})",
-                              R"({"type": "match_object", "color": "red", "modifier": "cryo_chamber", "modifier_data": "closed"})"}) {
+                              R"({"type": "match_object", "color": "red", "modifierType": "timelock", "modifierData": 4})",
+                              R"({"type": "match_object", "color": "red", "modifierType": "cryo_chamber", "modifierData": "closed"})"}) {
         SCOPED_TRACE(piece);
         TestBoard level("gXb");
         level.whereRecord('X', piece).where('C', "clearable", {}, 1).tiles(".CC").goal("match_object", 9, "red");

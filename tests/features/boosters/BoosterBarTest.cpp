@@ -83,8 +83,8 @@ TEST_F(BoosterBar, an_aimed_booster_is_paid_for_when_it_has_struck_and_not_when_
         EXPECT_EQ(stockOf(boost), 2);
 
         game.tap(name);
-        tapCell(game, 4, 7);
-        if (boost == "swap_anywhere") tapCell(game, 3, 7);
+        tapCell(game, 4, 4);
+        if (boost == "swap_anywhere") tapCell(game, 0, 7);
         game.wait(1);
         game.tap(name);
         EXPECT_TRUE(inHand()) << "too late to put it back";
@@ -138,7 +138,7 @@ TEST_F(BoosterBar, one_that_is_bought_goes_into_the_hand_but_not_after_the_offer
 
     give("single_block_breaker", -1);
     game.tap("boostSlot0");
-    game.press("buyButton");
+    game.press("Buy_button");
     EXPECT_TRUE(game.waitUntil([] { return inHand(); }, 5));
     EXPECT_EQ(stockOf("single_block_breaker"), 3);
     EXPECT_EQ(game.coins(), 0);
@@ -160,7 +160,7 @@ TEST_F(BoosterBar, a_toy_level_has_its_own_allowance_which_is_locked_between_use
         EXPECT_TRUE(slot(0).enabled());
     }
     game.tap("boostSlot0");
-    EXPECT_FALSE(game.waitFor("buyButton", 1));
+    EXPECT_FALSE(game.waitFor("Buy_button", 1));
     EXPECT_EQ(stockOf("plus_extra_moves"), 7);
 }
 
@@ -169,7 +169,7 @@ TEST_F(BoosterBar, a_level_that_restarts_under_a_booster_in_flight_costs_nothing
     give("row_breaker", 1);
     game.command("booster -type plus_extra_moves");
     game.tap("boostSlot0");
-    tapCell(game, 4, 7);
+    tapCell(game, 4, 4);
     game.wait(1);
     test::bus().send(START_GAME, {GameMainScreen::instance()->level(), true});
     game.waitForTheBoard();
@@ -207,7 +207,7 @@ TEST(BoosterLooks, every_season_has_its_rigs) {
         Player game({.documents = {{"FeaturesConfig", rt::Value::object({{"seasonal_skin", season}})}}});
         playWith(game, {booster});
         BoosterManager::instance().start(rt::Name::of(booster));
-        tapCell(game, 4, 7);
+        tapCell(game, 4, 4);
         std::vector<std::string> rigs;
         test::walk(GameMainScreen::instance()->boardView()->effectsContainer(), [&](rt::DisplayObject& shown, int) {
             if (const auto* armature = dynamic_cast<rt::Armature*>(&shown)) rigs.push_back(armature->armatureName().text());

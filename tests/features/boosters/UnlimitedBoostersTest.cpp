@@ -31,11 +31,12 @@ struct UnlimitedBoosters : testing::Test {
 };
 
 TEST_F(UnlimitedBoosters, time_adds_up_to_the_cap_and_starts_anew_after_running_out) {
+    unlimited().CRMUnlimitedGift("unlimited_rainbow", MINUTE);
     unlimited().grant("unlimited_rainbow", MINUTE);
-    unlimited().grant("rainbow", MINUTE);
+    EXPECT_TRUE(Singleton::user().infiniteBoosterIsActive("rainbow"));
     EXPECT_EQ(left("rainbow"), 2 * MINUTE);
     game.wait(200);
-    EXPECT_FALSE(unlimited().isActive("rainbow"));
+    EXPECT_FALSE(Singleton::user().infiniteBoosterIsActive("rainbow"));
 
     unlimited().grant("rainbow", HOUR);
     EXPECT_EQ(left("rainbow"), HOUR);
@@ -51,6 +52,7 @@ TEST_F(UnlimitedBoosters, count_down_across_a_restart_and_say_once_that_they_are
     unlimited().grant("rainbow_double", MINUTE);
     game.restart(590);
     EXPECT_TRUE(unlimited().isActive("rainbow"));
+    EXPECT_TRUE(Singleton::user().infiniteBoosterIsActive("rainbow"));
     EXPECT_FALSE(unlimited().isActive("rainbow_double"));
 
     test::Recorder ear(REMOVE_UNLIMITED_PRE_LEVEL_UI, REMOVE_UNLIMITED_INVENTORY_UI);
@@ -151,7 +153,7 @@ TEST_F(Picker, a_tap_chooses_and_drops_and_what_is_bought_is_chosen_outside_a_tu
     EXPECT_EQ(game.textOf("booster_instance_0"), "2");
 
     game.tap("booster_instance_1");
-    game.press("buyButton");
+    game.press("Buy_button");
     game.wait(2);
     EXPECT_THAT(chosen(), ElementsAre("butterfly"));
 

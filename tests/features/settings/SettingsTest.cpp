@@ -28,6 +28,13 @@ using test::Player;
 using testing::ElementsAre;
 using testing::StartsWith;
 
+struct Browser {
+    std::vector<std::string> opened;
+    rt::LogListener log{[this](auto, auto, std::string_view line) {
+        if (line.starts_with("Opening ")) opened.emplace_back(line.substr(8));
+    }};
+};
+
 TEST(Settings, switches_work_offline_and_come_back_as_they_were_left) {
     Player game;
     game.toHub(8);
@@ -76,8 +83,9 @@ TEST(Settings, links_open_their_pages_and_offline_only_say_so) {
     Player game({.documents = {{"FeaturesConfig", rt::parseJson(R"({"helpshift_enabled": false})")}}});
     game.toHub(8);
     game.open<MainMapSettingsRevampPopup>();
+    Browser browser;
     for (const char* link : {"termsButton", "privacy", "setting_support_button"}) game.press(link);
-    EXPECT_THAT(game.runtime().openedAddresses(),
+    EXPECT_THAT(browser.opened,
                 ElementsAre(StartsWith("https://hollowmere.example/terms?"), "https://hollowmere.example/privacy",
                             StartsWith("https://hollowmere.example/support?")));
 
@@ -88,7 +96,7 @@ TEST(Settings, links_open_their_pages_and_offline_only_say_so) {
         EXPECT_TRUE(game.showsText("No connection")) << button;
         game.press(rt::Key::Back);
     }
-    EXPECT_EQ(game.runtime().openedAddresses().size(), 3u);
+    EXPECT_EQ(browser.opened.size(), 3u);
 }
 
 TEST(Settings, signing_in_closes_them_and_signing_out_does_not) {
@@ -201,9 +209,10 @@ TEST(PrivacyNotice, links_work_offline_and_a_forced_close_is_no_acceptance) {
     Player game({.documents = {{"FeaturesConfig", rt::parseJson(R"({"show_privacy_policy": true})")}}});
     ASSERT_TRUE(game.waitFor("ppButton"));
     Singleton::setNetworkAvailable(false);
+    Browser browser;
     game.press("ppButton");
     game.press("tosButton");
-    EXPECT_THAT(game.runtime().openedAddresses(), ElementsAre(testing::HasSubstr("privacy"), testing::HasSubstr("terms")));
+    EXPECT_THAT(browser.opened, ElementsAre(testing::HasSubstr("privacy"), testing::HasSubstr("terms")));
     test::bus().send(FORCE_CLOSE_POPUPS);
     game.toTitle();
     EXPECT_FALSE(Singleton::user().privacyPolicyAccepted());

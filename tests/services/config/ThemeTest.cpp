@@ -10,13 +10,13 @@ static constexpr const char* HALLOWEEN = R"({"FeaturesConfig": {"seasonal_skin":
 
 TEST(Theme, a_season_without_its_sheet_does_not_show) {
     test::Services game;
-    game.backendSends(R"({"FeaturesConfig": {"seasonal_skin": "christmas2020"},
-        "ThemeConfig": {"themes": {"christmas2020": {"hearth": ["heart_frosty"]}}}})");
+    game.backendSends(R"({"FeaturesConfig": {"seasonal_skin": "winter2021"},
+        "ThemeConfig": {"themes": {"winter2021": {"hearth": ["heart_frosty"]}}}})");
     ThemeManager& theme = Singleton::themeManager();
     theme.gameWindowDecorAdd(400);
 
     EXPECT_EQ(theme.currentSeasonalName(), "");
-    EXPECT_EQ(theme.currentSeasonalName(ThemeManager::Season::Anyway), "christmas2020");
+    EXPECT_EQ(theme.currentSeasonalName(ThemeManager::Season::Anyway), "winter2021");
     EXPECT_STREQ(theme.getThemedTexture("hearth").name().text(), "heart");
     EXPECT_EQ(theme.getBoosterArmature("row_breaker"), "horizontal_booster");
     EXPECT_EQ(game.stage().numChildren(), 0);

@@ -4,7 +4,6 @@
 #include "features/level/boosters/BoostSlot.h"
 #include "features/level/boosters/BoosterManager.h"
 #include "features/level/boosters/BoosterOffer.h"
-#include "features/level/boosters/UnlimitedBoosterManager.h"
 #include "runtime/Runtime.h"
 #include "runtime/clock/Tween.h"
 #include "services/bus/BoardEventType.h"
@@ -37,10 +36,6 @@ rt::EventDispatcher& bus() {
 
 void command(const std::string& text) {
     Singleton::gameCommandDispatcher().executeCommandFromString(text);
-}
-
-bool isFree(const BoostSlot& slot) {
-    return Singleton::unlimitedBoosterManager().isActive(slot.boost());
 }
 
 }  // namespace
@@ -124,7 +119,7 @@ void BoostsElement::onPicked(BoostSlot& slot) {
 
     bus().send(SoundNotification::MESSAGE, {SoundIds::SOUND_BOOSTER_BUTTON_READY.text()});
     bus().send(BOOSTER_SELECTED);
-    if (slot.count() > 0 || isFree(slot)) return take(slot);
+    if (slot.count() > 0 || Singleton::user().infiniteBoosterIsActive(slot.boost())) return take(slot);
     if (buyMode() != NORMAL) return;
     _latestTouchedBoost = slot.boost();
     offerBooster(User::BOOSTER, slot.boost(), guarded([this] { _latestTouchedBoost.clear(); }));
@@ -151,10 +146,7 @@ void BoostsElement::onBoosterUsed(const std::string& boost) {
     ++_uses_during_current_move;
     if (!_selectedBoost) return;
     _moves = 0;
-    if (buyMode() == NORMAL) {
-        if (!isFree(*_selectedBoost)) Singleton::user().adjustBooster(User::BOOSTER, boost, -1);
-        return;
-    }
+    if (buyMode() == NORMAL) return Singleton::user().adjustBooster(User::BOOSTER, boost, -1);
     _locked = _uses_during_current_move >= _stock.uses_per_move;
     _stock.amounts.set(boost, std::max(_selectedBoost->count() - 1, 0));
     bus().send(BOOSTERS_CHANGE, rt::Value::object({{"boosters", _stock.amounts}}));

@@ -74,7 +74,7 @@ void PreLevelBoosters::build() {
 }
 
 BoosterElement& PreLevelBoosters::addElement(std::string_view name, int number) {
-    auto& element = add<BoosterElement>(Singleton::unlimitedBoosterManager().isActive(name));
+    auto& element = add<BoosterElement>(Singleton::user().infiniteBoosterIsActive(name));
     element.init(name, iconOf(name), stockOf(name));
     element.setName("booster_instance_" + std::to_string(number));
     element.alignPivot();

@@ -47,25 +47,30 @@ bool UnlimitedBoosterManager::levelGatePassed() const {
 
 // ---- giving time ----
 
-void UnlimitedBoosterManager::grant(Text name, rt::Milliseconds duration) {
+std::optional<UnlimitedBoosterConfigVO::Booster> UnlimitedBoosterManager::kindNamed(Text name) const {
     const Config<UnlimitedBoosterConfigVO> config = boosterConfig();
-    for (const auto& [rewardName, kind] : config->unlimited_boosters.type) {
-        if (name != rewardName && name != kind.name) continue;
-        const bool runs = isActive(kind.name);
-        const rt::Milliseconds from = runs ? *getTime(kind.name) : now();
-        const rt::Milliseconds latest = kind.cap > 0 ? now() + rt::Milliseconds(kind.cap) : from + duration;
-        const rt::Milliseconds until = std::max(from, std::min(from + duration, latest));
+    for (const auto& [rewardName, kind] : config->unlimited_boosters.type)
+        if (name == rewardName || name == kind.name) return kind;
+    return std::nullopt;
+}
 
-        if (!checkProperty(kind.name)) setActiveBooster(kind.name, {kind.name, now(), until});
-        runs ? addTime(kind.name, until) : setActive(kind.name, until);
-        startTimer();
-        return updateUserCollection();
-    }
+void UnlimitedBoosterManager::grant(Text name, rt::Milliseconds duration) {
+    const auto kind = kindNamed(name);
+    if (!kind) return;
+    const bool runs = isActive(kind->name);
+    const rt::Milliseconds from = runs ? *getTime(kind->name) : now();
+    const rt::Milliseconds latest = kind->cap > 0 ? now() + rt::Milliseconds(kind->cap) : from + duration;
+    const rt::Milliseconds until = std::max(from, std::min(from + duration, latest));
+
+    if (!checkProperty(kind->name)) setActiveBooster(kind->name, {kind->name, now(), until});
+    runs ? addTime(kind->name, until) : setActive(kind->name, until);
+    startTimer();
+    updateUserCollection();
 }
 
 void UnlimitedBoosterManager::CRMUnlimitedGift(Text rewardName, rt::Milliseconds amount) {
     const RewardDef gift = parseGSReward(rt::Value::object({{"name", rewardName}, {"amount", amount}}));
-    Singleton::rewardGeneralSystem().claimRewards({gift}, "CRM");
+    Singleton::rewardGeneralSystem().claimRewards({gift}, "CRM", Tracking::Off);
 }
 
 void UnlimitedBoosterManager::setActive(Text boosterName, rt::Milliseconds until) {
@@ -154,7 +159,7 @@ void UnlimitedBoosterManager::save() {
 
 void UnlimitedBoosterManager::updateUserCollection() {
     save();
-    Singleton::user().set("unlimitedBoosters", savedFormsOver(rt::Value::object()));
+    Singleton::user().updateInfiniteBoosters(savedFormsOver(rt::Value::object()));
 }
 
 rt::Value UnlimitedBoosterManager::savedFormsOver(rt::Value others) const {

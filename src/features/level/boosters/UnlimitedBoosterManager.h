@@ -47,8 +47,9 @@ public:
     int levelGate() const { return _levelGate; }
     bool levelGatePassed() const;
 
-    // On top of what is left, up to the booster's cap. It goes by "rainbow" or by "unlimited_rainbow".
-    void grant(Text name, rt::Milliseconds duration);
+    // A booster goes by "rainbow" or by "unlimited_rainbow".
+    std::optional<UnlimitedBoosterConfigVO::Booster> kindNamed(Text name) const;
+    void grant(Text name, rt::Milliseconds duration);  // on top of what is left, up to its cap
     void CRMUnlimitedGift(Text rewardName, rt::Milliseconds amount);  // as a reward
     void announceTimes();                                             // for a screen that has just opened
 

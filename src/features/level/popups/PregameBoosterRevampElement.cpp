@@ -110,7 +110,7 @@ void PregameBoosterRevampElement::setUI() {
 }
 
 bool PregameBoosterRevampElement::isUnlimited() const {
-    return Singleton::unlimitedBoosterManager().isActive(_boosterName);
+    return Singleton::user().infiniteBoosterIsActive(_boosterName);
 }
 
 int PregameBoosterRevampElement::stock() const {

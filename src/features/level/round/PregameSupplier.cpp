@@ -4,7 +4,6 @@
 #include "features/events/EventManager.h"
 #include "features/level/boosters/BoosterManager.h"
 #include "features/level/boosters/ChosenBoosters.h"
-#include "features/level/boosters/UnlimitedBoosterManager.h"
 #include "features/level/screen/Trucks.h"
 #include "features/tutorial/TutorialManager.h"
 #include "services/ServicesManager.h"
@@ -59,8 +58,7 @@ void PregameSupplier::addWinStreakRewards() {
 }
 
 void PregameSupplier::onPregameBoosterUsed(rt::Name type) {
-    if (!Singleton::service<UnlimitedBoosterManager>().isActive(type))
-        Singleton::user().adjustBooster(User::PREGAME_BOOSTER, type, -1);
+    Singleton::user().adjustBooster(User::PREGAME_BOOSTER, type, -1);  // an unlimited one stays
     Singleton::trackingManager().gamePowerup("pregame", type);
     ++Singleton::service<BoosterManager>().preGameBoostersUsed;
 }

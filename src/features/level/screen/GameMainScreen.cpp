@@ -236,7 +236,7 @@ void GameMainScreen::addHelpers() {
     const Config<QoLConfigVO> comforts = QoLConfigVO::get();
     if (comforts->lemurEnable() && Singleton::user().currentLevelId() >= comforts->lemurMinLevel())
         _lemur = &_overlay->add<LemurElement>();
-    if (Singleton::user().devMenusEnabled()) _devTools = &top.add<LevelDevTools>(*this);
+    if (Singleton::user().devMenusEnabled()) _devTools = &_overlay->add<LevelDevTools>(*this);
 
     const SessionFlagsVO& session = Singleton::sessionFlags();
     if (!session.isNormalLevel && !session.isEoCLevel) return;

@@ -51,7 +51,9 @@ void SpeedKingElement::speedUp() {
     _button->setVisible(false);
     _armature.with([speed](rt::Armature& armature) { armature.setTimeScale(speed); });
     _extraTime = on(rt::runtime().stage(), rt::ENTER_FRAME,
-                    [speed](double seconds) { rt::runtime().clock().advance(speed * seconds); });
+                    [speed](double seconds) {
+ rt::runtime().clock().advance(speed * seconds);
+ Singleton::animationManager().hurry(speed * seconds); });
     _usualPace = pace();
     setPace({1 / speed, _usualPace->explodeDelay / speed, float(_usualPace->moveFailThreshold / speed)});
     trackClick("speed_king");

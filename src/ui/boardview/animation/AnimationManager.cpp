@@ -36,6 +36,11 @@ void AnimationManager::advance(double seconds) {
     }
 }
 
+void AnimationManager::hurry(double seconds) {
+    for (Entry& entry : _entries)
+        if (entry.started) entry.due -= seconds;
+}
+
 // An animation may queue others, or reset everything.
 void AnimationManager::startWhatIsDue() {
     for (std::size_t i = 0; i < _entries.size(); ++i) {

@@ -27,6 +27,7 @@ public:
     void reset();  // nothing more is started or reported
 
     void advance(double seconds);
+    void hurry(double seconds);  // the frame clock has got this far ahead, and with it all that is playing
 
     static double speed();  // a factor on durations: below 1 during the bonus of a won level
 
