@@ -2,14 +2,17 @@
 //
 //     bench/frame [--level 14] [--json]
 //
-// The real game is started off screen, and its own player plays the level from the first move to the result.
-// A frame is all that the game does for it, down to the triangles. Times are this thread's CPU, so a busy
-// machine changes them little. It fails if a figure misses its limit.
+// The real game is started off screen, and its own player uses each booster of the bar, then plays to the
+// result. A frame is all that the game does for it, down to the triangles. Times are this thread's CPU, so a
+// busy machine changes them little. It fails if a figure misses its limit.
 #include "board/ai/AIPlayer.h"
 #include "board/session/GameController.h"
 #include "data/formats/Json.h"
+#include "features/level/boosters/BoostSlot.h"
+#include "features/level/boosters/BoostsElement.h"
 #include "features/level/screen/GameMainScreen.h"
 #include "runtime/touch/Input.h"
+#include "services/player/User.h"
 #include "support/Allocations.h"
 #include "support/Game.h"
 #include "ui/boardview/GameView.h"
@@ -80,6 +83,28 @@ public:
         return frames;
     }
 
+    // Each is aimed at the piece of a possible move. The slowest answer of the bar is kept, in frames.
+    std::vector<Frame> useBoosters() {
+        std::vector<Frame> frames;
+        for (BoostSlot* slot : _game.the<BoostsElement>("boosterBar").slots()) {
+            if (!board().interactable()) break;
+            Singleton::user().adjustBooster(User::BOOSTER, slot->boost(), 1);
+            _game.runtime().input().press(slot->button()->localToGlobal());
+            _game.runtime().input().release(slot->button()->localToGlobal());
+            int waited = 0;
+            for (; waited < SECOND && !slot->selected(); ++waited) frames.push_back(frame());
+            framesUntilTheBarAnswers = std::max(framesUntilTheBarAnswers, waited);
+
+            const GameView& view = *GameMainScreen::instance()->boardView();
+            _game.tap(
+                view.localToGlobal(view.centreOf(board().boardMoveMaker().getValidMoves().front().from)));
+            for (int left = 30 * SECOND; left > 0 && !board().interactable(); --left)
+                frames.push_back(frame());
+        }
+        return frames;
+    }
+    int framesUntilTheBarAnswers = 0;
+
     std::vector<Frame> playToTheEnd() {
         AIPlayer player(Singleton::gameController(), AIStyle::Weighing);
         std::vector<Frame> frames;
@@ -121,19 +146,23 @@ std::vector<Figure> measure(int level) {
     Bench bench(level);
     const double stillAllocations = bench.allocationsOfAStillFrame();
     const int touchFrames = bench.framesUntilATouchShows();
-    const std::vector<Frame> frames = bench.playToTheEnd();
+    const std::vector<Frame> ofBoosters = bench.useBoosters();
+    std::vector<Frame> frames = bench.playToTheEnd();
+    frames.insert(frames.end(), ofBoosters.begin(), ofBoosters.end());
     const auto most = [&](auto field) { return double(std::ranges::max(frames, {}, field).*field); };
     return {
         {"frames", double(frames.size())},
         {"cascade_frame_ms", averageMilliseconds(frames, [](const Frame& f) { return f.inCascade; }), 0.5},
         {"frame_ms_with_300_particles",
          averageMilliseconds(frames, [](const Frame& f) { return f.particles >= BUSY_PARTICLES; }), 0.5},
+        {"booster_frame_ms", averageMilliseconds(ofBoosters, [](const Frame&) { return true; }), 0.5},
         {"longest_frame_ms", most(&Frame::milliseconds), 16},
         {"most_draw_calls", most(&Frame::drawCalls), 15},
         {"most_quads", most(&Frame::quads)},
         {"most_particles", most(&Frame::particles)},
         {"allocations_in_a_still_frame", stillAllocations, 0},
-        {"frames_until_a_touch_shows", double(touchFrames), 1}};
+        {"frames_until_a_touch_shows", double(touchFrames), 1},
+        {"frames_until_the_bar_answers", double(bench.framesUntilTheBarAnswers), 1}};
 }
 
 }  // namespace

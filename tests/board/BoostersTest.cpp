@@ -35,8 +35,9 @@ TEST(Boosters, each_breaks_its_own_shape_and_costs_no_move) {
 }
 
 TEST(Boosters, the_tug_starts_at_the_last_real_piece_and_the_lighthouse_at_the_lowest) {
-    for (const auto& [type, first, last, seconds] : {std::tuple(ROW_BREAKER, Cell{1, 1}, Cell{0, 1}, 0.83 / 9),
-                                                     std::tuple(COLUMN_BREAKER, Cell{0, 1}, Cell{0, 2}, 1.57 / 8)}) {
+    for (const auto& [type, first, last, seconds] :
+         {std::tuple(ROW_BREAKER, Cell{1, 1}, Cell{0, 1}, 0.83 / 9),
+          std::tuple(COLUMN_BREAKER, Cell{0, 1}, Cell{0, 2}, 1.57 / 8)}) {
         TestBoard level("ybg/rg_/_yb");
         Hand(*level).take(type).tap(0, 1);
         const auto hits = level.stage().all<happened::Hit>();
@@ -49,12 +50,17 @@ TEST(Boosters, the_tug_starts_at_the_last_real_piece_and_the_lighthouse_at_the_l
 }
 
 TEST(Boosters, the_mallet_clears_a_cell_through_all_its_layers_and_counts_it_once) {
-    for (const char* piece : {R"({"type": "crate", "data": 2})",
-                              R"({"type": "match_object", "color": "red", "modifierType": "timelock", "modifierData": 4})",
-                              R"({"type": "match_object", "color": "red", "modifierType": "cryo_chamber", "modifierData": "closed"})"}) {
+    for (
+        const char* piece :
+        {R"({"type": "crate", "data": 2})",
+         R"({"type": "match_object", "color": "red", "modifierType": "timelock", "modifierData": 4})",
+         R"({"type": "match_object", "color": "red", "modifierType": "cryo_chamber", "modifierData": "closed"})"}) {
         SCOPED_TRACE(piece);
         TestBoard level("gXb");
-        level.whereRecord('X', piece).where('C', "clearable", {}, 1).tiles(".CC").goal("match_object", 9, "red");
+        level.whereRecord('X', piece)
+            .where('C', "clearable", {}, 1)
+            .tiles(".CC")
+            .goal("match_object", 9, "red");
         const bool isFruit = level.at(1, 0).is(GameObjectType::MATCH_OBJECT);
         ASSERT_EQ(level.at(1, 0).hasModifier(), isFruit);
         Hand(*level).take(SINGLE_BLOCK_BREAKER).tap(1, 0);
@@ -141,7 +147,8 @@ TEST(Boosters, the_detonator_sets_off_every_special_piece) {
 }
 
 TEST(Boosters, a_shuffle_is_used_up_also_when_it_loses_the_level) {
-    for (const auto& [picture, state] : {std::pair(FIELD, GameState::GAME_PLAYING), {"rg/by", GameState::SHUFFLE_FAIL}}) {
+    for (const auto& [picture, state] :
+         {std::pair(FIELD, GameState::GAME_PLAYING), {"rg/by", GameState::SHUFFLE_FAIL}}) {
         TestBoard level(picture);
         Hand hand(*level);
         hand.take(SHUFFLE_BOOSTER);

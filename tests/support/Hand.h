@@ -26,7 +26,9 @@ private:
     void onCancel() override;
     void playEffect(game::AbstractBooster&, const game::GameObject&) override { play(); }
     void playDetonation(game::AbstractBooster&) override { play(); }
-    void playSwap(game::AbstractBooster&, const game::GameObject&, const game::GameObject&) override { play(); }
+    void playSwap(game::AbstractBooster&, const game::GameObject&, const game::GameObject&) override {
+        play();
+    }
     void mark(const game::GameObject* piece) override { marking = piece; }
     void play();
 

@@ -39,7 +39,8 @@ protected:
 
 class AbstractBooster {
 public:
-    static std::unique_ptr<AbstractBooster> create(rt::Name type, Board&, BoosterStage&);  // none: no such tool
+    static std::unique_ptr<AbstractBooster> create(rt::Name type, Board&,
+                                                   BoosterStage&);  // none: no such tool
 
     AbstractBooster(Board&, BoosterStage&);
     AbstractBooster(const AbstractBooster&) = delete;

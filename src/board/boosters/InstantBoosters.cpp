@@ -37,7 +37,8 @@ void BonusDetonator::execute() {
 }
 
 void BonusDetonator::onEffectComplete() {
-    if (!boardIsAsItWasLeft() || !ObjectBreakerUtil::breakAllBonuses(_board)) return report(Outcome::Cancelled);
+    if (!boardIsAsItWasLeft() || !ObjectBreakerUtil::breakAllBonuses(_board))
+        return report(Outcome::Cancelled);
     _board.resettle();
     report(Outcome::Used);
 }

@@ -1,9 +1,9 @@
 #include "board/boosters/TapBoosters.h"
 
-#include "board/pieces/components/MoleculeComponent.h"
 #include "board/breaks/ObjectBreakerUtil.h"
 #include "board/pieces/classes/Blocker2x2Object.h"
 #include "board/pieces/classes/ColorPieObject.h"
+#include "board/pieces/components/MoleculeComponent.h"
 #include "board/session/Board.h"
 
 namespace game {
@@ -31,7 +31,8 @@ int hitsToClear(const GameObject& piece) {
     int spare = piece.explodeNum;
     if (piece.is(GameObjectType::COW))
         spare = 1;
-    else if (piece.hasComponentOfType(ComponentType::SPAWN_ON_EXPLODE) || piece.is(GameObjectType::SURPRISE_BOX))
+    else if (piece.hasComponentOfType(ComponentType::SPAWN_ON_EXPLODE) ||
+             piece.is(GameObjectType::SURPRISE_BOX))
         spare = piece.layerCount();
     else if (piece.is(GameObjectType::CHERRY_BOMB))
         spare = piece.layerCount() - 1;
@@ -46,8 +47,8 @@ int hitsToClear(const GameObject& piece) {
 }  // namespace
 
 bool TapBooster::checkSprite(const GameObject* piece) {
-    return piece &&
-           (piece->breakable() || ColorPieObject::isPie(*piece) || piece->hasModifier(ModifierType::CRYO_CHAMBER));
+    return piece && (piece->breakable() || ColorPieObject::isPie(*piece) ||
+                     piece->hasModifier(ModifierType::CRYO_CHAMBER));
 }
 
 void TapBooster::onTap(Cell cell) {
@@ -111,7 +112,8 @@ GameObject* RowBreakerBooster::originFor(GameObject& tapped) const {
 
 void RowBreakerBooster::strike(GameObject& origin) {
     ObjectList hit;
-    ObjectBreakerUtil::breakRow(origin, 1, {LINE_BOOSTER_RUN_UP, SWEEP_SECONDS / MAX_COLUMNS, BreakBy::Booster, &hit});
+    ObjectBreakerUtil::breakRow(origin, 1,
+                                {LINE_BOOSTER_RUN_UP, SWEEP_SECONDS / MAX_COLUMNS, BreakBy::Booster, &hit});
     _board.clock().at(LINE_BOOSTER_RUN_UP, [board = &_board] { board->shakeBoard(); });
 }
 
@@ -121,7 +123,8 @@ GameObject* ColumnBreakerBooster::originFor(GameObject& tapped) const {
 
 void ColumnBreakerBooster::strike(GameObject& origin) {
     ObjectList hit;
-    ObjectBreakerUtil::breakColumn(origin, 1, {LINE_BOOSTER_RUN_UP, SWEEP_SECONDS / MAX_ROWS, BreakBy::Booster, &hit});
+    ObjectBreakerUtil::breakColumn(origin, 1,
+                                   {LINE_BOOSTER_RUN_UP, SWEEP_SECONDS / MAX_ROWS, BreakBy::Booster, &hit});
     _board.clock().at(LINE_BOOSTER_RUN_UP, [board = &_board] { board->shakeBoard(); });
 }
 
@@ -172,7 +175,8 @@ void SwapAnywhereBooster::onEffectComplete() {
     }
     // The eye has seen them travel already.
     for (const auto& [piece, other] : {std::pair(first, second), std::pair(second, first)})
-        _board.show(0, happened::Moved{piece->id(), piece->cell(), {PathPoint::at(other->cell())}, Motion::Jump});
+        _board.show(
+            0, happened::Moved{piece->id(), piece->cell(), {PathPoint::at(other->cell())}, Motion::Jump});
     _board.exchange(*first, *second);
     _board.resettle();
     report(Outcome::Used);

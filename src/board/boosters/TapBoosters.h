@@ -1,4 +1,5 @@
-// The boosters that the player aims. A tap on a busy board, or on nothing that they can hit, leaves them in hand.
+// The boosters that the player aims. A tap on a busy board, or on nothing that they can hit, leaves them in
+// hand.
 #pragma once
 #include "board/boosters/AbstractBooster.h"
 #include "board/model/ObjectId.h"
@@ -35,7 +36,8 @@ private:
     void strike(GameObject&) override;
 };
 
-// The line breakers hit the first piece this long after their shot, and cross the largest board in SWEEP_SECONDS.
+// The line breakers hit the first piece this long after their shot, and cross the largest board in
+// SWEEP_SECONDS.
 inline constexpr double LINE_BOOSTER_RUN_UP = 0.6;
 
 // From the right.

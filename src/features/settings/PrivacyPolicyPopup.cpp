@@ -75,7 +75,9 @@ ContainerButton& PrivacyPolicyPopup::addLink(std::string_view name, std::string_
     face.setBox(LINK);
     face.alignPivot();
     auto& label = link.add<FLTextField>(LINK.width - 44, LINK.height - 40, localized(labelKey),
-                                        rt::TextFormat{.font = "contemp_stroke_86", .size = 40, .outlines = {{.color = 0x14296e, .width = 4}}});
+                                        rt::TextFormat{.font = "contemp_stroke_86",
+                                                       .size = 40,
+                                                       .outlines = {{.color = 0x14296e, .width = 4}}});
     label.setWordWrap(false);
     label.setAutoScale(true);
     label.alignPivot();

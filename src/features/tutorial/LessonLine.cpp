@@ -1,8 +1,8 @@
 #include "features/tutorial/LessonLine.h"
 
-#include "services/bus/BoosterNotifications.h"
 #include "runtime/clock/Tween.h"
 #include "services/bus/BoardEventType.h"
+#include "services/bus/BoosterNotifications.h"
 
 namespace game {
 namespace {

@@ -11,7 +11,8 @@ public:
     static constexpr rt::Name NAME = "LessonLine";
     enum class Stay { AllLevel, Briefly };  // briefly where it covers the boosters
     LessonLine(rt::Value lesson, Stay stay)
-        : UIBuilderUIElement(NAME, "lesson_line", Scaling::ToParent), _lesson(std::move(lesson)), _stay(stay) {}
+        : UIBuilderUIElement(NAME, "lesson_line", Scaling::ToParent), _lesson(std::move(lesson)),
+          _stay(stay) {}
 
 private:
     void bind(rt::Binder&) override;

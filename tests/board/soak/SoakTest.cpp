@@ -56,7 +56,8 @@ void useBoosters(Hand& hand, const Board& board, rt::Random& whim) {
     constexpr int STOCK = 12;
     if (whim.chance(0.4)) hand.step();
     if (!hand.holding() && hand.used < STOCK && whim.chance(0.08))
-        hand.take(whim.chance(0.05) ? BoosterType::PLUS_EXTRA_MOVES : whim.pick(BoosterType::MID_GAME_BOOSTERS));
+        hand.take(whim.chance(0.05) ? BoosterType::PLUS_EXTRA_MOVES
+                                    : whim.pick(BoosterType::MID_GAME_BOOSTERS));
     if (whim.chance(0.5)) hand.tap(whim.below(board.width()), whim.below(board.height()));
     if (whim.chance(hand.activated() ? 0.01 : 0.05)) hand.putBack();
 }

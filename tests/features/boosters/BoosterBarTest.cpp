@@ -57,7 +57,8 @@ struct BoosterBar : testing::Test {
 };
 
 TEST_F(BoosterBar, shows_the_four_best_in_their_order_and_strangers_first) {
-    playWith(game, {"undo_move_spam", "bomb_breaker", "row_breaker", "shuffle_booster", "spoon", "single_block_breaker"});
+    playWith(game, {"undo_move_spam", "bomb_breaker", "row_breaker", "shuffle_booster", "spoon",
+                    "single_block_breaker"});
     std::vector<std::string> shown;
     for (int i = 0; game.shows("boostSlot" + std::to_string(i)); ++i) shown.push_back(slot(i).boost());
     EXPECT_THAT(shown, ElementsAre("spoon", "single_block_breaker", "row_breaker", "bomb_breaker"));
@@ -91,7 +92,8 @@ TEST_F(BoosterBar, an_aimed_booster_is_paid_for_when_it_has_struck_and_not_when_
         waitUntilSpent();
         EXPECT_EQ(game.textOf(name), "1");
         EXPECT_EQ(stockOf(boost), 1);
-        EXPECT_THAT(ear.heard, ElementsAre("boosterSelected", "boosterUnselected", "boosterSelected", "booster_used"));
+        EXPECT_THAT(ear.heard,
+                    ElementsAre("boosterSelected", "boosterUnselected", "boosterSelected", "booster_used"));
     }
     EXPECT_EQ(BoosterManager::instance().inGameBoostersUsed(), 4);
     EXPECT_EQ(game.board().matchManager().move(), 0);
@@ -145,7 +147,8 @@ TEST_F(BoosterBar, one_that_is_bought_goes_into_the_hand_but_not_after_the_offer
 }
 
 TEST_F(BoosterBar, a_toy_level_has_its_own_allowance_which_is_locked_between_uses) {
-    playWith(game, {"plus_extra_moves"}, R"({"boosters": {"plus_extra_moves": 2}, "move_interval": 2, "uses_per_move": 1})");
+    playWith(game, {"plus_extra_moves"},
+             R"({"boosters": {"plus_extra_moves": 2}, "move_interval": 2, "uses_per_move": 1})");
     give("plus_extra_moves", 7);
     EXPECT_EQ(slot(0).count(), 2);
     for (const int left : {1, 0}) {
@@ -196,6 +199,15 @@ TEST_F(BoosterBar, commands_start_the_mallet_by_default_and_never_replace_what_i
     EXPECT_EQ(BoosterManager::instance().usedInLastLevel().inGame, 1);
 }
 
+TEST_F(BoosterBar, a_tool_whose_rig_is_not_loaded_strikes_at_once) {
+    playWith(game, {});
+    game.command("booster -type column_breaker");
+    tapCell(game, 4, 4);
+    EXPECT_FALSE(game.board().getObject({4, 4}));
+    EXPECT_TRUE(game.waitUntil([] { return !inHand(); }, 0.5));
+    EXPECT_EQ(BoosterManager::instance().inGameBoostersUsed(), 1);
+}
+
 TEST(BoosterLooks, every_season_has_its_rigs) {
     const std::tuple<const char*, const char*, const char*> cases[] = {
         {"halloween2020", "row_breaker", "halloween_horizontal_booster"},
@@ -209,9 +221,11 @@ TEST(BoosterLooks, every_season_has_its_rigs) {
         BoosterManager::instance().start(rt::Name::of(booster));
         tapCell(game, 4, 4);
         std::vector<std::string> rigs;
-        test::walk(GameMainScreen::instance()->boardView()->effectsContainer(), [&](rt::DisplayObject& shown, int) {
-            if (const auto* armature = dynamic_cast<rt::Armature*>(&shown)) rigs.push_back(armature->armatureName().text());
-        });
+        test::walk(GameMainScreen::instance()->boardView()->effectsContainer(),
+                   [&](rt::DisplayObject& shown, int) {
+                       if (const auto* armature = dynamic_cast<rt::Armature*>(&shown))
+                           rigs.push_back(armature->armatureName().text());
+                   });
         EXPECT_THAT(rigs, ElementsAre(rig));
         EXPECT_TRUE(game.waitUntil([] { return !inHand(); }, 5));
         EXPECT_THAT(game.complaints(), IsEmpty());
@@ -227,11 +241,13 @@ TEST(BoosterLooks, swapped_pieces_pass_each_other_on_different_curves) {
 }
 
 test::GameOptions withComforts(std::string_view json) {
-    return {.documents = {{"QoLConfig", rt::parseJson(json)}, {"FirstTryWinConfig", rt::parseJson(R"({"enabled": false})")}}};
+    return {.documents = {{"QoLConfig", rt::parseJson(json)},
+                          {"FirstTryWinConfig", rt::parseJson(R"({"enabled": false})")}}};
 }
 
 TEST(LevelComforts, the_mascot_makes_the_bar_sparkle_unless_moves_were_added_meanwhile) {
-    Player game(withComforts(R"({"lemur": {"enabled": true, "minLevel": 1, "activationMove": 3, "showLemur": true, "timeIn": 0.4,
+    Player game(withComforts(
+        R"({"lemur": {"enabled": true, "minLevel": 1, "activationMove": 3, "showLemur": true, "timeIn": 0.4,
         "timeOut": 0.3, "duration": 1, "shake": 6, "xPositionPercent": 1, "yPositionPercent": 0.8, "yInitialPositionPercent": 1}})"));
     playWith(game, {"row_breaker"});
     const auto sparklesAfter = [&](std::initializer_list<int> movesLeft) {
@@ -244,7 +260,8 @@ TEST(LevelComforts, the_mascot_makes_the_bar_sparkle_unless_moves_were_added_mea
         EXPECT_FALSE(game.shows("LemurElement"));
         bool sparkles = false;
         test::walk(*game.find("boostSlot0"), [&](rt::DisplayObject& shown, int) {
-            if (const auto* field = dynamic_cast<ParticleField*>(&shown)) sparkles = !field->particles().empty();
+            if (const auto* field = dynamic_cast<ParticleField*>(&shown))
+                sparkles = !field->particles().empty();
         });
         return sparkles;
     };
@@ -287,7 +304,8 @@ TEST(LevelDevTools, only_a_developer_has_them_and_they_restart_and_win_a_level) 
     EXPECT_EQ(game.textOf("devScore"), "Score: 0\nCompletion: 0%");
     game.swipeOnce();
     game.waitForTheBoard();
-    EXPECT_THAT(game.textOf("devScore"), testing::StartsWith("Score: " + std::to_string(game.board().score())));
+    EXPECT_THAT(game.textOf("devScore"),
+                testing::StartsWith("Score: " + std::to_string(game.board().score())));
 
     game.tap("Dev Tool");
     EXPECT_FALSE(game.shows("2 Star Win"));

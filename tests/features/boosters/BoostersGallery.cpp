@@ -23,7 +23,8 @@ void withFullBar(Player& game) {
 
 const Exhibit BAR{"bar", withFullBar};
 
-const Exhibit CHRISTMAS{"christmas", withFullBar, {.documents = {{"FeaturesConfig", R"({"seasonal_skin": "christmas2020"})"}}}};
+const Exhibit CHRISTMAS{
+    "christmas", withFullBar, {.documents = {{"FeaturesConfig", R"({"seasonal_skin": "christmas2020"})"}}}};
 
 const Exhibit IN_HAND{"in_hand", [](Player& game) {
                           withFullBar(game);
@@ -32,20 +33,22 @@ const Exhibit IN_HAND{"in_hand", [](Player& game) {
                       }};
 
 const Exhibit TOYS{"toys", [](Player& game) {
-                       playWith(game, {"bomb_breaker", "bonus_detonator", "shuffle_booster", "undo_move_spam"},
-                                R"({"boosters": {"bomb_breaker": 3, "bonus_detonator": 3, "shuffle_booster": 3,
+                       playWith(
+                           game, {"bomb_breaker", "bonus_detonator", "shuffle_booster", "undo_move_spam"},
+                           R"({"boosters": {"bomb_breaker": 3, "bonus_detonator": 3, "shuffle_booster": 3,
                                     "undo_move_spam": 3}, "uses_per_move": 3})");
                    }};
 
-const Exhibit MASCOT{"mascot",
-                     [](Player& game) {
-                         withFullBar(game);
-                         test::bus().send(NotificationType::LEMUR, rt::Value::object({{"movesLeft", 5}}));
-                     },
-                     {.documents = {{"QoLConfig", R"({"lemur": {"enabled": true, "minLevel": 1, "activationMove": 5,
+const Exhibit MASCOT{
+    "mascot",
+    [](Player& game) {
+        withFullBar(game);
+        test::bus().send(NotificationType::LEMUR, rt::Value::object({{"movesLeft", 5}}));
+    },
+    {.documents = {{"QoLConfig", R"({"lemur": {"enabled": true, "minLevel": 1, "activationMove": 5,
                           "showLemur": true, "timeIn": 0.4, "timeOut": 0.3, "duration": 1, "shake": 6,
                           "xPositionPercent": 0.95, "yPositionPercent": 0.85, "yInitialPositionPercent": 1.2}})"}},
-                      .settleSeconds = 1}};
+     .settleSeconds = 1}};
 
 const Exhibit SPEED_UP{"speed_up",
                        [](Player& game) {

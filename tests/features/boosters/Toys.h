@@ -14,7 +14,7 @@ inline void playWith(Player& game, std::vector<std::string> boosters, std::strin
     level.boosters = std::move(boosters);
     level.data = {};
     if (!allowance.empty()) level.data = {rt::parseJson(allowance).set("type", "unlimited_booster")};
-    bus().send(game::NotificationType::START_GAME, {level, true});
+    bus().send(game::NotificationType::START_GAME, {level});
     game.waitForTheBoard();
     game.wait(0.5);
 }

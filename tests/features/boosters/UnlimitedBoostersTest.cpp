@@ -1,9 +1,9 @@
 #include "board/definitions/LevelDef.h"
+#include "data/formats/Json.h"
 #include "features/level/boosters/BoosterElement.h"
 #include "features/level/boosters/ChosenBoosters.h"
 #include "features/level/boosters/PreLevelBoosters.h"
 #include "features/level/boosters/UnlimitedBoosterManager.h"
-#include "data/formats/Json.h"
 #include "features/tutorial/TutorialManager.h"
 #include "services/bus/BoosterNotifications.h"
 #include "services/player/User.h"
@@ -26,7 +26,9 @@ UnlimitedBoosterManager& unlimited() {
 }
 
 struct UnlimitedBoosters : testing::Test {
-    rt::Milliseconds left(std::string_view name) { return *unlimited().getTime(name) - game.runtime().time().now(); }
+    rt::Milliseconds left(std::string_view name) {
+        return *unlimited().getTime(name) - game.runtime().time().now();
+    }
     test::Services game;
 };
 
@@ -68,7 +70,8 @@ TEST_F(UnlimitedBoosters, the_time_in_the_background_counts_at_once) {
     unlimited().grant("rainbow_double", MINUTE);
     std::string text;
     test::Recorder ear(REMOVE_UNLIMITED_PRE_LEVEL_UI);
-    ear.probe->on(test::bus(), UPDATE_UNLIMITED_INVENTORY_TIME, [&](const rt::Value& time) { text = time["infinityText"].toString(); });
+    ear.probe->on(test::bus(), UPDATE_UNLIMITED_INVENTORY_TIME,
+                  [&](const rt::Value& time) { text = time["infinityText"].toString(); });
     test::bus().send(DEACTIVATE);
     game.wait(120);
     EXPECT_EQ(text, "");
@@ -106,7 +109,8 @@ TEST(UnlimitedBoostersSwitchedOff, a_run_without_the_feature_loses_no_record) {
         EXPECT_FALSE(unlimited().isActive("rainbow") || unlimited().levelGatePassed());
         unlimited().grant("plus_extra_moves", HOUR);
     });
-    run(true, [] { EXPECT_TRUE(unlimited().isActive("rainbow") && unlimited().isActive("plus_extra_moves")); });
+    run(true,
+        [] { EXPECT_TRUE(unlimited().isActive("rainbow") && unlimited().isActive("plus_extra_moves")); });
 }
 
 struct Picker : testing::Test {

@@ -1,3 +1,4 @@
+#include "board/definitions/LevelDef.h"
 #include "data/formats/Json.h"
 #include "features/settings/HelpDesk.h"
 #include "features/settings/HowToPlay.h"
@@ -5,7 +6,6 @@
 #include "features/social/SocialInterface.h"
 #include "features/tutorial/FtueLocator.h"
 #include "features/tutorial/TutorialManager.h"
-#include "board/definitions/LevelDef.h"
 #include "services/BuildConfig.h"
 #include "services/bus/SocialNotifications.h"
 #include "services/bus/TutorialNotifications.h"
@@ -73,7 +73,8 @@ TEST(Settings, each_phone_has_its_own_buttons) {
         game.toHub(8);
         game.open<MainMapSettingsRevampPopup>();
         std::vector<std::string> shown;
-        for (const char* name : {"gpOn", "gpOff", "gp_achievements", "deleteAccountAndroid", "Siwa_button", "deleteAccount", "GDPR", "btnRestore", "subscriptionIcon"})
+        for (const char* name : {"gpOn", "gpOff", "gp_achievements", "deleteAccountAndroid", "Siwa_button",
+                                 "deleteAccount", "GDPR", "btnRestore", "subscriptionIcon"})
             if (game.shows(name)) shown.push_back(name);
         EXPECT_EQ(shown, expected) << platform;
     }
@@ -85,12 +86,13 @@ TEST(Settings, links_open_their_pages_and_offline_only_say_so) {
     game.open<MainMapSettingsRevampPopup>();
     Browser browser;
     for (const char* link : {"termsButton", "privacy", "setting_support_button"}) game.press(link);
-    EXPECT_THAT(browser.opened,
-                ElementsAre(StartsWith("https://hollowmere.example/terms?"), "https://hollowmere.example/privacy",
-                            StartsWith("https://hollowmere.example/support?")));
+    EXPECT_THAT(browser.opened, ElementsAre(StartsWith("https://hollowmere.example/terms?"),
+                                            "https://hollowmere.example/privacy",
+                                            StartsWith("https://hollowmere.example/support?")));
 
     Singleton::setNetworkAvailable(false);
-    for (const char* button : {"termsButton", "privacy", "setting_support_button", "Facebook_button", "gpOff", "deleteAccountAndroid"}) {
+    for (const char* button : {"termsButton", "privacy", "setting_support_button", "Facebook_button", "gpOff",
+                               "deleteAccountAndroid"}) {
         game.press(button);
         game.wait(1);
         EXPECT_TRUE(game.showsText("No connection")) << button;
@@ -110,14 +112,16 @@ TEST(Settings, signing_in_closes_them_and_signing_out_does_not) {
 
     game.open<MainMapSettingsRevampPopup>();
     EXPECT_EQ(game.textOf("facebookText"), "Sign out");
-    EXPECT_EQ(HelpDesk::conversationAboutThePlayer().customIssueFields().at("facebook_connected").value, "true");
+    EXPECT_EQ(HelpDesk::conversationAboutThePlayer().customIssueFields().at("facebook_connected").value,
+              "true");
     game.press("Facebook_button");
     EXPECT_EQ(game.textOf("facebookText"), "Sign in to save");
 
     const auto fields = HelpDesk::conversationAboutThePlayer().customIssueFields();
     EXPECT_EQ(fields.at("facebook_id").value, "Guest");
     EXPECT_EQ(fields.at("game_level").value, "8");
-    EXPECT_EQ(rt::parseJson(fields.at("extra_data").value), rt::parseJson(R"({"coins": 90, "pregame": {}, "ingame": {}})"));
+    EXPECT_EQ(rt::parseJson(fields.at("extra_data").value),
+              rt::parseJson(R"({"coins": 90, "pregame": {}, "ingame": {}})"));
 }
 
 TEST(Settings, the_back_key_at_home_asks_before_it_leaves) {

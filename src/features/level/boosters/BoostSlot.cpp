@@ -96,7 +96,11 @@ void BoostSlot::onTriggered() {
 void BoostSlot::setCount(int count) {
     if (std::exchange(_count, count) == count) return;
     update();
-    tween(*_boosterAmount, 0.3).from(rt::Property::ScaleX, 1.4f).from(rt::Property::ScaleY, 1.4f).scale(1).ease(rt::ease::BackOut);
+    tween(*_boosterAmount, 0.3)
+        .from(rt::Property::ScaleX, 1.4f)
+        .from(rt::Property::ScaleY, 1.4f)
+        .scale(1)
+        .ease(rt::ease::BackOut);
 }
 
 void BoostSlot::update() {
@@ -126,9 +130,11 @@ void BoostSlot::startSelectionEffect() {
     const rt::Point middle = _containerButton->localTo(field);
     ParticleEffects& particles = Singleton::particleEffects();
     particles.executePresetEffects(field, middle,
-                                   {"rainbow_ring_01", "rainbow_rayglow_01", "rainbow_sparkles_01", "rainbow_white_spiky_01",
-                                    "rainbow_ring_02", "rainbow_sparkles_02", "rainbow_white_spiky_02"});
-    _emitters = particles.createPresetEffects(field, middle, {"sparkles_AHold", "orb_glow_AHold", "sparkles_AHold_02", "orb_glow_AHold_02"});
+                                   {"rainbow_ring_01", "rainbow_rayglow_01", "rainbow_sparkles_01",
+                                    "rainbow_white_spiky_01", "rainbow_ring_02", "rainbow_sparkles_02",
+                                    "rainbow_white_spiky_02"});
+    _emitters = particles.createPresetEffects(
+        field, middle, {"sparkles_AHold", "orb_glow_AHold", "sparkles_AHold_02", "orb_glow_AHold_02"});
 }
 
 void BoostSlot::stopSelectionEffect() {
@@ -150,7 +156,8 @@ void BoostSlot::setSparkling(bool sparkling) {
     if (!sparkling) return _particleField->stop();
 
     if (_sparkles.empty())
-        _sparkles = Singleton::particleEffects().createPresetEffects(*_particleField, {}, {"limited_time_sparkles1", "limited_time_sparkles2"});
+        _sparkles = Singleton::particleEffects().createPresetEffects(
+            *_particleField, {}, {"limited_time_sparkles1", "limited_time_sparkles2"});
     _particleField->run(ParticleField::POPUP);
     moveSparklesOn();
     _sparkling.every(1, [this] { moveSparklesOn(); });

@@ -53,7 +53,8 @@ private:
     ContainerButton* _containerButton = nullptr;
     rt::DisplayObject *_boosterPlus = nullptr, *_boosterAmount = nullptr, *_checkIcon = nullptr;
     rt::TextField* _amountText = nullptr;
-    rt::Container *_columnBreakerContainer = nullptr, *_rowBreakerContainer = nullptr, *_singleBreakerContainer = nullptr;
+    rt::Container *_columnBreakerContainer = nullptr, *_rowBreakerContainer = nullptr,
+                  *_singleBreakerContainer = nullptr;
     rt::Container* _boosterContainer = nullptr;  // the one of these three that shows
     rt::DisplayObject *_glow = nullptr, *_shadow = nullptr;
     ParticleField* _particleField = nullptr;

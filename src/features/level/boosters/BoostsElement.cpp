@@ -45,7 +45,8 @@ BoostsElement::Stock BoostsElement::stockFor(const rt::Value& allowance) {
     rt::Value amounts = allowance["boosters"];  // {"row_breaker": 3}, or a list of {type, amount}
     if (amounts.isArray()) {
         amounts = rt::Value::object();
-        for (const rt::Value& entry : allowance["boosters"].elements()) amounts.set(entry["type"].text(), entry["amount"]);
+        for (const rt::Value& entry : allowance["boosters"].elements())
+            amounts.set(entry["type"].text(), entry["amount"]);
     }
     return {UNLIMITED, amounts, allowance["move_interval"].toInt(), allowance["uses_per_move"].toInt()};
 }
@@ -72,7 +73,8 @@ void BoostsElement::addSlots() {
         slot.init();
         slot.setName("boostSlot" + std::to_string(index));
         slot.setScale(SLOT_SCALE);
-        slot.setPosition(MIDDLE + rt::Point{SLOT_PITCH * (float(index) - float(_levelBoosts.size() - 1) / 2), 0});
+        slot.setPosition(MIDDLE +
+                         rt::Point{SLOT_PITCH * (float(index) - float(_levelBoosts.size() - 1) / 2), 0});
         on(slot, BoostSlot::PICKED, [this, index] { onPicked(*_boostSlots[index]); });
         _boostSlots.push_back(&slot);
     }

@@ -49,7 +49,7 @@ public:
 
     // A booster goes by "rainbow" or by "unlimited_rainbow".
     std::optional<UnlimitedBoosterConfigVO::Booster> kindNamed(Text name) const;
-    void grant(Text name, rt::Milliseconds duration);  // on top of what is left, up to its cap
+    void grant(Text name, rt::Milliseconds duration);                 // on top of what is left, up to its cap
     void CRMUnlimitedGift(Text rewardName, rt::Milliseconds amount);  // as a reward
     void announceTimes();                                             // for a screen that has just opened
 

@@ -18,6 +18,7 @@ public:
     }
 
 private:
+    int userValue() const override { return 0; }
     void awardToUser() override {
         Singleton::unlimitedBoosterManager().grant(_def.name, rt::Milliseconds(_def.amount));
     }

@@ -14,12 +14,14 @@ public:
     explicit GameAIController(LevelDef level) : _level(std::move(level)) {}
 
     void start() {
-        on(Singleton::notificationDispatcher(), BoardEventType::AI_FINISHED_ONE_GAME, [this](const rt::Value& game) {
-            _wins += game["state"].toBool();
-            ++_played;
-            send(BoardEventType::AI_FINISHED_ONE_GAME);
-        });
-        _playing = every(0.1, [this] { BoardService::instance().aiPlayOneGame(_level); }, _games);
+        on(Singleton::notificationDispatcher(), BoardEventType::AI_FINISHED_ONE_GAME,
+           [this](const rt::Value& game) {
+               _wins += game["state"].toBool();
+               ++_played;
+               send(BoardEventType::AI_FINISHED_ONE_GAME);
+           });
+        _playing = every(
+            0.1, [this] { BoardService::instance().aiPlayOneGame(_level); }, _games);
     }
     void cancelAI() {
         _playing.cancel();
@@ -30,7 +32,9 @@ public:
     int getAINumWon() const { return _wins; }
     int getNumGames() const { return _games; }
     int getGameIndex() const { return _played; }
-    std::string getAIResultsString() const { return "Won " + std::to_string(_wins) + " of " + std::to_string(_played); }
+    std::string getAIResultsString() const {
+        return "Won " + std::to_string(_wins) + " of " + std::to_string(_played);
+    }
 
 private:
     LevelDef _level;

@@ -14,7 +14,8 @@ namespace game {
 namespace {
 
 rt::TextField& addLine(rt::Container& parent, const std::string& text, float size, float y) {
-    auto& line = parent.add<FLTextField>(280, 80, text, rt::TextFormat{.font = "contemp_white_86", .size = size, .color = 0x0088ff});
+    auto& line = parent.add<FLTextField>(
+        280, 80, text, rt::TextFormat{.font = "contemp_white_86", .size = size, .color = 0x0088ff});
     line.alignPivot();
     line.setPosition(0, y);
     return line;
@@ -59,7 +60,8 @@ void BatchDisplay::showResult() {
     _listening.cancel();
     _whileRunning->setVisible(false);
     const bool ofManyLevels = Singleton::sessionFlags().aiManyBatch;
-    rt::make<EditorLevelEndPopup>(ofManyLevels ? "Batch Testing" : "Level " + std::to_string(_level.numericId),
+    rt::make<EditorLevelEndPopup>(ofManyLevels ? "Batch Testing"
+                                               : "Level " + std::to_string(_level.numericId),
                                   ofManyLevels ? "Output for CSV" : _ai->getAIResultsString(), _ai)
         ->displayPopUp();
 }

@@ -1,9 +1,5 @@
 #include "features/level/screen/GameMainScreen.h"
 
-#include "ui/cast/fanfare/AbstractFanfareView.h"
-#include "features/level/screen/LevelDevTools.h"
-#include "features/level/screen/LemurElement.h"
-#include "features/level/screen/BatchDisplay.h"
 #include "data/Log.h"
 #include "features/level/FirstTryWinConfigVO.h"
 #include "features/level/boosters/BoosterManager.h"
@@ -11,8 +7,11 @@
 #include "features/level/config/LevelFlowConfigs.h"
 #include "features/level/round/BoardLink.h"
 #include "features/level/round/BoardService.h"
+#include "features/level/screen/BatchDisplay.h"
 #include "features/level/screen/CalloutLettering.h"
 #include "features/level/screen/GameMainScreenController.h"
+#include "features/level/screen/LemurElement.h"
+#include "features/level/screen/LevelDevTools.h"
 #include "features/level/screen/LevelEndRouting.h"
 #include "features/level/screen/LevelLoader.h"
 #include "features/level/screen/LevelScenery.h"
@@ -44,6 +43,7 @@
 #include "ui/boardview/GameView.h"
 #include "ui/boardview/effects/ShuffleEffect.h"
 #include "ui/cast/LevelCast.h"
+#include "ui/cast/fanfare/AbstractFanfareView.h"
 #include "ui/popups/CalloutText.h"
 #include "ui/popups/GenericPopup.h"
 
@@ -218,7 +218,8 @@ void GameMainScreen::buildDisplay() {
     _controller = rt::make<GameMainScreenController>(*this);
     addBoosterBar();
     if (const rt::Value& lesson = _level.findData("lesson"); !lesson.isNothing())
-        _scenery->onTheTable().add<LessonLine>(lesson, _level.boosters.empty() ? LessonLine::Stay::AllLevel : LessonLine::Stay::Briefly);
+        _scenery->onTheTable().add<LessonLine>(lesson, _level.boosters.empty() ? LessonLine::Stay::AllLevel
+                                                                               : LessonLine::Stay::Briefly);
     addHelpers();
     LevelLoader::loadRewardSetsOfEvents();
     updateUI();
@@ -371,7 +372,8 @@ void GameMainScreen::offerSpeedUp() {
     const rt::Weak<SpeedKingElement> offer = _overlay->add<SpeedKingElement>();
     _round.after(0, [this, offer] {
         const AbstractFanfareView* fanfare = _cast->fanfareView();
-        offer.with([&](SpeedKingElement& shown) { shown.setArmature(fanfare ? fanfare->armature() : nullptr); });
+        offer.with(
+            [&](SpeedKingElement& shown) { shown.setArmature(fanfare ? fanfare->armature() : nullptr); });
     });
     _round.once(bus(), END_LEVEL, [offer] {
         offer.with([](SpeedKingElement& shown) {

@@ -37,7 +37,8 @@ void LemurElement::comeOut() {
     const rt::Point room{stage.width - width(), stage.height - height()};
     setPosition(stage.width, room.y * float(config->lemurYInitialPositionPercent()));
     EffectManager::instance().moveTo(
-        *this, {room.x * float(config->lemurXPositionPercent()), room.y * float(config->lemurYPositionPercent())},
+        *this,
+        {room.x * float(config->lemurXPositionPercent()), room.y * float(config->lemurYPositionPercent())},
         config->lemurTimeIn(), guarded([this] { shake(); }));
 }
 
@@ -49,11 +50,12 @@ void LemurElement::shake() {
 
 void LemurElement::leave() {
     const rt::Size stage = rt::runtime().stage().size();
-    EffectManager::instance().moveTo(*this, {stage.width, stage.height}, QoLConfigVO::get()->lemurTimeOut(), guarded([this] {
-        setVisible(false);
-        _sprite->stopTweens();
-        if (std::exchange(_shinePending, false)) startShine();
-    }));
+    EffectManager::instance().moveTo(*this, {stage.width, stage.height}, QoLConfigVO::get()->lemurTimeOut(),
+                                     guarded([this] {
+                                         setVisible(false);
+                                         _sprite->stopTweens();
+                                         if (std::exchange(_shinePending, false)) startShine();
+                                     }));
 }
 
 void LemurElement::startShine() {

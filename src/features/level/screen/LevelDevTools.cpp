@@ -20,14 +20,17 @@
 namespace game {
 namespace {
 
-constexpr float LEFT = 125;
+constexpr float LEFT = 125, ENTRY_HEIGHT = 52;
 
 MatchManager& match() {
     return Singleton::gameController().matchManager();
 }
 
 void addEntry(MenuBar& menu, std::string text, std::string shortcuts, std::function<void()> action) {
-    menu.addChildTo(0, {std::move(text), std::move(action), std::move(shortcuts)});
+    menu.addChildTo(0, {.text = std::move(text),
+                        .action = std::move(action),
+                        .shortcuts = std::move(shortcuts),
+                        .height = ENTRY_HEIGHT});
 }
 
 void addSpacer(MenuBar& menu) {
@@ -35,8 +38,9 @@ void addSpacer(MenuBar& menu) {
 }
 
 rt::TextField& addReadout(rt::Container& parent, std::string_view name, rt::Size size, float fontSize) {
-    auto& text = parent.add<FLTextField>(size.width, size.height, "",
-                                         rt::TextFormat{.font = "contemp_stroke_86", .size = fontSize, .hAlign = rt::HAlign::Left});
+    auto& text = parent.add<FLTextField>(
+        size.width, size.height, "",
+        rt::TextFormat{.font = "contemp_stroke_86", .size = fontSize, .hAlign = rt::HAlign::Left});
     text.setName(name);
     text.setPivot({});
     text.setTouchable(false);
@@ -54,8 +58,9 @@ void LevelDevTools::build() {
 }
 
 void LevelDevTools::update() {
-    _scoreText->setText("Score: " + std::to_string(Singleton::gameController().board().score()) + "\nCompletion: " +
-                        std::to_string(int(_screen.getCurrentLevelCompletionPercentage())) + "%");
+    _scoreText->setText(
+        "Score: " + std::to_string(Singleton::gameController().board().score()) +
+        "\nCompletion: " + std::to_string(int(_screen.getCurrentLevelCompletionPercentage())) + "%");
 }
 
 void LevelDevTools::addMenu() {
@@ -79,9 +84,10 @@ void LevelDevTools::addWins(MenuBar& menu) {
 
     addSpacer(menu);
     for (const int threshold : {0, 1, 2})
-        addEntry(menu, std::to_string(threshold + 1) + " Star Win", "^" + std::to_string(threshold + 4), [threshold] {
-            if (!match().complete()) match().forceStarWin(threshold);
-        });
+        addEntry(menu, std::to_string(threshold + 1) + " Star Win", "^" + std::to_string(threshold + 4),
+                 [threshold] {
+                     if (!match().complete()) match().forceStarWin(threshold);
+                 });
 }
 
 void LevelDevTools::addCheats(MenuBar& menu) {
@@ -99,7 +105,8 @@ void LevelDevTools::addCheats(MenuBar& menu) {
     if (!BootstrapConfig::getConfig(ConfigsNames::PID_CONFIG)["enabled"].toBool()) return;
 
     addSpacer(menu);
-    addEntry(menu, "PID", "", [this] { rt::make<PIDWeightsDEVPopup>(_screen.tuning().getValues())->displayPopUp(); });
+    addEntry(menu, "PID", "",
+             [this] { rt::make<PIDWeightsDEVPopup>(_screen.tuning().getValues())->displayPopUp(); });
     addSpacer(menu);
 }
 
@@ -109,7 +116,8 @@ void LevelDevTools::addWaysOut(MenuBar& menu) {
         Singleton::animationManager().reset();
         Singleton::notificationDispatcher().send(NotificationType::START_GAME, {_screen.level(), true});
     });
-    addEntry(menu, "Exit", "^e,^E", [] { Singleton::notificationDispatcher().send(NotificationType::EXIT_GAME); });
+    addEntry(menu, "Exit", "^e,^E",
+             [] { Singleton::notificationDispatcher().send(NotificationType::EXIT_GAME); });
 }
 
 void LevelDevTools::addSubscriptionExpiry() {
@@ -118,8 +126,9 @@ void LevelDevTools::addSubscriptionExpiry() {
     everyMs(1000, [this] {
         const SubscriptionManager& subscriptions = Singleton::subscriptionManager();
         const double left = double(subscriptions.expiry() - TimeFormat::timestamp());
-        _expiryText->setText(
-            subscriptions.isSubscriptionActive() ? "SubsExpiration: " + TimeFormat::formatTimeAbvSimplified(left) : "");
+        _expiryText->setText(subscriptions.isSubscriptionActive()
+                                 ? "SubsExpiration: " + TimeFormat::formatTimeAbvSimplified(left)
+                                 : "");
     });
 }
 

@@ -1,6 +1,5 @@
 #include "features/level/screen/LevelLoader.h"
 
-#include "features/level/boosters/effects/BoosterAnimationEffect.h"
 #include "board/session/GameController.h"
 #include "features/collections/MysteryBoxLoaderController.h"
 #include "features/events/EventManager.h"
@@ -112,7 +111,6 @@ void LevelLoader::load(const LevelDef& level, const LevelCast& cast, rt::Action 
     Singleton::skeletonAnimationManager().queueSkeletons(
         GameplayArmatureLoader::getArmaturesForLevel(level, cast));
     cast.enqueueAssets();
-    Singleton::skeletonAnimationManager().queueSkeletons(BoosterAnimationEffect::armatures());
     Singleton::skeletonAnimationManager().queueSkeletons({SkeletonAnimationName::STICKER_PACK_EXTRA});
     Singleton::eventManager().loadSkeletons();
     enqueueNextWorld(level);

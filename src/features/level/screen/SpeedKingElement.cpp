@@ -38,7 +38,8 @@ void SpeedKingElement::place() {
     const rt::Size stage = rt::runtime().stage().size();
     const rt::Rect area = _board->bounds();
     if (area.width <= 0 || area.height <= 0) return;
-    const rt::Point wanted{stage.width * _button->x() / area.width, stage.height * _button->y() / area.height};
+    const rt::Point wanted{stage.width * _button->x() / area.width,
+                           stage.height * _button->y() / area.height};
     setPosition(wanted - _button->localTo(*this));
 }
 
@@ -50,10 +51,10 @@ void SpeedKingElement::speedUp() {
     const double speed = std::fmax(QoLConfigVO::get()->speedKingSpeed(), 1);
     _button->setVisible(false);
     _armature.with([speed](rt::Armature& armature) { armature.setTimeScale(speed); });
-    _extraTime = on(rt::runtime().stage(), rt::ENTER_FRAME,
-                    [speed](double seconds) {
- rt::runtime().clock().advance(speed * seconds);
- Singleton::animationManager().hurry(speed * seconds); });
+    _extraTime = on(rt::runtime().stage(), rt::ENTER_FRAME, [speed](double seconds) {
+        rt::runtime().clock().advance(speed * seconds);
+        Singleton::animationManager().hurry(speed * seconds);
+    });
     _usualPace = pace();
     setPace({1 / speed, _usualPace->explodeDelay / speed, float(_usualPace->moveFailThreshold / speed)});
     trackClick("speed_king");
@@ -70,7 +71,8 @@ void SpeedKingElement::stop() {
 
 SpeedKingElement::Pace SpeedKingElement::pace() {
     const AnimationManager& animations = Singleton::animationManager();
-    return {Singleton::gameConfig().ANIMATION_SPEED, animations.EXPLODE_DELAY_DURATION, animations.MOVE_FAIL_THRESHOLD};
+    return {Singleton::gameConfig().ANIMATION_SPEED, animations.EXPLODE_DELAY_DURATION,
+            animations.MOVE_FAIL_THRESHOLD};
 }
 
 void SpeedKingElement::setPace(const Pace& pace) {

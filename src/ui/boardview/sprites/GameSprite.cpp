@@ -1,17 +1,17 @@
 #include "ui/boardview/sprites/GameSprite.h"
 
-#include "services/Singleton.h"
 #include "board/session/Board.h"
 #include "runtime/clock/Tween.h"
 #include "runtime/paint/ColorMatrix.h"
 #include "runtime/paint/Painter.h"
+#include "services/Singleton.h"
 #include "ui/boardview/BoardGeometry.h"
 #include "ui/boardview/EffectTools.h"
+#include "ui/boardview/animation/AnimationManager.h"
 #include "ui/boardview/sprites/ModifierView.h"
 #include "ui/boardview/sprites/TransMachineSprite.h"
 #include "ui/boardview/sprites/components/FrameReelComponent.h"
 #include "ui/boardview/sprites/components/ParticleComponent.h"
-#include "ui/boardview/animation/AnimationManager.h"
 
 namespace game {
 namespace {

@@ -18,7 +18,8 @@ constexpr double PUSH_AT = 0.6, FUSE_SECONDS = 0.5;
 
 void BonusDetonatorEffect::begin() {
     _origin = areaOf(_board.board()).center();
-    rt::Image& plunger = addChild(centredImage("add_powerup_bonus_detonator_square", _origin + rt::Point{0, 80}));
+    rt::Image& plunger =
+        addChild(centredImage("add_powerup_bonus_detonator_square", _origin + rt::Point{0, 80}));
     plunger.alignPivot(0.5f, 0.9f);
     plunger.setScale(0);
     playSound("hm_sfx_booster_bonus_detonator");
@@ -43,7 +44,10 @@ void BonusDetonatorEffect::lightFuses() {
     for (const GameObject* piece : _board.board().objects()) {
         if (!GameObjectUtil::isPowerup(*piece)) continue;
         rt::Image& spark = addChild(centredImage("fx_spark", _origin));
-        tween(spark, FUSE_SECONDS).position(_board.centreOf(piece->cell())).rotation(3).ease(rt::ease::SineIn);
+        tween(spark, FUSE_SECONDS)
+            .position(_board.centreOf(piece->cell()))
+            .rotation(3)
+            .ease(rt::ease::SineIn);
         Singleton::particleEffects().trail(GameView::particleField(), spark, {"detonator_fuse"});
     }
 }

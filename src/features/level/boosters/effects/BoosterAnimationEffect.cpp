@@ -1,7 +1,6 @@
 #include "features/level/boosters/effects/BoosterAnimationEffect.h"
 
 #include "board/session/Board.h"
-#include "board/boosters/BoosterType.h"
 #include "runtime/clock/Tween.h"
 #include "services/config/ThemeManager.h"
 #include "services/sound/SoundNotification.h"
@@ -18,16 +17,7 @@ constexpr double SECONDS_WITHOUT_RIG = 0.4;
 constexpr float FULL_TURN = 6.283185307179586f;
 constexpr float BELOW_THE_WINDOW = 600;  // from the board's middle
 
-rt::Name armatureOf(rt::Name booster) {
-    return rt::Name::of(Singleton::themeManager().getBoosterArmature(booster));
-}
-
 }  // namespace
-
-std::vector<rt::Name> BoosterAnimationEffect::armatures() {
-    return {armatureOf(BoosterType::ROW_BREAKER), armatureOf(BoosterType::COLUMN_BREAKER),
-            armatureOf(BoosterType::SINGLE_BLOCK_BREAKER)};
-}
 
 bool BoosterAnimationEffect::start(Cell origin) {
     _cell = origin;
@@ -46,7 +36,8 @@ bool BoosterAnimationEffect::start(Cell origin) {
 
 // A character that stands in for a missing rig cannot do a tool's job.
 void BoosterAnimationEffect::init() {
-    const rt::Ref<rt::Armature> rig = Singleton::skeletonAnimationManager().createArmature(armatureOf(_act.booster));
+    const rt::Ref<rt::Armature> rig = Singleton::skeletonAnimationManager().createArmature(
+        Singleton::themeManager().getBoosterArmature(_act.booster));
     if (!rig || !rig->hasState(_act.shot)) return;
     _armature = &addChild(rig);
     if (rt::Bone* reference = rig->getBone("reference_point")) reference->setVisible(false);

@@ -16,7 +16,6 @@ class GameView;
 class BoosterAnimationEffect : public rt::Container {
 public:
     static constexpr rt::Message<> BURST{"burst"};
-    static std::vector<rt::Name> armatures();  // of this season, for a level to load
 
     // The tool rises from below, flies to the cell and does its work. False when its rig is missing: then the
     // pieces are hit at once.

@@ -26,7 +26,8 @@ void LineBreakerEffect::updateParticle() {
     const bool christmas = season == ThemeManager::CHRISTMAS;
     if (christmas || season.empty()) burst(christmas ? _wake.christmasBursts : _wake.bursts);
 
-    const auto trail = Singleton::particleEffects().getPresetEmitter(christmas ? _wake.christmasTrail : _wake.trail);
+    const auto trail =
+        Singleton::particleEffects().getPresetEmitter(christmas ? _wake.christmasTrail : _wake.trail);
     if (!trail) return;
     trail->jumpTo(_origin);
     GameView::particleField().addEmitter(trail);
@@ -35,39 +36,40 @@ void LineBreakerEffect::updateParticle() {
 }
 
 RowBreakerEffect::RowBreakerEffect(GameView& board)
-    : LineBreakerEffect(
-          board,
-          {.booster = BoosterType::ROW_BREAKER,
-           .loop = SkeletonAnimationName::ANIMATION_BOOSTER_ROW,
-           .shot = "horizontal_booster",
-           .sound = SoundIds::SOUND_BOOSTER_ROW_BREAKER,
-           .soundAt = 0.6,
-           .spin = -12.56f,
-           .rise = rt::ease::QuadIn,
-           .rightsItself = false},
-          {.bursts = {"cat_burst_blue", "bow_particle_blue_01", "bow_particle_blue_02", "bow_particle_blue_03", "cat_burst_orange"},
-           .christmasBursts = {"cat_burst_star", "cat_burst_circle", "cat_burst_orange"},
-           .trail = "cat_whoosh_trail_01",
-           .christmasTrail = "xmas_horizontal_booster_trail",
-           .way = {-MAX_COLUMNS * CELL, 0},
-           .seconds = RowBreakerBooster::SWEEP_SECONDS}) {}
+    : LineBreakerEffect(board,
+                        {.booster = BoosterType::ROW_BREAKER,
+                         .loop = SkeletonAnimationName::ANIMATION_BOOSTER_ROW,
+                         .shot = "horizontal_booster",
+                         .sound = SoundIds::SOUND_BOOSTER_ROW_BREAKER,
+                         .soundAt = 0.6,
+                         .spin = -12.56f,
+                         .rise = rt::ease::QuadIn,
+                         .rightsItself = false},
+                        {.bursts = {"cat_burst_blue", "bow_particle_blue_01", "bow_particle_blue_02",
+                                    "bow_particle_blue_03", "cat_burst_orange"},
+                         .christmasBursts = {"cat_burst_star", "cat_burst_circle", "cat_burst_orange"},
+                         .trail = "cat_whoosh_trail_01",
+                         .christmasTrail = "xmas_horizontal_booster_trail",
+                         .way = {-MAX_COLUMNS * CELL, 0},
+                         .seconds = RowBreakerBooster::SWEEP_SECONDS}) {}
 
 ColumnBreakerEffect::ColumnBreakerEffect(GameView& board)
-    : LineBreakerEffect(board,
-                        {.booster = BoosterType::COLUMN_BREAKER,
-                         .loop = SkeletonAnimationName::ANIMATION_BOOSTER_COLUMN,
-                         .shot = "vertical_booster",
-                         .sound = SoundIds::SOUND_BOOSTER_COLUMN_BREAKER,
-                         .soundAt = 0.6,
-                         .spin = -7.85f,
-                         .rise = rt::ease::QuadOut,
-                         .rightsItself = true},
-                        {.bursts = {"spack_explode_yellow", "smoke_explode_yellow", "smoke_explode_yellow"},
-                         .christmasBursts = {"bullet_burst_center", "bullet_burst_stars", "bullet_burst_particles"},
-                         .trail = "bullet_smoke_trail_01",
-                         .christmasTrail = "xmas_vertical_booster_trail",
-                         .way = {0, -MAX_ROWS * CELL},
-                         .seconds = ColumnBreakerBooster::SWEEP_SECONDS}) {}
+    : LineBreakerEffect(
+          board,
+          {.booster = BoosterType::COLUMN_BREAKER,
+           .loop = SkeletonAnimationName::ANIMATION_BOOSTER_COLUMN,
+           .shot = "vertical_booster",
+           .sound = SoundIds::SOUND_BOOSTER_COLUMN_BREAKER,
+           .soundAt = 0.6,
+           .spin = -7.85f,
+           .rise = rt::ease::QuadOut,
+           .rightsItself = true},
+          {.bursts = {"spack_explode_yellow", "smoke_explode_yellow", "smoke_explode_yellow"},
+           .christmasBursts = {"bullet_burst_center", "bullet_burst_stars", "bullet_burst_particles"},
+           .trail = "bullet_smoke_trail_01",
+           .christmasTrail = "xmas_vertical_booster_trail",
+           .way = {0, -MAX_ROWS * CELL},
+           .seconds = ColumnBreakerBooster::SWEEP_SECONDS}) {}
 
 SingleBlockBreakEffect::SingleBlockBreakEffect(GameView& board)
     : BoosterAnimationEffect(board, {.booster = BoosterType::SINGLE_BLOCK_BREAKER,
@@ -95,7 +97,8 @@ void SingleBlockBreakEffect::shoot() {
         tween(copy, 0.05).delay(0.7).from(rt::Property::Rotation, 0).rotation(0.12f).endless().yoyo();
     });
     after(MALLET_BLOW_AT, [this] {
-        burst({"spack_burst_purple", "smoke_explode_purple", "smoke_burst_white", "glow_burst_purple_01", "glow_burst_purple_02"});
+        burst({"spack_burst_purple", "smoke_explode_purple", "smoke_burst_white", "glow_burst_purple_01",
+               "glow_burst_purple_02"});
         _board.jolt(8);
         playBurst();
     });

@@ -29,7 +29,8 @@ rt::Point SwapGemsEffect::middleOf(Flight flight, rt::Point first, rt::Point sec
     if (apart == 0)
         y += side * ARCH;
     else if (apart < SWERVE)
-        y = flight == Flight::There ? std::min(first.y, second.y) + SWERVE : std::max(first.y, second.y) - SWERVE;
+        y = flight == Flight::There ? std::min(first.y, second.y) + SWERVE
+                                    : std::max(first.y, second.y) - SWERVE;
     return {x / 2, y};
 }
 
@@ -75,7 +76,8 @@ void SwapGemsEffect::carry(rt::DisplayObject& piece, const std::vector<rt::Point
 }
 
 void SwapGemsEffect::showPieces() {
-    for (const auto& piece : std::exchange(_hidden, {})) piece.with([](GameSprite& sprite) { sprite.setVisible(true); });
+    for (const auto& piece : std::exchange(_hidden, {}))
+        piece.with([](GameSprite& sprite) { sprite.setVisible(true); });
 }
 
 }  // namespace game
