@@ -1,6 +1,7 @@
 #include "board/ai/AIBatch.h"
 #include "data/formats/Json.h"
 #include "support/Allocations.h"
+#include "support/PieceLevels.h"
 #include "support/TestBoard.h"
 
 #include <filesystem>
@@ -82,7 +83,9 @@ TEST(ThePlayer, plays_the_same_games_on_one_thread_and_on_eight) {
 
 TEST(ThePlayer, needs_no_memory_from_the_first_move_to_the_end_of_the_bonus) {
     const auto game = std::make_unique<GameController>();
-    for (const auto& level : levelsOfTheGame()) {
+    auto levels = levelsOfTheGame();
+    for (const auto& [name, level] : pieceLevels()) levels.push_back(LevelPlan::of(level, boardConfig()));
+    for (const auto& level : levels) {
         for (std::uint64_t seed = 0; seed < 5; ++seed) {
             game->loadLevel(level, {.seed = seed});
             AIPlayer player(*game, AIStyle::Weighing);

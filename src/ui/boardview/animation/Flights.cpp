@@ -46,7 +46,7 @@ class RocketFlight : public FlightEffect {
 public:
     using FlightEffect::FlightEffect;
 
-    void start(const Board& board, BreakType cargo) {
+    void start(const Board& board, BreakType cargo, rt::Weak<GameSprite> target) {
         addSight();
         auto& craft = add<rt::Container>();
         craft.setPosition(_from);
@@ -60,9 +60,10 @@ public:
         playSound(SoundIds::SOUND_MOLOTOV_LAUNCH);
         const rt::Path path = course(areaOf(board));
         steer(rocket, path);
-        tween(craft, _flight.duration / 2).scale(1.6f).repeat(1).yoyo();
+        tween(craft, _flight.duration / 2).scale(2.5f).repeat(1).yoyo();
         tween(craft, _flight.duration)
             .along(path)
+            .homing([this, target] { return _to = target ? target.get()->position() : _to; })
             .ease(rt::ease::SineIn)
             .then([this, remove = removalOf(craft)] {
                 remove();
@@ -116,38 +117,33 @@ public:
     using FlightEffect::FlightEffect;
 
     void start() {
-        const rt::Color juice = juiceColorOf(_flight.color);
-        addJet(juice, 1.5f);
-        addJet(rt::mix(juice, rt::WHITE, 0.8f), 0.5f);
-        rt::Image& head = addChild(centredImage("sparkle1", _from));
-        head.setScale(1.5f);
-        tween(head, _flight.duration).position(_to).rotation(3).then([this, remove = removalOf(head)] {
+        const Color color = isMatchColor(_flight.color) ? _flight.color : Color::RED;
+        const float angle = (_to - _from).angle();
+        rt::FrameClip& beam = addChild(clipOf(inColor("rainbowbeam_", color), 12));
+        const float fullScale = (_to - _from).length() / beam.width();
+        beam.alignPivot(0, 0.5f);
+        beam.setPosition(_from);
+        beam.setRotation(angle);
+        beam.setScale(0, 3);
+        beam.play();
+        rt::Timeline& flow = timeline();
+        flow.append(beam, _flight.duration).scaleX(fullScale);
+        flow.append(beam, _flight.duration).scaleX(0).position(_to);
+        flow.then(removalOf(*this));
+
+        rt::Image& head = addChild(centredImage(inColor("rainbowbeam_head_", color), _from));
+        head.setRotation(angle);
+        tween(head, _flight.duration).position(_to).then([this, remove = removalOf(head)] {
             remove();
             charge();
         });
     }
 
 private:
-    static constexpr double RUN_IN_SECONDS = 0.22;
-
-    void addJet(rt::Color color, float thickness) {
-        rt::Image& jet = addChild(centredImage("beam", _from));
-        const float fullScale = (_to - _from).length() / jet.width();
-        jet.alignPivot(0, 0.5f);
-        jet.setTint(color);
-        jet.setRotation((_to - _from).angle());
-        jet.setScale(0, thickness);
-        rt::Timeline& flow = timeline();
-        flow.append(jet, _flight.duration).scaleX(fullScale);
-        flow.append(jet, RUN_IN_SECONDS).scaleX(0).position(_to).ease(rt::ease::QuadIn);
-    }
-
     void charge() {
         const rt::Name preset = inColor("charged_hold_", _flight.color);
-        for (const auto& glow :
-             Singleton::particleEffects().createPresetEffects(GameView::particleField(), _to, {preset}))
-            glow->leaveFieldAfter(RUN_IN_SECONDS);
-        after(RUN_IN_SECONDS, [this] { removeFromParent(); });
+        for (const auto& glow : Singleton::particleEffects().createPresetEffects(GameView::particleField(), _to, {preset}))
+            glow->leaveFieldAfter(_flight.duration);
     }
 };
 
@@ -200,7 +196,7 @@ void squirt(GameView& view, const happened::Flight& flight) {
 double startFlight(GameView& view, const happened::Flight& flight, BreakType cargo) {
     using Flight = happened::Flight;
     if (flight.kind == Flight::Rocket)
-        view.addEffect(rt::make<RocketFlight>(view, flight)).start(view.board(), cargo);
+        view.addEffect(rt::make<RocketFlight>(view, flight)).start(view.board(), cargo, view.spriteOf(flight.target));
     if (flight.kind == Flight::RainbowTrail) view.underglow().add<RainbowTrail>(view, flight).start();
     if (flight.kind == Flight::CloningCharge)
         view.addEffect(rt::make<CloningCharge>(view, flight)).start(view.spriteOf(flight.target));
@@ -208,7 +204,7 @@ double startFlight(GameView& view, const happened::Flight& flight, BreakType car
         view.addEffect(rt::make<MoleculeFlight>(view, flight)).start(view.board());
     if (flight.kind == Flight::Leaf) throwLeaf(view, flight);
     if (flight.kind == Flight::SplasherJet) squirt(view, flight);
-    return flight.duration;
+    return flight.kind == Flight::RainbowTrail ? 2 * flight.duration : flight.duration;
 }
 
 }  // namespace game

@@ -106,7 +106,7 @@ double PassPlayer::bearSpecial(GameSprite& sprite) {
         .scale(1)
         .ease(rt::ease::back(rt::ease::Out, 4))
         .onStart([at = sprite.position()] { effects().powerupFlash(at); });
-    return gathering + CHANGE_SECONDS;
+    return gathering;
 }
 
 double PassPlayer::show(const Morphed& morphed) {

@@ -5,6 +5,7 @@
 #include "runtime/Runtime.h"
 #include "runtime/clock/Tween.h"
 #include "runtime/display/Stage.h"
+#include "services/GameConfig.h"
 #include "services/Singleton.h"
 #include "services/config/BootstrapConfig.h"
 #include "services/config/GameConfigVO.h"
@@ -258,7 +259,10 @@ void GameEffectManager::showShape(rt::Point at, BreakType shape) {
 
 void GameEffectManager::powerupFlash(rt::Point at) {
     rt::Image& flash = effectLayer().addChild(centredImage("circleWhite", at));
-    tween(flash, 0.3).scale(5).alpha(0).then(removalOf(flash));
+    const double seconds = 0.3 * Singleton::gameConfig().ANIMATION_SPEED;
+    flash.setScale(0);
+    tween(flash, seconds).scale(4);
+    tween(flash, seconds / 2).delay(seconds / 2).alpha(0).then(removalOf(flash));
     burst(at, {"powerup_ring", "powerup_sparks"});
 }
 

@@ -99,6 +99,32 @@ void PieceSwapperSprite::startIdling(rt::Container& pictures) {
     particles.play();
 }
 
+// ---- the splasher ----
+
+double SplasherSprite::act(happened::Acted::Kind kind) {
+    constexpr float REACH = 2.75f;
+    if (kind == happened::Acted::Squashes) return squash();
+    if (kind != happened::Acted::Trembles) return MatchSprite::act(kind);
+    _trembling.tween(pictures(), 0.1)
+        .delay(0.1)
+        .position(CELL_CENTRE + rt::Point{randomBetween(-REACH, REACH), randomBetween(-REACH, REACH)})
+        .ease(rt::ease::ExpoInOut)
+        .endless();
+    return 0;
+}
+
+// It comes back to its size for a cage that takes the burst.
+double SplasherSprite::squash() {
+    constexpr double DOWN = 0.075, UP = 0.06;
+    _trembling.end();
+    pictures().setPosition(CELL_CENTRE);
+    rt::Timeline& squashing = timeline();
+    squashing.append(pictures(), DOWN).scale(0.3f);
+    squashing.append(pictures(), UP).scale(1.45f);
+    squashing.append(pictures(), 0.2).scale(1);
+    return DOWN + UP;
+}
+
 // ---- creep ----
 
 void AppearSprite::enterPlay() {

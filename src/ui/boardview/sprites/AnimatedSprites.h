@@ -36,6 +36,19 @@ private:
     void startIdling(rt::Container& pictures) override;
 };
 
+// Trembles from when it is set off, also as it falls, until it splashes.
+class SplasherSprite : public MatchSprite {
+public:
+    using MatchSprite::MatchSprite;
+
+    double act(happened::Acted::Kind) override;
+
+private:
+    double squash();
+
+    rt::Scope _trembling{*this};
+};
+
 // Creep: it swells up when it comes.
 class AppearSprite : public MatchSprite {
 public:

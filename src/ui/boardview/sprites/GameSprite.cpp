@@ -150,25 +150,7 @@ double GameSprite::act(happened::Acted::Kind kind) {
     using enum happened::Acted::Kind;
     if (kind == FeelsBlast) forEachActiveComponent([](ViewComponent& component) { component.onExplode(); });
     if (kind == SeesMoveEnd) forEachActiveComponent([](ViewComponent& component) { component.postMoveFX(); });
-    if (kind == Trembles) {
-        standStill();
-        _motion.tween(*_spriteContainer, 0.1)
-            .delay(0.1)
-            .position(FOOT + rt::Point{randomBetween(-2.75f, 2.75f), randomBetween(-2.75f, 2.75f)})
-            .ease(rt::ease::ExpoInOut)
-            .endless();
-    }
-    return kind == Squashes ? squash() : 0;
-}
-
-double GameSprite::squash() {
-    constexpr double DOWN = 0.075, UP = 0.06;
-    standStill();
-    rt::Timeline& squashing = _motion.timeline();
-    squashing.append(*_spriteContainer, DOWN).scale(0.3f);
-    squashing.append(*_spriteContainer, UP).scale(1.45f);
-    squashing.append(*_spriteContainer, 0.2).scale(1);
-    return DOWN + UP;
+    return 0;
 }
 
 // ---- drawing ----

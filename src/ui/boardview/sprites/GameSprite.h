@@ -104,7 +104,6 @@ private:
     void followComponents();
     ViewComponent* findComponent(ComponentType) const;
     template <class Visit> void forEachActiveComponent(Visit);
-    double squash();
     void addFront();
 
     PieceLook _model;

@@ -40,6 +40,7 @@ constexpr Entry BY_TYPE[] = {
     {GameObjectType::DOUBLE_RAINBOW, make<DoubleRainbowBoostSprite>},
     {GameObjectType::PIECE_SWAPPER, make<PieceSwapperSprite>},
     {GameObjectType::TRANS_MACHINE, make<TransMachineSprite>},
+    {GameObjectType::SPLASHER, make<SplasherSprite>},
     {GameObjectType::CHERRY_BOMB, make<CherryBombSprite>},
     {GameObjectType::SNAIL_SHELL, make<SnailShellSprite>},
     {GameObjectType::SNAIL_SHELL_SPAWNER, make<SnailShellSpawnerSprite>},

@@ -4,6 +4,7 @@
 #include "board/pieces/managers/ObjectSpinnerManager.h"
 #include "board/session/Board.h"
 #include "runtime/clock/Tween.h"
+#include "runtime/display/SlicedImages.h"
 #include "services/Singleton.h"
 #include "services/assets/AssetManager.h"
 #include "ui/boardview/BoardGeometry.h"
@@ -72,7 +73,11 @@ void CollectTargetSprite::setSprite(rt::Container& into) const {
 }
 
 bool CollectTargetSprite::drawFront(rt::Container& into) const {
-    setSprite(into);
+    auto& shimmer = into.add<rt::Container>();
+    setSprite(shimmer);
+    shimmer.setAlpha(0.6f);
+    into.add<rt::NineSlice>(Singleton::assetManager().getTexture("buried_outline"))
+        .setSize(float(size().x) * CELL, float(size().y) * CELL);
     return true;
 }
 

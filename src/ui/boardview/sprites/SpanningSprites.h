@@ -5,7 +5,7 @@
 
 namespace game {
 
-// It shimmers through the ice that covers it.
+// It shimmers through the ice that covers it, inside a golden line.
 class CollectTargetSprite : public GameSprite {
 public:
     using GameSprite::GameSprite;
@@ -22,7 +22,7 @@ private:
     std::string getTextureNameFromData() const;
     void startIdling(rt::Container& pictures) override;
     bool drawFront(rt::Container& into) const override;
-    float frontAlpha() const override { return 0.55f; }
+    float frontAlpha() const override { return 1; }
 };
 
 // With arrows for the way in which it will go off.
