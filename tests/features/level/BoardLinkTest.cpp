@@ -1,4 +1,5 @@
 #include "features/level/round/BoardLink.h"
+#include "board/model/GameObjectUtil.h"
 #include "data/formats/Json.h"
 #include "features/level/boosters/BoosterManager.h"
 #include "features/level/round/BoardService.h"
@@ -7,7 +8,10 @@
 #include "services/Singleton.h"
 #include "services/analytics/TrackingManager.h"
 #include "services/bus/BoardEventType.h"
+#include "services/bus/BoardNotifications.h"
+#include "services/bus/GameCommandDispatcher.h"
 #include "services/bus/NotificationType.h"
+#include "services/bus/TutorialNotifications.h"
 #include "services/config/BootstrapConfig.h"
 #include "services/player/LifeManager.h"
 #include "services/player/LocalPersist.h"
@@ -242,6 +246,25 @@ TEST_F(Linked, autoplay_makes_a_move_a_second) {
     begin(9, 2);
     services.wait(0.3);
     EXPECT_EQ(game.matchManager().move(), 2);
+}
+
+TEST_F(Linked, a_lesson_makes_the_machine_throw_and_is_shown_where_the_molecule_landed) {
+    TestBoard drawn("Mg##/####/rgrr");
+    drawn.whereRecord('M', R"({"type": "trans_machine", "data": {"fireMolecule": 9}})");
+    link->loadLevel(readLevel(drawn.level()), {.ceremonies = true, .shuffles = false});
+    link->start();
+    services.wait(2);
+    std::vector<rt::Value> overlays;
+    screen->on(Singleton::gameCommandDispatcher(), GameCommandEvent{"showOverlay"},
+               [&](const GameCommand& command) { overlays.push_back(command.param["objects"]); });
+
+    bus.send(NotificationType::EDITOR_UPDATE_ALL_TRANS_MACHINES, rt::Value::object({{"fireMolecule", 2}}));
+    bus.send(NotificationType::TRANS_MACHINE_FIRE_MOLECULE_FTUE, rt::Value());
+    EXPECT_THAT(overlays, testing::IsEmpty());
+    bus.send(NotificationType::TRANS_MACHINE_FIRE_MOLECULE_FTUE, rt::Value());
+    const auto molecules = GameObjectUtil::findAll(GameObjectType::TRANS_MACHINE_MOLECULE, game.board());
+    ASSERT_EQ(molecules.size(), 1u);
+    EXPECT_THAT(overlays, testing::ElementsAre(rt::Value::array({molecules[0]->cell().position()})));
 }
 
 }  // namespace

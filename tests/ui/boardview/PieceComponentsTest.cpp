@@ -20,8 +20,11 @@ namespace {
 struct PieceComponents : OnScreen {
     // A blocker of three hits at the left, beside a fruit.
     GameSprite& showBlockerWith(std::string components) {
-        board("Xg").where('X', "toy").define("toy", R"({"type": "toy", "flags": 24, "textures": {"layer_0": "crate_1"},
-            "components": {"layered": {"explodeNum": 2}, )" + components + "}}");
+        board("Xg")
+            .where('X', "toy")
+            .define("toy", R"({"type": "toy", "flags": 24, "textures": {"layer_0": "crate_1"},
+            "components": {"layered": {"explodeNum": 2}, )" +
+                               components + "}}");
         show();
         return spriteAt(0, 0);
     }
@@ -38,12 +41,14 @@ struct PieceComponents : OnScreen {
     }
     std::vector<std::string> soundsFrom(std::string_view prefix) const {
         std::vector<std::string> found;
-        std::ranges::copy_if(sounds, std::back_inserter(found), [&](auto& name) { return name.starts_with(prefix); });
+        std::ranges::copy_if(sounds, std::back_inserter(found),
+                             [&](auto& name) { return name.starts_with(prefix); });
         return found;
     }
     static std::vector<std::string> emitters() {
         std::vector<std::string> presets;
-        for (const auto& emitter : GameView::particleField().emitters()) presets.emplace_back(emitter->preset());
+        for (const auto& emitter : GameView::particleField().emitters())
+            presets.emplace_back(emitter->preset());
         return presets;
     }
     static std::string ornamentsOf(GameSprite& sprite) {
@@ -54,14 +59,16 @@ struct PieceComponents : OnScreen {
 };
 
 TEST_F(PieceComponents, sounds_go_by_the_hits_taken) {
-    showBlockerWith(R"("sfx": {"spawn": "hm_snail_spawn", "explodeList": {"1": "hm_snail_grow", "3": "hm_snail_death"},
+    showBlockerWith(
+        R"("sfx": {"spawn": "hm_snail_spawn", "explodeList": {"1": "hm_snail_grow", "3": "hm_snail_death"},
                                "postMove": {"2": "hm_snail_spawn"}})");
     hit();
     passMove();
     hit();
     passMove();
     hit();
-    EXPECT_THAT(soundsFrom("hm_snail"), ElementsAre("hm_snail_spawn", "hm_snail_grow", "hm_snail_spawn", "hm_snail_death"));
+    EXPECT_THAT(soundsFrom("hm_snail"),
+                ElementsAre("hm_snail_spawn", "hm_snail_grow", "hm_snail_spawn", "hm_snail_death"));
 }
 
 TEST_F(PieceComponents, a_line_breaker_sounds_once) {
@@ -72,7 +79,8 @@ TEST_F(PieceComponents, a_line_breaker_sounds_once) {
 }
 
 TEST_F(PieceComponents, emitters_follow_the_hits_and_end_with_the_piece) {
-    showBlockerWith(R"("particle": {"a": ["fog"], "layerEffects": {"0": {"emitterKey": "snow_puffing"}, "1": {"emitterKey": "Bubble"}}})");
+    showBlockerWith(
+        R"("particle": {"a": ["fog"], "layerEffects": {"0": {"emitterKey": "snow_puffing"}, "1": {"emitterKey": "Bubble"}}})");
     EXPECT_THAT(emitters(), UnorderedElementsAre("fog", "snow_puffing"));
     hit();
     EXPECT_THAT(emitters(), UnorderedElementsAre("fog", "Bubble"));
@@ -109,7 +117,8 @@ TEST_F(PieceComponents, a_fuse_burns_down_with_the_hits) {
 }
 
 TEST_F(PieceComponents, a_closed_chamber_holds_particles_in_and_its_door_slides) {
-    board("Cg").whereRecord('C', R"({"type": "rainbow", "modifierType": "cryo_chamber", "modifierData": "closed"})");
+    board("Cg").whereRecord(
+        'C', R"({"type": "rainbow", "modifierType": "cryo_chamber", "modifierData": "closed"})");
     show();
     EXPECT_EQ(std::pair(emitters().size(), picturesOf(spriteAt(0, 0))),
               std::pair(std::size_t(0), std::string("cryoCham_bg special_aura rainbow cryoDoor_0 ")));
@@ -133,7 +142,8 @@ TEST_F(PieceComponents, a_reel_plays_by_its_style) {
     };
     for (const auto& [settings, atRest, justAfterAHit] : REELS) {
         SCOPED_TRACE(settings);
-        GameSprite& sprite = showBlockerWith(R"("frame_reel": {"prefix": "spinachBurst", "fps": 10, )" + std::string(settings) + "}");
+        GameSprite& sprite = showBlockerWith(R"("frame_reel": {"prefix": "spinachBurst", "fps": 10, )" +
+                                             std::string(settings) + "}");
         ground.wait(1);
         EXPECT_EQ(ornamentsOf(sprite), atRest);
         hit(0, 0, 0.26);
@@ -155,7 +165,8 @@ TEST_F(PieceComponents, layer_reels_pile_up_and_a_stage_plays_once) {
 }
 
 TEST_F(PieceComponents, a_flicker_comes_after_its_delay_however_often_the_piece_is_drawn) {
-    GameSprite& sprite = showBlockerWith(R"("animated_effect": {"asset": "glow", "type": "flicker", "delay": 3, "delayVar": 0})");
+    GameSprite& sprite = showBlockerWith(
+        R"("animated_effect": {"asset": "glow", "type": "flicker", "delay": 3, "delayVar": 0})");
     const rt::DisplayObject& image = sprite.ornaments().childAt(0);
     ground.wait(1.5);
     sprite.refreshSprite();
@@ -168,7 +179,8 @@ TEST_F(PieceComponents, a_flicker_comes_after_its_delay_however_often_the_piece_
 }
 
 TEST_F(PieceComponents, a_bulge_swells_at_a_blast_beside_it_and_once_a_goal_is_near) {
-    GameSprite& jumpy = showBlockerWith(R"("bulge_effect": {"on_explode": true, "x_scale": 2, "tween_time": 0.2, "repeat": 0})");
+    GameSprite& jumpy = showBlockerWith(
+        R"("bulge_effect": {"on_explode": true, "x_scale": 2, "tween_time": 0.2, "repeat": 0})");
     ground.wait(0.5);
     EXPECT_EQ(jumpy.pictures().scaleX(), 1);
     hit(1, 0, 0.5);
@@ -185,9 +197,13 @@ TEST_F(PieceComponents, a_bulge_swells_at_a_blast_beside_it_and_once_a_goal_is_n
 }
 
 TEST_F(PieceComponents, a_label_shows_in_play_only_when_its_definition_asks) {
-    board("PQ").where('P', "shy", {}, "A").where('Q', "bold", {}, "B")
+    board("PQ")
+        .where('P', "shy", {}, "A")
+        .where('Q', "bold", {}, "B")
         .define("shy", R"({"type": "shy", "flags": 8, "components": {"view_text": {"text": "P"}}})")
-        .define("bold", R"({"type": "bold", "flags": 8, "components": {"view_text": {"text": "Q", "editor_only": false}}})");
+        .define(
+            "bold",
+            R"({"type": "bold", "flags": 8, "components": {"view_text": {"text": "Q", "editor_only": false}}})");
     show();
     EXPECT_THAT(ground.texts(), ElementsAre("QB"));
 }
@@ -201,11 +217,13 @@ TEST_F(PieceComponents, a_piece_shows_how_far_it_has_come) {
         const char* pictures;
     } PIECES[]{
         {R"({"type": "donut", "data": 4})", 1, "bundtCake bundtCakeStar bundtCakeStar "},
-        {R"({"type": "brownie_plate", "data": 5})", 2, "nacho_plate nacho_chip_1 nacho_chip_2 nacho_chip_1 nacho_cheese_center "},
+        {R"({"type": "brownie_plate", "data": 5})", 2,
+         "nacho_plate nacho_chip_1 nacho_chip_2 nacho_chip_1 nacho_cheese_center "},
         {R"({"type": "cherry_bomb", "data": 0})", 1, "M80_2 M80_icon_powerup "},
         {R"({"type": "fountain_path_gems", "color": "red"})", 1, "battery_pack bf_red bf_red "},
         {R"({"type": "chocolate_fountain"})", 2, "cloning_machine_3 charge_glow_2 "},
-        {R"({"type": "crate", "modifierType": "timelock", "modifierData": 3})", 1, "crate_3 cageClock cageClock2 "},
+        {R"({"type": "crate", "modifierType": "timelock", "modifierData": 3})", 1,
+         "crate_3 cageClock cageClock2 "},
     };
     for (const auto& [record, hits, pictures] : PIECES) {
         board("P").whereRecord('P', record);
@@ -219,17 +237,20 @@ TEST_F(PieceComponents, a_pie_stacks_its_slices_and_whirls_when_it_bursts) {
     board("P").where('P', "color_pie_5");
     show();
     const auto fill = [this](std::initializer_list<Color> colors) {
-        for (const Color color : colors) ColorPieObject::explodeWithColor(*game().board().getObject({0, 0}), color);
+        for (const Color color : colors)
+            ColorPieObject::explodeWithColor(*game().board().getObject({0, 0}), color);
         ground.wait(0.5);
     };
     fill({Color::YELLOW, Color::RED, Color::BLUE});
-    EXPECT_EQ(picturesOf(spriteAt(0, 0)), "color_pie_5_empty rainbow_maker_blue_5 rainbow_maker_red_5 rainbow_maker_yellow_5 ");
+    EXPECT_EQ(picturesOf(spriteAt(0, 0)),
+              "color_pie_5_empty rainbow_maker_blue_5 rainbow_maker_red_5 rainbow_maker_yellow_5 ");
     fill({Color::GREEN, Color::ORANGE});
     EXPECT_THAT(picturesOf(view().effectsContainer()), HasSubstr("rainbowPS"));
 }
 
 TEST_F(PieceComponents, a_machine_lights_a_lamp_a_move_and_nobody_moves_while_it_throws) {
-    board("Mg").whereRecord('M', R"({"type": "trans_machine", "data": {"fireMolecule": 3, "startTransMachineAt": 1,
+    board("Mg").whereRecord('M',
+                            R"({"type": "trans_machine", "data": {"fireMolecule": 3, "startTransMachineAt": 1,
         "gameObjectData": [{"gameObject": {"selectedItem": "muffin"}, "muffinLayer": {"selectedIndex": 2}}]}})");
     show();
     EXPECT_EQ(picturesOf(spriteAt(0, 0)), "trans_machine_body_3 trans_machine_lamp ");
@@ -239,9 +260,11 @@ TEST_F(PieceComponents, a_machine_lights_a_lamp_a_move_and_nobody_moves_while_it
     game().board().resettle();
     ground.wait(1);
     EXPECT_FALSE(game().board().interactable());
-    EXPECT_EQ(picturesOf(view().effectsContainer()) + picturesOf(spriteAt(1, 0)), "trans_machine_molecule_1 piece_green ");
+    EXPECT_EQ(picturesOf(view().effectsContainer()) + picturesOf(spriteAt(1, 0)),
+              "trans_machine_molecule_1 piece_green ");
     settle();
-    EXPECT_EQ(picturesOf(spriteAt(0, 0)) + picturesOf(spriteAt(1, 0)), "trans_machine_body_3 muffin_2 piece_green trans_machine_molecule_1 ");
+    EXPECT_EQ(picturesOf(spriteAt(0, 0)) + picturesOf(spriteAt(1, 0)),
+              "trans_machine_body_3 muffin_2 piece_green trans_machine_molecule_1 ");
 }
 
 }  // namespace

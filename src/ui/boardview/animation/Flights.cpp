@@ -142,7 +142,8 @@ public:
 private:
     void charge() {
         const rt::Name preset = inColor("charged_hold_", _flight.color);
-        for (const auto& glow : Singleton::particleEffects().createPresetEffects(GameView::particleField(), _to, {preset}))
+        for (const auto& glow :
+             Singleton::particleEffects().createPresetEffects(GameView::particleField(), _to, {preset}))
             glow->leaveFieldAfter(_flight.duration);
     }
 };
@@ -196,7 +197,8 @@ void squirt(GameView& view, const happened::Flight& flight) {
 double startFlight(GameView& view, const happened::Flight& flight, BreakType cargo) {
     using Flight = happened::Flight;
     if (flight.kind == Flight::Rocket)
-        view.addEffect(rt::make<RocketFlight>(view, flight)).start(view.board(), cargo, view.spriteOf(flight.target));
+        view.addEffect(rt::make<RocketFlight>(view, flight))
+            .start(view.board(), cargo, view.spriteOf(flight.target));
     if (flight.kind == Flight::RainbowTrail) view.underglow().add<RainbowTrail>(view, flight).start();
     if (flight.kind == Flight::CloningCharge)
         view.addEffect(rt::make<CloningCharge>(view, flight)).start(view.spriteOf(flight.target));
