@@ -132,6 +132,7 @@ TEST(Screens, the_end_of_a_world_plays_its_story_once_before_going_home) {
 TEST(Screens, a_player_without_hearts_is_told_with_the_place_where_it_happened) {
     test::Game game;
     game.toHub();
+    Singleton::lifeManager().setNumLife(0);
     for (const bool onEventMap : {false, true}) {
         bus().send(NotificationType::OUT_OF_LIFE,
                    onEventMap ? rt::Value::object({{"minimap", true}}) : rt::Value());
@@ -150,9 +151,10 @@ TEST(Screens, the_wait_for_a_heart_is_counted_down_and_ends_by_itself) {
     Singleton::lifeManager().setNumLife(0);
     game.tap("nextLevelButton");
     game.wait(10.5);
-    EXPECT_TRUE(game.showsText("Next heart in 4m")) << game.tree();
+    EXPECT_TRUE(game.textOf("nextHeartTime").starts_with("4:")) << game.tree();
     game.wait(300);
-    EXPECT_FALSE(FLPopUpManager::getCurrentPopUp());
+    EXPECT_FALSE(game.shows("OutOfLivesPopUp"));
+    EXPECT_TRUE(game.shows("PregameRevampPopup"));
 }
 
 TEST(Screens, a_player_who_has_won_every_level_is_told_once) {

@@ -10,14 +10,14 @@ namespace {
 using namespace GameObjectType;
 using enum MatchType;
 
-struct Reward {
+struct Earned {
     MatchType match;
     rt::Name type;
     rt::Name sound;
 };
 
 // A line of four earns the breaker that goes across it.
-constexpr Reward REWARDS[]{
+constexpr Earned REWARDS[]{
     {MATCH_4_SQUARE, ROCKET, "hm_sfx_create_rocket"},
     {MATCH_4_COLUMN, ROW_BREAKER, "hm_sfx_create_row_column"},
     {MATCH_4_ROW, COLUMN_BREAKER, "hm_sfx_create_row_column"},
@@ -26,11 +26,11 @@ constexpr Reward REWARDS[]{
     {MATCH_L, BOMB_BREAKER, "hm_sfx_create_bomb"},
     {MATCH_T, X_BREAKER, "hm_sfx_create_x"},
 };
-constexpr Reward MAGNET_REWARD{MATCH_6_7, MAGNET, "hm_sfx_create_magnet"};
+constexpr Earned MAGNET_REWARD{MATCH_6_7, MAGNET, "hm_sfx_create_magnet"};
 
-const Reward* rewardFor(MatchType type, const BoardFeatures& features) {
+const Earned* rewardFor(MatchType type, const BoardFeatures& features) {
     if (type == MATCH_6_7 && features.magnetOn) return &MAGNET_REWARD;
-    const Reward* reward = std::ranges::find(REWARDS, type, &Reward::match);
+    const Earned* reward = std::ranges::find(REWARDS, type, &Earned::match);
     return reward == std::end(REWARDS) ? nullptr : reward;
 }
 
@@ -98,7 +98,7 @@ GameObject* spawnFromMatch(const MatchCombo& match) {
     const GameObject* origin = match.matchPiece;
     if (!origin || origin->obstacle()) return nullptr;
     Board& board = origin->board();
-    const Reward* reward = rewardFor(match.type, board.config().features());
+    const Earned* reward = rewardFor(match.type, board.config().features());
     if (!reward) return nullptr;
 
     board.show(0, happened::Sound{reward->sound});

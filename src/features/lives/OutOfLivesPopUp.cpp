@@ -1,32 +1,233 @@
 #include "features/lives/OutOfLivesPopUp.h"
 
+#include "data/Log.h"
+#include "features/events/EventManager.h"
+#include "features/level/StartGameDef.h"
+#include "features/lives/HeartsFromFriends.h"
+#include "features/navigation/UIManager.h"
+#include "features/promotions/CRMManager.h"
+#include "features/promotions/CriteriaManager.h"
+#include "features/promotions/IronSourceManager.h"
+#include "features/store/HeartBackOfferPopup.h"
+#include "features/store/PurchaseFlowManager.h"
+#include "features/store/StoreManager.h"
+#include "runtime/Runtime.h"
+#include "services/GameConfig.h"
+#include "services/bus/StoreNotifications.h"
+#include "services/player/HeartRebalanceConfigVO.h"
 #include "services/player/LifeManager.h"
-#include "services/texts/TextManager.h"
-#include "services/texts/TimeFormat.h"
+#include "services/player/User.h"
+#include "services/player/UserData.h"
+#include "services/sound/SoundIds.h"
+#include "services/worlds/LevelDictionary.h"
+#include "ui/popups/FLPopUpManager.h"
+#include "ui/popups/GenericPopup.h"
 
 namespace game {
+namespace {
+
+using namespace NotificationType;
+
+constexpr rt::Logger VIDEO_LOG = rt::getLogger("adops.video");
+constexpr std::string_view VIDEO_ZONE = "OOL";
+constexpr rt::Milliseconds HEART_BACK_PAUSE = 86'400'000;
+
+void leaveTheLevel() {
+    Singleton::notificationDispatcher().send(EXIT_GAME);
+}
+
+}  // namespace
 
 OutOfLivesPopUp::OutOfLivesPopUp(std::string_view origin)
-    : GenericImagePopup(NAME, {"heart", localized("no_hearts_title"), localized("no_hearts_body")}, nullptr),
-      _origin(origin) {
-    _kind = Kind::Lives;
+    : LivesShopPopup(NAME, Singleton::adVideoManager().setUpAdOpportunity(VIDEO_ZONE) ? "outoflives_adsense"
+                                                                                      : "outoflives"),
+      _origin(origin) {}
+
+OutOfLivesPopUp* OutOfLivesPopUp::testInstance() {
+    auto* popup = dynamic_cast<OutOfLivesPopUp*>(FLPopUpManager::getCurrentPopUp());
+    return popup && !popup->isClosing() ? popup : nullptr;
+}
+
+void OutOfLivesPopUp::bind(rt::Binder& b) {
+    LivesShopPopup::bind(b);
+    b.need("Buy_button", _Buy_button);
+    b.need("Ask_button", _Ask_button);
+    b.maybe("Inbox_button", _Inbox_button);
+    b.need("button_close", _button_close);
+    b.maybe("adsense_button", _adsense_button);
+    b.need("lifeToBuy", _lifeToBuy);
+    b.need("buyCostTF", _buyCostTF);
+    b.need("buttonHeart", _buttonHeart);
+    b.need("content", _content);
 }
 
 void OutOfLivesPopUp::init() {
-    GenericImagePopup::init();
-    showWait();
-    every(0.25, [this] { showWait(); });
+    _activeScreen = Singleton::uiManager().activeScreenID();
+    LivesShopPopup::init();
+    const AbstractStoreObject item = offer();
+    _lifeToBuy->setText(HeartRebalanceConfigVO::get()->livesRefill ? localized("lives_refill")
+                                                                   : std::to_string(item.amount));
+    _buyCostTF->setText(std::to_string(item.price()));
+    if (_Inbox_button) _Inbox_button->setVisible(false);
+
+    tap(_Buy_button, [this] { onBuy(); });
+    tap(_Ask_button, [this] { onAsk(); });
+    tap(_adsense_button, [this] { onVideo(); });
+    tap(_button_close, [this] { onExit(); });
+    _listening.on(bus(), START_SCROLLING_SCREEN, [this] {
+        _preventCRMFromOpening = true;
+        onExit();
+    });
+    _listening.on(Singleton::lifeManager(), LifeManager::LIFE_CHANGED_ON_TIMER, [this] {
+        if (!_isBusy && LifeStoreObject::getAmountToMax() == 0) closePopUp();
+    });
 }
 
-void OutOfLivesPopUp::showWait() {
-    LifeManager& hearts = Singleton::lifeManager();
-    const bool mustWait = hearts.numLife() == 0;
-    if (!mustWait && std::exchange(_isWaiting, false)) return onExit();
-    _isWaiting = mustWait;
-    _warning_bg->setVisible(mustWait);
-    _warning_text->setVisible(mustWait);
-    const std::string wait = TimeFormat::formatTimeAbv(hearts.timeToSpawn(), {TimeFormat::MINUTES, true});
-    _warning_text->setText(Singleton::textManager().getText("no_hearts_wait", wait));
+void OutOfLivesPopUp::onDisplayPopUpTweenComplete(rt::Action shown) {
+    LivesShopPopup::onDisplayPopUpTweenComplete(std::move(shown));
+    if (isClosing()) return;
+    _topBar.show(*this, "lives");
+    _listening.on(Singleton::lifeManager(), LifeManager::CHANGE, [this] { checkLives(); });
+    checkLives();
+}
+
+void OutOfLivesPopUp::checkLives() {
+    if (!_isBusy && Singleton::lifeManager().numLife() > 0) closeThen(replayGameEvent);
+}
+
+bool OutOfLivesPopUp::isOverALevel() const {
+    return _activeScreen == ScreenID::GAME_MAIN_SCREEN;
+}
+
+// ---- the refill ----
+
+AbstractStoreObject OutOfLivesPopUp::offer() {
+    AbstractStoreObject item = refill();
+    if (const auto config = HeartRebalanceConfigVO::get(); config->livesRefill)
+        item.costOverride = config->livesRefillCost;
+    return item;
+}
+
+void OutOfLivesPopUp::onBuy() {
+    if (_isBusy || isClosing()) return;
+    onButtonClick("buy");
+    const AbstractStoreObject item = offer();
+    if (item.amount == 0) return closeThen(replayGameEvent);
+
+    _isBusy = _preventCRMFromOpening = true;
+    Singleton::purchaseFlowManager().buy(item, _listening.guarded([this, hearts = item.amount](bool bought) {
+        onPurchaseComplete(bought, hearts);
+    }));
+    if (_origin == MAP) return closePopUp();
+    if (!isClosing()) _content->setVisible(false);
+}
+
+void OutOfLivesPopUp::onPurchaseComplete(bool bought, int hearts) {
+    if (Singleton::uiManager().activeScreenID() == ScreenID::MAIN_MAP_SCREEN)
+        return bought ? flyHeart(hearts, *_buttonHeart, replayGameEvent) : closePopUp();
+    if (bought) playSound(SoundIds::SOUND_MORE_LIVES_PURCHASED);
+    closeThen(replayGameEvent);
+}
+
+// ---- the video ----
+
+void OutOfLivesPopUp::onVideo() {
+    VIDEO_LOG.debug("Video Requested: AdColony Video request");
+    _awaitingVideo.cancel();
+    _awaitingVideo = _listening.once(bus(), REWARD_VIDEO_FAIL, [this] { onVideoFailed(); });
+
+    // A video that was watched pays even if the popup has gone meanwhile.
+    const auto paid = [origin = _origin, popup = rt::Weak(*this)] {
+        VIDEO_LOG.debug("Video Success: AdColony Video played sucessfully");
+        StoreManager::iapAuditLogger.info("AdColony bonus awarded");
+        popup.with([](OutOfLivesPopUp& open) { open._isBusy = true; });
+        Singleton::lifeManager().addALifeFromVideo();
+        if (GameConfig::SHOW_VIDEO_AD_SUCCESS) {
+            rt::make<GenericPopup>(localized("view_vid_success_title"), localized("view_video_complete"), "",
+                                   [origin] { startLevel(origin); })
+                ->displayPopUp();
+        } else {
+            startLevel(origin);
+        }
+        popup.with([](OutOfLivesPopUp& open) {
+            open.closeThen([] { Singleton::crmManager().afterRequestLives(); });
+        });
+    };
+    Singleton::adVideoManager().playVideo(paid, VIDEO_ZONE, GameConfig::REWARD_CURRENCY,
+                                          GameConfig::VIDEO_AD_REWARD_AMOUNT);
+}
+
+void OutOfLivesPopUp::onVideoFailed() {
+    StoreManager::iapAuditLogger.info("AdColony bonus error: the video did not play to its end");
+    VIDEO_LOG.error("Video Failure: AdColony Video Failure");
+    rt::make<GenericPopup>(localized("view_vid_failure_title"), localized("view_video_failure_1"))
+        ->displayPopUp();
+}
+
+// ---- friends ----
+
+void OutOfLivesPopUp::onAsk() {
+    constexpr auto WISH = HeartsFromFriends::Wish::AskOrInvite;
+    if (!isOverALevel()) return closeThen([] { HeartsFromFriends::start(WISH); });
+    HeartsFromFriends::startAtHome(WISH);
+    closeThen(leaveTheLevel);
+}
+
+void OutOfLivesPopUp::onOpenInbox() {
+    closeThen([overALevel = isOverALevel()] {
+        if (overALevel) leaveTheLevel();
+        bus().send(DISPLAY_MAIL_SLIDEOUT, {});
+    });
+}
+
+// ---- leaving ----
+
+void OutOfLivesPopUp::onExit() {
+    if (isClosing()) return;
+    const bool goesHome = isOverALevel() && !offerHeartBack();
+    closePopUp();  // first: leaving the level closes all popups
+    if (goesHome) leaveTheLevel();
+}
+
+bool OutOfLivesPopUp::offerHeartBack() {
+    const std::string id =
+        Singleton::criteriaManager().isValidCriteria("offers", "heartBack")["storeObjectId"].toString();
+    const auto item = Singleton::storeManager().getStoreItem(id, id);
+    if (!item) return false;
+    const auto popup = rt::make<HeartBackOfferPopup>(*item);
+    popup->setExitCallback(leaveTheLevel);
+    popup->insertFirstInQueue();
+    Singleton::user().setFeatureData(UserData::F_HEART_RE_BALANCE, UserData::DM_REQUIRED_TIME_LAPSE,
+                                     rt::runtime().time().now() + HEART_BACK_PAUSE);
+    return true;
+}
+
+void OutOfLivesPopUp::closePopUp(rt::Action closed, TweenMotion motion) {
+    if (isClosing()) return;
+    if (_adsense_button) rt::stopTweens(*_adsense_button);
+    const bool tellsCampaigns = !_preventCRMFromOpening;
+    LivesShopPopup::closePopUp(std::move(closed), std::move(motion));
+    if (tellsCampaigns) Singleton::crmManager().outOfLives();
+}
+
+// ---- on to the level ----
+
+void OutOfLivesPopUp::replayGameEvent() {
+    EventManager& events = Singleton::eventManager();
+    const LevelDef* level = BootstrapConfig::getLevelDictionary().find(Singleton::user().currentLevelId());
+    const EventDef* event = level ? events.getEvent(level->source) : nullptr;
+    if (event && event->eoc) return events.replayLevel(*event);
+    if (event && event->territory)
+        return bus().send(REQUEST_START_GAME,
+                          {.eventId = event->id, .replay = true, .cancelCallback = leaveTheLevel});
+    bus().send(REPLAY_GAME, {.cancelCallback = leaveTheLevel});
+}
+
+void OutOfLivesPopUp::startLevel(std::string_view origin) {
+    if (origin != MINIMAP_EVENT) return replayGameEvent();
+    EventManager& events = Singleton::eventManager();
+    if (const EventDef* event = events.flowEvent(); event && event->type == "LTM")
+        events.showMapPopup(*event);
 }
 
 }  // namespace game

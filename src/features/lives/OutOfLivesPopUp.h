@@ -1,23 +1,55 @@
-// STAND-IN
 #pragma once
-#include "ui/popups/GenericImagePopup.h"
+#include "features/lives/LivesPopups.h"
 
 namespace game {
 
-// Says that the hearts are gone and when the next one comes, and offers none.
-class OutOfLivesPopUp : public GenericImagePopup {
+// For a player without hearts: a refill, a video, or friends. When hearts come, by whichever way, it closes
+// and opens the level. Leaving it over a level leads home.
+class OutOfLivesPopUp : public LivesShopPopup {
 public:
     static constexpr rt::Name NAME = "OutOfLivesPopUp";
 
+    // Origins
+    static constexpr std::string_view MAP = "map";        // the arrival at home
+    static constexpr std::string_view BUTTON = "button";  // the top bar's heart
+    static constexpr std::string_view EVENT = "event";    // a level that could not start
+    static constexpr std::string_view MINIMAP_EVENT = "minimap_event";
+
     explicit OutOfLivesPopUp(std::string_view origin);
     const std::string& origin() const { return _origin; }
+    static OutOfLivesPopUp* testInstance();  // the one on screen
+
+    void onBuy();
+    void onVideo();
+    void onAsk();
+    void onOpenInbox();
+    static void startLevel(std::string_view origin);
+
+    void onExit() override;
+    void closePopUpFromBackButton() override { onExit(); }
+    void closePopUp(rt::Action closed = nullptr, TweenMotion = nullptr) override;
 
 private:
+    void bind(rt::Binder&) override;
     void init() override;
-    void showWait();
+    void onDisplayPopUpTweenComplete(rt::Action shown) override;
 
-    std::string _origin;
-    bool _isWaiting = false;  // then it closes when the heart comes
+    static AbstractStoreObject offer();
+    static void replayGameEvent();
+    void onPurchaseComplete(bool bought, int hearts);
+    void onVideoFailed();
+    void checkLives();
+    bool offerHeartBack();
+    bool isOverALevel() const;
+
+    std::string _origin, _activeScreen;
+    bool _preventCRMFromOpening = false;
+    rt::Handle _awaitingVideo;
+    ContainerButton *_Buy_button = nullptr, *_Ask_button = nullptr, *_Inbox_button = nullptr;
+    ContainerButton *_button_close = nullptr, *_adsense_button = nullptr;
+    rt::TextField *_lifeToBuy = nullptr, *_buyCostTF = nullptr;
+    rt::Image* _buttonHeart = nullptr;
+    rt::Container* _content = nullptr;
 };
 
 }  // namespace game

@@ -12,6 +12,15 @@ public:
     static constexpr rt::Name NAME = "PassedFriendManager";
 };
 
+class GameSocialHelper : public rt::Object {
+public:
+    static constexpr rt::Name NAME = "GameSocialHelper";
+    bool hasFriendsToSend() const { return friendsWithoutAHeart > 0; }
+    bool hasFriendsToAsk() const { return false; }
+
+    int friendsWithoutAHeart = 0;  // for a test
+};
+
 class AvatarsManager : public rt::Object {
 public:
     static constexpr rt::Name NAME = "AvatarsManager";

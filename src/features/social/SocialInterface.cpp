@@ -19,13 +19,17 @@ void FacebookManager::logoutWithCallback(rt::Function<void(Outcome)> callback) {
     callback(Outcome::SocialLogout);
 }
 
-void FacebookManager::loginWithCallback(const Login&, rt::Function<void(Outcome)> callback) {
-    const auto answer = [this](bool yes, const rt::Function<void(Outcome)>& callback) {
+void FacebookManager::loginWithCallback(const Login& login, rt::Function<void(Outcome)> callback) {
+    const bool isForHearts =
+        login.source == "social_connect_from_lives_popup";  // they wait for a loading overlay
+    const auto answer = [this, isForHearts](bool yes, const rt::Function<void(Outcome)>& callback) {
         if (!yes) return callback(Outcome::SocialLoginCanceled);
         Singleton::gs().setIdentifier("socialId", "fb:local");
         send(SOCIAL_LOGIN);
         send(SOCIAL_READY);
         callback(Outcome::SocialReady);
+        if (isForHearts)
+            Singleton::notificationDispatcher().send(NotificationType::LOAD_OVERLAY_COMPLETED, {});
         after(SECONDS_TO_FIND_FRIENDS, [] { Singleton::notificationDispatcher().send(rt::COMPLETE); });
     };
     rt::make<QuestionPopup>(

@@ -12,6 +12,7 @@ public:
     void init() {}
     void refresh() {}
     bool isFacebookConnected() const { return !socialId().empty(); }
+    bool isSocialConnected() const { return isFacebookConnected(); }
     std::string socialId() const;
 };
 
@@ -32,7 +33,11 @@ public:
     void loginWithCallback(const Login&, rt::Function<void(Outcome)>);
     void logoutWithCallback(rt::Function<void(Outcome)>);
     bool connected() const;
+    bool hasPermissionGranted(std::string_view) const { return !friendsListDenied; }
+    void requestReadPermissionQuietly(std::string_view) { friendsListDenied = false; }
     void setAdvertiserTrackingEnabled(bool) {}
+
+    bool friendsListDenied = false;  // for a test
 
 private:
     static constexpr double SECONDS_TO_FIND_FRIENDS = 1.5;

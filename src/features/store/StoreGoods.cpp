@@ -3,6 +3,7 @@
 
 #include "features/album/StickerManager.h"
 #include "features/events/EventManager.h"
+#include "features/level/boosters/UnlimitedBoosterManager.h"
 #include "features/quests/DailyLoginManager.h"
 #include "features/quests/GenericQuestManager.h"
 #include "features/rewards/Rewards.h"
@@ -57,8 +58,8 @@ const EventDef* keyEvent() {
 
 // ---- the goods ----
 
-void giveUnlimitedBooster(Text name, double duration) {
-    Singleton::rewardGeneralSystem().claimRewards({rewardNamed(name, duration)}, "CRM", Tracking::Off);
+void giveUnlimitedBooster(Text name, rt::Milliseconds duration) {
+    Singleton::unlimitedBoosterManager().CRMUnlimitedGift(name, duration);
 }
 
 void giveContent(const Item::Content& content) {

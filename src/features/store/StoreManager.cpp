@@ -85,7 +85,7 @@ void StoreManager::init() {
     for (const CurrencyStoreObject& item : catalogue().forRealMoney)
         if (!item.sku.empty()) products.push_back({item.sku, std::string(StoreProduct::CONSUMABLE)});
 
-    if (!_transactions) _transactions = rt::make<controller::StorePersistence>();
+    if (!_transactions) _transactions = rt::make<FulfilledTransactions>();
     StoreWrapper::initStore(std::move(products), storePlatform(), _transactions.get(),
                             guarded([this](const StoreEvent& event) { onPurchaseSuccess(event); }));
     Singleton::purchasePopupsFlow().init();  // it listens second, and so shows goods that have come

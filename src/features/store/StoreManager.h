@@ -13,10 +13,7 @@
 namespace game {
 
 struct StoreEvent;
-
-namespace controller {
-class StorePersistence;
-}
+class FulfilledTransactions;
 
 class StoreManager : public rt::Object {
 public:
@@ -111,7 +108,7 @@ private:
     void fulfil(const rt::Value& product);
 
     mutable std::optional<Catalogue> _catalogue;
-    rt::Ref<controller::StorePersistence> _transactions;
+    rt::Ref<FulfilledTransactions> _transactions;
     std::vector<rt::Value> _held;
 };
 

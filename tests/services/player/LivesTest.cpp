@@ -150,7 +150,7 @@ TEST_F(Lives, a_subscription_raises_the_cap_and_hastens_the_refill_until_it_ends
 }
 
 TEST_F(Lives, the_bundles_on_offer_are_those_that_the_store_has_in_the_listed_order) {
-    game.backendSends(R"({"HeartRebalanceConfig": {"bundlesNames": ["day", "gone", "hour"]},
+    game.backendSends(R"({"HeartRebalanceConfig": {"bundlesNames": ["day", "gone", "hour", "neither"]},
         "StoreConfig": {"hour": {"type": "unlimited_lives", "name": "hour", "costOverride": 30},
                         "day": {"type": "unlimited_lives", "name": "day", "costOverride": 200}}})");
     const auto bundles = HeartRebalanceConfigVO::get()->infiniteLivesStoreObjects();

@@ -29,9 +29,12 @@ public:
     void checkElement(const Source&, const Value& element);
     void checkPieces(const Source&, const Value& config);
     void checkPresets(const Source&, const Value& presets);
+    void checkPrizes(const Source&, const Value& document, std::string_view key = {});
+    void checkRewardKinds(const Source&, const Value& rewards);
 
 private:
     Value documentAt(const std::string& path);
+    void learnPrizes();
     void checkPiece(const Source&, const Value& piece);
     void checkCells(const Source&, const Value& level, const Value& cells);
     const Vocabulary* vocabularyOf(std::string_view key, const Value& element, int depth = 0) const;
@@ -45,6 +48,9 @@ private:
         _styles{"entry of layouts/styles.json"}, _rigs{"rig of rigs/rigs.json"},
         _pieces{"type of piece in GameObjectConfig"}, _colors{"colour in GameObjectConfig"},
         _modes{"level mode"};
+    Vocabulary _rewards{"entry of RewardsConfig"}, _loot{"prize, and no table of LootConfig"},
+        _tables{"table of LootConfig"}, _replacements{"list of RewardsReplacementConfig"},
+        _rewardTypes{"type of reward"};
 };
 
 void addKeys(Vocabulary& vocabulary, const Value& object) {
@@ -75,6 +81,7 @@ Proofreader::Proofreader(Job& job) : _job(job), _styleSheet(documentAt("layouts/
         _colors.names.emplace(definition["color"].text());
     }
     for (const rt::Name mode : game::ObjectiveType::ALL) _modes.names.emplace(mode.text());
+    learnPrizes();
 }
 
 Value Proofreader::documentAt(const std::string& path) {
@@ -172,6 +179,79 @@ void Proofreader::checkPresets(const Source& source, const Value& presets) {
         for (const Value& texture : preset["key"].elements()) expect(source, texture, _textures);
 }
 
+// ---- prizes ----
+
+// A loot table's row may be one of these, something that the store sells, an avatar, or another table.
+constexpr const char* LOOT_WORDS[] = {"life",
+                                      "unlimited_lives",
+                                      "unlimited_extra_moves",
+                                      "unlimited_double_rainbow",
+                                      "unlimited_rainbow",
+                                      "uranium",
+                                      "coal",
+                                      "component",
+                                      "vessa_coins",
+                                      "heist_bag",
+                                      "weekend_league_key",
+                                      "pearls",
+                                      "sticker"};
+constexpr const char* DRAWN_COMPONENTS[] = {
+    "component-common",        "component-uncommon",        "component-rare",       "component-epic",
+    "unique-component-common", "unique-component-uncommon", "unique-component-rare"};
+constexpr const char* REWARD_TYPES[] = {
+    "currency",          "event_currency", "booster",      "pregame_booster", "life",    "unlimited_lives",
+    "unlimited_booster", "component",      "sticker_pack", "loot-table",      "avatar",  "vessa_coins",
+    "heist_bag",         "stars",          "pearls",       "seasonal_token",  "sticker", "collection_sticker",
+    "tvt_points"};
+
+void Proofreader::learnPrizes() {
+    for (const Source& source : _job.sources("config", ".json")) {
+        const std::string name = source.name();
+        const Value document = documentOf(source);
+        if (name == "RewardsConfig") addKeys(_rewards, document);
+        if (name == "RewardsReplacementConfig") addKeys(_replacements, document);
+        if (name == "LootConfig") addKeys(_tables, document["definitions"]);
+        if (name == "AvatarsConfig")
+            for (const Value& avatar : document["avatars"].elements())
+                _loot.names.emplace(avatar["avatarId"].text());
+        if (name != "StoreConfig") continue;
+        for (const auto& [key, item] : document.members())
+            if (item["type"] == "booster" || item["type"] == "pregame_booster" || item["type"] == "currency")
+                _loot.names.emplace(item["name"].text());
+    }
+    _loot.names.insert(_tables.names.begin(), _tables.names.end());
+    _loot.names.insert(std::begin(LOOT_WORDS), std::end(LOOT_WORDS));
+    _rewardTypes.names.insert(std::begin(REWARD_TYPES), std::end(REWARD_TYPES));
+    for (Vocabulary* words : {&_loot, &_rewardTypes})
+        words->names.insert(std::begin(DRAWN_COMPONENTS), std::end(DRAWN_COMPONENTS));
+}
+
+void Proofreader::checkRewardKinds(const Source& source, const Value& rewards) {
+    for (const auto& [name, reward] : rewards.members()) {
+        expect(source, reward["type"], _rewardTypes);
+        expect(source, reward["asset"], _textures);
+        if (reward["type"] == "loot-table") expect(source, reward["name"], _tables);
+    }
+}
+
+// Any document may hold prizes: {name, amount} under a key that ends in "reward" or "rewards", rows of loot,
+// entries of a replacement list, and the name of a table under a key that ends in "Loot".
+void Proofreader::checkPrizes(const Source& source, const Value& value, std::string_view key) {
+    for (const Value& element : value.elements()) checkPrizes(source, element, key);
+    const bool isPrize = key.ends_with("ewards") || key.ends_with("eward");
+    if (isPrize && value.has("amount") && !value.has("type")) expect(source, value["name"], _rewards);
+    if (key.ends_with("Loot")) expect(source, value, _tables);
+    expect(source, value["replacement"], _replacements);
+    expect(source, value["reward_type"], key == "extraQuestsReward" ? _rewards : _loot);
+    if (const auto name = value["reward_name"].text();
+        !name.starts_with("avatar_") && !name.starts_with("component_"))
+        expect(source, value["reward_name"], _rewards);
+
+    // The rows of the extra rewards name entries of RewardsConfig, however deep they lie.
+    for (const auto& [inner, member] : value.members())
+        checkPrizes(source, member, key == "extraQuestsReward" ? key : inner);
+}
+
 }  // namespace
 
 void checkReferences(Job& job) {
@@ -182,6 +262,11 @@ void checkReferences(Job& job) {
         proofreader.checkElement(source, documentOf(source));
     for (const Source& source : job.sources("particles", ".json"))
         proofreader.checkPresets(source, documentOf(source));
+    for (const Source& source : job.sources("config", ".json")) {
+        const Value document = documentOf(source);
+        proofreader.checkPrizes(source, document);
+        if (source.name() == "RewardsConfig") proofreader.checkRewardKinds(source, document);
+    }
     if (const auto source = job.source("config/GameObjectConfig.json"))
         proofreader.checkPieces(*source, documentOf(*source));
 }

@@ -1,7 +1,7 @@
 #include "features/hub/bars/TopElementCounters.h"
 
 #include "features/hub/MainMapConfigVO.h"
-#include "features/lives/OutOfLivesPopUp.h"
+#include "features/lives/LivesPopups.h"
 #include "features/navigation/UIManager.h"
 #include "features/promotions/IronSourceManager.h"
 #include "features/story/Narrative.h"
@@ -12,7 +12,6 @@
 #include "services/player/LifeManager.h"
 #include "services/player/User.h"
 #include "ui/popups/FLPopUpManager.h"
-#include "ui/popups/PopupClasses.h"
 
 namespace game {
 namespace {
@@ -30,9 +29,7 @@ std::string balanceOf(std::string_view currency) {
 }
 
 void showLivesPopup() {
-    if (!FLPopUpManager::getAllPopUps().empty()) return;
-    if (Singleton::lifeManager().numLife() == 0) return rt::make<OutOfLivesPopUp>("button")->displayPopUp();
-    if (const auto popup = makePopupNamed("MoreLivesPopup")) popup->displayPopUp();
+    if (FLPopUpManager::getAllPopUps().empty()) openLivesPopup();
 }
 
 }  // namespace

@@ -3,28 +3,28 @@
 #include "services/Singleton.h"
 #include "services/gs/GS.h"
 
-namespace game::controller {
+namespace game {
 
-void StorePersistence::build() {
+void FulfilledTransactions::build() {
     _handle = Singleton::gs().persistence().registerObject(*this);
 }
 
-void StorePersistence::save(const rt::Value& transaction) {
+void FulfilledTransactions::save(const rt::Value& transaction) {
     _transactions.set(transaction[ID].toString(), transaction);
     _handle.persist();
 }
 
-void StorePersistence::remove(std::string_view transactionId) {
+void FulfilledTransactions::remove(std::string_view transactionId) {
     if (_transactions.remove(transactionId)) _handle.persist();
 }
 
-void StorePersistence::clear() {
+void FulfilledTransactions::clear() {
     _transactions = rt::Value::object();
     _handle.persist();
 }
 
-void StorePersistence::recover(std::string_view, int, const rt::Value& blob) {
+void FulfilledTransactions::recover(std::string_view, int, const rt::Value& blob) {
     _transactions = blob.isObject() ? blob : rt::Value::object();
 }
 
-}  // namespace game::controller
+}  // namespace game

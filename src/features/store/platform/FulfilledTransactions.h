@@ -2,10 +2,10 @@
 #include "features/store/platform/IStore.h"
 #include "services/gs/state/Persistence.h"
 
-namespace game::controller {
+namespace game {
 
 // Kept on the device, and written in the same save as the goods.
-class StorePersistence : public rt::Object, public IStorePersistence, private Persistable {
+class FulfilledTransactions : public rt::Object, public IStorePersistence, private Persistable {
 public:
     void save(const rt::Value& transaction) override;
     void remove(std::string_view transactionId) override;
@@ -22,4 +22,4 @@ private:
     PersistenceHandle _handle;
 };
 
-}  // namespace game::controller
+}  // namespace game

@@ -1,0 +1,21 @@
+// The colours in which a reward of each rarity is revealed.
+#pragma once
+#include "runtime/display/Container.h"
+
+namespace game {
+
+struct RewardColor {
+    rt::Color starFlashPS, starExplotion, claimGlow, mysteryBoxGlow, glow, background;
+};
+
+namespace RewardColorChanger {
+
+constexpr std::string_view RARITY_COMMON = "common", RARITY_UNCOMMON = "uncommon", RARITY_RARE = "rare",
+                           RARITY_HOLO = "holo";
+
+RewardColor getRewardColors(std::string_view rarity);  // whatever is rarer than rare shines like rare
+void setChildImageColor(rt::Container&, std::string_view childName, rt::Color);
+void setChildrenImageColor(rt::Container&, rt::Color);
+
+}  // namespace RewardColorChanger
+}  // namespace game

@@ -1,0 +1,72 @@
+#include "features/lives/HeartsFromFriends.h"
+
+#include "features/social/Friends.h"
+#include "features/social/FriendsPopups.h"
+#include "features/social/SocialInterface.h"
+#include "features/store/AbstractStoreObject.h"
+#include "services/ServicesManager.h"
+#include "services/texts/TextManager.h"
+#include "ui/popups/GenericPopup.h"
+#include "ui/popups/NetworkUnavailablePopup.h"
+
+namespace game {
+namespace {
+
+constexpr std::string_view PERMISSION = "user_friends";
+
+FacebookManager& facebook() {
+    return Singleton::service<FacebookManager>();
+}
+
+}  // namespace
+
+void HeartsFromFriends::start(Wish wish) {
+    HeartsFromFriends& self = Singleton::service<HeartsFromFriends>();
+    self._waiting.end();
+    if (!Singleton::networkAvailable()) return rt::make<NetworkUnavailablePopup>()->displayPopUp();
+    if (Singleton::socialInterface().isSocialConnected()) return showFriends(wish);
+    self.logIn(wish);
+}
+
+void HeartsFromFriends::startAtHome(Wish wish) {
+    rt::Scope& waiting = Singleton::service<HeartsFromFriends>()._waiting;
+    waiting.end();
+    waiting.once(Singleton::notificationDispatcher(), NotificationType::MAP_ACTIVATED,
+                 [wish] { start(wish); });
+}
+
+// A login that is given up ends the wait, or the friends would turn up after some later loading.
+void HeartsFromFriends::logIn(Wish wish) {
+    _waiting.once(Singleton::notificationDispatcher(), NotificationType::LOAD_OVERLAY_COMPLETED,
+                  [wish] { showFriends(wish); });
+    facebook().loginWithCallback({.source = "social_connect_from_lives_popup"},
+                                 guarded([this](FacebookManager::Outcome outcome) {
+                                     if (outcome != FacebookManager::Outcome::SocialReady) _waiting.end();
+                                 }));
+}
+
+void HeartsFromFriends::showFriends(Wish wish) {
+    if (wish == Wish::AskOrInvite && LifeStoreObject::getAmountToMax() == 0) return;
+    const GameSocialHelper& friends = Singleton::service<GameSocialHelper>();
+    const auto mode = wish == Wish::Send ? FacebookLivesPopup::Mode::Send : FacebookLivesPopup::Mode::Ask;
+    if (wish == Wish::Send ? friends.hasFriendsToSend() : friends.hasFriendsToAsk())
+        return rt::make<FacebookLivesPopup>(mode)->displayPopUp();
+    if (!facebook().connected())
+        return rt::make<ConnectToFacebookPopup>([wish] { showFriends(wish); })->displayPopUp();
+    if (!facebook().hasPermissionGranted(PERMISSION)) return askForThePermission();
+    if (wish != Wish::AskOrInvite) return rt::make<FacebookLivesPopup>(mode)->displayPopUp();
+    rt::make<FriendsListPopup>(FriendsListPopup::Offers{.invite = true, .askForLives = true})->displayPopUp();
+}
+
+void HeartsFromFriends::askForThePermission() {
+    TextManager& texts = Singleton::textManager();
+    rt::make<GenericPopup>(texts.getText("uhoh_title"), texts.getText("friends_list_denied"),
+                           texts.getText("ok_button_label"),
+                           [] {
+                               if (!facebook().hasPermissionGranted(PERMISSION))
+                                   facebook().requestReadPermissionQuietly(PERMISSION);
+                           })
+        ->displayPopUp();
+}
+
+}  // namespace game

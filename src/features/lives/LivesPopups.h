@@ -1,0 +1,32 @@
+#pragma once
+#include "features/store/AbstractStoreObject.h"
+#include "features/store/CountersAbove.h"
+#include "ui/popups/UIBuilderPopup.h"
+
+namespace game {
+
+void openLivesPopup();  // what a tap on the top bar's heart shows
+
+// What the two popups that sell hearts share: the row of hearts, the wait for the next one, the refill, and
+// the heart that flies out of its button.
+class LivesShopPopup : public UIBuilderPopup {
+public:
+    void closePopUp(rt::Action closed = nullptr, TweenMotion = nullptr) override;
+
+protected:
+    LivesShopPopup(rt::Name popupName, std::string layoutName);
+
+    void init() override;
+    rt::Ref<rt::DisplayObject> OverlayFactoryWithAlpha() override;
+    static AbstractStoreObject refill();  // all that are missing, for the price of one
+    void flyHeart(int hearts, const rt::DisplayObject& buttonHeart, rt::Action closed);
+
+    CountersAbove _topBar;
+    bool _isBusy = false;  // with a purchase of its own: the hearts that come are no news
+    rt::Scope _listening{*this};
+
+private:
+    void showHearts();
+};
+
+}  // namespace game

@@ -1,0 +1,40 @@
+#pragma once
+#include "runtime/controls/ScrollContainer.h"
+#include "ui/popups/UIBuilderPopup.h"
+
+#include <array>
+
+namespace game {
+
+struct EventDef;
+
+// The base of the popups that list what an event pays, by rank and by milestone. A layout may leave out any
+// part.
+class CheckRewardsPopup : public UIBuilderPopup {
+public:
+    static constexpr rt::Name NAME = "CheckRewardsPopup";
+
+protected:
+    CheckRewardsPopup(const EventDef&, std::string_view layoutName);
+
+    void bind(rt::Binder&) override;
+    void init() override;
+
+    virtual void setVisual();
+    virtual void setTextContainerVisual();
+    virtual void setRewardsContainer() {}
+    virtual void setMilestoneContainer() {}
+    virtual std::vector<int> getRanks() const {
+        return {};
+    }  // the last of each bracket, from 0, the best first
+    virtual std::string getTextForPosition(int position) const;
+    virtual void animateGlow(rt::DisplayObject* glow);
+
+    std::string _eventId;
+    ContainerButton *_exitButton = nullptr, *_okButton = nullptr;
+    rt::ScrollContainer* _milestonesContainer = nullptr;
+    std::array<rt::Container*, 3> _roundTextContainers{};  // of the brackets after the first
+    std::array<rt::ScrollContainer*, 5> _rewardContainers{};
+};
+
+}  // namespace game

@@ -1,0 +1,23 @@
+#pragma once
+#include "features/rewards/RewardDef.h"
+#include "runtime/core/Function.h"
+
+namespace game {
+
+class OnDemandLoaderController;
+
+// Loads the pictures of some rewards, and gives back only those that it has loaded itself.
+class OnDemandRewardsLoader {
+public:
+    explicit OnDemandRewardsLoader(OnDemandLoaderController& controller) : _controller(controller) {}
+
+    void loadRewardAssets(const Rewards&, rt::Action onReady);
+    void unloadRewardAssets(const Rewards&);
+    void unloadAllLoaded();
+
+private:
+    OnDemandLoaderController& _controller;
+    std::vector<std::string> _loaded;
+};
+
+}  // namespace game

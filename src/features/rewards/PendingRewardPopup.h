@@ -1,0 +1,26 @@
+#pragma once
+#include "features/rewards/RewardDef.h"
+#include "runtime/controls/Group.h"
+#include "ui/popups/UIBuilderPopup.h"
+
+namespace game {
+
+// The rewards of quests that were done but not collected when new ones came. They have been granted.
+class PendingRewardPopup : public UIBuilderPopup {
+public:
+    static constexpr rt::Name NAME = "PendingRewardPopup";
+    explicit PendingRewardPopup(Rewards rewards)
+        : UIBuilderPopup(NAME, "quest_pending_rewards", BackKey::Closes), _rewards(std::move(rewards)) {}
+
+private:
+    void bind(rt::Binder&) override;
+    void init() override;
+    void postInit() override;
+    rt::Ref<rt::DisplayObject> OverlayFactoryWithAlpha() override;
+
+    Rewards _rewards;
+    rt::Group* _layout = nullptr;
+    ContainerButton* _claimButton = nullptr;
+};
+
+}  // namespace game

@@ -1,0 +1,78 @@
+#include "features/rewards/RewardRows.h"
+
+#include "features/events/EventGoalDef.h"
+#include "services/texts/TimeFormat.h"
+
+namespace game {
+
+void RewardLayoutElement::bind(rt::Binder& b) {
+    UIBuilderUIElement::bind(b);
+    b.need("layoutGroup", _layoutGroup);
+    b.maybe("badge", badge);
+}
+
+void RewardLayoutElement::build() {
+    UIBuilderUIElement::build();
+    rt::Arrangement centred = _layoutGroup->arrangement();
+    centred.hAlign = rt::HAlign::Center;
+    _layoutGroup->setArrangement(centred);
+    const float room = _layoutGroup->box().width;
+    for (const RewardDef& reward : _rewards) {
+        auto& element = _layoutGroup->add<RewardElement>(
+            reward, RewardElement::Options{.layout = RewardElement::PLAIN_LAYOUT, .fixedScale = 0});
+        if (_rewardsPerRow > 0) element.scaleToWidth(std::floor(room / float(_rewardsPerRow)));
+        rewardsElements.push_back(&element);
+    }
+}
+
+void RewardStoreElement::bind(rt::Binder& b) {
+    UIBuilderUIElement::bind(b);
+    b.need("image", _image);
+    b.need("background", _background);
+    b.need("text", _text);
+}
+
+void RewardStoreElement::build() {
+    constexpr std::pair<std::string_view, rt::Color> COLOR_OF_RARITY[] = {
+        {Rewarder::REWARD_R_COMP_COMMON, 0xfff130},
+        {Rewarder::REWARD_R_COMP_UNCOMMON, 0xff8649},
+        {Rewarder::REWARD_R_COMP_RARE, 0xff3528}};
+    UIBuilderUIElement::build();
+    RewardElement::showIcon(*_image, _reward.asset);
+    for (const auto& [type, color] : COLOR_OF_RARITY)
+        if (_reward.type == type) _text->setColor(color);
+    _background->setVisible(_chances == Chances::High);
+    _text->setVisible(_chances == Chances::High);
+    if (_chances == Chances::Usual) setScale(0.7f);
+}
+
+RewardsInfoLayout::RewardsInfoLayout(const EventGoalDef& goal)
+    : UIBuilderUIElement("RewardsInfoLayout", "rewards_info_layout", Scaling::ToParent),
+      _rewards(goal.rewards) {}
+
+void RewardsInfoLayout::bind(rt::Binder& b) {
+    UIBuilderUIElement::bind(b);
+    b.need("unlimitedHearts", _unlimitedHearts);
+    b.maybe("unlimitedLabel", _unlimitedLabel);
+    b.need("scrollContainer", _scrollContainer);
+}
+
+void RewardsInfoLayout::build() {
+    UIBuilderUIElement::build();
+    _scrollContainer->setOptions({.vertical = false, .elasticEdges = false, .scrollBar = false});
+    bool hasHearts = false;
+    for (const RewardDef& reward : _rewards) {
+        const std::string time =
+            reward.isTimed() ? TimeFormat::formatUnlimitedLivesReward(reward.wholeAmount()) : "";
+        if (reward.type != Rewarder::REWARD_UNLIMITED_LIVES) {
+            _scrollContainer->content().add<RewardElement>(reward,
+                                                           RewardElement::Options{.fixedAmount = time});
+        } else if (!std::exchange(hasHearts, true)) {
+            _scrollContainer->setHeight(_scrollContainer->box().height - _unlimitedHearts->height());
+            if (_unlimitedLabel) _unlimitedLabel->setText(time);
+        }
+    }
+    _unlimitedHearts->setVisible(hasHearts);
+}
+
+}  // namespace game

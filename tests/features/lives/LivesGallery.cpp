@@ -1,0 +1,48 @@
+#include "features/lives/LivesPopups.h"
+#include "features/promotions/IronSourceManager.h"
+#include "services/player/LifeManager.h"
+#include "support/Gallery.h"
+
+namespace {
+
+using namespace game;
+using test::Exhibit;
+using test::Player;
+
+auto withHearts(int hearts) {
+    return [=](Player& game) {
+        game.toHub();
+        Singleton::lifeManager().setNumLife(hearts);
+        openLivesPopup();
+    };
+}
+
+const Exhibit NONE{"out_of_hearts", withHearts(0)};
+const Exhibit SOME{"more_hearts", withHearts(2)};
+const Exhibit FULL{"full_hearts", withHearts(5)};
+const Exhibit BUNDLES{
+    "bundles_of_hearts",
+    withHearts(2),
+    {.documents = {{"HeartRebalanceConfig", R"({"enabled": true, "container2Button": false})"}}}};
+
+const Exhibit VIDEO{"out_of_hearts_with_a_video", [](Player& game) {
+                        game.toHub();
+                        Singleton::adVideoManager().zones.set("OOL", rt::Value::object());
+                        Singleton::lifeManager().setNumLife(0);
+                        openLivesPopup();
+                    }};
+
+const Exhibit FLIGHT{"heart_in_flight",
+                     [](Player& game) {
+                         withHearts(2)(game);
+                         game.press("button_buy_heart");
+                     },
+                     {.settleSeconds = 1.2, .leave = [](Player& game) { game.wait(5); }}};
+
+const Exhibit UNLIMITED{"unlimited_hearts", [](Player& game) {
+                            game.toHub();
+                            Singleton::lifeManager().addInfiniteTime(1'800'000);
+                            openLivesPopup();
+                        }};
+
+}  // namespace
