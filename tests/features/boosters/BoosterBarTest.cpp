@@ -69,6 +69,25 @@ TEST_F(BoosterBar, shows_the_four_best_in_their_order_and_strangers_first) {
     EXPECT_TRUE(slot(1).enabled());
 }
 
+TEST_F(BoosterBar, is_deaf_until_the_board_is_in_and_while_a_move_runs) {
+    game.toLevel(14);
+    ASSERT_TRUE(game.waitToSee("boostSlot1"));
+    give("row_breaker", 10);
+    EXPECT_FALSE(game.reachablePointOf(slot(1)));
+    EXPECT_EQ(game.the<rt::TextField>("boostSlot1/amountText").format().size, 36);
+    EXPECT_TRUE(game.shows("boostSlot0/boosterPlus"));
+
+    game.waitForTheBoard();
+    game.wait(1);
+    game.swipeOnce();
+    game.tap("boostSlot1");
+    EXPECT_FALSE(inHand());
+    game.waitForTheBoard();
+    EXPECT_GE(game.find("LessonLine")->globalBounds().y, game.stage().stageHeight()) << "it covers the bar";
+    game.tap("boostSlot1");
+    EXPECT_TRUE(inHand());
+}
+
 TEST_F(BoosterBar, an_aimed_booster_is_paid_for_when_it_has_struck_and_not_when_it_is_put_back) {
     playWith(game, {"single_block_breaker", "row_breaker", "column_breaker", "swap_anywhere"});
     for (int index = 0; index < 4; ++index) {

@@ -169,6 +169,18 @@ TEST_F(Picker, a_tap_chooses_and_drops_and_what_is_bought_is_chosen_outside_a_tu
     EXPECT_EQ(Singleton::user().getBooster(User::PREGAME_BOOSTER, "butterfly"), 4);
 }
 
+TEST_F(Picker, a_video_gives_only_what_is_offered_allowed_and_has_weight) {
+    const PreLevelBoosters& row = show({"rainbow", "butterfly"});
+    const std::vector<std::string> allowed{"x_breaker", "butterfly"}, none;
+    for (int draw = 0; draw < 10; ++draw) {
+        EXPECT_EQ(row.selectRandomBooster(&allowed), "butterfly");
+        EXPECT_EQ(row.selectBoosterWithProbability(rt::parseJson(R"({"magnet": 0, "rainbow": 2})")),
+                  "rainbow");
+    }
+    EXPECT_FALSE(row.selectRandomBooster(&none));
+    EXPECT_FALSE(row.selectBoosterWithProbability({}));
+}
+
 TEST_F(Picker, an_unlimited_booster_stays_chosen_until_it_runs_out) {
     give("rainbow", 1);
     unlimited().grant("rainbow", 30'500);

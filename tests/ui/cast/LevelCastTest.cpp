@@ -213,9 +213,9 @@ TEST_F(Cast, every_state_that_a_customer_plays_is_in_his_rig) {
             wait(1);
             while (customer(1)) {
                 ASSERT_TRUE(customer(1)->armature()->hasState(rt::Name::of(playing(1)))) << playing(1);
-                using namespace CustomerReaction;
                 if (chance.chance(0.03))
-                    customer(1)->react(chance.pick(std::array{RAINBOW, NERVOUS, FAILED_LEVEL, KEEP_PLAYING}));
+                    customer(1)->react(chance.pick(
+                        std::array{REACT_RAINBOW, REACT_NERVOUS, REACT_FAILED_LEVEL, REACT_KEEP_PLAYING}));
                 if (chance.chance(0.02)) land(1);
                 wait(0.05);
             }
