@@ -60,6 +60,12 @@ endforeach()
 
 target_link_libraries(bench_frame PRIVATE test_support)
 
+file(GLOB sources CONFIGURE_DEPENDS bench/journey/*.cpp)
+program(bench_journey bench/journey SOURCES ${sources} PRECOMPILED tests LINKS ${GAME} test_support)
+set_target_properties(bench_journey PROPERTIES EXCLUDE_FROM_ALL ON)
+add_dependencies(bench_journey content)
+add_test(NAME Journey.a_first_day COMMAND bench_journey --days 1 WORKING_DIRECTORY ${PROJECT_SOURCE_DIR})
+
 file(GLOB sources CONFIGURE_DEPENDS tests/shot/*.cpp)
 file(GLOB_RECURSE galleries CONFIGURE_DEPENDS tests/*Gallery.cpp)
 list(FILTER galleries EXCLUDE REGEX "tests/support/")

@@ -38,7 +38,10 @@ void Player::enterFromTheHub() {
 void Player::swipeOnce() {
     waitForTheBoard();
     rt::Random chance;
-    const Move move = *board().boardMoveMaker().getAIMove(chance);
+    swipe(*board().boardMoveMaker().getAIMove(chance));
+}
+
+void Player::swipe(const Move& move) {
     const GameView& view = *GameMainScreen::instance()->boardView();
     const auto onStage = [&](Cell cell) {
         return view.coordinateContainer().localToGlobal(view.centreOf(cell));

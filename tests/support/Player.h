@@ -3,7 +3,8 @@
 
 namespace game {
 class Board;
-}
+struct Move;
+}  // namespace game
 
 namespace test {
 
@@ -21,6 +22,8 @@ public:
     void enterWithOneMove(int level);
     void waitForTheBoard();  // until it takes a move
     void swipeOnce();
+    void swipe(const game::Move&);
+    using Game::swipe;
     void
     winAndGoHome();  // the game's own player goes at the level until it is won; hearts grow back meanwhile
     void winLevelsUpTo(int last);

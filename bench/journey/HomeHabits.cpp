@@ -1,0 +1,20 @@
+// At home the traveller takes every sticker and chest that his stars buy, and follows whoever shows him
+// round.
+#include "Traveller.h"
+
+namespace journey {
+namespace {
+
+bool followTheTutorial(Traveller& player) {
+    if (!player.shows("TutorialStep")) return false;
+    return player.visit("claimButton") || player.visit("nextLevelButton") || player.visit("TutorialStep");
+}
+
+const Habit HABITS[] = {
+    {Urge::Now, [](Traveller& player) { return player.pressIfReachable("PhoneSheet/dismiss"); }},
+    {Urge::Now, followTheTutorial},
+    {Urge::Visit, [](Traveller& player) { return player.visit("claimButton"); }},
+};
+
+}  // namespace
+}  // namespace journey

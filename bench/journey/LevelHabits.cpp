@@ -1,0 +1,85 @@
+// How the traveller gets into a level, plays it, and takes winning and losing.
+#include "Traveller.h"
+
+#include "board/session/GameController.h"
+#include "features/level/HardLevelConfigVO.h"
+#include "services/ScreenID.h"
+#include "services/player/User.h"
+
+namespace journey {
+namespace {
+
+using namespace game;
+
+constexpr double SHARE_OF_CAREFUL_TRIES = 0.7, SHARE_OF_LOSSES_CONTINUED = 0.5;
+constexpr double A_HEART_SECONDS = 301;
+
+AIStyle style = AIStyle::Weighing;
+
+bool startTheGame(Traveller& player) {
+    return player.pressIfReachable("playLoginButton") || player.pressIfReachable("playNotLoginButton");
+}
+
+bool makeAMove(Traveller& player) {
+    if (!Singleton::inited() || player.screen() != ScreenID::GAME_MAIN_SCREEN || !player.waitFor("board", 0))
+        return false;
+    Board& board = player.board();
+    if (!board.interactable()) return false;
+    if (board.matchManager().move() == 0) {
+        ++player.today.tries;
+        style = player.chance(SHARE_OF_CAREFUL_TRIES) ? AIStyle::Weighing : AIStyle::Random;
+    }
+    const std::optional<Move> move = board.boardMoveMaker().getAIMove(player.whim(), style);
+    if (move) player.swipe(*move);
+    return move.has_value();
+}
+
+bool askForALevel(Traveller& player) {
+    if (!player.isAtHome() || !player.wantsToPlay()) return false;
+    if (player.hearts() > 0) return player.visit("nextLevelButton");
+    player.waitInTheBackground(A_HEART_SECONDS);
+    return true;
+}
+
+// With a booster, on a retry and on a Hard level.
+bool beginALevel(Traveller& player) {
+    if (!player.wantsToPlay()) return player.dismiss();
+    if (!player.waitFor("PregameRevampPopup/button_next", 0)) return false;
+    const User& user = Singleton::user();
+    if (user.getLevelFails() > 0 || HardLevelConfigVO::entryOf(user.currentLevelId())) {
+        for (const rt::Value owned = user.pregameBoosters(); const auto& [booster, count] : owned.members()) {
+            if (count.toInt() == 0 || !player.pressIfReachable("PregameRevampPopup/" + booster)) continue;
+            ++player.today.boostersUsed;
+            break;
+        }
+    }
+    return player.pressIfReachable("PregameRevampPopup/button_next");
+}
+
+bool runOutOfMoves(Traveller& player) {
+    constexpr int DEAREST_WORTH_IT = 120;
+    if (player.coins() < DEAREST_WORTH_IT || !player.chance(SHARE_OF_LOSSES_CONTINUED))
+        return player.dismiss();
+    ++player.today.continues;
+    return player.pressLargestButton();
+}
+
+bool sayNo(Traveller& player) {
+    return player.dismiss();
+}
+
+const Habit HABITS[] = {
+    {Urge::Play, startTheGame},
+    {Urge::Play, makeAMove},
+    {Urge::Play, askForALevel},
+    {"PregameRevampPopup", beginALevel},
+    {"OOMRevampPopup", runOutOfMoves},
+    {"AreYouSureRevampPopup", sayNo},
+    {"RetryRevampPopup",
+     [](Traveller& player) { return player.hearts() > 0 ? player.pressLargestButton() : player.dismiss(); }},
+    {"OutOfLivesPopUp", sayNo},
+    {"PurchaseItemPopUp", sayNo},
+};
+
+}  // namespace
+}  // namespace journey

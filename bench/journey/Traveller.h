@@ -1,0 +1,79 @@
+// A player who taps the real screens, day after day
+//
+// The traveller knows nothing of any feature. What he does is a list of habits, and a feature teaches him its
+// visit in a file of its own:
+//
+//     const Habit SPIN{Urge::Visit, [](Traveller& player) { return player.visit("WheelBadge"); }};
+//     const Habit WHEEL{"DailyBonusPopup", [](Traveller& player) { return
+//     player.pressIfReachable("spinButton"); }};
+//
+// Several times a second he goes through them, the most urgent first, until one says that it has done
+// something. A popup that has no habit gets its largest button pressed. Where nothing helps for two minutes,
+// the journey fails.
+#pragma once
+#include "support/Player.h"
+
+namespace journey {
+
+class Traveller;
+
+enum class Urge {
+    Now,    // also over a popup: the phone's sheet, a tutorial
+    Visit,  // at home, before the next level
+    Play,
+};
+
+struct Habit {
+    using Act = bool (*)(Traveller&);
+    Habit(Urge, Act);
+    Habit(std::string popupName, Act);  // while that popup is the topmost
+};
+
+struct Day {
+    int wins = 0, tries = 0, continues = 0, boostersUsed = 0;
+    int coinsEarned = 0;
+    int mostUnaskedAtOneArrival = 0;
+    std::vector<std::string> unaskedPopups;
+};
+
+class Traveller : public test::Player {
+public:
+    static constexpr int WINS_A_DAY = 10;
+
+    Traveller(std::uint64_t seed, std::string picturesFolder);
+
+    // Both throw a runtime_error that says where he was stuck, or what the log complained of.
+    const Day& liveADay();
+    void sleep();  // closes the game until the next morning
+    static bool hasRunOutOfLevels();
+
+    // ---- for the habits ----
+    Day today;
+    bool chance(double share);
+    rt::Random& whim() { return _whim; }
+    bool isAtHome() const;
+    bool wantsToPlay() const { return today.wins < WINS_A_DAY && !hasRunOutOfLevels(); }
+
+    bool pressIfReachable(std::string_view button);
+    bool visit(std::string_view button);  // the same, but what opens then was asked for
+    bool pressLargestButton();            // of the topmost popup
+    bool dismiss();                       // by its close button, or else the back key
+    void waitInTheBackground(double seconds);
+
+private:
+    bool followAHabit();
+    void observe();
+    void photograph(std::string_view what);
+    [[noreturn]] void giveUp(const std::string& why);
+
+    rt::Random _whim;
+    std::string _picturesFolder;
+    rt::Milliseconds _morning;
+    std::set<std::string, std::less<>> _photographed;
+
+    rt::Weak<rt::DisplayObject> _lastPopup;
+    bool _wasAtHome = false, _hasAsked = false;
+    int _unaskedAtThisArrival = 0, _coins = -1, _level = 1;
+};
+
+}  // namespace journey
