@@ -1,5 +1,4 @@
 #include "features/level/round/BoardLink.h"
-#include "board/model/GameObjectUtil.h"
 #include "data/formats/Json.h"
 #include "features/level/boosters/BoosterManager.h"
 #include "features/level/round/BoardService.h"
@@ -249,7 +248,8 @@ TEST_F(Linked, autoplay_makes_a_move_a_second) {
 }
 
 TEST_F(Linked, a_lesson_makes_the_machine_throw_and_is_shown_where_the_molecule_landed) {
-    TestBoard drawn("Mg##/####/rgrr");
+    TestBoard drawn("Mybb/####/rgrr");
+    drawn.randomRefill("po");
     drawn.whereRecord('M', R"({"type": "trans_machine", "data": {"fireMolecule": 9}})");
     link->loadLevel(readLevel(drawn.level()), {.ceremonies = true, .shuffles = false});
     link->start();
@@ -262,9 +262,12 @@ TEST_F(Linked, a_lesson_makes_the_machine_throw_and_is_shown_where_the_molecule_
     bus.send(NotificationType::TRANS_MACHINE_FIRE_MOLECULE_FTUE, rt::Value());
     EXPECT_THAT(overlays, testing::IsEmpty());
     bus.send(NotificationType::TRANS_MACHINE_FIRE_MOLECULE_FTUE, rt::Value());
-    const auto molecules = GameObjectUtil::findAll(GameObjectType::TRANS_MACHINE_MOLECULE, game.board());
-    ASSERT_EQ(molecules.size(), 1u);
-    EXPECT_THAT(overlays, testing::ElementsAre(rt::Value::array({molecules[0]->cell().position()})));
+    std::vector<rt::Value> charged;
+    for (const GameObject* piece : game.board().objects())
+        if (piece->hasComponentOfType(ComponentType::MOLECULE))
+            charged.push_back(rt::Value::array({piece->cell().position()}));
+    EXPECT_EQ(charged.size(), 1u);
+    EXPECT_EQ(overlays, charged);
 }
 
 }  // namespace

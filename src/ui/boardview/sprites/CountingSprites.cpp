@@ -14,18 +14,18 @@ namespace game {
 namespace {
 
 // On drawings of twice the size that they are shown in.
-struct Place {
+struct SprayedPlace {
     rt::Point at;
     float rotation;
 };
-constexpr Place CHIPS[]{{{88, 90}, -1.15f}, {{140, 32}, 0},  {{165, 95}, 0},     {{197, 279}, -2.28f},
-                        {{59, 147}, 0.46f}, {{130, 125}, 2}, {{110, 68}, 1.75f}, {{75, -2}, 0.82f}};
-constexpr Place STARS[]{{{137, 36}, 0},
-                        {{214, 79}, rt::radians(30)},
-                        {{209, 161}, rt::radians(10)},
-                        {{137, 192}, rt::radians(80)},
-                        {{67, 161}, rt::radians(50)},
-                        {{62, 79}, rt::radians(160)}};
+constexpr SprayedPlace CHIPS[]{{{88, 90}, -1.15f}, {{140, 32}, 0},  {{165, 95}, 0},     {{197, 279}, -2.28f},
+                               {{59, 147}, 0.46f}, {{130, 125}, 2}, {{110, 68}, 1.75f}, {{75, -2}, 0.82f}};
+constexpr SprayedPlace STARS[]{{{137, 36}, 0},
+                               {{214, 79}, rt::radians(30)},
+                               {{209, 161}, rt::radians(10)},
+                               {{137, 192}, rt::radians(80)},
+                               {{67, 161}, rt::radians(50)},
+                               {{62, 79}, rt::radians(160)}};
 constexpr rt::Point BATTERY_SLOTS[]{{9, 0}, {9, 39}, {9, 79}};
 constexpr rt::Point BLOCK_CENTRE{CELL, CELL};
 
