@@ -1,0 +1,198 @@
+#include "features/lives/LivesPopups.h"
+
+#include "data/formats/Json.h"
+#include "features/lives/OutOfLivesPopUp.h"
+#include "features/promotions/CriteriaManager.h"
+#include "features/promotions/IronSourceManager.h"
+#include "features/social/SocialInterface.h"
+#include "services/ScreenID.h"
+#include "services/ServicesManager.h"
+#include "services/bus/StoreNotifications.h"
+#include "services/player/LifeManager.h"
+#include "services/player/User.h"
+#include "support/Player.h"
+#include "ui/popups/FLPopUpManager.h"
+
+#include <gmock/gmock.h>
+
+using namespace game;
+using namespace NotificationType;
+using rt::parseJson;
+using test::bus;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+struct Hearts : testing::Test {
+    explicit Hearts(test::GameOptions options = {}) : game(std::move(options)) {
+        game.toHub(3);
+        ear.record(REPLAY_GAME, EXIT_GAME);
+    }
+
+    void openWith(int hearts) {
+        Singleton::lifeManager().setNumLife(hearts);
+        openLivesPopup();
+        game.wait(1);
+    }
+    void runOutInALevel() {
+        game.toLevel(3);
+        game.waitForTheBoard();
+        Singleton::lifeManager().setNumLife(0);
+        game.open<OutOfLivesPopUp>(OutOfLivesPopUp::EVENT);
+    }
+    void tapAndWait(std::string_view name, double seconds = 1) {
+        game.tap(name);
+        game.wait(seconds);
+    }
+
+    test::Player game;
+    test::Recorder ear;
+};
+
+struct HeartBundles : Hearts {
+    HeartBundles() : Hearts({.documents = {{"HeartRebalanceConfig", parseJson(R"({"enabled": true})")}}}) {}
+    rt::Point bundle(int index) { return game.the<rt::Container>("buttonsList").childAt(index).globalBounds().center(); }
+};
+
+}  // namespace
+
+TEST_F(Hearts, a_player_without_any_buys_a_refill_sees_it_fly_and_plays) {
+    Singleton::lifeManager().setNumLife(0);
+    game.press("nextLevelButton");
+    game.press("Buy_button");
+    game.press(rt::Key::Back);
+    game.wait(1);
+    EXPECT_EQ(game.textOf("heart_number"), "5");
+    EXPECT_EQ(game.textOf("lifeText"), "0");
+    EXPECT_EQ(game.hearts(), 5);
+    EXPECT_EQ(game.coins(), 40);
+    game.wait(2.5);
+    EXPECT_EQ(game.textOf("lifeText"), "5");
+    game.press("button_next");
+    game.waitForTheBoard();
+    EXPECT_THAT(ear.heard, ElementsAre("replayGame"));
+    EXPECT_THAT(game.complaints(), IsEmpty());
+}
+
+TEST_F(Hearts, a_refill_on_arriving_home_opens_no_level) {
+    Singleton::lifeManager().setNumLife(0);
+    game.open<OutOfLivesPopUp>(OutOfLivesPopUp::MAP);
+    tapAndWait("Buy_button", 6);
+    EXPECT_EQ(game.hearts(), 5);
+    EXPECT_THAT(ear.heard, IsEmpty());
+    EXPECT_FALSE(FLPopUpManager::getCurrentPopUp());
+}
+
+TEST_F(Hearts, too_few_coins_over_a_level_buy_nothing_and_never_leave_a_dead_screen) {
+    ASSERT_TRUE(Singleton::user().spendCurrency(41, "coins"));
+    runOutInALevel();
+    tapAndWait("Buy_button");
+    EXPECT_FALSE(game.shows("Buy_button"));
+    tapAndWait("StorePopup/okButton", 2);
+    EXPECT_EQ(game.coins(), 49);
+    EXPECT_EQ(game.hearts(), 0);
+    game.press("OutOfLivesPopUp/button_close");
+    EXPECT_TRUE(game.waitFor("nextLevelButton"));
+}
+
+TEST_F(Hearts, leaving_a_level_without_any_may_show_the_offer_of_one_back_first) {
+    runOutInALevel();
+    Singleton::criteriaManager().passing = parseJson(R"({"offers": {"heartBack": {"storeObjectId": "heartBackLife"}}})");
+    const auto tomorrow = game.runtime().time().now() + 86'400'000;
+    game.press(rt::Key::Back);
+    game.wait(1);
+    EXPECT_THAT(ear.heard, IsEmpty());
+    EXPECT_NEAR(Singleton::user().getFeatureData("HeartReBalance", "requiredTimeLapse").toDouble(), double(tomorrow), 100);
+    tapAndWait("HeartBackOfferPopup/okButton");
+    EXPECT_THAT(ear.heard, ElementsAre("exitGame"));
+}
+
+TEST_F(Hearts, a_video_pays_one_only_if_it_plays_to_its_end) {
+    IronSourceManager& ads = Singleton::adVideoManager();
+    ads.zones.set("OOL", rt::Value::object());
+    ads.videosFail = true;
+    openWith(0);
+    tapAndWait("adsense_button");
+    tapAndWait("GenericPopup/okButton");
+    EXPECT_EQ(game.hearts(), 0);
+    ads.videosFail = false;
+    tapAndWait("adsense_button");
+    EXPECT_EQ(game.hearts(), 1);
+    EXPECT_THAT(ear.heard, IsEmpty());
+    tapAndWait("GenericPopup/okButton");
+    EXPECT_THAT(ear.heard, ElementsAre("replayGame"));
+}
+
+TEST_F(Hearts, all_of_them_after_a_long_absence_close_the_popup_without_a_level) {
+    openWith(0);
+    bus().send(DEACTIVATE);
+    game.runtime().time().advance(2000);
+    bus().send(ACTIVATE);
+    game.wait(1);
+    EXPECT_FALSE(game.shows("OutOfLivesPopUp"));
+    EXPECT_THAT(ear.heard, IsEmpty());
+}
+
+TEST_F(Hearts, a_top_up_sells_what_is_missing_at_the_tap) {
+    openWith(2);
+    EXPECT_EQ(game.textOf("buttonLivesText"), "3");
+    Singleton::lifeManager().addALife();
+    game.wait(1);
+    tapAndWait("button_buy_heart");
+    EXPECT_EQ(game.textOf("heart_number"), "2");
+    EXPECT_EQ(game.hearts(), 5);
+    EXPECT_EQ(game.coins(), 80);
+    game.wait(5);
+    EXPECT_FALSE(FLPopUpManager::getCurrentPopUp());
+    openWith(5);
+    EXPECT_TRUE(game.shows("button_send_heart") && !game.shows("button_buy_heart"));
+}
+
+TEST_F(Hearts, one_that_grows_back_ends_the_offer_of_a_top_up) {
+    Singleton::lifeManager().setReplenishTime(5);
+    openWith(2);
+    game.wait(6);
+    EXPECT_FALSE(game.shows("MoreLivesPopup"));
+}
+
+TEST_F(Hearts, asking_friends_goes_on_after_a_login_and_not_after_one_that_was_given_up) {
+    Singleton::service<FacebookManager>().friendsListDenied = true;
+    openWith(2);
+    tapAndWait("button_ask_heart");
+    game.press(rt::Key::Back);
+    game.wait(1);
+    bus().send(LOAD_OVERLAY_COMPLETED, {});
+    EXPECT_FALSE(FLPopUpManager::getCurrentPopUp());
+
+    openWith(2);
+    tapAndWait("button_ask_heart");
+    tapAndWait("SignInPopup/yesButton");
+    EXPECT_TRUE(game.showsText("Uh-oh!"));
+    tapAndWait("okButton");
+    runOutInALevel();
+    game.tap("Ask_button");
+    EXPECT_TRUE(game.waitToSee("FriendsListPopup", 20));
+    EXPECT_EQ(game.screen(), ScreenID::MAIN_MAP_SCREEN);
+}
+
+TEST_F(HeartBundles, are_sold_to_whoever_has_the_coins) {
+    openWith(2);
+    game.tap(bundle(1));
+    game.press("StorePopup/okButton");
+    game.wait(1);
+    EXPECT_EQ(game.coins(), 90);
+    game.tap(bundle(0));
+    game.wait(1);
+    EXPECT_EQ(game.coins(), 30);
+    openLivesPopup();
+    game.wait(1);
+    EXPECT_EQ(game.textOf("InfiniteLivesPopup/timer"), "29m ");
+}
+
+TEST(Modifiers, may_change_how_many_hearts_a_player_has) {
+    test::Player game({.documents = {{"ModifierConfig", parseJson(R"({"enabled": true, "name": "generous",
+        "configsChanges": {"GameConfig": {"maxLives": 8}}})")}}});
+    game.toHub();
+    EXPECT_EQ(game.hearts(), 8);
+}

@@ -1,0 +1,324 @@
+#include "features/rewards/Rewards.h"
+
+#include "data/formats/Json.h"
+#include "features/album/StickerManager.h"
+#include "features/collections/CollectibleManager.h"
+#include "features/events/EventManager.h"
+#include "features/heist/HeistManager.h"
+#include "features/rewards/ExtraRewardManager.h"
+#include "features/rewards/LootTable.h"
+#include "features/store/PiggyBankManager.h"
+#include "features/story/Narrative.h"
+#include "runtime/files/Folder.h"
+#include "services/analytics/TrackingManager.h"
+#include "services/bus/RewardNotifications.h"
+#include "services/bus/StoreNotifications.h"
+#include "services/player/LifeManager.h"
+#include "services/player/User.h"
+#include "support/Services.h"
+
+#include <filesystem>
+#include <gmock/gmock.h>
+
+using namespace game;
+using rt::parseJson, rt::Value;
+using test::bus;
+using testing::ElementsAre;
+
+namespace {
+
+RewardGeneralSystem& rewards() {
+    return Singleton::rewardGeneralSystem();
+}
+
+LifeManager& hearts() {
+    return Singleton::lifeManager();
+}
+
+int held(std::string_view name) {
+    return Singleton::user().getCurrencyBalance(name);
+}
+
+RewardDef grant(const RewardDef& reward, std::string_view source = "quest") {
+    return rewards().claimRewards({reward}, source).front();
+}
+
+std::vector<std::string> told(const Rewards& list) {
+    std::vector<std::string> words;
+    for (const RewardDef& reward : list) words.push_back(reward.empty() ? "-" : reward.fixedAmount() + " " + reward.name);
+    return words;
+}
+
+LootTable tableOf(std::string_view rows, bool giftall = false) {
+    return LootTable::fromJSONObject(Value::object({{"giftall", giftall}, {"loot", parseJson(rows)}}));
+}
+
+struct Prizes : testing::Test {
+    Prizes() { hearts().init(5, 20, 300); }
+    static void store(std::string_view document, std::string_view json) {
+        Singleton::bootstrapConfig().store(document, parseJson(json));
+    }
+
+    test::Services game;
+};
+
+}  // namespace
+
+TEST_F(Prizes, every_kind_reaches_its_balance_and_leaves_an_audit_line) {
+    Singleton::narrativeManager().pearlsPerLevel = 1;
+    hearts().setNumLife(4);
+    const std::tuple<const char*, double, const char*, int, const char*> cases[] = {
+        {"coins", 50, "coins", 140, "earned-coins(quest_reward, currency, 50, 90, 140, coins)"},
+        {"uranium", 2.9, "uranium", 2, "earned-uranium(quest_reward, currency, 2.9, 0, 2, uranium)"},
+        {"coal", -5, "coal", 0, "earned-coal(quest_reward, currency, -5, 0, 0, coal)"},
+        {"stars", 3, "stars", 3, "earned-stars(quest_reward, stars, 3, 0, 3, stars)"},
+        {"pearls", 6, "pearls", 6, "earned-pearls(quest_reward, pearls, 6, 0, 6, pearls)"},
+        {"rainbow", 2, "rainbow", 2, "earnedItem(quest_reward, pregame_booster, 2, 0, 2, rainbow)"},
+        {"row_breaker", 25, "row_breaker", 20, "earnedItem(quest_reward, booster, 25, 0, 20, row_breaker)"},
+        {"life", 3, "life", 7, "earnedItem(quest_reward, life, 3, 4, 7, life)"},
+        {"unlimited_lives", 600'000, "unlimited_lives", 600,
+         "earnedItem(quest_reward, unlimited_lives, 600000, 0, 600, unlimited_lives)"}};
+    std::string line;
+    const rt::LogListener audit([&](rt::LogLevel, std::string_view logger, std::string_view message) {
+        if (logger == "audit.earn") line = message;
+    });
+    for (const auto& [name, amount, balance, expected, audited] : cases) {
+        grant(rewardNamed(name, amount));
+        EXPECT_EQ(held(balance), expected) << name;
+        EXPECT_EQ(line, audited);
+    }
+    grant(rewardNamed("coins", 1e30));
+    EXPECT_EQ(held("coins"), 999'999);
+}
+
+TEST_F(Prizes, what_is_misspelt_is_logged_and_the_rest_is_paid) {
+    const test::Recorder ear(rt::Message<>{"soundNotification"});
+    const Rewards granted = rewards().claimRewards({{}, {"curency", "coins", "", 5}, {"currency", "cions", "", 5},
+        parseGSReward(parseJson(R"({"name": "conis", "amount": 5})")), {"tvt_points", "points", "", 5}, rewardNamed("coins", 7)}, "event");
+    EXPECT_THAT(told(granted), ElementsAre("-", "-", "-", "-", "-", "7 coins"));
+    EXPECT_EQ(held("coins"), 97);
+    EXPECT_EQ(ear.heard.size(), 1u);
+    for (const char* complaint : {"no logic found for curency from event", "cions", "conis"})
+        EXPECT_TRUE(game.complainedOf(complaint)) << complaint;
+    EXPECT_FALSE(game.complainedOf("tvt_points"));
+}
+
+TEST_F(Prizes, a_claim_pays_once_also_if_a_listener_asks_again_or_the_game_restarts) {
+    const Rewards prize{rewardNamed("coins", 10), rewardNamed("life", 1)};
+    const auto probe = rt::make<test::Probe>();
+    probe->once(bus(), NotificationType::CURRENCY_UPDATED, [&] { EXPECT_FALSE(rewards().claim("page.1", prize, "album")); });
+    EXPECT_THAT(told(rewards().claim("page.1", prize, "album").value()), ElementsAre("10 coins"));
+    EXPECT_TRUE(rewards().claim("pier", prize, "diorama"));
+
+    game.restart();
+    EXPECT_FALSE(rewards().claim("page.1", prize, "album"));
+    EXPECT_EQ(held("coins"), 110);
+    rewards().forgetClaims("page");
+    EXPECT_FALSE(rewards().isClaimed("page.1"));
+    EXPECT_TRUE(rewards().isClaimed("pier"));
+}
+
+TEST(Claims, a_kill_in_any_frame_leaves_all_of_the_prize_with_its_mark_or_none_of_it) {
+    for (int frames = 0; frames < 4; ++frames) {
+        const test::TempFolder leftBehind;
+        const auto claimThePrize = [] {
+            return rewards().claim("chest", {rewardNamed("coins", 10), rewardNamed("rainbow", 1), rewardNamed("life", 1)}, "");
+        };
+        {
+            test::Services game;
+            hearts().init(5, 20, 300);
+            hearts().setNumLife(1);
+            game.wait(10);
+            claimThePrize();
+            for (int i = 0; i < frames; ++i) game.runtime().step();
+            std::filesystem::copy(game.runtime().storage().root(), leftBehind.path(), std::filesystem::copy_options::recursive);
+        }
+        test::Services game({.storageFolder = leftBehind.path()});
+        hearts().init(5, 20, 300);
+        EXPECT_EQ(claimThePrize().has_value(), frames == 0) << frames;
+        EXPECT_THAT((std::array{held("coins"), held("rainbow"), held("life")}), ElementsAre(100, 1, 2)) << frames;
+    }
+}
+
+TEST_F(Prizes, a_heart_without_room_is_dropped_kept_or_replaced) {
+    RewardDef heart = rewardNamed("life", 1);
+    EXPECT_FALSE(rewards().validateRewardFromRewardDef(heart));
+    EXPECT_EQ(rewards().validateRewardFromRewardDef(heart, "", SafeMode::On), heart);
+
+    heart.replacement = "life_or_coins";
+    heart.rarity = "rare";
+    const RewardDef coins = rewards().validateRewardFromRewardDef(heart).value();
+    EXPECT_EQ(coins.toJSONObject(), parseJson(R"({"type": "currency", "name": "coins", "asset": "coin", "amount": 10,
+        "replacement": "life_or_coins", "rarity": "rare",
+        "originalRewardName": "life", "originalRewardAsset": "heart", "originalRewardAmount": 1})"));
+    EXPECT_EQ(RewardDef::fromJSONObject(coins.toJSONObject()), coins);
+    EXPECT_EQ(rewards().validateRewardFromRewardDef(coins), coins);
+
+    hearts().setNumLife(4);
+    EXPECT_EQ(rewards().validateRewardFromRewardDef(coins)->name, "life");
+    Singleton::heistManager().bounty = {rewardNamed("life", 1)};
+    EXPECT_EQ(rewards().validateRewardFromId("life_or_coins")->name, "coins");
+}
+
+TEST_F(Prizes, a_replacement_that_has_gone_stale_gives_way_to_what_it_replaced) {
+    RewardDef pearls = rewardNamed("pearls", 1);
+    pearls.replacement = "no such list";
+    EXPECT_FALSE(rewards().validateRewardFromRewardDef(pearls));
+    pearls.originalRewardName = "uranium";
+    pearls.originalRewardAmount = 4;
+    EXPECT_THAT(told({grant(pearls)}), ElementsAre("4 uranium"));
+}
+
+TEST_F(Prizes, those_of_one_name_add_up_but_a_time_is_no_count) {
+    const Rewards merged = rewards().validateRewardFromRewards({rewardNamed("coins", 10), rewardNamed("rainbow", 1),
+        rewardNamed("heist_bag", 1), rewardNamed("coins", 5), rewardNamed("unlimited_rainbow", 60'000)});
+    EXPECT_THAT(told(merged), ElementsAre("15 coins", "1 rainbow", "60000 rainbow"));
+}
+
+TEST_F(Prizes, tickets_and_savings_are_cut_to_the_room_that_is_left) {
+    const RewardDef tickets = rewardNamed("weekend_league_key", 3), savings = rewardNamed("vessa_coins", 50);
+    EXPECT_TRUE(grant(tickets).empty());
+    const std::string mask = rewards().getCacheMask();
+    Singleton::eventManager().activate(EventDef{.id = "league", .type = "PVP", .subtype = "WL", .enabled = true, .preEvent = {{2e12, 10}}});
+    Singleton::user().addEventCurrency(tickets.name, 8);
+    EXPECT_EQ(mask, "010000");
+    EXPECT_EQ(rewards().getCacheMask(), "010180");
+    EXPECT_EQ(grant(tickets).amount, 2);
+    EXPECT_TRUE(grant(tickets).empty());
+    Singleton::user().addEventCurrency(tickets.name, 2);
+    EXPECT_EQ(Rewarder::claimReward(tickets, "").amount, 0);
+    EXPECT_EQ(Singleton::user().getEventCurrency(tickets.name), 12);
+
+    EXPECT_TRUE(Rewarder::claimReward(savings, "").empty());
+    Singleton::piggyBankManager().room = 30;
+    EXPECT_EQ(Rewarder::claimReward(savings, "").amount, 30);
+    EXPECT_EQ(held("vessa_coins"), 30);
+}
+
+TEST_F(Prizes, tokens_go_to_the_running_season_however_often_their_prize_is_claimed) {
+    Singleton::seasonalNarrativeManager().skin = "lanterns";
+    EXPECT_EQ(grant(grant(rewardNamed("seasonal_token", 4))).name, "seasonal_token_lanterns");
+    EXPECT_EQ(Singleton::user().getFeatureData("Narrative", "seasonal_token_lanterns"), 8);
+}
+
+TEST_F(Prizes, a_pack_is_opened_by_any_claim) {
+    StickerManager& album = Singleton::stickerManager();
+    album.stickers["robin"] = {};
+    album.stickerRewardController().packs["extra_pack"] = {{"collection_sticker", "robin", "", 1}};
+    RewardDef pack = rewardNamed("extra_pack", 2);
+    pack.originalRewardName = "uranium";
+    pack.originalRewardAmount = 3;
+    const Rewards prize{pack, rewardNamed("coins", 10), rewardNamed("mystery_pack", 1)};
+
+    EXPECT_THAT(told(rewards().claimRewards(prize, "")), ElementsAre("1 robin", "3 uranium", "10 coins"));
+    EXPECT_THAT(told(rewards().claimStickerRewardsOnly(prize, "")), ElementsAre("10 coins", "1 robin", "3 uranium"));
+    EXPECT_EQ(album.stickers["robin"].duplicatedAmount, 2);
+    EXPECT_EQ(held("coins"), 100);
+}
+
+TEST_F(Prizes, enough_duplicates_earn_a_new_component_and_a_full_collection_pays_gems) {
+    store("CollectionsConfig", R"({"pitySystem": {"enabled": true, "duplicatedAmount": 2}})");
+    CollectibleManager& shelf = Singleton::collectibleManager();
+    shelf.components = {{"lid", "Rare", "tea"}, {"hook", "Rare", "tackle"}, {"cup", "Uncommon", "tea"}};
+    shelf.owned = {"lid", "hook"};
+    RewardDef rare = rewardNamed("component-rare", 1);
+    rare.collectible_id = {"tea"};
+
+    for (const auto& [name, duplicate] : {std::pair{"lid", true}, {"lid", true}, {"cup", false}, {"lid", true}}) {
+        const RewardDef granted = grant(rare);
+        EXPECT_EQ(granted.name, name);
+        EXPECT_EQ(granted.duplicate, duplicate);
+    }
+    EXPECT_THAT(told({grant(rare, Rewarder::SRC_DUPLICATE_BOX), grant({"unique-component-common", "", "", 1})}),
+                ElementsAre("5 uranium", "5 uranium"));
+    EXPECT_EQ(Singleton::user().getFeatureData("Components", "duplicatedAmount"), 2);
+    EXPECT_TRUE(rewards().getCacheMask().ends_with('0'));
+    bus().send(NotificationType::CLOSE_REWARD_POPUP, {});
+    EXPECT_TRUE(rewards().getCacheMask().ends_with('4'));
+}
+
+TEST_F(Prizes, a_row_of_loot_is_known_by_its_word) {
+    store("ComponentsConfig", R"({"definitions": {"lid": {"component_type": "Epic"}}})");
+    store("AvatarsConfig", R"({"avatars": [{"avatarId": "otter", "avatarAsset": "face"}, {"avatarId": "mine", "unlocked": true}]})");
+    game.backendSends(R"({"FeaturesConfig": {"avatarFeature": {"enabled": true}}})");
+    const std::pair<const char*, const char*> cases[] = {
+        {"row_breaker", "booster row_breaker add_powerup_row_breaker_square"},
+        {"rainbow", "pregame_booster rainbow add_powerup_rainbow_square"},
+        {"coins", "currency coins coins_1"},
+        {"life", "life life heart"},
+        {"unlimited_lives", "unlimited_lives unlimited_lives unlimited_lives_icon_reward"},
+        {"unlimited_double_rainbow", "unlimited_booster rainbow_double unlimited_double_rainbow_claim_reward"},
+        {"coal", "currency coal currency_coal"},
+        {"unique-component-rare", "unique-component-rare  component_rare"},
+        {"component", "component lid component_epic"},
+        {"vessa_coins", "vessa_coins vessa_coins vessaCoins"},
+        {"otter", "avatar otter face"},
+        {"mine", "  "},
+        {"weekend_league_key", "event_currency weekend_league_key weekendLeague_ticket"},
+        {"sticker", "sticker sticker lid"},
+        {"wheel_jackpot", "loot-table wheel_jackpot "}};
+    for (const auto& [word, expected] : cases) {
+        const LootTable table = tableOf(rt::toJson(Value::object({{"loot_0", Value::object({{"reward_type", word}, {"name", "lid"}})}})));
+        const RewardDef row = table.rollForPrize().front();
+        EXPECT_EQ(row.type + " " + row.name + " " + row.asset, expected);
+    }
+    const RewardDef row = tableOf(R"({"loot_7": {"reward_type": "coins", "quantity": 3, "collectible_id": "a,b",
+        "unique": true, "replacement": "list"}})").loot.get("loot_7");
+    EXPECT_EQ(row.toJSONObject(), parseJson(R"({"type": "currency", "name": "coins", "asset": "coins_1", "amount": 3,
+        "id": "loot_7", "collectible_id": ["a", "b"], "unique": true, "replacement": "list"})"));
+}
+
+TEST_F(Prizes, loot_comes_by_weight_or_all_at_once) {
+    constexpr auto ROWS = R"({"loot_0": {"reward_type": "coins", "quantity": 1, "weight": 1},
+                              "loot_1": {"reward_type": "coins", "quantity": 2, "weight": 3},
+                              "loot_2": {"reward_type": "coins", "quantity": 3}})";
+    LootTable table = tableOf(ROWS);
+    std::map<double, int> times;
+    for (int i = 0; i < 2000; ++i) ++times[table.rollForPrize().at(0).amount];
+    EXPECT_NEAR(times[1], 500, 70);
+    EXPECT_EQ(times[1] + times[2], 2000);
+    table.removeRow(table.keys[1]);
+    table.weights["loot_0"] = 0;
+    EXPECT_THAT(told(table.rollForPrize()), ElementsAre("3 coins"));
+    EXPECT_THAT(told(tableOf(ROWS, true).rollForPrize()), ElementsAre("1 coins", "2 coins", "3 coins"));
+}
+
+TEST_F(Prizes, a_table_as_a_prize_is_rolled_and_a_missing_or_endless_one_pays_gems) {
+    store("LootConfig", R"({"store": "", "definitions": {
+        "outer": {"loot": {"loot_0": {"reward_type": "inner", "weight": 1}}},
+        "inner": {"giftall": true, "loot": {"loot_0": {"reward_type": "coal", "quantity": 2}, "loot_1": {"reward_type": "coins", "quantity": 9}}},
+        "circle": {"loot": {"loot_0": {"reward_type": "circle", "weight": 1}}}}})");
+    test::Recorder reports;
+    reports.probe->on(Singleton::trackingManager(), TrackingManager::RECORDED, [&] { reports.heard.emplace_back(); });
+    const Rewards granted = rewards().claimRewards(
+        {{"loot-table", "outer"}, {"loot-table", "gone"}, {"loot-table", "circle"}, rewardNamed("stars", 1)}, "", Tracking::Off);
+    EXPECT_THAT(told(granted), ElementsAre("2 coal", "5 uranium", "5 uranium", "1 stars"));
+    EXPECT_EQ(held("coins"), 90);
+    EXPECT_EQ(reports.heard.size(), 3u);  // what replaces is always reported
+}
+
+TEST_F(Prizes, an_extra_one_costs_only_if_it_can_be_given) {
+    Singleton::extraRewardManager();
+    int missing = 0, closed = 0;
+    const auto probe = rt::make<test::Probe>();
+    probe->on(bus(), NotificationType::STORE_POPUP_OPEN, [&](const Value& wish) { missing = wish["minValue"].toInt(); });
+    const auto offer = [&](std::string_view rows) {
+        return ExtraRewardOffer{Value::object({{"loot", parseJson(rows)}}), [&] { ++closed; }};
+    };
+    const auto gems = offer(R"({"a": {"reward_type": "life", "quantity": 1, "weight": 99},
+                                "b": {"reward_type": "uranium", "quantity": 5, "weight": 1}})");
+    bus().send(NotificationType::CALCULATE_PURCHASABLE_EXTRA_REWARD, offer(R"({"a": {"reward_type": "life", "quantity": 1, "weight": 1}})"));
+    EXPECT_EQ(held("coins"), 90);
+
+    Singleton::user().addCurrency(7, "coins", User::Source::Earned);
+    for (int i = 0; i < 4; ++i) bus().send(NotificationType::CALCULATE_PURCHASABLE_EXTRA_REWARD, gems);
+    bus().send(NotificationType::CALCULATE_ADVERTISEMENT_EXTRA_REWARD, gems);
+    EXPECT_THAT((std::array{held("coins"), held("uranium"), missing, closed}), ElementsAre(7, 20, 23, 5));
+}
+
+TEST_F(Prizes, a_vaults_amount_lies_within_its_range) {
+    auto row = rt::readRecord<HeistRewardDef>(parseJson(R"({"name": "coins", "minAmount": 3, "maxAmount": 5})"));
+    std::set<double> amounts;
+    for (int i = 0; i < 100; ++i) row.calculateRewardAmount(), amounts.insert(row.amount);
+    EXPECT_THAT(amounts, ElementsAre(3, 4, 5));
+}
