@@ -122,10 +122,8 @@ void Singleton::postSetup() {
 }
 
 void Singleton::init(rt::Container& container) {
-    BootstrapConfig::getGameConfig();  // the player's modifier may have changed it
-    const GameConfig& config = gameConfig();
     tutorialManager().init();
-    lifeManager().init(config.MAX_LIFE, config.MAX_LIFE_REWARD, config.LIFE_REPLENISH_TIME);
+    lifeManager().initFromConfig();
     playSessionManager().init();
     service<PassedFriendManager>();
     gameController();

@@ -21,6 +21,7 @@
 #include "services/config/ConfigsModifier.h"
 #include "services/config/FeaturesConfigVO.h"
 #include "services/gs/GS.h"
+#include "services/player/LifeManager.h"
 #include "services/player/User.h"
 #include "services/worlds/LevelDictionary.h"
 #include "services/worlds/LevelLoaderHelper.h"
@@ -50,7 +51,10 @@ std::vector<std::string> levelFiles() {
 
 void settleArrival() {
     // Documents are derived anew when they are next read, so only the tutorials must be told.
-    if (Singleton::configsModifier().tryEnableIfDeltaWasDelayed()) Singleton::tutorialManager().init();
+    if (Singleton::configsModifier().tryEnableIfDeltaWasDelayed()) {
+        Singleton::tutorialManager().init();
+        Singleton::lifeManager().initFromConfig();
+    }
     Singleton::crmManager().hideCRM();
     Singleton::gameConfig().reCalculateMaxEpisodes();
     if (!Singleton::networkAvailable()) bus().send(MainMapScreen::PROBE_NETWORK);

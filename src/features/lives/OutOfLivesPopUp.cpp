@@ -32,7 +32,7 @@ constexpr rt::Logger VIDEO_LOG = rt::getLogger("adops.video");
 constexpr std::string_view VIDEO_ZONE = "OOL";
 constexpr rt::Milliseconds HEART_BACK_PAUSE = 86'400'000;
 
-void leaveTheLevel() {
+void backToWorldMap() {
     Singleton::notificationDispatcher().send(EXIT_GAME);
 }
 
@@ -170,12 +170,12 @@ void OutOfLivesPopUp::onAsk() {
     constexpr auto WISH = HeartsFromFriends::Wish::AskOrInvite;
     if (!isOverALevel()) return closeThen([] { HeartsFromFriends::start(WISH); });
     HeartsFromFriends::startAtHome(WISH);
-    closeThen(leaveTheLevel);
+    closeThen(backToWorldMap);
 }
 
 void OutOfLivesPopUp::onOpenInbox() {
     closeThen([overALevel = isOverALevel()] {
-        if (overALevel) leaveTheLevel();
+        if (overALevel) backToWorldMap();
         bus().send(DISPLAY_MAIL_SLIDEOUT, {});
     });
 }
@@ -186,7 +186,7 @@ void OutOfLivesPopUp::onExit() {
     if (isClosing()) return;
     const bool goesHome = isOverALevel() && !offerHeartBack();
     closePopUp();  // first: leaving the level closes all popups
-    if (goesHome) leaveTheLevel();
+    if (goesHome) backToWorldMap();
 }
 
 bool OutOfLivesPopUp::offerHeartBack() {
@@ -195,7 +195,7 @@ bool OutOfLivesPopUp::offerHeartBack() {
     const auto item = Singleton::storeManager().getStoreItem(id, id);
     if (!item) return false;
     const auto popup = rt::make<HeartBackOfferPopup>(*item);
-    popup->setExitCallback(leaveTheLevel);
+    popup->setExitCallback(backToWorldMap);
     popup->insertFirstInQueue();
     Singleton::user().setFeatureData(UserData::F_HEART_RE_BALANCE, UserData::DM_REQUIRED_TIME_LAPSE,
                                      rt::runtime().time().now() + HEART_BACK_PAUSE);
@@ -219,8 +219,8 @@ void OutOfLivesPopUp::replayGameEvent() {
     if (event && event->eoc) return events.replayLevel(*event);
     if (event && event->territory)
         return bus().send(REQUEST_START_GAME,
-                          {.eventId = event->id, .replay = true, .cancelCallback = leaveTheLevel});
-    bus().send(REPLAY_GAME, {.cancelCallback = leaveTheLevel});
+                          {.eventId = event->id, .replay = true, .cancelCallback = backToWorldMap});
+    bus().send(REPLAY_GAME, {.cancelCallback = backToWorldMap});
 }
 
 void OutOfLivesPopUp::startLevel(std::string_view origin) {

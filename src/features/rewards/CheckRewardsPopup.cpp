@@ -38,12 +38,14 @@ void CheckRewardsPopup::setVisual() {
 }
 
 void CheckRewardsPopup::setTextContainerVisual() {
+    // The podium's texts go by the rank, which counts from 0; all others by the place.
+    const auto textOfRank = [this](int rank) { return getTextForPosition(rank < 3 ? rank : rank + 1); };
     const std::vector<int> ranks = getRanks();
     for (std::size_t i = 0; i + 1 < ranks.size() && i < _roundTextContainers.size(); ++i) {
         const rt::Container* texts = _roundTextContainers[i];
         if (!texts) continue;
-        part<rt::TextField>(*texts, "text0").setText(getTextForPosition(ranks[i] + (i == 0 ? 1 : 2)));
-        part<rt::TextField>(*texts, "text1").setText(getTextForPosition(ranks[i + 1] + 1));
+        part<rt::TextField>(*texts, "text0").setText(textOfRank(ranks[i] + 1));
+        part<rt::TextField>(*texts, "text1").setText(textOfRank(ranks[i + 1]));
     }
 }
 

@@ -16,7 +16,10 @@ void FakeClaimPopup::init() {
     UIBuilderPopup::init();
     Rewards rewards;
     for (const rt::Value& written : _rewards)
-        if (RewardDef reward = parseGSReward(written); !reward.empty()) rewards.push_back(std::move(reward));
+        if (RewardDef reward =
+                written.has("asset") ? RewardDef::fromJSONObject(written) : parseGSReward(written);
+            !reward.empty())
+            rewards.push_back(std::move(reward));
     for (const RewardDef& reward : rewards)
         _rewardContainer->add<RewardElement>(reward, RewardElement::LEVEL_LAYOUT);
     Singleton::rewardGeneralSystem().showPopup(rewards);

@@ -22,6 +22,9 @@ private:
     void init() override;
     void postInit() override;
     void onExitCallback() override;
+    rt::Ref<rt::DisplayObject> OverlayFactoryWithAlpha() override {
+        return makeOverlay(0.9f);
+    }  // hides the bar below
     void showIcon();
 
     AbstractStoreObject _item;

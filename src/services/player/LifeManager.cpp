@@ -70,6 +70,12 @@ void LifeManager::init(int maxNumLife, int /*maxNumLifeReward*/, int replenishSe
     on(Singleton::gameCommandDispatcher(), GameCommandEvent{"setLife"}, [this] { onSetLife(); });
 }
 
+void LifeManager::initFromConfig() {
+    BootstrapConfig::getGameConfig();  // the player's modifier may have changed it since it was last read
+    const GameConfig& game = Singleton::gameConfig();
+    init(game.MAX_LIFE, game.MAX_LIFE_REWARD, game.LIFE_REPLENISH_TIME);
+}
+
 // ---- spending and giving ----
 
 int LifeManager::numLife() {

@@ -22,6 +22,7 @@ public:
     static constexpr rt::Message<int> LIFE_CHANGED_ON_TIMER{"lifeChangedOnTimer"};  // the stored count
 
     void init(int maxNumLife, int maxNumLifeReward, int replenishSeconds);  // credits the time away
+    void initFromConfig();  // as "GameConfig" says for this player now
     bool inited() const { return _inited; }
 
     int numLife();  // what the player sees

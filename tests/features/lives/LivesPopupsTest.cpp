@@ -52,7 +52,9 @@ struct Hearts : testing::Test {
 
 struct HeartBundles : Hearts {
     HeartBundles() : Hearts({.documents = {{"HeartRebalanceConfig", parseJson(R"({"enabled": true})")}}}) {}
-    rt::Point bundle(int index) { return game.the<rt::Container>("buttonsList").childAt(index).globalBounds().center(); }
+    rt::Point bundle(int index) {
+        return game.the<rt::Container>("buttonsList").childAt(index).globalBounds().center();
+    }
 };
 
 }  // namespace
@@ -98,12 +100,14 @@ TEST_F(Hearts, too_few_coins_over_a_level_buy_nothing_and_never_leave_a_dead_scr
 
 TEST_F(Hearts, leaving_a_level_without_any_may_show_the_offer_of_one_back_first) {
     runOutInALevel();
-    Singleton::criteriaManager().passing = parseJson(R"({"offers": {"heartBack": {"storeObjectId": "heartBackLife"}}})");
+    Singleton::criteriaManager().passing =
+        parseJson(R"({"offers": {"heartBack": {"storeObjectId": "heartBackLife"}}})");
     const auto tomorrow = game.runtime().time().now() + 86'400'000;
     game.press(rt::Key::Back);
     game.wait(1);
     EXPECT_THAT(ear.heard, IsEmpty());
-    EXPECT_NEAR(Singleton::user().getFeatureData("HeartReBalance", "requiredTimeLapse").toDouble(), double(tomorrow), 100);
+    EXPECT_NEAR(Singleton::user().getFeatureData("HeartReBalance", "requiredTimeLapse").toDouble(),
+                double(tomorrow), 100);
     tapAndWait("HeartBackOfferPopup/okButton");
     EXPECT_THAT(ear.heard, ElementsAre("exitGame"));
 }

@@ -6,7 +6,7 @@
 #include "features/rewards/RewardRows.h"
 #include "features/rewards/RewardScreenEffect.h"
 #include "features/rewards/RewardsPopup.h"
-#include "features/tutorial/TutorialManager.h"
+#include "services/assets/AssetManager.h"
 #include "services/bus/EventNotifications.h"
 #include "services/bus/RewardNotifications.h"
 #include "services/config/BootstrapConfig.h"
@@ -102,7 +102,9 @@ TEST_F(ShownPrizes, an_unlimited_booster_shows_its_own_picture_and_minutes) {
 }
 
 TEST_F(ShownPrizes, the_extra_one_is_offered_only_if_it_can_be_had_and_a_failed_video_pays_nothing) {
-    const auto open = [&] { game.open<RewardPopup>(coins(1), RewardPopup::Options{.extraLootId = "quest_extra"}); };
+    const auto open = [&] {
+        game.open<RewardPopup>(coins(1), RewardPopup::Options{.extraLootId = "quest_extra"});
+    };
     IronSourceManager& ads = Singleton::adVideoManager();
     open();
     EXPECT_FALSE(game.shows("yesButton"));
@@ -134,14 +136,17 @@ TEST_F(ShownPrizes, an_element_words_its_amount_by_its_type) {
     EXPECT_NEAR(heap->image().width() / heap->image().height(), 208.0 / 176, 0.02);
 
     const RewardDef hearts = rewardNamed("unlimited_lives", 1'800'000);
-    game.stage().add<RewardsInfoLayout>(EventGoalDef{.rewards = {hearts, coins(3), rewardNamed("unlimited_lives", 60'000)}});
+    game.stage().add<RewardsInfoLayout>(
+        EventGoalDef{.rewards = {hearts, coins(3), rewardNamed("unlimited_lives", 60'000)}});
     EXPECT_EQ(game.textOf("unlimitedLabel"), "30m");
     EXPECT_EQ(game.the<rt::ScrollContainer>("scrollContainer").content().numChildren(), 1);
 }
 
 TEST_F(ShownPrizes, a_pack_follows_the_others_opens_at_a_tap_and_shows_its_stickers_one_by_one) {
-    const RewardDef sticker{.type = "collection_sticker", .name = "robin", .asset = "gem", .amount = 1, .parent = "mystery_pack"};
-    game.open<RewardsPopup>(Rewards{sticker, coins(4), sticker, coins(5)}, [this] { ++closed; }, RewardsPopup::Reveal::OneByOne);
+    const RewardDef sticker{
+        .type = "collection_sticker", .name = "robin", .asset = "gem", .amount = 1, .parent = "mystery_pack"};
+    game.open<RewardsPopup>(
+        Rewards{sticker, coins(4), sticker, coins(5)}, [this] { ++closed; }, RewardsPopup::Reveal::OneByOne);
     for (const char* amount : {"x4", "x5"}) {
         EXPECT_EQ(game.textOf("rewardAmount"), amount);
         tapAndWait("claimButton");
@@ -161,9 +166,11 @@ TEST_F(ShownPrizes, a_pack_follows_the_others_opens_at_a_tap_and_shows_its_stick
 TEST_F(ShownPrizes, the_last_goals_chest_is_golden_and_a_reveal_ends_in_its_time) {
     std::vector<bool> inProcess;
     test::Recorder ear(NotificationType::CLOSE_REWARD_POPUP);
-    ear.probe->on(bus(), NotificationType::EVENT_ANIMATION_IN_PROCESS, [&](const rt::Value& on) { inProcess.push_back(on.toBool()); });
+    ear.probe->on(bus(), NotificationType::EVENT_ANIMATION_IN_PROCESS,
+                  [&](const rt::Value& on) { inProcess.push_back(on.toBool()); });
     const EventDef event = eventWith({coins(1), {"component", "01_lid", "gem", 1}});
-    for (const auto& [goal, chest, factor] : {std::tuple{"first", "woodenChest", 1.0}, {"last", "goldChest", 0.5}}) {
+    for (const auto& [goal, chest, factor] :
+         {std::tuple{"first", "woodenChest", 1.0}, {"last", "goldChest", 0.5}}) {
         inProcess.clear();
         RewardScreenEffect::startReward(event, goal, nullptr, factor);
         RewardScreenEffect::executeRewardOverlay(RewardScreenEffect::EVENT_COMPLETE);
@@ -182,15 +189,32 @@ TEST_F(ShownPrizes, the_last_goals_chest_is_golden_and_a_reveal_ends_in_its_time
     EXPECT_FALSE(RewardScreenEffect::darken());
 }
 
+TEST_F(ShownPrizes, a_loader_gives_back_only_what_it_has_fetched_itself) {
+    OnDemandRewardsLoader first(Singleton::onDemandLoaderController()),
+        second(Singleton::onDemandLoaderController());
+    const Rewards holo{{"collection_sticker", "", "subscriptions-H"}, coins(1)};
+    const auto isThere = [] { return Singleton::assetManager().hasTexture("heart_vip"); };
+    first.loadRewardAssets(holo, [this] { ++closed; });
+    ASSERT_TRUE(game.waitUntil([&] { return closed == 1; }));
+    second.loadRewardAssets(holo, [this] { ++closed; });
+    EXPECT_EQ(closed, 2);
+    second.unloadAllLoaded();
+    EXPECT_TRUE(isThere());
+    first.unloadAllLoaded();
+    EXPECT_FALSE(isThere());
+}
+
 TEST_F(ShownPrizes, brackets_are_labelled_by_their_ranks) {
     struct Brackets : CheckRewardsPopup {
         Brackets() : CheckRewardsPopup(EventDef(), "brackets") {}
         std::vector<int> getRanks() const override { return {0, 2, 9}; }
     };
-    const rt::Value texts = parseJson(R"([{"style": "label", "name": "text0"}, {"style": "label", "name": "text1"}])");
+    const rt::Value texts =
+        parseJson(R"([{"style": "label", "name": "text0"}, {"style": "label", "name": "text1"}])");
     rt::Value parts = rt::Value::array();
-    for (const char* name : {"roundTextContainer0", "roundTextContainer1"}) parts.add(rt::Value::object({{"name", name}, {"children", texts}}));
+    for (const char* name : {"roundTextContainer0", "roundTextContainer1"})
+        parts.add(rt::Value::object({{"name", name}, {"children", texts}}));
     Singleton::bootstrapConfig().storeLayout("brackets", rt::Value().set({"layout", "children"}, parts));
     game.open<Brackets>();
-    EXPECT_THAT(game.texts(), testing::IsSupersetOf({"2nd", "3th", "4th", "10th"}));
+    EXPECT_THAT(game.texts(), testing::IsSupersetOf({"2nd", "3rd", "4th", "10th"}));
 }

@@ -45,7 +45,8 @@ RewardDef grant(const RewardDef& reward, std::string_view source = "quest") {
 
 std::vector<std::string> told(const Rewards& list) {
     std::vector<std::string> words;
-    for (const RewardDef& reward : list) words.push_back(reward.empty() ? "-" : reward.fixedAmount() + " " + reward.name);
+    for (const RewardDef& reward : list)
+        words.push_back(reward.empty() ? "-" : reward.fixedAmount() + " " + reward.name);
     return words;
 }
 
@@ -93,8 +94,14 @@ TEST_F(Prizes, every_kind_reaches_its_balance_and_leaves_an_audit_line) {
 
 TEST_F(Prizes, what_is_misspelt_is_logged_and_the_rest_is_paid) {
     const test::Recorder ear(rt::Message<>{"soundNotification"});
-    const Rewards granted = rewards().claimRewards({{}, {"curency", "coins", "", 5}, {"currency", "cions", "", 5},
-        parseGSReward(parseJson(R"({"name": "conis", "amount": 5})")), {"tvt_points", "points", "", 5}, rewardNamed("coins", 7)}, "event");
+    const Rewards granted =
+        rewards().claimRewards({{},
+                                {"curency", "coins", "", 5},
+                                {"currency", "cions", "", 5},
+                                parseGSReward(parseJson(R"({"name": "conis", "amount": 5})")),
+                                {"tvt_points", "points", "", 5},
+                                rewardNamed("coins", 7)},
+                               "event");
     EXPECT_THAT(told(granted), ElementsAre("-", "-", "-", "-", "-", "7 coins"));
     EXPECT_EQ(held("coins"), 97);
     EXPECT_EQ(ear.heard.size(), 1u);
@@ -106,7 +113,8 @@ TEST_F(Prizes, what_is_misspelt_is_logged_and_the_rest_is_paid) {
 TEST_F(Prizes, a_claim_pays_once_also_if_a_listener_asks_again_or_the_game_restarts) {
     const Rewards prize{rewardNamed("coins", 10), rewardNamed("life", 1)};
     const auto probe = rt::make<test::Probe>();
-    probe->once(bus(), NotificationType::CURRENCY_UPDATED, [&] { EXPECT_FALSE(rewards().claim("page.1", prize, "album")); });
+    probe->once(bus(), NotificationType::CURRENCY_UPDATED,
+                [&] { EXPECT_FALSE(rewards().claim("page.1", prize, "album")); });
     EXPECT_THAT(told(rewards().claim("page.1", prize, "album").value()), ElementsAre("10 coins"));
     EXPECT_TRUE(rewards().claim("pier", prize, "diorama"));
 
@@ -122,7 +130,8 @@ TEST(Claims, a_kill_in_any_frame_leaves_all_of_the_prize_with_its_mark_or_none_o
     for (int frames = 0; frames < 4; ++frames) {
         const test::TempFolder leftBehind;
         const auto claimThePrize = [] {
-            return rewards().claim("chest", {rewardNamed("coins", 10), rewardNamed("rainbow", 1), rewardNamed("life", 1)}, "");
+            return rewards().claim(
+                "chest", {rewardNamed("coins", 10), rewardNamed("rainbow", 1), rewardNamed("life", 1)}, "");
         };
         {
             test::Services game;
@@ -131,12 +140,14 @@ TEST(Claims, a_kill_in_any_frame_leaves_all_of_the_prize_with_its_mark_or_none_o
             game.wait(10);
             claimThePrize();
             for (int i = 0; i < frames; ++i) game.runtime().step();
-            std::filesystem::copy(game.runtime().storage().root(), leftBehind.path(), std::filesystem::copy_options::recursive);
+            std::filesystem::copy(game.runtime().storage().root(), leftBehind.path(),
+                                  std::filesystem::copy_options::recursive);
         }
         test::Services game({.storageFolder = leftBehind.path()});
         hearts().init(5, 20, 300);
         EXPECT_EQ(claimThePrize().has_value(), frames == 0) << frames;
-        EXPECT_THAT((std::array{held("coins"), held("rainbow"), held("life")}), ElementsAre(100, 1, 2)) << frames;
+        EXPECT_THAT((std::array{held("coins"), held("rainbow"), held("life")}), ElementsAre(100, 1, 2))
+            << frames;
     }
 }
 
@@ -148,7 +159,8 @@ TEST_F(Prizes, a_heart_without_room_is_dropped_kept_or_replaced) {
     heart.replacement = "life_or_coins";
     heart.rarity = "rare";
     const RewardDef coins = rewards().validateRewardFromRewardDef(heart).value();
-    EXPECT_EQ(coins.toJSONObject(), parseJson(R"({"type": "currency", "name": "coins", "asset": "coin", "amount": 10,
+    EXPECT_EQ(coins.toJSONObject(),
+              parseJson(R"({"type": "currency", "name": "coins", "asset": "coin", "amount": 10,
         "replacement": "life_or_coins", "rarity": "rare",
         "originalRewardName": "life", "originalRewardAsset": "heart", "originalRewardAmount": 1})"));
     EXPECT_EQ(RewardDef::fromJSONObject(coins.toJSONObject()), coins);
@@ -170,8 +182,9 @@ TEST_F(Prizes, a_replacement_that_has_gone_stale_gives_way_to_what_it_replaced) 
 }
 
 TEST_F(Prizes, those_of_one_name_add_up_but_a_time_is_no_count) {
-    const Rewards merged = rewards().validateRewardFromRewards({rewardNamed("coins", 10), rewardNamed("rainbow", 1),
-        rewardNamed("heist_bag", 1), rewardNamed("coins", 5), rewardNamed("unlimited_rainbow", 60'000)});
+    const Rewards merged = rewards().validateRewardFromRewards(
+        {rewardNamed("coins", 10), rewardNamed("rainbow", 1), rewardNamed("heist_bag", 1),
+         rewardNamed("coins", 5), rewardNamed("unlimited_rainbow", 60'000)});
     EXPECT_THAT(told(merged), ElementsAre("15 coins", "1 rainbow", "60000 rainbow"));
 }
 
@@ -179,7 +192,8 @@ TEST_F(Prizes, tickets_and_savings_are_cut_to_the_room_that_is_left) {
     const RewardDef tickets = rewardNamed("weekend_league_key", 3), savings = rewardNamed("vessa_coins", 50);
     EXPECT_TRUE(grant(tickets).empty());
     const std::string mask = rewards().getCacheMask();
-    Singleton::eventManager().activate(EventDef{.id = "league", .type = "PVP", .subtype = "WL", .enabled = true, .preEvent = {{2e12, 10}}});
+    Singleton::eventManager().activate(
+        EventDef{.id = "league", .type = "PVP", .subtype = "WL", .enabled = true, .preEvent = {{2e12, 10}}});
     Singleton::user().addEventCurrency(tickets.name, 8);
     EXPECT_EQ(mask, "010000");
     EXPECT_EQ(rewards().getCacheMask(), "010180");
@@ -211,7 +225,8 @@ TEST_F(Prizes, a_pack_is_opened_by_any_claim) {
     const Rewards prize{pack, rewardNamed("coins", 10), rewardNamed("mystery_pack", 1)};
 
     EXPECT_THAT(told(rewards().claimRewards(prize, "")), ElementsAre("1 robin", "3 uranium", "10 coins"));
-    EXPECT_THAT(told(rewards().claimStickerRewardsOnly(prize, "")), ElementsAre("10 coins", "1 robin", "3 uranium"));
+    EXPECT_THAT(told(rewards().claimStickerRewardsOnly(prize, "")),
+                ElementsAre("10 coins", "1 robin", "3 uranium"));
     EXPECT_EQ(album.stickers["robin"].duplicatedAmount, 2);
     EXPECT_EQ(held("coins"), 100);
 }
@@ -224,13 +239,15 @@ TEST_F(Prizes, enough_duplicates_earn_a_new_component_and_a_full_collection_pays
     RewardDef rare = rewardNamed("component-rare", 1);
     rare.collectible_id = {"tea"};
 
-    for (const auto& [name, duplicate] : {std::pair{"lid", true}, {"lid", true}, {"cup", false}, {"lid", true}}) {
+    for (const auto& [name, duplicate] :
+         {std::pair{"lid", true}, {"lid", true}, {"cup", false}, {"lid", true}}) {
         const RewardDef granted = grant(rare);
         EXPECT_EQ(granted.name, name);
         EXPECT_EQ(granted.duplicate, duplicate);
     }
-    EXPECT_THAT(told({grant(rare, Rewarder::SRC_DUPLICATE_BOX), grant({"unique-component-common", "", "", 1})}),
-                ElementsAre("5 uranium", "5 uranium"));
+    EXPECT_THAT(
+        told({grant(rare, Rewarder::SRC_DUPLICATE_BOX), grant({"unique-component-common", "", "", 1})}),
+        ElementsAre("5 uranium", "5 uranium"));
     EXPECT_EQ(Singleton::user().getFeatureData("Components", "duplicatedAmount"), 2);
     EXPECT_TRUE(rewards().getCacheMask().ends_with('0'));
     bus().send(NotificationType::CLOSE_REWARD_POPUP, {});
@@ -239,7 +256,9 @@ TEST_F(Prizes, enough_duplicates_earn_a_new_component_and_a_full_collection_pays
 
 TEST_F(Prizes, a_row_of_loot_is_known_by_its_word) {
     store("ComponentsConfig", R"({"definitions": {"lid": {"component_type": "Epic"}}})");
-    store("AvatarsConfig", R"({"avatars": [{"avatarId": "otter", "avatarAsset": "face"}, {"avatarId": "mine", "unlocked": true}]})");
+    store(
+        "AvatarsConfig",
+        R"({"avatars": [{"avatarId": "otter", "avatarAsset": "face"}, {"avatarId": "mine", "unlocked": true}]})");
     game.backendSends(R"({"FeaturesConfig": {"avatarFeature": {"enabled": true}}})");
     const std::pair<const char*, const char*> cases[] = {
         {"row_breaker", "booster row_breaker add_powerup_row_breaker_square"},
@@ -247,7 +266,8 @@ TEST_F(Prizes, a_row_of_loot_is_known_by_its_word) {
         {"coins", "currency coins coins_1"},
         {"life", "life life heart"},
         {"unlimited_lives", "unlimited_lives unlimited_lives unlimited_lives_icon_reward"},
-        {"unlimited_double_rainbow", "unlimited_booster rainbow_double unlimited_double_rainbow_claim_reward"},
+        {"unlimited_double_rainbow",
+         "unlimited_booster rainbow_double unlimited_double_rainbow_claim_reward"},
         {"coal", "currency coal currency_coal"},
         {"unique-component-rare", "unique-component-rare  component_rare"},
         {"component", "component lid component_epic"},
@@ -258,13 +278,17 @@ TEST_F(Prizes, a_row_of_loot_is_known_by_its_word) {
         {"sticker", "sticker sticker lid"},
         {"wheel_jackpot", "loot-table wheel_jackpot "}};
     for (const auto& [word, expected] : cases) {
-        const LootTable table = tableOf(rt::toJson(Value::object({{"loot_0", Value::object({{"reward_type", word}, {"name", "lid"}})}})));
+        const LootTable table = tableOf(
+            rt::toJson(Value::object({{"loot_0", Value::object({{"reward_type", word}, {"name", "lid"}})}})));
         const RewardDef row = table.rollForPrize().front();
         EXPECT_EQ(row.type + " " + row.name + " " + row.asset, expected);
     }
-    const RewardDef row = tableOf(R"({"loot_7": {"reward_type": "coins", "quantity": 3, "collectible_id": "a,b",
-        "unique": true, "replacement": "list"}})").loot.get("loot_7");
-    EXPECT_EQ(row.toJSONObject(), parseJson(R"({"type": "currency", "name": "coins", "asset": "coins_1", "amount": 3,
+    const RewardDef row =
+        tableOf(R"({"loot_7": {"reward_type": "coins", "quantity": 3, "collectible_id": "a,b",
+        "unique": true, "replacement": "list"}})")
+            .loot.get("loot_7");
+    EXPECT_EQ(row.toJSONObject(),
+              parseJson(R"({"type": "currency", "name": "coins", "asset": "coins_1", "amount": 3,
         "id": "loot_7", "collectible_id": ["a", "b"], "unique": true, "replacement": "list"})"));
 }
 
@@ -289,9 +313,11 @@ TEST_F(Prizes, a_table_as_a_prize_is_rolled_and_a_missing_or_endless_one_pays_ge
         "inner": {"giftall": true, "loot": {"loot_0": {"reward_type": "coal", "quantity": 2}, "loot_1": {"reward_type": "coins", "quantity": 9}}},
         "circle": {"loot": {"loot_0": {"reward_type": "circle", "weight": 1}}}}})");
     test::Recorder reports;
-    reports.probe->on(Singleton::trackingManager(), TrackingManager::RECORDED, [&] { reports.heard.emplace_back(); });
+    reports.probe->on(Singleton::trackingManager(), TrackingManager::RECORDED,
+                      [&] { reports.heard.emplace_back(); });
     const Rewards granted = rewards().claimRewards(
-        {{"loot-table", "outer"}, {"loot-table", "gone"}, {"loot-table", "circle"}, rewardNamed("stars", 1)}, "", Tracking::Off);
+        {{"loot-table", "outer"}, {"loot-table", "gone"}, {"loot-table", "circle"}, rewardNamed("stars", 1)},
+        "", Tracking::Off);
     EXPECT_THAT(told(granted), ElementsAre("2 coal", "5 uranium", "5 uranium", "1 stars"));
     EXPECT_EQ(held("coins"), 90);
     EXPECT_EQ(reports.heard.size(), 3u);  // what replaces is always reported
@@ -301,13 +327,15 @@ TEST_F(Prizes, an_extra_one_costs_only_if_it_can_be_given) {
     Singleton::extraRewardManager();
     int missing = 0, closed = 0;
     const auto probe = rt::make<test::Probe>();
-    probe->on(bus(), NotificationType::STORE_POPUP_OPEN, [&](const Value& wish) { missing = wish["minValue"].toInt(); });
+    probe->on(bus(), NotificationType::STORE_POPUP_OPEN,
+              [&](const Value& wish) { missing = wish["minValue"].toInt(); });
     const auto offer = [&](std::string_view rows) {
         return ExtraRewardOffer{Value::object({{"loot", parseJson(rows)}}), [&] { ++closed; }};
     };
     const auto gems = offer(R"({"a": {"reward_type": "life", "quantity": 1, "weight": 99},
                                 "b": {"reward_type": "uranium", "quantity": 5, "weight": 1}})");
-    bus().send(NotificationType::CALCULATE_PURCHASABLE_EXTRA_REWARD, offer(R"({"a": {"reward_type": "life", "quantity": 1, "weight": 1}})"));
+    bus().send(NotificationType::CALCULATE_PURCHASABLE_EXTRA_REWARD,
+               offer(R"({"a": {"reward_type": "life", "quantity": 1, "weight": 1}})"));
     EXPECT_EQ(held("coins"), 90);
 
     Singleton::user().addCurrency(7, "coins", User::Source::Earned);
@@ -317,7 +345,8 @@ TEST_F(Prizes, an_extra_one_costs_only_if_it_can_be_given) {
 }
 
 TEST_F(Prizes, a_vaults_amount_lies_within_its_range) {
-    auto row = rt::readRecord<HeistRewardDef>(parseJson(R"({"name": "coins", "minAmount": 3, "maxAmount": 5})"));
+    auto row =
+        rt::readRecord<HeistRewardDef>(parseJson(R"({"name": "coins", "minAmount": 3, "maxAmount": 5})"));
     std::set<double> amounts;
     for (int i = 0; i < 100; ++i) row.calculateRewardAmount(), amounts.insert(row.amount);
     EXPECT_THAT(amounts, ElementsAre(3, 4, 5));

@@ -35,7 +35,8 @@ AbstractStoreObject itemOf(std::string_view json) {
 }
 
 void reportPaid(std::string_view shortName, std::string_view transaction) {
-    StoreWrapper::store()->dispatchEventWith(StoreEvent::PURCHASE_FULFILLED,
+    StoreWrapper::store()->dispatchEventWith(
+        StoreEvent::PURCHASE_FULFILLED,
         Value::object({{"productIdentifier", "com.vantor.hollowmere." + std::string(shortName)},
                        {"transaction", Value::object({{"_transactionIdentifier", transaction}})}}));
 }
@@ -62,18 +63,36 @@ struct Buying : testing::Test {
 
 TEST_F(Goods, the_catalogue_has_the_designed_prices) {
     const std::tuple<const char*, const char*, int> prices[] = {
-        {"pregame_booster", "butterfly", 60}, {"pregame_booster", "x_breaker", 75}, {"pregame_booster", "rainbow_double", 180},
-        {"booster", "single_block_breaker", 90}, {"booster", "column_breaker", 120}, {"life", "whatever", 10},
-        {"postgame_booster", "keep_playing_tier_1", 90}, {"postgame_booster", "keep_playing_tier_7", 270}, {"uranium", "gems_2", 500}};
+        {"pregame_booster", "butterfly", 60},
+        {"pregame_booster", "x_breaker", 75},
+        {"pregame_booster", "rainbow_double", 180},
+        {"booster", "single_block_breaker", 90},
+        {"booster", "column_breaker", 120},
+        {"life", "whatever", 10},
+        {"postgame_booster", "keep_playing_tier_1", 90},
+        {"postgame_booster", "keep_playing_tier_7", 270},
+        {"uranium", "gems_2", 500}};
     for (const auto& [type, name, price] : prices) EXPECT_EQ(sold(type, name).price(), price) << name;
     EXPECT_FALSE(Singleton::storeManager().getStoreItem("booster", "rainbow"));
+}
+
+TEST_F(Goods, an_item_is_on_offer_from_its_start_until_just_before_its_end) {
+    const double now = double(game.runtime().time().now());
+    const std::tuple<double, double, bool> cases[] = {
+        {-1, -1, true}, {now, now + 1, true}, {now + 1, -1, false}, {-1, now, false}};
+    for (const auto& [start, end, enabled] : cases)
+        EXPECT_EQ((AbstractStoreObject{.visible = true, .startTime = start, .endTime = end}.enabled()),
+                  enabled);
+    EXPECT_FALSE(AbstractStoreObject().enabled());
 }
 
 TEST_F(Goods, a_broken_record_costs_only_itself_and_a_sale_needs_a_sku) {
     Singleton::bootstrapConfig().store("StoreConfig", parseJson(R"({"a": {"type": "life", "amount": 1},
         "broken": {"type": "bundle", "objects": 7}, "b": {"type": "life", "amount": 2}})"));
-    Singleton::bootstrapConfig().store("CascadeSalesStoreConfig",
-        parseJson(R"({"free": {"type": "bundle"}, "paid": {"type": "bundle", "sku": "falls", "pricePerUnit": 2, "amount": 1}})"));
+    Singleton::bootstrapConfig().store(
+        "CascadeSalesStoreConfig",
+        parseJson(
+            R"({"free": {"type": "bundle"}, "paid": {"type": "bundle", "sku": "falls", "pricePerUnit": 2, "amount": 1}})"));
     StoreManager& store = Singleton::storeManager();
     store.init();
     EXPECT_EQ(store.life()->amount, 2);
@@ -88,12 +107,15 @@ TEST_F(Goods, the_price_is_taken_and_the_goods_are_given_or_neither) {
         int coinsLeft, goodsHeld;
     };
     const Case cases[] = {
-        {R"({"type": "booster", "name": "row_breaker", "amount": 1, "price_per_unit": 2.5})", "row_breaker", 87, 1},
-        {R"({"type": "booster", "name": "row_breaker", "amount": 3, "costOverride": 87.5})", "row_breaker", 87, 1},
+        {R"({"type": "booster", "name": "row_breaker", "amount": 1, "price_per_unit": 2.5})", "row_breaker",
+         87, 1},
+        {R"({"type": "booster", "name": "row_breaker", "amount": 3, "costOverride": 87.5})", "row_breaker",
+         87, 1},
         {R"({"type": "unlimited_lives", "amount": 600000, "costOverride": 88})", "unlimited_lives", 87, 0},
         {R"({"type": "life", "amount": 2, "price_per_unit": 1})", "life", 85, 7},
         {R"({"type": "uranium", "amount": 20, "costOverride": 5})", "uranium", 80, 20},
-        {R"({"type": "lastComponentRare", "costOverride": 15, "currency_type": "uranium"})", "uranium", 80, 5},
+        {R"({"type": "lastComponentRare", "costOverride": 15, "currency_type": "uranium"})", "uranium", 80,
+         5},
         {R"({"type": "keys", "amount": 3, "costOverride": 30})", "keys", 80, 0},
         {R"({"type": "stars", "amount": -3, "costOverride": 30})", "stars", 80, 0},
         {R"({"type": "narrative", "amount": 1, "costOverride": 30})", "pearls", 80, 0},
@@ -131,8 +153,9 @@ TEST_F(Goods, bundles_subscriptions_and_the_savings_give_what_they_hold) {
         {"type": "uranium", "amount": 4}, {"type": "extend_lives_cap", "amount": 8},
         {"type": "lives_renewal_timer", "amount": 100}, {"type": "unlimited_lives", "amount": 7200000}]})")};
     bundle.buy();
-    EXPECT_THAT((std::array{held("coins"), held("rainbow"), held("uranium"), held("life"), held("unlimited_lives")}),
-                ElementsAre(590, 3, 4, 8, 7200));
+    EXPECT_THAT(
+        (std::array{held("coins"), held("rainbow"), held("uranium"), held("life"), held("unlimited_lives")}),
+        ElementsAre(590, 3, 4, 8, 7200));
     EXPECT_EQ(Singleton::lifeManager().replenishTime(), 100);
     EXPECT_TRUE(user.isPayer());
 
@@ -146,6 +169,16 @@ TEST_F(Goods, bundles_subscriptions_and_the_savings_give_what_they_hold) {
     CurrencyStoreObject{itemOf(R"({"type": "currency", "name": "vessaSavings_1", "amount": 5})")}.buy();
     EXPECT_EQ(held("coins"), 1000);
     EXPECT_EQ(held("vessa_coins"), 0);
+}
+
+TEST_F(Goods, a_booster_that_was_bought_as_unlimited_is_not_sold_again_meanwhile) {
+    EXPECT_TRUE(
+        itemOf(R"({"type": "unlimited_booster", "name": "unlimited_extra_moves", "amount": 60000})").buy());
+    const AbstractStoreObject moves = sold("pregame_booster", "plus_extra_moves");
+    EXPECT_FALSE(moves.buy());
+    game.wait(61);
+    EXPECT_TRUE(moves.buy());
+    EXPECT_EQ(held("coins"), 0);
 }
 
 TEST_F(Goods, prices_in_money_are_written_to_the_cent) {
@@ -245,7 +278,8 @@ TEST_F(Buying, leaving_the_store_refuses_and_unlimited_hearts_make_a_refill_need
 TEST_F(Buying, gems_that_are_bought_in_their_store_pay_for_what_waits) {
     game.toLevel(3);
     game.waitForTheBoard();
-    flow().buy(itemOf(R"({"type": "lastComponentRare", "costOverride": 15, "currency_type": "uranium"})"), noteAs("component"));
+    flow().buy(itemOf(R"({"type": "lastComponentRare", "costOverride": 15, "currency_type": "uranium"})"),
+               noteAs("component"));
     EXPECT_TRUE(game.waitToSee("UraniumStorePopup", 2));
     flow().buy(itemOf(R"({"type": "uranium", "amount": 10, "costOverride": 5})"), noteAs("too few"));
     flow().buy(itemOf(R"({"type": "uranium", "amount": 10, "costOverride": 5})"), noteAs("enough"));

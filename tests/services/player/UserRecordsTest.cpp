@@ -41,7 +41,8 @@ TEST_F(Records, the_first_level_has_no_stars_until_it_is_won) {
 
 TEST_F(Records, keys_tokens_and_tickets_have_their_own_balances_which_never_go_below_zero) {
     EXPECT_FALSE(user().spendCurrency(1, "keys"));
-    Singleton::eventManager().activate(EventDef{.id = "hill", .type = "LTM", .enabled = true, .minimap = {{.currency = "key"}}});
+    Singleton::eventManager().activate(
+        EventDef{.id = "hill", .type = "LTM", .enabled = true, .minimap = {{.currency = "key"}}});
     user().changeKeyTotalAmount("hill", 3);
     EXPECT_TRUE(user().spendCurrency(2, "keys"));
     EXPECT_EQ(user().getCurrencyBalance("keys"), 1);
@@ -93,15 +94,19 @@ TEST_F(Records, only_the_latest_sale_and_the_last_days_requests_are_remembered) 
 }
 
 TEST_F(Records, old_collectibles_become_stickers_and_leave_those_that_exist_alone) {
-    give(R"({"collections": {"robin": 5, "pear": 6}, "features": {"Stickers": {"stickers": {"pear": {"isPlaced": false}}}}})");
+    give(
+        R"({"collections": {"robin": 5, "pear": 6}, "features": {"Stickers": {"stickers": {"pear": {"isPlaced": false}}}}})");
     user().migrateCollectionToStickers();
-    EXPECT_EQ(user().getFeatureData("Stickers", "stickers"),
-              parseJson(R"({"pear": {"isPlaced": false}, "robin": {"unlockedAt": 5, "isPlaced": true, "duplicatedAmount": 1}})"));
+    EXPECT_EQ(
+        user().getFeatureData("Stickers", "stickers"),
+        parseJson(
+            R"({"pear": {"isPlaced": false}, "robin": {"unlockedAt": 5, "isPlaced": true, "duplicatedAmount": 1}})"));
     EXPECT_EQ(user().getCollectionValue("robin"), -1);
 }
 
 TEST_F(Records, the_clean_up_takes_what_is_left_over_and_spares_marks_and_keys) {
-    give(R"({"TVT_round": 1, "oneTimeSeen_TVT": true, "events": {"gone": {}, "fizz": {}, "fizz_2": {}, "over": {"shownCompleted": true}},
+    give(
+        R"({"TVT_round": 1, "oneTimeSeen_TVT": true, "events": {"gone": {}, "fizz": {}, "fizz_2": {}, "over": {"shownCompleted": true}},
         "levels": {"3": {"score": 9, "Stars": 2, "highscore": 1, "statsLastAttemptTimestamp": 1, "keysStarscore": 3}}})");
     Singleton::eventManager().activate(EventDef{.id = "fizz", .type = "DRO"});
     Singleton::eventManager().activate("over");
@@ -141,7 +146,9 @@ TEST_F(Records, the_devices_record_is_saved_at_most_every_two_seconds_and_on_lea
     const auto savedAfter = [&](int streak, double seconds) {
         if (streak > 0) local.edit([=](LocalData& data) { data.winStreak = streak; });
         game.wait(seconds);
-        return Singleton::gs().recover("com.fernlight.match.controller.LocalPersistence")["winStreak"].toInt();
+        return Singleton::gs()
+            .recover("com.fernlight.match.controller.LocalPersistence")["winStreak"]
+            .toInt();
     };
     game.wait(10);
     EXPECT_EQ(savedAfter(1, 0.5), 1);
