@@ -1,14 +1,33 @@
-// STAND-IN
 #pragma once
-#include "runtime/core/Object.h"
+#include "services/player/RequirementChecker.h"
+#include "ui/popups/BaseUIBuilderPopup.h"
 
 namespace game {
 
-// No popup is opened by configuration.
+// One candidate for a name of "PopupsConfig".
+struct PopupDef {
+    std::string class_name;  // a name for PopupClasses
+    int one_time_show = 0;
+    rt::Value params;
+    SimpleRequirement start_condition;  // one that is missing never holds
+
+    static const rt::FieldList& fields();
+};
+
+// Opens the popups that "PopupsConfig" lists under a name: the first whose condition holds.
 class ConfigPopupManager : public rt::Object {
 public:
     static constexpr rt::Name NAME = "ConfigPopupManager";
-    void init() {}
+    static constexpr std::string_view GATE_POPUP = "gate_popup", LIKE_POPUP = "like_app", RATE_POPUP = "rate_app";
+    static ConfigPopupManager& instance();
+
+    void init();
+    // True if a popup was queued. The other arguments are those of pushToQueue.
+    bool showPopup(std::string_view name, rt::Action callback = nullptr, TweenMotion = nullptr,
+                   BaseUIBuilderPopup::OverlayFactory = nullptr);
+
+private:
+    rt::Value _popupDict;
 };
 
 }  // namespace game

@@ -1,21 +1,55 @@
-// STAND-IN
 #pragma once
-#include "data/Value.h"
-#include "runtime/core/Object.h"
+#include "features/promotions/criteria/CriteriaObject.h"
+#include "services/config/BootstrapConfig.h"
 
 namespace game {
 
-// No rule ever passes.
+struct CriteriaTypes {
+    using Text = std::string_view;
+    // The types of objects
+    static constexpr Text OFFERS = "offers", ADS = "ads", SESSION_FLOW = "sessionFlow", FEATURES = "features";
+    // Their keys; those of adverts are the zones
+    static constexpr Text DAILY_BONUS = "dailyBonus", DAILY_LOGIN = "dailyLogin", MYSTERY_BOX = "mysteryBox";
+    static constexpr Text LAST_COMPONENT = "lastComponent", PREGAME_OFFER = "pregameOffer";
+    static constexpr Text ZIVUZODEDU = "zivuzodedu", HEART_BACK = "heartBack";
+    static constexpr Text VESSAS_SAVINGS = "vessasSavings", FIRST_TIME_WIN = "firstTryWin";
+    static constexpr Text DESPERATE_BUY = "desperateBuy", LAST_RESORT = "lastResort";
+    static constexpr Text NOTICEBOARD = "noticeboard", KEEP_PLAYING_LOOP = "keepPlayingLoop";
+};
+
+// The document "CriteriaObjectsConfig". It holds only definitions: checkers listen on the bus, so there must
+// be one set of them, the manager's.
+struct CriteriaObjectsConfigVO {
+    static Config<CriteriaObjectsConfigVO> get();
+
+    bool active = false;
+    rt::Value criteriaObjects;  // type -> key -> definition
+
+    static const rt::FieldList& fields();
+};
+
+// Answers whether something may show now, and with what; CriteriaObject.h explains the rules. It reads them
+// once, when it is first asked.
 class CriteriaManager : public rt::Object {
 public:
     static constexpr rt::Name NAME = "CriteriaManager";
-    bool active() const { return true; }
-    // The extra data of the rule that passes; absent if none does.
-    rt::Value isValidCriteria(std::string_view objectType, std::string_view key) const {
-        return passing[objectType][key];
-    }
+    using Text = std::string_view;
+    using Objects = std::map<std::string, CriteriaObject, std::less<>>;
 
-    rt::Value passing;  // for a test
+    // The extra data of the first group that passes, else null. Ask it `toBool`: an empty record means yes.
+    rt::Value isValidCriteria(Text objectType, Text objectKey) const;
+    bool hasObject(Text objectType, Text objectKey) const { return find(objectType, objectKey); }
+
+    bool active() const { return _active; }
+    std::map<std::string, Objects, std::less<>>& criteriaObjects() { return _criteriaObjects; }
+    void read(const CriteriaObjectsConfigVO&);  // in place of the rules that it has
+
+private:
+    void build() override { read(*CriteriaObjectsConfigVO::get()); }
+    const CriteriaObject* find(Text objectType, Text objectKey) const;
+
+    bool _active = false;
+    std::map<std::string, Objects, std::less<>> _criteriaObjects;
 };
 
 }  // namespace game

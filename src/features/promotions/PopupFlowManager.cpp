@@ -1,89 +1,64 @@
 #include "features/promotions/PopupFlowManager.h"
 
-#include "data/Log.h"
-#include "features/level/FirstTryWinManager.h"
-#include "features/level/popups/PostGameRevampPopup.h"
-#include "features/level/popups/PregameRevampPopup.h"
-#include "features/level/popups/RetryRevampPopup.h"
-#include "features/level/screen/ConfirmQuitGamePopUp.h"
-#include "features/level/sliders/LevelEndSlider.h"
-#include "features/level/sliders/LevelStartSlider.h"
+#include "features/level/StartGameDef.h"
 #include "features/loading/LoadingPopup.h"
-#include "features/promotions/EndOfContentPopup.h"
-#include "runtime/Runtime.h"
-#include "services/player/User.h"
-#include "services/texts/TextManager.h"
+#include "services/bus/EventNotifications.h"
+#include "services/bus/QuestNotifications.h"
+#include "services/bus/StoreNotifications.h"
+#include "services/bus/StoryNotifications.h"
+#include "services/config/BootstrapConfig.h"
+#include "services/config/FeaturesConfigVO.h"
 #include "ui/popups/FLPopUpManager.h"
-#include "ui/popups/GenericPopup.h"
+#include "ui/popups/NamedPopups.h"
 
 namespace game {
 
-void PopupFlowManager::build() {
+using namespace NotificationType;
+
+PopupFlowManager& Singleton::popupFlowManager() {
+    return service<PopupFlowManager>();
+}
+
+void PopupFlowManager::injectDependencies(ServicesManager&) {
     rt::EventDispatcher& bus = Singleton::notificationDispatcher();
-    on(bus, NotificationType::SHOW_LOADING_POPUP, [this] { showLoadingPopup(); });
-    on(bus, NotificationType::HIDE_LOADING_POPUP, [this] { _loadingPopupShown = false; });
+    on(bus, START_GAME, [] { FLPopUpManager::closeAllPopUps(); });
+    listenForLoadingPopups();
+    on(bus, SHOW_DAILY_BONUS_POPUP, [] { NamedPopups::queueOnce("DailyWheelPopup"); });
+    on(bus, DAILY_LOGIN_CLAIM_EXPIRATION, [] { NamedPopups::display("DailyLoginMissedDayPopup"); });
+    on(bus, EVENT_SPECIAL_FLOW, [this] { eventSpecialFlow(); });
+    on(bus, WEEKEND_LEAGUE_ROUND_FINISHED, [this] { checkWeekendLeagueRewards(); });
+    on(bus, NOT_ENOUGH_PEARLS, [](const rt::Value& needed) {
+        if (needed.toInt() != 0) NamedPopups::display("NotEnoughPearlsPopup", {.amount = needed.toInt()});
+    });
+    on(bus, NOT_ENOUGH_SEASONAL_TOKENS, [](const rt::Value& lacking) {
+        if (lacking.toBool()) NamedPopups::display("NotEnoughSeasonalTokensPopup");
+    });
+    on(bus, STORE_POPUP_OPEN, [this](const rt::Value& wish) { openStorePopup(wish["minValue"].toInt()); });
+    on(bus, STORE_POPUP_CLOSED, [this] { _storePopup = nullptr; });
 }
 
-void PopupFlowManager::showLoadingPopup() {
-    if (!std::exchange(_loadingPopupShown, true)) rt::make<LoadingPopup>()->displayPopUp();
+// Both popups close themselves on "hideLoadingPopup".
+void PopupFlowManager::listenForLoadingPopups() {
+    static constexpr std::string_view PLAIN = "loadingPopup", NARRATIVE = "narrativeLoadingPopup";
+    rt::EventDispatcher& bus = Singleton::notificationDispatcher();
+    on(bus, SHOW_LOADING_POPUP, [this] {
+        if (firstTimeFor(PLAIN)) rt::make<LoadingPopup>()->displayPopUp();
+    });
+    on(bus, SHOW_NARRATIVE_LOADING_POPUP, [this] {
+        if (firstTimeFor(NARRATIVE)) NamedPopups::display("NarrativeLoadingPopup");
+    });
+    on(bus, HIDE_LOADING_POPUP, [this] {
+        clearShown(PLAIN);
+        clearShown(NARRATIVE);
+    });
 }
 
-void PopupFlowManager::queuePregamePopup(std::string_view, const LevelDef& level,
-                                         const RequestStartGameDef& request) {
-    if (!FLPopUpManager::hasPopupInQueue(PregameRevampPopup::NAME))
-        rt::make<PregameRevampPopup>(level, request)->pushToQueue();
-}
-
-void PopupFlowManager::showLevelStartSlider(const LevelDef& level) {
-    rt::make<LevelStartSlider>(level)->displayPopUp();
-}
-
-void PopupFlowManager::showPrefailSlider(const LevelDef& level) {
-    showEndGameSlider(LevelEndSlider::LOSE, level.numericId);
-}
-
-void PopupFlowManager::showEndGameSlider(rt::Name type, int levelId) {
-    const int multiplier = Singleton::firstTryWinManager().getRewardMultiplier(levelId);
-    rt::make<LevelEndSlider>(type, levelId, multiplier)->displayPopUp();
-}
-
-void PopupFlowManager::showLevelCompletePopup(const LevelResult& result) {
-    rt::make<PostGameRevampPopup>(result)->displayPopUp();
-}
-
-void PopupFlowManager::showLevelFailPopup(const LevelDef& level) {
-    rt::make<RetryRevampPopup>(level)->pushToQueue();
-}
-
-void PopupFlowManager::showLevelResultData(bool won) {
-    rt::getLogger("PopupFlowManager").info("The level was %s", won ? "won" : "lost");
-    after(0, [] { Singleton::notificationDispatcher().send(NotificationType::EXIT_GAME); });
-}
-
-void PopupFlowManager::showLevelUnavailablePopup() {
-    TextManager& texts = Singleton::textManager();
-    rt::make<GenericPopup>(texts.getText("level_unavailable_title"), texts.getText("level_unavailable_body"))
-        ->pushToQueue();
-}
-
-void PopupFlowManager::showQuitLevelPopup() {
-    rt::make<ConfirmQuitGamePopUp>([] {
-        Singleton::user().incrementQuits();
-        Singleton::notificationDispatcher().send(NotificationType::FAIL_GAME,
-                                                 rt::Value::object({{"type", "quitButton"}}));
-    })->displayPopUp();
-}
-
-void PopupFlowManager::endOfContent() {
-    constexpr std::string_view MARK = "EndOfContent";
-    User& user = Singleton::user();
-    if (!user.isUserOnLastLevel() || user.isPopupShowed(MARK)) return;
-    user.recordPopupShownTime(MARK);
-    rt::make<EndOfContentPopup>()->pushToQueue();
-}
-
-void PopupFlowManager::showQuitAppPopup() {
-    rt::make<ConfirmQuitGamePopUp>()->pushToQueue();
+// It asks the popup itself whether it is open: one that is closed by force says no goodbye.
+void PopupFlowManager::openStorePopup(int minValue) {
+    if (_storePopup && _storePopup.get()->state() == BaseUIBuilderPopup::State::Open) return;
+    const std::string variant = BootstrapConfig::getFeaturesConfig()->storeVariant;
+    _storePopup =
+        NamedPopups::display("StorePopup", {.subject = variant.empty() ? "control" : variant, .amount = minValue});
 }
 
 }  // namespace game

@@ -1,24 +1,59 @@
-// STAND-IN
+// Which popups open when
+//
+// On arriving at home the page asks for a walk (afterMapReady) down a fixed list of checks, the most important
+// first. Each may queue popups, and says whether it counts; the walk stops once "popupLimiterMaxAmount" have
+// counted. What may show only once in a run leaves a flag here; once in a player's life, in the profile.
+//
+// Around a level, the level screen asks for "the popup after a win" and so on, and the choice between the
+// plain popups and those of a live event is made here. Other features' popups are opened by the written name
+// of their class, as the events' documents do.
+//
+// PopupFlowArrival.cpp holds the walk, PopupFlowLevel.cpp the level's road, and PopupFlowEvents.cpp what
+// belongs to live events and the heist.
 #pragma once
-#include "runtime/core/Object.h"
+#include "services/ServicesManager.h"
+
+#include <set>
 
 namespace game {
 
+class BaseUIBuilderPopup;
 struct EventDef;
 struct LevelDef;
 struct LevelResult;
 struct RequestStartGameDef;
 
-// Opens the popups that belong to no screen. One popup serves for every start, one for every win and one for
-// every loss, and nothing is offered when the moves run out.
-class PopupFlowManager : public rt::Object {
+class PopupFlowManager : public IService {
 public:
     static constexpr rt::Name NAME = "PopupFlowManager";
+    static constexpr std::string_view CRM_GAME_LAUNCH = "CRMGameLaunch", HAPPY_HOUR = "happyHour";
+    static constexpr std::string_view NETWORK_UNAVAILABLE_POPUP = "networkUnavailablePopup";
+
+    void injectDependencies(ServicesManager&) override;
+
+    // ---- at home ----
+    void afterMapReady();
+    bool fbConnectPopup();
+    bool timesUpPopup();
+
+    // ---- once in a run ----
+    void setShown(std::string_view popupName) { _shown.emplace(popupName); }
+    bool crmGameLaunchShowed() const { return isShown(CRM_GAME_LAUNCH); }
+    bool networkUnavailablePopupShown() const { return isShown(NETWORK_UNAVAILABLE_POPUP); }
+    void resetNetworkUnavailablePopup() { clearShown(NETWORK_UNAVAILABLE_POPUP); }
+
+    // ---- the road of a level ----
+    struct Choice {
+        std::string popupClass, eventId;
+        bool operator==(const Choice&) const = default;
+    };
+    static Choice chooseLevelCompletePopup(const LevelDef&);  // ends a map flow that no event is left for
+    static Choice chooseLevelFailPopup(const LevelDef&, const EventDef*);
 
     void queuePregamePopup(std::string_view popupClass, const LevelDef&, const RequestStartGameDef&);
     void showLevelStartSlider(const LevelDef&);
     void showPrefailSlider(const LevelDef&);
-    void showEndGameSlider(rt::Name type, int levelId);
+    void showEndGameSlider(rt::Name type, int levelId = -1);
     void showLevelCompletePopup(const LevelResult&);
     void showHardLevelSpinner(std::string_view /*loot*/, const LevelResult& won) {
         showLevelCompletePopup(won);
@@ -26,26 +61,59 @@ public:
     void showBonusMultSpinner(std::string_view /*wheel*/, const LevelResult& won) {
         showLevelCompletePopup(won);
     }
-    void showLevelFailPopup(const LevelDef&);
-    void showRelockPopup(const LevelDef& level, const EventDef&) { showLevelFailPopup(level); }
-    void preTransitionEventPopup() {}
-    void showLevelResultData(bool won);  // of a level that a tool played
+    void showLevelFailPopup(const LevelDef&, const EventDef* = nullptr);
+    void showRelockPopup(const LevelDef& level, const EventDef& event) { showLevelFailPopup(level, &event); }
+    static void showLevelResultData(bool won);  // of a level that a tool played
     void showLevelUnavailablePopup();
-    void showQuitLevelPopup();
-
-    void afterMapReady() { endOfContent(); }
-    void endOfContent();  // tells a player who has won every level, once
+    void showConfirmQuitGamePopup(const LevelDef* = nullptr);
     void showQuitAppPopup();
-    void markNetworkUnavailablePopupShown() { _networkPopupShown = true; }
-    void resetNetworkUnavailablePopup() { _networkPopupShown = false; }
-    bool networkUnavailablePopupShown() const { return _networkPopupShown; }
+
+    // ---- live events ----
+    bool eventIntroPopup(const EventDef&);  // false if it had nothing to show
+    void eventPlayPopup(const EventDef&);
+    bool preTransitionEventPopup();
 
 private:
-    void build() override;
-    void showLoadingPopup();
+    bool isShown(std::string_view name) const { return _shown.contains(name); }
+    void clearShown(std::string_view name) { _shown.erase(std::string(name)); }
+    bool firstTimeFor(std::string_view name) { return _shown.emplace(name).second; }
 
-    bool _loadingPopupShown = false;
-    bool _networkPopupShown = false;
+    void listenForLoadingPopups();
+    void openStorePopup(int minValue);
+
+    // The entries of the walk. Each says whether it counts towards the limit.
+    bool newNarrativeContentPopup();
+    bool ratingPopup();
+    bool showFTUEs();
+    bool newCollection();
+    bool dailyBonus();
+    bool crmGameLaunch();
+    bool dailyLogin();
+    bool avatarUnlockPopup();
+    bool storePopup();
+    bool narrativePendingPearls();
+    bool newSeasonalNarrativeStartPopup();
+    bool questPopup();
+    bool happyHour();
+    bool outOfLives();
+    bool passedFriendPopup();
+    bool sendLivesPopup();
+    bool rateApp();
+    bool FTUEPopups();
+    bool endOfContent();
+    void showInitialRatingsFlow();
+    void showRatingFlow();
+
+    bool heistPopup();
+    bool pendingRewardsVisual();
+    bool preEventsFTUE();
+    bool eventSpecialFlow();
+    bool enoughEventKeysPopup();
+    bool heistSpecialPopups();
+    void checkWeekendLeagueRewards();
+
+    std::set<std::string, std::less<>> _shown;
+    rt::Weak<BaseUIBuilderPopup> _storePopup;
 };
 
 }  // namespace game

@@ -1,0 +1,33 @@
+// Two pages of buttons that lead to each other and nowhere else: the pattern for a developer's new screen.
+#pragma once
+#include "runtime/navigation/Screen.h"
+
+namespace rt {
+class Group;
+class Header;
+}  // namespace rt
+
+namespace game {
+
+class ExploreScreen : public rt::Screen {
+protected:
+    void initialize() override;
+    void layout(rt::Size) override;
+
+    rt::Header* _header = nullptr;
+    rt::Group* _buttons = nullptr;
+};
+
+// Any world sends COMPLETE.
+class ExploreMainScreen : public ExploreScreen {
+private:
+    void initialize() override;
+};
+
+// "Back" sends COMPLETE.
+class ExploreSubScreen : public ExploreScreen {
+private:
+    void initialize() override;
+};
+
+}  // namespace game

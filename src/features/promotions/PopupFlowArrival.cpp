@@ -1,0 +1,330 @@
+// The walk on arriving at home, and its entries but for those of live events.
+#include "features/collections/CollectibleManager.h"
+#include "features/collections/MysteryBoxLoaderController.h"
+#include "features/diorama/DioramaManager.h"
+#include "features/events/EventManager.h"
+#include "features/level/FirstTryWinManager.h"
+#include "features/lives/OutOfLivesPopUp.h"
+#include "features/navigation/UIManager.h"
+#include "features/promotions/CRMManager.h"
+#include "features/promotions/ConfigPopupManager.h"
+#include "features/promotions/CriteriaManager.h"
+#include "features/promotions/EndOfContentPopup.h"
+#include "features/promotions/PopupFlowManager.h"
+#include "features/promotions/RatingManager.h"
+#include "features/quests/GenericQuestManager.h"
+#include "features/social/Friends.h"
+#include "features/social/SocialInterface.h"
+#include "features/story/Narrative.h"
+#include "features/tutorial/AwardBoosterFanfare.h"
+#include "features/tutorial/TutorialManager.h"
+#include "runtime/Runtime.h"
+#include "services/BuildConfig.h"
+#include "services/GameConfig.h"
+#include "services/SessionFlagsVO.h"
+#include "services/bus/QuestNotifications.h"
+#include "services/bus/StoreNotifications.h"
+#include "services/config/FeaturesConfigVO.h"
+#include "services/config/GameConfigVO.h"
+#include "services/player/LifeManager.h"
+#include "services/player/User.h"
+#include "services/texts/TextManager.h"
+#include "services/texts/TimeFormat.h"
+#include "services/worlds/LevelDictionary.h"
+#include "ui/popups/NamedPopups.h"
+
+namespace game {
+namespace {
+
+constexpr double HOUR = 3'600'000;  // milliseconds
+constexpr std::string_view RATE_OUR_APP = "RateOurApp";
+
+rt::EventDispatcher& bus() {
+    return Singleton::notificationDispatcher();
+}
+
+Config<FeaturesConfigVO> features() {
+    return BootstrapConfig::getFeaturesConfig();
+}
+
+int unlockedLevel() {
+    return Singleton::user().unlockedLevelId();
+}
+
+bool online() {
+    return Singleton::networkAvailable();
+}
+
+bool sessionRulePasses(std::string_view rule) {
+    return features()->newSessionEnabled &&
+           Singleton::criteriaManager().isValidCriteria(CriteriaTypes::SESSION_FLOW, rule).toBool();
+}
+
+bool isAtConnectLevel() {
+    return unlockedLevel() == BootstrapConfig::getGameConfig()->fbConnectPopupLevel;
+}
+
+}  // namespace
+
+void PopupFlowManager::afterMapReady() {
+    using Flow = PopupFlowManager;
+    struct Entry {
+        int priority;
+        bool (Flow::*popup)();
+    };
+    static constexpr Entry MAP_READY_LIST[] = {
+        {997, &Flow::heistPopup},
+        {28, &Flow::newNarrativeContentPopup},
+        {27, &Flow::ratingPopup},
+        {26, &Flow::showFTUEs},
+        {24, &Flow::timesUpPopup},
+        {23, &Flow::newCollection},
+        {22, &Flow::dailyBonus},
+        {21, &Flow::crmGameLaunch},
+        {20, &Flow::dailyLogin},
+        {19, &Flow::avatarUnlockPopup},
+        {18, &Flow::storePopup},
+        {17, &Flow::narrativePendingPearls},
+        {16, &Flow::pendingRewardsVisual},
+        {15, &Flow::preEventsFTUE},
+        {14, &Flow::eventSpecialFlow},
+        {13, &Flow::preTransitionEventPopup},
+        {12, &Flow::newSeasonalNarrativeStartPopup},
+        {11, &Flow::questPopup},
+        {10, &Flow::happyHour},
+        {9, &Flow::outOfLives},
+        {8, &Flow::passedFriendPopup},
+        {7, &Flow::fbConnectPopup},
+        {6, &Flow::sendLivesPopup},
+        {5, &Flow::rateApp},
+        {4, &Flow::FTUEPopups},
+        {3, &Flow::enoughEventKeysPopup},
+        {2, &Flow::heistSpecialPopups},
+        {1, &Flow::endOfContent},
+    };
+    static_assert(std::ranges::is_sorted(MAP_READY_LIST, std::greater(), &Entry::priority));
+
+    SessionFlagsVO& session = Singleton::sessionFlags();
+    if (Singleton::tutorialManager().started() || !session.minimapCurrentFlow.empty()) return;
+    if (Singleton::uiManager().activeScreenID() != ScreenID::MAIN_MAP_SCREEN) return;
+
+    int placesLeft = features()->popupLimiterMaxAmount;
+    for (const Entry& entry : MAP_READY_LIST) {
+        if (placesLeft <= 0) return;
+        if ((this->*entry.popup)()) --placesLeft;
+    }
+    session.minimapJustShown = false;
+}
+
+// ---- story, home and collections ----
+
+bool PopupFlowManager::newNarrativeContentPopup() {
+    if (!Singleton::narrativeManager().hasNewContent() || !Singleton::user().narrativeTutorialShown()) return false;
+    if (features()->narrative["minLevel"].toInt() > unlockedLevel()) return false;
+    NamedPopups::queue("NarrativeNewContentPopup");
+    return true;
+}
+
+// The pearls were granted with the win; this only shows them.
+bool PopupFlowManager::narrativePendingPearls() {
+    NarrativeManager& story = Singleton::narrativeManager();
+    if (Singleton::firstTryWinManager().enabled() || !story.shouldClaimPearls() || !story.shouldShowRewardPopup)
+        return false;
+    const LevelDef* level = BootstrapConfig::getLevelDictionary().find(Singleton::user().currentLevelId());
+    const int pearls = level ? story.getPearlReward(level->numericId) : 0;
+    if (pearls <= 0) return false;
+    Singleton::rewardGeneralSystem().showPopup({rewardNamed("pearls", pearls)});
+    story.shouldShowRewardPopup = false;
+    return false;
+}
+
+bool PopupFlowManager::newSeasonalNarrativeStartPopup() {
+    return Singleton::seasonalNarrativeManager().introPopup();
+}
+
+bool PopupFlowManager::showFTUEs() {
+    const User& user = Singleton::user();
+    if (features()->dioramaProgression["enabled"].toBool() || user.dioramaTutorialShown()) return false;
+    if (user.currentLevelId() < Singleton::dioramaManager().getDioramaFTUELevel()) return false;
+    NamedPopups::queue("FTUEDiorama");
+    return true;
+}
+
+bool PopupFlowManager::newCollection() {
+    const TutorialManager& tutorials = Singleton::tutorialManager();
+    const double cooldown = features()->new_collection_popup_cooldown * HOUR;
+    if (!features()->new_collection_popup_enabled || !(cooldown > 0)) return false;
+    if (unlockedLevel() < Singleton::gameConfig().COLLECTIONS_UNLOCK) return false;
+    if (!tutorials.hasTutorial("FTUE_COLLECTIONS") || tutorials.active()) return false;
+
+    User& user = Singleton::user();
+    const auto now = double(rt::runtime().time().now());
+    const bool hasRested = now - user.newCollectionPopupCooldown() > cooldown;
+    for (const CollectibleDef& collectible : Singleton::collectibleManager().definitions) {
+        const std::string& id = collectible.collectible_id;
+        if (!collectible.enabled || !collectible.featured || (!hasRested && id == user.newCollectionId())) continue;
+        user.setNewCollectionPopupCooldown(now);
+        user.setNewCollectionId(id);
+        Singleton::mysteryBoxLoaderController().loadSetId(
+            id, [id] { NamedPopups::queue("NewCollectionPopup", {.subject = id}); });
+        break;
+    }
+    return false;
+}
+
+// ---- the day's things ----
+
+bool PopupFlowManager::dailyBonus() {
+    if (!sessionRulePasses(CriteriaTypes::DAILY_BONUS)) return false;
+    bus().send(NotificationType::SHOW_DAILY_BONUS_POPUP);
+    return true;
+}
+
+bool PopupFlowManager::dailyLogin() {
+    if (!sessionRulePasses(CriteriaTypes::DAILY_LOGIN)) return false;
+    bus().send(NotificationType::SHOW_DAILY_LOGIN_POPUP);
+    return true;
+}
+
+bool PopupFlowManager::crmGameLaunch() {
+    if (!Singleton::buildConfig().CRM_ENABLE || !firstTimeFor(CRM_GAME_LAUNCH)) return false;
+    bus().send(NotificationType::SHOW_CRM_POPUP);
+    return Singleton::crmManager().gameLaunch();
+}
+
+// This one and the next show nothing: what waits for the player only makes the arrival quieter.
+bool PopupFlowManager::storePopup() {
+    return sessionRulePasses(CriteriaTypes::MYSTERY_BOX);
+}
+
+bool PopupFlowManager::questPopup() {
+    GenericQuestManager& quests = Singleton::questManager();
+    if (quests.questsExpirationTime && *quests.questsExpirationTime <= rt::runtime().time().now())
+        quests.resetAllQuests();
+    return quests.questsActive() && unlockedLevel() > Singleton::gameConfig().COLLECTIONS_UNLOCK &&
+           quests.hasUnclaimedQuest();
+}
+
+// ---- hearts ----
+
+bool PopupFlowManager::happyHour() {
+    LifeManager& lives = Singleton::lifeManager();
+    if ((!lives.infiniteActive() && !lives.isHappyHour()) || !firstTimeFor(HAPPY_HOUR)) return false;
+    if (!lives.infiniteActive()) lives.startHappyHour();
+    NamedPopups::queue("InfiniteLivesPopup");
+    return true;
+}
+
+bool PopupFlowManager::outOfLives() {
+    if (Singleton::lifeManager().numLife() > 0) return false;
+    rt::make<OutOfLivesPopUp>("map")->pushToQueue();
+    return true;
+}
+
+// ---- friends ----
+
+bool PopupFlowManager::avatarUnlockPopup() {
+    constexpr std::string_view FEATURE = "Avatars", SEEN = "avatarRewardSeen";
+    const AvatarsManager& avatars = Singleton::service<AvatarsManager>();
+    if (!avatars.enabled()) return false;
+
+    User& user = Singleton::user();
+    std::optional<std::string> newest;
+    for (const std::string& id : avatars.avatars) {
+        const std::string member = User::composeFeatureDataMember({"avatarsList", id});
+        rt::Value record = user.getFeatureData(FEATURE, member);
+        if (record.isNothing() || record[SEEN].toBool()) continue;
+        user.setFeatureData(FEATURE, member, record.set(SEEN, true));
+        newest = id;
+    }
+    if (newest) NamedPopups::queue("NewAvatarPopup", {.subject = *newest});
+    return newest.has_value();
+}
+
+bool PopupFlowManager::passedFriendPopup() {
+    if (!Singleton::service<PassedFriendManager>().friendWasPassed) return false;
+    if (Singleton::tutorialManager().active() || !online()) return false;
+    NamedPopups::display("PassedFriendPopup");
+    return true;
+}
+
+bool PopupFlowManager::fbConnectPopup() {
+    if (!isAtConnectLevel() || Singleton::socialInterface().isFacebookConnected()) return false;
+    if (!Singleton::buildConfig().FACEBOOK_ENABLE || !online() || !firstTimeFor("ConnectToFacebook")) return false;
+    NamedPopups::queue("ConnectToFacebookPopup");
+    return true;
+}
+
+bool PopupFlowManager::FTUEPopups() {
+    return isAtConnectLevel() && fbConnectPopup();
+}
+
+bool PopupFlowManager::sendLivesPopup() {
+    const SocialInterface& social = Singleton::socialInterface();
+    if (!social.isSocialConnected() || Singleton::siwaManager().isAppleConnected()) return false;
+    if (social.isFacebookConnected() && !social.hasPermission("user_friends")) return false;
+    if (!Singleton::service<GameSocialHelper>().hasFriendsToSend() || !online()) return false;
+    if (!firstTimeFor("SendLivesPopUp")) return false;
+    NamedPopups::display("FacebookLivesPopup", {.subject = "send"});
+    return true;
+}
+
+// ---- ratings ----
+
+bool PopupFlowManager::ratingPopup() {
+    RatingManager& rating = Singleton::ratingManager();
+    if (!rating.canShowPopup() || !online()) return false;
+    rating.taskStart();
+    NamedPopups::queue("RatingPopup");
+    return true;
+}
+
+bool PopupFlowManager::rateApp() {
+    const User& user = Singleton::user();
+    if (Singleton::ratingManager().isNewRatingEnabled()) return false;
+    if (unlockedLevel() < GameConfig::RATE_APP_LEVEL || !online()) return false;
+    if (user.ratingsShownAmount() == 0) {
+        showInitialRatingsFlow();
+        return true;
+    }
+
+    const User::Seconds asked = user.getPopupShownTime(ConfigPopupManager::RATE_POPUP);
+    const bool isDue = asked == 0 || asked + GameConfig::RATE_APP_TIME <= TimeFormat::timestamp();
+    if (isShown(RATE_OUR_APP) || !isDue || !Singleton::buildConfig().RATINGS_ENABLE) return false;
+    if (user.ratedApp() || !user.wonLastTwoLevels()) return false;
+    showRatingFlow();
+    return true;
+}
+
+void PopupFlowManager::showInitialRatingsFlow() {
+    static constexpr std::string_view GIFT = "single_block_breaker";
+    AwardBoosterFanfare::show(GIFT, 1, Singleton::textManager().getText("app_rating_body"), guarded([this] {
+                                  if (Singleton::rewardGeneralSystem().claim("rating/gift", {rewardNamed(GIFT, 1)}, "rating"))
+                                      showRatingFlow();
+                              }));
+}
+
+void PopupFlowManager::showRatingFlow() {
+    User& user = Singleton::user();
+    setShown(RATE_OUR_APP);
+    Singleton::ratingManager().appiraterEnabled = true;
+    user.setRatingsShownAmount(user.ratingsShownAmount() + 1);
+    NamedPopups::display("RateOurAppPopup");
+    user.recordPopupShownTime(ConfigPopupManager::RATE_POPUP);
+}
+
+// ---- the last level ----
+
+bool PopupFlowManager::endOfContent() {
+    constexpr std::string_view MARK = "EndOfContent";
+    User& user = Singleton::user();
+    const EventManager& events = Singleton::eventManager();
+    const auto goesOn = [&](const EventDef& event) { return event.type == "EOC" && !events.isEventComplete(event); };
+    if (!user.isUserOnLastLevel() || user.isPopupShowed(MARK)) return false;
+    if (std::ranges::any_of(events.getActiveEvents(), goesOn)) return false;
+    user.recordPopupShownTime(MARK);
+    rt::make<EndOfContentPopup>()->pushToQueue();
+    return true;
+}
+
+}  // namespace game

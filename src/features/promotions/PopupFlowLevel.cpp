@@ -1,0 +1,179 @@
+// The popups on the road of a level. Whatever class a document names, the player gets one that leads on.
+#include "board/session/GameController.h"
+#include "features/events/EventManager.h"
+#include "features/level/FirstTryWinManager.h"
+#include "features/level/popups/EditorLevelEndPopup.h"
+#include "features/level/popups/PostGameRevampPopup.h"
+#include "features/level/popups/PregameRevampPopup.h"
+#include "features/level/popups/RetryRevampPopup.h"
+#include "features/level/screen/ConfirmQuitGamePopUp.h"
+#include "features/level/sliders/LevelEndSlider.h"
+#include "features/level/sliders/LevelStartSlider.h"
+#include "features/promotions/PopupFlowManager.h"
+#include "services/SessionFlagsVO.h"
+#include "services/player/User.h"
+#include "services/texts/TextManager.h"
+
+#include "ui/popups/FLPopUpManager.h"
+#include "ui/popups/GenericPopup.h"
+#include "ui/popups/NamedPopups.h"
+
+namespace game {
+namespace {
+
+using Choice = PopupFlowManager::Choice;
+
+constexpr const char* KEY_EVENT_COMPLETED = "CurrencyKeyEventCompletedPopup";
+constexpr const char* PLAIN_COMPLETED = "LevelCompletedBasicPopup";
+
+std::string& mapFlow() {
+    return Singleton::sessionFlags().minimapCurrentFlow;
+}
+
+const EventDef* eventForLevel(int levelId) {
+    const EventManager& events = Singleton::eventManager();
+    const EventDef* flow = events.flowEvent();
+    return flow ? flow : events.getValidActiveEventForLevel(levelId, mapFlow());
+}
+
+bool isPlayedForKeys(const EventDef& event) {
+    return event.minimap && event.minimap->currency == "key";
+}
+
+Choice wonPopupOf(const EventDef& event, const LevelDef& level) {
+    const FirstTryWinManager& firstTry = Singleton::firstTryWinManager();
+    if (firstTry.enabledOnLevel(level.numericId) && firstTry.isValidFlow(level) && event.type != "HRE")
+        return {PostGameRevampPopup::NAME.text()};
+    if (const std::string own = event.getClass("complete"); !own.empty()) return {own, event.id};
+    if (isPlayedForKeys(event) && mapFlow().empty()) return {KEY_EVENT_COMPLETED, event.id};
+    return {event.type == "WSE" || event.subtype == "WL" ? PLAIN_COMPLETED : "LevelCompletedBasePopup"};
+}
+
+// An event that the level is not one of, but that counts its stars or its fruit.
+std::optional<Choice> wonPopupOfABystander() {
+    const EventManager& events = Singleton::eventManager();
+    const EventDef* event = events.getActiveEventWithSpecialCurrency("key");
+    for (const char* type : {"COE", "PVP"})
+        if (!event) event = events.getActiveEvent(type);
+    if (!event) return {};
+    if (const std::string own = event->getClass("complete"); !own.empty()) return Choice{own, event->id};
+    return isPlayedForKeys(*event) ? std::optional(Choice{KEY_EVENT_COMPLETED, event->id}) : std::nullopt;
+}
+
+std::string describeLoss(GameController& game) {
+    const std::string_view mode = game.level()->mode;
+    if (mode == "order_fulfillment" || mode == "clear_tiles" || mode == "collect_target" || mode == "dig") {
+        std::string text = "Goals Remaining:\n";
+        for (const LevelRequirementDef& goal : game.board().goals()) {
+            if (goal.isComplete()) continue;
+            const std::string color = goal.color == Color::NONE ? "" : nameOf(goal.color).text() + std::string(": ");
+            text += goal.object_type.text() + (" " + color) + std::to_string(goal.left()) + ", ";
+        }
+        return text;
+    }
+    const double done = game.objectiveManager()->calculateGoalsRemainingRatio();
+    const bool inPercent = mode == "path" || mode == "boss_battle";
+    return "Goals Left: " + (inPercent ? rt::Value(100 - 100 * done).toString() + "%" : rt::Value(done).toString());
+}
+
+}  // namespace
+
+// ---- before and during ----
+
+void PopupFlowManager::queuePregamePopup(std::string_view, const LevelDef& level,
+                                         const RequestStartGameDef& request) {
+    if (!FLPopUpManager::hasPopupInQueue(PregameRevampPopup::NAME))
+        rt::make<PregameRevampPopup>(level, request)->pushToQueue();
+}
+
+void PopupFlowManager::showLevelUnavailablePopup() {
+    TextManager& texts = Singleton::textManager();
+    rt::make<GenericPopup>(texts.getText("level_unavailable_title"), texts.getText("level_unavailable_body"))
+        ->pushToQueue();
+}
+
+void PopupFlowManager::showLevelStartSlider(const LevelDef& level) {
+    rt::make<LevelStartSlider>(level)->displayPopUp();
+}
+
+void PopupFlowManager::showPrefailSlider(const LevelDef& level) {
+    if (!NamedPopups::display("OOMRevampPopup", {.levelId = level.numericId}))
+        showEndGameSlider(LevelEndSlider::LOSE, level.numericId);
+}
+
+void PopupFlowManager::showEndGameSlider(rt::Name type, int levelId) {
+    if (Singleton::sessionFlags().levelFastTest && type == LevelEndSlider::LOSE) return showLevelResultData(false);
+    const int multiplier = Singleton::firstTryWinManager().getRewardMultiplier(levelId);
+    rt::make<LevelEndSlider>(type, levelId, multiplier)->displayPopUp();
+}
+
+// ---- won ----
+
+Choice PopupFlowManager::chooseLevelCompletePopup(const LevelDef& level) {
+    if (const EventDef* event = eventForLevel(Singleton::user().unlockedLevelId() - 1))
+        return wonPopupOf(*event, level);
+    if (const std::optional<Choice> choice = wonPopupOfABystander()) return *choice;
+    mapFlow().clear();
+    const bool starsGoByAttempt = Singleton::firstTryWinManager().enabledOnLevel(level.numericId);
+    return {starsGoByAttempt ? PostGameRevampPopup::NAME.text() : PLAIN_COMPLETED};
+}
+
+void PopupFlowManager::showLevelCompletePopup(const LevelResult& won) {
+    const Choice choice = chooseLevelCompletePopup(won.level);
+    const PopupContext context{
+        .eventId = choice.eventId, .levelId = won.level.numericId, .score = won.score, .stars = won.stars};
+    if (choice.popupClass == PostGameRevampPopup::NAME.text() || !NamedPopups::display(choice.popupClass, context))
+        rt::make<PostGameRevampPopup>(won)->displayPopUp();
+}
+
+// ---- lost ----
+
+Choice PopupFlowManager::chooseLevelFailPopup(const LevelDef& level, const EventDef* event) {
+    const FirstTryWinManager& firstTry = Singleton::firstTryWinManager();
+    const std::string retry = RetryRevampPopup::NAME.text();
+    if (!event) return {firstTry.enabledOnLevel(level.numericId) ? retry : "GenericLevelFailedPopup"};
+    if (const std::string own = event->getClass("failed"); !own.empty()) return {own, event->id};
+    return firstTry.firstTryWinConfig()->enabled ? Choice{retry} : Choice{"LevelFailedBasePopup", event->id};
+}
+
+void PopupFlowManager::showLevelFailPopup(const LevelDef& level, const EventDef* event) {
+    if (FLPopUpManager::hasPopupInQueue("LastResortPopup")) return;
+    const Choice choice = chooseLevelFailPopup(level, event);
+    const PopupContext context{.eventId = choice.eventId, .levelId = level.numericId};
+    if (choice.popupClass == RetryRevampPopup::NAME.text() || !NamedPopups::queue(choice.popupClass, context))
+        rt::make<RetryRevampPopup>(level)->pushToQueue();
+}
+
+// ---- left ----
+
+void PopupFlowManager::showConfirmQuitGamePopup(const LevelDef* level) {
+    const EventDef* event = eventForLevel(Singleton::user().currentLevelId());
+    if (!event && level) event = Singleton::eventManager().getEvent(level->source);
+    const auto quit = [] {
+        Singleton::user().incrementQuits();
+        Singleton::notificationDispatcher().send(NotificationType::FAIL_GAME,
+                                                 rt::Value::object({{"type", "quitButton"}}));
+    };
+    if (event && event->type == "TVT" &&
+        NamedPopups::display("EventTeamConfirmQuitGamePopUp", {.eventId = event->id, .onConfirm = quit}))
+        return;
+    rt::make<ConfirmQuitGamePopUp>(quit)->displayPopUp();
+}
+
+void PopupFlowManager::showQuitAppPopup() {
+    rt::make<ConfirmQuitGamePopUp>()->pushToQueue();
+}
+
+// ---- played by a tool ----
+
+void PopupFlowManager::showLevelResultData(bool won) {
+    GameController& game = Singleton::gameController();
+    if (!game.level()) return;
+    const std::string title = std::to_string(game.level()->numericId) + (won ? " WON" : " LOST");
+    const std::string outcome =
+        won ? "Moves left: " + std::to_string(game.matchManager().finalMovesLeft()) : describeLoss(game);
+    rt::make<EditorLevelEndPopup>(title, "Score: " + std::to_string(game.board().score()) + "\n" + outcome)
+        ->displayPopUp();
+}
+
+}  // namespace game

@@ -1,0 +1,50 @@
+// Rules that decide whether an offer, an advert or a feature may show
+//
+// "CriteriaObjectsConfig" gives each such thing a list of groups:
+//
+//     "heartBack": {"active": true,
+//                   "criteria": [{"id": "a", "minLevel": 20, "maxCoinValue": 100}],
+//                   "extraData": {"a": {"storeObjectId": "heart_back"}}}
+//
+// Each key of a group becomes a checker (CriteriaCheckers.cpp has the table), and all of them must pass. The
+// first group that passes answers with its entry of "extraData". Nothing is remembered between two questions.
+#pragma once
+#include "data/Value.h"
+#include "runtime/core/Object.h"
+
+#include <vector>
+
+namespace game {
+
+class ICriteriaChecker : public rt::Object {
+public:
+    virtual bool validateCriteria() = 0;
+    virtual std::string getDescription() { return {}; }  // for developers
+
+    std::string id;  // of its group; the checkers of adverts take it for their zone
+};
+
+class CriteriaObject {
+public:
+    using Group = std::vector<rt::Ref<ICriteriaChecker>>;
+    struct DescriptionLine {
+        std::uint32_t textColor;
+        std::string text;
+    };
+
+    explicit CriteriaObject(const rt::Value& data);
+
+    static rt::Ref<ICriteriaChecker> createCriteria(std::string_view criteriaType, const rt::Value& data);
+    static Group createGroup(const rt::Value& data);
+
+    rt::Value validateCriteriaAndReturnExtraData() const;  // null if no group passes
+    std::vector<DescriptionLine> devToolShowCriteriasWithDescription() const;
+
+    bool active;
+
+private:
+    std::vector<Group> _totalCriteriaList;
+    rt::Value _extraData;
+};
+
+}  // namespace game
