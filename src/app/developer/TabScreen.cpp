@@ -1,6 +1,7 @@
 #include "app/developer/TabScreen.h"
 
 #include "app/developer/DevMapScreen.h"
+#include "app/developer/ExploreScreens.h"
 #include "app/developer/FellowMainScreen.h"
 #include "app/developer/SettingScreen.h"
 #include "features/navigation/RootScreen.h"
@@ -57,7 +58,10 @@ void TabScreen::addPages() {
     _navigator->addScreen(ScreenID::MAP_MAIN_SCREEN, levelList);
     _navigator->addScreen(ScreenID::MAP_EDITOR_SCREEN, levelList);
     _navigator->addScreen(ScreenID::CONFIGS_SCREEN, [] { return rt::make<FellowMainScreen>("Configs"); });
-    _navigator->addScreen(ScreenID::EXPLORE_SUB_SCREEN, [] { return rt::make<FellowMainScreen>("Explore"); });
+    _navigator->addScreen(ScreenID::EXPLORE_MAIN_SCREEN, [] { return rt::make<ExploreMainScreen>(); },
+                          {{rt::COMPLETE.name, std::string(ScreenID::EXPLORE_SUB_SCREEN)}});
+    _navigator->addScreen(ScreenID::EXPLORE_SUB_SCREEN, [] { return rt::make<ExploreSubScreen>(); },
+                          {{rt::COMPLETE.name, std::string(ScreenID::EXPLORE_MAIN_SCREEN)}});
 
     // Only the settings have a tab; on any other page none is lit, so that "Settings" leads back.
     on(*_navigator, rt::TRANSITION_COMPLETE, [this] {

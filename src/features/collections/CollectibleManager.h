@@ -11,6 +11,7 @@ struct CollectibleDef {
     int id = 0;
     bool enabled = true;
     std::string event_id;
+    bool featured = false;
 };
 
 // There is nothing to collect, unless a test lists components. No collectible is ever complete.
@@ -44,6 +45,11 @@ public:
     Ids getUnownedComps(Text rarity) const { return getUnownedCompsFromSet("", rarity); }
     Ids getUnownedCompsFromSet(Text set, Text rarity) const {
         Ids ids = getAllCompsFromSetWithUnownedCollectible(set, rarity);
+        std::erase_if(ids, [this](Text id) { return hasComponentByName(id); });
+        return ids;
+    }
+    Ids getUnownedCompsFromSetWithoutRarity(Text set) const {
+        Ids ids = getAllComps(set);
         std::erase_if(ids, [this](Text id) { return hasComponentByName(id); });
         return ids;
     }

@@ -8,7 +8,9 @@ namespace game {
 class MysteryBoxLoaderController : public rt::Object {
 public:
     static constexpr rt::Name NAME = "MysteryBoxLoaderController";
-    void loadSetId(std::string_view /*set*/) {}
+    void loadSetId(std::string_view /*set*/, const rt::Action& loaded = nullptr) {
+        loaded ? loaded() : void();
+    }
     void unloadAllSets() {}
 };
 

@@ -24,6 +24,11 @@ public:
     const EventDef* getActiveEvent(std::string_view type, std::string_view subtype = "") const;
     const EventDef* getActiveEventWithSpecialCurrency(std::string_view currency) const;
     const EventDef* getValidActiveEventForLevel(int levelId, std::string_view flow) const;
+    const EventDef* getWeekendLeague() const {  // also one that is only in its time
+        const EventDef* active = getActiveEvent("PVP", "WL");
+        return active ? active : getInTimeEvent("PVP", "WL");
+    }
+    bool hasStarted(const EventDef& event) const { return isActive(event.id); }  // its registration is over
     const EventDef* flowEvent() const;  // whose own map is being played
     const std::vector<EventDef>& getInTimeEvents() const { return _active; }
     const EventDef* getInTimeEvent(std::string_view type, std::string_view subtype) const {
@@ -43,8 +48,11 @@ public:
     std::optional<int> weekendLeagueStep(int levelId) const;  // from 1, if a win would count for the league
     void startTimer(const EventDef&, rt::TextField&) {}
 
+    void watch(std::string_view /*eventId*/, rt::Scope&) {}  // ends it on time for as long as the scope lasts
+    void init() {}                                           // activates those that are due
     void loadSkeletons() {}
-    std::vector<EventDef> getEventsWithUnshownEndPopup() const { return {}; }
+    void eventAssetsLoadComplete() {}
+    std::vector<EventDef> getEventsWithUnshownEndPopup() const { return ended; }
     void setHardLevel(const EventDef&) {}
     bool hasRoundEnded(const EventDef&) const { return false; }
     bool isRoundValid(const EventDef&) const { return true; }
@@ -63,6 +71,8 @@ public:
     void clearLevelIdPlayed() {}
     bool onLevelWin(int /*levelId*/, std::string_view /*flow*/) { return false; }
     bool onLevelFail(int /*levelId*/, std::string_view /*flow*/) { return false; }
+
+    std::vector<EventDef> ended;  // for a test
 
 private:
     const EventDef* first(auto matches) const {

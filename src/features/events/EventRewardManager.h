@@ -24,6 +24,15 @@ public:
         Singleton::rewardGeneralSystem().showPopup({parseGSReward(milestone)});
     }
 
+    struct FinalResult {
+        Rewards rewards;
+        int rank = 0, score = 0;  // the winner's rank is 0
+    };
+    std::optional<FinalResult> finalResultOf(std::string_view /*eventId*/) const { return finalResult; }
+    // The one key under which an event's final prize is claimed, by whoever offers it.
+    static std::string finalClaimOf(const std::string& eventId) { return "event/" + eventId + "/final"; }
+
+    std::optional<FinalResult> finalResult;                   // for a test
     std::map<std::string, std::vector<rt::Value>> unclaimed;  // by event; for a test
 };
 

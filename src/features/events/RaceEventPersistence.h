@@ -9,10 +9,13 @@ class RaceEventPersistence : public rt::Object {
 public:
     static constexpr rt::Name NAME = "RaceEventPersistence";
     bool isInProgress() const { return false; }
-    bool isRoundActive() const { return false; }
+    bool isRoundActive() const { return roundActive; }
+    bool getIntroSeen() const { return introSeen; }
     int amountOfLevels() const { return 0; }
     int getUserLevelsBeaten() const { return _levelsBeaten; }
     void setUserLevelsBeaten(int levels) { _levelsBeaten = levels; }
+
+    bool roundActive = false, introSeen = false;  // for a test
 
 private:
     int _levelsBeaten = 0;

@@ -10,10 +10,21 @@ class HeistManager : public rt::Object {
 public:
     static constexpr rt::Name NAME = "HeistManager";
 
-    bool isHeistActive() const { return false; }
+    bool isHeistActive() const { return active; }
+    double freeHeistTimeLeft() const { return secondsToFreeRun; }
+    bool hasSavedRun() const { return false; }
+    bool areHeistAssetsLoaded() const { return assetsLoaded; }
+    void enqueueAssets() {}
+    bool showSeasonCoverOnMap() const { return false; }
+    bool lastSeasonCoverViewed() const { return coverViewed; }
+    int currentEventIndex() const { return 0; }
+    Rewards getCurrentEventFeaturedComponentRewards() const { return {}; }
     const Rewards& currentBounty() const { return bounty; }
 
-    Rewards bounty;  // for a test
+    // For a test.
+    Rewards bounty;
+    bool active = false, assetsLoaded = true, coverViewed = true;
+    double secondsToFreeRun = 0;
 };
 
 }  // namespace game

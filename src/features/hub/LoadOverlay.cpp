@@ -34,7 +34,8 @@ rt::Stage& theStage() {
 
 std::string seasonalSuffix() {
     const std::string season = Singleton::themeManager().currentSeasonalName();
-    const bool loaded = !season.empty() && Singleton::assetManager().getTextureAtlas("seasonal_" + season + "-0");
+    const bool loaded =
+        !season.empty() && Singleton::assetManager().getTextureAtlas("seasonal_" + season + "-0");
     return loaded ? "_" + season : "";
 }
 
@@ -133,8 +134,9 @@ private:
         upper.setRotation(rt::PI);
         upper.setPosition(_size.width, (_size.height - gap) / 2);
 
-        auto& text = _strip->add<FLTextField>(200.f, 60.f, Singleton::textManager().getLoadingText(),
-                                              rt::TextFormat{.font = "contemp_white_86", .size = 36, .color = rt::WHITE});
+        auto& text = _strip->add<FLTextField>(
+            200.f, 60.f, Singleton::textManager().getLoadingText(),
+            rt::TextFormat{.font = "contemp_white_86", .size = 36, .color = rt::WHITE});
         text.alignPivot(0.5f, 0);
         text.setPosition(_size.width / 2, lower.y() + 10);
     }
@@ -195,7 +197,8 @@ void LoadOverlay::partClouds() {
                           stage.height * (0.1f + 0.4f * float(index % ROWS)) - cloud.height() / 2);
         tween(cloud, 1).x(onTheLeft ? -cloud.width() : stage.width).delay(0.5);
     }
-    after(1.5, [gone = rt::Weak<rt::Container>(clouds)] { gone.with([](rt::Container& all) { all.dispose(); }); });
+    after(1.5,
+          [gone = rt::Weak<rt::Container>(clouds)] { gone.with([](rt::Container& all) { all.dispose(); }); });
 }
 
 void LoadOverlay::prepareTitle() {

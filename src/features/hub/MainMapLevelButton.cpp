@@ -62,7 +62,10 @@ void MainMapLevelButton::build() {
     _sprite->setVisible(true);  // even the plainest stand-in for a broken layout leads to a level
     _nextButton->setName("nextLevelButton");
     setButtonLayout();
-    tap(_nextButton, [this] { _displayPreGamePopupController.displayPopup(); });
+    tap(_nextButton, [this] {
+        const std::function<void()> action = _playAction;  // it may replace itself
+        action ? action() : _displayPreGamePopupController.displayPopup();
+    });
     tap(_turboButton, showWinStreak);
     everyFrame([this](double seconds) { makeWayForPopups(seconds); });
 }

@@ -16,6 +16,7 @@ public:
     void init();
     void setButtonLayout(int fromLevel = CURRENT_LEVEL);
     void animateButton(int fromLevel);  // shrinks with the level just won, and grows back with the next
+    void setPlayAction(std::function<void()> action) { _playAction = std::move(action); }  // none: the usual
 
 private:
     void bind(rt::Binder&) override;
@@ -28,6 +29,7 @@ private:
 
     int _levelId;
     DisplayPreGamePopupUI _displayPreGamePopupController{_levelId};
+    std::function<void()> _playAction;
 
     ContainerButton *_nextButton = nullptr, *_turboButton = nullptr;
     rt::TextField* _buttonText = nullptr;

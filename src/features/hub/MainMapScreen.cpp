@@ -3,13 +3,17 @@
 #include "board/session/GameController.h"
 #include "features/collections/MysteryBoxLoaderController.h"
 #include "features/events/EventManager.h"
+#include "features/events/FeaturesActivator.h"
+#include "features/heist/HeistManager.h"
 #include "features/hub/MainMapHUD.h"
 #include "features/level/FirstTryWinManager.h"
+#include "features/level/boosters/UnlimitedBoosterManager.h"
 #include "features/loading/LoadingGameScreen.h"
 #include "features/navigation/Afterimage.h"
 #include "features/promotions/CRMManager.h"
 #include "features/social/Friends.h"
 #include "features/social/SocialInterface.h"
+#include "features/store/PiggyBankManager.h"
 #include "features/story/Narrative.h"
 #include "features/tutorial/TutorialManager.h"
 #include "runtime/Runtime.h"
@@ -18,11 +22,14 @@
 #include "services/SessionFlagsVO.h"
 #include "services/analytics/TrackingManager.h"
 #include "services/assets/BaseAssetLoader.h"
+#include "services/bus/BoosterNotifications.h"
 #include "services/config/ConfigsModifier.h"
 #include "services/config/FeaturesConfigVO.h"
+#include "services/device/PlatformUtil.h"
 #include "services/gs/GS.h"
 #include "services/player/LifeManager.h"
 #include "services/player/User.h"
+#include "services/player/UserCleanUp.h"
 #include "services/worlds/LevelDictionary.h"
 #include "services/worlds/LevelLoaderHelper.h"
 #include "services/worlds/UserUtil.h"
@@ -59,6 +66,21 @@ void settleArrival() {
     Singleton::gameConfig().reCalculateMaxEpisodes();
     if (!Singleton::networkAvailable()) bus().send(MainMapScreen::PROBE_NETWORK);
     Singleton::user().settleOwedUnlock();
+
+    const UnlimitedBoosterManager& boosters = Singleton::unlimitedBoosterManager();
+    if (Singleton::user().unlockedLevelId() >= boosters.levelGate() && boosters.levelGatePassed())
+        bus().send(NotificationType::UPDATE_UNLIMITED_DELTA);
+}
+
+// The savings jar, and the heist; on Android only a run that was left open is worth its memory.
+void enqueueFeatureAssets() {
+    const PiggyBankManager& jar = Singleton::service<PiggyBankManager>();
+    if (jar.enabled() && jar.vessaDLCAvailable()) {
+        Singleton::assetLoader().enqueueTemporaryScenes({"vessaSavingsV2"}, Sweep::Nothing);
+        Singleton::skeletonAnimationManager().queueSkeletons({"vessas_savings_badge"});
+    }
+    HeistManager& heist = Singleton::heistManager();
+    if (heist.isHeistActive() && (!PlatformUtil::isAndroid() || heist.hasSavedRun())) heist.enqueueAssets();
 }
 
 }  // namespace
@@ -118,22 +140,27 @@ void MainMapScreen::enqueueAssets() {
     if (Singleton::firstTryWinManager().enabled()) loader.enqueuePermanentScenes({"firstTryWinRevamp"});
 
     skeletons.unloadAllArmatures();
+    enqueueFeatureAssets();
     skeletons.queueSkeletons({"stickerPack", "stickerPackExtra", "stickerPackMystery",
                               "stickerPackSuperMystery", "stickerPackUltraMystery", "orlo"});
     skeletons.queueSkeletons(_hud->skeletonsToLoad());
     LevelLoaderHelper::getInstance().enqueueLevels(levelFiles());
+    Singleton::eventManager().init();
     Singleton::eventManager().loadSkeletons();
+    FeaturesActivator::loadFeatures();
 }
 
 void MainMapScreen::onLoadingComplete() {
     _phase.end();
     BootstrapConfig::getLevelDictionary().loadLevelFilesToLevelDict(levelFiles());
+    Singleton::eventManager().eventAssetsLoadComplete();
     Singleton::skeletonAnimationManager().processLoadedSkeletons();
     Singleton::trackingManager().appItemLoadEnd(TRACKED_ITEM);
     _loadingScreen.with([](LoadingGameScreen& screen) {
         screen.completeLoad();
         screen.dispose();
     });
+    UserCleanUp::runIfDue();
 
     _hud->init(rt::runtime().stage().size());
     _mapLayer->addChild(*_hud);

@@ -18,7 +18,8 @@ struct PopupDef {
 class ConfigPopupManager : public rt::Object {
 public:
     static constexpr rt::Name NAME = "ConfigPopupManager";
-    static constexpr std::string_view GATE_POPUP = "gate_popup", LIKE_POPUP = "like_app", RATE_POPUP = "rate_app";
+    static constexpr std::string_view GATE_POPUP = "gate_popup", LIKE_POPUP = "like_app",
+                                      RATE_POPUP = "rate_app";
     static ConfigPopupManager& instance();
 
     void init();

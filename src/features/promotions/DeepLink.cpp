@@ -1,6 +1,10 @@
 #include "features/promotions/DeepLink.h"
 
-#include "services/ServicesManager.h"
+#include "features/events/EventManager.h"
+#include "features/events/RaceEventSetup.h"
+#include "features/promotions/PopupFlowManager.h"
+#include "features/story/Narrative.h"
+#include "ui/popups/NamedPopups.h"
 
 namespace game {
 namespace {
@@ -10,6 +14,35 @@ std::string_view takeUpTo(char separator, std::string_view& rest) {
     const std::string_view taken = rest.substr(0, rest.find(separator));
     rest.remove_prefix(std::min(rest.size(), taken.size() + 1));
     return taken;
+}
+
+void openEvent(std::string_view type) {
+    PopupFlowManager& popups = Singleton::popupFlowManager();
+    const EventDef* event = Singleton::eventManager().getActiveEvent(type);
+    if (event && !popups.eventIntroPopup(*event)) popups.eventPlayPopup(*event);
+}
+
+void openWeekendLeague() {
+    const EventManager& events = Singleton::eventManager();
+    const EventDef* league = events.getWeekendLeague();
+    if (!league) return;
+    NamedPopups::queueOnce(events.hasStarted(*league) ? league->getClass("leaderboard")
+                                                      : "WeekendLeaguePreEventPopup",
+                           {.eventId = league->id});
+}
+
+void openRace() {
+    if (!RaceEventSetup::isActive()) return;
+    const bool racing = Singleton::service<RaceEventPersistence>().isRoundActive();
+    NamedPopups::queueOnce(racing ? RaceEventMainPopupFactory::getMainPopup() : "RaceEventStartRacePopup",
+                           {.eventId = RaceEventSetup::getActiveEventInstance()->id});
+}
+
+void openSeasonalStory() {
+    const SeasonalNarrativeManager& story = Singleton::seasonalNarrativeManager();
+    if (story.isCurrentSeasonalSeasonActiveAndLoaded())
+        NamedPopups::queueOnce(story.isFTUEShown() ? "NarrativeQuestMainPopup"
+                                                   : "NarrativeSeasonalStartPopup");
 }
 
 }  // namespace
@@ -34,6 +67,12 @@ std::unique_ptr<IActionProcessor> DeepLinkActionProcessorFactory::getProcessor(s
     return action == DeepLinkConst::ACTION_OPEN_EVENT ? std::make_unique<DeepLinkEventProcessor>() : nullptr;
 }
 
-void DeepLinkEventProcessor::process(const rt::Value&) {}
+void DeepLinkEventProcessor::process(const rt::Value& params) {
+    const std::string_view code = params[DeepLinkConst::EVENT].text();
+    if (code == "HRE" || code == "TVT" || code == "ETT" || code == "COE") openEvent(code);
+    if (code == "WL") openWeekendLeague();
+    if (code == "RE") openRace();
+    if (code == "SN") openSeasonalStory();
+}
 
 }  // namespace game

@@ -13,7 +13,7 @@ bool FLPopUpManager::campaignIsShowing() {
 }
 
 void NetworkUnavailablePopup::markShown() {
-    Singleton::popupFlowManager().markNetworkUnavailablePopupShown();
+    Singleton::popupFlowManager().setShown(PopupFlowManager::NETWORK_UNAVAILABLE_POPUP);
 }
 
 bool Sounds::advertIsPlaying() {

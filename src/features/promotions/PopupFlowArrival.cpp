@@ -1,7 +1,7 @@
 // The walk on arriving at home, and its entries but for those of live events.
 #include "features/collections/CollectibleManager.h"
 #include "features/collections/MysteryBoxLoaderController.h"
-#include "features/diorama/DioramaManager.h"
+#include "features/diorama/timed/DioramaManager.h"
 #include "features/events/EventManager.h"
 #include "features/level/FirstTryWinManager.h"
 #include "features/lives/OutOfLivesPopUp.h"
@@ -13,7 +13,9 @@
 #include "features/promotions/PopupFlowManager.h"
 #include "features/promotions/RatingManager.h"
 #include "features/quests/GenericQuestManager.h"
+#include "features/rewards/Rewards.h"
 #include "features/social/Friends.h"
+#include "features/social/FriendsPopups.h"
 #include "features/social/SocialInterface.h"
 #include "features/story/Narrative.h"
 #include "features/tutorial/AwardBoosterFanfare.h"
@@ -119,7 +121,8 @@ void PopupFlowManager::afterMapReady() {
 // ---- story, home and collections ----
 
 bool PopupFlowManager::newNarrativeContentPopup() {
-    if (!Singleton::narrativeManager().hasNewContent() || !Singleton::user().narrativeTutorialShown()) return false;
+    if (!Singleton::narrativeManager().hasNewContent() || !Singleton::user().narrativeTutorialShown())
+        return false;
     if (features()->narrative["minLevel"].toInt() > unlockedLevel()) return false;
     NamedPopups::queue("NarrativeNewContentPopup");
     return true;
@@ -128,7 +131,8 @@ bool PopupFlowManager::newNarrativeContentPopup() {
 // The pearls were granted with the win; this only shows them.
 bool PopupFlowManager::narrativePendingPearls() {
     NarrativeManager& story = Singleton::narrativeManager();
-    if (Singleton::firstTryWinManager().enabled() || !story.shouldClaimPearls() || !story.shouldShowRewardPopup)
+    if (Singleton::firstTryWinManager().enabled() || !story.shouldClaimPearls() ||
+        !story.shouldShowRewardPopup)
         return false;
     const LevelDef* level = BootstrapConfig::getLevelDictionary().find(Singleton::user().currentLevelId());
     const int pearls = level ? story.getPearlReward(level->numericId) : 0;
@@ -145,7 +149,7 @@ bool PopupFlowManager::newSeasonalNarrativeStartPopup() {
 bool PopupFlowManager::showFTUEs() {
     const User& user = Singleton::user();
     if (features()->dioramaProgression["enabled"].toBool() || user.dioramaTutorialShown()) return false;
-    if (user.currentLevelId() < Singleton::dioramaManager().getDioramaFTUELevel()) return false;
+    if (user.currentLevelId() < Singleton::service<DioramaManager>().getDioramaFTUELevel()) return false;
     NamedPopups::queue("FTUEDiorama");
     return true;
 }
@@ -160,13 +164,13 @@ bool PopupFlowManager::newCollection() {
     User& user = Singleton::user();
     const auto now = double(rt::runtime().time().now());
     const bool hasRested = now - user.newCollectionPopupCooldown() > cooldown;
-    for (const CollectibleDef& collectible : Singleton::collectibleManager().definitions) {
-        const std::string& id = collectible.collectible_id;
-        if (!collectible.enabled || !collectible.featured || (!hasRested && id == user.newCollectionId())) continue;
+    for (const auto& [id, collectible] : Singleton::collectibleManager().collectibles) {
+        if (!collectible.enabled || !collectible.featured || (!hasRested && id == user.newCollectionId()))
+            continue;
         user.setNewCollectionPopupCooldown(now);
         user.setNewCollectionId(id);
         Singleton::mysteryBoxLoaderController().loadSetId(
-            id, [id] { NamedPopups::queue("NewCollectionPopup", {.subject = id}); });
+            id, [subject = id] { NamedPopups::queue("NewCollectionPopup", {.subject = subject}); });
         break;
     }
     return false;
@@ -250,8 +254,9 @@ bool PopupFlowManager::passedFriendPopup() {
 
 bool PopupFlowManager::fbConnectPopup() {
     if (!isAtConnectLevel() || Singleton::socialInterface().isFacebookConnected()) return false;
-    if (!Singleton::buildConfig().FACEBOOK_ENABLE || !online() || !firstTimeFor("ConnectToFacebook")) return false;
-    NamedPopups::queue("ConnectToFacebookPopup");
+    if (!Singleton::buildConfig().FACEBOOK_ENABLE || !online() || !firstTimeFor("ConnectToFacebook"))
+        return false;
+    rt::make<ConnectToFacebookPopup>(nullptr)->pushToQueue();
     return true;
 }
 
@@ -262,10 +267,12 @@ bool PopupFlowManager::FTUEPopups() {
 bool PopupFlowManager::sendLivesPopup() {
     const SocialInterface& social = Singleton::socialInterface();
     if (!social.isSocialConnected() || Singleton::siwaManager().isAppleConnected()) return false;
-    if (social.isFacebookConnected() && !social.hasPermission("user_friends")) return false;
+    if (social.isFacebookConnected() &&
+        !Singleton::service<FacebookManager>().hasPermissionGranted("user_friends"))
+        return false;
     if (!Singleton::service<GameSocialHelper>().hasFriendsToSend() || !online()) return false;
     if (!firstTimeFor("SendLivesPopUp")) return false;
-    NamedPopups::display("FacebookLivesPopup", {.subject = "send"});
+    rt::make<FacebookLivesPopup>(FacebookLivesPopup::Mode::Send)->displayPopUp();
     return true;
 }
 
@@ -298,10 +305,11 @@ bool PopupFlowManager::rateApp() {
 
 void PopupFlowManager::showInitialRatingsFlow() {
     static constexpr std::string_view GIFT = "single_block_breaker";
-    AwardBoosterFanfare::show(GIFT, 1, Singleton::textManager().getText("app_rating_body"), guarded([this] {
-                                  if (Singleton::rewardGeneralSystem().claim("rating/gift", {rewardNamed(GIFT, 1)}, "rating"))
-                                      showRatingFlow();
-                              }));
+    AwardBoosterFanfare::show(
+        GIFT, 1, Singleton::textManager().getText("app_rating_body"), guarded([this] {
+            if (Singleton::rewardGeneralSystem().claim("rating/gift", {rewardNamed(GIFT, 1)}, "rating"))
+                showRatingFlow();
+        }));
 }
 
 void PopupFlowManager::showRatingFlow() {
@@ -319,7 +327,9 @@ bool PopupFlowManager::endOfContent() {
     constexpr std::string_view MARK = "EndOfContent";
     User& user = Singleton::user();
     const EventManager& events = Singleton::eventManager();
-    const auto goesOn = [&](const EventDef& event) { return event.type == "EOC" && !events.isEventComplete(event); };
+    const auto goesOn = [&](const EventDef& event) {
+        return event.type == "EOC" && !events.isEventComplete(event);
+    };
     if (!user.isUserOnLastLevel() || user.isPopupShowed(MARK)) return false;
     if (std::ranges::any_of(events.getActiveEvents(), goesOn)) return false;
     user.recordPopupShownTime(MARK);

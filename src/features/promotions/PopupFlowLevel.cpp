@@ -2,10 +2,10 @@
 #include "board/session/GameController.h"
 #include "features/events/EventManager.h"
 #include "features/level/FirstTryWinManager.h"
-#include "features/level/popups/EditorLevelEndPopup.h"
 #include "features/level/popups/PostGameRevampPopup.h"
 #include "features/level/popups/PregameRevampPopup.h"
 #include "features/level/popups/RetryRevampPopup.h"
+#include "features/level/round/EditorLevelEndPopup.h"
 #include "features/level/screen/ConfirmQuitGamePopUp.h"
 #include "features/level/sliders/LevelEndSlider.h"
 #include "features/level/sliders/LevelStartSlider.h"
@@ -61,19 +61,20 @@ std::optional<Choice> wonPopupOfABystander() {
 }
 
 std::string describeLoss(GameController& game) {
-    const std::string_view mode = game.level()->mode;
+    const std::string_view mode = game.board().level().mode;
     if (mode == "order_fulfillment" || mode == "clear_tiles" || mode == "collect_target" || mode == "dig") {
         std::string text = "Goals Remaining:\n";
-        for (const LevelRequirementDef& goal : game.board().goals()) {
+        for (const LevelRequirementDef& goal : game.board().goals) {
             if (goal.isComplete()) continue;
-            const std::string color = goal.color == Color::NONE ? "" : nameOf(goal.color).text() + std::string(": ");
+            const std::string color = goal.color == Color::NONE ? "" : std::string(nameOf(goal.color)) + ": ";
             text += goal.object_type.text() + (" " + color) + std::to_string(goal.left()) + ", ";
         }
         return text;
     }
     const double done = game.objectiveManager()->calculateGoalsRemainingRatio();
     const bool inPercent = mode == "path" || mode == "boss_battle";
-    return "Goals Left: " + (inPercent ? rt::Value(100 - 100 * done).toString() + "%" : rt::Value(done).toString());
+    return "Goals Left: " +
+           (inPercent ? rt::Value(100 - 100 * done).toString() + "%" : rt::Value(done).toString());
 }
 
 }  // namespace
@@ -97,12 +98,14 @@ void PopupFlowManager::showLevelStartSlider(const LevelDef& level) {
 }
 
 void PopupFlowManager::showPrefailSlider(const LevelDef& level) {
-    if (!NamedPopups::display("OOMRevampPopup", {.levelId = level.numericId}))
-        showEndGameSlider(LevelEndSlider::LOSE, level.numericId);
+    constexpr std::string_view OFFER = "OOMRevampPopup";
+    if (!PopupClasses::contains(OFFER)) return showEndGameSlider(LevelEndSlider::LOSE, level.numericId);
+    NamedPopups::display(OFFER, {.levelId = level.numericId});
 }
 
 void PopupFlowManager::showEndGameSlider(rt::Name type, int levelId) {
-    if (Singleton::sessionFlags().levelFastTest && type == LevelEndSlider::LOSE) return showLevelResultData(false);
+    if (Singleton::sessionFlags().levelFastTest && type == LevelEndSlider::LOSE)
+        return showLevelResultData(false);
     const int multiplier = Singleton::firstTryWinManager().getRewardMultiplier(levelId);
     rt::make<LevelEndSlider>(type, levelId, multiplier)->displayPopUp();
 }
@@ -122,7 +125,8 @@ void PopupFlowManager::showLevelCompletePopup(const LevelResult& won) {
     const Choice choice = chooseLevelCompletePopup(won.level);
     const PopupContext context{
         .eventId = choice.eventId, .levelId = won.level.numericId, .score = won.score, .stars = won.stars};
-    if (choice.popupClass == PostGameRevampPopup::NAME.text() || !NamedPopups::display(choice.popupClass, context))
+    if (choice.popupClass == PostGameRevampPopup::NAME.text() ||
+        !NamedPopups::display(choice.popupClass, context))
         rt::make<PostGameRevampPopup>(won)->displayPopUp();
 }
 
@@ -168,8 +172,9 @@ void PopupFlowManager::showQuitAppPopup() {
 
 void PopupFlowManager::showLevelResultData(bool won) {
     GameController& game = Singleton::gameController();
-    if (!game.level()) return;
-    const std::string title = std::to_string(game.level()->numericId) + (won ? " WON" : " LOST");
+    if (!game.board().hasLevel())
+        return Singleton::notificationDispatcher().send(NotificationType::EXIT_GAME);
+    const std::string title = std::to_string(game.board().level().numericId) + (won ? " WON" : " LOST");
     const std::string outcome =
         won ? "Moves left: " + std::to_string(game.matchManager().finalMovesLeft()) : describeLoss(game);
     rt::make<EditorLevelEndPopup>(title, "Score: " + std::to_string(game.board().score()) + "\n" + outcome)

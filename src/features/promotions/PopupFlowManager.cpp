@@ -24,7 +24,7 @@ void PopupFlowManager::injectDependencies(ServicesManager&) {
     on(bus, START_GAME, [] { FLPopUpManager::closeAllPopUps(); });
     listenForLoadingPopups();
     on(bus, SHOW_DAILY_BONUS_POPUP, [] { NamedPopups::queueOnce("DailyWheelPopup"); });
-    on(bus, DAILY_LOGIN_CLAIM_EXPIRATION, [] { NamedPopups::display("DailyLoginMissedDayPopup"); });
+    on(bus, DAILY_LOGIN_CLAIM_EXPIRATION, [] { NamedPopups::display("DailyLoginMissADayPopup"); });
     on(bus, EVENT_SPECIAL_FLOW, [this] { eventSpecialFlow(); });
     on(bus, WEEKEND_LEAGUE_ROUND_FINISHED, [this] { checkWeekendLeagueRewards(); });
     on(bus, NOT_ENOUGH_PEARLS, [](const rt::Value& needed) {
@@ -57,8 +57,8 @@ void PopupFlowManager::listenForLoadingPopups() {
 void PopupFlowManager::openStorePopup(int minValue) {
     if (_storePopup && _storePopup.get()->state() == BaseUIBuilderPopup::State::Open) return;
     const std::string variant = BootstrapConfig::getFeaturesConfig()->storeVariant;
-    _storePopup =
-        NamedPopups::display("StorePopup", {.subject = variant.empty() ? "control" : variant, .amount = minValue});
+    _storePopup = NamedPopups::display(
+        "StorePopup", {.subject = variant.empty() ? "control" : variant, .amount = minValue});
 }
 
 }  // namespace game

@@ -13,7 +13,7 @@ public:
     bool canShowPopup() { return due; }
     void taskStart() {}
 
-    bool appiraterEnabled = false;      // the store's own prompt
+    bool appiraterEnabled = false;       // the store's own prompt
     bool newRating = true, due = false;  // for a test
 };
 

@@ -1,8 +1,7 @@
 // The getters of this folder's stand-ins. A real service takes its getter into its own file.
 #include "features/promotions/CRMManager.h"
-#include "features/promotions/CriteriaManager.h"
 #include "features/promotions/IronSourceManager.h"
-#include "features/promotions/PopupFlowManager.h"
+#include "features/promotions/RatingManager.h"
 #include "services/ServicesManager.h"
 
 namespace game {
@@ -11,16 +10,12 @@ IronSourceManager& Singleton::adVideoManager() {
     return service<IronSourceManager>();
 }
 
-CriteriaManager& Singleton::criteriaManager() {
-    return service<CriteriaManager>();
+RatingManager& Singleton::ratingManager() {
+    return service<RatingManager>();
 }
 
 CRMManager& Singleton::crmManager() {
     return service<CRMManager>();
-}
-
-PopupFlowManager& Singleton::popupFlowManager() {
-    return service<PopupFlowManager>();
 }
 
 }  // namespace game

@@ -9,6 +9,10 @@ class DailyBonusManager : public rt::Object {
 public:
     static constexpr rt::Name NAME = "DailyBonusManager";
     void tryRefresh() {}
+    // The calendar is off, `canShowDailyBonus`, and `isBonusReady` for the unlocked level.
+    bool isDue() const { return due; }
+
+    bool due = false;  // for a test
 };
 
 }  // namespace game

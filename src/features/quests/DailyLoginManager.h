@@ -9,6 +9,8 @@ class DailyLoginManager : public rt::Object {
 public:
     static constexpr rt::Name NAME = "DailyLoginManager";
     void claimReward() {}
+    bool enabled() const { return false; }
+    bool canShowMapBadge(double /*now*/) const { return false; }
 };
 
 }  // namespace game

@@ -18,11 +18,17 @@ public:
     bool hasQuest(std::string_view /*name*/) const { return false; }
     void setBoostEndTime(std::string_view /*quest*/, std::int64_t /*milliseconds*/) {}
     void extendExpiration() {}
+    bool questsActive() const { return questsExpirationTime.has_value(); }  // and collections are on
+    bool hasUnclaimedQuest() const { return completeAndUnclaimed; }
+    void resetAllQuests() { completeAndUnclaimed = false; }
     std::string getIconTexture(const rt::Value& quest) const { return quest["icon"].toString(); }
     bool isBoostActive(const rt::Value& quest) const { return quest["boostActive"].toBool(); }
     rt::Value getUpdates() const { return updates; }  // [{questType, objectType, count}] of this level
 
-    rt::Value updates;  // for a test
+    // For a test.
+    rt::Value updates;
+    std::optional<std::int64_t> questsExpirationTime;  // none without a quest log
+    bool completeAndUnclaimed = false;
 };
 
 }  // namespace game

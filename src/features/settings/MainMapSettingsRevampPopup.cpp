@@ -1,6 +1,6 @@
 #include "features/settings/MainMapSettingsRevampPopup.h"
 
-#include "features/loading/LoadOverlay.h"
+#include "features/hub/LoadOverlay.h"
 #include "features/promotions/CRMManager.h"
 #include "features/settings/AccountDeletionInformationPopup.h"
 #include "features/settings/HelpDesk.h"
@@ -244,7 +244,7 @@ void MainMapSettingsRevampPopup::closeAppleFailure() {
 
 void MainMapSettingsRevampPopup::onFacebook() {
     bus().send(HIDE_SLIDEOUT);
-    LoadOverlay::displayMapName = false;
+    LoadOverlay::instance().displayMapName = false;
     const auto follow = guarded([this](FacebookManager::Outcome) {
         showIds();
         applySocialRules();

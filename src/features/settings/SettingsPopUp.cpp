@@ -31,8 +31,9 @@ void SettingsPopUp::init() {
     tap(_resumeButton, [this] { closePopUp(); });
     tap(_setting_support_button, [] { PlatformUtil::sendToCS(); });
     tap(_setting_help_button, [this] { closeThen([] { HowToPlay::instance().init(); }); });
-    tap(_setting_home_button,
-        [this] { closeThen([] { Singleton::popupFlowManager().showQuitLevelPopup(); }); });
+    tap(_setting_home_button, [this] {
+        closeThen([level = _level] { Singleton::popupFlowManager().showConfirmQuitGamePopup(&level); });
+    });
 }
 
 void SettingsPopUp::tintBackground() {

@@ -10,6 +10,7 @@ struct LevelDef;
 class PassedFriendManager : public rt::Object {
 public:
     static constexpr rt::Name NAME = "PassedFriendManager";
+    bool friendWasPassed = false;
 };
 
 class GameSocialHelper : public rt::Object {
@@ -24,7 +25,8 @@ public:
 class AvatarsManager : public rt::Object {
 public:
     static constexpr rt::Name NAME = "AvatarsManager";
-    bool enabled() const { return false; }
+    std::vector<std::string> avatars;  // their ids; a test switches the feature on by naming some
+    bool enabled() const { return !avatars.empty(); }
     void onLevelWin(const LevelDef&) {}
 
     enum class Bought { No, Yes };

@@ -13,6 +13,7 @@ public:
     static constexpr rt::Name NAME = "PiggyBankManager";
     int getScoreByLevel(const LevelDef&) const { return coinsPerLevel; }
     bool enabled() const { return coinsPerLevel > 0; }
+    bool vessaDLCAvailable() const { return false; }
     void onLevelWin(const LevelDef&) {}
     bool canBeRewarded(RewardDef& savings) const {
         return (savings.amount = std::min<double>(savings.amount, room)) > 0;

@@ -1,10 +1,10 @@
 #include "features/store/StorePopup.h"
 
+#include "features/promotions/PopupFlowManager.h"
 #include "features/store/PurchaseFlowManager.h"
 #include "features/store/PurchasePopupsFlow.h"
-#include "services/bus/StoreNotifications.h"
 #include "services/texts/TextManager.h"
-#include "ui/popups/FLPopUpManager.h"
+#include "ui/popups/PopupClasses.h"
 
 namespace game {
 
@@ -20,10 +20,10 @@ void StorePopup::onExitCallback() {
 }
 
 void PurchasePopupsFlow::build() {
-    on(Singleton::notificationDispatcher(), NotificationType::STORE_POPUP_OPEN, [](const rt::Value& wish) {
-        if (!dynamic_cast<StorePopup*>(FLPopUpManager::getCurrentPopUp()))
-            rt::make<StorePopup>(wish["minValue"].toInt())->displayPopUp();
-    });
+    Singleton::popupFlowManager();  // it answers "storePopupOpen"
 }
+
+static const PopupClasses::Entry ENTRY{
+    StorePopup::NAME, [](const PopupContext& context) { return rt::make<StorePopup>(context.amount); }};
 
 }  // namespace game

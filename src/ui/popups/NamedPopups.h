@@ -1,5 +1,5 @@
-// Opens a popup by the written name of its class. Each answers with the popup, or with none for a name that no
-// class bears.
+// Opens a popup by the written name of its class. Each answers with the popup, or with none for a name that
+// no class bears.
 #pragma once
 #include "ui/popups/PopupClasses.h"
 

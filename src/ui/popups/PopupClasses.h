@@ -18,6 +18,8 @@ struct PopupContext {
     bool replay = false;
     std::function<void()> onConfirm;  // play, claim, yes
     std::function<void()> onCancel;
+    std::string subject;  // what else it is about: an avatar, a collectible, a section, a variant
+    int amount = 0;
 };
 
 using PopupClasses = rt::ClassRegistry<rt::Ref<BaseUIBuilderPopup>(const PopupContext&)>;

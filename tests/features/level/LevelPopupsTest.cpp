@@ -210,7 +210,8 @@ TEST_F(LevelPopups, an_offer_comes_before_the_events_and_either_makes_the_connec
     activate("harvest", "COE", "{}");
     const auto popup = game.open<PregameRevampPopup>(level);
     EXPECT_TRUE(game.shows("FTWBottomEventsElement"));
-    Singleton::criteriaManager().passing = parseJson(R"({"offers": {"pregameOffer": {}}})");
+    Singleton::criteriaManager().read({true, parseJson(R"({"offers": {"pregameOffer": {"active": true,
+        "criteria": [{"id": "a", "defaultCriteria": true}], "extraData": {"a": {}}}}})")});
     popup->initUI();
     EXPECT_TRUE(game.shows("FTWBottomOfferElement"));
     EXPECT_FALSE(game.shows("FTWBottomEventsElement"));

@@ -1,12 +1,66 @@
 #include "features/hub/badges/BadgesOrder.h"
 
+#include "features/events/EventManager.h"
+#include "features/heist/HeistManager.h"
+#include "features/hub/badges/EventBaseBadge.h"
+#include "features/hub/badges/FeatureBadges.h"
+#include "features/promotions/CRMManager.h"
+#include "features/quests/DailyBonusManager.h"
+#include "features/story/Narrative.h"
+#include "services/GameConfig.h"
+#include "services/player/User.h"
+#include "ui/popups/PopupClasses.h"
+
 namespace game {
+namespace {
+
+constexpr std::string_view EVENT_TYPES[] = {"EOC", "DRO", "ETT", "PVP", "HRE",
+                                            "TVT", "COE", "LTM", "WSE", "WL"};
+
+// An event whose end the player has not seen yet comes before the one that runs.
+std::optional<EventDef> eventFor(std::string_view type) {
+    const EventManager& events = Singleton::eventManager();
+    for (const EventDef& ended : events.getEventsWithUnshownEndPopup())
+        if (ended.type == type || (ended.type == "PVP" && ended.subtype == type)) return ended;
+
+    const EventDef* running = type == "WL" ? events.getWeekendLeague() : events.getActiveEvent(type);
+    if (!running || (type == "LTM" && events.isEventComplete(*running))) return std::nullopt;
+    return *running;
+}
+
+// A badge that would open nothing stays away.
+bool hasQuests() {
+    return Singleton::user().unlockedLevelId() >= Singleton::gameConfig().COLLECTIONS_UNLOCK &&
+           PopupClasses::contains("BottomHUDPopup");
+}
+
+}  // namespace
 
 rt::Ref<IBadge> BadgesOrder::getNextBadge() {
     return _index < _badgesOrder.size() ? getBadge(_badgesOrder[_index++]) : nullptr;
 }
 
-rt::Ref<IBadge> BadgesOrder::getBadge(std::string_view) const {
+rt::Ref<IBadge> BadgesOrder::getBadge(std::string_view type) const {
+    using namespace BadgesTypes;
+    const rt::Ref<BadgesScheduler>& scheduler = _badgesScheduler;
+    if (std::ranges::count(EVENT_TYPES, type)) {
+        const std::optional<EventDef> event = eventFor(type);
+        return event ? EventBadgeFactory(scheduler).create(*event) : nullptr;
+    }
+    if (type == BADGE_TYPE_HEIST && Singleton::heistManager().isHeistActive())
+        return rt::make<HeistBadge>(scheduler);
+    if (type == BADGE_TYPE_SALE && Singleton::crmManager().isSaleBadgeAvailable())
+        return rt::make<SaleBadge>(scheduler);
+    if (type == BADGE_TYPE_DAILY_WHEEL && Singleton::dailyBonusManager().isDue())
+        return rt::make<DailyWheelBadge>(scheduler);
+    if (type == BADGE_TYPE_QUEST && hasQuests()) return rt::make<QuestBadge>(scheduler);
+    if (type == BADGE_TYPE_NARRATIVE_SEASON &&
+        Singleton::seasonalNarrativeManager().isCurrentSeasonalSeasonActiveAndLoaded())
+        return rt::make<NarrativeSeasonBadge>(scheduler);
+    if (type == BADGE_TYPE_RACE_EVENT && RaceEventSetup::isActive())
+        return rt::make<RaceEventBadge>(*RaceEventSetup::getActiveEventInstance(), scheduler);
+    if (type == BADGE_TYPE_CASCADE_SALES && CascadeSalesSetup::isActive())
+        return rt::make<CascadeSalesBadge>(*CascadeSalesSetup::getActiveEventInstance(), scheduler);
     return nullptr;
 }
 

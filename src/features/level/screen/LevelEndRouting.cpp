@@ -141,7 +141,7 @@ void afterLoss(const LevelDef& level) {
     switch (routeOf({lives.userLostALife() || lives.infiniteActive(), !mapFlow().empty(), event})) {
     case LossRoute::LevelFailedPopup:
         if (event && event->eoc) popups.preTransitionEventPopup();
-        return popups.showLevelFailPopup(level);
+        return popups.showLevelFailPopup(level, event);
     case LossRoute::RelockPopup: return popups.showRelockPopup(level, *event);
     case LossRoute::EventMap: return Singleton::eventManager().showMapPopup(*event);
     case LossRoute::LeavePointsFlow: return Singleton::eventManager().exitFlow(*event);

@@ -1,13 +1,14 @@
-// What each key of a rule group tests; the table of keys is at the end. A flag says whether its fact must hold
-// or must not. Times are milliseconds.
+// What each key of a rule group tests; the table of keys is at the end. A flag says whether its fact must
+// hold or must not. Times are milliseconds.
 #include "board/session/GameController.h"
 #include "features/collections/CollectibleManager.h"
 #include "features/events/EventManager.h"
-#include "features/level/screen/GameMainScreen.h"
+#include "features/level/round/BoardService.h"
 #include "features/promotions/CRMManager.h"
 #include "features/promotions/IronSourceManager.h"
 #include "features/promotions/criteria/CriteriaObject.h"
 #include "features/quests/DailyBonusManager.h"
+#include "features/quests/DailyLoginManager.h"
 #include "features/rewards/LootTable.h"
 #include "features/store/StoreManager.h"
 #include "runtime/Runtime.h"
@@ -74,7 +75,9 @@ struct MaxLevelCriteriaChecker : Checker {
 struct ForceGoToMapCriteriaChecker : Checker {
     using Checker::Checker;
     bool validateCriteria() override { return !lists(user().currentLevelId() - 1); }
-    std::string getDescription() override { return "Map should be to" + to_string(user().currentLevelId() - 1); }
+    std::string getDescription() override {
+        return "Map should be to" + to_string(user().currentLevelId() - 1);
+    }
 };
 
 struct LevelsPlayedCriteriaChecker : Checker {
@@ -163,7 +166,9 @@ class SessionQuantitySaleCriteriaChecker : public Checker {
 public:
     using Checker::Checker;
 
-    bool validateCriteria() override { return sessions() >= std::max(0, _parameter["sessionQuantity"].toInt()); }
+    bool validateCriteria() override {
+        return sessions() >= std::max(0, _parameter["sessionQuantity"].toInt());
+    }
     std::string getDescription() override {
         return "Session Quantity required: " + to_string(_parameter["sessionQuantity"].toInt()) +
                (sessions() >= 0 ? current(to_string(sessions())) : "");
@@ -186,19 +191,24 @@ bool heartOfferHasRested() {
 
 struct CheckForCRMSaleCriteriaChecker : Checker {
     using Checker::Checker;
-    bool validateCriteria() override { return Singleton::crmManager().isSaleBadgeAvailable() == _parameter.toBool(); }
+    bool validateCriteria() override {
+        return Singleton::crmManager().isSaleBadgeAvailable() == _parameter.toBool();
+    }
     std::string getDescription() override { return "CRM Condition"; }
 };
 
 // ---- the level in play ----
 
 const LevelPlan* levelInPlay() {
-    return Singleton::gameController().level();
+    const Board& board = Singleton::gameController().board();
+    return board.hasLevel() ? &board.level() : nullptr;
 }
 
 struct LevelLoseAmountCriteriaChecker : Checker {
     using Checker::Checker;
-    static int fails() { return levelInPlay() ? user().getLevelValue("statsFails", levelInPlay()->numericId) : 0; }
+    static int fails() {
+        return levelInPlay() ? user().getLevelValue("statsFails", levelInPlay()->numericId) : 0;
+    }
     bool validateCriteria() override { return fails() >= whole(); }
     std::string getDescription() override {
         return "Level Lose Amount Required: " + to_string(whole()) + current(to_string(fails()));
@@ -206,7 +216,7 @@ struct LevelLoseAmountCriteriaChecker : Checker {
 };
 
 bool lastResortShown() {
-    return Singleton::sessionFlags().lastResortShown;
+    return BoardService::instance().lastResortShown;
 }
 
 struct MinLevelCompletionCriteriaChecker : Checker {
@@ -215,16 +225,18 @@ struct MinLevelCompletionCriteriaChecker : Checker {
     static double percent() {  // no number if the goals ask for nothing
         GameController& game = Singleton::gameController();
         if (!levelInPlay() || !game.objectiveManager()) return 0;
-        if (!countsGoals(levelInPlay()->mode)) return 100 * game.objectiveManager()->calculateGoalsRemainingRatio();
+        if (!countsGoals(levelInPlay()->mode))
+            return 100 * game.objectiveManager()->calculateGoalsRemainingRatio();
         double done = 0, wanted = 0;
-        for (const LevelRequirementDef& goal : game.board().goals()) {
+        for (const LevelRequirementDef& goal : game.board().goals) {
             done += goal.current;
             wanted += goal.value;
         }
         return wanted == 0 ? NAN : 100 * done / wanted;
     }
     static bool countsGoals(std::string_view mode) {
-        return mode == "order_fulfillment" || mode == "clear_tiles" || mode == "collect_target" || mode == "dig";
+        return mode == "order_fulfillment" || mode == "clear_tiles" || mode == "collect_target" ||
+               mode == "dig";
     }
 
     bool validateCriteria() override { return real() < percent(); }
@@ -237,16 +249,18 @@ struct MinLevelCompletionCriteriaChecker : Checker {
 struct LevelDifficultyCriteriaChecker : Checker {
     using Checker::Checker;
 
-    static int difficulty() { return levelInPlay() ? levelInPlay()->difficulty : 0; }
+    static int difficulty() { return levelInPlay() ? levelInPlay()->record["difficulty"].asInt() : 0; }
     static std::string nameOf(int difficulty) {
-        constexpr const char* NAMES[] = {"Easy", "Medium", "Medium 2", "Hard", "Hard 2", "Super Hard", "Super Hard 2"};
+        constexpr const char* NAMES[] = {"Easy",   "Medium",     "Medium 2",    "Hard",
+                                         "Hard 2", "Super Hard", "Super Hard 2"};
         return difficulty >= 0 && difficulty < std::ssize(NAMES) ? NAMES[difficulty] : "";
     }
 
     bool validateCriteria() override { return lists(difficulty()); }
     std::string getDescription() override {
         std::string names;
-        for (const Value& listed : _parameter.elements()) names += (names.empty() ? "" : "\n") + nameOf(listed.toInt());
+        for (const Value& listed : _parameter.elements())
+            names += (names.empty() ? "" : "\n") + nameOf(listed.toInt());
         return "Level Difficult Required: \n" + names + "\n[Current: " + nameOf(difficulty()) + "]";
     }
 };
@@ -281,7 +295,8 @@ bool aFreeBoxIsDue() {
     const Config<LootConfigVO> loot = LootConfigVO::get();
     return std::ranges::any_of(loot->store.elements(), [](const Value& place) {
         const std::string box = currentBoxOf(place);
-        return place["give_free"].toDouble() != 0 && box != "vip_box" && user().getBoxTimer(box, "give_free") < now();
+        return place["give_free"].toDouble() != 0 && box != "vip_box" &&
+               user().getBoxTimer(box, "give_free") < now();
     });
 }
 
@@ -290,7 +305,8 @@ public:
     using Checker::Checker;
     bool validateCriteria() override {
         return _collectibleId &&
-               std::ssize(Singleton::collectibleManager().getUnownedCompsFromSetWithoutRarity(*_collectibleId)) == whole();
+               std::ssize(Singleton::collectibleManager().getUnownedCompsFromSetWithoutRarity(
+                   *_collectibleId)) == whole();
     }
 
 private:
@@ -332,14 +348,17 @@ public:
 private:
     void build() override {
         on(bus(), NotificationType::UPDATE_AD_TIME_CAP, [this](const Value& zone) {
-            if (!id.empty() && zone.toString() == id) user().setFeatureData("Ads", id, record().set("timeCap", now() + real()));
+            if (!id.empty() && zone.toString() == id)
+                user().setFeatureData("Ads", id, record().set("timeCap", now() + real()));
         });
     }
 };
 
 struct CanShowAdCriteriaChecker : Checker {
     using Checker::Checker;
-    bool validateCriteria() override { return Singleton::adVideoManager().adZoneAvailable(id) == _parameter.toBool(); }
+    bool validateCriteria() override {
+        return Singleton::adVideoManager().adZoneAvailable(id) == _parameter.toBool();
+    }
 };
 
 struct MaxAdsPerSessionCriteriaChecker : AdChecker {
@@ -361,7 +380,9 @@ struct MinChanceCriteriaChecker : Checker {
 
 struct CriteriaANDCriteriaChecker : Checker {
     using Checker::Checker;
-    bool validateCriteria() override { return std::ranges::all_of(nested, &ICriteriaChecker::validateCriteria); }
+    bool validateCriteria() override {
+        return std::ranges::all_of(nested, &ICriteriaChecker::validateCriteria);
+    }
     std::string getDescription() override { return " AND "; }
 
     const CriteriaObject::Group nested = CriteriaObject::createGroup(_parameter);
@@ -369,12 +390,15 @@ struct CriteriaANDCriteriaChecker : Checker {
 
 struct CriteriaORCriteriaChecker : Checker {
     using Checker::Checker;
-    bool validateCriteria() override { return std::ranges::any_of(nested, &ICriteriaChecker::validateCriteria); }
+    bool validateCriteria() override {
+        return std::ranges::any_of(nested, &ICriteriaChecker::validateCriteria);
+    }
     std::string getDescription() override {
         std::string text = "[\n\t";
         for (const rt::Ref<ICriteriaChecker>& checker : nested) {
             if (checker != nested.front()) text += "\nOR\n\t";
-            for (const char letter : checker->getDescription()) text += letter == '\n' ? "\n\t" : std::string(1, letter);
+            for (const char letter : checker->getDescription())
+                text += letter == '\n' ? "\n\t" : std::string(1, letter);
         }
         return text + "\n]";
     }
@@ -443,7 +467,8 @@ rt::Ref<ICriteriaChecker> CriteriaObject::createCriteria(std::string_view criter
         return checker;
     }
     if (criteriaType != "id")
-        Logging::trace("There is no criteria class created for: ---- ", criteriaType, " ----. Please create one!");
+        Logging::trace("There is no criteria class created for: ---- ", criteriaType,
+                       " ----. Please create one!");
     return nullptr;
 }
 

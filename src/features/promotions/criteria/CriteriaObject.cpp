@@ -6,13 +6,15 @@ namespace game {
 
 CriteriaObject::CriteriaObject(const rt::Value& data)
     : active(data["active"].toBool()), _extraData(data["extraData"]) {
-    for (const rt::Value& group : data["criteria"].elements()) _totalCriteriaList.push_back(createGroup(group));
+    for (const rt::Value& group : data["criteria"].elements())
+        _totalCriteriaList.push_back(createGroup(group));
 }
 
 CriteriaObject::Group CriteriaObject::createGroup(const rt::Value& data) {
     Group group;
     for (const auto& [key, parameter] : data.members())
-        if (rt::Ref<ICriteriaChecker> checker = createCriteria(key, data)) group.push_back(std::move(checker));
+        if (rt::Ref<ICriteriaChecker> checker = createCriteria(key, data))
+            group.push_back(std::move(checker));
     return group;
 }
 

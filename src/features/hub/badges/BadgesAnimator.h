@@ -1,0 +1,61 @@
+#pragma once
+#include "ui/UIBuilderUIElement.h"
+
+namespace game {
+
+// A token with an amount that appears beside a badge, flies onto it and bursts into stars.
+class BadgeFloatingParticles : public UIBuilderUIElement {
+public:
+    BadgeFloatingParticles(std::string_view imageName, int amount)
+        : UIBuilderUIElement("BadgeFloatingParticles", "badge_floating_particles", Scaling::ToParent),
+          _imageName(imageName), _gain(amount) {}
+
+    void animate(int direction);
+
+private:
+    void bind(rt::Binder&) override;
+    void build() override;
+    void explode();
+
+    std::string _imageName;
+    int _gain;
+    rt::Container* _mainContainer = nullptr;
+    rt::Image *_burst = nullptr, *_iconImage = nullptr;
+    rt::TextField* _amount = nullptr;
+};
+
+// Plays all effects of one badge. `side` is 1 in the left column and -1 in the right. It belongs to the
+// badge, and what it is given to move are parts of that badge.
+class BadgesAnimator : public rt::Object {
+public:
+    struct Wiggle {
+        double duration;  // of one shake, times the loops
+        float rotation = 1;
+        int shakes = 3, repeatLoop = 1;
+        double pauseTime = 3.5;
+    };
+
+    explicit BadgesAnimator(ContainerButton& badge) : _badge(badge) {}
+
+    void inAnimation(rt::DisplayObject& root, int side);
+    void outAnimation(int side, rt::Action callback);
+    void starBurstAnimation(rt::DisplayObject& starBurst);
+    void glowAnimation(rt::DisplayObject& glow);
+    void hurryAnimation(rt::DisplayObject& redTimer, bool wiggleEnabled);
+    void wiggle(rt::DisplayObject&, const Wiggle&);
+    void specialParticles(rt::Container& specialBackBurst, rt::Container& specialParticlesAnim);
+    void floatingParticles(int side, rt::Container&, std::string_view imageName, int amount);
+
+    void stopBadgeAnimation();
+    void dispose();  // nothing moves afterwards
+
+private:
+    void glowOnce();
+
+    ContainerButton& _badge;
+    std::vector<rt::Weak<BadgeFloatingParticles>> _floatingParticles;
+    bool _leaving = false, _disposed = false;
+    rt::Scope _hurry{*this};
+};
+
+}  // namespace game

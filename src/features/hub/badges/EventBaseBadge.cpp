@@ -1,0 +1,156 @@
+#include "features/hub/badges/EventBaseBadge.h"
+
+#include "features/collections/MysteryBoxLoaderController.h"
+#include "features/events/EventManager.h"
+#include "features/events/EventRewardManager.h"
+#include "features/promotions/PopupFlowManager.h"
+#include "services/analytics/TrackingManager.h"
+#include "services/player/User.h"
+#include "ui/popups/FLPopUpManager.h"
+#include "ui/popups/NamedPopups.h"
+
+namespace game {
+
+namespace {
+constexpr std::string_view SOURCE = "event";
+}
+
+void EventBaseBadge::setImage() {
+    TimeBadge::setImage();
+    replacePlaceholder(rt::make<rt::Image>(texture(_eventDef.badgeImage)));
+}
+
+void EventBaseBadge::setTimer() {
+    Singleton::eventManager().watch(_eventDef.id, scope());
+    TimeBadge::setTimer();
+}
+
+void EventBaseBadge::onBadgeClicked() {
+    turnOffMarks();
+    setLoadComponentsAssets();
+    trackBadgeClick();
+    if (getTimeLeft() <= 0) return onClickTimeExpired();
+    if (Singleton::popupFlowManager().eventIntroPopup(_eventDef)) return;
+    bus().send(NotificationType::FORCE_CLOSE_POPUPS);
+    onClickPopup();
+}
+
+void EventBaseBadge::onClickPopup() {
+    Singleton::popupFlowManager().eventPlayPopup(_eventDef);
+}
+
+void EventBaseBadge::onClickTimeExpired() {
+    FLPopUpManager::clearQueue();
+    layout().setTouchable(false);
+    showRewards();
+    if (!FLPopUpManager::getCurrentPopUp() && FLPopUpManager::queueLength() == 0) return outAnimation();
+    once(bus(), NotificationType::CLOSE_POPUP, [this] { outAnimation(); });
+    once(bus(), NotificationType::POPUP_QUEUE_EMPTY, [this] { outAnimation(); });
+}
+
+void EventBaseBadge::markEndAsShown() const {
+    UserEventProgressVO::edit(_eventDef.id,
+                              [](UserEventProgressVO& progress) { progress.shownCompleted = true; });
+}
+
+void EventBaseBadge::setLoadComponentsAssets() const {
+    Singleton::mysteryBoxLoaderController().unloadAllSets();
+    for (const EventGoalDef& goal : _eventDef.getGoals()) loadComponentAssets(goal);
+}
+
+void EventBaseBadge::loadComponentAssets(const EventGoalDef& goal) {
+    loadRewards(goal.rewards);
+    loadRewards(goal.cachedRewards);
+}
+
+void EventBaseBadge::loadRewards(const std::vector<RewardDef>& rewards) {
+    MysteryBoxLoaderController& sets = Singleton::mysteryBoxLoaderController();
+    for (const RewardDef& reward : rewards) {
+        if (reward.type != "component") continue;
+        const rt::Value components = BootstrapConfig::getConfig(ConfigsNames::COMPONENTS_CONFIG);
+        sets.loadSetId(components["definitions"][reward.name]["collectible_id"].toString());
+        sets.loadSetId(reward.asset);
+    }
+}
+
+void EventBaseBadge::hasUnshownEndPopup() {
+    const UserEventProgressVO progress = _eventDef.progress();
+    if (progress.completed || progress.shownCompleted || !_eventDef.expired) return;
+    if (Singleton::user().unlockedLevelId() >= _eventDef.minLevel) useCheckMark();
+}
+
+// ---- with a leaderboard ----
+
+void PvPBaseBadge::init() {
+    EventBaseBadge::init();
+    hasUnshownEndPopup();
+}
+
+void PvPBaseBadge::onClickPopup() {
+    const std::string leaderboard = _eventDef.getClass("leaderboard");
+    if (leaderboard.empty() || !NamedPopups::display(leaderboard, {.eventId = _eventDef.id}))
+        EventBaseBadge::onClickPopup();
+}
+
+void PvPBaseBadge::onTimeExpires() {
+    if (_eventDef.progress().getScoreForEvent(_eventDef.type) <= 1) return outAnimation();
+    clearTimer();
+    useCheckMark(When::Direct);
+}
+
+// The popup of an event's end offers the same prize: whichever asks second gets nothing.
+void PvPBaseBadge::showRewards() {
+    if (_eventDef.pvp) showVersusRewards();
+    if (_eventDef.fakePvp) showFakeVersusRewards();
+}
+
+// Until the server has told the final ranks there is no prize, and the end is offered again.
+void PvPBaseBadge::showVersusRewards() {
+    const auto result = Singleton::eventRewardManager().finalResultOf(_eventDef.id);
+    if (!result) return;
+    RewardGeneralSystem& rewards = Singleton::rewardGeneralSystem();
+    if (const auto granted =
+            rewards.claim(EventRewardManager::finalClaimOf(_eventDef.id), result->rewards, SOURCE)) {
+        rewards.showPopup(*granted);
+        Singleton::trackingManager().highRollersEventEnd(_eventDef, result->rank, result->score);
+    }
+    markEndAsShown();
+}
+
+void PvPBaseBadge::showFakeVersusRewards() {
+    markEndAsShown();
+    auto result = Singleton::eventRewardManager().finalResultOf(_eventDef.id);
+    if (!result) return;
+    RewardGeneralSystem& rewards = Singleton::rewardGeneralSystem();
+    for (const std::string& id : _eventDef.achievementRewardsIds) {
+        const auto achievement = result->rank == 0 ? rewards.validateRewardFromId(id, SOURCE) : std::nullopt;
+        if (achievement) result->rewards.push_back(*achievement);
+    }
+    if (!result->rewards.empty() &&
+        rewards.claim(EventRewardManager::finalClaimOf(_eventDef.id), result->rewards, SOURCE))
+        NamedPopups::display("EventEndPopup", {.eventId = _eventDef.id});
+}
+
+// ---- with a map ----
+
+void MiniMapBaseBadge::trackBadgeClick() const {
+    trackTap(_eventDef.type, int(_eventDef.progress().currentProgress));
+}
+
+void MiniMapBaseBadge::onClickTimeExpired() {
+    UserEventProgressVO::edit(_eventDef.id, [](UserEventProgressVO& progress) { progress.completed = true; });
+    EventBaseBadge::onClickTimeExpired();
+}
+
+// ---- which is whose ----
+
+std::string EventBadgeFactory::keyOf(const EventDef& event) {
+    return event.type + (event.type == "LTM" && event.isPaidWithKeys() ? "BnB" : event.subtype);
+}
+
+rt::Ref<IBadge> EventBadgeFactory::create(const EventDef& event) const {
+    const Classes::Factory* factory = Classes::find(keyOf(event));
+    return factory ? (*factory)(event, _badgesScheduler) : nullptr;
+}
+
+}  // namespace game

@@ -1,0 +1,79 @@
+#pragma once
+#include "data/ClassRegistry.h"
+#include "features/events/EventDef.h"
+#include "features/hub/badges/BaseBadge.h"
+
+namespace game {
+
+// The badge of a live event. While the event runs its tap opens it; afterwards the tap collects what is owed,
+// and the badge leaves.
+class EventBaseBadge : public TimeBadge {
+public:
+    double getTimeLeft() const override { return _eventDef.endTime - now(); }
+    void onBadgeClicked() override;
+
+protected:
+    EventBaseBadge(std::string_view id, EventDef eventDef, rt::Ref<BadgesScheduler> scheduler)
+        : TimeBadge(id, std::move(scheduler)), _eventDef(std::move(eventDef)) {}
+
+    void setImage() override;
+    void initListeners() override { BaseBadge::initListeners(); }  // it counts on in the background
+    void setTimer() override;
+    double getBadgeTotalTime() const override { return _eventDef.endTime - _eventDef.startTime; }
+
+    virtual void onClickPopup();
+    virtual void onClickTimeExpired();
+    virtual void showRewards() { markEndAsShown(); }
+    virtual void trackBadgeClick() const { trackTap(_eventDef.type); }
+    virtual void setLoadComponentsAssets() const;
+
+    static void loadComponentAssets(const EventGoalDef&);
+    static void loadRewards(const std::vector<RewardDef>&);
+    void hasUnshownEndPopup();  // if so, it schedules a check mark
+    void markEndAsShown() const;
+
+    const EventDef _eventDef;
+};
+
+// An event with a leaderboard: who has scored stays for the prize.
+class PvPBaseBadge : public EventBaseBadge {
+public:
+    void init() override;
+
+protected:
+    using EventBaseBadge::EventBaseBadge;
+
+    void showRewards() override;
+    void onClickPopup() override;
+    void onTimeExpires() override;
+
+private:
+    void showVersusRewards();
+    void showFakeVersusRewards();
+};
+
+// An event that is played on a map of its own.
+class MiniMapBaseBadge : public EventBaseBadge {
+protected:
+    using EventBaseBadge::EventBaseBadge;
+
+    void trackBadgeClick() const override;
+    void onClickTimeExpired() override;
+};
+
+// Each kind of event registers its badge beside the class, under its type followed by its subtype: "HRE",
+// "PVPWL". An "LTM" event that is not played for hearts goes by "LTMBnB".
+class EventBadgeFactory {
+public:
+    using Classes = rt::ClassRegistry<rt::Ref<IBadge>(const EventDef&, rt::Ref<BadgesScheduler>)>;
+
+    explicit EventBadgeFactory(rt::Ref<BadgesScheduler> scheduler) : _badgesScheduler(std::move(scheduler)) {}
+
+    static std::string keyOf(const EventDef&);
+    rt::Ref<IBadge> create(const EventDef&) const;  // none for a kind that has no badge
+
+private:
+    rt::Ref<BadgesScheduler> _badgesScheduler;
+};
+
+}  // namespace game

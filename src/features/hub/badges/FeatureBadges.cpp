@@ -1,0 +1,269 @@
+#include "features/hub/badges/FeatureBadges.h"
+
+#include "features/collections/CollectionsAssetLoader.h"
+#include "features/events/RaceEventPersistence.h"
+#include "features/heist/HeistManager.h"
+#include "features/hub/MainMapConfigVO.h"
+#include "features/loading/LoadingPopup.h"
+#include "features/promotions/CRMManager.h"
+#include "features/quests/GenericQuestManager.h"
+#include "features/story/Narrative.h"
+#include "services/assets/BaseAssetLoader.h"
+#include "services/bus/DioramaNotifications.h"
+#include "services/bus/QuestNotifications.h"
+#include "services/bus/StoreNotifications.h"
+#include "services/bus/StoryNotifications.h"
+#include "services/device/PlatformUtil.h"
+#include "services/player/User.h"
+#include "ui/effects/armatures/SkeletonAnimationManager.h"
+#include "ui/popups/NamedPopups.h"
+#include "ui/popups/NetworkUnavailablePopup.h"
+
+namespace game {
+
+using namespace NotificationType;
+
+// ---- the heist ----
+
+namespace {
+
+void showHeistPopup() {
+    HeistManager& heist = Singleton::heistManager();
+    Singleton::notificationDispatcher().send(HIDE_LOADING_POPUP);
+    if (heist.showSeasonCoverOnMap() || heist.lastSeasonCoverViewed())
+        return void(NamedPopups::queueFirst("HeistIntroPopup"));
+    Singleton::user().setFeatureData("Heist", "lastHeistSeasonCoverViewed", heist.currentEventIndex());
+    Scenes sets;
+    for (const RewardDef& component : heist.getCurrentEventFeaturedComponentRewards())
+        sets.push_back(component.asset);
+    CollectionsAssetLoader::instance().loadCollectiblesSprites(
+        [] { NamedPopups::queueFirst("HeistSeasonPopup"); }, sets);
+}
+
+void loadHeistThenShowIt() {
+    Singleton::heistManager().enqueueAssets();
+    rt::make<LoadingPopup>()->insertFirstInQueue();
+    const auto loaded = [] {
+        Singleton::skeletonAnimationManager().processLoadedSkeletons();
+        if (Singleton::heistManager().areHeistAssetsLoaded()) return showHeistPopup();
+        Singleton::notificationDispatcher().send(HIDE_LOADING_POPUP);
+        rt::make<NetworkUnavailablePopup>()->insertFirstInQueue();
+    };
+    Singleton::assetLoader().loadScenes("heistBadge", loaded, LoadDelay::None);
+}
+
+}  // namespace
+
+void HeistBadge::setImage() {
+    TimeBadge::setImage();
+    showImage("Heist");
+}
+
+double HeistBadge::getTimeLeft() const {
+    return Singleton::heistManager().freeHeistTimeLeft();
+}
+
+// Only on Android does the hub leave the heist's scenes out.
+void HeistBadge::onBadgeClicked() {
+    const HeistManager& heist = Singleton::heistManager();
+    turnOffMarks();
+    trackTap(getId());
+    if (!PlatformUtil::isAndroid()) return showHeistPopup();
+    if (heist.isHeistActive()) heist.areHeistAssetsLoaded() ? showHeistPopup() : loadHeistThenShowIt();
+}
+
+// ---- the timed sale ----
+
+void SaleBadge::init() {
+    _colorType = "special";
+    TimeBadge::init();
+    _badgeAnimator->specialParticles(*_specialBackBurst, *_specialParticlesAnim);
+    on(bus(), REFRESH_CRM_SALE_BADGE, [this] {
+        clearTimer();
+        hideImages();
+        outAnimation();
+    });
+}
+
+void SaleBadge::setImage() {
+    TimeBadge::setImage();
+    showImage("Sale");
+}
+
+double SaleBadge::getTimeLeft() const {
+    return Singleton::crmManager().expireAt() - now();
+}
+
+double SaleBadge::getTimeToHurry() const {
+    return MainMapConfigVO::get()->hurryUpTimeSaleInMillisecs / 1000;
+}
+
+void SaleBadge::onBadgeClicked() {
+    turnOffMarks();
+    trackTap(getId());
+    Singleton::crmManager().onSaleBadgeClick();
+}
+
+// ---- the cascade of offers ----
+
+void CascadeSalesBadgeElement::bind(rt::Binder& b) {
+    UIBuilderUIElement::bind(b);
+    b.need("lightingLeft", _lightingLeft);
+    b.need("lightingRight", _lightingRight);
+    b.need("glow1", _glow1);
+    b.need("glow2", _glow2);
+    b.need("bundle", _bundle);
+    b.need("saleImage", _saleImage);
+}
+
+void CascadeSalesBadgeElement::build() {
+    UIBuilderUIElement::build();
+    _saleImage->setVisible(CascadeSalesSetup::saleBadge());
+    _lightingLeft->add<LightingFrameReel>();
+    _lightingRight->add<LightingFrameReel>();
+    const auto breathe = [this](rt::Image& light, double seconds, float bright, float dim) {
+        tween(light, seconds)
+            .from(rt::Property::Alpha, bright)
+            .alpha(dim)
+            .ease(rt::ease::Linear)
+            .yoyo()
+            .endless();
+    };
+    breathe(*_glow2, 2.3, 0.99f, 0.1f);
+    breathe(*_bundle, 3, 0.39f, 0.2f);
+    breathe(*_glow1, 2, 0.99f, 0.1f);
+}
+
+void CascadeSalesBadge::init() {
+    TimeBadge::init();
+    CascadeSalesTracking{_instance}.trackShown("cascade_sale_badge");
+}
+
+void CascadeSalesBadge::setImage() {
+    TimeBadge::setImage();
+    replacePlaceholder(rt::make<CascadeSalesBadgeElement>());
+}
+
+void CascadeSalesBadge::onBadgeClicked() {
+    CascadeSalesTracking{_instance}.trackClick("cascade_sale", "cascade_sale_badge");
+    if (!Singleton::networkAvailable()) return rt::make<NetworkUnavailablePopup>()->insertFirstInQueue();
+    NamedPopups::queueFirst("CascadeSalesMainPopupHM", {.eventId = _instance.id});
+}
+
+// ---- the daily wheel ----
+
+void DailyWheelBadge::setImage() {
+    BaseBadge::setImage();
+    showImage("Wheel");
+}
+
+void DailyWheelBadge::initListeners() {
+    BaseBadge::initListeners();
+    once(bus(), DAILY_WHEEL_CLAIMED, [this] { once(bus(), POPUP_QUEUE_EMPTY, [this] { outAnimation(); }); });
+}
+
+void DailyWheelBadge::onBadgeClicked() {
+    turnOffMarks();
+    trackTap(getId());
+    if (NamedPopups::display("DailyWheelPopup")) _fullBadge->setTouchable(false);
+}
+
+// ---- the race ----
+
+namespace {
+
+struct RaceBadgeHistory : rt::Object {
+    static constexpr rt::Name NAME = "RaceBadgeHistory";
+    bool reported = false;
+};
+
+}  // namespace
+
+void RaceEventBadge::build() {
+    TimeBadge::build();
+    on(bus(), REMOVE, [this] { outAnimation(); });
+    on(bus(), BADGE_UPDATE_NOTIFICATION_MARK, [this] { turnOffMarks(); });
+}
+
+void RaceEventBadge::init() {
+    TimeBadge::init();
+    if (!std::exchange(Singleton::service<RaceBadgeHistory>().reported, true))
+        RaceEventTracking{_instance}.trackShown("race_event_badge");
+    const auto& race = Singleton::service<RaceEventPersistence>();
+    if (!race.isRoundActive() && race.getIntroSeen()) useNotificationMark();
+}
+
+void RaceEventBadge::setImage() {
+    TimeBadge::setImage();
+    replacePlaceholder(rt::make<rt::Image>(texture("raceEvent_icon")));
+}
+
+void RaceEventBadge::onBadgeClicked() {
+    RaceEventTracking{_instance}.trackClick("race_event", "race_event_badge");
+    const PopupContext race{.eventId = _instance.id};
+    if (Singleton::service<RaceEventPersistence>().isRoundActive())
+        NamedPopups::queueFirst(RaceEventMainPopupFactory::getMainPopup(), race);
+    else
+        NamedPopups::queueFirst(getTimeLeft() < 0 ? "RaceEventFinishedPopup" : "RaceEventStartRacePopup",
+                                race);
+}
+
+// ---- quests ----
+
+void QuestBadge::init() {
+    BaseBadge::init();
+    if (Singleton::questManager().hasUnclaimedQuest()) useCheckMark();
+}
+
+// The quests' tutorial finds its targets by these names.
+void QuestBadge::setImage() {
+    BaseBadge::setImage();
+    showImage("Quest");
+    if (rt::DisplayObject* target = find("tutorial")) target->setName("questTutorial");
+    if (rt::DisplayObject* hand = find("handReference")) hand->setName("questHandReference");
+}
+
+void QuestBadge::onBadgeClicked() {
+    turnOffMarks();
+    trackTap(getId());
+    NamedPopups::display("BottomHUDPopup", {.subject = "quests"});
+}
+
+// ---- the seasonal story ----
+
+void NarrativeSeasonBadge::init() {
+    TimeBadge::init();
+    const SeasonalNarrativeManager& story = Singleton::seasonalNarrativeManager();
+    if (story.canContinueStory() || story.hasUnclaimedQuest()) useNotificationMark();
+    on(bus(), NARRATIVE_SEASON_CLAIM, [this] { outAnimation(); });
+}
+
+void NarrativeSeasonBadge::setImage() {
+    TimeBadge::setImage();
+    showImage("NarrativeSeason");
+    part<rt::Image>(*this, "narrativeImage")
+        .setTexture(texture("narrative_bibbo_" + Singleton::seasonalNarrativeManager().getSeasonalSkin()),
+                    rt::Image::Fit::KeepSize);
+}
+
+void NarrativeSeasonBadge::placeBadge(bool animateIn) {
+    TimeBadge::placeBadge(animateIn);
+    SeasonalNarrativeManager& story = Singleton::seasonalNarrativeManager();
+    if (story.getTokensToShow() == 0) return;
+    floatGain("token_" + story.getSeasonalSkin(),
+              story.getTokensToShow() * Singleton::user().lastLevelEarnedStars);
+    story.resetTokensToShow();
+}
+
+double NarrativeSeasonBadge::getTimeLeft() const {
+    const std::optional<double> end = Singleton::seasonalNarrativeManager().endTime;
+    return end ? *end - now() : -1;
+}
+
+void NarrativeSeasonBadge::onBadgeClicked() {
+    turnOffMarks();
+    NamedPopups::queue("NarrativeQuestMainPopup");
+    trackTap(getId());
+}
+
+}  // namespace game

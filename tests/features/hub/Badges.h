@@ -1,0 +1,59 @@
+// Features that are on, and a page of their badges.
+#pragma once
+#include "features/events/CascadeSales.h"
+#include "features/events/RaceEventSetup.h"
+#include "features/heist/HeistManager.h"
+#include "features/hub/badges/BadgesContainer.h"
+#include "features/hub/badges/BadgesOrder.h"
+#include "features/promotions/CRMManager.h"
+#include "features/quests/DailyBonusManager.h"
+#include "features/story/Narrative.h"
+#include "support/Game.h"
+
+namespace test {
+
+inline double msFromNow(double seconds) {
+    return double(rt::runtime().time().now()) + seconds * 1000;
+}
+
+inline void switchEveryFeatureOn() {
+    using game::Singleton;
+    Singleton::heistManager().active = true;
+    Singleton::heistManager().secondsToFreeRun = 5400;
+    Singleton::crmManager().saleExpireAt = msFromNow(7200);
+    Singleton::dailyBonusManager().due = true;
+    Singleton::service<game::RaceEventSetup>().running = {"regatta", msFromNow(-3600), msFromNow(200'000)};
+    Singleton::service<game::CascadeSalesSetup>().running = {"falls", msFromNow(-9000), msFromNow(600)};
+    Singleton::seasonalNarrativeManager().skin = "lanterns";
+    Singleton::seasonalNarrativeManager().endTime = msFromNow(300'000);
+}
+
+// Two columns on the stage, filled in turn as the home page does it.
+struct BadgeRow {
+    BadgeRow() {
+        for (const int side : {0, 1}) {
+            columns[side] = &rt::runtime().stage().add<game::BadgesContainer>(128.f, 420.f);
+            columns[side]->setPosition(side ? 506 : 6, 200);
+        }
+    }
+
+    game::IBadge& place(rt::Ref<game::IBadge> badge, bool animateIn = false) {
+        const int side = placed++ % 2;
+        columns[side]->addBadge(badge);
+        badge->setPosition(side);
+        badge->placeBadge(animateIn);
+        return *badge;
+    }
+    rt::Ref<game::IBadge> make(std::string_view type) {
+        return game::BadgesOrder({}, scheduler).getBadge(type);
+    }
+    game::IBadge& place(std::string_view type, bool animateIn = false) {
+        return place(make(type), animateIn);
+    }
+
+    rt::Ref<game::BadgesScheduler> scheduler = rt::make<game::BadgesScheduler>();
+    game::BadgesContainer* columns[2];
+    int placed = 0;
+};
+
+}  // namespace test

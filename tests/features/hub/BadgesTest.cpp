@@ -1,0 +1,261 @@
+#include "Badges.h"
+#include "features/events/EventManager.h"
+#include "features/events/EventRewardManager.h"
+#include "features/hub/badges/EventBaseBadge.h"
+#include "features/hub/badges/FeatureBadges.h"
+#include "features/quests/GenericQuestManager.h"
+#include "services/bus/QuestNotifications.h"
+#include "services/bus/StoreNotifications.h"
+#include "services/bus/StoryNotifications.h"
+#include "services/player/User.h"
+#include "ui/popups/FLPopUpManager.h"
+
+#include <gmock/gmock.h>
+
+namespace {
+
+using namespace game;
+using namespace NotificationType;
+using test::bus, test::msFromNow;
+using testing::ElementsAre;
+
+class Badges : public testing::Test {
+protected:
+    Badges() {
+        game.toHub(5);
+        game.wait(6);
+        row.emplace();
+    }
+    bool hasLeft(const std::string& id) { return !game.shows(id + "Badge/fullBadge"); }
+    // Of a feature that may not have brought its popups yet.
+    bool askedFor(const std::string& popup) {
+        return FLPopUpManager::hasPopupInQueue(rt::Name::of(popup)) || game.complainedOf('"' + popup + '"');
+    }
+
+    test::Game game;
+    std::optional<test::BadgeRow> row;
+};
+
+struct LeagueBadge : PvPBaseBadge {
+    LeagueBadge(const EventDef& event, rt::Ref<BadgesScheduler> scheduler)
+        : PvPBaseBadge(event.type, event, std::move(scheduler)) {}
+};
+
+struct TrailBadge : MiniMapBaseBadge {
+    TrailBadge(const EventDef& event, rt::Ref<BadgesScheduler> scheduler)
+        : MiniMapBaseBadge("WNW", event, std::move(scheduler)) {}
+};
+
+EventDef eventEndingIn(double seconds) {
+    return {.id = "basket",
+            .type = "COE",
+            .startTime = msFromNow(-1000),
+            .endTime = msFromNow(seconds),
+            .badgeImage = "coin"};
+}
+
+TEST_F(Badges, come_in_the_configured_order_for_the_features_that_are_on) {
+    BadgesOrder order({"Wheel", "Weel", "Heist", "BNB", "Wheel", "Sale", "EOC"}, row->scheduler);
+    const auto walk = [&] {
+        std::string ids;
+        order.resetIndex();
+        for (int entry = 0; entry < order.badgesLength() + 1; ++entry)
+            if (const auto badge = order.getNextBadge()) ids += std::string(badge->getId()) + " ";
+        return ids;
+    };
+    EXPECT_EQ(walk(), "");
+    test::switchEveryFeatureOn();
+    Singleton::eventManager().activate(EventDef{.id = "party", .type = "EOC"});
+    EXPECT_EQ(walk(), "Wheel Heist Wheel Sale ");
+}
+
+TEST_F(Badges, of_events_go_by_type_subtype_and_currency) {
+    EventDef trail{.type = "LTM"};
+    EXPECT_EQ(EventBadgeFactory::keyOf(trail), "LTM");
+    trail.minimap.emplace().currency = "key";
+    EXPECT_EQ(EventBadgeFactory::keyOf(trail), "LTMBnB");
+    EXPECT_EQ(EventBadgeFactory::keyOf({.type = "PVP", .subtype = "WL"}), "PVPWL");
+}
+
+TEST_F(Badges, shrink_so_that_a_full_column_fits) {
+    test::switchEveryFeatureOn();
+    row->columns[0]->resize(400, 400);
+    std::vector<IBadge*> left;
+    for (int pair = 0; pair < 3; ++pair) {
+        left.push_back(&row->place("Wheel", true));
+        row->place("Wheel");
+    }
+    EXPECT_NEAR(left[0]->height(), 126.67, 0.01);
+    EXPECT_NEAR(left[2]->bounds().bottom(), 400, 0.01);
+    EXPECT_NEAR(left[1]->bounds().center().x, 200, 0.01);
+}
+
+TEST_F(Badges, play_their_effects_one_kind_after_the_other) {
+    struct Case {
+        bool isNew, gains, marked;
+        double seconds;
+    };
+    test::switchEveryFeatureOn();
+    SeasonalNarrativeManager& story = Singleton::seasonalNarrativeManager();
+    Singleton::user().lastLevelEarnedStars = 3;
+    for (const Case& with : {Case{false, false, false, 1},
+                             {true, false, false, 2.7},
+                             {true, false, true, 3.5},
+                             {true, true, true, 5.7}}) {
+        row->columns[0]->removeAllBadges();
+        row.emplace();
+        story.tokens = with.marked;
+        story.tokensToShow = with.gains ? 2 : 0;
+        IBadge& badge = row->place("NarrativeSeason", with.isNew);
+        EXPECT_EQ(badge.visible(), !with.isNew);
+        EXPECT_EQ(story.getTokensToShow(), 0);
+
+        bool done = false;
+        row->scheduler->executeBehaviours([&] { done = true; });
+        game.wait(with.seconds - 0.9);
+        EXPECT_FALSE(game.shows("notification"));
+        EXPECT_EQ(badge.find("_amount") && badge.find<rt::TextField>("_amount")->text() == "+6", with.gains);
+        game.wait(0.85);
+        EXPECT_FALSE(done) << with.seconds;
+        game.wait(0.15);
+        EXPECT_TRUE(done && badge.visible()) << with.seconds;
+        EXPECT_EQ(game.shows("notification"), with.marked);
+    }
+}
+
+TEST_F(Badges, slide_in_from_their_own_side_unless_the_schedule_was_dropped) {
+    test::switchEveryFeatureOn();
+    const IBadge &left = row->place("Wheel", true), &right = row->place("Heist", true);
+    row->scheduler->executeBehaviours([] { FAIL() << "the page has gone"; });
+    game.wait(1.05);
+    EXPECT_LT(left.find("_fullBadge")->x(), -100);
+    EXPECT_GT(right.find("_fullBadge")->x(), 100);
+    row->scheduler->dispose();
+    game.wait(5);
+    EXPECT_EQ(left.find("_fullBadge")->x(), 0);
+}
+
+TEST_F(Badges, count_down_hurry_the_player_and_leave) {
+    Singleton::service<CascadeSalesSetup>().running = {"falls", msFromNow(-110), msFromNow(90)};
+    const IBadge& badge = row->place("CascadeSales");
+    EXPECT_EQ(game.textOf("CascadeSalesBadge/timerText"), "1m ");
+    game.wait(69.5);
+    EXPECT_FALSE(badge.find("_redTimer")->visible());
+    game.wait(1);
+    EXPECT_TRUE(badge.find("_redTimer")->visible());
+    game.wait(3.8);
+    EXPECT_GT(badge.find("_fullBadge")->scale(), 1.15f);
+    game.wait(15);
+    EXPECT_FALSE(hasLeft("CascadeSales"));
+    game.wait(3);
+    EXPECT_TRUE(hasLeft("CascadeSales"));
+}
+
+TEST_F(Badges, the_heist_counts_in_seconds_and_is_ticked_when_a_run_is_free) {
+    test::switchEveryFeatureOn();
+    row->place("Heist");
+    EXPECT_EQ(game.textOf("HeistBadge/timerText"), "1h ");
+    Singleton::heistManager().secondsToFreeRun = -1;
+    game.wait(2);
+    EXPECT_TRUE(hasLeft("Heist"));
+
+    row->columns[0]->removeAllBadges();
+    row->place("Heist");
+    EXPECT_TRUE(game.shows("checkMark") && !game.shows("HeistBadge/timerText"));
+    game.tap("HeistBadge/fullBadge");
+    EXPECT_TRUE(askedFor("HeistIntroPopup") && !game.shows("checkMark"));
+}
+
+TEST_F(Badges, a_heist_that_cannot_be_loaded_does_not_leave_the_wheel_turning) {
+    test::switchEveryFeatureOn();
+    Singleton::heistManager().assetsLoaded = false;
+    rt::make<HeistBadge>()->onBadgeClicked();
+    game.wait(2);
+    EXPECT_FALSE(game.shows("LoadingPopup") || askedFor("HeistIntroPopup"));
+    EXPECT_TRUE(game.showsText("No connection"));
+}
+
+TEST_F(Badges, leave_when_their_feature_says_so) {
+    test::switchEveryFeatureOn();
+    const std::pair<const char*, std::function<void()>> cases[] = {
+        {"Sale", [] { bus().send(REFRESH_CRM_SALE_BADGE); }},
+        {"RaceEvent", [] { bus().send(RaceEventBadge::REMOVE); }},
+        {"NarrativeSeason", [] { bus().send(NARRATIVE_SEASON_CLAIM); }},
+        {"Wheel", [] { bus().send(DAILY_WHEEL_CLAIMED), bus().send(POPUP_QUEUE_EMPTY); }},
+    };
+    for (const auto& [type, end] : cases) row->place(type);
+    bus().send(POPUP_QUEUE_EMPTY);
+    game.wait(1);
+    for (const auto& [type, end] : cases) {
+        EXPECT_FALSE(hasLeft(type)) << type;
+        end();
+        game.wait(1);
+        EXPECT_TRUE(hasLeft(type)) << type;
+    }
+}
+
+TEST_F(Badges, the_race_outlasts_its_time_and_opens_what_is_due) {
+    auto& race = Singleton::service<RaceEventPersistence>();
+    Singleton::service<RaceEventSetup>().running = {"regatta", msFromNow(-100), msFromNow(5)};
+    IBadge& badge = row->place("RaceEvent");
+    badge.onBadgeClicked();
+    EXPECT_TRUE(askedFor("RaceEventStartRacePopup"));
+    game.wait(8);
+    EXPECT_FALSE(hasLeft("RaceEvent") || game.shows("RaceEventBadge/timerText"));
+    race.roundActive = true;
+    badge.onBadgeClicked();
+    EXPECT_TRUE(askedFor("RaceEventMainPopup") && !askedFor("RaceEventFinishedPopup"));
+    race.roundActive = false;
+    badge.onBadgeClicked();
+    EXPECT_TRUE(askedFor("RaceEventFinishedPopup"));
+}
+
+TEST_F(Badges, a_finished_quest_is_ticked_in_its_turn) {
+    Singleton::questManager().completeAndUnclaimed = true;
+    row->place(rt::make<QuestBadge>(row->scheduler));
+    row->scheduler->executeBehaviours(nullptr);
+    EXPECT_FALSE(game.shows("checkMark"));
+    game.wait(1.1);
+    EXPECT_TRUE(game.shows("checkMark"));
+}
+
+TEST_F(Badges, a_league_stays_past_its_end_only_for_a_player_who_has_scored) {
+    for (const double score : {1, 2}) {
+        row->columns[0]->removeAllBadges();
+        UserEventProgressVO::edit("basket",
+                                  [=](UserEventProgressVO& progress) { progress.pvpScore = score; });
+        row->place(rt::make<LeagueBadge>(eventEndingIn(2), row->scheduler));
+        game.wait(4);
+        EXPECT_EQ(hasLeft("COE"), score == 1);
+        EXPECT_EQ(game.shows("checkMark"), score == 2);
+    }
+}
+
+TEST_F(Badges, an_ended_league_pays_once_and_only_when_its_result_is_known) {
+    EventDef event = eventEndingIn(-10);
+    event.pvp.emplace();
+    const auto claim = [&] {
+        for (BadgesContainer* column : row->columns) column->removeAllBadges();
+        row->place(rt::make<LeagueBadge>(event, row->scheduler));
+        game.tap("COEBadge/fullBadge");
+        game.wait(1);
+        bus().send(FORCE_CLOSE_POPUPS);
+        game.wait(3);
+        EXPECT_TRUE(hasLeft("COE"));
+        return std::pair(Singleton::user().getCurrencyBalance("coins"), event.progress().shownCompleted);
+    };
+    EXPECT_EQ(claim(), std::pair(90, false));
+    Singleton::eventRewardManager().finalResult = {{rewardNamed("coins", 40)}};
+    EXPECT_EQ(claim(), std::pair(130, true));
+    EXPECT_EQ(claim(), std::pair(130, true));
+}
+
+TEST_F(Badges, an_ended_trail_is_marked_as_done_and_leaves_at_once) {
+    const EventDef event = eventEndingIn(-10);
+    row->place(rt::make<TrailBadge>(event, row->scheduler));
+    game.tap("WNWBadge/fullBadge");
+    game.wait(1);
+    EXPECT_TRUE(hasLeft("WNW") && event.progress().completed && event.progress().shownCompleted);
+}
+
+}  // namespace

@@ -1,0 +1,78 @@
+#include "Badges.h"
+#include "features/hub/LoadOverlay.h"
+#include "features/hub/ToasterMessageElement.h"
+#include "features/hub/badges/FeatureBadges.h"
+#include "services/player/LifeManager.h"
+#include "services/player/User.h"
+#include "support/Gallery.h"
+
+namespace {
+
+using namespace game;
+
+auto page(std::string id) {
+    return [id](test::Player& game) {
+        game.toHub(5);
+        test::bus().send(NotificationType::CHANGE_CURRENT_SCREEN, id);
+    };
+}
+
+const test::Exhibit ALBUM{"page_album", page("collections")};
+const test::Exhibit STORY{"page_story", page("narrative")};
+const test::Exhibit FRIENDS{"page_friends", page("social")};
+const test::Exhibit SHOP{"page_shop", page("store")};
+
+const test::Exhibit HARD{
+    "hard_level_and_full_purse",
+    [](test::Player& game) {
+        game.toHub(5);
+        Singleton::lifeManager().setNumLife(2);
+        Singleton::lifeManager().startTimer();
+        Singleton::user().addCurrency(50'000, "coins", User::Source::Earned);
+    },
+    {.documents = {{"HardLevelConfig", R"({"definitions": {"5": {"treatment": "Hard"}}})"}}}};
+
+const test::Exhibit SUPER_HARD{
+    "super_hard_level_and_endless_hearts",
+    [](test::Player& game) {
+        game.toHub(5);
+        game.wait(5);
+        Singleton::lifeManager().addInfiniteTime(1'800'000);
+    },
+    {.documents = {{"HardLevelConfig", R"({"definitions": {"5": {"treatment": "Super Hard"}}})"}}}};
+
+const test::Exhibit BADGES{
+    "badges",
+    [](test::Player& game) {
+        game.toHub(5);
+        game.wait(5);
+        test::switchEveryFeatureOn();
+        Singleton::seasonalNarrativeManager().tokens = 5;
+        Singleton::seasonalNarrativeManager().tokensToShow = 4;
+        Singleton::user().lastLevelEarnedStars = 3;
+        test::BadgeRow row;
+        for (const char* type : {"Heist", "Sale", "CascadeSales", "Wheel", "RaceEvent", "NarrativeSeason"})
+            row.place(type, true);
+        row.scheduler->executeBehaviours(nullptr);
+    },
+    {.settleSeconds = 3.5}};
+
+const test::Exhibit TOASTER{"toaster", [](test::Player& game) {
+                                game.toHub(5);
+                                auto& toaster = game.stage().add<ToasterMessageElement>("coming_social_body");
+                                toaster.setPosition(game.stage().stageWidth() / 2, 400);
+                                toaster.runAnimation();
+                            }};
+
+auto drive() {
+    return [](test::Player& game) {
+        game.toHub(5);
+        LoadOverlay::instance().loadActive(1);
+    };
+}
+
+const test::Exhibit DRIVE{"drive", drive(), {.settleSeconds = 2.7}};
+const test::Exhibit CLOUDS{"drive_clouds", drive(), {.settleSeconds = 3.3}};
+const test::Exhibit WORLD_NAME{"drive_world_name", drive(), {.settleSeconds = 4.8}};
+
+}  // namespace
