@@ -75,7 +75,7 @@ void CollectTargetSprite::setSprite(rt::Container& into) const {
 bool CollectTargetSprite::drawFront(rt::Container& into) const {
     auto& shimmer = into.add<rt::Container>();
     setSprite(shimmer);
-    shimmer.setAlpha(0.6f);
+    shimmer.setAlpha(0.28f);
     into.add<rt::NineSlice>(Singleton::assetManager().getTexture("buried_outline"))
         .setSize(float(size().x) * CELL, float(size().y) * CELL);
     return true;
