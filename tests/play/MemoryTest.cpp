@@ -32,6 +32,7 @@ TEST(Memory, no_screen_needs_more_texture_layers_than_the_budget) {
         game.command("autoplay");
         watchUntil({"buttonMap", "replayButton"});
         game::Singleton::notificationDispatcher().send(game::NotificationType::FORCE_CLOSE_POPUPS);
+        game.picture();  // likewise the level's still, on the way home
         EXPECT_EQ(game.runtime().stats().textureLayers, rt::PageStore::USUAL_LAYERS) << "level " << level;
     }
 }

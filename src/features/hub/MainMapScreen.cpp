@@ -72,6 +72,10 @@ void settleArrival() {
         bus().send(NotificationType::UPDATE_UNLIMITED_DELTA);
 }
 
+void resetLevelSessionFlags() {
+    Singleton::sessionFlags().isNormalLevel = Singleton::sessionFlags().isEoCLevel = false;
+}
+
 // The savings jar, and the heist; on Android only a run that was left open is worth its memory.
 void enqueueFeatureAssets() {
     const PiggyBankManager& jar = Singleton::service<PiggyBankManager>();
@@ -110,7 +114,7 @@ void MainMapScreen::load() {
     showLoadingScreen();
     Singleton::gameController().loadingGame = false;
     enqueueAssets();
-    Singleton::sessionFlags().isNormalLevel = Singleton::sessionFlags().isEoCLevel = false;
+    resetLevelSessionFlags();
     Singleton::trackingManager().appItemLoadStart(TRACKED_ITEM);
     Singleton::assetLoader().loadScenes(AssetLoaderCallersId::MAP_SCREEN_LOAD_ASSETS,
                                         _phase.guarded([this] { onLoadingComplete(); }), LoadDelay::None);

@@ -57,6 +57,13 @@ void BaseBadge::init() {
     initListeners();
     tintBackground();
     hideImages();
+    initMarks();
+}
+
+// The layout gives them the pivots about which they wiggle.
+void BaseBadge::initMarks() {
+    _notification->setScale(1);
+    _checkMark->setScale(1);
     turnOffMarks();
 }
 

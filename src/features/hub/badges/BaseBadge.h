@@ -62,6 +62,7 @@ protected:
 
 private:
     void tintBackground();
+    void initMarks();
     void play(std::unique_ptr<IBadgeBehaviour>, When);
 
     std::string _id;
