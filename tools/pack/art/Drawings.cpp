@@ -69,7 +69,7 @@ void Gallery::applySettings(const Source& source) {
     for (const auto& [key, value] : document.members()) {
         const bool isFactor = key == "pixelsPerUnit" || key == "sharpness";
         if (isFactor && !(value.toDouble() > 0)) source.failAtKey(key, "must be a number above 0");
-        if (!isFactor && key != "trim" && key != "aliases")
+        if (!isFactor && key != "trim" && key != "seldom" && key != "aliases")
             source.failAtKey(key, "is no setting of drawings");
     }
     for (auto& [scene, drawings] : _scenes) {
@@ -79,6 +79,7 @@ void Gallery::applySettings(const Source& source) {
             settings.pixelsPerUnit = document["pixelsPerUnit"].toDouble(settings.pixelsPerUnit);
             settings.sharpness = document["sharpness"].toDouble(settings.sharpness);
             settings.trim = document["trim"].toBool(settings.trim);
+            settings.seldom = document["seldom"].toBool(settings.seldom);
         }
     }
     addAliases(source, document["aliases"]);
@@ -127,7 +128,7 @@ Digest digestOf(const std::vector<Drawing>& drawings) {
     Digest digest;
     for (const auto& [source, settings, aliases] : drawings) {
         digest.add(source.name()).add(source.text);
-        digest.add(settings.pixelsPerUnit).add(settings.sharpness).add(settings.trim);
+        digest.add(settings.pixelsPerUnit).add(settings.sharpness).add(settings.trim).add(settings.seldom);
         for (const std::string& alias : aliases) digest.add(alias);
     }
     return digest;
@@ -140,6 +141,7 @@ std::vector<Sprite> render(Job& job, const std::vector<Drawing>& drawings) {
         const bool rendered = job.attempt(
             [&] { sprites[i] = renderSprite(job, drawing.source, drawing.source.name(), drawing.settings); });
         if (!rendered) Job::giveUp();
+        sprites[i].seldom = drawing.settings.seldom;
         sprites[i].names.insert(sprites[i].names.end(), drawing.aliases.begin(), drawing.aliases.end());
     });
     return sprites;

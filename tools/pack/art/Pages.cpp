@@ -77,14 +77,17 @@ Page smallestPage(const std::vector<const Sprite*>& sprites) {
 }
 
 std::vector<Page> layOut(const std::vector<Sprite>& sprites) {
-    std::vector<const Sprite*> waiting;
-    for (const Sprite& sprite : sprites) waiting.push_back(&sprite);
-    std::ranges::stable_sort(waiting, std::greater(),
-                             [](const Sprite* sprite) { return sprite->kept.height; });
     std::vector<Page> pages;
-    while (!waiting.empty()) {
-        pages.push_back(smallestPage(waiting));
-        waiting = pages.back().leftOver;
+    for (const bool seldom : {false, true}) {
+        std::vector<const Sprite*> waiting;
+        for (const Sprite& sprite : sprites)
+            if (sprite.seldom == seldom) waiting.push_back(&sprite);
+        std::ranges::stable_sort(waiting, std::greater(),
+                                 [](const Sprite* sprite) { return sprite->kept.height; });
+        while (!waiting.empty()) {
+            pages.push_back(smallestPage(waiting));
+            waiting = pages.back().leftOver;
+        }
     }
     return pages;
 }

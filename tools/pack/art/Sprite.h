@@ -11,6 +11,7 @@ struct ArtSettings {
     double pixelsPerUnit = 1;  // stage pixels for each unit of the drawing
     double sharpness = 1;      // the fewest texture pixels for each stage pixel
     bool trim = true;
+    bool seldom = false;  // kept off the pages that the scene draws all the time
 };
 
 // A picture on its way to a texture page.
@@ -21,6 +22,7 @@ struct Sprite {
     double width = 0;  // of the whole picture, in stage pixels
     double height = 0;
     std::optional<std::array<double, 4>> slice;  // left, top, right and bottom, in stage pixels
+    bool seldom = false;
 };
 
 // Renders `drawing.text` at the job's scale, or takes it from the cache; the view box gives its size.
