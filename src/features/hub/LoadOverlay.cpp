@@ -46,7 +46,8 @@ private:
         setName("loadOverlay");
         LoadingGameScreenBackground::createBackground(*this);
         // In a wide window the strip keeps to the middle, on the loading screen's ground.
-        _size = {std::min(theStage().stageWidth(), theStage().stageHeight()), theStage().stageHeight()};
+        _size = {std::min(theStage().stageWidth(), 0.8f * theStage().stageHeight()),
+                 theStage().stageHeight()};
         _strip = &add<rt::Container>();
         _strip->setX((theStage().stageWidth() - _size.width) / 2);
         _strip->setClipRect(rt::Rect::of(_size));

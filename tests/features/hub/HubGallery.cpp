@@ -1,4 +1,5 @@
 #include "Badges.h"
+#include "features/events/EventManager.h"
 #include "features/hub/LoadOverlay.h"
 #include "features/hub/ToasterMessageElement.h"
 #include "features/hub/badges/FeatureBadges.h"
@@ -63,6 +64,14 @@ const test::Exhibit TOASTER{"toaster", [](test::Player& game) {
                                 toaster.setPosition(game.stage().stageWidth() / 2, 400);
                                 toaster.runAnimation();
                             }};
+
+const test::Exhibit STREAK{"streak_and_tools",
+                           [](test::Player& game) {
+                               game.toTitle();
+                               Singleton::eventManager().activate(EventDef{.id = "run", .type = "WSE"});
+                               game.toHub(5);
+                           },
+                           {.developer = true}};
 
 auto drive() {
     return [](test::Player& game) {

@@ -8,7 +8,7 @@ namespace game {
 // Where customers go, in the coordinates of the layers: the middle of each, level with the top edge of the
 // counter.
 struct CounterPlaces {
-    rt::Point enter;
+    rt::Point ENTER_LOCATION;        // beyond the right edge
     std::array<rt::Point, 3> stops;  // from left to right
 
     rt::Point middle() const { return stops[1]; }

@@ -20,7 +20,7 @@ void CustomerStage::addCustomer(rt::Ref<CustomerView> view) {
 void CustomerStage::call(int number, int slot) {
     CustomerView* view = customer(number);
     if (!view || slot < 0 || slot >= std::ssize(_queues)) return;
-    view->reserve({slot, _places.enter, _places.ofSlot(slot), _frontLayer, _topLayer});
+    view->reserve({slot, _places.ENTER_LOCATION, _places.ofSlot(slot), _frontLayer, _topLayer});
     _queues[slot].push_back(number);
     admit();
 }
