@@ -3,6 +3,7 @@
 #include "data/formats/Json.h"
 #include "runtime/files/Folder.h"
 #include "support/PieceLevels.h"
+#include "support/ModeLevels.h"
 #include "support/TestBoard.h"
 
 #include <gmock/gmock.h>
@@ -80,6 +81,31 @@ TEST(PieceRules, have_nothing_against_any_piece_in_its_place) {
     for (const auto& [name, level] : test::pieceLevels())
         for (const auto& [cell, what] : pack::findMisusedPieces(level, definitions()))
             ADD_FAILURE() << name << ": " << cell << ' ' << what;
+}
+
+TEST(PieceRules, refuse_a_level_whose_mode_cannot_work) {
+    using test::bossLevel, test::fireLevel, test::pathLevel, test::runnerLevel;
+    const auto with = [](rt::Value level, const char* key, const char* json) { return level.set(key, rt::parseJson(json)); };
+    const std::pair<rt::Value, const char*> CASES[]{
+        {bossLevel(), ""},
+        {fireLevel(), ""},
+        {runnerLevel(), ""},
+        {pathLevel(), ""},
+        {bossLevel("orlo"), "no boss"},
+        {bossLevel("bossTebbin", "colum"), "breakerToApply"},
+        {with(bossLevel(), "goals", R"([{"value": 28}])"), "more than its 27 tiles"},
+        {with(bossLevel(), "goals", "[]"), "no goal"},
+        {with(fireLevel(), "spawn_table", "[]"), "too few extinguishers"},
+        {with(fireLevel(), "goals", R"([{"object_type": "fire", "value": 5}])"), "the value 1"},
+        {with(fireLevel(), "mode", R"("krzd")"), "exactly one skidder"},
+        {with(runnerLevel(), "mode", R"("path")"), "no path_character"},
+    };
+    for (const auto& [level, complaint] : CASES) {
+        std::string found;
+        for (const pack::Misuse& misuse : pack::findMisusedPieces(level, definitions())) found += misuse.what;
+        EXPECT_EQ(found.empty(), !*complaint) << found;
+        EXPECT_THAT(found, testing::HasSubstr(complaint));
+    }
 }
 
 }  // namespace

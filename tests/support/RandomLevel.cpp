@@ -9,7 +9,8 @@ namespace {
 using namespace game;
 using rt::Value;
 
-constexpr std::array MODES{"order_fulfillment", "clear_tiles", "collect_target", "dig", "path"};
+constexpr std::array MODES{"order_fulfillment", "clear_tiles", "collect_target", "dig", "path", "boss_battle", "kitchen_fire", "krzd"};
+constexpr std::array ATTACKS{"column", "row", "2x2", "scatter", ""};
 constexpr std::array WAYS{"left", "right", "up", "down"};
 constexpr std::array WALL_SIDES{"left", "right", "top", "bottom"};
 constexpr std::array SIZES{"1x1", "2x2", "2x3", "3x3", "1x2", "0x0", "9x9"};
@@ -35,6 +36,9 @@ public:
         for (const GameObjectDef* kind : _kinds) scatter(*kind);
         if (_random.chance(0.2)) layTrack("conveyor_belt");
         if (_level["mode"].text() == "path") layPath();
+        if (_level["mode"].text() == "boss_battle") layRing();
+        if (_level["mode"].text() == "kitchen_fire") layFires();
+        if (_level["mode"].text() == "krzd") hideRunner();
         if (_random.chance(0.15)) placePortals();
         const Value rules = spawnRules();
         for (const auto& [name, list] : rules.members()) _level.set(name, list);
@@ -206,6 +210,42 @@ private:
         _kinds.push_back(boardConfig()->anyDefinitionOf(GameObjectType::PATH_GEMS));
     }
 
+    // One goal, or a few of the same kind, each with the settings of every mode.
+    void setGoalsOfMode(std::string_view objectType, int highestValue) {
+        Value goals = Value::array();
+        for (int count = between(1, 3); count > 0; --count)
+            goals.add(Value::object({{"object_type", objectType},
+                                     {"value", between(1, highestValue)},
+                                     {"moves_to_award", between(0, 3)},
+                                     {"percent_to_flood", between(0, 110)},
+                                     {"layer_to_flood", between(0, 2)},
+                                     {"moves_till_run", between(0, 5)}}));
+        _level.set("goals", goals);
+    }
+
+    void layRing() {
+        for (int count = _width * _height; count > 0; --count)
+            put(anyCell(), "controllable_tile", _random.chance(0.8) ? "boss" : "user");
+        for (int count = between(0, 4); count > 0; --count) put(anyCell(), "shield");
+        _level.set("breakerToApply", _random.pick(ATTACKS));
+        _level.set("movesToTrigger", between(0, 3)).set("numberOfBreakers", between(0, 10));
+        setGoalsOfMode("controllable_tile", 25);
+    }
+
+    void layFires() {
+        for (int count = between(0, 8); count > 0; --count) put(anyCell(), "fire");
+        _kinds.push_back(boardConfig()->anyDefinitionOf(GameObjectType::EXTINGUISHER));
+        setGoalsOfMode("fire", 1);
+    }
+
+    void hideRunner() {
+        for (int count = between(0, _width * _height); count > 0; --count) put(anyCell(), "grease", between(0, 1));
+        put(anyCell(), "skidder", _random.pick(SIZES));
+        if (_random.chance(0.5))
+            _level.set("data", Value::array({Value::object({{"type", "skidders"}, {"3x2", true}, {"2x3", true}, {"3x1", _random.chance(0.5)}})}));
+        setGoalsOfMode("skidder", 2);
+    }
+
     void placePortals() {
         for (int id = between(0, 2); id >= 0; --id) {
             put(anyCell(), "portal_inlet", id);
@@ -217,7 +257,7 @@ private:
         Value table = Value::array(), queue = Value::array();
         for (const GameObjectDef* kind : _kinds) {
             if (kind->boardLayer != Layer::PIECES) continue;
-            if (kind->type == GameObjectType::PATH_GEMS) table.add(pieceOf(*kind).set("percent", 0.3));
+            if (kind->type == GameObjectType::PATH_GEMS || kind->type == GameObjectType::EXTINGUISHER) table.add(pieceOf(*kind).set("percent", 0.3));
             if (_random.chance(0.25)) table.add(pieceOf(*kind).set("percent", _random.between(0, 0.1)));
             if (_random.chance(0.1)) queue.add(pieceOf(*kind));
         }

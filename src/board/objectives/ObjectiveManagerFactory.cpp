@@ -1,6 +1,8 @@
 #include "board/objectives/ObjectiveManagerFactory.h"
 
-#include "board/objectives/LevelModes.h"
+#include "board/objectives/boss/BossBattleManager.h"
+#include "board/objectives/fire/KitchenFireObjectiveManager.h"
+#include "board/objectives/runner/KRZDManager.h"
 #include "board/objectives/orders/OrderFulfillmentManager.h"
 #include "board/objectives/path/PathObjectiveManager.h"
 

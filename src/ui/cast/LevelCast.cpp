@@ -28,6 +28,11 @@
 #include "ui/cast/customers/SpeechBubble.h"
 #include "ui/cast/fanfare/AbstractFanfareView.h"
 #include "ui/effects/armatures/SkeletonAnimationManager.h"
+#include "board/objectives/fire/KitchenFireObjectiveManager.h"
+#include "ui/boardview/GameView.h"
+#include "ui/cast/boss/BossView.h"
+#include "ui/cast/runner/KRZDView.h"
+#include "ui/cast/customers/KitchenFireView.h"
 #include "ui/effects/armatures/SkeletonAnimationName.h"
 
 namespace game {
@@ -37,6 +42,7 @@ namespace names = SkeletonAnimationName;
 
 constexpr double WALK_IN_DELAY = 0.5;
 constexpr double WIN_DANCE_DELAY = 1;
+constexpr rt::Name BOSSES[] = {names::BOSS_TEBBIN, names::BOSS_OSTRICH, names::BOSS_VOSSBERG, names::BOSS_REAPER};
 
 // A suitcase lies in the top left one of its cells.
 rt::Point towardsTheMiddleOf(const GameObject& piece) {
@@ -50,13 +56,21 @@ bool isAmong(const auto& list, rt::Name name) {
 }
 
 // In the costume that the player has chosen. Orlo serves for somebody who is not of the cast.
-rt::Name armatureFor(const LevelRequirementDef& goal) {
+rt::Name armatureFor(const LevelRequirementDef& goal, rt::Name mode) {
     const rt::Name costume = rt::Name::of(Singleton::user().getCostumeForCharacter(goal.armature));
+    if (mode == ObjectiveType::BOSS_BATTLE) return isAmong(BOSSES, costume) ? costume : names::BOSS_TEBBIN;
+    if (mode == ObjectiveType::KRZD) return isAmong(names::KRZD_Rigs, costume) ? costume : names::KRZD_AND_PIMBLE;
     return isAmong(names::CHARACTER_RIGS, costume) ? costume : names::ORLO;
 }
 
+GameView* boardViewOf(rt::DisplayObject* part) {
+    while (part && !dynamic_cast<GameView*>(part)) part = part->parent();
+    return static_cast<GameView*>(part);
+}
+
 rt::Ref<CustomerView> makeCustomerView(const LevelRequirementDef& goal, int number, rt::Name mode) {
-    const rt::Name armature = armatureFor(goal);
+    const rt::Name armature = armatureFor(goal, mode);
+    if (mode == ObjectiveType::KITCHEN_FIRE) return rt::make<KitchenFireView>(goal, number, armature);
     if (isAmong(names::SIMPLIFIED_RIGS, goal.armature))
         return rt::make<SimplifiedCustomerView>(goal, number, armature, mode);
     if (isAmong(names::PATH_RIGS, goal.armature)) return rt::make<PathCustomerView>(goal, number, armature);
@@ -68,12 +82,21 @@ rt::Ref<CustomerView> makeCustomerView(const LevelRequirementDef& goal, int numb
 LevelCast::LevelCast(std::shared_ptr<const LevelPlan> level)
     : _level(std::move(level)), _fanfareKind(drawFanfare(_level->mode)) {}
 
+LevelCast::~LevelCast() = default;
+
 std::vector<rt::Name> LevelCast::armatures() const {
-    std::vector<rt::Name> list{_level->mode == "path" ? names::PATH_MODE_GENERATOR : names::ALL_GLASSES};
+    const rt::Name mode = _level->mode;
+    const bool isDuel = mode == ObjectiveType::BOSS_BATTLE;
+    std::vector<rt::Name> list;
+    if (mode == ObjectiveType::PATH) list.push_back(names::PATH_MODE_GENERATOR);
+    else if (mode == ObjectiveType::KRZD) list.push_back(names::KRZD_SIGN);
+    else if (!isDuel) list.push_back(names::ALL_GLASSES);
     if (_fanfareKind != FanfareKind::None) list.push_back(armatureOf(_fanfareKind));
     for (const LevelRequirementDef& goal : _level->goals) {
-        const rt::Name character = armatureFor(goal);
-        if (!isAmong(list, character)) list.insert(list.end(), {character, names::frontOf(character)});
+        const rt::Name character = armatureFor(goal, mode);
+        if (isAmong(list, character)) continue;
+        list.push_back(character);
+        if (!isDuel) list.push_back(names::frontOf(character));
     }
     return list;
 }
@@ -86,9 +109,6 @@ void LevelCast::enqueueAssets() const {
 void LevelCast::show(Board& board, rt::DisplayObject& boardSpace, const CastLayers& layers,
                      const CounterPlaces& places) {
     hide();
-    const auto* orders = dynamic_cast<const OrderFulfillmentManager*>(&board.objectiveManager());
-    if (!orders) return;
-
     _board = &board;
     _boardSpace = boardSpace;
     _customerLayer = layers.customers;
@@ -98,11 +118,35 @@ void LevelCast::show(Board& board, rt::DisplayObject& boardSpace, const CastLaye
 
     const bool choosesByRig = _level->mode == "collect_target" && !board.goals.empty();
     _flights = rt::make<CollectFlights>(choosesByRig ? board.goals.front().armature : rt::Name());
-    _customers = rt::make<CustomerStage>(layers, places);
     layers.effects.addChild(_flights);
+    const bool hasRival = _level->mode == ObjectiveType::BOSS_BATTLE || _level->mode == ObjectiveType::KRZD;
+    hasRival ? showRival(layers) : showCustomers(layers);
+}
+
+void LevelCast::showRival(const CastLayers& layers) {
+    if (_board->goals.empty()) return;
+    const rt::Name armature = armatureFor(_board->goals.front(), _level->mode);
+    GameView* boardView = boardViewOf(_boardSpace.get());
+    if (auto* duel = dynamic_cast<BossBattleManager*>(&_board->objectiveManager())) {
+        const auto boss = rt::make<BossView>(armature, *duel, boardView);
+        boss->setPosition(_places.middle());
+        boss->addUI(layers.topUI);
+        _rival = boss;
+    } else {
+        const auto runner = rt::make<KRZDView>(armature, *_board, static_cast<KRZDManager&>(_board->objectiveManager()),
+                                               boardView ? &boardView->layer(Layer::TARGETS) : nullptr);
+        runner->setPosition(_places.middle());
+        runner->addParts(layers.topUI);
+        _rival = runner;
+    }
+    layers.customers.addChild(_rival);
+}
+
+void LevelCast::showCustomers(const CastLayers& layers) {
+    _customers = rt::make<CustomerStage>(layers, _places);
     layers.customers.addChild(_customers);
-    for (int number = 1; number <= std::ssize(board.goals); ++number) addCustomer(number);
-    for (const Customer& customer : orders->customers())
+    for (int number = 1; number <= std::ssize(_board->goals); ++number) addCustomer(number);
+    for (const Customer& customer : static_cast<OrderFulfillmentManager&>(_board->objectiveManager()).customers())
         if (customer.active()) onCustomerActivated(customer);
 
     _showing.on(*_customers, CustomerStage::CUSTOMER_REMOVED, [this] {
@@ -131,11 +175,13 @@ void LevelCast::hide() {
     _board = nullptr;
     if (_customers) _customers->clear();
     discard(_customers);
+    discard(_rival);
     discard(_fanfare);
     discard(_flights);
 }
 
 std::optional<rt::Point> LevelCast::getObjectiveGlobalPoint(int goalIndex) const {
+    if (_rival) return _rival->getObjectiveGlobalPoint(nullptr);
     const CustomerView* view = _customers ? _customers->customer(goalIndex + 1) : nullptr;
     if (!view || !view->hasArrived()) return std::nullopt;
     return view->getObjectiveGlobalPoint(nullptr);
@@ -144,27 +190,35 @@ std::optional<rt::Point> LevelCast::getObjectiveGlobalPoint(int goalIndex) const
 // ---- following the game ----
 
 void LevelCast::onCustomerActivated(const Customer& customer) {
-    _customers->call(customer.number(), customer.slot());
+    if (_customers) _customers->call(customer.number(), customer.slot());
 }
 
 void LevelCast::onCustomerReaction(const Customer& customer, rt::Name trigger) {
-    _customers->react(customer.number(), trigger);
+    if (_customers) _customers->react(customer.number(), trigger);
 }
 
 void LevelCast::onCollectGoal(const GameObject& piece, const LevelRequirementDef& goal) {
-    CustomerView* view = _customers->customer(int(&goal - _board->goals.data()) + 1);
+    CustomerView* customer = _customers ? _customers->customer(int(&goal - _board->goals.data()) + 1) : nullptr;
+    ObjectiveView* view = customer ? customer : _rival.get();
     if (!view || !_boardSpace) return;
-    if (goal.isComplete()) view->expectLastPieces();
+    if (customer && goal.isComplete()) customer->expectLastPieces();
 
-    const rt::Point cell{float(GameObjectUtil::fromXGridToX(piece.cell().x)),
-                         float(GameObjectUtil::fromYGridToY(piece.cell().y, *_board))};
-    const rt::Point start = _boardSpace.get()->localToGlobal(cell + towardsTheMiddleOf(piece));
-    _flights->collectObject({piece.look(), piece.getCollectGoalTarget(), start, piece.animationOffset()},
-                            *view);
+    const auto onStage = [this](Cell cell, rt::Point aside = {}) {
+        const rt::Point centre{float(GameObjectUtil::fromXGridToX(cell.x)), float(GameObjectUtil::fromYGridToY(cell.y, *_board))};
+        return _boardSpace.get()->localToGlobal(centre + aside);
+    };
+    CollectFlights::Collected collected{piece.look(), piece.getCollectGoalTarget(),
+                                        onStage(piece.cell(), towardsTheMiddleOf(piece)), piece.animationOffset()};
+    const auto* kitchen = dynamic_cast<const KitchenFireObjectiveManager*>(&_board->objectiveManager());
+    if (kitchen && kitchen->destination()) {
+        collected.mark = onStage(*kitchen->destination());
+        collected.secondsToMark = KitchenFireObjectiveManager::FLIGHT_SECONDS;
+    }
+    _flights->collectObject(collected, *view);
 }
 
 void LevelCast::onPlayFanfare() {
-    if (_level->mode != "path") _customers->clear();
+    if (_customers && _level->mode != "path") _customers->clear();
     _showing.after(WIN_DANCE_DELAY, [this] { playWinDance(); });
 }
 

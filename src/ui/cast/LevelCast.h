@@ -11,9 +11,10 @@ namespace game {
 class Board;
 class CollectFlights;
 class CustomerStage;
+class ObjectiveView;
 struct LevelPlan;
 
-// All the characters of one level on screen: its customers, what flies to them, and the dance after a win.
+// All the characters of one level on screen: its customers or its rival, what flies to them, and the dance after a win.
 //
 //     _cast = rt::make<LevelCast>(plan);
 //     _cast->enqueueAssets();   // load, processLoadedSkeletons, loadLevel, then:
@@ -23,6 +24,7 @@ struct LevelPlan;
 class LevelCast : public rt::Object, private BoardListener {
 public:
     explicit LevelCast(std::shared_ptr<const LevelPlan>);
+    ~LevelCast() override;
 
     std::vector<rt::Name> armatures() const;
     void enqueueAssets() const;  // those, and the layout of the orders
@@ -47,6 +49,8 @@ private:
     void onCollectGoal(const GameObject&, const LevelRequirementDef&) override;
     void onPlayFanfare() override;
 
+    void showCustomers(const CastLayers&);
+    void showRival(const CastLayers&);
     void addCustomer(int number);
     void playWinDance();
 
@@ -56,6 +60,7 @@ private:
     rt::Weak<rt::Container> _customerLayer, _topLayer;
     CounterPlaces _places;
     rt::Ref<CustomerStage> _customers;
+    rt::Ref<ObjectiveView> _rival;  // the boss or the runner, in place of the customers
     rt::Ref<CollectFlights> _flights;
     rt::Ref<AbstractFanfareView> _fanfare;
     FanfareKind _fanfareKind;

@@ -327,7 +327,10 @@ TEST(Paths, three_gems_take_the_character_to_the_end) {
     Path b("PgyE");
     b.swap(3, 1, Left);
     EXPECT_TRUE(b->matchManager().complete());
-    EXPECT_EQ(b.at(3, 0).type(), GameObjectType::PATH_CHARACTER);
+    const auto arrives = [](const auto& hit) {
+        return hit.second.piece.type() == GameObjectType::PATH_CHARACTER && hit.second.piece.cell == Cell{3, 0};
+    };
+    EXPECT_TRUE(std::ranges::any_of(b.stage().all<happened::Hit>(), arrives));
     const auto soundOf = [](const auto& sound) { return sound.second.name; };
     EXPECT_EQ(std::ranges::count(b.stage().all<happened::Sound>(), rt::Name("hm_pathmode_sfx_isotope_move"),
                                  soundOf),

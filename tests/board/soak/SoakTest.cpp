@@ -154,7 +154,7 @@ protected:
 private:
     std::shared_ptr<const BoardConfig> _usual = boardConfig();
     std::shared_ptr<const BoardConfig> _withSwitches =
-        boardConfig({.powerup_direction_change = true, .magnetOn = true});
+        boardConfig({.powerup_direction_change = true, .magnetOn = true, .krzdGreaseSwarm = true});
     std::unique_ptr<GameController> _game = std::make_unique<GameController>();
 };
 

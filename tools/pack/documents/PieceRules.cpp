@@ -252,7 +252,7 @@ struct Rule {
 const Rule RULES[]{
     {isNeverPlaced,
      {"snail_body", "snail_tail", "morph_modifier", "powerups", "default", "generic_bomb_breaker_goal",
-      "generic_x_breaker_goal"}},
+      "generic_x_breaker_goal", "skidder_head", "skidder_head_sideways"}},
     {needsPartner,
      {"portal_inlet", "portal_outlet", "spring", "piece_swapper", "conveyor_belt_wrap_start",
       "path_chase_wrap_start"}},
@@ -275,8 +275,77 @@ const Rule RULES[]{
     {needsMachine, {"trans_machine_molecule"}},
     {needsGround,
      {"ice", "obstruction", "grease", "clearable", "cracker", "biscuit", "honey", "peanut_butter",
-      "bush_blocker", "disco_square", "piece_swapper", "trans_machine_molecule"}},
+      "bush_blocker", "disco_square", "piece_swapper", "trans_machine_molecule", "controllable_tile"}},
 };
+
+// ---- the modes ----
+
+int countOf(const Level& level, Text type) {
+    return level.count([&](const Piece& piece) { return piece.type() == type; });
+}
+
+bool everSpawns(const Level& level, Text type) {
+    const auto lists = [&](const Value& rules) {
+        return std::ranges::any_of(rules["spawn_table"].elements(), [&](const Value& entry) { return entry["type"].text() == type; });
+    };
+    const auto spawners = level.record["spawners"].members();
+    return lists(level.record) || level.count([&](const Piece& piece) { return lists(piece.data()); }) ||
+           std::any_of(spawners.begin(), spawners.end(), [&](const auto& named) {
+               const auto& [name, rules] = named;
+               return lists(rules);
+           });
+}
+
+const Value& settingOf(const Value& goal, Text key) {
+    return goal.has(key) ? goal[key] : goal["data"][key];
+}
+
+Complaint checkBossBattle(const Level& level) {
+    constexpr Text ATTACKS[]{"column", "row", "2x2", "scatter"};
+    constexpr int MOST_ROUNDS = 3, MOST_MOVES_AWARDED = 99;  // what the callouts can show
+    const auto rounds = level.record["goals"].elements();
+    const int tiles = countOf(level, "controllable_tile");
+    if (!isOneOf(level.record["breakerToApply"], ATTACKS)) return "its breakerToApply is not column, row, 2x2 or scatter";
+    if (std::ssize(rounds) > MOST_ROUNDS) return "it has more than three rounds";
+    for (const Value& round : rounds) {
+        if (round["value"].toInt() > tiles) return "a round needs more than its " + std::to_string(tiles) + " tiles";
+        if (!round["armature"].text().starts_with("boss")) return "a goal's armature is no boss";
+        if (settingOf(round, "moves_to_award").toInt() > MOST_MOVES_AWARDED) return "a round awards more than 99 moves";
+    }
+    return "";
+}
+
+Complaint checkKitchenFire(const Level& level) {
+    const int fires = countOf(level, "fire");
+    if (fires == 0) return "nothing burns";
+    if (level.record["goals"].size() > 1 || level.record["goals"].elements()[0]["value"].toInt() != 1)
+        return "it needs one goal with the value 1";
+    return everSpawns(level, "extinguisher") || countOf(level, "extinguisher") >= fires ? "" : "there are too few extinguishers";
+}
+
+Complaint checkRunner(const Level& level) {
+    if (countOf(level, "skidder") != 1) return "it does not place exactly one skidder";
+    if (level.count([](const Piece& piece) { return piece.layer == game::Layer::TARGETS; }) > 1)
+        return "something else lies in the skidder's layer";
+    if (countOf(level, "grease") == 0) return "there is no grease to hide under";
+    const auto countsCatches = [](const Value& goal) { return goal["object_type"].text() == "skidder"; };
+    return std::ranges::all_of(level.record["goals"].elements(), countsCatches) ? "" : "a goal is not for the skidder";
+}
+
+Complaint checkPath(const Level& level) {
+    for (const Text type : {"path_character", "path_end", "path_chase"})
+        if (countOf(level, type) == 0) return "it has no " + std::string(type);
+    const Text fuel = settingOf(level.record["goals"].elements()[0], "path_movement").text();
+    return level.knows(fuel) ? "" : "its goal's path_movement is no piece";
+}
+
+Complaint complaintAboutMode(const Level& level) {
+    static const std::map<Text, Complaint (*)(const Level&)> CHECKS{
+        {"boss_battle", checkBossBattle}, {"kitchen_fire", checkKitchenFire}, {"krzd", checkRunner}, {"path", checkPath}};
+    const auto check = CHECKS.find(level.record["mode"].text());
+    if (check == CHECKS.end()) return "";
+    return level.record["goals"].elements().empty() ? "it has no goal" : check->second(level);
+}
 
 Complaint complaintAbout(const Level& level, const Piece& piece) {
     if (const Piece* first = level.at(piece.x, piece.y, piece.layer); first != &piece)
@@ -295,6 +364,8 @@ std::vector<Misuse> findMisusedPieces(const Value& record, const Value& definiti
     for (const Piece& piece : level.pieces)
         if (const Complaint complaint = complaintAbout(level, piece); !complaint.empty())
             misuses.push_back({piece.cell, "holds a " + std::string(piece.type()) + " " + complaint});
+    if (const Complaint complaint = complaintAboutMode(level); !complaint.empty())
+        misuses.push_back({"mode", "is " + record["mode"].toString() + ", but " + complaint});
     return misuses;
 }
 

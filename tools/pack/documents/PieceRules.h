@@ -4,7 +4,7 @@
 namespace pack {
 
 struct Misuse {
-    std::string cell;  // "3_0"
+    std::string cell;  // "3_0", or "mode" for what the level as a whole lacks
     std::string what;  // "holds a spring without a spring_target of its number"
 };
 

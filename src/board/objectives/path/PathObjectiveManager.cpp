@@ -9,13 +9,23 @@ PathObjectiveManager::PathObjectiveManager(Board& board)
     : OrderFulfillmentManager(board, ObjectiveType::PATH), _pathCalculator(board) {}
 
 double PathObjectiveManager::calculateGoalsRemainingRatio() {
-    const PathChaseManager& path = PathChaseManager::of(board());
-    return double(path.actualStepsTaken()) / std::max(1, path.pathLength() - 1 + pathTilesLeft());
+    return double(actualStepsTaken()) / std::max(1, pathLength() - 1 + pathTilesLeft());
 }
 
 IObjectiveManager::Counts PathObjectiveManager::goalDetails() const {
-    const PathChaseManager& path = PathChaseManager::of(board());
-    return {{"stepsLeft", path.pathLength() - path.actualStepsTaken()}, {"pathTilesLeft", pathTilesLeft()}};
+    return {{"stepsLeft", pathLength() - actualStepsTaken()}, {"pathTilesLeft", pathTilesLeft()}};
+}
+
+int PathObjectiveManager::totalStepsTaken() const {
+    return PathChaseManager::of(board()).totalStepsTaken();
+}
+
+int PathObjectiveManager::actualStepsTaken() const {
+    return PathChaseManager::of(board()).actualStepsTaken();
+}
+
+int PathObjectiveManager::pathLength() const {
+    return PathChaseManager::of(board()).pathLength();
 }
 
 int PathObjectiveManager::pathTilesLeft() const {
@@ -34,6 +44,10 @@ void PathObjectiveManager::incrementCustomerGoal(Customer& customer, GameObject&
     if (canIncrementGoal(customer.goal(), piece)) {
         updateGoalValues(customer, piece);
         dispatchCollectGoal(piece, customer);
+        board().afterPass([this, &path] {  // he takes his last step first
+            if (GameObject* character = path.pathCharacter()) character->explode();
+            board().resettle();
+        });
     } else if (piece.is(customer.goal().data.path_movement.asName())) {
         if (!path.hitEnd()) path.pendingSteps += piece.multiplier;
         dispatchCollectGoal(piece, customer);

@@ -12,6 +12,9 @@ public:
     double calculateGoalsRemainingRatio() override;
     Counts goalDetails() const override;
 
+    int totalStepsTaken() const;
+    int actualStepsTaken() const;  // those on which the character got on
+    int pathLength() const;
     int pathTilesLeft() const;  // the hits that it takes to clear the way
 
 private:

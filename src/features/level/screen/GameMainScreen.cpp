@@ -256,7 +256,10 @@ void GameMainScreen::listenToTheRound() {
         _scoreboard->showMoves(left);
         if (_devTools) _devTools->update();
     });
-    _round.on(bus(), GAME_MODE_BOSS_ATTACK, [this] { updateUI(); });
+    _round.on(bus(), GAME_MODE_BOSS_ATTACK, [this] {
+        updateUI();
+        Singleton::uiManager().shakeScreen(0.01, 1);
+    });
     _round.on(bus(), LEMUR, [this](const rt::Value& data) {
         if (_lemur && !board().matchManager().complete()) _lemur->tryToComeOut(data["movesLeft"].toInt());
     });

@@ -8,6 +8,7 @@
 #include "ui/cast/customers/ObjectiveView.h"
 #include "ui/cast/customers/PiecePicture.h"
 #include "ui/effects/particles/ParticleEffects.h"
+#include "services/device/DevicePerformanceCapabilities.h"
 #include "ui/effects/particles/Ribbon.h"
 
 namespace game {
@@ -25,6 +26,7 @@ constexpr float LANDING_SIZE = 36;  // fits into a glass
 constexpr Point OVER_THE_RIM{34, -52};
 constexpr float RIBBON_WIDTH = 46;
 constexpr float WAITING_SPREAD = 70;
+constexpr float THROW_HEIGHT = 220;
 constexpr double HOP_SECONDS = 0.35;
 
 float between(double low, double high) {
@@ -63,6 +65,7 @@ private:
     void bulge();
     void reveal();
     void fly();
+    void throwAtMark();
     void startTrail();
     void waitOnTheCounter();
     void hopIn();
@@ -151,6 +154,7 @@ void Shot::reveal() {
 void Shot::fly() {
     const rt::Ref<ObjectiveView> view = _view.lock();
     if (!view) return dispose();
+    if (_collected.mark) return throwAtMark();
 
     const bool early = !view->hasArrived();
     const Point end = early ? spotOnTheCounter() : spotInTheGlass();
@@ -159,6 +163,7 @@ void Shot::fly() {
     const float distance = (end - position()).length();
     const auto [start, first, second, mark] = ObjectiveView::getTweenPath(distance, position(), end);
     const Point overTheRim = mark + Point{std::copysign(OVER_THE_RIM.x, second.x - mark.x), OVER_THE_RIM.y};
+    const std::optional<Point> wayPoint = view->getWayPoint(mark);
     const double seconds = distance * SECONDS_PER_PIXEL;
 
     startTrail();
@@ -167,14 +172,28 @@ void Shot::fly() {
         tween(left).scale(landingScale()).ease(ease::QuadIn);
     });
     tween(seconds)
-        .along(rt::Path::through({start, first, second, overTheRim, mark}))
+        .along(wayPoint ? rt::Path::through({start, *wayPoint, mark}) : rt::Path::through({start, first, second, overTheRim, mark}))
         .turning(rt::PI / 2)
         .ease(ease::QuadInOut)
         .then([this, early] { early ? waitOnTheCounter() : land(); });
 }
 
+void Shot::throwAtMark() {
+    const Point end = parent()->globalToLocal(*_collected.mark);
+    const Point apex{(x() + end.x) / 2, std::min(y(), end.y) - THROW_HEIGHT};
+    const double seconds = _collected.secondsToMark;
+    startTrail();
+    tween(seconds / 2).scale(1.5f).repeat(1).yoyo();
+    tween(seconds).along(rt::Path::bezier({position(), apex, end})).rotation(2 * rt::PI).ease(ease::Linear).then([this] {
+        burst("burst_emitter_keys");
+        _view.with([this](ObjectiveView& view) { view.animateObjectCollected(&definition()); });
+        dispose();
+    });
+}
+
 void Shot::startTrail() {
     _sky.particles.with([this](ParticleField& field) {
+        if (!Singleton::devicePerformanceCapabilities().PARTICLES_ENABLED) return;
         _trail = Singleton::particleEffects().trail(field, *this, presets("emitter_keys"));
     });
     const rt::Color color =

@@ -15,6 +15,10 @@ public:
         rt::Name target;  // the texture of what was counted: the piece, or the cage round it
         rt::Point start;  // on the stage
         double offset;    // seconds until the piece pops
+
+        // Where it is thrown instead, and how long it may take.
+        std::optional<rt::Point> mark;
+        double secondsToMark = 0;
     };
 
     // `rig` is the character by whom some pieces choose their trails.

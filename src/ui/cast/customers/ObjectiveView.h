@@ -16,6 +16,7 @@ public:
 
     virtual rt::Point getObjectiveGlobalPoint(const GameObjectDef* /*piece*/) const { return {}; }
     static std::array<rt::Point, 4> getTweenPath(float distance, rt::Point start, rt::Point end);
+    virtual std::optional<rt::Point> getWayPoint(rt::Point /*end*/) const { return {}; }  // in place of a swing
     virtual void animateObjectCollected(const GameObjectDef* /*piece*/) {}
 
     // Pieces that come too early lie on the counter until it can take them.
