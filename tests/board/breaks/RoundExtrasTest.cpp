@@ -85,8 +85,10 @@ TEST(EndGameBonus, pays_every_move_and_turns_as_many_fruit_as_there_are) {
 TEST(EndGameBonus, makes_bombs_after_a_boss_battle) {
     TestBoard b("rrgr");
     b.set("mode", R"("boss_battle")")
+        .where('B', "controllable_tile", {}, "boss")
+        .tiles("BBB.")
         .withoutRefill()
-        .goal("match_object", 3, "red")
+        .goal("controllable_tile", 3)
         .moves(2)
         .swap(3, 0, Left);
     EXPECT_EQ(hitsOnType(b, "generic_bomb_breaker"), 1);

@@ -29,7 +29,7 @@ TEST(Boss, keeps_an_announced_attack_for_the_next_real_move) {
     EXPECT_EQ(duel.boss().userControlledTiles(), 4);
     EXPECT_TRUE(duel.boss().attackNextTurn());
 
-    duel.level.swap(0, 0, Right).hit(0, 3);  // neither a swap that is taken back nor a booster sets it off
+    duel.level.swap(2, 0, Right).hit(0, 3);  // neither a swap that is taken back nor a booster sets it off
     EXPECT_EQ(duel.boss().userControlledTiles(), 4);
     EXPECT_TRUE(duel.boss().attackNextTurn());
 }

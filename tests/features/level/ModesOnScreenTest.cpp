@@ -15,6 +15,8 @@ namespace {
 
 using namespace game;
 
+constexpr int FRAMES_TO_BUY_A_MOVE = 90, LONGEST_HOLD_FRAMES = 600;
+
 struct ModeCase {
     const char* name;
     std::function<rt::Value()> level;
@@ -39,9 +41,11 @@ protected:
                 states.insert(rival->currentState());
             const bool waitsForCast = !game.board().isShowingPass() && !game.board().interactable();
             heldFor = waitsForCast ? heldFor + 1 : 0;
-            EXPECT_NE(heldFor, 600) << "the board waits for " << game.board().getCurrentState();
+            EXPECT_NE(heldFor, LONGEST_HOLD_FRAMES) << "the board waits for " << game.board().getCurrentState();
             player.makeMove();
-            return match.ended() || !(match.playing() || match.complete());
+            if (match.gameState() == GameState::GAME_OVER && heldFor >= FRAMES_TO_BUY_A_MOVE)
+                game.board().matchManager().keepPlaying(1);
+            return match.ended();
         };
         EXPECT_TRUE(game.waitUntil(isOver, test::Player::A_LONG_LEVEL));
         return states;
@@ -65,6 +69,16 @@ TEST_P(ModesOnScreen, are_won_by_the_games_own_player_with_the_same_result_as_un
     EXPECT_EQ(game.board().score(), expected.score);
     EXPECT_TRUE(game.waitFor("PostGameRevampPopup"));
     EXPECT_EQ(game.complaints(), std::vector<std::string>{});
+}
+
+TEST_P(ModesOnScreen, go_on_with_one_bought_move_after_the_other) {
+    LevelDef level = readLevel(GetParam().level());
+    level.setMoves(1);
+    game.toHub(6);
+    test::bus().send(NotificationType::START_GAME, {level});
+    game.waitForTheBoard();
+    watch();
+    EXPECT_TRUE(game.board().matchManager().complete());
 }
 
 INSTANTIATE_TEST_SUITE_P(

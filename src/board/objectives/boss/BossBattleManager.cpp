@@ -151,11 +151,10 @@ void BossBattleManager::onFinalizeMove() {
         ++_duel.moveCounter;
         _duel.turnEnded = true;
     }
-    if (isBeaten() || _duel.roundOver) return;
+    if (isBeaten() || _duel.roundOver || std::exchange(_duel.roundBegins, false)) return;
     if (_view) _view->showTiles(userControlledTiles());
 
-    const bool playerHasActed = isPlayersTurn() && _board.setupComplete() && !_duel.roundBegins;
-    _duel.roundBegins = false;
+    const bool playerHasActed = isPlayersTurn() && _board.setupComplete();
     if (playerHasActed && userControlledTiles() >= goalOfRound(knockouts()).value) knockOut();
 }
 

@@ -5,6 +5,10 @@
 #include "board/session/Board.h"
 #include "runtime/clock/Tween.h"
 #include "ui/boardview/BoardGeometry.h"
+#include "runtime/display/FrameClip.h"
+#include "services/Singleton.h"
+#include "services/assets/AssetManager.h"
+#include "board/pieces/components/RuleComponents.h"
 #include "ui/boardview/EffectTools.h"
 
 namespace game {
@@ -156,12 +160,28 @@ void ControllableSprite::setSprite(rt::Container& into) const {
 }
 
 void ControllableSprite::showWork() {
+    const auto owner = Controller(model().variant);
     if (_shownOwner == model().variant) return;
-    tween(0.15).scaleX(0).ease(rt::ease::SineIn).then([this] {
-        _shownOwner = model().variant;
-        refreshSprite();
-        tween(0.25).scaleX(1).ease(rt::ease::BackOut);
-    });
+    if (owner == Controller::Nobody) return showOwner();
+    animate(owner == Controller::User ? "user" : "boss");
+}
+
+void ControllableSprite::animate(std::string_view controlledBy) {
+    _flip.with([](rt::DisplayObject& earlier) { earlier.dispose(); });
+    auto& clip = add<rt::FrameClip>(Singleton::assetManager().getTextures(std::string(controlledBy) + "Tile_"), 8.f);
+    clip.alignPivot();
+    clip.setScale(2);
+    clip.setPosition(CELL_CENTRE);
+    clip.setLoop(false);
+    clip.play();
+    _flip = clip;
+    once(clip, rt::COMPLETE, [this] { showOwner(); });
+}
+
+void ControllableSprite::showOwner() {
+    _flip.with([](rt::DisplayObject& clip) { clip.dispose(); });
+    _shownOwner = model().variant;
+    refreshSprite();
 }
 
 }  // namespace game

@@ -120,11 +120,14 @@ public:
     using GameSprite::GameSprite;
 
     void showWork() override;  // flips over to its new owner
+    void animate(std::string_view controlledBy);
 
 private:
     void build() override;
     void setSprite(rt::Container& into) const override;
+    void showOwner();
 
+    rt::Weak<rt::DisplayObject> _flip;
     std::uint8_t _shownOwner = 0;
 };
 
