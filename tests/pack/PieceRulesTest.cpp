@@ -2,8 +2,8 @@
 
 #include "data/formats/Json.h"
 #include "runtime/files/Folder.h"
-#include "support/PieceLevels.h"
 #include "support/ModeLevels.h"
+#include "support/PieceLevels.h"
 #include "support/TestBoard.h"
 
 #include <gmock/gmock.h>
@@ -85,7 +85,9 @@ TEST(PieceRules, have_nothing_against_any_piece_in_its_place) {
 
 TEST(PieceRules, refuse_a_level_whose_mode_cannot_work) {
     using test::bossLevel, test::fireLevel, test::pathLevel, test::runnerLevel;
-    const auto with = [](rt::Value level, const char* key, const char* json) { return level.set(key, rt::parseJson(json)); };
+    const auto with = [](rt::Value level, const char* key, const char* json) {
+        return level.set(key, rt::parseJson(json));
+    };
     const std::pair<rt::Value, const char*> CASES[]{
         {bossLevel(), ""},
         {fireLevel(), ""},

@@ -9,7 +9,8 @@ namespace {
 using namespace game;
 using rt::Value;
 
-constexpr std::array MODES{"order_fulfillment", "clear_tiles", "collect_target", "dig", "path", "boss_battle", "kitchen_fire", "krzd"};
+constexpr std::array MODES{"order_fulfillment", "clear_tiles", "collect_target", "dig", "path", "boss_battle",
+                           "kitchen_fire",      "krzd"};
 constexpr std::array ATTACKS{"column", "row", "2x2", "scatter", ""};
 constexpr std::array WAYS{"left", "right", "up", "down"};
 constexpr std::array WALL_SIDES{"left", "right", "top", "bottom"};
@@ -239,10 +240,14 @@ private:
     }
 
     void hideRunner() {
-        for (int count = between(0, _width * _height); count > 0; --count) put(anyCell(), "grease", between(0, 1));
+        for (int count = between(0, _width * _height); count > 0; --count)
+            put(anyCell(), "grease", between(0, 1));
         put(anyCell(), "skidder", _random.pick(SIZES));
         if (_random.chance(0.5))
-            _level.set("data", Value::array({Value::object({{"type", "skidders"}, {"3x2", true}, {"2x3", true}, {"3x1", _random.chance(0.5)}})}));
+            _level.set(
+                "data",
+                Value::array({Value::object(
+                    {{"type", "skidders"}, {"3x2", true}, {"2x3", true}, {"3x1", _random.chance(0.5)}})}));
         setGoalsOfMode("skidder", 2);
     }
 
@@ -257,7 +262,8 @@ private:
         Value table = Value::array(), queue = Value::array();
         for (const GameObjectDef* kind : _kinds) {
             if (kind->boardLayer != Layer::PIECES) continue;
-            if (kind->type == GameObjectType::PATH_GEMS || kind->type == GameObjectType::EXTINGUISHER) table.add(pieceOf(*kind).set("percent", 0.3));
+            if (kind->type == GameObjectType::PATH_GEMS || kind->type == GameObjectType::EXTINGUISHER)
+                table.add(pieceOf(*kind).set("percent", 0.3));
             if (_random.chance(0.25)) table.add(pieceOf(*kind).set("percent", _random.between(0, 0.1)));
             if (_random.chance(0.1)) queue.add(pieceOf(*kind));
         }

@@ -14,7 +14,9 @@ double BossBattleAIMatchCalculator::getScoreOfMatch(const Goal& goal, const Matc
 int BossBattleAIMatchCalculator::getReachOfCombination(const MatchCombo& match) const {
     if (match.type == MatchType::MATCH_RAINBOW_RAINBOW || match.type == MatchType::MATCH_MAGNET_MAGNET)
         return _board.width() * _board.height();
-    const auto takesWholeColor = [](const GameObject* piece) { return GameObjectUtil::takesWholeColor(*piece); };
+    const auto takesWholeColor = [](const GameObject* piece) {
+        return GameObjectUtil::takesWholeColor(*piece);
+    };
     if (std::ranges::none_of(match.matches, takesWholeColor)) return 5;
 
     int reach = 0;
@@ -22,8 +24,8 @@ int BossBattleAIMatchCalculator::getReachOfCombination(const MatchCombo& match) 
     return reach;
 }
 
-double BossBattleAIMatchCalculator::getScoreOfObject(const Goal& goal, const GameObject* piece, Neighbors neighbors,
-                                                     Purpose purpose) {
+double BossBattleAIMatchCalculator::getScoreOfObject(const Goal& goal, const GameObject* piece,
+                                                     Neighbors neighbors, Purpose purpose) {
     if (!beginWeighing(piece, purpose)) return 0;
     if (piece->definition().aiWeight < 0) return piece->definition().aiWeight;
 
@@ -40,7 +42,9 @@ double BossBattleAIMatchCalculator::getScoreOfObject(const Goal& goal, const Gam
 double BossBattleAIMatchCalculator::getScoreForTile(const GameObject& piece) const {
     const GameObject* tile = _board.getObject(piece.cell(), BossBattleManager::TILE_LAYER);
     if (!tile || !tile->hasComponentOfType(ComponentType::CONTROLLABLE)) return 0;
-    return ControllableComponent::controlledBy(*tile) == _duel.currentController() ? 0 : getScore(*tile) * _aggression;
+    return ControllableComponent::controlledBy(*tile) == _duel.currentController()
+               ? 0
+               : getScore(*tile) * _aggression;
 }
 
 }  // namespace game

@@ -10,7 +10,8 @@ class BossBattleAIMatchCalculator : public AbstractAIMatchCalculator {
 public:
     BossBattleAIMatchCalculator(Board& board, const BossBattleManager& duel, double aggression,
                                 double powerUpCreationFactor = 1, double powerUpUseFactor = 1)
-        : AbstractAIMatchCalculator(board, powerUpCreationFactor, powerUpUseFactor), _duel(duel), _aggression(aggression) {}
+        : AbstractAIMatchCalculator(board, powerUpCreationFactor, powerUpUseFactor), _duel(duel),
+          _aggression(aggression) {}
 
     double getScoreOfMatch(const Goal&, const MatchCombo&) override;
     double getScoreOfObject(const Goal&, const GameObject*, Neighbors, Purpose = Purpose::Move) override;

@@ -2,9 +2,9 @@
 
 #include "board/objectives/boss/BossBattleManager.h"
 #include "board/objectives/fire/KitchenFireObjectiveManager.h"
-#include "board/objectives/runner/KRZDManager.h"
 #include "board/objectives/orders/OrderFulfillmentManager.h"
 #include "board/objectives/path/PathObjectiveManager.h"
+#include "board/objectives/runner/KRZDManager.h"
 
 namespace game::ObjectiveManagerFactory {
 

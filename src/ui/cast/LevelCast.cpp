@@ -13,6 +13,7 @@
 #include "board/definitions/LevelPlan.h"
 #include "board/model/BoardUtils.h"
 #include "board/model/GameObjectUtil.h"
+#include "board/objectives/fire/KitchenFireObjectiveManager.h"
 #include "board/objectives/orders/OrderFulfillmentManager.h"
 #include "board/pieces/components/CollectionTargetComponent.h"
 #include "board/session/Board.h"
@@ -21,18 +22,17 @@
 #include "services/assets/BaseAssetLoader.h"
 #include "services/bus/NotificationType.h"
 #include "services/player/User.h"
+#include "ui/boardview/GameView.h"
+#include "ui/cast/boss/BossView.h"
 #include "ui/cast/customers/CollectFlights.h"
 #include "ui/cast/customers/CustomerStage.h"
+#include "ui/cast/customers/KitchenFireView.h"
 #include "ui/cast/customers/PathCustomerView.h"
 #include "ui/cast/customers/SimplifiedCustomerView.h"
 #include "ui/cast/customers/SpeechBubble.h"
 #include "ui/cast/fanfare/AbstractFanfareView.h"
-#include "ui/effects/armatures/SkeletonAnimationManager.h"
-#include "board/objectives/fire/KitchenFireObjectiveManager.h"
-#include "ui/boardview/GameView.h"
-#include "ui/cast/boss/BossView.h"
 #include "ui/cast/runner/KRZDView.h"
-#include "ui/cast/customers/KitchenFireView.h"
+#include "ui/effects/armatures/SkeletonAnimationManager.h"
 #include "ui/effects/armatures/SkeletonAnimationName.h"
 
 namespace game {
@@ -42,7 +42,8 @@ namespace names = SkeletonAnimationName;
 
 constexpr double WALK_IN_DELAY = 0.5;
 constexpr double WIN_DANCE_DELAY = 1;
-constexpr rt::Name BOSSES[] = {names::BOSS_TEBBIN, names::BOSS_OSTRICH, names::BOSS_VOSSBERG, names::BOSS_REAPER};
+constexpr rt::Name BOSSES[] = {names::BOSS_TEBBIN, names::BOSS_OSTRICH, names::BOSS_VOSSBERG,
+                               names::BOSS_REAPER};
 
 // A suitcase lies in the top left one of its cells.
 rt::Point towardsTheMiddleOf(const GameObject& piece) {
@@ -59,7 +60,8 @@ bool isAmong(const auto& list, rt::Name name) {
 rt::Name armatureFor(const LevelRequirementDef& goal, rt::Name mode) {
     const rt::Name costume = rt::Name::of(Singleton::user().getCostumeForCharacter(goal.armature));
     if (mode == ObjectiveType::BOSS_BATTLE) return isAmong(BOSSES, costume) ? costume : names::BOSS_TEBBIN;
-    if (mode == ObjectiveType::KRZD) return isAmong(names::KRZD_Rigs, costume) ? costume : names::KRZD_AND_PIMBLE;
+    if (mode == ObjectiveType::KRZD)
+        return isAmong(names::KRZD_Rigs, costume) ? costume : names::KRZD_AND_PIMBLE;
     return isAmong(names::CHARACTER_RIGS, costume) ? costume : names::ORLO;
 }
 
@@ -88,9 +90,12 @@ std::vector<rt::Name> LevelCast::armatures() const {
     const rt::Name mode = _level->mode;
     const bool isDuel = mode == ObjectiveType::BOSS_BATTLE;
     std::vector<rt::Name> list;
-    if (mode == ObjectiveType::PATH) list.push_back(names::PATH_MODE_GENERATOR);
-    else if (mode == ObjectiveType::KRZD) list.push_back(names::KRZD_SIGN);
-    else if (!isDuel) list.push_back(names::ALL_GLASSES);
+    if (mode == ObjectiveType::PATH)
+        list.push_back(names::PATH_MODE_GENERATOR);
+    else if (mode == ObjectiveType::KRZD)
+        list.push_back(names::KRZD_SIGN);
+    else if (!isDuel)
+        list.push_back(names::ALL_GLASSES);
     if (_fanfareKind != FanfareKind::None) list.push_back(armatureOf(_fanfareKind));
     for (const LevelRequirementDef& goal : _level->goals) {
         const rt::Name character = armatureFor(goal, mode);
@@ -133,8 +138,9 @@ void LevelCast::showRival(const CastLayers& layers) {
         boss->addUI(layers.topUI);
         _rival = boss;
     } else {
-        const auto runner = rt::make<KRZDView>(armature, *_board, static_cast<KRZDManager&>(_board->objectiveManager()),
-                                               boardView ? &boardView->layer(Layer::TARGETS) : nullptr);
+        const auto runner =
+            rt::make<KRZDView>(armature, *_board, static_cast<KRZDManager&>(_board->objectiveManager()),
+                               boardView ? &boardView->layer(Layer::TARGETS) : nullptr);
         runner->setPosition(_places.middle());
         runner->addParts(layers.topUI);
         _rival = runner;
@@ -146,7 +152,8 @@ void LevelCast::showCustomers(const CastLayers& layers) {
     _customers = rt::make<CustomerStage>(layers, _places);
     layers.customers.addChild(_customers);
     for (int number = 1; number <= std::ssize(_board->goals); ++number) addCustomer(number);
-    for (const Customer& customer : static_cast<OrderFulfillmentManager&>(_board->objectiveManager()).customers())
+    for (const Customer& customer :
+         static_cast<OrderFulfillmentManager&>(_board->objectiveManager()).customers())
         if (customer.active()) onCustomerActivated(customer);
 
     _showing.on(*_customers, CustomerStage::CUSTOMER_REMOVED, [this] {
@@ -198,17 +205,20 @@ void LevelCast::onCustomerReaction(const Customer& customer, rt::Name trigger) {
 }
 
 void LevelCast::onCollectGoal(const GameObject& piece, const LevelRequirementDef& goal) {
-    CustomerView* customer = _customers ? _customers->customer(int(&goal - _board->goals.data()) + 1) : nullptr;
+    CustomerView* customer =
+        _customers ? _customers->customer(int(&goal - _board->goals.data()) + 1) : nullptr;
     ObjectiveView* view = customer ? customer : _rival.get();
     if (!view || !_boardSpace) return;
     if (customer && goal.isComplete()) customer->expectLastPieces();
 
     const auto onStage = [this](Cell cell, rt::Point aside = {}) {
-        const rt::Point centre{float(GameObjectUtil::fromXGridToX(cell.x)), float(GameObjectUtil::fromYGridToY(cell.y, *_board))};
+        const rt::Point centre{float(GameObjectUtil::fromXGridToX(cell.x)),
+                               float(GameObjectUtil::fromYGridToY(cell.y, *_board))};
         return _boardSpace.get()->localToGlobal(centre + aside);
     };
     CollectFlights::Collected collected{piece.look(), piece.getCollectGoalTarget(),
-                                        onStage(piece.cell(), towardsTheMiddleOf(piece)), piece.animationOffset()};
+                                        onStage(piece.cell(), towardsTheMiddleOf(piece)),
+                                        piece.animationOffset()};
     const auto* kitchen = dynamic_cast<const KitchenFireObjectiveManager*>(&_board->objectiveManager());
     if (kitchen && kitchen->destination()) {
         collected.mark = onStage(*kitchen->destination());

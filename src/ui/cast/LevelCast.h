@@ -14,7 +14,8 @@ class CustomerStage;
 class ObjectiveView;
 struct LevelPlan;
 
-// All the characters of one level on screen: its customers or its rival, what flies to them, and the dance after a win.
+// All the characters of one level on screen: its customers or its rival, what flies to them, and the dance
+// after a win.
 //
 //     _cast = rt::make<LevelCast>(plan);
 //     _cast->enqueueAssets();   // load, processLoadedSkeletons, loadLevel, then:

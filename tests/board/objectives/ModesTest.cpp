@@ -36,7 +36,7 @@ TEST(Boss, keeps_an_announced_attack_for_the_next_real_move) {
 
 TEST(Boss, attacks_in_his_own_way_and_scores_nothing_for_the_player) {
     const std::tuple<const char*, const char*, int> ATTACKS[]{
-        {"\"column\"", "1", 3}, {"\"column\"", "2", 9}, {"\"row\"", "0", 4}, {"\"2x2\"", "1", 4},
+        {"\"column\"", "1", 3},  {"\"column\"", "2", 9},  {"\"row\"", "0", 4}, {"\"2x2\"", "1", 4},
         {"\"scatter\"", "5", 5}, {"\"scatter\"", "0", 0}, {"\"\"", "1", 0}};
     for (const auto& [kind, size, tilesLost] : ATTACKS) {
         SCOPED_TRACE(std::string(kind) + size);
@@ -100,7 +100,10 @@ int countOf(TestBoard& level, rt::Name type, int layer = Layer::PIECES) {
 TEST(Kitchen, each_extinguisher_puts_out_one_fire_and_the_last_fire_wins) {
     for (const auto& [picture, firesLeft] : {std::pair{"EEyE/FFFF", 1}, {"EEyE/FFF~", 0}, {"EEyE/F~~~", 0}}) {
         TestBoard level(picture);
-        level.where('E', "extinguisher", "red").where('F', "fire").set("mode", R"("kitchen_fire")").goal("fire", 1);
+        level.where('E', "extinguisher", "red")
+            .where('F', "fire")
+            .set("mode", R"("kitchen_fire")")
+            .goal("fire", 1);
         level.swap(3, 1, Left);
         EXPECT_EQ(countOf(level, "fire"), firesLeft) << picture;
         EXPECT_EQ(level->matchManager().complete(), firesLeft == 0) << picture;
@@ -115,7 +118,9 @@ struct Chase {
         level.tiles(grease).tiles("K..../...../...../.....").set("mode", R"("krzd")").set("goals", goals);
         level.refill("oyobpbypoypbopyb");
     }
-    const GameObject* runner() { return static_cast<KRZDManager&>(level->objectiveManager()).getSkidderRef(); }
+    const GameObject* runner() {
+        return static_cast<KRZDManager&>(level->objectiveManager()).getSkidderRef();
+    }
     void catchHim() { level.hit(0, 3).hit(0, 2).hit(1, 2); }
 
     TestBoard level;
@@ -136,7 +141,8 @@ TEST(Runner, shows_his_head_is_caught_and_hides_where_the_grease_is_thickest) {
 }
 
 TEST(Runner, a_completed_goal_floods_the_board_in_its_own_way) {
-    Chase chase("GG.../GG.../...../G....", R"([{"object_type": "skidder", "value": 1, "percent_to_flood": 100, "layer_to_flood": 1},
+    Chase chase("GG.../GG.../...../G....",
+                R"([{"object_type": "skidder", "value": 1, "percent_to_flood": 100, "layer_to_flood": 1},
                                                {"object_type": "skidder", "value": 1}])");
     chase.catchHim();
     EXPECT_EQ(countOf(chase.level, "grease", Layer::OBSTRUCTIONS), 19);  // all but the head's cell
@@ -146,7 +152,8 @@ TEST(Runner, a_completed_goal_floods_the_board_in_its_own_way) {
 
 TEST(Runner, runs_away_when_left_alone_unless_the_moves_are_running_out) {
     for (const auto& [moves, runs] : {std::pair{7, true}, {6, false}}) {
-        Chase chase("GG.../GG.../...HH/...HH", R"([{"object_type": "skidder", "value": 1, "moves_till_run": 1}])");
+        Chase chase("GG.../GG.../...HH/...HH",
+                    R"([{"object_type": "skidder", "value": 1, "moves_till_run": 1}])");
         chase.level.moves(moves).swap(3, 0, Left);
         ASSERT_TRUE(chase.runner());
         EXPECT_EQ(chase.runner()->cell() != (Cell{0, 3}), runs) << moves;

@@ -40,7 +40,8 @@ TEST(Modes, an_unknown_one_does_not_load) {
 }
 
 TEST(Modes, each_known_one_has_its_manager) {
-    for (const std::string mode : {"order_fulfillment", "clear_tiles", "collect_target", "dig", "path", "kitchen_fire", "krzd"}) {
+    for (const std::string mode :
+         {"order_fulfillment", "clear_tiles", "collect_target", "dig", "path", "kitchen_fire", "krzd"}) {
         TestBoard b("r");
         EXPECT_EQ(ordersOf(b.set("mode", '"' + mode + '"')).mode().text(), mode);
     }

@@ -328,7 +328,8 @@ TEST(Paths, three_gems_take_the_character_to_the_end) {
     b.swap(3, 1, Left);
     EXPECT_TRUE(b->matchManager().complete());
     const auto arrives = [](const auto& hit) {
-        return hit.second.piece.type() == GameObjectType::PATH_CHARACTER && hit.second.piece.cell == Cell{3, 0};
+        return hit.second.piece.type() == GameObjectType::PATH_CHARACTER &&
+               hit.second.piece.cell == Cell{3, 0};
     };
     EXPECT_TRUE(std::ranges::any_of(b.stage().all<happened::Hit>(), arrives));
     const auto soundOf = [](const auto& sound) { return sound.second.name; };

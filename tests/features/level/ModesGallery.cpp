@@ -26,9 +26,12 @@ Exhibit callout(std::string name, std::string layout, std::vector<std::string> n
 }
 
 const Exhibit TEBBIN{"boss_tebbin", [](Player& game) { play(game, test::bossLevel()); }};
-const Exhibit OSTRICH{"boss_ostrich", [](Player& game) { play(game, test::bossLevel("bossOstrich", "row")); }};
-const Exhibit VOSSBERG{"boss_vossberg", [](Player& game) { play(game, test::bossLevel("bossVossberg", "2x2")); }};
-const Exhibit REAPER{"boss_reaper", [](Player& game) { play(game, test::bossLevel("bossReaper", "scatter")); }};
+const Exhibit OSTRICH{"boss_ostrich",
+                      [](Player& game) { play(game, test::bossLevel("bossOstrich", "row")); }};
+const Exhibit VOSSBERG{"boss_vossberg",
+                       [](Player& game) { play(game, test::bossLevel("bossVossberg", "2x2")); }};
+const Exhibit REAPER{"boss_reaper",
+                     [](Player& game) { play(game, test::bossLevel("bossReaper", "scatter")); }};
 const Exhibit FIRE{"kitchen_fire", [](Player& game) { play(game, test::fireLevel()); }};
 const Exhibit RUNNER{"runner", [](Player& game) { play(game, test::runnerLevel()); }};
 const Exhibit PATH{"path", [](Player& game) { play(game, test::pathLevel()); }};

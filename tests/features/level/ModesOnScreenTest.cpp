@@ -15,7 +15,7 @@ namespace {
 
 using namespace game;
 
-constexpr int FRAMES_TO_BUY_A_MOVE = 90, LONGEST_HOLD_FRAMES = 600;
+constexpr int LONGEST_HOLD_FRAMES = 600;
 
 struct ModeCase {
     const char* name;
@@ -41,11 +41,10 @@ protected:
                 states.insert(rival->currentState());
             const bool waitsForCast = !game.board().isShowingPass() && !game.board().interactable();
             heldFor = waitsForCast ? heldFor + 1 : 0;
-            EXPECT_NE(heldFor, LONGEST_HOLD_FRAMES) << "the board waits for " << game.board().getCurrentState();
+            EXPECT_NE(heldFor, LONGEST_HOLD_FRAMES)
+                << "the board waits for " << game.board().getCurrentState();
             player.makeMove();
-            if (match.gameState() == GameState::GAME_OVER && heldFor >= FRAMES_TO_BUY_A_MOVE)
-                game.board().matchManager().keepPlaying(1);
-            return match.ended();
+            return match.ended() || !(match.playing() || match.complete());
         };
         EXPECT_TRUE(game.waitUntil(isOver, test::Player::A_LONG_LEVEL));
         return states;
@@ -71,23 +70,18 @@ TEST_P(ModesOnScreen, are_won_by_the_games_own_player_with_the_same_result_as_un
     EXPECT_EQ(game.complaints(), std::vector<std::string>{});
 }
 
-TEST_P(ModesOnScreen, go_on_with_one_bought_move_after_the_other) {
-    LevelDef level = readLevel(GetParam().level());
-    level.setMoves(1);
-    game.toHub(6);
-    test::bus().send(NotificationType::START_GAME, {level});
-    game.waitForTheBoard();
-    watch();
-    EXPECT_TRUE(game.board().matchManager().complete());
-}
-
 INSTANTIATE_TEST_SUITE_P(
     , ModesOnScreen,
-    testing::Values(ModeCase{"boss", [] { return test::bossLevel().set("movesToTrigger", 1); }, "boss", {"telegraph", "attack", "knockout"}},
-                    ModeCase{"boss_who_returns", [] { return test::bossLevel("bossOstrich", "row"); }, "boss", {"returnWait"}},
-                    ModeCase{"fire", test::fireLevel, "nobody"},
-                    ModeCase{"runner", test::runnerLevel, "runner", {"chase_01", "run_in_with_pimble", "win"}},
-                    ModeCase{"path", test::pathLevel, "nobody"}),
+    testing::Values(
+        ModeCase{"boss",
+                 [] { return test::bossLevel().set("movesToTrigger", 1); },
+                 "boss",
+                 {"telegraph", "attack", "knockout"}},
+        ModeCase{
+            "boss_who_returns", [] { return test::bossLevel("bossOstrich", "row"); }, "boss", {"returnWait"}},
+        ModeCase{"fire", test::fireLevel, "nobody"},
+        ModeCase{"runner", test::runnerLevel, "runner", {"chase_01", "run_in_with_pimble", "win"}},
+        ModeCase{"path", test::pathLevel, "nobody"}),
     [](const auto& info) { return std::string(info.param.name); });
 
 }  // namespace

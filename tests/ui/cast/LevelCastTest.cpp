@@ -5,6 +5,7 @@
 #include "board/session/GameController.h"
 #include "data/formats/Json.h"
 #include "runtime/files/Folder.h"
+#include "runtime/text/TextField.h"
 #include "services/GameConfig.h"
 #include "services/Singleton.h"
 #include "services/assets/BaseAssetLoader.h"
@@ -13,6 +14,8 @@
 #include "services/config/BootstrapConfig.h"
 #include "services/texts/FontsManager.h"
 #include "support/Ground.h"
+#include "support/ModeLevels.h"
+#include "ui/cast/boss/BossBattleUIElement.h"
 #include "ui/cast/customers/CustomerView.h"
 #include "ui/cast/customers/SpeechBubble.h"
 #include "ui/cast/fanfare/AbstractFanfareView.h"
@@ -44,7 +47,7 @@ struct Cast : testing::Test, BoardListener {
         BaseAssetLoader& loader = Singleton::assetLoader();
         loader.enqueueFonts();
         loader.enqueueParticles();
-        loader.enqueuePermanentScenes({"perm", "game", SpeechBubble::LAYOUT_NAME.text()});
+        loader.enqueuePermanentScenes({"perm", "game", "mode_boss_battle", SpeechBubble::LAYOUT_NAME.text()});
         Singleton::assetManager().loadQueueAtOnce();
         Singleton::fontsManager().init();
         Singleton::particleEffects().parsePresets();
@@ -74,9 +77,13 @@ struct Cast : testing::Test, BoardListener {
 
     void start(const std::vector<Order>& orders, int moves = 200, Art art = Art::Loaded,
                std::uint64_t seed = 1) {
+        startLevel(levelOf(orders, moves), art, seed);
+    }
+
+    void startLevel(const Value& level, Art art, std::uint64_t seed) {
         const auto config = std::make_shared<const BoardConfig>(
             BootstrapConfig::getConfig("GameObjectConfig"), BootstrapConfig::getConfig("GameBoardConfig"));
-        const auto plan = LevelPlan::of(levelOf(orders, moves), config);
+        const auto plan = LevelPlan::of(level, config);
         cast = rt::make<LevelCast>(plan);
         Singleton::skeletonAnimationManager().unloadAllArmatures();
         if (art == Art::Loaded) cast->enqueueAssets();
@@ -339,6 +346,44 @@ TEST_F(Cast, nothing_of_a_level_lives_on_into_the_next) {
         ASSERT_THAT(ground.texts(), ElementsAre("4", "4", "4"));
         ASSERT_FALSE(fanfare);
     }
+}
+
+// Moves come the moment the board allows, and run out again and again, so every cue finds the rival busy.
+TEST_F(Cast, a_rival_always_gives_the_board_back_with_or_without_his_art) {
+    const Value oneMove = rt::parseJson(R"([{"type": "move", "value": 1}])");
+    for (Value level : {test::bossLevel().set("movesToTrigger", 1), test::runnerLevel()})
+        for (std::uint64_t seed = 1; seed <= 4; ++seed) {
+            SCOPED_TRACE(level["mode"].toString() + " " + std::to_string(seed));
+            startLevel(level.set("limit", oneMove), seed == 4 ? Art::Missing : Art::Loaded, seed);
+            for (int turn = 0; turn < 200 && !game.matchManager().complete(); ++turn) {
+                ASSERT_TRUE(waitUntil([this] { return game.board().settled(); }, 10)) << ground.tree();
+                if (game.board().interactable()) {
+                    move();
+                } else if (!game.matchManager().playing()) {
+                    wait(turn % 3);
+                    game.matchManager().keepPlaying(turn % 4 ? 1 : 9);
+                    game.advanceTime();
+                }
+            }
+            EXPECT_TRUE(waitUntil([this] { return fanfare; }, 10));
+        }
+}
+
+TEST_F(Cast, the_meter_of_a_duel_fills_no_further_than_its_goal_and_starts_anew_each_round) {
+    auto& meter = ground.stage().add<BossBattleUIElement>(8);
+    const auto fill = [&] { return ground.find("_playerFill")->width() / ground.find("_barBG")->width(); };
+    meter.init(3);
+    EXPECT_TRUE(ground.showsText("8") && ground.showsText("1/3"));
+
+    meter.moveMeter(10);
+    ground.wait(1);
+    EXPECT_TRUE(ground.showsText("0"));
+    EXPECT_FLOAT_EQ(fill(), 1);
+
+    meter.resetForKO(6, 2, 2, 3);
+    ground.wait(1);
+    EXPECT_TRUE(ground.showsText("4") && ground.showsText("2/3"));
+    EXPECT_NEAR(fill(), 1 / 3., 0.001);
 }
 
 }  // namespace

@@ -286,7 +286,8 @@ int countOf(const Level& level, Text type) {
 
 bool everSpawns(const Level& level, Text type) {
     const auto lists = [&](const Value& rules) {
-        return std::ranges::any_of(rules["spawn_table"].elements(), [&](const Value& entry) { return entry["type"].text() == type; });
+        return std::ranges::any_of(rules["spawn_table"].elements(),
+                                   [&](const Value& entry) { return entry["type"].text() == type; });
     };
     const auto spawners = level.record["spawners"].members();
     return lists(level.record) || level.count([&](const Piece& piece) { return lists(piece.data()); }) ||
@@ -305,12 +306,15 @@ Complaint checkBossBattle(const Level& level) {
     constexpr int MOST_ROUNDS = 3, MOST_MOVES_AWARDED = 99;  // what the callouts can show
     const auto rounds = level.record["goals"].elements();
     const int tiles = countOf(level, "controllable_tile");
-    if (!isOneOf(level.record["breakerToApply"], ATTACKS)) return "its breakerToApply is not column, row, 2x2 or scatter";
+    if (!isOneOf(level.record["breakerToApply"], ATTACKS))
+        return "its breakerToApply is not column, row, 2x2 or scatter";
     if (std::ssize(rounds) > MOST_ROUNDS) return "it has more than three rounds";
     for (const Value& round : rounds) {
-        if (round["value"].toInt() > tiles) return "a round needs more than its " + std::to_string(tiles) + " tiles";
+        if (round["value"].toInt() > tiles)
+            return "a round needs more than its " + std::to_string(tiles) + " tiles";
         if (!round["armature"].text().starts_with("boss")) return "a goal's armature is no boss";
-        if (settingOf(round, "moves_to_award").toInt() > MOST_MOVES_AWARDED) return "a round awards more than 99 moves";
+        if (settingOf(round, "moves_to_award").toInt() > MOST_MOVES_AWARDED)
+            return "a round awards more than 99 moves";
     }
     return "";
 }
@@ -320,7 +324,9 @@ Complaint checkKitchenFire(const Level& level) {
     if (fires == 0) return "nothing burns";
     if (level.record["goals"].size() > 1 || level.record["goals"].elements()[0]["value"].toInt() != 1)
         return "it needs one goal with the value 1";
-    return everSpawns(level, "extinguisher") || countOf(level, "extinguisher") >= fires ? "" : "there are too few extinguishers";
+    return everSpawns(level, "extinguisher") || countOf(level, "extinguisher") >= fires
+               ? ""
+               : "there are too few extinguishers";
 }
 
 Complaint checkRunner(const Level& level) {
@@ -329,7 +335,9 @@ Complaint checkRunner(const Level& level) {
         return "something else lies in the skidder's layer";
     if (countOf(level, "grease") == 0) return "there is no grease to hide under";
     const auto countsCatches = [](const Value& goal) { return goal["object_type"].text() == "skidder"; };
-    return std::ranges::all_of(level.record["goals"].elements(), countsCatches) ? "" : "a goal is not for the skidder";
+    return std::ranges::all_of(level.record["goals"].elements(), countsCatches)
+               ? ""
+               : "a goal is not for the skidder";
 }
 
 Complaint checkPath(const Level& level) {
@@ -340,8 +348,10 @@ Complaint checkPath(const Level& level) {
 }
 
 Complaint complaintAboutMode(const Level& level) {
-    static const std::map<Text, Complaint (*)(const Level&)> CHECKS{
-        {"boss_battle", checkBossBattle}, {"kitchen_fire", checkKitchenFire}, {"krzd", checkRunner}, {"path", checkPath}};
+    static const std::map<Text, Complaint (*)(const Level&)> CHECKS{{"boss_battle", checkBossBattle},
+                                                                    {"kitchen_fire", checkKitchenFire},
+                                                                    {"krzd", checkRunner},
+                                                                    {"path", checkPath}};
     const auto check = CHECKS.find(level.record["mode"].text());
     if (check == CHECKS.end()) return "";
     return level.record["goals"].elements().empty() ? "it has no goal" : check->second(level);

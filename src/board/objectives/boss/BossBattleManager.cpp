@@ -1,9 +1,9 @@
 // The duel
 //
 // Whatever breaks on a tile hands it to whoever has the turn. The player wins a round by holding enough tiles
-// when a move ends; the tiles then go back to their first owners, and the fruit stays. Every few moves the boss
-// announces an attack, and carries it out after the next one, unless a match of more than three stuns him
-// first. A booster is no move: it wins tiles and rounds, but neither counts nor sets off an attack.
+// when a move ends; the tiles then go back to their first owners, and the fruit stays. Every few moves the
+// boss announces an attack, and carries it out after the next one, unless a match of more than three stuns
+// him first. A booster is no move: it wins tiles and rounds, but neither counts nor sets off an attack.
 //
 // An attack and the change of rounds are interludes, which wait for the boss on screen if there is one.
 #include "board/objectives/boss/BossBattleManager.h"
@@ -20,11 +20,13 @@ constexpr double AGGRESSION = 1.5, POWER_UP_FACTOR = 1.5;
 constexpr double OPENING_SECONDS = 2.6, LONGEST_FAREWELL = 15;
 constexpr int SHIELD_LAYER = GameObjectType::getLayerIdFromType(GameObjectType::BOSS_OBSTACLE);
 
-constexpr std::array<rt::Name, 7> SCATTER_PARTICLES{"reaper_blackHole_01", "bossAttack_static_02", "reaper_static_01",
-    "reaper_swirl_01", "reaper_swirl_02", "reaper_swirl_03", "reaper_swirl_04"};
+constexpr std::array<rt::Name, 7> SCATTER_PARTICLES{
+    "reaper_blackHole_01", "bossAttack_static_02", "reaper_static_01", "reaper_swirl_01",
+    "reaper_swirl_02",     "reaper_swirl_03",      "reaper_swirl_04"};
 
 // By AttackStyle.
-constexpr std::array<rt::Name, 4> ATTACK_PARTICLES{"", "bossAttack_column", "bossAttack_row", "bossAttack_2x2"};
+constexpr std::array<rt::Name, 4> ATTACK_PARTICLES{"", "bossAttack_column", "bossAttack_row",
+                                                   "bossAttack_2x2"};
 
 }  // namespace
 
@@ -95,7 +97,8 @@ bool BossBattleManager::settingsEnabled() const {
 void BossBattleManager::onTimePassed(double seconds) {
     if (_board.setupComplete()) _secondsSinceSetup += seconds;
     _interlude.onTimePassed(seconds);
-    if (_board.matchManager().complete() && (_duel.secondsSinceWin += seconds) > LONGEST_FAREWELL) onViewCleared();
+    if (_board.matchManager().complete() && (_duel.secondsSinceWin += seconds) > LONGEST_FAREWELL)
+        onViewCleared();
 }
 
 // ---- tiles ----
@@ -177,7 +180,8 @@ void BossBattleManager::answerTheMove() {
     }
     if (wasStunned || !_board.matchManager().playing()) return;
     const int movesToTrigger = _board.level().record["movesToTrigger"].asInt(3);
-    _duel.attackNextTurn = _duel.moveCounter > 0 && movesToTrigger > 0 && _duel.moveCounter % movesToTrigger == 0;
+    _duel.attackNextTurn =
+        _duel.moveCounter > 0 && movesToTrigger > 0 && _duel.moveCounter % movesToTrigger == 0;
     tell(_duel.attackNextTurn ? IBossView::TELEGRAPH : IBossView::IDLE);
 }
 
@@ -205,11 +209,13 @@ void BossBattleManager::strike() {
 }
 
 void BossBattleManager::scatter(int count) {
-    ObjectList targets = BoardUtils::findGameObjects(_board, {}, {GameObjectBreakableFilter(), !CryoChamberFilter()});
+    ObjectList targets =
+        BoardUtils::findGameObjects(_board, {}, {GameObjectBreakableFilter(), !CryoChamberFilter()});
     _board.random().shuffle(targets);
     targets.truncate(count);
     for (GameObject* piece : targets) {
-        for (const rt::Name preset : SCATTER_PARTICLES) _board.show(0, happened::Effect{preset, piece->cell()});
+        for (const rt::Name preset : SCATTER_PARTICLES)
+            _board.show(0, happened::Effect{preset, piece->cell()});
         piece->explode(0, nullptr, ExplodeSource::SCATTER);
     }
 }

@@ -76,8 +76,8 @@ private:
         bool opponentStunned = false;
         bool attackNextTurn = false;
         bool validSwap = false;
-        bool turnEnded = false;  // a swap or an attack has settled, and the boss has not answered yet
-        bool roundOver = false;  // the tiles have not been reset yet
+        bool turnEnded = false;    // a swap or an attack has settled, and the boss has not answered yet
+        bool roundOver = false;    // the tiles have not been reset yet
         bool roundBegins = false;  // they have, and the board has not settled yet
         bool viewCleared = false;
         double secondsSinceWin = 0;

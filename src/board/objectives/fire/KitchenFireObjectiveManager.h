@@ -9,7 +9,8 @@ class KitchenFireObjectiveManager : public OrderFulfillmentManager {
 public:
     static constexpr double FLIGHT_SECONDS = 0.7;
 
-    explicit KitchenFireObjectiveManager(Board& board) : OrderFulfillmentManager(board, ObjectiveType::KITCHEN_FIRE) {}
+    explicit KitchenFireObjectiveManager(Board& board)
+        : OrderFulfillmentManager(board, ObjectiveType::KITCHEN_FIRE) {}
 
     void reset() override;
     GameObject* getRandomFire();  // which is claimed from then on; none when all are

@@ -13,9 +13,11 @@ using namespace GameObjectType;
 struct HeadPosition {
     Cell size, offset;
 };
-constexpr HeadPosition HEAD_POS_LOOKUP[]{{{2, 3}, {0, 0}}, {{3, 1}, {2, 0}}, {{3, 2}, {2, 0}}, {{2, 2}, {1, 0}}};
+constexpr HeadPosition HEAD_POS_LOOKUP[]{
+    {{2, 3}, {0, 0}}, {{3, 1}, {2, 0}}, {{3, 2}, {2, 0}}, {{2, 2}, {1, 0}}};
 
-constexpr std::array<rt::Name, 6> NEVER_OVER_A_RUNNER{DONUT, BROWNIE_PLATE, "color_pie", "color_pie_5", DOUBLE_RAINBOW, RAINBOW};
+constexpr std::array<rt::Name, 6> NEVER_OVER_A_RUNNER{DONUT,         BROWNIE_PLATE,  "color_pie",
+                                                      "color_pie_5", DOUBLE_RAINBOW, RAINBOW};
 
 // A piece only looks at its data, which has to last as long as anybody remembers the piece.
 class SizeKeys {

@@ -2,11 +2,11 @@
 //
 // The runner lies under grease, with only his head showing. Freeing his last cell catches him, which counts
 // for the first goal that is still open; a player who takes too long sees him run away. Either way he comes
-// back once the board has settled, wherever the grease is thickest, and a goal that he has completed floods the
-// board first.
+// back once the board has settled, wherever the grease is thickest, and a goal that he has completed floods
+// the board first.
 //
-// His return is an interlude, which waits for the runner on screen if there is one. So is his first appearance,
-// in the place that the level gave him.
+// His return is an interlude, which waits for the runner on screen if there is one. So is his first
+// appearance, in the place that the level gave him.
 #include "board/objectives/runner/KRZDManager.h"
 
 #include "board/breaks/ObjectBreakerUtil.h"
@@ -34,7 +34,8 @@ std::optional<Cell> sizeNamed(std::string_view key) {
 void grease(Board& board, Cell cell, int extraLayers) {
     if (board.getObject(cell, getLayerIdFromType(BUSH_BLOCKER))) return;
     if (GameObject* cover = board.getObject(cell, Layer::OBSTRUCTIONS)) {
-        cover->explodeCount = std::min(cover->explodeCount, std::max(cover->explodeCount - extraLayers - 1, 0));
+        cover->explodeCount =
+            std::min(cover->explodeCount, std::max(cover->explodeCount - extraLayers - 1, 0));
         return cover->showChange();
     }
     board.addObject(board.factory().createModel(
@@ -43,14 +44,16 @@ void grease(Board& board, Cell cell, int extraLayers) {
 
 void makeRoomForHead(GameObject& piece) {
     Board& board = piece.board();
-    if (piece.is(RAINBOW) || piece.is(DOUBLE_RAINBOW)) ObjectBreakerUtil::morphWithBooster(board, piece.type());
+    if (piece.is(RAINBOW) || piece.is(DOUBLE_RAINBOW))
+        ObjectBreakerUtil::morphWithBooster(board, piece.type());
     if (SnailObject::isSnail(piece)) piece.explode();
     if (piece.isOnBoard()) board.removeObject(piece);
 }
 
 }  // namespace
 
-KRZDManager::KRZDManager(Board& board) : OrderFulfillmentManager(board, ObjectiveType::KRZD), _interlude(board) {}
+KRZDManager::KRZDManager(Board& board)
+    : OrderFulfillmentManager(board, ObjectiveType::KRZD), _interlude(board) {}
 
 void KRZDManager::init() {
     OrderFulfillmentManager::init();
@@ -123,7 +126,8 @@ void KRZDManager::onFinalizeMove() {
     const auto current = std::ranges::find(board().goals, false, &LevelRequirementDef::isComplete);
     const int patience = current->data.moves_till_run.asInt();
     if (_view) _view->setBucketTelegraph(patience - _swaps);
-    if (patience > 0 && _swaps >= patience && board().matchManager().moveLeft() > MOVES_SAFE_FROM_ESCAPE) runAway();
+    if (patience > 0 && _swaps >= patience && board().matchManager().moveLeft() > MOVES_SAFE_FROM_ESCAPE)
+        runAway();
 }
 
 void KRZDManager::runAway() {
@@ -140,7 +144,8 @@ void KRZDManager::runAway() {
 void KRZDManager::callRunnerBack() {
     if (!_returnDue || !board().settled() || !board().matchManager().playing()) return;
     _returnDue = false;
-    _interlude.begin([this] { comeBack(); }, _view ? Interlude::Audience::Watching : Interlude::Audience::None);
+    _interlude.begin([this] { comeBack(); },
+                     _view ? Interlude::Audience::Watching : Interlude::Audience::None);
     if (_view) _view->setEnterBoardReady();
 }
 
@@ -214,7 +219,8 @@ void KRZDManager::revealHead(const Hideout& hideout) {
         if (GameObject* piece = board().getObject(cell, layer); piece && layer != Layer::TARGETS)
             makeRoomForHead(*piece);
 
-    GameObject& head = board().factory().createModel({.type = hideout.headType(), .color = Color::ANY, .cell = cell});
+    GameObject& head =
+        board().factory().createModel({.type = hideout.headType(), .color = Color::ANY, .cell = cell});
     board().addObject(head);
     CollectionTargetComponent::onIceRemoved(head);
 }

@@ -84,7 +84,8 @@ void GameMainScreenController::onBackPressed() {
 
 void GameMainScreenController::callOutCascade(int depth) {
     if (_won || Singleton::gameController().matchManager().complete()) return;
-    if (Singleton::gameController().board().objectiveManager().skipMoveIncrement()) return;  // the boss did it
+    if (Singleton::gameController().board().objectiveManager().skipMoveIncrement())
+        return;  // the boss did it
     const std::string& name = _screen.gameMode();
     const Mode mode = name == "clear_tiles" ? TILES : name == "collect_target" ? TARGETS : OTHERS;
 

@@ -38,7 +38,8 @@ std::string windowOfTheWorld() {
 
 Scenes scenesOf(const LevelDef& level) {
     Scenes scenes{"game", "firstTryWinRevamp", "mode_" + level.mode};
-    if (level.mode == "order_fulfillment" || level.mode == "dig" || level.mode == "kitchen_fire") scenes.push_back(windowOfTheWorld());
+    if (level.mode == "order_fulfillment" || level.mode == "dig" || level.mode == "kitchen_fire")
+        scenes.push_back(windowOfTheWorld());
     const std::vector<std::string> seasons = Singleton::seasonalNarrativeManager().getAvailableSeasonSkins();
     for (const std::string& skin : seasons) scenes.push_back("narrativeSeasonal_" + skin);
     if (!seasons.empty()) scenes.push_back("narrative");

@@ -2,13 +2,13 @@
 
 #include "board/pieces/classes/FloorTiles.h"
 #include "board/pieces/classes/SpinachCannonObject.h"
+#include "board/pieces/components/RuleComponents.h"
 #include "board/session/Board.h"
 #include "runtime/clock/Tween.h"
-#include "ui/boardview/BoardGeometry.h"
 #include "runtime/display/FrameClip.h"
 #include "services/Singleton.h"
 #include "services/assets/AssetManager.h"
-#include "board/pieces/components/RuleComponents.h"
+#include "ui/boardview/BoardGeometry.h"
 #include "ui/boardview/EffectTools.h"
 
 namespace game {
@@ -168,7 +168,8 @@ void ControllableSprite::showWork() {
 
 void ControllableSprite::animate(std::string_view controlledBy) {
     _flip.with([](rt::DisplayObject& earlier) { earlier.dispose(); });
-    auto& clip = add<rt::FrameClip>(Singleton::assetManager().getTextures(std::string(controlledBy) + "Tile_"), 8.f);
+    auto& clip =
+        add<rt::FrameClip>(Singleton::assetManager().getTextures(std::string(controlledBy) + "Tile_"), 8.f);
     clip.alignPivot();
     clip.setScale(2);
     clip.setPosition(CELL_CENTRE);

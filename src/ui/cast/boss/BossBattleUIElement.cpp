@@ -61,7 +61,8 @@ void BossBattleUIElement::moveMeter(int playerCount, Motion motion) {
     showCount(_playerValue);
 }
 
-void BossBattleUIElement::resetForKO(int goalValue, int playerValue, int round, int rounds, double tweenDuration) {
+void BossBattleUIElement::resetForKO(int goalValue, int playerValue, int round, int rounds,
+                                     double tweenDuration) {
     _goalValue = goalValue;
     _playerValue = playerValue;
     slideToPlayerValue(tweenDuration);
@@ -76,7 +77,9 @@ float BossBattleUIElement::playerShare() const {
 
 void BossBattleUIElement::slideToPlayerValue(double seconds) {
     _sliding.end();
-    _sliding.tween(*this, seconds).number(_share, playerShare()).ease(rt::ease::QuartOut).onUpdate([this] { showFill(_share); });
+    _sliding.tween(*this, seconds).number(_share, playerShare()).ease(rt::ease::QuartOut).onUpdate([this] {
+        showFill(_share);
+    });
     _sliding.tween(*this, seconds)
         .count(_tweenablePlayerValue, _playerValue, [this](double tiles) { showCount(int(tiles)); })
         .ease(rt::ease::Linear);
@@ -87,7 +90,10 @@ void BossBattleUIElement::glow(rt::DisplayObject& lit, rt::DisplayObject& plain,
         const float atRest = part == &plain;
         rt::stopTweens(*part);
         part->setAlpha(1 - atRest);
-        tween(*part, GLOW_FADE_SECONDS).alpha(atRest).ease(rt::ease::Linear).delay(seconds - GLOW_FADE_SECONDS);
+        tween(*part, GLOW_FADE_SECONDS)
+            .alpha(atRest)
+            .ease(rt::ease::Linear)
+            .delay(seconds - GLOW_FADE_SECONDS);
     }
 }
 

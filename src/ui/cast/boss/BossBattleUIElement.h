@@ -3,7 +3,8 @@
 
 namespace game {
 
-// The meter of a boss battle: a bar that fills tile by tile, the tiles still needed, and a bell with the round.
+// The meter of a boss battle: a bar that fills tile by tile, the tiles still needed, and a bell with the
+// round.
 class BossBattleUIElement : public UIBuilderUIElement {
 public:
     static constexpr rt::Name NAME = "BossBattleUIElement";
@@ -15,7 +16,8 @@ public:
 
     void init(int rounds);
     void moveMeter(int playerCount, Motion = Motion::Animated);
-    void resetForKO(int goalValue, int playerValue, int round, int rounds, double tweenDuration = MOVE_SECONDS);
+    void resetForKO(int goalValue, int playerValue, int round, int rounds,
+                    double tweenDuration = MOVE_SECONDS);
 
     const rt::DisplayObject& goalImage() const { return *_goalImage; }
 

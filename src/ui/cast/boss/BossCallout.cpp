@@ -6,7 +6,8 @@
 
 namespace game {
 
-BossCallout::BossCallout(Content content) : UIBuilderPopup(NAME, content.layout), _content(std::move(content)) {
+BossCallout::BossCallout(Content content)
+    : UIBuilderPopup(NAME, content.layout), _content(std::move(content)) {
     _kind = Kind::Callout;
     _tweenMotion = NoTween;
 }
@@ -27,7 +28,10 @@ void BossCallout::init() {
 
     _sprite->setAlpha(0);
     tween(*_sprite, APPEAR_DURATION).alpha(1).ease(rt::ease::Linear);
-    tween(*_sprite, _content.fadeDuration).alpha(0).ease(rt::ease::Linear).delay(APPEAR_DURATION + _content.dispDuration);
+    tween(*_sprite, _content.fadeDuration)
+        .alpha(0)
+        .ease(rt::ease::Linear)
+        .delay(APPEAR_DURATION + _content.dispDuration);
     after(_content.seconds(), [this] { closePopUp(nullptr, NoTween); });
 }
 

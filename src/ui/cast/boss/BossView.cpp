@@ -35,7 +35,7 @@ void BossView::build() {
     ObjectiveView::build();
     setName("boss");
     setTouchable(false);
-    createArmature();
+    createArmature({{ATTACK, SCREEN_SHAKE_EVENT}});
     on(*armature(), rt::ANIMATION_FRAME_EVENT, [this](rt::Name label) { handleFrameEvent(label); });
     on(bus(), BOSS_SUPPRESS_CALLOUT, [this] { suppressCallout = true; });
     on(bus(), NotificationType::TUTORIAL_COMPLETE, [this] { suppressCallout = false; });
@@ -129,7 +129,8 @@ void BossView::showOpening() {
 }
 
 void BossView::showGo(double delay) {
-    showCallout({"boss_turn_callout", 0.6, 0.4, {}, std::string(Singleton::textManager().getText("boss_go"))}, delay);
+    showCallout({"boss_turn_callout", 0.6, 0.4, {}, std::string(Singleton::textManager().getText("boss_go"))},
+                delay);
 }
 
 // ---- between the rounds ----
@@ -170,7 +171,8 @@ void BossView::showAwardedMoves() {
     if (moves >= 10) digits.push_back("callout_moves_" + std::to_string(moves / 10 % 10));
     showCallout({"moves_number", 0.8, 0.8, std::move(digits)});
     after(addExtraMovesEffect(TRAIL_DELAY) + TRAIL_DELAY, [this] {
-        _boardView.with([](GameView& view) { bus().send(BoardEventType::MOVE, view.board().matchManager().moveLeft()); });
+        _boardView.with(
+            [](GameView& view) { bus().send(BoardEventType::MOVE, view.board().matchManager().moveLeft()); });
     });
 }
 
@@ -191,7 +193,8 @@ double BossView::addExtraMovesEffect(double delay) {
         .along(rt::Path::through({start, *getWayPoint(end), end}))
         .ease(rt::ease::CubicIn)
         .onStart([field = rt::Weak(field), spark = rt::Weak(spark)] {
-            Singleton::particleEffects().trail(*field.get(), *spark.get(), {"trail_green", "trail_green_big"});
+            Singleton::particleEffects().trail(*field.get(), *spark.get(),
+                                               {"trail_green", "trail_green_big"});
         })
         .then(removalOf(spark));
     after(delay + TRAIL_SECONDS + 1, removalOf(field));
@@ -201,8 +204,14 @@ double BossView::addExtraMovesEffect(double delay) {
 void BossView::announceRound() {
     const int round = _manager->knockouts() + 1, rounds = _manager->rounds();
     tell(ENTER);
-    if (_meter) _meter->resetForKO(_manager->goalOfRound(round - 1).value, _manager->userControlledTiles(), round, rounds);
-    showCallout({round == rounds ? "callout_final_round" : "round_number", 0.8, 0.8, {"callout_round_" + std::to_string(round)}}, 0.4);
+    if (_meter)
+        _meter->resetForKO(_manager->goalOfRound(round - 1).value, _manager->userControlledTiles(), round,
+                           rounds);
+    showCallout({round == rounds ? "callout_final_round" : "round_number",
+                 0.8,
+                 0.8,
+                 {"callout_round_" + std::to_string(round)}},
+                0.4);
     showGo(2);
 }
 

@@ -41,18 +41,23 @@ std::unique_ptr<StateMachine> BossViewFSMBuilder::buildFSM(BossView& view, std::
 
     start.on(BossView::ENTER, enter);
     enter.on(STATE_DONE, idle);
-    idle.on(KNOCKOUT, hitKo).on(STATE_DONE, idle).on(STUN, hitStun, 2).on(TELEGRAPH, idleTele, 5).on(BossView::HIT, hitIdle, 10);
+    idle.on(KNOCKOUT, hitKo)
+        .on(STATE_DONE, idle)
+        .on(STUN, hitStun, 2)
+        .on(TELEGRAPH, idleTele, 5)
+        .on(BossView::HIT, hitIdle, 10);
     hitIdle.on(KNOCKOUT, hitKo).on(ATTACK, attack, 1).on(TELEGRAPH, idleTele, 2).on(STATE_DONE, idle, 10);
     hitStun.on(KNOCKOUT, hitKo).on(ATTACK, attack, 1).on(STATE_DONE, stunned, 1).on(TELEGRAPH, idleTele, 2);
     idleTele.on(KNOCKOUT, hitKo).on(ATTACK, attack, 1).on(STATE_DONE, telegraph, 2);
     telegraph.on(KNOCKOUT, teleWin).on(ATTACK, attack, 1).on(STUN, teleStun, 2);
     teleStun.on(KNOCKOUT, hitKo).on(ATTACK, attack, 1).on(STATE_DONE, stunned, 10);
-    attack.addTransition<ConditionalMessageTransition>(&telegraph, &idle, [&view] { return view.isTelegraphing(); }, 0, STATE_DONE);
+    attack.addTransition<ConditionalMessageTransition>(
+        &telegraph, &idle, [&view] { return view.isTelegraphing(); }, 0, STATE_DONE);
     stunned.on(KNOCKOUT, stunWin).on(TELEGRAPH, telegraph, 1).on(BossView::IDLE, stunIdle, 3);
     stunIdle.on(KNOCKOUT, stunWin).on(ATTACK, attack, 1).on(TELEGRAPH, idleTele, 2).on(STATE_DONE, idle, 10);
     for (State* falling : {&hitKo, &teleWin, &stunWin}) falling->on(STATE_DONE, knockout);
-    knockout.addTransition<ConditionalTimeTransition>(view.hasReturnAnimation() ? &returnWait : &end, &start,
-                                                      [&view] { return view.isBeaten(); }, 0, 0.0);
+    knockout.addTransition<ConditionalTimeTransition>(
+        view.hasReturnAnimation() ? &returnWait : &end, &start, [&view] { return view.isBeaten(); }, 0, 0.0);
     returnWait.on(BossView::RETURN, returnAnim);
     returnAnim.on(STATE_DONE, waitTillClose);
     waitTillClose.on(BossView::END, end);

@@ -5,10 +5,10 @@
 #include "services/GameConfig.h"
 #include "services/Singleton.h"
 #include "services/assets/AssetManager.h"
+#include "services/device/DevicePerformanceCapabilities.h"
 #include "ui/cast/customers/ObjectiveView.h"
 #include "ui/cast/customers/PiecePicture.h"
 #include "ui/effects/particles/ParticleEffects.h"
-#include "services/device/DevicePerformanceCapabilities.h"
 #include "ui/effects/particles/Ribbon.h"
 
 namespace game {
@@ -172,7 +172,8 @@ void Shot::fly() {
         tween(left).scale(landingScale()).ease(ease::QuadIn);
     });
     tween(seconds)
-        .along(wayPoint ? rt::Path::through({start, *wayPoint, mark}) : rt::Path::through({start, first, second, overTheRim, mark}))
+        .along(wayPoint ? rt::Path::through({start, *wayPoint, mark})
+                        : rt::Path::through({start, first, second, overTheRim, mark}))
         .turning(rt::PI / 2)
         .ease(ease::QuadInOut)
         .then([this, early] { early ? waitOnTheCounter() : land(); });
@@ -184,11 +185,15 @@ void Shot::throwAtMark() {
     const double seconds = _collected.secondsToMark;
     startTrail();
     tween(seconds / 2).scale(1.5f).repeat(1).yoyo();
-    tween(seconds).along(rt::Path::bezier({position(), apex, end})).rotation(2 * rt::PI).ease(ease::Linear).then([this] {
-        burst("burst_emitter_keys");
-        _view.with([this](ObjectiveView& view) { view.animateObjectCollected(&definition()); });
-        dispose();
-    });
+    tween(seconds)
+        .along(rt::Path::bezier({position(), apex, end}))
+        .rotation(2 * rt::PI)
+        .ease(ease::Linear)
+        .then([this] {
+            burst("burst_emitter_keys");
+            _view.with([this](ObjectiveView& view) { view.animateObjectCollected(&definition()); });
+            dispose();
+        });
 }
 
 void Shot::startTrail() {

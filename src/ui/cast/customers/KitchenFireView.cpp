@@ -6,7 +6,8 @@
 namespace game {
 
 void KitchenFireView::animateObjectCollected(const GameObjectDef* piece) {
-    if (!piece || piece->type != GameObjectType::EXTINGUISHER) return CustomerView::animateObjectCollected(piece);
+    if (!piece || piece->type != GameObjectType::EXTINGUISHER)
+        return CustomerView::animateObjectCollected(piece);
     playSound(SoundIds::SOUND_PIECE_LANDING_01);
     if (hasArrived()) react(REACT_RAINBOW);
 }

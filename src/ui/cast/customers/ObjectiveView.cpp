@@ -22,8 +22,8 @@ std::array<rt::Point, 4> ObjectiveView::getTweenPath(float distance, rt::Point s
     return {start, swingingAt(0.25f, 0.5f), swingingAt(0.75f, 0.25f), end};
 }
 
-void ObjectiveView::createArmature() {
-    _armature = Singleton::skeletonAnimationManager().createArmatureOrStandIn(_armatureName);
+void ObjectiveView::createArmature(std::initializer_list<rt::Armature::StateLabel> neededLabels) {
+    _armature = Singleton::skeletonAnimationManager().createArmatureOrStandIn(_armatureName, neededLabels);
     addChildAt(_armature, 0);
     on(*_armature, rt::COMPLETE, [this] { animationComplete(); });
 }

@@ -16,7 +16,9 @@ public:
 
     virtual rt::Point getObjectiveGlobalPoint(const GameObjectDef* /*piece*/) const { return {}; }
     static std::array<rt::Point, 4> getTweenPath(float distance, rt::Point start, rt::Point end);
-    virtual std::optional<rt::Point> getWayPoint(rt::Point /*end*/) const { return {}; }  // in place of a swing
+    virtual std::optional<rt::Point> getWayPoint(rt::Point /*end*/) const {
+        return {};
+    }  // in place of a swing
     virtual void animateObjectCollected(const GameObjectDef* /*piece*/) {}
 
     // Pieces that come too early lie on the counter until it can take them.
@@ -36,7 +38,7 @@ protected:
     ObjectiveView(rt::Name className, rt::Name armatureName)
         : _className(className), _armatureName(armatureName) {}
 
-    void createArmature();
+    void createArmature(std::initializer_list<rt::Armature::StateLabel> neededLabels = {});
     void startMachine(std::unique_ptr<StateMachine>);
     void stopMachine();
     void tell(rt::Name message);

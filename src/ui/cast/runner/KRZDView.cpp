@@ -18,14 +18,17 @@ namespace names = SkeletonAnimationName;
 
 constexpr rt::Name LANDING_EVENT = "reset";
 constexpr double WATCHDOG_SECONDS = 3;
-constexpr rt::Name TIMED_ANIMATIONS[] = {names::KRZD_ENTER_CHASE, names::KRZD_HIDE, names::KRZD_RUN_IN_WITHOUT_PIMBLE,
-                                         names::KRZD_RUN_IN_WITH_PIMBLE, names::KRZD_ENTER};
+constexpr rt::Name TIMED_ANIMATIONS[] = {names::KRZD_ENTER_CHASE, names::KRZD_HIDE,
+                                         names::KRZD_RUN_IN_WITHOUT_PIMBLE, names::KRZD_RUN_IN_WITH_PIMBLE,
+                                         names::KRZD_ENTER};
 constexpr rt::Name SHAKES[] = {"shake_03_loop", "shake_02_loop", "shake_01_loop"};  // by moves until he runs
 
 }  // namespace
 
-KRZDView::KRZDView(rt::Name armatureName, Board& board, KRZDManager& manager, rt::Weak<rt::Container> hidingLayer)
-    : ObjectiveView("KRZDView", armatureName), _board(board), _manager(&manager), _hidingLayer(std::move(hidingLayer)) {
+KRZDView::KRZDView(rt::Name armatureName, Board& board, KRZDManager& manager,
+                   rt::Weak<rt::Container> hidingLayer)
+    : ObjectiveView("KRZDView", armatureName), _board(board), _manager(&manager),
+      _hidingLayer(std::move(hidingLayer)) {
     for (const LevelRequirementDef& goal : board.goals) _totalGoals += goal.value;
 }
 
@@ -35,14 +38,16 @@ void KRZDView::build() {
     ObjectiveView::build();
     setName("runner");
     setTouchable(false);
-    createArmature();
+    createArmature({{names::KRZD_RUN_IN_WITH_PIMBLE, LANDING_EVENT},
+                    {names::KRZD_RUN_IN_WITHOUT_PIMBLE, LANDING_EVENT}});
     armature()->gotoAndStop(names::KRZD_HIDE);
     on(*armature(), rt::ANIMATION_FRAME_EVENT, [this](rt::Name label) { handleFrameEvent(label); });
     on(*armature(), rt::COMPLETE, [this] {
         stopListening();
         _watchdog.end();
     });
-    once(Singleton::notificationDispatcher(), NotificationType::START_GAME_SLIDER_END, [this] { tell(RUN_WITHOUT); });
+    once(Singleton::notificationDispatcher(), NotificationType::START_GAME_SLIDER_END,
+         [this] { tell(RUN_WITHOUT); });
     everyFrame([this](double) { catchUp(); });
     startMachine(KRZDViewFSMBuilder::buildFSM(*this, armatureName()));
     _hidingLayer.with([](rt::Container& layer) { layer.setVisible(false); });
@@ -177,7 +182,8 @@ void KRZDView::setBucketTelegraph(int moveCount) {
 // ---- a catch ----
 
 rt::Point KRZDView::getObjectiveGlobalPoint(const GameObjectDef*) const {
-    return _bubble && _bubble->parent() ? _bubble->parent()->localToGlobal(_bubble->position()) : localToGlobal({});
+    return _bubble && _bubble->parent() ? _bubble->parent()->localToGlobal(_bubble->position())
+                                        : localToGlobal({});
 }
 
 void KRZDView::animateObjectCollected(const GameObjectDef*) {

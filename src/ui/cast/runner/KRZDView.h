@@ -8,7 +8,8 @@ namespace game {
 class SpeechBubble;
 
 // The runner above the board, his little brother in front of it, and the sign that counts the catches and
-// rattles before an escape. He tells the rules when he has landed on the board and when he stands still again.
+// rattles before an escape. He tells the rules when he has landed on the board and when he stands still
+// again.
 class KRZDView : public ObjectiveView, public IKRZDView, private BoardListener {
 public:
     static constexpr rt::Name RUN_WITHOUT = "run_without", ENTER = "enter", CHASE1_START = "chase1_start";

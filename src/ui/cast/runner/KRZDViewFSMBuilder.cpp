@@ -6,14 +6,19 @@ namespace game {
 std::unique_ptr<StateMachine> KRZDViewFSMBuilder::buildFSM(KRZDView& view, std::string_view name) {
     using namespace SkeletonAnimationName;
     using FSMMessage::STATE_DONE;
-    constexpr rt::Name WIN = KRZDView::WIN, CHASE = KRZDView::CHASE1_START, RUN_ON_BOARD = KRZDView::RUN_ON_BOARD;
+    constexpr rt::Name WIN = KRZDView::WIN, CHASE = KRZDView::CHASE1_START,
+                       RUN_ON_BOARD = KRZDView::RUN_ON_BOARD;
     constexpr rt::Name RUN_WITH = KRZDView::RUN_WITH, RUN_WITHOUT = KRZDView::RUN_WITHOUT;
 
     auto machine = std::make_unique<StateMachine>(std::string(name) + " krzd view fsm");
     const auto playing = [&](rt::Name animation) -> State& {
-        return machine->addState(animation.text()).does([&view, animation] { view.playAnimation(animation); });
+        return machine->addState(animation.text()).does([&view, animation] {
+            view.playAnimation(animation);
+        });
     };
-    const auto cued = [&](rt::Name animation) -> State& { return playing(animation).does([&view] { view.takeCue(); }); };
+    const auto cued = [&](rt::Name animation) -> State& {
+        return playing(animation).does([&view] { view.takeCue(); });
+    };
     const auto holding = [&](rt::Name state) -> State& {
         return machine->addState(state.text()).does([&view] { view.setEnterAnimReady(); });
     };
