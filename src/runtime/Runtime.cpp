@@ -7,6 +7,7 @@
 #include "runtime/files/Folder.h"
 #include "runtime/gl/Renderer.h"
 #include "runtime/gl/Window.h"
+#include "runtime/net/Http.h"
 #include "runtime/paint/Painter.h"
 #include "runtime/text/Fonts.h"
 #include "runtime/text/GlyphPages.h"
@@ -276,7 +277,7 @@ bool Runtime::openWebAddress(const std::string& url) {
         return false;
     }
     LOG.info("Opening %s", url.c_str());
-    return options().offScreen || SDL_OpenURL(url.c_str()) == 0;
+    return options().offScreen || SDL_OpenURL(get<Http>().routed(url).c_str()) == 0;
 }
 
 void Runtime::keepAwake(bool awake) {

@@ -22,6 +22,23 @@ std::string compress(std::string_view bytes, Compression compression) {
     return stream;
 }
 
+std::string gzip(std::string_view bytes) {
+    constexpr int AS_GZIP = 16, MEMORY_LEVEL = 8;
+    z_stream state{};
+    require(deflateInit2(&state, Z_BEST_SPEED, Z_DEFLATED, MAX_WBITS + AS_GZIP, MEMORY_LEVEL,
+                         Z_DEFAULT_STRATEGY) == Z_OK,
+            "Compression failed");
+    const std::unique_ptr<z_stream, decltype(&deflateEnd)> cleanUp(&state, deflateEnd);
+    std::string stream(deflateBound(&state, bytes.size()), '\0');
+    state.next_in = reinterpret_cast<const Bytef*>(bytes.data());
+    state.avail_in = uInt(bytes.size());
+    state.next_out = reinterpret_cast<Bytef*>(stream.data());
+    state.avail_out = uInt(stream.size());
+    require(deflate(&state, Z_FINISH) == Z_STREAM_END, "Compression failed");
+    stream.resize(state.total_out);
+    return stream;
+}
+
 std::string uncompress(std::string_view stream, std::string_view sourceName, std::size_t limit) {
     z_stream state{};
     const auto failure = [&](const char* reason) {

@@ -9,6 +9,7 @@ inline constexpr std::size_t MAX_UNCOMPRESSED_SIZE = 256 << 20;
 
 enum class Compression { Usual, None };  // None is for bytes that cannot shrink: it is far quicker to read
 std::string compress(std::string_view bytes, Compression = Compression::Usual);
+std::string gzip(std::string_view bytes);  // RFC 1952
 
 // Reads gzip streams too. Throws a LoadError when the stream is damaged, cut short, or holds more than
 // `limit` bytes.

@@ -27,11 +27,6 @@ std::string partOf(const std::string& url, CURLUPart which) {
     return Owned<char, curl_free>(part).get();
 }
 
-bool isLoopback(const std::string& url) {
-    const std::string host = partOf(url, CURLUPART_HOST);
-    return host == "localhost" || host == "127.0.0.1" || host == "[::1]";
-}
-
 bool breaksLine(const HttpHeader& header) {
     return (header.name + header.value).find_first_of("\r\n") != std::string::npos;
 }
@@ -63,6 +58,11 @@ std::string urlEncode(std::string_view text) {
     return encoded.get();
 }
 
+bool isLoopback(const std::string& url) {
+    const std::string host = partOf(url, CURLUPART_HOST);
+    return host == "localhost" || host == "127.0.0.1" || host == "[::1]";
+}
+
 // ---- one transfer ----
 
 struct HttpTransfer::Connection {
@@ -77,6 +77,7 @@ struct HttpTransfer::Connection {
     void open(CURLM*);
     void describeRequest();
     void watchForSilence();
+    void askResponder();
     void finish(Failure, std::string error);
     HttpProgress progress() const;
 
@@ -90,7 +91,9 @@ struct HttpTransfer::Connection {
 
     HttpRequest request;
     HttpResponse response;
-    CURL* easy = curl_easy_init();
+    Http::Answering answering;  // in place of a connection
+    Milliseconds askedAt = runtime().time().sinceStart();
+    CURL* easy = nullptr;
     CURLM* pool = nullptr;
     curl_slist* headerLines = nullptr;
     Clock::time_point lastHeard = Clock::now();
@@ -100,6 +103,7 @@ struct HttpTransfer::Connection {
 };
 
 void HttpTransfer::Connection::open(CURLM* into) {
+    easy = curl_easy_init();
     if (std::ranges::any_of(request.headers, breaksLine))
         return finish(Failure::Invalid, "a header holds a line break");
 
@@ -153,6 +157,15 @@ void HttpTransfer::Connection::watchForSilence() {
         finish(Failure::TimedOut, "no answer for " + std::to_string(*request.idleTimeout) + " ms");
 }
 
+void HttpTransfer::Connection::askResponder() {
+    const Milliseconds patience = std::min(*request.idleTimeout, request.timeout.value_or(*request.idleTimeout));
+    std::optional<HttpResponse> answer = answering();
+    if (!answer && runtime().time().sinceStart() - askedAt < patience) return;
+    finished = true;
+    response = answer ? std::move(*answer)
+                      : HttpResponse{Failure::TimedOut, "no answer for " + std::to_string(patience) + " ms"};
+}
+
 void HttpTransfer::Connection::finish(Failure failure, std::string error) {
     finished = true;
     response.failure = failure;
@@ -163,6 +176,7 @@ void HttpTransfer::Connection::finish(Failure failure, std::string error) {
 }
 
 HttpProgress HttpTransfer::Connection::progress() const {
+    if (!easy) return {response.status, std::int64_t(response.body.size())};
     long status = 0;
     curl_easy_getinfo(easy, CURLINFO_RESPONSE_CODE, &status);
     HttpProgress progress{int(status), std::int64_t(response.body.size())};
@@ -188,12 +202,13 @@ HttpTransfer& HttpTransfer::then(Function<void(const HttpResponse&)> callback) {
 
 void HttpTransfer::report() {
     if (ended()) return;
+    if (_connection->answering) _connection->askResponder();
     const std::size_t received = _connection->response.body.size();
     if (_onProgress && std::exchange(_connection->bytesReported, received) != received)
         run([this] { _onProgress(_connection->progress()); });
     if (ended()) return;
 
-    if (!_connection->finished) _connection->watchForSilence();
+    if (!_connection->finished && _connection->easy) _connection->watchForSilence();
     if (!_connection->finished) return;
     run([this] {
         end();
@@ -237,25 +252,50 @@ void Http::build() {
     on(runtime().stage(), FRAME_START, [this] { poll(); });
 }
 
+void Http::route(const std::string& prefix, std::string target) {
+    if (!target.empty()) return void(_routes[prefix] = {.target = std::move(target)});
+    route(prefix, [](const HttpRequest&) {
+        return [] { return HttpResponse{Failure::Unreachable, "there is no server"}; };
+    });
+}
+
+void Http::route(const std::string& prefix, Responder responder) {
+    _routes[prefix] = {.responder = std::move(responder)};
+}
+
+std::string Http::routed(const std::string& url) const {
+    for (const auto& [prefix, route] : _routes)
+        if (!route.responder && url.starts_with(prefix)) return route.target + url.substr(prefix.size());
+    return url;
+}
+
 HttpTransfer& Http::start(Scope& scope, HttpRequest request) {
-    [[maybe_unused]] static const CURLcode library = curl_global_init(CURL_GLOBAL_DEFAULT);
-    if (!_pool) _pool = std::make_unique<Pool>();
     if (!request.idleTimeout) request.idleTimeout = _defaultIdleTimeout;
+    request.url = routed(request.url);
 
     HttpTransfer& transfer = scope.add<HttpTransfer>(std::move(request));
-    transfer._connection->open(_pool->handle);
+    HttpTransfer::Connection& connection = *transfer._connection;
     _transfers.emplace_back(transfer);
+    for (const auto& [prefix, route] : _routes) {
+        if (!route.responder || !connection.request.url.starts_with(prefix)) continue;
+        connection.answering = route.responder(connection.request);
+        return transfer;
+    }
+
+    [[maybe_unused]] static const CURLcode library = curl_global_init(CURL_GLOBAL_DEFAULT);
+    if (!_pool) _pool = std::make_unique<Pool>();
+    connection.open(_pool->handle);
     return transfer;
 }
 
 void Http::poll() {
     std::erase_if(_transfers, [](const Held<HttpTransfer>& transfer) { return !transfer.active(); });
-    if (_transfers.empty()) return;
-
-    // Virtual frames take no time at all; a server on this machine needs a little.
-    if (runtime().time().isVirtual())
-        curl_multi_poll(_pool->handle, nullptr, 0, VIRTUAL_FRAME_WAIT_MS, nullptr);
-    _pool->work();
+    if (std::ranges::any_of(_transfers, [](const auto& transfer) { return transfer->_connection->easy; })) {
+        // Virtual frames take no time at all; a server on this machine needs a little.
+        if (runtime().time().isVirtual())
+            curl_multi_poll(_pool->handle, nullptr, 0, VIRTUAL_FRAME_WAIT_MS, nullptr);
+        _pool->work();
+    }
     for (const Held<HttpTransfer>& transfer : std::vector(_transfers)) transfer->report();
 }
 

@@ -9,6 +9,8 @@
 #include "runtime/clock/TimeSource.h"
 #include "runtime/core/Object.h"
 
+#include <functional>
+#include <map>
 #include <memory>
 #include <string>
 #include <vector>
@@ -76,18 +78,36 @@ public:
     void setDefaultIdleTimeout(Milliseconds timeout) { _defaultIdleTimeout = timeout; }
     HttpTransfer& start(Scope&, HttpRequest);
 
+    // Addresses that begin with `prefix` get `target` in its place as they leave; with an empty target they
+    // are unreachable.
+    void route(const std::string& prefix, std::string target);
+    bool hasRoute(const std::string& prefix) const { return _routes.contains(prefix); }
+    std::string routed(const std::string& url) const;
+
+    // Or they never leave this program: a Responder takes each request, and what it returns is asked every
+    // frame until it has the answer. Time-outs then go by the runtime's clock.
+    using Answering = std::function<std::optional<HttpResponse>()>;
+    using Responder = std::function<Answering(const HttpRequest&)>;
+    void route(const std::string& prefix, Responder);
+
 private:
     struct Pool;
+    struct Route {
+        std::string target;
+        Responder responder;
+    };
 
     ~Http() override;
     void build() override;
     void poll();
 
     std::unique_ptr<Pool> _pool;  // from the first request on
+    std::map<std::string, Route> _routes;
     std::vector<Held<HttpTransfer>> _transfers;
     Milliseconds _defaultIdleTimeout = 30'000;
 };
 
 std::string urlEncode(std::string_view);
+bool isLoopback(const std::string& url);
 
 }  // namespace rt

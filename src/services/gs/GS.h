@@ -1,37 +1,71 @@
-// STAND-IN
+// The game-services client
+//
+// It keeps the player's state and the game's other records on the device, keeps a copy of the state on the
+// server, fetches the server's configuration and runs operations there. The game never waits for it: all is
+// read from the device, and whatever the server missed is sent when it is back.
+//
+//     core/    the client's own container of services, its log, its door to the device
+//     net/     the queue of requests, the wire, the envelope that rides on every request, operations
+//     state/   the store, the state's way to the server, the wallet
+//     live/    configuration, the remote log, cached and downloaded files
+//     social/  profiles and accounts
+//
+// This class starts it and is all that most of the game knows of it: `Singleton::gs()`.
 #pragma once
+#include "services/gs/core/GSEvent.h"
+#include "services/gs/net/AsyncOpHandler.h"
 #include "services/gs/state/Persistence.h"
 
 namespace game {
 
-class FileStore;
+namespace gs {
+class AsyncOpDisplayManager;
+class AsyncOpIdMapper;
+class AsyncOpIdentityManager;
+class DefaultConfiguration;
+class DefaultDLC;
+class DefaultInjector;
+class DefaultWatchDog;
+class LocalCacheManager;
+class LogManager;
+class PersistableWallet;
+class StateManager;
+}  // namespace gs
 
-// The game-services client without a server: the player's state and all records stay in the device's store.
-class GS : public rt::EventDispatcher, private Persistable {
+class GS : public rt::EventDispatcher {
 public:
     static constexpr rt::Name NAME = "GS";
-    static constexpr rt::Message<> CONFIG_CHANGE{"gsConfigChange"};
-    static constexpr rt::Message<> STATE_CHANGE{"gsStateChange"};
-    static constexpr rt::Message<> STORAGE_LOW = AbstractStore::STORAGE_LOW;
-    static constexpr rt::Message<> STORAGE_FAILURE = AbstractStore::STORAGE_FAILURE;
-    static constexpr rt::Message<> STORAGE_DAMAGED{"gsStorageDamaged"};
+    // How every address of ours begins; rt::Http::route says where that is today.
+    static constexpr std::string_view HOME = "https://hollowmere.example/";
     static constexpr std::string_view FRESH_START_MARKER = "reset.data";
 
-    // Throws a LoadError for a descriptor that it cannot use; `ready` is called on a later turn. Until then
-    // nothing is read from the device or written to it.
-    void init(const rt::Value& descriptor, rt::Function<void(bool started)> ready);
+    // It also sends the other GSStateEvents, the social GSEvents and the ConnectionStatusEvent.
+    static constexpr rt::Message<> CONFIG_CHANGE = GSEvent::CONFIG_CHANGE;
+    static constexpr rt::Message<GSStateEvent> STATE_CHANGE = GSStateEvent::CHANGE;
+    static constexpr rt::Message<> STORAGE_LOW = GSEvent::STORAGE_LOW;
+    static constexpr rt::Message<> STORAGE_FAILURE = GSEvent::STORAGE_FAILURE;
+    static constexpr rt::Message<> STORAGE_DAMAGED{"gsStorageDamaged"};
 
-    const rt::Value& state() const { return _state; }
+    // ---- starting ----
+
+    // Throws an APIError for a descriptor that it cannot use; `ready` is called on a later turn. With an
+    // identifier it starts a further client, with a store of its own.
+    void init(const rt::Value& descriptor, rt::Function<void(bool started)> ready, const std::string& identifier = {});
+    GS* getAPI(const std::string& identifier);
+    void reset(const std::string& identifier = {});  // without one: all of them
+
+    // Before that, state, configuration and records are kept in memory only, and the services below throw.
+    bool isInitialized() const { return bool(_injector); }
+    gs::DefaultInjector& services() const;  // `services().get<gs::Connection>()`
+
+    // ---- the player's state ----
+
+    const rt::Value& state() const;
     void edit(rt::Value::Path, rt::Value);
     void edit(rt::Value::Keys path, rt::Value value) { edit(rt::Value::Path(path), std::move(value)); }
+    void update();    // asks the server for a word, whether anything has changed or not
     void saveSoon();  // all that has changed, as soon as this turn is over
-
-    const rt::Value& config() const { return _config; }  // document name -> its delta
-    void setConfig(rt::Value);
-
-    const rt::Value& getIdentifier(std::string_view name) const { return recover(IDENTIFIERS)["i"][name]; }
-    void setIdentifier(std::string_view name, rt::Value);
-    std::string clientId() const { return getIdentifier("clientId").toString(); }
+    gs::PersistableWallet& wallet() const;
 
     // Records that stay on this device: of objects that register, or plain ones by their key.
     Persistence& persistence() { return *_persistence; }
@@ -41,30 +75,86 @@ public:
     // What was found since this was last asked, mostly before anybody could listen. Lost: the state is gone.
     std::optional<StorageDamage> takeStorageDamage() { return std::exchange(_damage, std::nullopt); }
 
+    // ---- what the server says ----
+
+    const rt::Value& config() const;  // document name -> its delta
+    void setConfig(rt::Value);        // documents laid over the server's, for this run
+    std::vector<std::string> configLabels() const;
+    std::string clientId() const;  // a secret of this player's; empty until the server has given it
+    rt::Value cohort() const;
+    rt::EventDispatcher& serverEvents() const;
+
+    // The answer is {r: result}, or has "_error". Wrap a callback that captures `this` in `guarded`.
+    gs::AsyncOpHandler asyncOp(const std::string& name, rt::Value params = {},
+                               rt::Function<void(const rt::Value& answer)> = {});
+
+    // ---- who plays ----
+
+    const rt::Value& getIdentifier(std::string_view name) const;
+    void setIdentifier(std::string_view name, rt::Value);
+    void setGameLocale(std::string);
+    std::string socialId() const;
+    void setSocialId(std::string);
+    bool isSocialConnected() const;
+
+    gs::AsyncOpDisplayManager& displayManager() const;
+    gs::AsyncOpIdentityManager& identityManager() const;
+    gs::AsyncOpIdMapper& idMapper() const;
+
+    // ---- protocol 1 only ----
+
+    void syncOp(const std::string& name, const rt::Value& params = {});
+    void socialConnect(std::string_view network, std::string_view networkId, std::function<void(bool)>);
+    void socialSync(std::function<void(bool)>);
+    void socialDisconnect(std::function<void(bool)>);
+    std::string socialNetwork() const;
+    std::string socialNetworkId() const;
+
+    // ---- the rest ----
+
+    gs::StateManager& stateV1() const;
+    gs::StateManager& stateV2() const;
+    gs::LocalCacheManager& cache() const;
+    gs::DefaultDLC& dlc() const;
+    gs::DefaultWatchDog& watchdog() const;
+
+    void gauge(std::string_view name, double value);
+    void counter(std::string_view name, int increment);
+    void startBenchmark(std::string_view name);
+    int endBenchmark(std::string_view name);
+
+    void registerGameEvent(std::string_view eventId, rt::Action);  // for as long as the client lives
+    void fireGameEvent(std::string_view eventId);
     rt::Value debug(std::string_view flag, rt::Value value = true) { return _debug->setDebug(flag, value); }
-    rt::EventDispatcher& serverEvents() { return *_serverEvents; }
 
 protected:
     void build() override;
     void ending() override;
 
 private:
-    static constexpr std::string_view IDENTIFIERS = "com.vantor.gs.services.ClientInformationService";
-
-    std::string_view defaultKey() const override { return "com.vantor.gs.state.LocalState"; }
-    void recover(std::string_view key, int storedVersion, const rt::Value& blob) override;
-    rt::Value persist(std::string_view) override { return rt::Value::object({{"s", _state}}); }
+    void prepare();
+    void start(const rt::Value& descriptor);
+    void openStore(const rt::Value& descriptor);
+    void passOnEvents();
+    void onBootstrapped(bool success, const rt::Function<void(bool)>& ready);
     void finishFreshStart();
+    void stop();
+    gs::StateManager& stateManager() const;
 
     rt::Ref<Debug> _debug = rt::make<Debug>();
-    rt::Ref<FileStore> _store;
+    rt::Ref<gs::LogManager> _console;
+    rt::Ref<AbstractStore> _store;
     rt::Ref<Persistence> _persistence;
-    PersistenceHandle _handle;
-    rt::Value _state = rt::Value::object();
-    rt::Value _config;
-    rt::Value _recordsBeforeInit;
+    rt::Ref<gs::DefaultInjector> _injector;
+    gs::StateManager* _stateManager = nullptr;  // these two are asked all the time
+    gs::DefaultConfiguration* _configuration = nullptr;
+    rt::Scope _running{*this};
+
+    rt::Value _beforeInit;
     std::optional<StorageDamage> _damage;
-    rt::Ref<rt::EventDispatcher> _serverEvents = rt::make<rt::EventDispatcher>();
+    std::map<std::string, rt::Ref<GS>> _furtherClients;
+    bool _isFurtherClient = false;
 };
+using Client = GS;
 
 }  // namespace game

@@ -1,11 +1,9 @@
-// The getters of this folder's stand-ins. A real service takes its getter into its own file.
-#include "services/ServicesManager.h"
-#include "services/gs/GS.h"
+// The classes of this folder's stand-ins. A real service takes its line into its own file.
+#include "services/gs/live/CompanionMessagesNotifier.h"
 
-namespace game {
+namespace game::gs {
 
-GS& Singleton::gs() {
-    return service<GS>();
-}
+static const Injectable<DefaultCompanionMessagesNotifier> COMPANION_MESSAGES{
+    "com.vantor.gs.companion.DefaultCompanionMessagesNotifier"};
 
-}  // namespace game
+}  // namespace game::gs

@@ -16,7 +16,7 @@ constexpr std::string_view SERVER = "http.url";
 Value identifiersOf(const Value& descriptor) {
     Value identifiers = Value::object();
     const auto watch = [&](std::string_view path, const Value& current) {
-        if (!current.isNothing()) identifiers.set(path, current.toString());
+        if (!current.toString().empty()) identifiers.set(path, current.toString());
     };
     watch(SERVER, descriptor["http"]["url"]);
     if (descriptor["isSimulator"].toBool()) watch("deviceIdentifier", descriptor["deviceIdentifier"]);
@@ -61,14 +61,17 @@ void AbstractStore::initStore(Values values, const Value& descriptor) {
         clearStore(Old::KeepAside);
         _values.clear();
     }
-    if (getValue(IDENTIFIERS) != identifiers) setValue(IDENTIFIERS, identifiers);
+    // A start that names no server does not forget whose save this is.
+    Value known = getValue(IDENTIFIERS).isObject() ? getValue(IDENTIFIERS) : Value::object();
+    for (const auto& [path, current] : identifiers.members()) known.set(path, current);
+    if (getValue(IDENTIFIERS) != known) setValue(IDENTIFIERS, known);
     send(INITIALIZED);
 }
 
 bool AbstractStore::isAnotherInstallation(const Value& identifiers, const Value& descriptor) {
     for (const auto& [path, stored] : getValue(IDENTIFIERS).members()) {
         const std::string before = stored.toString(), now = identifiers[path].toString();
-        if (now.empty() || now == before) continue;
+        if (before.empty() || now.empty() || now == before) continue;
         if (path == SERVER && isAllowedMove(hostOf(before), hostOf(now), descriptor["backendDomains"]))
             continue;
         LOG.error("reset store by identifier change. id:%s (%s != %s). isSimulator: %d", path.c_str(),

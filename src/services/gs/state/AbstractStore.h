@@ -10,10 +10,12 @@ enum class StorageDamage { Restored, Lost };  // whether there was an earlier co
 // All that the client keeps, by key, and the rules by which it starts afresh. Subclasses say where.
 class AbstractStore : public rt::EventDispatcher {
 public:
+    static constexpr std::string_view SERVICE = "com.vantor.gs.store.Store";
     static constexpr rt::Message<> INITIALIZED{"gsStorageInitialized"};
     static constexpr rt::Message<> ABOUT_TO_WRITE{"gsStorageAboutToWrite"};  // what is set now is written too
     static constexpr rt::Message<> STORAGE_LOW{"gsStorageLow"};
     static constexpr rt::Message<> STORAGE_FAILURE{"gsStorageFailure"};  // each write that fails
+    static constexpr rt::Message<> STORAGE_AVAILABLE{"gsStorageAvailable"};
     static constexpr rt::Message<> DEACTIVATED{"gsStoreDeactivated"};    // the first of a row
     static constexpr rt::Message<> REACTIVATED{"gsStoreReactivated"};
     static constexpr rt::Message<StorageDamage> DAMAGED{"gsStorageDamaged"};
@@ -22,6 +24,7 @@ public:
 
     explicit AbstractStore(rt::Ref<Debug> debug = nullptr) : _debug(std::move(debug)) {}
 
+    virtual void open(const rt::Value& descriptor) = 0;  // once whoever cares about damage is listening
     bool initialized() const { return _initialized; }
     bool hasValue(std::string_view key) { return !getValue(key).isAbsent(); }
     const rt::Value& getValue(std::string_view key);
@@ -30,12 +33,15 @@ public:
     void delValue(std::string_view key, Written written = {}) { setValue(key, {}, std::move(written)); }
     void clear();
     virtual void commit() = 0;  // returns when all that is pending has been written, or has failed
+    virtual void commitSoon() { commit(); }
 
 protected:
     using Values = std::map<std::string, rt::Value, std::less<>>;
 
     // `descriptor` is the client's; its "reset", or another server in its "http.url", empties the store.
     void initStore(Values, const rt::Value& descriptor);
+
+    void forgetLoadedValues() { _values.clear(); }
 
     enum class Old { Delete, KeepAside };
     virtual rt::Value loadValue(const std::string& key) = 0;

@@ -19,10 +19,10 @@ public:
     static constexpr rt::Milliseconds RETRY_DELAY = 5000;
 
     using AbstractStore::AbstractStore;
-    void open(const rt::Value& descriptor);  // in the runtime's storage folder
+    void open(const rt::Value& descriptor) override;  // in the runtime's storage folder
 
     void commit() override;
-    void commitSoon();  // begins on the next turn, and does not wait for the disk
+    void commitSoon() override;  // begins on the next turn, and does not wait for the disk
     bool isSaved() const { return _dirty.empty() && !_writing.valid(); }
 
 protected:

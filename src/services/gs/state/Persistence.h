@@ -9,6 +9,7 @@
 // The registry wraps what `persist` answers as {v: version, d: data} and hands it to the store, which writes
 // it later. The registration ends with its handle.
 #pragma once
+#include "services/gs/core/APIError.h"
 #include "services/gs/state/AbstractStore.h"
 
 namespace game {
@@ -24,10 +25,6 @@ public:
 
 protected:
     ~Persistable() = default;
-};
-
-struct APIError : std::runtime_error {
-    using std::runtime_error::runtime_error;
 };
 
 class PersistenceHandle {
@@ -76,6 +73,18 @@ protected:
 
 using MandatoryPersistence = Persistence;   // for what every platform keeps
 using DeviceOnlyPersistence = Persistence;  // for what the web page does without
+
+// The names by which a service of the client asks for its registry.
+namespace gs {
+struct Mandatory {
+    using Service = MandatoryPersistence;
+    static constexpr std::string_view SERVICE = "com.vantor.gs.persist.MandatoryPersistence";
+};
+struct DeviceOnly {
+    using Service = DeviceOnlyPersistence;
+    static constexpr std::string_view SERVICE = "com.vantor.gs.persist.DeviceOnlyPersistence";
+};
+}  // namespace gs
 
 // Keeps nothing.
 class NullPersistence : public Persistence {

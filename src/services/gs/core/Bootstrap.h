@@ -1,0 +1,49 @@
+// When a client that has been started is ready: at once on a device, after a word with the server on the web.
+#pragma once
+#include "services/gs/core/Injector.h"
+#include "services/gs/net/Connection.h"
+
+namespace game::gs {
+
+class AbstractBootstrap : public rt::Object {
+public:
+    static constexpr std::string_view SERVICE = "com.vantor.gs.bootstrap.Bootstrap";
+
+    rt::Function<void(bool success)> callback;
+    virtual void bootstrap(Injector&) = 0;
+
+protected:
+    void fireCallback(bool success);
+};
+using Bootstrap = AbstractBootstrap;
+
+class NullBootstrap : public AbstractBootstrap {
+public:
+    void bootstrap(Injector&) override { fireCallback(true); }
+};
+
+// A service that needs something of the server before the client is ready.
+class Bootstrappable : public PriorityService {
+public:
+    virtual std::string_view bootstrapKey() const = 0;
+    virtual rt::Value bootstrapRequest() = 0;  // absent: it takes no part
+    virtual void bootstrap(const rt::Value& response) = 0;
+
+protected:
+    ~Bootstrappable() = default;
+};
+
+// One request, "sbs", for all of them. If it gets no answer, the start has failed.
+class ServerBootstrap : public AbstractBootstrap {
+public:
+    explicit ServerBootstrap(Connection& connection) : _connection(connection) {}
+    void bootstrap(Injector&) override;
+
+private:
+    bool takeAnswer(const RequestResult&);
+
+    Connection& _connection;
+    std::vector<Bootstrappable*> _participants;
+};
+
+}  // namespace game::gs

@@ -1,0 +1,123 @@
+// How the client's services find each other
+//
+// The client has a container of its own, apart from the game's. A table (ServiceTable.cpp, then the
+// descriptor's "di") binds each service's name to a class, and a class says beside its code what it needs:
+//
+//     const Injectable<AsyncOpIdMapper, AsyncOpManager, StateManager> CLASS{"com.vantor.gs.idmapper.AsyncOpIdMapper"};
+//
+// A service is built when it is first asked for, after all that it needs, and ends before them; so it keeps
+// plain references. What it does after construction goes into `build()`, as everywhere.
+#pragma once
+#include "runtime/core/EventDispatcher.h"
+
+namespace game::gs {
+
+struct PriorityService {};  // is built when the client starts
+
+class Lifecycle {
+public:
+    virtual void onStartup() = 0;  // once: after the bootstrap, or when it is built later than that
+
+protected:
+    ~Lifecycle() = default;
+};
+
+// A need has a SERVICE name. It is the service's own type, or names that as `Service`.
+template <class Need> struct ServiceOf { using Type = Need; };
+template <class Need>
+requires requires { typename Need::Service; }
+struct ServiceOf<Need> { using Type = typename Need::Service; };
+
+class DefaultInjector : public rt::EventDispatcher {
+public:
+    static constexpr rt::Message<std::string> SERVICE_CREATED{"service created"};  // a shared one, by name
+
+    struct Parameter {
+        std::string_view service;
+        bool (*accepts)(rt::Object&);
+    };
+    struct Class {
+        bool isPriority = false;
+        std::vector<Parameter> parameters;
+        rt::Ref<rt::Object> (*construct)(std::span<const rt::Ref<rt::Object>> arguments) = nullptr;
+    };
+    static void registerClass(std::string_view name, Class);
+
+    // Service name -> a class name ("*" in front: a new one for every request), another service's name,
+    // {"ref": name} or {"class": name, "singleton": false}.
+    explicit DefaultInjector(rt::Value table) : _table(std::move(table)) {}
+
+    void initService(std::string_view name, rt::Ref<rt::Object>);  // one that was made outside
+    bool providesService(std::string_view name) const;
+    std::string classOf(std::string_view name) const;  // through its aliases
+
+    // Both throw an APIError that says what stood in the way.
+    rt::Ref<rt::Object> getService(std::string_view name);
+    template <class Need> typename ServiceOf<Need>::Type& get() {  // a shared one
+        auto* service = dynamic_cast<typename ServiceOf<Need>::Type*>(getService(Need::SERVICE).get());
+        if (!service) refuseType(Need::SERVICE);
+        return *service;
+    }
+
+    template <class T> std::vector<T*> iterateServices() const {  // those built so far, oldest first
+        std::vector<T*> found;
+        for (const Built& built : _built)
+            if (auto* service = dynamic_cast<T*>(built.service.get())) found.push_back(service);
+        return found;
+    }
+
+    void loadPrioritySingletons();
+    void dispose();
+
+protected:
+    void ending() override { dispose(); }
+
+private:
+    struct Built {
+        std::string name;
+        rt::Ref<rt::Object> service;
+    };
+    struct Binding {
+        std::string alias, className;
+        bool shared = true;
+    };
+
+    Binding bindingOf(std::string_view name) const;
+    rt::Ref<rt::Object> construct(std::string_view name, const std::string& className);
+    [[noreturn]] void refuseType(std::string_view name) const;
+
+    const rt::Value _table;
+    std::vector<Built> _built;
+    std::vector<std::string> _inProgress;
+};
+using Injector = DefaultInjector;
+
+template <class T, class... Needs> class Injectable {
+public:
+    explicit Injectable(std::string_view className) {
+        Injector::registerClass(className, {std::is_base_of_v<PriorityService, T>,
+                                            {{Needs::SERVICE, &accepts<typename ServiceOf<Needs>::Type>}...},
+                                            &construct});
+    }
+
+private:
+    template <class S> struct Argument {
+        operator S&() const { return service; }
+        operator rt::Ref<S>() const { return rt::Ref<S>(&service); }
+        S& service;
+    };
+
+    template <class S> static bool accepts(rt::Object& service) { return dynamic_cast<S*>(&service); }
+    template <class S> static Argument<S> argument(const rt::Ref<rt::Object>& service) {
+        return {dynamic_cast<S&>(*service)};
+    }
+    static rt::Ref<rt::Object> construct(std::span<const rt::Ref<rt::Object>> services) {
+        return [&]<std::size_t... I>(std::index_sequence<I...>) {
+            return rt::make<T>(argument<typename ServiceOf<Needs>::Type>(services[I])...);
+        }(std::index_sequence_for<Needs...>());
+    }
+};
+
+rt::Value serviceTableFor(const rt::Value& descriptor);  // throws an APIError for an unknown "version"
+
+}  // namespace game::gs

@@ -1,0 +1,23 @@
+#pragma once
+#include "runtime/core/Object.h"
+
+namespace game::gs {
+
+// Takes figures and does nothing with them. A descriptor may bind a class derived from it.
+class NullMetricsService : public rt::Object {
+public:
+    static constexpr std::string_view SERVICE = "com.vantor.gs.metrics.MetricsService";
+
+    virtual void gauge(std::string_view /*name*/, double /*value*/) {}
+    virtual void counter(std::string_view /*name*/, int /*increment*/) {}
+    virtual void start() {}
+    virtual void stop() {}
+    virtual bool running() const { return false; }
+    virtual void clear() {}
+    virtual rt::Value summary() const { return rt::Value::array(); }
+    virtual void startBenchmark(std::string_view /*name*/) {}
+    virtual int endBenchmark(std::string_view /*name*/) { return -1; }
+};
+using MetricsService = NullMetricsService;
+
+}  // namespace game::gs

@@ -1,0 +1,70 @@
+// Small things that the client's services share.
+#pragma once
+#include "data/Value.h"
+
+#include <optional>
+
+namespace game::gs {
+
+namespace StringUtils {
+inline bool startsWith(std::string_view text, std::string_view start) {
+    return text.starts_with(start);
+}
+inline bool isNullOrWhiteSpace(std::string_view text) {
+    return text.find_first_not_of(" \t\r\n\f") == text.npos;
+}
+std::string toLowerCase(std::string_view);  // ASCII only
+}  // namespace StringUtils
+
+namespace ErrorUtils {
+rt::Value errorAsData(const std::exception&, std::string_view stackTrace = {});  // {t, m, id, s}
+rt::Value stackTraceAsData(std::string_view);  // [{c, m, f, l}]; null without a frame
+}  // namespace ErrorUtils
+
+// A social id is a network's prefix and that network's own id: "fb1234". Empty stands for none.
+namespace SocialUtils {
+constexpr std::string_view APPLEID = "siwa", FACEBOOKID = "fb", TOLLGARTHID = "tg", VANTORID = "vantor";
+constexpr std::string_view ALL[] = {APPLEID, FACEBOOKID, TOLLGARTHID, VANTORID};
+
+bool isValidSocialId(std::string_view id);
+std::string_view extractNetwork(std::string_view id);
+std::string_view extractNetworkId(std::string_view id);
+std::string_view cleanNetwork(std::string_view network);
+bool networkEqual(std::string_view first, std::string_view second);
+std::string getSocialId(std::string_view network, std::string_view networkId);
+
+// Apple's ids have dots, where the backend has dashes.
+std::string adaptSocialIdToGsFormat(std::string_view id);
+std::string adaptSocialIdFromGsFormat(std::string_view id);
+std::string adaptSocialIdUsingNetworkInfoToGsFormat(std::string_view network, std::string_view networkId);
+std::string adaptSocialIdUsingNetworkInfoFromGsFormat(std::string_view network, std::string_view networkId);
+std::string adaptNetworkIdToGsFormat(std::string_view network, std::string_view networkId);
+std::string adaptNetworkIdFromGsFormat(std::string_view network, std::string_view networkId);
+}  // namespace SocialUtils
+
+struct URL {
+    static URL parse(std::string_view);  // throws an APIError for what is no address
+
+    std::string url, host;
+    int port = 0;
+    std::string protocol, path;
+    rt::Value parameters = rt::Value::object();  // null for a key without a value
+};
+
+// What `code` answers; absent if it throws.
+template <class F> rt::Value isolate(F&& code) {
+    try {
+        return code();
+    } catch (const std::exception&) {
+        return {};
+    }
+}
+
+inline bool isEmpty(const rt::Value& object) {
+    return object.empty();
+}
+
+// Parameters may hold an e-mail address or a code, and logs travel: only their names are shown.
+rt::Value redacted(const rt::Value& parameters);
+
+}  // namespace game::gs

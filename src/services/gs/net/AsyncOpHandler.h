@@ -1,0 +1,20 @@
+#pragma once
+#include <functional>
+
+namespace game::gs {
+
+// Calls an operation off, so that its callback is never called. One that is answered without the server, by
+// the flood filter or from the cache, cannot be called off.
+class AsyncOpHandler {
+public:
+    explicit AsyncOpHandler(std::function<void()> cancel = {}) : _cancel(std::move(cancel)) {}
+
+    void cancel() const {
+        if (_cancel) _cancel();
+    }
+
+private:
+    std::function<void()> _cancel;
+};
+
+}  // namespace game::gs

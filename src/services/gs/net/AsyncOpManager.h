@@ -1,0 +1,49 @@
+#pragma once
+#include "services/gs/net/AsyncOpAntiDDoS.h"
+#include "services/gs/net/AsyncOpHandler.h"
+#include "services/gs/net/ClassFactory.h"
+#include "services/gs/net/Connection.h"
+
+namespace game::gs {
+
+// Runs named operations on the server. The descriptor's "asyncOps" may give one a "timeout" in ms, and say for
+// how many seconds its answer serves again ("maxAge") or serves when the server is too slow ("maxStale").
+class DefaultAsyncOpManager : public rt::Object {
+public:
+    static constexpr std::string_view SERVICE = "com.vantor.gs.async.AsyncOpManager";
+    static constexpr std::string_view DDOS_FILTERED = "DDoS Filtered";
+
+    // Gets {r: result}, or a record with {_error: {message}}; later, and at most once.
+    using Callback = rt::Function<void(const rt::Value& answer)>;
+
+    DefaultAsyncOpManager(Environment&, Debug&, Connection&, SystemServices&, Configuration&);
+
+    AsyncOpHandler asyncOp(const std::string& name, rt::Value params = {}, Callback = {});
+
+protected:
+    void build() override;
+
+private:
+    struct Cached {
+        rt::Milliseconds ts = 0;
+        double age = 0, stale = 0;
+        rt::Value answer;
+    };
+
+    AsyncOpHandler runLocally(const std::string& name, rt::Value params, Callback);
+    AsyncOpHandler answerLater(rt::Value answer, Callback);
+    rt::Value answerOf(const std::string& name, const std::string& key, const RequestResult&);
+    const Cached* cachedWithin(const std::string& key, double seconds) const;
+    double ageOf(const Cached&) const;
+
+    Environment& _environment;
+    Debug& _debug;
+    Connection& _connection;
+    SystemServices& _system;
+    const ClassFactory<AsyncOp> _operations;
+    const rt::Ref<AsyncOpAntiDDoS> _floodFilter;
+    std::map<std::string, Cached> _cache;
+};
+using AsyncOpManager = DefaultAsyncOpManager;
+
+}  // namespace game::gs

@@ -1,0 +1,51 @@
+#pragma once
+#include "runtime/core/EventDispatcher.h"
+
+namespace game::gs {
+
+using RequestId = std::uint32_t;
+
+enum class NetworkResult { SUCCESS, TIMEOUT, CONNECT_FAILURE, UNKNOWN };  // SUCCESS: it answered, however
+
+class BackendDelegate {
+public:
+    // The backend's object, with "_networkResult" and "_statusCode"; a failure has "_error".
+    virtual void onResponse(RequestId, const rt::Value& reply) = 0;
+    virtual void onDisconnect() = 0;
+
+protected:
+    ~BackendDelegate() = default;
+};
+
+// Carries requests to the server. It never answers inside `sendRequest`.
+class Backend : public rt::EventDispatcher {
+public:
+    static constexpr std::string_view SERVICE = "com.vantor.gs.backend.Backend";
+
+    struct Request {
+        RequestId id = 0;
+        std::string name;
+        rt::Value params;
+    };
+
+    BackendDelegate* delegate = nullptr;
+
+    virtual bool isConnected() const { return true; }
+    virtual std::string clientId() const { return {}; }
+    virtual void connect(rt::Action success, rt::Function<void(std::string_view)> /*error*/) {
+        afterMs(0, std::move(success));
+    }
+    virtual void sendRequest(const Request&) = 0;
+    virtual void cancelRequest(RequestId) {}
+
+protected:
+    void fail(RequestId, int status, std::string_view message, std::string_view error);  // without an answer
+};
+
+// For a build without a server: every request finds it unreachable.
+class NullBackend : public Backend {
+public:
+    void sendRequest(const Request&) override;
+};
+
+}  // namespace game::gs

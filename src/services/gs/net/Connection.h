@@ -1,0 +1,69 @@
+#pragma once
+#include "services/gs/net/Backend.h"
+#include "services/gs/net/OOBManager.h"
+#include "services/gs/net/Worker.h"
+
+namespace game::gs {
+
+struct RequestResult {
+    rt::Value toValue() const;
+
+    bool success = false;
+    bool timeout = false;  // the queue's own
+    NetworkResult networkResult = NetworkResult::UNKNOWN;
+    int statusCode = 0;
+    rt::Value params;  // the whole reply of a success
+    std::string error, networkMessage;
+};
+
+struct PostOptions {
+    std::int64_t timeout = 0;  // ms from when it leaves; 0: only the transport's
+    bool deferOOB = false;     // the callback comes before the reply's envelope is handed out
+};
+
+// The queue through which every call to the backend goes. A request leaves on the next turn, with the
+// envelope of the moment at which it was posted, and is answered once, unless it is cancelled. Nothing is
+// retried here.
+class BackendConnection : public rt::Object, private BackendDelegate, private WorkerDelegate {
+public:
+    static constexpr std::string_view SERVICE = "com.vantor.gs.connection.Connection";
+    using Callback = rt::Function<void(const RequestResult&)>;
+
+    BackendConnection(Backend& backend, OOBManager& oob, Worker& worker)
+        : _backend(backend), _oob(oob), _worker(&worker) {}
+
+    RequestId post(std::string name, rt::Value params, Callback, PostOptions = {});
+    void cancel(RequestId);
+    std::string clientId() const { return _backend.clientId(); }
+
+protected:
+    void build() override;
+    void ending() override;
+
+private:
+    struct Record {
+        Backend::Request request;
+        Callback callback;
+        PostOptions options;
+        bool pending = true;
+        rt::Handle timer;
+    };
+
+    bool hasWork(Worker&) override;
+    void doWork(Worker&) override;
+    void onResponse(RequestId, const rt::Value& reply) override;
+    void onDisconnect() override;
+
+    void sendPending();
+    std::optional<Record> release(RequestId);
+    static void answer(const Record&, const RequestResult&);
+
+    Backend& _backend;
+    OOBManager& _oob;
+    const rt::Ref<Worker> _worker;
+    std::vector<Record> _queue;
+    RequestId _nextId = 0;
+};
+using Connection = BackendConnection;
+
+}  // namespace game::gs

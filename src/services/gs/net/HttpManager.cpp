@@ -1,0 +1,64 @@
+#include "services/gs/net/HttpManager.h"
+
+#include "runtime/net/Http.h"
+#include "services/gs/core/APIError.h"
+#include "services/gs/core/Injector.h"
+
+namespace game::gs {
+namespace {
+
+const Injectable<DefaultHttpManager, Environment, Debug> CLASS{"com.vantor.gs.http.DefaultHttpManager"};
+
+constexpr std::string_view METHODS[] = {"", "GET", "POST", "PUT", "DELETE", "HEAD", "OPTIONS"};
+
+std::optional<std::string> bytesOf(const rt::Value& body) {
+    if (body.isNothing()) return std::nullopt;
+    if (!body.isObject()) return body.toString();
+    std::string form;
+    for (const auto& [name, value] : body.members())
+        form += (form.empty() ? "" : "&") + rt::urlEncode(name) + "=" + rt::urlEncode(value.toString());
+    return form;
+}
+
+HttpError errorOf(const rt::HttpResponse& response) {
+    using Failure = rt::HttpResponse::Failure;
+    switch (response.failure) {
+    case Failure::None: return {"General HTTP Error", response.status};
+    case Failure::TimedOut: return {"Request timeout", response.status};
+    case Failure::Invalid:
+        return {"Security Error", response.status, HttpError::Kind::SecurityHttpError,
+                response.error.empty() ? "Unknown SecurityError" : response.error};
+    default:
+        return {"I/O Error", response.status, HttpError::Kind::IOHttpError,
+                response.error.empty() ? "Unknown IOError" : response.error};
+    }
+}
+
+}  // namespace
+
+DefaultHttpManager::DefaultHttpManager(Environment& environment, Debug& debug) : _debug(debug) {
+    if (const int timeout = environment.startupInfo()["http"]["timeout"].toInt(); timeout > 0)
+        _defaultTimeout = timeout;
+}
+
+void DefaultHttpManager::load(SimpleHttpRequest wanted) {
+    if (!std::ranges::count(METHODS, wanted.method)) throw APIError("Invalid HTTP method specified");
+    if (!wanted.errorCallback) wanted.errorCallback = [](const HttpError&) {};
+    if (_debug.getDebug(DebugFlags::FAKE_OFFLINE).toBool()) {
+        afterMs(0, [wanted] { wanted.errorCallback({"Load Error"}); });
+        return;
+    }
+
+    const std::int64_t timeout = wanted.timeout > 0 ? wanted.timeout : _defaultTimeout;
+    rt::HttpRequest sent{wanted.url, wanted.method, bytesOf(wanted.body), {}, timeout, timeout};
+    for (const auto& [name, value] : wanted.headers.members()) sent.headers.push_back({name, value.toString()});
+    if (!wanted.contentType.empty()) sent.headers.push_back({"Content-Type", wanted.contentType});
+
+    request(std::move(sent)).then([wanted](const rt::HttpResponse& response) {
+        if (response.status != 0 && wanted.httpStatusCallback) wanted.httpStatusCallback(response.status);
+        if (!response.ok() || response.status > 201) return wanted.errorCallback(errorOf(response));
+        if (wanted.successCallback) wanted.successCallback({response.status, response.body});
+    });
+}
+
+}  // namespace game::gs

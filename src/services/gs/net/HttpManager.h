@@ -1,0 +1,50 @@
+#pragma once
+#include "services/gs/Debug.h"
+#include "services/gs/core/Environment.h"
+
+namespace game::gs {
+
+struct BasicHttpResponse {
+    int code = 0;
+    std::string body;
+};
+
+struct HttpError {
+    enum class Kind { General, IOHttpError, SecurityHttpError };
+
+    std::string message;
+    int code = 0;  // the status, if one was seen
+    Kind kind = Kind::General;
+    std::string eventText;  // the platform's words for a failure of the last two kinds
+};
+
+struct SimpleHttpRequest {
+    std::string url;
+    rt::Value body;      // a text, or an object that is sent as a form
+    std::string method;  // empty: POST with a body, else GET
+    std::string contentType = "application/json";
+    rt::Value headers;
+    std::int64_t timeout = 0;  // ms; 0 for the descriptor's
+
+    std::function<void(const BasicHttpResponse&)> successCallback;  // for 200 and 201
+    std::function<void(const HttpError&)> errorCallback;
+    std::function<void(int status)> httpStatusCallback;
+};
+
+// For the services that call other addresses than the backend's. Exactly one of the first two callbacks is
+// called, on a later turn.
+class DefaultHttpManager : public rt::Object {
+public:
+    static constexpr std::string_view SERVICE = "com.vantor.gs.http.HttpManager";
+
+    DefaultHttpManager(Environment&, Debug&);
+
+    void load(SimpleHttpRequest);  // throws an APIError for a method that HTTP does not have
+
+private:
+    Debug& _debug;
+    std::int64_t _defaultTimeout = 10'000;
+};
+using HttpManager = DefaultHttpManager;
+
+}  // namespace game::gs

@@ -1,0 +1,38 @@
+#pragma once
+#include "services/gs/net/OOBManager.h"
+#include "services/gs/state/Persistence.h"
+
+namespace game::gs {
+
+// What the server says of this client. It is asked for once a run, in the envelope's part "i".
+class ServerInformationService : public rt::Object, public OOBSource, private Persistable {
+public:
+    static constexpr std::string_view SERVICE = "com.vantor.gs.services.ServerInformation";
+
+    ServerInformationService(MandatoryPersistence& persistence, OOBManager& oob)
+        : _persistence(persistence), _oob(oob) {}
+
+    const rt::Value& cohort() const { return _data["cohort"]; }
+    rt::Value getMap() const;  // clientId, installTs and the cohorts
+
+    rt::Value oobBuildRequest() override;
+    void oobProcessResponse(const rt::Value& part) override;
+
+protected:
+    void build() override;
+
+private:
+    std::string_view defaultKey() const override { return "com.vantor.gs.services.ServerInformationService"; }
+    void recover(std::string_view, int, const rt::Value& blob) override;
+    rt::Value persist(std::string_view) override;
+
+    MandatoryPersistence& _persistence;
+    OOBManager& _oob;
+    PersistenceHandle _handle;
+    rt::Value _data;
+    int _version = -1, _acknowledged = -1;
+    bool _bootstrap = true;
+};
+using ServerInformation = ServerInformationService;
+
+}  // namespace game::gs

@@ -1,0 +1,55 @@
+#pragma once
+#include "services/gs/net/AsyncOpHelper.h"
+#include "services/gs/state/StateManager.h"
+
+namespace game::gs {
+
+namespace DisplayEvent {
+constexpr rt::Message<> DISPLAY_CHANGE{"vantorIdDisplayChange"};
+}
+
+// The name, picture and data that other players see of this one. The last answer is kept on the device.
+class AsyncOpDisplayManager : public rt::EventDispatcher, private Persistable {
+public:
+    static constexpr std::string_view SERVICE = "com.vantor.gs.display.DisplayManager";
+
+    AsyncOpDisplayManager(AsyncOpManager& operations, SystemServices& system, Backend& backend, StateManager& state,
+                          DeviceOnlyPersistence& persistence)
+        : _operations(operations), _system(system), _backend(backend), _state(state), _persistence(persistence) {}
+
+    std::string displayName() const;  // empty until the client has an id
+    std::string displayImage() const;
+    rt::Value displayData() const { return _profile["d"].isObject() ? _profile["d"] : rt::Value::object(); }
+
+    // Each succeeds with the whole profile, {n, i, d}.
+    void refreshDisplay(Success, Failure);
+    void changeDisplayName(std::string_view name, Success, Failure);
+    void changeDisplayImage(std::string_view url, Success, Failure);
+    void changeDisplayData(rt::Value data, Success, Failure);
+    void changeDisplay(std::string_view name, std::string_view url, rt::Value data, Success, Failure);
+
+    void getDisplayInfo(const std::vector<std::string>& ids, Success, Failure);  // {info: {id: profile}}
+
+protected:
+    void build() override;
+
+private:
+    // Profiles were the identity manager's once, and saves still hold them under its name.
+    std::string_view defaultKey() const override { return "com.vantor.gs.id::AsyncOpIdentityManager"; }
+    int persistableVersion() const override { return 2; }
+    void recover(std::string_view, int, const rt::Value& blob) override;
+    rt::Value persist(std::string_view) override { return _profile; }
+
+    void change(const std::string& operation, rt::Value params, Success, Failure);
+
+    AsyncOpManager& _operations;
+    SystemServices& _system;
+    Backend& _backend;
+    StateManager& _state;
+    DeviceOnlyPersistence& _persistence;
+    PersistenceHandle _handle;
+    rt::Value _profile = rt::Value::object();
+};
+using DisplayManager = AsyncOpDisplayManager;
+
+}  // namespace game::gs

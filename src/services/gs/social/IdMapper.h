@@ -1,0 +1,31 @@
+#pragma once
+#include "services/gs/net/AsyncOpHelper.h"
+#include "services/gs/state/StateManager.h"
+
+namespace game::gs {
+
+// Which other identities the backend has linked to a social id.
+class AsyncOpIdMapper : public rt::Object {
+public:
+    static constexpr std::string_view SERVICE = "com.vantor.gs.idmapper.IdMapper";
+
+    AsyncOpIdMapper(AsyncOpManager& operations, SystemServices& system, StateManager& state)
+        : _operations(operations), _system(system), _state(state) {}
+
+    void getIdentities(const std::vector<std::string>& ids, Success, Failure);
+
+    // Of this player; they fail for one without a social id.
+    void getIdentity(Success, Failure);
+    void addMapping(std::string_view id, Success, Failure);
+    void deleteMapping(std::string_view id, Success, Failure);
+
+private:
+    AsyncOpHelper helperForThePlayer(Success, Failure);
+
+    AsyncOpManager& _operations;
+    SystemServices& _system;
+    StateManager& _state;
+};
+using IdMapper = AsyncOpIdMapper;
+
+}  // namespace game::gs

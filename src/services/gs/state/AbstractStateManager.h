@@ -1,0 +1,115 @@
+// How the player's state reaches the backend
+//
+// The device is right, and the backend keeps a copy. The manager remembers what that copy holds (the base)
+// under a version of the backend's making. Half a second after the first change of a burst it sends the
+// difference; one request is out at a time, and what it carries is saved and sent again, unchanged, until it
+// is answered. An answer without a version says that the backend could not follow, and gets the whole state.
+// So a request may be lost, or arrive twice, and no harm is done.
+//
+// A new device first asks whether the backend has a state for it ("srcv") and offers that to the game. Until
+// then nothing goes out, or a fresh start would overwrite the copy.
+#pragma once
+#include "services/gs/core/Bootstrap.h"
+#include "services/gs/net/ExponentialBackOff.h"
+#include "services/gs/state/StateManager.h"
+#include "services/gs/state/StateRecords.h"
+
+namespace game::gs {
+
+class AbstractStateManager : public StateManager, public Lifecycle, private Persistable {
+public:
+    static constexpr rt::Milliseconds AT_ONCE = -1;
+
+    AbstractStateManager(Environment&, Connection&, SystemServices&, DeviceOnlyPersistence&);
+
+    const rt::Value& userState() const override;
+    bool isSocialConnected() const override { return !_local.socialId.empty(); }
+    std::string socialId() const override { return _local.socialId; }
+    bool isRecoveryCompleted() const override { return _recoveryCompleted; }
+
+    void edit(rt::Value::Path, rt::Value) override;
+    void update() override;
+    void setSocialId(std::string) override;  // from one id to another only through none, and the backend's consent
+
+    void scheduleRequest(rt::Milliseconds delay);  // never later than one that is due already
+    void persistenceFlush();
+    void onStartup() override;
+
+protected:
+    void build() override;
+
+    virtual std::string getProtocolName() const = 0;
+    virtual rt::Value createReqParams() const;
+    virtual void initState();
+    virtual void scheduleStateUpdateIfNecessary() { scheduleRequest(AT_ONCE); }
+    virtual bool shouldResendStateUpdate() const { return false; }
+    virtual void dispatchStateChangeEvent(const rt::Message<GSStateEvent>& message, bool isSocialConnected) {
+        send(message, {isSocialConnected});
+    }
+
+    Environment& _environment;
+    LocalState _local;
+    BaseState _base;
+    ServerUpdateState _sending;
+    bool _migrating = false, _recoveryCompleted = false;
+    bool _hasUnsentChanges = false;
+
+private:
+    std::string_view defaultKey() const override;
+    int persistableVersion() const override { return 3; }
+    void recover(std::string_view, int storedVersion, const rt::Value& blob) override;
+    rt::Value persist(std::string_view) override;
+
+    void scheduleServerRequestIfNecessary();
+    void onRecoveryAnswer(const RequestResult&);
+    void sendRequest();
+    void onResult(const RequestResult&);
+    void applyAnswer(const rt::Value& answer);
+    bool applyServerUpdate(const rt::Value& update);
+    bool applySocialFlag(const rt::Value& flag);
+    void retryLater(std::string_view why, rt::Action);
+
+    Connection& _connection;
+    SystemServices& _system;
+    DeviceOnlyPersistence& _persistence;
+    std::vector<PersistenceHandle> _handles;
+    ExponentialBackOff _backOff;
+    rt::Milliseconds _updateDelay = 500;
+    bool _processing = false;  // a request is out, or waits to be tried again
+    rt::Handle _timer;
+    rt::Milliseconds _due = 0;
+};
+
+class DeviceStateManager : public AbstractStateManager {
+public:
+    using AbstractStateManager::AbstractStateManager;
+    void DisableStateRecovery() { _recoveryCompleted = true; }
+
+protected:
+    std::string getProtocolName() const override { return "dsu"; }
+    rt::Value createReqParams() const override;
+    void initState() override;
+    void scheduleStateUpdateIfNecessary() override;
+    bool shouldResendStateUpdate() const override { return isSocialConnected() && _local.isSocialIdDirty; }
+};
+
+// A web page keeps nothing: the state comes with the bootstrap.
+class WebStateManager : public AbstractStateManager, public Bootstrappable {
+public:
+    using AbstractStateManager::AbstractStateManager;
+
+    std::string_view bootstrapKey() const override { return "s2"; }
+    rt::Value bootstrapRequest() override { return rt::Value::object({{"s", socialId()}, {"0", userState()}}); }
+    void bootstrap(const rt::Value& response) override;
+
+protected:
+    void build() override;
+    std::string getProtocolName() const override { return "wsu"; }
+    rt::Value createReqParams() const override { return AbstractStateManager::createReqParams().set("a", _agentId); }
+    void dispatchStateChangeEvent(const rt::Message<GSStateEvent>& message, bool) override { send(message, {true}); }
+
+private:
+    rt::Value _agentId;
+};
+
+}  // namespace game::gs
