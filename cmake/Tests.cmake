@@ -3,7 +3,8 @@
 file(GLOB_RECURSE sources CONFIGURE_DEPENDS tests/support/*.cpp)
 add_library(test_support OBJECT EXCLUDE_FROM_ALL ${sources})
 target_include_directories(test_support PUBLIC tests)
-target_link_libraries(test_support PUBLIC GTest::gmock)
+target_link_libraries(test_support PUBLIC GTest::gmock server)
+target_sources(test_support INTERFACE $<TARGET_OBJECTS:server>)
 use_precompiled(test_support tests)
 
 folders_in(tests folders)
@@ -20,6 +21,7 @@ endforeach()
 target_compile_options(test_board PRIVATE -Wno-trigraphs)  # its pictures are full of question marks
 
 target_link_libraries(test_pack PRIVATE packer)
+add_dependencies(test_server hollowmere-server)
 
 # For whoever works in one folder: `tools/build check test_store` builds tests/store from tests/features/store
 # alone. Each program is as large as the game, so these are built only by their names.
@@ -59,6 +61,7 @@ foreach(source IN LISTS benches)
 endforeach()
 
 target_link_libraries(bench_frame PRIVATE test_support)
+add_dependencies(bench_startup hollowmere-server)
 
 file(GLOB sources CONFIGURE_DEPENDS bench/journey/*.cpp)
 program(bench_journey bench/journey SOURCES ${sources} PRECOMPILED tests LINKS ${GAME} test_support)

@@ -15,7 +15,7 @@ constexpr const char* USAGE = R"(usage: ./play [option]...
   --size WxH         of the window
   --storage FOLDER   keeps the saved game there
   --platform NAME    android, amazon, ios, desktop or web; else as content/app.json says
-  --server ADDRESS   of the game's server; likewise. Another server begins another saved game
+  --server ADDRESS   of a server to use in place of the game's own. Another server begins another saved game
   --open ADDRESS     as if that link had opened the game
   --dev              with the developers' menus, statistics and console (F1)
   --showcase FOLDER  no window: the game plays itself for a while and leaves pictures there

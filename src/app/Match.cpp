@@ -18,6 +18,8 @@
 #include "runtime/paint/TexturePage.h"
 #include "runtime/sound/SoundSystem.h"
 #include "runtime/touch/Keyboard.h"
+#include "runtime/net/Http.h"
+#include "services/gs/GS.h"
 #include "services/GameConfig.h"
 #include "services/ScreenID.h"
 #include "services/ServicesManager.h"
@@ -99,6 +101,9 @@ void Match::readDescriptor() {
     rt::Value descriptor = rt::parseJson(*file, DESCRIPTOR_FILE);
     if (!_options.platform.empty()) descriptor.set("platform", _options.platform);
     if (!_options.server.empty()) descriptor.set("server", _options.server);
+    if (const std::string server = descriptor["server"].toString(); !server.empty() && !server.ends_with('/'))
+        descriptor.set("server", server + "/");
+    findServer(descriptor["server"].toString());
     if (const std::string platform = descriptor["platform"].toString();
         !descriptor["platforms"].has(platform))
         throw rt::LoadError("app.json lists no platform \"" + platform + "\"");
@@ -107,6 +112,19 @@ void Match::readDescriptor() {
     config.loadConfigWithDescriptor(descriptor);
     config.languageOverride = _options.language;
     config.LAUNCHVARS = _options.launchVars;
+}
+
+// The one that was named, else a child of our own. A test brings its own, and a showcase needs none.
+void Match::findServer(std::string address) {
+    const rt::RuntimeOptions& options = rt::runtime().options();
+    rt::Http& http = rt::runtime().get<rt::Http>();
+    const std::string home(GS::HOME);
+    if (address.empty() && http.hasRoute(home)) return;
+    if (!address.empty() && !address.starts_with("https://") && !rt::isLoopback(address))
+        throw rt::LoadError("The server's address must begin with https://, or be one of this machine: " + address);
+    if (address.empty() && !options.time)
+        address = _localServer.emplace(options.storageFolder, options.packageFolder).address();
+    http.route(home, address);
 }
 
 void Match::fitStageToWindow() {
@@ -153,7 +171,9 @@ void Match::fixANR() {
 }
 
 void Match::initNetStatusMonitor() {
-    if (!rt::runtime().options().offScreen) Singleton::vantorMobile().followMachineNetwork();
+    const std::string server = Singleton::gameConfig().descriptor["server"].toString();
+    if (!rt::runtime().options().offScreen && !server.empty() && !rt::isLoopback(server))
+        Singleton::vantorMobile().followMachineNetwork();
     _netStatusMonitor = rt::make<NetStatusMonitor>();
     on(Singleton::notificationDispatcher(), MainMapScreen::PROBE_NETWORK,
        [this] { _netStatusMonitor->ping(); });

@@ -6,6 +6,7 @@
 // first and services last, so that a test can start another.
 #pragma once
 #include "app/LaunchOptions.h"
+#include "app/LocalServer.h"
 #include "runtime/core/Object.h"
 
 namespace game {
@@ -32,6 +33,7 @@ private:
     void ending() override;
 
     void readDescriptor();
+    void findServer(std::string address);
     void fitStageToWindow();
     void init();
     void initNetStatusMonitor();
@@ -42,6 +44,7 @@ private:
     void uncaughtErrorHandler(const std::string& error);
 
     LaunchOptions _options;
+    std::optional<LocalServer> _localServer;
     std::string _failure;
     rt::Handle _fixANRTimeout;
     rt::Weak<SplashScreen> _splash;

@@ -110,7 +110,7 @@ TEST(Start, describes_each_platform_to_the_backend) {
                  {"amazon", "amazon", "android", "AMAZON", "amazon", "13"},
                  {"ios", "ios", "ios", "APPLE", "ios", "13"},
                  {"desktop", "desktop", "desktop", "", "blahh", "emulator"},
-                 {"web", "desktop", "desktop", "", "blahh", {}}};
+                 {"web", "desktop", "desktop", "", "blahh", "browser"}};
     for (const auto& expected : cases) {
         SCOPED_TRACE(expected.platform);
         test::Game game({.launch = {.language = "en-US", .platform = expected.platform}});

@@ -5,6 +5,7 @@
 #include "runtime/text/TextField.h"
 #include "runtime/touch/Input.h"
 #include "services/Singleton.h"
+#include "support/TestServer.h"
 
 #include <cxxabi.h>
 #include <filesystem>
@@ -86,7 +87,10 @@ Ground::Ground(GroundOptions options)
           .seed = options.seed,
           .packageFolder =
               options.packageFolder.empty() ? folderNearProgram("package") : options.packageFolder,
-          .storageFolder = options.storageFolder.empty() ? _storage.path() : options.storageFolder})) {}
+          .storageFolder = options.storageFolder.empty() ? _storage.path() : options.storageFolder})),
+      _server(std::make_unique<TestServer>(_runtime->options().packageFolder, options.live)) {
+    _server->serve(_runtime->get<Http>());
+}
 
 void Ground::endRuntime() {
     stage().removeChildren();
@@ -99,6 +103,7 @@ void Ground::restartRuntime() {
     options.time = TimeSource(_runtime->time().now());
     endRuntime();
     _runtime = std::make_unique<Runtime>(std::move(options));
+    _server->serve(_runtime->get<Http>());
 }
 
 Ground::~Ground() {

@@ -9,6 +9,8 @@
 
 namespace test {
 
+class TestServer;
+
 // Any object with its verbs made public, so that a test can listen and tween:
 // `auto probe = rt::make<Probe>(); probe->on(bus, WON, [&] { ++wins; });`
 struct Probe : rt::Object {
@@ -43,6 +45,7 @@ struct GroundOptions {
     std::string packageFolder;  // else the packed content
     rt::Milliseconds now = 1'800'000'000'000;
     std::uint64_t seed = 1;
+    bool live = false;  // the server has its packed configuration and calendar
 };
 
 // The runtime off screen on a virtual clock, and a player's finger and eyes. Declare it before all that uses
@@ -55,6 +58,8 @@ public:
 
     rt::Runtime& runtime() { return *_runtime; }
     rt::Stage& stage() { return _runtime->stage(); }
+
+    TestServer& server() { return *_server; }  // see support/TestServer.h; it outlives a restart
 
     void wait(double seconds) { _runtime->run(seconds); }
     bool waitUntil(const std::function<bool()>& condition, double atMostSeconds = 30);
@@ -109,6 +114,7 @@ private:
     rt::LogListener _log;
     bool _uncaughtErrorsExpected = false;
     std::unique_ptr<rt::Runtime> _runtime;
+    std::unique_ptr<TestServer> _server;
 };
 
 }  // namespace test

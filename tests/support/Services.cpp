@@ -18,7 +18,8 @@ void Services::start() {
     Singleton::gameConfig().language = "en-US";
     Singleton::bootstrapConfig().init();
     const char* descriptor =
-        R"({"version": 2, "gameId": "test", "state0": {"wallet": {"coins": {"soft": 90}}}})";
+        R"({"version": 2, "gameId": "test", "appVersion": "1.0", "osVersion": "13", "deviceIdentifier": "a",
+            "store": "android", "state0": {"wallet": {"coins": {"soft": 90}}}})";
     Singleton::gs().init(rt::parseJson(descriptor), [](bool) {});
     Singleton::deltaHandlerManager().setGsInited(true);
 }

@@ -13,6 +13,7 @@ void packTexts(Job&);
 void packScreens(Job&);
 void packLevels(Job&);
 void packFonts(Job&);
+void packServer(Job&);
 void packArt(Job&);
 void packSounds(Job&);
 void packRigs(Job&);
@@ -20,7 +21,7 @@ void checkReferences(Job&);
 
 constexpr void (*STEPS[])(Job&) = {
     packDescriptor, packConfiguration, packLayouts, packParticles, packTexts, packScreens,
-    packLevels,     packFonts,         packArt,     packSounds,    packRigs,  checkReferences,
+    packLevels,     packFonts,         packArt,     packSounds,    packRigs,  packServer, checkReferences,
 };
 
 }  // namespace pack

@@ -29,7 +29,8 @@ void describeGame(rt::Value& descriptor) {
     descriptor.set("gameVersion", config.VERSION);
     descriptor.set("width", int(stage.width));
     descriptor.set("height", int(stage.height));
-    if (config.descriptor["server"].toBool()) descriptor.set({"http", "url"}, config.descriptor["server"]);
+    if (config.descriptor["server"].toBool())
+        descriptor.set({"http", "url"}, config.descriptor["server"].toString() + "gs/");
 }
 
 rt::Value ifKnown(const std::string& text) {
@@ -51,6 +52,11 @@ void describeDevice(rt::Value& descriptor) {
     descriptor.set("locale", LocalizationUtil::preferredLanguage());
 }
 
+void describeBrowser(rt::Value& descriptor) {
+    descriptor.set("osVersion", "browser");
+    descriptor.set("deviceIdentifier", Singleton::vantorMobile().deviceInfo.deviceId);
+}
+
 rt::Value firstState() {
     BootstrapConfig::getGameConfig();  // which may change the first coins
     return rt::Value().set({"wallet", "coins", "soft"}, Singleton::gameConfig().INITIAL_COINS);
@@ -68,7 +74,7 @@ void InitGameServices::execute() {
 
     chooseImplementations(descriptor);
     describeGame(descriptor);
-    if (Singleton::buildConfig().MOBILE_BUILD) describeDevice(descriptor);
+    Singleton::buildConfig().MOBILE_BUILD ? describeDevice(descriptor) : describeBrowser(descriptor);
     descriptor.set("timezone", nullptr);
     descriptor.set("store", PlatformUtil::getStore("blahh"));
     descriptor.set("state0", firstState());

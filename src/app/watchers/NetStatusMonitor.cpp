@@ -15,7 +15,7 @@ constexpr int FIRST_ERROR_STATUS = 400;
 std::string NetStatusMonitor::defaultUrl() {
     const std::string server = Singleton::gameConfig().descriptor["server"].toString();
     if (server.empty()) return {};
-    return server + (server.ends_with('/') ? "" : "/") + "crossdomain.xml";
+    return server + "crossdomain.xml";
 }
 
 void NetStatusMonitor::build() {

@@ -1,16 +1,34 @@
-// STAND-IN
 #pragma once
-#include "runtime/core/Object.h"
+#include "services/player/AbstractPersistableObject.h"
 
 namespace game {
 
-// Every session is the first.
-class PlaySessionManager : public rt::Object {
+struct PlayRecord {
+    static const rt::FieldList& fields();
+
+    int play_consecutive_days = 0;
+    std::int64_t last_play_timestamp = 0;        // seconds since 1970
+    std::int64_t last_daily_play_timestamp = 0;  // of that day's local midnight
+};
+
+// Counts days of play in a row, and the days and sessions that this run has begun.
+class PlaySessionManager : public AbstractPersistableObject<PlayRecord> {
 public:
     static constexpr rt::Name NAME = "PlaySessionManager";
-    void init() {}
-    int play_days() const { return 1; }
-    int play_sessions() const { return 1; }
+    static constexpr int ONE_DAY_SECONDS = 86'400;
+
+    PlaySessionManager() : AbstractPersistableObject("com.fernlight.match.controller.PlaySessionManager") {}
+
+    void init();  // play begins
+
+    int play_consecutive_days() const { return _data.play_consecutive_days; }
+    std::int64_t last_play_timestamp() const { return _data.last_play_timestamp; }
+    std::int64_t last_daily_play_timestamp() const { return _data.last_daily_play_timestamp; }
+    int play_days() const { return _days; }
+    int play_sessions() const { return _sessions; }
+
+private:
+    int _days = 0, _sessions = 0;
 };
 
 }  // namespace game

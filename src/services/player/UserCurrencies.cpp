@@ -11,6 +11,7 @@
 #include "services/config/BootstrapConfig.h"
 #include "services/config/GameConfigVO.h"
 #include "services/gs/GS.h"
+#include "services/gs/state/Wallet.h"
 #include "services/player/LifeManager.h"
 #include "services/player/LocalPersist.h"
 #include "services/player/UserData.h"
@@ -25,7 +26,6 @@ using rt::Value;
 using Text = User::Text;
 
 constexpr Text COINS = "coins", URANIUM = "uranium", VESSA_COINS = "vessa_coins", KEYS = "keys";
-constexpr Text COIN_POCKETS[] = {"legacy", "hard", "soft"};  // in the order in which they are spent
 
 constexpr std::pair<Text, Text> PATH_OF_BALANCE[] = {{"uranium", "uranium"},
                                                      {"coal", "coal"},
@@ -67,16 +67,6 @@ Text branchOf(Text boosterType) {
     return boosterType == User::BOOSTER ? "boosters" : "";
 }
 
-Value afterSpending(Value pockets, int amount) {
-    for (const Text pocket : COIN_POCKETS) {
-        const int taken = std::min(amount, pockets[pocket].toInt());
-        if (taken <= 0) continue;
-        pockets.set(pocket, pockets[pocket].toInt() - taken);
-        amount -= taken;
-    }
-    return pockets;
-}
-
 void announceBalance(Text type, int oldValue, int newValue) {
     Singleton::notificationDispatcher().send(
         NotificationType::CURRENCY_UPDATED,
@@ -103,9 +93,8 @@ int User::storedBalance(Text type, Text typeVariant) const {
     if (type == "life") return Singleton::lifeManager().numLife();
     if (type == "unlimited_lives") return Singleton::lifeManager().timeLeftForInfiniteSeconds();
     if (const std::string path = pathOfBalance(type, typeVariant); !path.empty()) return get(path).toInt();
-    std::int64_t total = 0;
-    for (const Text pocket : COIN_POCKETS) total += get({"wallet", type, pocket}).toInt();
-    return int(std::min<std::int64_t>(total, CurrencyCap().max));
+    const gs::Currency* currency = Singleton::gs().isInitialized() ? Singleton::gs().wallet().getCurrency(type) : nullptr;
+    return currency ? currency->balance() : 0;
 }
 
 bool User::canAddCurrency(Text type, Text typeVariant) {
@@ -151,10 +140,11 @@ void User::changeBalance(Text type, Text typeVariant, int by, Source source) {
 }
 
 void User::alterWallet(int by, Source source) {
+    gs::Currency& coins = *Singleton::gs().wallet().getCurrency(COINS);
     if (by > 0)
-        increment({"wallet", COINS, source == Source::Purchased ? "hard" : "soft"}, by);
+        coins.add(by, source == Source::Purchased ? gs::CurrencySource::HARD : gs::CurrencySource::SOFT);
     else
-        set({"wallet", COINS}, afterSpending(get({"wallet", COINS}), -by));
+        coins.consume(-by);
     if (source == Source::Purchased) {
         Singleton::notificationDispatcher().send(NotificationType::REFRESH_CRM_SALE_BADGE, {});
         Singleton::gs().setIdentifier(LAST_PURCHASE_TIMESTAMP, TimeFormat::timestamp());

@@ -8,6 +8,7 @@
 #include "services/Singleton.h"
 #include "services/bus/NotificationType.h"
 #include "services/gs/GS.h"
+#include "services/gs/state/Wallet.h"
 
 namespace game {
 namespace {
@@ -53,6 +54,8 @@ void User::onStateRecovered(const Value& offered) {
 
     for (const auto& [key, value] : own.members()) set({key}, {});
     for (const auto& [key, value] : taken.members()) set({key}, value);
+    gs.wallet().adoptRecoveredCoins();
+    set(COINS_BALANCE, getCurrencyBalance("coins"));
     gs.saveSoon();
     if (!wasDeleted) Singleton::notificationDispatcher().send(NotificationType::STATE_RECOVER_COMPLETED);
 }

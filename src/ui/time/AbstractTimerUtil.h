@@ -1,17 +1,8 @@
 #pragma once
-#include "runtime/clock/TimeSource.h"
 #include "runtime/core/EventDispatcher.h"
+#include "services/player/ITimeProvider.h"
 
 namespace game {
-
-// Whose clock a countdown goes by: the server's or the device's.
-class ITimeProvider {
-public:
-    virtual rt::Milliseconds getTime() const = 0;
-
-protected:
-    ~ITimeProvider() = default;
-};
 
 const ITimeProvider& deviceTime();
 

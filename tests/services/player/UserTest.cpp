@@ -8,6 +8,7 @@
 #include "services/bus/BoosterNotifications.h"
 #include "services/bus/NotificationType.h"
 #include "services/gs/GS.h"
+#include "services/gs/state/Wallet.h"
 #include "services/player/RequirementChecker.h"
 #include "services/texts/TimeFormat.h"
 #include "services/worlds/LevelDictionary.h"
@@ -173,7 +174,8 @@ TEST_F(Profile, a_spend_is_whole_or_nothing_and_a_cap_never_cuts_a_purchase) {
     EXPECT_EQ(user().getCurrencyBalance("coins"), 1099);
 
     EXPECT_TRUE(user().spendCurrency(150, "coins"));
-    EXPECT_EQ(user().get("wallet.coins"), parseJson(R"({"soft": 949, "hard": 0})"));
+    EXPECT_EQ(Singleton::gs().wallet().getCurrency("coins")->balance("soft"), 949);
+    EXPECT_EQ(Singleton::gs().wallet().getCurrency("coins")->balance("hard"), 0);
 
     user().adjustBooster(User::BOOSTER, "row_breaker", 25);
     EXPECT_TRUE(user().spendCurrency(1, "row_breaker"));

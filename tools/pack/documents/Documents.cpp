@@ -148,6 +148,19 @@ void packLevels(Job& job) {
     }
 }
 
+// The server reads its files as they are.
+void packServer(Job& job) {
+    for (const char* extension : {".json", ".xml", ".html", ".png", ".jpg"}) {
+        for (const Source& source : job.sources("server", extension)) {
+            const std::string from = source.path.generic_string(), path = from.substr(from.rfind("/server/") + 1);
+            job.make(path, Digest(source.text), [&] {
+                if (path.ends_with(".json")) source.jsonObject();
+                return PackedFiles{{path, source.text}};
+            });
+        }
+    }
+}
+
 void packFonts(Job& job) {
     const auto source = job.source("fonts.json");
     if (!source) return;

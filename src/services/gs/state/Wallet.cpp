@@ -82,7 +82,7 @@ bool PersistableCurrency::consume(int amount) {
         int& pocket = _pockets[pocketOf(source)];
         const int taken = std::min(amount, pocket);
         if (taken == 0) continue;
-        steps += sprintf("%s[%s, %s, %s, %s, %s]", steps.empty() ? "" : ",", source, _type, pocket, amount, pocket - taken);
+        steps += gs::sprintf("%s[%s, %s, %s, %s, %s]", steps.empty() ? "" : ",", source, _type, pocket, amount, pocket - taken);
         pocket -= taken;
         amount -= taken;
     }

@@ -1,0 +1,107 @@
+#include "data/DataUtils.h"
+#include "data/formats/Compression.h"
+#include "data/formats/Json.h"
+#include "data/formats/Md5.h"
+#include "server/Service.h"
+
+namespace server {
+namespace {
+
+constexpr Table COUNTERS{"counters"};
+constexpr std::int64_t START_OF_2024 = 1'704'067'200;
+constexpr int DEEPEST_BODY = 56;  // what is kept goes back inside a reply, and clients limit those
+constexpr std::size_t LONGEST_SOCIAL_ID = 100;
+
+std::size_t charactersIn(std::string_view text) {
+    return std::size_t(std::ranges::count_if(text, [](char byte) { return (byte & 0xc0) != 0x80; }));
+}
+
+std::string inflated(const std::string& body) {
+    try {
+        return rt::uncompress(body, "body", LARGEST_BODY);
+    } catch (const rt::LoadError& error) {
+        const bool isTooLarge = std::string_view(error.what()).find("too large") != std::string::npos;
+        throw Rejection{isTooLarge ? 413 : 400, error.what()};
+    }
+}
+
+}  // namespace
+
+std::string Call::text(std::string_view name, std::size_t longest) const {
+    const Value& value = params[name];
+    if (value.isArray() || value.isObject() || charactersIn(value.text()) > longest)
+        throw Rejection{400, std::string(name) + " must be a text of at most " + std::to_string(longest) + " characters"};
+    return value.toString();
+}
+
+std::span<const Value> Call::list(std::string_view name) const {
+    const Value& value = params[name];
+    if ((!value.isNothing() && !value.isArray()) || value.size() > LIST)
+        throw Rejection{400, std::string(name) + " must be a list of at most " + std::to_string(LIST)};
+    return value.elements();
+}
+
+Value Call::bodyAsJson() const {
+    const bool isGzipped = request.header("content-encoding") == "gzip";
+    const Value body = rt::tryParseJson(isGzipped ? inflated(request.body) : request.body).value_or(Value());
+    if (!body.isObject()) throw Rejection{400, "the body must be a JSON object"};
+    if (rt::DataUtils::depthOf(body) > DEEPEST_BODY) throw Rejection{400, "the body nests too deep"};
+    return body;
+}
+
+// The same device gets the same id again after this file, or its own save, was lost.
+const std::string& Call::player() {
+    if (!_player.empty()) return _player;
+    const std::string session(request.header("x-gs-clientid")), last(request.header("x-gs-last-clientid")),
+        device(request.header("x-gs-deviceid"));
+    if (!session.empty() && profileOf(session).isObject()) return _player = session;
+    if (!session.empty() || device.empty()) throw Rejection{403, "unknown client"};
+    if (profileOf(last).isObject()) return _player = last;
+
+    _player = rt::md5("client" + device);
+    if (!profileOf(_player).isObject()) {
+        remember("installTs", now / 1000);
+        (*this)[SOCIAL_IDS].put(aliasOf(_player), _player);
+    }
+    return _player;
+}
+
+void Call::remember(std::string_view key, Value value) {
+    (*this)[PLAYERS].put(player(), profileOf(player()).set(key, std::move(value)));
+}
+
+bool Call::connect(const std::string& socialId) {
+    const bool isPossible = !socialId.empty() && socialId.size() <= LONGEST_SOCIAL_ID && !socialId.starts_with("alias");
+    if (isPossible && playerKnownAs(socialId).empty()) (*this)[SOCIAL_IDS].put(socialId, player());
+    const bool connected = isPossible && playerKnownAs(socialId) == player();
+    remember("socialId", connected ? socialId : Value());
+    return connected;
+}
+
+std::string Call::aliasOf(std::string_view player) {
+    return "alias" + rt::md5("alias" + std::string(player)).substr(0, 16);
+}
+
+std::int64_t Call::newId() {
+    const std::int64_t id = std::max((*this)[COUNTERS].get("id").toInt64() + 1, now / 1000 - START_OF_2024);
+    (*this)[COUNTERS].put("id", id);
+    return id;
+}
+
+void Call::push(const std::string& player, std::string_view type, Value data) {
+    const std::int64_t id = newId();
+    (*this)[PUSHED].put(player, std::to_string(id), Value::object({{"s", id}, {"t", type}}).set("d", data));
+    (*this)[PUSHED].keepLatest(player, LIST);
+}
+
+Value Call::attempt(const std::function<Value(Call&)>& operation) {
+    _database.run("SAVEPOINT operation");
+    try {
+        return operation(*this);
+    } catch (const Refusal& refusal) {
+        _database.run("ROLLBACK TO operation");
+        return Value::object({{"error", refusal.code}, {"message", refusal.text}, {"cls", "Refusal"}});
+    }
+}
+
+}  // namespace server

@@ -1,0 +1,121 @@
+#include "server/Database.h"
+
+#include "data/Log.h"
+#include "data/formats/Json.h"
+#include "server/Http.h"
+
+#include <filesystem>
+#include <sqlite3.h>
+
+namespace server {
+
+using rt::Value;
+
+static constexpr int BUSY_TIMEOUT_MS = 5000;
+
+Database::Database(std::string file) : _file(std::move(file)) {
+    try {
+        open();
+    } catch (const DatabaseError& error) {
+        close();
+        if (!error.isDamage) throw;
+        beginAnew();
+    }
+}
+
+Database::~Database() {
+    close();
+}
+
+void Database::open() {
+    if (const int status = sqlite3_open(_file.c_str(), &_connection); status != SQLITE_OK) fail(status);
+    sqlite3_busy_timeout(_connection, BUSY_TIMEOUT_MS);
+    run("PRAGMA journal_mode = WAL");
+    run("PRAGMA synchronous = FULL");
+    run("CREATE TABLE IF NOT EXISTS records(name TEXT, owner TEXT, key TEXT, value TEXT, UNIQUE(name, owner, key))");
+}
+
+void Database::close() {
+    for (const auto& [sql, statement] : std::exchange(_statements, {})) sqlite3_finalize(statement);
+    sqlite3_close(std::exchange(_connection, nullptr));
+}
+
+// The devices know all that matters, and will say it again.
+void Database::beginAnew() {
+    close();
+    rt::getLogger("Server").warn("%s is damaged; it is put aside and begun anew", _file.c_str());
+    std::error_code ignored;
+    std::filesystem::rename(_file, _file + ".damaged", ignored);
+    for (const char* companion : {"-wal", "-shm"}) std::filesystem::remove(_file + companion, ignored);
+    open();
+}
+
+void Database::fail(int status) const {
+    DatabaseError error(_file + ": " + sqlite3_errstr(status));
+    error.isDamage = status == SQLITE_CORRUPT || status == SQLITE_NOTADB;
+    throw error;
+}
+
+Database::Rows Database::run(const char* sql, std::initializer_list<std::string_view> parameters) {
+    sqlite3_stmt*& statement = _statements[sql];
+    if (!statement)
+        if (const int status = sqlite3_prepare_v2(_connection, sql, -1, &statement, nullptr); status != SQLITE_OK)
+            fail(status);
+    for (int place = 1; const std::string_view parameter : parameters)
+        sqlite3_bind_text(statement, place++, parameter.empty() ? "" : parameter.data(), int(parameter.size()),
+                          SQLITE_STATIC);
+
+    Rows rows;
+    int status = SQLITE_OK;
+    while ((status = sqlite3_step(statement)) == SQLITE_ROW) {
+        auto& row = rows.emplace_back();
+        for (int column = 0; column < sqlite3_column_count(statement); ++column) {
+            const auto* text = reinterpret_cast<const char*>(sqlite3_column_text(statement, column));
+            row.emplace_back(text ? text : "", std::size_t(sqlite3_column_bytes(statement, column)));
+        }
+    }
+    sqlite3_reset(statement);
+    if (status != SQLITE_DONE) fail(status);
+    return rows;
+}
+
+void Database::rollBack() {
+    if (_connection && !sqlite3_get_autocommit(_connection))
+        sqlite3_exec(_connection, "ROLLBACK", nullptr, nullptr, nullptr);
+}
+
+// ---- records; one that cannot be read counts as none ----
+
+Value Records::get(std::string_view owner, std::string_view key) const {
+    const auto rows =
+        _database.run("SELECT value FROM records WHERE name = ? AND owner = ? AND key = ?", {_name, owner, key});
+    return rows.empty() ? Value() : rt::tryParseJson(rows[0][0]).value_or(Value());
+}
+
+Value Records::all(std::string_view owner) const {
+    Value byKey = Value::object();
+    for (const auto& row :
+         _database.run("SELECT key, value FROM records WHERE name = ? AND owner = ? ORDER BY rowid", {_name, owner}))
+        byKey.set(row[0], rt::tryParseJson(row[1]).value_or(Value()));
+    return byKey;
+}
+
+void Records::put(std::string_view owner, std::string_view key, const Value& value) {
+    const std::string json = rt::toJson(value);
+    if (json.size() > LARGEST_BODY) throw Rejection{413, "too large to keep"};
+    _database.run("INSERT INTO records VALUES(?, ?, ?, ?) ON CONFLICT DO UPDATE SET value = excluded.value "
+                  "WHERE value != excluded.value",
+                  {_name, owner, key, json});
+}
+
+void Records::erase(std::string_view owner, std::string_view key) {
+    _database.run("DELETE FROM records WHERE name = ? AND owner = ? AND key = ?", {_name, owner, key});
+}
+
+void Records::keepLatest(std::string_view owner, int count) {
+    _database.run("DELETE FROM records WHERE rowid IN (SELECT rowid FROM records WHERE name = ? AND owner = ? "
+                  "ORDER BY rowid DESC LIMIT -1 OFFSET ?)",
+                  {_name, owner, std::to_string(count)});
+}
+
+}  // namespace server

@@ -1,0 +1,66 @@
+#pragma once
+#include "data/Value.h"
+
+#include <map>
+#include <memory>
+#include <stdexcept>
+#include <vector>
+
+struct sqlite3;
+struct sqlite3_stmt;
+
+namespace server {
+
+struct DatabaseError : std::runtime_error {
+    using std::runtime_error::runtime_error;
+    bool isDamage = false;
+};
+
+// One SQLite file with one table, records(name, owner, key, value).
+class Database {
+public:
+    static constexpr const char* IN_MEMORY = ":memory:";
+
+    explicit Database(std::string file);  // a damaged one is renamed and begun anew
+    Database(const Database&) = delete;
+    ~Database();
+
+    // Answers the rows, each a list of texts. Throws a DatabaseError.
+    using Rows = std::vector<std::vector<std::string>>;
+    Rows run(const char* sql, std::initializer_list<std::string_view> parameters = {});
+
+    void rollBack();
+    void beginAnew();
+
+private:
+    void open();
+    void close();
+    [[noreturn]] void fail(int status) const;
+
+    const std::string _file;
+    sqlite3* _connection = nullptr;
+    std::map<const char*, sqlite3_stmt*> _statements;
+};
+
+// `static const Table INBOX{"inbox"};` A record's owner is the player, or the thing that players share.
+struct Table {
+    std::string_view name;
+};
+
+class Records {
+public:
+    Records(Database& database, Table table) : _database(database), _name(table.name) {}
+
+    rt::Value get(std::string_view owner, std::string_view key = "") const;  // absent if there is none
+    rt::Value all(std::string_view owner) const;                             // by key, the oldest first
+    void put(std::string_view owner, std::string_view key, const rt::Value&);
+    void put(std::string_view owner, const rt::Value& value) { put(owner, "", value); }
+    void erase(std::string_view owner, std::string_view key = "");
+    void keepLatest(std::string_view owner, int count);
+
+private:
+    Database& _database;
+    std::string_view _name;
+};
+
+}  // namespace server

@@ -1,0 +1,41 @@
+#pragma once
+#include "data/Value.h"
+
+#include <map>
+
+namespace server {
+
+using Milliseconds = std::int64_t;
+
+constexpr std::size_t LARGEST_BODY = 1 << 20;  // also of a stored state, and after inflating
+
+struct HttpRequest {
+    std::string_view header(const std::string& lowerCaseName) const {
+        const auto found = headers.find(lowerCaseName);
+        return found == headers.end() ? std::string_view() : found->second;
+    }
+
+    std::string method;
+    std::string path;  // decoded, without its first "/"
+    std::map<std::string, std::string> query, headers;
+    std::string body;
+    Milliseconds waited = 0;  // since a long poll was first asked
+};
+
+struct Response {
+    static Response json(const rt::Value&, int status = 200);
+    static Response error(int status, std::string_view why);
+
+    int status = 200;
+    std::string contentType, body;
+    std::map<std::string, std::string> headers;
+    bool later = false;  // a long poll has nothing yet: ask again
+};
+
+// Thrown to answer with that status. Nothing that the request wrote stays.
+struct Rejection {
+    int status;
+    std::string why;
+};
+
+}  // namespace server

@@ -1,0 +1,106 @@
+#include "server/Server.h"
+
+#include "data/Log.h"
+#include "data/StringUtil.h"
+#include "data/formats/Json.h"
+#include "server/Service.h"
+
+namespace server {
+namespace {
+
+using rt::StringUtil::split;
+
+// What stands in the places of the pattern's stars.
+std::optional<std::vector<std::string>> match(std::string_view pattern, std::string_view path) {
+    const auto wanted = split(pattern, '/'), given = split(path, '/');
+    std::vector<std::string> parts;
+    for (std::size_t i = 0; i < wanted.size(); ++i) {
+        if (i >= given.size()) return std::nullopt;
+        if (wanted[i] == "**") {
+            parts.emplace_back(path.substr(std::size_t(given[i].data() - path.data())));
+            return parts;
+        }
+        if (wanted[i] == "*")
+            parts.emplace_back(given[i]);
+        else if (wanted[i] != given[i])
+            return std::nullopt;
+    }
+    return wanted.size() == given.size() ? std::optional(parts) : std::nullopt;
+}
+
+Response route(Call& call) {
+    const HttpRequest& request = call.request;
+    if (request.body.size() > LARGEST_BODY) throw Rejection{413, "the body is too large"};
+    if (std::ranges::count(split(request.path, '/'), "..")) throw Rejection{400, "the path leads upwards"};
+
+    bool isKnownPath = false;
+    for (const std::string_view name : Routes::names()) {
+        const std::size_t gap = name.find(' ');
+        auto parts = match(name.substr(gap + 1), request.path);
+        isKnownPath |= parts.has_value();
+        if (!parts || name.substr(0, gap) != (request.method == "HEAD" ? "GET" : request.method)) continue;
+        call.pathParts = std::move(*parts);
+        return Routes::create(name, call);
+    }
+    throw isKnownPath ? Rejection{405, "not with this method"} : Rejection{404, "there is nothing here"};
+}
+
+}  // namespace
+
+Response Response::json(const Value& body, int status) {
+    return {status, "application/json", rt::toJson(body)};
+}
+
+Response Response::error(int status, std::string_view why) {
+    return json(Value::object({{"_error", why}}), status);
+}
+
+void Server::transact(const std::function<void()>& work) {
+    try {
+        _database.run("BEGIN IMMEDIATE");
+        work();
+        _database.run("COMMIT");
+    } catch (const DatabaseError& error) {
+        _database.rollBack();
+        if (error.isDamage) _database.beginAnew();
+        throw;
+    } catch (...) {
+        _database.rollBack();
+        throw;
+    }
+}
+
+Response Server::handle(const HttpRequest& request, Milliseconds now) {
+    try {
+        Response response;
+        Call call(_database, _content, request, now);
+        transact([&] { response = route(call); });
+        return response;
+    } catch (const Rejection& rejection) {
+        return Response::error(rejection.status, rejection.why);
+    } catch (const Refusal& refusal) {
+        return Response::error(400, refusal.text);
+    } catch (const std::exception& error) {
+        rt::getLogger("Server").error("A request failed: %s", error.what());  // its path may hold a client id
+        return Response::error(500, "the server could not do that");
+    }
+}
+
+std::string Server::command(std::span<const std::string> words, Milliseconds now) {
+    if (words.empty() || !Commands::contains(words[0])) {
+        std::string known;
+        for (const std::string_view name : Commands::names()) known.append(" ").append(name);
+        throw std::invalid_argument("the commands are:" + known);
+    }
+    std::string output;
+    const HttpRequest none;
+    Call call(_database, _content, none, now);
+    try {
+        transact([&] { output = Commands::create(words[0], call, words.subspan(1)); });
+    } catch (const Rejection& rejection) {
+        throw std::invalid_argument(rejection.why);
+    }
+    return output;
+}
+
+}  // namespace server

@@ -1,0 +1,147 @@
+// What the game's client posts to gs/<game>/<request>, and the envelope that rides on all of it.
+#include "data/DataUtils.h"
+#include "data/formats/Json.h"
+#include "data/formats/Md5.h"
+#include "server/Service.h"
+
+namespace server {
+namespace {
+
+constexpr Table TUNED{"tuned"};  // key: a document's name
+constexpr Table ROSTER{"roster"};
+constexpr int LOG_ROWS_KEPT = 10'000;
+
+// ---- configuration ----
+
+const ConfigPart BY_HAND{"byHand", [](Call& call) { return call[TUNED].all(""); }};
+const ConfigPart PACKED{"packed", [](Call& call) { return call.content.document("config"); }};
+
+// Where two parts say the same thing, the one whose name comes first holds.
+Value configuration(Call& call) {
+    Value config = Value::object();
+    for (const std::string_view part : ConfigParts::names())
+        config = rt::DataUtils::mergeData(ConfigParts::create(part, call), config);
+    return config;
+}
+
+int versionOf(const Value& config) {
+    const std::string digest = rt::md5(rt::toJson(config, rt::JsonLayout::Compact, rt::KeyOrder::Sorted));
+    return std::max(int(std::stoul(digest.substr(0, 8), nullptr, 16) >> 1), 1);
+}
+
+// It goes out whole for as long as the client has acknowledged another.
+Value configurationNews(Call& call, const Value& said) {
+    if (said["cmd"] == "ign") return {};
+    if (said.isObject()) call.remember("config", said["cmd"] == "sfc" ? -1 : said["a"].toInt());
+    const int held = call.profileOf(call.player())["config"].toInt();
+    const Value config = configuration(call);
+    const int version = versionOf(config);
+    if (held != version && (held != 0 || !config.empty())) return Value::object({{"c", config}, {"v", version}});
+    return said.isObject() ? Value::object({{"a", held}}) : Value();
+}
+
+// ---- the other parts of the envelope ----
+
+Value information(Call& call, const Value& said) {
+    if (!said["force"].toBool()) return {};
+    const Value data = Value::object({{"clientId", call.player()},
+                                      {"cohort", Value::object()},
+                                      {"installTs", call.profileOf(call.player())["installTs"]}});
+    return Value::object({{"d", data}, {"v", 1}});
+}
+
+// Without "arbitrary", which may hold a token.
+void noteClient(Call& call, const Value& said) {
+    if (!said.isObject()) return;
+    Value client = Value::object({{"seen", call.now / 1000}});
+    for (const auto& [block, field] : {std::pair{"version", "app"}, {"device", "platform"}, {"locale", "gameLocale"}})
+        client.set(field, said[block][field].text().substr(0, Call::NAME));
+    call[ROSTER].put("", Call::aliasOf(call.player()), client);
+}
+
+Value pushedEvents(Call& call, const Value& said) {
+    Value waiting;
+    const Value events = call[PUSHED].all(call.player());
+    for (const auto& [key, event] : events.members()) {
+        if (event["s"].toInt64() <= said["a"].toInt64())
+            call[PUSHED].erase(call.player(), key);
+        else
+            waiting.add(event);
+    }
+    return Value::object().set("q", waiting);
+}
+
+Value keepLog(Call& call, const Value& said) {
+    if (!said.isObject()) return {};
+    std::int64_t sequence = std::uint32_t(said["s"].toInt64());
+    for (const Value& entry : said["e"].elements().first(std::min(said["e"].elements().size(), Call::LIST))) {
+        const Value row = Value::object({{"t", entry["t"].toInt64()},
+                                         {"l", entry["l"].toInt()},
+                                         {"n", entry["n"].text().substr(0, Call::TEXT)},
+                                         {"f", entry["f"].text().substr(0, Call::TEXT)}});
+        call[LOG].put("", Call::aliasOf(call.player()) + "/" + std::to_string(sequence++), row);
+    }
+    call[LOG].keepLatest("", LOG_ROWS_KEPT);
+    return Value::object({{"s", sequence}});
+}
+
+// It is never empty, or the client would go on repeating itself.
+Value envelopeFor(Call& call, const Value& said) {
+    noteClient(call, said["h"]);
+    return Value()
+        .set("i", information(call, said["i"]))
+        .set("e", pushedEvents(call, said["e"]))
+        .set("c", configurationNews(call, said["c"]))
+        .set("l", keepLog(call, said["l"]));
+}
+
+// ---- requests ----
+
+const Route DOOR{"POST", "gs/*/*", [](Call& call) {
+    const auto* request = Requests::find(call.pathParts[1]);
+    if (!request) throw Rejection{404, "unknown request"};
+    const std::string player = call.player();
+    const Value body = call.params = call.bodyAsJson();
+
+    Value reply = (*request)(call);
+    Response response = Response::json(reply.set("_", envelopeFor(call, body["_"])));
+    response.headers["X-GS-ClientId"] = player;
+    return response;
+}};
+
+const Request NOTHING{"nop", [](Call&) { return Value::object(); }};
+
+const Request OPERATION{"aOp", [](Call& call) {
+    const auto* operation = Operations::find(call.params["n"].text());
+    if (!operation) return Value::object({{"s", false}, {"m", "unknown operation"}});
+    call.params = call.params["p"];
+    const Value result = call.attempt(*operation);
+    return Value::object({{"s", true}, {"r", call.beside.set("r", result)}});
+}};
+
+// ---- commands ----
+
+const Command LIST_PLAYERS{"players", [](Call& call, Words) {
+    return rt::toJson(call[ROSTER].all(""), rt::JsonLayout::Pretty);
+}};
+
+const Command SHOW_LOG{"log", [](Call& call, Words) { return rt::toJson(call[LOG].all(""), rt::JsonLayout::Pretty); }};
+
+const Command TUNE{"config", [](Call& call, Words words) {
+    const auto delta = words.size() == 2 ? rt::tryParseJson(words[1]) : std::nullopt;
+    if (!delta || !delta->isObject()) throw std::invalid_argument("usage: config DOCUMENT JSON; {} takes it back");
+    delta->empty() ? call[TUNED].erase("", words[0]) : call[TUNED].put("", words[0], *delta);
+    return "Each game gets it with its next request.";
+}};
+
+const Command PUSH{"push", [](Call& call, Words words) {
+    const auto data = words.size() == 3 ? rt::tryParseJson(words[2]) : std::nullopt;
+    if (!data) throw std::invalid_argument("usage: push PLAYER TYPE JSON");
+    const std::string player = call.playerKnownAs(words[0]);
+    if (player.empty()) throw std::invalid_argument("there is no such player; `players` lists them");
+    call.push(player, words[1], *data);
+    return "The game gets it with its next request.";
+}};
+
+}  // namespace
+}  // namespace server

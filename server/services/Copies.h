@@ -1,0 +1,16 @@
+// The server's copies of documents that a device owns. A copy's version is the MD5 of its JSON, so one from
+// an older file cannot match by chance.
+#pragma once
+#include "server/Service.h"
+
+namespace server {
+
+constexpr Table STATES{"states"};
+
+std::string versionOfCopy(const Value& document);
+
+// Takes a whole document, or a delta from the version that the caller names. Answers the version afterwards;
+// absent if it could not follow, which makes the device send everything.
+Value updateCopy(Call&, Table, const Value& version, const Value& update);
+
+}  // namespace server

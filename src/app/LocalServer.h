@@ -1,0 +1,24 @@
+#pragma once
+#include <string>
+
+namespace game {
+
+// The game's server as a child process, on a port of this machine that nobody else knows. Nothing waits for
+// it: early requests queue at its socket. It ends with this object, or with the game however that ends.
+// Where it cannot be started the game plays offline.
+class LocalServer {
+public:
+    LocalServer(const std::string& dataFolder, const std::string& packageFolder);
+    LocalServer(const LocalServer&) = delete;
+    ~LocalServer();
+
+    const std::string& address() const { return _address; }  // empty if there is no server
+    int processId() const { return _child; }
+
+private:
+    std::string _address;
+    int _child = -1;
+    int _lifeline = -1;
+};
+
+}  // namespace game

@@ -1,0 +1,38 @@
+#pragma once
+#include "services/Singleton.h"
+#include "services/gs/GS.h"
+
+namespace game {
+
+// An object whose `_data`, a record, stays on the device under a key of its own. What the save lacks keeps
+// the record's default.
+template <rt::Record Data> class AbstractPersistableObject : public rt::EventDispatcher, private Persistable {
+public:
+    bool persistence() const { return _enabled; }
+    void setPersistence(bool enabled) { _enabled = enabled; }
+
+    void store() {
+        if (_enabled) Singleton::gs().persistence().persist(*this);
+    }
+
+protected:
+    explicit AbstractPersistableObject(std::string_view key) : _key(key) {}
+
+    void build() override {
+        EventDispatcher::build();
+        _handle = Singleton::gs().persistence().registerObject(*this);
+    }
+
+    Data _data;
+
+private:
+    std::string_view defaultKey() const override { return _key; }
+    void recover(std::string_view, int, const rt::Value& record) override { _data = rt::readRecord<Data>(record); }
+    rt::Value persist(std::string_view) override { return rt::writeRecord(_data); }
+
+    const std::string _key;
+    PersistenceHandle _handle;
+    bool _enabled = true;
+};
+
+}  // namespace game

@@ -1,0 +1,37 @@
+#include "services/player/PlaySessionManager.h"
+
+#include "runtime/Runtime.h"
+#include "services/ServicesManager.h"
+#include "services/bus/NotificationType.h"
+
+namespace game {
+
+const rt::FieldList& PlayRecord::fields() {
+    static const rt::FieldList list{{"play_consecutive_days", &PlayRecord::play_consecutive_days},
+                                    {"last_play_timestamp", &PlayRecord::last_play_timestamp},
+                                    {"last_daily_play_timestamp", &PlayRecord::last_daily_play_timestamp}};
+    return list;
+}
+
+PlaySessionManager& Singleton::playSessionManager() {
+    return service<PlaySessionManager>();
+}
+
+void PlaySessionManager::init() {
+    const rt::TimeSource& clock = rt::runtime().time();
+    const std::int64_t today = clock.localMidnight() / 1000;
+    const std::int64_t lastDay = std::exchange(_data.last_daily_play_timestamp, today);
+    _data.last_play_timestamp = clock.now() / 1000;
+    ++_sessions;
+    store();
+    if (lastDay == 0 || lastDay == today) return;
+
+    ++_days;
+    _data.play_consecutive_days = today - lastDay == ONE_DAY_SECONDS ? _data.play_consecutive_days + 1 : 0;
+    store();
+    if (_data.play_consecutive_days > 0)
+        Singleton::notificationDispatcher().send(NotificationType::CONSECUTIVE_DAY_SESSION,
+                                                 rt::Value::object({{"days", _data.play_consecutive_days}}));
+}
+
+}  // namespace game

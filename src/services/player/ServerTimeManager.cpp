@@ -1,0 +1,71 @@
+#include "services/player/ServerTimeManager.h"
+
+#include "runtime/Runtime.h"
+#include "services/bus/NotificationType.h"
+#include "services/gs/GS.h"
+#include "services/gs/net/ClassFactory.h"
+#include "services/player/OpName.h"
+#include "services/player/TimerManager.h"
+#include "services/player/User.h"
+
+namespace game {
+namespace {
+
+using rt::Value;
+
+constexpr std::int64_t END_OF_TIME = 253'402'300'800;  // the year 10000, in seconds
+
+// A device knows no better than its own clock, so it names no time.
+struct CheckDailyLoginOp : gs::AsyncOp {
+    Value execute(const Value&) override { return Value::object(); }
+};
+const gs::OpClasses<gs::AsyncOp>::Entry LOCAL_OPERATION{"com.fernlight.match.gs.ops.CheckDailyLoginOp",
+                                                        [] { return std::make_unique<CheckDailyLoginOp>(); }};
+
+}  // namespace
+
+ServerTimeManager& Singleton::serverTimeManager() {
+    return service<ServerTimeManager>();
+}
+
+void ServerTimeManager::injectDependencies(ServicesManager&) {
+    const auto poll = [this] {
+        if (Singleton::gs().isInitialized()) pollServerTime(Limit::Ignore);
+    };
+    on(Singleton::notificationDispatcher(), NotificationType::ACTIVATE, poll);
+    on(Singleton::notificationDispatcher(), NotificationType::NETWORK_STATUS_CHANGED, poll);
+}
+
+std::optional<rt::Milliseconds> ServerTimeManager::timestamp() {
+    if (const rt::Milliseconds wished = Singleton::user().getDebugValue("serverTime").toInt64(); wished > 0)
+        _serverTime = wished;
+    return _serverTime;
+}
+
+void ServerTimeManager::pollServerTime(Limit limit, rt::Action whenAnswered) {
+    _pending = std::move(whenAnswered);
+    if (limit == Limit::Ignore || !_lastCheck || getTime() - *_lastCheck > POLL_DELAY)
+        Singleton::gs().asyncOp(std::string(OpName::CHECK_DAILY_LOGIN), {},
+                                guarded([this](const Value& answer) { onAnswer(answer); }));
+    Singleton::notificationDispatcher().send(NotificationType::SERVER_TIME_OBTAINED);
+}
+
+void ServerTimeManager::onAnswer(const Value& answer) {
+    const std::int64_t seconds = answer["r"]["current_timestamp"].toInt64();
+    const bool hasTime = seconds > 0 && seconds < END_OF_TIME;
+    _lastCheck = hasTime ? std::optional(getTime()) : std::nullopt;
+    _serverTime = hasTime ? seconds * 1000 : NO_TIME;
+    const rt::Action pending = std::exchange(_pending, nullptr);
+    if (hasTime) Singleton::notificationDispatcher().send(NotificationType::SERVER_TIME_UPDATED);
+    if (pending) pending();
+}
+
+rt::Milliseconds ServerTimeManager::lastSavedTime() const {
+    return Singleton::timerManager().getTime();
+}
+
+rt::Milliseconds ServerTimeManager::getTime() const {
+    return rt::runtime().time().now();
+}
+
+}  // namespace game

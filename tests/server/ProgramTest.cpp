@@ -1,0 +1,72 @@
+// The program itself, over a real socket.
+#include "app/LocalServer.h"
+#include "data/formats/Compression.h"
+#include "data/formats/Json.h"
+#include "runtime/net/Http.h"
+#include "support/Ground.h"
+
+#include <csignal>
+#include <gtest/gtest.h>
+#include <sys/prctl.h>
+#include <sys/wait.h>
+
+namespace {
+
+struct Program : testing::Test {
+    void start() { child.emplace(data.path(), ground.runtime().options().packageFolder); }
+
+    rt::HttpResponse ask(const std::string& path, std::optional<std::string> body = {}, const char* encoding = "identity") {
+        std::optional<rt::HttpResponse> answer;
+        const auto probe = rt::make<test::Probe>();
+        probe
+            ->request({.url = child->address() + path,
+                       .body = body,
+                       .headers = {{"X-GS-DeviceId", "ada"}, {"Content-Encoding", encoding}}})
+            .then([&](const rt::HttpResponse& response) { answer = response; });
+        while (!answer) ground.runtime().step();
+        return *answer;
+    }
+
+    test::Ground ground;
+    test::TempFolder data;
+    std::optional<game::LocalServer> child;
+};
+
+}  // namespace
+
+TEST_F(Program, keeps_what_it_confirmed_although_it_is_killed) {
+    start();
+    const rt::HttpResponse stored = ask("gs/test/dsu", rt::gzip(R"({"u": {"maxLevel": 9}})"), "gzip");
+    ASSERT_EQ(stored.status, 200) << stored.error;
+    EXPECT_EQ(stored.header("x-gs-clientid").size(), 32);
+
+    start();
+    EXPECT_EQ(rt::parseJson(ask("gs/test/srcv", "{}").body)["u"]["maxLevel"], 9);
+}
+
+TEST_F(Program, refuses_too_much_and_what_lies_outside_and_goes_on) {
+    start();
+    const std::string huge(2 << 20, ' ');
+    EXPECT_EQ(ask("gs/test/nop", huge).status, 413);
+    EXPECT_EQ(ask("gs/test/nop", rt::gzip(huge), "gzip").status, 413);
+    EXPECT_EQ(ask("gs/test/nop", "no gzip", "gzip").status, 400);
+    EXPECT_EQ(ask("files/..%2f..%2fapp.json").status, 400);
+    EXPECT_EQ(ask("terms").status, 200);
+}
+
+TEST_F(Program, ends_when_the_game_is_killed) {
+    prctl(PR_SET_CHILD_SUBREAPER, 1);
+    int report[2];
+    ASSERT_EQ(pipe(report), 0);
+    if (fork() == 0) {
+        start();
+        const int id = child->processId();
+        if (write(report[1], &id, sizeof id) > 0) raise(SIGKILL);
+    }
+    int id = -1, status = -1;
+    ASSERT_GT(read(report[0], &id, sizeof id), 0);
+    wait(nullptr);
+    EXPECT_EQ(waitpid(id, &status, 0), id);
+    EXPECT_EQ(status, 0);
+    prctl(PR_SET_CHILD_SUBREAPER, 0);
+}

@@ -1,0 +1,84 @@
+// The game's real server, inside the test and on its clock, with handles to make trouble:
+//
+//     game.server().trouble("dsu", test::AnswerLost{});
+//     game.server().lie("CheckDailyLoginOp", [](rt::Value reply) { return reply.set("r", 7); });
+//     EXPECT_EQ(game.server().requests("dsu").size(), 2);
+//
+// A name is that of an operation, of a request below gs/<game>/, or a path.
+#pragma once
+#include "runtime/net/Http.h"
+#include "server/Server.h"
+
+#include <variant>
+
+namespace test {
+
+struct Late {
+    rt::Milliseconds by;
+};
+struct Silent {};      // it never arrives
+struct AnswerLost {};  // it is done, and nobody is told
+struct Twice {};       // it arrives twice
+struct Stale {};       // it is done, and gets the previous answer
+struct Status {
+    int code;
+};
+struct Garbled {  // it is done, and this is the answer
+    std::string body;
+};
+using Trouble = std::variant<Late, Silent, AnswerLost, Twice, Stale, Status, Garbled>;
+
+class TestServer {
+public:
+    // Unless it is live it has none of the packed documents, so no event or campaign gets into a test unasked.
+    TestServer(std::string packageFolder, bool live) : _packageFolder(std::move(packageFolder)), _live(live) {}
+
+    void serve(rt::Http&);
+
+    void trouble(const std::string& name, Trouble, int times = 1);
+    void lie(const std::string& name, std::function<rt::Value(rt::Value reply)>);  // until it gets an empty one
+    void down() { _down = true; }
+    void up() { _down = false; }
+
+    void content(const std::string& name, std::string_view json);
+    void loseFile() { restore({}); }
+    using Snapshot = server::Database::Rows;
+    Snapshot snapshot();
+    void restore(const Snapshot&);
+
+    struct Heard {
+        std::string name;
+        rt::Value body;
+        server::HttpRequest request;
+    };
+    std::vector<Heard> requests(std::string_view name = {}) const;  // all that were sent, also in vain
+    std::string command(std::string_view text);  // words apart by blanks; JSON, if any, comes last
+
+    // Somebody on another device.
+    struct Player {
+        rt::Value call(const std::string& operation, const rt::Value& params = rt::Value::object()) const;  // its result
+        rt::Value post(const std::string& request, const rt::Value& body = rt::Value::object()) const;
+
+        TestServer& server;
+        std::string device;
+    };
+    Player player(std::string device) { return {*this, std::move(device)}; }
+
+    server::Response handle(const server::HttpRequest&);
+
+private:
+    server::Server& core();
+    rt::Http::Answering take(const rt::HttpRequest&);
+    std::optional<rt::HttpResponse> answer(const Heard&, const std::optional<Trouble>&);
+
+    const std::string _packageFolder;
+    const bool _live;
+    std::optional<server::Server> _core;
+    bool _down = false;
+    std::map<std::string, std::vector<Trouble>> _troubles;
+    std::map<std::string, std::function<rt::Value(rt::Value)>> _lies;
+    std::map<std::string, server::Response> _lastAnswers;
+    std::vector<Heard> _heard;
+};
+
+}  // namespace test
