@@ -1,6 +1,6 @@
 // How long the game takes to start, what it costs while nobody plays, and how much memory a session through
 // the whole first world needs: the real game, in a window if there is a display. `--json` prints the figures
-// for a script.
+// for a script. `--server ADDRESS` plays against that one, be it absent or silent, in place of the game's own.
 #include "app/Match.h"
 #include "data/formats/Json.h"
 #include "runtime/Runtime.h"
@@ -45,11 +45,28 @@ double secondsSinceLaunch() {
     return secondsOn(CLOCK_BOOTTIME) - std::stod(field) / double(sysconf(_SC_CLK_TCK));
 }
 
-double megabytes(std::string_view statusField) {
-    std::ifstream status("/proc/self/status");
+double megabytes(std::string_view statusField, const std::string& process = "self") {
+    std::ifstream status("/proc/" + process + "/status");
     for (std::string word; status >> word;)
         if (double kilobytes = 0; word == statusField && status >> kilobytes) return kilobytes / 1024;
     return 0;
+}
+
+// The game's own server is its only child; 0 if there is none.
+pid_t serverProcess() {
+    for (const auto& entry : std::filesystem::directory_iterator("/proc")) {
+        std::ifstream stat(entry.path() / "stat");
+        std::string name, state;
+        if (pid_t id = 0, parent = 0; stat >> id >> name >> state >> parent && parent == getpid()) return id;
+    }
+    return 0;
+}
+
+double cpuSecondsWithServer() {
+    static const pid_t server = serverProcess();
+    clockid_t clock{};
+    const double servers = server && clock_getcpuclockid(server, &clock) == 0 ? secondsOn(clock) : 0;
+    return servers + secondsOn(CLOCK_PROCESS_CPUTIME_ID);
 }
 
 enum class Drawing { Whole, WithoutDriver };
@@ -63,10 +80,25 @@ void playFrame(Drawing drawing = Drawing::Whole) {
 }
 
 double percentOfACore(Drawing drawing) {
-    const double cpuBefore = secondsOn(CLOCK_PROCESS_CPUTIME_ID), timeBefore = secondsOn(CLOCK_MONOTONIC);
+    const double cpuBefore = cpuSecondsWithServer(), timeBefore = secondsOn(CLOCK_MONOTONIC);
     for (int frame = 0; frame < FRAMES_MEASURED; ++frame) playFrame(drawing);
-    return 100 * (secondsOn(CLOCK_PROCESS_CPUTIME_ID) - cpuBefore) /
+    return 100 * (cpuSecondsWithServer() - cpuBefore) /
            (secondsOn(CLOCK_MONOTONIC) - timeBefore);
+}
+
+// With a state of 200 levels. In the background a frame does nothing but save and sync, and there the game's
+// thread also waits for the disk, which costs it no CPU.
+double dearestSyncingFrameMs() {
+    const rt::Value level = rt::parseJson(R"({"score": 10830, "firstWinAttempt": 1, "statsFirstWinAttempt": 1})");
+    for (int id = 1001; id <= 1200; ++id) Singleton::gs().edit({"levels", std::to_string(id)}, level);
+    double dearest = 0;
+    for (int frame = 0; frame < 3 * FRAMES_MEASURED; ++frame) {
+        const double before = secondsOn(CLOCK_THREAD_CPUTIME_ID);
+        if (frame % 40 == 0) Singleton::gs().edit({"levels", "1200", "score"}, frame);
+        playFrame();
+        dearest = std::max(dearest, secondsOn(CLOCK_THREAD_CPUTIME_ID) - before);
+    }
+    return 1000 * dearest;
 }
 
 // The middle of that button, if a finger would hit it.
@@ -128,7 +160,7 @@ void playWorld() {
     for (int id = 2; id <= game::LEVELS_PER_EPISODE; ++id) playLevel(id);
 }
 
-rt::Value measure(const std::string& storageFolder) {
+rt::Value measure(const std::string& storageFolder, const std::string& server) {
     rt::Value figures;
     const auto note = [&](std::string_view name, double figure) {
         figures.set(name, std::round(figure * 100) / 100);
@@ -137,7 +169,7 @@ rt::Value measure(const std::string& storageFolder) {
                          .offScreen = !rt::Runtime::hasDisplay(),
                          .packageFolder = rt::folderNearProgram("package"),
                          .storageFolder = storageFolder});
-    const auto match = rt::make<game::Match>();
+    const auto match = rt::make<game::Match>(game::LaunchOptions{.server = server});
 
     playFrame();
     note("seconds_to_splash", secondsSinceLaunch());
@@ -156,6 +188,7 @@ rt::Value measure(const std::string& storageFolder) {
 
     runtime.enterBackground();
     note("minimised_cpu_percent", percentOfACore(Drawing::Whole));
+    note("dearest_syncing_frame_ms", dearestSyncingFrameMs());
     runtime.enterForeground();
 
     note("peak_megabytes_before_a_level", megabytes("VmHWM:"));
@@ -171,18 +204,21 @@ rt::Value measure(const std::string& storageFolder) {
     playOneSecond();
     note("still_screen_cpu_percent", percentOfACore(Drawing::Whole));
     note("peak_megabytes", megabytes("VmHWM:"));
+    note("server_peak_megabytes", megabytes("VmHWM:", std::to_string(serverProcess())));
     return figures;
 }
 
 }  // namespace
 
 int main(int argc, char** argv) {
+    const std::vector<std::string> words(argv + 1, argv + argc);
+    const auto server = std::ranges::find(words, "--server");
     std::string storageFolder = std::filesystem::temp_directory_path() / "hollowmere-startup-XXXXXX";
     if (!mkdtemp(storageFolder.data())) return EXIT_FAILURE;
-    const rt::Value figures = measure(storageFolder);
+    const rt::Value figures = measure(storageFolder, server != words.end() && server + 1 != words.end() ? server[1] : "");
     std::filesystem::remove_all(storageFolder);
 
-    if (argc > 1 && argv[1] == std::string_view("--json")) {
+    if (std::ranges::count(words, "--json")) {
         std::cout << rt::toJson(figures) << "\n";
         return EXIT_SUCCESS;
     }

@@ -2,6 +2,8 @@
 
 #include "board/ai/AIBatch.h"
 #include "board/definitions/LevelDef.h"
+#include "data/DataUtils.h"
+#include "data/OverlayUtils.h"
 #include "data/formats/Amf3.h"
 #include "data/formats/AssetBundle.h"
 #include "data/formats/Compression.h"
@@ -10,6 +12,7 @@
 #include "runtime/Runtime.h"
 #include "runtime/display/Stage.h"
 #include "runtime/layout/LayoutBuilder.h"
+#include "runtime/net/Http.h"
 #include "runtime/rig/Armature.h"
 #include "runtime/sound/Mixer.h"
 #include "runtime/text/FontFace.h"
@@ -22,6 +25,10 @@
 #include "services/assets/RawAssets.h"
 #include "services/assets/TextureAtlas.h"
 #include "services/config/BootstrapConfig.h"
+#include "services/gs/GS.h"
+#include "services/gs/live/CacheManager.h"
+#include "services/gs/social/IdentityManager.h"
+#include "services/gs/state/Wallet.h"
 #include "ui/effects/particles/ParticleEffects.h"
 #include "ui/screens/Layout.h"
 
@@ -228,7 +235,61 @@ void usePresets(const std::string& bytes) {
     show(field);
 }
 
+// ---- what the server sends ----
+
+constexpr const char* A_STATE = R"({"levels": {"1": {"score": 900}}, "list": [1, {"a": 2}, [3]], "name": "Ada"})";
+
+Examples deltas() {
+    return {R"([["levels.1.score", 5], ["list[1].a"], ["list[2]"], ["list<<", {"b": []}], ["new[3][1].key", null]])"};
+}
+
+Examples overlays() {
+    return {R"({"-": ["name"], "=levels": {}, "list": {"0": 7, "1": {"a": 3}, "=2": {}, "+": [4], "-": 3}})"};
+}
+
+Examples replies() {
+    return {R"({"s": true, "v": "7", "sc": true, "u": [["levels.2.score", 5]],
+        "r": {"r": {"a": "1", "aa": {"1": {}}, "pa": {}, "ag": ["g"], "id": "1", "eid": "a@b.c", "n": "Ada"}},
+        "_": {"i": {"d": {"clientId": "c1", "cohort": {"x": 1}, "installTs": 5}, "v": 1}, "l": {"s": 2},
+              "e": {"q": [{"s": 3, "t": "GIFT", "d": {}}]},
+              "c": {"v": 4, "l": ["a"], "c": {"logging": {".default": 0}, "logging_filter": {}, "__gs": {
+                  "cache": {"enabled": true, "maxUsage": 9}, "ddos": [{"maxCount": 2, "period": 9, "penalty": 9}]}}}}})",
+            R"({"s": true, "u": {"wallet": {"coins": {"soft": 5}}, "coinsBalance": 7}, "r": {"r": {"error": 3}},
+        "_": {"c": {"d": [["a.b", 1]], "b": 0, "v": 2}}})"};
+}
+
+void useDelta(const std::string& bytes) {
+    const rt::Value before = rt::parseJson(A_STATE);
+    rt::DataUtils::getDelta(before, rt::DataUtils::applyDelta(before, rt::parseJson(bytes)));
+}
+
+void useOverlay(const std::string& bytes) {
+    const rt::Value before = rt::parseJson(A_STATE);
+    rt::OverlayUtils::constructOverlay(before, rt::OverlayUtils::apply(before, rt::parseJson(bytes)));
+}
+
+// A client whose every request gets this answer.
+void useReply(const std::string& bytes) {
+    rt::runtime().get<rt::Http>().route(std::string(game::GS::HOME), [bytes](const rt::HttpRequest&) {
+        return [bytes] { return rt::HttpResponse{.status = 200, .body = bytes}; };
+    });
+    const auto client = rt::make<game::GS>();
+    client->init(rt::parseJson(R"({"version": 2, "gameId": "g", "appVersion": "1", "osVersion": "1", "store": "s",
+        "deviceIdentifier": "d", "locale": "en", "sm": {"update": 1},
+        "di": {"com.vantor.gs.persist.Persistence": "com.vantor.gs.persist.NullPersistence"}})"),
+                 [](bool) {});
+    client->cache();
+    client->edit({"list"}, rt::parseJson(A_STATE));
+    client->identityManager().sync([](const rt::Value&) {}, [](const game::APIError&) {});
+    client->displayManager().refreshDisplay([](const rt::Value&) {}, [](const game::APIError&) {});
+    rt::runtime().run(0.25);
+    client->wallet().adoptRecoveredCoins();
+}
+
 constexpr Reader READERS[] = {
+    {"reply", Form::Json, replies, useReply},
+    {"delta", Form::Json, deltas, useDelta},
+    {"overlay", Form::Json, overlays, useOverlay},
     {"json", Form::Bytes, documents, useJson},
     {"amf3", Form::Bytes, packedDocuments, useAmf3},
     {"bundle", Form::Bytes, bundles, useBundle},

@@ -4,6 +4,7 @@
 #include "services/player/LifeManager.h"
 #include "services/player/User.h"
 #include "support/Game.h"
+#include "support/TestServer.h"
 
 #include <gtest/gtest.h>
 
@@ -23,6 +24,7 @@ TEST(Save, a_win_counts_although_the_game_was_closed_during_the_celebration) {
 
 TEST(Save, a_damaged_save_gives_way_to_the_last_good_one_and_the_player_is_told) {
     test::Game game;
+    game.server().down();  // or the last good one would differ only in the server's version
     game.toHub(2);
     for (const int level : {3, 4}) {
         Singleton::user().setUnlockedLevelId(level);

@@ -12,7 +12,7 @@ public:
     void setPersistence(bool enabled) { _enabled = enabled; }
 
     void store() {
-        if (_enabled) Singleton::gs().persistence().persist(*this);
+        if (_enabled) _handle.persist();
     }
 
 protected:

@@ -23,8 +23,7 @@ void PlaySessionManager::init() {
     const std::int64_t lastDay = std::exchange(_data.last_daily_play_timestamp, today);
     _data.last_play_timestamp = clock.now() / 1000;
     ++_sessions;
-    store();
-    if (lastDay == 0 || lastDay == today) return;
+    if (lastDay == 0 || lastDay == today) return store();
 
     ++_days;
     _data.play_consecutive_days = today - lastDay == ONE_DAY_SECONDS ? _data.play_consecutive_days + 1 : 0;

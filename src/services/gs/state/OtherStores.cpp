@@ -86,6 +86,11 @@ void SharedObjectStore::open(const Value& descriptor) {
 
 void SharedObjectStore::commit() {
     if (!initialized()) return;
+    send(ABOUT_TO_WRITE);
+    didChange();
+}
+
+void SharedObjectStore::didChange() {
     const std::string json = rt::toJson(_document);
     const std::error_code error = storage().write(_path, json);
     if (!error) return;

@@ -34,7 +34,7 @@ public:
     void commit() override;
 
 protected:
-    void didChange() override { commit(); }
+    void didChange() override;
 
 private:
     std::string _path;

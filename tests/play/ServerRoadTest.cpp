@@ -1,0 +1,76 @@
+// The real game and its server.
+#include "data/formats/Json.h"
+#include "services/config/NotchConfigVO.h"
+#include "services/gs/GS.h"
+#include "services/player/User.h"
+#include "support/Player.h"
+#include "support/TestServer.h"
+
+#include <filesystem>
+#include <gmock/gmock.h>
+
+using namespace game;
+
+static rt::Value copyOnServer(test::Game& game) {
+    return game.server().player(Singleton::gsDescriptor()["deviceIdentifier"].toString()).post("srcv")["u"];
+}
+
+TEST(ServerRoad, a_win_arrives_as_a_delta_and_one_without_a_server_arrives_later) {
+    test::Player player({.ground = {.live = true}});
+    player.toHub(2);
+    player.wait(3);
+    const std::size_t before = player.server().requests("dsu").size();
+    player.winLevelsUpTo(2);
+    EXPECT_EQ(copyOnServer(player)["maxLevel"], 3);
+    const auto sent = player.server().requests("dsu");
+    for (std::size_t i = before; i < sent.size(); ++i) EXPECT_FALSE(sent[i].body["u"].isObject());
+
+    player.server().down();
+    player.winLevelsUpTo(3);
+    player.server().up();
+    EXPECT_TRUE(player.waitUntil([&] { return player.server().requests("dsu").back().body.size() == 1; }, 400));
+    EXPECT_EQ(copyOnServer(player), Singleton::gs().state());
+    EXPECT_EQ(copyOnServer(player)["maxLevel"], 4);
+}
+
+TEST(ServerRoad, its_configuration_changes_a_running_game_and_stays) {
+    test::Game game;
+    game.toHub();
+    game.server().command(R"(config NotchConfig {"generalNotch": 44})");
+    Singleton::gs().update();
+    game.wait(2);
+    EXPECT_EQ(NotchConfigVO::get()->generalNotch, 44);
+
+    game.server().down();
+    game.restart();
+    game.toTitle();
+    EXPECT_EQ(NotchConfigVO::get()->generalNotch, 44);
+}
+
+TEST(ServerRoad, a_save_from_before_there_was_a_server_opens_and_is_copied_there) {
+    const test::TempFolder folder;
+    std::filesystem::copy("tests/play/saves/before_the_server", folder / "store");
+    test::Player player({.ground = {.storageFolder = folder.path(), .now = 1'800'000'200'000}});
+    for (int start = 0; start < 2; ++start) {
+        player.toTitle();
+        player.wait(3);
+        EXPECT_EQ(Singleton::user().unlockedLevelId(), 2);
+        EXPECT_EQ(copyOnServer(player)["levels"]["1"]["score"], 10'830);
+        player.pressPlay();
+        EXPECT_EQ(player.coins(), 105);
+        EXPECT_EQ(player.hearts(), 5);
+        player.restart();
+    }
+    EXPECT_THAT(player.complaints(), testing::IsEmpty());
+}
+
+TEST(ServerRoad, a_silent_server_keeps_nobody_from_the_title) {
+    std::vector<rt::Milliseconds> times;
+    for (const int silent : {0, 100}) {
+        test::Game game;
+        for (const char* name : {"srcv", "crossdomain.xml"}) game.server().trouble(name, test::Silent{}, silent);
+        game.toTitle();
+        times.push_back(game.runtime().time().sinceStart());
+    }
+    EXPECT_EQ(times[0], times[1]);
+}
