@@ -1,6 +1,7 @@
 // How long the game takes to start, what it costs while nobody plays, and how much memory a session through
 // the whole first world needs: the real game, in a window if there is a display. `--json` prints the figures
-// for a script. `--server ADDRESS` plays against that one, be it absent or silent, in place of the game's own.
+// for a script. `--server ADDRESS` plays against that one, be it absent or silent, in place of the game's
+// own.
 #include "app/Match.h"
 #include "data/formats/Json.h"
 #include "runtime/Runtime.h"
@@ -82,14 +83,14 @@ void playFrame(Drawing drawing = Drawing::Whole) {
 double percentOfACore(Drawing drawing) {
     const double cpuBefore = cpuSecondsWithServer(), timeBefore = secondsOn(CLOCK_MONOTONIC);
     for (int frame = 0; frame < FRAMES_MEASURED; ++frame) playFrame(drawing);
-    return 100 * (cpuSecondsWithServer() - cpuBefore) /
-           (secondsOn(CLOCK_MONOTONIC) - timeBefore);
+    return 100 * (cpuSecondsWithServer() - cpuBefore) / (secondsOn(CLOCK_MONOTONIC) - timeBefore);
 }
 
 // With a state of 200 levels. In the background a frame does nothing but save and sync, and there the game's
 // thread also waits for the disk, which costs it no CPU.
 double dearestSyncingFrameMs() {
-    const rt::Value level = rt::parseJson(R"({"score": 10830, "firstWinAttempt": 1, "statsFirstWinAttempt": 1})");
+    const rt::Value level =
+        rt::parseJson(R"({"score": 10830, "firstWinAttempt": 1, "statsFirstWinAttempt": 1})");
     for (int id = 1001; id <= 1200; ++id) Singleton::gs().edit({"levels", std::to_string(id)}, level);
     double dearest = 0;
     for (int frame = 0; frame < 3 * FRAMES_MEASURED; ++frame) {
@@ -215,7 +216,8 @@ int main(int argc, char** argv) {
     const auto server = std::ranges::find(words, "--server");
     std::string storageFolder = std::filesystem::temp_directory_path() / "hollowmere-startup-XXXXXX";
     if (!mkdtemp(storageFolder.data())) return EXIT_FAILURE;
-    const rt::Value figures = measure(storageFolder, server != words.end() && server + 1 != words.end() ? server[1] : "");
+    const rt::Value figures =
+        measure(storageFolder, server != words.end() && server + 1 != words.end() ? server[1] : "");
     std::filesystem::remove_all(storageFolder);
 
     if (std::ranges::count(words, "--json")) {

@@ -30,7 +30,8 @@ std::string inflated(const std::string& body) {
 std::string Call::text(std::string_view name, std::size_t longest) const {
     const Value& value = params[name];
     if (value.isArray() || value.isObject() || charactersIn(value.text()) > longest)
-        throw Rejection{400, std::string(name) + " must be a text of at most " + std::to_string(longest) + " characters"};
+        throw Rejection{400, std::string(name) + " must be a text of at most " + std::to_string(longest) +
+                                 " characters"};
     return value.toString();
 }
 
@@ -71,7 +72,8 @@ void Call::remember(std::string_view key, Value value) {
 }
 
 bool Call::connect(const std::string& socialId) {
-    const bool isPossible = !socialId.empty() && socialId.size() <= LONGEST_SOCIAL_ID && !socialId.starts_with("alias");
+    const bool isPossible =
+        !socialId.empty() && socialId.size() <= LONGEST_SOCIAL_ID && !socialId.starts_with("alias");
     if (isPossible && playerKnownAs(socialId).empty()) (*this)[SOCIAL_IDS].put(socialId, player());
     const bool connected = isPossible && playerKnownAs(socialId) == player();
     remember("socialId", connected ? socialId : Value());

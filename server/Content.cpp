@@ -28,7 +28,9 @@ const rt::Value& Content::document(const std::string& name) {
 }
 
 void Content::forgetDocuments() {
-    std::erase_if(_paths, [](const std::string& path) { return path.ends_with(".json") && path.find('/') == path.npos; });
+    std::erase_if(_paths, [](const std::string& path) {
+        return path.ends_with(".json") && path.find('/') == path.npos;
+    });
 }
 
 }  // namespace server

@@ -32,7 +32,8 @@ void Database::open() {
     sqlite3_busy_timeout(_connection, BUSY_TIMEOUT_MS);
     run("PRAGMA journal_mode = WAL");
     run("PRAGMA synchronous = FULL");
-    run("CREATE TABLE IF NOT EXISTS records(name TEXT, owner TEXT, key TEXT, value TEXT, UNIQUE(name, owner, key))");
+    run("CREATE TABLE IF NOT EXISTS records(name TEXT, owner TEXT, key TEXT, value TEXT, UNIQUE(name, owner, "
+        "key))");
 }
 
 void Database::close() {
@@ -59,11 +60,12 @@ void Database::fail(int status) const {
 Database::Rows Database::run(const char* sql, std::initializer_list<std::string_view> parameters) {
     sqlite3_stmt*& statement = _statements[sql];
     if (!statement)
-        if (const int status = sqlite3_prepare_v2(_connection, sql, -1, &statement, nullptr); status != SQLITE_OK)
+        if (const int status = sqlite3_prepare_v2(_connection, sql, -1, &statement, nullptr);
+            status != SQLITE_OK)
             fail(status);
     for (int place = 1; const std::string_view parameter : parameters)
-        sqlite3_bind_text(statement, place++, parameter.empty() ? "" : parameter.data(), int(parameter.size()),
-                          SQLITE_STATIC);
+        sqlite3_bind_text(statement, place++, parameter.empty() ? "" : parameter.data(),
+                          int(parameter.size()), SQLITE_STATIC);
 
     Rows rows;
     int status = SQLITE_OK;
@@ -87,15 +89,15 @@ void Database::rollBack() {
 // ---- records; one that cannot be read counts as none ----
 
 Value Records::get(std::string_view owner, std::string_view key) const {
-    const auto rows =
-        _database.run("SELECT value FROM records WHERE name = ? AND owner = ? AND key = ?", {_name, owner, key});
+    const auto rows = _database.run("SELECT value FROM records WHERE name = ? AND owner = ? AND key = ?",
+                                    {_name, owner, key});
     return rows.empty() ? Value() : rt::tryParseJson(rows[0][0]).value_or(Value());
 }
 
 Value Records::all(std::string_view owner) const {
     Value byKey = Value::object();
-    for (const auto& row :
-         _database.run("SELECT key, value FROM records WHERE name = ? AND owner = ? ORDER BY rowid", {_name, owner}))
+    for (const auto& row : _database.run(
+             "SELECT key, value FROM records WHERE name = ? AND owner = ? ORDER BY rowid", {_name, owner}))
         byKey.set(row[0], rt::tryParseJson(row[1]).value_or(Value()));
     return byKey;
 }
@@ -113,9 +115,10 @@ void Records::erase(std::string_view owner, std::string_view key) {
 }
 
 void Records::keepLatest(std::string_view owner, int count) {
-    _database.run("DELETE FROM records WHERE rowid IN (SELECT rowid FROM records WHERE name = ? AND owner = ? "
-                  "ORDER BY rowid DESC LIMIT -1 OFFSET ?)",
-                  {_name, owner, std::to_string(count)});
+    _database.run(
+        "DELETE FROM records WHERE rowid IN (SELECT rowid FROM records WHERE name = ? AND owner = ? "
+        "ORDER BY rowid DESC LIMIT -1 OFFSET ?)",
+        {_name, owner, std::to_string(count)});
 }
 
 }  // namespace server

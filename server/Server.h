@@ -17,10 +17,12 @@ class Call;
 
 class Server {
 public:
-    Server(std::string databaseFile, Content content) : _database(std::move(databaseFile)), _content(std::move(content)) {}
+    Server(std::string databaseFile, Content content)
+        : _database(std::move(databaseFile)), _content(std::move(content)) {}
 
     Response handle(const HttpRequest&, Milliseconds now);
-    std::string command(std::span<const std::string> words, Milliseconds now);  // throws std::invalid_argument
+    std::string command(std::span<const std::string> words,
+                        Milliseconds now);  // throws std::invalid_argument
 
     Database& database() { return _database; }
     Content& content() { return _content; }

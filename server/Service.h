@@ -56,16 +56,22 @@ public:
     Value profileOf(const std::string& player) { return (*this)[PLAYERS].get(player); }
     void remember(std::string_view key, Value);  // in the caller's record
     std::string socialId() { return profileOf(player())["socialId"].toString(); }
-    bool connect(const std::string& socialId);  // empty: disconnects. An id belongs to whoever first brings it
-    std::string playerKnownAs(std::string_view publicId) { return (*this)[SOCIAL_IDS].get(publicId).toString(); }
+    bool
+    connect(const std::string& socialId);  // empty: disconnects. An id belongs to whoever first brings it
+    std::string playerKnownAs(std::string_view publicId) {
+        return (*this)[SOCIAL_IDS].get(publicId).toString();
+    }
     static std::string aliasOf(std::string_view player);
 
     std::int64_t newId();  // it rises, also across a lost file
     void push(const std::string& player, std::string_view type, Value data);
 
-    Response later(Response ifTooLong) const { return request.waited < LONG_POLL ? Response{.later = true} : ifTooLong; }
+    Response later(Response ifTooLong) const {
+        return request.waited < LONG_POLL ? Response{.later = true} : ifTooLong;
+    }
 
-    Value attempt(const std::function<Value(Call&)>& operation);  // a Refusal is undone and becomes the result
+    Value
+    attempt(const std::function<Value(Call&)>& operation);  // a Refusal is undone and becomes the result
 
 private:
     Database& _database;

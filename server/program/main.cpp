@@ -35,7 +35,8 @@ Milliseconds now() {
 }
 
 server::HttpRequest translated(const httplib::Request& given) {
-    server::HttpRequest request{.method = given.method, .path = given.path.substr(given.path.starts_with('/'))};
+    server::HttpRequest request{.method = given.method,
+                                .path = given.path.substr(given.path.starts_with('/'))};
     request.query.insert(given.params.begin(), given.params.end());
     for (const auto& [name, value] : given.headers) {
         std::string lower = name;
@@ -55,8 +56,10 @@ public:
             const int yes = 1;
             setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
         });
-        Get(ANY_PATH, [this](const auto& request, auto& response) { reply(answer(translated(request)), response); });
-        const HandlerWithContentReader withBody = [this](const auto& request, auto& response, const auto& reader) {
+        Get(ANY_PATH,
+            [this](const auto& request, auto& response) { reply(answer(translated(request)), response); });
+        const HandlerWithContentReader withBody = [this](const auto& request, auto& response,
+                                                         const auto& reader) {
             reply(receive(request, reader), response);
         };
         Post(ANY_PATH, withBody).Put(ANY_PATH, withBody).Patch(ANY_PATH, withBody).Delete(ANY_PATH, withBody);
@@ -115,14 +118,18 @@ std::string packedContent() {
 // Also after the game was killed. What has been committed is on the disk, so nothing needs tidying.
 void endWithInput() {
     std::thread([] {
-        for (char byte = 0; read(STDIN_FILENO, &byte, 1) > 0;) {}
+        for (char byte = 0; read(STDIN_FILENO, &byte, 1) > 0;) {
+        }
         _exit(EXIT_SUCCESS);
     }).detach();
 }
 
 int run(std::span<const std::string> words) {
-    std::map<std::string, std::string> options{
-        {"--data", ""}, {"--port", "8642"}, {"--listen", "127.0.0.1"}, {"--content", packedContent()}, {"--socket", ""}};
+    std::map<std::string, std::string> options{{"--data", ""},
+                                               {"--port", "8642"},
+                                               {"--listen", "127.0.0.1"},
+                                               {"--content", packedContent()},
+                                               {"--socket", ""}};
     for (; !words.empty() && words[0].starts_with("--"); words = words.subspan(2)) {
         if (!options.contains(words[0]) || words.size() < 2) throw std::invalid_argument(USAGE);
         options[words[0]] = words[1];

@@ -5,14 +5,18 @@
 namespace server {
 namespace {
 
-constexpr std::pair<std::string_view, const char*> TYPES[] = {
-    {".html", "text/html; charset=utf-8"}, {".xml", "text/xml"},   {".json", "application/json"},
-    {".png", "image/png"},                 {".jpg", "image/jpeg"}, {".ico", "image/x-icon"}};
+constexpr std::pair<std::string_view, const char*> TYPES[] = {{".html", "text/html; charset=utf-8"},
+                                                              {".xml", "text/xml"},
+                                                              {".json", "application/json"},
+                                                              {".png", "image/png"},
+                                                              {".jpg", "image/jpeg"},
+                                                              {".ico", "image/x-icon"}};
 
 Response serve(Call& call, const std::string& path) {
     auto bytes = call.content.file(path);
     if (!bytes) throw Rejection{404, "there is no such file"};
-    const auto* type = std::ranges::find_if(TYPES, [&](const auto& known) { return path.ends_with(known.first); });
+    const auto* type =
+        std::ranges::find_if(TYPES, [&](const auto& known) { return path.ends_with(known.first); });
     return {200, type == std::end(TYPES) ? "application/octet-stream" : type->second, std::move(*bytes)};
 }
 
@@ -26,20 +30,23 @@ const Route PRIVACY{"GET", "privacy", always("pages/privacy.html")};
 const Route TERMS{"GET", "terms", always("pages/terms.html")};
 const Route SUPPORT{"GET", "support", always("pages/support.html")};
 const Route PORTRAIT{"GET", "graph/*/picture", always("pictures/default.png")};
-const Route AVATAR{"GET", "vantor/avatar/*", [](Call& call) { return serve(call, "pictures/" + call.pathParts[0]); }};
+const Route AVATAR{"GET", "vantor/avatar/*",
+                   [](Call& call) { return serve(call, "pictures/" + call.pathParts[0]); }};
 const Route FILES{"GET", "files/**", [](Call& call) { return serve(call, call.request.path); }};
 
 // All platforms get the same packs, from dlc/<pack>/.
 const Route DOWNLOADS{"GET", "dlc/*/*/**", [](Call& call) {
-    const std::string pack = "dlc/" + call.pathParts[1] + "/";
-    if (call.pathParts[2] != "manifest.json") return serve(call, pack + call.pathParts[2]);
-    Value files;
-    for (const std::string& path : call.content.paths())
-        if (path.starts_with(pack))
-            files.add(Value::object({{"name", path.substr(pack.size())}, {"md5", rt::md5(serve(call, path).body)}}));
-    if (files.empty()) throw Rejection{404, "there is no such pack"};
-    return Response::json(Value().set({"dlc", "files"}, files));
-}};
+                          const std::string pack = "dlc/" + call.pathParts[1] + "/";
+                          if (call.pathParts[2] != "manifest.json")
+                              return serve(call, pack + call.pathParts[2]);
+                          Value files;
+                          for (const std::string& path : call.content.paths())
+                              if (path.starts_with(pack))
+                                  files.add(Value::object({{"name", path.substr(pack.size())},
+                                                           {"md5", rt::md5(serve(call, path).body)}}));
+                          if (files.empty()) throw Rejection{404, "there is no such pack"};
+                          return Response::json(Value().set({"dlc", "files"}, files));
+                      }};
 
 }  // namespace
 }  // namespace server

@@ -20,8 +20,10 @@ auto changing(std::string parts) {
         Value profile = profileOf(call, call.player());
         if (parts.find('n') != parts.npos) profile.set("n", call.text("n", Call::NAME));
         if (parts.find('i') != parts.npos) profile.set("i", call.text("i"));
-        if (parts.find('d') != parts.npos) profile.set("d", call.params["d"].isObject() ? call.params["d"] : Value());
-        if (rt::toJson(profile["d"]).size() > Call::TEXT) throw Rejection{413, "the profile's data is too large"};
+        if (parts.find('d') != parts.npos)
+            profile.set("d", call.params["d"].isObject() ? call.params["d"] : Value());
+        if (rt::toJson(profile["d"]).size() > Call::TEXT)
+            throw Rejection{413, "the profile's data is too large"};
         call[PROFILES].put(call.player(), profile);
         return profile;
     };
@@ -34,12 +36,12 @@ const Operation SET_DATA{"id.data", changing("d")};
 const Operation SET_ALL{"id.setDisplay", changing("nid")};
 
 const Operation DISPLAY{"id.display", [](Call& call) {
-    Value profiles = Value::object();
-    for (const Value& id : call.list("ids"))
-        if (const std::string player = call.playerKnownAs(id.text()); !player.empty())
-            profiles.set(id.text(), profileOf(call, player));
-    return Value::object({{"d", profiles}});
-}};
+                            Value profiles = Value::object();
+                            for (const Value& id : call.list("ids"))
+                                if (const std::string player = call.playerKnownAs(id.text()); !player.empty())
+                                    profiles.set(id.text(), profileOf(call, player));
+                            return Value::object({{"d", profiles}});
+                        }};
 
 // ---- linked identities ----
 
@@ -50,25 +52,27 @@ std::string connectedId(Call& call) {
 }
 
 const Operation GET_MAPPINGS{"idmapper.get", [](Call& call) {
-    Value byId = Value::object();
-    for (const Value& id : call.list("ids"))
-        if (!call.playerKnownAs(id.text()).empty()) byId.set(id.text(), call[MAPPINGS].all(id.text()));
-    return byId;
-}};
+                                 Value byId = Value::object();
+                                 for (const Value& id : call.list("ids"))
+                                     if (!call.playerKnownAs(id.text()).empty())
+                                         byId.set(id.text(), call[MAPPINGS].all(id.text()));
+                                 return byId;
+                             }};
 
 const Operation ADD_MAPPING{"idmapper.add", [](Call& call) {
-    const std::string own = connectedId(call), other = call.text("to");
-    if (call.playerKnownAs(other).empty()) throw Refusal{NO_SUCH_IDENTIFIER, "nobody has that identifier"};
-    call[MAPPINGS].put(own, other, true);
-    call[MAPPINGS].keepLatest(own, Call::LIST);
-    return call[MAPPINGS].all(own);
-}};
+                                const std::string own = connectedId(call), other = call.text("to");
+                                if (call.playerKnownAs(other).empty())
+                                    throw Refusal{NO_SUCH_IDENTIFIER, "nobody has that identifier"};
+                                call[MAPPINGS].put(own, other, true);
+                                call[MAPPINGS].keepLatest(own, Call::LIST);
+                                return call[MAPPINGS].all(own);
+                            }};
 
 const Operation DELETE_MAPPING{"idmapper.del", [](Call& call) {
-    const std::string own = connectedId(call);
-    call[MAPPINGS].erase(own, call.text("to"));
-    return call[MAPPINGS].all(own);
-}};
+                                   const std::string own = connectedId(call);
+                                   call[MAPPINGS].erase(own, call.text("to"));
+                                   return call[MAPPINGS].all(own);
+                               }};
 
 }  // namespace
 }  // namespace server

@@ -21,8 +21,8 @@ int listenOnLoopback(int socket) {
     sockaddr_in place{.sin_family = AF_INET, .sin_addr = {htonl(INADDR_LOOPBACK)}};
     socklen_t size = sizeof place;
     auto* address = reinterpret_cast<sockaddr*>(&place);
-    const bool listens =
-        bind(socket, address, size) == 0 && listen(socket, SOMAXCONN) == 0 && getsockname(socket, address, &size) == 0;
+    const bool listens = bind(socket, address, size) == 0 && listen(socket, SOMAXCONN) == 0 &&
+                         getsockname(socket, address, &size) == 0;
     return listens ? ntohs(place.sin_port) : 0;
 }
 
@@ -48,12 +48,13 @@ LocalServer::LocalServer(const std::string& dataFolder, const std::string& packa
     const int listening = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
     const int port = listenOnLoopback(listening);
     int ends[2] = {-1, -1};
-    const int error = port == 0 || pipe2(ends, O_CLOEXEC) != 0
-                          ? errno
-                          : spawn(_child,
-                                  {rt::folderNearProgram("server") + "/hollowmere-server", "--data", dataFolder,
-                                   "--content", packageFolder + "/server", "--socket", std::to_string(CHILDS_SOCKET)},
-                                  ends[0], listening);
+    const int error =
+        port == 0 || pipe2(ends, O_CLOEXEC) != 0
+            ? errno
+            : spawn(_child,
+                    {rt::folderNearProgram("server") + "/hollowmere-server", "--data", dataFolder,
+                     "--content", packageFolder + "/server", "--socket", std::to_string(CHILDS_SOCKET)},
+                    ends[0], listening);
     close(listening);
     close(ends[0]);
     _lifeline = ends[1];

@@ -15,11 +15,10 @@
 #include "runtime/Runtime.h"
 #include "runtime/display/Stage.h"
 #include "runtime/files/Folder.h"
+#include "runtime/net/Http.h"
 #include "runtime/paint/TexturePage.h"
 #include "runtime/sound/SoundSystem.h"
 #include "runtime/touch/Keyboard.h"
-#include "runtime/net/Http.h"
-#include "services/gs/GS.h"
 #include "services/GameConfig.h"
 #include "services/ScreenID.h"
 #include "services/ServicesManager.h"
@@ -32,6 +31,7 @@
 #include "services/device/Helpshift.h"
 #include "services/device/PlatformUtil.h"
 #include "services/device/VantorMobileWrapper.h"
+#include "services/gs/GS.h"
 #include "services/sound/Sounds.h"
 #include "ui/developer/BasePopupDev.h"
 #include "ui/popups/FLPopUpManager.h"
@@ -121,7 +121,8 @@ void Match::findServer(std::string address) {
     const std::string home(GS::HOME);
     if (address.empty() && http.hasRoute(home)) return;
     if (!address.empty() && !address.starts_with("https://") && !rt::isLoopback(address))
-        throw rt::LoadError("The server's address must begin with https://, or be one of this machine: " + address);
+        throw rt::LoadError("The server's address must begin with https://, or be one of this machine: " +
+                            address);
     if (address.empty() && !options.time)
         address = _localServer.emplace(options.storageFolder, options.packageFolder).address();
     http.route(home, address);

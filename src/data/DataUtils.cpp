@@ -40,7 +40,8 @@ public:
     void apply(Value& target, const Value& entry) {
         auto steps = entry.isArray() && entry[0].isText() ? splitObjPath(entry[0].text()) : std::nullopt;
         if (!steps) throw DataError("Invalid delta entry");
-        if (steps->size() + std::size_t(depthOf(entry[1])) > DEEPEST) throw DataError("The delta nests too deep");
+        if (steps->size() + std::size_t(depthOf(entry[1])) > DEEPEST)
+            throw DataError("The delta nests too deep");
 
         Change change = entry.size() == 1 ? Change::Delete : Change::Set;
         if (auto* key = std::get_if<std::string>(&steps->back()); key && key->find(APPEND) != key->npos) {
@@ -154,7 +155,8 @@ private:
                        const std::string& key) {
         const auto pathOf = [&](std::size_t index) { return path + "[" + std::to_string(index) + "]"; };
         for (std::size_t i = 0; i < after.size(); ++i) {
-            if (isInvalidNumber(before[i])) LOG.error("Detected invalid number in delta array: %s", key.c_str());
+            if (isInvalidNumber(before[i]))
+                LOG.error("Detected invalid number in delta array: %s", key.c_str());
             const Value now = after[i].isAbsent() ? nullptr : after[i];
             if (before[i] != now) compare(before[i], now, pathOf(i), key);
         }
@@ -179,7 +181,8 @@ void setBelow(Value& container, Steps steps, Value value) {
     }
     const auto* index = std::get_if<std::uint32_t>(&steps.front());
     if (container.isObject())
-        container.set(index ? std::to_string(*index) : std::get<std::string>(steps.front()), std::move(value));
+        container.set(index ? std::to_string(*index) : std::get<std::string>(steps.front()),
+                      std::move(value));
     else if (index && *index <= container.size() + MOST_PADDING)
         container.setElement(*index, std::move(value));
 }

@@ -1,7 +1,7 @@
 // Paths into documents, and the deltas in which changes travel between the game and its server
 //
-// A path is keys joined by "." with indexes in brackets: "bag.items[2]". A backslash makes the next "." or "["
-// part of a key. A delta is a list of entries, applied in order:
+// A path is keys joined by "." with indexes in brackets: "bag.items[2]". A backslash makes the next "." or
+// "[" part of a key. A delta is a list of entries, applied in order:
 //
 //     ["bag.size", 3]    sets
 //     ["bag.size"]       deletes; ["bag.items[2]"] leaves the list exactly two long

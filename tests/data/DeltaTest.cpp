@@ -14,10 +14,12 @@ namespace {
 Value randomTree(Random& random, int depth, bool mustBeObject = false) {
     constexpr const char* KEYS[] = {"a", "b", "c.d", "e[0]", "", "-x", "=y", "+"};
     const int kind = mustBeObject ? 3 : random.below(depth > 0 ? 5 : 2);
-    if (kind < 2) return kind == 0 ? Value(random.below(2)) : random.chance(0.5) ? Value("text") : Value(nullptr);
+    if (kind < 2)
+        return kind == 0 ? Value(random.below(2)) : random.chance(0.5) ? Value("text") : Value(nullptr);
     Value tree = kind == 2 ? Value::array() : Value::object();
     for (int count = random.below(6); count > 0; --count)
-        kind == 2 ? tree.add(randomTree(random, depth - 1)) : tree.set(random.pick(KEYS), randomTree(random, depth - 1));
+        kind == 2 ? tree.add(randomTree(random, depth - 1))
+                  : tree.set(random.pick(KEYS), randomTree(random, depth - 1));
     return tree;
 }
 
@@ -31,22 +33,26 @@ TEST(Delta, says_only_what_changed) {
         {R"({"c": {"x": 1, "l": []}})", R"({"c": {"l": [], "y": 2}})", R"([["c.x"], ["c.y", 2]])"},
         {R"({"l": [1, 2, 3]})", R"({"l": [1, 5]})", R"([["l[1]", 5], ["l[2]"]])"},
         {"{}", R"({"a.b[": null})", R"([["a\\.b\\[", null]])"}};
-    for (const auto& [before, after, delta] : cases) EXPECT_EQ(getDelta(parseJson(before), parseJson(after)), parseJson(delta));
+    for (const auto& [before, after, delta] : cases)
+        EXPECT_EQ(getDelta(parseJson(before), parseJson(after)), parseJson(delta));
     EXPECT_TRUE(getDelta(parseJson(R"({"n": 1})"), Value::object({{"n", std::nan("")}})).empty());
 }
 
 TEST(Delta, makes_the_containers_that_it_needs) {
-    const char* cases[][3] = {{R"({"l": [7]})", R"([["l[3]"]])", R"({"l": [7, null, null]})"},
-                              {R"({"l": [7]})", R"([["l[0]"]])", R"({"l": []})"},
-                              {R"({"a": 5})", R"([["a.b[2]", "x"]])", R"({"a": {"b": [null, null, "x"]}})"},
-                              {"{}", R"([["a.b.c"]])", R"({"a": {"b": {}}})"},
-                              {R"({"l": [1], "m": 5})", R"([["l<<", 4], ["m<<", 4]])", R"({"l": [1, 4], "m": [4]})"},
-                              {"{}", R"([["[0][1.k", 1]])", R"({"": [[null, {"k": 1}]]})"}};
-    for (const auto& [before, delta, after] : cases) EXPECT_EQ(applyDelta(parseJson(before), parseJson(delta)), parseJson(after));
+    const char* cases[][3] = {
+        {R"({"l": [7]})", R"([["l[3]"]])", R"({"l": [7, null, null]})"},
+        {R"({"l": [7]})", R"([["l[0]"]])", R"({"l": []})"},
+        {R"({"a": 5})", R"([["a.b[2]", "x"]])", R"({"a": {"b": [null, null, "x"]}})"},
+        {"{}", R"([["a.b.c"]])", R"({"a": {"b": {}}})"},
+        {R"({"l": [1], "m": 5})", R"([["l<<", 4], ["m<<", 4]])", R"({"l": [1, 4], "m": [4]})"},
+        {"{}", R"([["[0][1.k", 1]])", R"({"": [[null, {"k": 1}]]})"}};
+    for (const auto& [before, delta, after] : cases)
+        EXPECT_EQ(applyDelta(parseJson(before), parseJson(delta)), parseJson(after));
 }
 
 TEST(Delta, that_is_malformed_or_greedy_is_refused) {
-    for (const std::string& path : std::vector<std::string>{"a[]", "a[x]", "a[1]x", "a[4000000000]", "a[99999999999]", std::string(200, '.')})
+    for (const std::string& path : std::vector<std::string>{"a[]", "a[x]", "a[1]x", "a[4000000000]",
+                                                            "a[99999999999]", std::string(200, '.')})
         EXPECT_THROW(applyDelta(Value::object(), Value::array({Value::array({path, 1})})), DataError) << path;
     EXPECT_THROW(applyDelta(Value::object(), parseJson("[7]")), DataError);
     EXPECT_THROW(applyDelta(Value::array(), nullptr), DataError);
@@ -67,7 +73,8 @@ TEST(Delta, and_overlay_lead_from_any_document_to_any_other) {
 TEST(Paths, find_and_set_but_create_nothing) {
     Value tree = parseJson(R"({"a": {"l": [1, null]}})");
     EXPECT_TRUE(hasProperty(tree, "a.l[1]"));
-    EXPECT_FALSE(hasProperty(tree, "a.l[2]") || hasProperty(tree, "a.l[") || hasProperty(tree, "a", Value::Kind::Array));
+    EXPECT_FALSE(hasProperty(tree, "a.l[2]") || hasProperty(tree, "a.l[") ||
+                 hasProperty(tree, "a", Value::Kind::Array));
     setProperty(tree, "a.l[0]", 5);
     setProperty(tree, "b.c", 5);
     EXPECT_EQ(tree, parseJson(R"({"a": {"l": [5, null]}})"));
@@ -78,7 +85,8 @@ TEST(Overlay, nests_only_where_that_is_shorter) {
     const struct {
         const char *from, *to, *overlay;
         int cost;
-    } cases[] = {{R"({"a": 1, "b": {"x": 1, "y": 2}})", R"({"a": 1, "b": {"x": 1, "y": 3}})", R"({"b": {"y": 3}})", -12},
+    } cases[] = {{R"({"a": 1, "b": {"x": 1, "y": 2}})", R"({"a": 1, "b": {"x": 1, "y": 3}})",
+                  R"({"b": {"y": 3}})", -12},
                  {R"({"b": {"x": 1}})", R"({"b": {"x": 2}})", R"({"=b": {"x": 2}})", 0},
                  {R"({"a": 1, "b": 2})", R"({"a": 1})", R"({"-": ["b"]})", 2},
                  {R"({"l": [1, 2, 3]})", R"({"l": [1, 2, 3, 4]})", R"({"l": [1, 2, 3, 4]})", 0},
@@ -88,5 +96,7 @@ TEST(Overlay, nests_only_where_that_is_shorter) {
         EXPECT_EQ(OverlayUtils::getOverlayCost(parseJson(from), parseJson(to)), cost) << overlay;
     }
     const Value base = parseJson(R"({"n": 1, "l": [1]})");
-    EXPECT_EQ(OverlayUtils::apply(base, parseJson(R"({"n": {"x": 1}, "l": {"4000000000": 1, "-": -1, "z": 1}})")), base);
+    EXPECT_EQ(
+        OverlayUtils::apply(base, parseJson(R"({"n": {"x": 1}, "l": {"4000000000": 1, "-": -1, "z": 1}})")),
+        base);
 }

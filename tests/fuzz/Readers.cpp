@@ -237,10 +237,12 @@ void usePresets(const std::string& bytes) {
 
 // ---- what the server sends ----
 
-constexpr const char* A_STATE = R"({"levels": {"1": {"score": 900}}, "list": [1, {"a": 2}, [3]], "name": "Ada"})";
+constexpr const char* A_STATE =
+    R"({"levels": {"1": {"score": 900}}, "list": [1, {"a": 2}, [3]], "name": "Ada"})";
 
 Examples deltas() {
-    return {R"([["levels.1.score", 5], ["list[1].a"], ["list[2]"], ["list<<", {"b": []}], ["new[3][1].key", null]])"};
+    return {
+        R"([["levels.1.score", 5], ["list[1].a"], ["list[2]"], ["list<<", {"b": []}], ["new[3][1].key", null]])"};
 }
 
 Examples overlays() {
@@ -248,13 +250,14 @@ Examples overlays() {
 }
 
 Examples replies() {
-    return {R"({"s": true, "v": "7", "sc": true, "u": [["levels.2.score", 5]],
+    return {
+        R"({"s": true, "v": "7", "sc": true, "u": [["levels.2.score", 5]],
         "r": {"r": {"a": "1", "aa": {"1": {}}, "pa": {}, "ag": ["g"], "id": "1", "eid": "a@b.c", "n": "Ada"}},
         "_": {"i": {"d": {"clientId": "c1", "cohort": {"x": 1}, "installTs": 5}, "v": 1}, "l": {"s": 2},
               "e": {"q": [{"s": 3, "t": "GIFT", "d": {}}]},
               "c": {"v": 4, "l": ["a"], "c": {"logging": {".default": 0}, "logging_filter": {}, "__gs": {
                   "cache": {"enabled": true, "maxUsage": 9}, "ddos": [{"maxCount": 2, "period": 9, "penalty": 9}]}}}}})",
-            R"({"s": true, "u": {"wallet": {"coins": {"soft": 5}}, "coinsBalance": 7}, "r": {"r": {"error": 3}},
+        R"({"s": true, "u": {"wallet": {"coins": {"soft": 5}}, "coinsBalance": 7}, "r": {"r": {"error": 3}},
         "_": {"c": {"d": [["a.b", 1]], "b": 0, "v": 2}}})"};
 }
 
@@ -274,10 +277,11 @@ void useReply(const std::string& bytes) {
         return [bytes] { return rt::HttpResponse{.status = 200, .body = bytes}; };
     });
     const auto client = rt::make<game::GS>();
-    client->init(rt::parseJson(R"({"version": 2, "gameId": "g", "appVersion": "1", "osVersion": "1", "store": "s",
+    client->init(
+        rt::parseJson(R"({"version": 2, "gameId": "g", "appVersion": "1", "osVersion": "1", "store": "s",
         "deviceIdentifier": "d", "locale": "en", "sm": {"update": 1},
         "di": {"com.vantor.gs.persist.Persistence": "com.vantor.gs.persist.NullPersistence"}})"),
-                 [](bool) {});
+        [](bool) {});
     client->cache();
     client->edit({"list"}, rt::parseJson(A_STATE));
     client->identityManager().sync([](const rt::Value&) {}, [](const game::APIError&) {});

@@ -28,7 +28,8 @@ TEST(ServerRoad, a_win_arrives_as_a_delta_and_one_without_a_server_arrives_later
     player.server().down();
     player.winLevelsUpTo(3);
     player.server().up();
-    EXPECT_TRUE(player.waitUntil([&] { return player.server().requests("dsu").back().body.size() == 1; }, 400));
+    EXPECT_TRUE(
+        player.waitUntil([&] { return player.server().requests("dsu").back().body.size() == 1; }, 400));
     EXPECT_EQ(copyOnServer(player), Singleton::gs().state());
     EXPECT_EQ(copyOnServer(player)["maxLevel"], 4);
 }
@@ -68,7 +69,8 @@ TEST(ServerRoad, a_silent_server_keeps_nobody_from_the_title) {
     std::vector<rt::Milliseconds> times;
     for (const int silent : {0, 100}) {
         test::Game game;
-        for (const char* name : {"srcv", "crossdomain.xml"}) game.server().trouble(name, test::Silent{}, silent);
+        for (const char* name : {"srcv", "crossdomain.xml"})
+            game.server().trouble(name, test::Silent{}, silent);
         game.toTitle();
         times.push_back(game.runtime().time().sinceStart());
     }

@@ -15,7 +15,8 @@ namespace {
 struct Program : testing::Test {
     void start() { child.emplace(data.path(), ground.runtime().options().packageFolder); }
 
-    rt::HttpResponse ask(const std::string& path, std::optional<std::string> body = {}, const char* encoding = "identity") {
+    rt::HttpResponse ask(const std::string& path, std::optional<std::string> body = {},
+                         const char* encoding = "identity") {
         std::optional<rt::HttpResponse> answer;
         const auto probe = rt::make<test::Probe>();
         probe

@@ -40,7 +40,12 @@ TEST_F(Backend, answers_nonsense_with_a_clear_status_and_goes_on) {
         {{"GET", "dlc/desktop/none/manifest.json"}, 404},
         {{"GET", "vantor/avatar/default.png"}, 200},
         {{"HEAD", "crossdomain.xml"}, 200},
-        {{"POST", "gs/test/nop", {}, known, R"({"_": {"l": {"e": 3}, "c": [], "e": "x", "h": {"version": 1}}})"}, 200}};
+        {{"POST",
+          "gs/test/nop",
+          {},
+          known,
+          R"({"_": {"l": {"e": 3}, "c": [], "e": "x", "h": {"version": 1}}})"},
+         200}};
     for (const auto& [request, status] : cases)
         EXPECT_EQ(server.handle(request).status, status) << request.path << " " << request.body.substr(0, 40);
     EXPECT_EQ(post("aOp", R"({"n": "fly"})")["s"], false);
@@ -66,7 +71,8 @@ TEST_F(Backend, a_social_id_belongs_to_whoever_first_brings_it) {
     EXPECT_EQ(ada.post("dsu", connect)["sc"], true);
     EXPECT_EQ(bo.post("dsu", connect)["sc"], false);
     ada.call("id.name", parseJson(R"({"n": "Ada"})"));
-    EXPECT_EQ(bo.call("id.display", parseJson(R"({"ids": ["fb7", "fb8"]})")), parseJson(R"({"d": {"fb7": {"n": "Ada"}}})"));
+    EXPECT_EQ(bo.call("id.display", parseJson(R"({"ids": ["fb7", "fb8"]})")),
+              parseJson(R"({"d": {"fb7": {"n": "Ada"}}})"));
     EXPECT_EQ(bo.call("idmapper.add", parseJson(R"({"to": "fb7"})"))["error"], 5);
 }
 

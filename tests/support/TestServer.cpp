@@ -18,15 +18,20 @@ template <class Kind> const Kind* kindOf(const std::optional<Trouble>& trouble) 
 
 TestServer::Heard asHeard(const rt::HttpRequest& sent) {
     const auto url = game::gs::URL::parse(sent.url);
-    server::HttpRequest request{.method = !sent.method.empty() ? sent.method : sent.body ? "POST" : "GET",
+    server::HttpRequest request{.method = !sent.method.empty() ? sent.method
+                                          : sent.body          ? "POST"
+                                                               : "GET",
                                 .path = url.path.substr(1),
                                 .body = sent.body.value_or("")};
     for (const auto& [name, value] : url.parameters.members()) request.query[name] = value.toString();
-    for (const auto& [name, value] : sent.headers) request.headers[game::gs::StringUtils::toLowerCase(name)] = value;
+    for (const auto& [name, value] : sent.headers)
+        request.headers[game::gs::StringUtils::toLowerCase(name)] = value;
 
     const bool isGzipped = request.header("content-encoding") == "gzip";
-    const Value body = rt::tryParseJson(isGzipped ? rt::uncompress(request.body) : request.body).value_or(Value());
-    const std::string name = request.path.starts_with("gs/") ? url.path.substr(url.path.rfind('/') + 1) : request.path;
+    const Value body =
+        rt::tryParseJson(isGzipped ? rt::uncompress(request.body) : request.body).value_or(Value());
+    const std::string name =
+        request.path.starts_with("gs/") ? url.path.substr(url.path.rfind('/') + 1) : request.path;
     return {name == "aOp" ? body["n"].toString() : name, body, request};
 }
 
@@ -49,7 +54,8 @@ void TestServer::serve(rt::Http& http) {
 
 rt::Http::Answering TestServer::take(const rt::HttpRequest& sent) {
     Heard heard = _heard.emplace_back(asHeard(sent));
-    if (_down) return [] { return rt::HttpResponse{rt::HttpResponse::Failure::Unreachable, "the server is down"}; };
+    if (_down)
+        return [] { return rt::HttpResponse{rt::HttpResponse::Failure::Unreachable, "the server is down"}; };
 
     std::optional<Trouble> trouble;
     if (auto& planned = _troubles[heard.name]; !planned.empty()) {
@@ -63,11 +69,13 @@ rt::Http::Answering TestServer::take(const rt::HttpRequest& sent) {
         heard.request.waited = rt::runtime().time().sinceStart() - start;
         if (!response) response = answer(heard, trouble);
         const Late* late = kindOf<Late>(trouble);
-        return kindOf<AnswerLost>(trouble) || (late && heard.request.waited < late->by) ? std::nullopt : response;
+        return kindOf<AnswerLost>(trouble) || (late && heard.request.waited < late->by) ? std::nullopt
+                                                                                        : response;
     };
 }
 
-std::optional<rt::HttpResponse> TestServer::answer(const Heard& heard, const std::optional<Trouble>& trouble) {
+std::optional<rt::HttpResponse> TestServer::answer(const Heard& heard,
+                                                   const std::optional<Trouble>& trouble) {
     if (const Status* status = kindOf<Status>(trouble)) return rt::HttpResponse{.status = status->code};
     if (kindOf<Twice>(trouble)) handle(heard.request);
     server::Response response = handle(heard.request);
@@ -103,7 +111,8 @@ TestServer::Snapshot TestServer::snapshot() {
 void TestServer::restore(const Snapshot& rows) {
     server::Database& database = core().database();
     database.run("DELETE FROM records");
-    for (const auto& row : rows) database.run("INSERT INTO records VALUES(?, ?, ?, ?)", {row[0], row[1], row[2], row[3]});
+    for (const auto& row : rows)
+        database.run("INSERT INTO records VALUES(?, ?, ?, ?)", {row[0], row[1], row[2], row[3]});
 }
 
 std::vector<TestServer::Heard> TestServer::requests(std::string_view name) const {
@@ -121,7 +130,9 @@ std::string TestServer::command(std::string_view text) {
 }
 
 Value TestServer::Player::post(const std::string& request, const Value& body) const {
-    return rt::parseJson(server.handle({"POST", "gs/test/" + request, {}, {{"x-gs-deviceid", device}}, rt::toJson(body)}).body);
+    return rt::parseJson(
+        server.handle({"POST", "gs/test/" + request, {}, {{"x-gs-deviceid", device}}, rt::toJson(body)})
+            .body);
 }
 
 Value TestServer::Player::call(const std::string& operation, const Value& params) const {

@@ -30,13 +30,16 @@ using Trouble = std::variant<Late, Silent, AnswerLost, Twice, Stale, Status, Gar
 
 class TestServer {
 public:
-    // Unless it is live it has none of the packed documents, so no event or campaign gets into a test unasked.
-    TestServer(std::string packageFolder, bool live) : _packageFolder(std::move(packageFolder)), _live(live) {}
+    // Unless it is live it has none of the packed documents, so no event or campaign gets into a test
+    // unasked.
+    TestServer(std::string packageFolder, bool live)
+        : _packageFolder(std::move(packageFolder)), _live(live) {}
 
     void serve(rt::Http&);
 
     void trouble(const std::string& name, Trouble, int times = 1);
-    void lie(const std::string& name, std::function<rt::Value(rt::Value reply)>);  // until it gets an empty one
+    void lie(const std::string& name,
+             std::function<rt::Value(rt::Value reply)>);  // until it gets an empty one
     void down() { _down = true; }
     void up() { _down = false; }
 
@@ -56,7 +59,8 @@ public:
 
     // Somebody on another device.
     struct Player {
-        rt::Value call(const std::string& operation, const rt::Value& params = rt::Value::object()) const;  // its result
+        rt::Value call(const std::string& operation,
+                       const rt::Value& params = rt::Value::object()) const;  // its result
         rt::Value post(const std::string& request, const rt::Value& body = rt::Value::object()) const;
 
         TestServer& server;

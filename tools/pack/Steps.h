@@ -20,8 +20,8 @@ void packRigs(Job&);
 void checkReferences(Job&);
 
 constexpr void (*STEPS[])(Job&) = {
-    packDescriptor, packConfiguration, packLayouts, packParticles, packTexts, packScreens,
-    packLevels,     packFonts,         packArt,     packSounds,    packRigs,  packServer, checkReferences,
+    packDescriptor, packConfiguration, packLayouts, packParticles, packTexts,  packScreens,     packLevels,
+    packFonts,      packArt,           packSounds,  packRigs,      packServer, checkReferences,
 };
 
 }  // namespace pack

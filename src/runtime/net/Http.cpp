@@ -158,7 +158,8 @@ void HttpTransfer::Connection::watchForSilence() {
 }
 
 void HttpTransfer::Connection::askResponder() {
-    const Milliseconds patience = std::min(*request.idleTimeout, request.timeout.value_or(*request.idleTimeout));
+    const Milliseconds patience =
+        std::min(*request.idleTimeout, request.timeout.value_or(*request.idleTimeout));
     std::optional<HttpResponse> answer = answering();
     if (!answer && runtime().time().sinceStart() - askedAt < patience) return;
     finished = true;

@@ -96,7 +96,8 @@ rt::EventDispatcher& GS::serverEvents() const {
     return services().get<gs::ServerEvents>();
 }
 
-gs::AsyncOpHandler GS::asyncOp(const std::string& name, Value params, rt::Function<void(const Value&)> callback) {
+gs::AsyncOpHandler GS::asyncOp(const std::string& name, Value params,
+                               rt::Function<void(const Value&)> callback) {
     LOG.debug("asyncOp(%s, %s)", name, gs::redacted(params));
     return services().get<gs::AsyncOpManager>().asyncOp(name, std::move(params), std::move(callback));
 }
@@ -148,7 +149,8 @@ void GS::syncOp(const std::string& name, const Value& params) {
     stateManager().syncOp(name, params);
 }
 
-void GS::socialConnect(std::string_view network, std::string_view networkId, std::function<void(bool)> callback) {
+void GS::socialConnect(std::string_view network, std::string_view networkId,
+                       std::function<void(bool)> callback) {
     const bool resets = debug(DebugFlags::RESET_SOCIAL_STATE, false).toBool();
     LOG.debug("socialConnect(%s, %s), reset=%s", network, networkId, resets);
     Value params = Value::object({{"n", network}, {"i", networkId}});
@@ -212,7 +214,8 @@ int GS::endBenchmark(std::string_view name) {
 }
 
 void GS::registerGameEvent(std::string_view eventId, rt::Action callback) {
-    _running.on(services().get<gs::SystemServices>(), rt::Message<>{rt::Name::of(eventId)}, std::move(callback));
+    _running.on(services().get<gs::SystemServices>(), rt::Message<>{rt::Name::of(eventId)},
+                std::move(callback));
 }
 
 void GS::fireGameEvent(std::string_view eventId) {

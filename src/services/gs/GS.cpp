@@ -59,7 +59,8 @@ void GS::init(const Value& descriptor, rt::Function<void(bool)> ready, const std
     try {
         start(descriptor);
         gs::Bootstrap& bootstrap = services().get<gs::Bootstrap>();
-        bootstrap.callback = guarded([this, ready = std::move(ready)](bool success) { onBootstrapped(success, ready); });
+        bootstrap.callback =
+            guarded([this, ready = std::move(ready)](bool success) { onBootstrapped(success, ready); });
         _running.afterMs(0, [this] { services().get<gs::Bootstrap>().bootstrap(services()); });
     } catch (const std::exception&) {
         stop();
@@ -114,9 +115,11 @@ void GS::passOnEvents() {
     for (const auto& message : {GSEvent::SOCIAL_CONNECT, GSEvent::SOCIAL_DISCONNECT})
         _running.on(*_stateManager, message, [this, message] { send(message); });
     for (const auto& message : {GSStateEvent::CHANGE, GSStateEvent::SYNCED, GSStateEvent::RECOVERED})
-        _running.on(*_stateManager, message, [this, message](const GSStateEvent& event) { send(message, event); });
+        _running.on(*_stateManager, message,
+                    [this, message](const GSStateEvent& event) { send(message, event); });
     _running.on(*_stateManager, GSStateEvent::RECOVERED_INTERNAL, [this] {
-        if (_stateManager->isRecoveryCompleted() && recover(IGNORE_OFFER).toBool()) persist(IGNORE_OFFER, 0, false);
+        if (_stateManager->isRecoveryCompleted() && recover(IGNORE_OFFER).toBool())
+            persist(IGNORE_OFFER, 0, false);
     });
 }
 
@@ -135,7 +138,8 @@ void GS::onBootstrapped(bool success, const rt::Function<void(bool)>& ready) {
     }
     const auto builtSoFar = _injector->iterateServices<gs::Lifecycle>();
     _running.on(*_injector, gs::Injector::SERVICE_CREATED, [this](const std::string& name) {
-        if (auto* service = dynamic_cast<gs::Lifecycle*>(_injector->getService(name).get())) service->onStartup();
+        if (auto* service = dynamic_cast<gs::Lifecycle*>(_injector->getService(name).get()))
+            service->onStartup();
     });
     for (gs::Lifecycle* service : builtSoFar) service->onStartup();
     ready(true);

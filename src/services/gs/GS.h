@@ -50,7 +50,8 @@ public:
 
     // Throws an APIError for a descriptor that it cannot use; `ready` is called on a later turn. With an
     // identifier it starts a further client, with a store of its own.
-    void init(const rt::Value& descriptor, rt::Function<void(bool started)> ready, const std::string& identifier = {});
+    void init(const rt::Value& descriptor, rt::Function<void(bool started)> ready,
+              const std::string& identifier = {});
     GS* getAPI(const std::string& identifier);
     void reset(const std::string& identifier = {});  // without one: all of them
 

@@ -27,7 +27,9 @@ protected:
 
 private:
     std::string_view defaultKey() const override { return _key; }
-    void recover(std::string_view, int, const rt::Value& record) override { _data = rt::readRecord<Data>(record); }
+    void recover(std::string_view, int, const rt::Value& record) override {
+        _data = rt::readRecord<Data>(record);
+    }
     rt::Value persist(std::string_view) override { return rt::writeRecord(_data); }
 
     const std::string _key;

@@ -20,11 +20,14 @@ public:
 
     // As of the last answer: none before the first, NO_TIME after one that failed.
     std::optional<rt::Milliseconds> timestamp();
-    void pollServerTime(Limit = Limit::OnceAnHour, rt::Action whenAnswered = {});  // only the latest action runs
+    void pollServerTime(Limit = Limit::OnceAnHour,
+                        rt::Action whenAnswered = {});  // only the latest action runs
 
     rt::Milliseconds lastSavedTime() const;
     rt::Milliseconds getTime() const override;  // the device's
-    auto getDate() const { return std::chrono::sys_time<std::chrono::milliseconds>(std::chrono::milliseconds(getTime())); }
+    auto getDate() const {
+        return std::chrono::sys_time<std::chrono::milliseconds>(std::chrono::milliseconds(getTime()));
+    }
 
 private:
     void onAnswer(const rt::Value&);

@@ -43,7 +43,8 @@ void User::setup() {
         LOG.debug("[User] GSStateEvent Changed event dispatched.");
         Singleton::notificationDispatcher().send(rt::CHANGE);
     });
-    on(Singleton::gs(), GSStateEvent::RECOVERED, [this](const GSStateEvent& offer) { onStateRecovered(offer.recoveredState); });
+    on(Singleton::gs(), GSStateEvent::RECOVERED,
+       [this](const GSStateEvent& offer) { onStateRecovered(offer.recoveredState); });
     once(Singleton::gs(), GS::STORAGE_FAILURE, [] {
         Singleton::crashUploader().uploadErrorCustomText(
             "Flushing the local record failed; the device may be low on disk memory");

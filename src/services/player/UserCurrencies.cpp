@@ -93,7 +93,8 @@ int User::storedBalance(Text type, Text typeVariant) const {
     if (type == "life") return Singleton::lifeManager().numLife();
     if (type == "unlimited_lives") return Singleton::lifeManager().timeLeftForInfiniteSeconds();
     if (const std::string path = pathOfBalance(type, typeVariant); !path.empty()) return get(path).toInt();
-    const gs::Currency* currency = Singleton::gs().isInitialized() ? Singleton::gs().wallet().getCurrency(type) : nullptr;
+    const gs::Currency* currency =
+        Singleton::gs().isInitialized() ? Singleton::gs().wallet().getCurrency(type) : nullptr;
     return currency ? currency->balance() : 0;
 }
 

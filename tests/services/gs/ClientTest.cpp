@@ -25,7 +25,8 @@ namespace {
 struct Clients : testing::Test, test::Ground {
     static GS& client() { return Singleton::gs(); }
     static Value descriptor(const char* changes) {
-        Value all = parseJson(R"({"version": 2, "gameId": "test", "appVersion": "1", "osVersion": "13", "locale": "en",
+        Value all = parseJson(
+            R"({"version": 2, "gameId": "test", "appVersion": "1", "osVersion": "13", "locale": "en",
             "deviceIdentifier": "a", "store": "android", "state0": {"wallet": {"coins": {"soft": 90}}}})");
         const Value wanted = parseJson(changes);
         for (const auto& [key, value] : wanted.members()) all.set(key, value);
@@ -53,7 +54,8 @@ struct Clients : testing::Test, test::Ground {
     // The success's value, or the failure's name.
     template <class F> Value outcomeOf(F call) {
         std::vector<Value> outcomes;
-        call([&](const Value& value) { outcomes.push_back(value); }, [&](const APIError& error) { outcomes.push_back(error.name); });
+        call([&](const Value& value) { outcomes.push_back(value); },
+             [&](const APIError& error) { outcomes.push_back(error.name); });
         wait(2);
         EXPECT_EQ(outcomes.size(), 1);
         return outcomes.empty() ? Value() : outcomes[0];
@@ -86,12 +88,16 @@ TEST_F(Clients, a_descriptor_that_is_of_no_use_is_named_and_leaves_no_client) {
         {R"({"state0": 7})", "Invalid state0"},
         {R"({"platform": "web"})", "Missing socialId in API descriptor"},
         {R"({"version": 1, "syncOps": {"Win": {}}})", "Spec for 'Win' missing class attribute"},
-        {R"({"di": {"com.vantor.gs.backend.Backend": "Pigeon"}})", "class 'Pigeon' not found (or not public)"},
-        {R"({"di": {"com.vantor.gs.backend.Backend": "test.Hen"}})", "Unable to coerce type test.Hen to constructor argument #1"},
-        {R"({"di": {"com.vantor.gs.backend.Backend": "com.vantor.gs.connection.Connection"}})", "Circular dependency"}};
+        {R"({"di": {"com.vantor.gs.backend.Backend": "Pigeon"}})",
+         "class 'Pigeon' not found (or not public)"},
+        {R"({"di": {"com.vantor.gs.backend.Backend": "test.Hen"}})",
+         "Unable to coerce type test.Hen to constructor argument #1"},
+        {R"({"di": {"com.vantor.gs.backend.Backend": "com.vantor.gs.connection.Connection"}})",
+         "Circular dependency"}};
     for (const auto& [changes, message] : cases) {
         const Value wrong = descriptor(changes);
-        EXPECT_THAT([&] { client().init(wrong, [](bool) { FAIL(); }); }, testing::ThrowsMessage<APIError>(HasSubstr(message)));
+        EXPECT_THAT([&] { client().init(wrong, [](bool) { FAIL(); }); },
+                    testing::ThrowsMessage<APIError>(HasSubstr(message)));
         EXPECT_FALSE(client().isInitialized());
         wait(0.1);
     }
@@ -109,7 +115,8 @@ TEST_F(Clients, a_service_is_shared_unless_its_binding_says_otherwise_and_starts
 
 TEST_F(Clients, two_on_one_server_keep_apart) {
     start();
-    client().init(descriptor(R"({"deviceIdentifier": "b"})"), [](bool) {}, "2");
+    client().init(
+        descriptor(R"({"deviceIdentifier": "b"})"), [](bool) {}, "2");
     GS& other = *client().getAPI("2");
     client().edit({"name"}, "Ada");
     other.edit({"name"}, "Bo");
@@ -134,11 +141,12 @@ TEST_F(Clients, a_save_belongs_to_its_server_also_across_a_start_that_names_none
 
 TEST_F(Clients, an_operation_that_fails_says_why) {
     start(R"({"asyncOps": {"x": {"timeout": 1000}}})");
-    const std::pair<test::Trouble, const char*> cases[] = {{test::Late{0}, "unknown operation"},
-                                                           {test::Late{2000}, "Timeout"},
-                                                           {test::Status{502}, "502 - Unknown"},
-                                                           {test::Garbled{"<html>"}, "Bad response from server"},
-                                                           {test::Garbled{"{}"}, "Unspecified error message"}};
+    const std::pair<test::Trouble, const char*> cases[] = {
+        {test::Late{0}, "unknown operation"},
+        {test::Late{2000}, "Timeout"},
+        {test::Status{502}, "502 - Unknown"},
+        {test::Garbled{"<html>"}, "Bad response from server"},
+        {test::Garbled{"{}"}, "Unspecified error message"}};
     for (const auto& [trouble, reason] : cases) {
         server().trouble("x", trouble);
         EXPECT_EQ(ask("x")["_error"]["message"], reason);
@@ -155,7 +163,8 @@ TEST_F(Clients, a_body_is_zipped_from_200_bytes) {
     for (const std::size_t size : {199, 200}) {
         ask("x", ("{\"t\":\"" + std::string(size - 22, 'x') + "\"}").c_str());
         ASSERT_EQ(rt::toJson(lastBody("x")).size(), size);
-        EXPECT_EQ(server().requests("x").back().request.header("content-encoding"), size == 200 ? "gzip" : "");
+        EXPECT_EQ(server().requests("x").back().request.header("content-encoding"),
+                  size == 200 ? "gzip" : "");
     }
 }
 
@@ -195,7 +204,8 @@ TEST_F(Clients, other_addresses_answer_once_with_success_or_the_kind_of_failure)
              .errorCallback = [&](const auto& error) { heard.push_back(error.message); }});
         wait(11);
     };
-    for (const test::Trouble& trouble : std::vector<test::Trouble>{test::Status{201}, test::Status{204}, test::Silent{}}) {
+    for (const test::Trouble& trouble :
+         std::vector<test::Trouble>{test::Status{201}, test::Status{204}, test::Silent{}}) {
         server().trouble("terms", trouble);
         load();
     }
@@ -203,7 +213,8 @@ TEST_F(Clients, other_addresses_answer_once_with_success_or_the_kind_of_failure)
     load();
     client().debug(DebugFlags::FAKE_OFFLINE);
     load();
-    EXPECT_THAT(heard, ElementsAre("201", "General HTTP Error", "Request timeout", "I/O Error", "Load Error"));
+    EXPECT_THAT(heard,
+                ElementsAre("201", "General HTTP Error", "Request timeout", "I/O Error", "Load Error"));
 }
 
 TEST_F(Clients, the_watchdog_barks_once_after_a_quiet_spell) {
@@ -220,19 +231,22 @@ TEST_F(Clients, the_watchdog_barks_once_after_a_quiet_spell) {
 TEST_F(Clients, a_statement_that_fires_too_often_is_reported_once_and_no_secret_is_logged) {
     start(R"({"config0": {"logging": {".default": 0}}})");
     for (int i = 0; i < 7; ++i) gs::getLogger("Pump").info("stroke %s", i);
-    client().identityManager().sendAuthCode("ada@pier.example", [](const Value&) {}, [](const APIError&) {});
+    client().identityManager().sendAuthCode(
+        "ada@pier.example", [](const Value&) {}, [](const APIError&) {});
     for (int i = 0; i < 4; ++i) ask("x");
     const std::string log = server().command("log");
     EXPECT_THAT(log, testing::ContainsRegex("stroke 3.*spammy error found in Pump.*stroke 6"));
     EXPECT_EQ(log.find("found in Pump"), log.rfind("found in Pump"));
-    EXPECT_THAT(log, testing::AllOf(HasSubstr("id.sendAuthCode"), Not(HasSubstr("ada@")), Not(HasSubstr(client().clientId()))));
+    EXPECT_THAT(log, testing::AllOf(HasSubstr("id.sendAuthCode"), Not(HasSubstr("ada@")),
+                                    Not(HasSubstr(client().clientId()))));
 }
 
 // ---- the wallet ----
 
 TEST_F(Clients, coins_are_spent_pocket_by_pocket_and_their_own_record_wins) {
     start();
-    client().persist("com.vantor.gs.currency.CoinsCurrency", 0, parseJson(R"({"cl": 5, "cf": 10, "cp": 20})"));
+    client().persist("com.vantor.gs.currency.CoinsCurrency", 0,
+                     parseJson(R"({"cl": 5, "cf": 10, "cp": 20})"));
     gs::Currency* coins = client().wallet().getCurrency("coins");
     EXPECT_FALSE(coins->consume(36));
     EXPECT_FALSE(coins->consume(-1));
@@ -246,7 +260,8 @@ TEST_F(Clients, coins_are_spent_pocket_by_pocket_and_their_own_record_wins) {
     start();
     coins = client().wallet().getCurrency("coins");
     EXPECT_FALSE(coins->migrate(100));
-    EXPECT_THAT((std::array{coins->balance("legacy"), coins->balance("hard"), coins->balance("soft")}), ElementsAre(0, 13, 10));
+    EXPECT_THAT((std::array{coins->balance("legacy"), coins->balance("hard"), coins->balance("soft")}),
+                ElementsAre(0, 13, 10));
     coins->add(INT32_MAX, "soft");
     EXPECT_EQ(coins->balance(), INT32_MAX);
     EXPECT_EQ(client().wallet().getCurrency("gems"), nullptr);
@@ -273,7 +288,9 @@ TEST_F(Clients, an_account_goes_from_pending_to_active_and_takes_over_the_social
     using enum gs::IdentityManager::OnLogout;
     constexpr const char* ADA = "Ada@Pier.example";
     std::string code = "wrong";
-    const auto authorize = [&](auto... then) { accounts.authorize(ADA, {.code = code, .login = true}, then...); };
+    const auto authorize = [&](auto... then) {
+        accounts.authorize(ADA, {.code = code, .login = true}, then...);
+    };
     const auto identity = [&](auto... then) { client().idMapper().getIdentity(then...); };
 
     EXPECT_EQ(outcomeOf(identity), "UserNotSociallyConnectedError");
@@ -303,7 +320,8 @@ TEST_F(Clients, an_account_goes_from_pending_to_active_and_takes_over_the_social
 // ---- files ----
 
 TEST_F(Clients, cached_files_outlive_a_restart_expire_and_give_way_least_read_first) {
-    constexpr const char* ROOMY = R"({"config0": {"__gs": {"cache": {"enabled": true, "maxUsage": 100, "timeout": 20000}}}})";
+    constexpr const char* ROOMY =
+        R"({"config0": {"__gs": {"cache": {"enabled": true, "maxUsage": 100, "timeout": 20000}}}})";
     start(ROOMY);
     for (const char* key : {"../a b", "b", "c"}) {
         client().cache().cache(key, std::string(30, key[0]));
@@ -314,15 +332,18 @@ TEST_F(Clients, cached_files_outlive_a_restart_expire_and_give_way_least_read_fi
     start(ROOMY);
     gs::CacheManager& cache = client().cache();
     std::string heard;
-    probe->on(cache, gs::CacheEvent::ASSET_FOUND, [&](const gs::CacheEvent& hit) { heard = *hit.asset->object; });
-    probe->on(cache, gs::CacheEvent::ASSET_CACHE_FAILURE, [&](const gs::CacheEvent& event) { heard = event.error; });
+    probe->on(cache, gs::CacheEvent::ASSET_FOUND,
+              [&](const gs::CacheEvent& hit) { heard = *hit.asset->object; });
+    probe->on(cache, gs::CacheEvent::ASSET_CACHE_FAILURE,
+              [&](const gs::CacheEvent& event) { heard = event.error; });
     cache.getAsset("../a b");
     wait(1);
     EXPECT_EQ(heard, std::string(30, '.'));
     cache.cache("d", std::string(10, 'd'));
     wait(1);
     EXPECT_EQ(heard, "FileSystem does not have enough space");
-    EXPECT_THAT((std::array{cache.hasAsset("../a b"), cache.hasAsset("b"), cache.hasAsset("c")}), ElementsAre(true, false, true));
+    EXPECT_THAT((std::array{cache.hasAsset("../a b"), cache.hasAsset("b"), cache.hasAsset("c")}),
+                ElementsAre(true, false, true));
 
     wait(20);
     EXPECT_FALSE(cache.hasAsset("c"));
@@ -343,7 +364,9 @@ TEST_F(Clients, a_download_begins_only_when_the_backend_is_there) {
                                                [&]() -> rt::EventDispatcher& { return *native; });
     start(R"({"config0": {"__gs": {"dlc": {"winter": {"manifest": "m"}}}}})");
     for (const auto& message : {gs::DLCEvent::INIT_ERROR, gs::DLCEvent::DLC_FINISHED})
-        probe->on(client().dlc(), message, [&](const gs::DLCEvent& event) { heard.push_back(event.dlcId + std::to_string(event.errorCode)); });
+        probe->on(client().dlc(), message, [&](const gs::DLCEvent& event) {
+            heard.push_back(event.dlcId + std::to_string(event.errorCode));
+        });
 
     server().trouble("nop", test::Silent{});
     client().dlc().start();
@@ -358,7 +381,9 @@ TEST_F(Clients, a_download_begins_only_when_the_backend_is_there) {
 
 TEST_F(Clients, protocol_1_confirms_its_operations_in_groups_and_recovers_from_a_lost_answer) {
     start(R"({"version": 1})");
-    const auto earn = [](int gems) { client().syncOp("UpdateCurrencyOp", Value().set({"currencies", "gems"}, gems)); };
+    const auto earn = [](int gems) {
+        client().syncOp("UpdateCurrencyOp", Value().set({"currencies", "gems"}, gems));
+    };
     EXPECT_THROW(client().edit({"a"}, 1), APIError);
     EXPECT_THROW(client().syncOp("Fly"), APIError);
     for (const int gems : {1, 2, 3}) earn(gems);
@@ -411,7 +436,8 @@ TEST_F(Clients, a_web_page_gets_its_state_and_its_store_from_the_server_or_fails
 }
 
 TEST_F(Clients, a_save_moves_from_the_oldest_store_through_the_single_file_into_todays) {
-    constexpr const char* SINGLE_FILE = R"({"di": {"com.vantor.gs.store.Store": "com.vantor.gs.store.FileStoreV1"}})";
+    constexpr const char* SINGLE_FILE =
+        R"({"di": {"com.vantor.gs.store.Store": "com.vantor.gs.store.FileStoreV1"}})";
     server().down();
     start(R"({"platform": "desktop"})");
     client().edit({"maxLevel"}, 4);

@@ -24,7 +24,7 @@ struct Sync : testing::Test {
     static GS& client() { return Singleton::gs(); }
     Value copyOnServer() { return server.player("a").post("srcv")["u"]; }
     Value lastBody(const char* name) { return server.requests(name).back().body; }
-    std::string alias() { 
+    std::string alias() {
         const Value players = parseJson(server.command("players"));
         return players.members().front().key;
     }
@@ -77,19 +77,20 @@ TEST_F(Sync, a_burst_of_changes_goes_as_one_delta_half_a_second_after_the_first)
 }
 
 TEST_F(Sync, whatever_happens_to_an_answer_the_state_stays_and_the_copy_catches_up) {
-    const test::Trouble troubles[] = {test::Late{6000},
-                                      test::Late{1000},
-                                      test::Silent{},
-                                      test::AnswerLost{},
-                                      test::Twice{},
-                                      test::Stale{},
-                                      test::Status{500},
-                                      test::Status{403},
-                                      test::Garbled{R"({"s": tr)"},
-                                      test::Garbled{"[7]"},
-                                      test::Garbled{R"({"s": true, "v": {}, "u": {}, "_": {"c": {"c": 1}, "e": 2}})"},
-                                      test::Garbled{R"({"s": true, "v": 1, "u": [["maxLevel"], ["a[4000000000]", 1]]})"},
-                                      test::Garbled{R"({"s": true, "u": {"x": ")" + std::string(5 << 20, 'x') + "\"}}"}};
+    const test::Trouble troubles[] = {
+        test::Late{6000},
+        test::Late{1000},
+        test::Silent{},
+        test::AnswerLost{},
+        test::Twice{},
+        test::Stale{},
+        test::Status{500},
+        test::Status{403},
+        test::Garbled{R"({"s": tr)"},
+        test::Garbled{"[7]"},
+        test::Garbled{R"({"s": true, "v": {}, "u": {}, "_": {"c": {"c": 1}, "e": 2}})"},
+        test::Garbled{R"({"s": true, "v": 1, "u": [["maxLevel"], ["a[4000000000]", 1]]})"},
+        test::Garbled{R"({"s": true, "u": {"x": ")" + std::string(5 << 20, 'x') + "\"}}"}};
     Value wins = Value::array();
     for (const test::Trouble& trouble : troubles) {
         server.trouble("dsu", trouble);
@@ -236,7 +237,8 @@ TEST_F(Sync, a_configurations_delta_applies_only_to_its_own_version) {
 TEST_F(Sync, a_pushed_event_is_heard_once_although_the_server_never_learns_it) {
     int gifts = 0;
     const auto listen = [&] {
-        probe->on(client().serverEvents(), rt::Message<Value>{"GIFT"}, [&](const Value& gift) { gifts += gift["n"].toInt(); });
+        probe->on(client().serverEvents(), rt::Message<Value>{"GIFT"},
+                  [&](const Value& gift) { gifts += gift["n"].toInt(); });
     };
     listen();
     server.command("push " + alias() + R"( GIFT {"n": 5})");
@@ -258,7 +260,8 @@ TEST_F(Sync, an_identifier_is_told_once_and_a_token_is_kept_nowhere) {
     client().setIdentifier("fbAccessToken", "s3cret");
     client().setIdentifier("maxLevel", "12");
     exchange();
-    EXPECT_EQ(lastBody("dsu")["_"]["h"]["arbitrary"], parseJson(R"({"fbAccessToken": "s3cret", "maxLevel": "12"})"));
+    EXPECT_EQ(lastBody("dsu")["_"]["h"]["arbitrary"],
+              parseJson(R"({"fbAccessToken": "s3cret", "maxLevel": "12"})"));
     client().setIdentifier("maxLevel", "12");
     exchange();
     EXPECT_FALSE(lastBody("dsu")["_"].has("h"));

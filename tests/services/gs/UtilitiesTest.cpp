@@ -57,7 +57,9 @@ TEST(Addresses, fall_into_their_parts) {
 }
 
 TEST(StackTraces, become_frames) {
-    EXPECT_EQ(ErrorUtils::stackTraceAsData("Error\n\tat a::B/run()[src/B.cpp:12]\n\tat main()[x/y]"),
-              parseJson(R"j([{"c": "a.B", "m": "run()", "f": "src/B.cpp", "l": 12}, {"m": "main()", "f": "x/y", "l": 0}])j"));
+    EXPECT_EQ(
+        ErrorUtils::stackTraceAsData("Error\n\tat a::B/run()[src/B.cpp:12]\n\tat main()[x/y]"),
+        parseJson(
+            R"j([{"c": "a.B", "m": "run()", "f": "src/B.cpp", "l": 12}, {"m": "main()", "f": "x/y", "l": 0}])j"));
     EXPECT_TRUE(ErrorUtils::stackTraceAsData("Error").isNull());
 }

@@ -152,7 +152,8 @@ void packLevels(Job& job) {
 void packServer(Job& job) {
     for (const char* extension : {".json", ".xml", ".html", ".png", ".jpg"}) {
         for (const Source& source : job.sources("server", extension)) {
-            const std::string from = source.path.generic_string(), path = from.substr(from.rfind("/server/") + 1);
+            const std::string from = source.path.generic_string(),
+                              path = from.substr(from.rfind("/server/") + 1);
             job.make(path, Digest(source.text), [&] {
                 if (path.ends_with(".json")) source.jsonObject();
                 return PackedFiles{{path, source.text}};

@@ -16,7 +16,8 @@ constexpr std::string_view DIGITS = "0123456789";
 constexpr std::string_view WORD = "abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ0123456789_";
 constexpr std::string_view LETTERS = "abcdfhijmopsuwxyzABCDFHIJMOPSUWXYZ";
 
-std::string_view take(std::string_view& text, std::string_view allowed, std::size_t most = std::string::npos) {
+std::string_view take(std::string_view& text, std::string_view allowed,
+                      std::size_t most = std::string::npos) {
     const std::string_view taken = text.substr(0, std::min(text.find_first_not_of(allowed), most));
     text.remove_prefix(taken.size());
     return taken;
@@ -46,7 +47,8 @@ std::optional<Directive> directiveAt(std::string_view text) {
         if (directive.name.size() < 2 || take(text, ")", 1).empty()) return std::nullopt;
     }
     directive.width = take(text, DIGITS, 2);
-    if (!take(text, ".", 1).empty() && (directive.precision = take(text, DIGITS)).empty()) return std::nullopt;
+    if (!take(text, ".", 1).empty() && (directive.precision = take(text, DIGITS)).empty())
+        return std::nullopt;
     const std::string_view letter = take(text, LETTERS, 1);
     if (letter.empty()) return std::nullopt;
     directive.letter = letter.front();
@@ -113,7 +115,9 @@ std::string converted(const Directive& directive, const Value& given) {
 
 std::string vsprintf(std::string_view format, std::span<const Value> arguments) {
     const bool named = namesItsValues(format);
-    const auto argument = [&](std::size_t index) { return index < arguments.size() ? arguments[index] : Value(); };
+    const auto argument = [&](std::size_t index) {
+        return index < arguments.size() ? arguments[index] : Value();
+    };
     std::string text;
     for (std::size_t count = 0, at = 0; count < MOST_DIRECTIVES && (at = format.find('%')) != format.npos;) {
         const auto directive = directiveAt(format.substr(at + 1));

@@ -41,7 +41,8 @@ constexpr rt::Message<rt::Value> CLAN_USER_CHANGE{"VANTOR_CLAN_USER_CHANGE"};
 }  // namespace GSServerEvent
 
 struct ConnectionStatusEvent {
-    static constexpr rt::Message<ConnectionStatusEvent> CONNECTION_STATUS_CHANGED{"connectionStatusChangedEvt"};
+    static constexpr rt::Message<ConnectionStatusEvent> CONNECTION_STATUS_CHANGED{
+        "connectionStatusChangedEvt"};
 
     bool connectionAvailable = false;
 };

@@ -83,9 +83,10 @@ rt::Ref<rt::Object> DefaultInjector::construct(std::string_view name, const std:
     for (const auto& [needed, accepts] : found->second.parameters) {
         arguments.push_back(getService(needed));
         if (!accepts(*arguments.back()))
-            throw APIError("Unable to coerce type %s to constructor argument #%s of type %s while constructing "
-                           "service '%s' class '%s'",
-                           classOf(needed), arguments.size(), needed, name, className);
+            throw APIError(
+                "Unable to coerce type %s to constructor argument #%s of type %s while constructing "
+                "service '%s' class '%s'",
+                classOf(needed), arguments.size(), needed, name, className);
     }
     try {
         return found->second.construct(arguments);

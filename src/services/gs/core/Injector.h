@@ -3,7 +3,8 @@
 // The client has a container of its own, apart from the game's. A table (ServiceTable.cpp, then the
 // descriptor's "di") binds each service's name to a class, and a class says beside its code what it needs:
 //
-//     const Injectable<AsyncOpIdMapper, AsyncOpManager, StateManager> CLASS{"com.vantor.gs.idmapper.AsyncOpIdMapper"};
+//     const Injectable<AsyncOpIdMapper, AsyncOpManager, StateManager>
+//     CLASS{"com.vantor.gs.idmapper.AsyncOpIdMapper"};
 //
 // A service is built when it is first asked for, after all that it needs, and ends before them; so it keeps
 // plain references. What it does after construction goes into `build()`, as everywhere.
@@ -25,8 +26,12 @@ protected:
 // A need has a SERVICE name. It is the service's own type, or names that as `Service`.
 template <class Need> struct ServiceOf { using Type = Need; };
 template <class Need>
-requires requires { typename Need::Service; }
-struct ServiceOf<Need> { using Type = typename Need::Service; };
+requires requires {
+    typename Need::Service;
+}
+struct ServiceOf<Need> {
+    using Type = typename Need::Service;
+};
 
 class DefaultInjector : public rt::EventDispatcher {
 public:
@@ -114,7 +119,8 @@ private:
     static rt::Ref<rt::Object> construct(std::span<const rt::Ref<rt::Object>> services) {
         return [&]<std::size_t... I>(std::index_sequence<I...>) {
             return rt::make<T>(argument<typename ServiceOf<Needs>::Type>(services[I])...);
-        }(std::index_sequence_for<Needs...>());
+        }
+        (std::index_sequence_for<Needs...>());
     }
 };
 

@@ -18,9 +18,11 @@ const Injectable<NullLogManager> NULL_MANAGER{"com.vantor.gs.log.NullLogManager"
 const Injectable<TraceLogManager, Debug> TRACE_MANAGER{"com.vantor.gs.log.TraceLogManager"};
 
 // The game's own log shows warnings and errors; whoever asked for more here shall see it too.
-void writeToConsole(LogLevel level, std::string_view logger, std::string_view format, const LogArguments& arguments) {
+void writeToConsole(LogLevel level, std::string_view logger, std::string_view format,
+                    const LogArguments& arguments) {
     std::string message = vsprintf(format, arguments.values);
-    if (arguments.error.isObject()) message += sprintf("\n%s: %s", arguments.error["t"], arguments.error["m"]);
+    if (arguments.error.isObject())
+        message += sprintf("\n%s: %s", arguments.error["t"], arguments.error["m"]);
     const std::string name(logger);
     if (level == LogLevel::ERROR)
         rt::Logger(name.c_str()).error("%s", message.c_str());
@@ -122,8 +124,8 @@ void ErrorContext::report(std::string_view message, const std::exception* error)
     } catch (const std::exception& failure) {
         info = describe(failure);
     }
-    _logger.error("%s,step=%s,ctx=%s,err=%s,info=%s", message, _frames.empty() ? "" : _frames.back().step, frames,
-                  error ? describe(*error) : "null", info);
+    _logger.error("%s,step=%s,ctx=%s,err=%s,info=%s", message, _frames.empty() ? "" : _frames.back().step,
+                  frames, error ? describe(*error) : "null", info);
 }
 
 }  // namespace game::gs

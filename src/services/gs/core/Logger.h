@@ -50,10 +50,18 @@ public:
     bool isDebugEnabled() const { return isLevelEnabled(LogLevel::DEBUG); }
     bool isLevelEnabled(LogLevel) const;
 
-    template <class... A> void debug(std::string_view format, const A&... a) const { log(LogLevel::DEBUG, format, a...); }
-    template <class... A> void info(std::string_view format, const A&... a) const { log(LogLevel::INFO, format, a...); }
-    template <class... A> void warn(std::string_view format, const A&... a) const { log(LogLevel::WARN, format, a...); }
-    template <class... A> void error(std::string_view format, const A&... a) const { log(LogLevel::ERROR, format, a...); }
+    template <class... A> void debug(std::string_view format, const A&... a) const {
+        log(LogLevel::DEBUG, format, a...);
+    }
+    template <class... A> void info(std::string_view format, const A&... a) const {
+        log(LogLevel::INFO, format, a...);
+    }
+    template <class... A> void warn(std::string_view format, const A&... a) const {
+        log(LogLevel::WARN, format, a...);
+    }
+    template <class... A> void error(std::string_view format, const A&... a) const {
+        log(LogLevel::ERROR, format, a...);
+    }
 
 private:
     template <class... A> void log(LogLevel level, std::string_view format, const A&... given) const {
@@ -96,7 +104,9 @@ class TraceLogManager : public LogManager {
 public:
     explicit TraceLogManager(Debug& debug) : _debug(&debug) {}
 
-    bool isLogEnabled(std::string_view name, LogLevel level) override { return _console.isEnabled(name, level); }
+    bool isLogEnabled(std::string_view name, LogLevel level) override {
+        return _console.isEnabled(name, level);
+    }
     void log(LogLevel, std::string_view name, std::string_view format, const LogArguments&) override;
 
 protected:

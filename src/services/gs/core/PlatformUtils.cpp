@@ -55,14 +55,16 @@ int utcOffsetMinutesIn2011(int month) {
 
 GSCapabilities GSCapabilities::ofThisDevice() {
     const char* maker = PlatformUtil::isAndroid() ? "Android Linux" : PlatformUtil::isiOS() ? "iOS" : "Linux";
-    return {maker, PlatformUtil::isWeb() ? "PlugIn" : "Desktop", std::string(LocalizationUtil::preferredLanguage())};
+    return {maker, PlatformUtil::isWeb() ? "PlugIn" : "Desktop",
+            std::string(LocalizationUtil::preferredLanguage())};
 }
 
 std::string_view PlatformUtils::getPlatform(const GSCapabilities& capabilities) {
     const std::string manufacturer = StringUtils::toLowerCase(capabilities.manufacturer);
     for (const std::string_view phone : {PLATFORM_ANDROID, PLATFORM_IOS})
         if (manufacturer.find(phone) != manufacturer.npos) return phone;
-    return StringUtils::toLowerCase(capabilities.playerType) == PLATFORM_DESKTOP ? PLATFORM_DESKTOP : PLATFORM_WEB;
+    return StringUtils::toLowerCase(capabilities.playerType) == PLATFORM_DESKTOP ? PLATFORM_DESKTOP
+                                                                                 : PLATFORM_WEB;
 }
 
 bool PlatformUtils::isMobile() {
@@ -139,7 +141,8 @@ Value NEXHandler::call(std::string_view name, std::initializer_list<Value> argum
 }
 
 rt::EventDispatcher* NEXHandler::events() const {
-    return isAvailable() && extensions()[_className]->_events ? &extensions()[_className]->_events() : nullptr;
+    return isAvailable() && extensions()[_className]->_events ? &extensions()[_className]->_events()
+                                                              : nullptr;
 }
 
 }  // namespace game::gs

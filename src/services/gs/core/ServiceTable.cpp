@@ -13,7 +13,8 @@ const std::string PACKAGE = "com.vantor.gs.";
 
 const Injectable<FileStore, Debug> FILE_STORE{"com.vantor.gs.store.FileStore"};
 const Injectable<StorePersistence, AbstractStore> DIRECT{"com.vantor.gs.persist.StorePersistence"};
-const Injectable<DelayedStorePersistence, AbstractStore> DELAYED{"com.vantor.gs.persist.DelayedStorePersistence"};
+const Injectable<DelayedStorePersistence, AbstractStore> DELAYED{
+    "com.vantor.gs.persist.DelayedStorePersistence"};
 const Injectable<NullPersistence> FORGETFUL{"com.vantor.gs.persist.NullPersistence"};
 
 constexpr std::pair<const char*, const char*> ON_A_DEVICE[] = {
@@ -78,7 +79,9 @@ Value serviceTableFor(const Value& descriptor) {
     if (version != 1 && version != 2) throw APIError("API descriptor 'version' parameter not specified.");
 
     Value table;
-    const auto bind = [&](const char* name, const char* target) { table.set(PACKAGE + name, PACKAGE + target); };
+    const auto bind = [&](const char* name, const char* target) {
+        table.set(PACKAGE + name, PACKAGE + target);
+    };
     for (const auto& [name, target] : ON_A_DEVICE) bind(name, target);
     table.set(PACKAGE + "worker.Worker", "*" + PACKAGE + "worker.TimerWorker");
 

@@ -21,8 +21,8 @@ public:
 
     explicit MarrowfenSystemServices(Environment&);
 
-    const std::string appVersion, osVersion, deviceModel, deviceIdentifier, macAddress, locale, timezone, country,
-        store;
+    const std::string appVersion, osVersion, deviceModel, deviceIdentifier, macAddress, locale, timezone,
+        country, store;
 
     const std::string& gameLocale() const { return _gameLocale.empty() ? locale : _gameLocale; }
     void setGameLocale(std::string);  // it is kept on the device
@@ -33,7 +33,9 @@ public:
     rt::Milliseconds timeZoneOffsetMs() const;
 
     // For a callback that belongs to no object; a service has its own `afterMs`.
-    rt::Handle setTimeout(rt::Action action, rt::Milliseconds delay) { return afterMs(delay, std::move(action)); }
+    rt::Handle setTimeout(rt::Action action, rt::Milliseconds delay) {
+        return afterMs(delay, std::move(action));
+    }
     void clearTimeout(const rt::Handle& timer) { timer.cancel(); }
 
     double random() { return _random.uniform(); }

@@ -130,7 +130,8 @@ URL URL::parse(std::string_view text) {
     text.remove_prefix(colon + 3);
     url.host = takeUntil(text.find_first_of(":/?"));
     url.port = url.protocol == "https" ? 443 : 80;
-    if (text.starts_with(':')) url.port = Value(takeUntil(text.find_first_not_of("0123456789", 1)).substr(1)).toInt();
+    if (text.starts_with(':'))
+        url.port = Value(takeUntil(text.find_first_not_of("0123456789", 1)).substr(1)).toInt();
     url.path = takeUntil(text.find('?'));
     if (text.size() < 2) return url;
     for (const std::string_view piece : split(text.substr(1), '&')) {

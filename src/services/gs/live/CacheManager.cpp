@@ -21,7 +21,8 @@ std::string pathOf(const std::string& key) {
     for (const unsigned char letter : key) {
         char escaped[4];
         std::snprintf(escaped, sizeof escaped, "%%%02X", letter);
-        const bool isPlain = letter < 0x80 && (std::isalnum(letter) || marks.find(char(letter)) != marks.npos);
+        const bool isPlain =
+            letter < 0x80 && (std::isalnum(letter) || marks.find(char(letter)) != marks.npos);
         path += isPlain ? std::string(1, char(letter)) : escaped;
     }
     return path;
@@ -38,7 +39,8 @@ void LocalCacheAsset::del() const {
 }
 
 const rt::FieldList& LocalCacheManager::Entry::fields() {
-    static const rt::FieldList list{{"expireAt", &Entry::expireAt}, {"readAt", &Entry::readAt}, {"size", &Entry::size}};
+    static const rt::FieldList list{
+        {"expireAt", &Entry::expireAt}, {"readAt", &Entry::readAt}, {"size", &Entry::size}};
     return list;
 }
 
@@ -62,8 +64,9 @@ void LocalCacheManager::recover(std::string_view, int storedVersion, const Value
 }
 
 Value LocalCacheManager::persist(std::string_view) {
-    return Value::object(
-        {{"meta", rt::writeRecord(_entries)}, {"cw", rt::writeRecord(_writing)}, {"cd", rt::writeRecord(_deleting)}});
+    return Value::object({{"meta", rt::writeRecord(_entries)},
+                          {"cw", rt::writeRecord(_writing)},
+                          {"cd", rt::writeRecord(_deleting)}});
 }
 
 void LocalCacheManager::readSettings() {
@@ -107,7 +110,8 @@ void LocalCacheManager::getAsset(const std::string& key) {
     }
     _files.read(pathOf(key), guarded([this, key](const FileEvent& file) {
                     if (!file.error.empty()) deleteAsset(key);
-                    if (!_entries.contains(key)) return send(CacheEvent::ASSET_MISSING, {.key = key, .error = file.error});
+                    if (!_entries.contains(key))
+                        return send(CacheEvent::ASSET_MISSING, {.key = key, .error = file.error});
                     _entries.at(key).bytes = std::make_shared<std::string>(file.data);
                     announceHit(key);
                 }));
@@ -120,7 +124,9 @@ void LocalCacheManager::announceHit(const std::string& key) {
 }
 
 void LocalCacheManager::cache(const std::string& key, std::optional<std::string> bytes) {
-    const auto refuse = [&](const char* why) { send(CacheEvent::ASSET_CACHE_FAILURE, {.key = key, .error = why}); };
+    const auto refuse = [&](const char* why) {
+        send(CacheEvent::ASSET_CACHE_FAILURE, {.key = key, .error = why});
+    };
     if (!bytes) return refuse("Object to be cached is Null");
     if (!_files.enabled()) return refuse(DISABLED);
     if (usage() + std::ssize(*bytes) >= _highWaterMark) {
@@ -129,7 +135,8 @@ void LocalCacheManager::cache(const std::string& key, std::optional<std::string>
     }
     _writing.insert(key);
     _persistence.persist(*this);
-    _files.write(pathOf(key), std::move(*bytes), guarded([this, key](const FileEvent& file) { onWritten(key, file); }));
+    _files.write(pathOf(key), std::move(*bytes),
+                 guarded([this, key](const FileEvent& file) { onWritten(key, file); }));
 }
 
 void LocalCacheManager::onWritten(const std::string& key, const FileEvent& file) {
@@ -140,8 +147,8 @@ void LocalCacheManager::onWritten(const std::string& key, const FileEvent& file)
         return send(CacheEvent::ASSET_CACHE_FAILURE, {.key = key, .error = file.error});
     }
     const rt::Milliseconds now = _system.epochMilliseconds(), timeout = settings()["timeout"].toInt64();
-    _entries[key] = {now + (timeout > 0 ? std::min(timeout, LONGEST_TIMEOUT) : DEFAULT_TIMEOUT), now, file.size,
-                     std::make_shared<std::string>(file.data)};
+    _entries[key] = {now + (timeout > 0 ? std::min(timeout, LONGEST_TIMEOUT) : DEFAULT_TIMEOUT), now,
+                     file.size, std::make_shared<std::string>(file.data)};
     send(CacheEvent::ASSET_CACHE_SUCCESS, {key, assetOf(key)});
 }
 
@@ -150,7 +157,8 @@ void LocalCacheManager::deleteAsset(const std::string& key) {
     _entries.erase(key);
     _deleting.insert(key);
     _files.del(pathOf(key), guarded([this, key](const FileEvent& file) {
-                   if (!file.error.empty()) return send(CacheEvent::ASSET_DELETE_FAILURE, {.key = key, .error = file.error});
+                   if (!file.error.empty())
+                       return send(CacheEvent::ASSET_DELETE_FAILURE, {.key = key, .error = file.error});
                    _deleting.erase(key);
                    _entries.erase(key);
                    _persistence.persist(*this);
@@ -160,9 +168,9 @@ void LocalCacheManager::deleteAsset(const std::string& key) {
 
 void LocalCacheManager::evict() {
     while (!_entries.empty() && usage() > _lowWaterMark) {
-        const auto leastRecent = std::min_element(_entries.rbegin(), _entries.rend(), [](const auto& a, const auto& b) {
-            return a.second.readAt < b.second.readAt;
-        });
+        const auto leastRecent =
+            std::min_element(_entries.rbegin(), _entries.rend(),
+                             [](const auto& a, const auto& b) { return a.second.readAt < b.second.readAt; });
         deleteAsset(std::string(leastRecent->first));
     }
 }

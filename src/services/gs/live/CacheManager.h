@@ -37,8 +37,8 @@ class LocalCacheManager : public rt::EventDispatcher, private Persistable {
 public:
     static constexpr std::string_view SERVICE = "com.vantor.gs.cache.CacheManager";
 
-    LocalCacheManager(SystemServices& system, Configuration& configuration, DeviceOnlyPersistence& persistence,
-                      FileSystem& files)
+    LocalCacheManager(SystemServices& system, Configuration& configuration,
+                      DeviceOnlyPersistence& persistence, FileSystem& files)
         : _system(system), _configuration(configuration), _persistence(persistence), _files(files) {}
 
     bool hasAsset(const std::string& key) const;

@@ -10,8 +10,8 @@ namespace game::gs {
 using rt::Value;
 
 static constexpr Logger LOG = getLogger("com.vantor.gs.configuration.DefaultConfiguration");
-static const Injectable<DefaultConfiguration, Environment, DeviceOnly, OOBManager, CompanionMessagesNotifier> CLASS{
-    LOG.name()};
+static const Injectable<DefaultConfiguration, Environment, DeviceOnly, OOBManager, CompanionMessagesNotifier>
+    CLASS{LOG.name()};
 
 void DefaultConfiguration::build() {
     EventDispatcher::build();
@@ -104,7 +104,8 @@ void DefaultConfiguration::recover(std::string_view, int storedVersion, const Va
     if (storedVersion < 1 || !blob["config"].isObject()) return;
     _config = blob["config"];
     _version = blob["version"].toInt();
-    _state = _version == 0 ? OOB_BOOTSTRAP : OOBState(std::clamp<int>(blob["oob"].toInt(), OOB_IDLE, OOB_BOOTSTRAP));
+    _state = _version == 0 ? OOB_BOOTSTRAP
+                           : OOBState(std::clamp<int>(blob["oob"].toInt(), OOB_IDLE, OOB_BOOTSTRAP));
     setLabels(blob["labels"]);
 }
 

@@ -36,7 +36,9 @@ protected:
 private:
     enum OOBState { OOB_IDLE, OOB_ACK, OOB_REQUEST_FULL, OOB_BOOTSTRAP };
 
-    std::string_view defaultKey() const override { return "com.vantor.gs.configuration.DefaultConfiguration"; }
+    std::string_view defaultKey() const override {
+        return "com.vantor.gs.configuration.DefaultConfiguration";
+    }
     int persistableVersion() const override { return 1; }
     void recover(std::string_view, int storedVersion, const rt::Value& blob) override;
     rt::Value persist(std::string_view) override;

@@ -46,7 +46,8 @@ void DefaultDLC::start(std::string dlcId, Value manifest, int priority, Update u
     const auto onChecked = [=, this](const RequestResult& result) {
         if (!result.success) return reportUnreachable(dlcId, result);
         LOG.debug("DLC.start callback: Success");
-        _native.call("start", {dlcId, rt::toJson(settingsFor(dlcId, manifest)), priority, update == Update::Force});
+        _native.call("start",
+                     {dlcId, rt::toJson(settingsFor(dlcId, manifest)), priority, update == Update::Force});
     };
     _connection.post("nop", Value::object(), guarded(onChecked), {.timeout = _checkTimeout});
 }
@@ -72,9 +73,10 @@ void DefaultDLC::reportUnreachable(const std::string& dlcId, const RequestResult
     } else {
         LOG.error("DLC.start callback: Error from nop: %s", message);
     }
-    send(DLCEvent::INIT_ERROR, {.errorMessage = "Connection error: " + message,
-                                .errorCode = result.timeout ? DLCEvent::TIMEOUT_ERROR : DLCEvent::CONNECTION_ERROR,
-                                .dlcId = dlcId});
+    send(DLCEvent::INIT_ERROR,
+         {.errorMessage = "Connection error: " + message,
+          .errorCode = result.timeout ? DLCEvent::TIMEOUT_ERROR : DLCEvent::CONNECTION_ERROR,
+          .dlcId = dlcId});
 }
 
 std::string DefaultDLC::resolvePath(std::string_view filename, Prefer prefer) const {

@@ -52,7 +52,8 @@ public:
     void start(std::string dlcId = {}, rt::Value manifest = {}, int priority = 1, Update = Update::IfNeeded);
     std::string resolvePath(std::string_view filename, Prefer = Prefer::Packaged) const;
     rt::Value getDirectoryListing(std::string_view dirName) const;
-    void setFileDownloadPriority(std::string_view filename, int priority, std::string_view dlcId = DEFAULT_PACK);
+    void setFileDownloadPriority(std::string_view filename, int priority,
+                                 std::string_view dlcId = DEFAULT_PACK);
     void fetchManifest(std::string_view dlcId = DEFAULT_PACK);
 
 protected:

@@ -52,7 +52,8 @@ void DefaultLogManager::build() {
 
     _gameLog.emplace([this, ours = std::this_thread::get_id()](LogLevel level, std::string_view name,
                                                                std::string_view message) {
-        if (std::this_thread::get_id() != ours || _writingToConsole || !_remote.isEnabled(name, level)) return;
+        if (std::this_thread::get_id() != ours || _writingToConsole || !_remote.isEnabled(name, level))
+            return;
         if (passesFilters(level, name, message)) enqueue(level, name, message, {});
     });
 }
@@ -97,7 +98,8 @@ Value DefaultLogManager::oobBuildRequest() {
     if (_nextToSend >= currentSequence()) return {};
     const std::int64_t first = std::max(_nextToSend, _start);
     Value entries;
-    for (auto entry = _queue.begin() + (first - _start); entry != _queue.end() && entries.size() < BATCH_SIZE; ++entry)
+    for (auto entry = _queue.begin() + (first - _start); entry != _queue.end() && entries.size() < BATCH_SIZE;
+         ++entry)
         entries.add(*entry);
     Value part = Value::object({{"s", first}, {"e", entries}});
     if (_lost > 0) part.set("l", std::exchange(_lost, 0));

@@ -41,8 +41,8 @@ public:
     static constexpr std::size_t MAX_ENTRIES = 256;
     static constexpr std::size_t BATCH_SIZE = 32;
 
-    DefaultLogManager(Debug& debug, Configuration& configuration, DeviceOnlyPersistence& persistence, OOBManager& oob,
-                      SystemServices& system)
+    DefaultLogManager(Debug& debug, Configuration& configuration, DeviceOnlyPersistence& persistence,
+                      OOBManager& oob, SystemServices& system)
         : TraceLogManager(debug), _configuration(configuration), _persistence(persistence), _oob(oob),
           _system(system), _registry(system) {}
 

@@ -53,7 +53,8 @@ void TarnwingFileSystem::del(std::string path, Done done) {
         if (!error) error = folder.remove(event.path);
         if (error) event.error = error.message();
     };
-    Operation operation{FileEvent::FILE_DELETE_SUCCESS, FileEvent::FILE_DELETE_FAILURE, {path}, std::move(done), work};
+    Operation operation{
+        FileEvent::FILE_DELETE_SUCCESS, FileEvent::FILE_DELETE_FAILURE, {path}, std::move(done), work};
     if (enabled() && _waiting.empty() && !exists(path)) return answer(operation);
     start(std::move(operation));
 }
@@ -65,7 +66,11 @@ void TarnwingFileSystem::read(std::string path, Done done) {
         event.data = std::move(bytes).value_or("");
         event.size = std::ssize(event.data);
     };
-    start({FileEvent::FILE_READ_SUCCESS, FileEvent::FILE_READ_FAILURE, {std::move(path)}, std::move(done), work});
+    start({FileEvent::FILE_READ_SUCCESS,
+           FileEvent::FILE_READ_FAILURE,
+           {std::move(path)},
+           std::move(done),
+           work});
 }
 
 void TarnwingFileSystem::write(std::string path, std::string bytes, Done done) {
@@ -73,8 +78,11 @@ void TarnwingFileSystem::write(std::string path, std::string bytes, Done done) {
         if (const std::error_code error = folder.write(event.path, event.data)) event.error = error.message();
         event.size = std::ssize(event.data);
     };
-    start({FileEvent::FILE_WRITE_SUCCESS, FileEvent::FILE_WRITE_FAILURE, {std::move(path), std::move(bytes)},
-           std::move(done), work});
+    start({FileEvent::FILE_WRITE_SUCCESS,
+           FileEvent::FILE_WRITE_FAILURE,
+           {std::move(path), std::move(bytes)},
+           std::move(done),
+           work});
 }
 
 void TarnwingFileSystem::start(Operation operation) {
@@ -89,12 +97,12 @@ void TarnwingFileSystem::start(Operation operation) {
 // A virtual clock does not wait for the real one, so there the game waits for the disk.
 void TarnwingFileSystem::advance() {
     if (!_running.valid())
-        _running = std::async(std::launch::async,
-                              [work = _waiting.front().work, event = std::move(_waiting.front().event)]() mutable {
-                                  work(event);
-                                  return event.error.empty() ? std::move(event)
-                                                             : FileEvent{.path = event.path, .error = event.error};
-                              });
+        _running = std::async(std::launch::async, [work = _waiting.front().work,
+                                                   event = std::move(_waiting.front().event)]() mutable {
+            work(event);
+            return event.error.empty() ? std::move(event)
+                                       : FileEvent{.path = event.path, .error = event.error};
+        });
     afterMs(0, [this] {
         const bool isDone = _running.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
         if (!isDone && !rt::runtime().time().isVirtual()) return advance();

@@ -10,7 +10,8 @@ static constexpr Logger LOG = getLogger("com.vantor.gs.async.AsyncOpAntiDDoS");
 
 AntiDDoSDynamicFilterConfig AntiDDoSDynamicFilterConfig::validateConfig(const Value& config) {
     const auto positive = [&](std::string_view key) {
-        if (config[key].toInt64() <= 0) throw APIError("Wrong or missing config for %s in AsyncOpDynamicFilter", key);
+        if (config[key].toInt64() <= 0)
+            throw APIError("Wrong or missing config for %s in AsyncOpDynamicFilter", key);
         return config[key].toInt64();
     };
     return {positive("maxCount"), positive("period"), positive("penalty")};
@@ -73,7 +74,8 @@ void AsyncOpAntiDDoS::endEpisode() {
     std::string detail = "Trigger: " + episode->trigger + ".";
     for (const auto& [name, times] : episode->tally) detail += sprintf("\nName: %s. Times: %s.", name, times);
     const rt::Milliseconds now = _system.runtimeInMilliseconds();
-    LOG.error("AsyncOp filter restored. %d AsyncOps filtered over a period of %d milliseconds. Delta: %d. Detail: %s",
+    LOG.error("AsyncOp filter restored. %d AsyncOps filtered over a period of %d milliseconds. Delta: %d. "
+              "Detail: %s",
               episode->refused, now - episode->start, _filter.timeFromStart(now), detail);
 }
 

@@ -21,7 +21,8 @@ public:
     rt::Milliseconds timeFromStart(rt::Milliseconds now) const { return now - _start; }
 
 private:
-    std::vector<AntiDDoSDynamicFilterConfig> _sets{{10, 1000, 20'000}, {20, 2000, 40'000}, {30, 3000, 60'000}};
+    std::vector<AntiDDoSDynamicFilterConfig> _sets{
+        {10, 1000, 20'000}, {20, 2000, 40'000}, {30, 3000, 60'000}};
     std::size_t _current = 0;
     std::int64_t _counter = 0;
     rt::Milliseconds _start = -1;

@@ -19,8 +19,8 @@ APIError AsyncOpHelper::mapErrorCode(const AsyncOpError& refusal) {
     return error;
 }
 
-AsyncOpHelper::AsyncOpHelper(AsyncOpManager& manager, Success success, Failure failure, SystemServices& system,
-                             ErrorMapping mapping) {
+AsyncOpHelper::AsyncOpHelper(AsyncOpManager& manager, Success success, Failure failure,
+                             SystemServices& system, ErrorMapping mapping) {
     if (!success) throw APIError("Missing success callback");
     if (!failure) throw APIError("Missing failure callback");
     _call = std::make_shared<Call>(Call{manager, system, std::move(success), std::move(failure), mapping});
@@ -28,8 +28,9 @@ AsyncOpHelper::AsyncOpHelper(AsyncOpManager& manager, Success success, Failure f
 
 void AsyncOpHelper::asyncOp(const std::string& op, Value params, Handler handler) const {
     if (_call->decided) return;
-    _call->manager.asyncOp(op, std::move(params),
-                           [helper = *this, op, handler](const Value& answer) { helper.decide(op, answer, handler); });
+    _call->manager.asyncOp(op, std::move(params), [helper = *this, op, handler](const Value& answer) {
+        helper.decide(op, answer, handler);
+    });
 }
 
 void AsyncOpHelper::decide(const std::string& op, const Value& answer, const Handler& handler) const {

@@ -54,8 +54,9 @@ AsyncOpHandler DefaultAsyncOpManager::asyncOp(const std::string& name, Value par
         });
         callback(answer);
     };
-    const RequestId id = _connection.post("aOp", Value::object({{"n", name}, {"p", params}}),
-                                          guarded(std::move(deliver)), {.timeout = definition["timeout"].toInt()});
+    const RequestId id =
+        _connection.post("aOp", Value::object({{"n", name}, {"p", params}}), guarded(std::move(deliver)),
+                         {.timeout = definition["timeout"].toInt()});
     return AsyncOpHandler(guarded([this, id] { _connection.cancel(id); }));
 }
 
@@ -77,7 +78,8 @@ AsyncOpHandler DefaultAsyncOpManager::answerLater(Value answer, Callback callbac
     return AsyncOpHandler();
 }
 
-Value DefaultAsyncOpManager::answerOf(const std::string& name, const std::string& key, const RequestResult& result) {
+Value DefaultAsyncOpManager::answerOf(const std::string& name, const std::string& key,
+                                      const RequestResult& result) {
     const double maxAge = _operations.specFor(name)["maxAge"].toDouble();
     const double maxStale = _operations.specFor(name)["maxStale"].toDouble();
     if (result.timeout) {
@@ -86,11 +88,13 @@ Value DefaultAsyncOpManager::answerOf(const std::string& name, const std::string
     }
     if (!result.success) return errorRecord(result.toValue(), result.error);
     if (!result.params["s"].toBool()) return errorRecord(result.toValue(), result.params["m"].toString());
-    if (maxAge > 0 || maxStale > 0) _cache[key] = {_system.runtimeInMilliseconds(), maxAge, maxStale, result.params["r"]};
+    if (maxAge > 0 || maxStale > 0)
+        _cache[key] = {_system.runtimeInMilliseconds(), maxAge, maxStale, result.params["r"]};
     return result.params["r"];
 }
 
-const DefaultAsyncOpManager::Cached* DefaultAsyncOpManager::cachedWithin(const std::string& key, double seconds) const {
+const DefaultAsyncOpManager::Cached* DefaultAsyncOpManager::cachedWithin(const std::string& key,
+                                                                         double seconds) const {
     const auto found = _cache.find(key);
     return found != _cache.end() && ageOf(found->second) < seconds ? &found->second : nullptr;
 }

@@ -6,8 +6,8 @@
 
 namespace game::gs {
 
-// Runs named operations on the server. The descriptor's "asyncOps" may give one a "timeout" in ms, and say for
-// how many seconds its answer serves again ("maxAge") or serves when the server is too slow ("maxStale").
+// Runs named operations on the server. The descriptor's "asyncOps" may give one a "timeout" in ms, and say
+// for how many seconds its answer serves again ("maxAge") or serves when the server is too slow ("maxStale").
 class DefaultAsyncOpManager : public rt::Object {
 public:
     static constexpr std::string_view SERVICE = "com.vantor.gs.async.AsyncOpManager";

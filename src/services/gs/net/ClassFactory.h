@@ -22,13 +22,15 @@ struct SyncOp {
     virtual void execute(rt::Value& state, const rt::Value& params, SyncOpServices&) = 0;
 };
 
-// `const OpClasses<SyncOp>::Entry ENTRY{"com.vantor.gs.currency.UpdateCurrencyOp", std::make_unique<UpdateCurrencyOp>};`
+// `const OpClasses<SyncOp>::Entry ENTRY{"com.vantor.gs.currency.UpdateCurrencyOp",
+// std::make_unique<UpdateCurrencyOp>};`
 template <class Op> using OpClasses = rt::ClassRegistry<std::unique_ptr<Op>()>;
 
 // A class name that begins with "." lies in the descriptor's "package".
 class TypeResolver {
 public:
-    explicit TypeResolver(const Environment& environment) : _package(environment.startupInfo()["package"].toString()) {}
+    explicit TypeResolver(const Environment& environment)
+        : _package(environment.startupInfo()["package"].toString()) {}
 
     template <class Op> const typename OpClasses<Op>::Factory* findType(std::string name) const {
         if (name.starts_with('.')) name.insert(0, _package);
@@ -45,7 +47,8 @@ enum class ClassNames { Required, Optional };
 // The operations that the descriptor lists under the factory's name and an "s". All errors are APIErrors.
 template <class Op> class ClassFactory {
 public:
-    ClassFactory(std::string name, const Environment& environment, ClassNames classNames = ClassNames::Required)
+    ClassFactory(std::string name, const Environment& environment,
+                 ClassNames classNames = ClassNames::Required)
         : _name(std::move(name)), _resolver(environment), _classNames(classNames) {
         const rt::Value& entries = environment.startupInfo()[_name + "s"];
         if (!entries.isNothing() && !entries.isObject())

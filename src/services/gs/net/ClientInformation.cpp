@@ -7,7 +7,8 @@ namespace game::gs {
 
 using rt::Value;
 
-static const Injectable<ClientInformationService, Environment, SystemServices, DeviceOnly, OOBManager, StateManager>
+static const Injectable<ClientInformationService, Environment, SystemServices, DeviceOnly, OOBManager,
+                        StateManager>
     CLASS{"com.vantor.gs.services.ClientInformationService"};
 
 static Value judi() {

@@ -7,8 +7,8 @@
 namespace game::gs {
 
 namespace ClientInformationNames {
-constexpr std::string_view Version = "version", ApiVersion = "api", StateVersion = "state", AppVersion = "app",
-                           OsVersion = "os", StoreVersion = "store";
+constexpr std::string_view Version = "version", ApiVersion = "api", StateVersion = "state",
+                           AppVersion = "app", OsVersion = "os", StoreVersion = "store";
 constexpr std::string_view Device = "device", DeviceModel = "model", DeviceIdentifier = "id",
                            DeviceMacAddress = "mac", DeviceJudi = "judi", DevicePlatform = "platform";
 constexpr std::string_view Locale = "locale", GameLocale = "gameLocale", TimeZone = "tz", Country = "country";
@@ -24,8 +24,8 @@ public:
     static constexpr std::string_view PUSH_NOTIFICATION_DEVICE_IDENTIFIER = "deviceToken";
     static constexpr std::string_view ACCESS_TOKEN = "fbAccessToken";  // never written to the device
 
-    ClientInformationService(Environment& environment, SystemServices& system, DeviceOnlyPersistence& persistence,
-                             OOBManager& oob, StateManager& state)
+    ClientInformationService(Environment& environment, SystemServices& system,
+                             DeviceOnlyPersistence& persistence, OOBManager& oob, StateManager& state)
         : _environment(environment), _system(system), _persistence(persistence), _oob(oob), _state(state) {}
 
     const rt::Value& getIdentifier(std::string_view name) const { return _identifiers[name]; }

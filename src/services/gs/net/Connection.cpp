@@ -74,12 +74,13 @@ void BackendConnection::onResponse(RequestId id, const Value& reply) {
 
     const bool success = !reply["_error"].toBool();
     if (!record->options.deferOOB) _oob.processResponse(reply);
-    answer(*record, {.success = success,
-                     .networkResult = NetworkResult(reply["_networkResult"].toInt(int(NetworkResult::UNKNOWN))),
-                     .statusCode = reply["_statusCode"].toInt(),
-                     .params = success ? reply : Value(),
-                     .error = reply["_error"].toString(),
-                     .networkMessage = reply["_networkMessage"].toString()});
+    answer(*record,
+           {.success = success,
+            .networkResult = NetworkResult(reply["_networkResult"].toInt(int(NetworkResult::UNKNOWN))),
+            .statusCode = reply["_statusCode"].toInt(),
+            .params = success ? reply : Value(),
+            .error = reply["_error"].toString(),
+            .networkMessage = reply["_networkMessage"].toString()});
     if (record->options.deferOOB) _oob.processResponse(reply);
 }
 

@@ -19,7 +19,8 @@ public:
         : _system(system), _initial(initial), _most(most), _spread(spread), _multiplier(multiplier) {}
 
     int nextBackOff() {
-        const int delay = _system.randomInt(capped(_current * (1 - _spread)), capped(_current * (1 + _spread)));
+        const int delay =
+            _system.randomInt(capped(_current * (1 - _spread)), capped(_current * (1 + _spread)));
         _current = capped(_current * _multiplier);
         return delay;
     }

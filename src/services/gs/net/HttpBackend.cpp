@@ -22,7 +22,8 @@ constexpr std::size_t LONGEST_CLIENT_ID = 128;
 
 // It is sent back in a header.
 bool isUsableClientId(std::string_view id) {
-    return id.size() <= LONGEST_CLIENT_ID && std::ranges::all_of(id, [](char c) { return c > ' ' && c <= '~'; });
+    return id.size() <= LONGEST_CLIENT_ID &&
+           std::ranges::all_of(id, [](char c) { return c > ' ' && c <= '~'; });
 }
 
 Value objectIn(const std::string& bytes) {
@@ -34,9 +35,9 @@ Value objectIn(const std::string& bytes) {
 }  // namespace
 
 void ConnectionChecker::performInitialCheck() {
-    request({.url = std::string(GS::HOME) + "crossdomain.xml"}).then([this](const rt::HttpResponse& response) {
-        notifyStatusChange(response.ok(), Notify::Always);
-    });
+    request({.url = std::string(GS::HOME) + "crossdomain.xml"})
+        .then(
+            [this](const rt::HttpResponse& response) { notifyStatusChange(response.ok(), Notify::Always); });
 }
 
 void ConnectionChecker::notifyStatusChange(bool available, Notify notify) {

@@ -51,7 +51,8 @@ void DefaultHttpManager::load(SimpleHttpRequest wanted) {
 
     const std::int64_t timeout = wanted.timeout > 0 ? wanted.timeout : _defaultTimeout;
     rt::HttpRequest sent{wanted.url, wanted.method, bytesOf(wanted.body), {}, timeout, timeout};
-    for (const auto& [name, value] : wanted.headers.members()) sent.headers.push_back({name, value.toString()});
+    for (const auto& [name, value] : wanted.headers.members())
+        sent.headers.push_back({name, value.toString()});
     if (!wanted.contentType.empty()) sent.headers.push_back({"Content-Type", wanted.contentType});
 
     request(std::move(sent)).then([wanted](const rt::HttpResponse& response) {

@@ -22,7 +22,9 @@ public:
     static constexpr std::string_view OOB_KEY = "_";
 
     // A source stays until it unregisters or ends.
-    template <class Source> void registerSource(const std::string& key, Source& source) { add(key, {source, &source}); }
+    template <class Source> void registerSource(const std::string& key, Source& source) {
+        add(key, {source, &source});
+    }
     void unregister(const std::string& key);
 
     void processRequest(rt::Value& request);  // throws an APIError if it has an envelope already

@@ -10,7 +10,8 @@ class OOBServerEvents : public rt::EventDispatcher, public OOBSource, public Lif
 public:
     static constexpr std::string_view SERVICE = "com.vantor.gs.events.ServerEvents";
 
-    OOBServerEvents(MandatoryPersistence& persistence, OOBManager& oob) : _persistence(persistence), _oob(oob) {}
+    OOBServerEvents(MandatoryPersistence& persistence, OOBManager& oob)
+        : _persistence(persistence), _oob(oob) {}
 
     rt::Value oobBuildRequest() override;
     void oobProcessResponse(const rt::Value& part) override;
@@ -22,7 +23,9 @@ protected:
 private:
     std::string_view defaultKey() const override { return "com.vantor.gs.events.OOBServerEvents"; }
     int persistableVersion() const override { return 1; }
-    void recover(std::string_view, int, const rt::Value& blob) override { _seen = _acknowledged = blob["ack"].toInt64(); }
+    void recover(std::string_view, int, const rt::Value& blob) override {
+        _seen = _acknowledged = blob["ack"].toInt64();
+    }
     rt::Value persist(std::string_view) override { return rt::Value::object({{"ack", _acknowledged}}); }
 
     void scheduleDispatch();

@@ -6,8 +6,9 @@ namespace game::gs {
 
 using rt::Value;
 
-static const Injectable<AsyncOpDisplayManager, AsyncOpManager, SystemServices, Backend, StateManager, DeviceOnly> CLASS{
-    "com.vantor.gs.display.AsyncOpDisplayManager"};
+static const Injectable<AsyncOpDisplayManager, AsyncOpManager, SystemServices, Backend, StateManager,
+                        DeviceOnly>
+    CLASS{"com.vantor.gs.display.AsyncOpDisplayManager"};
 
 void AsyncOpDisplayManager::build() {
     EventDispatcher::build();
@@ -31,7 +32,8 @@ std::string AsyncOpDisplayManager::displayImage() const {
     return _profile["i"].toString(std::string(GS::HOME) + "vantor/avatar/default.png");
 }
 
-void AsyncOpDisplayManager::change(const std::string& operation, Value params, Success success, Failure failure) {
+void AsyncOpDisplayManager::change(const std::string& operation, Value params, Success success,
+                                   Failure failure) {
     AsyncOpHelper(_operations, std::move(success), std::move(failure), _system)
         .asyncOp(operation, std::move(params), [this](const Value& profile) {
             if (!profile.isObject()) throw APIError("That is no profile");
@@ -58,12 +60,13 @@ void AsyncOpDisplayManager::changeDisplayData(Value data, Success success, Failu
     change("id.data", Value().set("d", data), success, failure);
 }
 
-void AsyncOpDisplayManager::changeDisplay(std::string_view name, std::string_view url, Value data, Success success,
-                                          Failure failure) {
+void AsyncOpDisplayManager::changeDisplay(std::string_view name, std::string_view url, Value data,
+                                          Success success, Failure failure) {
     change("id.setDisplay", Value::object({{"n", name}, {"i", url}}).set("d", data), success, failure);
 }
 
-void AsyncOpDisplayManager::getDisplayInfo(const std::vector<std::string>& ids, Success success, Failure failure) {
+void AsyncOpDisplayManager::getDisplayInfo(const std::vector<std::string>& ids, Success success,
+                                           Failure failure) {
     const AsyncOpHelper helper(_operations, std::move(success), std::move(failure), _system);
     if (ids.empty()) return helper.callSuccess(Value::object({{"info", Value::object()}}));
     helper.asyncOp("id.display", Value::object({{"ids", rt::writeRecord(ids)}}),

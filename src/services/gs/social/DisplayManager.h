@@ -13,9 +13,10 @@ class AsyncOpDisplayManager : public rt::EventDispatcher, private Persistable {
 public:
     static constexpr std::string_view SERVICE = "com.vantor.gs.display.DisplayManager";
 
-    AsyncOpDisplayManager(AsyncOpManager& operations, SystemServices& system, Backend& backend, StateManager& state,
-                          DeviceOnlyPersistence& persistence)
-        : _operations(operations), _system(system), _backend(backend), _state(state), _persistence(persistence) {}
+    AsyncOpDisplayManager(AsyncOpManager& operations, SystemServices& system, Backend& backend,
+                          StateManager& state, DeviceOnlyPersistence& persistence)
+        : _operations(operations), _system(system), _backend(backend), _state(state),
+          _persistence(persistence) {}
 
     std::string displayName() const;  // empty until the client has an id
     std::string displayImage() const;

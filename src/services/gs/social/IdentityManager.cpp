@@ -12,8 +12,8 @@ using StringUtils::toLowerCase;
 using enum IdentityError;
 
 constexpr Logger LOG = getLogger("com.vantor.gs.id.AsyncOpIdentityManager");
-const Injectable<AsyncOpIdentityManager, AsyncOpManager, SystemServices, Configuration, StateManager, DeviceOnly,
-                 DisplayManager>
+const Injectable<AsyncOpIdentityManager, AsyncOpManager, SystemServices, Configuration, StateManager,
+                 DeviceOnly, DisplayManager>
     CLASS{LOG.name()};
 
 constexpr std::pair<const char*, const char*> ERRORS[] = {
@@ -126,12 +126,14 @@ void AsyncOpIdentityManager::authorize(std::string_view address, const Authoriza
     wish.login ? changeWhenDisconnected(call, "id.authorize", params) : change(call, "id.authorize", params);
 }
 
-void AsyncOpIdentityManager::login(std::string_view address, OnLogout onLogout, Success success, Failure failure) {
+void AsyncOpIdentityManager::login(std::string_view address, OnLogout onLogout, Success success,
+                                   Failure failure) {
     const AsyncOpHelper call = helper(success, failure);
     const std::string email = toLowerCase(address);
     if (!authorizedAccounts().has(email)) return call.callFailure(errorOf(NotAuthorizedError));
     if (email == activeId()) return updateForgetOnLogout(onLogout, success, failure);
-    changeWhenDisconnected(call, "id.login", Value::object({{"e", email}, {"f", onLogout == OnLogout::Forget}}));
+    changeWhenDisconnected(call, "id.login",
+                           Value::object({{"e", email}, {"f", onLogout == OnLogout::Forget}}));
 }
 
 void AsyncOpIdentityManager::updateForgetOnLogout(OnLogout onLogout, Success success, Failure failure) {
@@ -180,7 +182,8 @@ void AsyncOpIdentityManager::takeAccounts(const Value& answer) {
         _state.setSocialId({});
     }
     for (const char* part : {"a", "aa", "pa", "ag"}) _record.set(part, answer[part]);
-    if (answer["id"].isText() && answer["eid"].isText()) _record.set({"am", answer["id"].text()}, answer["eid"]);
+    if (answer["id"].isText() && answer["eid"].isText())
+        _record.set({"am", answer["id"].text()}, answer["eid"]);
     _persistence.persist(*this);
     send(IdentityEvent::ACCOUNTS_CHANGED);
 }

@@ -45,8 +45,12 @@ public:
     std::string displayImage() const { return _display.displayImage(); }
     rt::Value displayData() const { return _display.displayData(); }
     void refreshDisplay(Success s, Failure f) { _display.refreshDisplay(s, f); }
-    void changeDisplayName(std::string_view name, Success s, Failure f) { _display.changeDisplayName(name, s, f); }
-    void changeDisplayImage(std::string_view url, Success s, Failure f) { _display.changeDisplayImage(url, s, f); }
+    void changeDisplayName(std::string_view name, Success s, Failure f) {
+        _display.changeDisplayName(name, s, f);
+    }
+    void changeDisplayImage(std::string_view url, Success s, Failure f) {
+        _display.changeDisplayImage(url, s, f);
+    }
     void changeDisplayData(rt::Value data, Success s, Failure f) { _display.changeDisplayData(data, s, f); }
     void changeDisplay(std::string_view name, std::string_view url, rt::Value data, Success s, Failure f) {
         _display.changeDisplay(name, url, data, s, f);

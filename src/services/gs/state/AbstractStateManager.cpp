@@ -27,10 +27,12 @@ std::string describe(const Value& update) {
 
 }  // namespace
 
-AbstractStateManager::AbstractStateManager(Environment& environment, Connection& connection, SystemServices& system,
-                                           DeviceOnlyPersistence& persistence)
-    : _environment(environment), _connection(connection), _system(system), _persistence(persistence), _backOff(system) {
-    if (const int delay = rt::DataUtils::getProperty(environment.startupInfo(), "sm.update").toInt(); delay > 0)
+AbstractStateManager::AbstractStateManager(Environment& environment, Connection& connection,
+                                           SystemServices& system, DeviceOnlyPersistence& persistence)
+    : _environment(environment), _connection(connection), _system(system), _persistence(persistence),
+      _backOff(system) {
+    if (const int delay = rt::DataUtils::getProperty(environment.startupInfo(), "sm.update").toInt();
+        delay > 0)
         _updateDelay = delay;
 }
 
@@ -38,8 +40,8 @@ void AbstractStateManager::build() {
     StateManager::build();
     for (Persistable* record : std::initializer_list<Persistable*>{&_base, &_local, &_sending, this})
         _handles.push_back(_persistence.registerObject(*record));
+    _hasUnsentChanges = _local.state.isObject() && _local.state != _base.state;
     if (!_local.state.isObject()) initState();
-    _hasUnsentChanges = !_local.stateVersion.empty() && _local.state != _base.state;
     if (_local.state == _base.state) _base.state = _local.state;  // shared, they compare in no time
     persistenceFlush();
 
@@ -83,7 +85,8 @@ void AbstractStateManager::setSocialId(std::string id) {
     if (_base.serverIsSocialConnected && !isSocialConnected())
         throw APIError("Cannot change social id without a successful disconnect from server new=%s", id);
     if (isSocialConnected() && !id.empty())
-        throw APIError("Cannot change social id without disconnecting first old=%s new=%s", _local.socialId, id);
+        throw APIError("Cannot change social id without disconnecting first old=%s new=%s", _local.socialId,
+                       id);
     if (!id.empty() && !SocialUtils::isValidSocialId(id)) throw APIError("Invalid socialId '%s'", id);
     _local.socialId = std::move(id);
     _local.isSocialIdDirty = true;
@@ -100,12 +103,14 @@ std::string_view AbstractStateManager::defaultKey() const {
 // Versions 0 and 1 kept everything in this one record.
 void AbstractStateManager::recover(std::string_view key, int storedVersion, const Value& blob) {
     _migrating = blob["mig"].toBool();
-    _recoveryCompleted = storedVersion == 3 ? blob["srcv"].toBool() : storedVersion == 1 || storedVersion == 2;
+    _recoveryCompleted =
+        storedVersion == 3 ? blob["srcv"].toBool() : storedVersion == 1 || storedVersion == 2;
     if (storedVersion == 1)
         for (Persistable* record : std::initializer_list<Persistable*>{&_base, &_local, &_sending})
             record->recover(key, 0, blob);
     if (storedVersion != 0) return;
-    const std::string socialId = SocialUtils::getSocialId(SocialUtils::FACEBOOKID, blob["social"]["networkId"].toString());
+    const std::string socialId =
+        SocialUtils::getSocialId(SocialUtils::FACEBOOKID, blob["social"]["networkId"].toString());
     _local.recover(key, 0, Value().set("s", blob["s"]["u"]).set("sid", socialId));
     _base.recover(key, 0, Value().set("bs", blob["bs"]["u"]));
     _sending.sendFullUpdate = _migrating = true;
@@ -139,7 +144,8 @@ void AbstractStateManager::scheduleServerRequestIfNecessary() {
     if (!_local.stateVersion.empty()) _recoveryCompleted = true;
     if (_recoveryCompleted) return scheduleStateUpdateIfNecessary();
     _processing = true;
-    _connection.post("srcv", Value::object(), guarded([this](const RequestResult& result) { onRecoveryAnswer(result); }));
+    _connection.post("srcv", Value::object(),
+                     guarded([this](const RequestResult& result) { onRecoveryAnswer(result); }));
 }
 
 void AbstractStateManager::onRecoveryAnswer(const RequestResult& result) {
@@ -181,7 +187,8 @@ void AbstractStateManager::sendRequest() {
     _timer.cancel();
     _processing = true;
     if (_sending.stateDataSending.isNull()) {
-        _sending.stateDataSending = _sending.sendFullUpdate ? _local.state : getDelta(_base.state, _local.state);
+        _sending.stateDataSending =
+            _sending.sendFullUpdate ? _local.state : getDelta(_base.state, _local.state);
         _sending.sendFullUpdate = _hasUnsentChanges = false;
     }
     const Value params = createReqParams();
@@ -190,13 +197,15 @@ void AbstractStateManager::sendRequest() {
     persistenceFlush();
 
     if (LOG.isDebugEnabled()) LOG.debug("-> v=%s s=%s u=%s", params["v"], params["s"], describe(params["u"]));
-    _connection.post(getProtocolName(), params, guarded([this](const RequestResult& result) { onResult(result); }),
+    _connection.post(getProtocolName(), params,
+                     guarded([this](const RequestResult& result) { onResult(result); }),
                      {.timeout = REQUEST_TIMEOUT});
 }
 
 void AbstractStateManager::onResult(const RequestResult& result) {
     if (!result.success || !result.params["s"].toBool())
-        return retryLater(result.params["error"]["m"].toString(result.error), [this] { scheduleRequest(_updateDelay); });
+        return retryLater(result.params["error"]["m"].toString(result.error),
+                          [this] { scheduleRequest(_updateDelay); });
 
     _backOff.reset();
     applyAnswer(result.params);
@@ -221,8 +230,8 @@ void AbstractStateManager::applyAnswer(const Value& answer) {
     if (_base.state == _local.state) _base.state = _local.state;
     const bool isNewVersion = version != _local.stateVersion;
     if (LOG.isDebugEnabled())
-        LOG.debug("<%s v=%s%s sc=%s u=%s", changed ? "=" : "-", version, isNewVersion ? "*" : "", answer["sc"],
-                  describe(answer["u"]));
+        LOG.debug("<%s v=%s%s sc=%s u=%s", changed ? "=" : "-", version, isNewVersion ? "*" : "",
+                  answer["sc"], describe(answer["u"]));
 
     if (version.empty())
         _sending.sendFullUpdate = true;
@@ -268,8 +277,10 @@ void DeviceStateManager::initState() {
 Value DeviceStateManager::createReqParams() const {
     Value params = AbstractStateManager::createReqParams();
     if (!params.has("v") && !params.has("u"))
-        LOG.error("User state error, version and update is null. state=%s... baseState=%s... sendFullUpdate=%d",
-                  rt::toJson(_local.state).substr(0, 20), rt::toJson(_base.state).substr(0, 20), _sending.sendFullUpdate);
+        LOG.error(
+            "User state error, version and update is null. state=%s... baseState=%s... sendFullUpdate=%d",
+            rt::toJson(_local.state).substr(0, 20), rt::toJson(_base.state).substr(0, 20),
+            _sending.sendFullUpdate);
     return _migrating ? params.set("m", 1) : params;
 }
 

@@ -29,7 +29,8 @@ public:
 
     void edit(rt::Value::Path, rt::Value) override;
     void update() override;
-    void setSocialId(std::string) override;  // from one id to another only through none, and the backend's consent
+    void setSocialId(
+        std::string) override;  // from one id to another only through none, and the backend's consent
 
     void scheduleRequest(rt::Milliseconds delay);  // never later than one that is due already
     void persistenceFlush();
@@ -99,14 +100,20 @@ public:
     using AbstractStateManager::AbstractStateManager;
 
     std::string_view bootstrapKey() const override { return "s2"; }
-    rt::Value bootstrapRequest() override { return rt::Value::object({{"s", socialId()}, {"0", userState()}}); }
+    rt::Value bootstrapRequest() override {
+        return rt::Value::object({{"s", socialId()}, {"0", userState()}});
+    }
     void bootstrap(const rt::Value& response) override;
 
 protected:
     void build() override;
     std::string getProtocolName() const override { return "wsu"; }
-    rt::Value createReqParams() const override { return AbstractStateManager::createReqParams().set("a", _agentId); }
-    void dispatchStateChangeEvent(const rt::Message<GSStateEvent>& message, bool) override { send(message, {true}); }
+    rt::Value createReqParams() const override {
+        return AbstractStateManager::createReqParams().set("a", _agentId);
+    }
+    void dispatchStateChangeEvent(const rt::Message<GSStateEvent>& message, bool) override {
+        send(message, {true});
+    }
 
 private:
     rt::Value _agentId;

@@ -16,7 +16,7 @@ public:
     static constexpr rt::Message<> STORAGE_LOW{"gsStorageLow"};
     static constexpr rt::Message<> STORAGE_FAILURE{"gsStorageFailure"};  // each write that fails
     static constexpr rt::Message<> STORAGE_AVAILABLE{"gsStorageAvailable"};
-    static constexpr rt::Message<> DEACTIVATED{"gsStoreDeactivated"};    // the first of a row
+    static constexpr rt::Message<> DEACTIVATED{"gsStoreDeactivated"};  // the first of a row
     static constexpr rt::Message<> REACTIVATED{"gsStoreReactivated"};
     static constexpr rt::Message<StorageDamage> DAMAGED{"gsStorageDamaged"};
 

@@ -9,7 +9,8 @@ namespace {
 using rt::Value;
 
 constexpr Logger LOG = getLogger("com.vantor.gs.state.DefaultStateManager");
-const Injectable<DefaultStateManager, Environment, Connection, SystemServices, DeviceOnly> ON_A_DEVICE{LOG.name()};
+const Injectable<DefaultStateManager, Environment, Connection, SystemServices, DeviceOnly> ON_A_DEVICE{
+    LOG.name()};
 const Injectable<WebLegacyStateManager, Environment, Connection, SystemServices, DeviceOnly> ON_THE_WEB{
     "com.vantor.gs.state.WebLegacyStateManager"};
 
@@ -21,15 +22,16 @@ constexpr std::pair<const char*, const char*> BUILT_IN_OPERATIONS[] = {
 
 }  // namespace
 
-DefaultStateManager::DefaultStateManager(Environment& environment, Connection& connection, SystemServices& system,
-                                         DeviceOnlyPersistence& persistence)
+DefaultStateManager::DefaultStateManager(Environment& environment, Connection& connection,
+                                         SystemServices& system, DeviceOnlyPersistence& persistence)
     : _environment(environment), _connection(connection), _system(system), _persistence(persistence),
       _opFactory("syncOp", environment), _backOff(system) {}
 
 void DefaultStateManager::build() {
     StateManager::build();
     for (const auto& [name, className] : BUILT_IN_OPERATIONS)
-        if (OpClasses<SyncOp>::contains(className)) _opFactory.addFactory(name, Value::object({{"class", className}}));
+        if (OpClasses<SyncOp>::contains(className))
+            _opFactory.addFactory(name, Value::object({{"class", className}}));
     _handle = _persistence.registerObject(*this);
     if (!_state.isObject()) {
         _state.set("u", firstState(_environment.startupInfo()["state0"]));
@@ -68,8 +70,8 @@ Value DefaultStateManager::persist(std::string_view) {
 
 std::string DefaultStateManager::toString() const {
     return sprintf("v=%s s=%s bv=%s bs=%s pending=%s asyncOp=%s timer=%s waiting=%s executing=%s", _version,
-                   redacted(_state), _baseVersion, redacted(_baseState), pendingCount(), _asyncOp ? _asyncOp->name : "",
-                   _timer.active(), _waiting, _executing);
+                   redacted(_state), _baseVersion, redacted(_baseState), pendingCount(),
+                   _asyncOp ? _asyncOp->name : "", _timer.active(), _waiting, _executing);
 }
 
 // ---- operations ----
@@ -109,7 +111,8 @@ void DefaultStateManager::syncOp(const std::string& name, const Value& params) {
 
 void DefaultStateManager::asyncOp(const std::string& name, const Value& params, Answer callback) {
     refuseReentry();
-    if (_asyncOp) throw APIError("AsyncOp(%s) called while waiting for previous AsyncOp(%s)", name, _asyncOp->name);
+    if (_asyncOp)
+        throw APIError("AsyncOp(%s) called while waiting for previous AsyncOp(%s)", name, _asyncOp->name);
     _asyncOp = {name, params.isNothing() ? Value() : params, std::move(callback)};
     scheduleServerRequestIfNecessary();
 }

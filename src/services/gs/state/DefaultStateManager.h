@@ -24,7 +24,8 @@ public:
     std::string socialId() const override;
     bool isRecoveryCompleted() const override { return _recoveryCompleted || _baseVersion > 0; }
 
-    void syncOp(const std::string& name, const rt::Value& params = {}) override;  // whole or, if it throws, not at all
+    void syncOp(const std::string& name,
+                const rt::Value& params = {}) override;  // whole or, if it throws, not at all
     void asyncOp(const std::string& name, const rt::Value& params = {}, Answer = {}) override;
 
     void onStartup() override { scheduleServerRequestIfNecessary(); }

@@ -28,7 +28,8 @@ const rt::Folder& storage() {
 }
 
 std::string withStoreId(std::string_view name, const Value& descriptor) {
-    return descriptor["identifier"].toBool() ? sprintf("%s-%s", name, descriptor["identifier"]) : std::string(name);
+    return descriptor["identifier"].toBool() ? sprintf("%s-%s", name, descriptor["identifier"])
+                                             : std::string(name);
 }
 
 std::string localObjectPath(const Value& descriptor) {
@@ -100,7 +101,8 @@ void SharedObjectStore::didChange() {
                                          {"storagePath", storage().root()},
                                          {"storagePathExists", storage().exists("")},
                                          {"sharedObjectSize", json.size()}});
-        for (const auto& [key, value] : _document.members()) diagnosis.set({"storage", key}, rt::toJson(value).size());
+        for (const auto& [key, value] : _document.members())
+            diagnosis.set({"storage", key}, rt::toJson(value).size());
         LOG.error("%s %d %s", diagnosis, SHARED_OBJECT_ERROR_ID, error.message());
     }
     throw APIError("Unable to flush the object store: %s", error.message());
@@ -124,7 +126,8 @@ void FileStoreV1::open(const Value& descriptor) {
 void FileStoreV1::load(const Value& descriptor) {
     _base = withStoreId("gs-persist", descriptor);
     if ((_document = readLegacyFile(_base + ".dat")).isObject()) return;
-    if ((_document = readLegacyFile(_base + ".bak")).isObject()) return void(storage().rename(_base + ".bak", _base + ".dat"));
+    if ((_document = readLegacyFile(_base + ".bak")).isObject())
+        return void(storage().rename(_base + ".bak", _base + ".dat"));
 
     _document = readLocalObject(localObjectPath(descriptor));
     if (writeFile()) return LOG.error("Unable to migrate object store. Keeping old store");
@@ -137,7 +140,8 @@ void FileStoreV1::didChange() {
     const rt::Milliseconds now = _system.runtimeInMilliseconds();
     if (!_firstUnwritten) _firstUnwritten = now;
     if (now - *_firstUnwritten >= FLUSH_DELAY_MAX)
-        return LOG.warn("flush() has been called multiple times and flush delay has been exceed its max time");
+        return LOG.warn(
+            "flush() has been called multiple times and flush delay has been exceed its max time");
     _timer.cancel();
     _timer = afterMs(FLUSH_DELAY, [this] { commit(); });
 }
@@ -152,8 +156,8 @@ void FileStoreV1::commit() {
     const std::error_code error = writeFile();
     const bool wasFailing = std::exchange(_failing, bool(error));
     if (error && !wasFailing)
-        LOG.error("Unable to write to store (%s bytes available): %s: (%s) %s", storage().freeSpace(), error.value(),
-                  "IOError", error.message());
+        LOG.error("Unable to write to store (%s bytes available): %s: (%s) %s", storage().freeSpace(),
+                  error.value(), "IOError", error.message());
     if (error || wasFailing) send(error ? STORAGE_FAILURE : STORAGE_AVAILABLE);
 }
 
@@ -225,10 +229,12 @@ void RemoteStore::sendNext() {
     const Next next = std::exchange(_next, Next::Nothing);
     Value request = Value().set("a", _agentId).set("k", _remoteKey).set("v", _storeVersion);
     if (next == Next::Everything) request.set("d", _document);
-    if (next == Next::Changes || next == Next::Ping) request.set("d", rt::DataUtils::getDelta(_storePersisted, _document));
+    if (next == Next::Changes || next == Next::Ping)
+        request.set("d", rt::DataUtils::getDelta(_storePersisted, _document));
     _inFlight = true;
-    _connection.post("rsc", request,
-                     guarded([this, sent = _document](const RequestResult& result) { onAnswer(result, sent); }));
+    _connection.post("rsc", request, guarded([this, sent = _document](const RequestResult& result) {
+                         onAnswer(result, sent);
+                     }));
 }
 
 void RemoteStore::onAnswer(const RequestResult& result, Value sent) {

@@ -48,7 +48,8 @@ public:
     static constexpr rt::Milliseconds FLUSH_DELAY_MAX = 5000;
     static constexpr int LOW_STORAGE_THRESHOLD_MULTIPLIER = 2;
 
-    FileStoreV1(rt::Ref<Debug> debug, SystemServices& system) : DocumentStore(std::move(debug)), _system(system) {}
+    FileStoreV1(rt::Ref<Debug> debug, SystemServices& system)
+        : DocumentStore(std::move(debug)), _system(system) {}
     void open(const rt::Value& descriptor) override;
     void commit() override;
 
@@ -68,7 +69,8 @@ private:
     bool _failing = false, _inBackground = false, _writing = false;
 };
 
-// On the web: it lives on the server, comes with the bootstrap, and goes back in deltas, one request at a time.
+// On the web: it lives on the server, comes with the bootstrap, and goes back in deltas, one request at a
+// time.
 class RemoteStore : public DocumentStore, public Bootstrappable {
 public:
     static constexpr int DEFAULT_FLUSH_DELAY = 500;

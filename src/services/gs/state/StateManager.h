@@ -12,7 +12,7 @@ public:
 
     virtual const rt::Value& userState() const = 0;
     virtual bool isSocialConnected() const = 0;
-    virtual std::string socialId() const = 0;    // empty: none
+    virtual std::string socialId() const = 0;      // empty: none
     virtual bool isRecoveryCompleted() const = 0;  // the backend has said whether it has a copy
 
     // ---- protocol 2: the game changes what it likes ----

@@ -11,7 +11,8 @@ using namespace CurrencySource;
 
 constexpr Logger LOG = getLogger("com.vantor.gs.currency.PersistableCurrency");
 constexpr Logger AUDIT = getLogger("audit.currency");
-const Injectable<PersistableWallet, StateManager, Environment, Mandatory> CLASS{"com.vantor.gs.currency.PersistableWallet"};
+const Injectable<PersistableWallet, StateManager, Environment, Mandatory> CLASS{
+    "com.vantor.gs.currency.PersistableWallet"};
 
 constexpr std::string_view SOURCES[] = {LEGACY, HARD, SOFT};  // in the order in which they are spent
 constexpr std::string_view STARTING_COINS = "startingCoins";  // kept while the backend may yet offer a state
@@ -22,8 +23,10 @@ int capped(std::int64_t amount) {
 
 struct UpdateCurrencyOp : SyncOp {
     void execute(Value& state, const Value& params, SyncOpServices&) override {
-        if (params["currencies"].isObject() && !state.has("currencies")) state.set("currencies", Value::object());
-        for (const auto& [type, currency] : params["currencies"].members()) state.set({"currencies", type}, currency);
+        if (params["currencies"].isObject() && !state.has("currencies"))
+            state.set("currencies", Value::object());
+        for (const auto& [type, currency] : params["currencies"].members())
+            state.set({"currencies", type}, currency);
     }
 };
 const OpClasses<SyncOp>::Entry UPDATE_CURRENCY{"com.vantor.gs.currency.UpdateCurrencyOp",
@@ -55,12 +58,14 @@ Value PersistableCurrency::persist(std::string_view) {
 
 std::size_t PersistableCurrency::pocketOf(std::string_view source) const {
     const auto* found = std::ranges::find(SOURCES, source);
-    if (found == std::end(SOURCES)) throw APIError("Invalid currency source '%s' for type '%s'", source, _type);
+    if (found == std::end(SOURCES))
+        throw APIError("Invalid currency source '%s' for type '%s'", source, _type);
     return std::size_t(found - SOURCES);
 }
 
 int PersistableCurrency::balance(std::string_view source) const {
-    return source.empty() ? capped(std::int64_t(_pockets[0]) + _pockets[1] + _pockets[2]) : _pockets[pocketOf(source)];
+    return source.empty() ? capped(std::int64_t(_pockets[0]) + _pockets[1] + _pockets[2])
+                          : _pockets[pocketOf(source)];
 }
 
 void PersistableCurrency::add(int amount, std::string_view source) {
@@ -82,7 +87,8 @@ bool PersistableCurrency::consume(int amount) {
         int& pocket = _pockets[pocketOf(source)];
         const int taken = std::min(amount, pocket);
         if (taken == 0) continue;
-        steps += gs::sprintf("%s[%s, %s, %s, %s, %s]", steps.empty() ? "" : ",", source, _type, pocket, amount, pocket - taken);
+        steps += gs::sprintf("%s[%s, %s, %s, %s, %s]", steps.empty() ? "" : ",", source, _type, pocket,
+                             amount, pocket - taken);
         pocket -= taken;
         amount -= taken;
     }
@@ -152,7 +158,8 @@ void PersistableWallet::createCoins(Value initialData) {
 
     const std::string type(CurrencyType::COINS);
     Currency& coins = _currencies.try_emplace(type, type, initialData, _persistence).first->second;
-    if (!coins.wasStored() && !_olderCoins.dataRecovered() && !known.isNumber() && !_state.isRecoveryCompleted())
+    if (!coins.wasStored() && !_olderCoins.dataRecovered() && !known.isNumber() &&
+        !_state.isRecoveryCompleted())
         coins.data.set(STARTING_COINS, coins.balance());
 }
 
