@@ -126,7 +126,7 @@ TEST(LevelRoad, a_win_on_an_events_map_is_noted_there_and_unlocks_nothing_at_hom
     Singleton::eventManager().activate("picnic");
     Singleton::sessionFlags().minimapCurrentFlow = "picnic";
     player.command("autoplay");
-    ASSERT_TRUE(player.waitUntil([&] { return player.shows("PostGameRevampPopup"); }, A_LONG_LEVEL));
+    ASSERT_TRUE(player.waitUntil([&] { return player.shows("LevelCompletedBasePopup"); }, A_LONG_LEVEL));
     EXPECT_TRUE(UserEventProgressVO::of("picnic").lastLevelWon);
     EXPECT_EQ(Singleton::user().unlockedLevelId(), 3);
 }
@@ -150,6 +150,7 @@ TEST(LevelRoad, each_loss_costs_a_heart_and_the_last_leads_home) {
         EXPECT_EQ(player.textOf("movesLeft"), "1");
         player.swipeOnce();
         ASSERT_TRUE(player.waitUntil([&] { return player.showsText("Out of moves!"); }));
+        player.giveUp();
         player.press("replayButton");
         EXPECT_EQ(Player::hearts(), left);
         if (left > 0) player.press("PregameRevampPopup/button_next");

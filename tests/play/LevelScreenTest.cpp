@@ -57,6 +57,7 @@ TEST(LevelScreen, a_loss_shows_sad_customers_who_leave_in_plain_sight) {
     ASSERT_TRUE(player.waitUntil([&] { return player.showsText("Out of moves!"); }));
     EXPECT_EQ(player.the<rt::TextField>("movesLeft").format().color, 0xff0000u);
 
+    player.giveUp();
     ASSERT_TRUE(player.waitToSee("LevelEndSlider"));
     player.wait(1);
     EXPECT_EQ(player.customerPlays(), "lose_exit");

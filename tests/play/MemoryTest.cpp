@@ -30,7 +30,7 @@ TEST(Memory, no_screen_needs_more_texture_layers_than_the_budget) {
         game.picture();  // until the hub's still has really been drawn, the hub's pages cannot give way
         watchUntil({"board"});
         game.command("autoplay");
-        watchUntil({"buttonMap", "replayButton"});
+        watchUntil({"buttonMap", "giveUpButton", "spinButton"});
         game::Singleton::notificationDispatcher().send(game::NotificationType::FORCE_CLOSE_POPUPS);
         game.picture();  // likewise the level's still, on the way home
         EXPECT_EQ(game.runtime().stats().textureLayers, rt::PageStore::USUAL_LAYERS) << "level " << level;

@@ -31,6 +31,8 @@ void Player::waitForTheBoard() {
 
 void Player::enterFromTheHub() {
     press("nextLevelButton");
+    wait(0.5);
+    if (shows("FTUERevampPopup")) press("buttonNext");
     press("PregameRevampPopup/button_next");
     waitForTheBoard();
 }
@@ -50,12 +52,21 @@ void Player::swipe(const Move& move) {
     wait(0.5);
 }
 
+void Player::giveUp() {
+    press("OOMRevampPopup/giveUpButton");
+    press("AreYouSureRevampPopup/giveUpButton");
+}
+
 void Player::winAndGoHome() {
     for (int attempt = 0; attempt < 30; ++attempt) {
         command("autoplay");
-        ASSERT_TRUE(waitUntil([this] { return shows("PostGameRevampPopup") || shows("RetryRevampPopup"); },
-                              A_LONG_LEVEL))
-            << tree();
+        const auto isOver = [this] { return shows("PostGameRevampPopup") || shows("HardLevelSpinner") || shows("OOMRevampPopup"); };
+        ASSERT_TRUE(waitUntil(isOver, A_LONG_LEVEL)) << tree();
+        if (shows("HardLevelSpinner")) {
+            press("spinButton");
+            press("RewardPopup/playButton");
+            waitToSee("PostGameRevampPopup");
+        }
         if (shows("PostGameRevampPopup")) {
             press("PostGameRevampPopup/buttonMap");
             wait(1);
@@ -63,6 +74,8 @@ void Player::winAndGoHome() {
             ASSERT_TRUE(waitFor("nextLevelButton"));
             return;
         }
+        giveUp();
+        waitToSee("RetryRevampPopup");
         while (hearts() == 0) runtime().step(1);
         press("replayButton");
         press("PregameRevampPopup/button_next");

@@ -22,6 +22,7 @@ public:
     void enterWithOneMove(int level);
     void waitForTheBoard();  // until it takes a move
     void swipeOnce();
+    void giveUp();  // once the moves have run out
     void swipe(const game::Move&);
     using Game::swipe;
     void

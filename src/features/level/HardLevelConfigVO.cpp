@@ -1,5 +1,8 @@
 #include "features/level/HardLevelConfigVO.h"
 
+#include "services/Singleton.h"
+#include "services/player/User.h"
+
 namespace game {
 
 namespace {
@@ -41,6 +44,13 @@ const rt::FieldList& HardLevelConfigVO::fields() {
     static const rt::FieldList list{{"ab", &HardLevelConfigVO::ab},
                                     {"definitions", &HardLevelConfigVO::definitions}};
     return list;
+}
+
+bool HardLevelConfigVO::isFirstHardTry(int levelId) {
+    const User& user = Singleton::user();
+    const std::optional<HardLevelDataVO> hard = entryOf(levelId);
+    return hard && hard->treatment != HardLevelDataVO::NONE && user.getLevelValue("statsFails", levelId) == 0 &&
+           user.getLevelValue("statsAttempts", levelId) == 1;
 }
 
 }  // namespace game

@@ -20,6 +20,7 @@ struct HardLevelDataVO {
 struct HardLevelConfigVO {
     static Config<HardLevelConfigVO> get();
     static std::optional<HardLevelDataVO> entryOf(int levelId);
+    static bool isFirstHardTry(int levelId);  // it has been started once, and never lost
 
     rt::Value ab;
     std::map<int, HardLevelDataVO> definitions;

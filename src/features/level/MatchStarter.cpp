@@ -3,6 +3,7 @@
 #include "data/Log.h"
 #include "features/events/EventManager.h"
 #include "features/level/FirstTryWinManager.h"
+#include "features/level/popups/before/FirstTryWinFTUE.h"
 #include "features/navigation/RootScreen.h"
 #include "features/navigation/UIManager.h"
 #include "features/promotions/CRMManager.h"
@@ -66,6 +67,7 @@ MatchStarter& Singleton::matchStarter() {
 }
 
 void MatchStarter::init() {
+    Singleton::service<FirstTryWinFTUE>();  // it listens from now on
     on(bus(), REQUEST_START_GAME,
        [this](const RequestStartGameDef& request) { onRequestStartGame(request); });
     on(bus(), START_GAME, [this](const StartGameDef& start) { onStartGame(start); });

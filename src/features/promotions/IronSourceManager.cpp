@@ -10,6 +10,7 @@ void IronSourceManager::playVideo(const rt::Action& paid, std::string_view /*zon
     if (!Singleton::networkAvailable()) return rt::make<NetworkUnavailablePopup>()->displayPopUp();
     if (videosFail) return Singleton::notificationDispatcher().send(NotificationType::REWARD_VIDEO_FAIL);
     paid();
+    Singleton::notificationDispatcher().send(NotificationType::REWARD_VIDEO_SUCCESS);
 }
 
 }  // namespace game

@@ -4,6 +4,9 @@
 
 namespace game {
 
+class OutOfMovesHelper;
+class PreFailAdHelper;
+
 // Adverts: there are none to show, unless a test fills the fields.
 class IronSourceManager : public rt::Object {
 public:
@@ -12,6 +15,8 @@ public:
     static constexpr rt::Message<> INTERSTITIAL_SHOW_FAILED{"onInterstitialAdShowFailed"};
 
     void init() {}
+    OutOfMovesHelper& adHelper();
+    PreFailAdHelper& adHelper_OOM();
 
     void loadInterstitial() {}
     bool interstitialConditionsMeet(std::string_view /*placement*/) { return interstitialLoaded; }

@@ -3,7 +3,8 @@
 #include "features/events/EventManager.h"
 #include "features/level/FirstTryWinManager.h"
 #include "features/level/popups/PostGameRevampPopup.h"
-#include "features/level/popups/PregameRevampPopup.h"
+#include "features/level/keepplaying/OOMRevampPopup.h"
+#include "features/level/popups/before/Pregame.h"
 #include "features/level/popups/RetryRevampPopup.h"
 #include "features/level/round/EditorLevelEndPopup.h"
 #include "features/level/screen/ConfirmQuitGamePopUp.h"
@@ -81,10 +82,9 @@ std::string describeLoss(GameController& game) {
 
 // ---- before and during ----
 
-void PopupFlowManager::queuePregamePopup(std::string_view, const LevelDef& level,
-                                         const RequestStartGameDef& request) {
-    if (!FLPopUpManager::hasPopupInQueue(PregameRevampPopup::NAME))
-        rt::make<PregameRevampPopup>(level, request)->pushToQueue();
+void PopupFlowManager::queuePregamePopup(std::string_view popupClass, const LevelDef& level, const RequestStartGameDef& request) {
+    const rt::Ref<BaseUIBuilderPopup> popup = Pregame::makePopup(popupClass, level, request);
+    if (!FLPopUpManager::hasPopupInQueue(popup->getPopupName())) popup->pushToQueue();
 }
 
 void PopupFlowManager::showLevelUnavailablePopup() {
@@ -98,9 +98,7 @@ void PopupFlowManager::showLevelStartSlider(const LevelDef& level) {
 }
 
 void PopupFlowManager::showPrefailSlider(const LevelDef& level) {
-    constexpr std::string_view OFFER = "OOMRevampPopup";
-    if (!PopupClasses::contains(OFFER)) return showEndGameSlider(LevelEndSlider::LOSE, level.numericId);
-    NamedPopups::display(OFFER, {.levelId = level.numericId});
+    rt::make<OOMRevampPopup>(level)->displayPopUp();
 }
 
 void PopupFlowManager::showEndGameSlider(rt::Name type, int levelId) {

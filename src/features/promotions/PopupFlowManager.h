@@ -56,12 +56,6 @@ public:
     void showPrefailSlider(const LevelDef&);
     void showEndGameSlider(rt::Name type, int levelId = -1);
     void showLevelCompletePopup(const LevelResult&);
-    void showHardLevelSpinner(std::string_view /*loot*/, const LevelResult& won) {
-        showLevelCompletePopup(won);
-    }
-    void showBonusMultSpinner(std::string_view /*wheel*/, const LevelResult& won) {
-        showLevelCompletePopup(won);
-    }
     void showLevelFailPopup(const LevelDef&, const EventDef* = nullptr);
     void showRelockPopup(const LevelDef& level, const EventDef& event) { showLevelFailPopup(level, &event); }
     static void showLevelResultData(bool won);  // of a level that a tool played

@@ -23,6 +23,12 @@ public:
     void resetAllQuests() { completeAndUnclaimed = false; }
     std::string getIconTexture(const rt::Value& quest) const { return quest["icon"].toString(); }
     bool isBoostActive(const rt::Value& quest) const { return quest["boostActive"].toBool(); }
+    struct AtStake {
+        int count = 0;
+        std::string icon;
+        bool isStars = false;
+    };
+    std::vector<AtStake> progressAtStake(int /*levelId*/) const { return {}; }  // what this level has counted so far
     rt::Value getUpdates() const { return updates; }  // [{questType, objectType, count}] of this level
 
     // For a test.

@@ -108,7 +108,7 @@ void CurrencyStoreObject::buy(Value mtxValues, Value transactionData) const {
     const bool success = AbstractStoreObject::buy({0, std::move(mtxValues), std::move(transactionData)});
     Singleton::notificationDispatcher().send(
         NotificationType::CURRENCY_PURCHASE_COMPLETED,
-        Value::object({{"success", success}, {"suppressStore", suppressCoinStore}}));
+        Value::object({{"success", success}, {"sku", sku}, {"suppressStore", suppressCoinStore}}));
 }
 
 int LifeStoreObject::getAmountToMax() {

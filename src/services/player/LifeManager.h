@@ -60,6 +60,7 @@ public:
     bool infiniteAvailableForFirstPurchase() const;
     bool infiniteAvailableForPurchaseBonus(double skuValue = 999) const;
     void expectCurrencyPurchase();  // the next one that completes opens it, if it succeeds
+    void onCurrencyPurchaseComplete(const rt::Value& outcome);
 
     bool infinite_purchased() const { return _infinite_purchased; }
     rt::Milliseconds infinite_expires_at() const { return _infinite_expires_at; }
@@ -103,7 +104,6 @@ private:
     void catchUpSince(Seconds pause);
     void onSetLife();
     void onSubscriptionChanged();
-    void onCurrencyPurchaseComplete(const rt::Value& outcome);
     void infiniteStart(rt::Milliseconds end);
 
     // Saved

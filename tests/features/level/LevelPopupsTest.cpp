@@ -412,6 +412,8 @@ TEST_F(LevelPopups, the_strip_lists_each_events_icon_once_and_breaks_six_into_fo
 }
 
 TEST_F(LevelPopups, the_strip_fades_between_the_rewards_and_the_offer_to_play_on) {
+    Singleton::bootstrapConfig().store(ConfigsNames::FEATURES_CONFIG,
+        rt::Value(BootstrapConfig::getConfig(ConfigsNames::FEATURES_CONFIG)).set("keepPlayingExtraMovesMode", "default"));
     Singleton::bootstrapConfig().store("StoreConfig", parseJson(R"({
         "video": {"type": "postgame_booster", "name": "keep_playing_ad_tier_1"},
         "third": {"type": "postgame_booster", "name": "keep_playing_tier_3", "rewards": {"boosters": ["rainbow"]}}})"));

@@ -4,12 +4,13 @@
 #include "features/events/EventManager.h"
 #include "features/level/FirstTryWinManager.h"
 #include "features/level/boosters/ChosenBoosters.h"
-#include "features/level/popups/BottomStrips.h"
+#include "features/level/popups/before/FTWBottomEventsElement.h"
+#include "features/level/popups/before/FTWBottomOfferElement.h"
+#include "features/level/popups/before/Pregame.h"
 #include "features/level/popups/FTWRevampBadgeElement.h"
 #include "features/level/popups/PregameBoosterRevampElement.h"
 #include "features/level/popups/RewardsRevampElement.h"
 #include "features/level/popups/StarsElement.h"
-#include "features/navigation/UIManager.h"
 #include "features/promotions/CriteriaManager.h"
 #include "features/promotions/IronSourceManager.h"
 #include "features/rewards/RewardPopup.h"
@@ -18,7 +19,6 @@
 #include "features/store/PurchaseFlowManager.h"
 #include "features/store/StoreManager.h"
 #include "features/story/Narrative.h"
-#include "features/story/Vignettes.h"
 #include "features/tutorial/TutorialManager.h"
 #include "runtime/Runtime.h"
 #include "runtime/controls/Group.h"
@@ -39,7 +39,7 @@ namespace {
 
 using Slot = PregameBoosterRevampElement;
 
-constexpr std::string_view PLACEMENT = "Pregame", VIDEO_ZONE = "PregameBooster";
+constexpr std::string_view PLACEMENT = "Pregame", VIDEO_ZONE = Pregame::VIDEO_ZONE;
 constexpr float SLOT_GAP = 10;
 
 // Its one button's click bubbles up to whoever holds it.
@@ -54,34 +54,10 @@ private:
     ContainerButton* _connectButton = nullptr;
 };
 
-bool isOnLevelScreen() {
-    return Singleton::uiManager().activeScreenID() == ScreenID::GAME_MAIN_SCREEN;
-}
-
 bool showsBadge(const EventDef& event) {
     constexpr std::string_view WITHOUT_BADGE[] = {"WSE", "TVT", "EOC", "DRO"};
     return !Singleton::eventManager().isEventComplete(event) && !event.expired && event.subtype != "WL" &&
            std::ranges::count(WITHOUT_BADGE, event.type) == 0;
-}
-
-bool isVignetteDue(const LevelDef& level) {
-    const bool vignettesOn =
-        BootstrapConfig::getFeaturesConfig()->vignettesEnabled && !Singleton::narrativeManager().enabled();
-    return vignettesOn && !level.vignette.empty() &&
-           Singleton::vignetteManager().checkVignetteEnabled(level.vignette) &&
-           !Singleton::sessionFlags().levelFastTest && !Singleton::user().getVignetteWatched(level.vignette);
-}
-
-void onPlayCallback(const StartGameDef& start) {
-    FLPopUpManager::clearQueue();
-    const auto startGame = [start] {
-        Singleton::notificationDispatcher().send(NotificationType::START_GAME, start);
-        if (Singleton::tutorialManager().isRunning())
-            Singleton::notificationDispatcher().send(NotificationType::TAP);
-    };
-    if (!isVignetteDue(*start.levelDef)) return startGame();
-    Singleton::user().setVignetteWatched(start.levelDef->vignette);
-    rt::make<VignettePopup>(start.levelDef->vignette, startGame)->displayPopUp();
 }
 
 }  // namespace
@@ -191,7 +167,7 @@ void PregameRevampPopup::setPregameBoostersUI() {
     }
 
     _videoSlot.with([](rt::DisplayObject& slot) { slot.dispose(); });
-    if (!offersVideoBooster(boosters)) return;
+    if (!Pregame::offersVideoBooster(_levelDef.numericId, boosters)) return;
     auto& slot = _pregameBoostersLayout->add<Slot>(Slot::AD_PLACEMENT);
     slot.scaleToWidth(slotWidth);
     tap(&slot, [this] { onVideo(); });
@@ -230,9 +206,9 @@ void PregameRevampPopup::setBottomContainer() {
     if (element) putAtBottom(std::move(element));
 }
 
-rt::Ref<UIBuilderUIElement> PregameRevampPopup::makeBottomElement() const {
+rt::Ref<UIBuilderUIElement> PregameRevampPopup::makeBottomElement() {
     const rt::Value offer = Singleton::criteriaManager().isValidCriteria("offers", "pregameOffer");
-    if (!offer.isNothing()) return rt::make<FTWBottomOfferElement>(offer, _isHard);
+    if (!offer.isNothing()) return rt::make<FTWBottomOfferElement>(offer, _isHard, guarded([this] { initUI(); }));
     std::vector<EventDef> events;
     std::ranges::copy_if(Singleton::eventManager().getActiveEvents(), std::back_inserter(events), showsBadge);
     if (events.empty() || !FirstTryWinConfigVO::get()->eventsBadges) return nullptr;
@@ -248,18 +224,6 @@ void PregameRevampPopup::putAtBottom(rt::Ref<UIBuilderUIElement> element) {
 }
 
 // ---- boosters ----
-
-bool PregameRevampPopup::offersVideoBooster(const std::vector<std::string>& boosters) const {
-    IronSourceManager& ads = Singleton::adVideoManager();
-    if (!ads.setUpAdOpportunity(VIDEO_ZONE) || !ads.canShowAd(VIDEO_ZONE)) return false;
-    const rt::Value types = ads.getAdPropertyConfig(VIDEO_ZONE, "boosterTypes");
-    const rt::Value screens = ads.getAdPropertyConfig(VIDEO_ZONE, "screensIds");
-    const int fails = Singleton::user().getLevelValue("statsFails", _levelDef.numericId);
-    return std::ranges::any_of(boosters, [&](const std::string& booster) { return types.has(booster); }) &&
-           ads.getAdPropertyConfig(VIDEO_ZONE, "losesToTrigger").toInt() <= fails &&
-           std::ranges::count(screens.elements(), Singleton::uiManager().activeScreenID(), &rt::Value::text) >
-               0;
-}
 
 void PregameRevampPopup::onBuyPGB(std::string_view boosterName) {
     if (const auto item = Singleton::storeManager().getStoreItem("pregame_booster", boosterName))
@@ -307,7 +271,7 @@ void PregameRevampPopup::onPlayTriggered() {
     if (_request.playCallback) _request.playCallback();
     Singleton::sessionFlags().isNormalLevel = true;
     const auto play = [this] {
-        closeThen([start = StartGameDef{_levelDef, _request.replay}] { onPlayCallback(start); });
+        closeThen([start = StartGameDef{_levelDef, _request.replay}] { Pregame::onPlayCallback(start); });
     };
     if (showInterstitial(PLACEMENT, play)) return;
     bus().send(NotificationType::PREGAME_PLAY_BUTTON);
@@ -315,28 +279,15 @@ void PregameRevampPopup::onPlayTriggered() {
 }
 
 void PregameRevampPopup::closePopUpFromBackButton() {
-    if (!isBusy() && !isOnLevelScreen() && Singleton::tutorialManager().runningType() != "pregame") onExit();
+    if (!isBusy() && !Pregame::isOnLevelScreen() && Singleton::tutorialManager().runningType() != "pregame") onExit();
 }
 
 void PregameRevampPopup::onExit() {
     if (!beginLeaving()) return;
     Singleton::service<ChosenBoosters>().clear();
-    announceCancel();
+    Pregame::announceCancel();
     if (_request.cancelCallback) _request.cancelCallback();
     closePopUp();
-}
-
-void PregameRevampPopup::announceCancel() {
-    bus().send(NotificationType::CANCEL_PREGAME);
-    if (!Singleton::sessionFlags().levelFastTest) return bus().send(NotificationType::MAP_ACTIVATED);
-
-    EventManager& events = Singleton::eventManager();
-    const EventDef* flow = events.getActiveEventById(Singleton::sessionFlags().minimapCurrentFlow);
-    if (!flow || !isOnLevelScreen() || FLPopUpManager::hasPopupInQueue("MiniMapDisplayPopup")) {
-        return bus().send(NotificationType::MINIMAP_PLAYLEVELPOPUP_CLOSED);
-    }
-    bus().send(NotificationType::MAP_ACTIVATED);
-    if (flow->type == "LTM") events.showMapPopup(*flow);
 }
 
 }  // namespace game

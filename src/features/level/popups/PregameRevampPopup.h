@@ -33,16 +33,14 @@ private:
     void setPregameBoostersUI();
     void setStarsAndRewards();
     void setBottomContainer();
-    rt::Ref<UIBuilderUIElement> makeBottomElement() const;
+    rt::Ref<UIBuilderUIElement> makeBottomElement();
     void putAtBottom(rt::Ref<UIBuilderUIElement>);
 
-    bool offersVideoBooster(const std::vector<std::string>& boosters) const;
     void onBuyPGB(std::string_view boosterName);
     void onVideo();
     void onVideoPaid(const std::string& boosterName);
     void onConnect();
     void onPlayTriggered();
-    void announceCancel();
 
     RequestStartGameDef _request;
     float _playButtonX = 0, _popupContainerY = 0;

@@ -4,8 +4,8 @@
 #include "features/events/GSLeaderboardsManager.h"
 #include "features/events/RaceEventPersistence.h"
 #include "features/level/FirstTryWinManager.h"
-#include "features/level/popups/BonusMultSpinner.h"
-#include "features/level/popups/DBAdditionPersistence.h"
+#include "features/level/popups/wheels/BonusMultSpinner.h"
+#include "features/level/keepplaying/DBAdditionPersistence.h"
 #include "features/level/round/BoardService.h"
 #include "features/quests/GenericQuestManager.h"
 #include "features/social/Friends.h"
@@ -50,7 +50,7 @@ void RoundLedger::build() {
     listenTo(_board.bus());
     User& user = Singleton::user();
     user.previousBestScore = user.getLevelScore(user.currentMapLevel());
-    if (offersGrowWithFails()) Singleton::service<DBAdditionPersistence>().resetBuyTier();
+    if (offersGrowWithFails()) DBAdditionPersistence::getInstance().resetBuyTier();
 }
 
 void RoundLedger::ending() {
@@ -144,7 +144,7 @@ void RoundLedger::setScoreOnWin(Moment moment) {
     if (!std::exchange(_countedAsWon, true)) user.setWonLastLevel(true);
     if (_level.numericId == Singleton::gameConfig().maxEpisodes() * LEVELS_IN_A_WORLD)
         user.recordPopupShownTime("EndOfContent", 0);
-    Singleton::service<BonusMultSpinner>().oldScore = _board.score();
+    BonusMultSpinner::getResetMultiplier();  // an earlier level's, if no popup has shown it
 }
 
 void RoundLedger::onLevelCompleted() {
@@ -175,7 +175,7 @@ void RoundLedger::tellEventsOfWin() {
 
 void RoundLedger::onBeforeFailGame() {
     if (offersGrowWithFails())
-        Singleton::service<DBAdditionPersistence>().addThreshold(_level.numericId, _level.sourceType);
+        DBAdditionPersistence::getInstance().addThreshold(_level.numericId, _level.sourceType);
 }
 
 void RoundLedger::onKeepPlaying(int) {

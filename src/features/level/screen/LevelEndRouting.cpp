@@ -3,6 +3,8 @@
 #include "features/events/EventManager.h"
 #include "features/level/FirstTryWinManager.h"
 #include "features/level/HardLevelConfigVO.h"
+#include "features/level/popups/wheels/BonusMultSpinner.h"
+#include "features/level/popups/wheels/HardLevelSpinner.h"
 #include "features/promotions/PopupFlowManager.h"
 #include "services/BuildConfig.h"
 #include "services/GameConfig.h"
@@ -49,19 +51,14 @@ void sendMilestones(int levelId) {
 
 // The wheel's loot table, for a hard level that was won at the first try.
 std::optional<std::string> hardLevelLootOf(int levelId) {
-    const User& user = Singleton::user();
-    const std::optional<HardLevelDataVO> hard = HardLevelConfigVO::entryOf(levelId);
-    const bool spins = hard && hard->treatment != HardLevelDataVO::NONE &&
-                       BootstrapConfig::getFeaturesConfig()->hard_level_spinner_enabled &&
-                       user.getLevelValue("statsFails", levelId) == 0 &&
-                       user.getLevelValue("statsAttempts", levelId) == 1;
-    return spins ? std::optional(hard->loot) : std::nullopt;
+    const bool spins = BootstrapConfig::getFeaturesConfig()->hard_level_spinner_enabled && HardLevelConfigVO::isFirstHardTry(levelId);
+    return spins ? std::optional(HardLevelConfigVO::entryOf(levelId)->loot) : std::nullopt;
 }
 
 void afterWinOnEventMap(const LevelResult& result, const EventDef& event) {
     EventManager& events = Singleton::eventManager();
     if (event.isHardNode(result.level.numericId)) {
-        Singleton::popupFlowManager().showBonusMultSpinner("bonus_spin", result);
+        rt::make<BonusMultSpinner>(result)->displayPopUp();
         events.setHardLevel(event);
     } else {
         Singleton::popupFlowManager().showLevelCompletePopup(result);
@@ -104,7 +101,7 @@ void afterWin(const LevelResult& result) {
 
     sendMilestones(result.level.numericId);
     if (const auto loot = hardLevelLootOf(result.level.numericId))
-        return popups.showHardLevelSpinner(*loot, result);
+        return rt::make<HardLevelSpinner>(*loot, result)->displayPopUp();
     if (const EventDef* flow = Singleton::eventManager().getActiveEventById(mapFlow()))
         return afterWinOnEventMap(result, *flow);
     popups.showLevelCompletePopup(result);

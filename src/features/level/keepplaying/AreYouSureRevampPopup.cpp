@@ -1,0 +1,41 @@
+#include "features/level/keepplaying/AreYouSureRevampPopup.h"
+
+#include "features/level/sliders/LevelEndSlider.h"
+#include "features/promotions/PopupFlowManager.h"
+#include "services/config/FeaturesConfigVO.h"
+
+namespace game {
+
+AreYouSureRevampPopup::AreYouSureRevampPopup(LevelDef level)
+    : KeepPlayingPopup(NAME, "are_you_sure_revamp_popup", std::move(level), BootstrapConfig::getFeaturesConfig()->aysDualButton) {
+    _isHard = false;
+}
+
+void AreYouSureRevampPopup::bind(rt::Binder& b) {
+    KeepPlayingPopup::bind(b);
+    b.need("youWillLoseText", _youWillLoseText);
+    b.need("starsContainer", _starsContainer);
+    b.need("rewardsContainer", _rewardsContainer);
+    b.need("giveUpContainer", _giveUpContainer);
+    b.need("popupBg", _popupBg);
+    b.need("popupBgHard", _popupBgHard);
+    b.need("playButtonCoinsText", _priceTexts[0]);
+    b.need("playButtonCoinsTextDS", _priceTexts[1]);
+}
+
+void AreYouSureRevampPopup::init() {
+    KeepPlayingPopup::init();
+    _youWillLoseText->setText(textByAttempt("rus_description_"));
+    addStars(*_starsContainer, true);
+    addRewards(*_rewardsContainer, GamePopupType::RUS);
+    _popupBgHard->setVisible(false);
+    _giveUpContainer->setY(_giveUpContainer->y() + _giveUpContainer->height() * 3 / 5);
+}
+
+void AreYouSureRevampPopup::onGiveUp() {
+    if (!beginLeaving()) return;
+    Singleton::popupFlowManager().showEndGameSlider(LevelEndSlider::LOSE, _levelDef.numericId);
+    closePopUp();
+}
+
+}  // namespace game

@@ -1,0 +1,22 @@
+#pragma once
+#include "features/level/keepplaying/KeepPlayingPopup.h"
+
+namespace game {
+
+// The last stop before a level is lost: what giving up costs, and the offer once more. It never takes the hard look.
+class AreYouSureRevampPopup : public KeepPlayingPopup {
+public:
+    static constexpr rt::Name NAME = "AreYouSureRevampPopup";
+    explicit AreYouSureRevampPopup(LevelDef);
+
+private:
+    void bind(rt::Binder&) override;
+    void init() override;
+    void onGiveUp() override;
+
+    rt::TextField* _youWillLoseText = nullptr;
+    rt::Container *_starsContainer = nullptr, *_rewardsContainer = nullptr, *_giveUpContainer = nullptr;
+    rt::DisplayObject *_popupBg = nullptr, *_popupBgHard = nullptr;
+};
+
+}  // namespace game

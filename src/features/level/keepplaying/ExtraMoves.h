@@ -1,0 +1,26 @@
+#pragma once
+#include "features/store/AbstractStoreObject.h"
+#include "ui/UIBuilderUIElement.h"
+
+namespace game {
+
+struct LevelDef;
+
+namespace KeepPlayingExtraMovesModes {
+constexpr std::string_view DEFAULT = "default";        // what the store's item says
+constexpr std::string_view DBADDITION = "dbAddition";  // more, the more often they have run out on the level
+}  // namespace KeepPlayingExtraMovesModes
+
+// How many moves playing on gives, and how the popups show them.
+class IExtraMovesController : public rt::Object {
+public:
+    virtual std::optional<AbstractStoreObject> getStoreObject(std::string_view key) const = 0;
+    virtual rt::Ref<UIBuilderUIElement> getDisplayObject(std::string_view key, bool videoAds) const = 0;
+    virtual void addBuyTier() = 0;
+};
+
+struct ExtraMovesFactory {
+    static rt::Ref<IExtraMovesController> getController(std::string_view extraMovesMode, const LevelDef&);
+};
+
+}  // namespace game

@@ -1,0 +1,54 @@
+// Playing on
+//
+// Each time the moves run out within one play of a level, the offer is a tier dearer. The price that the popup shows is
+// the one that is charged, the store takes the coins and sends "keepPlaying" in one step, and only then does the popup
+// hear of it and close: a purchase that is refused leaves the player with the popup, never with a dead board. A video
+// gives fewer moves and does not raise the tier.
+#pragma once
+#include "features/level/keepplaying/ExtraMoves.h"
+
+namespace game {
+
+class BaseUIBuilderPopup;
+
+// The purchase behind the buttons of one popup.
+class KeepPlayingController : public rt::Object {
+public:
+    static constexpr int MAX_SPOONS = 20;  // whoever has so many gets no more for a raised price
+
+    enum class Buttons { Single, Dual };  // dual: the video has a button of its own
+    enum class Outcome { Paid, VideoPaid, NotPaid, VideoFailed };
+    using Answer = std::function<void(Outcome)>;
+
+    // A popup that is given is closed by a video that pays.
+    KeepPlayingController(int levelId, Buttons, rt::Ref<IExtraMovesController>, BaseUIBuilderPopup* = nullptr);
+
+    bool adsAvail() const { return _adsAvail; }
+    int sumPay() const { return int(_sumPay); }
+    const std::optional<AbstractStoreObject>& keepPlayingStoreItem() const { return _keepPlayingStoreItem; }
+    void forceCoinPurchaseUI(bool coins);
+
+    // Each is answered once, unless the listeners are removed first.
+    void onKeepPlaying(Answer);
+    void onKeepPlayingCoins(Answer);
+    void onKeepPlayingAd(Answer);
+    void removeListeners() { _waiting.end(); }
+
+    void onKeepPlayingCallback();  // the moves for nothing: they came with a bundle
+
+private:
+    void build() override;
+    void determineSumPay();
+    void giveBonusBooster() const;
+
+    int _levelId;
+    Buttons _buttons;
+    rt::Ref<IExtraMovesController> _extraMovesController;
+    BaseUIBuilderPopup* _popup;
+    bool _adsAvail = false;
+    std::optional<AbstractStoreObject> _keepPlayingStoreItem;
+    double _sumPay = 0;
+    rt::Scope _waiting{*this};
+};
+
+}  // namespace game

@@ -1,0 +1,125 @@
+#include "features/level/keepplaying/KeepPlayingPopup.h"
+
+#include "board/session/GameController.h"
+#include "features/level/FirstTryWinManager.h"
+#include "features/level/popups/StarsElement.h"
+#include "features/store/PiggyBankManager.h"
+#include "features/story/Narrative.h"
+#include "services/config/FeaturesConfigVO.h"
+#include "services/player/User.h"
+
+namespace game {
+
+KeepPlayingPopup::KeepPlayingPopup(rt::Name popupName, std::string_view layoutName, LevelDef level, bool usesDualButton)
+    : RevampBasePopup(popupName, layoutName, std::move(level), TopBar::Shown),
+      _useX(BootstrapConfig::getFeaturesConfig()->useXOnLosePopups), _usesDualButton(usesDualButton) {}
+
+void KeepPlayingPopup::build() {
+    RevampBasePopup::build();
+    using Buttons = KeepPlayingController::Buttons;
+    _extraMovesController = ExtraMovesFactory::getController(BootstrapConfig::getFeaturesConfig()->keepPlayingExtraMovesMode, _levelDef);
+    _keepPlaying = rt::make<KeepPlayingController>(_levelDef.numericId, _usesDualButton ? Buttons::Dual : Buttons::Single, _extraMovesController);
+}
+
+void KeepPlayingPopup::bind(rt::Binder& b) {
+    RevampBasePopup::bind(b);
+    b.need("popup", _popup);
+    b.need("playButton", _playButton);
+    b.need("prizeCoin", _prizeCoin);
+    b.need("prizeAd", _prizeAd);
+    b.need("giveUpButton", _giveUpButton);
+    b.maybe("buttonExit", _buttonExit);
+    b.maybe("variantContainer", _variantContainer);
+    b.maybe("variantPlayButton", _variantPlayButton);
+    b.maybe("variantAdButton", _variantAdButton);
+    b.maybe("variantCostText", _priceTexts[2]);
+}
+
+void KeepPlayingPopup::init() {
+    RevampBasePopup::init();
+    tap(_giveUpButton, [this] { onGiveUp(); });
+    tap(_buttonExit, [this] { onGiveUp(); });
+    _giveUpButton->setVisible(!_useX || !_buttonExit);
+    if (_buttonExit) _buttonExit->setVisible(_useX);
+
+    tap(_playButton, [this] { purchase("keepPlaying", &KeepPlayingController::onKeepPlaying); });
+    tap(_variantPlayButton, [this] { purchase("keepPlayingCoins", &KeepPlayingController::onKeepPlayingCoins); });
+    tap(_variantAdButton, [this] { purchase("keepPlayingAds", &KeepPlayingController::onKeepPlayingAd); });
+    for (ContainerButton* button : {_playButton, _variantPlayButton, _variantAdButton})
+        if (button) button->useTracking = false;
+    initKeepPlayingButtons();
+    playLayoutTweens("onOpen");
+}
+
+// ---- what is at stake ----
+
+int KeepPlayingPopup::attempt() const {
+    return Singleton::firstTryWinManager().getLevelAttemptFinalValue(_levelDef.numericId);
+}
+
+std::string KeepPlayingPopup::textByAttempt(std::string_view keyPrefix) const {
+    return localized(std::string(keyPrefix) + std::to_string(std::clamp(attempt(), 1, 3)));
+}
+
+void KeepPlayingPopup::addStars(rt::Container& marker, bool stressed) {
+    marker.add<StarsElement>(StarsElement::Options{attempt(), _isHard, stressed, stressed});
+}
+
+void KeepPlayingPopup::addRewards(rt::Container& marker, GamePopupType parentPopup) {
+    const User& user = Singleton::user();
+    const bool pays = user.currentLevelId() == user.unlockedLevelId() && !user.isUserAtEOC();
+    const RewardsRevampElement::KeepPlaying offer{
+        .numFails = std::max(Singleton::gameController().matchManager().numFails(), 1),
+        .oomAds = _keepPlaying->adsAvail() && !_usesDualButton,
+        .showMoves = [this](std::string_view key, bool video) { return _extraMovesController->getDisplayObject(key, video); }};
+    const LevelRewards rewards{.parentPopup = parentPopup,
+                               .attempt = pays ? attempt() : LevelRewards::NO_ATTEMPT,
+                               .piggyBankEnabled = Singleton::piggyBankManager().enabled(),
+                               .narrativeEnabled = Singleton::narrativeManager().enabled()};
+    _rewards = &marker.add<RewardsRevampElement>(_levelDef, RewardsRevampElement::Options{
+        .rewards = rewards, .hard = _isHard, .pulse = parentPopup == GamePopupType::RUS, .keepPlaying = offer});
+}
+
+// ---- playing on ----
+
+void KeepPlayingPopup::initKeepPlayingButtons() {
+    const bool video = _keepPlaying->adsAvail();
+    const bool dual = video && _usesDualButton && _variantContainer && hasRoomForTwoButtons();
+    _playButton->setVisible(!dual && (video || _keepPlaying->keepPlayingStoreItem()));
+    _playButton->setTouchable(!dual);
+    if (_variantContainer) {
+        _variantContainer->setVisible(dual);
+        _variantContainer->setTouchable(dual);
+    }
+    _prizeCoin->setVisible(!video);
+    _prizeAd->setVisible(video);
+    for (rt::TextField* price : _priceTexts) {
+        if (!price) continue;
+        price->setText(std::to_string(_keepPlaying->sumPay()));
+        price->setVisible(!video || dual);
+    }
+}
+
+void KeepPlayingPopup::purchase(std::string_view clickCode, Purchase begin) {
+    _playButton->setTouchable(false);
+    if (_variantContainer) _variantContainer->setTouchable(false);
+    onButtonClick(clickCode);
+    ((*_keepPlaying).*begin)(guarded([this](KeepPlayingController::Outcome outcome) { onAnswer(outcome); }));
+}
+
+void KeepPlayingPopup::onAnswer(KeepPlayingController::Outcome outcome) {
+    using enum KeepPlayingController::Outcome;
+    if (outcome == Paid || outcome == VideoPaid) return closePopUp();
+    if (outcome == VideoFailed && _keepPlaying->adsAvail()) {
+        _keepPlaying->forceCoinPurchaseUI(true);
+        _rewards->resetKeepPlayingLayout();
+    }
+    initKeepPlayingButtons();
+}
+
+void KeepPlayingPopup::closePopUp(rt::Action closed, TweenMotion motion) {
+    _keepPlaying->removeListeners();
+    RevampBasePopup::closePopUp(std::move(closed), std::move(motion));
+}
+
+}  // namespace game

@@ -1,0 +1,97 @@
+#include "features/level/keepplaying/legacy/LostList.h"
+
+#include "board/definitions/LevelDef.h"
+#include "board/session/GameController.h"
+#include "features/events/EventManager.h"
+#include "features/level/HardLevelConfigVO.h"
+#include "features/quests/GenericQuestManager.h"
+#include "services/device/CrashUploader.h"
+#include "services/player/User.h"
+
+namespace game {
+
+namespace {
+
+constexpr std::size_t MOST_ENTRIES = 6;  // the stars, the wheel and the league come on top
+constexpr float ITEM_SCALE = 1.2f;
+
+struct LostList {
+    const LevelDef& level;
+    const EventManager& events = Singleton::eventManager();
+    const Board& board = Singleton::gameController().board();
+    std::vector<PreFailItem::Entry> entries;
+
+    void addCapped(double amount, const std::string& icon) {
+        if (entries.size() < MOST_ENTRIES) entries.push_back({int(amount), icon});
+    }
+
+    void checkQuests() {
+        for (const auto& [count, icon, isStars] : Singleton::questManager().progressAtStake(level.numericId)) {
+            if (isStars)
+                entries.push_back({board.getStars(), icon});
+            else
+                addCapped(count, icon);
+        }
+    }
+
+    void checkMapEvent() {
+        const EventDef* flow = events.flowEvent();
+        if (!flow) return;
+        const double node = flow->progress().currentProgress;
+        if (flow->type == "TVT") addCapped(flow->getGoals().at(std::size_t(node)).rewards.at(0).amount, flow->badgeImage);
+        if (flow->type == "CPE") addCapped(flow->pointCollector.value().pointsAccumulated, flow->badgeImage);
+        if (flow->type == "LTM" && !flow->minimap.value().saveProgress) addCapped(node, flow->badgeImage);
+    }
+
+    void checkWinStreak() {
+        const EventDef* streak = events.getActiveEvent("WSE");
+        if (!streak) return;
+        const double wins = streak->progress().currentProgress;
+        for (std::size_t step = streak->getGoals().size(); step > 0; --step)
+            if (wins >= streak->getGoals()[step - 1].amount) return addCapped(double(step), streak->badgeImage);
+    }
+
+    void checkKeyEvent() {
+        const EventDef* keys = events.getActiveEventWithSpecialCurrency("key");
+        if (keys && keys != events.flowEvent())
+            addCapped(Singleton::user().getLevelStars(level.numericId, board.score(), &level), keys->badgeImage);
+    }
+
+    void checkHighRollers() {
+        if (const EventDef* pot = events.getActiveEvent("HRE")) addCapped(pot->pointCollector.value().totalPoints, pot->badgeImage);
+    }
+
+    void checkHardLevelWheel() {
+        if (HardLevelConfigVO::isFirstHardTry(level.numericId)) entries.push_back({1, "spinning_wheel_art_FTUE"});
+    }
+};
+
+}  // namespace
+
+std::vector<PreFailItem::Entry> listWhatIsLost(const LevelDef& level, std::optional<int> weekendLeagueStep) {
+    LostList list{level};
+    for (const auto check : {&LostList::checkQuests, &LostList::checkMapEvent, &LostList::checkWinStreak,
+                             &LostList::checkKeyEvent, &LostList::checkHighRollers, &LostList::checkHardLevelWheel}) {
+        try {
+            (list.*check)();
+        } catch (const std::exception& error) {  // one event's faulty data must not hide the others
+            Singleton::crashUploader().uploadErrorException(error.what());
+        }
+    }
+    if (weekendLeagueStep) list.entries.push_back({*weekendLeagueStep, "vessaPreGame_Icon_WeekendLeagues"});
+    return list.entries;
+}
+
+void PreFailItem::bind(rt::Binder& b) {
+    b.need("amount", _amount);
+    b.need("icon", _icon);
+}
+
+void PreFailItem::build() {
+    UIBuilderUIElement::build();
+    setScale(ITEM_SCALE);
+    _amount->setText(std::to_string(_entry.amount));
+    _icon->setTexture(texture(_entry.icon), rt::Image::Fit::KeepSize);
+}
+
+}  // namespace game

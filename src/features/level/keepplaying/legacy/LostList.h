@@ -1,0 +1,31 @@
+#pragma once
+#include "ui/UIBuilderUIElement.h"
+
+namespace game {
+
+struct LevelDef;
+
+// One thing that giving up costs.
+class PreFailItem : public UIBuilderUIElement {
+public:
+    struct Entry {
+        int amount = 0;
+        std::string icon;
+        bool operator==(const Entry&) const = default;
+    };
+    explicit PreFailItem(Entry entry, std::string_view layoutName = "outofmoves_item")
+        : UIBuilderUIElement("PreFailItem", layoutName, Scaling::ToParent), _entry(std::move(entry)) {}
+
+private:
+    void bind(rt::Binder&) override;
+    void build() override;
+
+    Entry _entry;
+    rt::TextField* _amount = nullptr;
+    rt::Image* _icon = nullptr;
+};
+
+// What the quests, the events and the hard level's wheel would lose with the level that is on the board.
+std::vector<PreFailItem::Entry> listWhatIsLost(const LevelDef&, std::optional<int> weekendLeagueStep);
+
+}  // namespace game

@@ -1,0 +1,25 @@
+#pragma once
+#include "features/level/keepplaying/legacy/OutOfMovesPopup.h"
+#include "features/level/popups/shared/GoalPieces.h"
+
+namespace game {
+
+// The first out-of-moves popup over a level in play: the goals that are missing, the video, and who asks "are you sure?".
+class PreFailSlider : public OutOfMovesPopup {
+public:
+    static constexpr rt::Name NAME = "PreFailSlider";
+    explicit PreFailSlider(const LevelDef&);
+
+    void onExit() override;
+
+private:
+    void bind(rt::Binder&) override;
+    void init() override;
+    void addListeners() override;
+    rt::Ref<BaseUIBuilderPopup> makeConfirmation() const;
+
+    GoalPieces _pieces;
+    rt::Container *_signContainer = nullptr, *_pieceContainer = nullptr;
+};
+
+}  // namespace game

@@ -1,0 +1,30 @@
+#pragma once
+#include "features/level/popups/RevampBasePopup.h"
+
+namespace game {
+
+// The one page that explains what a first try is worth.
+class FTUERevampPopup : public RevampBasePopup {
+public:
+    static constexpr rt::Name NAME = "FTUERevampPopup";
+    FTUERevampPopup() : RevampBasePopup(NAME, "FTUE_revamp_popup", {}) {}
+
+    void closePopUp(rt::Action closed = nullptr, TweenMotion = nullptr) override;
+
+private:
+    void bind(rt::Binder&) override;
+    void init() override;
+
+    ContainerButton* _buttonNext = nullptr;
+};
+
+// Queues it once in a player's life, ahead of the popup of a level that is being started.
+class FirstTryWinFTUE : public rt::Object {
+public:
+    static constexpr rt::Name NAME = "FirstTryWinFTUE";
+
+private:
+    void build() override;
+};
+
+}  // namespace game

@@ -1,0 +1,52 @@
+#pragma once
+#include "features/level/StartGameDef.h"
+#include "features/level/popups/classic/ClassicLevelPopup.h"
+#include "features/level/popups/shared/GoalPieces.h"
+
+namespace game {
+
+class PreLevelBoosters;
+
+// The older popup before a level: its number, its mode's picture and the boosters to take along. Play sends "startGame"
+// once the popup has gone; every other way out sends "cancelPreGame".
+class BasePlayLevelPopup : public ClassicLevelPopup {
+public:
+    static inline rt::Weak<BasePlayLevelPopup> testInstance;
+
+    virtual void onLeftBtnClick();  // play
+    void onExit() override;
+    void closePopUp(rt::Action closed = nullptr, TweenMotion = nullptr) override;
+    PreLevelBoosters* testBoosterInstance() const { return prelevelBoosters; }
+
+protected:
+    // Without a layout's name it takes the one that an event or a hard level wants.
+    BasePlayLevelPopup(rt::Name popupName, std::string_view layoutName, LevelDef, RequestStartGameDef);
+
+    void bind(rt::Binder&) override;
+    void init() override;
+    void onDisplayPopUpTweenComplete(rt::Action shown) override;
+    void setCollectionPieces();
+    void setBackground();
+    void addQuestBoostBadge(rt::Container* holder);
+    const EventDef* event() const;
+
+    RequestStartGameDef _request;
+    PreLevelBoosters* prelevelBoosters = nullptr;
+    ContainerButton *_button_next = nullptr, *_button_facebook_share = nullptr, *_ad_button = nullptr;
+    rt::Image* _playButtonImage = nullptr;
+    rt::Container* _boostAdCollectionContainer = nullptr;
+
+private:
+    void addBoosterPicker();
+    void addHand();
+    static void exitCallback();
+
+    bool _forceExit = true;  // until the player has chosen a way out
+    GoalPieces _pieces;
+    ContainerButton* _button_close = nullptr;
+    rt::TextField* _text_header = nullptr;
+    rt::DisplayObject* _boosterElement = nullptr;
+    rt::Container *_boostCollectionContainer = nullptr, *_pieceContainer = nullptr;
+};
+
+}  // namespace game

@@ -1,0 +1,192 @@
+#include "features/level/popups/classic/LevelCompletedBasePopup.h"
+
+#include "features/events/EventManager.h"
+#include "features/level/FirstTryWinManager.h"
+#include "features/level/config/LevelFlowConfigs.h"
+#include "features/level/popups/classic/FirstTryHeaderElement.h"
+#include "features/level/popups/wheels/BonusMultSpinner.h"
+#include "features/promotions/CriteriaManager.h"
+#include "features/promotions/IronSourceManager.h"
+#include "features/story/Narrative.h"
+#include "services/SessionFlagsVO.h"
+#include "services/bus/NextLevelDef.h"
+#include "services/bus/StoreNotifications.h"
+#include "services/config/FeaturesConfigVO.h"
+#include "services/player/User.h"
+#include "services/texts/TextManager.h"
+#include "ui/popups/PopupClasses.h"
+
+namespace game {
+
+namespace {
+
+constexpr std::string_view PLACEMENT = "Postgame", VIDEO_ZONE = "PostGameBonus", VIDEO_PREFIX = "pgba_";
+constexpr double SECONDS_BEFORE_THE_HINT = 5;
+
+const PopupClasses::Entry ENTRY{LevelCompletedBasePopup::NAME, [](const PopupContext& context) {
+    return rt::make<LevelCompletedBasePopup>(LevelCompletedBasePopup::resultOf(context));
+}};
+
+}  // namespace
+
+LevelCompletedBasePopup::LevelCompletedBasePopup(LevelResult result, std::string_view layoutName, rt::Name popupName)
+    : ClassicLevelPopup(popupName, layoutName, std::move(result.level)), _score(result.score), _starsWon(result.stars) {
+    if (!layoutName.empty()) return;
+    _layoutName = checkModifiedLayout("complete", _levelDef.numericId).value_or(_isHard ? "winscreen_hard_popup" : "game_winscreen_order_fulfillment");
+}
+
+LevelResult LevelCompletedBasePopup::resultOf(const PopupContext& context) {
+    return {levelOf(context), context.score, context.stars};
+}
+
+void LevelCompletedBasePopup::build() {
+    ClassicLevelPopup::build();
+    SeasonalNarrativeManager& season = Singleton::seasonalNarrativeManager();
+    if (season.isCurrentSeasonalSeasonActive())
+        season.claimTemporalTokens(Singleton::firstTryWinManager().getRewardMultiplier(_levelDef.numericId));
+}
+
+void LevelCompletedBasePopup::bind(rt::Binder& b) {
+    ClassicLevelPopup::bind(b);
+    b.maybe("button_next", _button_next);
+    b.maybe("button_close", _button_close);
+    b.maybe("button_ads", _button_ads);
+    b.maybe("button_next_ads", _button_next_ads);
+    b.maybe("buttonNoscorePosition", _buttonNoscorePosition);
+    b.maybe("button_facebook_share", _button_facebook_share);
+    b.maybe("text_header", _text_header);
+    b.maybe("text_current_score", _text_current_score);
+    b.maybe("text_best_score", _text_best_score);
+    b.maybe("timerText", _timerText);
+    b.maybe("firstTryHeaderContainer", _firstTryHeaderContainer);
+    for (int number = 0; rt::Image*& star : _stars) b.maybe("level_star_filled" + std::to_string(number++), star);
+}
+
+void LevelCompletedBasePopup::init() {
+    ClassicLevelPopup::init();
+    addParticleField();
+    tap(_button_next, [this] { onNextButton(); });
+    tap(_button_next_ads, [this] { onNextButton(); });
+    tap(_button_close, [this] { onExit(); });
+    tap(_button_ads, [this] { onVideo(); });
+    const bool video = BootstrapConfig::getFeaturesConfig()->post_game_video_ad_reward && _button_ads && _button_next_ads &&
+                       Singleton::adVideoManager().setUpAdOpportunity(VIDEO_ZONE);
+    offerVideo(video);
+    if (video) playLayoutTweens("onOffer");
+    ClassicLevelPopup::trackOpen(std::string(video ? VIDEO_PREFIX : "") + getPopupName().text());
+    if (_levelDef.numericId == 1 && _button_next)
+        tween(*_button_next, 1).scale(1.2f).delay(SECONDS_BEFORE_THE_HINT).endless().yoyo();
+
+    if (_text_header) _text_header->setText(titleOf(_levelDef.numericId));
+    showScores();
+    showModePicture(Moment::Win);
+    if (_button_facebook_share) _button_facebook_share->setVisible(false);
+    checkEvents();
+    setBackground();
+    testInstance = this;
+    if (!Singleton::criteriaManager().isValidCriteria("features", "firstTryWin").isNothing()) showFirstTry();
+    prepareInterstitial(PLACEMENT);
+}
+
+void LevelCompletedBasePopup::showScores() {
+    TextManager& texts = Singleton::textManager();
+    if (_text_current_score)
+        _text_current_score->setText(texts.getText("win_score_body", rt::numberToText(_score * BonusMultSpinner::getResetMultiplier())));
+    if (_text_best_score) _text_best_score->setText(texts.getText("win_high_score_body", Singleton::user().getLevelScore(_levelDef.numericId)));
+    if (!BootstrapConfig::getFeaturesConfig()->scoreRemoval) return;
+    for (rt::TextField* score : {_text_current_score, _text_best_score})
+        if (score) score->setVisible(false);
+    for (ContainerButton* button : {_button_next, _button_ads, _button_next_ads})
+        if (button && _buttonNoscorePosition) button->setY(_buttonNoscorePosition->y());
+}
+
+void LevelCompletedBasePopup::checkEvents() {
+    const EventManager& events = Singleton::eventManager();
+    const std::string& flow = Singleton::sessionFlags().minimapCurrentFlow;
+    const EventDef* event = flow.empty() ? events.getValidActiveEventForLevel(_levelDef.numericId, _levelDef.source) : events.getEvent(flow);
+    startEventTimer(event, _timerText);
+    if (!flow.empty() && event && event->enabled && !events.isEventComplete(*event)) showNodeOf(*event);
+}
+
+// The event has a picture and a text each for the start of its map, the middle and the last node.
+void LevelCompletedBasePopup::showNodeOf(const EventDef& event) {
+    const double node = event.progress().currentProgress, last = double(event.getGoals().size()) - 1;
+    const std::size_t stretch = node >= last ? 2 : node >= last / 2 ? 1 : 0;
+    const EventPopupDef popup = event.getPopup("complete").value_or(EventPopupDef{});
+    if (_image && popup.images.size() > 2) _image->setTexture(texture(popup.images[stretch]), rt::Image::Fit::KeepSize);
+    if (_text_current_score && popup.texts.size() > 2) _text_current_score->setText(localized(popup.texts[stretch]));
+    if (event.type == "TVT") UserEventProgressVO::edit(event.id, [](auto& progress) { progress.checkForHardClose = true; });
+    if (_text_header) _text_header->setText(titleOf(int(node) + 1));
+}
+
+void LevelCompletedBasePopup::showFirstTry() {
+    if (!_levelDef.source.empty() || !Singleton::sessionFlags().minimapCurrentFlow.empty()) return;
+    User& user = Singleton::user();
+    const int firstWin = user.getLevelValue("statsFirstWinAttempt", _levelDef.numericId);
+    if (firstWin == 1 || firstWin == 2) user.addFirstSecondTryWin(firstWin == 1 ? "firstWins" : "secondWins");
+    if (!_firstTryHeaderContainer || firstWin >= 3) return;
+    for (rt::Image* star : _stars)
+        if (star) star->setVisible(false);
+    _stars = _firstTryHeaderContainer->add<FirstTryHeaderElement>(_levelDef,
+        FirstTryHeaderElement::Options{firstWin, !_hardBackgrounds.quadSprite, _starsWon, _particleField}).stars();
+}
+
+// ---- a bonus for a video ----
+
+void LevelCompletedBasePopup::offerVideo(bool offered) {
+    for (ContainerButton* button : {_button_ads, _button_next_ads}) {
+        if (!button) continue;
+        button->setVisible(offered);
+        button->setTouchable(true);
+    }
+    if (_button_next) _button_next->setVisible(!offered);
+}
+
+// The reward is drawn once: the one that is reported is paid, even if the popup has gone by then.
+void LevelCompletedBasePopup::onVideo() {
+    const EventDef* flow = Singleton::eventManager().flowEvent();
+    const auto drawn = PostGameVideoAdConfigVO::get()->getReward(flow ? flow->defaultConfigId : "common");
+    if (!drawn) return offerVideo(false);
+    if (Singleton::networkAvailable()) {
+        _button_ads->setTouchable(false);
+        _button_next_ads->setTouchable(false);
+        onButtonClick("pgba_button_ads", VIDEO_PREFIX);
+        once(bus(), NotificationType::REWARD_VIDEO_FAIL, [this] { offerVideo(true); });
+    }
+    const auto paid = [reward = *drawn, weak = rt::Weak<LevelCompletedBasePopup>(this)] {
+        RewardGeneralSystem& rewards = Singleton::rewardGeneralSystem();
+        weak.with([](LevelCompletedBasePopup& popup) { popup.offerVideo(false); });
+        rewards.showPopup(rewards.claimRewards({reward}, "", Tracking::Off),
+                          {.onClose = [weak] { weak.with([](LevelCompletedBasePopup& popup) { popup.onNextButton(); }); }});
+    };
+    Singleton::adVideoManager().playVideo(paid, VIDEO_ZONE, drawn->name, int(drawn->amount));
+}
+
+// ---- leaving ----
+
+bool LevelCompletedBasePopup::checkForInterstitial() {
+    return showInterstitial(PLACEMENT, [this] { closePopUp(); });
+}
+
+void LevelCompletedBasePopup::onExit() {
+    if (isBusy()) return;
+    const EventDef* flow = Singleton::eventManager().flowEvent();
+    if (!flow || flow->type != "CPE") bus().send(NotificationType::BACK_TO_MAP);
+    closePopUp();
+}
+
+void LevelCompletedBasePopup::closePopUp(rt::Action closed, TweenMotion motion) {
+    if (isBusy() || checkForInterstitial() || !beginLeaving()) return;
+    if (!_ignoreExit) leadOn();
+    ClassicLevelPopup::closePopUp(std::move(closed), std::move(motion));
+}
+
+void LevelCompletedBasePopup::leadOn() const {
+    EventManager& events = Singleton::eventManager();
+    const EventDef* flow = events.flowEvent();
+    if (flow && flow->type == "TVT" && !events.isRoundValid(*flow)) return events.exitFlow(*flow);
+    if (flow && (flow->type == "LTM" || flow->tvt)) return events.progressFlow(*flow);
+    if (!flow || flow->type != "CPE") bus().send(NotificationType::NEXT_LEVEL, {_levelDef.source});
+}
+
+}  // namespace game

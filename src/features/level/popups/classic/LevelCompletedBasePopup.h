@@ -1,0 +1,49 @@
+#pragma once
+#include "features/level/popups/LevelResult.h"
+#include "features/level/popups/classic/ClassicLevelPopup.h"
+
+namespace game {
+
+// The older popup after a win, and the base of the events' own: scores, the mode's picture, a bonus for a video.
+// However it closes, that leads on: along the event's map, or home.
+class LevelCompletedBasePopup : public ClassicLevelPopup {
+public:
+    static constexpr rt::Name NAME = "LevelCompletedBasePopup";
+    static inline rt::Weak<LevelCompletedBasePopup> testInstance;
+
+    // Without a layout's name it takes the one that fits the level and its event.
+    explicit LevelCompletedBasePopup(LevelResult, std::string_view layoutName = {}, rt::Name popupName = NAME);
+    static LevelResult resultOf(const PopupContext&);
+
+    void closePopUp(rt::Action closed = nullptr, TweenMotion = nullptr) override;
+    void onExit() override;
+
+protected:
+    void build() override;
+    void bind(rt::Binder&) override;
+    void init() override;
+    void trackOpen(std::string_view) override {}  // its name is known only once the video has been decided
+    virtual void checkEvents();
+    virtual void onNextButton() { closePopUp(); }
+    bool checkForInterstitial();  // true if one shows; the popup then closes after it
+
+    const int _score, _starsWon;
+    bool _ignoreExit = false;  // closing leads nowhere
+    std::array<rt::Image*, 3> _stars{};
+    rt::TextField* _text_header = nullptr;
+    rt::Container* _firstTryHeaderContainer = nullptr;
+
+private:
+    void showScores();
+    void showNodeOf(const EventDef&);
+    void showFirstTry();
+    void offerVideo(bool offered);
+    void onVideo();
+    void leadOn() const;
+
+    ContainerButton *_button_next = nullptr, *_button_close = nullptr, *_button_ads = nullptr, *_button_next_ads = nullptr;
+    rt::TextField *_text_current_score = nullptr, *_text_best_score = nullptr, *_timerText = nullptr;
+    rt::DisplayObject *_buttonNoscorePosition = nullptr, *_button_facebook_share = nullptr;
+};
+
+}  // namespace game

@@ -1,0 +1,69 @@
+#pragma once
+#include "features/level/popups/classic/ClassicLevelPopup.h"
+
+namespace rt {
+class FrameClip;
+}
+
+namespace game {
+
+// The older popup after a loss, and the base of the events' own: the heart that was lost bursts, and may be won back.
+// However it closes, the player is led away from the empty board.
+class LevelFailedBasePopup : public ClassicLevelPopup {
+public:
+    static constexpr rt::Name NAME = "LevelFailedBasePopup";
+    static inline rt::Weak<LevelFailedBasePopup> testInstance;
+
+    explicit LevelFailedBasePopup(LevelDef, std::string eventId = {}, rt::Name popupName = NAME);
+
+    void onExit() override;
+    void closePopUp(rt::Action closed = nullptr, TweenMotion = nullptr) override;
+
+protected:
+    enum class Hearts { AtOpening, Reload };
+
+    void bind(rt::Binder&) override;
+    void init() override;
+    void onDisplayPopUpTweenComplete(rt::Action shown) override;
+    virtual void checkEvents();
+    virtual void onGreenBtnClick();
+    virtual void onExitClick();
+    void setHearts(Hearts);
+    const EventDef* event() const;
+
+    bool _forceExit = true;  // until the player has chosen a way out
+    rt::TextField *_title = nullptr, *_description = nullptr;
+
+private:
+    void shortenHeartPanel();
+    void prepareExplosion(rt::DisplayObject& slot);
+    void onPlay() const;
+
+    void loadLifeLostData();
+    void showOffer(ContainerButton* button);  // none: the usual buttons
+    void onVideo();
+    void buyHearts(int amount, int price);
+    void onHeartsBack(int amount);
+
+    std::string _eventId;
+    rt::FrameClip* _explosion = nullptr;
+    std::array<rt::Image*, 10> _hearts{};
+    std::array<rt::DisplayObject*, 10> _heartSlots{};
+    ContainerButton *_containerButtonReplay = nullptr, *_containerButtonReplay2 = nullptr, *_button_close = nullptr, *_containerButtonOk = nullptr;
+    ContainerButton *_adContainerButton = nullptr, *_purchaseHearthContainerButton = nullptr;
+    rt::TextField *_timerText = nullptr, *_adFreeText = nullptr, *_purchaseHearthPrice = nullptr, *_hearthCount = nullptr;
+    rt::DisplayObject *_adContainer = nullptr, *_eventPrize = nullptr, *_hearthBackground = nullptr, *_cornerStain = nullptr;
+    rt::DisplayObject *_scale9Background = nullptr, *_extraScale9Background = nullptr, *_scaleBackground = nullptr, *_backgroundDetails = nullptr;
+};
+
+// The plain one, which knows hard levels and unlimited hearts.
+class GenericLevelFailedPopup : public LevelFailedBasePopup {
+public:
+    static constexpr rt::Name NAME = "GenericLevelFailedPopup";
+    explicit GenericLevelFailedPopup(LevelDef level, std::string eventId = {}) : LevelFailedBasePopup(std::move(level), std::move(eventId), NAME) {}
+
+private:
+    void init() override;
+};
+
+}  // namespace game

@@ -1,0 +1,31 @@
+#pragma once
+#include "features/level/popups/classic/RegularPlayLevelPopup.h"
+
+namespace game {
+
+// The same while a streak, a pot or a map with keys runs beside the main map: its time, its icon, its keys, its pot.
+class MainMapEventPlayLevelPopup : public RegularPlayLevelPopup {
+public:
+    static constexpr rt::Name NAME = "MainMapEventPlayLevelPopup";
+    explicit MainMapEventPlayLevelPopup(LevelDef level, RequestStartGameDef request = {})
+        : RegularPlayLevelPopup(std::move(level), std::move(request), NAME) {}
+
+protected:
+    void bind(rt::Binder&) override;
+    void init() override;
+    void onFBConnected() override;
+    const EventDef* checkEvents() const;
+    void setEventVisuals(const EventDef&);
+
+private:
+    void showHighRollerBubble(const EventDef&);
+    bool isNewestLevel() const;
+
+    rt::DisplayObject *_eventbanner = nullptr, *_keybanner = nullptr, *_eventTimer = nullptr;
+    std::array<rt::DisplayObject*, 3> _keys{};
+    rt::Image *_eventTimerIcon = nullptr, *_eventIcon = nullptr;
+    rt::TextField *_timerText = nullptr, *_coinAmount = nullptr;
+    ContainerButton* _highRollerInfoBubble = nullptr;
+};
+
+}  // namespace game

@@ -1,0 +1,39 @@
+#pragma once
+#include "runtime/layout/Binder.h"
+
+namespace rt {
+class Group;
+class Image;
+class TextField;
+}  // namespace rt
+
+namespace game {
+
+class Board;
+struct LevelDef;
+
+// A level's goals as up to three icons with their counts, in a layout that has "piece1" and its companions.
+class GoalPieces {
+public:
+    struct Piece {
+        std::string icon;
+        std::optional<int> count;
+    };
+    using Pieces = std::optional<std::vector<Piece>>;  // none: the mode has nothing to list
+    static Pieces goalsOf(const LevelDef&);
+    static Pieces leftOn(const Board&, std::string_view mode);
+
+    void bind(rt::Binder&);
+    void show(const Pieces&, rt::DisplayObject* sign) const;  // the sign is hidden if there are none
+
+private:
+    struct Slot {
+        rt::Container* piece = nullptr;
+        rt::Image* icon = nullptr;
+        rt::TextField* count = nullptr;
+    };
+    std::array<Slot, 3> _slots;
+    rt::Group* _pieceLayout = nullptr;
+};
+
+}  // namespace game

@@ -1,0 +1,48 @@
+#pragma once
+#include "board/definitions/LevelDef.h"
+#include "features/level/HardLevelConfigVO.h"
+#include "ui/popups/UIBuilderPopup.h"
+
+namespace game {
+
+struct PopupContext;
+
+// What every popup about a level has: the level, whether it is hard, and the advert that may come between a button and
+// its action.
+class LevelPopup : public UIBuilderPopup {
+public:
+    static constexpr std::string_view SCENE = "firstTryWinRevamp";
+    static LevelDef levelOf(const PopupContext&);  // an empty one if there is no such level
+
+    void closePopUp(rt::Action closed = nullptr, TweenMotion = nullptr) override;
+
+protected:
+    LevelPopup(rt::Name popupName, std::string_view layoutName, LevelDef, BackKey);
+
+    void bind(rt::Binder&) override;
+    void init() override;
+    static void loadScene(std::string_view scene, std::string_view oneOfItsTextures);
+
+    // Loads an advert for later, and offers developers the log of its rules.
+    void prepareInterstitial(std::string_view placement);
+    // If an advert is due and shows, covers the popup and runs `then` when it is over or has failed.
+    bool showInterstitial(std::string_view placement, std::function<void()> then);
+    void afterInterstitial(std::string_view placement, const std::function<void()>& action);
+    bool isBusy() const { return isLeaving() || _cover; }
+
+    // True only once: what a popup announces on its way out may come back as "force_close_popups".
+    bool beginLeaving() { return !isClosing() && !std::exchange(_leaving, true); }
+    bool isLeaving() const { return _leaving || isClosing(); }
+
+    const LevelDef _levelDef;
+    bool _isHard = false;
+    HardLevelDataVO::Treatment _levelTreatment = HardLevelDataVO::NONE;
+
+private:
+    bool _leaving = false;
+    ContainerButton* _interstitialDevTool = nullptr;
+    rt::DisplayObject* _cover = nullptr;
+    rt::Scope _interstitial{*this};
+};
+
+}  // namespace game

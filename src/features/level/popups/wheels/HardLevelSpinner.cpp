@@ -1,0 +1,121 @@
+#include "features/level/popups/wheels/HardLevelSpinner.h"
+
+#include "features/events/EventGoalDef.h"
+#include "features/promotions/PopupFlowManager.h"
+#include "features/rewards/RewardPopup.h"
+#include "features/store/PurchaseFlowManager.h"
+#include "services/config/FeaturesConfigVO.h"
+#include "services/device/CrashUploader.h"
+#include "services/texts/TimeFormat.h"
+#include "ui/PrizeWheel.h"
+
+namespace game {
+
+namespace {
+
+constexpr std::string_view FALLBACK_TABLE = "goal_in_one_hard1";
+constexpr float STOP_ANGLES[PrizeWheel::SLICES] = {0.41f, -0.36f, -1.14f, -1.96f, -2.78f, 2.78f, 1.96f, 1.18f};
+constexpr float DISABLED_ALPHA = 0.8f;
+constexpr double REST_SECONDS = 0.6;  // to see where it has stopped
+
+// Rows that the wheel has no slice for take no part.
+LootTable tableFor(std::string_view key) {
+    const auto loot = LootConfigVO::get();
+    if (!loot->definitions.contains(key)) {
+        Singleton::crashUploader().uploadErrorCustomText(std::string(key) + "does not exist in LootConfig, defaulting to goal_in_one_hard1");
+        key = FALLBACK_TABLE;
+    }
+    LootTable table = loot->definitions.get(key);
+    table.id = key;
+    while (table.keys.size() > PrizeWheel::SLICES) table.removeRow(std::string(table.keys.back()));
+    return table;
+}
+
+}  // namespace
+
+HardLevelSpinner::HardLevelSpinner(std::string_view lootKey, LevelResult result, Spin spin)
+    : LevelPopup(NAME, "hard_wheel", result.level, BackKey::Ignored), _lootTable(tableFor(lootKey)), _result(std::move(result)), _spin(spin),
+      _respinStoreObject(rt::readRecord<AbstractStoreObject>(BootstrapConfig::getFeaturesConfig()->hardLevelRespinStoreObject)) {}
+
+void HardLevelSpinner::bind(rt::Binder& b) {
+    LevelPopup::bind(b);
+    b.need("wholeWheel", _wholeWheel);
+    b.need("titleTF", _titleTF);
+    b.need("roll", _roll);
+    b.need("spinButton", _spinButton);
+    b.need("reroll", _reroll);
+    b.need("reSpinButton", _reSpinButton);
+    b.need("respinCostTF", _respinCostTF);
+    b.need("button_no", _button_no);
+}
+
+void HardLevelSpinner::init() {
+    loadScene(PrizeWheel::SCENE, "wheel_face");
+    LevelPopup::init();
+    const bool again = _spin == Spin::Again;
+    _titleTF->setText(localized(again ? "hardlevel_postgame_spin_again" : "hardlevel_postgame_title"));
+    _respinCostTF->setText(std::to_string(_respinStoreObject.price()));
+    _roll->setVisible(!again);
+    _reroll->setVisible(again);
+    tap(_spinButton, [this] { spin(); });
+    tap(_reSpinButton, [this] { onRespin(); });
+    tap(_button_no, [this] { decline(); });
+    _wholeWheel->showTheme();
+    if (_lootTable.keys.empty()) return void(after(0, [this] { decline(); }));
+    showPrizes();
+}
+
+void HardLevelSpinner::showPrizes() {
+    for (int slice = 0; slice < PrizeWheel::SLICES; ++slice) {
+        const RewardDef prize = prizeOf(_lootTable.keys[std::size_t(slice) % _lootTable.keys.size()]);
+        _wholeWheel->showPrize(slice, texture(prize.asset),
+            prize.isTimed() ? TimeFormat::formatUnlimitedLivesReward(rt::Milliseconds(prize.amount)) : "x" + std::to_string(prize.wholeAmount()));
+    }
+}
+
+RewardDef HardLevelSpinner::prizeOf(std::string_view row) const {
+    const RewardDef written = withoutLockedUnlimitedBooster(_lootTable.loot.get(row));
+    const auto valid = Singleton::rewardGeneralSystem().validateRewardFromRewardDef(written, Rewarder::SRC_HARD_LEVEL);
+    return valid ? *valid : consolationPrize();
+}
+
+void HardLevelSpinner::onRespin() {
+    Singleton::purchaseFlowManager().buy(_respinStoreObject, guarded([this](bool bought) {
+        if (bought) spin();
+    }));
+}
+
+void HardLevelSpinner::spin() {
+    for (ContainerButton* button : {_spinButton, _reSpinButton, _button_no}) {
+        button->alphaWhenDisabled = DISABLED_ALPHA;
+        button->setEnabled(false);
+    }
+    const std::string row = _lootTable.rollKey();
+    const RewardDef prize = prizeOf(row);
+    Singleton::rewardGeneralSystem().claimRewards({prize}, Rewarder::SRC_HARD_LEVEL);
+    _wholeWheel->spinTo(STOP_ANGLES[std::ranges::find(_lootTable.keys, row) - _lootTable.keys.begin()]);
+    after(PrizeWheel::SPIN_SECONDS + REST_SECONDS, [this, prize] { Singleton::executeInForeground(guarded([this, prize] { showPrize(prize); })); });
+}
+
+void HardLevelSpinner::showPrize(const RewardDef& prize) {
+    if (!beginLeaving()) return;
+    closePopUp();
+    RewardPopupOptions options{.onClose = [table = _lootTable.id, result = _result] {
+        if (BootstrapConfig::getFeaturesConfig()->hard_level_premium_spin_enabled)
+            rt::make<HardLevelSpinner>(table, result, Spin::Again)->displayPopUp();
+        else
+            Singleton::popupFlowManager().showLevelCompletePopup(result);
+    }};
+    if (prize.type == "unlimited_booster")
+        rt::make<UnlimitedRewardPopup>(prize, std::move(options))->displayPopUp();
+    else
+        rt::make<RewardPopup>(prize, std::move(options))->displayPopUp();
+}
+
+void HardLevelSpinner::decline() {
+    if (!beginLeaving()) return;
+    closePopUp();
+    Singleton::popupFlowManager().showLevelCompletePopup(_result);
+}
+
+}  // namespace game

@@ -1,0 +1,41 @@
+#pragma once
+#include "features/level/popups/LevelResult.h"
+#include "features/level/popups/shared/LevelPopup.h"
+#include "features/rewards/LootTable.h"
+#include "features/store/AbstractStoreObject.h"
+
+namespace game {
+
+class PrizeWheel;
+
+// The wheel for a hard level that was won at the first try. Its prize is the player's as the spin begins. It may then
+// offer more spins for coins, and ends with the popup of the won level.
+class HardLevelSpinner : public LevelPopup {
+public:
+    static constexpr rt::Name NAME = "HardLevelSpinner";
+
+    enum class Spin { Free, Again };
+    HardLevelSpinner(std::string_view lootKey, LevelResult, Spin = Spin::Free);
+
+private:
+    void bind(rt::Binder&) override;
+    void init() override;
+    void showPrizes();
+    RewardDef prizeOf(std::string_view row) const;
+    void onRespin();
+    void spin();
+    void showPrize(const RewardDef&);
+    void decline();
+
+    LootTable _lootTable;
+    LevelResult _result;
+    Spin _spin;
+    AbstractStoreObject _respinStoreObject;
+
+    PrizeWheel* _wholeWheel = nullptr;
+    rt::TextField *_titleTF = nullptr, *_respinCostTF = nullptr;
+    rt::DisplayObject *_roll = nullptr, *_reroll = nullptr;
+    ContainerButton *_spinButton = nullptr, *_reSpinButton = nullptr, *_button_no = nullptr;
+};
+
+}  // namespace game

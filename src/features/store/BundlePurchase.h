@@ -1,0 +1,28 @@
+#pragma once
+#include "features/rewards/RewardDef.h"
+#include "features/store/AbstractStoreObject.h"
+#include "runtime/core/Object.h"
+
+namespace game {
+
+// The button of an offer for real money. It hears only of its own bundle, so a purchase that is cancelled leaves
+// nothing behind that another one could set off.
+class BundlePurchase : public rt::Object {
+public:
+    BundlePurchase(CurrencyStoreObject bundle, std::function<void()> bought)
+        : _bundle(std::move(bundle)), _bought(std::move(bought)) {}
+
+    const CurrencyStoreObject& bundle() const { return _bundle; }
+    Rewards goods() const;  // its coins come last
+    void request();         // without a network the player is told instead
+    void cancel() { _waiting.end(); }
+
+private:
+    void onCompleted(const rt::Value& outcome);
+
+    CurrencyStoreObject _bundle;
+    std::function<void()> _bought;
+    rt::Scope _waiting{*this};
+};
+
+}  // namespace game

@@ -1,0 +1,29 @@
+#pragma once
+#include "runtime/display/Container.h"
+#include "runtime/display/Image.h"
+
+namespace game {
+
+// A wheel of eight prizes, whose pointer clicks as they pass. A layout places one by the style "prizeWheel"; its
+// drawings are in the scene SCENE. It only shows: whoever spins it has drawn and granted the prize before.
+class PrizeWheel : public rt::Container {
+public:
+    static constexpr std::string_view SCENE = "wheel";
+    static constexpr int SLICES = 8;
+    static constexpr double SPIN_SECONDS = 5.8;
+
+    void showPrize(int slice, const rt::Texture&, std::string_view label = {});  // slices count from 0
+    void showTheme();  // the look for subscribers, or the usual one
+
+    // Winds back, spins, and comes to rest at that rotation after SPIN_SECONDS.
+    void spinTo(float stopAngle);
+    void turnTo(double angle);  // for a motion of one's own
+
+private:
+    template <class T = rt::DisplayObject> T& part(const std::string& name) const;
+
+    int _sliceAtThePointer = 0;
+    rt::Handle _click;  // while it lasts there is no other
+};
+
+}  // namespace game

@@ -1,0 +1,175 @@
+#include "Rounds.h"
+#include "features/events/EventManager.h"
+#include "features/level/keepplaying/DBAdditionPersistence.h"
+#include "features/level/keepplaying/KeepPlayingController.h"
+#include "features/level/keepplaying/OutOfMovesHelper.h"
+#include "features/level/keepplaying/legacy/LostList.h"
+#include "features/level/keepplaying/legacy/PreFailSlider.h"
+#include "features/store/StoreManager.h"
+#include "services/bus/StoreNotifications.h"
+#include "services/SessionFlagsVO.h"
+
+using namespace game;
+using namespace test;
+
+namespace {
+
+struct OutOfMoves : testing::Test {
+    Player game;
+
+    OutOfMoves() {
+        game.toHub(12);
+        game.toLevel(12);
+        game.waitForTheBoard();
+    }
+    static int movesLeft() { return Player::board().matchManager().moveLeft(); }
+};
+
+TEST_F(OutOfMoves, each_continue_costs_more_and_gives_more_after_the_second) {
+    setCoins(360);
+    for (const auto& [price, moves] : {std::pair{90, 5}, {120, 5}, {150, 7}}) {
+        runOutOfMoves(game);
+        const int coins = game.coins();
+        EXPECT_EQ(game.textOf("costText"), std::to_string(price));
+        game.press("OOMRevampPopup/playButton");
+        EXPECT_EQ(game.coins(), coins - price);
+        EXPECT_EQ(movesLeft(), moves);
+        game.wait(1);
+    }
+    EXPECT_EQ(DBAdditionPersistence::getInstance().getBuyTier(), 3);
+}
+
+TEST_F(OutOfMoves, whoever_is_short_comes_back_from_the_store_to_a_button_that_works) {
+    setCoins(89);
+    runOutOfMoves(game);
+    game.press("OOMRevampPopup/playButton");
+    game.wait(1);
+    game.press(rt::Key::Back);
+    game.wait(1);
+    EXPECT_EQ(game.coins(), 89);
+    EXPECT_EQ(movesLeft(), 0);
+
+    setCoins(90);
+    game.press("giveUpButton");
+    game.wait(1);
+    game.press("AreYouSureRevampPopup/playButton");
+    EXPECT_EQ(game.coins(), 0);
+    EXPECT_EQ(movesLeft(), 5);
+}
+
+TEST_F(OutOfMoves, a_video_pays_once_a_day_on_a_level_and_leaves_the_price_alone) {
+    offerVideosForMoves();
+    runOutOfMoves(game);
+    game.press("variantAdButton");
+    EXPECT_EQ(movesLeft(), 3);
+    game.wait(1);
+    runOutOfMoves(game);
+    EXPECT_FALSE(game.shows("variantAdButton"));
+    EXPECT_EQ(game.textOf("costText"), "90");
+}
+
+TEST_F(OutOfMoves, a_video_that_fails_turns_into_the_offer_for_coins) {
+    offerVideosForMoves();
+    Singleton::adVideoManager().videosFail = true;
+    runOutOfMoves(game);
+    game.press("variantAdButton");
+    EXPECT_EQ(movesLeft(), 0);
+    EXPECT_TRUE(game.shows("prizeCoin") && game.waitFor("OOMRevampPopup/playButton", 1));
+}
+
+TEST_F(OutOfMoves, only_the_helicopters_own_bundle_brings_free_moves) {
+    pass("offers", "zivuzodedu");
+    runOutOfMoves(game);
+    game.press("zivuzodeduButton");
+    Singleton::storeManager().getStoreObject("com.vantor.hollowmere.coins_1")->buy();
+    EXPECT_EQ(movesLeft(), 0);
+
+    const int coins = game.coins();
+    Singleton::storeManager().getStoreObject("com.vantor.hollowmere.bundle_tiny")->buy();
+    EXPECT_EQ(movesLeft(), 5);
+    EXPECT_EQ(game.coins(), coins + 150);
+    game.wait(1);
+    EXPECT_FALSE(game.shows("OOMRevampPopup"));
+}
+
+TEST_F(OutOfMoves, the_price_shown_is_the_price_charged_and_a_raised_one_brings_a_mallet) {
+    struct Priced : IExtraMovesController {
+        const char* prices;
+        explicit Priced(const char* list) : prices(list) {}
+        std::optional<AbstractStoreObject> getStoreObject(std::string_view key) const override {
+            auto item = Singleton::storeManager().getStoreItem("postgame_booster", key);
+            item->variations.set("numFails", rt::parseJson(prices));
+            return item;
+        }
+        rt::Ref<UIBuilderUIElement> getDisplayObject(std::string_view, bool) const override { return {}; }
+        void addBuyTier() override {}
+    };
+    struct Case {
+        const char* prices;
+        int level, price, mallets;
+    };
+    const auto mallets = [] { return Singleton::user().getBooster("booster", "single_block_breaker"); };
+    for (const Case& entry : {Case{"[]", 7, 150, 0}, {"[900, 1200]", 7, 1200, 1}, {"[1, 2, 950.7, 4]", 6, 950, 0},
+                              {"[1, 2, 0, 40]", 7, 40, 0}, {"[1, 0]", 7, 150, 0}}) {
+        Player::board().matchManager().setNumFails(3);
+        setCoins(entry.price);
+        const int before = mallets();
+        const auto offer = rt::make<KeepPlayingController>(entry.level, KeepPlayingController::Buttons::Single, rt::make<Priced>(entry.prices));
+        EXPECT_EQ(offer->sumPay(), entry.price) << entry.prices;
+        offer->onKeepPlayingCoins([](auto outcome) { EXPECT_EQ(outcome, KeepPlayingController::Outcome::Paid); });
+        EXPECT_EQ(game.coins(), 0) << entry.prices;
+        EXPECT_EQ(mallets() - before, entry.mallets) << entry.prices;
+    }
+}
+
+TEST_F(OutOfMoves, each_map_remembers_its_last_level_across_a_restart) {
+    for (const auto& [level, map] : {std::pair{11, ""}, {12, ""}, {12, ""}, {12, "TVT"}})
+        DBAdditionPersistence::getInstance().addThreshold(level, map);
+    game.wait(3);
+    game.restart();
+    game.toTitle();
+    const DBAdditionPersistence& counts = DBAdditionPersistence::getInstance();
+    EXPECT_EQ(counts.getThreshold(11, ""), 0);
+    EXPECT_EQ(counts.getThreshold(12, ""), 2);
+    EXPECT_EQ(counts.getThreshold(12, "TVT"), 1);
+}
+
+TEST_F(OutOfMoves, the_video_follows_the_rule_of_its_zone) {
+    const std::pair<const char*, bool> cases[] = {
+        {R"({"opportunityMethod": 1, "impressionsPerLevel": 1, "numberOfAttemptsBeforeAvailable": 1})", true},
+        {R"({"opportunityMethod": 1, "impressionsPerLevel": 1, "numberOfAttemptsBeforeAvailable": 2})", false},
+        {R"({"opportunityMethod": 1})", false},
+        {R"({"opportunityMethod": 2, "impressionsPerLevel": 1, "goalsRemainingRatioForOpportunity2": 1})", true},
+        {R"({"opportunityMethod": 2, "impressionsPerLevel": 1, "goalsRemainingRatioForOpportunity2": 0.25})", false},
+        {R"({"opportunityMethod": 2, "impressionsPerLevel": 1})", false},
+        {R"({"impressionsPerLevel": 1})", false},
+    };
+    Singleton::user().incrementLevelFails();
+    for (const auto& [zone, offered] : cases) {
+        Singleton::adVideoManager().zones.set("OOM", rt::parseJson(zone));
+        EXPECT_EQ(Singleton::adVideoManager().adHelper().setupAdOpportunityIfAvailableDTEHelper(), offered) << zone;
+    }
+}
+
+TEST_F(OutOfMoves, the_older_popup_sells_the_same_moves) {
+    Player::board().matchManager().setMove(Player::board().matchManager().move() + movesLeft());
+    setCoins(100);
+    Recorder ear(NotificationType::KEEP_PLAYING);
+    game.open<PreFailSlider>(levelNumber(12));
+    game.press("continue_button");
+    game.wait(1.5);
+    EXPECT_EQ(game.coins(), 10);
+    EXPECT_EQ(ear.heard.size(), 1u);
+    EXPECT_FALSE(game.shows("PreFailSlider") || game.shows("coin_hud"));
+}
+
+TEST_F(OutOfMoves, a_faulty_event_does_not_hide_what_the_others_would_lose) {
+    for (const char* entry : {R"({"id": "tug", "type": "TVT", "badgeImage": "rope"})",
+                              R"({"id": "run", "type": "WSE", "badgeImage": "van", "winstreak": {"goals": [{"amount": 1}, {"amount": 3}, {"amount": 5}]}})"})
+        Singleton::eventManager().activate(EventDef::from(rt::parseJson(entry)));
+    Singleton::sessionFlags().minimapCurrentFlow = "tug";
+    UserEventProgressVO::edit("run", [](auto& progress) { progress.currentProgress = 4; });
+    EXPECT_EQ(listWhatIsLost(levelNumber(12), {}), (std::vector<PreFailItem::Entry>{{2, "van"}}));
+}
+
+}  // namespace

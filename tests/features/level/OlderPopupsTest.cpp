@@ -1,0 +1,131 @@
+#include "Rounds.h"
+#include "features/level/popups/classic/LevelCompletedBasicPopup.h"
+#include "features/level/popups/classic/LevelFailedBasePopup.h"
+#include "features/level/popups/classic/RegularPlayLevelPopup.h"
+#include "features/level/popups/wheels/BonusMultSpinner.h"
+#include "features/level/popups/wheels/HardLevelSpinner.h"
+#include "features/social/FriendScores.h"
+#include "services/ServicesManager.h"
+#include "services/player/LifeManager.h"
+
+using namespace game;
+using namespace test;
+using rt::parseJson;
+
+namespace {
+
+GameOptions with(const char* document, std::string_view members) {
+    return {.documents = {{document, parseJson(members)}}};
+}
+
+TEST(OlderPopups, carry_a_level_from_a_loss_over_a_win_to_home) {
+    Player game(with("FirstTryWinConfig", R"({"enabled": false})"));
+    game.toHub(12);
+    game.press("nextLevelButton");
+    game.press("RegularPlayLevelPopup/button_next");
+    runOutOfMoves(game);
+    game.giveUp();
+    ASSERT_TRUE(game.waitToSee("GenericLevelFailedPopup", 10));
+    EXPECT_TRUE(game.shows("explosion") && game.shows("heart3") && !game.shows("heart4") && !game.shows("heart_slot4"));
+    game.wait(2);
+    EXPECT_TRUE(game.shows("heart_slot4") && !game.shows("explosion"));
+
+    game.press("containerButtonReplay");
+    game.press("RegularPlayLevelPopup/button_next");
+    game.waitForTheBoard();
+    Player::board().matchManager().forceWin();
+    ASSERT_TRUE(game.waitToSee("LevelCompletedBasicPopup", 120));
+    game.press("LevelCompletedBasicPopup/button_next");
+    ASSERT_TRUE(game.waitToSee("nextLevelButton", 30));
+    EXPECT_EQ(Singleton::user().unlockedLevelId(), 13);
+}
+
+TEST(OlderPopups, a_first_try_is_bought_once_and_by_no_other_purchase) {
+    Player game;
+    game.toHub(12);
+    User& user = Singleton::user();
+    user.setLevelScore(12, 9000);
+    user.setLevelValue("statsFirstWinAttempt", 12, 2);
+    pass("features", "firstTryWin", R"({"coinsRetry": "firstTryWinRetry"})");
+    setCoins(30);
+    Recorder ear(NotificationType::FIRST_TRY_WIN_RESET, NotificationType::CANCEL_PREGAME);
+    game.open<RegularPlayLevelPopup>(levelNumber(12));
+    game.press("firstTryResetButton");
+    game.press("firstTryPurchaseButton");
+    EXPECT_EQ(game.coins(), 0);
+    EXPECT_EQ(user.getLevelScore(12), 0);
+    EXPECT_TRUE(game.shows("firstTryTextContainer") && !game.shows("firstTryResetButton"));
+    game.press("button_close");
+    game.wait(1);
+    EXPECT_EQ(ear.heard, (std::vector<std::string>{"firstTryWinReset", "cancelPreGame"}));
+}
+
+TEST(OlderPopups, the_hearts_that_are_shown_for_coins_are_the_hearts_given) {
+    Player game(with("FeaturesConfig", R"({"lifeLost": {"enabled": true, "coinButtonEnabled": true, "hearthAmount": 2, "hearthCost": 25}})"));
+    game.toHub(12);
+    setCoins(25);
+    Singleton::lifeManager().setNumLife(1);
+    Singleton::adVideoManager().zones = parseJson(R"({"LifeLostAd": {"chance": {"1LivesLeft": 0}}})");
+    game.open<GenericLevelFailedPopup>(levelNumber(12));
+    EXPECT_FALSE(game.shows("containerButtonReplay"));
+    game.press("purchaseHearthContainerButton");
+    EXPECT_EQ(game.hearts(), 3);
+    EXPECT_EQ(game.coins(), 0);
+    EXPECT_TRUE(game.shows("containerButtonReplay") && game.shows("heart2"));
+}
+
+TEST(OlderPopups, the_high_scores_stop_at_the_eleventh_and_skip_the_nameless) {
+    Player game;
+    game.toHub(12);
+    for (int i = 13; i > 0; --i)
+        Singleton::service<FriendScores>().scores.push_back({.name = i == 12 ? "Facebook User" : "Friend", .score = i * 100});
+    game.open<LevelCompletedBasicPopup>(LevelResult{levelNumber(12), 1050, 1});
+    EXPECT_EQ(game.textOf("inviteItem_4/friend_name"), "You");
+    EXPECT_TRUE(game.shows("inviteItem_11") && !game.shows("inviteItem_12") && !game.shows("inviteItem_2"));
+}
+
+TEST(Wheels, a_hard_level_won_at_once_pays_as_its_wheel_starts_and_stops_on_that_prize) {
+    Player game(with("LootConfig", R"({"definitions": {"goal_in_one_hard1": {"loot": {
+        "loot_0": {"reward_type": "rainbow", "quantity": 1, "weight": 0}, "loot_1": {"reward_type": "rainbow", "quantity": 2, "weight": 0},
+        "loot_2": {"reward_type": "coins", "quantity": 77, "weight": 1}}}}})"));
+    game.toHub(20);
+    game.toLevel(20);
+    game.waitForTheBoard();
+    Player::board().matchManager().forceWin();
+    ASSERT_TRUE(game.waitToSee("HardLevelSpinner", 120));
+    const int coins = game.coins();
+    game.press("spinButton");
+    EXPECT_EQ(game.coins(), coins + 77);
+    game.wait(6);
+    EXPECT_NEAR(game.find("wheel")->rotation(), -1.14, 1e-3);
+    game.press("RewardPopup/playButton");
+    EXPECT_TRUE(game.waitToSee("PostGameRevampPopup", 5));
+    EXPECT_EQ(game.coins(), coins + 77);
+}
+
+TEST(Wheels, the_score_is_multiplied_for_the_next_popup_only) {
+    Player game(with("FirstTryWinConfig", R"({"enabled": false})"));
+    game.toHub(12);
+    game.open<BonusMultSpinner>(LevelResult{levelNumber(12), 1000, 1});
+    game.press("spinButton");
+    const int score = Singleton::user().getLevelScore(12);
+    EXPECT_TRUE(score == 1500 || score == 2000 || score == 3000) << score;
+    ASSERT_TRUE(game.waitToSee("LevelCompletedBasicPopup", 12));
+    EXPECT_EQ(game.textOf("text_current_score"), "Score " + std::to_string(score));
+    EXPECT_EQ(BonusMultSpinner::getResetMultiplier(), 1);
+}
+
+TEST(FirstTryIntroduction, comes_once_and_before_the_levels_own_popup) {
+    Player game;
+    game.toHub(5);
+    Singleton::user().setDioramaTutorialShown(true);
+    Singleton::user().setFeatureData("FirstTryWin", "ftuePopupWatched", false);
+    game.press("nextLevelButton");
+    game.press("FTUERevampPopup/buttonNext");
+    game.press("PregameRevampPopup/exitButton");
+    game.wait(1);
+    game.press("nextLevelButton");
+    EXPECT_TRUE(game.waitToSee("PregameRevampPopup", 2));
+}
+
+}  // namespace

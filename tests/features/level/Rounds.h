@@ -1,0 +1,47 @@
+// Rounds that end as a test wants them to.
+#pragma once
+#include "board/session/GameController.h"
+#include "features/promotions/CriteriaManager.h"
+#include "features/promotions/IronSourceManager.h"
+#include "data/formats/Json.h"
+#include "services/player/User.h"
+#include "services/worlds/LevelDictionary.h"
+#include "support/Player.h"
+
+namespace test {
+
+inline const game::LevelDef& levelNumber(int id) {
+    return *game::BootstrapConfig::getLevelDictionary().find(id);
+}
+
+inline void setCoins(int coins) {
+    game::User& user = game::Singleton::user();
+    (void)user.spendCurrency(Player::coins(), "coins");
+    user.addCurrency(coins, "coins", game::User::Source::Earned);
+}
+
+inline void offerVideosForMoves() {
+    game::Singleton::adVideoManager().zones.set("OOM", rt::parseJson(
+        R"({"opportunityMethod": 1, "impressionsPerLevel": 1, "timeCap": 24, "dte_oom_ads_moves": 3})"));
+}
+
+// Makes a rule of the criteria pass, with that extra data.
+inline void pass(const char* kind, const char* rule, const std::string& extra = "{}") {
+    rt::Value rules = game::BootstrapConfig::getConfig("CriteriaObjectsConfig");
+    rules.set({"criteriaObjects", kind, rule}, rt::parseJson(
+        R"({"active": true, "criteria": [{"id": "a", "defaultCriteria": true}], "extraData": {"a": )" + extra + "}}"));
+    game::Singleton::bootstrapConfig().store("CriteriaObjectsConfig", rules);
+    game::Singleton::criteriaManager().read({true, rules["criteriaObjects"]});
+}
+
+// Plays the last move that the board has.
+inline void runOutOfMoves(Player& player) {
+    game::MatchManager& match = Player::board().matchManager();
+    if (match.move() == 0) player.swipeOnce();  // the first one costs the heart
+    player.waitForTheBoard();
+    match.setMove(match.move() + match.moveLeft() - 1);
+    player.swipeOnce();
+    player.waitToSee("OOMRevampPopup", 30);
+}
+
+}  // namespace test
