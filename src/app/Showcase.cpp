@@ -1,8 +1,8 @@
 #include "app/Showcase.h"
 
 #include "app/Match.h"
-#include "features/level/popups/PostGameRevampPopup.h"
-#include "features/level/popups/RetryRevampPopup.h"
+#include "features/level/popups/after/PostGameRevampPopup.h"
+#include "features/level/popups/after/RetryRevampPopup.h"
 #include "features/loading/LoadingGameScreen.h"
 #include "features/navigation/UIManager.h"
 #include "runtime/display/Stage.h"

@@ -1,10 +1,10 @@
 #include "ui/PrizeWheel.h"
 
+#include "runtime/clock/Tween.h"
+#include "runtime/core/EventDispatcher.h"
 #include "runtime/layout/LayoutElement.h"
 #include "runtime/text/TextField.h"
 #include "services/Singleton.h"
-#include "runtime/clock/Tween.h"
-#include "runtime/core/EventDispatcher.h"
 #include "services/config/ThemeManager.h"
 #include "services/sound/SoundNotification.h"
 
@@ -37,8 +37,10 @@ void PrizeWheel::showPrize(int slice, const rt::Texture& picture, std::string_vi
 }
 
 void PrizeWheel::showTheme() {
-    part<rt::Image>("spinnerBackground").setTexture(Singleton::themeManager().getThemedTexture("dailyWheel", 0));
-    part<rt::Image>("spinnerForeground").setTexture(Singleton::themeManager().getThemedTexture("dailyWheel", 1));
+    part<rt::Image>("spinnerBackground")
+        .setTexture(Singleton::themeManager().getThemedTexture("dailyWheel", 0));
+    part<rt::Image>("spinnerForeground")
+        .setTexture(Singleton::themeManager().getThemedTexture("dailyWheel", 1));
 }
 
 void PrizeWheel::spinTo(float stopAngle) {

@@ -4,8 +4,9 @@
 
 namespace game {
 
-// A wheel of eight prizes, whose pointer clicks as they pass. A layout places one by the style "prizeWheel"; its
-// drawings are in the scene SCENE. It only shows: whoever spins it has drawn and granted the prize before.
+// A wheel of eight prizes, whose pointer clicks as they pass. A layout places one by the style "prizeWheel";
+// its drawings are in the scene SCENE. It only shows: whoever spins it has drawn and granted the prize
+// before.
 class PrizeWheel : public rt::Container {
 public:
     static constexpr std::string_view SCENE = "wheel";

@@ -60,7 +60,9 @@ void Player::giveUp() {
 void Player::winAndGoHome() {
     for (int attempt = 0; attempt < 30; ++attempt) {
         command("autoplay");
-        const auto isOver = [this] { return shows("PostGameRevampPopup") || shows("HardLevelSpinner") || shows("OOMRevampPopup"); };
+        const auto isOver = [this] {
+            return shows("PostGameRevampPopup") || shows("HardLevelSpinner") || shows("OOMRevampPopup");
+        };
         ASSERT_TRUE(waitUntil(isOver, A_LONG_LEVEL)) << tree();
         if (shows("HardLevelSpinner")) {
             press("spinButton");

@@ -49,7 +49,8 @@ const rt::FieldList& HardLevelConfigVO::fields() {
 bool HardLevelConfigVO::isFirstHardTry(int levelId) {
     const User& user = Singleton::user();
     const std::optional<HardLevelDataVO> hard = entryOf(levelId);
-    return hard && hard->treatment != HardLevelDataVO::NONE && user.getLevelValue("statsFails", levelId) == 0 &&
+    return hard && hard->treatment != HardLevelDataVO::NONE &&
+           user.getLevelValue("statsFails", levelId) == 0 &&
            user.getLevelValue("statsAttempts", levelId) == 1;
 }
 

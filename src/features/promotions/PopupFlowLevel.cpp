@@ -2,10 +2,10 @@
 #include "board/session/GameController.h"
 #include "features/events/EventManager.h"
 #include "features/level/FirstTryWinManager.h"
-#include "features/level/popups/PostGameRevampPopup.h"
 #include "features/level/keepplaying/OOMRevampPopup.h"
+#include "features/level/popups/after/PostGameRevampPopup.h"
+#include "features/level/popups/after/RetryRevampPopup.h"
 #include "features/level/popups/before/Pregame.h"
-#include "features/level/popups/RetryRevampPopup.h"
 #include "features/level/round/EditorLevelEndPopup.h"
 #include "features/level/screen/ConfirmQuitGamePopUp.h"
 #include "features/level/sliders/LevelEndSlider.h"
@@ -82,7 +82,8 @@ std::string describeLoss(GameController& game) {
 
 // ---- before and during ----
 
-void PopupFlowManager::queuePregamePopup(std::string_view popupClass, const LevelDef& level, const RequestStartGameDef& request) {
+void PopupFlowManager::queuePregamePopup(std::string_view popupClass, const LevelDef& level,
+                                         const RequestStartGameDef& request) {
     const rt::Ref<BaseUIBuilderPopup> popup = Pregame::makePopup(popupClass, level, request);
     if (!FLPopUpManager::hasPopupInQueue(popup->getPopupName())) popup->pushToQueue();
 }

@@ -28,7 +28,9 @@ public:
         std::string icon;
         bool isStars = false;
     };
-    std::vector<AtStake> progressAtStake(int /*levelId*/) const { return {}; }  // what this level has counted so far
+    std::vector<AtStake> progressAtStake(int /*levelId*/) const {
+        return {};
+    }                                                 // what this level has counted so far
     rt::Value getUpdates() const { return updates; }  // [{questType, objectType, count}] of this level
 
     // For a test.

@@ -18,7 +18,9 @@ public:
     static constexpr rt::Name NAME = "FriendScores";
 
     // With their names; the answer may come at once or later.
-    void getFriendsScoresByLevel(int /*level*/, rt::Function<void(std::vector<HighScoreEntry>)> answer) { answer(scores); }
+    void getFriendsScoresByLevel(int /*level*/, rt::Function<void(std::vector<HighScoreEntry>)> answer) {
+        answer(scores);
+    }
     HighScoreEntry me() const { return {}; }  // as the network that the player has signed in to knows them
     void loadPicture(const HighScoreEntry&, rt::Function<void(rt::Texture)>) {}
 

@@ -5,8 +5,8 @@
 
 namespace game {
 
-// The button of an offer for real money. It hears only of its own bundle, so a purchase that is cancelled leaves
-// nothing behind that another one could set off.
+// The button of an offer for real money. It hears only of its own bundle, so a purchase that is cancelled
+// leaves nothing behind that another one could set off.
 class BundlePurchase : public rt::Object {
 public:
     BundlePurchase(CurrencyStoreObject bundle, std::function<void()> bought)

@@ -6,8 +6,8 @@
 #include "features/level/keepplaying/legacy/LostList.h"
 #include "features/level/keepplaying/legacy/PreFailSlider.h"
 #include "features/store/StoreManager.h"
-#include "services/bus/StoreNotifications.h"
 #include "services/SessionFlagsVO.h"
+#include "services/bus/StoreNotifications.h"
 
 using namespace game;
 using namespace test;
@@ -109,14 +109,19 @@ TEST_F(OutOfMoves, the_price_shown_is_the_price_charged_and_a_raised_one_brings_
         int level, price, mallets;
     };
     const auto mallets = [] { return Singleton::user().getBooster("booster", "single_block_breaker"); };
-    for (const Case& entry : {Case{"[]", 7, 150, 0}, {"[900, 1200]", 7, 1200, 1}, {"[1, 2, 950.7, 4]", 6, 950, 0},
-                              {"[1, 2, 0, 40]", 7, 40, 0}, {"[1, 0]", 7, 150, 0}}) {
+    for (const Case& entry : {Case{"[]", 7, 150, 0},
+                              {"[900, 1200]", 7, 1200, 1},
+                              {"[1, 2, 950.7, 4]", 6, 950, 0},
+                              {"[1, 2, 0, 40]", 7, 40, 0},
+                              {"[1, 0]", 7, 150, 0}}) {
         Player::board().matchManager().setNumFails(3);
         setCoins(entry.price);
         const int before = mallets();
-        const auto offer = rt::make<KeepPlayingController>(entry.level, KeepPlayingController::Buttons::Single, rt::make<Priced>(entry.prices));
+        const auto offer = rt::make<KeepPlayingController>(
+            entry.level, KeepPlayingController::Buttons::Single, rt::make<Priced>(entry.prices));
         EXPECT_EQ(offer->sumPay(), entry.price) << entry.prices;
-        offer->onKeepPlayingCoins([](auto outcome) { EXPECT_EQ(outcome, KeepPlayingController::Outcome::Paid); });
+        offer->onKeepPlayingCoins(
+            [](auto outcome) { EXPECT_EQ(outcome, KeepPlayingController::Outcome::Paid); });
         EXPECT_EQ(game.coins(), 0) << entry.prices;
         EXPECT_EQ(mallets() - before, entry.mallets) << entry.prices;
     }
@@ -137,17 +142,21 @@ TEST_F(OutOfMoves, each_map_remembers_its_last_level_across_a_restart) {
 TEST_F(OutOfMoves, the_video_follows_the_rule_of_its_zone) {
     const std::pair<const char*, bool> cases[] = {
         {R"({"opportunityMethod": 1, "impressionsPerLevel": 1, "numberOfAttemptsBeforeAvailable": 1})", true},
-        {R"({"opportunityMethod": 1, "impressionsPerLevel": 1, "numberOfAttemptsBeforeAvailable": 2})", false},
+        {R"({"opportunityMethod": 1, "impressionsPerLevel": 1, "numberOfAttemptsBeforeAvailable": 2})",
+         false},
         {R"({"opportunityMethod": 1})", false},
-        {R"({"opportunityMethod": 2, "impressionsPerLevel": 1, "goalsRemainingRatioForOpportunity2": 1})", true},
-        {R"({"opportunityMethod": 2, "impressionsPerLevel": 1, "goalsRemainingRatioForOpportunity2": 0.25})", false},
+        {R"({"opportunityMethod": 2, "impressionsPerLevel": 1, "goalsRemainingRatioForOpportunity2": 1})",
+         true},
+        {R"({"opportunityMethod": 2, "impressionsPerLevel": 1, "goalsRemainingRatioForOpportunity2": 0.25})",
+         false},
         {R"({"opportunityMethod": 2, "impressionsPerLevel": 1})", false},
         {R"({"impressionsPerLevel": 1})", false},
     };
     Singleton::user().incrementLevelFails();
     for (const auto& [zone, offered] : cases) {
         Singleton::adVideoManager().zones.set("OOM", rt::parseJson(zone));
-        EXPECT_EQ(Singleton::adVideoManager().adHelper().setupAdOpportunityIfAvailableDTEHelper(), offered) << zone;
+        EXPECT_EQ(Singleton::adVideoManager().adHelper().setupAdOpportunityIfAvailableDTEHelper(), offered)
+            << zone;
     }
 }
 
@@ -164,8 +173,10 @@ TEST_F(OutOfMoves, the_older_popup_sells_the_same_moves) {
 }
 
 TEST_F(OutOfMoves, a_faulty_event_does_not_hide_what_the_others_would_lose) {
-    for (const char* entry : {R"({"id": "tug", "type": "TVT", "badgeImage": "rope"})",
-                              R"({"id": "run", "type": "WSE", "badgeImage": "van", "winstreak": {"goals": [{"amount": 1}, {"amount": 3}, {"amount": 5}]}})"})
+    for (
+        const char* entry :
+        {R"({"id": "tug", "type": "TVT", "badgeImage": "rope"})",
+         R"({"id": "run", "type": "WSE", "badgeImage": "van", "winstreak": {"goals": [{"amount": 1}, {"amount": 3}, {"amount": 5}]}})"})
         Singleton::eventManager().activate(EventDef::from(rt::parseJson(entry)));
     Singleton::sessionFlags().minimapCurrentFlow = "tug";
     UserEventProgressVO::edit("run", [](auto& progress) { progress.currentProgress = 4; });

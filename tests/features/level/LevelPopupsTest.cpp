@@ -4,10 +4,10 @@
 #include "features/level/FirstTryWinManager.h"
 #include "features/level/boosters/ChosenBoosters.h"
 #include "features/level/boosters/UnlimitedBoosterManager.h"
-#include "features/level/popups/PostGameRevampPopup.h"
-#include "features/level/popups/PregameRevampPopup.h"
-#include "features/level/popups/RetryRevampPopup.h"
-#include "features/level/popups/RewardsRevampElement.h"
+#include "features/level/popups/after/PostGameRevampPopup.h"
+#include "features/level/popups/after/RetryRevampPopup.h"
+#include "features/level/popups/before/PregameRevampPopup.h"
+#include "features/level/popups/shared/RewardsRevampElement.h"
 #include "features/promotions/CriteriaManager.h"
 #include "features/promotions/IronSourceManager.h"
 #include "features/quests/GenericQuestManager.h"
@@ -413,7 +413,8 @@ TEST_F(LevelPopups, the_strip_lists_each_events_icon_once_and_breaks_six_into_fo
 
 TEST_F(LevelPopups, the_strip_fades_between_the_rewards_and_the_offer_to_play_on) {
     Singleton::bootstrapConfig().store(ConfigsNames::FEATURES_CONFIG,
-        rt::Value(BootstrapConfig::getConfig(ConfigsNames::FEATURES_CONFIG)).set("keepPlayingExtraMovesMode", "default"));
+                                       rt::Value(BootstrapConfig::getConfig(ConfigsNames::FEATURES_CONFIG))
+                                           .set("keepPlayingExtraMovesMode", "default"));
     Singleton::bootstrapConfig().store("StoreConfig", parseJson(R"({
         "video": {"type": "postgame_booster", "name": "keep_playing_ad_tier_1"},
         "third": {"type": "postgame_booster", "name": "keep_playing_tier_3", "rewards": {"boosters": ["rainbow"]}}})"));

@@ -26,7 +26,8 @@ TEST(OlderPopups, carry_a_level_from_a_loss_over_a_win_to_home) {
     runOutOfMoves(game);
     game.giveUp();
     ASSERT_TRUE(game.waitToSee("GenericLevelFailedPopup", 10));
-    EXPECT_TRUE(game.shows("explosion") && game.shows("heart3") && !game.shows("heart4") && !game.shows("heart_slot4"));
+    EXPECT_TRUE(game.shows("explosion") && game.shows("heart3") && !game.shows("heart4") &&
+                !game.shows("heart_slot4"));
     game.wait(2);
     EXPECT_TRUE(game.shows("heart_slot4") && !game.shows("explosion"));
 
@@ -61,7 +62,9 @@ TEST(OlderPopups, a_first_try_is_bought_once_and_by_no_other_purchase) {
 }
 
 TEST(OlderPopups, the_hearts_that_are_shown_for_coins_are_the_hearts_given) {
-    Player game(with("FeaturesConfig", R"({"lifeLost": {"enabled": true, "coinButtonEnabled": true, "hearthAmount": 2, "hearthCost": 25}})"));
+    Player game(with(
+        "FeaturesConfig",
+        R"({"lifeLost": {"enabled": true, "coinButtonEnabled": true, "hearthAmount": 2, "hearthCost": 25}})"));
     game.toHub(12);
     setCoins(25);
     Singleton::lifeManager().setNumLife(1);
@@ -78,7 +81,8 @@ TEST(OlderPopups, the_high_scores_stop_at_the_eleventh_and_skip_the_nameless) {
     Player game;
     game.toHub(12);
     for (int i = 13; i > 0; --i)
-        Singleton::service<FriendScores>().scores.push_back({.name = i == 12 ? "Facebook User" : "Friend", .score = i * 100});
+        Singleton::service<FriendScores>().scores.push_back(
+            {.name = i == 12 ? "Facebook User" : "Friend", .score = i * 100});
     game.open<LevelCompletedBasicPopup>(LevelResult{levelNumber(12), 1050, 1});
     EXPECT_EQ(game.textOf("inviteItem_4/friend_name"), "You");
     EXPECT_TRUE(game.shows("inviteItem_11") && !game.shows("inviteItem_12") && !game.shows("inviteItem_2"));

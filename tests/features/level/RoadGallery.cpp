@@ -1,5 +1,5 @@
-#include "features/level/popups/PostGameRevampPopup.h"
-#include "features/level/popups/RetryRevampPopup.h"
+#include "features/level/popups/after/PostGameRevampPopup.h"
+#include "features/level/popups/after/RetryRevampPopup.h"
 #include "features/level/screen/ConfirmQuitGamePopUp.h"
 #include "features/level/screen/SkipButtonPopup.h"
 #include "services/player/User.h"

@@ -31,7 +31,8 @@ LevelResult win(Player& game, int id, int attempt = 1) {
     onBoard(game, id);
     const int score = levelNumber(id).scores[2] + 340;
     Singleton::user().setLevelScore(id, score);
-    for (const char* count : {"statsAttempts", "statsFirstWinAttempt"}) Singleton::user().setLevelValue(count, id, attempt);
+    for (const char* count : {"statsAttempts", "statsFirstWinAttempt"})
+        Singleton::user().setLevelValue(count, id, attempt);
     return {levelNumber(id), score, 3};
 }
 
@@ -50,118 +51,148 @@ void spinAndWait(Player& game) {
 // ---- out of moves ----
 
 const Exhibit OUT_OF_MOVES{"out_of_moves", [](Player& game) {
-    onBoard(game, 12);
-    runOutOfMoves(game);
-}};
+                               onBoard(game, 12);
+                               runOutOfMoves(game);
+                           }};
 
 const Exhibit WITH_VIDEO{"out_of_moves_hard_with_video", [](Player& game) {
-    onBoard(game, 20);
-    offerVideosForMoves();
-    runOutOfMoves(game);
-}};
+                             onBoard(game, 20);
+                             offerVideosForMoves();
+                             runOutOfMoves(game);
+                         }};
 
-const Exhibit HELICOPTER{"out_of_moves_helicopter", [](Player& game) {
-    onBoard(game, 12);
-    pass("offers", "zivuzodedu");
-    runOutOfMoves(game);
-}, {.settleSeconds = 5}};
+const Exhibit HELICOPTER{"out_of_moves_helicopter",
+                         [](Player& game) {
+                             onBoard(game, 12);
+                             pass("offers", "zivuzodedu");
+                             runOutOfMoves(game);
+                         },
+                         {.settleSeconds = 5}};
 
 const Exhibit SURE{"are_you_sure", [](Player& game) {
-    onBoard(game, 12);
-    runOutOfMoves(game);
-    game.press("giveUpButton");
-}};
+                       onBoard(game, 12);
+                       runOutOfMoves(game);
+                       game.press("giveUpButton");
+                   }};
 
 const Exhibit FIRST_OUT_OF_MOVES{"older_out_of_moves", [](Player& game) {
-    onBoard(game, 12);
-    game.swipeOnce();
-    game.open<PreFailSlider>(levelNumber(12));
-}};
+                                     onBoard(game, 12);
+                                     game.swipeOnce();
+                                     game.open<PreFailSlider>(levelNumber(12));
+                                 }};
 
-const Exhibit WHAT_IS_LOST{"older_out_of_moves_hard", [](Player& game) {
-    onBoard(game, 20);
-    offerVideosForMoves();
-    activate(R"({"id": "pot", "type": "HRE", "badgeImage": "icon_trophy", "pointCollector": {"totalPoints": 8}})");
-    game.swipeOnce();
-    game.open<PreFailSlider>(levelNumber(20));
-}, {.settleSeconds = 5}};
+const Exhibit WHAT_IS_LOST{
+    "older_out_of_moves_hard",
+    [](Player& game) {
+        onBoard(game, 20);
+        offerVideosForMoves();
+        activate(
+            R"({"id": "pot", "type": "HRE", "badgeImage": "icon_trophy", "pointCollector": {"totalPoints": 8}})");
+        game.swipeOnce();
+        game.open<PreFailSlider>(levelNumber(20));
+    },
+    {.settleSeconds = 5}};
 
-const Exhibit FIRST_HELICOPTER{"older_helicopter", [](Player& game) {
-    onBoard(game, 12);
-    pass("offers", "zivuzodedu");
-    game.swipeOnce();
-    game.open<PreFailSlider>(levelNumber(12));
-}, {.settleSeconds = 5}};
+const Exhibit FIRST_HELICOPTER{"older_helicopter",
+                               [](Player& game) {
+                                   onBoard(game, 12);
+                                   pass("offers", "zivuzodedu");
+                                   game.swipeOnce();
+                                   game.open<PreFailSlider>(levelNumber(12));
+                               },
+                               {.settleSeconds = 5}};
 
 // ---- before a level ----
 
 const Exhibit INTRODUCTION{"first_try_introduction", [](Player& game) {
-    game.toHub(5);
-    game.open<FTUERevampPopup>();
-}};
+                               game.toHub(5);
+                               game.open<FTUERevampPopup>();
+                           }};
 
 const Exhibit OFFER{"before_a_level_with_an_offer", [](Player& game) {
-    game.toHub(12);
-    pass("offers", "pregameOffer", A_BUNDLE);
-    game.press("nextLevelButton");
-}};
+                        game.toHub(12);
+                        pass("offers", "pregameOffer", A_BUNDLE);
+                        game.press("nextLevelButton");
+                    }};
 
-const Exhibit GAUGES{"before_a_level_with_events", [](Player& game) {
-    game.toHub(12);
-    activate(R"({"id": "a", "type": "PVP", "badgeImage": "icon_trophy", "pvp": {"milestoneRewards": [{"amount": 10}]}})");
-    activate(R"({"id": "b", "type": "LTM", "badgeImage": "icon_pier", "minimap": {"goals": [{}, {}, {}]}})");
-    UserEventProgressVO::edit("a", [](auto& progress) { progress.collectionScore = 7; });
-    UserEventProgressVO::edit("b", [](auto& progress) { progress.currentProgress = 1; });
-    game.press("nextLevelButton");
-}};
+const Exhibit GAUGES{
+    "before_a_level_with_events", [](Player& game) {
+        game.toHub(12);
+        activate(
+            R"({"id": "a", "type": "PVP", "badgeImage": "icon_trophy", "pvp": {"milestoneRewards": [{"amount": 10}]}})");
+        activate(
+            R"({"id": "b", "type": "LTM", "badgeImage": "icon_pier", "minimap": {"goals": [{}, {}, {}]}})");
+        UserEventProgressVO::edit("a", [](auto& progress) { progress.collectionScore = 7; });
+        UserEventProgressVO::edit("b", [](auto& progress) { progress.currentProgress = 1; });
+        game.press("nextLevelButton");
+    }};
 
-const Exhibit OLDER_BEFORE{"older_before", [](Player& game) {
-    game.toHub(12);
-    game.press("nextLevelButton");
-}, {.documents = {{"FirstTryWinConfig", R"({"enabled": false})"}}}};
+const Exhibit OLDER_BEFORE{"older_before",
+                           [](Player& game) {
+                               game.toHub(12);
+                               game.press("nextLevelButton");
+                           },
+                           {.documents = {{"FirstTryWinConfig", R"({"enabled": false})"}}}};
 
-const Exhibit OLDER_BEFORE_HARD{"older_before_hard", [](Player& game) {
-    game.toHub(20);
-    pass("features", "firstTryWin");
-    pass("offers", "pregameOffer", A_BUNDLE);
-    game.press("nextLevelButton");
-}, {.documents = {{"FirstTryWinConfig", R"({"enabled": false})"}}}};
+const Exhibit OLDER_BEFORE_HARD{"older_before_hard",
+                                [](Player& game) {
+                                    game.toHub(20);
+                                    pass("features", "firstTryWin");
+                                    pass("offers", "pregameOffer", A_BUNDLE);
+                                    game.press("nextLevelButton");
+                                },
+                                {.documents = {{"FirstTryWinConfig", R"({"enabled": false})"}}}};
 
 const Exhibit OLDER_RESET{"older_before_with_an_event", [](Player& game) {
-    win(game, 12, 2);
-    pass("features", "firstTryWin", R"({"coinsRetry": "firstTryWinRetry"})");
-    activate(R"({"id": "keys", "type": "LTM", "minimap": {"currency": "key"}})");
-    game.open<MainMapEventPlayLevelPopup>(levelNumber(12));
-    game.press("firstTryResetButton");
-}};
+                              win(game, 12, 2);
+                              pass("features", "firstTryWin", R"({"coinsRetry": "firstTryWinRetry"})");
+                              activate(R"({"id": "keys", "type": "LTM", "minimap": {"currency": "key"}})");
+                              game.open<MainMapEventPlayLevelPopup>(levelNumber(12));
+                              game.press("firstTryResetButton");
+                          }};
 
 // ---- after it ----
 
-const Exhibit OLDER_WON{"older_won", [](Player& game) { game.open<LevelCompletedBasicPopup>(win(game, 12)); }, {.settleSeconds = 4}};
+const Exhibit OLDER_WON{"older_won",
+                        [](Player& game) { game.open<LevelCompletedBasicPopup>(win(game, 12)); },
+                        {.settleSeconds = 4}};
 
-const Exhibit OLDER_WON_HARD{"older_won_hard", [](Player& game) {
-    const LevelResult result = win(game, 20);
-    pass("features", "firstTryWin");
-    game.open<LevelCompletedBasicPopup>(result);
-}, {.settleSeconds = 4}};
+const Exhibit OLDER_WON_HARD{"older_won_hard",
+                             [](Player& game) {
+                                 const LevelResult result = win(game, 20);
+                                 pass("features", "firstTryWin");
+                                 game.open<LevelCompletedBasicPopup>(result);
+                             },
+                             {.settleSeconds = 4}};
 
 const Exhibit OLDER_LOST{"older_lost", [](Player& game) {
-    loseAHeart(game, 12);
-    game.open<GenericLevelFailedPopup>(levelNumber(12));
-}};
+                             loseAHeart(game, 12);
+                             game.open<GenericLevelFailedPopup>(levelNumber(12));
+                         }};
 
-const Exhibit HEART_BACK{"older_lost_hard_heart_back", [](Player& game) {
-    loseAHeart(game, 20);
-    Singleton::adVideoManager().zones = rt::parseJson(R"({"LifeLostAd": {"chance": {"4LivesLeft": 0}}})");
-    game.open<GenericLevelFailedPopup>(levelNumber(20));
-}, {.documents = {{"FeaturesConfig", R"({"lifeLost": {"enabled": true, "coinButtonEnabled": true, "hearthCost": 10}})"}}}};
+const Exhibit HEART_BACK{
+    "older_lost_hard_heart_back",
+    [](Player& game) {
+        loseAHeart(game, 20);
+        Singleton::adVideoManager().zones = rt::parseJson(R"({"LifeLostAd": {"chance": {"4LivesLeft": 0}}})");
+        game.open<GenericLevelFailedPopup>(levelNumber(20));
+    },
+    {.documents = {{"FeaturesConfig",
+                    R"({"lifeLost": {"enabled": true, "coinButtonEnabled": true, "hearthCost": 10}})"}}}};
 
-const Exhibit HARD_WHEEL{"hard_wheel", [](Player& game) { game.open<HardLevelSpinner>("goal_in_one_hard1", win(game, 20)); }, {.leave = spinAndWait}};
+const Exhibit HARD_WHEEL{
+    "hard_wheel",
+    [](Player& game) { game.open<HardLevelSpinner>("goal_in_one_hard1", win(game, 20)); },
+    {.leave = spinAndWait}};
 
-const Exhibit WHEEL_AGAIN{"hard_wheel_again", [](Player& game) {
-    game.open<HardLevelSpinner>("goal_in_one_hard1", win(game, 20), HardLevelSpinner::Spin::Again);
-}, {.leave = [](Player& game) { game.press("button_no"); }}};
+const Exhibit WHEEL_AGAIN{"hard_wheel_again",
+                          [](Player& game) {
+                              game.open<HardLevelSpinner>("goal_in_one_hard1", win(game, 20),
+                                                          HardLevelSpinner::Spin::Again);
+                          },
+                          {.leave = [](Player& game) { game.press("button_no"); }}};
 
-const Exhibit SCORE_WHEEL{"score_wheel", [](Player& game) { game.open<BonusMultSpinner>(win(game, 12)); }, {.leave = spinAndWait}};
+const Exhibit SCORE_WHEEL{
+    "score_wheel", [](Player& game) { game.open<BonusMultSpinner>(win(game, 12)); }, {.leave = spinAndWait}};
 
 }  // namespace

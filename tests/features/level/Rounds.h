@@ -1,9 +1,9 @@
 // Rounds that end as a test wants them to.
 #pragma once
 #include "board/session/GameController.h"
+#include "data/formats/Json.h"
 #include "features/promotions/CriteriaManager.h"
 #include "features/promotions/IronSourceManager.h"
-#include "data/formats/Json.h"
 #include "services/player/User.h"
 #include "services/worlds/LevelDictionary.h"
 #include "support/Player.h"
@@ -21,15 +21,20 @@ inline void setCoins(int coins) {
 }
 
 inline void offerVideosForMoves() {
-    game::Singleton::adVideoManager().zones.set("OOM", rt::parseJson(
-        R"({"opportunityMethod": 1, "impressionsPerLevel": 1, "timeCap": 24, "dte_oom_ads_moves": 3})"));
+    game::Singleton::adVideoManager().zones.set(
+        "OOM",
+        rt::parseJson(
+            R"({"opportunityMethod": 1, "impressionsPerLevel": 1, "timeCap": 24, "dte_oom_ads_moves": 3})"));
 }
 
 // Makes a rule of the criteria pass, with that extra data.
 inline void pass(const char* kind, const char* rule, const std::string& extra = "{}") {
     rt::Value rules = game::BootstrapConfig::getConfig("CriteriaObjectsConfig");
-    rules.set({"criteriaObjects", kind, rule}, rt::parseJson(
-        R"({"active": true, "criteria": [{"id": "a", "defaultCriteria": true}], "extraData": {"a": )" + extra + "}}"));
+    rules.set(
+        {"criteriaObjects", kind, rule},
+        rt::parseJson(
+            R"({"active": true, "criteria": [{"id": "a", "defaultCriteria": true}], "extraData": {"a": )" +
+            extra + "}}"));
     game::Singleton::bootstrapConfig().store("CriteriaObjectsConfig", rules);
     game::Singleton::criteriaManager().read({true, rules["criteriaObjects"]});
 }

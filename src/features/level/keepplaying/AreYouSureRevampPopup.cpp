@@ -7,7 +7,8 @@
 namespace game {
 
 AreYouSureRevampPopup::AreYouSureRevampPopup(LevelDef level)
-    : KeepPlayingPopup(NAME, "are_you_sure_revamp_popup", std::move(level), BootstrapConfig::getFeaturesConfig()->aysDualButton) {
+    : KeepPlayingPopup(NAME, "are_you_sure_revamp_popup", std::move(level),
+                       BootstrapConfig::getFeaturesConfig()->aysDualButton) {
     _isHard = false;
 }
 

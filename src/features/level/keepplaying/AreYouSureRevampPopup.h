@@ -3,7 +3,8 @@
 
 namespace game {
 
-// The last stop before a level is lost: what giving up costs, and the offer once more. It never takes the hard look.
+// The last stop before a level is lost: what giving up costs, and the offer once more. It never takes the
+// hard look.
 class AreYouSureRevampPopup : public KeepPlayingPopup {
 public:
     static constexpr rt::Name NAME = "AreYouSureRevampPopup";

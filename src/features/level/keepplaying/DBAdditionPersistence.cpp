@@ -16,12 +16,14 @@ void DBAdditionPersistence::build() {
 }
 
 int DBAdditionPersistence::getThreshold(int levelId, std::string_view type) const {
-    return _record[type.empty() ? MAIN_MAP_TYPE : type][std::string(PREFIX) + std::to_string(levelId)].toInt();
+    return _record[type.empty() ? MAIN_MAP_TYPE : type][std::string(PREFIX) + std::to_string(levelId)]
+        .toInt();
 }
 
 void DBAdditionPersistence::addThreshold(int levelId, std::string_view type) {
     store(type.empty() ? MAIN_MAP_TYPE : type,
-          rt::Value::object({{std::string(PREFIX) + std::to_string(levelId), getThreshold(levelId, type) + 1}}));
+          rt::Value::object(
+              {{std::string(PREFIX) + std::to_string(levelId), getThreshold(levelId, type) + 1}}));
 }
 
 void DBAdditionPersistence::store(std::string_view member, rt::Value value) {

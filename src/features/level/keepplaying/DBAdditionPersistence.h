@@ -16,8 +16,8 @@ protected:
     ~IDBAdditionPersistence() = default;
 };
 
-// How often the moves have run out on a level, and how often more were bought since it began. Of each map only
-// the last level is remembered.
+// How often the moves have run out on a level, and how often more were bought since it began. Of each map
+// only the last level is remembered.
 class DBAdditionPersistence : public rt::Object, public IDBAdditionPersistence, private Persistable {
 public:
     static constexpr rt::Name NAME = "DBAdditionPersistence";

@@ -19,14 +19,17 @@ class ExtraMovesDefaultController : public IExtraMovesController {
 public:
     static constexpr int ADS_EXTRA_MOVES = 3, NORMAL_EXTRA_MOVES = 5;  // what one icon stands for
 
-    std::optional<AbstractStoreObject> getStoreObject(std::string_view key) const override { return itemNamed(key); }
+    std::optional<AbstractStoreObject> getStoreObject(std::string_view key) const override {
+        return itemNamed(key);
+    }
     void addBuyTier() override {}
 
     rt::Ref<UIBuilderUIElement> getDisplayObject(std::string_view key, bool videoAds) const override {
         const int moves = itemNamed(key).value_or(AbstractStoreObject{}).rewards["moves"].toInt();
         const int icons = moves == 0 ? 1 : moves / (videoAds ? ADS_EXTRA_MOVES : NORMAL_EXTRA_MOVES);
         const RewardDef reward{"pregame_booster", "plus_extra_moves",
-                               videoAds ? "add_moves_booster_icon_3" : "plus_extra_moves_booster_reward", double(icons)};
+                               videoAds ? "add_moves_booster_icon_3" : "plus_extra_moves_booster_reward",
+                               double(icons)};
         return rt::make<RewardElement>(reward, RewardElement::LEVEL_LAYOUT);
     }
 };
@@ -36,10 +39,12 @@ class DBAdditionExtraMovesElement : public UIBuilderUIElement {
 public:
     static constexpr rt::Name NAME = "DBAdditionExtraMovesElement";
     DBAdditionExtraMovesElement(int previous, int current)
-        : UIBuilderUIElement(NAME, "reward_element_extramoves", Scaling::ToParent), _previous(previous), _current(current) {}
+        : UIBuilderUIElement(NAME, "reward_element_extramoves", Scaling::ToParent), _previous(previous),
+          _current(current) {}
 
 private:
-    static constexpr double INITIAL_DELAY = 1, BOUNCE_TIME = 0.4, CHANGE_TEXT_TIME = 0.38, EXPLOSION_TIME = 0.6;
+    static constexpr double INITIAL_DELAY = 1, BOUNCE_TIME = 0.4, CHANGE_TEXT_TIME = 0.38,
+                            EXPLOSION_TIME = 0.6;
 
     void bind(rt::Binder& b) override {
         b.need("textTween", _textTween);
@@ -95,8 +100,11 @@ public:
     }
 
     rt::Ref<UIBuilderUIElement> getDisplayObject(std::string_view, bool videoAds) const override {
-        if (videoAds) return rt::make<DBAdditionExtraMovesElement>(OutOfMovesHelper::movesForAVideo(), OutOfMovesHelper::movesForAVideo());
-        return rt::make<DBAdditionExtraMovesElement>(count() == 0 ? 0 : getMovesFromConfig(count() - 1), getMovesFromConfig(count()));
+        if (videoAds)
+            return rt::make<DBAdditionExtraMovesElement>(OutOfMovesHelper::movesForAVideo(),
+                                                         OutOfMovesHelper::movesForAVideo());
+        return rt::make<DBAdditionExtraMovesElement>(count() == 0 ? 0 : getMovesFromConfig(count() - 1),
+                                                     getMovesFromConfig(count()));
     }
 
 private:
@@ -110,8 +118,10 @@ private:
 
 }  // namespace
 
-rt::Ref<IExtraMovesController> ExtraMovesFactory::getController(std::string_view extraMovesMode, const LevelDef& level) {
-    if (extraMovesMode != KeepPlayingExtraMovesModes::DBADDITION) return rt::make<ExtraMovesDefaultController>();
+rt::Ref<IExtraMovesController> ExtraMovesFactory::getController(std::string_view extraMovesMode,
+                                                                const LevelDef& level) {
+    if (extraMovesMode != KeepPlayingExtraMovesModes::DBADDITION)
+        return rt::make<ExtraMovesDefaultController>();
     return rt::make<ExtraMovesDBAdditionController>(DBAdditionPersistence::getInstance(), level);
 }
 

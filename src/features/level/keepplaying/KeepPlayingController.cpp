@@ -30,7 +30,8 @@ double variationOf(const AbstractStoreObject& item, int numFails) {
 
 }  // namespace
 
-KeepPlayingController::KeepPlayingController(int levelId, Buttons buttons, rt::Ref<IExtraMovesController> extraMoves,
+KeepPlayingController::KeepPlayingController(int levelId, Buttons buttons,
+                                             rt::Ref<IExtraMovesController> extraMoves,
                                              BaseUIBuilderPopup* popup)
     : _levelId(levelId), _buttons(buttons), _extraMovesController(std::move(extraMoves)), _popup(popup) {}
 
@@ -40,7 +41,8 @@ void KeepPlayingController::build() {
 }
 
 void KeepPlayingController::forceCoinPurchaseUI(bool coins) {
-    _adsAvail = !coins && Singleton::adVideoManager().adHelper().setupAdOpportunityIfAvailableDTEHelper(_popup);
+    _adsAvail =
+        !coins && Singleton::adVideoManager().adHelper().setupAdOpportunityIfAvailableDTEHelper(_popup);
     determineSumPay();
 }
 

@@ -1,9 +1,9 @@
 // Playing on
 //
-// Each time the moves run out within one play of a level, the offer is a tier dearer. The price that the popup shows is
-// the one that is charged, the store takes the coins and sends "keepPlaying" in one step, and only then does the popup
-// hear of it and close: a purchase that is refused leaves the player with the popup, never with a dead board. A video
-// gives fewer moves and does not raise the tier.
+// Each time the moves run out within one play of a level, the offer is a tier dearer. The price that the
+// popup shows is the one that is charged, the store takes the coins and sends "keepPlaying" in one step, and
+// only then does the popup hear of it and close: a purchase that is refused leaves the player with the popup,
+// never with a dead board. A video gives fewer moves and does not raise the tier.
 #pragma once
 #include "features/level/keepplaying/ExtraMoves.h"
 
@@ -21,7 +21,8 @@ public:
     using Answer = std::function<void(Outcome)>;
 
     // A popup that is given is closed by a video that pays.
-    KeepPlayingController(int levelId, Buttons, rt::Ref<IExtraMovesController>, BaseUIBuilderPopup* = nullptr);
+    KeepPlayingController(int levelId, Buttons, rt::Ref<IExtraMovesController>,
+                          BaseUIBuilderPopup* = nullptr);
 
     bool adsAvail() const { return _adsAvail; }
     int sumPay() const { return int(_sumPay); }

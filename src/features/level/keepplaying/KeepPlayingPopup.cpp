@@ -2,7 +2,7 @@
 
 #include "board/session/GameController.h"
 #include "features/level/FirstTryWinManager.h"
-#include "features/level/popups/StarsElement.h"
+#include "features/level/popups/shared/StarsElement.h"
 #include "features/store/PiggyBankManager.h"
 #include "features/story/Narrative.h"
 #include "services/config/FeaturesConfigVO.h"
@@ -10,15 +10,18 @@
 
 namespace game {
 
-KeepPlayingPopup::KeepPlayingPopup(rt::Name popupName, std::string_view layoutName, LevelDef level, bool usesDualButton)
+KeepPlayingPopup::KeepPlayingPopup(rt::Name popupName, std::string_view layoutName, LevelDef level,
+                                   bool usesDualButton)
     : RevampBasePopup(popupName, layoutName, std::move(level), TopBar::Shown),
       _useX(BootstrapConfig::getFeaturesConfig()->useXOnLosePopups), _usesDualButton(usesDualButton) {}
 
 void KeepPlayingPopup::build() {
     RevampBasePopup::build();
     using Buttons = KeepPlayingController::Buttons;
-    _extraMovesController = ExtraMovesFactory::getController(BootstrapConfig::getFeaturesConfig()->keepPlayingExtraMovesMode, _levelDef);
-    _keepPlaying = rt::make<KeepPlayingController>(_levelDef.numericId, _usesDualButton ? Buttons::Dual : Buttons::Single, _extraMovesController);
+    _extraMovesController = ExtraMovesFactory::getController(
+        BootstrapConfig::getFeaturesConfig()->keepPlayingExtraMovesMode, _levelDef);
+    _keepPlaying = rt::make<KeepPlayingController>(
+        _levelDef.numericId, _usesDualButton ? Buttons::Dual : Buttons::Single, _extraMovesController);
 }
 
 void KeepPlayingPopup::bind(rt::Binder& b) {
@@ -43,7 +46,8 @@ void KeepPlayingPopup::init() {
     if (_buttonExit) _buttonExit->setVisible(_useX);
 
     tap(_playButton, [this] { purchase("keepPlaying", &KeepPlayingController::onKeepPlaying); });
-    tap(_variantPlayButton, [this] { purchase("keepPlayingCoins", &KeepPlayingController::onKeepPlayingCoins); });
+    tap(_variantPlayButton,
+        [this] { purchase("keepPlayingCoins", &KeepPlayingController::onKeepPlayingCoins); });
     tap(_variantAdButton, [this] { purchase("keepPlayingAds", &KeepPlayingController::onKeepPlayingAd); });
     for (ContainerButton* button : {_playButton, _variantPlayButton, _variantAdButton})
         if (button) button->useTracking = false;
@@ -71,13 +75,18 @@ void KeepPlayingPopup::addRewards(rt::Container& marker, GamePopupType parentPop
     const RewardsRevampElement::KeepPlaying offer{
         .numFails = std::max(Singleton::gameController().matchManager().numFails(), 1),
         .oomAds = _keepPlaying->adsAvail() && !_usesDualButton,
-        .showMoves = [this](std::string_view key, bool video) { return _extraMovesController->getDisplayObject(key, video); }};
+        .showMoves = [this](std::string_view key, bool video) {
+            return _extraMovesController->getDisplayObject(key, video);
+        }};
     const LevelRewards rewards{.parentPopup = parentPopup,
                                .attempt = pays ? attempt() : LevelRewards::NO_ATTEMPT,
                                .piggyBankEnabled = Singleton::piggyBankManager().enabled(),
                                .narrativeEnabled = Singleton::narrativeManager().enabled()};
-    _rewards = &marker.add<RewardsRevampElement>(_levelDef, RewardsRevampElement::Options{
-        .rewards = rewards, .hard = _isHard, .pulse = parentPopup == GamePopupType::RUS, .keepPlaying = offer});
+    _rewards = &marker.add<RewardsRevampElement>(
+        _levelDef, RewardsRevampElement::Options{.rewards = rewards,
+                                                 .hard = _isHard,
+                                                 .pulse = parentPopup == GamePopupType::RUS,
+                                                 .keepPlaying = offer});
 }
 
 // ---- playing on ----

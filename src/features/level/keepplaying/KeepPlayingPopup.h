@@ -1,7 +1,7 @@
 #pragma once
 #include "features/level/keepplaying/KeepPlayingController.h"
-#include "features/level/popups/RevampBasePopup.h"
-#include "features/level/popups/RewardsRevampElement.h"
+#include "features/level/popups/shared/RevampBasePopup.h"
+#include "features/level/popups/shared/RewardsRevampElement.h"
 
 namespace game {
 

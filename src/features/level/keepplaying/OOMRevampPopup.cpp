@@ -28,7 +28,8 @@ constexpr double LONGEST_FALL = 1.5;  // the crate counts as landed by then, wha
 class OrderLeftElement : public RevampElement {
 public:
     OrderLeftElement(std::string mode, bool hard)
-        : RevampElement("OrderLeftElement", "ordersleft_revamp_element"), _mode(std::move(mode)), _hard(hard) {}
+        : RevampElement("OrderLeftElement", "ordersleft_revamp_element"), _mode(std::move(mode)),
+          _hard(hard) {}
 
 private:
     void bind(rt::Binder& b) override {
@@ -51,13 +52,14 @@ private:
 };
 
 const PopupClasses::Entry ENTRY{OOMRevampPopup::NAME, [](const PopupContext& context) {
-    return rt::make<OOMRevampPopup>(LevelPopup::levelOf(context));
-}};
+                                    return rt::make<OOMRevampPopup>(LevelPopup::levelOf(context));
+                                }};
 
 }  // namespace
 
 OOMRevampPopup::OOMRevampPopup(LevelDef level)
-    : KeepPlayingPopup(NAME, "OOM_revamp_popup", std::move(level), BootstrapConfig::getFeaturesConfig()->oomDualButton) {}
+    : KeepPlayingPopup(NAME, "OOM_revamp_popup", std::move(level),
+                       BootstrapConfig::getFeaturesConfig()->oomDualButton) {}
 
 void OOMRevampPopup::build() {
     KeepPlayingPopup::build();
@@ -108,7 +110,8 @@ void OOMRevampPopup::init() {
 
 void OOMRevampPopup::setBackground() {
     showColorScheme(*_backgroundImage);
-    _headerBoundsImage->setTexture(texture(_isHard ? HARD_REWARDS_BACKGROUND : NORMAL_REWARDS_BACKGROUND), rt::Image::Fit::KeepSize);
+    _headerBoundsImage->setTexture(texture(_isHard ? HARD_REWARDS_BACKGROUND : NORMAL_REWARDS_BACKGROUND),
+                                   rt::Image::Fit::KeepSize);
     _bubblesContainer->setTint(_isHard ? COLOR_HARD : COLOR_NORMAL);
 }
 
@@ -118,7 +121,9 @@ void OOMRevampPopup::setHeader() {
     if (belowTopBar) _popup->setScale(_popup->scale() * SCALE_BELOW_TOP_BAR);
     if (unused.back) unused.back->dispose();
     if (!shown.raskoPosition) return;
-    shown.raskoPosition->add<SkelrigElement>(SkeletonAnimationName::OOM_RASKO, nullptr, SkelrigElement::Load::Yes).seekAndPlay("OOM_Rasko_Loop");
+    shown.raskoPosition
+        ->add<SkelrigElement>(SkeletonAnimationName::OOM_RASKO, nullptr, SkelrigElement::Load::Yes)
+        .seekAndPlay("OOM_Rasko_Loop");
     if (!shown.firePosition) return;
     shown.firePosition->addChild(addParticleField());
     Singleton::particleEffects().activatePresetEffects(*_particleField, {}, {"m80_fusespark_glow_orange"});
@@ -149,15 +154,18 @@ void OOMRevampPopup::showBundle() {
     const Rewards goods = _offer->goods();
     const int columns = goods.size() > 8 ? 5 : std::clamp(int(goods.size()), 2, 4);
     rt::Group& group = *_zivuzodeduRewardsContainer;
-    group.setArrangement({.kind = rt::Arrangement::Flow, .hAlign = rt::HAlign::Center, .vAlign = rt::VAlign::Center});
+    group.setArrangement(
+        {.kind = rt::Arrangement::Flow, .hAlign = rt::HAlign::Center, .vAlign = rt::VAlign::Center});
     for (const RewardDef& good : goods) {
-        auto& icon = group.add<RewardElement>(good, RewardElement::Options{.layout = "zivuzodedu_reward_element", .fixedScale = 0.8f});
+        auto& icon = group.add<RewardElement>(
+            good, RewardElement::Options{.layout = "zivuzodedu_reward_element", .fixedScale = 0.8f});
         icon.scaleToWidth(0.95f * group.width() / float(columns));
         icon.setAlpha(0);
     }
     const CurrencyStoreObject& bundle = _offer->currencyStoreObject();
     _newCost->setText(StoreUtils::GetStoreValue(bundle.sku, bundle.cost()));
-    _oldCost->setText(StoreUtils::GetStoreFakeValue(bundle.sku, bundle.cost(), _offer->getFakePriceMultiplier()));
+    _oldCost->setText(
+        StoreUtils::GetStoreFakeValue(bundle.sku, bundle.cost(), _offer->getFakePriceMultiplier()));
     _zivuzodeduButton->setAlpha(0);
     _zivuzodeduButton->useTracking = false;
     tap(_zivuzodeduButton, [this] { _offer->zivuzodeduPurchase(); });
@@ -165,10 +173,12 @@ void OOMRevampPopup::showBundle() {
 
 void OOMRevampPopup::flyIn() {
     using namespace SkeletonAnimationName;
-    _crate = &_armaturePlaceHolder->add<SkelrigElement>(OOM_ZIVUZODEDU_CRATE, nullptr, SkelrigElement::Load::Yes);
+    _crate =
+        &_armaturePlaceHolder->add<SkelrigElement>(OOM_ZIVUZODEDU_CRATE, nullptr, SkelrigElement::Load::Yes);
     _crate->setScale(CRATE_SCALE);
     _crate->seekAndPlay("CrateStatic");
-    _helicopter = &_armaturePlaceHolder->add<SkelrigElement>(OOM_ZIVUZODEDU, nullptr, SkelrigElement::Load::Yes);
+    _helicopter =
+        &_armaturePlaceHolder->add<SkelrigElement>(OOM_ZIVUZODEDU, nullptr, SkelrigElement::Load::Yes);
     _helicopter->setScale(HELICOPTER_SCALE);
     _helicopter->setPosition(-HELICOPTER_HEIGHT / 7, -HELICOPTER_HEIGHT);
     _helicopter->seekAndPlay("ZivuzodeduFlying");
@@ -176,7 +186,11 @@ void OOMRevampPopup::flyIn() {
     using enum rt::Property;
     const rt::Rect sky = _sprite->localBounds();
     _arrival.lockInput();
-    tween(*_armaturePlaceHolder, FLIGHT_SECONDS).from(X, -sky.width).from(Y, sky.height / 3).from(Rotation, BANKING).ease(rt::ease::Linear);
+    tween(*_armaturePlaceHolder, FLIGHT_SECONDS)
+        .from(X, -sky.width)
+        .from(Y, sky.height / 3)
+        .from(Rotation, BANKING)
+        .ease(rt::ease::Linear);
     _arrival.after(FLIGHT_SECONDS, [this] {
         _crate->seekAndPlay("CrateFalling");
         _arrival.on(*_crate, rt::COMPLETE, [this] { onCrateLanded(); });
@@ -192,12 +206,25 @@ void OOMRevampPopup::onCrateLanded() {
     rt::Group& group = *_zivuzodeduRewardsContainer;
     group.setArrangement({});  // the icons keep their places while they fly
     for (int i = 0; i < group.numChildren(); ++i) {
-        tween(group.childAt(i), UNPACKING_SECONDS).from(ScaleX, 0).from(ScaleY, 0).from(X, -50).from(Y, group.height() / 2)
-            .alpha(1).delay(i * UNPACKING_SECONDS / group.numChildren());
+        tween(group.childAt(i), UNPACKING_SECONDS)
+            .from(ScaleX, 0)
+            .from(ScaleY, 0)
+            .from(X, -50)
+            .from(Y, group.height() / 2)
+            .alpha(1)
+            .delay(i * UNPACKING_SECONDS / group.numChildren());
     }
-    tween(group, UNPACKING_SECONDS).by(Y, 5).delay(UNPACKING_SECONDS).ease(rt::ease::SineInOut).endless().yoyo();
+    tween(group, UNPACKING_SECONDS)
+        .by(Y, 5)
+        .delay(UNPACKING_SECONDS)
+        .ease(rt::ease::SineInOut)
+        .endless()
+        .yoyo();
     const rt::Rect sky = _sprite->localBounds();
-    tween(*_helicopter, FLIGHT_SECONDS).position({sky.width * 1.5f, -sky.height / 2}).rotation(BANKING).ease(rt::ease::Linear)
+    tween(*_helicopter, FLIGHT_SECONDS)
+        .position({sky.width * 1.5f, -sky.height / 2})
+        .rotation(BANKING)
+        .ease(rt::ease::Linear)
         .then([this] { _helicopter->dispose(); });
 }
 

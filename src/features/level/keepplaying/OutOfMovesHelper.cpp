@@ -59,7 +59,8 @@ bool OutOfMovesHelper::ruleHolds() const {
         return Singleton::user().getLevelValue("statsFails", game.board().level().numericId) >=
                rule("numberOfAttemptsBeforeAvailable").toInt();
     case ByProgress:
-        return game.objectiveManager()->calculateGoalsRemainingRatio() >= 1 - rule("goalsRemainingRatioForOpportunity2").toDouble(NAN);
+        return game.objectiveManager()->calculateGoalsRemainingRatio() >=
+               1 - rule("goalsRemainingRatioForOpportunity2").toDouble(NAN);
     default: return false;
     }
 }
@@ -88,16 +89,19 @@ void OutOfMovesHelper::determineRewardsForAd() {
     std::optional<AbstractStoreObject> item;
     if (rule("opportunityMethod").toInt() == ByFailures) {
         const int tier = impressionsOfThisLevel() + rule("numberOfAttemptsBeforeAvailable").toInt();
-        item = store.getStoreItem(StoreManager::POSTGAME_BOOSTER, "keep_playing_ad_tier_" + std::to_string(tier));
+        item = store.getStoreItem(StoreManager::POSTGAME_BOOSTER,
+                                  "keep_playing_ad_tier_" + std::to_string(tier));
     }
     if (!item) item = store.getStoreItem(StoreManager::POSTGAME_BOOSTER, rule("defaultReward").toString());
-    if (item) label->setText(Singleton::textManager().getText("free", " +" + item->rewards["moves"].toString()));
+    if (item)
+        label->setText(Singleton::textManager().getText("free", " +" + item->rewards["moves"].toString()));
 }
 
 // ---- the video ----
 
 void OutOfMovesHelper::onVideo() {
-    Singleton::adVideoManager().playVideo(guarded([this] { onVideoPaid(); }), ZONE, "moves", movesForAVideo());
+    Singleton::adVideoManager().playVideo(guarded([this] { onVideoPaid(); }), ZONE, "moves",
+                                          movesForAVideo());
 }
 
 void OutOfMovesHelper::onVideoPaid() {
@@ -113,7 +117,8 @@ void OutOfMovesHelper::closePopup() {
 }
 
 void OutOfMovesHelper::giveMoves() {
-    Singleton::notificationDispatcher().send(NotificationType::KEEP_PLAYING, rt::Value::object({{"extraMoves", movesForAVideo()}}));
+    Singleton::notificationDispatcher().send(NotificationType::KEEP_PLAYING,
+                                             rt::Value::object({{"extraMoves", movesForAVideo()}}));
 }
 
 void OutOfMovesHelper::recordImpression() {

@@ -45,7 +45,9 @@ private:
 class PreFailAdHelper : public OutOfMovesHelper {
 public:
     static constexpr rt::Name NAME = "PreFailAdHelper";
-    bool setupAdOpportunityIfAvailableDTE(BaseUIBuilderPopup& popup) { return setupAdOpportunityIfAvailableDTEHelper(&popup); }
+    bool setupAdOpportunityIfAvailableDTE(BaseUIBuilderPopup& popup) {
+        return setupAdOpportunityIfAvailableDTEHelper(&popup);
+    }
 
 private:
     rt::Value rule(std::string_view property) const override;

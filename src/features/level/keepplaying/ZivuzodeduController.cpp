@@ -19,7 +19,8 @@ void ZivuzodeduController::build() {
     OfferConditionsManager& ladder = _offerConditionManager.emplace(OFFER);
     ladder.initData(stored);
     if (!stored.isNothing()) ladder.calculateNextState();
-    if (const auto bundle = ladder.getStoreObjectBasedOnData()) _purchase = rt::make<BundlePurchase>(*bundle, _bought);
+    if (const auto bundle = ladder.getStoreObjectBasedOnData())
+        _purchase = rt::make<BundlePurchase>(*bundle, _bought);
 }
 
 void ZivuzodeduController::dispose() {

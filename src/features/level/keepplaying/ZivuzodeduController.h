@@ -4,8 +4,8 @@
 
 namespace game {
 
-// The helicopter's offer: a bundle for real money, with which playing on is free. Each one that is made while the
-// offer is valid moves its ladder of prices a step.
+// The helicopter's offer: a bundle for real money, with which playing on is free. Each one that is made while
+// the offer is valid moves its ladder of prices a step.
 class ZivuzodeduController : public rt::Object {
 public:
     static constexpr double FAKE_PRICE_MULTIPLIER = 1.1;

@@ -51,7 +51,8 @@ void sendMilestones(int levelId) {
 
 // The wheel's loot table, for a hard level that was won at the first try.
 std::optional<std::string> hardLevelLootOf(int levelId) {
-    const bool spins = BootstrapConfig::getFeaturesConfig()->hard_level_spinner_enabled && HardLevelConfigVO::isFirstHardTry(levelId);
+    const bool spins = BootstrapConfig::getFeaturesConfig()->hard_level_spinner_enabled &&
+                       HardLevelConfigVO::isFirstHardTry(levelId);
     return spins ? std::optional(HardLevelConfigVO::entryOf(levelId)->loot) : std::nullopt;
 }
 

@@ -12,7 +12,9 @@ public:
     static constexpr rt::Name NAME = "AreYouSurePopup";
     AreYouSurePopup(int levelId, std::string_view /*eventId*/, std::string_view /*layoutName*/)
         : UIBuilderPopup(NAME, "generic_popup"), _levelId(levelId) {}
-    void displayPopUp(rt::Action = nullptr) override { Singleton::popupFlowManager().showEndGameSlider(LevelEndSlider::LOSE, _levelId); }
+    void displayPopUp(rt::Action = nullptr) override {
+        Singleton::popupFlowManager().showEndGameSlider(LevelEndSlider::LOSE, _levelId);
+    }
 
 private:
     int _levelId;
@@ -21,7 +23,8 @@ private:
 class AreYouSureZivuzodedu : public UIBuilderPopup {
 public:
     static constexpr rt::Name NAME = "AreYouSureZivuzodedu";
-    AreYouSureZivuzodedu(rt::Action /*accept*/, rt::Action giveUp) : UIBuilderPopup(NAME, "generic_popup"), _giveUp(std::move(giveUp)) {}
+    AreYouSureZivuzodedu(rt::Action /*accept*/, rt::Action giveUp)
+        : UIBuilderPopup(NAME, "generic_popup"), _giveUp(std::move(giveUp)) {}
     void displayPopUp(rt::Action = nullptr) override { _giveUp(); }
 
 private:

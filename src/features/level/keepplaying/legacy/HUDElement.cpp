@@ -29,7 +29,8 @@ std::string_view openShop() {
     for (const auto& shown : FLPopUpManager::getAllPopUps()) {
         const auto popup = shown.as<BaseUIBuilderPopup>();
         const std::string_view name = popup ? std::string_view(popup->getPopupName()) : "";
-        if (name.find("StorePop") != name.npos || name == "OutOfLivesPopUp" || name == "MoreLivesPopup") return name;
+        if (name.find("StorePop") != name.npos || name == "OutOfLivesPopUp" || name == "MoreLivesPopup")
+            return name;
     }
     return {};
 }

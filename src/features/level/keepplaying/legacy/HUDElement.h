@@ -8,7 +8,8 @@ namespace game {
 class HUDElement : public UIBuilderUIElement {
 public:
     static constexpr rt::Name NAME = "HUDElement";
-    explicit HUDElement(int notchMultiplier = 1) : UIBuilderUIElement(NAME, "top_hud"), _notchMultiplier(notchMultiplier) {}
+    explicit HUDElement(int notchMultiplier = 1)
+        : UIBuilderUIElement(NAME, "top_hud"), _notchMultiplier(notchMultiplier) {}
 
     void update();
     void leaveOnlyCoinsTouchable();
@@ -28,11 +29,15 @@ private:
 
     int _notchMultiplier;
     float _heartsX = 0, _coinsX = 0;
-    rt::DisplayObject *_container = nullptr, *_hearthud = nullptr, *_coin_hud = nullptr, *_uranium_hud = nullptr, *_heist_hud = nullptr;
-    rt::DisplayObject *_infinity = nullptr, *_livesAd = nullptr, *_uraniumAd = nullptr, *_actualUranium = nullptr;
-    rt::TextField *_lifeText = nullptr, *_timerText = nullptr, *_coinsText = nullptr, *_uraniumText = nullptr, *_heistTextfield = nullptr;
+    rt::DisplayObject *_container = nullptr, *_hearthud = nullptr, *_coin_hud = nullptr,
+                      *_uranium_hud = nullptr, *_heist_hud = nullptr;
+    rt::DisplayObject *_infinity = nullptr, *_livesAd = nullptr, *_uraniumAd = nullptr,
+                      *_actualUranium = nullptr;
+    rt::TextField *_lifeText = nullptr, *_timerText = nullptr, *_coinsText = nullptr, *_uraniumText = nullptr,
+                  *_heistTextfield = nullptr;
     rt::Image *_actualHeart = nullptr, *_hearthBar = nullptr, *_coinBar = nullptr, *_uraniumBar = nullptr;
-    ContainerButton *_addLives = nullptr, *_addCoins = nullptr, *_addUranium = nullptr, *_heistAddButton = nullptr;
+    ContainerButton *_addLives = nullptr, *_addCoins = nullptr, *_addUranium = nullptr,
+                    *_heistAddButton = nullptr;
 };
 
 }  // namespace game

@@ -26,7 +26,8 @@ struct LostList {
     }
 
     void checkQuests() {
-        for (const auto& [count, icon, isStars] : Singleton::questManager().progressAtStake(level.numericId)) {
+        for (const auto& [count, icon, isStars] :
+             Singleton::questManager().progressAtStake(level.numericId)) {
             if (isStars)
                 entries.push_back({board.getStars(), icon});
             else
@@ -38,7 +39,8 @@ struct LostList {
         const EventDef* flow = events.flowEvent();
         if (!flow) return;
         const double node = flow->progress().currentProgress;
-        if (flow->type == "TVT") addCapped(flow->getGoals().at(std::size_t(node)).rewards.at(0).amount, flow->badgeImage);
+        if (flow->type == "TVT")
+            addCapped(flow->getGoals().at(std::size_t(node)).rewards.at(0).amount, flow->badgeImage);
         if (flow->type == "CPE") addCapped(flow->pointCollector.value().pointsAccumulated, flow->badgeImage);
         if (flow->type == "LTM" && !flow->minimap.value().saveProgress) addCapped(node, flow->badgeImage);
     }
@@ -48,21 +50,25 @@ struct LostList {
         if (!streak) return;
         const double wins = streak->progress().currentProgress;
         for (std::size_t step = streak->getGoals().size(); step > 0; --step)
-            if (wins >= streak->getGoals()[step - 1].amount) return addCapped(double(step), streak->badgeImage);
+            if (wins >= streak->getGoals()[step - 1].amount)
+                return addCapped(double(step), streak->badgeImage);
     }
 
     void checkKeyEvent() {
         const EventDef* keys = events.getActiveEventWithSpecialCurrency("key");
         if (keys && keys != events.flowEvent())
-            addCapped(Singleton::user().getLevelStars(level.numericId, board.score(), &level), keys->badgeImage);
+            addCapped(Singleton::user().getLevelStars(level.numericId, board.score(), &level),
+                      keys->badgeImage);
     }
 
     void checkHighRollers() {
-        if (const EventDef* pot = events.getActiveEvent("HRE")) addCapped(pot->pointCollector.value().totalPoints, pot->badgeImage);
+        if (const EventDef* pot = events.getActiveEvent("HRE"))
+            addCapped(pot->pointCollector.value().totalPoints, pot->badgeImage);
     }
 
     void checkHardLevelWheel() {
-        if (HardLevelConfigVO::isFirstHardTry(level.numericId)) entries.push_back({1, "spinning_wheel_art_FTUE"});
+        if (HardLevelConfigVO::isFirstHardTry(level.numericId))
+            entries.push_back({1, "spinning_wheel_art_FTUE"});
     }
 };
 
@@ -70,8 +76,9 @@ struct LostList {
 
 std::vector<PreFailItem::Entry> listWhatIsLost(const LevelDef& level, std::optional<int> weekendLeagueStep) {
     LostList list{level};
-    for (const auto check : {&LostList::checkQuests, &LostList::checkMapEvent, &LostList::checkWinStreak,
-                             &LostList::checkKeyEvent, &LostList::checkHighRollers, &LostList::checkHardLevelWheel}) {
+    for (const auto check :
+         {&LostList::checkQuests, &LostList::checkMapEvent, &LostList::checkWinStreak,
+          &LostList::checkKeyEvent, &LostList::checkHighRollers, &LostList::checkHardLevelWheel}) {
         try {
             (list.*check)();
         } catch (const std::exception& error) {  // one event's faulty data must not hide the others

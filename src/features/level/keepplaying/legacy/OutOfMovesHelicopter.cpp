@@ -46,9 +46,13 @@ void OutOfMovesPopup::showBundle() {
     const float middle = group.bounds().center().x;
     if (goods.size() >= 3 && goods.size() <= 8) group.setWidth(float(100 + (goods.size() + 1) / 2 * 100));
     group.setX(group.x() + middle - group.bounds().center().x);
-    group.setArrangement({.kind = rt::Arrangement::Flow, .gap = REWARD_GAP, .hAlign = rt::HAlign::Center, .vAlign = rt::VAlign::Center});
+    group.setArrangement({.kind = rt::Arrangement::Flow,
+                          .gap = REWARD_GAP,
+                          .hAlign = rt::HAlign::Center,
+                          .vAlign = rt::VAlign::Center});
     for (const RewardDef& good : goods) {
-        auto& icon = group.add<RewardElement>(good, RewardElement::Options{.layout = "zivuzodedu_reward_element", .fixedScale = 0.8f});
+        auto& icon = group.add<RewardElement>(
+            good, RewardElement::Options{.layout = "zivuzodedu_reward_element", .fixedScale = 0.8f});
         icon.setScale(REWARD_SCALE);
         icon.setAlpha(0);
     }
@@ -59,7 +63,8 @@ void OutOfMovesPopup::startPopupEffects() {
     const auto sway = [this](rt::DisplayObject& part, double seconds) -> rt::Tween& {
         return tween(part, seconds).ease(rt::ease::Linear).endless().yoyo();
     };
-    for (rt::DisplayObject* cloud : {_cloudsWhite[0], _cloudsWhite[2], _cloudsWhite[4], _cloudsWhite[5], _cloudsDark[0]})
+    for (rt::DisplayObject* cloud :
+         {_cloudsWhite[0], _cloudsWhite[2], _cloudsWhite[4], _cloudsWhite[5], _cloudsDark[0]})
         if (cloud) sway(*cloud, 2 + random.below(3)).by(ScaleX, -0.05f).by(ScaleY, -0.05f);
     for (rt::DisplayObject* cloud : {_cloudsWhite[1], _cloudsWhite[3]})
         if (cloud) sway(*cloud, 2 + random.below(3)).by(ScaleY, 0.05f);
@@ -70,10 +75,12 @@ void OutOfMovesPopup::startPopupEffects() {
 void OutOfMovesPopup::zivuzodeduSetup() {
     using namespace SkeletonAnimationName;
     setTouchable(false);
-    auto& helicopter = _zivuzodeduHolder->add<SkelrigElement>(OOM_ZIVUZODEDU, nullptr, SkelrigElement::Load::Yes);
+    auto& helicopter =
+        _zivuzodeduHolder->add<SkelrigElement>(OOM_ZIVUZODEDU, nullptr, SkelrigElement::Load::Yes);
     helicopter.setScale(RIG_SCALE);
     helicopter.seekAndPlay("ZivuzodeduFlying");
-    _crate = &_zivuzodeduDB->addChildAt(rt::make<SkelrigElement>(OOM_ZIVUZODEDU_CRATE, nullptr, SkelrigElement::Load::Yes), 0);
+    _crate = &_zivuzodeduDB->addChildAt(
+        rt::make<SkelrigElement>(OOM_ZIVUZODEDU_CRATE, nullptr, SkelrigElement::Load::Yes), 0);
     _crate->setScale(RIG_SCALE);
     _crate->setPosition(-15, -35);
     _crate->seekAndPlay("CrateStatic");
@@ -90,7 +97,11 @@ void OutOfMovesPopup::zivuzodeduEnterComplete() {
     _crate->seekAndPlay("CrateFalling");
     after(FALL_SECONDS, [this] { onCrateFall(); });
     const rt::Rect sky = _sprite->boundsIn(*_zivuzodeduDB);
-    tween(*_zivuzodeduHolder, 1).position({sky.width * 1.5f, -sky.height}).rotation(BANKING).delay(0.75).ease(rt::ease::Linear)
+    tween(*_zivuzodeduHolder, 1)
+        .position({sky.width * 1.5f, -sky.height})
+        .rotation(BANKING)
+        .delay(0.75)
+        .ease(rt::ease::Linear)
         .then([this] { _zivuzodeduHolder->setVisible(false); });
 }
 
@@ -104,8 +115,16 @@ void OutOfMovesPopup::onCrateFall() {
     rt::Group& group = *_zivuzodeduRewards;
     group.setArrangement({});  // the icons keep their places while they fly
     for (int i = 0; i < group.numChildren(); ++i)
-        grow(group.childAt(i), REWARD_SECONDS).from(X, group.width() / 2).from(Y, group.height()).delay(i * 0.15);
-    tween(group, REWARD_SECONDS).by(Y, 7).delay(group.numChildren() * 0.1).ease(rt::ease::Linear).endless().yoyo();
+        grow(group.childAt(i), REWARD_SECONDS)
+            .from(X, group.width() / 2)
+            .from(Y, group.height())
+            .delay(i * 0.15);
+    tween(group, REWARD_SECONDS)
+        .by(Y, 7)
+        .delay(group.numChildren() * 0.1)
+        .ease(rt::ease::Linear)
+        .endless()
+        .yoyo();
     grow(group, GROW_SECONDS);
 }
 

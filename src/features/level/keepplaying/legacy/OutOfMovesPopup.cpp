@@ -37,7 +37,8 @@ void OutOfMovesPopup::build() {
         closePopUp();
         _keepPlaying->onKeepPlayingCallback();
     }));
-    _keepPlaying = rt::make<KeepPlayingController>(_levelDef.numericId, KeepPlayingController::Buttons::Single,
+    _keepPlaying = rt::make<KeepPlayingController>(
+        _levelDef.numericId, KeepPlayingController::Buttons::Single,
         ExtraMovesFactory::getController(KeepPlayingExtraMovesModes::DEFAULT, _levelDef), this);
     if (!_offer->isValid()) return;
     _layoutName = HELICOPTER_LAYOUT;
@@ -65,7 +66,8 @@ void OutOfMovesPopup::bind(rt::Binder& b) {
     b.maybe("fusePos", _fusePos);
     b.maybe("playButtonImage", _playButtonImage);
     b.maybe("vessaPreGameIcon", _vessaPreGameIcon);
-    for (int number = 0; rt::Image*& image : _boosterImages) b.maybe("booster" + std::to_string(number++), image);
+    for (int number = 0; rt::Image * &image : _boosterImages)
+        b.maybe("booster" + std::to_string(number++), image);
     if (_offer->isValid()) bindHelicopter(b);
 }
 
@@ -125,7 +127,8 @@ void OutOfMovesPopup::showBoosters(const rt::Value& boosters) {
         rt::Image* image = _boosterImages[i];
         if (image) image->setVisible(i < count);
         if (!image || i >= count) continue;
-        image->setTexture(texture("add_powerup_" + boosters[i].toString() + "_square"), rt::Image::Fit::KeepSize);
+        image->setTexture(texture("add_powerup_" + boosters[i].toString() + "_square"),
+                          rt::Image::Fit::KeepSize);
         image->setX(_moves_booster->x() + BOOSTER_STEP * float(i + 1));
     }
 }
@@ -133,10 +136,12 @@ void OutOfMovesPopup::showBoosters(const rt::Value& boosters) {
 void OutOfMovesPopup::checkEvents() {
     if (!_lostSprite || !_lostItems) return;
     showHardMarks(HardLevelConfigVO::isFirstHardTry(_levelDef.numericId));
-    const auto leagueStep = _playButtonImage ? Singleton::eventManager().weekendLeagueStep(_levelDef.numericId) : std::nullopt;
+    const auto leagueStep =
+        _playButtonImage ? Singleton::eventManager().weekendLeagueStep(_levelDef.numericId) : std::nullopt;
     if (_vessaPreGameIcon) _vessaPreGameIcon->setVisible(leagueStep.has_value());
     if (leagueStep) _playButtonImage->setTexture(texture("preGameButton_wleagues"), rt::Image::Fit::KeepSize);
-    for (const auto& entry : listWhatIsLost(_levelDef, leagueStep)) _lostItems->content().add<PreFailItem>(entry, _preFailLayoutName);
+    for (const auto& entry : listWhatIsLost(_levelDef, leagueStep))
+        _lostItems->content().add<PreFailItem>(entry, _preFailLayoutName);
     _lostSprite->setAlpha(0);
     _lostItems->setOptions({.vertical = false, .scrollBar = false});
     if (_lostItems->content().numChildren() > 0) cycleItems();
@@ -144,7 +149,9 @@ void OutOfMovesPopup::checkEvents() {
 
 void OutOfMovesPopup::startAnimation() {
     const bool again = Singleton::gameController().matchManager().numFails() > 1;
-    if (_outofmoves_text) _outofmoves_text->setText(again ? localized("oom_body_3") : Singleton::textManager().getText("oom_body_2", 5));
+    if (_outofmoves_text)
+        _outofmoves_text->setText(again ? localized("oom_body_3")
+                                        : Singleton::textManager().getText("oom_body_2", 5));
     addTopHUD();
     playSound(Sounds::SOUND_VOICE_LOSE);
     if (_lightsOn1 && _lightsOn2) {
@@ -155,13 +162,16 @@ void OutOfMovesPopup::startAnimation() {
         });
     }
     if (_raskospot) {
-        auto& rasko = _raskospot->add<SkelrigElement>(SkeletonAnimationName::OOM_RASKO, nullptr, SkelrigElement::Load::Yes);
+        auto& rasko = _raskospot->add<SkelrigElement>(SkeletonAnimationName::OOM_RASKO, nullptr,
+                                                      SkelrigElement::Load::Yes);
         rasko.setScale(RASKO_SCALE);
         rasko.seekAndPlay("OOM_Rasko_Loop");
     }
     if (!_fusePos) return;
     _fusePos->addChild(addParticleField());
-    Singleton::particleEffects().activatePresetEffects(*_particleField, {}, {"OOMRasko_ember_01", "OOMRasko_spark_01", "OOMRasko_bright_01", "OOMRasko_smoke_01"});
+    Singleton::particleEffects().activatePresetEffects(
+        *_particleField, {},
+        {"OOMRasko_ember_01", "OOMRasko_spark_01", "OOMRasko_bright_01", "OOMRasko_smoke_01"});
 }
 
 void OutOfMovesPopup::addTopHUD() {
@@ -178,7 +188,9 @@ void OutOfMovesPopup::addTopHUD() {
 void OutOfMovesPopup::cycleItems() {
     if (!_boosters || !_outofmoves_text) return _lostSprite->setAlpha(1);
     const bool toLost = _boosters->alpha() > 0.5f;
-    const auto fade = [this](rt::DisplayObject& part, bool in) { tween(part, 2).alpha(in ? 1 : 0).delay(in ? 3 : 1); };
+    const auto fade = [this](rt::DisplayObject& part, bool in) {
+        tween(part, 2).alpha(in ? 1 : 0).delay(in ? 3 : 1);
+    };
     fade(*_boosters, !toLost);
     fade(*_outofmoves_text, !toLost);
     fade(*_lostSprite, toLost);
@@ -221,12 +233,15 @@ void OutOfMovesPopup::onVideo() {
 void OutOfMovesPopup::onExit() {
     if (isLeaving()) return;
     if (_levelDef.numericId == 0) {
-        Logging::logToKibana({"OutOfMovesPopup:onExit: level never should be null. Current active screen is " +
-                              std::string(Singleton::uiManager().activeScreenID())});
+        Logging::logToKibana(
+            {"OutOfMovesPopup:onExit: level never should be null. Current active screen is " +
+             std::string(Singleton::uiManager().activeScreenID())});
         return closePopUp();
     }
     if (_offer->isValid() && !std::exchange(_offerWasDeclined, true)) {
-        return rt::make<AreYouSureZivuzodedu>(guarded([this] { onZivuzodeduPurchase(); }), guarded([this] { onExit(); }))->displayPopUp();
+        return rt::make<AreYouSureZivuzodedu>(guarded([this] { onZivuzodeduPurchase(); }),
+                                              guarded([this] { onExit(); }))
+            ->displayPopUp();
     }
     beginLeaving();
     Singleton::popupFlowManager().showEndGameSlider(LevelEndSlider::LOSE, _levelDef.numericId);
@@ -237,11 +252,15 @@ void OutOfMovesPopup::closePopUp(rt::Action closed, TweenMotion motion) {
     if (isClosing()) return;
     _offer->dispose();
     _keepPlaying->removeListeners();
-    _topHUD.with([this](HUDElement& bar) { tween(bar, TWEEN_DURATION_SECONDS).by(rt::Property::Y, -LayoutUtils::stageHeight()); });
-    ClassicLevelPopup::closePopUp([bar = _topHUD, closed = std::move(closed)] {
-        bar.with([](HUDElement& leaving) { leaving.dispose(); });
-        if (closed) closed();
-    }, std::move(motion));
+    _topHUD.with([this](HUDElement& bar) {
+        tween(bar, TWEEN_DURATION_SECONDS).by(rt::Property::Y, -LayoutUtils::stageHeight());
+    });
+    ClassicLevelPopup::closePopUp(
+        [bar = _topHUD, closed = std::move(closed)] {
+            bar.with([](HUDElement& leaving) { leaving.dispose(); });
+            if (closed) closed();
+        },
+        std::move(motion));
 }
 
 }  // namespace game

@@ -13,8 +13,8 @@ namespace game {
 class HUDElement;
 class SkelrigElement;
 
-// The first out-of-moves popup: more moves, by turns with a list of what giving up costs, below a bar of counters.
-// OutOfMovesHelicopter.cpp has what its helicopter layout adds.
+// The first out-of-moves popup: more moves, by turns with a list of what giving up costs, below a bar of
+// counters. OutOfMovesHelicopter.cpp has what its helicopter layout adds.
 class OutOfMovesPopup : public ClassicLevelPopup {
 public:
     static inline rt::Weak<OutOfMovesPopup> testInstance;
@@ -64,8 +64,10 @@ private:
     SkelrigElement* _crate = nullptr;
 
     ContainerButton *_giveup_button = nullptr, *_continue_button = nullptr, *_purchaseButton = nullptr;
-    rt::TextField *_payAmount = nullptr, *_moveAmount = nullptr, *_outofmoves_text = nullptr, *_ads_lives = nullptr, *_adButtonTF = nullptr;
-    rt::Container *_boosters = nullptr, *_moves_booster = nullptr, *_lostSprite = nullptr, *_raskospot = nullptr, *_fusePos = nullptr;
+    rt::TextField *_payAmount = nullptr, *_moveAmount = nullptr, *_outofmoves_text = nullptr,
+                  *_ads_lives = nullptr, *_adButtonTF = nullptr;
+    rt::Container *_boosters = nullptr, *_moves_booster = nullptr, *_lostSprite = nullptr,
+                  *_raskospot = nullptr, *_fusePos = nullptr;
     std::array<rt::Image*, 4> _boosterImages{};
     rt::ScrollContainer* _lostItems = nullptr;
     rt::DisplayObject *_lightsOn1 = nullptr, *_lightsOn2 = nullptr, *_vessaPreGameIcon = nullptr;

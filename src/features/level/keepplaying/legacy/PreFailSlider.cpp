@@ -51,13 +51,17 @@ rt::Ref<BaseUIBuilderPopup> PreFailSlider::makeConfirmation() const {
     if (!event && !_levelDef.source.empty()) event = events.getEvent(_levelDef.source);
 
     if (event && !event->expired) {
-        if ((events.flowEvent() && event->type == "TVT") || event->eoc || (event->pointCollector && event->type == "HRE"))
+        if ((events.flowEvent() && event->type == "TVT") || event->eoc ||
+            (event->pointCollector && event->type == "HRE"))
             return makePopupNamed(event->getClass("areyousure"), {.eventId = event->id, .levelId = levelId});
-        if (event->territory) return rt::make<AreYouSurePopup>(levelId, event->id, "territory_event_areyousure_popup");
+        if (event->territory)
+            return rt::make<AreYouSurePopup>(levelId, event->id, "territory_event_areyousure_popup");
         if (!event->winstreak) return nullptr;
     }
-    const bool firstTryAtStake = !Singleton::criteriaManager().isValidCriteria("features", "firstTryWin").isNothing() &&
-                                 user.getLevelValue("statsFirstWinAttempt", levelId) == 0 && user.getLevelValue("statsAttempts", levelId) < 3;
+    const bool firstTryAtStake =
+        !Singleton::criteriaManager().isValidCriteria("features", "firstTryWin").isNothing() &&
+        user.getLevelValue("statsFirstWinAttempt", levelId) == 0 &&
+        user.getLevelValue("statsAttempts", levelId) < 3;
     if (!firstTryAtStake) return nullptr;
     return rt::make<AreYouSurePopup>(levelId, event ? event->id : "", "first_try_are_you_sure_popup");
 }

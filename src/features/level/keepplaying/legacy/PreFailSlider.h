@@ -4,7 +4,8 @@
 
 namespace game {
 
-// The first out-of-moves popup over a level in play: the goals that are missing, the video, and who asks "are you sure?".
+// The first out-of-moves popup over a level in play: the goals that are missing, the video, and who asks "are
+// you sure?".
 class PreFailSlider : public OutOfMovesPopup {
 public:
     static constexpr rt::Name NAME = "PreFailSlider";

@@ -15,7 +15,8 @@ double FTWBottomEventElement::shareDone(const EventDef& event) {
     if (event.type == "LTM") return progress.currentProgress / double(goals.size());
     const double total = goals.back().amount;
     if (total <= 0) return 0;
-    if (event.type == "COE" || event.type == "PVP") return std::min(progress.getScoreForEvent(event.type) / total, 1.0);
+    if (event.type == "COE" || event.type == "PVP")
+        return std::min(progress.getScoreForEvent(event.type) / total, 1.0);
     return event.type == "ETT" ? progress.count / total : 0;
 }
 
@@ -31,7 +32,8 @@ void FTWBottomEventElement::build() {
     _notificationContainer->setVisible(false);
     _barFillImage->setRotation(float(-std::numbers::pi * _shareDone));
     if (_icon.empty()) return;
-    for (rt::Image* icon : {_eventIcon, _eventIconShade}) icon->setTexture(texture(_icon), rt::Image::Fit::KeepSize);
+    for (rt::Image* icon : {_eventIcon, _eventIconShade})
+        icon->setTexture(texture(_icon), rt::Image::Fit::KeepSize);
 }
 
 void FTWBottomEventsElement::bind(rt::Binder& b) {
@@ -40,7 +42,8 @@ void FTWBottomEventsElement::bind(rt::Binder& b) {
 
 void FTWBottomEventsElement::build() {
     UIBuilderUIElement::build();
-    _eventsLayout->setArrangement({.kind = rt::Arrangement::Horizontal, .gap = 10, .hAlign = rt::HAlign::Center});
+    _eventsLayout->setArrangement(
+        {.kind = rt::Arrangement::Horizontal, .gap = 10, .hAlign = rt::HAlign::Center});
     const float height = _eventsLayout->height();
     for (const EventDef& event : _events) {
         auto& gauge = _eventsLayout->add<FTWBottomEventElement>(event);

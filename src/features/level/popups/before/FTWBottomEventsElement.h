@@ -29,7 +29,8 @@ private:
 class FTWBottomEventsElement : public UIBuilderUIElement {
 public:
     explicit FTWBottomEventsElement(std::vector<EventDef> events)
-        : UIBuilderUIElement("FTWBottomEventsElement", "ftw_revamp_bottom_events_element", Scaling::ToParent), _events(std::move(events)) {}
+        : UIBuilderUIElement("FTWBottomEventsElement", "ftw_revamp_bottom_events_element", Scaling::ToParent),
+          _events(std::move(events)) {}
 
 private:
     void bind(rt::Binder&) override;

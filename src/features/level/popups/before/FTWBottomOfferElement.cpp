@@ -36,7 +36,8 @@ void FTWBottomOfferElement::build() {
     }));
     showGoods();
     _priceText->setText(StoreManager::getFormatCurrency(*bundle));
-    _originalPriceText->setText(StoreUtils::GetStoreFakeValue(bundle->sku, bundle->cost(), 1 + bundle->discountAmount / 100.0));
+    _originalPriceText->setText(
+        StoreUtils::GetStoreFakeValue(bundle->sku, bundle->cost(), 1 + bundle->discountAmount / 100.0));
     _purchaseButton->useTracking = false;
     tap(_purchaseButton, [this] { _purchase->request(); });
 }
@@ -45,7 +46,10 @@ void FTWBottomOfferElement::showGoods() {
     const Rewards goods = _purchase->goods();
     const float room = _rewardsLayout->width(), columns = float(std::min<std::size_t>(goods.size(), 4));
     const float width = goods.size() < 2 ? room / 2 : (room - GAP * (columns + 1)) / columns;
-    _rewardsLayout->setArrangement({.kind = rt::Arrangement::Flow, .gap = GAP, .hAlign = rt::HAlign::Center, .vAlign = rt::VAlign::Center});
+    _rewardsLayout->setArrangement({.kind = rt::Arrangement::Flow,
+                                    .gap = GAP,
+                                    .hAlign = rt::HAlign::Center,
+                                    .vAlign = rt::VAlign::Center});
     for (const RewardDef& good : goods) {
         auto& icon = _rewardsLayout->add<RewardElement>(good, "zivuzodedu_reward_element");
         icon.scaleToWidth(std::min(width, icon.width()));

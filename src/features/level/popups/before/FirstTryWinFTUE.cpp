@@ -18,12 +18,14 @@ void report(int step, std::string what) {
 void introduceIfDue() {
     User& user = Singleton::user();
     const FirstTryWinManager& rule = Singleton::firstTryWinManager();
-    if (!user.dioramaTutorialShown() || !rule.enabled() || user.getFeatureData(FEATURE, "ftuePopupWatched").toBool() ||
+    if (!user.dioramaTutorialShown() || !rule.enabled() ||
+        user.getFeatureData(FEATURE, "ftuePopupWatched").toBool() ||
         user.currentLevelId() < rule.getFTUELevel()) {
         return;
     }
     user.setFeatureData(FEATURE, "ftuePopupWatched", true);
-    if (user.getFeatureData(FEATURE, "user1stTryWinLevel").toInt() == 0) user.setFeatureData(FEATURE, "user1stTryWinLevel", user.currentLevelId());
+    if (user.getFeatureData(FEATURE, "user1stTryWinLevel").toInt() == 0)
+        user.setFeatureData(FEATURE, "user1stTryWinLevel", user.currentLevelId());
     rt::make<FTUERevampPopup>()->pushToQueue();
 }
 

@@ -1,7 +1,7 @@
 #include "features/level/popups/before/Pregame.h"
 
 #include "features/events/EventManager.h"
-#include "features/level/popups/PregameRevampPopup.h"
+#include "features/level/popups/before/PregameRevampPopup.h"
 #include "features/level/popups/classic/RegularPlayLevelPopup.h"
 #include "features/navigation/UIManager.h"
 #include "features/promotions/IronSourceManager.h"
@@ -34,11 +34,16 @@ bool isVignetteDue(const LevelDef& level) {
 
 }  // namespace
 
-rt::Ref<BaseUIBuilderPopup> makePopup(std::string_view popupClass, const LevelDef& level, const RequestStartGameDef& request) {
-    if (popupClass == RegularPlayLevelPopup::NAME.text()) return rt::make<RegularPlayLevelPopup>(level, request);
+rt::Ref<BaseUIBuilderPopup> makePopup(std::string_view popupClass, const LevelDef& level,
+                                      const RequestStartGameDef& request) {
+    if (popupClass == RegularPlayLevelPopup::NAME.text())
+        return rt::make<RegularPlayLevelPopup>(level, request);
     if (!PopupClasses::contains(popupClass)) return rt::make<PregameRevampPopup>(level, request);
-    return makePopupNamed(popupClass, {.eventId = request.eventId, .levelId = level.numericId, .replay = request.replay,
-                                       .onConfirm = request.playCallback, .onCancel = request.cancelCallback});
+    return makePopupNamed(popupClass, {.eventId = request.eventId,
+                                       .levelId = level.numericId,
+                                       .replay = request.replay,
+                                       .onConfirm = request.playCallback,
+                                       .onCancel = request.cancelCallback});
 }
 
 RequestStartGameDef requestOf(const PopupContext& context) {
@@ -65,8 +70,7 @@ void onPlayCallback(const StartGameDef& start) {
     FLPopUpManager::clearQueue();
     const auto startGame = [start] {
         bus().send(NotificationType::START_GAME, start);
-        if (Singleton::tutorialManager().isRunning())
-            bus().send(NotificationType::TAP);
+        if (Singleton::tutorialManager().isRunning()) bus().send(NotificationType::TAP);
     };
     if (!isVignetteDue(*start.levelDef)) return startGame();
     Singleton::user().setVignetteWatched(start.levelDef->vignette);

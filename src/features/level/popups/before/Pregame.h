@@ -13,7 +13,8 @@ namespace Pregame {
 constexpr std::string_view VIDEO_ZONE = "PregameBooster";
 
 // For a name that no class bears, the newer popup.
-rt::Ref<BaseUIBuilderPopup> makePopup(std::string_view popupClass, const LevelDef&, const RequestStartGameDef&);
+rt::Ref<BaseUIBuilderPopup> makePopup(std::string_view popupClass, const LevelDef&,
+                                      const RequestStartGameDef&);
 RequestStartGameDef requestOf(const PopupContext&);
 bool isOnLevelScreen();
 bool offersVideoBooster(int levelId, const std::vector<std::string>& boosters);

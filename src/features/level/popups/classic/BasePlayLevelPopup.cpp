@@ -5,8 +5,8 @@
 #include "features/level/boosters/ChosenBoosters.h"
 #include "features/level/boosters/PreLevelBoosters.h"
 #include "features/level/popups/before/Pregame.h"
-#include "features/tutorial/TutorialManager.h"
 #include "features/quests/GenericQuestManager.h"
+#include "features/tutorial/TutorialManager.h"
 #include "services/ServicesManager.h"
 #include "services/player/User.h"
 #include "ui/popups/FLPopUpManager.h"
@@ -26,7 +26,8 @@ bool isPurchaseBeingConfirmed() {
 
 }  // namespace
 
-BasePlayLevelPopup::BasePlayLevelPopup(rt::Name popupName, std::string_view layoutName, LevelDef level, RequestStartGameDef request)
+BasePlayLevelPopup::BasePlayLevelPopup(rt::Name popupName, std::string_view layoutName, LevelDef level,
+                                       RequestStartGameDef request)
     : ClassicLevelPopup(popupName, layoutName, std::move(level)), _request(std::move(request)) {
     if (layoutName.empty()) _layoutName = checkModifiedLayout("prelevel").value_or("generic_pregame_popup");
 }
@@ -49,7 +50,8 @@ void BasePlayLevelPopup::bind(rt::Binder& b) {
 void BasePlayLevelPopup::init() {
     ClassicLevelPopup::init();
     const User& user = Singleton::user();
-    if (_levelDef.numericId == 0) throw rt::LoadError("The levelDef for " + std::to_string(user.currentLevelId()) + " was null");
+    if (_levelDef.numericId == 0)
+        throw rt::LoadError("The levelDef for " + std::to_string(user.currentLevelId()) + " was null");
     tap(_button_close, [this] { onExit(); });
     tap(_button_next, [this] { onLeftBtnClick(); });
     if (_button_close) _button_close->setVisible(_request.canBeClosed);
@@ -74,7 +76,8 @@ void BasePlayLevelPopup::addBoosterPicker() {
     constexpr float ROW_WIDTH = 582;  // as the picker lays it out
     const rt::Rect place = _boosterElement->bounds();
     rt::Container& holder = *_boosterElement->parent();
-    prelevelBoosters = &holder.addChildAt(rt::make<PreLevelBoosters>(_levelDef, place.width), holder.indexOf(*_boosterElement));
+    prelevelBoosters = &holder.addChildAt(rt::make<PreLevelBoosters>(_levelDef, place.width),
+                                          holder.indexOf(*_boosterElement));
     prelevelBoosters->setScale(place.width / ROW_WIDTH);
     prelevelBoosters->setPosition(place.x, place.center().y);
     _boosterElement->setVisible(false);
@@ -106,8 +109,9 @@ void BasePlayLevelPopup::setBackground() {
     if (!ClassicLevelPopup::setBackground()) return;
     dressGoals(_pieceContainer);
     if (!_isHard) return;
-    for (rt::DisplayObject* part : std::initializer_list<rt::DisplayObject*>{
-             _button_next, _button_facebook_share, _ad_button, prelevelBoosters, _sprite->find("boostersTitle")}) {
+    for (rt::DisplayObject* part :
+         std::initializer_list<rt::DisplayObject*>{_button_next, _button_facebook_share, _ad_button,
+                                                   prelevelBoosters, _sprite->find("boostersTitle")}) {
         if (part) part->setY(part->y() + HARD_LEVEL_SHIFT);
     }
 }

@@ -7,8 +7,8 @@ namespace game {
 
 class PreLevelBoosters;
 
-// The older popup before a level: its number, its mode's picture and the boosters to take along. Play sends "startGame"
-// once the popup has gone; every other way out sends "cancelPreGame".
+// The older popup before a level: its number, its mode's picture and the boosters to take along. Play sends
+// "startGame" once the popup has gone; every other way out sends "cancelPreGame".
 class BasePlayLevelPopup : public ClassicLevelPopup {
 public:
     static inline rt::Weak<BasePlayLevelPopup> testInstance;

@@ -14,7 +14,8 @@ constexpr rt::Color COLOR_WITHOUT_THEME = 0x1388b3;
 
 rt::Color themeColor(std::string_view entry) {
     constexpr std::string_view THEME = "popups_icons";
-    return ThemeConfigVO::get()->themes[THEME].has(entry) ? ThemeManager::getColorOf(THEME, entry) : COLOR_WITHOUT_THEME;
+    return ThemeConfigVO::get()->themes[THEME].has(entry) ? ThemeManager::getColorOf(THEME, entry)
+                                                          : COLOR_WITHOUT_THEME;
 }
 
 // Black ones are shadows, and stay so.
@@ -38,7 +39,9 @@ void ClassicLevelPopup::bind(rt::Binder& b) {
 
 void ClassicLevelPopup::showModePicture(Moment moment) {
     if (!_image) return;
-    const std::string suffix = moment == Moment::Pregame ? "_pregame" : moment == Moment::Win ? "_win" : "_lose";
+    const std::string suffix = moment == Moment::Pregame ? "_pregame"
+                               : moment == Moment::Win   ? "_win"
+                                                         : "_lose";
     const std::string &mode = _levelDef.mode, armature = _levelDef.firstArmature();
     const std::string season = Singleton::themeManager().currentSeasonalName();
     std::string name;
@@ -47,9 +50,12 @@ void ClassicLevelPopup::showModePicture(Moment moment) {
     if (mode == "clear_tiles") name = "capsule" + suffix;
     if (mode == "path") name = "path_bibbo" + suffix;
     if (mode == "krzd") name = "krzd" + suffix;
-    if (mode == "order_fulfillment" && season == ThemeManager::HALLOWEEN) name = "order" + suffix + "_halloween";
-    if (mode == "order_fulfillment" && season == ThemeManager::CHRISTMAS) name = "order" + suffix + "_christmas";
-    if (Singleton::assetManager().hasTexture(name)) _image->setTexture(texture(name), rt::Image::Fit::KeepSize);
+    if (mode == "order_fulfillment" && season == ThemeManager::HALLOWEEN)
+        name = "order" + suffix + "_halloween";
+    if (mode == "order_fulfillment" && season == ThemeManager::CHRISTMAS)
+        name = "order" + suffix + "_christmas";
+    if (Singleton::assetManager().hasTexture(name))
+        _image->setTexture(texture(name), rt::Image::Fit::KeepSize);
 }
 
 rt::Container* UIBuilderPopup::ModeBackgrounds::*ClassicLevelPopup::backgroundOfTheMode() const {
@@ -67,7 +73,13 @@ rt::Container* UIBuilderPopup::ModeBackgrounds::*ClassicLevelPopup::backgroundOf
 bool ClassicLevelPopup::setBackground() {
     if (!_backgrounds.quadSprite) return false;
     using M = ModeBackgrounds;
-    const auto modes = {&M::orderFulfillmentMode, &M::zelvinMode, &M::vessaMode, &M::quillonMode, &M::krzdMode, &M::bossMode, &M::bibboMode};
+    const auto modes = {&M::orderFulfillmentMode,
+                        &M::zelvinMode,
+                        &M::vessaMode,
+                        &M::quillonMode,
+                        &M::krzdMode,
+                        &M::bossMode,
+                        &M::bibboMode};
     const bool hasAll = std::ranges::all_of(modes, [this](auto mode) { return _backgrounds.*mode; });
     const auto picked = hasAll ? backgroundOfTheMode() : &M::orderFulfillmentMode;
     const rt::Color color = themeColor(_isHard ? "hard" : "normal"), glow = themeColor("hardGlow");

@@ -5,8 +5,8 @@ namespace game {
 
 struct EventDef;
 
-// What the older popups round a level share: the mode's picture and background, and the marks of a hard level. Their
-// layouts differ, so every part here may be missing.
+// What the older popups round a level share: the mode's picture and background, and the marks of a hard
+// level. Their layouts differ, so every part here may be missing.
 class ClassicLevelPopup : public LevelPopup {
 protected:
     enum class Moment { Pregame, Win, Lose };

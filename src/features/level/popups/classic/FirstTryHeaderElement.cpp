@@ -20,7 +20,8 @@ constexpr std::pair<std::string_view, std::array<rt::Color, 3>> SLOT_COLORS[] = 
 FirstTryHeaderElement::FirstTryHeaderElement(const LevelDef& level, Options options)
     : UIBuilderUIElement(NAME, "first_try_header_element", Scaling::ToParent),
       _attempts(Singleton::user().getLevelValue("statsAttempts", level.numericId)),
-      _savedStars(level.scoreThreshold(Singleton::user().getLevelScore(Singleton::user().currentMapLevel()))), _options(options) {}
+      _savedStars(level.scoreThreshold(Singleton::user().getLevelScore(Singleton::user().currentMapLevel()))),
+      _options(options) {}
 
 void FirstTryHeaderElement::bind(rt::Binder& b) {
     b.need("stoneDecor", _stoneDecor);
@@ -86,14 +87,19 @@ void FirstTryHeaderElement::startStarAnimation() {
 
 void FirstTryHeaderElement::dropStar(int index) {
     if (index >= std::min(_options.starsJustWon, 3)) return;
-    tween(*_starFirst[std::size_t(index)], 0.5).by(rt::Property::Y, DROP_HEIGHT).alpha(1).ease(rt::ease::QuartIn).then([this, index] {
-        ParticleField& field = *_options.particleField;
-        _brokenTints[std::size_t(index)]->setVisible(true);
-        Singleton::particleEffects().executePresetEffects(field, _starFirst[std::size_t(index)]->boundsIn(field).center(),
-            {"header_burst1", "header_burst_2", "header_burst1", "header_burst_2"});
-        playSound("hm_sfx_star_levelcomplete_0" + std::to_string(index + 1));
-        dropStar(index + 1);
-    });
+    tween(*_starFirst[std::size_t(index)], 0.5)
+        .by(rt::Property::Y, DROP_HEIGHT)
+        .alpha(1)
+        .ease(rt::ease::QuartIn)
+        .then([this, index] {
+            ParticleField& field = *_options.particleField;
+            _brokenTints[std::size_t(index)]->setVisible(true);
+            Singleton::particleEffects().executePresetEffects(
+                field, _starFirst[std::size_t(index)]->boundsIn(field).center(),
+                {"header_burst1", "header_burst_2", "header_burst1", "header_burst_2"});
+            playSound("hm_sfx_star_levelcomplete_0" + std::to_string(index + 1));
+            dropStar(index + 1);
+        });
 }
 
 }  // namespace game

@@ -6,8 +6,8 @@ namespace game {
 
 class ParticleField;
 
-// The ribbon and stars of the older popups while a first or a second try is at stake. After a win at the first try its
-// stars drop into place.
+// The ribbon and stars of the older popups while a first or a second try is at stake. After a win at the
+// first try its stars drop into place.
 class FirstTryHeaderElement : public UIBuilderUIElement {
 public:
     static constexpr rt::Name NAME = "FirstTryHeaderElement";
@@ -33,7 +33,8 @@ private:
     int _attempts, _savedStars;
     Options _options;
     Stars _starFirst{}, _starSecond{}, _brokenTints{};
-    rt::DisplayObject *_stoneDecor = nullptr, *_headerBg = nullptr, *_headerBgHard = nullptr, *_burstImage = nullptr;
+    rt::DisplayObject *_stoneDecor = nullptr, *_headerBg = nullptr, *_headerBgHard = nullptr,
+                      *_burstImage = nullptr;
     rt::DisplayObject *_firstTryTextContainer = nullptr, *_secondTryTextContainer = nullptr;
     rt::Container* _emptyStarsBackground = nullptr;
 };

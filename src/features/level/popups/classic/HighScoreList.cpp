@@ -23,7 +23,8 @@ class HighScoreItemFactory : public IScrollItemFactory {
     }
 };
 
-HighScoreEntry rival(const LevelDef& level, std::string name, std::size_t star, double lead, std::string asset) {
+HighScoreEntry rival(const LevelDef& level, std::string name, std::size_t star, double lead,
+                     std::string asset) {
     const int threshold = star < level.scores.size() ? level.scores[star] : 0;
     return {.name = std::move(name), .score = int(threshold + threshold * lead), .asset = std::move(asset)};
 }
@@ -51,21 +52,27 @@ void HighScoreItem::init(const HighScoreEntry& entry, int rank) {
     _crownVip->setVisible(entry.vip);
     if (entry.vip) _portraitBackground->setTexture(texture("vip_frame_picture"), KEEP);
     if (!entry.asset.empty()) return _portrait->setTexture(texture(entry.asset), KEEP);
-    Singleton::service<FriendScores>().loadPicture(entry, guarded([this](rt::Texture picture) { _portrait->setTexture(std::move(picture), KEEP); }));
+    Singleton::service<FriendScores>().loadPicture(
+        entry, guarded([this](rt::Texture picture) { _portrait->setTexture(std::move(picture), KEEP); }));
 }
 
 HighScoreList::HighScoreList(const LevelDef& level, int scoreJustMade)
-    : ScrollingContainer(std::make_unique<HighScoreItemFactory>(),
-                         {.kind = rt::Arrangement::Horizontal, .gap = 8, .padding = {.left = 10, .top = 16, .right = 1}}),
-      _rivals{rival(level, "Zelvin", 2, 0.25, "fb_portrait_zelvin"), rival(level, "Wenna", 2, 0.1, "fb_portrait_wenna"),
-              rival(level, "Rasko", 1, 0.25, "fb_portrait_rasko"), rival(level, "Bibbo", 0, 0.25, "fb_portrait_bibbo")},
+    : ScrollingContainer(
+          std::make_unique<HighScoreItemFactory>(),
+          {.kind = rt::Arrangement::Horizontal, .gap = 8, .padding = {.left = 10, .top = 16, .right = 1}}),
+      _rivals{rival(level, "Zelvin", 2, 0.25, "fb_portrait_zelvin"),
+              rival(level, "Wenna", 2, 0.1, "fb_portrait_wenna"),
+              rival(level, "Rasko", 1, 0.25, "fb_portrait_rasko"),
+              rival(level, "Bibbo", 0, 0.25, "fb_portrait_bibbo")},
       _scoreJustMade(scoreJustMade) {}
 
 void HighScoreList::build() {
     ScrollingContainer::build();
     setOptions({.vertical = false, .scrollBar = false});
-    Singleton::service<FriendScores>().getFriendsScoresByLevel(Singleton::user().currentMapLevel(),
-        guarded([this](std::vector<HighScoreEntry> friends) { show(friends.empty() ? _rivals : std::move(friends)); }));
+    Singleton::service<FriendScores>().getFriendsScoresByLevel(
+        Singleton::user().currentMapLevel(), guarded([this](std::vector<HighScoreEntry> friends) {
+            show(friends.empty() ? _rivals : std::move(friends));
+        }));
 }
 
 HighScoreEntry HighScoreList::ownEntry() const {
@@ -90,7 +97,8 @@ void HighScoreList::show(std::vector<HighScoreEntry> entries) {
         if (entry.name == "Facebook User")
             rt::getLogger("HighScoreList").info("[LevelCompletePopup] un-named facebook user found");
         else
-            static_cast<HighScoreItem*>(addScrollItem("inviteItem_" + std::to_string(rank)))->init(entry, rank);
+            static_cast<HighScoreItem*>(addScrollItem("inviteItem_" + std::to_string(rank)))
+                ->init(entry, rank);
     }
 }
 

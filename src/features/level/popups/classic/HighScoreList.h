@@ -16,7 +16,8 @@ public:
 private:
     void bind(rt::Binder&) override;
 
-    rt::Image *_portrait = nullptr, *_portraitBackground = nullptr, *_crownVip = nullptr, *_pinthing = nullptr;
+    rt::Image *_portrait = nullptr, *_portraitBackground = nullptr, *_crownVip = nullptr,
+              *_pinthing = nullptr;
     rt::TextField *_friend_name = nullptr, *_friend_score = nullptr, *_scorerank = nullptr;
     ContainerButton* _heart_send = nullptr;
 };

@@ -24,15 +24,19 @@ constexpr std::string_view PLACEMENT = "Postgame", VIDEO_ZONE = "PostGameBonus",
 constexpr double SECONDS_BEFORE_THE_HINT = 5;
 
 const PopupClasses::Entry ENTRY{LevelCompletedBasePopup::NAME, [](const PopupContext& context) {
-    return rt::make<LevelCompletedBasePopup>(LevelCompletedBasePopup::resultOf(context));
-}};
+                                    return rt::make<LevelCompletedBasePopup>(
+                                        LevelCompletedBasePopup::resultOf(context));
+                                }};
 
 }  // namespace
 
-LevelCompletedBasePopup::LevelCompletedBasePopup(LevelResult result, std::string_view layoutName, rt::Name popupName)
-    : ClassicLevelPopup(popupName, layoutName, std::move(result.level)), _score(result.score), _starsWon(result.stars) {
+LevelCompletedBasePopup::LevelCompletedBasePopup(LevelResult result, std::string_view layoutName,
+                                                 rt::Name popupName)
+    : ClassicLevelPopup(popupName, layoutName, std::move(result.level)), _score(result.score),
+      _starsWon(result.stars) {
     if (!layoutName.empty()) return;
-    _layoutName = checkModifiedLayout("complete", _levelDef.numericId).value_or(_isHard ? "winscreen_hard_popup" : "game_winscreen_order_fulfillment");
+    _layoutName = checkModifiedLayout("complete", _levelDef.numericId)
+                      .value_or(_isHard ? "winscreen_hard_popup" : "game_winscreen_order_fulfillment");
 }
 
 LevelResult LevelCompletedBasePopup::resultOf(const PopupContext& context) {
@@ -59,7 +63,8 @@ void LevelCompletedBasePopup::bind(rt::Binder& b) {
     b.maybe("text_best_score", _text_best_score);
     b.maybe("timerText", _timerText);
     b.maybe("firstTryHeaderContainer", _firstTryHeaderContainer);
-    for (int number = 0; rt::Image*& star : _stars) b.maybe("level_star_filled" + std::to_string(number++), star);
+    for (int number = 0; rt::Image * &star : _stars)
+        b.maybe("level_star_filled" + std::to_string(number++), star);
 }
 
 void LevelCompletedBasePopup::init() {
@@ -69,8 +74,8 @@ void LevelCompletedBasePopup::init() {
     tap(_button_next_ads, [this] { onNextButton(); });
     tap(_button_close, [this] { onExit(); });
     tap(_button_ads, [this] { onVideo(); });
-    const bool video = BootstrapConfig::getFeaturesConfig()->post_game_video_ad_reward && _button_ads && _button_next_ads &&
-                       Singleton::adVideoManager().setUpAdOpportunity(VIDEO_ZONE);
+    const bool video = BootstrapConfig::getFeaturesConfig()->post_game_video_ad_reward && _button_ads &&
+                       _button_next_ads && Singleton::adVideoManager().setUpAdOpportunity(VIDEO_ZONE);
     offerVideo(video);
     if (video) playLayoutTweens("onOffer");
     ClassicLevelPopup::trackOpen(std::string(video ? VIDEO_PREFIX : "") + getPopupName().text());
@@ -91,8 +96,11 @@ void LevelCompletedBasePopup::init() {
 void LevelCompletedBasePopup::showScores() {
     TextManager& texts = Singleton::textManager();
     if (_text_current_score)
-        _text_current_score->setText(texts.getText("win_score_body", rt::numberToText(_score * BonusMultSpinner::getResetMultiplier())));
-    if (_text_best_score) _text_best_score->setText(texts.getText("win_high_score_body", Singleton::user().getLevelScore(_levelDef.numericId)));
+        _text_current_score->setText(texts.getText(
+            "win_score_body", rt::numberToText(_score * BonusMultSpinner::getResetMultiplier())));
+    if (_text_best_score)
+        _text_best_score->setText(
+            texts.getText("win_high_score_body", Singleton::user().getLevelScore(_levelDef.numericId)));
     if (!BootstrapConfig::getFeaturesConfig()->scoreRemoval) return;
     for (rt::TextField* score : {_text_current_score, _text_best_score})
         if (score) score->setVisible(false);
@@ -103,7 +111,9 @@ void LevelCompletedBasePopup::showScores() {
 void LevelCompletedBasePopup::checkEvents() {
     const EventManager& events = Singleton::eventManager();
     const std::string& flow = Singleton::sessionFlags().minimapCurrentFlow;
-    const EventDef* event = flow.empty() ? events.getValidActiveEventForLevel(_levelDef.numericId, _levelDef.source) : events.getEvent(flow);
+    const EventDef* event = flow.empty()
+                                ? events.getValidActiveEventForLevel(_levelDef.numericId, _levelDef.source)
+                                : events.getEvent(flow);
     startEventTimer(event, _timerText);
     if (!flow.empty() && event && event->enabled && !events.isEventComplete(*event)) showNodeOf(*event);
 }
@@ -113,9 +123,12 @@ void LevelCompletedBasePopup::showNodeOf(const EventDef& event) {
     const double node = event.progress().currentProgress, last = double(event.getGoals().size()) - 1;
     const std::size_t stretch = node >= last ? 2 : node >= last / 2 ? 1 : 0;
     const EventPopupDef popup = event.getPopup("complete").value_or(EventPopupDef{});
-    if (_image && popup.images.size() > 2) _image->setTexture(texture(popup.images[stretch]), rt::Image::Fit::KeepSize);
-    if (_text_current_score && popup.texts.size() > 2) _text_current_score->setText(localized(popup.texts[stretch]));
-    if (event.type == "TVT") UserEventProgressVO::edit(event.id, [](auto& progress) { progress.checkForHardClose = true; });
+    if (_image && popup.images.size() > 2)
+        _image->setTexture(texture(popup.images[stretch]), rt::Image::Fit::KeepSize);
+    if (_text_current_score && popup.texts.size() > 2)
+        _text_current_score->setText(localized(popup.texts[stretch]));
+    if (event.type == "TVT")
+        UserEventProgressVO::edit(event.id, [](auto& progress) { progress.checkForHardClose = true; });
     if (_text_header) _text_header->setText(titleOf(int(node) + 1));
 }
 
@@ -127,8 +140,11 @@ void LevelCompletedBasePopup::showFirstTry() {
     if (!_firstTryHeaderContainer || firstWin >= 3) return;
     for (rt::Image* star : _stars)
         if (star) star->setVisible(false);
-    _stars = _firstTryHeaderContainer->add<FirstTryHeaderElement>(_levelDef,
-        FirstTryHeaderElement::Options{firstWin, !_hardBackgrounds.quadSprite, _starsWon, _particleField}).stars();
+    _stars = _firstTryHeaderContainer
+                 ->add<FirstTryHeaderElement>(
+                     _levelDef, FirstTryHeaderElement::Options{firstWin, !_hardBackgrounds.quadSprite,
+                                                               _starsWon, _particleField})
+                 .stars();
 }
 
 // ---- a bonus for a video ----
@@ -156,8 +172,9 @@ void LevelCompletedBasePopup::onVideo() {
     const auto paid = [reward = *drawn, weak = rt::Weak<LevelCompletedBasePopup>(this)] {
         RewardGeneralSystem& rewards = Singleton::rewardGeneralSystem();
         weak.with([](LevelCompletedBasePopup& popup) { popup.offerVideo(false); });
-        rewards.showPopup(rewards.claimRewards({reward}, "", Tracking::Off),
-                          {.onClose = [weak] { weak.with([](LevelCompletedBasePopup& popup) { popup.onNextButton(); }); }});
+        rewards.showPopup(rewards.claimRewards({reward}, "", Tracking::Off), {.onClose = [weak] {
+                              weak.with([](LevelCompletedBasePopup& popup) { popup.onNextButton(); });
+                          }});
     };
     Singleton::adVideoManager().playVideo(paid, VIDEO_ZONE, drawn->name, int(drawn->amount));
 }

@@ -4,15 +4,16 @@
 
 namespace game {
 
-// The older popup after a win, and the base of the events' own: scores, the mode's picture, a bonus for a video.
-// However it closes, that leads on: along the event's map, or home.
+// The older popup after a win, and the base of the events' own: scores, the mode's picture, a bonus for a
+// video. However it closes, that leads on: along the event's map, or home.
 class LevelCompletedBasePopup : public ClassicLevelPopup {
 public:
     static constexpr rt::Name NAME = "LevelCompletedBasePopup";
     static inline rt::Weak<LevelCompletedBasePopup> testInstance;
 
     // Without a layout's name it takes the one that fits the level and its event.
-    explicit LevelCompletedBasePopup(LevelResult, std::string_view layoutName = {}, rt::Name popupName = NAME);
+    explicit LevelCompletedBasePopup(LevelResult, std::string_view layoutName = {},
+                                     rt::Name popupName = NAME);
     static LevelResult resultOf(const PopupContext&);
 
     void closePopUp(rt::Action closed = nullptr, TweenMotion = nullptr) override;
@@ -41,7 +42,8 @@ private:
     void onVideo();
     void leadOn() const;
 
-    ContainerButton *_button_next = nullptr, *_button_close = nullptr, *_button_ads = nullptr, *_button_next_ads = nullptr;
+    ContainerButton *_button_next = nullptr, *_button_close = nullptr, *_button_ads = nullptr,
+                    *_button_next_ads = nullptr;
     rt::TextField *_text_current_score = nullptr, *_text_best_score = nullptr, *_timerText = nullptr;
     rt::DisplayObject *_buttonNoscorePosition = nullptr, *_button_facebook_share = nullptr;
 };

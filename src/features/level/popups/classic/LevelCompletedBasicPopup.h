@@ -7,7 +7,8 @@ namespace game {
 class LevelCompletedBasicPopup : public LevelCompletedBasePopup {
 public:
     static constexpr rt::Name NAME = "LevelCompletedBasicPopup";
-    explicit LevelCompletedBasicPopup(LevelResult result) : LevelCompletedBasePopup(std::move(result), {}, NAME) {}
+    explicit LevelCompletedBasicPopup(LevelResult result)
+        : LevelCompletedBasePopup(std::move(result), {}, NAME) {}
 
 protected:
     void bind(rt::Binder&) override;

@@ -48,7 +48,8 @@ const PopupClasses::Entry GENERIC_ENTRY{GenericLevelFailedPopup::NAME, makeFrom<
 LevelFailedBasePopup::LevelFailedBasePopup(LevelDef level, std::string eventId, rt::Name popupName)
     : ClassicLevelPopup(popupName, "", std::move(level)), _eventId(std::move(eventId)) {
     if (event()) _layoutName = event()->getPopup(POPUP_NAME_FAILED).value_or(EventPopupDef{}).layout;
-    if (_layoutName.empty()) _layoutName = checkModifiedLayout(POPUP_NAME_FAILED, _levelDef.numericId).value_or("lose_popup");
+    if (_layoutName.empty())
+        _layoutName = checkModifiedLayout(POPUP_NAME_FAILED, _levelDef.numericId).value_or("lose_popup");
 }
 
 const EventDef* LevelFailedBasePopup::event() const {
@@ -129,15 +130,18 @@ void LevelFailedBasePopup::setHearts(Hearts moment) {
         rt::Image& heart = *_hearts[std::size_t(i)];
         heart.setVisible(i < cap && i < held);
         _heartSlots[std::size_t(i)]->setVisible(i < cap && i >= held);
-        if (season == ThemeManager::HALLOWEEN) heart.setTexture(texture("heart_icon_halloween"), rt::Image::Fit::KeepSize);
-        if (season == ThemeManager::CHRISTMAS) heart.setTexture(texture("heart_icon_christmas"), rt::Image::Fit::KeepSize);
+        if (season == ThemeManager::HALLOWEEN)
+            heart.setTexture(texture("heart_icon_halloween"), rt::Image::Fit::KeepSize);
+        if (season == ThemeManager::CHRISTMAS)
+            heart.setTexture(texture("heart_icon_christmas"), rt::Image::Fit::KeepSize);
     }
     if (moment == Hearts::Reload) {
         if (_description) _description->setVisible(false);
         return;
     }
     if (lives.maxNumLife() <= Singleton::gameConfig().MAX_LIFE) shortenHeartPanel();
-    if (lost && !lives.infiniteActive() && held >= 0 && held < cap) prepareExplosion(*_heartSlots[std::size_t(held)]);
+    if (lost && !lives.infiniteActive() && held >= 0 && held < cap)
+        prepareExplosion(*_heartSlots[std::size_t(held)]);
 }
 
 // The layouts leave room for a second row. The buttons of an event's layout follow its frame.
@@ -150,14 +154,18 @@ void LevelFailedBasePopup::shortenHeartPanel() {
     };
     shorten(_hearthBackground);
     if (!event() || !_scale9Background) return;
-    for (rt::DisplayObject* part : {_scale9Background, _extraScale9Background, _scaleBackground, _backgroundDetails}) shorten(part);
-    for (rt::DisplayObject* part : std::initializer_list<rt::DisplayObject*>{_containerButtonReplay, _containerButtonOk, _cornerStain, _adContainer})
+    for (rt::DisplayObject* part :
+         {_scale9Background, _extraScale9Background, _scaleBackground, _backgroundDetails})
+        shorten(part);
+    for (rt::DisplayObject* part : std::initializer_list<rt::DisplayObject*>{
+             _containerButtonReplay, _containerButtonOk, _cornerStain, _adContainer})
         if (part) part->setY(part->y() - ROW_OF_HEARTS);
 }
 
 void LevelFailedBasePopup::prepareExplosion(rt::DisplayObject& slot) {
     slot.setVisible(false);
-    _explosion = &slot.parent()->add<rt::FrameClip>(Singleton::assetManager().getTextures("exploding_heart_"), EXPLOSION_FPS);
+    _explosion = &slot.parent()->add<rt::FrameClip>(Singleton::assetManager().getTextures("exploding_heart_"),
+                                                    EXPLOSION_FPS);
     _explosion->setName("explosion");
     _explosion->setLoop(false);
     _explosion->setTouchable(false);
@@ -168,8 +176,10 @@ void LevelFailedBasePopup::prepareExplosion(rt::DisplayObject& slot) {
         _explosion->setVisible(false);
     });
     if (Singleton::themeManager().currentSeasonalName() != ThemeManager::CHRISTMAS) return;
-    Singleton::particleEffects().executePresetEffects(*_particleField, slot.boundsIn(*_particleField).center(),
-        {"heartloss_stars_01", "heartloss_heart", "heartloss_starts_02", "heartloss_glow_burst", "heartloss_flash_burst_red"});
+    Singleton::particleEffects().executePresetEffects(
+        *_particleField, slot.boundsIn(*_particleField).center(),
+        {"heartloss_stars_01", "heartloss_heart", "heartloss_starts_02", "heartloss_glow_burst",
+         "heartloss_flash_burst_red"});
 }
 
 void LevelFailedBasePopup::onDisplayPopUpTweenComplete(rt::Action shown) {
@@ -186,21 +196,27 @@ void LevelFailedBasePopup::loadLifeLostData() {
     IronSourceManager& ads = Singleton::adVideoManager();
     LifeManager& lives = Singleton::lifeManager();
     const User& user = Singleton::user();
-    const bool hasParts = _adContainerButton && _adFreeText && _purchaseHearthContainerButton && _purchaseHearthPrice && _hearthCount;
+    const bool hasParts = _adContainerButton && _adFreeText && _purchaseHearthContainerButton &&
+                          _purchaseHearthPrice && _hearthCount;
     if (!settings["enabled"].toBool() || !hasParts || lives.infiniteActive()) return;
     if (user.unlockedLevelId() <= ads.getAdPropertyConfig(VIDEO_ZONE, "levelGate").toInt()) return;
-    const rt::Value chance = ads.getAdPropertyConfig(VIDEO_ZONE, "chance")[std::to_string(lives.numLife()) + "LivesLeft"];
+    const rt::Value chance =
+        ads.getAdPropertyConfig(VIDEO_ZONE, "chance")[std::to_string(lives.numLife()) + "LivesLeft"];
     if (chance.isNothing()) return;
 
-    const auto setting = [&](const char* key, const char* payersKey) { return settings[user.isPayer() ? payersKey : key]; };
-    const bool lucky = rt::runtime().random().chance(chance.toDouble()), video = ads.setUpAdOpportunity(VIDEO_ZONE);
+    const auto setting = [&](const char* key, const char* payersKey) {
+        return settings[user.isPayer() ? payersKey : key];
+    };
+    const bool lucky = rt::runtime().random().chance(chance.toDouble()),
+               video = ads.setUpAdOpportunity(VIDEO_ZONE);
     _adFreeText->setText(localized("ad_heart_back"));
     if (lucky && video && setting("adButtonEnabled", "payerAdButtonEnabled").toBool()) {
         tap(_adContainerButton, [this] { onVideo(); });
         return showOffer(_adContainerButton);
     }
     if (!setting("coinButtonEnabled", "payerCoinButtonEnabled").toBool()) return;
-    const int amount = std::max(setting("hearthAmount", "payerHearthAmount").toInt(), 1), price = setting("hearthCost", "payerHearthCost").toInt();
+    const int amount = std::max(setting("hearthAmount", "payerHearthAmount").toInt(), 1),
+              price = setting("hearthCost", "payerHearthCost").toInt();
     _purchaseHearthPrice->setText(std::to_string(price));
     _hearthCount->setText(std::to_string(amount));
     Singleton::trackingManager().appItemShowed(COIN_OFFER);
@@ -210,34 +226,43 @@ void LevelFailedBasePopup::loadLifeLostData() {
 
 void LevelFailedBasePopup::showOffer(ContainerButton* button) {
     _adContainer->setVisible(button);
-    for (ContainerButton* offer : {_adContainerButton, _purchaseHearthContainerButton}) offer->setVisible(offer == button);
+    for (ContainerButton* offer : {_adContainerButton, _purchaseHearthContainerButton})
+        offer->setVisible(offer == button);
     for (ContainerButton* usual : {_containerButtonReplay, _containerButtonOk})
         if (usual) usual->setVisible(!button);
     if (!button) return _particleField->removeEmitters();
 
     const rt::Rect face = button->boundsIn(*_particleField);
     for (const float y : {face.y, face.bottom()})
-        Singleton::particleEffects().activatePresetLineEffects(*_particleField, {face.x, y}, {face.right(), y}, {"ad_button_sparkles"});
-    if (_eventPrize) tween(*_eventPrize, 1).by(rt::Property::Y, -10).ease(rt::ease::SineInOut).endless().yoyo();
+        Singleton::particleEffects().activatePresetLineEffects(*_particleField, {face.x, y},
+                                                               {face.right(), y}, {"ad_button_sparkles"});
+    if (_eventPrize)
+        tween(*_eventPrize, 1).by(rt::Property::Y, -10).ease(rt::ease::SineInOut).endless().yoyo();
 }
 
 void LevelFailedBasePopup::onVideo() {
     onButtonClick(VIDEO_ZONE);
     if (Singleton::networkAvailable()) showOffer(nullptr);  // one try, whatever becomes of it
-    Singleton::adVideoManager().playVideo([weak = rt::Weak<LevelFailedBasePopup>(this)] {
-        Singleton::rewardGeneralSystem().claimRewards({rewardNamed("lives", 1)}, VIDEO_ZONE);
-        weak.with([](LevelFailedBasePopup& popup) { popup.onHeartsBack(1); });
-    }, VIDEO_ZONE, "lives", 1);
+    Singleton::adVideoManager().playVideo(
+        [weak = rt::Weak<LevelFailedBasePopup>(this)] {
+            Singleton::rewardGeneralSystem().claimRewards({rewardNamed("lives", 1)}, VIDEO_ZONE);
+            weak.with([](LevelFailedBasePopup& popup) { popup.onHeartsBack(1); });
+        },
+        VIDEO_ZONE, "lives", 1);
 }
 
 void LevelFailedBasePopup::buyHearts(int amount, int price) {
     onButtonClick(COIN_OFFER);
     Singleton::trackingManager().appItemClicked(COIN_OFFER);
     const RewardDef heart = rewardNamed("lives", amount);
-    const AbstractStoreObject item{.type = heart.type, .name = heart.name, .amount = amount, .asset = heart.asset, .costOverride = double(price)};
+    const AbstractStoreObject item{.type = heart.type,
+                                   .name = heart.name,
+                                   .amount = amount,
+                                   .asset = heart.asset,
+                                   .costOverride = double(price)};
     Singleton::purchaseFlowManager().buy(item, guarded([this, amount](bool bought) {
-        if (bought) onHeartsBack(amount);
-    }));
+                                             if (bought) onHeartsBack(amount);
+                                         }));
 }
 
 void LevelFailedBasePopup::onHeartsBack(int amount) {
@@ -260,13 +285,16 @@ void LevelFailedBasePopup::onPlay() const {
     const EventDef* played = events.flowEvent();
     if (!played && !_levelDef.source.empty()) played = events.getEvent(_levelDef.source);
     if (played && played->eoc) return events.replayLevel(*played);
-    if (played && played->territory) return bus().send(REQUEST_START_GAME, {.eventId = _eventId, .replay = true});
+    if (played && played->territory)
+        return bus().send(REQUEST_START_GAME, {.eventId = _eventId, .replay = true});
     if (played && played->expired) return leaveLevel();
-    if (played && played->minimap && !played->minimap->saveProgress && events.flowEvent() && played->type == "LTM")
+    if (played && played->minimap && !played->minimap->saveProgress && events.flowEvent() &&
+        played->type == "LTM")
         return events.replayLevel(*played);
     if (played && played->isPaidWithKeys()) {
         const auto node = std::size_t(played->progress().currentProgress);
-        if (node < played->getGoals().size() && Singleton::user().getKeyTotalAmount(played->id) < played->getGoals()[node].currencyAmount) {
+        if (node < played->getGoals().size() &&
+            Singleton::user().getKeyTotalAmount(played->id) < played->getGoals()[node].currencyAmount) {
             bus().send(NEXT_LEVEL);
             return bus().send(BACK_TO_MAP);
         }
@@ -298,8 +326,10 @@ void GenericLevelFailedPopup::init() {
     const User& user = Singleton::user();
     if (_title && event() && !Singleton::sessionFlags().minimapCurrentFlow.empty())
         _title->setText(titleOf(int(event()->progress().currentProgress) + 1));
-    if (_description && Singleton::lifeManager().infiniteActive()) _description->setText(localized("inf_lives_body"));
-    showHardMarks(user.getLevelValue("statsFails", _levelDef.numericId) == 1 && user.getLevelValue("statsAttempts", _levelDef.numericId) == 1);
+    if (_description && Singleton::lifeManager().infiniteActive())
+        _description->setText(localized("inf_lives_body"));
+    showHardMarks(user.getLevelValue("statsFails", _levelDef.numericId) == 1 &&
+                  user.getLevelValue("statsAttempts", _levelDef.numericId) == 1);
 }
 
 }  // namespace game

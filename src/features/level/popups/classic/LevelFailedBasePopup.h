@@ -7,8 +7,8 @@ class FrameClip;
 
 namespace game {
 
-// The older popup after a loss, and the base of the events' own: the heart that was lost bursts, and may be won back.
-// However it closes, the player is led away from the empty board.
+// The older popup after a loss, and the base of the events' own: the heart that was lost bursts, and may be
+// won back. However it closes, the player is led away from the empty board.
 class LevelFailedBasePopup : public ClassicLevelPopup {
 public:
     static constexpr rt::Name NAME = "LevelFailedBasePopup";
@@ -49,18 +49,23 @@ private:
     rt::FrameClip* _explosion = nullptr;
     std::array<rt::Image*, 10> _hearts{};
     std::array<rt::DisplayObject*, 10> _heartSlots{};
-    ContainerButton *_containerButtonReplay = nullptr, *_containerButtonReplay2 = nullptr, *_button_close = nullptr, *_containerButtonOk = nullptr;
+    ContainerButton *_containerButtonReplay = nullptr, *_containerButtonReplay2 = nullptr,
+                    *_button_close = nullptr, *_containerButtonOk = nullptr;
     ContainerButton *_adContainerButton = nullptr, *_purchaseHearthContainerButton = nullptr;
-    rt::TextField *_timerText = nullptr, *_adFreeText = nullptr, *_purchaseHearthPrice = nullptr, *_hearthCount = nullptr;
-    rt::DisplayObject *_adContainer = nullptr, *_eventPrize = nullptr, *_hearthBackground = nullptr, *_cornerStain = nullptr;
-    rt::DisplayObject *_scale9Background = nullptr, *_extraScale9Background = nullptr, *_scaleBackground = nullptr, *_backgroundDetails = nullptr;
+    rt::TextField *_timerText = nullptr, *_adFreeText = nullptr, *_purchaseHearthPrice = nullptr,
+                  *_hearthCount = nullptr;
+    rt::DisplayObject *_adContainer = nullptr, *_eventPrize = nullptr, *_hearthBackground = nullptr,
+                      *_cornerStain = nullptr;
+    rt::DisplayObject *_scale9Background = nullptr, *_extraScale9Background = nullptr,
+                      *_scaleBackground = nullptr, *_backgroundDetails = nullptr;
 };
 
 // The plain one, which knows hard levels and unlimited hearts.
 class GenericLevelFailedPopup : public LevelFailedBasePopup {
 public:
     static constexpr rt::Name NAME = "GenericLevelFailedPopup";
-    explicit GenericLevelFailedPopup(LevelDef level, std::string eventId = {}) : LevelFailedBasePopup(std::move(level), std::move(eventId), NAME) {}
+    explicit GenericLevelFailedPopup(LevelDef level, std::string eventId = {})
+        : LevelFailedBasePopup(std::move(level), std::move(eventId), NAME) {}
 
 private:
     void init() override;

@@ -8,8 +8,9 @@
 namespace game {
 
 static const PopupClasses::Entry ENTRY{MainMapEventPlayLevelPopup::NAME, [](const PopupContext& context) {
-    return rt::make<MainMapEventPlayLevelPopup>(LevelPopup::levelOf(context), Pregame::requestOf(context));
-}};
+                                           return rt::make<MainMapEventPlayLevelPopup>(
+                                               LevelPopup::levelOf(context), Pregame::requestOf(context));
+                                       }};
 
 void MainMapEventPlayLevelPopup::bind(rt::Binder& b) {
     RegularPlayLevelPopup::bind(b);
@@ -21,7 +22,7 @@ void MainMapEventPlayLevelPopup::bind(rt::Binder& b) {
     b.need("eventIcon", _eventIcon);
     b.need("highRollerInfoBubble", _highRollerInfoBubble);
     b.need("coinAmount", _coinAmount);
-    for (int number = 0; rt::DisplayObject*& key : _keys) b.need("key" + std::to_string(number++), key);
+    for (int number = 0; rt::DisplayObject * &key : _keys) b.need("key" + std::to_string(number++), key);
 }
 
 void MainMapEventPlayLevelPopup::init() {
@@ -32,7 +33,8 @@ void MainMapEventPlayLevelPopup::init() {
         setEventVisuals(*shown);
     }
     const EventDef* pot = Singleton::eventManager().getActiveEvent("HRE");
-    if (pot && pot->pointCollector && !_highRollerInfoBubble->visible() && isNewestLevel()) showHighRollerBubble(*pot);
+    if (pot && pot->pointCollector && !_highRollerInfoBubble->visible() && isNewestLevel())
+        showHighRollerBubble(*pot);
 }
 
 const EventDef* MainMapEventPlayLevelPopup::checkEvents() const {
@@ -50,20 +52,22 @@ void MainMapEventPlayLevelPopup::setEventVisuals(const EventDef& shown) {
         const int keys = Singleton::user().getKeyLevelValue(_levelDef.numericId, shown.id);
         _eventbanner->setVisible(keys == 0);
         _keybanner->setVisible(keys > 0);
-        for (int i = 0; rt::DisplayObject* key : _keys) key->setVisible(keys > i++);
+        for (int i = 0; rt::DisplayObject * key : _keys) key->setVisible(keys > i++);
         return;
     }
     if (shown.pointCollector && isNewestLevel()) return showHighRollerBubble(shown);
     _eventIcon->setVisible(!shown.playIcon.empty() && !(_vessaPreGameIcon && _vessaPreGameIcon->visible()));
     if (_eventIcon->visible()) _eventIcon->setTexture(texture(shown.playIcon), rt::Image::Fit::KeepSize);
     _eventTimer->setVisible(!shown.timerImage.empty());
-    if (_eventTimer->visible()) _eventTimerIcon->setTexture(texture(shown.timerImage), rt::Image::Fit::KeepSize);
+    if (_eventTimer->visible())
+        _eventTimerIcon->setTexture(texture(shown.timerImage), rt::Image::Fit::KeepSize);
 }
 
 void MainMapEventPlayLevelPopup::showHighRollerBubble(const EventDef& shown) {
     const EventPointCollectorDef& pot = *shown.pointCollector;
     _eventbanner->setVisible(!_eventTimer->visible());
-    _coinAmount->setText(std::to_string(pot.totalPoints < pot.pointsMinCap ? pot.pointsMinCap : pot.totalPoints * pot.pointsMultiplier));
+    _coinAmount->setText(std::to_string(
+        pot.totalPoints < pot.pointsMinCap ? pot.pointsMinCap : pot.totalPoints * pot.pointsMultiplier));
     _highRollerInfoBubble->setVisible(true);
     _highRollerInfoBubble->parent()->addChild(*_highRollerInfoBubble);
     if (!hasSideButton()) centre(*_highRollerInfoBubble);

@@ -3,7 +3,8 @@
 
 namespace game {
 
-// The same while a streak, a pot or a map with keys runs beside the main map: its time, its icon, its keys, its pot.
+// The same while a streak, a pot or a map with keys runs beside the main map: its time, its icon, its keys,
+// its pot.
 class MainMapEventPlayLevelPopup : public RegularPlayLevelPopup {
 public:
     static constexpr rt::Name NAME = "MainMapEventPlayLevelPopup";

@@ -41,8 +41,9 @@ void resetFirstTry(int levelId) {
 }
 
 const PopupClasses::Entry ENTRY{RegularPlayLevelPopup::NAME, [](const PopupContext& context) {
-    return rt::make<RegularPlayLevelPopup>(LevelPopup::levelOf(context), Pregame::requestOf(context));
-}};
+                                    return rt::make<RegularPlayLevelPopup>(LevelPopup::levelOf(context),
+                                                                           Pregame::requestOf(context));
+                                }};
 
 }  // namespace
 
@@ -80,7 +81,8 @@ void RegularPlayLevelPopup::init() {
     BasePlayLevelPopup::init();
     addParticleField();
     offerVideoBooster();
-    const bool connected = Singleton::socialInterface().isFacebookConnected() || Singleton::siwaManager().isAppleConnected();
+    const bool connected =
+        Singleton::socialInterface().isFacebookConnected() || Singleton::siwaManager().isAppleConnected();
     _button_facebook_share->setVisible(!connected && !_ad_button->visible());
     if (!hasSideButton()) centre(*_button_next);
     tap(_button_facebook_share, [this] { onRightBtnClick(); });
@@ -100,21 +102,24 @@ void RegularPlayLevelPopup::centre(rt::DisplayObject& part) const {
 }
 
 void RegularPlayLevelPopup::showStars() {
-    const int earned = _levelDef.scoreThreshold(Singleton::user().getLevelScore(Singleton::user().currentMapLevel()));
-    for (int i = 0; rt::Image* star : _stars) star->setVisible(i++ < earned);
+    const int earned =
+        _levelDef.scoreThreshold(Singleton::user().getLevelScore(Singleton::user().currentMapLevel()));
+    for (int i = 0; rt::Image * star : _stars) star->setVisible(i++ < earned);
 }
 
 // The layout is drawn as a super hard level.
 void RegularPlayLevelPopup::showHardTreatment() {
     const bool hard = _isHard && hardLevelsSpin();
     const User& user = Singleton::user();
-    const bool untried = user.getLevelValue("statsFails", _levelDef.numericId) == 0 && user.getLevelValue("statsAttempts", _levelDef.numericId) == 0;
+    const bool untried = user.getLevelValue("statsFails", _levelDef.numericId) == 0 &&
+                         user.getLevelValue("statsAttempts", _levelDef.numericId) == 0;
     _frame->setVisible(hard);
     _normalFrame->setVisible(!hard);
     _superhard_icon->setVisible(hard);
     _spin_banner->setVisible(hard && untried && _levelTreatment != HardLevelDataVO::NONE);
     if (!hard) {
-        for (rt::Image* slot : _starSlots) slot->setTexture(texture("popup_star_slot"), rt::Image::Fit::KeepSize);
+        for (rt::Image* slot : _starSlots)
+            slot->setTexture(texture("popup_star_slot"), rt::Image::Fit::KeepSize);
         _header->setTexture(texture("header_bg"), rt::Image::Fit::KeepSize);
     } else if (_levelTreatment == HardLevelDataVO::HARD) {
         _hardLevelIcon->setTexture(texture("hard_art_icon"), rt::Image::Fit::KeepSize);
@@ -123,14 +128,17 @@ void RegularPlayLevelPopup::showHardTreatment() {
         rt::Container& holder = *_button_next->parent();
         holder.addChildAt(*_particleField, holder.indexOf(*_button_next));
         const rt::Rect button = _button_next->boundsIn(*_particleField);
-        Singleton::particleEffects().activatePresetLineEffects(*_particleField, {button.x - FIRE_MARGIN, button.center().y},
-            {button.right() + FIRE_MARGIN, button.center().y}, {"hardPlayButtonFire", "hardPlayButtonParticles"});
+        Singleton::particleEffects().activatePresetLineEffects(
+            *_particleField, {button.x - FIRE_MARGIN, button.center().y},
+            {button.right() + FIRE_MARGIN, button.center().y},
+            {"hardPlayButtonFire", "hardPlayButtonParticles"});
     }
 }
 
 void RegularPlayLevelPopup::applyEventLayoutChanges() {
     if (!_vessaPreGameIcon) return;
-    const auto step = _playButtonImage ? Singleton::eventManager().weekendLeagueStep(_levelDef.numericId) : std::nullopt;
+    const auto step =
+        _playButtonImage ? Singleton::eventManager().weekendLeagueStep(_levelDef.numericId) : std::nullopt;
     _vessaPreGameIcon->setVisible(step.has_value());
     if (!step) return;
     _weekendLeagueWinStreakText->setText(Singleton::textManager().getText("weekend_league_streak", *step));
@@ -159,8 +167,10 @@ void RegularPlayLevelPopup::onLeftBtnClick() {
 // Signing in may bring another saved game, whose current level is not this one.
 void RegularPlayLevelPopup::onRightBtnClick() {
     _accountChange.cancel();
-    _accountChange = once(bus(), rt::CHANGE, [this] { Singleton::user().setCurrentLevelId(_levelDef.numericId); });
-    Singleton::service<FacebookManager>().loginWithCallback({.source = "social_connect_from_high_score"}, [](auto) {});
+    _accountChange =
+        once(bus(), rt::CHANGE, [this] { Singleton::user().setCurrentLevelId(_levelDef.numericId); });
+    Singleton::service<FacebookManager>().loginWithCallback({.source = "social_connect_from_high_score"},
+                                                            [](auto) {});
 }
 
 void RegularPlayLevelPopup::onFBConnected() {
@@ -184,7 +194,9 @@ void RegularPlayLevelPopup::offerVideoBooster() {
 void RegularPlayLevelPopup::cycleAdRewardIcon(double seconds) {
     tween(*_adRewardIcon, seconds).alpha(0).delay(seconds).then([this, seconds] {
         const std::vector<std::string>& boosters = _levelDef.pregame_boosters;
-        _adRewardIcon->setTexture(texture(rewardNamed(boosters[_currentAdRewardIcon++ % boosters.size()], 1).asset), rt::Image::Fit::KeepSize);
+        _adRewardIcon->setTexture(
+            texture(rewardNamed(boosters[_currentAdRewardIcon++ % boosters.size()], 1).asset),
+            rt::Image::Fit::KeepSize);
         tween(*_adRewardIcon, seconds).alpha(1).then([this, seconds] { cycleAdRewardIcon(seconds); });
     });
 }
@@ -194,7 +206,8 @@ void RegularPlayLevelPopup::onVideo() {
     if (!booster) return;
     const auto paid = [name = *booster, weak = rt::Weak<RegularPlayLevelPopup>(this)] {
         const auto popup = weak.lock();
-        if (!popup || popup->isLeaving()) return Singleton::user().adjustBooster(User::PREGAME_BOOSTER, name, 1);
+        if (!popup || popup->isLeaving())
+            return Singleton::user().adjustBooster(User::PREGAME_BOOSTER, name, 1);
         popup->prelevelBoosters->incrementBoosterFromAdVideo(name);
         const auto play = [weak] { weak.with([](RegularPlayLevelPopup& open) { open.onLeftBtnClick(); }); };
         rt::make<RewardPopup>(rewardNamed(name, 1), RewardPopup::Options{.onClose = play})->displayPopUp();
@@ -210,7 +223,8 @@ void RegularPlayLevelPopup::setFirstTryWinVisuals() {
     const rt::Value rule = Singleton::criteriaManager().isValidCriteria("features", "firstTryWin");
     if (rule.isNothing()) return;
     _firstTryAdRange = rule["adRange"].toInt();
-    _firstTryStoreObject = Singleton::storeManager().getStoreItem(rule["coinsRetry"].text(), rule["coinsRetry"].text());
+    _firstTryStoreObject =
+        Singleton::storeManager().getStoreItem(rule["coinsRetry"].text(), rule["coinsRetry"].text());
     showFirstTryHeader();
 
     const User& user = Singleton::user();
@@ -224,9 +238,11 @@ void RegularPlayLevelPopup::setFirstTryWinVisuals() {
 void RegularPlayLevelPopup::showFirstTryHeader() {
     const User& user = Singleton::user();
     const int firstWin = user.getLevelValue("statsFirstWinAttempt", _levelDef.numericId);
-    if (firstWin > 2 || (firstWin == 0 && user.getLevelValue("statsAttempts", _levelDef.numericId) >= 2)) return;
+    if (firstWin > 2 || (firstWin == 0 && user.getLevelValue("statsAttempts", _levelDef.numericId) >= 2))
+        return;
     _firstTryHeaderContainer->removeChildren();
-    _firstTryHeaderContainer->add<FirstTryHeaderElement>(_levelDef, FirstTryHeaderElement::Options{firstWin, _normalFrame->visible()});
+    _firstTryHeaderContainer->add<FirstTryHeaderElement>(
+        _levelDef, FirstTryHeaderElement::Options{firstWin, _normalFrame->visible()});
     _header->setVisible(false);
     for (const auto& replaced : {_stars, _starSlots})
         for (rt::Image* star : replaced) star->setVisible(false);
@@ -238,31 +254,40 @@ void RegularPlayLevelPopup::showResetChoice(bool open) {
     if (!open) return;
     _resetsForAVideo = Singleton::adVideoManager().canShowAd(RESET_ZONE) &&
                        Singleton::user().unlockedLevelId() - _firstTryAdRange >= _levelDef.numericId;
-    _firstTryIcon->setTexture(texture(_resetsForAVideo ? "icon_adsense_small" : "coin"), rt::Image::Fit::KeepSize);
-    _firstTryPriceText->setText(_resetsForAVideo ? localized("button_watch") : _firstTryStoreObject ? std::to_string(_firstTryStoreObject->price()) : "");
+    _firstTryIcon->setTexture(texture(_resetsForAVideo ? "icon_adsense_small" : "coin"),
+                              rt::Image::Fit::KeepSize);
+    _firstTryPriceText->setText(_resetsForAVideo       ? localized("button_watch")
+                                : _firstTryStoreObject ? std::to_string(_firstTryStoreObject->price())
+                                                       : "");
 }
 
 void RegularPlayLevelPopup::onFirstTryResetVideo() {
-    Singleton::adVideoManager().playVideo([levelId = _levelDef.numericId, weak = rt::Weak<RegularPlayLevelPopup>(this)] {
-        resetFirstTry(levelId);
-        weak.with([](RegularPlayLevelPopup& popup) { popup.afterReset(); });
-    }, RESET_ZONE, RESET_ZONE, 1);
+    Singleton::adVideoManager().playVideo(
+        [levelId = _levelDef.numericId, weak = rt::Weak<RegularPlayLevelPopup>(this)] {
+            resetFirstTry(levelId);
+            weak.with([](RegularPlayLevelPopup& popup) { popup.afterReset(); });
+        },
+        RESET_ZONE, RESET_ZONE, 1);
 }
 
 void RegularPlayLevelPopup::onPurchaseRetry() {
     if (!_firstTryStoreObject) return;
-    Singleton::purchaseFlowManager().buy(*_firstTryStoreObject, [levelId = _levelDef.numericId, weak = rt::Weak<RegularPlayLevelPopup>(this)](bool bought) {
-        if (!bought) return;
-        resetFirstTry(levelId);
-        Singleton::user().setFeatureData("FirstTryWin", "retriesInLevel." + std::to_string(levelId), true);
-        weak.with([](RegularPlayLevelPopup& popup) { popup.afterReset(); });
-    });
+    Singleton::purchaseFlowManager().buy(
+        *_firstTryStoreObject,
+        [levelId = _levelDef.numericId, weak = rt::Weak<RegularPlayLevelPopup>(this)](bool bought) {
+            if (!bought) return;
+            resetFirstTry(levelId);
+            Singleton::user().setFeatureData("FirstTryWin", "retriesInLevel." + std::to_string(levelId),
+                                             true);
+            weak.with([](RegularPlayLevelPopup& popup) { popup.afterReset(); });
+        });
 }
 
 void RegularPlayLevelPopup::afterReset() {
     _firstTryPurchaseContainer->setVisible(false);
     _firstTryResetButton->setVisible(false);
-    if (_levelDef.source.empty() && Singleton::sessionFlags().minimapCurrentFlow.empty()) showFirstTryHeader();
+    if (_levelDef.source.empty() && Singleton::sessionFlags().minimapCurrentFlow.empty())
+        showFirstTryHeader();
 }
 
 }  // namespace game

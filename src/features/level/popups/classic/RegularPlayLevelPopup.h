@@ -4,12 +4,13 @@
 
 namespace game {
 
-// The older popup before a level of the main map. It adds the stars, the hard look, a booster for a video, an offer,
-// signing in, and the way to start a level afresh as a first try.
+// The older popup before a level of the main map. It adds the stars, the hard look, a booster for a video, an
+// offer, signing in, and the way to start a level afresh as a first try.
 class RegularPlayLevelPopup : public BasePlayLevelPopup {
 public:
     static constexpr rt::Name NAME = "RegularPlayLevelPopup";
-    explicit RegularPlayLevelPopup(LevelDef level, RequestStartGameDef request = {}, rt::Name popupName = NAME)
+    explicit RegularPlayLevelPopup(LevelDef level, RequestStartGameDef request = {},
+                                   rt::Name popupName = NAME)
         : BasePlayLevelPopup(popupName, "generic_pregame_popup", std::move(level), std::move(request)) {}
 
     void onLeftBtnClick() override;
@@ -48,12 +49,16 @@ private:
     rt::Handle _accountChange;
 
     std::array<rt::Image*, 3> _stars{}, _starSlots{};
-    rt::Image *_header = nullptr, *_hardLevelIcon = nullptr, *_adRewardIcon = nullptr, *_firstTryIcon = nullptr;
-    rt::DisplayObject *_frame = nullptr, *_normalFrame = nullptr, *_newVersionAdButton = nullptr, *_oldVersionAdButton = nullptr;
+    rt::Image *_header = nullptr, *_hardLevelIcon = nullptr, *_adRewardIcon = nullptr,
+              *_firstTryIcon = nullptr;
+    rt::DisplayObject *_frame = nullptr, *_normalFrame = nullptr, *_newVersionAdButton = nullptr,
+                      *_oldVersionAdButton = nullptr;
     rt::DisplayObject *_pregameOfferPosition = nullptr, *_firstTryPurchaseContainer = nullptr;
     rt::Container* _firstTryHeaderContainer = nullptr;
-    rt::TextField *_hardLevelText = nullptr, *_weekendLeagueWinStreakText = nullptr, *_firstTryPriceText = nullptr;
-    ContainerButton *_firstTryResetButton = nullptr, *_firstTryPurchaseButton = nullptr, *_resetCloseButton = nullptr;
+    rt::TextField *_hardLevelText = nullptr, *_weekendLeagueWinStreakText = nullptr,
+                  *_firstTryPriceText = nullptr;
+    ContainerButton *_firstTryResetButton = nullptr, *_firstTryPurchaseButton = nullptr,
+                    *_resetCloseButton = nullptr;
 };
 
 }  // namespace game

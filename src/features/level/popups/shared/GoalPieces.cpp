@@ -30,7 +30,8 @@ GoalPieces::Pieces GoalPieces::goalsOf(const LevelDef& level) {
     std::vector<Piece> pieces;
     for (const rt::Value& goal : level.goals) {
         const int value = level.mode == "krzd" ? 0 : goal["value"].toInt();
-        pieces.push_back({iconOf(goal["color"].text(), goal["object_type"].text()), value != 0 ? value : int(level.goals.size())});
+        pieces.push_back({iconOf(goal["color"].text(), goal["object_type"].text()),
+                          value != 0 ? value : int(level.goals.size())});
         if (value == 0) break;
     }
     return pieces;
@@ -43,7 +44,8 @@ GoalPieces::Pieces GoalPieces::leftOn(const Board& board, std::string_view mode)
     for (const LevelRequirementDef& goal : board.goals) {
         if (goal.left() <= 0) continue;
         if (mode != "krzd")
-            pieces.push_back({iconOf(goal.color == Color::NONE ? "" : nameOf(goal.color), goal.object_type), goal.left()});
+            pieces.push_back(
+                {iconOf(goal.color == Color::NONE ? "" : nameOf(goal.color), goal.object_type), goal.left()});
         else if (pieces.empty())
             pieces.push_back({iconOf("", board.goals.front().object_type), goal.left()});
         else
@@ -54,7 +56,7 @@ GoalPieces::Pieces GoalPieces::leftOn(const Board& board, std::string_view mode)
 
 void GoalPieces::bind(rt::Binder& b) {
     b.maybe("pieceLayout", _pieceLayout);
-    for (int number = 1; Slot& slot : _slots) {
+    for (int number = 1; Slot & slot : _slots) {
         const std::string suffix = std::to_string(number++);
         b.maybe("piece" + suffix, slot.piece);
         b.maybe("pieceIcon" + suffix, slot.icon);
@@ -65,7 +67,8 @@ void GoalPieces::bind(rt::Binder& b) {
 void GoalPieces::show(const Pieces& pieces, rt::DisplayObject* sign) const {
     if (!_pieceLayout) return;
     if (sign) sign->setVisible(pieces.has_value());
-    _pieceLayout->setArrangement({.kind = rt::Arrangement::Horizontal, .hAlign = rt::HAlign::Center, .vAlign = rt::VAlign::Center});
+    _pieceLayout->setArrangement(
+        {.kind = rt::Arrangement::Horizontal, .hAlign = rt::HAlign::Center, .vAlign = rt::VAlign::Center});
     AssetManager& assets = Singleton::assetManager();
     for (std::size_t i = 0; i < _slots.size(); ++i) {
         const Slot& slot = _slots[i];
@@ -73,7 +76,8 @@ void GoalPieces::show(const Pieces& pieces, rt::DisplayObject* sign) const {
         slot.piece->setVisible(pieces && i < pieces->size());
         if (!slot.piece->visible()) continue;
         const auto& [icon, count] = (*pieces)[i];
-        slot.icon->setTexture(assets.getTexture(assets.hasTexture(icon) ? icon : "qst_icon_any"), rt::Image::Fit::KeepSize);
+        slot.icon->setTexture(assets.getTexture(assets.hasTexture(icon) ? icon : "qst_icon_any"),
+                              rt::Image::Fit::KeepSize);
         slot.count->setVisible(count.has_value());
         slot.count->setText(std::to_string(count.value_or(0)));
     }

@@ -31,7 +31,8 @@ LevelPopup::LevelPopup(rt::Name popupName, std::string_view layoutName, LevelDef
 }
 
 LevelDef LevelPopup::levelOf(const PopupContext& context) {
-    const LevelDef* level = BootstrapConfig::getLevelDictionary().find(context.levelId < 0 ? Singleton::user().currentLevelId() : context.levelId);
+    const LevelDef* level = BootstrapConfig::getLevelDictionary().find(
+        context.levelId < 0 ? Singleton::user().currentLevelId() : context.levelId);
     return level ? *level : LevelDef{};
 }
 

@@ -7,8 +7,8 @@ namespace game {
 
 struct PopupContext;
 
-// What every popup about a level has: the level, whether it is hard, and the advert that may come between a button and
-// its action.
+// What every popup about a level has: the level, whether it is hard, and the advert that may come between a
+// button and its action.
 class LevelPopup : public UIBuilderPopup {
 public:
     static constexpr std::string_view SCENE = "firstTryWinRevamp";

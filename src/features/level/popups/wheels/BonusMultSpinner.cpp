@@ -16,8 +16,9 @@ struct BonusSlice {
     int picture;  // "multiply_bonus_1", ...
     double multiplier, stopAngle;
 };
-constexpr BonusSlice SLICES[PrizeWheel::SLICES] = {{3, 3, -0.55}, {1, 1.5, -1.12}, {2, 2, -2}, {1, 1.5, -2.63},
-                                              {2, 2, 2.63}, {1, 1.5, 1.91}, {2, 2, 1.09}, {1, 1.5, 0.5}};
+constexpr BonusSlice SLICES[PrizeWheel::SLICES] = {{3, 3, -0.55},   {1, 1.5, -1.12}, {2, 2, -2},
+                                                   {1, 1.5, -2.63}, {2, 2, 2.63},    {1, 1.5, 1.91},
+                                                   {2, 2, 1.09},    {1, 1.5, 0.5}};
 constexpr double TOP_SPEED = 8.15, SPEED_GAIN = 0.5, STEP = 1.0 / 60;
 constexpr double FULL_TURNS = 10 * std::numbers::pi, REST_SECONDS = 0.5;
 
@@ -39,14 +40,17 @@ void BonusMultSpinner::bind(rt::Binder& b) {
     b.need("rizuz_header", _rizuz_header);
     b.need("rewardContainer", _rewardContainer);
     b.need("finalScoreTF", _finalScoreTF);
-    for (int number = 1; rt::DisplayObject*& image : _resultImages) b.need("multiply_bonus_" + std::to_string(number++), image);
+    for (int number = 1; rt::DisplayObject * &image : _resultImages)
+        b.need("multiply_bonus_" + std::to_string(number++), image);
 }
 
 void BonusMultSpinner::init() {
     loadScene(PrizeWheel::SCENE, "wheel_face");
     LevelPopup::init();
     _rizuz_header->setText(localized("hardlevel_postgame_title"));
-    for (int i = 0; const BonusSlice& slice : SLICES) _wholeWheel->showPrize(i++, texture("multiply_bonus_" + std::to_string(slice.picture)), "x" + rt::numberToText(slice.multiplier));
+    for (int i = 0; const BonusSlice& slice : SLICES)
+        _wholeWheel->showPrize(i++, texture("multiply_bonus_" + std::to_string(slice.picture)),
+                               "x" + rt::numberToText(slice.multiplier));
     tap(_spinButton, [this] { spin(); });
 }
 
@@ -64,13 +68,15 @@ void BonusMultSpinner::claim(double multiplier) const {
     Singleton::service<PendingMultiplier>().multiplier = multiplier;
     const EventDef* flow = Singleton::eventManager().flowEvent();
     if (!flow || !flow->fakePvp) return;
-    UserEventProgressVO::edit(flow->id, [gain = std::max(score - _result.score, 0)](auto& progress) { progress.pvpScore += gain; });
+    UserEventProgressVO::edit(
+        flow->id, [gain = std::max(score - _result.score, 0)](auto& progress) { progress.pvpScore += gain; });
     Singleton::eventManager().updatePvpScore(*flow);
 }
 
 // It gains speed in steps of a sixtieth of a second, however long a frame is.
 void BonusMultSpinner::advance(double seconds) {
-    for (_secondsOwed += seconds; _secondsOwed >= STEP; _secondsOwed -= STEP) _speed = std::min(_speed + SPEED_GAIN, TOP_SPEED);
+    for (_secondsOwed += seconds; _secondsOwed >= STEP; _secondsOwed -= STEP)
+        _speed = std::min(_speed + SPEED_GAIN, TOP_SPEED);
     const double target = SLICES[_slice].stopAngle + FULL_TURNS;
     _turned = std::min(_turned + _speed * seconds, target);
     _wholeWheel->turnTo(_turned);
@@ -87,7 +93,9 @@ void BonusMultSpinner::showResult() {
     showScore(_result.score);
     tween(*_wholeWheel, 0.5).alpha(0).scale(0).delay(0.5);
     tween(*_rewardContainer, 0.5).alpha(1).scale(1).delay(0.75);
-    tween(2).count(_result.score, _result.score * slice.multiplier, [this](double score) { showScore(score); }).delay(1.5);
+    tween(2)
+        .count(_result.score, _result.score * slice.multiplier, [this](double score) { showScore(score); })
+        .delay(1.5);
     after(3.5, [this] {
         if (!beginLeaving()) return;
         closePopUp();

@@ -12,9 +12,11 @@ public:
     static constexpr rt::Name NAME = "BonusMultSpinner";
 
     explicit BonusMultSpinner(LevelResult result)
-        : LevelPopup(NAME, "halloween_spin_hard", result.level, BackKey::Ignored), _result(std::move(result)) {}
+        : LevelPopup(NAME, "halloween_spin_hard", result.level, BackKey::Ignored),
+          _result(std::move(result)) {}
 
-    // What the last wheel has won, for the popup that follows it. It is 1 again once it is read, and after every win.
+    // What the last wheel has won, for the popup that follows it. It is 1 again once it is read, and after
+    // every win.
     static double getResetMultiplier();
 
 private:

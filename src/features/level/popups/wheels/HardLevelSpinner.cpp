@@ -14,7 +14,8 @@ namespace game {
 namespace {
 
 constexpr std::string_view FALLBACK_TABLE = "goal_in_one_hard1";
-constexpr float STOP_ANGLES[PrizeWheel::SLICES] = {0.41f, -0.36f, -1.14f, -1.96f, -2.78f, 2.78f, 1.96f, 1.18f};
+constexpr float STOP_ANGLES[PrizeWheel::SLICES] = {0.41f,  -0.36f, -1.14f, -1.96f,
+                                                   -2.78f, 2.78f,  1.96f,  1.18f};
 constexpr float DISABLED_ALPHA = 0.8f;
 constexpr double REST_SECONDS = 0.6;  // to see where it has stopped
 
@@ -22,7 +23,8 @@ constexpr double REST_SECONDS = 0.6;  // to see where it has stopped
 LootTable tableFor(std::string_view key) {
     const auto loot = LootConfigVO::get();
     if (!loot->definitions.contains(key)) {
-        Singleton::crashUploader().uploadErrorCustomText(std::string(key) + "does not exist in LootConfig, defaulting to goal_in_one_hard1");
+        Singleton::crashUploader().uploadErrorCustomText(
+            std::string(key) + "does not exist in LootConfig, defaulting to goal_in_one_hard1");
         key = FALLBACK_TABLE;
     }
     LootTable table = loot->definitions.get(key);
@@ -34,8 +36,10 @@ LootTable tableFor(std::string_view key) {
 }  // namespace
 
 HardLevelSpinner::HardLevelSpinner(std::string_view lootKey, LevelResult result, Spin spin)
-    : LevelPopup(NAME, "hard_wheel", result.level, BackKey::Ignored), _lootTable(tableFor(lootKey)), _result(std::move(result)), _spin(spin),
-      _respinStoreObject(rt::readRecord<AbstractStoreObject>(BootstrapConfig::getFeaturesConfig()->hardLevelRespinStoreObject)) {}
+    : LevelPopup(NAME, "hard_wheel", result.level, BackKey::Ignored), _lootTable(tableFor(lootKey)),
+      _result(std::move(result)), _spin(spin),
+      _respinStoreObject(rt::readRecord<AbstractStoreObject>(
+          BootstrapConfig::getFeaturesConfig()->hardLevelRespinStoreObject)) {}
 
 void HardLevelSpinner::bind(rt::Binder& b) {
     LevelPopup::bind(b);
@@ -69,20 +73,23 @@ void HardLevelSpinner::showPrizes() {
     for (int slice = 0; slice < PrizeWheel::SLICES; ++slice) {
         const RewardDef prize = prizeOf(_lootTable.keys[std::size_t(slice) % _lootTable.keys.size()]);
         _wholeWheel->showPrize(slice, texture(prize.asset),
-            prize.isTimed() ? TimeFormat::formatUnlimitedLivesReward(rt::Milliseconds(prize.amount)) : "x" + std::to_string(prize.wholeAmount()));
+                               prize.isTimed()
+                                   ? TimeFormat::formatUnlimitedLivesReward(rt::Milliseconds(prize.amount))
+                                   : "x" + std::to_string(prize.wholeAmount()));
     }
 }
 
 RewardDef HardLevelSpinner::prizeOf(std::string_view row) const {
     const RewardDef written = withoutLockedUnlimitedBooster(_lootTable.loot.get(row));
-    const auto valid = Singleton::rewardGeneralSystem().validateRewardFromRewardDef(written, Rewarder::SRC_HARD_LEVEL);
+    const auto valid =
+        Singleton::rewardGeneralSystem().validateRewardFromRewardDef(written, Rewarder::SRC_HARD_LEVEL);
     return valid ? *valid : consolationPrize();
 }
 
 void HardLevelSpinner::onRespin() {
     Singleton::purchaseFlowManager().buy(_respinStoreObject, guarded([this](bool bought) {
-        if (bought) spin();
-    }));
+                                             if (bought) spin();
+                                         }));
 }
 
 void HardLevelSpinner::spin() {
@@ -94,7 +101,8 @@ void HardLevelSpinner::spin() {
     const RewardDef prize = prizeOf(row);
     Singleton::rewardGeneralSystem().claimRewards({prize}, Rewarder::SRC_HARD_LEVEL);
     _wholeWheel->spinTo(STOP_ANGLES[std::ranges::find(_lootTable.keys, row) - _lootTable.keys.begin()]);
-    after(PrizeWheel::SPIN_SECONDS + REST_SECONDS, [this, prize] { Singleton::executeInForeground(guarded([this, prize] { showPrize(prize); })); });
+    after(PrizeWheel::SPIN_SECONDS + REST_SECONDS,
+          [this, prize] { Singleton::executeInForeground(guarded([this, prize] { showPrize(prize); })); });
 }
 
 void HardLevelSpinner::showPrize(const RewardDef& prize) {

@@ -5,8 +5,8 @@
 // icons, and answers "rewardsBounceFinish". When the moves have run out it also holds what playing on would
 // give, and fades back and forth between the two. With nothing to show it is only a line.
 #pragma once
-#include "features/level/popups/LevelRewards.h"
-#include "features/level/popups/RevampElement.h"
+#include "features/level/popups/shared/LevelRewards.h"
+#include "features/level/popups/shared/RevampElement.h"
 
 namespace rt {
 class FrameClip;

@@ -1,4 +1,4 @@
-#include "features/level/popups/PregameRevampPopup.h"
+#include "features/level/popups/before/PregameRevampPopup.h"
 
 #include "data/MathUtil.h"
 #include "features/events/EventManager.h"
@@ -7,10 +7,10 @@
 #include "features/level/popups/before/FTWBottomEventsElement.h"
 #include "features/level/popups/before/FTWBottomOfferElement.h"
 #include "features/level/popups/before/Pregame.h"
-#include "features/level/popups/FTWRevampBadgeElement.h"
-#include "features/level/popups/PregameBoosterRevampElement.h"
-#include "features/level/popups/RewardsRevampElement.h"
-#include "features/level/popups/StarsElement.h"
+#include "features/level/popups/before/PregameBoosterRevampElement.h"
+#include "features/level/popups/shared/FTWRevampBadgeElement.h"
+#include "features/level/popups/shared/RewardsRevampElement.h"
+#include "features/level/popups/shared/StarsElement.h"
 #include "features/promotions/CriteriaManager.h"
 #include "features/promotions/IronSourceManager.h"
 #include "features/rewards/RewardPopup.h"
@@ -208,7 +208,8 @@ void PregameRevampPopup::setBottomContainer() {
 
 rt::Ref<UIBuilderUIElement> PregameRevampPopup::makeBottomElement() {
     const rt::Value offer = Singleton::criteriaManager().isValidCriteria("offers", "pregameOffer");
-    if (!offer.isNothing()) return rt::make<FTWBottomOfferElement>(offer, _isHard, guarded([this] { initUI(); }));
+    if (!offer.isNothing())
+        return rt::make<FTWBottomOfferElement>(offer, _isHard, guarded([this] { initUI(); }));
     std::vector<EventDef> events;
     std::ranges::copy_if(Singleton::eventManager().getActiveEvents(), std::back_inserter(events), showsBadge);
     if (events.empty() || !FirstTryWinConfigVO::get()->eventsBadges) return nullptr;
@@ -279,7 +280,8 @@ void PregameRevampPopup::onPlayTriggered() {
 }
 
 void PregameRevampPopup::closePopUpFromBackButton() {
-    if (!isBusy() && !Pregame::isOnLevelScreen() && Singleton::tutorialManager().runningType() != "pregame") onExit();
+    if (!isBusy() && !Pregame::isOnLevelScreen() && Singleton::tutorialManager().runningType() != "pregame")
+        onExit();
 }
 
 void PregameRevampPopup::onExit() {

@@ -3,7 +3,8 @@
 
 namespace game {
 
-// What the newer popups round a level share: a darker overlay, a normal or a hard look, the mode's picture and the top bar.
+// What the newer popups round a level share: a darker overlay, a normal or a hard look, the mode's picture
+// and the top bar.
 class RevampBasePopup : public LevelPopup {
 public:
     void closePopUp(rt::Action closed = nullptr, TweenMotion = nullptr) override;

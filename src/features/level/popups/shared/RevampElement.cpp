@@ -1,4 +1,4 @@
-#include "features/level/popups/RevampElement.h"
+#include "features/level/popups/shared/RevampElement.h"
 
 #include "features/level/FirstTryWinConfigVO.h"
 #include "ui/effects/EffectManager.h"

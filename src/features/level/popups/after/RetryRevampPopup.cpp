@@ -1,4 +1,4 @@
-#include "features/level/popups/RetryRevampPopup.h"
+#include "features/level/popups/after/RetryRevampPopup.h"
 
 #include "features/events/EventManager.h"
 #include "features/level/FirstTryWinConfigVO.h"

@@ -7,7 +7,7 @@
 // what follows the level.
 #pragma once
 #include "features/level/popups/LevelResult.h"
-#include "features/level/popups/RevampBasePopup.h"
+#include "features/level/popups/shared/RevampBasePopup.h"
 
 #include <deque>
 

@@ -1,9 +1,9 @@
-#include "features/level/popups/LevelRewards.h"
+#include "features/level/popups/shared/LevelRewards.h"
 
 #include "board/definitions/LevelDef.h"
 #include "features/events/EventManager.h"
 #include "features/level/FirstTryWinManager.h"
-#include "features/level/popups/StarsElement.h"
+#include "features/level/popups/shared/StarsElement.h"
 #include "features/quests/GenericQuestManager.h"
 #include "features/rewards/Rewards.h"
 #include "features/store/PiggyBankManager.h"

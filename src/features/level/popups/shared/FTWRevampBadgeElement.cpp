@@ -1,4 +1,4 @@
-#include "features/level/popups/FTWRevampBadgeElement.h"
+#include "features/level/popups/shared/FTWRevampBadgeElement.h"
 
 #include "services/bus/RewardNotifications.h"
 #include "services/sound/Sounds.h"

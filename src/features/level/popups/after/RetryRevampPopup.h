@@ -1,5 +1,5 @@
 #pragma once
-#include "features/level/popups/RevampBasePopup.h"
+#include "features/level/popups/shared/RevampBasePopup.h"
 
 namespace game {
 

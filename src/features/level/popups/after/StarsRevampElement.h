@@ -1,5 +1,5 @@
 #pragma once
-#include "features/level/popups/RevampElement.h"
+#include "features/level/popups/shared/RevampElement.h"
 
 namespace game {
 

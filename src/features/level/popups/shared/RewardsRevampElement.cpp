@@ -1,4 +1,4 @@
-#include "features/level/popups/RewardsRevampElement.h"
+#include "features/level/popups/shared/RewardsRevampElement.h"
 
 #include "features/events/EventManager.h"
 #include "features/level/FirstTryWinConfigVO.h"

@@ -1,4 +1,4 @@
-#include "features/level/popups/RevampBasePopup.h"
+#include "features/level/popups/shared/RevampBasePopup.h"
 
 #include "features/hub/bars/MainMapTopElement.h"
 #include "features/level/FirstTryWinConfigVO.h"

@@ -1,6 +1,6 @@
-#include "features/level/popups/StarsRevampElement.h"
+#include "features/level/popups/after/StarsRevampElement.h"
 
-#include "features/level/popups/StarsElement.h"
+#include "features/level/popups/shared/StarsElement.h"
 #include "services/sound/Sounds.h"
 
 namespace game {

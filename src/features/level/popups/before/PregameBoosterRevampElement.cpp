@@ -1,4 +1,4 @@
-#include "features/level/popups/PregameBoosterRevampElement.h"
+#include "features/level/popups/before/PregameBoosterRevampElement.h"
 
 #include "features/level/boosters/ChosenBoosters.h"
 #include "features/level/boosters/UnlimitedBoosterManager.h"

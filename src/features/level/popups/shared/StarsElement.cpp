@@ -1,4 +1,4 @@
-#include "features/level/popups/StarsElement.h"
+#include "features/level/popups/shared/StarsElement.h"
 
 namespace game {
 
