@@ -1,10 +1,10 @@
 // A service is one file in services/, which registers what it answers and the tables that it keeps:
 //
 //     const Table NOTES{"notes"};
-//     const Operation WRITE_NOTE{"note.write", [](Call& call) {
+//     const Operation WRITE_NOTE("note.write", [](Call& call) {
 //         call[NOTES].put(call.player(), call.text("title", Call::NAME), call.text("body"));
 //         return Value::object();
-//     }};
+//     });
 //
 // A request may arrive twice, so every write must bear being repeated. Who calls is known from the client id
 // alone, never from a parameter; that id is a secret, and other players see the social id or the alias.

@@ -58,90 +58,84 @@ bool looksLikeAnAddress(std::string_view address) {
            dot + 1 < address.size() && address.find_first_of(" \t\r\n") == address.npos;
 }
 
-const Operation INFO{"id.info", [](Call& call) {
-                         const Accounts accounts(call);
-                         return Value::object({{"authorized", accounts.isAuthorized()},
-                                               {"pending", accounts.record["pa"].has(accounts.id)}});
-                     }};
+const Operation INFO("id.info", [](Call& call) {
+    const Accounts accounts(call);
+    return Value::object(
+        {{"authorized", accounts.isAuthorized()}, {"pending", accounts.record["pa"].has(accounts.id)}});
+});
 
-const Operation SYNC{"id.sync", [](Call& call) { return Accounts(call).save(); }};
+const Operation SYNC("id.sync", [](Call& call) { return Accounts(call).save(); });
 
-const Operation SEND_CODE{
-    "id.sendAuthCode", [](Call& call) {
-        Accounts accounts(call);
-        if (!looksLikeAnAddress(accounts.address)) throw Refusal{BAD_ADDRESS, "that is no e-mail address"};
-        if (accounts.isAuthorized()) throw Refusal{ALREADY_AUTHORIZED, "authorized already"};
+const Operation SEND_CODE("id.sendAuthCode", [](Call& call) {
+    Accounts accounts(call);
+    if (!looksLikeAnAddress(accounts.address)) throw Refusal{BAD_ADDRESS, "that is no e-mail address"};
+    if (accounts.isAuthorized()) throw Refusal{ALREADY_AUTHORIZED, "authorized already"};
 
+    Value sent = call[CODES].get(accounts.id, call.player());
+    if (call.now - sent["since"].toInt64() > HOUR) sent = Value::object({{"since", call.now}});
+    if (sent["count"].toInt() >= MOST_CODES_AN_HOUR || accounts.record["pa"].size() >= Call::LIST)
+        throw Refusal{TOO_MANY, "too many codes were asked for"};
+    const std::string secret = rt::md5(call.player() + accounts.id + std::to_string(call.now + call.newId()));
+    sent.set("code", secret.substr(0, 6)).set("count", sent["count"].toInt() + 1).set("guesses", 0);
+    call[CODES].put(accounts.id, call.player(), sent);
+    accounts.record.set({"pa", accounts.id}, Value::object({{"since", sent["since"]}}));
+    return accounts.save();
+});
+
+const Operation AUTHORIZE("id.authorize", [](Call& call) {
+    Accounts accounts(call);
+    if (!accounts.isAuthorized() && !accounts.record["pa"].has(accounts.id))
+        throw Refusal{NOT_PENDING, "not pending"};
+    if (!accounts.isAuthorized()) {
         Value sent = call[CODES].get(accounts.id, call.player());
-        if (call.now - sent["since"].toInt64() > HOUR) sent = Value::object({{"since", call.now}});
-        if (sent["count"].toInt() >= MOST_CODES_AN_HOUR || accounts.record["pa"].size() >= Call::LIST)
-            throw Refusal{TOO_MANY, "too many codes were asked for"};
-        const std::string secret =
-            rt::md5(call.player() + accounts.id + std::to_string(call.now + call.newId()));
-        sent.set("code", secret.substr(0, 6)).set("count", sent["count"].toInt() + 1).set("guesses", 0);
-        call[CODES].put(accounts.id, call.player(), sent);
-        accounts.record.set({"pa", accounts.id}, Value::object({{"since", sent["since"]}}));
-        return accounts.save();
-    }};
-
-const Operation AUTHORIZE{
-    "id.authorize", [](Call& call) {
-        Accounts accounts(call);
-        if (!accounts.isAuthorized() && !accounts.record["pa"].has(accounts.id))
-            throw Refusal{NOT_PENDING, "not pending"};
-        if (!accounts.isAuthorized()) {
-            Value sent = call[CODES].get(accounts.id, call.player());
-            if (sent["guesses"].toInt() >= MOST_GUESSES) throw Refusal{TOO_MANY, "too many guesses"};
-            if (sent["code"] != call.text("c")) {  // no Refusal, which would undo the count
-                call[CODES].put(accounts.id, call.player(), sent.set("guesses", sent["guesses"].toInt() + 1));
-                return Value::object({{"error", int(WRONG_CODE)}, {"message", "wrong code"}});
-            }
-            call[CODES].erase(accounts.id, call.player());
-            accounts.record.set({"pa", accounts.id}, {})
-                .set({"aa", accounts.id}, Value::object({{"since", call.now}}));
+        if (sent["guesses"].toInt() >= MOST_GUESSES) throw Refusal{TOO_MANY, "too many guesses"};
+        if (sent["code"] != call.text("c")) {  // no Refusal, which would undo the count
+            call[CODES].put(accounts.id, call.player(), sent.set("guesses", sent["guesses"].toInt() + 1));
+            return Value::object({{"error", int(WRONG_CODE)}, {"message", "wrong code"}});
         }
-        if (call.params["l"].toBool()) accounts.activate();
-        return accounts.save();
-    }};
+        call[CODES].erase(accounts.id, call.player());
+        accounts.record.set({"pa", accounts.id}, {})
+            .set({"aa", accounts.id}, Value::object({{"since", call.now}}));
+    }
+    if (call.params["l"].toBool()) accounts.activate();
+    return accounts.save();
+});
 
-const Operation LOGIN{"id.login", [](Call& call) {
-                          Accounts accounts(call);
-                          if (!accounts.isAuthorized()) throw Refusal{NOT_AUTHORIZED, "not authorized"};
-                          accounts.activate();
-                          return accounts.save();
-                      }};
+const Operation LOGIN("id.login", [](Call& call) {
+    Accounts accounts(call);
+    if (!accounts.isAuthorized()) throw Refusal{NOT_AUTHORIZED, "not authorized"};
+    accounts.activate();
+    return accounts.save();
+});
 
-const Operation UPDATE_LOGOUT{"id.updateLogout", [](Call& call) {
-                                  Accounts accounts(call);
-                                  if (!accounts.record.has("a"))
-                                      throw Refusal{NO_ACTIVE_ACCOUNT, "no active account"};
-                                  accounts.record.set("f", call.params["f"].toBool());
-                                  return accounts.save();
-                              }};
+const Operation UPDATE_LOGOUT("id.updateLogout", [](Call& call) {
+    Accounts accounts(call);
+    if (!accounts.record.has("a")) throw Refusal{NO_ACTIVE_ACCOUNT, "no active account"};
+    accounts.record.set("f", call.params["f"].toBool());
+    return accounts.save();
+});
 
-const Operation LOGOUT{"id.logout", [](Call& call) {
-                           Accounts accounts(call);
-                           const std::string active = accounts.record["a"].toString();
-                           if (call.params["f"].toBool() || accounts.record["f"].toBool())
-                               accounts.record.remove({"aa", active});
-                           accounts.record.remove("a");
-                           return accounts.save();
-                       }};
+const Operation LOGOUT("id.logout", [](Call& call) {
+    Accounts accounts(call);
+    const std::string active = accounts.record["a"].toString();
+    if (call.params["f"].toBool() || accounts.record["f"].toBool()) accounts.record.remove({"aa", active});
+    accounts.record.remove("a");
+    return accounts.save();
+});
 
-const Operation FORGET{"id.forget", [](Call& call) {
-                           Accounts accounts(call);
-                           if (accounts.record["a"] == accounts.id)
-                               throw Refusal{IS_ACTIVE, "the account is active"};
-                           accounts.record.remove({"aa", accounts.id});
-                           return accounts.save();
-                       }};
+const Operation FORGET("id.forget", [](Call& call) {
+    Accounts accounts(call);
+    if (accounts.record["a"] == accounts.id) throw Refusal{IS_ACTIVE, "the account is active"};
+    accounts.record.remove({"aa", accounts.id});
+    return accounts.save();
+});
 
-const Command SHOW_CODE{"code", [](Call& call, Words words) {
-                            if (words.size() != 1) throw std::invalid_argument("usage: code ADDRESS");
-                            const Value sent = call[CODES].all(idOf(words[0]));
-                            if (sent.empty()) throw std::invalid_argument("no code waits for that address");
-                            return sent.members().back().value["code"].toString();
-                        }};
+const Command SHOW_CODE("code", [](Call& call, Words words) {
+    if (words.size() != 1) throw std::invalid_argument("usage: code ADDRESS");
+    const Value sent = call[CODES].all(idOf(words[0]));
+    if (sent.empty()) throw std::invalid_argument("no code waits for that address");
+    return sent.members().back().value["code"].toString();
+});
 
 }  // namespace
 }  // namespace server

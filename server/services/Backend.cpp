@@ -13,8 +13,8 @@ constexpr int LOG_ROWS_KEPT = 10'000;
 
 // ---- configuration ----
 
-const ConfigPart BY_HAND{"byHand", [](Call& call) { return call[TUNED].all(""); }};
-const ConfigPart PACKED{"packed", [](Call& call) { return call.content.document("config"); }};
+const ConfigPart BY_HAND("byHand", [](Call& call) { return call[TUNED].all(""); });
+const ConfigPart PACKED("packed", [](Call& call) { return call.content.document("config"); });
 
 // Where two parts say the same thing, the one whose name comes first holds.
 Value configuration(Call& call) {
@@ -99,54 +99,54 @@ Value envelopeFor(Call& call, const Value& said) {
 
 // ---- requests ----
 
-const Route DOOR{"POST", "gs/*/*", [](Call& call) {
-                     const auto* request = Requests::find(call.pathParts[1]);
-                     if (!request) throw Rejection{404, "unknown request"};
-                     const std::string player = call.player();
-                     const Value body = call.params = call.bodyAsJson();
+const Route DOOR("POST", "gs/*/*", [](Call& call) {
+    const auto* request = Requests::find(call.pathParts[1]);
+    if (!request) throw Rejection{404, "unknown request"};
+    const std::string player = call.player();
+    const Value body = call.params = call.bodyAsJson();
 
-                     Value reply = (*request)(call);
-                     Response response = Response::json(reply.set("_", envelopeFor(call, body["_"])));
-                     response.headers["X-GS-ClientId"] = player;
-                     return response;
-                 }};
+    Value reply = (*request)(call);
+    Response response = Response::json(reply.set("_", envelopeFor(call, body["_"])));
+    response.headers["X-GS-ClientId"] = player;
+    return response;
+});
 
-const Request NOTHING{"nop", [](Call&) { return Value::object(); }};
+const Request NOTHING("nop", [](Call&) { return Value::object(); });
 
-const Request OPERATION{"aOp", [](Call& call) {
-                            const auto* operation = Operations::find(call.params["n"].text());
-                            if (!operation) return Value::object({{"s", false}, {"m", "unknown operation"}});
-                            call.params = call.params["p"];
-                            const Value result = call.attempt(*operation);
-                            return Value::object({{"s", true}, {"r", call.beside.set("r", result)}});
-                        }};
+const Request OPERATION("aOp", [](Call& call) {
+    const auto* operation = Operations::find(call.params["n"].text());
+    if (!operation) return Value::object({{"s", false}, {"m", "unknown operation"}});
+    call.params = call.params["p"];
+    const Value result = call.attempt(*operation);
+    return Value::object({{"s", true}, {"r", call.beside.set("r", result)}});
+});
 
 // ---- commands ----
 
-const Command LIST_PLAYERS{
-    "players", [](Call& call, Words) { return rt::toJson(call[ROSTER].all(""), rt::JsonLayout::Pretty); }};
+const Command LIST_PLAYERS("players", [](Call& call, Words) {
+    return rt::toJson(call[ROSTER].all(""), rt::JsonLayout::Pretty);
+});
 
-const Command SHOW_LOG{
-    "log", [](Call& call, Words) { return rt::toJson(call[LOG].all(""), rt::JsonLayout::Pretty); }};
+const Command SHOW_LOG("log", [](Call& call, Words) {
+    return rt::toJson(call[LOG].all(""), rt::JsonLayout::Pretty);
+});
 
-const Command TUNE{"config", [](Call& call, Words words) {
-                       const auto delta = words.size() == 2 ? rt::tryParseJson(words[1]) : std::nullopt;
-                       if (!delta || !delta->isObject())
-                           throw std::invalid_argument("usage: config DOCUMENT JSON; {} takes it back");
-                       delta->empty() ? call[TUNED].erase("", words[0])
-                                      : call[TUNED].put("", words[0], *delta);
-                       return "Each game gets it with its next request.";
-                   }};
+const Command TUNE("config", [](Call& call, Words words) {
+    const auto delta = words.size() == 2 ? rt::tryParseJson(words[1]) : std::nullopt;
+    if (!delta || !delta->isObject())
+        throw std::invalid_argument("usage: config DOCUMENT JSON; {} takes it back");
+    delta->empty() ? call[TUNED].erase("", words[0]) : call[TUNED].put("", words[0], *delta);
+    return "Each game gets it with its next request.";
+});
 
-const Command PUSH{"push", [](Call& call, Words words) {
-                       const auto data = words.size() == 3 ? rt::tryParseJson(words[2]) : std::nullopt;
-                       if (!data) throw std::invalid_argument("usage: push PLAYER TYPE JSON");
-                       const std::string player = call.playerKnownAs(words[0]);
-                       if (player.empty())
-                           throw std::invalid_argument("there is no such player; `players` lists them");
-                       call.push(player, words[1], *data);
-                       return "The game gets it with its next request.";
-                   }};
+const Command PUSH("push", [](Call& call, Words words) {
+    const auto data = words.size() == 3 ? rt::tryParseJson(words[2]) : std::nullopt;
+    if (!data) throw std::invalid_argument("usage: push PLAYER TYPE JSON");
+    const std::string player = call.playerKnownAs(words[0]);
+    if (player.empty()) throw std::invalid_argument("there is no such player; `players` lists them");
+    call.push(player, words[1], *data);
+    return "The game gets it with its next request.";
+});
 
 }  // namespace
 }  // namespace server

@@ -38,19 +38,18 @@ Value runSocialOperation(Call& call) {
     return Value::array({Value::array({"social", social})});
 }
 
-const Request JOURNAL{
-    "stu", [](Call& call) {
-        const Value state = stateAfter(call[JOURNALS].get(call.player()), call.params);
-        const Value delta = runSocialOperation(call);
-        Value reply = Value::object({{"s", true}}).set("ad", delta);
-        if (!state.isObject()) return reply.set("cmd", "get");
-        const std::int64_t version =
-            std::int64_t(call.params["v"].toInt()) + call.params["sn"].toInt() + delta.isArray();
-        call[JOURNALS].put(call.player(),
-                           Value::object({{"v", version}, {"s", rt::DataUtils::applyDelta(state, delta)}}));
-        if (state["u"].isObject()) call[STATES].put(call.player(), state["u"]);
-        return reply;
-    }};
+const Request JOURNAL("stu", [](Call& call) {
+    const Value state = stateAfter(call[JOURNALS].get(call.player()), call.params);
+    const Value delta = runSocialOperation(call);
+    Value reply = Value::object({{"s", true}}).set("ad", delta);
+    if (!state.isObject()) return reply.set("cmd", "get");
+    const std::int64_t version =
+        std::int64_t(call.params["v"].toInt()) + call.params["sn"].toInt() + delta.isArray();
+    call[JOURNALS].put(call.player(),
+                       Value::object({{"v", version}, {"s", rt::DataUtils::applyDelta(state, delta)}}));
+    if (state["u"].isObject()) call[STATES].put(call.player(), state["u"]);
+    return reply;
+});
 
 // ---- the web page ----
 
@@ -61,30 +60,28 @@ Value storedOr(Call& call, Table table, const Value& first) {
     return first;
 }
 
-const Request BOOTSTRAP{
-    "sbs", [](Call& call) {
-        const std::string agent = Call::aliasOf(call.player());
-        Value reply = Value::object({{"s", true}});
-        if (call.params.has("s2")) {
-            const Value state = storedOr(call, STATES, call.params["s2"]["0"]);
-            reply.set("s2", Value::object({{"a", agent}, {"v", versionOfCopy(state)}, {"u", state}}));
-        }
-        if (call.params.has("s1")) {
-            const Value journal =
-                storedOr(call, JOURNALS, Value::object({{"v", 1}}).set("s", call.params["s1"]["0"]));
-            reply.set("s1", Value().set("v", journal["v"]).set("d", journal["s"]));
-        }
-        if (call.params.has("p")) {
-            const Value store = storedOr(call, STORES, Value::object());
-            reply.set("p", Value::object({{"a", agent}, {"v", versionOfCopy(store)}, {"d", store}}));
-        }
-        return reply;
-    }};
+const Request BOOTSTRAP("sbs", [](Call& call) {
+    const std::string agent = Call::aliasOf(call.player());
+    Value reply = Value::object({{"s", true}});
+    if (call.params.has("s2")) {
+        const Value state = storedOr(call, STATES, call.params["s2"]["0"]);
+        reply.set("s2", Value::object({{"a", agent}, {"v", versionOfCopy(state)}, {"u", state}}));
+    }
+    if (call.params.has("s1")) {
+        const Value journal =
+            storedOr(call, JOURNALS, Value::object({{"v", 1}}).set("s", call.params["s1"]["0"]));
+        reply.set("s1", Value().set("v", journal["v"]).set("d", journal["s"]));
+    }
+    if (call.params.has("p")) {
+        const Value store = storedOr(call, STORES, Value::object());
+        reply.set("p", Value::object({{"a", agent}, {"v", versionOfCopy(store)}, {"d", store}}));
+    }
+    return reply;
+});
 
-const Request STORE{"rsc", [](Call& call) {
-                        return Value::object().set(
-                            "v", updateCopy(call, STORES, call.params["v"], call.params["d"]));
-                    }};
+const Request STORE("rsc", [](Call& call) {
+    return Value::object().set("v", updateCopy(call, STORES, call.params["v"], call.params["d"]));
+});
 
 }  // namespace
 }  // namespace server

@@ -29,19 +29,19 @@ auto changing(std::string parts) {
     };
 }
 
-const Operation REFRESH{"id.refresh", [](Call& call) { return profileOf(call, call.player()); }};
-const Operation SET_NAME{"id.name", changing("n")};
-const Operation SET_IMAGE{"id.image", changing("i")};
-const Operation SET_DATA{"id.data", changing("d")};
-const Operation SET_ALL{"id.setDisplay", changing("nid")};
+const Operation REFRESH("id.refresh", [](Call& call) { return profileOf(call, call.player()); });
+const Operation SET_NAME("id.name", changing("n"));
+const Operation SET_IMAGE("id.image", changing("i"));
+const Operation SET_DATA("id.data", changing("d"));
+const Operation SET_ALL("id.setDisplay", changing("nid"));
 
-const Operation DISPLAY{"id.display", [](Call& call) {
-                            Value profiles = Value::object();
-                            for (const Value& id : call.list("ids"))
-                                if (const std::string player = call.playerKnownAs(id.text()); !player.empty())
-                                    profiles.set(id.text(), profileOf(call, player));
-                            return Value::object({{"d", profiles}});
-                        }};
+const Operation DISPLAY("id.display", [](Call& call) {
+    Value profiles = Value::object();
+    for (const Value& id : call.list("ids"))
+        if (const std::string player = call.playerKnownAs(id.text()); !player.empty())
+            profiles.set(id.text(), profileOf(call, player));
+    return Value::object({{"d", profiles}});
+});
 
 // ---- linked identities ----
 
@@ -51,28 +51,26 @@ std::string connectedId(Call& call) {
     return id;
 }
 
-const Operation GET_MAPPINGS{"idmapper.get", [](Call& call) {
-                                 Value byId = Value::object();
-                                 for (const Value& id : call.list("ids"))
-                                     if (!call.playerKnownAs(id.text()).empty())
-                                         byId.set(id.text(), call[MAPPINGS].all(id.text()));
-                                 return byId;
-                             }};
+const Operation GET_MAPPINGS("idmapper.get", [](Call& call) {
+    Value byId = Value::object();
+    for (const Value& id : call.list("ids"))
+        if (!call.playerKnownAs(id.text()).empty()) byId.set(id.text(), call[MAPPINGS].all(id.text()));
+    return byId;
+});
 
-const Operation ADD_MAPPING{"idmapper.add", [](Call& call) {
-                                const std::string own = connectedId(call), other = call.text("to");
-                                if (call.playerKnownAs(other).empty())
-                                    throw Refusal{NO_SUCH_IDENTIFIER, "nobody has that identifier"};
-                                call[MAPPINGS].put(own, other, true);
-                                call[MAPPINGS].keepLatest(own, Call::LIST);
-                                return call[MAPPINGS].all(own);
-                            }};
+const Operation ADD_MAPPING("idmapper.add", [](Call& call) {
+    const std::string own = connectedId(call), other = call.text("to");
+    if (call.playerKnownAs(other).empty()) throw Refusal{NO_SUCH_IDENTIFIER, "nobody has that identifier"};
+    call[MAPPINGS].put(own, other, true);
+    call[MAPPINGS].keepLatest(own, Call::LIST);
+    return call[MAPPINGS].all(own);
+});
 
-const Operation DELETE_MAPPING{"idmapper.del", [](Call& call) {
-                                   const std::string own = connectedId(call);
-                                   call[MAPPINGS].erase(own, call.text("to"));
-                                   return call[MAPPINGS].all(own);
-                               }};
+const Operation DELETE_MAPPING("idmapper.del", [](Call& call) {
+    const std::string own = connectedId(call);
+    call[MAPPINGS].erase(own, call.text("to"));
+    return call[MAPPINGS].all(own);
+});
 
 }  // namespace
 }  // namespace server

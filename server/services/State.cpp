@@ -27,23 +27,22 @@ Value updateCopy(Call& call, Table table, const Value& version, const Value& upd
 
 namespace {
 
-const Request RECOVER{"srcv", [](Call& call) {
-                          return Value::object({{"s", true}}).set("u", call[STATES].get(call.player()));
-                      }};
+const Request RECOVER("srcv", [](Call& call) {
+    return Value::object({{"s", true}}).set("u", call[STATES].get(call.player()));
+});
 
 Value updateState(Call& call) {
     return Value::object({{"s", true}, {"sc", call.connect(call.text("s"))}})
         .set("v", updateCopy(call, STATES, call.params["v"], call.params["u"]));
 }
 
-const Request FROM_A_DEVICE{"dsu", updateState};
-const Request FROM_THE_WEB{"wsu", updateState};
+const Request FROM_A_DEVICE("dsu", updateState);
+const Request FROM_THE_WEB("wsu", updateState);
 
-const Command SHOW{"state", [](Call& call, Words words) {
-                       if (words.size() != 1) throw std::invalid_argument("usage: state PLAYER");
-                       return rt::toJson(call[STATES].get(call.playerKnownAs(words[0])),
-                                         rt::JsonLayout::Pretty);
-                   }};
+const Command SHOW("state", [](Call& call, Words words) {
+    if (words.size() != 1) throw std::invalid_argument("usage: state PLAYER");
+    return rt::toJson(call[STATES].get(call.playerKnownAs(words[0])), rt::JsonLayout::Pretty);
+});
 
 }  // namespace
 }  // namespace server

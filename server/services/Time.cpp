@@ -3,8 +3,8 @@
 
 namespace server {
 
-static const Operation CHECK_DAILY_LOGIN{"CheckDailyLoginOp", [](Call& call) {
-                                             return Value::object({{"current_timestamp", call.now / 1000}});
-                                         }};
+static const Operation CHECK_DAILY_LOGIN("CheckDailyLoginOp", [](Call& call) {
+    return Value::object({{"current_timestamp", call.now / 1000}});
+});
 
 }  // namespace server

@@ -59,8 +59,12 @@ void GS::init(const Value& descriptor, rt::Function<void(bool)> ready, const std
     try {
         start(descriptor);
         gs::Bootstrap& bootstrap = services().get<gs::Bootstrap>();
-        bootstrap.callback =
-            guarded([this, ready = std::move(ready)](bool success) { onBootstrapped(success, ready); });
+        const auto caller = std::make_shared<rt::Function<void(bool)>>(std::move(ready));
+        bootstrap.callback = guarded([this, caller](bool success) {
+            if (success) return onBootstrapped(true, *caller);
+            // A failure ends the services, so not from inside one of them.
+            _running.afterMs(0, [this, caller] { onBootstrapped(false, *caller); });
+        });
         _running.afterMs(0, [this] { services().get<gs::Bootstrap>().bootstrap(services()); });
     } catch (const std::exception&) {
         stop();
