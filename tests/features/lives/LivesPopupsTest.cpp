@@ -95,13 +95,18 @@ TEST_F(Hearts, too_few_coins_over_a_level_buy_nothing_and_never_leave_a_dead_scr
     EXPECT_EQ(game.coins(), 49);
     EXPECT_EQ(game.hearts(), 0);
     game.press("OutOfLivesPopUp/button_close");
+    ASSERT_TRUE(game.waitUntil([] {
+        const OutOfLivesPopUp* popup = OutOfLivesPopUp::testInstance();
+        return popup && popup->origin() == OutOfLivesPopUp::MAP;  // the arrival at home asks once more
+    })) << game.tree();
+    game.press("OutOfLivesPopUp/button_close");
     EXPECT_TRUE(game.waitFor("nextLevelButton"));
 }
 
 TEST_F(Hearts, leaving_a_level_without_any_may_show_the_offer_of_one_back_first) {
     runOutInALevel();
-    Singleton::criteriaManager().passing =
-        parseJson(R"({"offers": {"heartBack": {"storeObjectId": "heartBackLife"}}})");
+    Singleton::criteriaManager().read({true, parseJson(R"({"offers": {"heartBack": {"active": true,
+        "criteria": [{"id": "a", "defaultCriteria": true}], "extraData": {"a": {"storeObjectId": "heartBackLife"}}}}})")});
     const auto tomorrow = game.runtime().time().now() + 86'400'000;
     game.press(rt::Key::Back);
     game.wait(1);
