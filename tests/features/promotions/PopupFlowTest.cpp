@@ -203,7 +203,7 @@ struct LevelCase {
     const char *won, *lost;
 };
 
-TEST(LevelPopups, are_chosen_by_the_event_its_flow_and_the_stars_by_attempt) {
+TEST(LevelPopupChoice, are_chosen_by_the_event_its_flow_and_the_stars_by_attempt) {
     constexpr LevelCase CASES[] = {
         {nullptr, false, true, "PostGameRevampPopup", "RetryRevampPopup"},
         {nullptr, false, false, "LevelCompletedBasicPopup", "GenericLevelFailedPopup"},
@@ -235,7 +235,7 @@ TEST(LevelPopups, are_chosen_by_the_event_its_flow_and_the_stars_by_attempt) {
     }
 }
 
-TEST(LevelPopups, a_lost_test_run_tells_what_was_missing_and_leads_back_to_the_tools) {
+TEST(LevelPopupChoice, a_lost_test_run_tells_what_was_missing_and_leads_back_to_the_tools) {
     test::Game game;
     game.toLevel(3);
     game.wait(8);
