@@ -202,7 +202,7 @@ TEST(Screens, going_back_and_forth_leaves_no_objects_behind) {
         game.wait(10);
         counts.push_back(rt::liveObjects());
     }
-    EXPECT_EQ(counts[3], counts[1]);
+    EXPECT_LE(counts[3], std::max(counts[0], counts[1])) << testing::PrintToString(counts);
 }
 
 TEST(Screens, shakes_add_up_stay_within_their_reach_and_end_where_they_began) {

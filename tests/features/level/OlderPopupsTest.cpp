@@ -6,6 +6,7 @@
 #include "features/level/popups/wheels/HardLevelSpinner.h"
 #include "features/social/FriendScores.h"
 #include "services/ServicesManager.h"
+#include "services/bus/StoreNotifications.h"
 #include "services/player/LifeManager.h"
 
 using namespace game;
@@ -105,6 +106,34 @@ TEST(Wheels, a_hard_level_won_at_once_pays_as_its_wheel_starts_and_stops_on_that
     game.press("RewardPopup/playButton");
     EXPECT_TRUE(game.waitToSee("PostGameRevampPopup", 5));
     EXPECT_EQ(game.coins(), coins + 77);
+}
+
+TEST(Wheels, another_spin_costs_its_price_and_is_offered_again) {
+    Player game(with("FeaturesConfig", R"({"hard_level_premium_spin_enabled": true})"));
+    game.toHub(20);
+    setCoins(40);
+    Recorder ear(NotificationType::STORE_BUY);
+    game.open<HardLevelSpinner>("no such table", LevelResult{levelNumber(20)}, HardLevelSpinner::Spin::Again);
+    EXPECT_FALSE(game.shows("spinButton"));
+    game.press("reSpinButton");
+    EXPECT_EQ(ear.heard.size(), 1u);
+    game.press("RewardPopup/playButton");
+    game.press("button_no");
+    EXPECT_TRUE(game.waitToSee("PostGameRevampPopup", 2));
+}
+
+TEST(OlderPopups, a_bonus_video_that_fails_leaves_the_buttons_working_and_one_that_pays_leads_on) {
+    Player game(with("FeaturesConfig", R"({"post_game_video_ad_reward": true})"));
+    game.toHub(12);
+    IronSourceManager& ads = Singleton::adVideoManager();
+    ads.zones = parseJson(R"({"PostGameBonus": {}})");
+    ads.videosFail = true;
+    rt::make<LevelCompletedBasicPopup>(LevelResult{levelNumber(12), 1000, 1})->displayPopUp();
+    game.press("button_ads");
+    ads.videosFail = false;
+    game.press("button_ads");
+    game.press("playButton");
+    EXPECT_TRUE(game.waitUntil([&] { return !game.shows("LevelCompletedBasicPopup"); }, 3));
 }
 
 TEST(Wheels, the_score_is_multiplied_for_the_next_popup_only) {
