@@ -29,8 +29,12 @@
 #include "services/device/CrashUploader.h"
 #include "services/device/DevicePerformanceCapabilities.h"
 #include "services/device/Helpshift.h"
+#include "services/device/HostMachine.h"
+#include "services/device/InitOnlyExtensions.h"
+#include "services/device/NEXManager.h"
 #include "services/device/PlatformUtil.h"
 #include "services/device/VantorMobileWrapper.h"
+#include "services/device/crashes/Crashlytics.h"
 #include "services/gs/GS.h"
 #include "services/sound/Sounds.h"
 #include "ui/developer/BasePopupDev.h"
@@ -83,6 +87,8 @@ void Match::build() {
     } catch (const rt::LoadError& error) {
         return failToStart(error.what());
     }
+    Singleton::service<AndroidSupport>();
+    NEXManager::instance().vantorMobile().setDisplayCutoutMode(DisplayCutoutMode::SHORT_EDGES);
     _splash = stage().add<SplashScreen>();
     after(0, [this] { init(); });
 }
@@ -136,8 +142,8 @@ void Match::fitStageToWindow() {
 
 void Match::init() {
     const VantorMobileWrapper& device = Singleton::vantorMobile();
-    Singleton::devicePerformanceCapabilities().setMemoryValue(device.deviceInfo.deviceModel,
-                                                              device.deviceMemoryRam);
+    Singleton::devicePerformanceCapabilities().setMemoryValue(device.deviceInfo().deviceModel,
+                                                              device.systemInformation().deviceMemoryRam);
     if (Singleton::devicePerformanceCapabilities().LOW_MEMORY) rt::runtime().pages().economise();
     Singleton::trackingManager().init();
     fixANR();
@@ -153,7 +159,7 @@ void Match::init() {
     });
     initNetStatusMonitor();
     rt::runtime().keepAwake(true);
-    Singleton::service<Helpshift>().initSDK();
+    if (Helpshift& helpDesk = Singleton::service<Helpshift>(); helpDesk.isAvailable()) helpDesk.initSDK();
 
     Game& app = stage().add<Game>(*this);
     _app = app;
@@ -174,7 +180,7 @@ void Match::fixANR() {
 void Match::initNetStatusMonitor() {
     const std::string server = Singleton::gameConfig().descriptor["server"].toString();
     if (!rt::runtime().options().offScreen && !server.empty() && !rt::isLoopback(server))
-        Singleton::vantorMobile().followMachineNetwork();
+        HostMachine::instance().followMachineNetwork();
     _netStatusMonitor = rt::make<NetStatusMonitor>();
     on(Singleton::notificationDispatcher(), MainMapScreen::PROBE_NETWORK,
        [this] { _netStatusMonitor->ping(); });

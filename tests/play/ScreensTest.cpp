@@ -14,7 +14,7 @@
 #include "services/assets/BaseAssetLoader.h"
 #include "services/bus/NextLevelDef.h"
 #include "services/bus/NotificationType.h"
-#include "services/device/VantorMobileWrapper.h"
+#include "services/device/HostMachine.h"
 #include "services/gs/GS.h"
 #include "services/player/LifeManager.h"
 #include "services/player/User.h"
@@ -71,7 +71,7 @@ TEST(Hub, shows_that_the_network_is_gone_for_as_long_as_it_is) {
     test::Game game;
     game.toHub();
     for (const bool online : {true, false, true}) {
-        Singleton::vantorMobile().setNetworkLink(online);
+        HostMachine::instance().setNetworkLink(online);
         game.wait(1);
         EXPECT_EQ(game.shows("connectionButton"), !online);
     }

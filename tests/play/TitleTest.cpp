@@ -2,7 +2,7 @@
 #include "features/title/Actor.h"
 #include "runtime/display/Image.h"
 #include "runtime/sound/SoundSystem.h"
-#include "services/device/VantorMobileWrapper.h"
+#include "services/device/HostMachine.h"
 #include "services/gs/GS.h"
 #include "services/player/User.h"
 #include "services/sound/Sounds.h"
@@ -163,7 +163,7 @@ TEST(PrivacyNotice, comes_before_the_title_when_it_is_due_and_never_again) {
         test::GameOptions options = withFeatures({{"show_privacy_policy", switchedOn}});
         options.launch = {.launchVars = rt::Value::object({{"fb_user_locale", locale}})};
         test::Game game(options);
-        Singleton::vantorMobile().setNetworkLink(online);
+        HostMachine::instance().setNetworkLink(online);
         game.wait(2);
         game.press(rt::Key::Back);
         game.wait(1);
@@ -175,7 +175,7 @@ TEST(PrivacyNotice, comes_before_the_title_when_it_is_due_and_never_again) {
         game.toTitle();
         game.wait(3);
         game.restart();
-        Singleton::vantorMobile().setNetworkLink(online);
+        HostMachine::instance().setNetworkLink(online);
         game.toTitle();
     }
 }
@@ -233,12 +233,12 @@ TEST(SigningIn, where_apple_offers_it_too_promises_no_coins_and_asks_first) {
 TEST(SigningIn, offline_says_so_and_stays_on_the_title) {
     test::Game game;
     game.toTitle();
-    Singleton::vantorMobile().setNetworkLink(false);
+    HostMachine::instance().setNetworkLink(false);
     tapWhenThere(game, "fbButton");
     EXPECT_TRUE(game.showsText("No connection"));
     tapWhenThere(game, "okButton");
 
-    Singleton::vantorMobile().setNetworkLink(true);
+    HostMachine::instance().setNetworkLink(true);
     tapWhenThere(game, "fbButton");
     EXPECT_TRUE(game.waitFor("yesButton"));
 }

@@ -4,7 +4,7 @@
 #include "data/formats/Json.h"
 #include "features/level/screen/GameMainScreen.h"
 #include "runtime/touch/Input.h"
-#include "services/device/VantorMobileWrapper.h"
+#include "services/device/HostMachine.h"
 #include "services/worlds/LevelDictionary.h"
 #include "ui/boardview/GameView.h"
 
@@ -163,7 +163,7 @@ constexpr Step STEPS[] = {
     {"minimise", "the window", [](Game& game, Arguments&) { game.runtime().enterBackground(); }},
     {"restore", "the window", [](Game& game, Arguments&) { game.runtime().enterForeground(); }},
     {"network on|off", "the device's link",
-     [](Game&, Arguments& given) { Singleton::vantorMobile().setNetworkLink(given.word() == "on"); }},
+     [](Game&, Arguments& given) { game::HostMachine::instance().setNetworkLink(given.word() == "on"); }},
     {"language LOCALE", "start again in that language", language},
     {"restart", "kill the game and start it again", [](Game& game, Arguments&) { game.restart(); }},
     {"command TEXT", "a text command", [](Game& game, Arguments& given) { game.command(given.rest()); }},

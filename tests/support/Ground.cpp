@@ -5,6 +5,7 @@
 #include "runtime/text/TextField.h"
 #include "runtime/touch/Input.h"
 #include "services/Singleton.h"
+#include "services/device/phone/Phone.h"
 #include "support/TestServer.h"
 
 #include <cxxabi.h>
@@ -90,6 +91,12 @@ Ground::Ground(GroundOptions options)
           .storageFolder = options.storageFolder.empty() ? _storage.path() : options.storageFolder})),
       _server(std::make_unique<TestServer>(_runtime->options().packageFolder, options.live)) {
     _server->serve(_runtime->get<Http>());
+    game::PhoneScript::current() = {.standingAnswers = {{"permission", {"allow"}}, {"tracking", {"allow"}}}};
+    game::PhoneScript::current().calls.emplace();
+}
+
+game::Phone& Ground::phone() {
+    return game::Phone::instance();
 }
 
 void Ground::endRuntime() {

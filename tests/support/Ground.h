@@ -7,6 +7,10 @@
 
 #include <functional>
 
+namespace game {
+class Phone;
+}
+
 namespace test {
 
 class TestServer;
@@ -60,6 +64,8 @@ public:
     rt::Stage& stage() { return _runtime->stage(); }
 
     TestServer& server() { return *_server; }  // see support/TestServer.h; it outlives a restart
+    // See services/device/phone/Phone.h. It allows what the game asks leave for, until it is told otherwise.
+    static game::Phone& phone();
 
     void wait(double seconds) { _runtime->run(seconds); }
     bool waitUntil(const std::function<bool()>& condition, double atMostSeconds = 30);

@@ -11,6 +11,7 @@ void packLayouts(Job&);
 void packParticles(Job&);
 void packTexts(Job&);
 void packScreens(Job&);
+void packExtensions(Job&);
 void packLevels(Job&);
 void packFonts(Job&);
 void packServer(Job&);
@@ -20,8 +21,9 @@ void packRigs(Job&);
 void checkReferences(Job&);
 
 constexpr void (*STEPS[])(Job&) = {
-    packDescriptor, packConfiguration, packLayouts, packParticles, packTexts,  packScreens,     packLevels,
-    packFonts,      packArt,           packSounds,  packRigs,      packServer, checkReferences,
+    packDescriptor, packConfiguration, packLayouts,    packParticles,   packTexts,
+    packScreens,    packLevels,        packFonts,      packArt,         packSounds,
+    packRigs,       packServer,        packExtensions, checkReferences,
 };
 
 }  // namespace pack

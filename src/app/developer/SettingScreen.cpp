@@ -2,7 +2,7 @@
 
 #include "features/navigation/UIManager.h"
 #include "runtime/controls/Button.h"
-#include "services/device/VantorMobileWrapper.h"
+#include "services/device/HostMachine.h"
 #include "ui/popups/GenericPopup.h"
 
 namespace game {
@@ -17,7 +17,7 @@ void queueThreePopups() {
 }
 
 void toggleNetwork() {
-    VantorMobileWrapper& device = Singleton::vantorMobile();
+    HostMachine& device = HostMachine::instance();
     device.setNetworkLink(!device.hasNetworkLink());
 }
 

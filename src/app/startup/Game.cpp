@@ -45,6 +45,7 @@
 #include "services/worlds/LevelLoaderHelper.h"
 #include "ui/UIBuilder.h"
 #include "ui/effects/particles/ParticleEffects.h"
+#include "ui/phone/PhoneSheet.h"
 
 namespace game {
 namespace {
@@ -187,7 +188,7 @@ void Game::gsCallback(bool started) {
     track(SINGLETON_SETUP);
     Singleton::trackingManager().initListeners();
 
-    on(Singleton::vantorMobile(), VantorMobileWrapper::EVENT_OPEN_URL, &onOpenFromURL);
+    Singleton::vantorMobile().listenForLinks(scope(), &onOpenFromURL);
     StartupChores::startAttribution();
     showLoadingScreen();
     finishLoad();
@@ -251,6 +252,7 @@ void Game::completeActions() {
     });
     track(LOADING_SCREEN_COMPLETED);
 
+    rt::runtime().stage().add<PhoneSheet>();
     Singleton::service<StorageWatcher>().start();
     Singleton::service<LowMemoryManager>().registerWarningEvent();
     Singleton::trackingManager().flush();

@@ -6,6 +6,8 @@
 #include "services/BuildConfig.h"
 #include "services/GameConfig.h"
 #include "services/config/BootstrapConfig.h"
+#include "services/device/HostMachine.h"
+#include "services/device/NEXManager.h"
 #include "services/device/PlatformUtil.h"
 #include "services/device/VantorMobileWrapper.h"
 #include "services/gs/GS.h"
@@ -38,13 +40,13 @@ rt::Value ifKnown(const std::string& text) {
 }
 
 void describeDevice(rt::Value& descriptor) {
-    const auto& device = Singleton::vantorMobile().deviceInfo;
+    const auto device = Singleton::vantorMobile().deviceInfo();
     descriptor.set("osVersion", ifKnown(device.osVersion));
-    descriptor.set("deviceIdentifier", PlatformUtil::isiOS() ? device.identifierForVendor : device.deviceId);
+    descriptor.set("deviceIdentifier", HostMachine::instance().deviceId());
     if (PlatformUtil::isSimulator()) {
         descriptor.set("osVersion", "emulator");
         descriptor.set("country", "emulator");
-        descriptor.set({"analytics", "facebookId"}, device.deviceId);
+        descriptor.set({"analytics", "facebookId"}, HostMachine::instance().deviceId());
     }
     descriptor.set("deviceModel", ifKnown(device.deviceModel));
     descriptor.set("ipAddress", ifKnown(device.ipAddress));
@@ -54,7 +56,7 @@ void describeDevice(rt::Value& descriptor) {
 
 void describeBrowser(rt::Value& descriptor) {
     descriptor.set("osVersion", "browser");
-    descriptor.set("deviceIdentifier", Singleton::vantorMobile().deviceInfo.deviceId);
+    descriptor.set("deviceIdentifier", Singleton::vantorMobile().deviceInfo().deviceId);
 }
 
 rt::Value firstState() {
@@ -81,7 +83,7 @@ void InitGameServices::execute() {
     if (rt::runtime().storage().exists(GS::FRESH_START_MARKER)) descriptor.set("reset", true);
 
     Singleton::gsDescriptor() = descriptor;
-    Singleton::gs().init(descriptor, std::move(_callback));
+    NEXManager::instance().gameServices().init(descriptor, std::move(_callback));
 }
 
 }  // namespace game

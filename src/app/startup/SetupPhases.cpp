@@ -66,7 +66,7 @@ void connectToBackend() {
     Singleton::service<CurrencyTransactionsManager>().init();
     Singleton::service<ConfirmedPayments>();
 
-    const std::string& token = Singleton::vantorMobile().deviceInfo.deviceToken;
+    const std::string token = Singleton::vantorMobile().deviceInfo().deviceToken;
     if (Singleton::buildConfig().MOBILE_BUILD && !token.empty())
         Singleton::gs().setIdentifier("deviceToken", token);
 }

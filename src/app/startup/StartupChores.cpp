@@ -8,9 +8,9 @@
 #include "services/analytics/TrackingManager.h"
 #include "services/config/BootstrapConfig.h"
 #include "services/config/FeaturesConfigVO.h"
-#include "services/device/CrashUploader.h"
 #include "services/device/PlatformUtil.h"
 #include "services/device/VantorMobileWrapper.h"
+#include "services/device/crashes/Crashlytics.h"
 #include "services/gs/GS.h"
 #include "services/player/User.h"
 
@@ -19,15 +19,16 @@ namespace {
 
 constexpr int OLDEST_ANDROID_WITH_CHANNELS = 8;
 
-void reportAdNetworkEvent(const rt::Value& event) {
-    if (event["analyticsParams"].toBool()) Singleton::trackingManager().appAdNetwork(event);
+void reportAdNetworkEvent(const std::optional<AdNetworkEvent>& event) {
+    if (event && event->analyticsParams.isObject())
+        Singleton::trackingManager().appAdNetwork(rt::writeRecord(*event));
 }
 
 }  // namespace
 
 void startAttribution() {
     const rt::Value& settings = Singleton::gameConfig().platformSettings();
-    const auto& device = Singleton::vantorMobile().deviceInfo;
+    const auto device = Singleton::vantorMobile().deviceInfo();
 
     rt::Value session = rt::Value::object({{"judi", device.judi}});
     if (!PlatformUtil::isSimulator()) session.set("application_cd", settings["analyticsAppId"]);
@@ -48,12 +49,13 @@ void registerWithAdNetwork() {
 
 void askForAdTrackingConsent() {
     if (!BootstrapConfig::getFeaturesConfig()->showATTPopup) return;
-    Singleton::vantorMobile().showAdNetworkTrackingConsentDialog([](const rt::Value& event) {
-        reportAdNetworkEvent(event);
-        const bool answered = !event.isNothing() && !event["logError"].toBool();
-        const bool allowed = answered && Singleton::vantorMobile().isTrackingAuthorized();
-        Singleton::service<FacebookManager>().setAdvertiserTrackingEnabled(allowed);
-    });
+    Singleton::vantorMobile().showAdNetworkTrackingConsentDialog(
+        [](TrackingStatus, const std::optional<AdNetworkEvent>& event) {
+            reportAdNetworkEvent(event);
+            const bool answered = event && event->logError.empty();
+            const bool allowed = answered && Singleton::vantorMobile().isTrackingAuthorized();
+            Singleton::service<FacebookManager>().setAdvertiserTrackingEnabled(allowed);
+        });
 }
 
 void startCrashReporter() {
@@ -66,7 +68,7 @@ void startLocalNotifications() {
     if (!features->notification_revamp_enable) return Singleton::notificationsManager().init();
 
     const bool isRecentAndroid =
-        PlatformUtil::isAndroid() && !checkOSVersion(Singleton::vantorMobile().deviceInfo.osVersion);
+        PlatformUtil::isAndroid() && !checkOSVersion(Singleton::vantorMobile().deviceInfo().osVersion);
     if (features->enableNotifications && (PlatformUtil::isiOS() || isRecentAndroid))
         Singleton::service<LocalNotificationsManager>();
 }
@@ -79,7 +81,7 @@ bool checkOSVersion(std::string_view osVersion) {
 
 void reportSession() {
     VantorMobileWrapper& device = Singleton::vantorMobile();
-    const auto& info = device.deviceInfo;
+    const auto info = device.deviceInfo();
     if (info.deviceToken.find('{') != std::string::npos) device.registerForNotifications();
     device.createDefaultNotificationChannel("Hollowmere", "Hollowmere notification channel");
 

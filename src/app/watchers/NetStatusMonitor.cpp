@@ -3,7 +3,7 @@
 #include "runtime/net/Http.h"
 #include "services/GameConfig.h"
 #include "services/Singleton.h"
-#include "services/device/VantorMobileWrapper.h"
+#include "services/device/HostMachine.h"
 
 namespace game {
 namespace {
@@ -20,14 +20,14 @@ std::string NetStatusMonitor::defaultUrl() {
 
 void NetStatusMonitor::build() {
     EventDispatcher::build();
-    on(Singleton::vantorMobile(), VantorMobileWrapper::NETWORK_CHANGE, [this] { ping(); });
+    on(HostMachine::instance(), HostMachine::NETWORK_CHANGE, [this] { ping(); });
     ping();
 }
 
 void NetStatusMonitor::ping() {
     if (std::exchange(_checking, true)) return;
-    if (_url.empty() || !Singleton::vantorMobile().hasNetworkLink()) {
-        _probe.afterMs(0, [this] { answer(_url.empty() && Singleton::vantorMobile().hasNetworkLink()); });
+    if (_url.empty() || !HostMachine::instance().hasNetworkLink()) {
+        _probe.afterMs(0, [this] { answer(_url.empty() && HostMachine::instance().hasNetworkLink()); });
         return;
     }
     _probe.request({.url = _url, .headers = {{"Cache-Control", "no-cache, no-store"}}})

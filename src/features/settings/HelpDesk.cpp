@@ -28,7 +28,7 @@ std::string possessions() {
 
 ConversationWindow conversationAboutThePlayer() {
     const SocialInterface& social = Singleton::socialInterface();
-    const auto& device = Singleton::vantorMobile().deviceInfo;
+    const auto device = Singleton::vantorMobile().deviceInfo();
     const bool connected = social.isFacebookConnected();
 
     ConversationWindow window;

@@ -22,7 +22,7 @@ constexpr std::pair<std::string_view, std::string_view> BROWSERS[] = {
     {"Edge", "Edge"}};
 
 std::string describeDevice() {
-    const auto& device = Singleton::vantorMobile().deviceInfo;
+    const auto device = Singleton::vantorMobile().deviceInfo();
     if (!isSimulator()) return device.deviceModel + "_" + device.osVersion;
     const rt::Value& userAgent = Singleton::gameConfig().LAUNCHVARS["userAgent"];
     return userAgent.isText() ? browserName(userAgent.text()) : "[No page to ask]";

@@ -172,8 +172,12 @@ Handle Input::lock(Scope& scope) {
     return _locks.emplace_back(scope.add<Registration>());
 }
 
+void Input::overruleLocks(Scope& scope) {
+    _overruled = scope.add<Registration>();
+}
+
 bool Input::locked() const {
-    return std::ranges::any_of(_locks, &Handle::active);
+    return !_overruled.active() && std::ranges::any_of(_locks, &Handle::active);
 }
 
 void Input::update() {

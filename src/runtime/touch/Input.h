@@ -32,6 +32,8 @@ public:
     void setFocus(DisplayObject* object) { _focus = object; }
 
     Handle lock(Scope&);  // objects use their verb lockInput
+    // While that scope lasts no lock counts: for what covers the game and is none of its business.
+    void overruleLocks(Scope&);
     bool locked() const;
     void update();  // once a frame
 
@@ -58,6 +60,7 @@ private:
     Weak<DisplayObject> _hovered, _focus;
     std::optional<Point> _pointer;  // none while it is outside the window
     std::vector<Handle> _locks;
+    Handle _overruled;
 };
 
 }  // namespace rt

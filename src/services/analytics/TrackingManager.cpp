@@ -5,6 +5,7 @@
 #include "runtime/Runtime.h"
 #include "services/ServicesManager.h"
 #include "services/Singleton.h"
+#include "services/device/CrashUploader.h"
 #include "services/device/VersionChangeNotifier.h"
 #include "services/player/User.h"
 
@@ -236,10 +237,12 @@ void TrackingManager::gameTutorialskip(int stepNum) {
 }
 
 void TrackingManager::appPopupShowed(Text popupCD) {
+    Singleton::crashUploader().pushPopupStringId(popupCD);
     record("APP_POPUP_SHOWED", {{"popup_cd", popupCode(popupCD)}});
 }
 
-void TrackingManager::appPopupClicked(Text popupCD, Text clickCD, Text, Map extraParams) {
+void TrackingManager::appPopupClicked(Text popupCD, Text clickCD, Text sku, Map extraParams) {
+    Singleton::crashUploader().pushClickId(popupCD, clickCD, sku);
     record("APP_POPUP_CLICKED", {{"popup_cd", popupCode(popupCD)}, {"click_cd", clickCD}}, extraParams);
 }
 

@@ -1,32 +1,32 @@
-// STAND-IN
 #pragma once
-#include "data/Log.h"
 #include "runtime/core/Object.h"
+
+#include <string>
 
 namespace game {
 
-// Reports of errors stay in the local log.
+// Leaves breadcrumbs for crash reports, and sends error texts to the backend's log. Offline they are dropped.
 class CrashUploader : public rt::Object {
 public:
     static constexpr rt::Name NAME = "CrashUploader";
+    using Text = std::string_view;
 
-    void pushScreenId(std::string_view) {}
-    void uploadErrorException(std::string_view error) { _lastError = error; }
-    void uploadErrorCustomText(std::string_view text) {
-        rt::getLogger("CrashUploader").info("%s", std::string(text).c_str());
-    }
+    bool disable = false;  // error texts are ignored
+
+    void pushScreenId(Text sid);
+    void pushPopupStringId(Text psid);
+    void pushClickId(Text psid, Text cid, Text sku = {});
+
+    void uploadErrorException(Text error);
+    void uploadErrorEventException(int errorId, Text event);
+    void uploadErrorCustomText(Text);  // a note for developers; it stays in the local log
+
     const std::string& lastError() const { return _lastError; }
 
 private:
+    void upload(std::string text);
+
     std::string _lastError;
-};
-
-class CrashlyticsManager : public rt::Object {
-public:
-    static constexpr rt::Name NAME = "CrashlyticsManager";
-
-    void init() {}
-    void error(std::string_view) {}
 };
 
 }  // namespace game

@@ -1,55 +1,75 @@
-// STAND-IN
 #pragma once
-#include "data/Value.h"
-#include "runtime/core/Object.h"
-#include "services/device/PlatformUtil.h"
-
-#include <map>
-#include <optional>
+#include "services/device/bridge/NativeLibrary.h"
+#include "services/device/helpdesk/HelpWindows.h"
 
 namespace game {
 
-struct CustomIssueField {
-    std::string type, key, value;
-};
-struct SingleLineCustomIssueField : CustomIssueField {
-    SingleLineCustomIssueField(std::string_view key, std::string_view text)
-        : CustomIssueField{"sl", std::string(key), std::string(text)} {}
-};
-struct MultiLineCustomIssueField : CustomIssueField {
-    MultiLineCustomIssueField(std::string key, std::string text) : CustomIssueField{"ml", key, text} {}
-};
-struct DropDownCustomIssueField : CustomIssueField {
-    DropDownCustomIssueField(std::string key, std::string text) : CustomIssueField{"dd", key, text} {}
-};
-struct NumberCustomIssueField : CustomIssueField {
-    NumberCustomIssueField(std::string key, double number)
-        : CustomIssueField{"n", key, rt::numberToText(number)} {}
-};
-struct BooleanCustomIssueField : CustomIssueField {
-    BooleanCustomIssueField(std::string key, bool truth)
-        : CustomIssueField{"b", key, truth ? "true" : "false"} {}
+namespace HelpshiftEvent {
+constexpr rt::Message<> SESSION_STARTED{"com.tollgarth.helpshift.evt.ss"};
+constexpr rt::Message<> SESSION_FINISHED{"com.tollgarth.helpshift.evt.sf"};
+constexpr rt::Message<> CONVERSATION_STARTED{"com.tollgarth.helpshift.evt.cs"};
+constexpr rt::Message<> CONVERSATION_FINISHED{"com.tollgarth.helpshift.evt.cf"};
+constexpr rt::Message<std::string> UserRepliedConversationWithMessageEvent{
+    "com.tollgarth.helpshift.evt.urcwm"};
+}  // namespace HelpshiftEvent
+
+namespace help {
+
+struct SDKConfig {
+    bool enableFullPrivacy = false, presentFullScreenOniPad = false, showConversationInfoScreen = false;
+
+    rt::Value toObj() const;
 };
 
-class ConversationWindow {
+struct InitConfig {
+    bool enableLogging = false, enableInboxPolling = false;
+    bool enableInAppNotifications = false, enableDefaultFallbackLanguage = false;
+};
+
+class HelpDeskUser {
 public:
-    void addCustomIssueField(const CustomIssueField& field) { _fields[field.key] = field; }
-    const std::map<std::string, CustomIssueField>& customIssueFields() const { return _fields; }
+    explicit HelpDeskUser(std::string id, std::string email = {},
+                          std::string name = {});  // needs an id or an email
+    rt::Value toObj() const { return rt::Value::object({{"id", _id}, {"name", _name}, {"email", _email}}); }
 
 private:
-    std::map<std::string, CustomIssueField> _fields;
+    std::string _id, _email, _name;
 };
 
-struct FAQWindow {
-    std::optional<ConversationWindow> conversationWindow;
-};
+}  // namespace help
 
-// The help desk has no pages of its own, and sends the player to our site.
-class Helpshift : public rt::Object {
+// The help desk: `Singleton::service<Helpshift>()`. Whatever cannot be done throws a runtime_error: `initSDK`
+// without the extension, and all below it before `initSDK`.
+class Helpshift : public NativeLibrary {
 public:
     static constexpr rt::Name NAME = "Helpshift";
-    void initSDK() {}
-    void show(const FAQWindow&) { PlatformUtil::sendToCS(); }
+    using Text = std::string_view;
+
+    Helpshift() : NativeLibrary("com.tollgarth.helpshift", "HelpshiftLib") {}
+
+    bool isAvailable() const { return _available; }
+    bool initialized() const { return _initialized; }
+    void initSDK();
+
+    void editSDKConfig(const std::function<void(help::SDKConfig&)>& editCallback);
+    void show(const help::HelpWindow&);
+    void requestUnreadMessages(std::function<void(int count)> onResponse);
+    void requestActiveConversationCheck(std::function<void(bool active)> onResponse);
+    void loginUser(const help::HelpDeskUser& user) { callSDK("loginUser", {user.toObj()}); }
+    void logoutUser() { callSDK("logoutUser"); }
+    void addLog(Text log) { callSDK("addLog", {log}); }
+    void leaveBreadcrumb(Text breadcrumb) { callSDK("leaveBreadcrumb", {breadcrumb}); }
+    void clearBreadcrumbs() { callSDK("clearBreadcrumbs"); }
+    void registerDeviceToken(Text token) { callSDK("registerDeviceToken", {token}); }
+
+private:
+    void build() override;
+    Methods nativeMethods() override;
+    void requireSDK() const;
+    void callSDK(Text function, const NativeArguments& = {});
+
+    bool _available = false, _initialized = false;
+    help::SDKConfig _config;
 };
 
 }  // namespace game

@@ -66,7 +66,7 @@ std::string_view getStore(std::string_view otherwise) {
 }
 
 bool isiPhoneX() {
-    const std::string& model = Singleton::vantorMobile().deviceInfo.deviceModel;
+    const std::string model = Singleton::vantorMobile().deviceInfo().deviceModel;
     const auto isModel = [&](std::string_view known) { return model.find(known) != model.npos; };
     return isiOS() && std::ranges::any_of(IPHONE_X_MODELS, isModel);
 }
@@ -78,8 +78,8 @@ bool isHighResolution() {
 
 float notchHeight() {
     const VantorMobileWrapper& device = Singleton::vantorMobile();
-    const std::string& model = device.deviceInfo.deviceModel;
-    const float safeArea = device.safeAreaTop * SHARE_OF_SAFE_AREA;
+    const std::string model = device.deviceInfo().deviceModel;
+    const float safeArea = float(device.safeAreaInset().value_or(SafeAreaInset()).top) * SHARE_OF_SAFE_AREA;
     if (!isiOS() || model.empty()) return safeArea;
     return NotchConfigVO::get()->getNotchAdjustment(model).value_or(safeArea);
 }

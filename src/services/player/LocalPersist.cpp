@@ -54,7 +54,7 @@ void LocalPersist::ending() {
 
 LocalData LocalPersist::localData() const {
     LocalData copy = _data;
-    copy.aksForIOSNotification = Singleton::vantorMobile().deviceInfo.deviceToken.empty();
+    copy.aksForIOSNotification = Singleton::vantorMobile().deviceInfo().deviceToken.empty();
     return copy;
 }
 

@@ -6,8 +6,10 @@
 #include "services/ServicesManager.h"
 #include "services/config/BootstrapConfig.h"
 #include "services/device/DevicePerformanceCapabilities.h"
+#include "services/device/HostMachine.h"
 #include "services/device/PlatformUtil.h"
 #include "services/device/VantorMobileWrapper.h"
+#include "services/device/phone/Phone.h"
 #include "support/Ground.h"
 #include "support/LoopbackServer.h"
 
@@ -55,6 +57,7 @@ TEST(Device, a_weak_one_draws_less) {
 
 TEST(Device, low_memory_warnings_count_once_a_minute_and_not_in_the_first) {
     test::Ground ground;
+    pretendToBe("android");
     Singleton::service<LowMemoryManager>().registerWarningEvent();
     for (const auto& [seconds, count] : {std::pair{59, 0}, {2, 1}, {59, 1}, {2, 2}}) {
         ground.wait(seconds);
@@ -68,12 +71,12 @@ TEST(Device, a_notch_comes_from_the_list_of_models_or_else_from_the_safe_area) {
     test::Ground ground({.windowSize = {640, 1000}});
     Singleton::bootstrapConfig().store("NotchConfig", rt::parseJson(R"({"notchAdjustDevices": ["both"],
         "generalNotch": 0.05, "deviceSpecificNotch": {"both": 0.01, "own": 0.02}})"));
-    Singleton::vantorMobile().safeAreaTop = 10;
+    Phone::script().device.set({"safeAreaInset", "top"}, 10);
     const std::tuple<const char*, const char*, float> cases[] = {
         {"ios", "both", 50}, {"ios", "own", 20}, {"ios", "other", 7}, {"android", "both", 7}};
     for (const auto& [platform, model, notch] : cases) {
         pretendToBe(platform);
-        Singleton::vantorMobile().deviceInfo.deviceModel = model;
+        Phone::script().device.set("deviceModel", model);
         EXPECT_FLOAT_EQ(PlatformUtil::notchHeight(), notch) << platform << " " << model;
     }
 }
@@ -110,7 +113,7 @@ TEST(NetworkProbe, always_ends_with_one_answer_however_often_it_is_asked) {
 
         for (std::size_t round = 1; round <= 2; ++round) {
             monitor->ping();
-            Singleton::vantorMobile().send(VantorMobileWrapper::NETWORK_CHANGE);
+            HostMachine::instance().send(HostMachine::NETWORK_CHANGE);
             ground.waitUntil([&] { return answers.size() == round; }, 120);
         }
         EXPECT_THAT(answers, testing::ElementsAre(online, online)) << response;

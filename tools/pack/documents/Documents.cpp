@@ -114,6 +114,18 @@ void packTexts(Job& job) {
     }
 }
 
+void packExtensions(Job& job) {
+    const auto sources = job.sources("extensions", ".xml");
+    job.make("extensions", digestOf(sources), [&] {
+        PackedFiles files;
+        job.forEach(sources, [&](const Source& source) {
+            source.xml();
+            files.push_back({"extensions/" + source.scene + "/META-INF/NEX/extension.xml", source.text});
+        });
+        return files;
+    });
+}
+
 void packScreens(Job& job) {
     const auto sources = job.sources("screens", ".xml");
     job.make("screens", digestOf(sources), [&] {

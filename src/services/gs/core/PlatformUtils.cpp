@@ -36,7 +36,7 @@ std::map<std::string, const NEXHandler::Extension*>& extensions() {
 }
 
 Value deviceInfo(NEXHandler::Arguments) {
-    const auto& device = Singleton::vantorMobile().deviceInfo;
+    const auto device = Singleton::vantorMobile().deviceInfo();
     return Value::object({{"judi", device.judi},
                           {"deviceId", device.deviceId},
                           {"deviceModel", device.deviceModel},

@@ -1,11 +1,11 @@
-#include "services/device/VantorMobileWrapper.h"
+#include "services/device/HostMachine.h"
 
 #include "data/Log.h"
 #include "data/formats/Md5.h"
 #include "runtime/Runtime.h"
-#include "runtime/display/Stage.h"
 #include "runtime/files/Folder.h"
 #include "runtime/net/NetworkLink.h"
+#include "services/ServicesManager.h"
 
 namespace game {
 namespace {
@@ -26,18 +26,20 @@ std::string deviceIdentifier() {
 
 }  // namespace
 
-void VantorMobileWrapper::build() {
-    EventDispatcher::build();
-    const std::string id = deviceIdentifier();
-    deviceInfo.deviceId = deviceInfo.identifierForVendor = deviceInfo.androidId = deviceInfo.judi = id;
-    on(rt::runtime().stage(), rt::LOW_MEMORY, [this] { send(EVENT_LOW_MEMORY_WARNING); });
+HostMachine& HostMachine::instance() {
+    return Singleton::service<HostMachine>();
 }
 
-void VantorMobileWrapper::setNetworkLink(bool linked) {
+void HostMachine::build() {
+    EventDispatcher::build();
+    _deviceId = deviceIdentifier();
+}
+
+void HostMachine::setNetworkLink(bool linked) {
     if (std::exchange(_linked, linked) != linked) send(NETWORK_CHANGE);
 }
 
-void VantorMobileWrapper::followMachineNetwork() {
+void HostMachine::followMachineNetwork() {
     const auto check = [this] {
         const bool linked = rt::hasNetworkLink();
         if (std::exchange(_machineLinked, linked) != linked) setNetworkLink(linked);

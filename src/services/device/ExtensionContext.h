@@ -1,0 +1,98 @@
+// The seam between the game and the phone
+//
+// Whatever the game asks of a phone goes through a context, by the name of a function, and whatever the phone
+// says comes back as a status event or as a call, by name, on an object that the game has handed over. Above
+// the seam are the bridge and the wrappers, which would not change on a real phone. Below it is the pretend
+// one, phone/.
+#pragma once
+#include "data/Value.h"
+#include "runtime/core/EventDispatcher.h"
+
+namespace game {
+
+class NativeObject;
+
+// What crosses the seam: a plain value (bytes as text), or an object.
+struct Native {
+    Native() = default;
+    Native(std::convertible_to<rt::Value> auto plain) : value(std::move(plain)) {}
+    template <std::derived_from<NativeObject> T> Native(rt::Ref<T> object) : object(std::move(object)) {}
+
+    rt::Value value;
+    rt::Ref<NativeObject> object;
+};
+
+// One that was not given reads as absent.
+class NativeArguments {
+public:
+    NativeArguments() = default;
+    NativeArguments(std::initializer_list<Native> list) : _list(list) {}
+
+    const Native& at(std::size_t index) const;
+    const rt::Value& operator[](std::size_t index) const { return at(index).value; }
+    std::string text(std::size_t index) const { return at(index).value.toString(); }
+    std::span<const Native> all() const { return _list; }
+
+    NativeArguments after(Native first) const {
+        NativeArguments longer = *this;
+        longer._list.insert(longer._list.begin(), std::move(first));
+        return longer;
+    }
+    NativeArguments withoutFirst() const {
+        NativeArguments rest = *this;
+        if (!_list.empty()) rest._list.erase(rest._list.begin());
+        return rest;
+    }
+
+private:
+    std::vector<Native> _list;
+};
+
+// There is no function or method of that name.
+struct ArgumentError : std::runtime_error {
+    using std::runtime_error::runtime_error;
+};
+
+class NativeObject : public rt::EventDispatcher {
+public:
+    virtual Native invoke(std::string_view method, const NativeArguments&) = 0;
+    virtual std::string qualifiedClassName() const { return "Object"; }
+};
+
+// A function for the other side to call. Wrap one that captures `this` in `guarded`.
+class NativeCallback : public NativeObject {
+public:
+    using Function = rt::Function<void(const NativeArguments&)>;
+    explicit NativeCallback(Function function) : _function(std::move(function)) {}
+
+    Native invoke(std::string_view, const NativeArguments& arguments) override {
+        _function(arguments);
+        return {};
+    }
+    std::string qualifiedClassName() const override { return "Function"; }
+
+private:
+    Function _function;
+};
+
+struct StatusEvent {
+    std::string level, code;
+};
+
+class ExtensionContext : public rt::EventDispatcher {
+public:
+    static constexpr rt::Message<StatusEvent> STATUS{"status"};
+
+    // None where the extension is not installed. The phone defines these two.
+    static rt::Ref<ExtensionContext> open(std::string_view id, std::string_view type);
+    static std::optional<std::string> getExtensionDirectory(std::string_view id);  // in the package
+
+    virtual Native call(std::string_view function, const NativeArguments& = {}) = 0;
+};
+
+inline const Native& NativeArguments::at(std::size_t index) const {
+    static const Native absent;
+    return index < _list.size() ? _list[index] : absent;
+}
+
+}  // namespace game

@@ -1,0 +1,28 @@
+#pragma once
+#include "runtime/core/EventDispatcher.h"
+
+namespace game {
+
+// What the runtime knows on every platform, with or without a phone's extensions.
+class HostMachine : public rt::EventDispatcher {
+public:
+    static constexpr rt::Name NAME = "HostMachine";
+    static constexpr rt::Message<> NETWORK_CHANGE{"networkChange"};
+
+    static HostMachine& instance();
+
+    const std::string& deviceId() const { return _deviceId; }
+
+    bool hasNetworkLink() const { return _linked; }
+    void setNetworkLink(bool);
+    void followMachineNetwork();  // from now on the link is this computer's
+
+private:
+    void build() override;
+
+    std::string _deviceId;
+    bool _linked = true;
+    bool _machineLinked = true;
+};
+
+}  // namespace game

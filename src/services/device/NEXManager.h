@@ -1,0 +1,32 @@
+#pragma once
+#include "data/Value.h"
+#include "services/ServicesManager.h"
+
+namespace game {
+
+class StoreKitWrapper;
+
+class IGameServicesWrapper : public rt::Object {
+public:
+    virtual GS* api() = 0;  // none before `init`
+    virtual void init(const rt::Value& descriptor, rt::Function<void(bool started)> callback) = 0;
+};
+
+// Where the wrappers of the native extensions come from. Asking for it opens the device services.
+class NEXManager : public IService {
+public:
+    static constexpr rt::Name NAME = "NEXManager";
+
+    static NEXManager& instance() { return Singleton::service<NEXManager>(); }
+    void injectDependencies(ServicesManager&) override;
+
+    VantorMobileWrapper& vantorMobile() { return Singleton::vantorMobile(); }
+    StoreKitWrapper& storeKit();
+    IGameServicesWrapper& gameServices() { return *_gameServices; }
+    void setGameServices(rt::Ref<IGameServicesWrapper> wrapper) { _gameServices = std::move(wrapper); }
+
+private:
+    rt::Ref<IGameServicesWrapper> _gameServices;
+};
+
+}  // namespace game

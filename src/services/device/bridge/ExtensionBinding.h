@@ -1,0 +1,43 @@
+#pragma once
+#include "services/device/ExtensionContext.h"
+
+namespace game {
+
+// The game's end of one extension, in the direct form: it opens the context, hands itself over, keeps objects
+// alive for the native side and claims its tickets. Native functions answer plain values. Without the
+// extension, or if that refuses the hand-over, every call does nothing and answers nothing.
+class ExtensionBinding : public NativeObject {
+public:
+    bool contextAvailable() const { return bool(_context); }
+
+    Native invoke(std::string_view method, const NativeArguments&) override;  // by the native side
+    std::string qualifiedClassName() const override { return _extensionId + "." + _extensionClass; }
+
+protected:
+    using Method = std::function<Native(const NativeArguments&)>;
+    using Methods = std::map<std::string, Method, std::less<>>;
+
+    ExtensionBinding(std::string_view extensionId, std::string_view extensionClass)
+        : _extensionId(extensionId), _extensionClass(extensionClass) {}
+
+    void build() override;
+    virtual Methods nativeMethods() { return {}; }  // what the native side may call, besides the helpers
+    virtual void onOtherStatus(const StatusEvent&) {}
+
+    Native callDirectly(std::string_view function, const NativeArguments& = {}) const;
+    const std::string& extensionId() const { return _extensionId; }
+    static Method told(std::function<void(const NativeArguments&)>);  // a method without a result
+    static Native callIn(const Methods&, std::string_view method, const NativeArguments&);
+
+    Methods _helpers, _ownersMethods;
+
+private:
+    void onStatus(const StatusEvent&);
+
+    std::string _extensionId, _extensionClass;
+    rt::Ref<ExtensionContext> _context;
+    std::map<int, Native> _pool;
+    int _lastId = 0;
+};
+
+}  // namespace game

@@ -1,0 +1,78 @@
+#pragma once
+#include "services/device/bridge/ExtensionBinding.h"
+
+namespace game {
+
+// A native function failed, or native code threw.
+class NativeError : public std::runtime_error {
+public:
+    // The record: {message, error: {message, stacktrace, cause}}
+    explicit NativeError(const rt::Value& nativeData, std::string_view source = {});
+
+    const rt::Value nativeData;
+    const std::string stackTrace;
+};
+
+struct NEXInfo {
+    std::string id, version, description;
+
+    bool isSnapshot() const { return description.find('*') != description.npos; }
+    static std::optional<NEXInfo> read(std::string_view extensionId);  // from its descriptor
+};
+
+namespace NEXLogLevel {
+constexpr int DEBUG = 0, WARN = 2, FAIL = 3;
+}
+
+struct NEXLogEvent {
+    rt::Value log;
+
+    int severity() const { return log["severity"].toInt(); }
+    std::string message() const { return log["message"].toString(); }
+    std::optional<NativeError> error() const;
+};
+
+// What concerns no single extension.
+class NativeEvents : public rt::EventDispatcher {
+public:
+    static constexpr rt::Name NAME = "NativeEvents";
+    static constexpr rt::Message<NativeError> NEXUncaughtErrorEvent{"nexUncaughtErrorEvt"};
+    static constexpr rt::Message<> ResourcesRemappedEvent{"NEX_RESOURCES_REMAPPED"};
+
+    static NativeEvents& instance();
+    const std::optional<NEXInfo>& getNEXInfo();  // of the bridge itself
+
+private:
+    std::optional<NEXInfo> _info;
+};
+
+// The bridge: a binding whose native functions answer with a record {status, result, error}, and whose native
+// side calls back through "tk3MethodHandler". A wrapper derives from it, and so is its owner and its event
+// dispatcher.
+class NativeLibrary : public ExtensionBinding {
+public:
+    static constexpr rt::Message<NEXLogEvent> LOGGING{"NEXLogging"};
+    static constexpr int FAILURE = -1;
+
+    // A result that is false, 0 or empty comes as none, and so does any without the extension. Throws a
+    // NativeError.
+    Native call(std::string_view functionName, const NativeArguments& = {}) const;
+    const std::optional<NEXInfo>& getNEXInfo();
+
+    Native invoke(std::string_view method, const NativeArguments&) override;
+    Native tk3MethodHandler(std::string_view methodName, const NativeArguments&);
+
+protected:
+    using ExtensionBinding::ExtensionBinding;
+
+    void build() override;
+    virtual void context_statusEventHandler(const StatusEvent&) {}
+
+private:
+    void onOtherStatus(const StatusEvent&) override;
+    void reportUncaughtException(const rt::Value& record);
+
+    std::optional<NEXInfo> _info;
+};
+
+}  // namespace game

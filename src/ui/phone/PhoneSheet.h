@@ -1,0 +1,32 @@
+#pragma once
+#include "runtime/display/Container.h"
+
+namespace rt {
+class TextInput;
+}
+
+namespace game {
+
+struct Question;
+
+// Shows what the pretend phone asks, above the game and its popups, and whatever locks the game's input. It
+// is flat and pale on purpose: it is not the game that speaks. A button is named after its choice.
+class PhoneSheet : public rt::Container {
+public:
+    static constexpr rt::Name NAME = "PhoneSheet";
+
+private:
+    void build() override;
+    void show();
+    void layOut(const Question&, bool slides);
+    float addText(rt::Container& to, float y, std::string_view text, float size, rt::Color);
+    float addRows(rt::Container& to, float y, const Question&, float mostHeight);
+    float addChoices(rt::Container& to, float y, const Question&);
+    void choose(const std::string& choice);
+
+    rt::TextInput* _input = nullptr;
+    double _secondsLeft = 0;
+    rt::Scope _whileShown{*this};
+};
+
+}  // namespace game
