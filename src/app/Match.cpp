@@ -7,7 +7,7 @@
 #include "data/formats/Json.h"
 #include "features/hub/MainMapScreen.h"
 #include "features/navigation/UIManager.h"
-#include "features/notifications/Notifications.h"
+#include "features/notifications/NotificationsManager.h"
 #include "features/promotions/CRMManager.h"
 #include "features/promotions/PopupFlowManager.h"
 #include "features/settings/HowToPlay.h"

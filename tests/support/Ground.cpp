@@ -93,6 +93,7 @@ Ground::Ground(GroundOptions options)
     _server->serve(_runtime->get<Http>());
     game::PhoneScript::current() = {.standingAnswers = {{"permission", {"allow"}}, {"tracking", {"allow"}}}};
     game::PhoneScript::current().calls.emplace();
+    game::PhoneScript::current().device.set("deviceToken", "token");
 }
 
 game::Phone& Ground::phone() {

@@ -11,7 +11,8 @@
 #include "data/Log.h"
 #include "features/loading/LoadingGameScreen.h"
 #include "features/navigation/Afterimage.h"
-#include "features/notifications/Notifications.h"
+#include "features/notifications/NotificationsManager.h"
+#include "features/notifications/PushNotificationPopup.h"
 #include "features/promotions/CRMManager.h"
 #include "features/promotions/ConfigPopupManager.h"
 #include "features/promotions/DeepLink.h"
@@ -245,7 +246,7 @@ void Game::completeActions() {
     LevelDictionary& levels = BootstrapConfig::getLevelDictionary();
     levels.loadLevelFilesToLevelDict(levels.getLevelFiles(FIRST_WORLD));
     Singleton::trackingManager().appItemLoadEnd(INITIAL_SCREEN);
-    Singleton::service<AskLocalNotificationsManager>().registerPrompt();
+    AskLocalNotificationsManager::registerPrompt();
 
     _loadingGameScreen.with([&](LoadingGameScreen& screen) {
         screen.completeLoad(guarded([this] { _match.removeSplashScreen(); }));

@@ -1,6 +1,7 @@
 #include "app/startup/StartupChores.h"
 
-#include "features/notifications/Notifications.h"
+#include "features/notifications/LocalNotificationsManager.h"
+#include "features/notifications/NotificationsManager.h"
 #include "features/social/SocialInterface.h"
 #include "services/GameConfig.h"
 #include "services/ServicesManager.h"

@@ -14,6 +14,8 @@
 namespace game::HelpDesk {
 namespace {
 
+using namespace help;
+
 std::string possessions() {
     const User& user = Singleton::user();
     rt::Value owned = rt::Value::object({{"coins", user.getCurrencyBalance("coins")},
@@ -32,8 +34,8 @@ ConversationWindow conversationAboutThePlayer() {
     const bool connected = social.isFacebookConnected();
 
     ConversationWindow window;
-    const auto addLine = [&window](std::string_view key, std::string_view text) {
-        window.addCustomIssueField(SingleLineCustomIssueField(key, text));
+    const auto addLine = [&window](const char* key, std::string_view text) {
+        window.addCustomIssueField(SingleLineCustomIssueField(key, std::string(text)));
     };
     window.addCustomIssueField(DropDownCustomIssueField("game", "Hollowmere: Gribblewick"));
     addLine("client_id", Singleton::gs().clientId());
@@ -52,7 +54,11 @@ ConversationWindow conversationAboutThePlayer() {
 }
 
 void open() {
-    Singleton::service<Helpshift>().show(FAQWindow{conversationAboutThePlayer()});
+    Helpshift& desk = Singleton::service<Helpshift>();
+    if (!desk.initialized()) return PlatformUtil::sendToCS();
+    FAQWindow articles;
+    articles.conversationWindow = conversationAboutThePlayer();
+    desk.show(articles);
 }
 
 }  // namespace game::HelpDesk

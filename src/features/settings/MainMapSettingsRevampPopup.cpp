@@ -2,9 +2,9 @@
 
 #include "features/hub/LoadOverlay.h"
 #include "features/promotions/CRMManager.h"
-#include "features/settings/AccountDeletionInformationPopup.h"
 #include "features/settings/HelpDesk.h"
 #include "features/settings/PrivacyPolicyPopup.h"
+#include "features/settings/deletion/AccountDeletionPopups.h"
 #include "features/social/Identity.h"
 #include "features/social/SocialInterface.h"
 #include "features/store/SubscriptionManager.h"
@@ -17,6 +17,7 @@
 #include "services/config/FeaturesConfigVO.h"
 #include "services/device/PlatformUtil.h"
 #include "services/gs/GS.h"
+#include "ui/popups/GenericPopup.h"
 #include "ui/popups/NetworkUnavailablePopup.h"
 #include "ui/popups/PopupClasses.h"
 
@@ -209,7 +210,7 @@ void MainMapSettingsRevampPopup::listenToAccounts() {
     on(facebook(), FacebookManager::SOCIAL_READY, [this] { showIds(); });
     on(bus(), SUBSCRIPTION_STATE_CHANGED, [this] { applySubscriptionBadge(); });
     for (ContainerButton* button : {_apple.deleteAccount, _android.deleteAccountAndroid})
-        tapOnline(button, [] { rt::make<AccountDeletionInformationPopup>(false)->displayPopUp(); });
+        tapOnline(button, [] { rt::make<AccountDeletionInformationPopup>()->displayPopUp(); });
     if (_apple.container) return listenToApple();
 
     for (ContainerButton* button : {_android.gpOn, _android.gpOff})

@@ -32,6 +32,9 @@ public:
     };
     void loginWithCallback(const Login&, rt::Function<void(Outcome)>);
     void logoutWithCallback(rt::Function<void(Outcome)>);
+    void logoutWithoutPopup() {
+        logoutWithCallback([](Outcome) {});
+    }
     bool connected() const;
     bool hasPermissionGranted(std::string_view) const { return !friendsListDenied; }
     void requestReadPermissionQuietly(std::string_view) { friendsListDenied = false; }

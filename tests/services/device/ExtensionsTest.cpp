@@ -102,6 +102,7 @@ TEST_F(OnAPhone, the_first_choice_waits_for_its_countdown) {
 }
 
 TEST_F(OnAPhone, the_leave_to_notify_is_remembered_and_brings_a_push_token) {
+    Phone::script().device = {};
     EXPECT_EQ(device().notificationsPermissionStatus(), Permission::NOT_DETERMINED);
     for (const auto& [choice, status] :
          {std::pair{"deny", Permission::DENIED}, {"allow", Permission::ALLOWED}}) {

@@ -1,0 +1,29 @@
+// The phone says when the hearts are full again.
+#include "features/notifications/LocalNotificationDef.h"
+#include "services/player/LifeManager.h"
+
+namespace game {
+namespace {
+
+class LifeNotificationRequirement : public LevelNotificationRequirement {
+public:
+    using LevelNotificationRequirement::LevelNotificationRequirement;
+    bool validateRequirement() const override {
+        LifeManager& lives = Singleton::lifeManager();
+        return LevelNotificationRequirement::validateRequirement() && lives.numLife() < lives.maxNumLife();
+    }
+};
+
+class LifeNotificationScheduler : public INotificationScheduler {
+    rt::Milliseconds scheduleTime(int) const override {
+        return now() + Singleton::lifeManager().timeToFullReSpawn() * 1000LL;
+    }
+};
+
+const Reminders::Entry ENTRY{LocalNotificationDef::LIFE, [](const LocalNotificationDef& def) {
+                                 return Reminder::of(LifeNotificationRequirement(def.level),
+                                                     LifeNotificationScheduler());
+                             }};
+
+}  // namespace
+}  // namespace game

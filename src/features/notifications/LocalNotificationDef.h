@@ -1,0 +1,48 @@
+#pragma once
+#include "features/notifications/Reminder.h"
+#include "services/config/BootstrapConfig.h"
+
+namespace game {
+
+struct LocalNotificationDef {
+    using Text = std::string_view;
+    static constexpr Text RETENTION = "retention", LIFE = "life", MYSTERY_BOX = "mysteryBox";
+    static constexpr Text TERRITORY_END = "territoryEnd", TERRITORY_START = "territoryStart";
+    static constexpr Text FREE_HEIST_AVAILABLE = "freeHeistAvailable", RACE_EVENT_HURRY = "raceEventHurry";
+    static constexpr Text SNAPSHOT_CHANGE = "snapshotChange", SNAPSHOT_DAYS = "snapshotDays",
+                          SNAPSHOT_HOURS = "snapshotHours";
+    static constexpr Text SNAPSHOT_STARS = "snapshotStars", SNAPSHOT_LEVELS = "snapshotLevels";
+    static constexpr Text NARRATIVE_SEASONAL_START = "narrativeSeasonalStart",
+                          NARRATIVE_SEASONAL_HURRY = "narrativeSeasonalHurry";
+    static constexpr Text NARRATIVE_SEASONAL_END = "narrativeSeasonalEnd";
+
+    int active = 0, numericId = 0, level = 0, volume = 0, remaining_stars = 0;
+    std::string type, id, eventType;
+    std::string textTitle, textBody;  // keys
+    rt::Milliseconds schedule_time =
+        0;  // a delay, a lead time or an hour, by its type; once planned, the time itself
+    rt::Milliseconds roundEndMaxLimit = 0, roundEndMinLimit = 0;
+    std::string smallImage, bigImage;
+    std::vector<std::string> smallImages, bigImages;
+    rt::Value reward, restrictions;
+
+    // An entry with a quantity stands for that many, each with its own of these. A copy's quantity is its
+    // day.
+    int quantity = 1;
+    std::vector<std::string> textTitles, textBodies;
+    std::vector<rt::Milliseconds> scheduleTimes;
+
+    bool requirementMet() const { return Reminder::forType(*this).requirement->validateRequirement(); }
+    void scheduleTime();  // on a copy: it overwrites `schedule_time`, and picks the images
+
+    static const rt::FieldList& fields();
+};
+
+struct LocalNotificationConfigVO {
+    rt::OrderedMap<LocalNotificationDef> notifications;  // the active ones, with their copies
+
+    static Config<LocalNotificationConfigVO> get();
+    friend void fromValue(const rt::Value&, LocalNotificationConfigVO&);
+};
+
+}  // namespace game

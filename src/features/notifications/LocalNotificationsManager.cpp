@@ -1,0 +1,65 @@
+#include "features/notifications/LocalNotificationsManager.h"
+
+#include "services/bus/NotificationType.h"
+#include "services/config/FeaturesConfigVO.h"
+#include "services/device/PlatformUtil.h"
+#include "services/device/VantorMobileWrapper.h"
+#include "services/player/User.h"
+#include "services/texts/TextManager.h"
+
+namespace game {
+
+LocalNotificationsManager::LocalNotificationsManager()
+    : LocalNotificationsManager(LocalNotificationConfigVO::get(), Singleton::notificationDispatcher()) {}
+
+void LocalNotificationsManager::build() {
+    on(_dispatcher, NotificationType::ACTIVATE, [this] { onAppActivate(); });
+    on(_dispatcher, NotificationType::DEACTIVATE, [this] { onAppDeactivate(); });
+}
+
+void LocalNotificationsManager::onAppDeactivate() {
+    calculateAvailableNotifications();
+    queueNotifications();
+}
+
+void LocalNotificationsManager::onAppActivate() {
+    _availableNotifications.clear();
+    cancelNotifications();
+}
+
+void LocalNotificationsManager::calculateAvailableNotifications() {
+    _availableNotifications.clear();
+    for (auto [key, def] : _notificationConfig->notifications) {
+        if (!def.requirementMet()) continue;
+        def.scheduleTime();
+        if (def.schedule_time != 0) _availableNotifications.push_back(std::move(def));
+    }
+}
+
+void LocalNotificationsManager::queueNotifications() {
+    for (const LocalNotificationDef& def : _availableNotifications) scheduleNotification(def);
+}
+
+void LocalNotificationsManager::cancelNotifications() {
+    Singleton::vantorMobile().cancelAllLocalNotifications();
+}
+
+void LocalNotificationsManager::scheduleNotification(const LocalNotificationDef& def,
+                                                     rt::Milliseconds overrideTime) {
+    TextManager& texts = Singleton::textManager();
+    rt::Value payload = rt::Value::object({{"fireDate", overrideTime > 0 ? overrideTime : def.schedule_time},
+                                           {"alertBody", texts.getText(def.textBody)}});
+    if (PlatformUtil::isAndroid()) {
+        payload.set("alertTitle", texts.getText(def.textTitle));
+        if (BootstrapConfig::getFeaturesConfig()->expandableNotifications)
+            payload.set("imgurl", def.bigImage).set("largeIconUrl", def.smallImage);
+    }
+    sendLocalNotification(payload);
+    Singleton::user().incrementNotificationVolume(def.id);
+}
+
+void LocalNotificationsManager::sendLocalNotification(const rt::Value& notificationData) {
+    Singleton::vantorMobile().scheduleLocalNotification(notificationData);
+}
+
+}  // namespace game

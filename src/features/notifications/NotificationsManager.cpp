@@ -1,0 +1,234 @@
+#include "features/notifications/NotificationsManager.h"
+
+#include "data/formats/Json.h"
+#include "features/collections/MysteryBoxReminder.h"
+#include "features/notifications/LocalNotificationDef.h"
+#include "features/rewards/Rewards.h"
+#include "runtime/Runtime.h"
+#include "services/BuildConfig.h"
+#include "services/device/VantorMobileWrapper.h"
+#include "services/gs/GS.h"
+#include "services/player/User.h"
+#include "services/texts/TextManager.h"
+
+namespace game {
+namespace {
+
+using Def = OriginalLocalNotificationDef;
+using rt::Milliseconds, rt::Value;
+
+constexpr std::string_view DEFAULT_RESTRICTIONS = "default_restrictions";
+constexpr Milliseconds DAY = 86'400'000;
+constexpr int PUSH_GIFT_COINS = 50;
+
+Milliseconds now() {
+    return rt::runtime().time().now();
+}
+
+Value parsed(const Value& json) {
+    try {
+        return json.isText() ? rt::parseJson(json.text()) : json;
+    } catch (const rt::LoadError&) {
+        return {};
+    }
+}
+
+std::vector<Def> readEntries(const Value& document) {
+    std::vector<Def> entries;
+    for (const auto& [key, entry] : document.members())
+        if (entry["active"].toInt()) entries.push_back(rt::readRecord<Def>(entry));
+    std::ranges::stable_sort(
+        entries, {}, [](const Def& def) { return def.priority.value_or(std::numeric_limits<int>::max()); });
+    return entries;
+}
+
+// By the newer planner's rules for that type.
+std::optional<Milliseconds> waitFor(const LocalNotificationDef& kind) {
+    const Reminder reminder = Reminder::forType(kind);
+    const Milliseconds time =
+        reminder.requirement->validateRequirement() ? reminder.scheduler->scheduleTime() : 0;
+    return time ? std::optional(time - now()) : std::nullopt;
+}
+
+// None if there is nothing to remind of.
+std::optional<Milliseconds> delayOf(const Def& def) {
+    const auto afterOwnDelay = [&](std::optional<Milliseconds> wait) {
+        return wait ? std::optional(*wait + def.schedule_time) : wait;
+    };
+    if (def.type == LocalNotificationDef::LIFE) return afterOwnDelay(waitFor({.type = def.type}));
+    if (def.type == LocalNotificationDef::MYSTERY_BOX) {
+        for (const Milliseconds ready : freeBoxTimes())
+            if (ready > now()) return afterOwnDelay(ready - now());
+        return std::nullopt;
+    }
+    if (def.id == LocalNotificationDef::TERRITORY_END || def.id == LocalNotificationDef::TERRITORY_START)
+        return waitFor({.type = def.id,
+                        .eventType = "ETT",
+                        .roundEndMaxLimit = def.roundEndMaxLimit,
+                        .roundEndMinLimit = def.roundEndMinLimit});
+    return def.schedule_time;
+}
+
+void handOver(const Def& def) {
+    Value payload = Value::object(
+        {{"fireDate", now() + def.schedule_time}, {"alertBody", Singleton::textManager().getText(def.text)}});
+    if (def.reward["type"].toBool() && def.reward["amount"].toBool())
+        payload
+            .set("userInfo",
+                 Value::object({{"rewardType", def.reward["type"]}, {"amount", def.reward["amount"]}}))
+            .set("reward", def.reward["type"]);
+    Singleton::vantorMobile().scheduleLocalNotification(payload);
+    Singleton::user().incrementNotificationVolume(def.id);
+}
+
+void putIntoInbox(const std::string& id, const Value& gift) {
+    const std::string body = Singleton::textManager().getText("notif_reward_body", gift["amount"].toInt(),
+                                                              gift["giftType"].toString());
+    Singleton::user().addMessage(Value::object({{"id", id},
+                                                {"giftId", "0"},
+                                                {"giftType", gift["giftType"]},
+                                                {"data", Value().set("amount", gift["amount"])},
+                                                {"sender", 0},
+                                                {"type", "notification"},
+                                                {"body", body}}));
+}
+
+}  // namespace
+
+NotificationsManager& Singleton::notificationsManager() {
+    return service<NotificationsManager>();
+}
+
+const rt::FieldList& Def::fields() {
+    static const rt::FieldList list{{"id", &Def::id},
+                                    {"numericId", &Def::numericId},
+                                    {"priority", &Def::priority},
+                                    {"active", &Def::active},
+                                    {"type", &Def::type},
+                                    {"text", &Def::text},
+                                    {"schedule_time", &Def::schedule_time},
+                                    {"level", &Def::level},
+                                    {"reward", &Def::reward},
+                                    {"volume", &Def::volume},
+                                    {"restrictions", &Def::restrictions},
+                                    {"roundEndMaxLimit", &Def::roundEndMaxLimit},
+                                    {"roundEndMinLimit", &Def::roundEndMinLimit}};
+    return list;
+}
+
+// The record is read here already: a notification may be opened while the title is still up.
+void NotificationsManager::coreInit() {
+    if (std::exchange(_coreInited, true)) return;
+    _handle = Singleton::gs().persistence().registerObject(*this);
+    VantorMobileWrapper& device = Singleton::vantorMobile();
+    on(device, NotificationEvent::LOCAL_NOTIFICATION, [this](const Value& n) { onLocalNotification(n); });
+    on(device, NotificationEvent::REMOTE_NOTIFICATION, [this](const Value& n) { onRemoteNotification(n); });
+}
+
+void NotificationsManager::init() {
+    if (!_coreInited) return;
+    const Value document = BootstrapConfig::getConfig(ConfigsNames::ORIGINAL_LOCAL_NOTIFICATION_CONFIG);
+    _restrictionDefaults = document[DEFAULT_RESTRICTIONS];
+    _localNotificationData = readEntries(document);
+    _inited = true;
+    onAppActivate();
+
+    for (const Value gifts = _gifts; const auto& [id, gift] : gifts.members()) {
+        if (Singleton::rewardGeneralSystem().isClaimed(id))
+            _gifts.remove(id);
+        else
+            putIntoInbox(id, gift);
+    }
+}
+
+// In a web page there is no device to ask.
+void NotificationsManager::onAppActivate() {
+    if (_inited && Singleton::buildConfig().MOBILE_BUILD)
+        Singleton::vantorMobile().cancelAllLocalNotifications();
+}
+
+void NotificationsManager::onAppDeactivate() {
+    if (_inited && Singleton::buildConfig().MOBILE_BUILD) processNotifications();
+}
+
+void NotificationsManager::setDisabled(bool disabled) {
+    if (std::exchange(_disabled, disabled) == disabled) return;
+    if (_handle.ok()) _handle.persist();
+    send(NOTIFICATIONS_CHANGED);
+}
+
+void NotificationsManager::recover(std::string_view, int, const Value& blob) {
+    _disabled = blob["notifsDisabled"].toBool();
+    _gifts = blob["gifts"];
+}
+
+Value NotificationsManager::persist(std::string_view) {
+    return Value::object({{"notifsDisabled", _disabled}}).set("gifts", _gifts);
+}
+
+// ---- planning ----
+
+void NotificationsManager::processNotifications() {
+    if (_disabled) return;
+    const User& user = Singleton::user();
+    std::vector<Milliseconds> delays;
+    for (Def def : _localNotificationData) {
+        if (user.unlockedLevelId() < def.level ||
+            (def.volume && user.getNotificationVolume(def.id) >= def.volume))
+            continue;
+        const std::optional<Milliseconds> delay = delayOf(def);
+        if (!delay) continue;
+        def.schedule_time = *delay;
+        if (isRestricted(def, delays)) continue;
+        handOver(def);
+        delays.push_back(*delay);
+    }
+}
+
+bool NotificationsManager::isRestricted(const Def& def, std::span<const Milliseconds> delaysPlanned) const {
+    const auto rule = [&](std::string_view key) {
+        return (def.restrictions.has(key) ? def.restrictions : _restrictionDefaults)[key];
+    };
+    const Milliseconds gap = rule(Def::TIME_BETWEEN).toInt64();
+    if (std::ranges::any_of(delaysPlanned,
+                            [&](Milliseconds other) { return std::abs(def.schedule_time - other) < gap; }))
+        return true;
+
+    if (rule(Def::MAX_TIME).isNothing() || rule(Def::MIN_TIME).isNothing()) return false;
+    const Milliseconds sinceMidnight = now() + def.schedule_time - rt::runtime().time().localMidnight();
+    return sinceMidnight > rule(Def::MAX_TIME).toInt64() &&
+           sinceMidnight < DAY + rule(Def::MIN_TIME).toInt64();
+}
+
+// ---- gifts ----
+
+// Only a gift that some reminder of ours carries is believed.
+void NotificationsManager::onLocalNotification(const Value& notification) {
+    const Value gift = notification["userInfo"].empty() ? parsed(notification["data"])["userInfo"]
+                                                        : notification["userInfo"];
+    if (gift["eventTypeId"].toBool()) _source = gift["eventTypeId"].toString();
+
+    const Value reward = Value::object({{"type", gift["rewardType"]}, {"amount", gift["amount"]}});
+    const std::vector<Def> entries =
+        readEntries(BootstrapConfig::getConfig(ConfigsNames::ORIGINAL_LOCAL_NOTIFICATION_CONFIG));
+    if (!gift["amount"].toBool() || !std::ranges::count(entries, reward, &Def::reward)) return;
+    receiveGift("notification_" + notification["fireDate"].toString(std::to_string(now())),
+                gift["rewardType"].toString(), gift["amount"].toInt());
+}
+
+void NotificationsManager::onRemoteNotification(const Value& notification) {
+    const Value& alert = notification["aps"]["alert"]["data"];
+    const Value data =
+        parsed(!alert.isNothing() ? alert : notification[notification.has("userInfo") ? "userInfo" : "data"]);
+    if (data["typeid"].toString() == REWARD_TYPE_ID || data["type"].toString() == REWARD_TYPE_ID)
+        receiveGift("push_" + std::to_string(now()), "coins", PUSH_GIFT_COINS);
+}
+
+void NotificationsManager::receiveGift(const std::string& id, const std::string& giftType, int amount) {
+    if (Singleton::rewardGeneralSystem().isClaimed(id)) return;
+    _gifts.set(id, Value::object({{"giftType", giftType}, {"amount", amount}}));
+    _handle.persist();
+    putIntoInbox(id, _gifts[id]);
+}
+
+}  // namespace game

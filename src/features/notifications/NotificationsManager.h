@@ -1,0 +1,67 @@
+// The older planner of the phone's reminders, and the one that ships
+//
+// Whenever the game goes to the background it goes through "OriginalLocalNotificationConfig" by priority, and
+// leaves out what would come too close to another reminder or in the coming night. A return cancels them all.
+// A reminder may carry a gift: opened, it becomes a message in the inbox, and is kept on the device until it
+// has been claimed under the message's id.
+#pragma once
+#include "runtime/clock/TimeSource.h"
+#include "services/gs/state/Persistence.h"
+
+namespace game {
+
+struct OriginalLocalNotificationDef {
+    static constexpr std::string_view RESTRICTIONS = "restrictions",
+                                      TIME_BETWEEN = "timeBetweenNotifications";
+    static constexpr std::string_view MIN_TIME = "minLocalTime", MAX_TIME = "maxLocalTime";
+
+    std::string id, type, text;
+    std::optional<int> priority;  // lower first; without one, last
+    int numericId = 0, active = 0, level = 0;
+    int volume = 0;                      // how often it may ever be planned; 0 is no cap
+    rt::Milliseconds schedule_time = 0;  // a delay
+    rt::Milliseconds roundEndMaxLimit = 0, roundEndMinLimit = 0;
+    rt::Value reward, restrictions;
+
+    static const rt::FieldList& fields();
+};
+
+class NotificationsManager : public rt::EventDispatcher, private Persistable {
+public:
+    static constexpr rt::Name NAME = "NotificationsManager";
+    static constexpr rt::Message<> NOTIFICATIONS_CHANGED{"notifications_changed"};
+    static constexpr std::string_view REWARD_TYPE_ID = "99";  // of a push notification that brings coins
+
+    void coreInit();  // from now on it hears of opened notifications
+    void init();
+    void onAppActivate();
+    void onAppDeactivate();
+    void processNotifications();
+
+    bool disabled() const { return _disabled; }
+    void setDisabled(bool);
+    const std::string& source() const { return _source; }  // the type of event that the last opened one named
+
+private:
+    using Def = OriginalLocalNotificationDef;
+
+    std::string_view defaultKey() const override {
+        return "com.fernlight.match.notifications.NotificationsManager";
+    }
+    void recover(std::string_view key, int storedVersion, const rt::Value& blob) override;
+    rt::Value persist(std::string_view) override;
+
+    bool isRestricted(const Def&, std::span<const rt::Milliseconds> delaysPlanned) const;
+    void onLocalNotification(const rt::Value&);
+    void onRemoteNotification(const rt::Value&);
+    void receiveGift(const std::string& id, const std::string& giftType, int amount);
+
+    std::vector<Def> _localNotificationData;
+    rt::Value _restrictionDefaults;
+    rt::Value _gifts = rt::Value::object();  // message id -> {giftType, amount}
+    std::string _source;
+    bool _coreInited = false, _inited = false, _disabled = false;
+    PersistenceHandle _handle;
+};
+
+}  // namespace game

@@ -1,0 +1,30 @@
+#pragma once
+#include "ui/popups/UIBuilderPopup.h"
+
+namespace game {
+
+// Our own question before the phone's, which can be asked only once.
+class PushNotificationPopup : public UIBuilderPopup {
+public:
+    static constexpr rt::Name NAME = "PushNotificationPopup";
+
+    PushNotificationPopup() : UIBuilderPopup(NAME, "push_optin_popup", BackKey::Closes) {}
+
+private:
+    void bind(rt::Binder&) override;
+    void init() override;
+
+    rt::TextField* _notificationTypeText = nullptr;
+    rt::Image* _notificationTypeImage = nullptr;
+    ContainerButton* _acceptButton = nullptr;
+    ContainerButton* _cancelButton = nullptr;
+};
+
+namespace AskLocalNotificationsManager {
+
+enum class Ask { UntilThereIsAToken, Anyway };
+void registerPrompt(Ask = Ask::UntilThereIsAToken);  // only on iOS
+
+}  // namespace AskLocalNotificationsManager
+
+}  // namespace game

@@ -1,0 +1,76 @@
+#include "features/settings/deletion/AccountDeletionController.h"
+
+#include "features/settings/deletion/AccountDeletionPopups.h"
+#include "features/social/SocialInterface.h"
+#include "runtime/Runtime.h"
+#include "runtime/files/Folder.h"
+#include "services/ServicesManager.h"
+#include "services/bus/SocialNotifications.h"
+#include "services/device/Helpshift.h"
+#include "services/device/PlatformUtil.h"
+#include "services/device/VantorMobileWrapper.h"
+#include "services/gs/GS.h"
+#include "services/player/User.h"
+#include "services/texts/TextManager.h"
+
+namespace game {
+
+// We cannot revoke an account of the platform's, so such a player is told that it failed, and not kept
+// waiting.
+void AccountDeletionController::reconnectToSIWA() {
+    const bool needsRevoking = PlatformUtil::isiOS() && Singleton::siwaManager().isAppleConnected();
+    Singleton::notificationDispatcher().send(NotificationType::SIWA_REVOKED, !needsRevoking);
+}
+
+std::string AccountDeletionController::logOutFromAccounts() {
+    const SocialInterface& social = Singleton::socialInterface();
+    if (!social.isFacebookConnected()) return {};
+    const std::string fbId = social.socialId();
+    Singleton::service<FacebookManager>().logoutWithoutPopup();
+    return fbId;
+}
+
+bool AccountDeletionController::openConversation() {
+    Helpshift& desk = Singleton::service<Helpshift>();
+    if (!desk.initialized()) return false;
+
+    help::ConversationWindow request;
+    request.prefillText = Singleton::textManager().getText("account_deletion_prefill_msg");
+    request.addTag("ios_account_deletion_request");
+    const auto addLine = [&](const char* key, const std::string& text) {
+        request.addCustomIssueField(help::SingleLineCustomIssueField(key, text));
+    };
+    if (const std::string fbId = logOutFromAccounts(); !fbId.empty()) addLine("facebook_id", fbId);
+    addLine("category", "Account Deletion Request");
+    addLine("client_id", Singleton::gs().clientId());
+    addLine("device_id", Singleton::vantorMobile().deviceInfo().identifierForVendor);
+
+    _attempt.end();
+    _stage = Stage::Opening;
+    _attempt.on(desk, HelpshiftEvent::CONVERSATION_STARTED, [this] {
+        if (_stage == Stage::Opening) _stage = Stage::AwaitingConfirmation;
+    });
+    _attempt.on(desk, HelpshiftEvent::UserRepliedConversationWithMessageEvent,
+                [this](const std::string& reply) { onReply(reply); });
+    // Or a "1" in some later conversation, about something else, would delete the account.
+    for (const auto& end : {HelpshiftEvent::CONVERSATION_FINISHED, HelpshiftEvent::SESSION_FINISHED})
+        _attempt.on(desk, end, [this] { _stage = Stage::Over; });
+    desk.show(request);
+    return true;
+}
+
+void AccountDeletionController::onReply(const std::string& reply) {
+    if (_stage != Stage::AwaitingConfirmation) return;
+    _stage = Stage::Over;
+    if (reply.find('1') == reply.npos) return;
+    if (!deleteUserData()) return rt::make<AccountDeletionErrorPopup>()->displayPopUp();
+    rt::make<AccountDeletionDeletePopup>(AccountDeletionDeletePopup::Page::Deleted)->displayPopUp();
+}
+
+bool AccountDeletionController::deleteUserData() {
+    if (rt::runtime().storage().write(GS::FRESH_START_MARKER, "\x01")) return false;
+    Singleton::user().setDeletedData(true);
+    return true;
+}
+
+}  // namespace game

@@ -1,0 +1,27 @@
+#pragma once
+#include "runtime/core/Object.h"
+
+#include <string>
+
+namespace game {
+
+// The part of a deletion that happens at the help desk.
+class AccountDeletionController : public rt::Object {
+public:
+    static constexpr rt::Name NAME = "AccountDeletionController";
+
+    static void reconnectToSIWA();  // answered by "siwaRevoked"
+    bool openConversation();        // signs out first; false where there is no help desk
+    static bool deleteUserData();   // false, and nothing is deleted, if the next start cannot be told
+
+private:
+    enum class Stage { Opening, AwaitingConfirmation, Over };
+
+    static std::string logOutFromAccounts();  // the social id that the player had
+    void onReply(const std::string&);
+
+    Stage _stage = Stage::Over;
+    rt::Scope _attempt{*this};
+};
+
+}  // namespace game
