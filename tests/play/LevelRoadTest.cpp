@@ -77,6 +77,7 @@ TEST(LevelRoad, a_win_is_kept_and_paid_once_wherever_the_celebration_is_cut_shor
     for (const double secondsAfterTheWin : {0.1, 6.0, 40.0}) {
         Player player;
         player.pressPlay();
+        player.skipHomeTutorial();
         player.command("autoplay");
         ASSERT_TRUE(player.waitUntil([] { return Player::board().matchManager().complete(); }, A_LONG_LEVEL));
         player.wait(secondsAfterTheWin);
@@ -134,6 +135,7 @@ TEST(LevelRoad, a_win_on_an_events_map_is_noted_there_and_unlocks_nothing_at_hom
 TEST(LevelRoad, a_tap_skips_the_celebration) {
     Player player;
     player.pressPlay();
+    player.skipHomeTutorial();
     player.command("autoplay");
     ASSERT_TRUE(player.waitFor("skipButton", A_LONG_LEVEL));
     player.tap(rt::Point{20, 700});

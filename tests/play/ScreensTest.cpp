@@ -132,6 +132,7 @@ TEST(Screens, the_end_of_a_world_plays_its_story_once_before_going_home) {
 TEST(Screens, a_player_without_hearts_is_told_with_the_place_where_it_happened) {
     test::Game game;
     game.toHub();
+    game.wait(5);  // the arrival would tell of it too
     Singleton::lifeManager().setNumLife(0);
     for (const bool onEventMap : {false, true}) {
         bus().send(NotificationType::OUT_OF_LIFE,
@@ -163,7 +164,7 @@ TEST(Screens, a_player_who_has_won_every_level_is_told_once) {
     Singleton::user().setLevelScore(20, 1000);
     for (const bool isNews : {true, false}) {
         Singleton::uiManager().resetMainScreen();
-        game.wait(1);
+        game.wait(3);
         ASSERT_EQ(game.shows("EndOfContentPopup"), isNews);
         if (isNews) game.tap("buybutton");
         game.wait(1);

@@ -1,6 +1,8 @@
 #include "support/Game.h"
 
 #include "app/Match.h"
+#include "features/diorama/progression/DioramaPersistence.h"
+#include "services/player/User.h"
 #include "features/level/StartGameDef.h"
 #include "features/loading/LoadingGameScreen.h"
 #include "features/navigation/RootScreen.h"
@@ -66,8 +68,16 @@ void Game::pressPlay() {
     waitForScreen();
 }
 
+void Game::skipHomeTutorial() {
+    if (_options.homeTutorial) return;
+    game::DioramaTutorialPersistence::getInstance().setUserType("migrated");
+    game::DioramaTutorialPersistence::getInstance().setDLCTutorialSeen(true);
+    if (!game::DioramaProgressionSettings::get().enabled) Singleton::user().setDioramaTutorialShown(true);
+}
+
 void Game::toHub(int unlockedLevel) {
     if (!Singleton::inited()) toTitle();
+    skipHomeTutorial();
     for (const char* key : {"maxLevel", "currentLevel", "currentMapLevel"})
         Singleton::gs().edit({key}, unlockedLevel);
     if (Singleton::inited()) Singleton::uiManager().resetMainScreen();

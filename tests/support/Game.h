@@ -13,6 +13,7 @@ struct GameOptions {
     GroundOptions ground;
     game::LaunchOptions launch{.language = "en-US"};
     std::map<std::string, rt::Value> documents;  // members laid over those of a packaged document
+    bool homeTutorial = false;  // else `toHub` gives a player who is past it
 };
 
 // The real game, off screen on a virtual clock. It begins at its splash:
@@ -31,6 +32,7 @@ public:
     void toHub(int unlockedLevel = 2);
     void toLevel(int id);  // straight onto the board, past the lives and the popup before it
 
+    void skipHomeTutorial();
     void restart();  // ends the program without a goodbye and starts it again on the same storage
     void resize(int width, int height);
     void command(std::string_view text);  // as if typed into the console

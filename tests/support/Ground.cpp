@@ -217,6 +217,7 @@ void Ground::press(Key key) {
 void Ground::press(std::string_view button) {
     ASSERT_TRUE(waitFor(button)) << button << " never comes:\n" << tree();
     wait(0.5);
+    if (!waitFor(button, 0) && waitFor(button)) wait(0.5);  // an arrival at home came in between
     tap(button);
 }
 

@@ -2,6 +2,9 @@
 
 #include "board/session/GameController.h"
 #include "features/level/screen/GameMainScreen.h"
+#include "services/bus/DioramaNotifications.h"
+#include "ui/popups/BaseUIBuilderPopup.h"
+#include "ui/popups/FLPopUpManager.h"
 #include "services/player/LifeManager.h"
 #include "services/player/User.h"
 #include "services/worlds/LevelDictionary.h"
@@ -15,6 +18,16 @@ using namespace game;
 
 Board& Player::board() {
     return Singleton::gameController().board();
+}
+
+// Whatever it brings is closed.
+static void sitThroughTheArrival(Player& player) {
+    Recorder ear(NotificationType::DIORAMA_SCREEN_FLOW_ENDED);
+    EXPECT_TRUE(player.waitUntil([&] {
+        BaseUIBuilderPopup* popup = FLPopUpManager::getCurrentPopUp();
+        if (popup && player.shows("MainMapHUD")) popup->onExit();
+        return !ear.heard.empty();
+    })) << player.tree();
 }
 
 int Player::hearts() {
@@ -58,6 +71,7 @@ void Player::giveUp() {
 }
 
 void Player::winAndGoHome() {
+    skipHomeTutorial();
     for (int attempt = 0; attempt < 30; ++attempt) {
         command("autoplay");
         const auto isOver = [this] {
@@ -71,8 +85,7 @@ void Player::winAndGoHome() {
         }
         if (shows("PostGameRevampPopup")) {
             press("PostGameRevampPopup/buttonMap");
-            wait(1);
-            if (shows("EndOfContentPopup")) press("buybutton");
+            sitThroughTheArrival(*this);
             ASSERT_TRUE(waitFor("nextLevelButton"));
             return;
         }

@@ -1,11 +1,10 @@
-// STAND-IN
 #pragma once
 #include "features/diorama/IAlbumDioramaController.h"
 #include "features/hub/IMainMapScreen.h"
 
 namespace game {
 
-// What the hub needs of the diorama. The page is the plain pier, with the way to the next level.
+// What the hub needs of the diorama. It is in the form that the configuration has chosen.
 struct DioramaHome {
     static DioramaHome make();
 

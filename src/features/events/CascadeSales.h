@@ -21,9 +21,22 @@ public:
     static std::optional<CascadeSalesInstanceVO> getActiveEventInstance() {
         return Singleton::service<CascadeSalesSetup>().running;
     }
+    static void processPendingPurchase(std::string_view /*sku*/) {}
     static bool saleBadge() { return false; }  // whether its badge wears a price tag
 
     std::optional<CascadeSalesInstanceVO> running;  // for a test
+};
+
+class CascadeSalesPersistence : public rt::Object {
+public:
+    static constexpr rt::Name NAME = "CascadeSalesPersistence";
+
+    bool getEventInited() const { return true; }
+    bool getEventShown() const { return _shown; }
+    void setEventShown(bool shown) { _shown = shown; }
+
+private:
+    bool _shown = false;
 };
 
 struct CascadeSalesTracking {

@@ -13,6 +13,7 @@ public:
     bool getIntroSeen() const { return introSeen; }
     int amountOfLevels() const { return 0; }
     int getUserLevelsBeaten() const { return _levelsBeaten; }
+    int getUserLevelsBeatenSeen() const { return 0; }
     void setUserLevelsBeaten(int levels) { _levelsBeaten = levels; }
 
     bool roundActive = false, introSeen = false;  // for a test

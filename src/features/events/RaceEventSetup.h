@@ -21,6 +21,7 @@ public:
     static std::optional<RaceEventInstanceVO> getActiveEventInstance() {
         return Singleton::service<RaceEventSetup>().running;
     }
+    static double startPopupChance() { return 0; }
 
     std::optional<RaceEventInstanceVO> running;  // for a test
 };

@@ -20,6 +20,8 @@ public:
     bool outOfCurrency(rt::Action /*afterItsCampaign*/) { return false; }  // whether a campaign answers
     bool gameLaunch() { return false; }                                    // whether a campaign was displayed
     void hideCRM() {}
+    void showCRM() {}
+    bool isThereAnActiveSale() const { return campaignShowing && saleExpireAt > 0; }
     void promoCode() {}
 
     // The timed sale

@@ -12,6 +12,7 @@ class GenericQuestManager : public rt::Object {
 public:
     static constexpr rt::Name NAME = "GenericQuestManager";
     void onExplode(const GameObject&) {}
+    void updateSpecialQuests(std::string_view /*kind*/, std::string_view /*what*/) {}
     void recordPrevEarnedStarsandScore() {}
     void onCompleteGame(int /*levelId*/) {}
     rt::Value questLog() const { return {}; }  // as it is saved

@@ -14,6 +14,7 @@ public:
     void init() {}
     void reset() {}
     void forceOnStartLevel() {}
+    void onMapReady(rt::Action done) { done(); }
     void complete(std::string_view /*type*/) {}
     void checkAvailableTutorial(std::string_view /*type*/) {}
     bool hasTutorial(std::string_view name) const { return tutorials.has(name); }

@@ -19,9 +19,16 @@ void MainMapBottomButton::bind(rt::Binder& b) {
     b.need("notificationIcon", _notificationIcon);
 }
 
+static std::string nameForTutorials(std::string screenId) {
+    if (screenId == "collections") return "bottomHudAlbum";
+    screenId.front() = char(std::toupper(screenId.front()));
+    return "bottomHud" + screenId;
+}
+
 void MainMapBottomButton::build() {
     UIBuilderUIElement::build();
     setName(_screenId + "Tab");
+    _sprite->setName(nameForTutorials(_screenId));
     clearNotifications();
     tap(_button, [this] { onTriggered(); });
     on(bus(), NEW_SCREEN_READY, [this](const rt::Value& ready) { onNewScreenReady(ready["screen"].text()); });

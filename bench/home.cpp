@@ -1,0 +1,62 @@
+// What home costs: a frame of each complete scene outside the graphics driver, the memory through all six,
+// and the time from the end of a level to a home that moves. It fails if a figure misses its limit.
+#include "features/diorama/AtHome.h"
+#include "runtime/Runtime.h"
+#include "services/bus/NotificationType.h"
+
+#include <sys/resource.h>
+
+#include <cstdio>
+#include <ctime>
+
+namespace {
+
+constexpr int SCENES = 6, FRAMES = 45;  // all before the arrival begins to move the scene on
+
+double cpuMilliseconds() {
+    timespec now;
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &now);
+    return double(now.tv_sec) * 1e3 + double(now.tv_nsec) / 1e6;
+}
+
+}  // namespace
+
+int main() {
+    bool missed = false;
+    const auto report = [&missed](const std::string& name, double value, double limit) {
+        std::printf("%-36s %8.2f  (under %g)\n", name.c_str(), value, limit);
+        missed |= value >= limit;
+    };
+
+    test::Player game;
+    game.toHub(5);
+    for (int scene = 1; scene <= SCENES; ++scene) {
+        test::diorama::progressTo(scene, 10);
+        test::diorama::comeHomeAgain(game);
+        game.waitToSee("DioramaNewBackground");
+        game.picture();
+        const double start = cpuMilliseconds();
+        for (int frame = 0; frame < FRAMES; ++frame) {
+            game.runtime().step();
+            game.runtime().paint();
+        }
+        const std::string name = "scene " + std::to_string(scene);
+        report(name + ": ms a frame", (cpuMilliseconds() - start) / FRAMES, 0.5);
+        report(name + ": draw calls", game.runtime().stats().drawCalls, 15);
+        report(name + ": pictures drawn", game.runtime().stats().quads, 1000);
+        report(name + ": texture layers", game.runtime().stats().textureLayers, 8);
+    }
+    rusage usage;
+    getrusage(RUSAGE_SELF, &usage);
+    report("most memory, MB", double(usage.ru_maxrss) / 1024, 300);
+
+    test::diorama::progressTo(2, 5);
+    game.toLevel(5);
+    const rt::Milliseconds left = game.runtime().time().now();
+    const double start = cpuMilliseconds();
+    test::bus().send(game::NotificationType::EXIT_GAME);
+    game.waitUntil([&game] { return game.shows("bibbo"); });
+    report("to home: ms on the clock", double(game.runtime().time().now() - left), 300);
+    report("to home: ms of work", cpuMilliseconds() - start, 300);
+    return missed;
+}

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "features/diorama/progression/ChestController.h"
+#include "features/diorama/progression/DioramaContentUnlockController.h"
+#include "features/diorama/progression/DioramaController.h"
+#include "features/diorama/progression/DioramaDEVController.h"
+#include "features/diorama/progression/DioramaDLCHelper.h"
+#include "features/diorama/progression/DioramaTutorialController.h"
+
+namespace game {
+
+// The rules of the star form, made anew from the save for every build of the hub.
+struct DioramaControllers {
+    static DioramaControllers make();
+
+    rt::Ref<DioramasInMemory> model;
+    rt::Ref<DioramaController> diorama;
+    rt::Ref<ChestController> chest;
+    rt::Ref<DioramaContentUnlockController> contentUnlock;
+    rt::Ref<DioramaDEVController> dev;
+    DioramaTracker tracker;
+    rt::Ref<DioramaDLCHelper> dlc;
+    rt::Ref<DioramaTutorialController> tutorial;
+};
+
+}  // namespace game

@@ -1,0 +1,191 @@
+#include "features/diorama/flow/CommonStates.h"
+
+#include "features/diorama/scene/DioramaFlyingAnimations.h"
+#include "features/events/RaceEventPersistence.h"
+#include "features/events/RaceEventSetup.h"
+#include "features/hub/MainMapConfigVO.h"
+#include "features/hub/MainMapLevelButton.h"
+#include "features/hub/badges/BadgesContainer.h"
+#include "features/navigation/UIManager.h"
+#include "features/promotions/CRMManager.h"
+#include "features/promotions/DeepLink.h"
+#include "features/promotions/PopupFlowManager.h"
+#include "features/events/CascadeSales.h"
+#include "features/store/platform/StoreWrapper.h"
+#include "features/tutorial/TutorialManager.h"
+#include "runtime/Runtime.h"
+#include "services/ScreenID.h"
+#include "services/bus/NotificationType.h"
+#include "services/bus/StoreNotifications.h"
+#include "services/player/User.h"
+#include "ui/popups/NamedPopups.h"
+
+#include <algorithm>
+
+namespace game {
+namespace {
+
+using namespace NotificationType;
+
+// The hub is built anew at every arrival; this lasts for the run.
+struct HubSession : rt::Object {
+    static constexpr rt::Name NAME = "HubSession";
+    static HubSession& get() { return Singleton::service<HubSession>(); }
+
+    bool badgesLoaded = false;
+    std::vector<std::string> badgesShown;
+    bool raceStartPopupShown = false;
+};
+
+void queueRacePopup() {
+    const auto& race = Singleton::service<RaceEventPersistence>();
+    if (!race.getIntroSeen()) return void(NamedPopups::queueFirst("RaceEventIntroPopup"));
+
+    bool& shownBefore = HubSession::get().raceStartPopupShown;
+    if (!race.isRoundActive() && rt::runtime().random().uniform() <= (shownBefore ? RaceEventSetup::startPopupChance() : 1)) {
+        shownBefore = true;
+        return void(NamedPopups::queueFirst("RaceEventStartRacePopup"));
+    }
+    if (race.getUserLevelsBeatenSeen() != race.getUserLevelsBeaten()) NamedPopups::queueFirst(RaceEventMainPopupFactory::getMainPopup());
+}
+
+}  // namespace
+
+void DioramaLevelWinState::execute() {
+    const int level = Singleton::user().unlockedLevelId();
+    if (!Singleton::user().showWinAnimation) {
+        _levelButton.setButtonLayout(level);
+        return continueWithFlow();
+    }
+    _levelButton.setButtonLayout(level - 1);
+    _waiting.after(START_DELAY, [this, level] {
+        Singleton::user().showWinAnimation = false;
+        _stars.makeAnimations();  // they report
+        _levelButton.animateButton(level - 1);
+    });
+}
+
+void PendingPurchasesState::execute() {
+    IStore* store = StoreWrapper::store();
+    if (!store) return continueWithFlow();
+
+    _delivered = 0;
+    _waiting.on(*store, StoreEvent::PURCHASE_FULFILLED, [this](const StoreEvent& purchase) {
+        if (CascadeSalesSetup::isActive()) CascadeSalesSetup::processPendingPurchase(purchase.product["productIdentifier"].text());
+        ++_delivered;
+    });
+    store->executePendingPurchases();
+    _waiting.end();
+    _delivered == 0 ? continueWithFlow() : continueAfterPopups();
+}
+
+void DeepLinkState::build() {
+    on(bus(), ACTIVATE, [this] { _fromBackground = true; });
+    on(bus(), DEACTIVATE, [this] { _fromBackground = false; });
+    on(bus(), DEEP_LINK_EXECUTE, [this] {
+        if (!_fromBackground || Singleton::uiManager().activeScreenID() != ScreenID::MAIN_MAP_SCREEN) return;
+        _fromBackground = false;
+        execute();
+    });
+}
+
+void DeepLinkState::execute() {
+    releaseHub();
+    DeepLinkCommand& command = DeepLinkCommand::getInstance();
+    if (!command.shouldProcess()) return continueWithFlow();
+
+    command.commandProcessed();
+    if (const auto processor = DeepLinkActionProcessorFactory::getProcessor(command.getValue(DeepLinkConst::ACTION)))
+        processor->process(command.getState());
+    if (!anyPopup()) return continueWithFlow();
+    afterPopups([this] { continueWithFlowAfterDeepLink(); });
+}
+
+void CascadeSalesState::execute() {
+    if (!std::exchange(_executed, true) && CascadeSalesSetup::isActive()) {
+        auto& record = Singleton::service<CascadeSalesPersistence>();
+        if (record.getEventInited() && !record.getEventShown()) {
+            NamedPopups::queueFirst("CascadeSalesMainPopupHM");
+            record.setEventShown(true);
+        }
+    }
+    continueAfterPopups();
+}
+
+void RaceEventState::execute() {
+    if (RaceEventSetup::isActive() && !std::exchange(_executed, true)) queueRacePopup();
+    continueAfterPopups();
+}
+
+void PopupFlowState::execute() {
+    releaseHub();
+    if (!anyPopup() || _popupFlowMade) bus().send(POPUP_QUEUE_EMPTY);
+    if (!std::exchange(_popupFlowMade, true)) Singleton::popupFlowManager().afterMapReady();
+    continueAfterPopups();
+}
+
+void CRMState::build() {
+    once(bus(), SHOW_CRM_POPUP, [this] { bus().send(CRM_MAP_LOADED, _promoPlace); });
+}
+
+void CRMState::execute() {
+    if (!Singleton::crmManager().isThereAnActiveSale() || !Singleton::crmManager().hasPopup()) return continueWithFlow();
+    _waiting.on(bus(), CLOSE_CRM_POPUP, [this] { continueWithFlow(); });
+}
+
+BadgesState::BadgesState(FlowReport report)
+    : IDioramaFlowState(DioramaAnimationOrder::BADGES_ANIMATION, report), _order(MainMapConfigVO::get()->badgesOrder, _scheduler) {}
+
+bool BadgesState::badgesLoaded() {
+    return HubSession::get().badgesLoaded;
+}
+
+void BadgesState::postInit(rt::Container& parent) {
+    for (BadgesContainer*& column : _columns) column = &parent.add<BadgesContainer>(1.f, 1.f);
+    if (badgesLoaded()) fill();
+}
+
+void BadgesState::setRoom(const rt::Rect& topBar, const rt::Rect& room) {
+    const float width = topBar.width / 5, margin = 0.05f * width;
+    for (BadgesContainer* column : _columns) column->resize(width, room.height);
+    _columns[0]->setPosition(room.x + margin, room.y);
+    _columns[1]->setPosition(room.right() - margin - width, room.y);
+}
+
+void BadgesState::fill() {
+    const auto most = std::size_t(2 * MainMapConfigVO::get()->maxBadgesPerContainer);
+    const std::vector<std::string> shownBefore = std::exchange(HubSession::get().badgesShown, {});
+    std::vector<std::string>& shown = HubSession::get().badgesShown;
+
+    for (BadgesContainer* column : _columns) column->removeAllBadges();
+    _order.resetIndex();
+    for (int i = 0; i < _order.badgesLength() && shown.size() < most; ++i) {
+        const rt::Ref<IBadge> badge = _order.getNextBadge();
+        if (!badge) continue;
+        const std::size_t side = shown.size() % 2;
+        _columns[side]->addBadge(badge);
+        badge->setPosition(int(side));
+        badge->placeBadge(!std::ranges::count(shownBefore, badge->getId()));
+        shown.emplace_back(badge->getId());
+    }
+}
+
+void BadgesState::execute() {
+    // Buttons go deaf in this step, those of a popup too.
+    afterPopups([this] {
+        bus().send(SCREEN_BLOCK);
+        bus().send(START_SCROLLING_SCREEN);
+        if (!std::exchange(HubSession::get().badgesLoaded, true)) fill();
+        if (std::exchange(_stateExecuted, true)) return continueWithFlow();
+        _scheduler->executeBehaviours(_waiting.guarded([this] { continueWithFlow(); }));
+        // Where no badge stands there is nothing to wait for.
+        if (HubSession::get().badgesShown.empty()) continueWithFlow();
+    });
+}
+
+void TutorialManagerStep::execute() {
+    if (Singleton::tutorialManager().isRunning()) return continueWithFlow();
+    Singleton::tutorialManager().onMapReady(_waiting.guarded([this] { continueWithFlow(); }));
+}
+
+}  // namespace game

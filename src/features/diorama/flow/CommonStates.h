@@ -1,0 +1,112 @@
+// The steps that both forms have, most of which hand the arrival over to another feature.
+#pragma once
+
+#include "features/diorama/flow/DioramaScreenFlow.h"
+#include "features/hub/badges/BadgesOrder.h"
+
+namespace game {
+
+class BadgesContainer;
+class DioramaFlyingAnimations;
+class MainMapLevelButton;
+
+class DioramaLevelWinState : public IDioramaFlowState {
+public:
+    static constexpr double START_DELAY = 0.6;
+
+    DioramaLevelWinState(MainMapLevelButton& levelButton, DioramaFlyingAnimations& stars, FlowReport report)
+        : IDioramaFlowState(DioramaAnimationOrder::WIN_LEVEL_ANIMATION, report), _levelButton(levelButton), _stars(stars) {}
+    void execute() override;
+    bool locksInput() const override { return true; }
+
+private:
+    MainMapLevelButton& _levelButton;
+    DioramaFlyingAnimations& _stars;
+};
+
+class PendingPurchasesState : public IDioramaFlowState {
+public:
+    explicit PendingPurchasesState(FlowReport report) : IDioramaFlowState(DioramaAnimationOrder::PENDING_PURCHASE, report) {}
+    void execute() override;
+
+private:
+    int _delivered = 0;
+};
+
+// It also runs by itself, for a link that brings the game back from the background.
+class DeepLinkState : public IDioramaFlowState {
+public:
+    explicit DeepLinkState(FlowReport report) : IDioramaFlowState(DioramaAnimationOrder::DEEP_LINK, report) {}
+    void execute() override;
+    void continueWithFlowAfterDeepLink() { report(DioramaAnimationOrder::POPUPS); }
+
+private:
+    void build() override;
+
+    bool _fromBackground = false;
+};
+
+class CascadeSalesState : public IDioramaFlowState {
+public:
+    explicit CascadeSalesState(FlowReport report) : IDioramaFlowState(DioramaAnimationOrder::CASCADE_SALES, report) {}
+    void execute() override;
+
+private:
+    bool _executed = false;
+};
+
+class RaceEventState : public IDioramaFlowState {
+public:
+    explicit RaceEventState(FlowReport report) : IDioramaFlowState(DioramaAnimationOrder::RACE_EVENT, report) {}
+    void execute() override;
+
+private:
+    bool _executed = false;
+};
+
+class PopupFlowState : public IDioramaFlowState {
+public:
+    explicit PopupFlowState(FlowReport report) : IDioramaFlowState(DioramaAnimationOrder::POPUPS, report) {}
+    void execute() override;
+
+private:
+    bool _popupFlowMade = false;
+};
+
+class CRMState : public IDioramaFlowState {
+public:
+    explicit CRMState(rt::Value promoPlace) : IDioramaFlowState(DioramaAnimationOrder::CRM), _promoPlace(std::move(promoPlace)) {}
+    void execute() override;
+
+private:
+    void build() override;
+
+    rt::Value _promoPlace;  // {xPromoPoint, xPromoScale}
+};
+
+// Two columns of badges. On the first arrival of a run they come with this step; later they are there from
+// the start, and only new ones slide in.
+class BadgesState : public IDioramaFlowState {
+public:
+    explicit BadgesState(FlowReport);
+    void postInit(rt::Container& parent);
+    void setRoom(const rt::Rect& topBar, const rt::Rect& room);
+    void execute() override;
+    static bool badgesLoaded();
+
+private:
+    void fill();
+
+    rt::Ref<BadgesScheduler> _scheduler = rt::make<BadgesScheduler>();
+    BadgesOrder _order;
+    std::array<BadgesContainer*, 2> _columns{};
+    bool _stateExecuted = false;
+};
+
+class TutorialManagerStep : public IDioramaFlowState {
+public:
+    explicit TutorialManagerStep(FlowReport report) : IDioramaFlowState(DioramaAnimationOrder::OLD_TUTORIALS, report) {}
+    void execute() override;
+};
+
+}  // namespace game

@@ -1,0 +1,88 @@
+#include "features/diorama/flow/DioramaScreenFlow.h"
+
+#include "services/Singleton.h"
+#include "services/bus/NotificationType.h"
+#include "ui/StepRunner.h"
+#include "ui/popups/FLPopUpManager.h"
+
+#include <algorithm>
+
+namespace game {
+
+using namespace NotificationType;
+
+rt::EventDispatcher& IDioramaFlowState::bus() {
+    return Singleton::notificationDispatcher();
+}
+
+void IDioramaFlowState::report(std::string_view stepName) {
+    _waiting.end();
+    bus().send(_report, stepName);
+}
+
+bool IDioramaFlowState::anyPopup() {
+    return FLPopUpManager::queueLength() > 0 || FLPopUpManager::getCurrentPopUp();
+}
+
+// It looks instead of listening: a queue that is cleared says nothing, and neither does a popup beside it.
+void IDioramaFlowState::afterPopups(rt::Action then) {
+    if (!anyPopup()) return then();
+    _waiting.everyFrame([this, then = std::move(then)](double) mutable {
+        if (anyPopup()) return;
+        const rt::Action once = std::move(then);
+        _waiting.end();
+        once();
+    });
+}
+
+void IDioramaFlowState::releaseHub() {
+    bus().send(MAIN_SCREEN_TOUCHABLE, true);
+    bus().send(SCREEN_UNBLOCK);
+}
+
+void DioramaScreenFlow::build() {
+    _runner = rt::make<StepRunner>("arrival", guarded([this] { end(); }));
+    for (std::size_t i = 0; i < _states.size(); ++i) {
+        _runner->add({.name = std::string(_states[i]->name()),
+                      .run = guarded([this, i](const StepRunner::Done&) { run(*_states[i]); }),
+                      .input = _states[i]->locksInput() ? StepRunner::Input::Locked : StepRunner::Input::Free});
+    }
+    on(Singleton::notificationDispatcher(), _report, [this](const rt::Value& stepName) {
+        if (stepName.isText()) _runner->continueAfter(stepName.toString());
+    });
+}
+
+std::string_view DioramaScreenFlow::currentState() const {
+    return _runner->currentStep();
+}
+
+void DioramaScreenFlow::onEnable() {
+    if (_states.empty()) return;
+    const bool urgent = std::ranges::any_of(_states, [](const auto& state) { return state->comesFirst(); });
+    after(FLOW_DELAY, [this, lock = urgent ? lockInput() : rt::Handle()]() mutable {
+        lock.cancel();
+        start();
+    });
+}
+
+void DioramaScreenFlow::start() {
+    Singleton::notificationDispatcher().send(MAIN_SCREEN_TOUCHABLE, false);
+    Singleton::notificationDispatcher().send(SCREEN_BLOCK);
+    _runner->start();
+}
+
+void DioramaScreenFlow::run(IDioramaFlowState& state) {
+    for (const auto& each : _states) each->dispose();
+    state.execute();
+}
+
+void DioramaScreenFlow::end() {
+    for (const auto& each : _states) each->dispose();
+    rt::EventDispatcher& bus = Singleton::notificationDispatcher();
+    bus.send(MAIN_SCREEN_TOUCHABLE, true);
+    bus.send(SCREEN_UNBLOCK);
+    bus.send(END_SCROLLING_SCREEN);
+    bus.send(DIORAMA_SCREEN_FLOW_ENDED);
+}
+
+}  // namespace game

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "features/diorama/DioramaControllers.h"
+#include "features/diorama/flow/DioramaScreenFlow.h"
+
+namespace game {
+
+// The steps of the star form's arrival, for the kind of player who has come home.
+class DioramaScreenFlowFactory {
+public:
+    // `ofThePage` are the steps that work on the page's own parts.
+    DioramaScreenFlowFactory(DioramaControllers controllers, DioramaScreenFlow::States ofThePage)
+        : _controllers(std::move(controllers)), _ofThePage(std::move(ofThePage)), _userType(_controllers.tutorial->getUserType()) {}
+
+    std::vector<std::string_view> getFlowConfig() const;
+    DioramaScreenFlow::States getFlow() const;  // new ones, in that order
+
+private:
+    DioramaControllers _controllers;
+    DioramaScreenFlow::States _ofThePage;
+    std::string _userType;
+};
+
+}  // namespace game

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "features/diorama/progression/DioramaController.h"
+#include "ui/popups/UIBuilderPopup.h"
+
+namespace game {
+
+class ContainerButton;
+
+// Reveals what stars have bought, once it has arrived. A tap anywhere closes it.
+class DioramaRewardPopup : public UIBuilderPopup {
+protected:
+    explicit DioramaRewardPopup(rt::Name className) : UIBuilderPopup(className, "album_claim_screen") {}
+    void reveal(std::string_view titleKey, const std::string& caption, std::string_view hintKey);
+
+    rt::Image* _stickerImage = nullptr;
+    rt::Container *_placeholder = nullptr, *_progress = nullptr, *_starsOver = nullptr;
+
+private:
+    void bind(rt::Binder&) override;
+    void init() override;
+    void setRevealed(bool);
+
+    ContainerButton* _claimButton = nullptr;
+    rt::TextField *_title = nullptr, *_caption = nullptr, *_tapAnywhereText = nullptr;
+    rt::DisplayObject *_glowBackground = nullptr, *_starsBelow = nullptr;
+    rt::DisplayObject *_starsFlash = nullptr, *_backdrop = nullptr;
+};
+
+// The sticker is unlocked when this has arrived, and paid for and placed when it has left.
+class DioramaStickerRewardPopup : public DioramaRewardPopup {
+public:
+    static constexpr rt::Name NAME = "DioramaStickerRewardPopup";
+    explicit DioramaStickerRewardPopup(rt::Ref<DioramaController> controller) : DioramaRewardPopup(NAME), _controller(std::move(controller)) {}
+
+private:
+    void onDisplayPopUpTweenComplete(rt::Action shown) override;
+    void onExitCallback() override;
+    void showProgress();
+
+    rt::Ref<DioramaController> _controller;
+    std::string _stickerId;
+};
+
+// Its reward has been granted already.
+class DioramaChestRewardPopup : public DioramaRewardPopup {
+public:
+    static constexpr rt::Name NAME = "DioramaChestRewardPopup";
+    explicit DioramaChestRewardPopup(RewardDef reward) : DioramaRewardPopup(NAME), _reward(std::move(reward)) {}
+
+private:
+    void onDisplayPopUpTweenComplete(rt::Action shown) override;
+    void onExitCallback() override;
+
+    RewardDef _reward;
+};
+
+}  // namespace game

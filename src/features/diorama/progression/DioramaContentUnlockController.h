@@ -1,0 +1,26 @@
+#pragma once
+
+#include "features/diorama/progression/DioramasInMemory.h"
+
+namespace game {
+
+// Tells a player who is near the end of the dioramas, once, that the configuration has brought more.
+class DioramaContentUnlockController : public rt::Object {
+public:
+    DioramaContentUnlockController(rt::Ref<DioramasInMemory> model, IDioramaProgressionPersistence& persistence,
+                                   int maxSnapshotAvailable, int prevSnapshotNewContent, const Diorama& current)
+        : _model(std::move(model)), _persistence(persistence), _maxSnapshotAvailable(maxSnapshotAvailable),
+          _prevSnapshotNewContent(prevSnapshotNewContent), _current(current) {}
+
+    bool shouldShowNewContent() const;
+    void saveNewContentSeen();
+    std::string getLastDioramaBackgroundAsset() const;
+
+private:
+    rt::Ref<DioramasInMemory> _model;
+    IDioramaProgressionPersistence& _persistence;
+    int _maxSnapshotAvailable, _prevSnapshotNewContent;
+    const Diorama& _current;  // when the hub was built
+};
+
+}  // namespace game

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "features/diorama/progression/Diorama.h"
+
+namespace game {
+
+class DioramaNewBackground;
+
+// What home shows while a diorama's pictures are not on the device: a scene without stickers.
+class DioramaDLC final : public IDioramaView {
+public:
+    explicit DioramaDLC(std::string layout) : _layout(std::move(layout)) {}
+
+    std::string layout() const override { return _layout; }
+    rt::Value claimedStickers() const override { return rt::Value::object(); }
+
+private:
+    std::string _layout;
+};
+
+class DioramaDLCHelper : public rt::Object {
+public:
+    bool isDioramaDownloaded(const Diorama& diorama) const { return diorama.dioramaDef().isDownloaded(); }
+    rt::Ref<DioramaNewBackground> getDioramaDLCBackground() const;
+
+    bool isDioramaDLCEnabled = false;  // that placeholder is showing
+
+private:
+    void build() override;
+
+    DioramaProgressionSettings _settings = DioramaProgressionSettings::get();
+};
+
+}  // namespace game

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "runtime/display/Container.h"
+
+namespace game {
+
+class ParticleField;
+
+// The stars of a won level: they spin out of the level's button, rest in a row, and dive into the counter.
+// It is a layer below that button, and lives as long as the button's parent.
+class DioramaFlyingAnimations : public rt::Container {
+public:
+    using Destination = std::function<rt::Point()>;  // in the parent; the window may change meanwhile
+
+    DioramaFlyingAnimations(rt::DisplayObject& start, Destination destination, ParticleField& field)
+        : _start(start), _destination(std::move(destination)), _field(field) {}
+
+    void makeAnimations();
+
+private:
+    void build() override;
+    void fly(rt::Point rest, double delay);
+    void land(rt::DisplayObject& star);
+
+    rt::DisplayObject& _start;
+    Destination _destination;
+    ParticleField& _field;
+};
+
+}  // namespace game

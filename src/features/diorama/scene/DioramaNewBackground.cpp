@@ -1,0 +1,58 @@
+#include "features/diorama/scene/DioramaNewBackground.h"
+
+#include "features/diorama/flow/DioramaAnimationOrder.h"
+#include "features/diorama/progression/Diorama.h"
+#include "runtime/clock/Tween.h"
+#include "services/bus/DioramaNotifications.h"
+
+#include <algorithm>
+
+namespace game {
+
+using namespace NotificationType;
+
+void DioramaStickerElement::build() {
+    DioramaSlot::build();
+    on(bus(), DIORAMA_STICKER_ANIMATION_START, [this](const rt::Value& id) {
+        if (id.text() != stickerId() || shown()) return;
+        appear([] { bus().send(DIORAMA_SCREEN_FLOW_UPDATE, DioramaAnimationOrder::STICKER_PLACED); });
+    });
+}
+
+DioramaNewBackground::DioramaNewBackground(const IDioramaView& view)
+    : DioramaScene("DioramaNewBackground", view.layout()), _claimedStickers(view.claimedStickers()) {}
+
+void DioramaNewBackground::build() {
+    DioramaScene::build();
+    for (const auto& [id, record] : _claimedStickers.members()) {
+        if (rt::DisplayObject* art = _container->childByName(id))
+            _slots.push_back(rt::make<DioramaStickerElement>(*art, record["unlockAnimation"].toBool()).get());
+    }
+    _spot = &_container->add<UIBuilderUIElement>(rt::Name("DioramaSpot"), "diorama_spot", Scaling::ToParent);
+    _spot->setTouchable(false);
+    markNextSpot();
+    on(*this, DioramaSlot::LANDED, [this] { markNextSpot(); });
+
+    // A layout that lacks a sticker must not hold the arrival up.
+    on(bus(), DIORAMA_STICKER_ANIMATION_START, [this](const rt::Value& id) {
+        if (!std::ranges::count(_slots, id.text(), &DioramaSlot::stickerId))
+            bus().send(DIORAMA_SCREEN_FLOW_UPDATE, DioramaAnimationOrder::STICKER_PLACED);
+    });
+}
+
+void DioramaNewBackground::markNextSpot() {
+    const auto next = std::ranges::find(_slots, false, &DioramaSlot::shown);
+    _spot->setVisible(next != _slots.end());
+    if (next == _slots.end()) return;
+    _spot->setPosition((*next)->foot());
+    tween(*_spot, 0.4).from(rt::Property::Alpha, 0).alpha(1).delay(0.5);
+}
+
+void DioramaNewBackground::swapAnimation(int dioramaId, rt::Action onFinish) {
+    playSwap(dioramaId, Framed::Yes, [onFinish = std::move(onFinish)] {
+        bus().send(DIORAMA_SCREEN_FLOW_UPDATE, DioramaAnimationOrder::SWAP_DIORAMA_ANIMATION);
+        if (onFinish) onFinish();
+    });
+}
+
+}  // namespace game

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "features/diorama/page/DioramaPage.h"
+
+namespace game {
+
+class DioramaBackground;
+
+// Home in the timed form. Its steps are those that "dioramaAnimationOrder" lists; two are its own: one buys
+// and opens a pack, one replaces a diorama that is over.
+class DioramaScreen : public DioramaPage {
+public:
+    DioramaScreen() : DioramaPage("DioramaScreen") {}
+
+    std::vector<std::string> assetsToLoad() override;
+    std::vector<rt::Name> skeletonsToLoad() const override;
+    void postInit(MainMapTopElement&, MainMapBottomElement&) override;
+    void enabled(bool shown) override;
+
+private:
+    class StickerStep;
+    class SwapStep;
+
+    void showScene();
+    bool makeDioramaSwapAnimation();  // false: there is nothing to swap, or nothing to swap it for
+    void swapIfTimeIsUp();
+
+    rt::Weak<DioramaBackground> _scene;
+    bool _shown = false, _swapPending = false, _swapping = false;
+};
+
+}  // namespace game

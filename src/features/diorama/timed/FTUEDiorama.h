@@ -1,0 +1,45 @@
+#pragma once
+
+#include "features/diorama/tutorial/InfoPopupWithOkButton.h"
+
+namespace game {
+
+class Borrowed;
+
+// The timed form's help.
+class FTUEDioramaNoTutorial : public InfoPopupWithOkButton {
+public:
+    static constexpr rt::Name NAME = "FTUEDioramaNoTutorial";
+    FTUEDioramaNoTutorial() : InfoPopupWithOkButton("FTUE_diorama_no_tutorial_popup", BackKey::Closes, nullptr, NAME) {}
+};
+
+// The timed form's introduction: one page for a new player, and for anybody else a tour of home that lifts
+// its parts above the dimming and ends at the level's button.
+class FTUEDiorama : public UIBuilderPopup {
+public:
+    static constexpr rt::Name NAME = "FTUEDiorama";
+    static constexpr int STEP_OLD_USER = 0, STEP_NEW_USER = 3, PAGES = 12;
+
+    FTUEDiorama();
+    void closePopUp(rt::Action closed = nullptr, TweenMotion = nullptr) override;
+
+private:
+    void bind(rt::Binder&) override;
+    void postInit() override;
+    rt::Ref<rt::DisplayObject> OverlayFactoryWithAlpha() override { return makeOverlay(0); }  // it has its own
+    void showPage();
+    void pointAtPlay();
+    void goOn();
+    void putBack();
+    void track(std::string_view action) const;
+
+    bool _isNewPlayer;
+    int _page;
+    ContainerButton* _buttonNext = nullptr;
+    rt::DisplayObject *_tapAnywhere = nullptr, *_circleLayout = nullptr, *_quadLayout = nullptr, *_layout = nullptr;
+    std::array<rt::DisplayObject*, PAGES> _pages{};
+    rt::Container* _canvas = nullptr;
+    std::vector<Borrowed*> _lifted;
+};
+
+}  // namespace game

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "features/rewards/RewardDef.h"
+
+namespace game {
+
+class DioramaManager;
+
+// What the next pack holds. It is rolled ahead, so that the purchase and its popup see the same rewards.
+class StickersPackRewardsPool {
+public:
+    static constexpr std::string_view EXTRA_PACK_STICKER = "sticker_loot_id";  // a row for one album sticker,
+    static constexpr std::string_view EXTRA_PACK = "extra_pack";               // out of this pack
+
+    explicit StickersPackRewardsPool(DioramaManager& manager) : _manager(manager) { rollRewards(); }
+
+    void rollRewards();
+    Rewards getRewards();  // as the player would get them now
+
+    void forceAllSticker();  // for developers
+    bool debugForceNoRoll = false;
+
+private:
+    void fillUp(const std::string& lootId, int count);
+    RewardDef stickerOfAnotherDiorama() const;
+
+    DioramaManager& _manager;
+    Rewards _rewards;
+};
+
+// The pack on sale: a star pack while the diorama lacks stickers, then a mystery pack.
+class StickersPack {
+public:
+    explicit StickersPack(DioramaManager& manager) : _manager(manager) {}
+
+    int stickerPackPrice() const;
+    int starCurrency() const;  // the player's stars, up to the price
+    bool canBePurchased() const { return starCurrency() >= stickerPackPrice() && !getRewards().empty(); }
+    Rewards getRewards() const;
+    void claimRewards();  // buys it; what it held stays pending until it has been shown
+
+private:
+    void grant();
+
+    DioramaManager& _manager;
+};
+
+}  // namespace game

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "runtime/display/Container.h"
+
+namespace game {
+
+// Shows an object of the screen above a dimming. The object keeps its own place and size and is only lent its
+// old parent's view, so it looks unchanged, also after a resize. It goes back when this ends, at the latest.
+class Borrowed : public rt::Container {
+public:
+    enum class Return { ToItsIndex, OnTop };
+
+    static rt::DisplayObject* find(std::string_view name);  // anywhere on the stage
+    Borrowed(rt::DisplayObject& object, std::string_view nameSuffix, Return);
+
+    rt::DisplayObject& object() const { return *_object; }
+    void follow();
+    void putBack();
+
+private:
+    void build() override;
+    void ending() override { putBack(); }
+
+    rt::Ref<rt::DisplayObject> _object;
+    rt::Weak<rt::Container> _home;
+    std::string _ownName;
+    int _index;
+    bool _wasVisible, _wasTouchable;
+};
+
+// Taps away at a point.
+class TutorialHand : public rt::Container {
+public:
+    struct Data {
+        float scale = -1;  // negative: mirrored
+        std::optional<float> scaleY;
+        float offsetX = 0, offsetY = 0;  // of its middle from the target's pivot
+    };
+
+    TutorialHand(Data data, rt::DisplayObject& target) : _data(data), _target(target) {}
+
+private:
+    void build() override;
+    void follow();
+
+    Data _data;
+    rt::Weak<rt::DisplayObject> _target;
+};
+
+}  // namespace game

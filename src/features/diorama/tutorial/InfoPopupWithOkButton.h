@@ -1,0 +1,33 @@
+#pragma once
+
+#include "ui/ContainerButton.h"
+#include "ui/popups/UIBuilderPopup.h"
+
+namespace game {
+
+// Any layout that has an "okButton".
+class InfoPopupWithOkButton : public UIBuilderPopup {
+public:
+    static constexpr rt::Name NAME = "InfoPopupWithOkButton";
+    static constexpr std::string_view DIORAMA_HELP = "snapshots_FTUE_popup";
+
+    explicit InfoPopupWithOkButton(std::string_view popupLayout, BackKey backKey = BackKey::Ignored,
+                                   rt::Action closeCallback = nullptr, rt::Name className = NAME)
+        : UIBuilderPopup(className, popupLayout, backKey) {
+        setExitCallback(std::move(closeCallback));
+    }
+
+private:
+    void bind(rt::Binder& b) override {
+        UIBuilderPopup::bind(b);
+        b.need("okButton", _okButton);
+    }
+    void init() override {
+        UIBuilderPopup::init();
+        tap(_okButton, [this] { closePopUp(); });
+    }
+
+    ContainerButton* _okButton = nullptr;
+};
+
+}  // namespace game

@@ -1,0 +1,116 @@
+// The tutorial of the star form: steps of the arrival that each play once, when their time has come.
+#pragma once
+
+#include "features/diorama/DioramaControllers.h"
+#include "features/diorama/flow/DioramaScreenFlow.h"
+#include "features/diorama/tutorial/DioramaTutorialStep.h"
+
+namespace game {
+
+class TutorialScript : public IDioramaFlowState {
+public:
+    void execute() override;
+    bool locksInput() const override { return true; }
+    bool comesFirst() const override { return !_played && isDue(); }
+
+protected:
+    TutorialScript(std::string_view name, DioramaControllers controllers)
+        : IDioramaFlowState(name), _controllers(std::move(controllers)) {}
+    virtual bool isDue() const = 0;
+    virtual void play() = 0;
+
+    void show(DioramaTutorialStep::Script, rt::Action then);
+    void showHelp(rt::Action then);
+    DioramaTutorialController& progress() const { return *_controllers.tutorial; }
+
+    DioramaControllers _controllers;
+
+private:
+    void ending() override;
+
+    bool _played = false;
+    double _quietSeconds = 0;
+    rt::Weak<BaseUIBuilderPopup> _popup;
+};
+
+// Orlo welcomes a new player.
+class Tutorial_NP_P1_S1 : public TutorialScript {
+public:
+    static constexpr std::string_view id = "tutorialNpP1S1";
+    explicit Tutorial_NP_P1_S1(DioramaControllers all) : TutorialScript(DioramaAnimationOrder::TUTORIAL_NP_P1_S1, std::move(all)) {}
+
+private:
+    bool isDue() const override;
+    void play() override;
+};
+
+// He points at the first sticker; its landing takes the flow on.
+class Tutorial_NP_P1_S3 : public TutorialScript {
+public:
+    static constexpr std::string_view id = "tutorialNpP1S3";
+    explicit Tutorial_NP_P1_S3(DioramaControllers all) : TutorialScript(DioramaAnimationOrder::TUTORIAL_NP_P1_S3, std::move(all)) {}
+
+private:
+    bool isDue() const override;
+    void play() override;
+};
+
+// He admires it, explains the stars and points at the next level.
+class Tutorial_NP_P1_S6_to_S8 : public TutorialScript {
+public:
+    static constexpr std::string_view id = "tutorialNpP1S8";
+    explicit Tutorial_NP_P1_S6_to_S8(DioramaControllers all) : TutorialScript(DioramaAnimationOrder::TUTORIAL_NP_P1_S6_to_S8, std::move(all)) {}
+
+private:
+    bool isDue() const override;
+    void play() override;
+    void pointAtPlay();
+    void requestLevel();
+};
+
+// He celebrates the first finished scene.
+class Tutorial_NP_P2_S9 : public TutorialScript {
+public:
+    static constexpr std::string_view TUTORIAL_ID = "tutorialNpP2S9";
+    explicit Tutorial_NP_P2_S9(DioramaControllers all) : TutorialScript(DioramaAnimationOrder::TUTORIAL_NP_P2_S9, std::move(all)) {}
+
+private:
+    bool isDue() const override;
+    void play() override;
+};
+
+// He tells a player of the timed form what has changed.
+class Tutorial_EP_P1_S1_to_S6 : public TutorialScript {
+public:
+    static constexpr std::string_view TUTORIAL_ID = "tutorialEpP1S6";
+    explicit Tutorial_EP_P1_S1_to_S6(DioramaControllers all) : TutorialScript(DioramaAnimationOrder::TUTORIAL_EP_P1_S1_to_S6, std::move(all)) {}
+
+private:
+    bool isDue() const override;
+    void play() override;
+    void showStep(std::size_t index);
+};
+
+// He points that player at a sticker.
+class Tutorial_EP_P1_S7 : public TutorialScript {
+public:
+    static constexpr std::string_view TUTORIAL_ID = "tutorialEpP1S7";
+    explicit Tutorial_EP_P1_S7(DioramaControllers all) : TutorialScript(DioramaAnimationOrder::TUTORIAL_EP_P1_S7, std::move(all)) {}
+
+private:
+    bool isDue() const override;
+    void play() override;
+};
+
+// He explains the placeholder, once each time that a diorama's pictures are missing.
+class Tutorial_DLC : public TutorialScript {
+public:
+    explicit Tutorial_DLC(DioramaControllers all) : TutorialScript(DioramaAnimationOrder::TUTORIAL_DLC, std::move(all)) {}
+
+private:
+    bool isDue() const override;
+    void play() override;
+    void execute() override;
+};
+
+}  // namespace game
