@@ -1,9 +1,12 @@
 #include "Badges.h"
+#include "data/formats/Json.h"
+#include "features/diorama/timed/DioramaManager.h"
 #include "features/events/EventManager.h"
 #include "features/events/EventRewardManager.h"
 #include "features/hub/badges/EventBaseBadge.h"
 #include "features/hub/badges/FeatureBadges.h"
 #include "features/quests/GenericQuestManager.h"
+#include "services/bus/DioramaNotifications.h"
 #include "services/bus/QuestNotifications.h"
 #include "services/bus/StoreNotifications.h"
 #include "services/bus/StoryNotifications.h"
@@ -55,7 +58,7 @@ EventDef eventEndingIn(double seconds) {
 }
 
 TEST_F(Badges, come_in_the_configured_order_for_the_features_that_are_on) {
-    BadgesOrder order({"Wheel", "Weel", "Heist", "BNB", "Wheel", "Sale", "EOC"}, row->scheduler);
+    BadgesOrder order({"Wheel", "Weel", "Heist", "BNB", "Wheel", "Sale", "EOC", "Diorama"}, row->scheduler);
     const auto walk = [&] {
         std::string ids;
         order.resetIndex();
@@ -248,6 +251,31 @@ TEST_F(Badges, an_ended_league_pays_once_and_only_when_its_result_is_known) {
     Singleton::eventRewardManager().finalResult = {{rewardNamed("coins", 40)}};
     EXPECT_EQ(claim(), std::pair(130, true));
     EXPECT_EQ(claim(), std::pair(130, true));
+}
+
+TEST(DioramaBadge, follows_the_timed_diorama_and_stays_when_its_time_is_up) {
+    test::Game game({.documents = {{"FeaturesConfig", rt::parseJson(R"({"dioramaProgression": {"enabled": false}})")}}});
+    game.toHub(1);
+    game.wait(8);
+    test::BadgeRow row;
+    const IBadge& badge = row.place("Diorama");
+    const auto shows = [&](const char* part) { return badge.find(part)->visible(); };
+    EXPECT_FALSE(shows("_timerContainer") || shows("_completedLayout"));
+    bus().send(DIORAMA_COMPLETED, 2);
+    EXPECT_FALSE(shows("_completedLayout"));
+
+    DioramaManager& dioramas = Singleton::dioramaManager();
+    DioramaDef& market = *dioramas.getDioramaById(4);
+    market.changeStartTime(rt::runtime().time().now());
+    dioramas.setCurrentDioramaId(4);
+    bus().send(DIORAMA_ANIMATION_COMPLETE);
+    EXPECT_TRUE(shows("_timerContainer"));
+
+    dioramas.unlockStickers(market.stickers);
+    for (const std::string& sticker : market.stickers) dioramas.markStickerAsPlaced(sticker);
+    bus().send(DIORAMA_TIME_UP, 4);
+    game.wait(2);
+    EXPECT_TRUE(shows("_fullBadge") && shows("_completedLayout") && shows("swapLayout") && !shows("_timerContainer"));
 }
 
 TEST_F(Badges, an_ended_trail_is_marked_as_done_and_leaves_at_once) {

@@ -1,5 +1,7 @@
 #include "features/hub/badges/BadgesOrder.h"
 
+#include "features/diorama/timed/DioramaBadge.h"
+#include "features/diorama/timed/DioramaManager.h"
 #include "features/events/EventManager.h"
 #include "features/heist/HeistManager.h"
 #include "features/hub/badges/EventBaseBadge.h"
@@ -8,6 +10,7 @@
 #include "features/quests/DailyBonusManager.h"
 #include "features/story/Narrative.h"
 #include "services/GameConfig.h"
+#include "services/config/FeaturesConfigVO.h"
 #include "services/player/User.h"
 #include "ui/popups/PopupClasses.h"
 
@@ -26,6 +29,11 @@ std::optional<EventDef> eventFor(std::string_view type) {
     const EventDef* running = type == "WL" ? events.getWeekendLeague() : events.getActiveEvent(type);
     if (!running || (type == "LTM" && events.isEventComplete(*running))) return std::nullopt;
     return *running;
+}
+
+const DioramaDef* timedDiorama() {
+    const bool starsBuyStickers = BootstrapConfig::getFeaturesConfig()->dioramaProgression["enabled"].toBool();
+    return starsBuyStickers ? nullptr : Singleton::dioramaManager().currentDiorama();
 }
 
 // A badge that would open nothing stays away.
@@ -47,6 +55,7 @@ rt::Ref<IBadge> BadgesOrder::getBadge(std::string_view type) const {
         const std::optional<EventDef> event = eventFor(type);
         return event ? EventBadgeFactory(scheduler).create(*event) : nullptr;
     }
+    if (type == BADGE_TYPE_DIORAMA && timedDiorama()) return rt::make<DioramaBadge>(*timedDiorama(), scheduler);
     if (type == BADGE_TYPE_HEIST && Singleton::heistManager().isHeistActive())
         return rt::make<HeistBadge>(scheduler);
     if (type == BADGE_TYPE_SALE && Singleton::crmManager().isSaleBadgeAvailable())
