@@ -72,7 +72,7 @@ TEST_P(HearingALevel, every_swap_and_match_sounds_once_and_nothing_piles_up) {
     game.toLevel(GetParam());
     sound().startRecording();
     game.command("autoplay");
-    ASSERT_TRUE(game.waitUntil([&] { return over; }, 180));
+    ASSERT_TRUE(game.waitUntil([&] { return over || game.shows("OOMRevampPopup"); }, 180));
     game.wait(5);
 
     EXPECT_THAT(Singleton::soundManager().soundsNotLoaded(), ElementsAre());

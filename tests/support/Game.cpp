@@ -2,7 +2,6 @@
 
 #include "app/Match.h"
 #include "features/diorama/progression/DioramaPersistence.h"
-#include "services/player/User.h"
 #include "features/level/StartGameDef.h"
 #include "features/loading/LoadingGameScreen.h"
 #include "features/navigation/RootScreen.h"
@@ -11,6 +10,7 @@
 #include "services/bus/GameCommandDispatcher.h"
 #include "services/bus/NotificationType.h"
 #include "services/gs/GS.h"
+#include "services/player/User.h"
 #include "services/worlds/LevelDictionary.h"
 
 #include <gtest/gtest.h>

@@ -13,7 +13,7 @@ struct GameOptions {
     GroundOptions ground;
     game::LaunchOptions launch{.language = "en-US"};
     std::map<std::string, rt::Value> documents;  // members laid over those of a packaged document
-    bool homeTutorial = false;  // else `toHub` gives a player who is past it
+    bool homeTutorial = false;                   // else `toHub` gives a player who is past it
 };
 
 // The real game, off screen on a virtual clock. It begins at its splash:

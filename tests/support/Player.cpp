@@ -3,12 +3,12 @@
 #include "board/session/GameController.h"
 #include "features/level/screen/GameMainScreen.h"
 #include "services/bus/DioramaNotifications.h"
-#include "ui/popups/BaseUIBuilderPopup.h"
-#include "ui/popups/FLPopUpManager.h"
 #include "services/player/LifeManager.h"
 #include "services/player/User.h"
 #include "services/worlds/LevelDictionary.h"
 #include "ui/boardview/GameView.h"
+#include "ui/popups/BaseUIBuilderPopup.h"
+#include "ui/popups/FLPopUpManager.h"
 
 #include <gtest/gtest.h>
 

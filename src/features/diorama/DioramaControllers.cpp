@@ -10,13 +10,16 @@ DioramaControllers DioramaControllers::make() {
 
     DioramaControllers made;
     made.model = rt::make<DioramasInMemory>(config, last, progress);
-    made.chest = rt::make<ChestController>(DioramaChestPersistence::getInstance(), DioramaChestConfigVO::get());
+    made.chest =
+        rt::make<ChestController>(DioramaChestPersistence::getInstance(), DioramaChestConfigVO::get());
     made.dev = rt::make<DioramaDEVController>(progress, made.model, last);
     made.diorama = rt::make<DioramaController>(progress, made.tracker, made.model, last);
     const Diorama& current = made.diorama->setCurrentDiorama();
     made.diorama->placeLeftOverStickers();
-    made.contentUnlock = rt::make<DioramaContentUnlockController>(made.model, progress, last, settings.prevSnapshotNewContent, current);
-    made.tutorial = rt::make<DioramaTutorialController>(made.model, DioramaTutorialPersistence::getInstance());
+    made.contentUnlock = rt::make<DioramaContentUnlockController>(made.model, progress, last,
+                                                                  settings.prevSnapshotNewContent, current);
+    made.tutorial =
+        rt::make<DioramaTutorialController>(made.model, DioramaTutorialPersistence::getInstance());
     made.dlc = rt::make<DioramaDLCHelper>();
     return made;
 }

@@ -12,8 +12,9 @@ DioramaHome DioramaHome::make() {
         return {rt::make<DioramaScreen>(), rt::make<AlbumDioramaControllerWithSingleton>()};
 
     const DioramaControllers controllers = DioramaControllers::make();
-    return {rt::make<DioramaProgressionScreen>(controllers),
-            rt::make<AlbumDioramaController>(controllers.model, DioramaProgressionPersistence::getInstance())};
+    return {
+        rt::make<DioramaProgressionScreen>(controllers),
+        rt::make<AlbumDioramaController>(controllers.model, DioramaProgressionPersistence::getInstance())};
 }
 
 }  // namespace game

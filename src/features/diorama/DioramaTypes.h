@@ -66,8 +66,8 @@ void set(std::string_view member, rt::Value);
 std::vector<RewardDef> pendingRewards();
 void setPendingRewards(const std::vector<RewardDef>&);
 
-// Which dioramas have paid their rewards. The records of the dioramas cannot say: they are rewritten by either
-// form, and dropped when the configuration withdraws a diorama.
+// Which dioramas have paid their rewards. The records of the dioramas cannot say: they are rewritten by
+// either form, and dropped when the configuration withdraws a diorama.
 bool wasPaid(int dioramaId);
 void setPaid(int dioramaId, bool paid = true);
 void forgetPayments();

@@ -1,9 +1,9 @@
 // STAND-IN
 #pragma once
-#include "services/assets/AssetNames.h"
-#include "services/assets/AssetSources.h"
 #include "runtime/Runtime.h"
 #include "runtime/files/Folder.h"
+#include "services/assets/AssetNames.h"
+#include "services/assets/AssetSources.h"
 
 namespace game {
 

@@ -116,7 +116,8 @@ TEST(Arrival, the_stars_of_a_win_are_counted_as_they_land) {
     game.wait(1.3);
     EXPECT_EQ(game.textOf("amountText"), "5 / 6");
     settle(game);
-    EXPECT_THAT(ear.heard, testing::ElementsAre("starAnimationComplete", "starAnimationComplete", "starAnimationComplete", "dioramaScreenFlowEnded"));
+    EXPECT_THAT(ear.heard, testing::ElementsAre("starAnimationComplete", "starAnimationComplete",
+                                                "starAnimationComplete", "dioramaScreenFlowEnded"));
 }
 
 TEST(Arrival, the_tenth_sticker_completes_the_pier_and_the_orchard_opens) {
@@ -149,10 +150,18 @@ TEST(Arrival, after_the_last_scene_stars_open_the_chest) {
 
 // The last sticker is claimed in the second before the arrival begins, and something comes in between.
 TEST(Arrival, no_interruption_takes_stars_without_a_sticker_or_pays_a_scene_twice) {
-    const std::function<void(Player&)> interruptions[] = {
-        [](Player& game) { game.restart(); game.toHub(24); },
-        [](Player& game) { game.resize(1400, 800); game.press(rt::Key::Back); },
-        [](Player&) { FLPopUpManager::clearQueue(); test::bus().send(FORCE_CLOSE_POPUPS); }};
+    const std::function<void(Player&)> interruptions[] = {[](Player& game) {
+                                                              game.restart();
+                                                              game.toHub(24);
+                                                          },
+                                                          [](Player& game) {
+                                                              game.resize(1400, 800);
+                                                              game.press(rt::Key::Back);
+                                                          },
+                                                          [](Player&) {
+                                                              FLPopUpManager::clearQueue();
+                                                              test::bus().send(FORCE_CLOSE_POPUPS);
+                                                          }};
     for (std::size_t kind = 0; kind < std::size(interruptions); ++kind) {
         for (const double moment : {1.5, 2.6, 4.6, 7.0}) {
             SCOPED_TRACE(std::to_string(kind) + " at " + std::to_string(moment));

@@ -30,7 +30,8 @@ inline void progressTo(int scene, int stickers, int starsLeft = 0) {
     const auto all = game::DioramaControllers::make();
     all.contentUnlock->saveNewContentSeen();
     setStars(1000);
-    for (int i = 0; i < stickers; ++i) all.diorama->markStickerAsPlaced(all.diorama->unlockStickerCurrentDiorama());
+    for (int i = 0; i < stickers; ++i)
+        all.diorama->markStickerAsPlaced(all.diorama->unlockStickerCurrentDiorama());
     setStars(starsLeft);
 }
 

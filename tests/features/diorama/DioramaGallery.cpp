@@ -20,7 +20,8 @@ std::function<void(Player&)> scene(int id, int stickers, int starsLeft) {
 }
 
 void tapThrough(Player& game) {
-    for (int taps = 0; taps < 4; ++taps, game.wait(1.5)) game.tap(rt::Point{game.stage().stageWidth() / 2, 320});
+    for (int taps = 0; taps < 4; ++taps, game.wait(1.5))
+        game.tap(rt::Point{game.stage().stageWidth() / 2, 320});
 }
 
 const test::ExhibitOptions BEFORE_THE_ARRIVAL{.settleSeconds = 0.9};
@@ -34,50 +35,68 @@ const Exhibit MARKET{"scene_4", scene(4, 9, 9)};
 const Exhibit BOATHOUSE{"scene_5", scene(5, 10, 0), BEFORE_THE_ARRIVAL};
 const Exhibit POND{"scene_6", scene(6, 10, 0), BEFORE_THE_ARRIVAL};
 const Exhibit COMPLETE{"scene_complete", scene(3, 10, 0), {.settleSeconds = 2.4}};
-const Exhibit MISSING{"missing_scene", [](Player& game) { game.toHub(5); DioramaTutorialPersistence::getInstance().setDLCTutorialSeen(false); },
-                      {.documents = {{"StickersConfig", R"({"stickers": {"di_pier_kite": "not_here"}})"}}, .settleSeconds = 5, .leave = tapThrough}};
+const Exhibit MISSING{"missing_scene",
+                      [](Player& game) {
+                          game.toHub(5);
+                          DioramaTutorialPersistence::getInstance().setDLCTutorialSeen(false);
+                      },
+                      {.documents = {{"StickersConfig", R"({"stickers": {"di_pier_kite": "not_here"}})"}},
+                       .settleSeconds = 5,
+                       .leave = tapThrough}};
 
 const Exhibit STICKER{"sticker_claim", [](Player& game) {
-    arriveAt(game, 2, 8, 6);
-    game.press("claimButton");
-}};
+                          arriveAt(game, 2, 8, 6);
+                          game.press("claimButton");
+                      }};
 const Exhibit CHEST{"chest", [](Player& game) {
-    game.toHub();
-    game.open<DioramaChestRewardPopup>(rewardNamed("coins", 30));
-}};
+                        game.toHub();
+                        game.open<DioramaChestRewardPopup>(rewardNamed("coins", 30));
+                    }};
 const Exhibit HELP{"help", [](Player& game) {
-    game.toHub();
-    game.press("collectingButton");
-}};
-const Exhibit NEW_CONTENT{"new_content", [](Player& game) {
-    game.toHub();
-    game.open<DioramaNewContentPopup>(DioramaControllers::make().contentUnlock);
-}, {.settleSeconds = 4}};
-const Exhibit DEVELOPER{"developer", [](Player& game) {
-    game.toHub();
-    game.press("devToolMenu");
-}, {.developer = true}};
-const Exhibit WELCOME{"tutorial", [](Player& game) {
-    game.toHub();
-    DioramaTutorialPersistence::getInstance().setUserType("new");
-    comeHomeAgain(game);
-    game.wait(1);
-}, {.leave = tapThrough}};
+                       game.toHub();
+                       game.press("collectingButton");
+                   }};
+const Exhibit NEW_CONTENT{"new_content",
+                          [](Player& game) {
+                              game.toHub();
+                              game.open<DioramaNewContentPopup>(DioramaControllers::make().contentUnlock);
+                          },
+                          {.settleSeconds = 4}};
+const Exhibit DEVELOPER{"developer",
+                        [](Player& game) {
+                            game.toHub();
+                            game.press("devToolMenu");
+                        },
+                        {.developer = true}};
+const Exhibit WELCOME{"tutorial",
+                      [](Player& game) {
+                          game.toHub();
+                          DioramaTutorialPersistence::getInstance().setUserType("new");
+                          comeHomeAgain(game);
+                          game.wait(1);
+                      },
+                      {.leave = tapThrough}};
 
 const Exhibit TIMED_HOME{"timed_home", [](Player& game) { game.toHub(); }, TIMED};
-const Exhibit TIMED_PACK{"timed_pack", [](Player& game) {
-    game.toHub();
-    Singleton::user().addCurrency(4, "stars", User::Source::Earned);
-    game.waitToSee("packButton", 10);
-}, {.documents = TIMED.documents, .leave = tapThrough}};
-const Exhibit TIMED_HELP{"timed_help", [](Player& game) {
-    game.toHub();
-    game.open<FTUEDioramaNoTutorial>();
-}, TIMED};
-const Exhibit TIMED_TOUR{"timed_tour", [](Player& game) {
-    game.toHub(5);
-    game.open<FTUEDiorama>();
-    for (int page = 0; page < 8; ++page) game.press("buttonNext");
-}, TIMED};
+const Exhibit TIMED_PACK{"timed_pack",
+                         [](Player& game) {
+                             game.toHub();
+                             Singleton::user().addCurrency(4, "stars", User::Source::Earned);
+                             game.waitToSee("packButton", 10);
+                         },
+                         {.documents = TIMED.documents, .leave = tapThrough}};
+const Exhibit TIMED_HELP{"timed_help",
+                         [](Player& game) {
+                             game.toHub();
+                             game.open<FTUEDioramaNoTutorial>();
+                         },
+                         TIMED};
+const Exhibit TIMED_TOUR{"timed_tour",
+                         [](Player& game) {
+                             game.toHub(5);
+                             game.open<FTUEDiorama>();
+                             for (int page = 0; page < 8; ++page) game.press("buttonNext");
+                         },
+                         TIMED};
 
 }  // namespace

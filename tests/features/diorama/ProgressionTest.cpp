@@ -22,7 +22,8 @@ struct Dioramas : testing::Test {
     }
     static void offerUpTo(int last) {
         configure("FeaturesConfig", "dioramaProgression",
-                  R"({"enabled": true, "prevSnapshotNewContent": 1, "maxSnapshotAvailable": )" + std::to_string(last) + "}");
+                  R"({"enabled": true, "prevSnapshotNewContent": 1, "maxSnapshotAvailable": )" +
+                      std::to_string(last) + "}");
     }
     static DioramaManager& timedForm() {
         configure("FeaturesConfig", "dioramaProgression", "{}");
@@ -45,14 +46,20 @@ TEST_F(Dioramas, a_record_loads_by_its_stickers_and_its_state) {
         const char *record, *stickers;  // a letter for each: placed, unlocked or locked
         bool completed;
         double coins;
-    } cases[] = {{"{}", "llll", false, 90}, {"{}", "ppul", false, 45}, {"{}", "pppl", false, 22}, {"{}", "pppp", false, 20},
-                 {R"({"ratio": 1})", "pppl", false, 90}, {R"({"state": "completed", "swapped": false})", "pppp", true, 20},
-                 {R"({"state": "timeUpComplete"})", "pppu", true, 22}, {R"({"state": "completed", "swapped": true})", "pppl", false, 22}};
+    } cases[] = {{"{}", "llll", false, 90},
+                 {"{}", "ppul", false, 45},
+                 {"{}", "pppl", false, 22},
+                 {"{}", "pppp", false, 20},
+                 {R"({"ratio": 1})", "pppl", false, 90},
+                 {R"({"state": "completed", "swapped": false})", "pppp", true, 20},
+                 {R"({"state": "timeUpComplete"})", "pppu", true, 22},
+                 {R"({"state": "completed", "swapped": true})", "pppl", false, 22}};
     for (const auto& each : cases) {
         SCOPED_TRACE(std::string(each.record) + each.stickers);
         Value stickers;
         for (std::size_t i = 0; i < 4; ++i)
-            if (each.stickers[i] != 'l') stickers.set({def.stickers[i].id, "unlockAnimation"}, each.stickers[i] == 'p');
+            if (each.stickers[i] != 'l')
+                stickers.set({def.stickers[i].id, "unlockAnimation"}, each.stickers[i] == 'p');
         const Diorama diorama(def, parseJson(each.record), stickers);
         EXPECT_EQ(diorama.isCompleted(), each.completed);
         EXPECT_EQ(diorama.swapped, each.completed);
@@ -74,7 +81,8 @@ TEST_F(Dioramas, a_sticker_is_paid_for_once_when_it_is_placed) {
 
     std::vector<Value> sent;
     const auto ear = rt::make<test::Probe>();
-    ear->on(Singleton::trackingManager(), TrackingManager::RECORDED, [&sent](const Value& event) { sent.push_back(event); });
+    ear->on(Singleton::trackingManager(), TrackingManager::RECORDED,
+            [&sent](const Value& event) { sent.push_back(event); });
     for (int times = 0; times < 2; ++times) all.diorama->markStickerAsPlaced("di_pier_parasol");
     EXPECT_EQ(stars(), 5);
     ASSERT_EQ(sent.size(), 3u);
@@ -108,14 +116,16 @@ TEST_F(Dioramas, a_scene_that_is_withdrawn_and_offered_again_pays_only_once) {
 
 TEST_F(Dioramas, progress_from_another_device_is_not_overwritten) {
     progressTo(1, 1);
-    DioramaRecord::set("stickers", DioramaRecord::get("stickers").set({"di_pier_crates", "unlockAnimation"}, true));
+    DioramaRecord::set("stickers",
+                       DioramaRecord::get("stickers").set({"di_pier_crates", "unlockAnimation"}, true));
     DioramaRecord::set("dioramaLastSavedTime", DioramaRecord::get("dioramaLastSavedTime").toInt64() + 5000);
     restart();
     EXPECT_EQ(home().diorama->currentDiorama().getNextStickerToUnlock(), "di_pier_lamp");
 }
 
 TEST_F(Dioramas, the_chest_climbs_its_tiers_and_pays_from_the_one_that_was_bought) {
-    const auto tiers = std::make_shared<DioramaChestConfigVO>(rt::readRecord<DioramaChestConfigVO>(parseJson(R"({
+    const auto tiers =
+        std::make_shared<DioramaChestConfigVO>(rt::readRecord<DioramaChestConfigVO>(parseJson(R"({
         "b": {"tier": 2, "cost": 7, "rewards": [{"name": "coins", "amount": 2, "weight": 1}]},
         "a": {"tier": 1, "cost": 5, "rewards": [{"name": "coins", "amount": 9, "weight": 0}, {"name": "coins", "amount": 1, "weight": 1}]}})")));
     DioramaChestPersistence::getInstance().setLastChestTier(9);
@@ -139,7 +149,9 @@ TEST_F(Dioramas, new_scenes_are_announced_once_to_a_player_who_is_near_the_end) 
 }
 
 TEST_F(Dioramas, a_finished_scene_is_new_in_the_album_until_it_is_seen) {
-    const auto album = [] { return rt::make<AlbumDioramaController>(home().model, DioramaProgressionPersistence::getInstance()); };
+    const auto album = [] {
+        return rt::make<AlbumDioramaController>(home().model, DioramaProgressionPersistence::getInstance());
+    };
     progressTo(1, 10);
     album()->markDioramaAsSeen(1);
     EXPECT_FALSE(album()->hasNewCompletedDiorama());

@@ -254,7 +254,8 @@ TEST_F(Badges, an_ended_league_pays_once_and_only_when_its_result_is_known) {
 }
 
 TEST(DioramaBadge, follows_the_timed_diorama_and_stays_when_its_time_is_up) {
-    test::Game game({.documents = {{"FeaturesConfig", rt::parseJson(R"({"dioramaProgression": {"enabled": false}})")}}});
+    test::Game game(
+        {.documents = {{"FeaturesConfig", rt::parseJson(R"({"dioramaProgression": {"enabled": false}})")}}});
     game.toHub(1);
     game.wait(8);
     test::BadgeRow row;
@@ -275,7 +276,8 @@ TEST(DioramaBadge, follows_the_timed_diorama_and_stays_when_its_time_is_up) {
     for (const std::string& sticker : market.stickers) dioramas.markStickerAsPlaced(sticker);
     bus().send(DIORAMA_TIME_UP, 4);
     game.wait(2);
-    EXPECT_TRUE(shows("_fullBadge") && shows("_completedLayout") && shows("swapLayout") && !shows("_timerContainer"));
+    EXPECT_TRUE(shows("_fullBadge") && shows("_completedLayout") && shows("swapLayout") &&
+                !shows("_timerContainer"));
 }
 
 TEST_F(Badges, an_ended_trail_is_marked_as_done_and_leaves_at_once) {

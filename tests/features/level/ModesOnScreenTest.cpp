@@ -57,6 +57,7 @@ TEST_P(ModesOnScreen, are_won_by_the_games_own_player_with_the_same_result_as_un
     LevelDef level = readLevel(GetParam().level());
     level.setMoves(99);
     game.toHub(6);
+    game.runtime().random() = rt::Random(1);  // the same game, whatever home has drawn
     test::bus().send(NotificationType::START_GAME, {level});
     game.waitForTheBoard();
     GameController unseen;

@@ -1,6 +1,7 @@
 #include "features/diorama/flow/CommonStates.h"
 
 #include "features/diorama/scene/DioramaFlyingAnimations.h"
+#include "features/events/CascadeSales.h"
 #include "features/events/RaceEventPersistence.h"
 #include "features/events/RaceEventSetup.h"
 #include "features/hub/MainMapConfigVO.h"
@@ -10,7 +11,6 @@
 #include "features/promotions/CRMManager.h"
 #include "features/promotions/DeepLink.h"
 #include "features/promotions/PopupFlowManager.h"
-#include "features/events/CascadeSales.h"
 #include "features/store/platform/StoreWrapper.h"
 #include "features/tutorial/TutorialManager.h"
 #include "runtime/Runtime.h"
@@ -42,11 +42,13 @@ void queueRacePopup() {
     if (!race.getIntroSeen()) return void(NamedPopups::queueFirst("RaceEventIntroPopup"));
 
     bool& shownBefore = HubSession::get().raceStartPopupShown;
-    if (!race.isRoundActive() && rt::runtime().random().uniform() <= (shownBefore ? RaceEventSetup::startPopupChance() : 1)) {
+    if (!race.isRoundActive() &&
+        rt::runtime().random().uniform() <= (shownBefore ? RaceEventSetup::startPopupChance() : 1)) {
         shownBefore = true;
         return void(NamedPopups::queueFirst("RaceEventStartRacePopup"));
     }
-    if (race.getUserLevelsBeatenSeen() != race.getUserLevelsBeaten()) NamedPopups::queueFirst(RaceEventMainPopupFactory::getMainPopup());
+    if (race.getUserLevelsBeatenSeen() != race.getUserLevelsBeaten())
+        NamedPopups::queueFirst(RaceEventMainPopupFactory::getMainPopup());
 }
 
 }  // namespace
@@ -71,7 +73,8 @@ void PendingPurchasesState::execute() {
 
     _delivered = 0;
     _waiting.on(*store, StoreEvent::PURCHASE_FULFILLED, [this](const StoreEvent& purchase) {
-        if (CascadeSalesSetup::isActive()) CascadeSalesSetup::processPendingPurchase(purchase.product["productIdentifier"].text());
+        if (CascadeSalesSetup::isActive())
+            CascadeSalesSetup::processPendingPurchase(purchase.product["productIdentifier"].text());
         ++_delivered;
     });
     store->executePendingPurchases();
@@ -95,7 +98,8 @@ void DeepLinkState::execute() {
     if (!command.shouldProcess()) return continueWithFlow();
 
     command.commandProcessed();
-    if (const auto processor = DeepLinkActionProcessorFactory::getProcessor(command.getValue(DeepLinkConst::ACTION)))
+    if (const auto processor =
+            DeepLinkActionProcessorFactory::getProcessor(command.getValue(DeepLinkConst::ACTION)))
         processor->process(command.getState());
     if (!anyPopup()) return continueWithFlow();
     afterPopups([this] { continueWithFlowAfterDeepLink(); });
@@ -129,12 +133,14 @@ void CRMState::build() {
 }
 
 void CRMState::execute() {
-    if (!Singleton::crmManager().isThereAnActiveSale() || !Singleton::crmManager().hasPopup()) return continueWithFlow();
+    if (!Singleton::crmManager().isThereAnActiveSale() || !Singleton::crmManager().hasPopup())
+        return continueWithFlow();
     _waiting.on(bus(), CLOSE_CRM_POPUP, [this] { continueWithFlow(); });
 }
 
 BadgesState::BadgesState(FlowReport report)
-    : IDioramaFlowState(DioramaAnimationOrder::BADGES_ANIMATION, report), _order(MainMapConfigVO::get()->badgesOrder, _scheduler) {}
+    : IDioramaFlowState(DioramaAnimationOrder::BADGES_ANIMATION, report),
+      _order(MainMapConfigVO::get()->badgesOrder, _scheduler) {}
 
 bool BadgesState::badgesLoaded() {
     return HubSession::get().badgesLoaded;

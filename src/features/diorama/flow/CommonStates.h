@@ -15,7 +15,8 @@ public:
     static constexpr double START_DELAY = 0.6;
 
     DioramaLevelWinState(MainMapLevelButton& levelButton, DioramaFlyingAnimations& stars, FlowReport report)
-        : IDioramaFlowState(DioramaAnimationOrder::WIN_LEVEL_ANIMATION, report), _levelButton(levelButton), _stars(stars) {}
+        : IDioramaFlowState(DioramaAnimationOrder::WIN_LEVEL_ANIMATION, report), _levelButton(levelButton),
+          _stars(stars) {}
     void execute() override;
     bool locksInput() const override { return true; }
 
@@ -26,7 +27,8 @@ private:
 
 class PendingPurchasesState : public IDioramaFlowState {
 public:
-    explicit PendingPurchasesState(FlowReport report) : IDioramaFlowState(DioramaAnimationOrder::PENDING_PURCHASE, report) {}
+    explicit PendingPurchasesState(FlowReport report)
+        : IDioramaFlowState(DioramaAnimationOrder::PENDING_PURCHASE, report) {}
     void execute() override;
 
 private:
@@ -48,7 +50,8 @@ private:
 
 class CascadeSalesState : public IDioramaFlowState {
 public:
-    explicit CascadeSalesState(FlowReport report) : IDioramaFlowState(DioramaAnimationOrder::CASCADE_SALES, report) {}
+    explicit CascadeSalesState(FlowReport report)
+        : IDioramaFlowState(DioramaAnimationOrder::CASCADE_SALES, report) {}
     void execute() override;
 
 private:
@@ -57,7 +60,8 @@ private:
 
 class RaceEventState : public IDioramaFlowState {
 public:
-    explicit RaceEventState(FlowReport report) : IDioramaFlowState(DioramaAnimationOrder::RACE_EVENT, report) {}
+    explicit RaceEventState(FlowReport report)
+        : IDioramaFlowState(DioramaAnimationOrder::RACE_EVENT, report) {}
     void execute() override;
 
 private:
@@ -75,7 +79,8 @@ private:
 
 class CRMState : public IDioramaFlowState {
 public:
-    explicit CRMState(rt::Value promoPlace) : IDioramaFlowState(DioramaAnimationOrder::CRM), _promoPlace(std::move(promoPlace)) {}
+    explicit CRMState(rt::Value promoPlace)
+        : IDioramaFlowState(DioramaAnimationOrder::CRM), _promoPlace(std::move(promoPlace)) {}
     void execute() override;
 
 private:
@@ -105,7 +110,8 @@ private:
 
 class TutorialManagerStep : public IDioramaFlowState {
 public:
-    explicit TutorialManagerStep(FlowReport report) : IDioramaFlowState(DioramaAnimationOrder::OLD_TUTORIALS, report) {}
+    explicit TutorialManagerStep(FlowReport report)
+        : IDioramaFlowState(DioramaAnimationOrder::OLD_TUTORIALS, report) {}
     void execute() override;
 };
 

@@ -43,9 +43,10 @@ void IDioramaFlowState::releaseHub() {
 void DioramaScreenFlow::build() {
     _runner = rt::make<StepRunner>("arrival", guarded([this] { end(); }));
     for (std::size_t i = 0; i < _states.size(); ++i) {
-        _runner->add({.name = std::string(_states[i]->name()),
-                      .run = guarded([this, i](const StepRunner::Done&) { run(*_states[i]); }),
-                      .input = _states[i]->locksInput() ? StepRunner::Input::Locked : StepRunner::Input::Free});
+        _runner->add(
+            {.name = std::string(_states[i]->name()),
+             .run = guarded([this, i](const StepRunner::Done&) { run(*_states[i]); }),
+             .input = _states[i]->locksInput() ? StepRunner::Input::Locked : StepRunner::Input::Free});
     }
     on(Singleton::notificationDispatcher(), _report, [this](const rt::Value& stepName) {
         if (stepName.isText()) _runner->continueAfter(stepName.toString());

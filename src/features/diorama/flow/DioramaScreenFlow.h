@@ -1,12 +1,12 @@
 // Coming home
 //
 // A second after the page comes into view its steps run, one after the other; most have nothing to do and
-// report at once. A step reports by sending its name on the bus, and so may anybody else: the flow then goes on
-// after that name, wherever it stood and also after its end. That is how a placed sticker leads to the
+// report at once. A step reports by sending its name on the bus, and so may anybody else: the flow then goes
+// on after that name, wherever it stood and also after its end. That is how a placed sticker leads to the
 // completion, the swap and the rewards without a second list of steps.
 //
-// No step can leave the player in front of a dead screen. Waits for popups end when none is left, however they
-// went; a step that stays silent is passed over by the StepRunner; a step that the flow has left stops
+// No step can leave the player in front of a dead screen. Waits for popups end when none is left, however
+// they went; a step that stays silent is passed over by the StepRunner; a step that the flow has left stops
 // waiting; and every end lifts all locks.
 #pragma once
 
@@ -27,16 +27,19 @@ public:
     virtual void continueWithFlow() { report(_name); }
     void dispose() { _waiting.end(); }  // the flow has left it
 
-    virtual bool locksInput() const { return false; }    // while no popup is up
+    virtual bool locksInput() const { return false; }  // while no popup is up
     virtual bool comesFirst() const { return false; }  // nothing may be tapped before the flow starts
 
 protected:
-    explicit IDioramaFlowState(std::string_view name, FlowReport report = NotificationType::DIORAMA_SCREEN_FLOW_UPDATE)
+    explicit IDioramaFlowState(std::string_view name,
+                               FlowReport report = NotificationType::DIORAMA_SCREEN_FLOW_UPDATE)
         : _name(name), _report(report) {}
 
     void report(std::string_view stepName);
     void afterPopups(rt::Action);  // at once if none is showing or queued
-    void continueAfterPopups() { afterPopups([this] { continueWithFlow(); }); }
+    void continueAfterPopups() {
+        afterPopups([this] { continueWithFlow(); });
+    }
     static bool anyPopup();
     static void releaseHub();
     static rt::EventDispatcher& bus();
@@ -60,7 +63,8 @@ public:
     static constexpr double FLOW_DELAY = 1;
     using States = std::vector<rt::Ref<IDioramaFlowState>>;
 
-    explicit DioramaScreenFlow(States inOrder, FlowReport report = NotificationType::DIORAMA_SCREEN_FLOW_UPDATE)
+    explicit DioramaScreenFlow(States inOrder,
+                               FlowReport report = NotificationType::DIORAMA_SCREEN_FLOW_UPDATE)
         : _states(std::move(inOrder)), _report(report) {}
 
     void onEnable();

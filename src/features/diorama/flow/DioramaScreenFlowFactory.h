@@ -10,7 +10,8 @@ class DioramaScreenFlowFactory {
 public:
     // `ofThePage` are the steps that work on the page's own parts.
     DioramaScreenFlowFactory(DioramaControllers controllers, DioramaScreenFlow::States ofThePage)
-        : _controllers(std::move(controllers)), _ofThePage(std::move(ofThePage)), _userType(_controllers.tutorial->getUserType()) {}
+        : _controllers(std::move(controllers)), _ofThePage(std::move(ofThePage)),
+          _userType(_controllers.tutorial->getUserType()) {}
 
     std::vector<std::string_view> getFlowConfig() const;
     DioramaScreenFlow::States getFlow() const;  // new ones, in that order

@@ -34,7 +34,8 @@ void ClaimDioramaRewardsState::execute() {
 
 void CompleteDioramaState::execute() {
     // While its popup is up the last sticker is not paid for; its landing brings the flow here again.
-    if (!_controllers.dlc->isDioramaDLCEnabled && !_controllers.diorama->currentDiorama().hasUnplacedSticker())
+    if (!_controllers.dlc->isDioramaDLCEnabled &&
+        !_controllers.diorama->currentDiorama().hasUnplacedSticker())
         _controllers.diorama->completeCurrentDiorama();
     continueWithFlow();
 }
@@ -47,21 +48,25 @@ void ContentUnlockPopupState::execute() {
 
 Diorama* DioramaSwapperState::dueNext() const {
     const DioramaController& dioramas = *_controllers.diorama;
-    return dioramas.currentDiorama().getStickersLeft().size() <= STICKERS_TO_LOAD_NEXT_DIORAMA ? dioramas.getNextDiorama() : nullptr;
+    return dioramas.currentDiorama().getStickersLeft().size() <= STICKERS_TO_LOAD_NEXT_DIORAMA
+               ? dioramas.getNextDiorama()
+               : nullptr;
 }
 
 std::vector<std::string> DioramaSwapperState::assetsToLoad() {
     const Diorama& current = _controllers.diorama->currentDiorama();
     if (!_controllers.dlc->isDioramaDownloaded(current)) return {};
     std::vector<std::string> scenes = current.dioramaDef().assets();
-    if (const Diorama* next = dueNext()) std::ranges::copy(next->dioramaDef().assets(), std::back_inserter(scenes));
+    if (const Diorama* next = dueNext())
+        std::ranges::copy(next->dioramaDef().assets(), std::back_inserter(scenes));
     return scenes;
 }
 
 void DioramaSwapperState::showScene(const Diorama& diorama) {
     DioramaDLCHelper& dlc = *_controllers.dlc;
     dlc.isDioramaDLCEnabled = !dlc.isDioramaDownloaded(diorama);
-    const auto scene = dlc.isDioramaDLCEnabled ? dlc.getDioramaDLCBackground() : rt::make<DioramaNewBackground>(diorama);
+    const auto scene =
+        dlc.isDioramaDLCEnabled ? dlc.getDioramaDLCBackground() : rt::make<DioramaNewBackground>(diorama);
     _page.addSceneBehind(scene);
     _scene = scene;
 }
@@ -75,7 +80,8 @@ void DioramaSwapperState::execute() {
     loader.enqueueTemporaryScenes(next->dioramaDef().assets(), Sweep::Nothing);
     loader.loadScenes(AssetLoaderCallersId::MAP_SCREEN_LOAD_ASSETS, _waiting.guarded([this, swaps] {
         if (swaps) swap(*dueNext());
-    }), LoadDelay::None);
+    }),
+                      LoadDelay::None);
     if (!swaps) continueWithFlow();
 }
 
@@ -88,19 +94,23 @@ void DioramaSwapperState::swap(const Diorama& next) {
     showScene(next);
     _controllers.diorama->markCurrentDioramaAsSwapped();
     _controllers.diorama->setCurrentDiorama();
-    oldScene->swapAnimation(finished, [unused] { Singleton::assetLoader().unloadScenes(unused); });  // it reports
+    oldScene->swapAnimation(finished,
+                            [unused] { Singleton::assetLoader().unloadScenes(unused); });  // it reports
 }
 
-UpdateProgressionButtonState::UpdateProgressionButtonState(DioramaControllers controllers, ProgressionButton& starsButton, ProgressionButton& chestButton)
-    : IDioramaFlowState(DioramaAnimationOrder::UPDATE_PROGRESSION_BUTTON), _controllers(std::move(controllers)),
-      _starsButton(starsButton), _chestButton(chestButton) {
+UpdateProgressionButtonState::UpdateProgressionButtonState(DioramaControllers controllers,
+                                                           ProgressionButton& starsButton,
+                                                           ProgressionButton& chestButton)
+    : IDioramaFlowState(DioramaAnimationOrder::UPDATE_PROGRESSION_BUTTON),
+      _controllers(std::move(controllers)), _starsButton(starsButton), _chestButton(chestButton) {
     showButton();
 }
 
 bool UpdateProgressionButtonState::showButton() {
     const Diorama& current = _controllers.diorama->currentDiorama();
     const bool chest = (_controllers.diorama->isLastDiorama() && current.isCompleted()) ||
-                       _controllers.dlc->isDioramaDLCEnabled || !_controllers.dlc->isDioramaDownloaded(current);
+                       _controllers.dlc->isDioramaDLCEnabled ||
+                       !_controllers.dlc->isDioramaDownloaded(current);
     _chestButton.setVisible(chest);
     _starsButton.setVisible(!chest);
     return chest;
@@ -109,7 +119,8 @@ bool UpdateProgressionButtonState::showButton() {
 void UpdateProgressionButtonState::execute() {
     if (showButton()) {
         _chestButton.update();
-    } else if (!_controllers.diorama->currentDiorama().hasUnplacedSticker()) {  // its stars are as good as spent
+    } else if (!_controllers.diorama->currentDiorama()
+                    .hasUnplacedSticker()) {  // its stars are as good as spent
         _controllers.chest->resetTier();
         _starsButton.update();
     }

@@ -12,7 +12,8 @@ class ProgressionButton;
 // Grants all that is pending, and shows what was really given.
 class ClaimStickerRewardsState : public IDioramaFlowState {
 public:
-    explicit ClaimStickerRewardsState(rt::Ref<DioramaController> controller, std::string_view name = DioramaAnimationOrder::STICKER_REWARDS_CLAIM)
+    explicit ClaimStickerRewardsState(rt::Ref<DioramaController> controller,
+                                      std::string_view name = DioramaAnimationOrder::STICKER_REWARDS_CLAIM)
         : IDioramaFlowState(name), _controller(std::move(controller)) {}
     void execute() override;
 
@@ -43,7 +44,8 @@ private:
 class ContentUnlockPopupState : public IDioramaFlowState {
 public:
     explicit ContentUnlockPopupState(rt::Ref<DioramaContentUnlockController> controller)
-        : IDioramaFlowState(DioramaAnimationOrder::DIORAMA_CONTENT_UNLOCK), _controller(std::move(controller)) {}
+        : IDioramaFlowState(DioramaAnimationOrder::DIORAMA_CONTENT_UNLOCK),
+          _controller(std::move(controller)) {}
     void execute() override;
 
 private:
@@ -57,7 +59,8 @@ public:
     static constexpr std::size_t STICKERS_TO_LOAD_NEXT_DIORAMA = 2;
 
     DioramaSwapperState(DioramaControllers controllers, DioramaPage& page)
-        : IDioramaFlowState(DioramaAnimationOrder::SWAP_DIORAMA_ANIMATION), _controllers(std::move(controllers)), _page(page) {}
+        : IDioramaFlowState(DioramaAnimationOrder::SWAP_DIORAMA_ANIMATION),
+          _controllers(std::move(controllers)), _page(page) {}
 
     std::vector<std::string> assetsToLoad();
     void postInit() { showScene(_controllers.diorama->currentDiorama()); }
@@ -77,7 +80,8 @@ private:
 // Shows the stars' button, or the chest's while there is no sticker to buy.
 class UpdateProgressionButtonState : public IDioramaFlowState {
 public:
-    UpdateProgressionButtonState(DioramaControllers, ProgressionButton& starsButton, ProgressionButton& chestButton);
+    UpdateProgressionButtonState(DioramaControllers, ProgressionButton& starsButton,
+                                 ProgressionButton& chestButton);
     void execute() override;
 
 private:

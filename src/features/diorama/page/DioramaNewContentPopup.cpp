@@ -1,10 +1,10 @@
 #include "features/diorama/page/DioramaNewContentPopup.h"
 
 #include "features/diorama/flow/DioramaAnimationOrder.h"
+#include "features/loading/OnDemandLoaderController.h"
 #include "runtime/clock/Tween.h"
 #include "runtime/display/Image.h"
 #include "services/assets/AssetManager.h"
-#include "features/loading/OnDemandLoaderController.h"
 #include "services/bus/DioramaNotifications.h"
 #include "ui/ContainerButton.h"
 

@@ -12,7 +12,8 @@ class DioramaNewContentPopup : public UIBuilderPopup {
 public:
     static constexpr rt::Name NAME = "DioramaNewContentPopup";
     explicit DioramaNewContentPopup(rt::Ref<DioramaContentUnlockController> controller)
-        : UIBuilderPopup(NAME, "snapshotsNewContent_popup", BackKey::Closes), _controller(std::move(controller)) {}
+        : UIBuilderPopup(NAME, "snapshotsNewContent_popup", BackKey::Closes),
+          _controller(std::move(controller)) {}
 
     void closePopUpFromBackButton() override { onOk(); }
 

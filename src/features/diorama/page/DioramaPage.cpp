@@ -43,22 +43,26 @@ void DioramaPage::init() {
 }
 
 rt::Value DioramaPage::shareOfPage(rt::Point point) const {
-    return rt::Value::object({{"x", point.x / _originalSize->width()}, {"y", point.y / _originalSize->height()}});
+    return rt::Value::object(
+        {{"x", point.x / _originalSize->width()}, {"y", point.y / _originalSize->height()}});
 }
 
 rt::Value DioramaPage::promoPlace() const {
-    return rt::Value::object({{"xPromoPoint", shareOfPage(_xPromo->position())}, {"xPromoScale", _xPromo->scaleX()}});
+    return rt::Value::object(
+        {{"xPromoPoint", shareOfPage(_xPromo->position())}, {"xPromoScale", _xPromo->scaleX()}});
 }
 
 rt::Ref<rt::DisplayObject> DioramaPage::getBackground(float width, float height) {
     auto background = rt::make<rt::Container>();
     background->add<rt::Quad>(width, height, 0u);
     if (Singleton::user().devMenusEnabled())
-        background->addChild(PlumageUIUtil::textField({width / 3, height / 2 - 20, width / 3, 40}, "Reload the Screen", rt::WHITE, 24));
+        background->addChild(PlumageUIUtil::textField({width / 3, height / 2 - 20, width / 3, 40},
+                                                      "Reload the Screen", rt::WHITE, 24));
     return background;
 }
 
-void DioramaPage::addControls(MainMapTopElement& topBar, MainMapBottomElement& bottomBar, Counters counters, FlowReport report) {
+void DioramaPage::addControls(MainMapTopElement& topBar, MainMapBottomElement& bottomBar, Counters counters,
+                              FlowReport report) {
     _topBar = &topBar;
     _bottomBar = &bottomBar;
     _counters = std::move(counters);
@@ -70,17 +74,22 @@ void DioramaPage::addControls(MainMapTopElement& topBar, MainMapBottomElement& b
     _levelButton->alignPivot();
     windowResized();
     _levelButton->init();
-    if (Singleton::user().showWinAnimation) _levelButton->setButtonLayout(Singleton::user().unlockedLevelId() - 1);
+    if (Singleton::user().showWinAnimation)
+        _levelButton->setButtonLayout(Singleton::user().unlockedLevelId() - 1);
 
     auto& particles = _controls->add<ParticleField>();
     particles.run(ParticleField::POPUP);
-    const auto stars = rt::make<DioramaFlyingAnimations>(*_levelButton, [this] {
-        const rt::Rect counter = _counters.front()->bounds();  // its star is at the left end
-        return rt::Point{counter.x + 0.125f * counter.width, counter.center().y};
-    }, particles);
+    const auto stars = rt::make<DioramaFlyingAnimations>(
+        *_levelButton,
+        [this] {
+            const rt::Rect counter = _counters.front()->bounds();  // its star is at the left end
+            return rt::Point{counter.x + 0.125f * counter.width, counter.center().y};
+        },
+        particles);
     _levelWinState = rt::make<DioramaLevelWinState>(*_levelButton, *stars, report);
 
-    on(bus(), UPDATE_DIZZYOFF_BUTTON, [this] { _levelButton->setButtonLayout(Singleton::user().unlockedLevelId()); });
+    on(bus(), UPDATE_DIZZYOFF_BUTTON,
+       [this] { _levelButton->setButtonLayout(Singleton::user().unlockedLevelId()); });
     on(*this, DioramaScene::SWAP_BEGAN, [this] {
         _controls->setAlpha(0);
         tween(*_controls, 0.3).alpha(1).delay(DioramaScene::SWAP_SECONDS);
@@ -108,7 +117,8 @@ void DioramaPage::windowResized() {
         counter->scaleToWidth(0.45f * top.width);
         counter->setPosition(top.right() - counter->width() - 0.025f * top.width, 1.1f * top.height);
     }
-    _badgesState->setRoom(top, rt::Rect::between(top.x, _counters.front()->bounds().bottom() + 8, top.right(), bottom.y));
+    _badgesState->setRoom(
+        top, rt::Rect::between(top.x, _counters.front()->bounds().bottom() + 8, top.right(), bottom.y));
 }
 
 void DioramaPage::enabled(bool shown) {
@@ -125,7 +135,9 @@ bool DioramaPage::checkNetworkStatus() {
     if (Singleton::popupFlowManager().networkUnavailablePopupShown()) return false;
     for (const auto& shown : FLPopUpManager::getAllPopUps()) {
         const auto popup = shown.as<BaseUIBuilderPopup>();
-        if (popup && (popup->getPopupName() == rt::Name("HeistPlayPopup") || popup.as<NetworkUnavailablePopup>())) return false;
+        if (popup &&
+            (popup->getPopupName() == rt::Name("HeistPlayPopup") || popup.as<NetworkUnavailablePopup>()))
+            return false;
     }
     rt::make<NetworkUnavailablePopup>()->displayPopUp();
     return false;

@@ -8,7 +8,8 @@ namespace game {
 class DioramaScene;
 
 // What the home pages of both forms share: the scene, and over it the level's button, a counter for stars,
-// the badges and the flying stars. These keep to the bars, and step aside while a finished scene is shown off.
+// the badges and the flying stars. These keep to the bars, and step aside while a finished scene is shown
+// off.
 class DioramaPage : public IMainMapScreen {
 public:
     std::string_view getScreenId() const override;

@@ -67,33 +67,61 @@ void DioramaProgressionDEVPopup::build() {
 
     rt::ScrollContainer* row = newRow();
     labelWithText("Diorama Tools: ", row);
-    createAndAddToggleSwitch(scope(), toolsAreOn(), [](bool selected) {
-        Singleton::localPersist().edit([selected](LocalData& data) { data.dioramaTools = selected; });
-        bus().send(selected ? DIORAMA_TOOLS_ON : DIORAMA_TOOLS_OFF);
-    }, row);
+    createAndAddToggleSwitch(
+        scope(), toolsAreOn(),
+        [](bool selected) {
+            Singleton::localPersist().edit([selected](LocalData& data) { data.dioramaTools = selected; });
+            bus().send(selected ? DIORAMA_TOOLS_ON : DIORAMA_TOOLS_OFF);
+        },
+        row);
 
     labelWithText("Diorama stars: ", rows);
     _starStep = numberInput("0", *(row = newRow()));
-    buttonWithLabelAndCallback(scope(), "+", [this] { changeStars(1); }, row);
-    buttonWithLabelAndCallback(scope(), "-", [this] { changeStars(-1); }, row);
-    buttonWithLabelAndCallback(scope(), "Reset current diorama", [this] { _controller->resetCurrentDiorama(); needReload(); }, rows);
-    buttonWithLabelAndCallback(scope(), "Reset All dioramas", [this] { _controller->resetAllDioramas(); needReload(); }, rows);
+    buttonWithLabelAndCallback(
+        scope(), "+", [this] { changeStars(1); }, row);
+    buttonWithLabelAndCallback(
+        scope(), "-", [this] { changeStars(-1); }, row);
+    buttonWithLabelAndCallback(
+        scope(), "Reset current diorama",
+        [this] {
+            _controller->resetCurrentDiorama();
+            needReload();
+        },
+        rows);
+    buttonWithLabelAndCallback(
+        scope(), "Reset All dioramas",
+        [this] {
+            _controller->resetAllDioramas();
+            needReload();
+        },
+        rows);
 
     labelWithText("Go to X diorama: ", rows);
     _target = numberInput("1", *(row = newRow()));
-    buttonWithLabelAndCallback(scope(), "Go to diorama", [this] {
-        _controller->goToDiorama(settle(_target, [](int typed) { return std::max(typed, 1); }));
-        needReload();
-    }, row);
-    buttonWithLabelAndCallback(scope(), "Go to last diorama", [this] { _controller->goToLastDiorama(); needReload(); }, rows);
-    buttonWithLabelAndCallback(scope(), "Close", [this] { close(); }, rows);
+    buttonWithLabelAndCallback(
+        scope(), "Go to diorama",
+        [this] {
+            _controller->goToDiorama(settle(_target, [](int typed) { return std::max(typed, 1); }));
+            needReload();
+        },
+        row);
+    buttonWithLabelAndCallback(
+        scope(), "Go to last diorama",
+        [this] {
+            _controller->goToLastDiorama();
+            needReload();
+        },
+        rows);
+    buttonWithLabelAndCallback(
+        scope(), "Close", [this] { close(); }, rows);
     _note = labelWithText("Changes will apply on close", rows);
     _note->setVisible(false);
     bus().send(toolsAreOn() ? DIORAMA_TOOLS_ON : DIORAMA_TOOLS_OFF);
 }
 
 void DioramaProgressionDEVPopup::changeStars(int direction) {
-    const int step = settle(_starStep, [](int typed) { return std::abs(std::clamp(typed, -1'000'000, 1'000'000)); });
+    const int step =
+        settle(_starStep, [](int typed) { return std::abs(std::clamp(typed, -1'000'000, 1'000'000)); });
     setStars(*_controller, _controller->getUserStars() + direction * step);
 }
 

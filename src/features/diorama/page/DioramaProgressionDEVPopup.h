@@ -10,7 +10,8 @@ class ProgressionButton;
 // A developer's two buttons beside the stars: one opens the popup below, one gives just enough stars.
 class DioramaDEVButtons : public rt::Object {
 public:
-    DioramaDEVButtons(rt::Ref<DioramaDEVController>, rt::DisplayObject& forceButton, rt::DisplayObject& menuButton, const ProgressionButton&);
+    DioramaDEVButtons(rt::Ref<DioramaDEVController>, rt::DisplayObject& forceButton,
+                      rt::DisplayObject& menuButton, const ProgressionButton&);
 
 private:
     rt::Ref<DioramaDEVController> _controller;

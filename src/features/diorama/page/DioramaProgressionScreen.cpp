@@ -23,8 +23,9 @@ void DioramaProgressionScreen::postInit(MainMapTopElement& topBar, MainMapBottom
     addControls(topBar, bottomBar, {stars, chest}, NotificationType::DIORAMA_SCREEN_FLOW_UPDATE);
     _swapperState->postInit();
 
-    const DioramaScreenFlowFactory factory(_controllers, {_levelWinState, _swapperState, rt::make<CRMState>(promoPlace()), _badgesState,
-                                                          rt::make<UpdateProgressionButtonState>(_controllers, *stars, *chest)});
+    const DioramaScreenFlowFactory factory(
+        _controllers, {_levelWinState, _swapperState, rt::make<CRMState>(promoPlace()), _badgesState,
+                       rt::make<UpdateProgressionButtonState>(_controllers, *stars, *chest)});
     _flow = rt::make<DioramaScreenFlow>(factory.getFlow());
 }
 

@@ -42,11 +42,13 @@ void DioramaRewardPopup::init() {
 
 void DioramaRewardPopup::setRevealed(bool revealed) {
     _claimButton->setTouchable(revealed);
-    for (rt::DisplayObject* piece : std::initializer_list<rt::DisplayObject*>{_backdrop, _placeholder, _tapAnywhereText, _glowBackground, _starsOver, _starsBelow})
+    for (rt::DisplayObject* piece : std::initializer_list<rt::DisplayObject*>{
+             _backdrop, _placeholder, _tapAnywhereText, _glowBackground, _starsOver, _starsBelow})
         piece->setVisible(revealed);
 }
 
-void DioramaRewardPopup::reveal(std::string_view titleKey, const std::string& caption, std::string_view hintKey) {
+void DioramaRewardPopup::reveal(std::string_view titleKey, const std::string& caption,
+                                std::string_view hintKey) {
     _title->setText(localized(titleKey));
     _caption->setText(caption);
     _tapAnywhereText->setText(localized(hintKey));
@@ -72,13 +74,19 @@ void DioramaStickerRewardPopup::showProgress() {
     const Diorama& diorama = _controller->currentDiorama();
     const std::size_t owned = diorama.getUnlockedStickers().size(), all = diorama.getAllStickersIds().size();
     _progress->setVisible(true);
-    part<rt::TextField>(*_progress, "text").setText(localized("snapshots_name_" + std::to_string(diorama.id())) + "  " + std::to_string(owned) + " / " + std::to_string(all));
-    tween(part(*_progress, "fill"), 0.4).from(rt::Property::ScaleX, float(owned - 1) / float(all)).scaleX(float(owned) / float(all)).delay(0.6);
+    part<rt::TextField>(*_progress, "text")
+        .setText(localized("snapshots_name_" + std::to_string(diorama.id())) + "  " + std::to_string(owned) +
+                 " / " + std::to_string(all));
+    tween(part(*_progress, "fill"), 0.4)
+        .from(rt::Property::ScaleX, float(owned - 1) / float(all))
+        .scaleX(float(owned) / float(all))
+        .delay(0.6);
 }
 
 void DioramaStickerRewardPopup::onExitCallback() {
     DioramaRewardPopup::onExitCallback();
-    if (_stickerId.empty()) return bus().send(DIORAMA_SCREEN_FLOW_UPDATE, DioramaAnimationOrder::STICKER_PLACED);
+    if (_stickerId.empty())
+        return bus().send(DIORAMA_SCREEN_FLOW_UPDATE, DioramaAnimationOrder::STICKER_PLACED);
     _controller->markStickerAsPlaced(_stickerId);
     bus().send(DIORAMA_STICKER_ANIMATION_START, _stickerId);
 }
@@ -86,7 +94,9 @@ void DioramaStickerRewardPopup::onExitCallback() {
 void DioramaChestRewardPopup::onDisplayPopUpTweenComplete(rt::Action shown) {
     DioramaRewardPopup::onDisplayPopUpTweenComplete(std::move(shown));
     _stickerImage->setVisible(false);
-    auto& element = _placeholder->add<RewardElement>(_reward, RewardElement::Options{.layout = RewardElement::LEVEL_LAYOUT, .fixedAmount = _reward.fixedAmount()});
+    auto& element = _placeholder->add<RewardElement>(
+        _reward,
+        RewardElement::Options{.layout = RewardElement::LEVEL_LAYOUT, .fixedAmount = _reward.fixedAmount()});
     element.alignPivot();
     element.setScale(2);
     part(*_starsOver, "chest").setVisible(true);

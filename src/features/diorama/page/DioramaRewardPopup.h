@@ -31,7 +31,8 @@ private:
 class DioramaStickerRewardPopup : public DioramaRewardPopup {
 public:
     static constexpr rt::Name NAME = "DioramaStickerRewardPopup";
-    explicit DioramaStickerRewardPopup(rt::Ref<DioramaController> controller) : DioramaRewardPopup(NAME), _controller(std::move(controller)) {}
+    explicit DioramaStickerRewardPopup(rt::Ref<DioramaController> controller)
+        : DioramaRewardPopup(NAME), _controller(std::move(controller)) {}
 
 private:
     void onDisplayPopUpTweenComplete(rt::Action shown) override;
@@ -46,7 +47,8 @@ private:
 class DioramaChestRewardPopup : public DioramaRewardPopup {
 public:
     static constexpr rt::Name NAME = "DioramaChestRewardPopup";
-    explicit DioramaChestRewardPopup(RewardDef reward) : DioramaRewardPopup(NAME), _reward(std::move(reward)) {}
+    explicit DioramaChestRewardPopup(RewardDef reward)
+        : DioramaRewardPopup(NAME), _reward(std::move(reward)) {}
 
 private:
     void onDisplayPopUpTweenComplete(rt::Action shown) override;

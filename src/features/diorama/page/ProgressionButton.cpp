@@ -22,14 +22,16 @@ std::string outOf(int stars, int target) {
 
 }  // namespace
 
-ProgressionButton::ProgressionButton(rt::Name className, std::string_view layoutName, DioramaControllers controllers)
+ProgressionButton::ProgressionButton(rt::Name className, std::string_view layoutName,
+                                     DioramaControllers controllers)
     : UIBuilderUIElement(className, layoutName, Scaling::ToParent), _controllers(std::move(controllers)) {}
 
 ProgressionButton::~ProgressionButton() = default;
 
 int ProgressionButton::starsLanded() {
     const User& user = Singleton::user();
-    return std::max(user.getCurrencyBalance("stars") - (user.showWinAnimation ? user.lastLevelEarnedStars : 0), 0);
+    return std::max(
+        user.getCurrencyBalance("stars") - (user.showWinAnimation ? user.lastLevelEarnedStars : 0), 0);
 }
 
 void ProgressionButton::bind(rt::Binder& b) {
@@ -49,7 +51,8 @@ void ProgressionButton::build() {
     on(bus(), NotificationType::ENABLE_STARS_BUTTON_HELP, [this] { _helpEnabled = true; });
     tap(_claimButton, [this] { onClaim(); });
     tap(_collectingButton, [this] {
-        if (_helpEnabled) rt::make<InfoPopupWithOkButton>(InfoPopupWithOkButton::DIORAMA_HELP)->displayPopUp();
+        if (_helpEnabled)
+            rt::make<InfoPopupWithOkButton>(InfoPopupWithOkButton::DIORAMA_HELP)->displayPopUp();
     });
     _shownStars = starsLanded();
     fillTo(_shownStars, Motion::None);
@@ -103,7 +106,8 @@ void StarsProgressionButton::claim() {
 }
 
 void ChestProgressionButton::claim() {
-    const Rewards granted = Singleton::rewardGeneralSystem().claimRewards({_controllers.chest->claimChest()}, Rewarder::SRC_DIORAMA_EXTRA_PACK);
+    const Rewards granted = Singleton::rewardGeneralSystem().claimRewards({_controllers.chest->claimChest()},
+                                                                          Rewarder::SRC_DIORAMA_EXTRA_PACK);
     if (!granted.empty()) rt::make<DioramaChestRewardPopup>(granted.front())->insertFirstInQueue();
     _controllers.tracker.trackClick("snapshot_sticker_extrareward_cta");
 }

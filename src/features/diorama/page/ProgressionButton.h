@@ -35,7 +35,8 @@ private:
     void onStarLanded();
     void onClaim();
 
-    ContainerButton *_collectingButton = nullptr, *_claimButton = nullptr, *_devTool = nullptr, *_devToolMenu = nullptr;
+    ContainerButton *_collectingButton = nullptr, *_claimButton = nullptr, *_devTool = nullptr,
+                    *_devToolMenu = nullptr;
     rt::DisplayObject *_fill = nullptr, *_starContainer = nullptr;
     rt::TextField* _amountText = nullptr;
     rt::Ref<DioramaDEVButtons> _devButtons;
@@ -48,7 +49,9 @@ public:
     explicit StarsProgressionButton(DioramaControllers controllers)
         : ProgressionButton("StarsProgressionButton", "snapshot_main_button", std::move(controllers)) {}
 
-    int getStarsToUnlock() const override { return _controllers.diorama->currentDiorama().getStarsToUnlockNextSticker(); }
+    int getStarsToUnlock() const override {
+        return _controllers.diorama->currentDiorama().getStarsToUnlockNextSticker();
+    }
     bool shouldUnlock() const override { return _controllers.diorama->canUnlockStickerCurrentDiorama(); }
 
 private:

@@ -26,7 +26,8 @@ void AlbumDioramaController::markDioramaAsSeen(int id) {
 }
 
 bool AlbumDioramaController::hasNewCompletedDiorama() const {
-    return std::ranges::any_of(_model->dioramas(), [](const Diorama& each) { return each.isCompleted() && !each.seen; });
+    return std::ranges::any_of(_model->dioramas(),
+                               [](const Diorama& each) { return each.isCompleted() && !each.seen; });
 }
 
 }  // namespace game

@@ -17,7 +17,9 @@ public:
     rt::Milliseconds getDioramaCompletedDate(int id) const override;
     bool wasDioramaSeen(int id) const override { return diorama(id).seen; }
     void markDioramaAsSeen(int id) override;
-    std::vector<std::string> getUnlockedStickers(int id) const override { return diorama(id).getUnlockedStickers(); }
+    std::vector<std::string> getUnlockedStickers(int id) const override {
+        return diorama(id).getUnlockedStickers();
+    }
     bool hasNewCompletedDiorama() const override;
     std::vector<RewardDef> getDioramaRewards(int id) const override { return diorama(id).getRewards(); }
 

@@ -12,17 +12,20 @@
 namespace game {
 
 const rt::FieldList& ChestTierDef::Chance::fields() {
-    static const rt::FieldList list{{"name", &Chance::name}, {"amount", &Chance::amount}, {"weight", &Chance::weight}};
+    static const rt::FieldList list{
+        {"name", &Chance::name}, {"amount", &Chance::amount}, {"weight", &Chance::weight}};
     return list;
 }
 
 const rt::FieldList& ChestTierDef::fields() {
-    static const rt::FieldList list{{"tier", &ChestTierDef::tier}, {"cost", &ChestTierDef::cost}, {"rewards", &ChestTierDef::rewards}};
+    static const rt::FieldList list{
+        {"tier", &ChestTierDef::tier}, {"cost", &ChestTierDef::cost}, {"rewards", &ChestTierDef::rewards}};
     return list;
 }
 
 void fromValue(const rt::Value& document, DioramaChestConfigVO& config) {
-    for (const auto& [key, tier] : document.members()) config.tiers.push_back(rt::readRecord<ChestTierDef>(tier));
+    for (const auto& [key, tier] : document.members())
+        config.tiers.push_back(rt::readRecord<ChestTierDef>(tier));
 }
 
 Config<DioramaChestConfigVO> DioramaChestConfigVO::get() {
@@ -36,7 +39,8 @@ ChestController::ChestController(IDioramaChestPersistence& persistence, Config<D
 }
 
 const ChestTierDef& ChestController::getTier() const {
-    const auto found = std::ranges::find(_config->tiers, _persistence.getLastChestTier(), &ChestTierDef::tier);
+    const auto found =
+        std::ranges::find(_config->tiers, _persistence.getLastChestTier(), &ChestTierDef::tier);
     if (found == _config->tiers.end()) throw DioramaError("User tier doesn't exist in the config");
     return *found;
 }
@@ -44,8 +48,9 @@ const ChestTierDef& ChestController::getTier() const {
 std::vector<ChestTierDef::Chance> ChestController::grantableRewards() const {
     std::vector<ChestTierDef::Chance> chances = getTier().rewards;
     std::erase_if(chances, [](const ChestTierDef::Chance& chance) {
-        return chance.weight <= 0 ||
-               Singleton::rewardGeneralSystem().validateRewardFromRewards({rewardNamed(chance.name, chance.amount)}).empty();
+        return chance.weight <= 0 || Singleton::rewardGeneralSystem()
+                                         .validateRewardFromRewards({rewardNamed(chance.name, chance.amount)})
+                                         .empty();
     });
     return chances;
 }
@@ -57,8 +62,8 @@ bool ChestController::canClaimChest() const {
 RewardDef ChestController::claimChest() {
     const ChestTierDef& tier = getTier();
     const std::vector<ChestTierDef::Chance> chances = grantableRewards();
-    const auto drawn = rt::MathUtil::rouletteSelectFromArray(rt::runtime().random(), chances,
-                                                             [](const ChestTierDef::Chance& chance) { return chance.weight; });
+    const auto drawn = rt::MathUtil::rouletteSelectFromArray(
+        rt::runtime().random(), chances, [](const ChestTierDef::Chance& chance) { return chance.weight; });
     if (!drawn) throw DioramaError("Call canClaimChest()");
 
     _persistence.setUserStars(_persistence.getUserStars() - tier.cost);

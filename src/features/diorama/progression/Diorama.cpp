@@ -14,20 +14,26 @@ Diorama::Diorama(DioramaProgressionDef def, const Value& record, const Value& sa
         const Value& saved = savedStickers[sticker.id];
         _claimedStickers.set(sticker.id, saved.isObject() && !saved.empty() ? saved : nullptr);
     }
-    const double shareLeft = double(getStickersLeft().size()) / double(std::max<std::size_t>(_def.stickers.size(), 1));
+    const double shareLeft =
+        double(getStickersLeft().size()) / double(std::max<std::size_t>(_def.stickers.size(), 1));
     _ratio = record["ratio"].toDouble(shareLeft);
     if (!hasAllStickers()) return;
 
     const bool ranOutComplete = record["state"].text() == TIMED_DIORAMA_STATE_COMPLETE;
     if (ranOutComplete && !record.has("claimedAt")) claimedAt = rt::runtime().time().now();
-    if (!ranOutComplete && !record["swapped"].toBool() && record["state"].text() != DIORAMA_STATE_COMPLETE) return;
+    if (!ranOutComplete && !record["swapped"].toBool() && record["state"].text() != DIORAMA_STATE_COMPLETE)
+        return;
     state = DIORAMA_STATE_COMPLETE;
     swapped = true;
     unlockedAt = record["unlockedAt"].toInt64();
 }
 
 Value Diorama::toRecord() const {
-    return Value::object({{"state", state}, {"swapped", swapped}, {"claimedAt", claimedAt}, {"seen", seen}, {"ratio", _ratio}})
+    return Value::object({{"state", state},
+                          {"swapped", swapped},
+                          {"claimedAt", claimedAt},
+                          {"seen", seen},
+                          {"ratio", _ratio}})
         .set("unlockedAt", rt::writeRecord(unlockedAt));
 }
 
@@ -54,14 +60,16 @@ bool Diorama::canUnlockSticker(int stars) const {
 
 Diorama::Unlocked Diorama::unlockSticker(int stars) {
     if (!canUnlockSticker(stars)) throw DioramaError("Call canUnlockSticker()");
-    const Unlocked unlocked{firstLocked()->id, Value::object({{"claimedAt", rt::runtime().time().now()}, {"unlockAnimation", false}})};
+    const Unlocked unlocked{firstLocked()->id, Value::object({{"claimedAt", rt::runtime().time().now()},
+                                                              {"unlockAnimation", false}})};
     _claimedStickers.set(unlocked.id, unlocked.sticker);
     return unlocked;
 }
 
 Value Diorama::markStickerAsPlaced(std::string_view stickerId) {
     requireUnlocked(stickerId);
-    const Value placed = Value::object({{"claimedAt", _claimedStickers[stickerId]["claimedAt"]}, {"unlockAnimation", true}});
+    const Value placed =
+        Value::object({{"claimedAt", _claimedStickers[stickerId]["claimedAt"]}, {"unlockAnimation", true}});
     _claimedStickers.set(stickerId, placed);
     return placed;
 }
@@ -107,7 +115,8 @@ std::vector<RewardDef> Diorama::getRewards() const {
     std::vector<RewardDef> rewards = _def.rewards;
     for (RewardDef& reward : rewards) {
         if (!reward.considerRatio) continue;
-        reward.amount = std::min(std::max(std::floor(reward.amount * _ratio), double(reward.minAmount)), reward.amount);
+        reward.amount =
+            std::min(std::max(std::floor(reward.amount * _ratio), double(reward.minAmount)), reward.amount);
     }
     return rewards;
 }

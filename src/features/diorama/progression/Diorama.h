@@ -72,7 +72,9 @@ public:
 
 private:
     bool isUnlocked(std::string_view stickerId) const { return !_claimedStickers[stickerId].empty(); }
-    bool isPlaced(std::string_view stickerId) const { return _claimedStickers[stickerId]["unlockAnimation"].toBool(); }
+    bool isPlaced(std::string_view stickerId) const {
+        return _claimedStickers[stickerId]["unlockAnimation"].toBool();
+    }
     void requireUnlocked(std::string_view stickerId) const;
     const DioramaStickerDef* firstLocked() const;
     const DioramaStickerDef* firstUnplaced() const;

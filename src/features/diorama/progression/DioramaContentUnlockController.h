@@ -7,8 +7,9 @@ namespace game {
 // Tells a player who is near the end of the dioramas, once, that the configuration has brought more.
 class DioramaContentUnlockController : public rt::Object {
 public:
-    DioramaContentUnlockController(rt::Ref<DioramasInMemory> model, IDioramaProgressionPersistence& persistence,
-                                   int maxSnapshotAvailable, int prevSnapshotNewContent, const Diorama& current)
+    DioramaContentUnlockController(rt::Ref<DioramasInMemory> model,
+                                   IDioramaProgressionPersistence& persistence, int maxSnapshotAvailable,
+                                   int prevSnapshotNewContent, const Diorama& current)
         : _model(std::move(model)), _persistence(persistence), _maxSnapshotAvailable(maxSnapshotAvailable),
           _prevSnapshotNewContent(prevSnapshotNewContent), _current(current) {}
 

@@ -30,12 +30,14 @@ Diorama& DioramaController::setCurrentDiorama() {
 }
 
 void DioramaController::saveCurrentDiorama() {
-    _persistence.setDioramas(_persistence.getDioramas().set(std::to_string(_currentDiorama->id()), _currentDiorama->toRecord()));
+    _persistence.setDioramas(
+        _persistence.getDioramas().set(std::to_string(_currentDiorama->id()), _currentDiorama->toRecord()));
 }
 
 Diorama* DioramaController::getNextDiorama() const {
     for (Diorama& diorama : _model->dioramas())
-        if (!diorama.isCompleted() && diorama.id() <= _maxSnapshotAvailable && &diorama != _currentDiorama) return &diorama;
+        if (!diorama.isCompleted() && diorama.id() <= _maxSnapshotAvailable && &diorama != _currentDiorama)
+            return &diorama;
     return nullptr;
 }
 
@@ -63,7 +65,8 @@ void DioramaController::markStickerAsPlaced(std::string_view stickerId) {
 }
 
 void DioramaController::placeLeftOverStickers() {
-    while (_currentDiorama->hasUnplacedSticker()) markStickerAsPlaced(_currentDiorama->getNextStickersUnplaced());
+    while (_currentDiorama->hasUnplacedSticker())
+        markStickerAsPlaced(_currentDiorama->getNextStickersUnplaced());
 }
 
 bool DioramaController::canCompleteCurrentDiorama() const {

@@ -16,7 +16,8 @@ class DioramaController : public rt::Object {
 public:
     DioramaController(IDioramaProgressionPersistence& persistence, DioramaTracker tracker,
                       rt::Ref<DioramasInMemory> model, int maxSnapshotAvailable)
-        : _persistence(persistence), _tracker(tracker), _model(std::move(model)), _maxSnapshotAvailable(maxSnapshotAvailable) {}
+        : _persistence(persistence), _tracker(tracker), _model(std::move(model)),
+          _maxSnapshotAvailable(maxSnapshotAvailable) {}
 
     Diorama& setCurrentDiorama();  // the first that home has not moved past, else the last
     Diorama& currentDiorama() const { return *_currentDiorama; }

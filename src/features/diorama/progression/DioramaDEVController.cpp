@@ -23,7 +23,8 @@ void DioramaDEVController::resetCurrentDiorama() {
 void DioramaDEVController::goToDiorama(int id) {
     id = std::max(std::min(id, _maxSnapshotAvailable), 1);
     for (int earlier = 1; earlier < id; ++earlier)
-        if (_persistence.getDioramas().has(std::to_string(earlier))) complete(_model->getDioramaById(earlier));
+        if (_persistence.getDioramas().has(std::to_string(earlier)))
+            complete(_model->getDioramaById(earlier));
     reset(_model->getDioramaById(id));
     _persistence.setLatestDioramaAvailable(id - 1);
 }
@@ -40,12 +41,16 @@ void DioramaDEVController::reset(const Diorama& diorama) {
 
 void DioramaDEVController::complete(const Diorama& diorama) {
     const rt::Milliseconds now = rt::runtime().time().now();
-    const Value record = Value::object({{"claimedAt", now}, {"unlockedAt", now}, {"state", Diorama::DIORAMA_STATE_COMPLETE}, {"swapped", true}});
+    const Value record = Value::object({{"claimedAt", now},
+                                        {"unlockedAt", now},
+                                        {"state", Diorama::DIORAMA_STATE_COMPLETE},
+                                        {"swapped", true}});
     _persistence.setDioramas(_persistence.getDioramas().set(std::to_string(diorama.id()), record));
 
     Value stickers = _persistence.getStickers();
     for (const std::string& sticker : diorama.getAllStickersIds())
-        stickers.set(sticker, Value::object({{"claimedAt", stickers[sticker]["claimedAt"].toInt64(now)}, {"unlockAnimation", true}}));
+        stickers.set(sticker, Value::object({{"claimedAt", stickers[sticker]["claimedAt"].toInt64(now)},
+                                             {"unlockAnimation", true}}));
     _persistence.setStickers(stickers);
 }
 

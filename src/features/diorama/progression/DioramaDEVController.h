@@ -8,7 +8,8 @@ namespace game {
 // Moves a developer through the dioramas. It writes the save; home shows it when it is next built.
 class DioramaDEVController : public rt::Object {
 public:
-    DioramaDEVController(IDioramaProgressionPersistence& persistence, rt::Ref<DioramasInMemory> model, int maxSnapshotAvailable)
+    DioramaDEVController(IDioramaProgressionPersistence& persistence, rt::Ref<DioramasInMemory> model,
+                         int maxSnapshotAvailable)
         : _persistence(persistence), _model(std::move(model)), _maxSnapshotAvailable(maxSnapshotAvailable) {}
 
     int getUserStars() const { return _persistence.getUserStars(); }

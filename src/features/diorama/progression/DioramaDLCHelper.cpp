@@ -12,7 +12,8 @@ void DioramaDLCHelper::build() {
     if (_settings.dlcAsset.empty() || Singleton::assetManager().hasTexture(_settings.dlcAsset)) return;
     BaseAssetLoader& loader = Singleton::assetLoader();
     loader.enqueuePermanentScenes({_settings.dlcAsset});  // or the hub's own load would sweep it away
-    loader.loadScenes(AssetLoaderCallersId::ASSET_LOADER_CONTROLLER_LOAD_SCENES_ON_DEMAND, [] {}, LoadDelay::None);
+    loader.loadScenes(
+        AssetLoaderCallersId::ASSET_LOADER_CONTROLLER_LOAD_SCENES_ON_DEMAND, [] {}, LoadDelay::None);
 }
 
 rt::Ref<DioramaNewBackground> DioramaDLCHelper::getDioramaDLCBackground() const {

@@ -42,7 +42,8 @@ void DioramaDeviceRecord::save() {
 DioramaProgressionPersistence& DioramaProgressionPersistence::getInstance() {
     auto& instance = Singleton::service<DioramaProgressionPersistence>();
     // The backend may have replaced the player's state since the hub was last built.
-    if (get(LAST_SAVED_TIME).toInt64() != instance._record[LAST_SAVED_TIME].toInt64()) instance.readFeatureData();
+    if (get(LAST_SAVED_TIME).toInt64() != instance._record[LAST_SAVED_TIME].toInt64())
+        instance.readFeatureData();
     return instance;
 }
 
@@ -58,7 +59,8 @@ void DioramaProgressionPersistence::build() {
     if (!_record.isObject()) return readFeatureData();
     setDioramas(getDioramas());
     setStickers(getStickers());
-    if (getLatestDioramaAvailable() == 0) setLatestDioramaAvailable(DioramaProgressionSettings::get().maxSnapshotAvailable);
+    if (getLatestDioramaAvailable() == 0)
+        setLatestDioramaAvailable(DioramaProgressionSettings::get().maxSnapshotAvailable);
 }
 
 void DioramaProgressionPersistence::recover(std::string_view, int, const Value& blob) {
@@ -71,7 +73,8 @@ void DioramaProgressionPersistence::recover(std::string_view, int, const Value& 
 
 void DioramaProgressionPersistence::readFeatureData() {
     _record = Value::object({{"latestDioramaAvailable", get(LATEST)}});
-    for (const std::string_view member : {DIORAMAS, STICKERS, CURRENT, LAST_SAVED_TIME}) _record.set(member, get(member));
+    for (const std::string_view member : {DIORAMAS, STICKERS, CURRENT, LAST_SAVED_TIME})
+        _record.set(member, get(member));
 }
 
 // Always forward, whatever this device's clock says.
@@ -171,7 +174,9 @@ std::string_view DioramaTutorialPersistence::defaultKey() const {
 void DioramaTutorialPersistence::build() {
     registerRecord();
     if (_record.isObject()) return;
-    _record = Value::object({{"userType", get("userType")}, {"currentTutorialStep", get("currentTutorialStep")}, {"dlcTutorialSeen", false}});
+    _record = Value::object({{"userType", get("userType")},
+                             {"currentTutorialStep", get("currentTutorialStep")},
+                             {"dlcTutorialSeen", false}});
     save();
 }
 

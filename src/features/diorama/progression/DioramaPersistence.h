@@ -83,7 +83,9 @@ public:
     int getLatestDioramaAvailable() const override { return _record["latestDioramaAvailable"].toInt(); }
     void setLatestDioramaAvailable(int dioramaId) override;
     std::vector<RewardDef> getPendingRewards() const override { return DioramaRecord::pendingRewards(); }
-    void setPendingRewards(const std::vector<RewardDef>& rewards) override { DioramaRecord::setPendingRewards(rewards); }
+    void setPendingRewards(const std::vector<RewardDef>& rewards) override {
+        DioramaRecord::setPendingRewards(rewards);
+    }
 
 private:
     void build() override;

@@ -36,8 +36,11 @@ void DioramaProgressionDef::afterRead(const rt::Value&) {
 
 const rt::FieldList& DioramaProgressionDef::fields() {
     using D = DioramaProgressionDef;
-    static const rt::FieldList list{{"id", &D::id}, {"name", &D::name}, {"layout", &D::layout},
-                                    {"stickers", &D::stickers}, {"rewards", &D::rewards}};
+    static const rt::FieldList list{{"id", &D::id},
+                                    {"name", &D::name},
+                                    {"layout", &D::layout},
+                                    {"stickers", &D::stickers},
+                                    {"rewards", &D::rewards}};
     return list;
 }
 

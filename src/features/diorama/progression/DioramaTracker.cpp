@@ -31,7 +31,8 @@ Value DioramaTracker::trackDioramaProgress(const Diorama& diorama, const Diorama
     const auto all = double(diorama.getAllStickersIds().size());
     Value sent = task(DIORAMA_PROGRESS, std::to_string(diorama.id()) + "_" + sticker.id);
     sent.set("task_req_qty", sticker.stickerPackCost);
-    sent.set("tot_time", rt::runtime().time().now() - diorama.unlockedAt.value_or(rt::runtime().time().now()));
+    sent.set("tot_time",
+             rt::runtime().time().now() - diorama.unlockedAt.value_or(rt::runtime().time().now()));
     sent.set("comp_rate", (all - double(diorama.getStickersLeft().size())) / all);
     Singleton::trackingManager().dioramaUpdate(sent);
     return sent;
@@ -52,7 +53,8 @@ Value DioramaTracker::trackSpendStars(const DioramaStickerDef& sticker, int star
     return sent;
 }
 
-void DioramaTracker::trackMarkStickerAsPlaced(const Diorama& diorama, const DioramaStickerDef& sticker, int starsLeft) const {
+void DioramaTracker::trackMarkStickerAsPlaced(const Diorama& diorama, const DioramaStickerDef& sticker,
+                                              int starsLeft) const {
     trackDioramaProgress(diorama, sticker);
     trackOpenDioramaStickerPack(sticker);
     trackSpendStars(sticker, starsLeft);

@@ -10,7 +10,8 @@ struct DioramaStickerDef;
 // The star form's analytics. Those that answer give the parameters that they sent.
 class DioramaTracker {
 public:
-    static constexpr std::string_view DIORAMA_START = "snapshot_unlock", DIORAMA_PROGRESS = "snapshot_progress";
+    static constexpr std::string_view DIORAMA_START = "snapshot_unlock",
+                                      DIORAMA_PROGRESS = "snapshot_progress";
     static constexpr std::string_view DIORAMA = "snapshot";
 
     rt::Value trackDioramaStart(const Diorama&) const;

@@ -13,7 +13,8 @@ DioramasInMemory::DioramasInMemory(Config<DioramaProgressionConfigVO> config, in
     rt::Value snapshot = rt::Value::object();
     for (const DioramaProgressionDef& def : _dioramaConfig->dioramas) {
         const std::string key = std::to_string(def.id);
-        if (records[key]["claimedAt"].toInt64() != 0 && !DioramaRecord::wasPaid(def.id)) DioramaRecord::setPaid(def.id);
+        if (records[key]["claimedAt"].toInt64() != 0 && !DioramaRecord::wasPaid(def.id))
+            DioramaRecord::setPaid(def.id);
         if (def.id > maxSnapshotAvailable) continue;
         snapshot.set(key, _dioramas.emplace_back(def, records[key], stickers).toRecord());
     }

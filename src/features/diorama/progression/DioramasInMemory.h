@@ -10,7 +10,8 @@ class IDioramaProgressionPersistence;
 // form's own shape, which is how progress of the timed form is taken over.
 class DioramasInMemory : public rt::Object {
 public:
-    DioramasInMemory(Config<DioramaProgressionConfigVO>, int maxSnapshotAvailable, IDioramaProgressionPersistence&);
+    DioramasInMemory(Config<DioramaProgressionConfigVO>, int maxSnapshotAvailable,
+                     IDioramaProgressionPersistence&);
 
     std::vector<Diorama>& dioramas() { return _dioramas; }  // the list never changes
     Diorama& getDioramaById(int id);

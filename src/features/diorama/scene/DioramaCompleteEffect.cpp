@@ -11,7 +11,8 @@ namespace {
 
 using DisplayUtils::combineRGB;
 
-constexpr rt::Color TINTS[] = {combineRGB(241, 90, 36), combineRGB(252, 238, 33), combineRGB(255, 29, 37), combineRGB(0, 255, 0)};
+constexpr rt::Color TINTS[] = {combineRGB(241, 90, 36), combineRGB(252, 238, 33), combineRGB(255, 29, 37),
+                               combineRGB(0, 255, 0)};
 constexpr float STRIP_SPEED = 1000, LINE_SPEED = 3000;
 constexpr double CONFETTI_SECONDS = 6;
 
@@ -47,8 +48,10 @@ void DioramaCompleteEffect::move(float seconds) {
         strip->checkBounds();
     }
     _line->setY(_line->y() + LINE_SPEED * seconds * _direction);
-    if (_direction > 0 && _line->y() >= _opening.height + _line->height()) turnLine(-1);
-    else if (_direction < 0 && _line->y() <= -_line->height()) turnLine(1);
+    if (_direction > 0 && _line->y() >= _opening.height + _line->height())
+        turnLine(-1);
+    else if (_direction < 0 && _line->y() <= -_line->height())
+        turnLine(1);
 }
 
 void DioramaCompleteEffect::turnLine(float direction) {
@@ -58,9 +61,11 @@ void DioramaCompleteEffect::turnLine(float direction) {
 }
 
 DioramaCompletedScreenEffect::DioramaCompletedScreenEffect()
-    : BaseParticleEffect(CONFETTI_SECONDS, {"pathYellowGlow", "pathBluePurple", "pathBlueGlow", "pathOrangeGlow", "pathRedGlow",
-        "cloningMachingParticle", "particle_blue", "particle_green", "particle_white", "particle_red", "particle_yellow",
-        "confetti", "confetti2", "confetti3", "confetti4", "confetti5"}) {}
+    : BaseParticleEffect(CONFETTI_SECONDS,
+                         {"pathYellowGlow", "pathBluePurple", "pathBlueGlow", "pathOrangeGlow", "pathRedGlow",
+                          "cloningMachingParticle", "particle_blue", "particle_green", "particle_white",
+                          "particle_red", "particle_yellow", "confetti", "confetti2", "confetti3",
+                          "confetti4", "confetti5"}) {}
 
 void DioramaCompletedScreenEffect::createParticles() {
     BaseParticleEffect::createParticles();

@@ -9,7 +9,8 @@ class IDioramaView;
 // A slot of the star form. When its sticker has landed, the arrival goes on.
 class DioramaStickerElement : public DioramaSlot {
 public:
-    DioramaStickerElement(rt::DisplayObject& art, bool placed) : DioramaSlot("DioramaStickerElement", art, placed) {}
+    DioramaStickerElement(rt::DisplayObject& art, bool placed)
+        : DioramaSlot("DioramaStickerElement", art, placed) {}
 
 private:
     void build() override;

@@ -25,7 +25,8 @@ void gatherRigs(const rt::Value& element, std::vector<rt::Name>& rigs) {
 }  // namespace
 
 DioramaSlot::DioramaSlot(rt::Name className, rt::DisplayObject& art, bool shown)
-    : UIBuilderUIElement(className, "diorama_sticker", Scaling::ToParent), _stickerId(art.name()), _art(art), _shownAtFirst(shown) {}
+    : UIBuilderUIElement(className, "diorama_sticker", Scaling::ToParent), _stickerId(art.name()), _art(art),
+      _shownAtFirst(shown) {}
 
 void DioramaSlot::bind(rt::Binder& b) {
     UIBuilderUIElement::bind(b);
@@ -94,13 +95,15 @@ void DioramaScene::resetOnScreen(float width, float height, double animationDura
     if (_swapping) return;
     if (animationDuration == 0) return setFrameSize({width, height});
     tween(animationDuration).count(0, 1, [this, from = _size, width, height](double share) {
-        setFrameSize({std::lerp(from.width, width, float(share)), std::lerp(from.height, height, float(share))});
+        setFrameSize(
+            {std::lerp(from.width, width, float(share)), std::lerp(from.height, height, float(share))});
     });
 }
 
 void DioramaScene::setFrameSize(rt::Size size) {
     _size = size;
-    _maskLayout->setClipRect(rt::Rect{MIDDLE.x - size.width / 2, MIDDLE.y - size.height / 2, size.width, size.height});
+    _maskLayout->setClipRect(
+        rt::Rect{MIDDLE.x - size.width / 2, MIDDLE.y - size.height / 2, size.width, size.height});
     _container->setScale(std::max({1.f, size.width / PAINTED.width, size.height / PAINTED.height}));
 }
 
@@ -113,7 +116,8 @@ void DioramaScene::playSwap(int dioramaId, Framed framed, rt::Action gone) {
     cheer();
 
     const rt::Size window = _size;
-    auto& rays = _sprite->addChildAt(rt::make<UIBuilderUIElement>(rt::Name("DioramaRays"), "diorama_complete_rays", Scaling::ToParent), 0);
+    auto& rays = _sprite->addChildAt(
+        rt::make<UIBuilderUIElement>(rt::Name("DioramaRays"), "diorama_complete_rays", Scaling::ToParent), 0);
     rays.setPosition(MIDDLE);
     rays.setScale(std::max({1.f, window.width / PAINTED.width, window.height / PAINTED.height}));
     auto& flash = _sprite->add<rt::Quad>(window.width, window.height);
@@ -123,7 +127,9 @@ void DioramaScene::playSwap(int dioramaId, Framed framed, rt::Action gone) {
     _container->setY(MIDDLE.y + FRAMED_SHIFT);
 
     rt::Timeline& swap = timeline();
-    swap.append(flash, 0.1).alpha(0).then([this, framed] { _completeEffect->setVisible(framed == Framed::Yes); });
+    swap.append(flash, 0.1).alpha(0).then([this, framed] {
+        _completeEffect->setVisible(framed == Framed::Yes);
+    });
     swap.append(*_frame, 0.7).scale(0.9f * FRAMED_SCALE).ease(rt::ease::QuadIn);
     swap.append(*_frame, 0.3).scale(FRAMED_SCALE);
     swap.wait(0.5);

@@ -45,7 +45,8 @@ public:
 protected:
     enum class Framed { Yes, No };
 
-    DioramaScene(rt::Name className, std::string_view layoutName) : UIBuilderUIElement(className, layoutName, Scaling::ToParent) {}
+    DioramaScene(rt::Name className, std::string_view layoutName)
+        : UIBuilderUIElement(className, layoutName, Scaling::ToParent) {}
     void bind(rt::Binder&) override;
     void build() override;
     void playSwap(int dioramaId, Framed, rt::Action gone);  // it has been disposed of by then

@@ -16,9 +16,12 @@ namespace {
 class Drift : public rt::Container {
 public:
     explicit Drift(rt::LayoutElement& element)
-        : _area(element.takeRect("area").value_or(rt::Rect())), _life(element.takePoint("life").value_or(rt::Point{2, 4})),
-          _sizes(element.takePoint("sizes").value_or(rt::Point{1, 1})), _velocity(element.takePoint("velocity").value_or(rt::Point())),
-          _wander(element.take("wander").toFloat()), _spin(element.take("spin").toFloat()), _flutters(element.take("flutter").toBool()) {
+        : _area(element.takeRect("area").value_or(rt::Rect())),
+          _life(element.takePoint("life").value_or(rt::Point{2, 4})),
+          _sizes(element.takePoint("sizes").value_or(rt::Point{1, 1})),
+          _velocity(element.takePoint("velocity").value_or(rt::Point())),
+          _wander(element.take("wander").toFloat()), _spin(element.take("spin").toFloat()),
+          _flutters(element.take("flutter").toBool()) {
         setTouchable(false);
         const rt::Texture texture = element.takeTexture();
         for (int left = std::min(element.take("count").toInt(), MOST_MOTES); left > 0; --left) {
@@ -31,7 +34,9 @@ public:
         everyFrame([this](double seconds) { advance(float(seconds)); });
     }
 
-    rt::Rect boundsUnder(const rt::Matrix& fromOwnSpace) const override { return fromOwnSpace.apply(rt::Rect()); }
+    rt::Rect boundsUnder(const rt::Matrix& fromOwnSpace) const override {
+        return fromOwnSpace.apply(rt::Rect());
+    }
 
 private:
     static constexpr int MOST_MOTES = 400;
@@ -45,8 +50,11 @@ private:
     float between(rt::Point range) { return float(_random.between(range.x, range.y)); }
 
     void restart(Mote& mote) {
-        mote = {.image = mote.image, .start = {between({_area.x, _area.right()}), between({_area.y, _area.bottom()})},
-                .life = std::max(between(_life), 0.1f), .size = between(_sizes), .phase = between({0, 2 * rt::PI})};
+        mote = {.image = mote.image,
+                .start = {between({_area.x, _area.right()}), between({_area.y, _area.bottom()})},
+                .life = std::max(between(_life), 0.1f),
+                .size = between(_sizes),
+                .phase = between({0, 2 * rt::PI})};
     }
 
     void advance(float seconds) {
@@ -70,7 +78,8 @@ private:
     std::vector<Mote> _motes;
 };
 
-const rt::LayoutClasses::Entry ENTRY{"Drift", [](rt::LayoutElement& element) { return rt::make<Drift>(element); }};
+const rt::LayoutClasses::Entry ENTRY{"Drift",
+                                     [](rt::LayoutElement& element) { return rt::make<Drift>(element); }};
 
 }  // namespace
 }  // namespace game

@@ -53,7 +53,9 @@ void Album::markDioramaAsSeen(int id) {
 std::vector<std::string> Album::getUnlockedStickers(int id) const {
     const DioramaDef* def = manager().getDioramaById(id);
     std::vector<std::string> ids = def ? def->stickers : std::vector<std::string>();
-    std::erase_if(ids, [owned = manager().getUnlockedStickers()](const std::string& sticker) { return !owned.has(sticker); });
+    std::erase_if(ids, [owned = manager().getUnlockedStickers()](const std::string& sticker) {
+        return !owned.has(sticker);
+    });
     return ids;
 }
 

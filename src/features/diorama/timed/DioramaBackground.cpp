@@ -19,7 +19,8 @@ void DioramaSticker::build() {
     });
 }
 
-DioramaBackground::DioramaBackground(const DioramaDef& def) : DioramaScene("DioramaBackground", def.dioramaLayout()), _def(def) {}
+DioramaBackground::DioramaBackground(const DioramaDef& def)
+    : DioramaScene("DioramaBackground", def.dioramaLayout()), _def(def) {}
 
 void DioramaBackground::build() {
     DioramaScene::build();
@@ -28,16 +29,22 @@ void DioramaBackground::build() {
 
     const rt::Value owned = Singleton::dioramaManager().getUnlockedStickers();
     for (const std::string& id : _def.stickers) {
-        rt::DisplayObject *art = _container->childByName(id), *button = _container->childByName(id + "_Button");
-        if (art && button) _slots.push_back(rt::make<DioramaSticker>(*art, owned[id]["unlockAnimation"].toBool(), button->bounds()).get());
+        rt::DisplayObject *art = _container->childByName(id),
+                          *button = _container->childByName(id + "_Button");
+        if (art && button)
+            _slots.push_back(
+                rt::make<DioramaSticker>(*art, owned[id]["unlockAnimation"].toBool(), button->bounds())
+                    .get());
     }
-    on(bus(), DIORAMA_UNLOCK_STICKER_ANIMATION_START, [this](const rt::Value& id) { onStickerStart(id.text()); });
+    on(bus(), DIORAMA_UNLOCK_STICKER_ANIMATION_START,
+       [this](const rt::Value& id) { onStickerStart(id.text()); });
 }
 
 void DioramaBackground::placeOwnedStickers() {
     DioramaManager& manager = Singleton::dioramaManager();
     for (const std::string& id : manager.getUnShowedStickers(_def)) manager.markStickerAsPlaced(id);
-    if (_def.state->hasAllStickers() && !manager.isDioramaClaimed(_def)) _unshownRewards = manager.claimDioramaRewards(_def);
+    if (_def.state->hasAllStickers() && !manager.isDioramaClaimed(_def))
+        _unshownRewards = manager.claimDioramaRewards(_def);
 }
 
 void DioramaBackground::onStickerStart(std::string_view stickerId) {
@@ -51,12 +58,14 @@ void DioramaBackground::onStickerStart(std::string_view stickerId) {
 
 void DioramaBackground::onStickerLanded() {
     if (--_stickersInTheAir > 0) return;
-    if (_def.isTimed() || !Singleton::dioramaManager().nextDiorama() || !Singleton::networkAvailable()) showRewards();
+    if (_def.isTimed() || !Singleton::dioramaManager().nextDiorama() || !Singleton::networkAvailable())
+        showRewards();
     bus().send(DIORAMA_ANIMATION_COMPLETE, DioramaAnimationOrder::STICKER_ANIMATION);
 }
 
 void DioramaBackground::showRewards() {
-    Singleton::rewardGeneralSystem().showPopup(std::exchange(_unshownRewards, {}), {.mode = RewardShow::First});
+    Singleton::rewardGeneralSystem().showPopup(std::exchange(_unshownRewards, {}),
+                                               {.mode = RewardShow::First});
 }
 
 void DioramaBackground::swapAnimation() {

@@ -38,8 +38,8 @@ void DioramaBadge::setImage() {
 void DioramaBadge::showWhetherComplete() {
     const DioramaManager& dioramas = Singleton::dioramaManager();
     const DioramaDef* shown = diorama();
-    const bool allPlaced =
-        shown && dioramas.getUnclaimedStickers(*shown).empty() && dioramas.getUnShowedStickers(*shown).empty();
+    const bool allPlaced = shown && dioramas.getUnclaimedStickers(*shown).empty() &&
+                           dioramas.getUnShowedStickers(*shown).empty();
     _completedLayout->setVisible(allPlaced);
     part(*_fullBadge, "swapLayout").setVisible(allPlaced);
 }

@@ -22,10 +22,19 @@ rt::EventDispatcher& bus() {
 
 const rt::FieldList& DioramaDef::fields() {
     using D = DioramaDef;
-    static const rt::FieldList list{{"id", &D::id}, {"type", &D::type}, {"enabled", &D::enabled}, {"ordered", &D::ordered},
-        {"activeTime", &D::activeTime}, {"startTime", &D::startTime}, {"starPackCost", &D::starPackCost},
-        {"mysteryPackCost", &D::mysteryPackCost}, {"stickersByPack", &D::stickersByPack}, {"rewardsByPack", &D::rewardsByPack},
-        {"mysteryLootId", &D::mysteryLootId}, {"layout", &D::layout}, {"badgeImage", &D::badgeImage}};
+    static const rt::FieldList list{{"id", &D::id},
+                                    {"type", &D::type},
+                                    {"enabled", &D::enabled},
+                                    {"ordered", &D::ordered},
+                                    {"activeTime", &D::activeTime},
+                                    {"startTime", &D::startTime},
+                                    {"starPackCost", &D::starPackCost},
+                                    {"mysteryPackCost", &D::mysteryPackCost},
+                                    {"stickersByPack", &D::stickersByPack},
+                                    {"rewardsByPack", &D::rewardsByPack},
+                                    {"mysteryLootId", &D::mysteryLootId},
+                                    {"layout", &D::layout},
+                                    {"badgeImage", &D::badgeImage}};
     return list;
 }
 
@@ -39,7 +48,9 @@ void DioramaDef::afterRead(const Value& record) {
 std::vector<RewardDef> DioramaDef::getRewards() const {
     Rewards valid;
     for (const RewardDef& reward : _rewards)
-        if (auto checked = Singleton::rewardGeneralSystem().validateRewardFromRewardDef(reward, Rewarder::SRC_DIORAMA)) valid.push_back(*checked);
+        if (auto checked =
+                Singleton::rewardGeneralSystem().validateRewardFromRewardDef(reward, Rewarder::SRC_DIORAMA))
+            valid.push_back(*checked);
     return valid;
 }
 
@@ -60,14 +71,16 @@ Config<DioramaConfigVO> DioramaConfigVO::get() {
 }
 
 const rt::FieldList& DioramaConfigVO::fields() {
-    static const rt::FieldList list{{"ftueLevel", &DioramaConfigVO::ftueLevel}, {"dioramas", &DioramaConfigVO::dioramas}};
+    static const rt::FieldList list{{"ftueLevel", &DioramaConfigVO::ftueLevel},
+                                    {"dioramas", &DioramaConfigVO::dioramas}};
     return list;
 }
 
 void DioramaState::build() {
     on(bus(), DIORAMA_UNLOCK_STICKER, [this](const Value& id) { onStickerPlaced(id.toString()); });
     on(bus(), DIORAMA_STICKER_RESET, [this](const Value& id) {
-        std::erase_if(_unlockedStickers, [&id](const std::string& owned) { return id.isNothing() || id.text() == owned; });
+        std::erase_if(_unlockedStickers,
+                      [&id](const std::string& owned) { return id.isNothing() || id.text() == owned; });
     });
 }
 
@@ -93,7 +106,9 @@ void DioramaState::checkForUnlockedStickers(const Value& stickersUnlocked) {
 }
 
 bool DioramaState::hasAllStickers() const {
-    return !_def.stickers.empty() && std::ranges::all_of(_def.stickers, [this](const std::string& id) { return _unlockedStickers.contains(id); });
+    return !_def.stickers.empty() && std::ranges::all_of(_def.stickers, [this](const std::string& id) {
+        return _unlockedStickers.contains(id);
+    });
 }
 
 void DioramaState::checkState() {
@@ -122,7 +137,9 @@ void DioramaState::onTimerUpdate() {
 
 void DioramaState::onStickerPlaced(const std::string& stickerId) {
     if (std::ranges::count(_def.stickers, stickerId)) _unlockedStickers.insert(stickerId);
-    if (_def.type != DioramaTypes::PROGRESSION || !hasAllStickers() || _currentState == DIORAMA_STATE_COMPLETE) return;
+    if (_def.type != DioramaTypes::PROGRESSION || !hasAllStickers() ||
+        _currentState == DIORAMA_STATE_COMPLETE)
+        return;
     changeState(DIORAMA_STATE_COMPLETE);
     bus().send(DIORAMA_COMPLETED, _def.id);
 }

@@ -55,7 +55,8 @@ struct DioramaConfigVO {
 // when its time is up. "dioramaCompleted" and "dioramaTimeUp" carry its id.
 class DioramaState : public rt::Object {
 public:
-    static constexpr std::string_view DIORAMA_STATE_INCOMPLETE = "incomplete", DIORAMA_STATE_COMPLETE = "completed";
+    static constexpr std::string_view DIORAMA_STATE_INCOMPLETE = "incomplete",
+                                      DIORAMA_STATE_COMPLETE = "completed";
     static constexpr std::string_view DIORAMA_STATE_TIME_UP_COMPLETE = "timeUpComplete";
     static constexpr std::string_view DIORAMA_STATE_TIME_UP_INCOMPLETE = "timeUpIncomplete";
 
@@ -63,7 +64,9 @@ public:
 
     void init();
     std::string_view currentState() const { return _currentState; }
-    bool endedWithAllStickers() const { return _currentState == DIORAMA_STATE_COMPLETE || _currentState == DIORAMA_STATE_TIME_UP_COMPLETE; }
+    bool endedWithAllStickers() const {
+        return _currentState == DIORAMA_STATE_COMPLETE || _currentState == DIORAMA_STATE_TIME_UP_COMPLETE;
+    }
     bool hasAllStickers() const;
     rt::Milliseconds timeLeft() const;
     void checkForUnlockedStickers(const rt::Value& stickersUnlocked);

@@ -34,7 +34,9 @@ public:
     using Reward::Reward;
 
 private:
-    int userValue() const override { return Singleton::dioramaManager().getUnlockedStickers().has(_def.name); }
+    int userValue() const override {
+        return Singleton::dioramaManager().getUnlockedStickers().has(_def.name);
+    }
     void awardToUser() override { Singleton::dioramaManager().unlockSticker(_def.name); }
 };
 
@@ -100,7 +102,8 @@ void DioramaManager::readDioramas() {
     const Config<DioramaConfigVO> config = DioramaConfigVO::get();
     for (const DioramaDef& configured : config->dioramas) {
         DioramaDef& def = _dioramas.emplace_back(configured);
-        if (def.startTime < 0) def.startTime = getUnlockedDioramas()[std::to_string(def.id)]["startTime"].toInt64(-1);
+        if (def.startTime < 0)
+            def.startTime = getUnlockedDioramas()[std::to_string(def.id)]["startTime"].toInt64(-1);
         def.state = rt::make<DioramaState>(def);
         def.state->init();
         _allStickersIds.insert(_allStickersIds.end(), def.stickers.begin(), def.stickers.end());
@@ -155,7 +158,9 @@ void DioramaManager::setCurrentDioramaId(int id) {
 
 DioramaDef* DioramaManager::nextDiorama(Among among) {
     for (DioramaDef* def : getDioramas(among))
-        if (def->id > currentDioramaId() && def->enabled && !isDioramaComplete(*def) && isDioramaDownloaded(*def)) return def;
+        if (def->id > currentDioramaId() && def->enabled && !isDioramaComplete(*def) &&
+            isDioramaDownloaded(*def))
+            return def;
     return nullptr;
 }
 
@@ -174,7 +179,8 @@ bool DioramaManager::isDioramaClaimed(const DioramaDef& def) const {
 
 void DioramaManager::unlockDiorama(const DioramaDef& def) {
     const std::string key = std::to_string(def.id);
-    if (!getUnlockedDioramas()[key].has("unlockedAt")) set(DIORAMAS, getUnlockedDioramas().set({key, "unlockedAt"}, now()));
+    if (!getUnlockedDioramas()[key].has("unlockedAt"))
+        set(DIORAMAS, getUnlockedDioramas().set({key, "unlockedAt"}, now()));
 }
 
 Rewards DioramaManager::claimDioramaRewards(const DioramaDef& def) {
@@ -189,7 +195,8 @@ Rewards DioramaManager::claimDioramaRewards(const DioramaDef& def) {
     if (_persistence) _persistence->persistUnlockedDioramas(dioramas);
 
     Rewards granted;
-    if (!wasPaid(def.id)) granted = Singleton::rewardGeneralSystem().claimRewards(def.getRewards(), Rewarder::SRC_DIORAMA);
+    if (!wasPaid(def.id))
+        granted = Singleton::rewardGeneralSystem().claimRewards(def.getRewards(), Rewarder::SRC_DIORAMA);
     setPaid(def.id);
     std::erase_if(granted, [](const RewardDef& reward) { return reward.empty(); });
     bus().send(NEW_NOTIFICATION_SNAPSHOT_ELEMENT);
@@ -216,7 +223,9 @@ DioramaManager::Ids DioramaManager::getUnclaimedStickers(const DioramaDef& def) 
 
 DioramaManager::Ids DioramaManager::getUnShowedStickers(const DioramaDef& def) const {
     Ids ids = def.stickers;
-    std::erase_if(ids, [owned = getUnlockedStickers()](const std::string& id) { return !owned.has(id) || owned[id]["unlockAnimation"].toBool(); });
+    std::erase_if(ids, [owned = getUnlockedStickers()](const std::string& id) {
+        return !owned.has(id) || owned[id]["unlockAnimation"].toBool();
+    });
     return ids;
 }
 
@@ -253,7 +262,8 @@ StickersPack& DioramaManager::getStickersPack() {
 }
 
 StickersPackRewardsPool& DioramaManager::getStickersPackRewardsPool() {
-    if (!_stickersPackRewardsPool) _stickersPackRewardsPool = std::make_unique<StickersPackRewardsPool>(*this);
+    if (!_stickersPackRewardsPool)
+        _stickersPackRewardsPool = std::make_unique<StickersPackRewardsPool>(*this);
     return *_stickersPackRewardsPool;
 }
 

@@ -21,7 +21,9 @@ public:
     const rt::Value& getPersistedDioramas() const { return _dioramas; }
 
 private:
-    std::string_view defaultKey() const override { return "com.fernlight.match.controller.DioramaUnlockedPersistence"; }
+    std::string_view defaultKey() const override {
+        return "com.fernlight.match.controller.DioramaUnlockedPersistence";
+    }
     void recover(std::string_view key, int storedVersion, const rt::Value& blob) override;
     rt::Value persist(std::string_view) override { return _dioramas; }
 
@@ -56,7 +58,9 @@ public:
     Rewards claimDioramaRewards(const DioramaDef&);  // what was given: nothing, the second time
     void markDioramaAsSeen(int dioramaId);
     rt::Value getUnlockedDioramas() const { return DioramaRecord::get(DioramaRecord::DIORAMAS); }
-    rt::Value getLocalPersistence() const { return _persistence ? _persistence->getPersistedDioramas() : rt::Value(); }
+    rt::Value getLocalPersistence() const {
+        return _persistence ? _persistence->getPersistedDioramas() : rt::Value();
+    }
 
     // ---- stickers ----
     const Ids& getAllStickersIds() const { return _allStickersIds; }

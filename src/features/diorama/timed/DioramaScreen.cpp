@@ -26,19 +26,22 @@ DioramaManager& manager() {
 
 void loadPictures(const Scenes& scenes, rt::Action then) {
     Singleton::assetLoader().enqueueTemporaryScenes(scenes, Sweep::Nothing);
-    Singleton::assetLoader().loadScenes(AssetLoaderCallersId::MAP_SCREEN_LOAD_ASSETS, std::move(then), LoadDelay::None);
+    Singleton::assetLoader().loadScenes(AssetLoaderCallersId::MAP_SCREEN_LOAD_ASSETS, std::move(then),
+                                        LoadDelay::None);
 }
 
 bool isNearItsEnd(const DioramaDef& def) {
     if (!def.isTimed()) return manager().getUnclaimedStickers(def).size() <= 1;
-    return double(def.state->timeLeft()) <= MainMapConfigVO::get()->hurryUpTimePercent * double(def.activeTime);
+    return double(def.state->timeLeft()) <=
+           MainMapConfigVO::get()->hurryUpTimePercent * double(def.activeTime);
 }
 
 }  // namespace
 
 class DioramaScreen::StickerStep : public IDioramaFlowState {
 public:
-    explicit StickerStep(DioramaScreen& page) : IDioramaFlowState(DioramaAnimationOrder::STICKER_ANIMATION, REPORT), _page(page) {}
+    explicit StickerStep(DioramaScreen& page)
+        : IDioramaFlowState(DioramaAnimationOrder::STICKER_ANIMATION, REPORT), _page(page) {}
     bool locksInput() const override { return true; }
 
     void execute() override {
@@ -62,10 +65,15 @@ private:
             else
                 others.push_back(reward);
         }
-        const bool forTheAlbum = std::ranges::count(others, Rewarder::REWARD_COLLECTION_STICKER, &RewardDef::type) &&
-            NamedPopups::queue("StickerPackClaimV2Popup", {.subject = std::string(Rewarder::REWARD_STICKER_PACK_EXTRA_PACK)});
+        const bool forTheAlbum =
+            std::ranges::count(others, Rewarder::REWARD_COLLECTION_STICKER, &RewardDef::type) &&
+            NamedPopups::queue("StickerPackClaimV2Popup",
+                               {.subject = std::string(Rewarder::REWARD_STICKER_PACK_EXTRA_PACK)});
         using Pack = StickerPackClaimPopup::Pack;
-        if (!forTheAlbum) rt::make<StickerPackClaimPopup>(stickers, others, manager().isMysteryPack() ? Pack::Extra : Pack::Star)->pushToQueue();
+        if (!forTheAlbum)
+            rt::make<StickerPackClaimPopup>(stickers, others,
+                                            manager().isMysteryPack() ? Pack::Extra : Pack::Star)
+                ->pushToQueue();
 
         // A sticker that lands reports; those of other dioramas do not.
         afterPopups([this] {
@@ -78,7 +86,8 @@ private:
 
 class DioramaScreen::SwapStep : public IDioramaFlowState {
 public:
-    explicit SwapStep(DioramaScreen& page) : IDioramaFlowState(DioramaAnimationOrder::SWAP_ANIMATION, REPORT), _page(page) {}
+    explicit SwapStep(DioramaScreen& page)
+        : IDioramaFlowState(DioramaAnimationOrder::SWAP_ANIMATION, REPORT), _page(page) {}
     bool locksInput() const override { return true; }
 
     void execute() override {
@@ -95,7 +104,8 @@ std::vector<std::string> DioramaScreen::assetsToLoad() {
     const DioramaDef* current = manager().currentDiorama();
     if (!current) return {};
     Scenes scenes = current->assets();
-    if (const DioramaDef* next = isNearItsEnd(*current) ? manager().nextDiorama(DioramaManager::Among::All) : nullptr)
+    if (const DioramaDef* next =
+            isNearItsEnd(*current) ? manager().nextDiorama(DioramaManager::Among::All) : nullptr)
         std::ranges::copy(next->assets(), std::back_inserter(scenes));
     return scenes;
 }
@@ -117,13 +127,21 @@ void DioramaScreen::postInit(MainMapTopElement& topBar, MainMapBottomElement& bo
     });
     on(bus(), DIORAMA_SCREEN_FLOW_ENDED, [this] { swapIfTimeIsUp(); });
 
-    const DioramaScreenFlow::States all{_levelWinState, make<StickerStep>(*this), make<SwapStep>(*this), _badgesState,
-        make<DeepLinkState>(REPORT), make<CascadeSalesState>(REPORT), make<RaceEventState>(REPORT),
-        make<PendingPurchasesState>(REPORT), make<PopupFlowState>(REPORT), make<TutorialManagerStep>(REPORT)};
+    const DioramaScreenFlow::States all{_levelWinState,
+                                        make<StickerStep>(*this),
+                                        make<SwapStep>(*this),
+                                        _badgesState,
+                                        make<DeepLinkState>(REPORT),
+                                        make<CascadeSalesState>(REPORT),
+                                        make<RaceEventState>(REPORT),
+                                        make<PendingPurchasesState>(REPORT),
+                                        make<PopupFlowState>(REPORT),
+                                        make<TutorialManagerStep>(REPORT)};
     DioramaScreenFlow::States inOrder;
     const Config<MainMapConfigVO> config = MainMapConfigVO::get();
     for (const std::string& name : config->dioramaAnimationOrder)
-        std::ranges::copy_if(all, std::back_inserter(inOrder), [&name](const auto& state) { return state->name() == name; });
+        std::ranges::copy_if(all, std::back_inserter(inOrder),
+                             [&name](const auto& state) { return state->name() == name; });
     _flow = make<DioramaScreenFlow>(inOrder, REPORT);
 }
 
@@ -150,19 +168,20 @@ bool DioramaScreen::makeDioramaSwapAnimation() {
     if (_swapping) return true;
     _swapPending = false;
     DioramaDef* next = manager().nextDiorama();
-    if (!_scene || !manager().isDioramaComplete(_scene.get()->def()) || !next || !checkNetworkStatus()) return false;
+    if (!_scene || !manager().isDioramaComplete(_scene.get()->def()) || !next || !checkNetworkStatus())
+        return false;
 
     _swapping = true;
     loadPictures(next->assets(), guarded([this, id = next->id] {
-        DioramaDef& coming = *manager().getDioramaById(id);
-        if (coming.isTimed()) coming.startTimer();
-        const rt::Ref<DioramaBackground> oldScene = _scene.lock();
-        const auto scene = rt::make<DioramaBackground>(coming);
-        addSceneBehind(scene);
-        _scene = scene;
-        once(bus(), DIORAMA_PRE_ANIMATION_COMPLETE, [this] { _swapping = false; });
-        oldScene->swapAnimation();
-    }));
+                     DioramaDef& coming = *manager().getDioramaById(id);
+                     if (coming.isTimed()) coming.startTimer();
+                     const rt::Ref<DioramaBackground> oldScene = _scene.lock();
+                     const auto scene = rt::make<DioramaBackground>(coming);
+                     addSceneBehind(scene);
+                     _scene = scene;
+                     once(bus(), DIORAMA_PRE_ANIMATION_COMPLETE, [this] { _swapping = false; });
+                     oldScene->swapAnimation();
+                 }));
     return true;
 }
 

@@ -53,8 +53,10 @@ void Bar::build() {
         playLayoutTweens("onStar");
         fillTo(Motion::Animated);
     });
-    for (const auto& change : {CURRENCY_UPDATED, DIORAMA_NEW_ID}) on(bus(), change, [this] { showBalance(); });
-    for (const auto& change : {DIORAMA_PURCHASE_COMPLETE, DIORAMA_COMPLETED, DIORAMA_TIME_UP}) on(bus(), change, [this] { checkPackImage(); });
+    for (const auto& change : {CURRENCY_UPDATED, DIORAMA_NEW_ID})
+        on(bus(), change, [this] { showBalance(); });
+    for (const auto& change : {DIORAMA_PURCHASE_COMPLETE, DIORAMA_COMPLETED, DIORAMA_TIME_UP})
+        on(bus(), change, [this] { checkPackImage(); });
     on(bus(), DIORAMA_UNLOCK_STICKER, [this] {
         showCount(false);
         checkPackImage();
@@ -85,14 +87,16 @@ void Bar::fillTo(Motion motion) {
 }
 
 void Bar::showCount(bool full) {
-    _amountText->setText(full ? localized("full") : std::to_string(_shownStars) + "/" + std::to_string(price()));
+    _amountText->setText(full ? localized("full")
+                              : std::to_string(_shownStars) + "/" + std::to_string(price()));
     _yellow->setVisible(full);
     _blue->setVisible(!full);
 }
 
 void Bar::checkPackImage() {
     const bool mystery = Singleton::dioramaManager().isMysteryPack();
-    for (rt::TextField* name : {_mainText, _mainTextShadow}) name->setText(localized(mystery ? "snapshot_extrapack" : "snapshot_starpack"));
+    for (rt::TextField* name : {_mainText, _mainTextShadow})
+        name->setText(localized(mystery ? "snapshot_extrapack" : "snapshot_starpack"));
     _starPack->setVisible(!mystery);
     _mysteryPack->setVisible(mystery);
 }
@@ -114,7 +118,8 @@ void Bar::addDeveloperTools() {
 
 void Bar::addStars(int stars) {
     Singleton::user().addCurrency(stars, "stars", User::Source::Earned);
-    if (_shownStars >= price()) bus().send(DIORAMA_ANIMATION_COMPLETE, DioramaAnimationOrder::WIN_LEVEL_ANIMATION);
+    if (_shownStars >= price())
+        bus().send(DIORAMA_ANIMATION_COMPLETE, DioramaAnimationOrder::WIN_LEVEL_ANIMATION);
 }
 
 }  // namespace game

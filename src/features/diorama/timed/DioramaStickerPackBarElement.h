@@ -9,7 +9,9 @@ class ContainerButton;
 // The way to the next pack. It only shows; the arrival buys.
 class DioramaStickerPackBarElement : public UIBuilderUIElement {
 public:
-    DioramaStickerPackBarElement() : UIBuilderUIElement("DioramaStickerPackBarElement", "diorama_stickerpack_bar_element", Scaling::ToParent) {}
+    DioramaStickerPackBarElement()
+        : UIBuilderUIElement("DioramaStickerPackBarElement", "diorama_stickerpack_bar_element",
+                             Scaling::ToParent) {}
 
 private:
     enum class Motion { None, Animated };
@@ -26,7 +28,8 @@ private:
     int _shownStars = 0;
     rt::TextField *_amountText = nullptr, *_mainText = nullptr, *_mainTextShadow = nullptr;
     ContainerButton *_button = nullptr, *_devTool = nullptr, *_devToolMenu = nullptr;
-    rt::DisplayObject *_fillbarScale = nullptr, *_blue = nullptr, *_yellow = nullptr, *_starPack = nullptr, *_mysteryPack = nullptr;
+    rt::DisplayObject *_fillbarScale = nullptr, *_blue = nullptr, *_yellow = nullptr, *_starPack = nullptr,
+                      *_mysteryPack = nullptr;
 };
 
 }  // namespace game

@@ -18,16 +18,20 @@ struct Lift {
     std::string_view name;
     int most = 1;
 };
-constexpr Lift LIFTS[] = {{5, "bottomHudDiorama"}, {6, "bottomHudNarrative"}, {7, "bottomHudSocial"}, {8, "bottomHudAlbum"},
-                          {9, "bottomHudStore"}, {10, "_fullBadge", 6}, {LAST_PAGE, "_fullButton"}};
+constexpr Lift LIFTS[] = {{5, "bottomHudDiorama"},   {6, "bottomHudNarrative"}, {7, "bottomHudSocial"},
+                          {8, "bottomHudAlbum"},     {9, "bottomHudStore"},     {10, "_fullBadge", 6},
+                          {LAST_PAGE, "_fullButton"}};
 
-const PopupClasses::Entry TOUR{FTUEDiorama::NAME, [](const PopupContext&) { return rt::make<FTUEDiorama>(); }};
-const PopupClasses::Entry HELP{FTUEDioramaNoTutorial::NAME, [](const PopupContext&) { return rt::make<FTUEDioramaNoTutorial>(); }};
+const PopupClasses::Entry TOUR{FTUEDiorama::NAME,
+                               [](const PopupContext&) { return rt::make<FTUEDiorama>(); }};
+const PopupClasses::Entry HELP{FTUEDioramaNoTutorial::NAME,
+                               [](const PopupContext&) { return rt::make<FTUEDioramaNoTutorial>(); }};
 
 }  // namespace
 
 FTUEDiorama::FTUEDiorama()
-    : UIBuilderPopup(NAME, "FTUE_diorama_popup", BackKey::Closes), _isNewPlayer(Singleton::user().currentLevelId() <= 2),
+    : UIBuilderPopup(NAME, "FTUE_diorama_popup", BackKey::Closes),
+      _isNewPlayer(Singleton::user().currentLevelId() <= 2),
       _page(_isNewPlayer ? STEP_NEW_USER : STEP_OLD_USER) {}
 
 void FTUEDiorama::bind(rt::Binder& b) {
@@ -37,7 +41,8 @@ void FTUEDiorama::bind(rt::Binder& b) {
     b.need("layout", _layout);
     b.need("circleLayout", _circleLayout);
     b.need("quadLayout", _quadLayout);
-    for (std::size_t page = 0; page < _pages.size(); ++page) b.need("popup" + std::to_string(page), _pages[page]);
+    for (std::size_t page = 0; page < _pages.size(); ++page)
+        b.need("popup" + std::to_string(page), _pages[page]);
 }
 
 void FTUEDiorama::postInit() {
@@ -78,7 +83,9 @@ void FTUEDiorama::pointAtPlay() {
     if (_lifted.empty()) return;
     rt::DisplayObject& button = _lifted.front()->object();
     button.setTouchable(true);
-    _canvas->add<TutorialHand>(TutorialHand::Data{.scale = 0.8f, .offsetX = 0.3f * button.globalBounds().width, .offsetY = 60}, button);
+    _canvas->add<TutorialHand>(
+        TutorialHand::Data{.scale = 0.8f, .offsetX = 0.3f * button.globalBounds().width, .offsetY = 60},
+        button);
 }
 
 void FTUEDiorama::putBack() {

@@ -10,7 +10,8 @@ class Borrowed;
 class FTUEDioramaNoTutorial : public InfoPopupWithOkButton {
 public:
     static constexpr rt::Name NAME = "FTUEDioramaNoTutorial";
-    FTUEDioramaNoTutorial() : InfoPopupWithOkButton("FTUE_diorama_no_tutorial_popup", BackKey::Closes, nullptr, NAME) {}
+    FTUEDioramaNoTutorial()
+        : InfoPopupWithOkButton("FTUE_diorama_no_tutorial_popup", BackKey::Closes, nullptr, NAME) {}
 };
 
 // The timed form's introduction: one page for a new player, and for anybody else a tour of home that lifts
@@ -26,7 +27,9 @@ public:
 private:
     void bind(rt::Binder&) override;
     void postInit() override;
-    rt::Ref<rt::DisplayObject> OverlayFactoryWithAlpha() override { return makeOverlay(0); }  // it has its own
+    rt::Ref<rt::DisplayObject> OverlayFactoryWithAlpha() override {
+        return makeOverlay(0);
+    }  // it has its own
     void showPage();
     void pointAtPlay();
     void goOn();
@@ -36,7 +39,8 @@ private:
     bool _isNewPlayer;
     int _page;
     ContainerButton* _buttonNext = nullptr;
-    rt::DisplayObject *_tapAnywhere = nullptr, *_circleLayout = nullptr, *_quadLayout = nullptr, *_layout = nullptr;
+    rt::DisplayObject *_tapAnywhere = nullptr, *_circleLayout = nullptr, *_quadLayout = nullptr,
+                      *_layout = nullptr;
     std::array<rt::DisplayObject*, PAGES> _pages{};
     rt::Container* _canvas = nullptr;
     std::vector<Borrowed*> _lifted;

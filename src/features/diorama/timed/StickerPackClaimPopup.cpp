@@ -31,16 +31,22 @@ void StickerPackClaimPopup::init() {
 }
 
 void StickerPackClaimPopup::initAnimations() {
-    _popupState = !_rewards.empty() ? Page::ShowReward : !_stickersIds.empty() ? Page::ShowSticker : Page::None;
+    _popupState = !_rewards.empty()       ? Page::ShowReward
+                  : !_stickersIds.empty() ? Page::ShowSticker
+                                          : Page::None;
     for (const RewardDef& reward : _rewards) {
-        _stickersLayoutGroup->add<RewardElement>(reward, RewardElement::Options{.layout = RewardElement::LEVEL_LAYOUT, .fixedAmount = reward.fixedAmount()})
+        _stickersLayoutGroup
+            ->add<RewardElement>(reward, RewardElement::Options{.layout = RewardElement::LEVEL_LAYOUT,
+                                                                .fixedAmount = reward.fixedAmount()})
             .setScale(_rewards.size() > 2 ? 1.4f : 2.f);
     }
-    for (rt::DisplayObject* later : std::initializer_list<rt::DisplayObject*>{_stickersLayoutGroup, _stickerPlaceholder, _wheelGlow, _sparkles,
+    for (rt::DisplayObject* later : std::initializer_list<rt::DisplayObject*>{
+             _stickersLayoutGroup, _stickerPlaceholder, _wheelGlow, _sparkles,
              &part(*_sparkles, _isExtraPack ? STAR_PACK_SPARKLES : EXTRA_PACK_SPARKLES)})
         later->setVisible(false);
 
-    _packArmature = &_packSprite->add<SkelrigElement>(SkeletonAnimationName::STICKER_PACK, nullptr, SkelrigElement::Load::Yes);
+    _packArmature = &_packSprite->add<SkelrigElement>(SkeletonAnimationName::STICKER_PACK, nullptr,
+                                                      SkelrigElement::Load::Yes);
     _packArmature->seekAndPlay(_isExtraPack ? rt::Name("extraPack_idle") : rt::Name("starPack_idle"));
     awaitTap(&StickerPackClaimPopup::onPackTriggered);
     after(0.5, [] { playSound("hm_sfx_explode_big_cross"); });
@@ -106,8 +112,10 @@ void StickerPackClaimPopup::onStickerTriggered() {
 void StickerPackClaimPopup::onExitCallback() {
     UIBuilderPopup::onExitCallback();
     DioramaRecord::setPendingRewards({});
-    if (_stickersIds.empty()) bus().send(NotificationType::DIORAMA_ANIMATION_COMPLETE, DioramaAnimationOrder::STICKER_ANIMATION);
-    for (const std::string& id : _stickersIds) bus().send(NotificationType::DIORAMA_UNLOCK_STICKER_ANIMATION_START, id);
+    if (_stickersIds.empty())
+        bus().send(NotificationType::DIORAMA_ANIMATION_COMPLETE, DioramaAnimationOrder::STICKER_ANIMATION);
+    for (const std::string& id : _stickersIds)
+        bus().send(NotificationType::DIORAMA_UNLOCK_STICKER_ANIMATION_START, id);
 }
 
 }  // namespace game

@@ -17,9 +17,11 @@ class SkelrigElement;
 class StickerPackClaimPopup : public UIBuilderPopup {
 public:
     static constexpr rt::Name NAME = "StickerPackClaimPopup";
-    static constexpr double PACK_OPENING_ANIMATION_DURATION = 1, EFFECT_DURATION = 0.6, EFFECT_GLOW_DURATION = 1;
+    static constexpr double PACK_OPENING_ANIMATION_DURATION = 1, EFFECT_DURATION = 0.6,
+                            EFFECT_GLOW_DURATION = 1;
     static constexpr rt::Name STAR_PACK_ANIMATION = "starPack_open", EXTRA_PACK_ANIMATION = "extraPack_open";
-    static constexpr std::string_view STAR_PACK_SPARKLES = "starPack_sparkles", EXTRA_PACK_SPARKLES = "extraPack_sparkles";
+    static constexpr std::string_view STAR_PACK_SPARKLES = "starPack_sparkles",
+                                      EXTRA_PACK_SPARKLES = "extraPack_sparkles";
     enum class Pack { Star, Extra };
 
     StickerPackClaimPopup(std::vector<std::string> stickersIds, Rewards rewards, Pack pack)

@@ -37,7 +37,9 @@ void StickersPackRewardsPool::rollRewards() {
     // The state learns of a sticker only when it is placed, which is after the next pack has been rolled.
     const DioramaManager::Ids missing = _manager.getUnclaimedStickers(*current);
     const bool mystery = _manager.isMysteryPack() || missing.empty();
-    if (!mystery) _rewards.push_back(stickerReward(current->ordered ? missing.front() : rt::runtime().random().pick(missing)));
+    if (!mystery)
+        _rewards.push_back(
+            stickerReward(current->ordered ? missing.front() : rt::runtime().random().pick(missing)));
     fillUp(current->mysteryLootId, mystery ? current->rewardsByPack : current->stickersByPack);
 }
 
@@ -45,12 +47,16 @@ void StickersPackRewardsPool::fillUp(const std::string& lootId, int count) {
     const Config<LootConfigVO> loot = LootConfigVO::get();
     if (!loot->definitions.contains(lootId)) return;
     LootTable table = *loot->definitions.find(lootId);
-    const auto albumRow = std::ranges::find(table.keys, EXTRA_PACK_STICKER, [&table](const std::string& key) { return table.loot.get(key).name; });
-    if (albumRow != table.keys.end() && rollAlbumSticker(Rewarder::REWARD_STICKER_PACK_EXTRA_PACK).empty()) table.removeRow(std::string(*albumRow));
+    const auto albumRow = std::ranges::find(table.keys, EXTRA_PACK_STICKER, [&table](const std::string& key) {
+        return table.loot.get(key).name;
+    });
+    if (albumRow != table.keys.end() && rollAlbumSticker(Rewarder::REWARD_STICKER_PACK_EXTRA_PACK).empty())
+        table.removeRow(std::string(*albumRow));
 
     for (int emptyRolls = 0; std::ssize(_rewards) < count && emptyRolls < MOST_EMPTY_ROLLS; ++emptyRolls) {
         for (RewardDef prize : table.rollForPrize()) {
-            if (prize.name != EXTRA_PACK_STICKER && prize.type == Rewarder::REWARD_STICKER) prize = stickerOfAnotherDiorama();
+            if (prize.name != EXTRA_PACK_STICKER && prize.type == Rewarder::REWARD_STICKER)
+                prize = stickerOfAnotherDiorama();
             if (prize.empty()) continue;
             _rewards.push_back(prize);
             emptyRolls = 0;
@@ -73,7 +79,9 @@ Rewards StickersPackRewardsPool::getRewards() {
     for (RewardDef& reward : _rewards) {
         if (reward.name == EXTRA_PACK_STICKER) reward = rollAlbumSticker(EXTRA_PACK);
         if (reward.empty()) continue;
-        if (auto checked = Singleton::rewardGeneralSystem().validateRewardFromRewardDef(reward, Rewarder::SRC_DIORAMA)) valid.push_back(*checked);
+        if (auto checked =
+                Singleton::rewardGeneralSystem().validateRewardFromRewardDef(reward, Rewarder::SRC_DIORAMA))
+            valid.push_back(*checked);
     }
     return valid;
 }
@@ -82,7 +90,8 @@ void StickersPackRewardsPool::forceAllSticker() {
     if (!_manager.currentDiorama() || _manager.isMysteryPack()) return;
     debugForceNoRoll = true;
     _rewards.clear();
-    for (const std::string& id : _manager.getUnclaimedStickers(*_manager.currentDiorama())) _rewards.push_back(stickerReward(id));
+    for (const std::string& id : _manager.getUnclaimedStickers(*_manager.currentDiorama()))
+        _rewards.push_back(stickerReward(id));
 }
 
 int StickersPack::stickerPackPrice() const {
@@ -113,7 +122,8 @@ void StickersPack::grant() {
     DioramaRecord::setPendingRewards(contents);
     Singleton::rewardGeneralSystem().claimRewards(contents, Rewarder::SRC_STICKERS_PACK);
     for (const RewardDef& reward : contents)
-        if (reward.type == Rewarder::REWARD_STICKER) Singleton::trackingManager().dioramaProgress(*_manager.currentDiorama(), reward.asset);
+        if (reward.type == Rewarder::REWARD_STICKER)
+            Singleton::trackingManager().dioramaProgress(*_manager.currentDiorama(), reward.asset);
     _manager.getStickersPackRewardsPool().rollRewards();
 }
 

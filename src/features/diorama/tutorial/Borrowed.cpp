@@ -54,7 +54,8 @@ void TutorialHand::build() {
 void TutorialHand::follow() {
     const auto target = _target.lock();
     setVisible(target && parent());
-    if (visible()) setPosition(target->localTo(*parent(), target->pivot()) + rt::Point{_data.offsetX, _data.offsetY});
+    if (visible())
+        setPosition(target->localTo(*parent(), target->pivot()) + rt::Point{_data.offsetX, _data.offsetY});
 }
 
 }  // namespace game

@@ -6,7 +6,8 @@
 namespace game {
 
 struct TutorialConstants {
-    static constexpr std::string_view CHARACTER_LAYOUT = "diorama_ftue_orlo", TOOLTIP_LAYOUT = "diorama_tooltips";
+    static constexpr std::string_view CHARACTER_LAYOUT = "diorama_ftue_orlo",
+                                      TOOLTIP_LAYOUT = "diorama_tooltips";
 };
 
 // One page: the pictures that make up the figure, and the key of what it says.

@@ -17,7 +17,9 @@ std::string line(int number) {
 }
 
 TutorialPart pose(const std::string& body, int head, int arm, int text) {
-    return {{"orlo_body_" + body, "orlo_head_" + body + "_0" + std::to_string(head), "orlo_arm_" + body + "_0" + std::to_string(arm)}, line(text)};
+    return {{"orlo_body_" + body, "orlo_head_" + body + "_0" + std::to_string(head),
+             "orlo_arm_" + body + "_0" + std::to_string(arm)},
+            line(text)};
 }
 
 TutorialPart dizzy(int figure, int text) {
@@ -30,7 +32,8 @@ TutorialPart standing(int head, int arm, int text) {
 
 Script tooltip(int figure, std::string text, std::string about = {}) {
     return {.parts = {{{"orlo_tooltip_0" + std::to_string(figure)}, std::move(text)}},
-            .layout = TutorialConstants::TOOLTIP_LAYOUT, .objectToHighlight = std::move(about)};
+            .layout = TutorialConstants::TOOLTIP_LAYOUT,
+            .objectToHighlight = std::move(about)};
 }
 
 Script askForTap(int figure, int text, const std::string& button, float handOffsetY) {
@@ -67,7 +70,8 @@ void TutorialScript::show(Script script, rt::Action then) {
 }
 
 void TutorialScript::showHelp(rt::Action then) {
-    const auto help = rt::make<InfoPopupWithOkButton>(InfoPopupWithOkButton::DIORAMA_HELP, BaseUIBuilderPopup::BackKey::Ignored, guarded(std::move(then)));
+    const auto help = rt::make<InfoPopupWithOkButton>(
+        InfoPopupWithOkButton::DIORAMA_HELP, BaseUIBuilderPopup::BackKey::Ignored, guarded(std::move(then)));
     _popup = help;
     help->insertFirstInQueue();
 }
@@ -103,7 +107,8 @@ bool Tutorial_NP_P1_S6_to_S8::isDue() const {
 }
 
 void Tutorial_NP_P1_S6_to_S8::play() {
-    show({.parts = {standing(1, 1, 5), standing(3, 3, 6), standing(2, 4, 7)}}, [this] { showHelp([this] { pointAtPlay(); }); });
+    show({.parts = {standing(1, 1, 5), standing(3, 3, 6), standing(2, 4, 7)}},
+         [this] { showHelp([this] { pointAtPlay(); }); });
 }
 
 void Tutorial_NP_P1_S6_to_S8::pointAtPlay() {
@@ -122,7 +127,8 @@ void Tutorial_NP_P1_S6_to_S8::requestLevel() {
 }
 
 bool Tutorial_NP_P2_S9::isDue() const {
-    return _controllers.diorama->canCompleteCurrentDiorama() && !_controllers.diorama->currentDiorama().hasUnplacedSticker();
+    return _controllers.diorama->canCompleteCurrentDiorama() &&
+           !_controllers.diorama->currentDiorama().hasUnplacedSticker();
 }
 
 void Tutorial_NP_P2_S9::play() {
@@ -144,8 +150,11 @@ void Tutorial_EP_P1_S1_to_S6::play() {
 }
 
 void Tutorial_EP_P1_S1_to_S6::showStep(std::size_t index) {
-    const Script steps[] = {{.parts = {dizzy(1, 12), dizzy(2, 13), dizzy(3, 14)}}, tooltip(1, line(15), "_collectingButton"),
-                            {.parts = {standing(1, 1, 16)}}, tooltip(2, line(17), "bottomHudAlbum"), {.parts = {standing(2, 4, 18)}}};
+    const Script steps[] = {{.parts = {dizzy(1, 12), dizzy(2, 13), dizzy(3, 14)}},
+                            tooltip(1, line(15), "_collectingButton"),
+                            {.parts = {standing(1, 1, 16)}},
+                            tooltip(2, line(17), "bottomHudAlbum"),
+                            {.parts = {standing(2, 4, 18)}}};
     if (index < std::size(steps)) return show(steps[index], [this, index] { showStep(index + 1); });
     showHelp([this] {
         progress().saveTutorialStep(TUTORIAL_ID);
@@ -154,7 +163,8 @@ void Tutorial_EP_P1_S1_to_S6::showStep(std::size_t index) {
 }
 
 bool Tutorial_EP_P1_S7::isDue() const {
-    return !_controllers.dlc->isDioramaDLCEnabled && progress().getTutorialStep() == Tutorial_EP_P1_S1_to_S6::TUTORIAL_ID &&
+    return !_controllers.dlc->isDioramaDLCEnabled &&
+           progress().getTutorialStep() == Tutorial_EP_P1_S1_to_S6::TUTORIAL_ID &&
            _controllers.diorama->canUnlockStickerCurrentDiorama();
 }
 

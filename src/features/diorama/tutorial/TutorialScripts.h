@@ -37,7 +37,8 @@ private:
 class Tutorial_NP_P1_S1 : public TutorialScript {
 public:
     static constexpr std::string_view id = "tutorialNpP1S1";
-    explicit Tutorial_NP_P1_S1(DioramaControllers all) : TutorialScript(DioramaAnimationOrder::TUTORIAL_NP_P1_S1, std::move(all)) {}
+    explicit Tutorial_NP_P1_S1(DioramaControllers all)
+        : TutorialScript(DioramaAnimationOrder::TUTORIAL_NP_P1_S1, std::move(all)) {}
 
 private:
     bool isDue() const override;
@@ -48,7 +49,8 @@ private:
 class Tutorial_NP_P1_S3 : public TutorialScript {
 public:
     static constexpr std::string_view id = "tutorialNpP1S3";
-    explicit Tutorial_NP_P1_S3(DioramaControllers all) : TutorialScript(DioramaAnimationOrder::TUTORIAL_NP_P1_S3, std::move(all)) {}
+    explicit Tutorial_NP_P1_S3(DioramaControllers all)
+        : TutorialScript(DioramaAnimationOrder::TUTORIAL_NP_P1_S3, std::move(all)) {}
 
 private:
     bool isDue() const override;
@@ -59,7 +61,8 @@ private:
 class Tutorial_NP_P1_S6_to_S8 : public TutorialScript {
 public:
     static constexpr std::string_view id = "tutorialNpP1S8";
-    explicit Tutorial_NP_P1_S6_to_S8(DioramaControllers all) : TutorialScript(DioramaAnimationOrder::TUTORIAL_NP_P1_S6_to_S8, std::move(all)) {}
+    explicit Tutorial_NP_P1_S6_to_S8(DioramaControllers all)
+        : TutorialScript(DioramaAnimationOrder::TUTORIAL_NP_P1_S6_to_S8, std::move(all)) {}
 
 private:
     bool isDue() const override;
@@ -72,7 +75,8 @@ private:
 class Tutorial_NP_P2_S9 : public TutorialScript {
 public:
     static constexpr std::string_view TUTORIAL_ID = "tutorialNpP2S9";
-    explicit Tutorial_NP_P2_S9(DioramaControllers all) : TutorialScript(DioramaAnimationOrder::TUTORIAL_NP_P2_S9, std::move(all)) {}
+    explicit Tutorial_NP_P2_S9(DioramaControllers all)
+        : TutorialScript(DioramaAnimationOrder::TUTORIAL_NP_P2_S9, std::move(all)) {}
 
 private:
     bool isDue() const override;
@@ -83,7 +87,8 @@ private:
 class Tutorial_EP_P1_S1_to_S6 : public TutorialScript {
 public:
     static constexpr std::string_view TUTORIAL_ID = "tutorialEpP1S6";
-    explicit Tutorial_EP_P1_S1_to_S6(DioramaControllers all) : TutorialScript(DioramaAnimationOrder::TUTORIAL_EP_P1_S1_to_S6, std::move(all)) {}
+    explicit Tutorial_EP_P1_S1_to_S6(DioramaControllers all)
+        : TutorialScript(DioramaAnimationOrder::TUTORIAL_EP_P1_S1_to_S6, std::move(all)) {}
 
 private:
     bool isDue() const override;
@@ -95,7 +100,8 @@ private:
 class Tutorial_EP_P1_S7 : public TutorialScript {
 public:
     static constexpr std::string_view TUTORIAL_ID = "tutorialEpP1S7";
-    explicit Tutorial_EP_P1_S7(DioramaControllers all) : TutorialScript(DioramaAnimationOrder::TUTORIAL_EP_P1_S7, std::move(all)) {}
+    explicit Tutorial_EP_P1_S7(DioramaControllers all)
+        : TutorialScript(DioramaAnimationOrder::TUTORIAL_EP_P1_S7, std::move(all)) {}
 
 private:
     bool isDue() const override;
@@ -105,7 +111,8 @@ private:
 // He explains the placeholder, once each time that a diorama's pictures are missing.
 class Tutorial_DLC : public TutorialScript {
 public:
-    explicit Tutorial_DLC(DioramaControllers all) : TutorialScript(DioramaAnimationOrder::TUTORIAL_DLC, std::move(all)) {}
+    explicit Tutorial_DLC(DioramaControllers all)
+        : TutorialScript(DioramaAnimationOrder::TUTORIAL_DLC, std::move(all)) {}
 
 private:
     bool isDue() const override;

@@ -32,7 +32,8 @@ std::optional<EventDef> eventFor(std::string_view type) {
 }
 
 const DioramaDef* timedDiorama() {
-    const bool starsBuyStickers = BootstrapConfig::getFeaturesConfig()->dioramaProgression["enabled"].toBool();
+    const bool starsBuyStickers =
+        BootstrapConfig::getFeaturesConfig()->dioramaProgression["enabled"].toBool();
     return starsBuyStickers ? nullptr : Singleton::dioramaManager().currentDiorama();
 }
 
@@ -55,7 +56,8 @@ rt::Ref<IBadge> BadgesOrder::getBadge(std::string_view type) const {
         const std::optional<EventDef> event = eventFor(type);
         return event ? EventBadgeFactory(scheduler).create(*event) : nullptr;
     }
-    if (type == BADGE_TYPE_DIORAMA && timedDiorama()) return rt::make<DioramaBadge>(*timedDiorama(), scheduler);
+    if (type == BADGE_TYPE_DIORAMA && timedDiorama())
+        return rt::make<DioramaBadge>(*timedDiorama(), scheduler);
     if (type == BADGE_TYPE_HEIST && Singleton::heistManager().isHeistActive())
         return rt::make<HeistBadge>(scheduler);
     if (type == BADGE_TYPE_SALE && Singleton::crmManager().isSaleBadgeAvailable())
