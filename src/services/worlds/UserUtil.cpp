@@ -1,5 +1,6 @@
 #include "services/worlds/UserUtil.h"
 
+#include "services/GameConfig.h"
 #include "services/config/BootstrapConfig.h"
 #include "services/player/User.h"
 #include "services/worlds/EpisodeDef.h"
@@ -10,11 +11,15 @@ static constexpr int LAST_MAP_LEVEL_ID = 9000;
 
 int getEpisodeNum(int level) {
     if (level > LAST_MAP_LEVEL_ID) level = Singleton::user().unlockedLevelId();
-    const auto config = BootstrapConfig::getEpisodeConfig();
+    return getEpisodeForLevel(Singleton::gameConfig().maxEpisodes(), *BootstrapConfig::getEpisodeConfig(), level);
+}
+
+int getEpisodeForLevel(int maxEpisodes, const EpisodesConfigVO& config, int level) {
     int nearest = 1;
-    for (const auto& [number, episode] : config->episodes) {
+    for (const auto& [number, episode] : config.episodes) {
+        if (number < 1 || number > maxEpisodes || episode.levelMap.empty()) continue;
         if (episode.levelMap.contains(level)) return number;
-        if (number < level) nearest = std::max(nearest, number);
+        if (episode.minLevel() < level) nearest = number;
     }
     return nearest;
 }

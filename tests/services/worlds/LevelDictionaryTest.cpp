@@ -5,6 +5,7 @@
 #include "services/GameConfig.h"
 #include "services/assets/AssetManager.h"
 #include "services/player/User.h"
+#include "services/worlds/UserUtil.h"
 #include "support/Services.h"
 
 #include <gmock/gmock.h>
@@ -109,4 +110,12 @@ TEST_F(Levels, an_import_skips_what_it_cannot_convert_and_text_that_is_no_json_c
     EXPECT_THROW(levels.setLevelDictionary("{"), rt::LoadError);
     EXPECT_THAT(levels.levels(),
                 testing::ElementsAre(testing::Key(7), testing::Key(10000), testing::Key(10002)));
+}
+
+TEST_F(Levels, a_level_lies_in_a_world_that_the_player_can_reach) {
+    EpisodesConfigVO worlds;
+    worlds.completeUpTo(4);
+    worlds.episodes[2].levelMap.erase(30);
+    const std::pair<int, int> cases[] = {{0, 1}, {20, 1}, {21, 2}, {30, 2}, {60, 3}, {61, 3}, {500, 3}};
+    for (const auto& [level, world] : cases) EXPECT_EQ(UserUtil::getEpisodeForLevel(3, worlds, level), world) << level;
 }
