@@ -39,7 +39,7 @@ std::string userInfo() {
 
 std::string deltaInfo() {
     std::string labels;
-    for (const auto& [label, delta] : Singleton::gs().config().members()) labels += label + " - ";
+    for (const std::string& label : Singleton::gs().configLabels()) labels += label + " - ";
     return heading("Deltas") + labels + "\n";
 }
 
