@@ -56,8 +56,8 @@ public:
     Value profileOf(const std::string& player) { return (*this)[PLAYERS].get(player); }
     void remember(std::string_view key, Value);  // in the caller's record
     std::string socialId() { return profileOf(player())["socialId"].toString(); }
-    bool
-    connect(const std::string& socialId);  // empty: disconnects. An id belongs to whoever first brings it
+    // An id belongs to whoever first brings it; an empty one disconnects.
+    bool connect(const std::string& socialId);
     std::string playerKnownAs(std::string_view publicId) {
         return (*this)[SOCIAL_IDS].get(publicId).toString();
     }
@@ -70,8 +70,8 @@ public:
         return request.waited < LONG_POLL ? Response{.later = true} : ifTooLong;
     }
 
-    Value
-    attempt(const std::function<Value(Call&)>& operation);  // a Refusal is undone and becomes the result
+    // A Refusal is undone and becomes the result.
+    Value attempt(const std::function<Value(Call&)>& operation);
 
 private:
     Database& _database;

@@ -5,8 +5,8 @@
 namespace server {
 namespace {
 
-constexpr Table ACCOUNTS{
-    "accounts"};                 // a: the active id; aa, pa: authorised and pending; f: forget on logout
+// a: the active id; aa, pa: authorised and pending; f: forget on logout
+constexpr Table ACCOUNTS{"accounts"};
 constexpr Table CODES{"codes"};  // owner: the account; key: the player
 
 enum Error {

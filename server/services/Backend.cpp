@@ -73,9 +73,16 @@ Value pushedEvents(Call& call, const Value& said) {
     return Value::object().set("q", waiting);
 }
 
+// A batch that leaves a gap follows one that was lost on its way, and the client is sent back for that. Only
+// once: its queue may have overflowed meanwhile.
 Value keepLog(Call& call, const Value& said) {
     if (!said.isObject()) return {};
     std::int64_t sequence = std::uint32_t(said["s"].toInt64());
+    Value kept = call.profileOf(call.player())["log"];
+    if (sequence > kept["next"].toInt64() && !kept.has("sentBack")) {
+        call.remember("log", kept.set("sentBack", true));
+        return Value::object({{"s", kept["next"].toInt64()}});
+    }
     for (const Value& entry : said["e"].elements().first(std::min(said["e"].elements().size(), Call::LIST))) {
         const Value row = Value::object({{"t", entry["t"].toInt64()},
                                          {"l", entry["l"].toInt()},
@@ -84,6 +91,7 @@ Value keepLog(Call& call, const Value& said) {
         call[LOG].put("", Call::aliasOf(call.player()) + "/" + std::to_string(sequence++), row);
     }
     call[LOG].keepLatest("", LOG_ROWS_KEPT);
+    call.remember("log", Value::object({{"next", sequence}}));
     return Value::object({{"s", sequence}});
 }
 

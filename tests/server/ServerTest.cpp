@@ -1,5 +1,6 @@
 #include "data/formats/Compression.h"
 #include "data/formats/Json.h"
+#include "server/Service.h"
 #include "support/Ground.h"
 #include "support/TestServer.h"
 
@@ -17,6 +18,17 @@ struct Backend : testing::Test {
     test::TestServer& server = ground.server();
     test::TestServer::Player ada = server.player("ada"), bo = server.player("bo");
 };
+
+constexpr server::Table NOTES{"notes"};
+const server::Operation WRITE_AND_FAIL("test.write", [](server::Call& call) -> Value {
+    call[NOTES].put("", call.text("note"));
+    if (call.params.has("refuse")) throw server::Refusal{3, "no"};
+    return call.list("list").size();
+});
+const server::Route AWAIT_NOTE("GET", "test/note", [](server::Call& call) {
+    const Value note = call[NOTES].get("");
+    return note.isText() ? server::Response::json(note) : call.later(server::Response::json("none"));
+});
 
 }  // namespace
 
@@ -49,6 +61,24 @@ TEST_F(Backend, answers_nonsense_with_a_clear_status_and_goes_on) {
     for (const auto& [request, status] : cases)
         EXPECT_EQ(server.handle(request).status, status) << request.path << " " << request.body.substr(0, 40);
     EXPECT_EQ(post("aOp", R"({"n": "fly"})")["s"], false);
+}
+
+TEST_F(Backend, what_a_failed_request_wrote_is_undone_and_a_long_poll_waits_for_one_that_succeeds) {
+    std::vector<std::string> heard;
+    const auto probe = rt::make<test::Probe>();
+    const auto poll = [&] {
+        probe->request({.url = "https://hollowmere.example/test/note"})
+            .then([&](const rt::HttpResponse& response) { heard.push_back(response.body); });
+    };
+    poll();
+    EXPECT_EQ(ada.call("test.write", parseJson(R"({"note": "a", "refuse": 1})"))["error"], 3);
+    ada.call("test.write", parseJson(R"({"note": "b", "list": 7})"));
+    ground.wait(8.5);
+    poll();
+    ground.wait(1);
+    ada.call("test.write", parseJson(R"({"note": "c"})"));
+    ground.wait(0.1);
+    EXPECT_EQ(heard, (std::vector<std::string>{R"("none")", R"("c")"}));
 }
 
 TEST_F(Backend, takes_a_delta_only_on_the_version_that_it_holds) {
@@ -92,4 +122,15 @@ TEST(ServerFile, that_is_damaged_is_put_aside_and_begun_anew) {
     server::Server core(folder / "server.db", server::Content());
     EXPECT_EQ(core.handle({"POST", "gs/test/srcv", {}, {{"x-gs-deviceid", "a"}}, "{}"}, 0).status, 200);
     EXPECT_TRUE(std::ifstream(folder / "server.db.damaged"));
+}
+
+TEST(ServerFile, whose_damage_shows_only_later_costs_one_request) {
+    const test::TempFolder folder;
+    const server::HttpRequest request{"POST", "gs/test/srcv", {}, {{"x-gs-deviceid", "a"}}, "{}"};
+    server::Server(folder / "server.db", server::Content()).handle(request, 0);
+    std::fstream(folder / "server.db").seekp(4096) << std::string(8192, 'x');
+
+    server::Server core(folder / "server.db", server::Content());
+    EXPECT_EQ(core.handle(request, 0).status, 500);
+    EXPECT_EQ(core.handle(request, 0).status, 200);
 }
