@@ -89,10 +89,12 @@ TEST(Save, a_record_of_the_wrong_shape_does_not_close_the_levels) {
 TEST(Save, a_fresh_start_wipes_the_save_once) {
     test::Game game;
     game.toHub(5);
+    game.wait(3);  // the server has its copy, and will offer it
     ASSERT_FALSE(game.runtime().storage().write("reset.data", "\1"));
     for (const int expected : {1, 2}) {
         game.restart();
         game.toTitle();
+        game.wait(1);
         EXPECT_EQ(Singleton::user().unlockedLevelId(), expected);
         Singleton::user().setUnlockedLevelId(2);
     }

@@ -2,6 +2,7 @@
 #include "data/formats/Json.h"
 #include "services/config/NotchConfigVO.h"
 #include "services/gs/GS.h"
+#include "services/gs/state/Wallet.h"
 #include "services/player/User.h"
 #include "support/Player.h"
 #include "support/TestServer.h"
@@ -58,8 +59,11 @@ TEST(ServerRoad, a_save_from_before_there_was_a_server_opens_and_is_copied_there
         EXPECT_EQ(Singleton::user().unlockedLevelId(), 2);
         EXPECT_EQ(copyOnServer(player)["levels"]["1"]["score"], 10'830);
         player.pressPlay();
-        EXPECT_EQ(player.coins(), 105);
-        EXPECT_EQ(player.hearts(), 5);
+        EXPECT_EQ(player.coins(), 205);
+        EXPECT_EQ(Singleton::gs().wallet().getCurrency("coins")->balance("hard"), 100);
+        EXPECT_EQ(Singleton::user().getCurrencyBalance("row_breaker"), 2);
+        EXPECT_EQ(Singleton::user().getCurrencyBalance("rainbow"), 1);
+        EXPECT_EQ(player.hearts(), 3);
         player.restart();
     }
     EXPECT_THAT(player.complaints(), testing::IsEmpty());
