@@ -15,7 +15,8 @@ namespace {
 
 using rt::Value;
 
-constexpr std::string_view IGNORE_OFFER = "ignoreOfferedState";  // since the account was deleted
+constexpr std::string_view IGNORE_OFFER = "ignoreOfferedState";     // since the account was deleted
+constexpr std::string_view REPLACED_STATE = "stateBeforeRecovery";  // for the help desk
 
 int progressIn(const Value& state) {
     return state[User::DELETED_DATA].toBool() ? 1 : state[User::MAX_UNLOCKED_LEVEL_ID].toInt(1);
@@ -48,6 +49,7 @@ void User::onStateRecovered(const Value& offered) {
         return rt::getLogger("User").info("The backend's copy ends at level %d, this device at %d: it stays",
                                           progressIn(offered), progressIn(own));
     }
+    if (progressIn(own) > 1) gs.persist(REPLACED_STATE, 0, own);
     const bool wasDeleted = offered[DELETED_DATA].toBool();
     Value taken = wasDeleted ? Value::object({{"wallet", own["wallet"]}}) : offered;
     if (isPayer()) taken = withBoughtGoods(taken, own);

@@ -11,7 +11,8 @@ static constexpr int LAST_MAP_LEVEL_ID = 9000;
 
 int getEpisodeNum(int level) {
     if (level > LAST_MAP_LEVEL_ID) level = Singleton::user().unlockedLevelId();
-    return getEpisodeForLevel(Singleton::gameConfig().maxEpisodes(), *BootstrapConfig::getEpisodeConfig(), level);
+    return getEpisodeForLevel(Singleton::gameConfig().maxEpisodes(), *BootstrapConfig::getEpisodeConfig(),
+                              level);
 }
 
 int getEpisodeForLevel(int maxEpisodes, const EpisodesConfigVO& config, int level) {

@@ -137,6 +137,32 @@ TEST_F(Clients, a_save_belongs_to_its_server_also_across_a_start_that_names_none
     EXPECT_THAT(ask("x")["_error"]["message"].text(), HasSubstr("plain http"));
 }
 
+TEST_F(Clients, the_games_language_is_told_to_the_server_and_kept) {
+    start();
+    const auto told = [&] {
+        ask("x");
+        return lastBody("x")["_"]["h"]["locale"]["gameLocale"];
+    };
+    client().setGameLocale("ja-JP");
+    EXPECT_EQ(told(), "ja-JP");
+    start();
+    EXPECT_EQ(told(), "ja-JP");
+}
+
+TEST_F(Clients, a_companions_overlays_add_up_and_outlast_the_servers_next_word) {
+    start(R"({"config0": {"a": 1}})");
+    auto& configuration = client().services().get<gs::Configuration>();
+    for (const char* overlay : {R"({"overlay": {"b": 2}})", R"({"overlay": {"-": ["a"], "c": 3}})"})
+        configuration.onCompanionDataReceived("update", parseJson(overlay));
+    EXPECT_EQ(client().config(), parseJson(R"({"b": 2, "c": 3})"));
+
+    server().command(R"(config d {"e": 4})");
+    ask("x");
+    EXPECT_EQ(client().config(), parseJson(R"({"c": 3, "d": {"e": 4}})"));
+    configuration.onCompanionDataReceived("reset", {});
+    EXPECT_FALSE(client().config().has("c"));
+}
+
 // ---- operations ----
 
 TEST_F(Clients, an_operation_that_fails_says_why) {
@@ -155,6 +181,18 @@ TEST_F(Clients, an_operation_that_fails_says_why) {
     wait(2);
     start(R"({"di": {"com.vantor.gs.backend.Backend": "com.vantor.gs.backend.NullBackend"}})");
     EXPECT_EQ(ask("x")["networkResult"], 2);
+}
+
+TEST_F(Clients, a_developer_may_run_an_operation_on_the_device_and_see_more_of_the_log) {
+    start(R"({"package": "com.fernlight.match", "asyncOps": {"x": {"class": ".gs.ops.CheckDailyLoginOp"}}})");
+    client().debug(DebugFlags::LOCAL_ASYNC_OPS);
+    EXPECT_EQ(ask("x"), Value::object());
+    EXPECT_TRUE(server().requests("x").empty());
+
+    gs::getLogger("Pump").warn("dry");
+    client().debug(DebugFlags::LOGGING, 2);
+    gs::getLogger("Pump").warn("wet");
+    EXPECT_THAT(complaints(), ElementsAre(HasSubstr("wet")));
 }
 
 TEST_F(Clients, a_body_is_zipped_from_200_bytes) {
@@ -406,6 +444,8 @@ TEST_F(Clients, protocol_1_confirms_its_operations_in_groups_and_recovers_from_a
     EXPECT_TRUE(connected);
     EXPECT_EQ(client().socialId(), "fb7");
     earn(6);
+    client().syncOp("UpdateQuestsOp", parseJson(R"({"daily": {"wins": 1}})"));
+    EXPECT_EQ(client().state()["quests"]["daily"]["wins"], 1);
     wait(1);
     EXPECT_EQ(server().player("a").post("srcv")["u"], client().state());
 }
@@ -447,4 +487,39 @@ TEST_F(Clients, a_save_moves_from_the_oldest_store_through_the_single_file_into_
         client().reset();
         ASSERT_FALSE(runtime().storage().write("gs-persist.dat", "torn"));
     }
+}
+
+TEST_F(Clients, the_other_stores_say_when_they_cannot_write_and_catch_up) {
+    const std::pair<const char*, std::string> cases[] = {
+        {R"({"platform": "desktop"})", "objects/com.vantor.gs.persist"},
+        {R"({"di": {"com.vantor.gs.store.Store": "com.vantor.gs.store.FileStoreV1"}})", "gs-persist.new"}};
+    server().down();
+    for (const auto& [store, file] : cases) {
+        start(store);
+        int failures = 0;
+        probe->on(client(), GS::STORAGE_FAILURE, [&] { ++failures; });
+        probe->on(client().persistence(), Persistence::ERROR, [&] { ++failures; });
+        ASSERT_FALSE(runtime().storage().write(file + ".tmp/in the way", ""));
+        client().edit({"file"}, file);
+        wait(1);
+        EXPECT_GT(failures, 0) << file;
+
+        runtime().storage().remove(file + ".tmp");
+        client().edit({"again"}, file);
+        wait(1);
+        start(store);
+        EXPECT_EQ(client().state()["file"], file);
+    }
+}
+
+TEST_F(Clients, a_web_page_that_is_asked_to_keeps_pinging_and_takes_the_servers_changes) {
+    server().lie("sbs", [](Value reply) { return reply.set({"p", "p"}, 3000); });
+    start(R"({"platform": "web", "socialId": "fb7"})");
+    wait(2);
+    const std::size_t settled = server().requests("rsc").size();
+    server().lie("rsc", [](Value reply) { return reply.set("d", parseJson(R"([["gift", {"d": 5}]])")); });
+    wait(7);
+    EXPECT_EQ(server().requests("rsc").size(), settled + 2);
+    EXPECT_EQ(lastBody("rsc")["d"], Value::array());
+    EXPECT_EQ(client().recover("gift"), 5);
 }

@@ -106,6 +106,11 @@ TEST_F(Sync, whatever_happens_to_an_answer_the_state_stays_and_the_copy_catches_
 }
 
 TEST_F(Sync, what_was_played_without_a_server_arrives_after_a_restart) {
+    client().edit({"music"}, false);
+    game.restart();
+    game.wait(1);
+    EXPECT_EQ(copyOnServer()["music"], false) << "the game ended before a request was due";
+
     server.down();
     client().edit({"maxLevel"}, 2);
     game.wait(60);
@@ -171,18 +176,34 @@ TEST_F(Sync, after_a_reinstall_levels_and_coins_come_back_with_what_was_bought_m
     EXPECT_EQ(copyOnServer()["coinsBalance"], 550);
 }
 
-TEST_F(Sync, a_lost_state_file_is_fetched_back_and_the_coins_are_not_doubled) {
+TEST_F(Sync, after_a_reinstall_the_copy_is_not_overwritten_before_it_was_offered_and_spent_coins_stay_spent) {
+    client().edit({"maxLevel"}, 13);
+    ASSERT_TRUE(Singleton::user().spendCurrency(70, "coins"));
+    for (const char* answer : {"{}", R"({"s": true, "e": "busy"})"})
+        server.trouble("srcv", test::Garbled{answer});
+    reinstall();
+    client().edit({"maxLevel"}, 2);
+    EXPECT_EQ(Singleton::user().getCurrencyBalance("coins"), 90);
+
+    game.wait(50);
+    EXPECT_EQ(copyOnServer()["maxLevel"], 13);
+    EXPECT_EQ(Singleton::user().getCurrencyBalance("coins"), 20);
+    EXPECT_EQ(client().recover("stateBeforeRecovery")["maxLevel"], 2);
+}
+
+TEST_F(Sync, a_lost_file_of_the_state_or_the_coins_neither_costs_coins_nor_doubles_them) {
     client().edit({"maxLevel"}, 13);
     Singleton::user().addCurrency(410, "coins", User::Source::Earned);
     game.wait(3);
-    client().reset();
-    for (const std::string ending : {"dat", "bak"})
-        game.runtime().storage().remove("store/com.vantor.gs.state.LocalState." + ending);
-    game.restart();
-    Singleton::user().setup();
-    game.wait(3);
-    EXPECT_EQ(Singleton::user().unlockedLevelId(), 13);
-    EXPECT_EQ(Singleton::user().getCurrencyBalance("coins"), 500);
+    for (const std::string file : {"com.vantor.gs.state.LocalState", "currency_coins"}) {
+        client().reset();
+        for (const char* ending : {".dat", ".bak"}) game.runtime().storage().remove("store/" + file + ending);
+        game.restart();
+        Singleton::user().setup();
+        game.wait(3);
+        EXPECT_EQ(Singleton::user().unlockedLevelId(), 13) << file;
+        EXPECT_EQ(Singleton::user().getCurrencyBalance("coins"), 500) << file;
+    }
 }
 
 TEST_F(Sync, a_social_id_changes_only_through_a_disconnection) {
@@ -243,6 +264,7 @@ TEST_F(Sync, a_pushed_event_is_heard_once_although_the_server_never_learns_it) {
     listen();
     server.command("push " + alias() + R"( GIFT {"n": 5})");
     const auto unacknowledged = server.snapshot();
+    for (int i = 0; i < 2; ++i) client().asyncOp("x");  // both answers bring it
     exchange();
     game.restart();
     listen();
@@ -254,6 +276,13 @@ TEST_F(Sync, a_pushed_event_is_heard_once_although_the_server_never_learns_it) {
     exchange();
     EXPECT_EQ(gifts, 5);
     EXPECT_FALSE(server.player("a").post("nop")["_"]["e"].has("q"));
+
+    const std::string player = alias();
+    server.loseFile();
+    exchange();
+    server.command("push " + player + R"( GIFT {"n": 2})");
+    exchange();
+    EXPECT_EQ(gifts, 7) << "a new file's numbers go on where the old ones ended";
 }
 
 TEST_F(Sync, an_identifier_is_told_once_and_a_token_is_kept_nowhere) {
@@ -285,4 +314,32 @@ TEST_F(Sync, errors_reach_the_server_in_batches_and_the_oldest_give_way) {
     for (int i = 0; i < 9; ++i) exchange();
     EXPECT_EQ(parseJson(server.command("log")).size(), 256);
     EXPECT_FALSE(lastBody("dsu")["_"].has("l"));
+}
+
+TEST_F(Sync, an_error_whose_request_was_lost_is_sent_again) {
+    server.trouble("x", test::Status{500});
+    for (const char* line : {"first", "second"}) {
+        rt::getLogger("Test").error("%s", line);
+        client().asyncOp("x");
+        game.wait(0.1);
+    }
+    exchange();
+    EXPECT_THAT(server.command("log"), testing::ContainsRegex("first.*second"));
+}
+
+TEST_F(Sync, a_record_in_an_older_layout_is_taken_over) {
+    const struct {
+        int version;
+        const char *record, *request;
+    } cases[] = {{0, R"({"s": {"u": {"a": 1}}, "social": {"networkId": "7"}})",
+                  R"({"s": "fb7", "u": {"a": 1}, "m": 1})"},
+                 {1, R"({"s": {"a": 2}, "bs": {"a": 1}, "sv": "4"})", R"({"v": "4", "u": [["a", 2]]})"}};
+    for (const auto& [version, record, request] : cases) {
+        client().persist("com.vantor.gs.state.DefaultStateManager", version, parseJson(record));
+        const std::size_t before = server.requests("dsu").size();
+        game.restart();
+        game.wait(3);
+        EXPECT_EQ(Value(server.requests("dsu").at(before).body).set("_", {}), parseJson(request));
+        EXPECT_FALSE(lastBody("dsu").has("m"));
+    }
 }

@@ -117,5 +117,6 @@ TEST_F(Levels, a_level_lies_in_a_world_that_the_player_can_reach) {
     worlds.completeUpTo(4);
     worlds.episodes[2].levelMap.erase(30);
     const std::pair<int, int> cases[] = {{0, 1}, {20, 1}, {21, 2}, {30, 2}, {60, 3}, {61, 3}, {500, 3}};
-    for (const auto& [level, world] : cases) EXPECT_EQ(UserUtil::getEpisodeForLevel(3, worlds, level), world) << level;
+    for (const auto& [level, world] : cases)
+        EXPECT_EQ(UserUtil::getEpisodeForLevel(3, worlds, level), world) << level;
 }

@@ -36,6 +36,18 @@ HttpError errorOf(const rt::HttpResponse& response) {
 
 }  // namespace
 
+void SimpleHttpRequest::onSuccess(const BasicHttpResponse& response) const {
+    if (successCallback) successCallback(response);
+}
+
+void SimpleHttpRequest::onError(const HttpError& error) const {
+    if (errorCallback) errorCallback(error);
+}
+
+void SimpleHttpRequest::onHttpStatus(int status) const {
+    if (httpStatusCallback) httpStatusCallback(status);
+}
+
 DefaultHttpManager::DefaultHttpManager(Environment& environment, Debug& debug) : _debug(debug) {
     if (const int timeout = environment.startupInfo()["http"]["timeout"].toInt(); timeout > 0)
         _defaultTimeout = timeout;
@@ -43,9 +55,8 @@ DefaultHttpManager::DefaultHttpManager(Environment& environment, Debug& debug) :
 
 void DefaultHttpManager::load(SimpleHttpRequest wanted) {
     if (!std::ranges::count(METHODS, wanted.method)) throw APIError("Invalid HTTP method specified");
-    if (!wanted.errorCallback) wanted.errorCallback = [](const HttpError&) {};
     if (_debug.getDebug(DebugFlags::FAKE_OFFLINE).toBool()) {
-        afterMs(0, [wanted] { wanted.errorCallback({"Load Error"}); });
+        afterMs(0, [wanted] { wanted.onError({"Load Error"}); });
         return;
     }
 
@@ -56,9 +67,9 @@ void DefaultHttpManager::load(SimpleHttpRequest wanted) {
     if (!wanted.contentType.empty()) sent.headers.push_back({"Content-Type", wanted.contentType});
 
     request(std::move(sent)).then([wanted](const rt::HttpResponse& response) {
-        if (response.status != 0 && wanted.httpStatusCallback) wanted.httpStatusCallback(response.status);
-        if (!response.ok() || response.status > 201) return wanted.errorCallback(errorOf(response));
-        if (wanted.successCallback) wanted.successCallback({response.status, response.body});
+        if (response.status != 0) wanted.onHttpStatus(response.status);
+        if (!response.ok() || response.status > 201) return wanted.onError(errorOf(response));
+        wanted.onSuccess({response.status, response.body});
     });
 }
 

@@ -19,6 +19,10 @@ struct HttpError {
 };
 
 struct SimpleHttpRequest {
+    void onSuccess(const BasicHttpResponse&) const;
+    void onError(const HttpError&) const;
+    void onHttpStatus(int status) const;
+
     std::string url;
     rt::Value body;      // a text, or an object that is sent as a form
     std::string method;  // empty: POST with a body, else GET

@@ -142,7 +142,10 @@ void AbstractStateManager::scheduleRequest(rt::Milliseconds delay) {
 void AbstractStateManager::scheduleServerRequestIfNecessary() {
     if (_processing) return;
     if (!_local.stateVersion.empty()) _recoveryCompleted = true;
-    if (_recoveryCompleted) return scheduleStateUpdateIfNecessary();
+    _recoveryCompleted ? scheduleStateUpdateIfNecessary() : scheduleStateRecoveryIfNecessary();
+}
+
+void AbstractStateManager::scheduleStateRecoveryIfNecessary() {
     _processing = true;
     _connection.post("srcv", Value::object(),
                      guarded([this](const RequestResult& result) { onRecoveryAnswer(result); }));

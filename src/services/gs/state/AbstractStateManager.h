@@ -29,8 +29,7 @@ public:
 
     void edit(rt::Value::Path, rt::Value) override;
     void update() override;
-    void setSocialId(
-        std::string) override;  // from one id to another only through none, and the backend's consent
+    void setSocialId(std::string) override;  // to another only through none, once the backend knows
 
     void scheduleRequest(rt::Milliseconds delay);  // never later than one that is due already
     void persistenceFlush();
@@ -62,6 +61,7 @@ private:
     rt::Value persist(std::string_view) override;
 
     void scheduleServerRequestIfNecessary();
+    void scheduleStateRecoveryIfNecessary();
     void onRecoveryAnswer(const RequestResult&);
     void sendRequest();
     void onResult(const RequestResult&);

@@ -7,7 +7,7 @@ namespace {
 
 using rt::Value;
 
-constexpr rt::Logger LOG = rt::getLogger("Store");
+constexpr rt::Logger LOG = rt::getLogger("com.vantor.gs.store.AbstractStore");
 
 constexpr std::string_view RESET_SENTRY = "__resetSentry";
 constexpr std::string_view IDENTIFIERS = "__identifiers";

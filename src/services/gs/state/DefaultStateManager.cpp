@@ -16,6 +16,12 @@ const Injectable<WebLegacyStateManager, Environment, Connection, SystemServices,
 
 constexpr rt::Milliseconds SHORTEST_WAIT = 5;  // operations of one burst go together
 
+struct UpdateQuestsOp : SyncOp {
+    void execute(Value& state, const Value& params, SyncOpServices&) override { state.set("quests", params); }
+};
+const OpClasses<SyncOp>::Entry UPDATE_QUESTS{"com.vantor.gs.quests.UpdateQuestsOp",
+                                             [] { return std::make_unique<UpdateQuestsOp>(); }};
+
 constexpr std::pair<const char*, const char*> BUILT_IN_OPERATIONS[] = {
     {"UpdateCurrencyOp", "com.vantor.gs.currency.UpdateCurrencyOp"},
     {"UpdateQuestsOp", "com.vantor.gs.quests.UpdateQuestsOp"}};
@@ -30,8 +36,7 @@ DefaultStateManager::DefaultStateManager(Environment& environment, Connection& c
 void DefaultStateManager::build() {
     StateManager::build();
     for (const auto& [name, className] : BUILT_IN_OPERATIONS)
-        if (OpClasses<SyncOp>::contains(className))
-            _opFactory.addFactory(name, Value::object({{"class", className}}));
+        _opFactory.addFactory(name, Value::object({{"class", className}}));
     _handle = _persistence.registerObject(*this);
     if (!_state.isObject()) {
         _state.set("u", firstState(_environment.startupInfo()["state0"]));

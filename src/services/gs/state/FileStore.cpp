@@ -10,7 +10,7 @@ namespace {
 
 using rt::Value;
 
-constexpr rt::Logger LOG = rt::getLogger("Store");
+constexpr rt::Logger LOG = rt::getLogger("com.vantor.gs.store.FileStore");
 constexpr int LOW_STORAGE_THRESHOLD_MULTIPLIER = 2;
 
 void tell(const std::vector<AbstractStore::Written>& callbacks, bool success) {

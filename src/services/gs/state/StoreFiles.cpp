@@ -1,10 +1,10 @@
 #include "services/gs/state/StoreFiles.h"
 
-#include "data/Log.h"
 #include "data/StringUtil.h"
 #include "data/formats/Amf3.h"
 #include "data/formats/Compression.h"
 #include "data/formats/Json.h"
+#include "services/gs/core/Logger.h"
 
 namespace game {
 namespace {
@@ -12,7 +12,7 @@ namespace {
 using rt::Value;
 using rt::StringUtil::replace;
 
-constexpr rt::Logger LOG = rt::getLogger("Store");
+constexpr gs::Logger LOG = gs::getLogger("com.vantor.gs.store.FileStore");
 
 const std::string STORE_DIRECTORY_NAME = "store";
 const std::string MIGRATION_FILENAME = "migrationStatus";
@@ -119,8 +119,11 @@ StoreFiles::Outcome StoreFiles::writeFile(const std::string& frame, const std::s
 }
 
 void StoreFiles::report(const std::string& message, const Failure& failure) const {
-    LOG.error("%s,step=%s,ctx=%s,err=%s,info=diskFree=%lu", message.c_str(), failure.step.c_str(),
-              failure.frame.c_str(), failure.error.c_str(), freeSpace());
+    gs::ErrorContext context(LOG, [this] { return "diskFree=" + std::to_string(freeSpace()); });
+    context.push(failure.frame);
+    context.step(failure.step);
+    const std::runtime_error error(failure.error);
+    context.report(message, failure.error.empty() ? nullptr : &error);
 }
 
 void StoreFiles::deleteAll() const {
@@ -135,7 +138,7 @@ void StoreFiles::moveAside() const {
     Outcome failure = outcomeOf(_storage.rename(folder, aside), "moveAside", "moveTo(" + aside + ")");
     if (!failure) failure = markMigrated();
     if (failure) return report("The former store cannot be moved", *failure);
-    LOG.warn("The former store is kept as %s", aside.c_str());
+    LOG.warn("The former store is kept as %s", aside);
 }
 
 Value StoreFiles::readLegacyStore() const {

@@ -27,7 +27,7 @@ public:
     struct Failure {
         std::string frame;  // what was being done: "writeStore(key=coins)"
         std::string step;
-        std::string error = "null";
+        std::string error;
     };
     using Outcome = std::optional<Failure>;
 

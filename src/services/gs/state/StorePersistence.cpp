@@ -53,13 +53,24 @@ void StorePersistence::save(const std::string& key, AbstractStore::Written writt
         entry.set("d", registration.source->persist(key));
         registration.saving = false;
     } catch (const std::exception& error) {
-        registration.saving = registration.ok = false;
-        LOG.error("persist(): k=%s e=%s", key.c_str(), error.what());
-        send(ERROR, error.what());
-        return written ? written(false) : void();
+        return onSaveFailed(key, error, written);
     }
-    if (written || entry != _store->getValue(key))
-        _store->setValue(key, std::move(entry), std::move(written));
+    try {
+        if (written || entry != _store->getValue(key)) _store->setValue(key, std::move(entry), written);
+    } catch (const APIError& error) {
+        onSaveFailed(key, error, written);
+    }
+}
+
+// The log is saved too, and must not ask for that again because its own save failed.
+void StorePersistence::onSaveFailed(const std::string& key, const std::exception& error,
+                                    const AbstractStore::Written& written) {
+    Registration& registration = _registry.at(key);
+    registration.saving = true;
+    LOG.error("persist(): k=%s e=%s", key.c_str(), error.what());
+    registration.saving = registration.ok = false;
+    send(ERROR, error.what());
+    if (written) written(false);
 }
 
 std::string StorePersistence::registeredKey(std::string_view key) const {

@@ -36,6 +36,7 @@ private:
     };
 
     void recover(const std::string& key);
+    void onSaveFailed(const std::string& key, const std::exception&, const AbstractStore::Written&);
 
     rt::Ref<AbstractStore> _store;
     std::map<std::string, Registration, std::less<>> _registry;
