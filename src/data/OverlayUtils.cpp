@@ -141,7 +141,7 @@ int getOverlayCost(const Value& from, const Value& to) {
 }
 
 std::string escapeKey(std::string_view key) {
-    return (key.find_first_of("\\=-") == 0 ? "\\" : "") + std::string(key);
+    return std::string(key.find_first_of("\\=-") == 0 ? "\\" : "").append(key);
 }
 
 std::string_view unescapeKey(std::string_view key) {
