@@ -22,6 +22,7 @@ GameEffectManager& Singleton::gameEffectManager() {
 void GameEffectManager::build() {
     Object::build();
     _field = rt::make<ParticleField>();
+    _field->dispensable = true;
     _optimizer = rt::make<ParticleOptimizer>(*_field);
     _floatUpTexts = rt::make<FloatUpTextPool>();
 }

@@ -2,8 +2,10 @@
 
 #include "runtime/clock/FrameClock.h"
 #include "runtime/paint/Painter.h"
+#include "services/Singleton.h"
 #include "services/config/BootstrapConfig.h"
 #include "services/config/FeaturesConfigVO.h"
+#include "services/device/DevicePerformanceCapabilities.h"
 
 namespace game {
 namespace {
@@ -135,6 +137,7 @@ void ParticleField::burst(rt::Ref<ParticleEmitter> emitter, rt::Point at, double
 
 Particle* ParticleField::spawn(int key) {
     if (key < 0 || key >= _commons->keyCount() || _particles.size() >= MOST_PARTICLES) return nullptr;
+    if (dispensable && !Singleton::devicePerformanceCapabilities().PARTICLES_ENABLED) return nullptr;
     if (_pooled > 0)
         --_pooled;
     else

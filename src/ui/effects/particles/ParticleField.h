@@ -57,6 +57,7 @@ public:
     rt::Random& random() { return _commons->random; }
 
     bool forceRenderModeScreen = true;  // additive particles are screened, which never burns out to white
+    bool dispensable = false;           // it spawns nothing on a device without PARTICLES_ENABLED
 
 private:
     ~ParticleField() override;

@@ -2,7 +2,6 @@
 
 #include "board/session/Board.h"
 #include "services/Singleton.h"
-#include "services/device/DevicePerformanceCapabilities.h"
 #include "ui/boardview/BoardGeometry.h"
 #include "ui/boardview/GameView.h"
 #include "ui/effects/particles/ParticleBezierEffect.h"
@@ -17,16 +16,12 @@ constexpr rt::Point FUSE_BY_HITS[]{{32, 0}, {18, -8}, {7, -30}, {7, -30}};
 constexpr rt::Point ROCKET_EXHAUST{-15, 20};
 constexpr double PORTAL_BEAT = 1.5;
 
-bool particlesEnabled() {
-    return Singleton::devicePerformanceCapabilities().PARTICLES_ENABLED;
-}
-
 ParticleField& field() {
     return GameView::particleField();
 }
 
 void burst(rt::Point at, PresetKeys presets) {
-    if (particlesEnabled()) Singleton::particleEffects().executePresetEffects(field(), at, presets);
+    Singleton::particleEffects().executePresetEffects(field(), at, presets);
 }
 
 void burstAsPath(rt::Point at, PresetKeys presets) {
@@ -47,7 +42,7 @@ bool ParticleComponent::names(rt::Name builtInEffect) const {
 
 void ParticleComponent::addEmitter(rt::Name key, rt::Point offset) {
     removeEmitter(key);
-    const auto emitter = particlesEnabled() ? Singleton::particleEffects().getPresetEmitter(key) : nullptr;
+    const auto emitter = Singleton::particleEffects().getPresetEmitter(key);
     if (!emitter) return;
     emitter->jumpTo(_view.position() + offset);
     emitter->follow(_view, offset);
@@ -84,7 +79,6 @@ void ParticleComponent::ending() {
 // ---- on the board ----
 
 void ParticleComponent::enterPlay() {
-    if (!particlesEnabled()) return;
     burstAtSource();
     startPassiveParticles();
 }
@@ -146,7 +140,6 @@ void ParticleComponent::postMoveFX() {
 // ---- hit ----
 
 void ParticleComponent::burstForHit(int explodeCount) {
-    if (!particlesEnabled()) return;
     updateFuseEmitter(explodeCount);
     const int explodeNum = piece().explodeCount + piece().layerCount;
     if (_record["finalExplodeOnly"].asBool() && explodeCount <= explodeNum) return;
