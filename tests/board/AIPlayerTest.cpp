@@ -1,6 +1,7 @@
 #include "board/ai/AIBatch.h"
 #include "data/formats/Json.h"
 #include "support/Allocations.h"
+#include "support/ModeLevels.h"
 #include "support/PieceLevels.h"
 #include "support/TestBoard.h"
 
@@ -85,6 +86,8 @@ TEST(ThePlayer, needs_no_memory_from_the_first_move_to_the_end_of_the_bonus) {
     const auto game = std::make_unique<GameController>();
     auto levels = levelsOfTheGame();
     for (const auto& [name, level] : pieceLevels()) levels.push_back(LevelPlan::of(level, boardConfig()));
+    for (const rt::Value& level : {bossLevel(), fireLevel(), runnerLevel(), pathLevel()})
+        levels.push_back(LevelPlan::of(level, boardConfig()));
     for (const auto& level : levels) {
         for (std::uint64_t seed = 0; seed < 5; ++seed) {
             game->loadLevel(level, {.seed = seed});

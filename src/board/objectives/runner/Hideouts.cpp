@@ -33,6 +33,7 @@ private:
     PieceDataStore _store;
     PieceData _keys[MAX_COLUMNS + 1][MAX_COLUMNS + 1];
 };
+const SizeKeys SIZE_KEYS;  // made at the start, so that no move needs memory for them
 
 bool mayHideUnder(const Board& board, Cell cell) {
     const GameObject* piece = board.getObject(cell);
@@ -75,8 +76,7 @@ rt::Name Hideout::headType() const {
 }
 
 PieceData Hideout::sizeKey() const {
-    static const SizeKeys KEYS;
-    return KEYS.of(size);
+    return SIZE_KEYS.of(size);
 }
 
 FixedList<Cell, MAX_COLUMNS * MAX_COLUMNS> Hideout::cells() const {
