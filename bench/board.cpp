@@ -1,8 +1,8 @@
 // How fast the board plays, and how hard a level is.
 //
 //     bench/board [--json]                       games per second, beside a bare loop as the yardstick
-//     bench/board --level 7 [--games 1000]       win rate, moves left and scores; also a file, or a range:
-//     1-20
+//     bench/board --pieces [--json]              moves per second with each piece and mode, beside plain fruit
+//     bench/board --level 7 [--games 1000]       win rate, moves left and scores; also a file, or 1-20
 //                 [--random] [--moves N] [--seed N] [--threads N] [--json]
 //
 // Run it from the root of the checkout: it reads content/ as it stands, so a changed level needs no packing.
@@ -10,6 +10,8 @@
 #include "board/definitions/LevelDef.h"
 #include "board/session/GameController.h"
 #include "data/formats/Json.h"
+#include "support/ModeLevels.h"
+#include "support/PieceLevels.h"
 
 #include <chrono>
 #include <cstdio>
@@ -230,13 +232,49 @@ Value measureSpeed() {
     });
 }
 
+double movesPerSecond(const std::shared_ptr<const LevelPlan>& level) {
+    constexpr int MOVES_A_ROUND = 4000;
+    const auto game = std::make_unique<GameController>();
+    game->loadLevel(level);
+    const double start = cpuSeconds();
+    int moves = 0;
+    for (std::uint64_t seed = 1; moves < MOVES_A_ROUND; ++seed) {
+        game->resetForReplay(seed);
+        AIPlayer(*game, AIStyle::Random).aiPlayOneGame();
+        moves += std::max(game->matchManager().finalMove(), 1);
+    }
+    return moves / (cpuSeconds() - start);
+}
+
+Value measurePieces() {
+    constexpr int ROUNDS = 8;
+    std::map<std::string, Value> levels = test::pieceLevels();
+    levels.insert({{"plain", test::plainLevel()},
+                   {"busiest", test::busiestLevel()},
+                   {"mode_boss", test::bossLevel()},
+                   {"mode_fire", test::fireLevel()},
+                   {"mode_runner", test::runnerLevel()},
+                   {"mode_path", test::pathLevel()}});
+    const auto config = readConfig();
+    std::map<std::string, double> best;
+    for (int round = 0; round < ROUNDS; ++round)
+        for (const auto& [name, level] : levels)
+            best[name] = std::max(best[name], movesPerSecond(LevelPlan::of(level, config)));
+
+    Value report = Value::object();
+    for (const auto& [name, speed] : best)
+        report.set(name, Value::object({{"moves_per_second", std::lround(speed)},
+                                        {"percent_of_plain", std::lround(100 * speed / best["plain"])}}));
+    return report;
+}
+
 // ---- difficulty ----
 
 struct Options {
     std::string level;
     AIBatch batch{.games = 1000, .threads = 2};
     int moves = 0;
-    bool json = false;
+    bool pieces = false, json = false;
 };
 
 Value percentiles(std::vector<int> numbers) {
@@ -300,6 +338,8 @@ Options readOptions(std::span<char*> arguments) {
         const auto count = [&] { return std::max(std::atoi(text().c_str()), 1); };
         if (name == "--json")
             options.json = true;
+        else if (name == "--pieces")
+            options.pieces = true;
         else if (name == "--random")
             options.batch.style = AIStyle::Random;
         else if (name == "--level")
@@ -313,7 +353,7 @@ Options readOptions(std::span<char*> arguments) {
         else if (name == "--moves")
             options.moves = count();
         else
-            throw rt::LoadError("usage: board [--json] [--level 7|1-20|file.json [--games N] [--random] "
+            throw rt::LoadError("usage: board [--json] [--pieces] [--level 7|1-20|file.json [--games N] [--random] "
                                 "[--moves N] [--seed N] [--threads N]]");
     }
     return options;
@@ -334,7 +374,7 @@ void print(const Value& report, const Options& options) {
 int main(int count, char** arguments) try {
     const Options options = readOptions({arguments + 1, arguments + count});
     if (options.level.empty()) {
-        print(measureSpeed(), options);
+        print(options.pieces ? measurePieces() : measureSpeed(), options);
         return 0;
     }
     const auto config = readConfig();

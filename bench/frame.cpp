@@ -1,6 +1,6 @@
 // What a frame of the level screen costs, outside the graphics driver.
 //
-//     bench/frame [--level 14] [--json]
+//     bench/frame [--level 14|busiest|boss|fire|runner|path] [--json]
 //
 // The real game is started off screen, and its own player uses each booster of the bar, then plays to the
 // result. A frame is all that the game does for it, down to the triangles. Times are this thread's CPU, so a
@@ -8,13 +8,17 @@
 #include "board/ai/AIPlayer.h"
 #include "board/session/GameController.h"
 #include "data/formats/Json.h"
+#include "features/level/StartGameDef.h"
 #include "features/level/boosters/BoostSlot.h"
 #include "features/level/boosters/BoostsElement.h"
 #include "features/level/screen/GameMainScreen.h"
 #include "runtime/touch/Input.h"
+#include "services/bus/NotificationType.h"
 #include "services/player/User.h"
 #include "support/Allocations.h"
 #include "support/Game.h"
+#include "support/ModeLevels.h"
+#include "support/PieceLevels.h"
 #include "ui/boardview/GameView.h"
 #include "ui/effects/particles/ParticleField.h"
 
@@ -57,10 +61,25 @@ double averageMilliseconds(const std::vector<Frame>& frames, bool (*counts)(cons
     return sum / number;  // not a number if the level had no such frame
 }
 
+// Null for a name that none of them has.
+rt::Value madeUpLevel(std::string_view name) {
+    return rt::Value::object({{"busiest", test::busiestLevel().set("numericId", 6)},
+                              {"boss", test::bossLevel()},
+                              {"fire", test::fireLevel()},
+                              {"runner", test::runnerLevel()},
+                              {"path", test::pathLevel()}})[name];
+}
+
 class Bench {
 public:
-    explicit Bench(int level) {
-        _game.toLevel(level);
+    explicit Bench(std::string_view level) {
+        if (const rt::Value record = madeUpLevel(level); record.isObject()) {
+            _game.toHub(6);
+            test::bus().send(NotificationType::START_GAME, {readLevel(record)});
+            _game.waitUntil([] { return GameMainScreen::instance() != nullptr; });
+        } else {
+            _game.toLevel(rt::Value(level).toInt());
+        }
         _game.waitUntil([this] { return board().interactable(); });
         _game.picture();  // the first picture brings the art to the driver
     }
@@ -142,7 +161,7 @@ private:
     test::Game _game;
 };
 
-std::vector<Figure> measure(int level) {
+std::vector<Figure> measure(std::string_view level) {
     Bench bench(level);
     const double stillAllocations = bench.allocationsOfAStillFrame();
     const int touchFrames = bench.framesUntilATouchShows();
@@ -170,7 +189,7 @@ std::vector<Figure> measure(int level) {
 int main(int argc, char** argv) {
     const std::vector<std::string_view> arguments(argv + 1, argv + argc);
     const auto option = std::ranges::find(arguments, "--level");
-    const int level = arguments.end() - option > 1 ? rt::Value(option[1]).toInt() : 14;
+    const std::string_view level = arguments.end() - option > 1 ? option[1] : "14";
     const bool asJson = std::ranges::count(arguments, "--json") > 0;
 
     rt::Value json = rt::Value::object();

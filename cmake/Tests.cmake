@@ -60,6 +60,7 @@ foreach(source IN LISTS benches)
     add_dependencies(bench_${name} content)
 endforeach()
 
+target_link_libraries(bench_board PRIVATE test_support)
 target_link_libraries(bench_frame PRIVATE test_support)
 add_dependencies(bench_startup hollowmere-server)
 target_link_libraries(bench_home PRIVATE test_support)

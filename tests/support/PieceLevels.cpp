@@ -149,25 +149,74 @@ const Sketch SKETCHES[]{
      {{'I', R"("type": "portal_inlet", "data": 1)"}, {'O', R"("type": "portal_outlet", "data": 1)"}}},
 };
 
+// A whole board of nine by eight.
+const Sketch BUSIEST{
+    "busiest",
+    "........./.D.....F./........./M...P...C/........./.B.S.H.B./........./Qq.....c.",
+    {"........./........./>>>>>>>>>/........./...s...../........./........./.........",
+     "ddddddddd/ddddddddd/ddddddddd/ddddddddd/ddddddddd/ddddddddd/ddddddddd/ddddddddd",
+     "........./iiiiiiiii/iiiiiiiii/.iii.iii./iiiiiiiii/iiiiiiiii/iiiiiiiii/iiiiiiiii",
+     "........./........./........./..1...1../........./........./........./.........",
+     "........./...w.w.../........./........./........./........./..w...w../........."},
+    {{'D', R"("type": "rainbow_double")"},
+     {'F', R"("type": "butterfly", "modifierType": "cryo_chamber", "modifierData": "closed")"},
+     {'M', R"("type": "trans_machine", "data": {"fireMolecule": 1, "moleculesToSpawn": 3, "gameObjectData":
+              [{"gameObject": {"selectedItem": "bomb_breaker"}, "itemScore": {"text": "100"}}]})"},
+     {'P', R"("type": "color_pie_5")"},
+     {'C', R"("type": "spinach_cannon")"},
+     {'B', R"("type": "cherry_bomb", "data": 0)"},
+     {'S', R"("type": "splasher", "color": "red")"},
+     {'H', R"("type": "snail_head")"},
+     {'Q', R"("type": "fountain", "color": "blue")"},
+     {'q', R"("type": "ice_cube")"},
+     {'c', R"("type": "match_object", "modifierType": "timelock", "modifierData": 8)"},
+     {'>', R"("type": "conveyor_belt", "data": "right")"},
+     {'s', R"("type": "object_spinner", "data": {"index": "3x3"})"},
+     {'d', R"("type": "disco_square")"},
+     {'i', R"("type": "ice", "data": 2)"},
+     {'1', R"("type": "piece_swapper", "data": 1)"},
+     {'w', R"("type": "thin_wall", "data": ["left"])"}},
+    "[]",
+    "rgbyo"};
+
 std::string wholeBoard(std::string_view middleRows) {
     return "......./" + std::string(middleRows) + "/......./.......";
+}
+
+std::string filledWithFruit(std::string pieces) {
+    std::ranges::replace(pieces, '.', '?');
+    return pieces;
+}
+
+void explain(TestBoard& b, const Sketch& sketch) {
+    b.randomRefill(sketch.colors).set("data", sketch.data).goal("match_object", 999);
+    for (const auto& [letter, members] : sketch.legend) b.whereRecord(letter, "{" + std::string(members) + "}");
+}
+
+rt::Value levelOf(const Sketch& sketch) {
+    TestBoard b(filledWithFruit(wholeBoard(sketch.pieces)));
+    explain(b.moves(8), sketch);
+    for (const char* tiles : sketch.tiles) b.tiles(wholeBoard(tiles));
+    return b.level();
 }
 
 }  // namespace
 
 std::map<std::string, rt::Value> pieceLevels() {
     std::map<std::string, rt::Value> levels;
-    for (const Sketch& sketch : SKETCHES) {
-        std::string pieces = wholeBoard(sketch.pieces);
-        std::ranges::replace(pieces, '.', '?');
-        TestBoard b(pieces);
-        b.randomRefill(sketch.colors).set("data", sketch.data).moves(8).goal("match_object", 999);
-        for (const auto& [letter, members] : sketch.legend)
-            b.whereRecord(letter, "{" + std::string(members) + "}");
-        for (const char* tiles : sketch.tiles) b.tiles(wholeBoard(tiles));
-        levels[sketch.name] = b.level();
-    }
+    for (const Sketch& sketch : SKETCHES) levels[sketch.name] = levelOf(sketch);
     return levels;
+}
+
+rt::Value plainLevel() {
+    return levelOf({"plain", "......./......./......."});
+}
+
+rt::Value busiestLevel() {
+    TestBoard b(filledWithFruit(BUSIEST.pieces));
+    explain(b.moves(20), BUSIEST);
+    for (const char* tiles : BUSIEST.tiles) b.tiles(tiles);
+    return b.level();
 }
 
 }  // namespace test
