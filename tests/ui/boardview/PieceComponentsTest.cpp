@@ -1,9 +1,12 @@
 // What a definition says about the looks and sounds of its piece, and the sprites that count.
 #include "board/pieces/classes/ColorPieObject.h"
+#include "data/formats/Json.h"
 #include "runtime/display/FrameClip.h"
 #include "services/Singleton.h"
 #include "services/device/DevicePerformanceCapabilities.h"
 #include "ui/boardview/OnScreen.h"
+#include "ui/boardview/sprites/components/FrameReelComponent.h"
+#include "ui/boardview/sprites/components/ParticleComponent.h"
 #include "ui/effects/particles/ParticleField.h"
 
 #include <gmock/gmock.h>
@@ -97,12 +100,49 @@ TEST_F(PieceComponents, final_explode_only_saves_its_burst_for_the_last_hit) {
     }
 }
 
-TEST_F(PieceComponents, a_weak_device_gets_no_particles_from_them) {
+TEST_F(PieceComponents, a_weak_device_gets_no_particles_on_its_board) {
     Singleton::devicePerformanceCapabilities().PARTICLES_ENABLED = false;
     showBlockerWith(R"("particle": {"a": "portalInlet", "b": "fuse", "on_explode": ["crumbs", "leaves"]})");
-    hit(0, 0, 0.25);
-    EXPECT_THAT(emitters(), ElementsAre());
-    EXPECT_TRUE(GameView::particleField().particles().empty());
+    for (const int x : {0, 1}) {
+        hit(x, 0, 0.25);
+        EXPECT_TRUE(GameView::particleField().particles().empty());
+    }
+}
+
+TEST_F(PieceComponents, particles_run_along_a_path_and_burst_at_the_piece_that_a_new_one_came_from) {
+    const auto burstsAt = [this](Cell cell) {
+        return std::ranges::any_of(GameView::particleField().particles(), [&](const Particle& particle) {
+            return (particle.position - view().centreOf(cell)).length() < 30;
+        });
+    };
+    showBlockerWith(R"("particle": {"on_explode_bezier": [{"key": "breakerLine_ringBeam_01",
+                                                           "coords": [{"x": 3, "y": 0}, {"x": 3.1, "y": 0}]}]})");
+    hit();
+    EXPECT_TRUE(burstsAt({3, 0}));
+
+    board("g###r").define("chick", R"({"type": "chick", "flags": 24, "components":
+        {"particle": {"on_spawn_from": {"source": "match_object", "effect": ["leaves"]}}}})");
+    show();
+    ground.wait(3);
+    Board& board = game().board();
+    board.removeObject(*board.getObject({4, 0}));
+    board.addObject(board.factory().createModel({.type = "chick", .cell = {4, 0}}));
+    board.resettle();
+    ground.wait(0.05);
+    EXPECT_TRUE(burstsAt({0, 0}));
+}
+
+TEST_F(PieceComponents, a_breaker_may_be_given_a_reel_and_particles_for_its_hit) {
+    GameSprite& sprite = showBlockerWith(R"("frame_reel": {}, "particle": {})");
+    PieceDataStore records;
+    sprite.component<FrameReelComponent>(ComponentType::FRAME_REEL)
+        ->initForBreaker(records.keep(rt::parseJson(R"({"prefix": "spinachBurst", "fps": 10})")), "explode");
+    sprite.component<ParticleComponent>(ComponentType::PARTICLE)
+        ->initForBreaker(records.keep(rt::parseJson(R"({"particle": {"on_explode": ["leaves"]}})")));
+    EXPECT_EQ(ornamentsOf(sprite), "");
+    hit(0, 0, 0.26);
+    EXPECT_EQ(ornamentsOf(sprite), "spinachBurst_2 ");
+    EXPECT_FALSE(GameView::particleField().particles().empty());
 }
 
 TEST_F(PieceComponents, a_fuse_burns_down_with_the_hits) {
@@ -265,6 +305,8 @@ TEST_F(PieceComponents, a_machine_lights_a_lamp_a_move_and_nobody_moves_while_it
     settle();
     EXPECT_EQ(picturesOf(spriteAt(0, 0)) + picturesOf(spriteAt(1, 0)),
               "trans_machine_body_3 muffin_2 piece_green trans_machine_molecule_1 ");
+    spriteAt(0, 0).refreshSprite();
+    EXPECT_EQ(picturesOf(spriteAt(0, 0)), "trans_machine_body_3 ");
 }
 
 }  // namespace

@@ -1,3 +1,4 @@
+#include "features/story/Narrative.h"
 #include "runtime/display/FrameClip.h"
 #include "services/Singleton.h"
 #include "ui/boardview/OnScreen.h"
@@ -83,6 +84,22 @@ TEST_F(Sprites, only_special_pieces_move_on_a_resting_board) {
     ground.wait(0.3);
     for (int column = 0; column < 8; ++column)
         EXPECT_EQ(outlineOf(column) != before[column], column % 2 == 1) << column;
+}
+
+TEST_F(Sprites, a_token_of_the_season_sits_in_the_corner_of_its_piece) {
+    struct OnFruit : TokenSource {
+        bool carriesTokens(rt::Name type) const override { return type == GameObjectType::MATCH_OBJECT; }
+        bool validateIfCanSpawnToken(rt::Name type, double) override { return carriesTokens(type); }
+    };
+    static OnFruit tokens;
+    Singleton::seasonalNarrativeManager().skin = "lanterns";
+    board("g*").options({.tokens = &tokens, .shuffles = false});
+    show();
+    EXPECT_EQ(picturesOf(spriteAt(0, 0)), "piece_green token_lanterns ");
+    EXPECT_THAT(picturesOf(spriteAt(1, 0)), testing::Not(HasSubstr("token")));
+    const rt::Rect mark = spriteAt(0, 0).children().back()->bounds();
+    EXPECT_NEAR(mark.center().x, 58, 2);
+    EXPECT_NEAR(mark.width, 24, 4);
 }
 
 TEST_F(Sprites, disco_squares_are_chequered_until_they_are_lit) {

@@ -9,7 +9,7 @@ class AbstractBoard;
 
 // Every few moves it throws molecules onto pieces, each with a result drawn from its pool. Nothing harms it.
 // Its data: {"fireMolecule": 3, "startTransMachineAt": 0, "moleculesToSpawn": 1, "startMoleculeAt": 1,
-// "moleculeExplodeAt": 4, "gameObjectData": [entries of the pool]}.
+// "moleculeExplodeAt": 4, "showRandomItem": false, "gameObjectData": [entries of the pool]}.
 class TransMachineObject : public PieceClass {
 public:
     static constexpr int FIRE_MOLECULES_EVERY_TURN = 10;  // where no machine of the level says otherwise
@@ -17,9 +17,8 @@ public:
 
     static GameObject* find(const AbstractBoard&);  // the first one
     static int fireInterval(const AbstractBoard&);  // all machines of a board keep the same beat
-    static int transMachineState(const GameObject& machine) {
-        return machine.state.turnCount;
-    }  // moves to go
+    static int transMachineState(const GameObject& machine) { return machine.state.turnCount; }  // to go
+    static bool showRandomPiece(PieceData machine) { return machine["showRandomItem"].asBool(); }
     static int moleculeExplodeAt(PieceData machine) { return machine["moleculeExplodeAt"].asInt(4); }
     static int muffinLayer(PieceData machine);                                 // of the muffins that it makes
     static const GameObjectDef* setConvertedPiece(const GameObject& machine);  // one draw; null from no pool

@@ -16,8 +16,8 @@ class ViewComponent;
 // pass; how it wobbles, squashes and nudges is its own affair, and happens to spriteContainer.
 class GameSprite : public rt::Container {
 public:
-    static constexpr std::string_view ORNAMENT =
-        "ornament";  // the name of what moves by itself, and tells nothing
+    // The name of what moves by itself, and tells nothing.
+    static constexpr std::string_view ORNAMENT = "ornament";
 
     GameSprite(const PieceLook&, const Board&);
 
@@ -33,23 +33,17 @@ public:
 
     bool inEditor() const;
     int boardLayer() const { return _model.definition->boardLayer; }
-    rt::Ref<rt::DisplayObject> front() const {
-        return _front;
-    }  // what it shows in a higher layer, if anything
+    rt::Ref<rt::DisplayObject> front() const { return _front; }  // what it shows in a higher layer
     virtual int frontLayer() const { return GameObjectType::MASK_LAYER_ID; }
     rt::Container& spriteContainer() const { return *_spriteContainer; }
-    rt::Container& pictures() const {
-        return *_pictures;
-    }                            // the piece alone, with its pivot in the cell's middle
+    rt::Container& pictures() const { return *_pictures; }  // the piece alone; the pivot is in its middle
     rt::Container& ornaments();  // over the piece, under its modifier
 
     // ---- its components; see ViewComponent.h ----
     template <class Component> Component* component(ComponentType type) const {
         return static_cast<Component*>(findComponent(type));
     }
-    virtual bool setProperty(rt::Name /*key*/, PieceData) {
-        return true;
-    }  // false: it cannot take that value
+    virtual bool setProperty(rt::Name /*key*/, PieceData) { return true; }  // false: not that value
     virtual std::string editorText() const { return {}; }
     virtual rt::Point editorTextOffset() const { return {}; }
 

@@ -27,6 +27,7 @@ void TransMachineElement::bind(rt::Binder& b) {
 
 void TransMachineElement::update(const PieceLook& machine, const Board& board) {
     const int interval = TransMachineObject::fireInterval(board);
+    _blinking.end();
     auto lamp = _lamps.begin();
     for (int lamps = 1; lamps <= std::ssize(_bodies); ++lamps) {
         _bodies[lamps - 1]->setVisible(lamps == interval);
@@ -79,17 +80,26 @@ void TransMachineSprite::setSprite(rt::Container& into) const {
     into.add<TransMachineElement>().update(model(), board());
 }
 
+TransMachineElement& TransMachineSprite::transMachineElement() const {
+    return static_cast<TransMachineElement&>(pictures().childAt(0));
+}
+
+// Drawn anew, it shows its result again when it next counts a move, unless the level wants it always shown.
+void TransMachineSprite::startIdling(rt::Container&) {
+    if (std::exchange(_drawnBefore, true) && !TransMachineObject::showRandomPiece(model().data))
+        transMachineElement().closeWindow();
+}
+
 double TransMachineSprite::act(happened::Acted::Kind kind) {
     if (kind != happened::Acted::Blinks) return MatchSprite::act(kind);
-    static_cast<TransMachineElement&>(pictures().childAt(0)).blinkLightsEffect();
-    _hasBlinked = true;
+    transMachineElement().blinkLightsEffect();
     flinch();
     return TransMachineObject::BLINK_SECONDS;
 }
 
 // The lamps go out after a throw, also where they were out before it.
 void TransMachineSprite::changedFrom(const PieceLook&) {
-    if (std::exchange(_hasBlinked, false)) refreshSprite();
+    transMachineElement().update(model(), board());
 }
 
 }  // namespace game

@@ -11,6 +11,7 @@ public:
     TransMachineElement() : UIBuilderUIElement("TransMachineElement", "trans_machine", Scaling::ToParent) {}
 
     void update(const PieceLook& machine, const Board&);
+    void closeWindow() { _convertedPiece->setVisible(false); }
     void blinkLightsEffect();  // takes TransMachineObject::BLINK_SECONDS, and leaves them lit
 
 private:
@@ -47,9 +48,11 @@ public:
 
 private:
     void setSprite(rt::Container& into) const override;
+    void startIdling(rt::Container& pictures) override;
     void changedFrom(const PieceLook&) override;
+    TransMachineElement& transMachineElement() const;
 
-    bool _hasBlinked = false;
+    bool _drawnBefore = false;
 };
 
 }  // namespace game

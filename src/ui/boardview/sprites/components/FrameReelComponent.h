@@ -9,15 +9,15 @@ namespace game {
 
 // Flip-book pictures over a piece, each made of the textures with one "prefix".
 //
-//   the main reel  by its "style": "looping", "stay" (once, and remains), "spawn" (once), "explode" (at each
-//   hit) "layered"      a list; one more of these lies on the piece with every hit "stages"       {hits:
-//   reel}, each played once when the piece gets there
+// - The main reel goes by its "style": "looping", "stay" (once, and remains), "spawn" (once) or "explode".
+// - "layered" is a list; one more of these lies on the piece with every hit.
+// - "stages" is {hits: reel}, each played once when the piece gets there.
 class FrameReelComponent : public ViewComponent {
 public:
     using ViewComponent::ViewComponent;
 
-    void initForBreaker(PieceData data,
-                        rt::Name style);   // {"prefix", "fps", "scale"} in place of its main reel
+    // {"prefix", "fps", "scale"} in place of its main reel.
+    void initForBreaker(PieceData data, rt::Name style);
     void cloneView(rt::Container&) const;  // what has come to stay
 
     void initView() override;

@@ -1,0 +1,43 @@
+#include "board/session/Board.h"
+#include "features/level/StartGameDef.h"
+#include "features/level/screen/GameMainScreen.h"
+#include "features/story/Narrative.h"
+#include "services/bus/NotificationType.h"
+#include "support/Gallery.h"
+#include "support/PieceLevels.h"
+#include "ui/boardview/GameView.h"
+
+namespace {
+
+using namespace game;
+using test::Exhibit;
+using test::Player;
+
+void play(Player& game, rt::Value level) {
+    game.toHub(6);
+    test::bus().send(NotificationType::START_GAME, {readLevel(level.set("numericId", 6))});
+    game.waitForTheBoard();
+}
+
+Exhibit piece(std::string name) {
+    return {"piece_" + name, [name](Player& game) { play(game, test::pieceLevels().at(name)); }};
+}
+
+const Exhibit PIECES[]{
+    piece("modifiers"),   piece("snails"),       piece("belts"),         piece("vines_and_walls"),
+    piece("spinners"),    piece("floors"),       piece("trans_machine"), piece("spinach_cannon"),
+    piece("cherry_bomb"), piece("surprise_box"), piece("splasher"),      piece("color_pie"),
+    piece("blocks"),      piece("buried"),       piece("fountains"),     piece("orchard"),
+    piece("portals"),
+};
+
+const Exhibit BUSIEST{"piece_all_at_once", [](Player& game) { play(game, test::busiestLevel()); }};
+
+const Exhibit TOKENS{"piece_tokens", [](Player& game) {
+                         play(game, test::plainLevel());
+                         Singleton::seasonalNarrativeManager().skin = "lanterns";
+                         for (GameObject* fruit : game.board().objects()) fruit->hasToken = fruit->key() % 3 == 0;
+                         GameMainScreen::instance()->boardView()->init();
+                     }};
+
+}  // namespace
