@@ -358,5 +358,12 @@ TEST(CryoChambers, open_and_close_with_each_move_and_break_only_while_open) {
     EXPECT_NE(b.picture().find('b'), std::string::npos);
 }
 
+TEST(CryoChambers, burst_when_the_level_is_won) {
+    TestBoard b("rrgr_C");
+    b.whereRecord('C', fruitUnder("cryo_chamber", R"("closed")")).goal("match_object", 3, "red").moves(1);
+    b.swap(3, 0, Left);
+    EXPECT_EQ(b.picture().find('C'), std::string::npos);
+}
+
 }  // namespace
 }  // namespace test

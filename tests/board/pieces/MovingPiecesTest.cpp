@@ -208,6 +208,18 @@ TEST(Vines, fall_back_from_where_a_column_breaker_cuts_them) {
     b.becomes("a00/.../...", WALLS);
 }
 
+TEST(Vines, are_cut_by_what_breaks_on_both_their_sides_in_one_cascade) {
+    for (const bool inOneCascade : {true, false}) {
+        TestBoard b("~#/~P/~#");
+        b.where('P', "pumpkin").whereRecord('0', segment("vine", 0)).whereRecord('a', segment("vine_path", 0));
+        GameObject& pumpkin = b.tiles("../0./..").at(1, 1);
+        pumpkin.onExplode(b.at(0, 1));
+        if (!inOneCascade) b->tellPieces(Moment::ReduceComplete);
+        for (const int y : {0, 2}) pumpkin.onExplode(b.at(0, y));
+        b.becomes(inOneCascade ? "../a./.." : "../0./..", WALLS);
+    }
+}
+
 // ---- snails ----
 
 TestBoard& withSnails(TestBoard& b) {
@@ -217,9 +229,9 @@ TestBoard& withSnails(TestBoard& b) {
 // A snail of five along the bottom row, which has eaten its way there.
 class GrownSnail : public TestBoard {
 public:
-    GrownSnail() : TestBoard("*m____/######/Hgbgb#") {
+    explicit GrownSnail(int moves = 4) : TestBoard("*m____/######/Hgbgb#") {
         withSnails(*this);
-        for (int move = 0; move < 4; ++move) wait();
+        while (moves-- > 0) wait();
     }
     GrownSnail& wait() {
         (*this)->tellPieces(Moment::Swap);
@@ -238,12 +250,15 @@ TEST(Snails, eat_one_fruit_with_each_move_but_not_after_a_booster) {
     withSnails(boosted).hit(0, 2).becomes("~g#/##b/~~H");
 }
 
-TEST(Snails, keep_off_belts_walls_and_blockers) {
+TEST(Snails, keep_off_belts_walls_blockers_molecules_and_chambers) {
     for (const char* record : {R"({"type": "conveyor_belt"})", R"({"type": "thin_wall", "data": ["top"]})",
-                               R"({"type": "snail_blocker"})"}) {
+                               R"({"type": "snail_blocker"})", R"({"type": "trans_machine_molecule", "data": 1})"}) {
         TestBoard b("rg#bH");
         passTurn(withSnails(b).whereRecord('X', record).tiles("...X.")).becomes("gr#bH");
     }
+    TestBoard b("rg#CH");
+    withSnails(b).whereRecord('C', R"({"type": "match_object", "modifierType": "cryo_chamber"})");
+    passTurn(b).becomes("gr#CH");
 }
 
 TEST(Snails, fall_with_their_head_and_live_on_when_cut) {
@@ -254,6 +269,13 @@ TEST(Snails, fall_with_their_head_and_live_on_when_cut) {
         GrownSnail b;
         b.becomes("??????/??????/TBBBH#").hit(x, 0).becomes("??????/??????/" + std::string(after));
     }
+}
+
+TEST(Snails, miss_the_meal_of_the_move_that_cut_them) {
+    GrownSnail b(2);
+    b->tellPieces(Moment::Swap);
+    b.hit(0, 0).becomes("??????/??????/.THgb#");
+    b.wait().becomes("??????/??????/.TBHb#");
 }
 
 TEST(Snails, a_line_goes_on_through_them) {

@@ -216,6 +216,13 @@ TEST(Molecules, shield_their_piece_at_the_cost_of_a_charge) {
     }
 }
 
+TEST(Molecules, grow_again_in_the_move_after_a_hit) {
+    Waiting b("~~M#g");
+    withMachine(b, R"("fireMolecule": 9)").tiles("....2").hit(4, 0);
+    EXPECT_EQ(chargeAt(pass(b), 4), 1);
+    EXPECT_EQ(chargeAt(pass(b), 4), 2);
+}
+
 TEST(Molecules, move_to_the_special_piece_of_their_match_but_not_to_a_rainbow) {
     for (const auto& [before, charge] : {std::pair("##r#M/rrgr#", 2), {"##r#M/rrgrr", 0}}) {
         TestBoard b(before);
@@ -298,13 +305,21 @@ TEST(CherryBombs, show_another_entry_after_each_move_and_throw_it_at_the_third_h
 }
 
 TEST(CherryBombs, take_one_hit_from_a_match_and_their_list_from_the_level) {
-    TestBoard b("#B##y/rrgr#");
+    TestBoard b("r###y/rB###/grr##/r####");
     b.where('B', "cherry_bomb", {}, 2).where('X', "x_breaker", "yellow").where('Y', "x_breaker", "green");
     b.set("data", R"([{"type": "cherry_bomb", "id": 2, "objects": [{"types": "bee"}]},
                       {"type": "cherry_bomb", "id": "2", "objects": [{"types": "x_breaker,x_breaker"}]},
                       {"type": "cherry_bomb", "id": 2, "objects": []}])");
-    EXPECT_EQ(b.swap(3, 0, Left).at(1, 1).layerCount(), 2);
-    b.hit(1, 1).hit(1, 1).becomes("????X/???Y#");
+    EXPECT_EQ(b.swap(0, 0, Up).at(1, 2).layerCount(), 2);  // the match touches two of its sides
+    b.hit(1, 2).hit(1, 2).becomes("????X/?????/?????/Y####");
+}
+
+TEST(CherryBombs, throw_bees_that_keep_their_own_colour) {
+    TestBoard b("B#e#g");
+    b.where('B', "cherry_bomb", {}, 1).where('e', "bee");
+    b.set("data", R"([{"type": "cherry_bomb", "id": 1, "objects": [{"types": "bee"}]}])");
+    b.hit(0, 0).hit(0, 0).hit(0, 0).becomes("~#e#e");
+    EXPECT_EQ(b.at(4, 0).color(), b.at(2, 0).color());
 }
 
 TEST(SurpriseBoxes, leave_a_piece_of_their_list_with_or_without_a_stage) {
@@ -340,10 +355,11 @@ TEST(Splashers, paint_their_diagonals_when_the_cascade_is_over_and_leave_no_gap)
     EXPECT_EQ(b.stage().all<happened::Flight>().size(), 3u);
 }
 
-TEST(Splashers, splash_at_once_when_they_are_hit) {
-    TestBoard b("g#y/#S#");
+TEST(Splashers, splash_at_once_when_they_are_hit_but_not_through_a_leaf) {
+    TestBoard b("g#L/#S#");
+    b.whereRecord('L', R"({"type": "match_object", "color": "yellow", "modifierType": "spinach"})");
     b.where('S', "splasher", "blue").at(1, 0).explode();
-    b.becomes("b#b/#.#");
+    EXPECT_EQ(b.becomes("b#L/#.#").at(2, 1).color(), Color::YELLOW);
 }
 
 TEST(Pies, in_a_cage_catch_up_on_the_hits_that_it_took) {

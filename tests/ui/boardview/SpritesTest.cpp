@@ -102,6 +102,35 @@ TEST_F(Sprites, a_token_of_the_season_sits_in_the_corner_of_its_piece) {
     EXPECT_NEAR(mark.width, 24, 4);
 }
 
+TEST_F(Sprites, a_belt_bends_from_where_it_is_fed_to_where_it_leads) {
+    const struct {
+        const char* belts;
+        rt::Point fedFrom, leadsTo;  // of the one in the middle
+    } BENDS[]{{".../>V./...", {-1, 0}, {0, 1}},
+              {".../>A./...", {-1, 0}, {0, -1}},
+              {".V./.>./...", {0, -1}, {1, 0}},
+              {".../.A</...", {1, 0}, {0, -1}}};
+    for (const auto& [belts, fedFrom, leadsTo] : BENDS) {
+        TestBoard& b = board("###/###/###").tiles(belts);
+        for (const auto& [letter, way] : {std::pair('>', "right"), {'<', "left"}, {'A', "up"}, {'V', "down"}})
+            b.where(letter, "conveyor_belt", {}, way);
+        show();
+        const rt::Matrix drawn = spriteAt(1, 1, GameObjectType::getLayerIdFromType(GameObjectType::CONVEYOR_BELT)).pictures().childAt(0).matrix();
+        const auto pointsTo = [&](rt::Point inDrawing, rt::Point onScreen) {
+            return (drawn.apply(inDrawing) - drawn.apply(rt::Point{}) - onScreen).length() < 0.5f;
+        };
+        EXPECT_TRUE(pointsTo({-1, 0}, fedFrom) && pointsTo({0, 1}, leadsTo)) << belts;
+    }
+}
+
+TEST_F(Sprites, the_arrows_of_a_rocket_pop_turn_with_its_drawing) {
+    for (const auto& [size, arrows] : {std::pair("1x2", "rectangle_row"), {"2x1", "rectangle_column"}}) {
+        board("##/##").where('i', "ice").tiles("ii/ii").tiles("P./..").whereRecord('P', R"({"type": "rocket_pop", "data": {"direction": ["row"], "index": ")" + std::string(size) + R"("}})");
+        show();
+        EXPECT_THAT(picturesOf(spriteOfType<GameSprite>("rocket_pop")), HasSubstr(arrows));
+    }
+}
+
 TEST_F(Sprites, disco_squares_are_chequered_until_they_are_lit) {
     board("gb").tiles("DD").where('D', "disco_square").define("disco_square", R"({
         "type": "disco_square", "color": "any", "flags": 0, "boardLayer": 1})");
