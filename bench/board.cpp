@@ -1,8 +1,8 @@
 // How fast the board plays, and how hard a level is.
 //
 //     bench/board [--json]                       games per second, beside a bare loop as the yardstick
-//     bench/board --pieces [--json]              moves per second with each piece and mode, beside plain fruit
-//     bench/board --level 7 [--games 1000]       win rate, moves left and scores; also a file, or 1-20
+//     bench/board --pieces [--json]              moves per second with each piece and mode, beside plain
+//     fruit bench/board --level 7 [--games 1000]       win rate, moves left and scores; also a file, or 1-20
 //                 [--random] [--moves N] [--seed N] [--threads N] [--json]
 //
 // Run it from the root of the checkout: it reads content/ as it stands, so a changed level needs no packing.
@@ -353,8 +353,9 @@ Options readOptions(std::span<char*> arguments) {
         else if (name == "--moves")
             options.moves = count();
         else
-            throw rt::LoadError("usage: board [--json] [--pieces] [--level 7|1-20|file.json [--games N] [--random] "
-                                "[--moves N] [--seed N] [--threads N]]");
+            throw rt::LoadError(
+                "usage: board [--json] [--pieces] [--level 7|1-20|file.json [--games N] [--random] "
+                "[--moves N] [--seed N] [--threads N]]");
     }
     return options;
 }

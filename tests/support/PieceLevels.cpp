@@ -190,7 +190,8 @@ std::string filledWithFruit(std::string pieces) {
 
 void explain(TestBoard& b, const Sketch& sketch) {
     b.randomRefill(sketch.colors).set("data", sketch.data).goal("match_object", 999);
-    for (const auto& [letter, members] : sketch.legend) b.whereRecord(letter, "{" + std::string(members) + "}");
+    for (const auto& [letter, members] : sketch.legend)
+        b.whereRecord(letter, "{" + std::string(members) + "}");
 }
 
 rt::Value levelOf(const Sketch& sketch) {

@@ -211,7 +211,9 @@ TEST(Vines, fall_back_from_where_a_column_breaker_cuts_them) {
 TEST(Vines, are_cut_by_what_breaks_on_both_their_sides_in_one_cascade) {
     for (const bool inOneCascade : {true, false}) {
         TestBoard b("~#/~P/~#");
-        b.where('P', "pumpkin").whereRecord('0', segment("vine", 0)).whereRecord('a', segment("vine_path", 0));
+        b.where('P', "pumpkin")
+            .whereRecord('0', segment("vine", 0))
+            .whereRecord('a', segment("vine_path", 0));
         GameObject& pumpkin = b.tiles("../0./..").at(1, 1);
         pumpkin.onExplode(b.at(0, 1));
         if (!inOneCascade) b->tellPieces(Moment::ReduceComplete);
@@ -251,8 +253,9 @@ TEST(Snails, eat_one_fruit_with_each_move_but_not_after_a_booster) {
 }
 
 TEST(Snails, keep_off_belts_walls_blockers_molecules_and_chambers) {
-    for (const char* record : {R"({"type": "conveyor_belt"})", R"({"type": "thin_wall", "data": ["top"]})",
-                               R"({"type": "snail_blocker"})", R"({"type": "trans_machine_molecule", "data": 1})"}) {
+    for (const char* record :
+         {R"({"type": "conveyor_belt"})", R"({"type": "thin_wall", "data": ["top"]})",
+          R"({"type": "snail_blocker"})", R"({"type": "trans_machine_molecule", "data": 1})"}) {
         TestBoard b("rg#bH");
         passTurn(withSnails(b).whereRecord('X', record).tiles("...X.")).becomes("gr#bH");
     }

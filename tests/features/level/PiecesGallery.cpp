@@ -36,7 +36,8 @@ const Exhibit BUSIEST{"piece_all_at_once", [](Player& game) { play(game, test::b
 const Exhibit TOKENS{"piece_tokens", [](Player& game) {
                          play(game, test::plainLevel());
                          Singleton::seasonalNarrativeManager().skin = "lanterns";
-                         for (GameObject* fruit : game.board().objects()) fruit->hasToken = fruit->key() % 3 == 0;
+                         for (GameObject* fruit : game.board().objects())
+                             fruit->hasToken = fruit->key() % 3 == 0;
                          GameMainScreen::instance()->boardView()->init();
                      }};
 

@@ -115,7 +115,11 @@ TEST_F(Sprites, a_belt_bends_from_where_it_is_fed_to_where_it_leads) {
         for (const auto& [letter, way] : {std::pair('>', "right"), {'<', "left"}, {'A', "up"}, {'V', "down"}})
             b.where(letter, "conveyor_belt", {}, way);
         show();
-        const rt::Matrix drawn = spriteAt(1, 1, GameObjectType::getLayerIdFromType(GameObjectType::CONVEYOR_BELT)).pictures().childAt(0).matrix();
+        const rt::Matrix drawn =
+            spriteAt(1, 1, GameObjectType::getLayerIdFromType(GameObjectType::CONVEYOR_BELT))
+                .pictures()
+                .childAt(0)
+                .matrix();
         const auto pointsTo = [&](rt::Point inDrawing, rt::Point onScreen) {
             return (drawn.apply(inDrawing) - drawn.apply(rt::Point{}) - onScreen).length() < 0.5f;
         };
@@ -125,7 +129,12 @@ TEST_F(Sprites, a_belt_bends_from_where_it_is_fed_to_where_it_leads) {
 
 TEST_F(Sprites, the_arrows_of_a_rocket_pop_turn_with_its_drawing) {
     for (const auto& [size, arrows] : {std::pair("1x2", "rectangle_row"), {"2x1", "rectangle_column"}}) {
-        board("##/##").where('i', "ice").tiles("ii/ii").tiles("P./..").whereRecord('P', R"({"type": "rocket_pop", "data": {"direction": ["row"], "index": ")" + std::string(size) + R"("}})");
+        board("##/##")
+            .where('i', "ice")
+            .tiles("ii/ii")
+            .tiles("P./..")
+            .whereRecord('P', R"({"type": "rocket_pop", "data": {"direction": ["row"], "index": ")" +
+                                  std::string(size) + R"("}})");
         show();
         EXPECT_THAT(picturesOf(spriteOfType<GameSprite>("rocket_pop")), HasSubstr(arrows));
     }

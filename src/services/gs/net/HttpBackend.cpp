@@ -50,7 +50,7 @@ HttpBackend::HttpBackend(Environment& environment, SystemServices& system, Devic
     const auto fillIn = [this](std::string_view key, const Value& otherwise) {
         if (!_settings[key].toBool()) _settings.set(key, otherwise);
     };
-    fillIn("url", std::string(GS::HOME) + "gs/");
+    fillIn("url", std::string(GS::HOME).append("gs/"));
     fillIn("gameId", environment.startupInfo()["gameId"]);
     fillIn("deviceId", system.deviceIdentifier);
     _baseUrl = _settings["url"].toString() + _settings["gameId"].toString() + "/";

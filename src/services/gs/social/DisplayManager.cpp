@@ -29,7 +29,7 @@ std::string AsyncOpDisplayManager::displayName() const {
 }
 
 std::string AsyncOpDisplayManager::displayImage() const {
-    return _profile["i"].toString(std::string(GS::HOME) + "vantor/avatar/default.png");
+    return _profile["i"].toString(std::string(GS::HOME).append("vantor/avatar/default.png"));
 }
 
 void AsyncOpDisplayManager::change(const std::string& operation, Value params, Success success,

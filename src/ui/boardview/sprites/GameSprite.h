@@ -37,7 +37,7 @@ public:
     virtual int frontLayer() const { return GameObjectType::MASK_LAYER_ID; }
     rt::Container& spriteContainer() const { return *_spriteContainer; }
     rt::Container& pictures() const { return *_pictures; }  // the piece alone; the pivot is in its middle
-    rt::Container& ornaments();  // over the piece, under its modifier
+    rt::Container& ornaments();                             // over the piece, under its modifier
 
     // ---- its components; see ViewComponent.h ----
     template <class Component> Component* component(ComponentType type) const {
