@@ -183,12 +183,24 @@ TEST(Arrival, no_interruption_takes_stars_without_a_sticker_or_pays_a_scene_twic
     }
 }
 
-TEST(Arrival, a_link_is_used_up) {
+TEST(Arrival, the_link_that_opened_the_game_is_used_up) {
     Player game;
+    game.launchOptions().url = "hollowmere://Hollowmere?action=openEvent&event=TVT";
+    game.restart();
     game.toHub(5);
-    DeepLinkCommand::getInstance().init("hollowmere://Hollowmere?action=openEvent&event=TVT");
+    EXPECT_TRUE(DeepLinkCommand::getInstance().shouldProcess());
     settle(game);
     EXPECT_FALSE(DeepLinkCommand::getInstance().shouldProcess());
+}
+
+TEST(Arrival, a_scene_without_its_pictures_offers_the_chest_and_is_not_completed) {
+    Player game(
+        {.documents = {{"StickersConfig", rt::parseJson(R"({"stickers": {"di_pier_kite": "lost"}})")}}});
+    arriveAt(game, 1, 10, 7);
+    settle(game);
+    EXPECT_EQ(game.textOf("amountText"), "7 / 20");
+    EXPECT_FALSE(game.shows("di_pier_parasol"));
+    EXPECT_EQ(Player::coins(), 90);
 }
 
 test::GameOptions timedForm(bool introduction = false) {

@@ -31,6 +31,8 @@ public:
     void checkPresets(const Source&, const Value& presets);
     void checkPrizes(const Source&, const Value& document, std::string_view key = {});
     void checkRewardKinds(const Source&, const Value& rewards);
+    void checkDioramas(const Source&, const Value& config);
+    void checkChestTiers(const Source&, const Value& tiers);
 
 private:
     Value documentAt(const std::string& path);
@@ -226,6 +228,23 @@ void Proofreader::learnPrizes() {
         words->names.insert(std::begin(DRAWN_COMPONENTS), std::end(DRAWN_COMPONENTS));
 }
 
+void Proofreader::checkDioramas(const Source& source, const Value& config) {
+    for (const Value& diorama : config["dioramas"].elements()) {
+        if (diorama["stickers"].empty())
+            note(source, "dioramas", "has no stickers for diorama " + diorama["id"].toString());
+        for (const Value& sticker : diorama["stickers"].elements())
+            expect(source, sticker.isObject() ? sticker["id"] : sticker, _textures);
+    }
+}
+
+void Proofreader::checkChestTiers(const Source& source, const Value& tiers) {
+    for (const auto& [key, tier] : tiers.members()) {
+        const auto canComeOut = [](const Value& reward) { return reward["weight"].toDouble() > 0; };
+        if (std::ranges::none_of(tier["rewards"].elements(), canComeOut))
+            note(source, key, "has no reward with a weight");
+    }
+}
+
 void Proofreader::checkRewardKinds(const Source& source, const Value& rewards) {
     for (const auto& [name, reward] : rewards.members()) {
         expect(source, reward["type"], _rewardTypes);
@@ -266,6 +285,9 @@ void checkReferences(Job& job) {
         const Value document = documentOf(source);
         proofreader.checkPrizes(source, document);
         if (source.name() == "RewardsConfig") proofreader.checkRewardKinds(source, document);
+        if (source.name() == "DioramaProgressionConfig" || source.name() == "DioramaConfig")
+            proofreader.checkDioramas(source, document);
+        if (source.name() == "DioramaChestConfig") proofreader.checkChestTiers(source, document);
     }
     if (const auto source = job.source("config/GameObjectConfig.json"))
         proofreader.checkPieces(*source, documentOf(*source));

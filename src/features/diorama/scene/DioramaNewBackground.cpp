@@ -33,8 +33,9 @@ void DioramaNewBackground::build() {
     markNextSpot();
     on(*this, DioramaSlot::LANDED, [this] { markNextSpot(); });
 
-    // A layout that lacks a sticker must not hold the arrival up.
     on(bus(), DIORAMA_STICKER_ANIMATION_START, [this](const rt::Value& id) {
+        _spot->setVisible(false);
+        // A layout that lacks a sticker must not hold the arrival up.
         if (!std::ranges::count(_slots, id.text(), &DioramaSlot::stickerId))
             bus().send(DIORAMA_SCREEN_FLOW_UPDATE, DioramaAnimationOrder::STICKER_PLACED);
     });

@@ -39,7 +39,7 @@ Script tooltip(int figure, std::string text, std::string about = {}) {
 Script askForTap(int figure, int text, const std::string& button, float handOffsetY) {
     Script script = tooltip(figure, line(text), button);
     script.touchableObject = button;
-    script.animatedHandData = {.scale = 0.8f, .offsetX = 60, .offsetY = handOffsetY};
+    script.animatedHandData = {.scale = 0.8f, .offsetX = 100, .offsetY = handOffsetY};
     return script;
 }
 
@@ -99,7 +99,7 @@ bool Tutorial_NP_P1_S3::isDue() const {
 }
 
 void Tutorial_NP_P1_S3::play() {
-    show(askForTap(1, 4, "_claimButton", 60), [this] { progress().saveTutorialStep(id); });
+    show(askForTap(1, 4, "_claimButton", 80), [this] { progress().saveTutorialStep(id); });
 }
 
 bool Tutorial_NP_P1_S6_to_S8::isDue() const {
@@ -118,7 +118,7 @@ void Tutorial_NP_P1_S6_to_S8::pointAtPlay() {
         return continueWithFlow();
     }
     button->setPlayAction(guarded([this] { requestLevel(); }));
-    show(askForTap(3, 8, "_fullButton", 70), [] {});
+    show(askForTap(3, 8, "_fullButton", 100), [] {});
 }
 
 void Tutorial_NP_P1_S6_to_S8::requestLevel() {
@@ -169,7 +169,7 @@ bool Tutorial_EP_P1_S7::isDue() const {
 }
 
 void Tutorial_EP_P1_S7::play() {
-    show(askForTap(4, 4, "_claimButton", 60), [this] {
+    show(askForTap(4, 4, "_claimButton", 80), [this] {
         progress().saveTutorialStep(TUTORIAL_ID);
         progress().saveUserAsMigrated();
         continueWithFlow();
