@@ -81,8 +81,13 @@ void BoardLink::onRoundStart() {
     Singleton::trackingManager().flush();
 }
 
+// A win by a delayed hit, such as the last extinguisher's, is known before the eye has seen it.
 void BoardLink::onWinCallout() {
-    send(WIN_CALLOUT);
+    const double secondsAhead = _game.board().clock().now();
+    if (secondsAhead > 0)
+        after(secondsAhead, [this] { send(WIN_CALLOUT); });
+    else
+        send(WIN_CALLOUT);
 }
 
 void BoardLink::onEndLevel() {

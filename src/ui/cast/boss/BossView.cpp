@@ -24,6 +24,7 @@ constexpr rt::Name RETURN_ARMATURES[] = {SkeletonAnimationName::BOSS_OSTRICH};
 constexpr double SLIDE_SECONDS = 0.5, SLIDE_BACK_AT = 1.01, TRAIL_SECONDS = 0.8, TRAIL_DELAY = 0.8;
 constexpr float OFF_STAGE = 1.6f;  // widths of the stage
 constexpr float METER_ABOVE_COUNTER = 6;
+constexpr rt::Point TEMPER_PLACE{140, -185};
 
 rt::EventDispatcher& bus() {
     return Singleton::notificationDispatcher();
@@ -39,7 +40,11 @@ void BossView::build() {
     on(*armature(), rt::ANIMATION_FRAME_EVENT, [this](rt::Name label) { handleFrameEvent(label); });
     on(bus(), BOSS_SUPPRESS_CALLOUT, [this] { suppressCallout = true; });
     on(bus(), NotificationType::TUTORIAL_COMPLETE, [this] { suppressCallout = false; });
-    everyFrame([this](double) { catchUp(); });
+    addTemper();
+    everyFrame([this](double) {
+        catchUp();
+        showTemper(isTelegraphing());
+    });
     startMachine(BossViewFSMBuilder::buildFSM(*this, armatureName()));
     _manager->setView(this);
 }
@@ -56,7 +61,7 @@ void BossView::addUI(rt::Container& layer) {
 // The meter stays for the end of the level, and goes with the view itself.
 void BossView::leave() {
     if (_manager) std::exchange(_manager, nullptr)->setView(nullptr);
-    if (_boardView) GameView::particleField().setVisible(true);
+    showParticles();
     if (armature()) ObjectiveView::leave();
 }
 
@@ -68,6 +73,7 @@ void BossView::dismiss() {
 
 void BossView::ending() {
     if (_manager) _manager->setView(nullptr);
+    showParticles();
     discard(_meter);
     ObjectiveView::ending();
 }
@@ -87,6 +93,24 @@ void BossView::catchUp() {
         tell(TELEGRAPH);
     else if (currentState() == "telegraph")
         tell(STUN);
+}
+
+// A thundercloud by his head, for as long as an attack is announced.
+void BossView::addTemper() {
+    _temper = &addChild(centredImage("boss_temper", TEMPER_PLACE));
+    _temper->setName("bossTemper");
+    _temper->setVisible(false);
+}
+
+void BossView::showTemper(bool shown) {
+    if (shown == _temper->visible()) return;
+    _temper->setVisible(shown);
+    rt::stopTweens(*_temper);
+    if (!shown) return;
+    _temper->setScale(0);
+    _temper->setRotation(-0.08f);
+    tween(*_temper, 0.3).scale(1.1f).ease(rt::ease::BackOut);
+    tween(*_temper, 0.2).rotation(0.08f).endless().yoyo();
 }
 
 void BossView::handleFrameEvent(rt::Name label) {
@@ -120,7 +144,9 @@ rt::Point BossView::getObjectiveGlobalPoint(const GameObjectDef*) const {
 void BossView::showCallout(BossCallout::Content content, double delay) {
     if (isBeaten() || suppressCallout || Singleton::sessionFlags().aiManyMode) return;
     after(delay + 2 * content.seconds(), [] { bus().send(NotificationType::GAME_MODE_BOSS_START); });
-    after(delay, [content = std::move(content)] { rt::make<BossCallout>(content)->displayPopUp(); });
+    after(delay, [this, content = std::move(content)] {
+        if (!isBeaten()) rt::make<BossCallout>(content)->displayPopUp();
+    });
 }
 
 void BossView::showOpening() {
@@ -140,6 +166,7 @@ void BossView::animateBoardReset() {
     const float away = OFF_STAGE * rt::runtime().stage().size().width;
     _boardView.with([this](GameView& view) { _boardHomeX = view.x(); });
     slideBoard(0, away);
+    _hiddenParticles = GameView::particleField();
     GameView::particleField().setVisible(false);
 
     after(SLIDE_SECONDS, [this] {
@@ -151,10 +178,15 @@ void BossView::animateBoardReset() {
         announceRound();
     });
     after(SLIDE_BACK_AT + SLIDE_SECONDS, [this] {
-        GameView::particleField().setVisible(true);
+        showParticles();
         _manager->allowTouchInput();
         bus().send(ROUND_START);
     });
+}
+
+// The field outlives the level, which may end while the board is away.
+void BossView::showParticles() {
+    std::exchange(_hiddenParticles, nullptr).with([](rt::DisplayObject& field) { field.setVisible(true); });
 }
 
 void BossView::slideBoard(float from, float to) {

@@ -48,7 +48,10 @@ private:
     void dismiss() override;
 
     void catchUp();
+    void addTemper();
+    void showTemper(bool shown);
     void handleFrameEvent(rt::Name label);
+    void showParticles();
     void slideBoard(float from, float to);
     void showAwardedMoves();
     double addExtraMovesEffect(double delay);
@@ -58,6 +61,8 @@ private:
     BossBattleManager* _manager;
     rt::Weak<GameView> _boardView;
     rt::Ref<BossBattleUIElement> _meter;
+    rt::Weak<rt::DisplayObject> _hiddenParticles;
+    rt::DisplayObject* _temper = nullptr;
     rt::Name _cue;  // an attack or a knockout that the machine has not taken yet
     float _boardHomeX = 0;
 };
