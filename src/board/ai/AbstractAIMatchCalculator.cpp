@@ -52,7 +52,7 @@ double AbstractAIMatchCalculator::getScoreOfTarget(const Goal& goal, const GameO
 
 bool AbstractAIMatchCalculator::beginWeighing(const GameObject* piece, Purpose purpose) {
     _purpose = purpose;
-    if (!piece || piece->exploded || _weighedObjects[piece->key()]) return false;
+    if (!piece || _weighedObjects[piece->key()]) return false;
     _weighedObjects.set(piece->key());
     return true;
 }

@@ -31,7 +31,7 @@ double OrderFulfillmentAIMatchCalculator::getScoreOfMatch(const Goal& goal, cons
 
 double OrderFulfillmentAIMatchCalculator::getScoreOfObject(const Goal& goal, const GameObject* piece,
                                                            Neighbors neighbors, Purpose purpose) {
-    if (!beginWeighing(piece, purpose)) return 0;
+    if (!beginWeighing(piece, purpose) || piece->exploded) return 0;
     if (piece->definition().aiWeight < 0) return piece->definition().aiWeight;
 
     double score = piece->hasModifier() ? piece->getModifiedScoreIncentive() : 0;

@@ -87,6 +87,7 @@ void BossBattleManager::onViewCleared() {
 }
 
 void BossBattleManager::onBoardSetupComplete() {
+    _duel.turnEnded = true;  // a stun by the opening cascade wears off before the first move
     if (_view) _view->showOpening();
 }
 

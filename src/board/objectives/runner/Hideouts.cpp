@@ -50,7 +50,7 @@ bool isPossible(const Board& board, const Hideout& hideout) {
            !GameObjectUtil::isPowerup(*board.getObject(hideout.headCell()));
 }
 
-int weightOf(const Board& board, const Hideout& hideout) {
+int weightObstructions(const Board& board, const Hideout& hideout) {
     int hits = 0;
     for (const Cell cell : hideout.cells()) {
         const GameObject* cover = board.getObject(cell, Layer::OBSTRUCTIONS);
@@ -58,6 +58,13 @@ int weightOf(const Board& board, const Hideout& hideout) {
             hits += cover->layerCount() + 1;
     }
     return hits;
+}
+
+FixedList<Hideout, MAX_CELLS> getPossibleSpawnLocations(const Board& board, Cell size) {
+    FixedList<Hideout, MAX_CELLS> places;
+    for (const GameObject* piece : board.objects())
+        if (const Hideout hideout{piece->cell(), size}; isPossible(board, hideout)) places.push_back(hideout);
+    return places;
 }
 
 }  // namespace
@@ -87,15 +94,10 @@ FixedList<Cell, MAX_COLUMNS * MAX_COLUMNS> Hideout::cells() const {
 }
 
 std::optional<Hideout> findBestHideout(const Board& board, Cell size) {
-    std::optional<Hideout> best;
-    int heaviest = -1;
-    for (const GameObject* piece : board.objects()) {
-        const Hideout hideout{piece->cell(), size};
-        if (!isPossible(board, hideout) || weightOf(board, hideout) <= heaviest) continue;
-        heaviest = weightOf(board, hideout);
-        best = hideout;
-    }
-    return best;
+    const auto places = getPossibleSpawnLocations(board, size);
+    if (places.empty()) return std::nullopt;
+    return *std::ranges::max_element(places, {},
+                                     [&](const Hideout& place) { return weightObstructions(board, place); });
 }
 
 bool hasGreaseOverKRZD(const Board& board, const Hideout& hideout) {

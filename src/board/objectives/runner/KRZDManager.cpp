@@ -31,6 +31,10 @@ std::optional<Cell> sizeNamed(std::string_view key) {
     return Cell{key[0] - '0', key[2] - '0'};
 }
 
+bool isTrue(const PieceData& entry) {
+    return entry.truthy() && !entry.isNumber() && !entry.isText() && !entry.isList() && !entry.isRecord();
+}
+
 void grease(Board& board, Cell cell, int extraLayers) {
     if (board.getObject(cell, getLayerIdFromType(BUSH_BLOCKER))) return;
     if (GameObject* cover = board.getObject(cell, Layer::OBSTRUCTIONS)) {
@@ -78,7 +82,7 @@ void KRZDManager::readSizes() {
         if (record["type"].asName() != rt::Name("skidders")) continue;
         listed = true;
         for (const PieceData& entry : record.items())
-            if (const auto size = sizeNamed(entry.key()); size && entry.truthy() && !_sizes.full())
+            if (const auto size = sizeNamed(entry.key()); size && isTrue(entry) && !_sizes.full())
                 _sizes.push_back(*size);
     }
     if (!listed && _placed) _sizes.push_back(_placed->size);

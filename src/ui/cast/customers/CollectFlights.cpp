@@ -197,8 +197,8 @@ void Shot::throwAtMark() {
 }
 
 void Shot::startTrail() {
+    if (!Singleton::devicePerformanceCapabilities().PARTICLES_ENABLED) return;
     _sky.particles.with([this](ParticleField& field) {
-        if (!Singleton::devicePerformanceCapabilities().PARTICLES_ENABLED) return;
         _trail = Singleton::particleEffects().trail(field, *this, presets("emitter_keys"));
     });
     const rt::Color color =

@@ -67,6 +67,7 @@ void KRZDView::addParts(rt::Container& topLayer) {
     const LevelRequirementDef& goal = _board.goals.front();
     _glass = skeletons.createArmature(goal.getTargetGlassArmatureName());
     if (!_glass) return;
+    _glass->setName("runnerSign");
     _glass->setPosition(position());
     _glass->setTouchable(false);
     _glass->gotoAndPlay(names::KRZD_IDLE);
