@@ -64,6 +64,49 @@ TEST(Boss, is_stunned_by_a_match_of_four_and_forgets_his_attack) {
     EXPECT_EQ(duel.boss().userControlledTiles(), 1);
 }
 
+TEST(Boss, is_not_stunned_by_two_special_pieces_swapped_into_each_other) {
+    Duel duel("ggyg/oypo/-|by", "..../..../U...", OUT_OF_REACH);
+    duel.level.set("movesToTrigger", "1").swap(0, 0, Right);
+    EXPECT_TRUE(duel.boss().attackNextTurn());
+}
+
+TEST(Boss, keeps_the_settings_shut_during_the_opening_callouts) {
+    Duel duel("rrbr", "BBBB", OUT_OF_REACH);
+    duel.level->advanceTime(2.5);
+    EXPECT_FALSE(duel.boss().settingsEnabled());
+    duel.level->advanceTime(0.2);
+    EXPECT_TRUE(duel.boss().settingsEnabled());
+}
+
+TEST(Boss, announces_after_every_so_many_moves_and_a_stun_starts_the_count_again) {
+    const std::tuple<const char*, const char*, const char*> FIGHTS[]{
+        {"2", "rrbr~/ggyg~/ppop~/bbrb~/yygy~", ".A.A."},
+        {"3", "rrbr~/ggyg~/ppop~/bbrb~/yygy~", "..A.."},
+        {"0", "rrbr~/ggyg~/ppop~/bbrb~/yygy~", "....."},
+        {"3", "rrbr~/ggogg/ppgp~/bbrb~/yygy~", "...A"},  // the second move lines up five
+    };
+    for (const auto& [movesToTrigger, picture, announcements] : FIGHTS) {
+        Duel duel(picture, "...../...../...../...../U....", OUT_OF_REACH);
+        duel.level.set("movesToTrigger", movesToTrigger);
+        std::string seen;
+        for (int row = 4; seen.size() < std::string_view(announcements).size(); --row) {
+            if (duel.level.at(4, row).matchable())
+                duel.level.swap(2, row - 1, Up);
+            else
+                duel.level.swap(3, row, Left);
+            seen += duel.boss().attackNextTurn() ? 'A' : '.';
+        }
+        EXPECT_EQ(seen, announcements) << picture;
+        EXPECT_EQ(duel.level->matchManager().move(), std::ssize(seen));
+    }
+}
+
+TEST(Boss, a_stun_by_the_opening_cascade_does_not_cost_him_his_first_turn) {
+    Duel duel("..../yoyp/rrbr", "..../..../U...", OUT_OF_REACH);
+    duel.level.set("movesToTrigger", "1").refill("gggg").swap(3, 0, Left);
+    EXPECT_TRUE(duel.boss().attackNextTurn());
+}
+
 TEST(Boss, a_shield_takes_the_hit_for_its_tile) {
     Duel duel("rrbr", "BBBB", OUT_OF_REACH);
     duel.level.tiles(".S..").swap(3, 0, Left);
@@ -91,6 +134,20 @@ TEST(Boss, the_player_of_the_game_goes_for_tiles_that_it_lacks) {
     }
 }
 
+TEST(Boss, the_player_of_the_game_weighs_a_combination_by_its_reach) {
+    for (const auto& [picture, reach] : {std::pair{"**yb/gbry", 8}, {"*@yb/gbry", 30}, {"-xyb/gbry", 5}}) {
+        Duel duel(picture, "..../...U", OUT_OF_REACH);
+        Board& board = *duel.level;
+        const auto match =
+            board.boardMatcher().getSwappedObjectsMatch(duel.level.at(0, 1), duel.level.at(1, 1));
+        BossBattleAIMatchCalculator weigher(board, duel.boss(), 1.5, 1.5, 1.5);
+        EXPECT_DOUBLE_EQ(weigher.getScoreOfMatch(board.goals[0], *match) -
+                             weigher.AbstractAIMatchCalculator::getScoreOfMatch(board.goals[0], *match),
+                         reach * 1.5)
+            << picture;
+    }
+}
+
 // ---- the kitchen ----
 
 int countOf(TestBoard& level, rt::Name type, int layer = Layer::PIECES) {
@@ -108,6 +165,15 @@ TEST(Kitchen, each_extinguisher_puts_out_one_fire_and_the_last_fire_wins) {
         EXPECT_EQ(countOf(level, "fire"), firesLeft) << picture;
         EXPECT_EQ(level->matchManager().complete(), firesLeft == 0) << picture;
     }
+}
+
+TEST(Kitchen, no_fire_is_claimed_twice) {
+    TestBoard level("FF");
+    level.where('F', "fire").set("mode", R"("kitchen_fire")").goal("fire", 1);
+    auto& kitchen = static_cast<KitchenFireObjectiveManager&>(level->objectiveManager());
+    const GameObject* first = kitchen.getRandomFire();
+    EXPECT_NE(kitchen.getRandomFire(), first);
+    EXPECT_FALSE(kitchen.getRandomFire());
 }
 
 // ---- the runner ----
@@ -138,6 +204,35 @@ TEST(Runner, shows_his_head_is_caught_and_hides_where_the_grease_is_thickest) {
     EXPECT_TRUE(chase.level.at(4, 1).is("skidder_head"));
     EXPECT_EQ(countOf(chase.level, "skidder_head"), 1);
     EXPECT_TRUE(chase.level->interactable());
+}
+
+TEST(Runner, comes_back_in_a_size_that_the_level_allows_and_never_under_a_rainbow) {
+    for (const bool rainbow : {false, true}) {
+        Chase chase("GG.HH/GG.HH/...HH/...HH", R"([{"object_type": "skidder", "value": 2}])");
+        chase.level.set("data", R"([{"type": "skidders", "2x3": true, "2x2": false, "3x1": "yes"}])");
+        if (rainbow)
+            chase.level->morphObject(chase.level.at(4, 1),
+                                     chase.level->factory().createModel({.type = GameObjectType::RAINBOW}));
+        chase.catchHim();
+        ASSERT_TRUE(chase.runner());
+        EXPECT_EQ(Hideout::of(*chase.runner()).size, (Cell{2, 3}));
+        EXPECT_EQ(chase.runner()->cell().x, rainbow ? 2 : 3);
+        EXPECT_EQ(countOf(chase.level, "skidder_head_sideways"), 1);
+    }
+}
+
+TEST(Runner, a_catch_starts_his_patience_anew_and_floods_nothing_before_its_goal_is_met) {
+    Chase chase("GG.../GG.../...HH/...HH",
+                R"([{"object_type": "skidder", "value": 2, "moves_till_run": 2, "percent_to_flood": 100}])");
+    chase.level.swap(3, 1, Left);
+    chase.catchHim();
+    ASSERT_TRUE(chase.runner());
+    const ObjectId hidden = chase.runner()->id();
+    EXPECT_EQ(countOf(chase.level, "grease", Layer::OBSTRUCTIONS), 3);
+
+    chase.level.swap(3, 0, Left);
+    EXPECT_EQ(chase.level->matchManager().move(), 2);
+    EXPECT_EQ(chase.runner()->id(), hidden);
 }
 
 TEST(Runner, a_completed_goal_floods_the_board_in_its_own_way) {

@@ -370,6 +370,12 @@ TEST(Paths, a_blocker_costs_a_step_for_each_hit) {
     EXPECT_DOUBLE_EQ(b->objectiveManager().calculateGoalsRemainingRatio(), 1.0 / 3);
 }
 
+TEST(Paths, doubled_gems_give_two_steps_each) {
+    Path b("PCCE");
+    b.where('C', "crate", {}, 2).where('D', "match_doubler").tiles("D.../....").swap(3, 1, Left);
+    EXPECT_EQ(PathChaseManager::of(*b).totalStepsTaken(), 6);
+}
+
 TEST(Paths, the_character_breaks_even_a_closed_chamber) {
     Path b("PCyE");
     b.whereRecord('C', R"({"type": "match_object", "color": "blue", "modifierType": "cryo_chamber"})");

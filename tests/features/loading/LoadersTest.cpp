@@ -1,12 +1,16 @@
 #include "data/formats/Json.h"
 #include "features/collections/CollectibleManager.h"
 #include "features/collections/CollectionsAssetLoader.h"
+#include "features/level/StartGameDef.h"
+#include "features/level/round/BoardService.h"
 #include "features/level/screen/GameplayArmatureLoader.h"
 #include "features/loading/OnDemandLoaderController.h"
 #include "features/story/AssetLoaderController.h"
 #include "services/config/BootstrapConfig.h"
 #include "services/player/User.h"
 #include "support/Game.h"
+#include "support/ModeLevels.h"
+#include "ui/cast/LevelCast.h"
 
 namespace {
 
@@ -90,6 +94,21 @@ TEST_F(Loaders, collectibles_are_listed_by_what_can_be_made_and_a_few_more_each_
     loader.loadCollectiblesSprites();
     EXPECT_TRUE(loader.isFullyLoaded() && Singleton::assetLoader().sceneExists("C-14"));
     EXPECT_EQ(answers, "loaded");
+}
+
+TEST_F(Loaders, a_level_lists_its_cast_then_its_boosters_then_those_who_offer_moves) {
+    const auto armaturesOf = [](const rt::Value& record) {
+        LevelDef level = readLevel(record);
+        level.boosters = {"row_breaker"};
+        const auto cast = rt::make<LevelCast>(BoardService::instance().planOf(level));
+        std::string list;
+        for (const rt::Name name : GameplayArmatureLoader::getArmaturesForLevel(level, *cast))
+            list.append(name.text()).append(" ");
+        return list;
+    };
+    const std::string rest = "horizontal_booster OOMRasko OOMZivuzodedu OOMZivuzodeduCrate AYSZivuzodedu ";
+    EXPECT_EQ(armaturesOf(test::bossLevel()), "bossTebbin " + rest);
+    EXPECT_EQ(armaturesOf(test::runnerLevel()), "krzd_sign krzd_and_pimble krzd_and_pimble_front " + rest);
 }
 
 TEST_F(Loaders, boosters_and_costumes_name_their_armatures) {

@@ -260,6 +260,29 @@ TEST_F(BoardOnScreen, clips_texts_and_bursts_clear_themselves_away) {
     expectSpritesToAgreeWithTheModel();
 }
 
+TEST_F(BoardOnScreen, a_doubled_match_says_so_also_when_it_earns_a_special_piece) {
+    for (const char* picture : {"ybro/Hrgr", "ybro/Hrgb"}) {
+        board(picture).whereRecord(
+            'H', R"({"type": "match_object", "color": "red", "modifierType": "chocolate_modifier"})");
+        show();
+        swipe(2, 1, test::Down);
+        EXPECT_TRUE(ground.waitUntil([this] { return ground.showsText("x2"); }, 1)) << picture;
+        settle();
+        ground.wait(2);
+    }
+}
+
+TEST_F(BoardOnScreen, a_magnet_stays_until_its_fruit_has_arrived) {
+    board("rbyr/ygbo/mrgy");
+    show();
+    const rt::Weak<GameSprite> magnet(spriteAt(0, 0));
+    swipe(0, 0, test::Right);
+    ground.wait(0.9);
+    EXPECT_TRUE(magnet && magnet.get()->stage());
+    ground.wait(0.7);
+    EXPECT_FALSE(magnet && magnet.get()->stage());
+}
+
 TEST_F(BoardOnScreen, a_floating_text_whose_screen_goes_away_can_be_used_again) {
     const auto pool = rt::make<FloatUpTextPool>();
     for (int screen = 0; screen < 3; ++screen) {

@@ -9,18 +9,24 @@
 #include "services/GameConfig.h"
 #include "services/Singleton.h"
 #include "services/assets/BaseAssetLoader.h"
+#include "services/bus/BoardNotifications.h"
 #include "services/bus/NotificationType.h"
 #include "services/bus/TutorialNotifications.h"
 #include "services/config/BootstrapConfig.h"
+#include "services/device/DevicePerformanceCapabilities.h"
 #include "services/texts/FontsManager.h"
 #include "support/Ground.h"
 #include "support/ModeLevels.h"
+#include "ui/boardview/GameView.h"
 #include "ui/cast/boss/BossBattleUIElement.h"
+#include "ui/cast/boss/BossView.h"
 #include "ui/cast/customers/CustomerView.h"
 #include "ui/cast/customers/SpeechBubble.h"
 #include "ui/cast/fanfare/AbstractFanfareView.h"
+#include "ui/cast/runner/KRZDView.h"
 #include "ui/effects/armatures/SkeletonAnimationManager.h"
 #include "ui/effects/particles/ParticleEffects.h"
+#include "ui/effects/particles/Ribbon.h"
 
 #include <gmock/gmock.h>
 
@@ -367,6 +373,86 @@ TEST_F(Cast, a_rival_always_gives_the_board_back_with_or_without_his_art) {
             }
             EXPECT_TRUE(waitUntil([this] { return fanfare; }, 10));
         }
+}
+
+TEST_F(Cast, a_tutorial_keeps_the_callouts_of_a_duel_away_until_it_is_over) {
+    startLevel(test::bossLevel(), Art::Loaded, 1);
+    wait(6);
+    const test::Recorder bus(NotificationType::GAME_MODE_BOSS_START);
+    const auto callsOut = [this] {
+        game.matchManager().keepPlaying(1);
+        wait(0.5);
+        const bool shown = ground.showsText("go!");
+        wait(3);
+        return shown;
+    };
+    Singleton::notificationDispatcher().sendText("boss_suppressCallout", {});
+    EXPECT_FALSE(callsOut());
+    Singleton::notificationDispatcher().sendText("tutorialComplete", {});
+    EXPECT_TRUE(callsOut());
+    EXPECT_THAT(bus.heard, testing::SizeIs(1));
+}
+
+TEST_F(Cast, a_duel_that_is_left_between_its_rounds_gives_the_particles_back) {
+    startLevel(test::bossLevel().set("goals", rt::parseJson(R"([{"value": 1}, {"value": 1}])")), Art::Loaded,
+               1);
+    move();
+    ASSERT_TRUE(waitUntil([] { return !GameView::particleField().visible(); }));
+    cast->hide();
+    EXPECT_TRUE(GameView::particleField().visible());
+}
+
+TEST_F(Cast, the_sign_rattles_harder_with_each_move_until_the_runner_leaves) {
+    startLevel(test::runnerLevel(), Art::Loaded, 1);
+    auto& runner = *layers.customers.find<KRZDView>("runner");
+    std::vector<std::string> shakes;
+    for (int movesLeft = 4; movesLeft >= 0; --movesLeft) {
+        runner.setBucketTelegraph(movesLeft);
+        shakes.push_back(layers.topUI.find<rt::Armature>("runnerSign")->lastStateName().text());
+    }
+    EXPECT_THAT(shakes, ElementsAre("idle", "shake_01_loop", "shake_02_loop", "shake_03_loop", "idle"));
+}
+
+// His chase is slowed down so much that it looks stuck.
+TEST_F(Cast, a_runner_who_gets_stuck_is_sent_off_if_that_is_switched_on_and_the_level_goes_on) {
+    for (const bool timeout : {false, true}) {
+        Singleton::bootstrapConfig().store("FeaturesConfig", Value::object({}));
+        startLevel(
+            test::runnerLevel().set("goals", rt::parseJson(R"([{"object_type": "skidder", "value": 2}])")),
+            Art::Loaded, 1);
+        ASSERT_TRUE(waitUntil([this] { return game.board().interactable(); }));
+        Singleton::bootstrapConfig().store(
+            "FeaturesConfig",
+            Value::object({{"krzdAnimationDuration", 5}, {"enable_krzd_view_timeout", timeout}}));
+        const auto state = [this] {
+            const auto* runner = layers.customers.find<ObjectiveView>("runner");
+            return runner ? runner->currentState() : "gone";
+        };
+        while (game.board().goals[0].current == 0 && game.board().interactable()) move();
+        ASSERT_TRUE(waitUntil([&] { return state() == "enter_chase"; }));
+
+        wait(2.5);
+        EXPECT_EQ(state(), "enter_chase");
+        wait(1);
+        EXPECT_EQ(state(), timeout ? "gone" : "enter_chase");
+        EXPECT_EQ(game.board().interactable(), timeout);
+    }
+}
+
+TEST_F(Cast, a_weak_device_draws_no_trails_behind_what_is_collected) {
+    for (const bool enabled : {true, false}) {
+        Singleton::devicePerformanceCapabilities().PARTICLES_ENABLED = enabled;
+        start({{"orlo", "red", 3}});
+        wait(3);
+        playToTheEnd(0);
+        const auto seesATrail = [this] {
+            bool seen = false;
+            test::walk(layers.effects,
+                       [&](rt::DisplayObject& part, int) { seen = seen || dynamic_cast<Ribbon*>(&part); });
+            return seen;
+        };
+        EXPECT_EQ(waitUntil(seesATrail, 1), enabled);
+    }
 }
 
 TEST_F(Cast, the_meter_of_a_duel_fills_no_further_than_its_goal_and_starts_anew_each_round) {
