@@ -6,6 +6,7 @@
 #include "features/store/platform/StoreWrapper.h"
 #include "runtime/Runtime.h"
 #include "services/GameConfig.h"
+#include "services/ServicesManager.h"
 #include "services/bus/StoreNotifications.h"
 #include "services/config/BootstrapConfig.h"
 #include "services/device/PlatformUtil.h"
@@ -85,7 +86,7 @@ void StoreManager::init() {
     for (const CurrencyStoreObject& item : catalogue().forRealMoney)
         if (!item.sku.empty()) products.push_back({item.sku, std::string(StoreProduct::CONSUMABLE)});
 
-    if (!_transactions) _transactions = rt::make<FulfilledTransactions>();
+    _transactions = rt::Ref(&Singleton::service<FulfilledTransactions>());
     StoreWrapper::initStore(std::move(products), storePlatform(), _transactions.get(),
                             guarded([this](const StoreEvent& event) { onPurchaseSuccess(event); }));
     Singleton::purchasePopupsFlow().init();  // it listens second, and so shows goods that have come

@@ -7,6 +7,8 @@ namespace game {
 // Kept on the device, and written in the same save as the goods.
 class FulfilledTransactions : public rt::Object, public IStorePersistence, private Persistable {
 public:
+    static constexpr rt::Name NAME = "FulfilledTransactions";
+
     void save(const rt::Value& transaction) override;
     void remove(std::string_view transactionId) override;
     bool exists(std::string_view transactionId) const override { return _transactions.has(transactionId); }

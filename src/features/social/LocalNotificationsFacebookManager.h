@@ -1,0 +1,23 @@
+#pragma once
+#include "features/notifications/LocalNotificationsManager.h"
+
+namespace game {
+
+class FacebookCloudServiceManager;
+
+// The planner of reminders for cloud games, where what has been planned cannot be taken back.
+class LocalNotificationsFacebookManager : public LocalNotificationsManager {
+public:
+    LocalNotificationsFacebookManager(FacebookCloudServiceManager& cloud, Config<LocalNotificationConfigVO> config,
+                                      rt::EventDispatcher& notificationDispatcher)
+        : LocalNotificationsManager(std::move(config), notificationDispatcher), _cloud(cloud) {}
+
+    void cancelNotifications() override {}
+    void scheduleNotification(const LocalNotificationDef&, rt::Milliseconds overrideTime = 0) override;
+    void sendLocalNotification(const rt::Value& notificationData) override;
+
+private:
+    FacebookCloudServiceManager& _cloud;
+};
+
+}  // namespace game

@@ -1,0 +1,272 @@
+// The social network: one account, which belongs to this device. A phone reaches it through the extension, and
+// everything else through the web client.
+#include "data/StringUtil.h"
+#include "data/formats/Md5.h"
+#include "runtime/Runtime.h"
+#include "services/GameConfig.h"
+#include "services/Singleton.h"
+#include "services/device/HostMachine.h"
+#include "services/device/phone/Extension.h"
+#include "services/device/social/EmulatedFacebook.h"
+#include "services/texts/TextManager.h"
+
+namespace game {
+namespace {
+
+using rt::Value;
+
+constexpr const char *ACCOUNT = "social", *OFFLINE = "There is no network";
+constexpr rt::Milliseconds SESSION_LASTS = 60 * 86'400'000LL;
+constexpr double ADVERT_SECONDS = 5;
+
+rt::Milliseconds now() {
+    return rt::runtime().time().now();
+}
+
+std::string said(std::string_view key) {
+    return Singleton::textManager().getText(key);
+}
+
+Value failure(std::string_view why) {
+    return Value::object().set({"error", "message"}, why);
+}
+
+// Digits, from which the device's own id cannot be read.
+std::string accountId() {
+    return std::to_string(std::stoull(rt::md5(ACCOUNT + HostMachine::instance().deviceId()).substr(0, 12), nullptr, 16));
+}
+
+Value renewed(Value session = {}) {
+    const rt::Milliseconds end = now() + SESSION_LASTS;
+    return session.set("accessToken", rt::md5(accountId() + std::to_string(end))).set("expireDate", end);
+}
+
+bool isValid(const Value& session) {
+    return session["expireDate"].toInt64() > now();
+}
+
+Question loginSheet() {
+    return {.kind = "login", .title = said("phone_social"), .text = said("phone_social_body"), .choices = {"login", "cancel"}};
+}
+
+Value graphAnswer(const Value& session, std::string_view path, std::string_view method) {
+    if (!HostMachine::instance().hasNetworkLink()) return failure(OFFLINE);
+    if (!isValid(session)) return failure("Nobody is logged in");
+    if (method != "GET") return true;
+    path = path.substr(0, path.find('?'));
+    if (path == "me") return Value::object({{"id", accountId()}, {"name", said("phone_you")}, {"first_name", said("phone_you")}});
+
+    Value list = Value::array();
+    if (path == "me/permissions")
+        for (const auto& [name, granted] : session["permissions"].members())
+            list.add(Value::object({{"permission", name}, {"status", granted.toBool() ? "granted" : "declined"}}));
+    return path.starts_with("me/") ? Value::object({{"data", list}}) : failure("There is no such path");
+}
+
+class PretendSocial : public Extension {
+    Functions functions() override {
+        Functions all = cloudFunctions();
+        const auto whenLoggedIn = [this](std::function<Value()> read) { return [this, read](Arguments) { return isValid(session()) ? read() : Value(); }; };
+        all.insert({
+            {"applicationId", [](Arguments) { return Singleton::gameConfig().FB_APP_ID; }},
+            {"isSessionValid", [this](Arguments) { return isValid(session()); }},
+            {"userId", whenLoggedIn(accountId)},
+            {"userName", whenLoggedIn([] { return text("phone_you"); })},
+            {"accessToken", whenLoggedIn([this] { return session()["accessToken"]; })},
+            {"expirationDate", whenLoggedIn([this] { return session()["expireDate"]; })},
+            {"limitedLogin", whenLoggedIn([this] { return session()["limited"]; })},
+            {"permissions", [this](Arguments) { return permissionsThatAre(true); }},
+            {"declinedPermissions", [this](Arguments) { return permissionsThatAre(false); }},
+            {"loginWithReadPermissions", does([this](Arguments given) { login(given[0], retain(given.at(1)), false); })},
+            {"loginWithPublishPermissions", does([this](Arguments given) { login(given[0], retain(given.at(2)), false); })},
+            {"limitedLoginWithPermissions", does([this](Arguments given) { login(given[0], retain(given.at(2)), true); })},
+            {"logout", does([this](Arguments) { endSession(SessionEvent::LOGOUT); })},
+            {"refreshCurrentAccessToken", does([this](Arguments given) { refresh(retain(given.at(0))); })},
+            {"showDialog", does([this](Arguments given) { showDialog(given[1], retain(given.at(2))); })},
+            {"graph", does([this](Arguments given) { callBack(retain(given.at(3)), {graphAnswer(session(), given.text(0), given.text(2))}); })},
+            {"logEvent", nothing()},
+            {"useNativePopups", nothing()},
+            {"setGraphApiVersion", does([this](Arguments given) { _graphVersion = given[0]; })},
+            {"getGraphApiVersion", [this](Arguments) { return _graphVersion; }},
+            {"setAdvertiserTrackingEnabled", does([this](Arguments given) { keep("tracking", given[0]); })},
+            {"isAdvertiserTrackingEnabled", [this](Arguments) { return kept()["tracking"]; }}});
+        return all;
+    }
+
+    void opened() override { tell("onFBInitialized"); }
+
+    // ---- the session ----
+
+    const Value& session() { return kept()["session"]; }
+
+    Value permissionsThatAre(bool granted) {
+        Value names = Value::array();
+        for (const auto& [name, state] : session()["permissions"].members())
+            if (state == granted) names.add(name);
+        return names;
+    }
+
+    void login(const Value& wanted, Retained callback, bool limited) {
+        const auto answerWith = [=, this](const SessionEvent::Type& type, Value error = {}) {
+            callBack(callback, {Value::object({{"eventType", type.name.text()}}).set("error", error)});
+        };
+        if (!isOnline()) return answerWith(SessionEvent::LOGIN_FAILED, OFFLINE);
+        ask(loginSheet(), [=, this](const Answer& answer) {
+            const bool agreed = answer.choice == "login";
+            Value next = agreed ? renewed(session()).set("limited", limited) : session();
+            for (const Value& name : wanted.elements())
+                if (agreed || !next["permissions"].has(name.text())) next.set({"permissions", name.text()}, agreed);
+            if (isValid(next)) keep("session", next);
+            answerWith(agreed ? SessionEvent::LOGIN : SessionEvent::LOGIN_CANCELED);
+        });
+    }
+
+    void endSession(const SessionEvent::Type& how) {
+        keep("session", {});
+        raise("SESSION", how.name.text());
+    }
+
+    void refresh(Retained callback) {
+        if (isValid(session()) && isOnline()) {
+            keep("session", renewed(session()));
+            raise("SESSION", SessionEvent::LOGIN_EXTENDED.name.text());
+        } else if (session().isObject() && !isValid(session())) {
+            endSession(SessionEvent::LOGIN_LOST);
+        }
+        callBack(callback, {});
+    }
+
+    void showDialog(const Value& params, Retained callback) {
+        if (const Value account = graphAnswer(session(), "me", "GET"); account.has("error")) return callBack(callback, {Facebook::DIALOG_FAILED, account});
+        const bool isRequest = params["method"] == Facebook::DIALOG_METHOD_GAME_REQUEST;
+        const std::string kind = isRequest ? "request" : "feed";
+        ask({.kind = kind, .title = text("phone_social_" + kind), .text = params["message"].toString(params["description"].text()), .choices = {"send", "cancel"}},
+            [=, this](const Answer& answer) {
+                if (answer.choice != "send") return callBack(callback, {Facebook::DIALOG_CANCELED, Value::object()});
+                Value result = Value::object({{isRequest ? "request" : "post_id", newId()}});
+                if (isRequest) result.set("to", recipientsOf(params["to"]));
+                callBack(callback, {Facebook::DIALOG_SUCCESS, result});
+            });
+    }
+
+    static Value recipientsOf(const Value& to) {
+        const std::string written = to.toString();  // a list reads with commas too
+        Value ids = Value::array();
+        for (const std::string_view id : rt::StringUtil::split(written, ','))
+            if (!id.empty()) ids.add(id);
+        return ids;
+    }
+
+    std::string newId() {
+        keep("lastId", kept()["lastId"].toInt() + 1);
+        return accountId() + "_" + kept()["lastId"].toString();
+    }
+
+    // ---- cloud games ----
+
+    using Reply = std::function<void(const Value&)>;
+
+    // The callback is its last argument. It fails until the cloud mode has been started.
+    Function inTheCloud(std::function<void(const Value& subject, Reply)> work) {
+        return does([this, work](Arguments given) {
+            const Reply reply = [this, callback = retain(given.at(given.all().size() - 1))](const Value& answer) { callBack(callback, {answer}); };
+            if (!_cloudStarted || !isOnline()) return reply(failure(_cloudStarted ? OFFLINE : "Cloud games have not been started"));
+            work(given[0], reply);
+        });
+    }
+
+    Functions cloudFunctions() {
+        const Function succeeds = inTheCloud([](const Value&, Reply reply) { reply(Value::object()); });
+        const Function advert = inTheCloud([this](const Value&, Reply reply) { showAdvert(reply); });
+        return {{"gg_isConnected", [this](Arguments) { return isValid(session()) && isOnline(); }},
+                {"gg_uploadMedia", nothing()},
+                {"gg_cg_init", does([this](Arguments) { _cloudStarted = true; })},
+                {"gg_cg_initialized", [this](Arguments) { return _cloudStarted; }},
+                {"gg_cg_getOpeningNotificationPayload", [this](Arguments) { return openingPayload(); }},
+                {"gg_cg_scheduleLocalNotification", inTheCloud([this](const Value& notification, Reply reply) {
+                     keep("notification", Value(notification).set("due", now() + notification["timeInterval"].toInt64() * 1000));
+                     reply(Value::object());
+                 })},
+                {"gg_cg_iap_onReady", succeeds},
+                {"gg_cg_iap_getCatalog", succeeds},
+                {"gg_cg_iap_getPurchases", inTheCloud([this](const Value&, Reply reply) { reply(unconsumed()); })},
+                {"gg_cg_iap_purchase", inTheCloud([this](const Value& product, Reply reply) { purchase(product, reply); })},
+                {"gg_cg_iap_consumePurchase", inTheCloud([this](const Value& token, Reply reply) {
+                     Value purchases = kept()["purchases"];
+                     const bool known = purchases.remove(token.text());
+                     keep("purchases", purchases);
+                     reply(known ? Value::object() : failure("There is no such purchase"));
+                 })},
+                {"gg_cg_ads_loadRewardedVideo", succeeds},
+                {"gg_cg_ads_loadInterstitialAd", succeeds},
+                {"gg_cg_ads_showRewardedVideo", advert},
+                {"gg_cg_ads_showInterstitialAd", advert}};
+    }
+
+    // The latest notification counts as the one that opened the game once it is due.
+    Value openingPayload() {
+        const Value& notification = kept()["notification"];
+        return notification["due"].toInt64() <= now() ? notification["payload"] : Value();
+    }
+
+    Value unconsumed() {
+        Value numbered = Value::object();
+        for (const auto& [token, record] : kept()["purchases"].members()) numbered.set(std::to_string(numbered.size()), record);
+        return numbered;
+    }
+
+    void purchase(const Value& product, Reply reply) {
+        ask({.kind = "payment", .title = product.toString(), .text = text("phone_cloud_payment"), .choices = {"pay", "cancel"}}, [=, this](const Answer& answer) {
+            if (answer.choice != "pay") return reply(failure("The purchase was cancelled"));
+            const std::string token = newId();
+            const Value record = Value::object({{"productID", product}, {"purchaseToken", token}});
+            keep("purchases", Value(kept()["purchases"]).set(token, record));
+            reply(record);
+        });
+    }
+
+    void showAdvert(Reply reply) {
+        ask({.kind = "advert", .title = text("phone_cloud_advert"), .text = text("phone_cloud_advert_body"), .choices = {"done", "close"}, .picture = "juice_glass", .countdown = ADVERT_SECONDS},
+            [reply](const Answer& answer) { reply(answer.choice == "done" ? Value::object() : failure("The advert was closed early")); });
+    }
+
+    Value _graphVersion = "v1.0";
+    bool _cloudStarted = false;
+};
+
+class PretendWebClient : public SocialWebClient {
+    void init(Text, Callback callback) override { answer(callback, isValid(session()) ? session() : Value()); }
+
+    void login(rt::Rect, Callback callback) override {
+        if (!HostMachine::instance().hasNetworkLink()) return answer(callback, failure(OFFLINE));
+        Phone::instance().ask(loginSheet(), guarded([this, callback](const Answer& given) {
+            if (given.choice != "login") return answer(callback, failure("The login was cancelled"));
+            keep(renewed(session()));
+            answer(callback, session());
+        }));
+    }
+
+    void logout(Callback callback) override {
+        keep({});
+        answer(callback, true);
+    }
+
+    void api(Text path, const Value&, Text method, Callback callback) override { answer(callback, graphAnswer(session(), path, method)); }
+
+    static Value session() { return Phone::kept(ACCOUNT)["session"]; }
+    static void keep(const Value& session) { Phone::keep(ACCOUNT, Phone::kept(ACCOUNT).set("session", session)); }
+
+    void answer(Callback callback, const Value& outcome) {
+        afterMs(0, [callback, outcome] { callback(outcome.has("error") ? Value() : outcome, outcome["error"]); });
+    }
+};
+
+const Extensions::Entry<PretendSocial> ENTRY{"com.ordwin.facebook", ACCOUNT, Form::Bridge, PHONES};
+
+}  // namespace
+
+rt::Ref<SocialWebClient> SocialWebClient::open() {
+    return rt::make<PretendWebClient>();
+}
+
+}  // namespace game
