@@ -11,7 +11,7 @@
 #include "features/promotions/CriteriaManager.h"
 #include "features/promotions/EndOfContentPopup.h"
 #include "features/promotions/PopupFlowManager.h"
-#include "features/promotions/RatingManager.h"
+#include "features/rating/RatingManager.h"
 #include "features/quests/GenericQuestManager.h"
 #include "features/rewards/Rewards.h"
 #include "features/social/Friends.h"
@@ -28,6 +28,7 @@
 #include "services/bus/StoreNotifications.h"
 #include "services/config/FeaturesConfigVO.h"
 #include "services/config/GameConfigVO.h"
+#include "services/device/Ratings.h"
 #include "services/player/LifeManager.h"
 #include "services/player/User.h"
 #include "services/texts/TextManager.h"
@@ -281,7 +282,7 @@ bool PopupFlowManager::sendLivesPopup() {
 bool PopupFlowManager::ratingPopup() {
     RatingManager& rating = Singleton::ratingManager();
     if (!rating.canShowPopup() || !online()) return false;
-    rating.taskStart();
+    rating.tracking().taskStart();
     NamedPopups::queue("RatingPopup");
     return true;
 }
@@ -315,7 +316,7 @@ void PopupFlowManager::showInitialRatingsFlow() {
 void PopupFlowManager::showRatingFlow() {
     User& user = Singleton::user();
     setShown(RATE_OUR_APP);
-    Singleton::ratingManager().appiraterEnabled = true;
+    Ratings::setAppiraterEnabled(true);
     user.setRatingsShownAmount(user.ratingsShownAmount() + 1);
     NamedPopups::display("RateOurAppPopup");
     user.recordPopupShownTime(ConfigPopupManager::RATE_POPUP);

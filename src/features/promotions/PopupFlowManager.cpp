@@ -23,6 +23,7 @@ void PopupFlowManager::injectDependencies(ServicesManager&) {
     rt::EventDispatcher& bus = Singleton::notificationDispatcher();
     on(bus, START_GAME, [] { FLPopUpManager::closeAllPopUps(); });
     listenForLoadingPopups();
+    Singleton::ratingManager();  // it must hear the first win
     on(bus, SHOW_DAILY_BONUS_POPUP, [] { NamedPopups::queueOnce("DailyWheelPopup"); });
     on(bus, DAILY_LOGIN_CLAIM_EXPIRATION, [] { NamedPopups::display("DailyLoginMissADayPopup"); });
     on(bus, EVENT_SPECIAL_FLOW, [this] { eventSpecialFlow(); });

@@ -1,17 +1,12 @@
 // The getters of this folder's stand-ins. A real service takes its getter into its own file.
 #include "features/promotions/CRMManager.h"
 #include "features/promotions/IronSourceManager.h"
-#include "features/promotions/RatingManager.h"
 #include "services/ServicesManager.h"
 
 namespace game {
 
 IronSourceManager& Singleton::adVideoManager() {
     return service<IronSourceManager>();
-}
-
-RatingManager& Singleton::ratingManager() {
-    return service<RatingManager>();
 }
 
 CRMManager& Singleton::crmManager() {

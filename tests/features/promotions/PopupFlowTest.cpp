@@ -7,7 +7,7 @@
 #include "features/promotions/ConfigPopupManager.h"
 #include "features/promotions/DeepLink.h"
 #include "features/promotions/PopupFlowManager.h"
-#include "features/promotions/RatingManager.h"
+#include "features/rating/RatingManager.h"
 #include "features/quests/DailyBonusManager.h"
 #include "features/quests/GenericQuestManager.h"
 #include "features/social/Friends.h"
@@ -38,6 +38,15 @@ using Names = std::vector<std::string>;
 
 PopupFlowManager& flow() {
     return Singleton::popupFlowManager();
+}
+
+void setRatingConditions(const char* conditions) {
+    Singleton::bootstrapConfig().store("RatingConfig", rt::Value().set("conditions", parseJson(conditions)));
+}
+
+void makeRatingDue() {
+    setRatingConditions(R"({"enabled": true, "levelRanges": ["1-9"], "session": {}})");
+    Singleton::ratingManager().conditionManager().triggerCondition()->forceTrigger();
 }
 
 struct Home : test::Game {
@@ -74,19 +83,20 @@ TEST(ArrivalWalk, is_quiet_when_nothing_is_due_and_stops_at_its_limit) {
     EXPECT_FALSE(mapJustShown);
 
     mapJustShown = true;
-    Singleton::ratingManager().due = Singleton::dailyBonusManager().due = true;
+    makeRatingDue();
+    Singleton::dailyBonusManager().due = true;
     Singleton::service<PassedFriendManager>().friendWasPassed = true;
     Singleton::lifeManager().setNumLife(0);
-    EXPECT_THAT(home.walk(), UnorderedElementsAre("RatingPopup", "DailyWheelPopup", "OutOfLivesPopUp"));
+    EXPECT_THAT(home.walk(), UnorderedElementsAre("new_rating_popup_two_button_popup", "DailyWheelPopup", "OutOfLivesPopUp"));
     EXPECT_TRUE(mapJustShown);
 
     Singleton::heistManager().active = true;  // it shows nothing, and takes a place all the same
-    EXPECT_THAT(home.walk(), UnorderedElementsAre("RatingPopup", "DailyWheelPopup"));
+    EXPECT_THAT(home.walk(), UnorderedElementsAre("new_rating_popup_two_button_popup", "DailyWheelPopup"));
 }
 
 TEST(ArrivalWalk, does_nothing_in_a_tutorial_on_an_events_map_or_in_a_level) {
     Home home;
-    Singleton::ratingManager().due = true;
+    makeRatingDue();
     Singleton::tutorialManager().running = true;
     EXPECT_THAT(home.walk(), IsEmpty());
     Singleton::tutorialManager().running = false;
@@ -156,7 +166,7 @@ TEST(ArrivalWalk, the_older_rating_prompt_thanks_once_and_then_waits_a_day_for_t
     Home home("GameConfig", R"({"maxEmbeddedEpisode": 2, "maxOTAEpisodes": 2})");
     User& user = Singleton::user();
     const int hammers = user.getBooster(User::BOOSTER, "single_block_breaker");
-    Singleton::ratingManager().newRating = false;
+    setRatingConditions(R"({"enabled": false})");
     user.setUnlockedLevelId(22);
     EXPECT_THAT(home.walk(), IsEmpty());
     user.setUnlockedLevelId(23);

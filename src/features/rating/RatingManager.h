@@ -1,0 +1,55 @@
+// Asking for a rating
+//
+// The popup flow asks here at each arrival at home; "RatingConfig" says when the answer is yes. Five stars lead
+// to the store's page and fewer to a short checklist; either ends the asking until the game's next version, and
+// a prompt that is only closed begins a new waiting period. While this feature is switched off, the popup flow
+// opens the older RateOurAppPopup by rules of its own.
+#pragma once
+#include "features/rating/RatingConditionManager.h"
+#include "runtime/clock/TimeSource.h"
+#include "services/ServicesManager.h"
+
+namespace game {
+
+class RatingTracking {
+public:
+    using Text = std::string_view;
+    static constexpr const char *RATING = "rating", *EVENT_ID = "event_id", *SUB_EVENT_ID = "sub_event_id";
+    static constexpr const char *TOT_TIME = "tot_time", *TASK_ID = "task_id", *STARS = "stars";
+
+    void taskStart() const;
+    void taskUpdate(rt::Milliseconds startTime, Text subEventId, Text taskId = {}) const;
+    void appPopupClicked(Text popupName, Text clickName, int stars) const;
+};
+
+class RatingManager : public IService {
+public:
+    static constexpr rt::Name NAME = "RatingManager";
+    static constexpr int MOST_STARS = 5;
+
+    void injectDependencies(ServicesManager&) override;
+
+    bool canShowPopup();  // the first asking of a run counts a session
+    bool isNewRatingEnabled() const { return conditionManager().isFeatureEnabled(); }
+    bool isStarPopup() const { return config()["starsPopup"].toBool(); }
+    rt::Value feedBackOptions() const { return config()["ratingLocalizations"]; }  // text keys
+
+    void resetSessionData();
+    void addSessionCount();
+    void setRatedVersion();
+    void setRating(int stars) { _rating = stars; }
+    void goToStore();
+    void submitFeedback(rt::Milliseconds startTime, std::string_view feedback);
+
+    const RatingTracking& tracking() const { return _tracking; }
+    const RatingConditionManager& conditionManager() const { return *_conditionManager; }
+    static rt::Value config() { return RatingConditionManager::config(); }
+
+private:
+    std::optional<RatingConditionManager> _conditionManager;
+    RatingTracking _tracking;
+    bool _sessionCounted = false;
+    int _rating = MOST_STARS;
+};
+
+}  // namespace game
