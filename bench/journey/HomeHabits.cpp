@@ -13,7 +13,8 @@ bool followTheTutorial(Traveller& player) {
 
 const Habit HABITS[] = {
     {Urge::Now, [](Traveller& player) { return player.pressIfReachable("PhoneSheet/dismiss"); }},
-    {Urge::Now, [](Traveller& player) { return player.shows("starsButtons") && player.pressIfReachable("cancelBtn"); }},
+    {Urge::Now,
+     [](Traveller& player) { return player.shows("starsButtons") && player.pressIfReachable("cancelBtn"); }},
     {Urge::Now, followTheTutorial},
     {Urge::Visit, [](Traveller& player) { return player.visit("claimButton"); }},
 };

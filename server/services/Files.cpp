@@ -1,5 +1,4 @@
-// Pages and pictures, and the packs that a game may download.
-#include "data/formats/Md5.h"
+// Pages and pictures.
 #include "server/Service.h"
 
 namespace server {
@@ -33,19 +32,6 @@ const Route PORTRAIT("GET", "graph/*/picture", always("pictures/default.png"));
 const Route AVATAR("GET", "vantor/avatar/*",
                    [](Call& call) { return serve(call, "pictures/" + call.pathParts[0]); });
 const Route FILES("GET", "files/**", [](Call& call) { return serve(call, call.request.path); });
-
-// All platforms get the same packs, from dlc/<pack>/.
-const Route DOWNLOADS("GET", "dlc/*/*/**", [](Call& call) {
-    const std::string pack = "dlc/" + call.pathParts[1] + "/";
-    if (call.pathParts[2] != "manifest.json") return serve(call, pack + call.pathParts[2]);
-    Value files;
-    for (const std::string& path : call.content.paths())
-        if (path.starts_with(pack))
-            files.add(Value::object(
-                {{"name", path.substr(pack.size())}, {"md5", rt::md5(serve(call, path).body)}}));
-    if (files.empty()) throw Rejection{404, "there is no such pack"};
-    return Response::json(Value().set({"dlc", "files"}, files));
-});
 
 }  // namespace
 }  // namespace server

@@ -22,7 +22,13 @@ std::vector<std::string> IDioramaDef::assets() const {
 }
 
 bool IDioramaDef::isDownloaded() const {
-    return Singleton::dlcManager().hasSpritesheets(assets());
+    return Singleton::dlcManager().isDioramaDownloaded(*this);
+}
+
+bool DLCManager::isDioramaDownloaded(const IDioramaDef& diorama) const {
+    const std::vector<std::string> assets = diorama.assets();
+    const auto isHere = [this](const std::string& atlas) { return isAtlasDownloaded(atlas); };
+    return hasPicture(assets.front()) && std::all_of(assets.begin() + 1, assets.end(), isHere);
 }
 
 Config<StickersConfigVO> StickersConfigVO::get() {

@@ -26,7 +26,6 @@ public:
 
     // The timed sale
     bool isSaleBadgeAvailable() const { return saleExpireAt > 0; }
-    bool isThereAnActiveSale() const { return campaignShowing && saleExpireAt > 0; }
     double expireAt() const { return saleExpireAt; }  // milliseconds since 1970
     void onSaleBadgeClick() {}
 

@@ -6,7 +6,8 @@
 
 namespace game {
 
-static const PopupClasses::Entry ENTRY{RateOurAppPopup::NAME, [](const PopupContext&) { return rt::make<RateOurAppPopup>(); }};
+static const PopupClasses::Entry ENTRY{RateOurAppPopup::NAME,
+                                       [](const PopupContext&) { return rt::make<RateOurAppPopup>(); }};
 
 void RateOurAppPopup::bind(rt::Binder& b) {
     UIBuilderPopup::bind(b);
@@ -22,7 +23,8 @@ void RateOurAppPopup::bind(rt::Binder& b) {
 void RateOurAppPopup::init() {
     UIBuilderPopup::init();
     say(Mood::Pleased, "rate_text_0", "nah_button_label", "yes_button_label");
-    tap(_noButton, [this] { _askedForRating ? closePopUp() : askForRating(Mood::Disappointed, "rate_text_2"); });
+    tap(_noButton,
+        [this] { _askedForRating ? closePopUp() : askForRating(Mood::Disappointed, "rate_text_2"); });
     tap(_yesButton, [this] { _askedForRating ? rate() : askForRating(Mood::Pleased, "rate_text_1"); });
 }
 

@@ -35,7 +35,8 @@ class LevelRangeCondition : public IRatingCondition {
         return std::ranges::any_of(ranges.elements(), [level](const Value& range) {
             const std::string written = range.toString();
             const auto ends = rt::StringUtil::split(written, '-');
-            return !ends.empty() && Value(ends.front()).toInt() <= level && level <= Value(ends.back()).toInt();
+            return !ends.empty() && Value(ends.front()).toInt() <= level &&
+                   level <= Value(ends.back()).toInt();
         });
     }
 };
@@ -46,7 +47,8 @@ class CheckSessionCondition : public IRatingCondition {
         const Value session = rule(Keys::SESSION);
         const rt::Milliseconds now = rt::runtime().time().now();
         if (!get(LAST_TIME_COUNT).toBool()) set(LAST_TIME_COUNT, now);
-        const bool tooSoon = session.has("minDays") && double(now) - get(LAST_TIME_COUNT).toDouble() < ONE_DAY * session["minDays"].toDouble();
+        const bool tooSoon = session.has("minDays") && double(now) - get(LAST_TIME_COUNT).toDouble() <
+                                                           ONE_DAY * session["minDays"].toDouble();
         return session.isObject() && !tooSoon && get(SESSION_COUNT).toInt() >= session["minSessions"].toInt();
     }
 };
@@ -58,7 +60,9 @@ class CRMSaleActiveCondition : public IRatingCondition {
 };
 
 class CurrentVersionRatedCondition : public IRatingCondition {
-    bool validateCondition() override { return RatingRecord::get(RatingRecord::RATED_VERSION) != Singleton::gameConfig().VERSION; }
+    bool validateCondition() override {
+        return RatingRecord::get(RatingRecord::RATED_VERSION) != Singleton::gameConfig().VERSION;
+    }
 };
 
 }  // namespace
@@ -106,7 +110,9 @@ RatingConditionManager::RatingConditionManager() {
 }
 
 bool RatingConditionManager::canShowPopup() const {
-    return _featureCondition && std::ranges::all_of(_conditions, [](const auto& condition) { return condition->validateCondition(); });
+    return _featureCondition && std::ranges::all_of(_conditions, [](const auto& condition) {
+               return condition->validateCondition();
+           });
 }
 
 Value RatingConditionManager::config() {

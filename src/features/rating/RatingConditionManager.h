@@ -8,7 +8,8 @@ namespace game {
 
 // The members of the player's feature record.
 namespace RatingRecord {
-constexpr std::string_view SESSION_COUNT = "SessionCount", LAST_TIME_COUNT = "LastTimeCount", RATED_VERSION = "RatedVersion";
+constexpr std::string_view SESSION_COUNT = "SessionCount", LAST_TIME_COUNT = "LastTimeCount",
+                           RATED_VERSION = "RatedVersion";
 
 rt::Value get(std::string_view member);
 void set(std::string_view member, rt::Value);

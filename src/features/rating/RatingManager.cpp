@@ -17,7 +17,8 @@ void RatingTracking::taskStart() const {
 void RatingTracking::taskUpdate(rt::Milliseconds startTime, Text subEventId, Text taskId) const {
     Value parameters = Value::object({{EVENT_ID, RATING}, {SUB_EVENT_ID, subEventId}});
     if (!taskId.empty()) parameters.set(TASK_ID, taskId);
-    Singleton::trackingManager().ratingUpdate(parameters.set(TOT_TIME, double(rt::runtime().time().now() - startTime) / 1000));
+    Singleton::trackingManager().ratingUpdate(
+        parameters.set(TOT_TIME, double(rt::runtime().time().now() - startTime) / 1000));
 }
 
 void RatingTracking::appPopupClicked(Text popupName, Text clickName, int stars) const {
@@ -44,7 +45,8 @@ void RatingManager::resetSessionData() {
 }
 
 void RatingManager::addSessionCount() {
-    RatingRecord::set(RatingRecord::SESSION_COUNT, RatingRecord::get(RatingRecord::SESSION_COUNT).toInt() + 1);
+    RatingRecord::set(RatingRecord::SESSION_COUNT,
+                      RatingRecord::get(RatingRecord::SESSION_COUNT).toInt() + 1);
 }
 
 void RatingManager::setRatedVersion() {
@@ -57,7 +59,8 @@ void RatingManager::goToStore() {
 }
 
 void RatingManager::submitFeedback(rt::Milliseconds startTime, std::string_view feedback) {
-    _tracking.taskUpdate(startTime, isStarPopup() ? std::to_string(_rating) : RatingPopup::SUB_POPUP_1_4, feedback);
+    _tracking.taskUpdate(startTime, isStarPopup() ? std::to_string(_rating) : RatingPopup::SUB_POPUP_1_4,
+                         feedback);
     setRatedVersion();
 }
 

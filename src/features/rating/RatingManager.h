@@ -1,9 +1,9 @@
 // Asking for a rating
 //
-// The popup flow asks here at each arrival at home; "RatingConfig" says when the answer is yes. Five stars lead
-// to the store's page and fewer to a short checklist; either ends the asking until the game's next version, and
-// a prompt that is only closed begins a new waiting period. While this feature is switched off, the popup flow
-// opens the older RateOurAppPopup by rules of its own.
+// The popup flow asks here at each arrival at home; "RatingConfig" says when the answer is yes. Five stars
+// lead to the store's page and fewer to a short checklist; either ends the asking until the game's next
+// version, and a prompt that is only closed begins a new waiting period. While this feature is switched off,
+// the popup flow opens the older RateOurAppPopup by rules of its own.
 #pragma once
 #include "features/rating/RatingConditionManager.h"
 #include "runtime/clock/TimeSource.h"

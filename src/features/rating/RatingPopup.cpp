@@ -12,11 +12,13 @@ namespace {
 constexpr double POP_SECONDS = 0.3, BETWEEN_STARS = 0.05;
 constexpr rt::Name ORLOS_MOODS[] = {"sad", "wait_nervous", "idle", "happy", "dance_loop"};
 
-const PopupClasses::Entry ENTRY{RatingPopup::NAME, [](const PopupContext&) { return rt::make<RatingPopup>(); }};
+const PopupClasses::Entry ENTRY{RatingPopup::NAME,
+                                [](const PopupContext&) { return rt::make<RatingPopup>(); }};
 
 rt::Name trackedName() {
     const bool hasStars = Singleton::ratingManager().isStarPopup();
-    return rt::Name::of(std::string(RatingPopup::POPUP_NAME) + (hasStars ? RatingPopup::SUB_POPUP_STARS : RatingPopup::SUB_POPUP_1_4));
+    return rt::Name::of(std::string(RatingPopup::POPUP_NAME) +
+                        (hasStars ? RatingPopup::SUB_POPUP_STARS : RatingPopup::SUB_POPUP_1_4));
 }
 
 void pop(rt::Scope& scope, rt::DisplayObject& mark, double delay = 0) {
@@ -63,7 +65,8 @@ void RatingPopup::init() {
         _manager.tracking().taskUpdate(_startTime, GO_RANK_ID);
         _manager.goToStore();
     });
-    for (ContainerButton* button : {_closeBtn, _cancelBtn}) answerWith(button, CLOSE_BUTTON_ID, [this] { closePopUp(); });
+    for (ContainerButton* button : {_closeBtn, _cancelBtn})
+        answerWith(button, CLOSE_BUTTON_ID, [this] { closePopUp(); });
 }
 
 void RatingPopup::postInit() {
@@ -109,7 +112,8 @@ void RatingPopup::askForFeedback() {
 // ---- the checklist ----
 
 RatingFeedbackPopup::RatingFeedbackPopup(RatingManager& manager, rt::Action exitCallback)
-    : UIBuilderPopup(NAME, "rating_feedback_popup", BackKey::Closes), _manager(manager), _startTime(rt::runtime().time().now()) {
+    : UIBuilderPopup(NAME, "rating_feedback_popup", BackKey::Closes), _manager(manager),
+      _startTime(rt::runtime().time().now()) {
     setExitCallback(std::move(exitCallback));
 }
 
@@ -131,7 +135,9 @@ void RatingFeedbackPopup::init() {
         auto& text = part<rt::TextField>(*_texts, name);
         auto& toggle = part<ContainerButton>(*_toggleButtons, name);
         const bool isOffered = options[slot].isText();
-        for (rt::DisplayObject* shown : std::initializer_list<rt::DisplayObject*>{&text, &toggle, &_boxes->childAt(slot)}) shown->setVisible(isOffered);
+        for (rt::DisplayObject* shown :
+             std::initializer_list<rt::DisplayObject*>{&text, &toggle, &_boxes->childAt(slot)})
+            shown->setVisible(isOffered);
         if (isOffered) text.setText(localized(options[slot].text()));
         _checkIcons->childAt(slot).setVisible(false);
         toggle.useTracking = false;

@@ -11,9 +11,11 @@ class RatingPopup : public UIBuilderPopup {
 public:
     static constexpr rt::Name NAME = "RatingPopup";
     static constexpr const char* POPUP_NAME = "new_rating_popup";
-    static constexpr const char *SUB_POPUP_STARS = "_stars_button_popup", *SUB_POPUP_1_4 = "_two_button_popup";
+    static constexpr const char *SUB_POPUP_STARS = "_stars_button_popup",
+                                *SUB_POPUP_1_4 = "_two_button_popup";
     static constexpr const char *CLOSE_BUTTON_ID = "closeButton", *SUBMIT_ID = "submitButton";
-    static constexpr const char *GO_RANK_ID = "goRankFiveStarButton", *ONE_TO_FOUR_STARS_ID = "oneToFourStarsButton";
+    static constexpr const char *GO_RANK_ID = "goRankFiveStarButton",
+                                *ONE_TO_FOUR_STARS_ID = "oneToFourStarsButton";
 
     RatingPopup();
 

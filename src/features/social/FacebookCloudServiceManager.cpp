@@ -20,9 +20,11 @@ void FacebookCloudServiceManager::init() {
     if (!_supported) return;
     Facebook::instance().gamingServices().cloudGames.init();
     _initialized = true;
-    StoreWrapper::initStore(_storeProducts, StoreFactory::PLATFORM_FACEBOOK, &Singleton::service<FulfilledTransactions>(), guarded([this](const StoreEvent& paid) {
-        if (_onPurchaseSuccess) _onPurchaseSuccess(paid);
-    }));
+    StoreWrapper::initStore(_storeProducts, StoreFactory::PLATFORM_FACEBOOK,
+                            &Singleton::service<FulfilledTransactions>(),
+                            guarded([this](const StoreEvent& paid) {
+                                if (_onPurchaseSuccess) _onPurchaseSuccess(paid);
+                            }));
     Singleton::purchasePopupsFlow().init();
     _facebookAdManager->init();
 }

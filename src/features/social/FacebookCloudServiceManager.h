@@ -13,16 +13,21 @@ public:
     static constexpr rt::Name NAME = "FacebookCloudServiceManager";
     enum class Support { Off, On };
 
-    explicit FacebookCloudServiceManager(Support support = Support::Off) : _supported(support == Support::On) {}
+    explicit FacebookCloudServiceManager(Support support = Support::Off)
+        : _supported(support == Support::On) {}
 
     void injectDependencies(ServicesManager&) override;
     void setStoreProducts(std::vector<StoreProduct> products) { _storeProducts = std::move(products); }
-    void setOnPurchaseSuccess(std::function<void(const StoreEvent&)> handler) { _onPurchaseSuccess = std::move(handler); }
+    void setOnPurchaseSuccess(std::function<void(const StoreEvent&)> handler) {
+        _onPurchaseSuccess = std::move(handler);
+    }
     void init();
 
     bool isSupported() const { return _supported; }
     bool isConnected() const { return _initialized; }
-    FacebookAdvertisementManager* facebookAdManager() const { return _facebookAdManager; }  // only if supported
+    FacebookAdvertisementManager* facebookAdManager() const {
+        return _facebookAdManager;
+    }  // only if supported
 
     static void log(std::string line) { _logList.push_back(std::move(line)); }
     static void clearLog() { _logList.clear(); }

@@ -8,7 +8,8 @@ class FacebookCloudServiceManager;
 // The planner of reminders for cloud games, where what has been planned cannot be taken back.
 class LocalNotificationsFacebookManager : public LocalNotificationsManager {
 public:
-    LocalNotificationsFacebookManager(FacebookCloudServiceManager& cloud, Config<LocalNotificationConfigVO> config,
+    LocalNotificationsFacebookManager(FacebookCloudServiceManager& cloud,
+                                      Config<LocalNotificationConfigVO> config,
                                       rt::EventDispatcher& notificationDispatcher)
         : LocalNotificationsManager(std::move(config), notificationDispatcher), _cloud(cloud) {}
 

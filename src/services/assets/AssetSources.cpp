@@ -2,6 +2,8 @@
 
 #include "runtime/Runtime.h"
 #include "runtime/files/Folder.h"
+#include "services/assets/DLC.h"
+#include "services/assets/FileDownloader.h"
 
 namespace game {
 namespace {
@@ -42,6 +44,25 @@ std::vector<std::string> listSources(std::string_view source) {
 std::optional<std::string> readSource(std::string_view source) {
     const auto [folder, path] = placeOf(source);
     return folder.read(path);
+}
+
+std::optional<std::string> findContent(std::string_view path) {
+    try {
+        if (auto source = DLC::resolvePath(path, DLC::Prefer::Downloaded)) return source;
+    } catch (const NativeError&) {
+        // Then nothing has been downloaded either.
+    }
+    const auto shipped = FileDownloader::obtainFile(std::string(path));
+    return shipped.exists() ? std::optional(shipped.path) : std::nullopt;
+}
+
+std::vector<std::string> listContent(std::string_view folder) {
+    try {
+        if (auto sources = DLC::getDirectoryListing(folder); !sources.empty()) return sources;
+    } catch (const NativeError&) {
+        // Likewise.
+    }
+    return listSources(folder);
 }
 
 }  // namespace game

@@ -12,4 +12,9 @@ bool isFolderSource(std::string_view source);
 std::vector<std::string> listSources(std::string_view folder);  // in order, without hidden ones
 std::optional<std::string> readSource(std::string_view source);
 
+// The sources of the game's content, by its paths in the package. A download takes the place of the shipped
+// file of its path; if the downloader fails, the package answers.
+std::optional<std::string> findContent(std::string_view path);
+std::vector<std::string> listContent(std::string_view folder);
+
 }  // namespace game

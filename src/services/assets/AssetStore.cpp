@@ -1,6 +1,8 @@
 #include "services/assets/AssetStore.h"
 
 #include "data/Log.h"
+#include "runtime/Runtime.h"
+#include "runtime/display/Stage.h"
 #include "services/Singleton.h"
 #include "services/assets/AssetSources.h"
 #include "services/sound/SoundNotification.h"
@@ -39,6 +41,11 @@ template <class T> AssetStore::Names namesIn(const AssetStore::Table<T>& table, 
 }
 
 }  // namespace
+
+void AssetStore::build() {
+    EventDispatcher::build();
+    on(rt::runtime().stage(), rt::TEXTURES_RESTORED, [this] { send(rt::TEXTURES_RESTORED); });
+}
 
 // ---- textures ----
 

@@ -71,6 +71,7 @@ public:
     bool verbose = true;
 
 protected:
+    void build() override;  // it repeats the stage's TEXTURES_RESTORED
     void clearTables();
     void noteDamage(const std::string& source, const std::string& message);
     void log(const std::string& message) const;

@@ -1,26 +1,89 @@
-// STAND-IN
+// What is downloaded, and whether it is here yet
+//
+// "DLCConfig" names series of bundles for each platform. Once a run the manager walks through them, one
+// numbered bundle after another; the downloader answers one that it already has without fetching its files
+// again. Nothing waits for the walk: features ask the checks below, whose answers turn true as the files
+// arrive.
 #pragma once
-#include "runtime/Runtime.h"
-#include "runtime/files/Folder.h"
-#include "services/assets/AssetNames.h"
-#include "services/assets/AssetSources.h"
+#include "services/config/BootstrapConfig.h"
+
+#include <set>
 
 namespace game {
 
-// Nothing is downloaded: a world is there if the package has its levels.
-class DLCManager : public rt::Object {
+class IDioramaDef;
+
+struct DLCConfigVO {
+    bool enabled = false;
+    std::map<std::string, std::vector<std::string>>
+        bundlesToDownload;  // platform -> the base names of its series
+    rt::Value dlcWorlds, dlcFolders;
+
+    static Config<DLCConfigVO> get();
+    static const rt::FieldList& fields();
+};
+
+class DLCManager : public IService {
 public:
     static constexpr rt::Name NAME = "DLCManager";
+    static constexpr std::string_view DIRECTORY = "spritesheets/";
+    using Text = std::string_view;
 
-    void initDLC() {}
-    bool hasSpritesheets(std::vector<std::string> scenes) const {
-        for (const std::string& file : listSources("spritesheets/"))
-            std::erase(scenes, getSceneFromFileName(file.substr(file.rfind('/') + 1)));
-        return scenes.empty();
-    }
-    bool isWorldLoaded(int world) const {
-        return rt::runtime().package().exists("levels/episode_" + std::to_string(world) + ".zobj");
-    }
+    void initDLC();
+    void startDLC(Text bundleToDownload = {});  // that series at the current number, or else the next one
+    bool isDLCDownloaded() const { return _avoidDLCChecks || _allDLCDownloaded; }
+    void addDownloadedFile(Text fileName) { _downloadedFiles.emplace(fileName); }
+
+    // For the developers' screens; "dlcRefresh" says that the message was set.
+    const std::string& globalMessage() const { return _globalMessage; }
+    const std::map<std::string, int>& getFiles() const {
+        return _files;
+    }  // atlas -> its files in the manifests
+
+    // ---- on the device, shipped or downloaded ----
+    bool isFileDownloaded(Text fileName) const;
+    bool isAtlasDownloaded(Text atlasName) const;
+    bool isWorldLoaded(int worldId) const;
+    bool isHeistSkinDownloaded(Text skin) const;
+    bool isDioramaDownloaded(const IDioramaDef&) const;  // defined by the diorama
+    // A season as it is written: {id, episodes: [{scenes: [{parts}]}]}
+    bool isNarrativeDownloaded(const rt::Value& narrativeSeason) const;
+    bool isSeasonalNarrativeDownloaded(const rt::Value& seasonalNarrative, Text seasonalSkin) const;
+
+private:
+    void listen();
+    void setupFirstBundleToDownload();
+    void onManifestReady(const rt::Value& manifest);
+    void addFileToList(const std::string& path);
+    void onFileReady(Text path);
+    void onManifestError(Text id);
+    void onBundleFinished();
+    void downloadNextBundle();
+    void endWalk();
+    void showCount();
+    void showFailure(std::string message);
+    void updateGlobalMessage(std::string message);
+    std::string currentBundleName() const { return _currentSeries + std::to_string(_currentBundleId); }
+    std::string currentDownloadId() const;
+
+    bool hasImage(Text name) const;
+    bool hasPicture(Text name) const { return hasImage(name) || isAtlasDownloaded(name); }
+    bool hasAllListed(Text pathPrefix) const;
+    bool checkNarrativeFilesDownloaded(const rt::Value& season) const;
+
+    enum class Step { Resting, WaitingForManifest, ReceivingFiles };
+    Step _step = Step::Resting;
+    std::string _currentSeries;
+    int _currentBundleId = 1, _currentBundleMaxIds = 0;
+    int _currentBundleTotalFiles = 0, _currentBundleDownloadedFiles = 0;
+    std::size_t _dlcConfigBundleId = 0;  // of the series that comes next
+    std::size_t _failedAttempts = 0;     // at the current manifest
+    bool _initialised = false, _allDLCDownloaded = false, _avoidDLCChecks = false;
+    std::string _globalMessage, _lastFailure;
+
+    using Paths = std::set<std::string, std::less<>>;
+    std::map<std::string, int> _files;
+    Paths _listedFiles, _downloadedFiles, _filesInBuild;
 };
 
 }  // namespace game

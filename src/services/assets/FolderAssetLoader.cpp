@@ -6,6 +6,7 @@
 #include "services/Singleton.h"
 #include "services/assets/AssetNames.h"
 #include "services/assets/AssetSources.h"
+#include "services/assets/DLC.h"
 
 namespace game {
 namespace {
@@ -36,7 +37,7 @@ QueueEntry entryOf(const std::string& source) {
 
 std::vector<QueueEntry> filesIn(const char* folder) {
     std::vector<QueueEntry> files;
-    for (const std::string& source : listSources(folder))
+    for (const std::string& source : listContent(folder))
         if (hasExtension(source)) files.push_back(entryOf(source));
     return files;
 }
@@ -54,6 +55,10 @@ void FolderAssetLoader::build() {
 
 void FolderAssetLoader::loadSpritesheetsIntoDictionary() {
     if (std::exchange(_scanned, true)) return;
+    on(DLC::instance(), DLCFileEvent::EVENT_FILE_READY, [this](const DLCFileEvent& file) {
+        const auto holdsIt = [&](const char* folder) { return file.relativePath.starts_with(folder); };
+        if (std::ranges::any_of(SCANNED_FOLDERS, holdsIt)) addDownloadedFile(file.absolutePath);
+    });
     for (const char* folder : SCANNED_FOLDERS) {
         for (const QueueEntry& file : filesIn(folder)) {
             const std::string scene = getSceneFromFileName(fileNameOf(file.source));

@@ -1,5 +1,7 @@
 #include "services/assets/Pictures.h"
 
+#include "services/assets/WebP.h"
+
 #include <csetjmp>
 #include <cstdio>
 #include <gif_lib.h>
@@ -9,6 +11,8 @@
 
 namespace game {
 namespace {
+
+constexpr std::string_view WEBP = "RIFF";
 
 enum class Wanted { Size, Pixels };
 
@@ -149,7 +153,7 @@ void decodeGif(Decoding& picture) {
 constexpr std::pair<std::string_view, void (*)(Decoding&)> DECODERS[] = {
     {"\x89PNG", decodePng},
     {"\xff\xd8", decodeJpeg},
-    {"RIFF", decodeWebP},
+    {WEBP, decodeWebP},
     {"GIF8", decodeGif},
 };
 
@@ -163,6 +167,25 @@ rt::Bitmap decode(std::string_view bytes, const std::string& sourceName, Wanted 
     picture.fail("does not begin like a PNG, JPEG, WebP or GIF picture");
 }
 
+// A texture keeps its file's bytes in place of its pixels, so a lost graphics context costs one more decoding
+// of each picture that shows, and neither files nor bundles are read again.
+struct PixelSource {
+    std::string bytes, sourceName;
+    bool wasShown = false;
+
+    rt::Bitmap operator()() try {
+        rt::Bitmap pixels = bytes.starts_with(WEBP) ? decodeOnThePhone() : decodePicture(bytes, sourceName);
+        wasShown = true;
+        return pixels;
+    } catch (const rt::LoadError& error) {
+        throw rt::LoadError((wasShown ? "Texture restoration failed: " : "") + std::string(error.what()));
+    }
+
+    rt::Bitmap decodeOnThePhone() const try { return DecodeWebP(bytes); } catch (const rt::LoadError& error) {
+        throw rt::LoadError(sourceName + ": " + error.what());
+    }
+};
+
 }  // namespace
 
 rt::Bitmap decodePicture(std::string_view bytes, const std::string& sourceName) {
@@ -172,10 +195,10 @@ rt::Bitmap decodePicture(std::string_view bytes, const std::string& sourceName) 
 }
 
 rt::Texture textureOfPicture(std::string bytes, float scale, const std::string& sourceName) {
+    if (bytes.starts_with(WEBP) && !WebP::instance().contextAvailable())
+        return rt::Texture::fromBitmap(DecodeWebP(bytes), scale);
     const rt::Bitmap size = decode(bytes, sourceName, Wanted::Size);
-    return rt::Texture::lazy(size.width, size.height, scale, [bytes = std::move(bytes), sourceName] {
-        return decodePicture(bytes, sourceName);
-    });
+    return rt::Texture::lazy(size.width, size.height, scale, PixelSource{std::move(bytes), sourceName});
 }
 
 }  // namespace game

@@ -3,7 +3,7 @@
 #include "data/Log.h"
 #include "runtime/Runtime.h"
 #include "runtime/display/Stage.h"
-#include "runtime/files/Folder.h"
+#include "services/assets/AssetSources.h"
 #include "services/assets/BaseAssetLoader.h"
 #include "services/bus/NotificationType.h"
 #include "services/config/FeaturesConfigVO.h"
@@ -40,11 +40,10 @@ BoosterLook boosterLook(std::string_view season, std::string_view type) {
 }
 
 // A sheet's name goes on with its page and its scale.
-bool holdsSheetOf(const rt::Folder& folder, const std::string& season) {
-    const auto isFirstPage = [&](const std::string& file) {
-        return file.starts_with("seasonal_" + season + "-0");
-    };
-    return std::ranges::any_of(folder.list("spritesheets"), isFirstPage);
+bool holdsSheetOf(const std::vector<std::string>& sheets, const std::string& season) {
+    const std::string firstPage = "/seasonal_" + season + "-0";
+    return std::ranges::any_of(
+        sheets, [&](const std::string& source) { return source.find(firstPage) != source.npos; });
 }
 
 Value themed(std::string_view theme, std::string_view key) {
@@ -74,8 +73,8 @@ void ThemeManager::injectDependencies(ServicesManager&) {
        [this] { loadThemeAssets(); });
     _season = BootstrapConfig::getFeaturesConfig()->seasonal_skin;
     if (_season.empty()) return;
-    _seasonIsPackaged = holdsSheetOf(rt::runtime().package(), _season);
-    _seasonIsDownloaded = _seasonIsPackaged || holdsSheetOf(rt::runtime().storage(), _season);
+    _seasonIsPackaged = holdsSheetOf(listSources("spritesheets/"), _season);
+    _seasonIsDownloaded = _seasonIsPackaged || holdsSheetOf(listContent("spritesheets/"), _season);
 }
 
 std::string ThemeManager::currentSeasonalName(Season when) const {

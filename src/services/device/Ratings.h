@@ -41,7 +41,9 @@ public:
 private:
     void build() override;
     void onOtherStatus(const StatusEvent&) override;
-    static rt::Value call(Text function, const NativeArguments& given = {}) { return instance().callDirectly(function, given).value; }
+    static rt::Value call(Text function, const NativeArguments& given = {}) {
+        return instance().callDirectly(function, given).value;
+    }
 };
 
 }  // namespace game

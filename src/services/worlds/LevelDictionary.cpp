@@ -7,11 +7,10 @@
 #include "data/formats/Amf3.h"
 #include "data/formats/Compression.h"
 #include "data/formats/Json.h"
-#include "runtime/Runtime.h"
-#include "runtime/files/Folder.h"
 #include "services/GameConfig.h"
 #include "services/Singleton.h"
 #include "services/assets/AssetManager.h"
+#include "services/assets/AssetSources.h"
 #include "services/config/DeltaHandlerManager.h"
 #include "services/config/GameConfigVO.h"
 #include "services/device/CrashUploader.h"
@@ -46,7 +45,7 @@ Value readLevelFile(const std::string& file) {
     if (const std::string* loaded = Singleton::assetManager().getByteArray(file))
         return rt::readAmf3(*loaded, file);
     const std::string path = "levels/" + file + ".zobj";
-    if (const auto packed = rt::runtime().package().read(path))
+    if (const auto packed = readSource(findContent(path).value_or(path)))
         return rt::readAmf3(rt::uncompress(*packed, path), path);
     const int episode = getEpisodeNumber(file);
     if (episode > BootstrapConfig::getGameConfig()->maxEmbeddedEpisode) return fakeEpisode(episode);

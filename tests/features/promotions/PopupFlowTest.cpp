@@ -7,9 +7,9 @@
 #include "features/promotions/ConfigPopupManager.h"
 #include "features/promotions/DeepLink.h"
 #include "features/promotions/PopupFlowManager.h"
-#include "features/rating/RatingManager.h"
 #include "features/quests/DailyBonusManager.h"
 #include "features/quests/GenericQuestManager.h"
+#include "features/rating/RatingManager.h"
 #include "features/social/Friends.h"
 #include "features/story/Narrative.h"
 #include "features/tutorial/TutorialManager.h"
@@ -87,7 +87,8 @@ TEST(ArrivalWalk, is_quiet_when_nothing_is_due_and_stops_at_its_limit) {
     Singleton::dailyBonusManager().due = true;
     Singleton::service<PassedFriendManager>().friendWasPassed = true;
     Singleton::lifeManager().setNumLife(0);
-    EXPECT_THAT(home.walk(), UnorderedElementsAre("new_rating_popup_two_button_popup", "DailyWheelPopup", "OutOfLivesPopUp"));
+    EXPECT_THAT(home.walk(), UnorderedElementsAre("new_rating_popup_two_button_popup", "DailyWheelPopup",
+                                                  "OutOfLivesPopUp"));
     EXPECT_TRUE(mapJustShown);
 
     Singleton::heistManager().active = true;  // it shows nothing, and takes a place all the same

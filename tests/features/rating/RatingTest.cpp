@@ -29,7 +29,8 @@ RatingManager& manager() {
 }
 
 void configure(const std::string& conditions) {
-    Singleton::bootstrapConfig().store("RatingConfig", Value().set("conditions", parseJson("{" + conditions + "}")));
+    Singleton::bootstrapConfig().store("RatingConfig",
+                                       Value().set("conditions", parseJson("{" + conditions + "}")));
 }
 
 TEST(RatingConditions, each_must_hold) {
@@ -70,7 +71,8 @@ TEST(RatingConditions, the_prompt_waits_for_days_and_runs_and_a_rating_lasts_for
     };
     EXPECT_THAT((std::array{dueAfter(0), dueAfter(5), dueAfter(0)}), ElementsAre(false, false, true));
     manager().resetSessionData();
-    EXPECT_THAT((std::array{dueAfter(0), dueAfter(0), dueAfter(1.9), dueAfter(0.2)}), ElementsAre(false, false, false, true));
+    EXPECT_THAT((std::array{dueAfter(0), dueAfter(0), dueAfter(1.9), dueAfter(0.2)}),
+                ElementsAre(false, false, false, true));
     manager().goToStore();
     EXPECT_FALSE(dueAfter(9));
     Singleton::gameConfig().VERSION = "99";
@@ -79,12 +81,16 @@ TEST(RatingConditions, the_prompt_waits_for_days_and_runs_and_a_rating_lasts_for
 
 // Writes down the reports about ratings, and the calls of the store.
 struct Rater : test::Player {
-    explicit Rater(const char* changes = "{}") : Player({.documents = {{"RatingConfig", parseJson(changes)}}}) {
+    explicit Rater(const char* changes = "{}")
+        : Player({.documents = {{"RatingConfig", parseJson(changes)}}}) {
         toHub(3);
         wait(4);
         probe->on(Singleton::trackingManager(), TrackingManager::RECORDED, [this](const Value& event) {
-            if (event.has("stars") && event.has("click_cd")) reports.push_back(event["click_cd"].toString() + " " + event["stars"].toString());
-            if (event["event_id"] == "rating") reports.push_back("task " + event["sub_event_id"].toString("start") + " " + event["task_id"].toString("-"));
+            if (event.has("stars") && event.has("click_cd"))
+                reports.push_back(event["click_cd"].toString() + " " + event["stars"].toString());
+            if (event["event_id"] == "rating")
+                reports.push_back("task " + event["sub_event_id"].toString("start") + " " +
+                                  event["task_id"].toString("-"));
         });
     }
     bool popupsAreGone() {
@@ -130,10 +136,20 @@ TEST(Rating, fewer_stars_lead_to_the_checklist_which_closes_both) {
         bool rated;
     };
     const Case cases[] = {
-        {"{}", {"starsButtons/1", "submitBtn", "toggleButtons/0", "toggleButtons/1", "toggleButtons/0", "submitBtn"}, {"submitButton 2", "task 2 -", "task 2 0_1_0_0"}, true},
+        {"{}",
+         {"starsButtons/1", "submitBtn", "toggleButtons/0", "toggleButtons/1", "toggleButtons/0",
+          "submitBtn"},
+         {"submitButton 2", "task 2 -", "task 2 0_1_0_0"},
+         true},
         {"{}", {"starsButtons/3", "submitBtn", "closeBtn"}, {"submitButton 4", "task 4 -"}, false},
-        {R"({"starsPopup": false})", {"goSurveyBtn", "submitBtn"}, {"oneToFourStarsButton 5", "task oneToFourStarsButton -", "task _two_button_popup 0_0_0_0"}, true},
-        {R"({"starsPopup": false})", {"goRankBtn", "PhoneSheet/close", "closeBtn"}, {"goRankFiveStarButton 5", "task goRankFiveStarButton -", "closeButton 5"}, true},
+        {R"({"starsPopup": false})",
+         {"goSurveyBtn", "submitBtn"},
+         {"oneToFourStarsButton 5", "task oneToFourStarsButton -", "task _two_button_popup 0_0_0_0"},
+         true},
+        {R"({"starsPopup": false})",
+         {"goRankBtn", "PhoneSheet/close", "closeBtn"},
+         {"goRankFiveStarButton 5", "task goRankFiveStarButton -", "closeButton 5"},
+         true},
     };
     for (const Case& c : cases) {
         Rater game(c.config);
@@ -147,7 +163,8 @@ TEST(Rating, fewer_stars_lead_to_the_checklist_which_closes_both) {
 
 TEST(Rating, the_older_prompt_rates_only_at_its_second_yes) {
     Rater game;
-    for (const auto& [first, second] : {std::pair{"noButton", "noButton"}, {"yesButton", "noButton"}, {"noButton", "yesButton"}}) {
+    for (const auto& [first, second] :
+         {std::pair{"noButton", "noButton"}, {"yesButton", "noButton"}, {"noButton", "yesButton"}}) {
         EXPECT_FALSE(Singleton::user().ratedApp());
         game.open<RateOurAppPopup>();
         game.press(first);
@@ -162,7 +179,8 @@ TEST(Rating, the_older_prompt_rates_only_at_its_second_yes) {
 TEST(Rating, the_stores_own_prompt_comes_after_enough_use_and_reports_its_answer) {
     Rater game;
     std::string heard;
-    for (const auto& event : {RateStatusEvent::CLICK_RATE, RateStatusEvent::CLICK_DECLINE, RateStatusEvent::CLICK_LATER})
+    for (const auto& event :
+         {RateStatusEvent::CLICK_RATE, RateStatusEvent::CLICK_DECLINE, RateStatusEvent::CLICK_LATER})
         game.probe->on(Ratings::instance(), event, [&heard, event] { heard += event.name.text(); });
     Ratings::setAppiraterEnabled(true);
     Ratings::setUsesUntilPrompt(2);

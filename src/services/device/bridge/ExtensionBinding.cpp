@@ -42,7 +42,7 @@ void ExtensionBinding::build() {
     const rt::Handle listening =
         on(*_context, ExtensionContext::STATUS, [this](const StatusEvent& status) { onStatus(status); });
     try {
-        _context->call("setTeskThis", {rt::Ref(this)});
+        _context->call(handOverCall(), {rt::Ref(this)});
     } catch (const ArgumentError&) {
         listening.cancel();
         _context = nullptr;

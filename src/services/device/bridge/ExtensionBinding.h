@@ -22,6 +22,7 @@ protected:
 
     void build() override;
     virtual Methods nativeMethods() { return {}; }  // what the native side may call, besides the helpers
+    virtual std::string_view handOverCall() const { return "setTeskThis"; }
     virtual void onOtherStatus(const StatusEvent&) {}
 
     Native callDirectly(std::string_view function, const NativeArguments& = {}) const;

@@ -59,7 +59,7 @@ rt::Ref<Extension> Extensions::open(std::string_view id) {
 // ---- from the game ----
 
 Native Extension::call(std::string_view function, Arguments given) {
-    if (function == "setTeskThis") {
+    if (function == "setTeskThis" || function == "setCorvaleThis") {
         if (Phone::script().failing.contains(function)) throw ArgumentError("The extension refuses the game");
         _game = given.at(0).object;
         opened();

@@ -11,9 +11,15 @@ constexpr rt::Milliseconds A_DAY = 86'400'000;
 
 class PretendRatings : public Extension {
     Functions functions() override {
-        const auto sets = [this](const char* key) { return does([this, key](Arguments given) { _settings.set(key, given[0]); }); };
-        const auto reads = [this](const char* key) { return [this, key](Arguments) { return _settings[key]; }; };
-        const Function storePage = does([this](Arguments) { show(text("phone_store_page_body"), {"rate", "close"}); });
+        const auto sets = [this](const char* key) {
+            return does([this, key](Arguments given) { _settings.set(key, given[0]); });
+        };
+        const auto reads = [this](const char* key) {
+            return [this, key](Arguments) { return _settings[key]; };
+        };
+        const Function storePage = does([this](Arguments) {
+            show(text("phone_store_page_body"), {"rate", "close"});
+        });
         return {{"rateApp", storePage},
                 {"rateAppInGame", storePage},
                 {"rateAppInStore", storePage},
@@ -48,11 +54,16 @@ class PretendRatings : public Extension {
     }
 
     bool isDue() {
-        const auto reached = [this](const char* counter) { return kept()[counter].toInt() >= _settings[counter].toInt(); };
-        const auto passed = [this](const char* since, int days) { return now() - kept()[since].toInt64() >= days * A_DAY; };
+        const auto reached = [this](const char* counter) {
+            return kept()[counter].toInt() >= _settings[counter].toInt();
+        };
+        const auto passed = [this](const char* since, int days) {
+            return now() - kept()[since].toInt64() >= days * A_DAY;
+        };
         const bool hasRule = _settings.has("days") || _settings.has("uses") || _settings.has("events");
         return hasRule && !kept()["answered"].toBool() && reached("uses") && reached("events") &&
-               passed("firstUse", _settings["days"].toInt()) && passed("lastPrompt", _settings["remindDays"].toInt(1));
+               passed("firstUse", _settings["days"].toInt()) &&
+               passed("lastPrompt", _settings["remindDays"].toInt(1));
     }
 
     void prompt() {
@@ -61,12 +72,17 @@ class PretendRatings : public Extension {
     }
 
     void show(std::string body, std::vector<std::string> choices) {
-        ask({.kind = "rating", .title = text("phone_store_page"), .text = std::move(body), .choices = std::move(choices)}, [this](const Answer& answer) {
-            if (answer.choice == "close") return;
-            if (answer.choice == "notNow") return raise("RATE_STATUS", "kEventDidOptToRemindLater");
-            keep("answered", true);
-            raise("RATE_STATUS", answer.choice == "rate" ? "kEventDidOptToRate" : "kEventDidDeclineToRate");
-        });
+        ask({.kind = "rating",
+             .title = text("phone_store_page"),
+             .text = std::move(body),
+             .choices = std::move(choices)},
+            [this](const Answer& answer) {
+                if (answer.choice == "close") return;
+                if (answer.choice == "notNow") return raise("RATE_STATUS", "kEventDidOptToRemindLater");
+                keep("answered", true);
+                raise("RATE_STATUS",
+                      answer.choice == "rate" ? "kEventDidOptToRate" : "kEventDidDeclineToRate");
+            });
     }
 
     Value _settings;

@@ -1,5 +1,5 @@
-// The social network: one account, which belongs to this device. A phone reaches it through the extension, and
-// everything else through the web client.
+// The social network: one account, which belongs to this device. A phone reaches it through the extension,
+// and everything else through the web client.
 #include "data/StringUtil.h"
 #include "data/formats/Md5.h"
 #include "runtime/Runtime.h"
@@ -33,7 +33,8 @@ Value failure(std::string_view why) {
 
 // Digits, from which the device's own id cannot be read.
 std::string accountId() {
-    return std::to_string(std::stoull(rt::md5(ACCOUNT + HostMachine::instance().deviceId()).substr(0, 12), nullptr, 16));
+    return std::to_string(
+        std::stoull(rt::md5(ACCOUNT + HostMachine::instance().deviceId()).substr(0, 12), nullptr, 16));
 }
 
 Value renewed(Value session = {}) {
@@ -46,7 +47,10 @@ bool isValid(const Value& session) {
 }
 
 Question loginSheet() {
-    return {.kind = "login", .title = said("phone_social"), .text = said("phone_social_body"), .choices = {"login", "cancel"}};
+    return {.kind = "login",
+            .title = said("phone_social"),
+            .text = said("phone_social_body"),
+            .choices = {"login", "cancel"}};
 }
 
 Value graphAnswer(const Value& session, std::string_view path, std::string_view method) {
@@ -54,42 +58,52 @@ Value graphAnswer(const Value& session, std::string_view path, std::string_view 
     if (!isValid(session)) return failure("Nobody is logged in");
     if (method != "GET") return true;
     path = path.substr(0, path.find('?'));
-    if (path == "me") return Value::object({{"id", accountId()}, {"name", said("phone_you")}, {"first_name", said("phone_you")}});
+    if (path == "me")
+        return Value::object(
+            {{"id", accountId()}, {"name", said("phone_you")}, {"first_name", said("phone_you")}});
 
     Value list = Value::array();
     if (path == "me/permissions")
         for (const auto& [name, granted] : session["permissions"].members())
-            list.add(Value::object({{"permission", name}, {"status", granted.toBool() ? "granted" : "declined"}}));
+            list.add(
+                Value::object({{"permission", name}, {"status", granted.toBool() ? "granted" : "declined"}}));
     return path.starts_with("me/") ? Value::object({{"data", list}}) : failure("There is no such path");
 }
 
 class PretendSocial : public Extension {
     Functions functions() override {
         Functions all = cloudFunctions();
-        const auto whenLoggedIn = [this](std::function<Value()> read) { return [this, read](Arguments) { return isValid(session()) ? read() : Value(); }; };
-        all.insert({
-            {"applicationId", [](Arguments) { return Singleton::gameConfig().FB_APP_ID; }},
-            {"isSessionValid", [this](Arguments) { return isValid(session()); }},
-            {"userId", whenLoggedIn(accountId)},
-            {"userName", whenLoggedIn([] { return text("phone_you"); })},
-            {"accessToken", whenLoggedIn([this] { return session()["accessToken"]; })},
-            {"expirationDate", whenLoggedIn([this] { return session()["expireDate"]; })},
-            {"limitedLogin", whenLoggedIn([this] { return session()["limited"]; })},
-            {"permissions", [this](Arguments) { return permissionsThatAre(true); }},
-            {"declinedPermissions", [this](Arguments) { return permissionsThatAre(false); }},
-            {"loginWithReadPermissions", does([this](Arguments given) { login(given[0], retain(given.at(1)), false); })},
-            {"loginWithPublishPermissions", does([this](Arguments given) { login(given[0], retain(given.at(2)), false); })},
-            {"limitedLoginWithPermissions", does([this](Arguments given) { login(given[0], retain(given.at(2)), true); })},
-            {"logout", does([this](Arguments) { endSession(SessionEvent::LOGOUT); })},
-            {"refreshCurrentAccessToken", does([this](Arguments given) { refresh(retain(given.at(0))); })},
-            {"showDialog", does([this](Arguments given) { showDialog(given[1], retain(given.at(2))); })},
-            {"graph", does([this](Arguments given) { callBack(retain(given.at(3)), {graphAnswer(session(), given.text(0), given.text(2))}); })},
-            {"logEvent", nothing()},
-            {"useNativePopups", nothing()},
-            {"setGraphApiVersion", does([this](Arguments given) { _graphVersion = given[0]; })},
-            {"getGraphApiVersion", [this](Arguments) { return _graphVersion; }},
-            {"setAdvertiserTrackingEnabled", does([this](Arguments given) { keep("tracking", given[0]); })},
-            {"isAdvertiserTrackingEnabled", [this](Arguments) { return kept()["tracking"]; }}});
+        const auto whenLoggedIn = [this](std::function<Value()> read) {
+            return [this, read](Arguments) { return isValid(session()) ? read() : Value(); };
+        };
+        all.insert(
+            {{"applicationId", [](Arguments) { return Singleton::gameConfig().FB_APP_ID; }},
+             {"isSessionValid", [this](Arguments) { return isValid(session()); }},
+             {"userId", whenLoggedIn(accountId)},
+             {"userName", whenLoggedIn([] { return text("phone_you"); })},
+             {"accessToken", whenLoggedIn([this] { return session()["accessToken"]; })},
+             {"expirationDate", whenLoggedIn([this] { return session()["expireDate"]; })},
+             {"limitedLogin", whenLoggedIn([this] { return session()["limited"]; })},
+             {"permissions", [this](Arguments) { return permissionsThatAre(true); }},
+             {"declinedPermissions", [this](Arguments) { return permissionsThatAre(false); }},
+             {"loginWithReadPermissions",
+              does([this](Arguments given) { login(given[0], retain(given.at(1)), false); })},
+             {"loginWithPublishPermissions",
+              does([this](Arguments given) { login(given[0], retain(given.at(2)), false); })},
+             {"limitedLoginWithPermissions",
+              does([this](Arguments given) { login(given[0], retain(given.at(2)), true); })},
+             {"logout", does([this](Arguments) { endSession(SessionEvent::LOGOUT); })},
+             {"refreshCurrentAccessToken", does([this](Arguments given) { refresh(retain(given.at(0))); })},
+             {"showDialog", does([this](Arguments given) { showDialog(given[1], retain(given.at(2))); })},
+             {"graph", does([this](Arguments given) {
+                  callBack(retain(given.at(3)), {graphAnswer(session(), given.text(0), given.text(2))});
+              })},
+             {"logEvent", nothing()},
+             {"useNativePopups", nothing()},
+             {"setGraphApiVersion", does([this](Arguments given) { _graphVersion = given[0]; })},
+             {"getGraphApiVersion", [this](Arguments) { return _graphVersion; }},
+             {"setAdvertiserTrackingEnabled", does([this](Arguments given) { keep("tracking", given[0]); })},
+             {"isAdvertiserTrackingEnabled", [this](Arguments) { return kept()["tracking"]; }}});
         return all;
     }
 
@@ -115,7 +129,8 @@ class PretendSocial : public Extension {
             const bool agreed = answer.choice == "login";
             Value next = agreed ? renewed(session()).set("limited", limited) : session();
             for (const Value& name : wanted.elements())
-                if (agreed || !next["permissions"].has(name.text())) next.set({"permissions", name.text()}, agreed);
+                if (agreed || !next["permissions"].has(name.text()))
+                    next.set({"permissions", name.text()}, agreed);
             if (isValid(next)) keep("session", next);
             answerWith(agreed ? SessionEvent::LOGIN : SessionEvent::LOGIN_CANCELED);
         });
@@ -137,12 +152,17 @@ class PretendSocial : public Extension {
     }
 
     void showDialog(const Value& params, Retained callback) {
-        if (const Value account = graphAnswer(session(), "me", "GET"); account.has("error")) return callBack(callback, {Facebook::DIALOG_FAILED, account});
+        if (const Value account = graphAnswer(session(), "me", "GET"); account.has("error"))
+            return callBack(callback, {Facebook::DIALOG_FAILED, account});
         const bool isRequest = params["method"] == Facebook::DIALOG_METHOD_GAME_REQUEST;
         const std::string kind = isRequest ? "request" : "feed";
-        ask({.kind = kind, .title = text("phone_social_" + kind), .text = params["message"].toString(params["description"].text()), .choices = {"send", "cancel"}},
+        ask({.kind = kind,
+             .title = text("phone_social_" + kind),
+             .text = params["message"].toString(params["description"].text()),
+             .choices = {"send", "cancel"}},
             [=, this](const Answer& answer) {
-                if (answer.choice != "send") return callBack(callback, {Facebook::DIALOG_CANCELED, Value::object()});
+                if (answer.choice != "send")
+                    return callBack(callback, {Facebook::DIALOG_CANCELED, Value::object()});
                 Value result = Value::object({{isRequest ? "request" : "post_id", newId()}});
                 if (isRequest) result.set("to", recipientsOf(params["to"]));
                 callBack(callback, {Facebook::DIALOG_SUCCESS, result});
@@ -169,8 +189,10 @@ class PretendSocial : public Extension {
     // The callback is its last argument. It fails until the cloud mode has been started.
     Function inTheCloud(std::function<void(const Value& subject, Reply)> work) {
         return does([this, work](Arguments given) {
-            const Reply reply = [this, callback = retain(given.at(given.all().size() - 1))](const Value& answer) { callBack(callback, {answer}); };
-            if (!_cloudStarted || !isOnline()) return reply(failure(_cloudStarted ? OFFLINE : "Cloud games have not been started"));
+            const Reply reply = [this, callback = retain(given.at(given.all().size() - 1))](
+                                    const Value& answer) { callBack(callback, {answer}); };
+            if (!_cloudStarted || !isOnline())
+                return reply(failure(_cloudStarted ? OFFLINE : "Cloud games have not been started"));
             work(given[0], reply);
         });
     }
@@ -178,29 +200,33 @@ class PretendSocial : public Extension {
     Functions cloudFunctions() {
         const Function succeeds = inTheCloud([](const Value&, Reply reply) { reply(Value::object()); });
         const Function advert = inTheCloud([this](const Value&, Reply reply) { showAdvert(reply); });
-        return {{"gg_isConnected", [this](Arguments) { return isValid(session()) && isOnline(); }},
-                {"gg_uploadMedia", nothing()},
-                {"gg_cg_init", does([this](Arguments) { _cloudStarted = true; })},
-                {"gg_cg_initialized", [this](Arguments) { return _cloudStarted; }},
-                {"gg_cg_getOpeningNotificationPayload", [this](Arguments) { return openingPayload(); }},
-                {"gg_cg_scheduleLocalNotification", inTheCloud([this](const Value& notification, Reply reply) {
-                     keep("notification", Value(notification).set("due", now() + notification["timeInterval"].toInt64() * 1000));
-                     reply(Value::object());
-                 })},
-                {"gg_cg_iap_onReady", succeeds},
-                {"gg_cg_iap_getCatalog", succeeds},
-                {"gg_cg_iap_getPurchases", inTheCloud([this](const Value&, Reply reply) { reply(unconsumed()); })},
-                {"gg_cg_iap_purchase", inTheCloud([this](const Value& product, Reply reply) { purchase(product, reply); })},
-                {"gg_cg_iap_consumePurchase", inTheCloud([this](const Value& token, Reply reply) {
-                     Value purchases = kept()["purchases"];
-                     const bool known = purchases.remove(token.text());
-                     keep("purchases", purchases);
-                     reply(known ? Value::object() : failure("There is no such purchase"));
-                 })},
-                {"gg_cg_ads_loadRewardedVideo", succeeds},
-                {"gg_cg_ads_loadInterstitialAd", succeeds},
-                {"gg_cg_ads_showRewardedVideo", advert},
-                {"gg_cg_ads_showInterstitialAd", advert}};
+        return {
+            {"gg_isConnected", [this](Arguments) { return isValid(session()) && isOnline(); }},
+            {"gg_uploadMedia", nothing()},
+            {"gg_cg_init", does([this](Arguments) { _cloudStarted = true; })},
+            {"gg_cg_initialized", [this](Arguments) { return _cloudStarted; }},
+            {"gg_cg_getOpeningNotificationPayload", [this](Arguments) { return openingPayload(); }},
+            {"gg_cg_scheduleLocalNotification", inTheCloud([this](const Value& notification, Reply reply) {
+                 keep("notification",
+                      Value(notification).set("due", now() + notification["timeInterval"].toInt64() * 1000));
+                 reply(Value::object());
+             })},
+            {"gg_cg_iap_onReady", succeeds},
+            {"gg_cg_iap_getCatalog", succeeds},
+            {"gg_cg_iap_getPurchases",
+             inTheCloud([this](const Value&, Reply reply) { reply(unconsumed()); })},
+            {"gg_cg_iap_purchase",
+             inTheCloud([this](const Value& product, Reply reply) { purchase(product, reply); })},
+            {"gg_cg_iap_consumePurchase", inTheCloud([this](const Value& token, Reply reply) {
+                 Value purchases = kept()["purchases"];
+                 const bool known = purchases.remove(token.text());
+                 keep("purchases", purchases);
+                 reply(known ? Value::object() : failure("There is no such purchase"));
+             })},
+            {"gg_cg_ads_loadRewardedVideo", succeeds},
+            {"gg_cg_ads_loadInterstitialAd", succeeds},
+            {"gg_cg_ads_showRewardedVideo", advert},
+            {"gg_cg_ads_showInterstitialAd", advert}};
     }
 
     // The latest notification counts as the one that opened the game once it is due.
@@ -211,23 +237,35 @@ class PretendSocial : public Extension {
 
     Value unconsumed() {
         Value numbered = Value::object();
-        for (const auto& [token, record] : kept()["purchases"].members()) numbered.set(std::to_string(numbered.size()), record);
+        for (const auto& [token, record] : kept()["purchases"].members())
+            numbered.set(std::to_string(numbered.size()), record);
         return numbered;
     }
 
     void purchase(const Value& product, Reply reply) {
-        ask({.kind = "payment", .title = product.toString(), .text = text("phone_cloud_payment"), .choices = {"pay", "cancel"}}, [=, this](const Answer& answer) {
-            if (answer.choice != "pay") return reply(failure("The purchase was cancelled"));
-            const std::string token = newId();
-            const Value record = Value::object({{"productID", product}, {"purchaseToken", token}});
-            keep("purchases", Value(kept()["purchases"]).set(token, record));
-            reply(record);
-        });
+        ask({.kind = "payment",
+             .title = product.toString(),
+             .text = text("phone_cloud_payment"),
+             .choices = {"pay", "cancel"}},
+            [=, this](const Answer& answer) {
+                if (answer.choice != "pay") return reply(failure("The purchase was cancelled"));
+                const std::string token = newId();
+                const Value record = Value::object({{"productID", product}, {"purchaseToken", token}});
+                keep("purchases", Value(kept()["purchases"]).set(token, record));
+                reply(record);
+            });
     }
 
     void showAdvert(Reply reply) {
-        ask({.kind = "advert", .title = text("phone_cloud_advert"), .text = text("phone_cloud_advert_body"), .choices = {"done", "close"}, .picture = "juice_glass", .countdown = ADVERT_SECONDS},
-            [reply](const Answer& answer) { reply(answer.choice == "done" ? Value::object() : failure("The advert was closed early")); });
+        ask({.kind = "advert",
+             .title = text("phone_cloud_advert"),
+             .text = text("phone_cloud_advert_body"),
+             .choices = {"done", "close"},
+             .picture = "juice_glass",
+             .countdown = ADVERT_SECONDS},
+            [reply](const Answer& answer) {
+                reply(answer.choice == "done" ? Value::object() : failure("The advert was closed early"));
+            });
     }
 
     Value _graphVersion = "v1.0";
@@ -235,15 +273,18 @@ class PretendSocial : public Extension {
 };
 
 class PretendWebClient : public SocialWebClient {
-    void init(Text, Callback callback) override { answer(callback, isValid(session()) ? session() : Value()); }
+    void init(Text, Callback callback) override {
+        answer(callback, isValid(session()) ? session() : Value());
+    }
 
     void login(rt::Rect, Callback callback) override {
         if (!HostMachine::instance().hasNetworkLink()) return answer(callback, failure(OFFLINE));
         Phone::instance().ask(loginSheet(), guarded([this, callback](const Answer& given) {
-            if (given.choice != "login") return answer(callback, failure("The login was cancelled"));
-            keep(renewed(session()));
-            answer(callback, session());
-        }));
+                                  if (given.choice != "login")
+                                      return answer(callback, failure("The login was cancelled"));
+                                  keep(renewed(session()));
+                                  answer(callback, session());
+                              }));
     }
 
     void logout(Callback callback) override {
@@ -251,13 +292,18 @@ class PretendWebClient : public SocialWebClient {
         answer(callback, true);
     }
 
-    void api(Text path, const Value&, Text method, Callback callback) override { answer(callback, graphAnswer(session(), path, method)); }
+    void api(Text path, const Value&, Text method, Callback callback) override {
+        answer(callback, graphAnswer(session(), path, method));
+    }
 
     static Value session() { return Phone::kept(ACCOUNT)["session"]; }
-    static void keep(const Value& session) { Phone::keep(ACCOUNT, Phone::kept(ACCOUNT).set("session", session)); }
+    static void keep(const Value& session) {
+        Phone::keep(ACCOUNT, Phone::kept(ACCOUNT).set("session", session));
+    }
 
     void answer(Callback callback, const Value& outcome) {
-        afterMs(0, [callback, outcome] { callback(outcome.has("error") ? Value() : outcome, outcome["error"]); });
+        afterMs(
+            0, [callback, outcome] { callback(outcome.has("error") ? Value() : outcome, outcome["error"]); });
     }
 };
 

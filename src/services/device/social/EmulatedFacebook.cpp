@@ -23,13 +23,14 @@ void EmulatedFacebook::init(Text applicationId, const rt::Stage& stage) {
     _applicationId = applicationId;
     _stage = &stage;
     _client->init(applicationId, guarded([this](const Value& session, const Value&) {
-        _session = session;
-        send(INITIALIZED);
-    }));
+                      _session = session;
+                      send(INITIALIZED);
+                  }));
 }
 
 std::string EmulatedFacebook::applicationId() const {
-    if (!_applicationId) throw std::runtime_error("Facebook.init(appId, stage) must be called when running on the emulator");
+    if (!_applicationId)
+        throw std::runtime_error("Facebook.init(appId, stage) must be called when running on the emulator");
     return *_applicationId;
 }
 
@@ -44,13 +45,13 @@ bool EmulatedFacebook::isSessionValid() const {
 void EmulatedFacebook::login(const LoginRequest&) {
     const rt::Stage& stage = _stage ? *_stage : rt::runtime().stage();
     _client->login(rt::Rect::of(stage.size()), guarded([this](const Value& session, const Value& error) {
-        if (session.isNothing()) {
-            LOG.debug("facebookConnect() failure: null %s", rt::toJson(error).c_str());
-            return send(SessionEvent::LOGIN_FAILED, {});
-        }
-        _session = session;
-        send(SessionEvent::LOGIN, {});
-    }));
+                       if (session.isNothing()) {
+                           LOG.debug("facebookConnect() failure: null %s", rt::toJson(error).c_str());
+                           return send(SessionEvent::LOGIN_FAILED, {});
+                       }
+                       _session = session;
+                       send(SessionEvent::LOGIN, {});
+                   }));
 }
 
 void EmulatedFacebook::logout() {

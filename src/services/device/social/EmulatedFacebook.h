@@ -4,8 +4,8 @@
 
 namespace game {
 
-// The network's client for web pages. Each answer comes on a later turn, as a result or else an error; the result
-// of `init` and `login` is a session, {accessToken, expireDate}.
+// The network's client for web pages. Each answer comes on a later turn, as a result or else an error; the
+// result of `init` and `login` is a session, {accessToken, expireDate}.
 class SocialWebClient : public rt::Object {
 public:
     using Text = std::string_view;
@@ -23,7 +23,9 @@ class EmulatedFacebook : public Facebook {
 public:
     void init(Text applicationId, const rt::Stage&) override;
     std::string applicationId() const override;
-    std::optional<NEXInfo> getNEXInfo() override { return NEXInfo{std::string(EXTENSION_ID), "Emulator", "Emulator"}; }
+    std::optional<NEXInfo> getNEXInfo() override {
+        return NEXInfo{std::string(EXTENSION_ID), "Emulator", "Emulator"};
+    }
     const GamingServices& gamingServices() const override { return _gamingServices; }
 
     void logout() override;

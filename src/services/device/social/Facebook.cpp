@@ -57,7 +57,8 @@ void Facebook::ui(const Value& params, SocialCallback callback) {
     require(params["method"].toBool(), R"("method" is a required parameter)");
     require(params["method"] != "share_open_graph", "share_open_graph method is no longer supported");
     require(!callback || callback.parameters == 2,
-            "Invalid callback, should receive two arguments (status:uint, error:Object) instead of " + std::to_string(callback.parameters));
+            "Invalid callback, should receive two arguments (status:uint, error:Object) instead of " +
+                std::to_string(callback.parameters));
     showDialog(params, std::move(callback));
 }
 
@@ -71,7 +72,8 @@ void Facebook::api(Text path, ApiArgument first, ApiArgument second, ApiArgument
             if (!*function) break;
             require(!callback, invalid + "function Function() {}");
             require(function->parameters == 1,
-                    "Invalid callback, should receive one argument (response:Object) instead of " + std::to_string(function->parameters));
+                    "Invalid callback, should receive one argument (response:Object) instead of " +
+                        std::to_string(function->parameters));
             callback = *function;
             continue;
         }

@@ -1,8 +1,9 @@
 // The social network
 //
-// `Facebook::instance()` is one of two for the whole run: NativeFacebook, over the phone's extension, or where
-// there is none EmulatedFacebook, over the network's web client. This base checks what callers hand it, and throws
-// an ArgumentError before anything reaches either. Logins and logouts are answered by a SessionEvent.
+// `Facebook::instance()` is one of two for the whole run: NativeFacebook, over the phone's extension, or
+// where there is none EmulatedFacebook, over the network's web client. This base checks what callers hand it,
+// and throws an ArgumentError before anything reaches either. Logins and logouts are answered by a
+// SessionEvent.
 #pragma once
 #include "runtime/clock/TimeSource.h"
 #include "services/device/social/GamingServices.h"
@@ -30,7 +31,8 @@ struct SocialCallback {
 
     SocialCallback() = default;
     SocialCallback(std::invocable auto f) : parameters(0), call([f](Value, Value) { f(); }) {}
-    SocialCallback(std::invocable<Value> auto f) : parameters(1), call([f](Value first, Value) { f(first); }) {}
+    SocialCallback(std::invocable<Value> auto f)
+        : parameters(1), call([f](Value first, Value) { f(first); }) {}
     SocialCallback(std::invocable<Value, Value> auto f) : parameters(2), call(f) {}
     explicit operator bool() const { return bool(call); }
 
@@ -44,10 +46,14 @@ public:
     static constexpr rt::Message<> INITIALIZED{"fbNEXInitialized"};
     static constexpr rt::Message<> ACTIVATED{"fbNEXActivated"};  // back in front, with a fresh token
     static constexpr int DIALOG_SUCCESS = 0, DIALOG_FAILED = 1, DIALOG_CANCELED = 2;
-    static constexpr std::string_view DIALOG_METHOD_GAME_REQUEST = "game_request", DIALOG_METHOD_FEED = "feed";
-    static constexpr int FBSessionDefaultAudienceFriends = 0, FBSessionDefaultAudienceOnlyMe = 1, FBSessionDefaultAudienceEveryone = 2;
-    static constexpr int FBOpenGraphActionTypeNone = 0, FBOpenGraphActionTypeSend = 1, FBOpenGraphActionTypeAskFor = 2, FBOpenGraphActionTypeTurn = 3;
-    static constexpr int FBOpenGraphActionFilterNone = 0, FBOpenGraphActionFilterAppUsers = 1, FBOpenGraphActionFilterNonUsers = 2;
+    static constexpr std::string_view DIALOG_METHOD_GAME_REQUEST = "game_request",
+                                      DIALOG_METHOD_FEED = "feed";
+    static constexpr int FBSessionDefaultAudienceFriends = 0, FBSessionDefaultAudienceOnlyMe = 1,
+                         FBSessionDefaultAudienceEveryone = 2;
+    static constexpr int FBOpenGraphActionTypeNone = 0, FBOpenGraphActionTypeSend = 1,
+                         FBOpenGraphActionTypeAskFor = 2, FBOpenGraphActionTypeTurn = 3;
+    static constexpr int FBOpenGraphActionFilterNone = 0, FBOpenGraphActionFilterAppUsers = 1,
+                         FBOpenGraphActionFilterNonUsers = 2;
     static constexpr std::string_view CONNECTION_UNREACHABLE_MSG = "Connection unreachable";
 
     using Text = std::string_view;
@@ -62,8 +68,11 @@ public:
     virtual const GamingServices& gamingServices() const = 0;
 
     // ---- the session; a text that is not known is empty ----
-    void loginWithReadPermissions(const Permissions& permissions = {}) { login({"loginWithReadPermissions", permissions}); }
-    void loginWithPublishPermissions(const Permissions&, int defaultAudience = FBSessionDefaultAudienceOnlyMe);
+    void loginWithReadPermissions(const Permissions& permissions = {}) {
+        login({"loginWithReadPermissions", permissions});
+    }
+    void loginWithPublishPermissions(const Permissions&,
+                                     int defaultAudience = FBSessionDefaultAudienceOnlyMe);
     void limitedLoginWithPermissions(Text nonce, const Permissions& = {});
     virtual void logout() = 0;
     virtual void refreshCurrentAccessToken(std::function<void()> callback) = 0;

@@ -7,7 +7,8 @@ namespace game {
 
 using rt::Value;
 
-LocalNotification::LocalNotification(std::string title, std::string body, std::string mediaUri, double seconds, const Value& payload)
+LocalNotification::LocalNotification(std::string title, std::string body, std::string mediaUri,
+                                     double seconds, const Value& payload)
     : title(std::move(title)), body(std::move(body)), mediaUri(std::move(mediaUri)),
       timeInterval(std::uint32_t(Value(seconds).toInt64())) {
     if (!payload.isNothing()) this->payload = rt::toJson(payload);
@@ -18,20 +19,23 @@ Value LocalNotification::validate() const {
     const auto checkLength = [&](const char* field, const std::string& text, int least, int most) {
         const auto letters = std::ranges::count_if(text, [](char byte) { return (byte & 0xc0) != 0x80; });
         if (letters < least || letters > most)
-            errors.add(rt::StringUtil::replace("Invalid %v0 length. Current: %v1. Valid: [%v2, %v3]", field, letters, least, most));
+            errors.add(rt::StringUtil::replace("Invalid %v0 length. Current: %v1. Valid: [%v2, %v3]", field,
+                                               letters, least, most));
     };
     if (title.empty()) errors.add("Missing title");
     checkLength("title", title, 1, 30);
     if (body.empty()) errors.add("Missing body");
     checkLength("body", body, 10, 180);
     if (mediaUri.empty()) errors.add("Missing mediaUri");
-    if (timeInterval == 0 || timeInterval > MAX_SECONDS_ALLOWED) errors.add("Wrong timeInterval value: " + std::to_string(timeInterval));
+    if (timeInterval == 0 || timeInterval > MAX_SECONDS_ALLOWED)
+        errors.add("Wrong timeInterval value: " + std::to_string(timeInterval));
     if (payload) checkLength("payload", *payload, 0, 1000);
     return Value::object().set("errors", errors);
 }
 
 Value LocalNotification::obj() const {
-    Value record = Value::object({{"title", title}, {"body", body}, {"mediaUri", mediaUri}, {"timeInterval", timeInterval}});
+    Value record = Value::object(
+        {{"title", title}, {"body", body}, {"mediaUri", mediaUri}, {"timeInterval", timeInterval}});
     return payload ? record.set("payload", *payload) : record;
 }
 
@@ -60,7 +64,8 @@ Value CloudGames::openingNotificationPayload() const {
 void CloudGames::scheduleLocalNotification(const LocalNotification& notification, Callback callback) const {
     const Value errors = _bridge ? notification.validate()["errors"] : Value();
     if (errors.empty()) return ask("gg_cg_scheduleLocalNotification", callback, notification.obj());
-    const Value error = Value::object({{"type", "INVALID_LOCAL_NOTIFICATION"}, {"source", "NEX"}, {"errors", errors}});
+    const Value error =
+        Value::object({{"type", "INVALID_LOCAL_NOTIFICATION"}, {"source", "NEX"}, {"errors", errors}});
     if (callback) callback(Value::object({{"error", error}}));
 }
 

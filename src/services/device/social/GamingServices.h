@@ -8,7 +8,8 @@ namespace game {
 struct LocalNotification {
     static constexpr std::uint32_t MAX_SECONDS_ALLOWED = 864'000;
 
-    LocalNotification(std::string title, std::string body, std::string mediaUri, double seconds, const rt::Value& payload = {});
+    LocalNotification(std::string title, std::string body, std::string mediaUri, double seconds,
+                      const rt::Value& payload = {});
 
     rt::Value validate() const;  // {errors} only if there are any
     rt::Value obj() const;
@@ -38,19 +39,31 @@ public:
 
     void onReady(Callback callback) const { ask("gg_cg_iap_onReady", callback); }
     void getCatalog(Callback callback) const { ask("gg_cg_iap_getCatalog", callback); }
-    void getPurchases(Callback callback) const { ask("gg_cg_iap_getPurchases", callback); }  // under "0", "1", ...
+    void getPurchases(Callback callback) const {
+        ask("gg_cg_iap_getPurchases", callback);
+    }  // under "0", "1", ...
     void purchase(Text productId, Callback callback) const { ask("gg_cg_iap_purchase", callback, productId); }
-    void consumePurchase(Text purchaseToken, Callback callback) const { ask("gg_cg_iap_consumePurchase", callback, purchaseToken); }
+    void consumePurchase(Text purchaseToken, Callback callback) const {
+        ask("gg_cg_iap_consumePurchase", callback, purchaseToken);
+    }
 };
 
 class InAppAds : public GamingService {
 public:
     using GamingService::GamingService;
 
-    void loadRewardedVideo(Text placementId, Callback callback) const { ask("gg_cg_ads_loadRewardedVideo", callback, placementId); }
-    void showRewardedVideo(Text placementId, Callback callback) const { ask("gg_cg_ads_showRewardedVideo", callback, placementId); }
-    void loadInterstitialAd(Text placementId, Callback callback) const { ask("gg_cg_ads_loadInterstitialAd", callback, placementId); }
-    void showInterstitialAd(Text placementId, Callback callback) const { ask("gg_cg_ads_showInterstitialAd", callback, placementId); }
+    void loadRewardedVideo(Text placementId, Callback callback) const {
+        ask("gg_cg_ads_loadRewardedVideo", callback, placementId);
+    }
+    void showRewardedVideo(Text placementId, Callback callback) const {
+        ask("gg_cg_ads_showRewardedVideo", callback, placementId);
+    }
+    void loadInterstitialAd(Text placementId, Callback callback) const {
+        ask("gg_cg_ads_loadInterstitialAd", callback, placementId);
+    }
+    void showInterstitialAd(Text placementId, Callback callback) const {
+        ask("gg_cg_ads_showInterstitialAd", callback, placementId);
+    }
 };
 
 class CloudGames : public GamingService {
@@ -59,7 +72,8 @@ public:
 
     void init() const { call("gg_cg_init"); }
     bool initialized() const { return call("gg_cg_initialized").toBool(); }
-    rt::Value openingNotificationPayload() const;  // absent if there is none; throws a LoadError if it is no JSON
+    rt::Value
+    openingNotificationPayload() const;  // absent if there is none; throws a LoadError if it is no JSON
     void scheduleLocalNotification(const LocalNotification&, Callback = nullptr) const;
 
     const InAppAds ads{_bridge};
@@ -75,7 +89,9 @@ public:
     };
 
     bool isConnected() const { return call("gg_isConnected").toBool(); }
-    void uploadMedia(Text title, Text path, Upload how) const { call("gg_uploadMedia", {title, path, how.isVideo, how.shareOnComplete}); }
+    void uploadMedia(Text title, Text path, Upload how) const {
+        call("gg_uploadMedia", {title, path, how.isVideo, how.shareOnComplete});
+    }
 
     const CloudGames cloudGames{_bridge};
 };

@@ -30,7 +30,8 @@ std::string percentDecoded(Text text, Text spared = {}) {
     std::string decoded;
     while (!text.empty()) {
         std::uint8_t byte = 0;
-        const bool isEscape = text.size() >= 3 && text[0] == '%' && readWhole(text.substr(1, 2), byte, 16) && spared.find(char(byte)) == Text::npos;
+        const bool isEscape = text.size() >= 3 && text[0] == '%' && readWhole(text.substr(1, 2), byte, 16) &&
+                              spared.find(char(byte)) == Text::npos;
         decoded += isEscape ? char(byte) : text[0];
         text.remove_prefix(isEscape ? 3 : 1);
     }
@@ -40,9 +41,11 @@ std::string percentDecoded(Text text, Text spared = {}) {
 // A list that is given a key which is no index goes on as an object.
 Value withEntry(Value list, Text key, const Value& entry) {
     if (!list.isObject()) {
-        if (std::size_t index = 0; readWhole(key, index) && index < LONGEST_LIST) return list.setElement(index, entry);
+        if (std::size_t index = 0; readWhole(key, index) && index < LONGEST_LIST)
+            return list.setElement(index, entry);
         const Value elements = std::exchange(list, Value::object());
-        for (std::size_t index = 0; index < elements.size(); ++index) list.set(std::to_string(index), elements[index]);
+        for (std::size_t index = 0; index < elements.size(); ++index)
+            list.set(std::to_string(index), elements[index]);
     }
     return list.set(key, entry);
 }
@@ -57,7 +60,10 @@ void readParameters(Text text, Value& result) {
         if (bracket == key.npos)
             result.set(name, value);
         else
-            result.set(name, withEntry(result[name], key.substr(bracket + 1, key.find_first_of("[]", bracket + 1) - bracket - 1), value));
+            result.set(name,
+                       withEntry(result[name],
+                                 key.substr(bracket + 1, key.find_first_of("[]", bracket + 1) - bracket - 1),
+                                 value));
     }
 }
 
@@ -81,8 +87,9 @@ Value responseFromUrl(Text encodedUrl) {
 }
 
 FacebookLib::Methods FacebookLib::nativeMethods() {
-    return {{"onFBInitialized", told([this](const NativeArguments&) { send(SDK_READY); })},
-            {"__responseFromUrl", [](const NativeArguments& given) { return responseFromUrl(given.text(0)); }}};
+    return {
+        {"onFBInitialized", told([this](const NativeArguments&) { send(SDK_READY); })},
+        {"__responseFromUrl", [](const NativeArguments& given) { return responseFromUrl(given.text(0)); }}};
 }
 
 void FacebookLib::context_statusEventHandler(const StatusEvent& status) {
@@ -98,7 +105,8 @@ rt::Ref<FacebookLib> NativeFacebook::openBridge() {
 
 void NativeFacebook::build() {
     Facebook::build();
-    on(*_bridge, FacebookLib::SESSION, [this](const std::string& type) { send(SessionEvent::Type{rt::Name::of(type)}, {}); });
+    on(*_bridge, FacebookLib::SESSION,
+       [this](const std::string& type) { send(SessionEvent::Type{rt::Name::of(type)}, {}); });
     on(*_bridge, FacebookLib::SDK_READY, [this] {
         _fbInitialized = true;
         checkReadiness();
@@ -107,7 +115,8 @@ void NativeFacebook::build() {
 
 void NativeFacebook::init(Text givenId, const rt::Stage&) {
     if (const std::string nativeId = applicationId(); nativeId != givenId)
-        LOG.debug("WARNING: Facebook appId mismatch: %s vs. %s", nativeId.c_str(), std::string(givenId).c_str());
+        LOG.debug("WARNING: Facebook appId mismatch: %s vs. %s", nativeId.c_str(),
+                  std::string(givenId).c_str());
     _nexInitialized = true;
     checkReadiness();
 }
@@ -145,7 +154,8 @@ void NativeFacebook::login(const LoginRequest& wanted) {
 
 // The caller is gone by now, so a call that fails must become the login's answer.
 void NativeFacebook::loginNatively(const LoginRequest& wanted) {
-    const std::function<void(const Value&)> answered = guarded([this](const Value& answer) { onLoginAnswer(answer); });
+    const std::function<void(const Value&)> answered =
+        guarded([this](const Value& answer) { onLoginAnswer(answer); });
     NativeArguments given{native(answered)};
     if (!wanted.detail.isAbsent()) given = given.after(wanted.detail);
     _performingLogin = true;

@@ -40,7 +40,9 @@ public:
     std::string accessToken() const override { return call("accessToken").toString(); }
     std::optional<rt::Milliseconds> expirationDate() const override;
 
-    void logEvent(Text name, double valueToSum, const rt::Value& params) override { call("logEvent", {name, valueToSum, params}); }
+    void logEvent(Text name, double valueToSum, const rt::Value& params) override {
+        call("logEvent", {name, valueToSum, params});
+    }
     void setUseNativePopups(bool on) override { call("useNativePopups", {on}); }
     std::string graphApiVersion() const override { return call("getGraphApiVersion").toString(); }
     void setGraphApiVersion(Text version) override { call("setGraphApiVersion", {version}); }
@@ -53,7 +55,9 @@ private:
     void showDialog(const rt::Value& params, SocialCallback) override;
     void graph(Text path, SocialCallback, const rt::Value& params, Text method) override;
 
-    rt::Value call(Text function, const NativeArguments& given = {}) const { return _bridge->call(function, given).value; }
+    rt::Value call(Text function, const NativeArguments& given = {}) const {
+        return _bridge->call(function, given).value;
+    }
     Permissions listed(Text function) const;
     void checkReadiness();
     void loginNatively(const LoginRequest&);

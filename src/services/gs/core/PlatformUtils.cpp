@@ -113,12 +113,12 @@ std::int64_t TimeZoneUtils::getTimeZoneOffsetMs() {
 // ---- extensions ----
 
 NEXHandler::Extension::Extension(std::string className, Members members, Events events)
-    : _className(std::move(className)), _members(std::move(members)), _events(std::move(events)) {
-    extensions()[_className] = this;
-}
+    : _className(std::move(className)), _members(std::move(members)), _events(std::move(events)),
+      _replaced(std::exchange(extensions()[_className], this)) {}
 
 NEXHandler::Extension::~Extension() {
     extensions().erase(_className);
+    if (_replaced) extensions()[_className] = _replaced;
 }
 
 NEXHandler::NEXHandler(std::string className) : _className(std::move(className)) {

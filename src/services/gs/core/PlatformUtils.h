@@ -53,6 +53,7 @@ public:
         std::string _className;
         Members _members;
         Events _events;
+        const Extension* _replaced;  // it comes back afterwards
     };
 
     explicit NEXHandler(std::string className);

@@ -2,12 +2,10 @@
 
 #include "data/Log.h"
 #include "data/formats/Amf3.h"
-#include "runtime/Runtime.h"
-#include "runtime/files/Folder.h"
 #include "services/Singleton.h"
 #include "services/analytics/TrackingManager.h"
 #include "services/assets/AssetManager.h"
-#include "services/assets/DLC.h"
+#include "services/assets/AssetSources.h"
 #include "services/config/BootstrapConfig.h"
 #include "services/device/CrashUploader.h"
 #include "services/device/DevicePerformanceCapabilities.h"
@@ -21,8 +19,8 @@ namespace names = SkeletonAnimationName;
 constexpr rt::Logger LOG = rt::getLogger("SkeletonAnimationManager");
 constexpr const char* SHEET_FOLDER = "spritesheets/";
 
-bool isPackaged(const std::string& path) {
-    return rt::runtime().package().exists(path);
+std::string sourceOf(const std::string& path) {
+    return findContent(path).value_or(path);
 }
 
 std::string skeletonFile(const std::string& skeleton) {
@@ -33,27 +31,15 @@ std::string descriptionFile(const std::string& sheet) {
     return SHEET_FOLDER + sheet + ".xml";
 }
 
-std::optional<std::string> packagedTextureFile(const std::string& sheet) {
+std::optional<std::string> findTextureFile(const std::string& sheet) {
     for (const char* extension : {".png", ".atf", ".webp"})
-        if (const std::string path = SHEET_FOLDER + sheet + extension; isPackaged(path)) return path;
+        if (auto source = findContent(SHEET_FOLDER + sheet + extension)) return source;
     return std::nullopt;
 }
 
-bool isDownloaded(const std::string& sheet) {
-    bool description = false, texture = false;
-    for (const std::string& entry : DLC::getDirectoryListing(SHEET_FOLDER)) {
-        const auto names = [&](const char* extension) { return entry.find(sheet + extension) != entry.npos; };
-        if (names(".xml"))
-            description = true;
-        else if (names(".atf") || names(".webp"))
-            texture = true;
-    }
-    return description && texture;
-}
-
-bool isAvailable(const std::string& sheet) {
-    if (sheet.empty()) return false;
-    return (isPackaged(descriptionFile(sheet)) && packagedTextureFile(sheet)) || isDownloaded(sheet);
+bool isAvailable(const std::string& sheet, const std::string& skeleton) {
+    return !sheet.empty() && findContent(descriptionFile(sheet)) && findTextureFile(sheet) &&
+           findContent(skeletonFile(skeleton));
 }
 
 std::string skeletonOf(rt::Name armature) {
@@ -148,7 +134,7 @@ void SkeletonAnimationManager::forceArmatureOrlo(std::string_view armature) {
 }
 
 void SkeletonAnimationManager::load(ArmatureVO& record) {
-    if (!isAvailable(sheetOf(record.characterName)) || !isPackaged(skeletonFile(record.skeletonName))) {
+    if (!isAvailable(sheetOf(record.characterName), record.skeletonName)) {
         if (_missing.insert(record.characterName).second)
             Singleton::trackingManager().dlcCharacterMissing(record.characterName);
         record.useSubstituteNames(names::ORLO, names::ORLO);
@@ -160,16 +146,15 @@ void SkeletonAnimationManager::enqueueFiles(const ArmatureVO& record) {
     AssetManager& assets = Singleton::assetManager();
     const std::string sheet = sheetOf(record.characterName);
     if (!sheet.empty() && _loadedSheets.insert(sheet).second && !assets.isAtlasLoaded(sheet)) {
-        assets.enqueue(descriptionFile(sheet));
-        assets.enqueueWithName(
-            {packagedTextureFile(sheet).value_or(SHEET_FOLDER + sheet + ".png"), sheet, 1});
+        assets.enqueue(sourceOf(descriptionFile(sheet)));
+        assets.enqueueWithName({findTextureFile(sheet).value_or(SHEET_FOLDER + sheet + ".png"), sheet, 1});
     }
-    if (!assets.getByteArray(record.skeletonName)) assets.enqueue(skeletonFile(record.skeletonName));
+    if (!assets.getByteArray(record.skeletonName))
+        assets.enqueue(sourceOf(skeletonFile(record.skeletonName)));
 }
 
 bool SkeletonAnimationManager::hasArrived(const ArmatureVO& substitute) const {
-    return packagedTextureFile(sheetOf(substitute.originalCharacterName)) &&
-           isPackaged(skeletonFile(substitute.originalSkeletonName));
+    return isAvailable(sheetOf(substitute.originalCharacterName), substitute.originalSkeletonName);
 }
 
 // ---- building ----

@@ -1,0 +1,41 @@
+#pragma once
+#include "runtime/core/Object.h"
+
+#include <optional>
+#include <string>
+
+namespace game {
+
+// Paths lie in the player's folder; one that leads out of it is an error. The answer comes on a later turn.
+class IDownloader {
+public:
+    using OnComplete = rt::Function<void(const std::string& content)>;
+
+    virtual void load(std::string fromFile, OnComplete = nullptr, rt::Action onError = nullptr) = 0;
+    virtual void download(std::string url, std::string toFile, OnComplete = nullptr,
+                          rt::Action onError = nullptr) = 0;
+
+protected:
+    ~IDownloader() = default;
+};
+
+class FileDownloader : public rt::Object, public IDownloader {
+public:
+    static constexpr rt::Name NAME = "FileDownloader";
+
+    struct ShippedFile {
+        std::string path;
+
+        bool exists() const;
+    };
+
+    static FileDownloader& instance();
+
+    void load(std::string fromFile, OnComplete = nullptr, rt::Action onError = nullptr) override;
+    // The file is wholly old or wholly new afterwards.
+    void download(std::string url, std::string toFile, OnComplete = nullptr,
+                  rt::Action onError = nullptr) override;
+    static ShippedFile obtainFile(std::string path) { return {std::move(path)}; }
+};
+
+}  // namespace game

@@ -1,0 +1,38 @@
+#pragma once
+#include "runtime/paint/Bitmap.h"
+#include "services/device/bridge/ExtensionBinding.h"
+
+namespace game {
+
+// A picture that crosses the seam.
+class NativeBitmap : public NativeObject {
+public:
+    explicit NativeBitmap(rt::Bitmap pixels) : bitmap(std::move(pixels)) {}
+
+    Native invoke(std::string_view method, const NativeArguments&) override {
+        throw ArgumentError("A bitmap has no method " + std::string(method));
+    }
+    std::string qualifiedClassName() const override { return "BitmapData"; }
+
+    rt::Bitmap bitmap;
+};
+
+// The phone's decoder of WebP pictures.
+class WebP : public ExtensionBinding {
+public:
+    static constexpr rt::Name NAME = "WebP";
+    static constexpr std::string_view EXTENSION_ID = "com.vantor.webp";
+
+    WebP() : ExtensionBinding(EXTENSION_ID, "WebP") {}
+    static WebP& instance();
+    static void init() {}
+
+private:
+    friend rt::Bitmap DecodeWebP(std::string_view, double, double);
+    std::string_view handOverCall() const override { return "setCorvaleThis"; }
+};
+
+// Without the extension, a magenta square. Throws an rt::LoadError if the decoder answers no picture.
+rt::Bitmap DecodeWebP(std::string_view data, double scalar = 0, double disableHoudiniCheck = 0);
+
+}  // namespace game
