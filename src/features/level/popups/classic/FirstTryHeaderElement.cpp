@@ -1,6 +1,7 @@
 #include "features/level/popups/classic/FirstTryHeaderElement.h"
 
 #include "services/player/User.h"
+#include "services/sound/SoundIds.h"
 #include "ui/effects/particles/ParticleEffects.h"
 
 namespace game {
@@ -8,6 +9,7 @@ namespace game {
 namespace {
 
 constexpr float GROWTH = 1.5f, DROP_HEIGHT = 100;
+constexpr rt::Name STAR_SOUNDS[] = {SoundIds::SOUND_STAR_LEVELCOMPLETE_01, SoundIds::SOUND_STAR_LEVELCOMPLETE_02, SoundIds::SOUND_STAR_LEVELCOMPLETE_03};
 constexpr rt::Color STONE_COLOR = 0x2488dc, BROKEN_COLOR = 0x6fb9f3;
 constexpr std::pair<std::string_view, std::array<rt::Color, 3>> SLOT_COLORS[] = {
     {"popup_star_slot", {0xa1d6ee, 0x3b95dc, 0xffffff}},
@@ -97,7 +99,7 @@ void FirstTryHeaderElement::dropStar(int index) {
             Singleton::particleEffects().executePresetEffects(
                 field, _starFirst[std::size_t(index)]->boundsIn(field).center(),
                 {"header_burst1", "header_burst_2", "header_burst1", "header_burst_2"});
-            playSound("hm_sfx_star_levelcomplete_0" + std::to_string(index + 1));
+            playSound(STAR_SOUNDS[index]);
             dropStar(index + 1);
         });
 }
