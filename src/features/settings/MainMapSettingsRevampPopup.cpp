@@ -8,6 +8,7 @@
 #include "features/social/Identity.h"
 #include "features/social/SocialInterface.h"
 #include "features/store/SubscriptionManager.h"
+#include "features/store/platform/StoreWrapper.h"
 #include "services/BuildConfig.h"
 #include "services/GameConfig.h"
 #include "services/analytics/Logging.h"
@@ -199,7 +200,7 @@ void MainMapSettingsRevampPopup::listenToHelpAndLinks() {
     tapOnline(_termsButton, [] { PlatformUtil::sendToTerms(); });
     tapOnline(_privacy, [] { Singleton::openPage(PrivacyPolicyPopup::PPURL()); });
     tapOnline(_apple.btnRestore, [this] {
-        Singleton::subscriptionManager().restore();
+        if (IStore* store = StoreWrapper::store()) store->restore();
         applyRestoreRule();
     });
     on(bus(), ACTIVATE, [this] { applyRestoreRule(); });

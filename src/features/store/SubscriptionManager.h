@@ -13,7 +13,6 @@ public:
     rt::Value getSubscriptionData(std::string_view perk) const { return subscription()["perks"][perk]; }
     bool isSubscriptionZoneActive(std::string_view zone) const { return subscription()["zones"].has(zone); }
     std::int64_t expiry() const { return subscription()["expiry"].toInt64(); }  // seconds since 1970
-    void restore() {}  // the store knows of no earlier purchase
 
     // {"perks": {"extend_lives_cap": {"amount": 8}}, "zones": {"hearth": true}}; null ends it.
     void grant(rt::Value subscription);

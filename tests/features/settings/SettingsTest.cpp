@@ -4,6 +4,7 @@
 #include "features/settings/HowToPlay.h"
 #include "features/settings/MainMapSettingsRevampPopup.h"
 #include "features/social/SocialInterface.h"
+#include "features/store/platform/StoreWrapper.h"
 #include "features/tutorial/FtueLocator.h"
 #include "features/tutorial/TutorialManager.h"
 #include "services/BuildConfig.h"
@@ -78,6 +79,18 @@ TEST(Settings, each_phone_has_its_own_buttons) {
             if (game.shows(name)) shown.push_back(name);
         EXPECT_EQ(shown, expected) << platform;
     }
+}
+
+TEST(Settings, restore_asks_the_phones_store) {
+    Player game({.launch = {.platform = "ios"}});
+    game.toHub(8);
+    game.open<MainMapSettingsRevampPopup>();
+    int answers = 0;
+    const auto ear = rt::make<test::Probe>();
+    for (const auto& answer : {StoreEvent::RESTORE_SUCCESS, StoreEvent::RESTORE_FAIL})
+        ear->on(*StoreWrapper::store(), answer, [&] { ++answers; });
+    game.press("btnRestore");
+    EXPECT_TRUE(game.waitUntil([&] { return answers == 1; }, 5));
 }
 
 TEST(Settings, links_open_their_pages_and_offline_only_say_so) {
