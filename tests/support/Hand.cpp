@@ -35,10 +35,8 @@ void Hand::play() {
     if (_effects == Effects::AtOnce) step().step();
 }
 
-// As in the game, where the board settles once more when it hears "booster_used".
 void Hand::onComplete() {
     ++used;
-    _board.resettle();
     putBack();
 }
 

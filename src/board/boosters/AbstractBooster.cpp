@@ -65,6 +65,10 @@ void AbstractBooster::beginEffect() {
     activated = _board.boosterPlaying = true;
 }
 
+void AbstractBooster::resettle() {
+    if (!std::exchange(_resettled, true)) _board.resettle();
+}
+
 bool AbstractBooster::boardIsAsItWasLeft() const {
     return !_over && _board.settled() && !_board.isShowingPass() && _board.matchManager().playing();
 }
@@ -72,7 +76,9 @@ bool AbstractBooster::boardIsAsItWasLeft() const {
 void AbstractBooster::report(Outcome outcome) {
     if (std::exchange(_over, true)) return;
     _board.boosterPlaying = false;
-    outcome == Outcome::Used ? _stage.onComplete() : _stage.onCancel();
+    if (outcome == Outcome::Cancelled) return _stage.onCancel();
+    resettle();
+    _stage.onComplete();
 }
 
 }  // namespace game

@@ -62,6 +62,7 @@ protected:
     virtual void doSpamEffect() {}
 
     void beginEffect();
+    void resettle();  // once for a booster: some pieces act whenever the board comes to rest
     bool boardIsAsItWasLeft() const;  // nobody has ended the round or moved a piece during the effect
     enum class Outcome { Used, Cancelled };
     void report(Outcome);
@@ -70,7 +71,7 @@ protected:
     BoosterStage& _stage;
 
 private:
-    bool _over = false;
+    bool _over = false, _resettled = false;
 };
 
 }  // namespace game

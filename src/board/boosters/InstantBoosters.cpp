@@ -37,10 +37,8 @@ void BonusDetonator::execute() {
 }
 
 void BonusDetonator::onEffectComplete() {
-    if (!boardIsAsItWasLeft() || !ObjectBreakerUtil::breakAllBonuses(_board))
-        return report(Outcome::Cancelled);
-    _board.resettle();
-    report(Outcome::Used);
+    const bool exploded = boardIsAsItWasLeft() && ObjectBreakerUtil::breakAllBonuses(_board);
+    report(exploded ? Outcome::Used : Outcome::Cancelled);
 }
 
 void UndoMoveBoosterSpammable::doSpamEffect() {

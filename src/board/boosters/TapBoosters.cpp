@@ -72,7 +72,7 @@ void TapBooster::playBurst() {
     if (!origin || !origin->isOnBoard() || !boardIsAsItWasLeft()) return;
     _struck = true;
     strike(*origin);
-    _board.resettle();
+    resettle();
 }
 
 void TapBooster::onEffectComplete() {
@@ -139,7 +139,6 @@ void BombBreakerBooster::onTap(Cell cell) {
 void BombBreakerBooster::onGameObjectTap(GameObject& piece) {
     _board.show(0, happened::Blast{BreakType::BOMB, piece.cell(), piece.color()});
     ObjectBreakerUtil::breakDiamond(piece, BOMB_RADIUS);
-    _board.resettle();
     report(Outcome::Used);
 }
 
@@ -178,7 +177,6 @@ void SwapAnywhereBooster::onEffectComplete() {
         _board.show(
             0, happened::Moved{piece->id(), piece->cell(), {PathPoint::at(other->cell())}, Motion::Jump});
     _board.exchange(*first, *second);
-    _board.resettle();
     report(Outcome::Used);
 }
 

@@ -1,21 +1,29 @@
 #include "board/ai/AIPlayer.h"
+#include "board/boosters/TapBoosters.h"
 #include "board/session/GameController.h"
 #include "features/boosters/Toys.h"
 #include "features/level/boosters/BoostSlot.h"
 #include "features/level/boosters/BoosterManager.h"
+#include "features/level/boosters/BoostsElement.h"
 #include "features/level/boosters/UnlimitedBoosterManager.h"
 #include "features/level/boosters/effects/SwapGemsEffect.h"
+#include "features/level/round/BoardService.h"
 #include "features/level/screen/GameMainScreen.h"
+#include "runtime/touch/Input.h"
 #include "runtime/rig/Armature.h"
 #include "services/GameConfig.h"
+#include "services/bus/BoardEventType.h"
 #include "services/SessionFlagsVO.h"
 #include "services/bus/BoardNotifications.h"
 #include "services/bus/BoosterNotifications.h"
 #include "services/bus/TutorialNotifications.h"
 #include "services/player/User.h"
+#include "support/Hand.h"
+#include "support/ModeLevels.h"
 #include "ui/boardview/GameView.h"
 #include "ui/boardview/animation/AnimationManager.h"
 #include "ui/effects/particles/ParticleField.h"
+#include "ui/popups/FLPopUpManager.h"
 
 #include <gmock/gmock.h>
 
@@ -95,6 +103,7 @@ TEST_F(BoosterBar, an_aimed_booster_is_paid_for_when_it_has_struck_and_not_when_
         SCOPED_TRACE(boost);
         give(boost, 2);
         test::Recorder ear(BOOSTER_SELECTED, BOOSTER_UNSELECTED, BOOSTER_USED, BOOSTER_CANCELLED);
+        const test::Recorder rests(GameLoopEvent::FINALIZE_MOVE);
         game.tap(name);
         EXPECT_TRUE(slot(index).selected());
         EXPECT_FALSE(slot((index + 1) % 4).enabled());
@@ -113,6 +122,7 @@ TEST_F(BoosterBar, an_aimed_booster_is_paid_for_when_it_has_struck_and_not_when_
         EXPECT_EQ(stockOf(boost), 1);
         EXPECT_THAT(ear.heard,
                     ElementsAre("boosterSelected", "boosterUnselected", "boosterSelected", "booster_used"));
+        EXPECT_EQ(rests.heard.size(), 1u) << "a second rest would make a swapper hand its piece back";
     }
     EXPECT_EQ(BoosterManager::instance().inGameBoostersUsed(), 4);
     EXPECT_EQ(game.board().matchManager().move(), 0);
@@ -227,6 +237,63 @@ TEST_F(BoosterBar, a_tool_whose_rig_is_not_loaded_strikes_at_once) {
     EXPECT_EQ(BoosterManager::instance().inGameBoostersUsed(), 1);
 }
 
+TEST_F(BoosterBar, a_wiggle_lasts_until_the_tap_and_the_automated_player_can_use_a_tool) {
+    playWith(game, {"row_breaker"});
+    give("row_breaker", 1);
+    test::bus().send(WIGGLE, rt::Value::object({{"boosterName", "row_breaker"}}));
+    const rt::DisplayObject& picture = *game.find("boostSlot0/rowBreakerContainer");
+    const auto wiggles = [&] { return game.waitUntil([&] { return picture.rotation() != 0; }, 2); };
+    game.wait(3);
+    EXPECT_TRUE(wiggles());
+
+    BoostsElement::testInstance.get()->testRandomBoosterSelection();
+    EXPECT_FALSE(wiggles() || game.shows("boostSlot0/glow"));
+    BoosterManager::instance().testInstance()->testActivateBooster(0.5);
+    waitUntilSpent();
+    EXPECT_EQ(stockOf("row_breaker"), 0);
+}
+
+// The boss and the runner hold the board for their acts, and these may begin while a tool is still at work.
+TEST(BoostersInTheModes, win_a_level_on_screen_exactly_as_they_do_unseen) {
+    constexpr rt::Name TOOLS[] = {BoosterType::ROW_BREAKER, BoosterType::COLUMN_BREAKER,
+                                  BoosterType::BOMB_BREAKER, BoosterType::SINGLE_BLOCK_BREAKER};
+    for (const rt::Value& record : {test::bossLevel(), test::runnerLevel(), test::fireLevel()}) {
+        LevelDef level = readLevel(record);
+        SCOPED_TRACE(level.mode);
+        level.boosters.assign(std::begin(TOOLS), std::end(TOOLS));
+        Player game;
+        game.toHub(6);
+        play(game, level);
+        const MatchManager& match = game.board().matchManager();
+        const auto isPlayersTurn = [&] {
+            const bool open = game.board().interactable() && FLPopUpManager::getAllPopUps().empty();
+            return !inHand() && (open || match.complete());
+        };
+        ASSERT_TRUE(game.waitUntil(isPlayersTurn));
+
+        GameController unseen;
+        unseen.loadLevel(BoardService::instance().planOf(level), {.seed = game.board().options().seed});
+        unseen.board().start();
+        unseen.board().advanceTime();
+        test::Hand hand(unseen.board());
+        for (int turn = 0; turn < 80 && match.playing(); ++turn) {
+            const rt::Name tool = TOOLS[turn % 4];
+            const Cell cell{1 + turn % 5, 1 + turn / 2 % 5};
+            if (!hand.take(tool).tap(cell.x, cell.y).holding()) {
+                BoosterManager::instance().start(tool);
+                tapCell(game, cell.x, cell.y);
+                ASSERT_TRUE(game.waitUntil(isPlayersTurn, 40)) << turn;
+            }
+            ASSERT_EQ(match.complete(), unseen.matchManager().complete()) << turn;
+            if (match.playing()) { ASSERT_EQ(game.board().score(), unseen.board().score()) << turn; }
+        }
+        EXPECT_EQ(match.move(), 0);
+        EXPECT_TRUE(game.waitFor("PostGameRevampPopup", 120));
+        EXPECT_EQ(BoosterManager::instance().usedInLastLevel().inGame, hand.used);
+        EXPECT_THAT(game.complaints(), IsEmpty());
+    }
+}
+
 TEST(BoosterLooks, every_season_has_its_rigs) {
     const std::tuple<const char*, const char*, const char*> cases[] = {
         {"halloween2020", "row_breaker", "halloween_horizontal_booster"},
@@ -335,6 +402,32 @@ TEST(LevelDevTools, only_a_developer_has_them_and_they_restart_and_win_a_level) 
     game.press("Win");
     EXPECT_TRUE(game.board().matchManager().complete());
     EXPECT_EQ(Singleton::user().tutorialLevelCompleted(), 12);
+}
+
+TEST(LevelDevTools, each_shortcut_does_what_its_entry_says) {
+    Player game(withComforts("{}"));
+    const auto after = [&](char key, const std::function<bool()>& result) {
+        playWith(game, {});
+        game.runtime().input().keyDown({.key = rt::Key(key), .control = true});
+        EXPECT_TRUE(game.waitUntil(result, 10)) << key;
+    };
+    game.toHub(12);
+    Singleton::user().set("devMenus", true);
+    const auto match = []() -> MatchManager& { return Player::board().matchManager(); };
+    after('c', [&] { return game.board().freeMove; });
+    after('c', [&] { return !game.board().freeMove; });
+    after('5', [&] { return match().complete() && game.board().getStars() == 2; });
+    after('3', [&] { return match().complete(); });
+    after('2', [&] { return !match().playing() && !match().complete(); });
+    after('e', [] { return !GameMainScreen::instance(); });
+}
+
+TEST(LevelDevTools, the_automated_player_plays_a_level_and_shows_its_result) {
+    Player game;
+    game.toHub(12);
+    Singleton::sessionFlags().aiMode = true;
+    test::bus().send(START_GAME, {*BootstrapConfig::getLevelDictionary().find(1)});
+    EXPECT_TRUE(game.waitUntil([&] { return game.showsText("1 WON"); }, Player::A_LONG_LEVEL));
 }
 
 TEST(LevelDevTools, a_batch_counts_its_games_in_place_of_a_board) {

@@ -4,9 +4,11 @@
 #include "features/level/boosters/PreLevelBoosters.h"
 #include "features/level/boosters/UnlimitedBoosterManager.h"
 #include "features/level/screen/GameMainScreen.h"
+#include "services/SessionFlagsVO.h"
 #include "services/bus/BoardNotifications.h"
 #include "services/player/User.h"
 #include "support/Gallery.h"
+#include "support/ModeLevels.h"
 
 namespace {
 
@@ -39,6 +41,16 @@ const Exhibit TOYS{"toys", [](Player& game) {
                                     "undo_move_spam": 3}, "uses_per_move": 3})");
                    }};
 
+const Exhibit AGAINST_A_BOSS{"against_a_boss", [](Player& game) {
+    LevelDef level = readLevel(test::bossLevel());
+    level.boosters = {"single_block_breaker", "row_breaker", "column_breaker"};
+    game.toHub(6);
+    play(game, level);
+    game.wait(3);
+    Singleton::user().adjustBooster(User::BOOSTER, "row_breaker", 3);
+    game.tap("boostSlot1");
+}};
+
 const Exhibit MASCOT{
     "mascot",
     [](Player& game) {
@@ -65,6 +77,15 @@ const Exhibit PICKER{"picker", [](Player& game) {
                          GameMainScreen::instance()->add<PreLevelBoosters>(LevelDef()).setPosition(28, 300);
                          GameMainScreen::instance()->add<BoostPreGameElement>().setPosition(40, 100);
                      }};
+
+const Exhibit BATCH{"batch", [](Player& game) {
+    game.toHub(12);
+    SessionFlagsVO& session = Singleton::sessionFlags();
+    session.aiMode = session.aiManyMode = true;
+    session.aiManyAmount = 200;
+    test::bus().send(NotificationType::START_GAME, {*BootstrapConfig::getLevelDictionary().find(2)});
+    game.waitFor("cancelAI");
+}};
 
 const Exhibit DEVELOPER{"developer_menu",
                         [](Player& game) {

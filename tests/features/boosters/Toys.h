@@ -7,6 +7,12 @@
 
 namespace test {
 
+inline void play(Player& game, const game::LevelDef& level) {
+    bus().send(game::NotificationType::START_GAME, {level});
+    game.waitForTheBoard();
+    game.wait(0.5);
+}
+
 // Level 12 with these boosters on its bar, ready for a tap. With an allowance it is a toy level.
 inline void playWith(Player& game, std::vector<std::string> boosters, std::string_view allowance = {}) {
     game.toLevel(12);
@@ -14,9 +20,7 @@ inline void playWith(Player& game, std::vector<std::string> boosters, std::strin
     level.boosters = std::move(boosters);
     level.data = {};
     if (!allowance.empty()) level.data = {rt::parseJson(allowance).set("type", "unlimited_booster")};
-    bus().send(game::NotificationType::START_GAME, {level});
-    game.waitForTheBoard();
-    game.wait(0.5);
+    play(game, level);
 }
 
 }  // namespace test

@@ -1,5 +1,6 @@
 #include "features/level/boosters/BoosterManager.h"
 
+#include "board/boosters/TapBoosters.h"
 #include "board/session/GameController.h"
 #include "features/level/boosters/effects/BonusDetonatorEffect.h"
 #include "features/level/boosters/effects/BreakerEffects.h"
@@ -68,6 +69,10 @@ void BoosterManager::cancel() {
     _spent->dispose();
     dropEffect();
     bus().send(CURRENT_BOOSTER_CHANGE);
+}
+
+TapBooster* BoosterManager::testInstance() const {
+    return dynamic_cast<TapBooster*>(_current.get());
 }
 
 void BoosterManager::closeCounters() {

@@ -15,6 +15,7 @@ namespace game {
 class BoosterAnimationEffect;
 class GameView;
 class GestureManager;
+class TapBooster;
 
 class BoosterManager : public IService, private BoosterStage, private BoardListener {
 public:
@@ -28,6 +29,7 @@ public:
     void start(rt::Name boosterType);  // does nothing while one is in hand, or for a name that is no tool
     void cancel();
     AbstractBooster* currentBooster() const { return _current.get(); }
+    TapBooster* testInstance() const;  // the one in hand, if it is aimed
     bool activated() const { return _current && _current->activated; }
 
     int inGameBoostersUsed() const { return _inGameBoostersUsed; }  // in this level

@@ -64,6 +64,7 @@ void BoostsElement::build() {
     addSlots();
     listen();
     onCurrentBoosterChange();
+    testInstance = this;
 }
 
 void BoostsElement::addSlots() {

@@ -13,6 +13,7 @@ public:
     static constexpr std::string_view NORMAL = "normal";        // the player's own stock, which can be bought
     static constexpr std::string_view UNLIMITED = "unlimited";  // a toy level's allowance
     static constexpr std::size_t MOST_SLOTS = 4;
+    static inline rt::Weak<BoostsElement> testInstance;  // the bar of the running level
 
     struct Stock {
         std::string_view buyMode = NORMAL;

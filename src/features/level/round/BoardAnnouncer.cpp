@@ -35,7 +35,6 @@ void BoardAnnouncer::listenToApp() {
     on(_app, NotificationType::FAIL_GAME, [this] { _game.matchManager().failGame(); });
     on(_app, NotificationType::END_GAME_ANIMATION_COMPLETE,
        [this] { _game.matchManager().endGameAnimationComplete(); });
-    on(_app, NotificationType::BOOSTER_USED, [this] { _game.board().resettle(); });
     on(_app, NotificationType::BOOSTER_START, [this] { _game.clickSelector().reset(); });
     on(_app, NotificationType::ADD_FORCED_HINT, [this](const Value& hint) {
         _game.hints().addForcedHint(Cell::parse(hint["object1"].text()), Cell::parse(hint["object2"].text()));

@@ -13,6 +13,8 @@
 namespace game {
 namespace {
 
+constexpr float TALL_STAGE = 1024;  // on a taller one the display keeps to the upper left quarter
+
 rt::TextField& addLine(rt::Container& parent, const std::string& text, float size, float y) {
     auto& line = parent.add<FLTextField>(
         280, 80, text, rt::TextFormat{.font = "contemp_white_86", .size = size, .color = 0x0088ff});
@@ -46,7 +48,10 @@ void BatchDisplay::build() {
 
 void BatchDisplay::place() {
     const rt::Size stage = rt::runtime().stage().size();
-    setPosition(stage.width / 2, stage.height / 2);
+    const float share = stage.height > TALL_STAGE ? 0.5f : 1;
+    setPosition(stage.width * share / 2, stage.height * share / 2);
+    _meter->setScale(1);
+    _meter->setScale(std::min(1.f, 0.9f * stage.width * share / _meter->width()));
 }
 
 void BatchDisplay::onGameFinished() {
