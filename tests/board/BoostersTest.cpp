@@ -69,6 +69,17 @@ TEST(Boosters, the_mallet_clears_a_cell_through_all_its_layers_and_counts_it_onc
     }
 }
 
+TEST(Boosters, the_mallet_breaks_thick_ice_under_its_piece_but_only_one_layer_of_a_donut) {
+    TestBoard level("Ddg/ddb");
+    level.where('D', "donut", {}, 3).where('d', "donut", {}, 0).where('I', "obstruction", {}, 2).tiles("..I/...");
+    Hand hand(*level);
+    hand.take(SINGLE_BLOCK_BREAKER).tap(0, 1);
+    EXPECT_EQ(level.at(0, 1).layerCount(), 2);
+    ASSERT_TRUE(level->getObject({2, 1}, Layer::OBSTRUCTIONS));
+    hand.take(SINGLE_BLOCK_BREAKER).tap(2, 1);
+    EXPECT_FALSE(level->getObject({2, 1}, Layer::OBSTRUCTIONS));
+}
+
 TEST(Boosters, the_mallet_fills_one_slice_of_a_pie_which_the_bomb_cannot_aim_at) {
     TestBoard level("gPb");
     Hand hand(*level.where('P', "color_pie"));

@@ -12,6 +12,7 @@
 #include "runtime/touch/Input.h"
 #include "runtime/rig/Armature.h"
 #include "services/GameConfig.h"
+#include "services/analytics/TrackingManager.h"
 #include "services/bus/BoardEventType.h"
 #include "services/SessionFlagsVO.h"
 #include "services/bus/BoardNotifications.h"
@@ -136,6 +137,11 @@ TEST_F(BoosterBar, one_that_needs_no_aim_is_paid_for_only_if_it_acts) {
     EXPECT_FALSE(slot(2).enabled());
 
     test::Recorder ear(BOOSTER_USED, BOOSTER_CANCELLED);
+    std::vector<std::string> reported;
+    ear.probe->on(Singleton::trackingManager(), TrackingManager::RECORDED, [&](const rt::Value& entry) {
+        const std::string item = entry["item_id"].toString();
+        if (entry["event"].text() == "GAME_POWERUP") reported.push_back(item + " " + std::to_string(stockOf(item)));
+    });
     game.tap("boostSlot0");
     game.tap("boostSlot2");
     EXPECT_THAT(ear.heard, ElementsAre("booster_cancelled", "booster_cancelled"));
@@ -156,6 +162,21 @@ TEST_F(BoosterBar, one_that_needs_no_aim_is_paid_for_only_if_it_acts) {
     game.tap("boostSlot0");
     waitUntilSpent();
     EXPECT_EQ(stockOf("bonus_detonator"), 0);
+    EXPECT_THAT(reported, ElementsAre("shuffle_booster 0", "plus_extra_moves 0", "bonus_detonator 0"));
+
+    test::bus().send(FAIL_GAME);
+    EXPECT_EQ(BoosterManager::instance().inGameBoostersUsed(), 0);
+}
+
+TEST_F(BoosterBar, unlimited_moves_need_no_stock_until_their_time_is_over) {
+    playWith(game, {"plus_extra_moves"});
+    Singleton::unlimitedBoosterManager().grant("plus_extra_moves", 2000);
+    const int moves = game.board().matchManager().moveLeft();
+    game.tap("boostSlot0");
+    EXPECT_EQ(stockOf("plus_extra_moves"), 0);
+    game.wait(3);
+    game.tap("boostSlot0");
+    EXPECT_EQ(game.board().matchManager().moveLeft(), moves + 5);
 }
 
 TEST_F(BoosterBar, one_that_is_bought_goes_into_the_hand_but_not_after_the_offer_was_declined) {
@@ -194,6 +215,19 @@ TEST_F(BoosterBar, a_toy_level_has_its_own_allowance_which_is_locked_between_use
     game.tap("boostSlot0");
     EXPECT_FALSE(game.waitFor("Buy_button", 1));
     EXPECT_EQ(stockOf("plus_extra_moves"), 7);
+}
+
+TEST_F(BoosterBar, an_allowance_of_two_a_move_locks_after_the_second_and_no_shuffle_opens_it) {
+    playWith(game, {"shuffle_booster"}, R"({"boosters": {"shuffle_booster": 3}, "uses_per_move": 2})");
+    for (const bool open : {true, false}) {
+        game.tap("boostSlot0");
+        waitUntilSpent();
+        EXPECT_EQ(slot(0).enabled(), open);
+    }
+    game.board().noMoves();
+    game.waitForTheBoard();
+    game.wait(1);
+    EXPECT_FALSE(slot(0).enabled());
 }
 
 TEST_F(BoosterBar, a_level_that_restarts_under_a_booster_in_flight_costs_nothing) {

@@ -78,6 +78,8 @@ TEST_F(UnlimitedBoosters, the_time_in_the_background_counts_at_once) {
     test::bus().send(ACTIVATE);
     EXPECT_THAT(text, testing::EndsWith(" 1h 2m 3s"));
     EXPECT_EQ(ear.heard.size(), 1u);
+    game.wait(2.2);
+    EXPECT_THAT(text, testing::EndsWith(" 1h 2m 1s"));
 }
 
 TEST_F(UnlimitedBoosters, the_gate_opens_at_its_level_and_the_late_configuration_comes_once) {
@@ -195,6 +197,16 @@ TEST_F(Picker, an_unlimited_booster_stays_chosen_until_it_runs_out) {
     EXPECT_EQ(game.textOf("booster_instance_0"), "1");
     game.tap("booster_instance_0");
     EXPECT_THAT(chosen(), ElementsAre("rainbow"));
+}
+
+TEST(PickerInItsPopup, takes_no_choice_once_the_popup_is_leaving) {
+    test::Player game({.documents = {{"FirstTryWinConfig", rt::parseJson(R"({"enabled": false})")}}});
+    game.toHub(12);
+    Singleton::user().adjustBooster(User::PREGAME_BOOSTER, "plus_extra_moves", 1);
+    game.press("nextLevelButton");
+    game.press("button_close");
+    game.the<BoosterElement>("booster_instance_0").button()->bubble(rt::TRIGGERED);
+    EXPECT_THAT(Singleton::service<ChosenBoosters>().types(), IsEmpty());
 }
 
 }  // namespace

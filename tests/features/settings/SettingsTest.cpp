@@ -81,7 +81,7 @@ TEST(Settings, each_phone_has_its_own_buttons) {
     }
 }
 
-TEST(Settings, restore_asks_the_phones_store) {
+TEST(Settings, restore_asks_the_phones_store_and_is_offered_only_online) {
     Player game({.launch = {.platform = "ios"}});
     game.toHub(8);
     game.open<MainMapSettingsRevampPopup>();
@@ -91,6 +91,10 @@ TEST(Settings, restore_asks_the_phones_store) {
         ear->on(*StoreWrapper::store(), answer, [&] { ++answers; });
     game.press("btnRestore");
     EXPECT_TRUE(game.waitUntil([&] { return answers == 1; }, 5));
+
+    Singleton::setNetworkAvailable(false);
+    test::bus().send(ACTIVATE);
+    EXPECT_FALSE(game.shows("btnRestore"));
 }
 
 TEST(Settings, links_open_their_pages_and_offline_only_say_so) {
