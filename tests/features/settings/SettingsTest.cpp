@@ -36,10 +36,17 @@ struct Browser {
     }};
 };
 
+// The home page says so at once.
+void goOffline(Player& game) {
+    Singleton::setNetworkAvailable(false);
+    game.press("NetworkUnavailablePopup/okButton");
+    game.wait(1);
+}
+
 TEST(Settings, switches_work_offline_and_come_back_as_they_were_left) {
     Player game;
     game.toHub(8);
-    Singleton::setNetworkAvailable(false);
+    goOffline(game);
     game.press("settingsButton");
     game.press("setting_music_on_button");
     game.press("setting_volume_on_button");
@@ -107,7 +114,7 @@ TEST(Settings, links_open_their_pages_and_offline_only_say_so) {
                                             "https://hollowmere.example/privacy",
                                             StartsWith("https://hollowmere.example/support?")));
 
-    Singleton::setNetworkAvailable(false);
+    goOffline(game);
     for (const char* button : {"termsButton", "privacy", "setting_support_button", "Facebook_button", "gpOff",
                                "deleteAccountAndroid"}) {
         game.press(button);
