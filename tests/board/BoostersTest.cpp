@@ -71,7 +71,10 @@ TEST(Boosters, the_mallet_clears_a_cell_through_all_its_layers_and_counts_it_onc
 
 TEST(Boosters, the_mallet_breaks_thick_ice_under_its_piece_but_only_one_layer_of_a_donut) {
     TestBoard level("Ddg/ddb");
-    level.where('D', "donut", {}, 3).where('d', "donut", {}, 0).where('I', "obstruction", {}, 2).tiles("..I/...");
+    level.where('D', "donut", {}, 3)
+        .where('d', "donut", {}, 0)
+        .where('I', "obstruction", {}, 2)
+        .tiles("..I/...");
     Hand hand(*level);
     hand.take(SINGLE_BLOCK_BREAKER).tap(0, 1);
     EXPECT_EQ(level.at(0, 1).layerCount(), 2);

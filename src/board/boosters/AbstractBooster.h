@@ -62,7 +62,7 @@ protected:
     virtual void doSpamEffect() {}
 
     void beginEffect();
-    void resettle();  // once for a booster: some pieces act whenever the board comes to rest
+    void resettle();                  // once for a booster: some pieces act whenever the board comes to rest
     bool boardIsAsItWasLeft() const;  // nobody has ended the round or moved a piece during the effect
     enum class Outcome { Used, Cancelled };
     void report(Outcome);

@@ -9,12 +9,12 @@
 #include "features/level/boosters/effects/SwapGemsEffect.h"
 #include "features/level/round/BoardService.h"
 #include "features/level/screen/GameMainScreen.h"
-#include "runtime/touch/Input.h"
 #include "runtime/rig/Armature.h"
+#include "runtime/touch/Input.h"
 #include "services/GameConfig.h"
+#include "services/SessionFlagsVO.h"
 #include "services/analytics/TrackingManager.h"
 #include "services/bus/BoardEventType.h"
-#include "services/SessionFlagsVO.h"
 #include "services/bus/BoardNotifications.h"
 #include "services/bus/BoosterNotifications.h"
 #include "services/bus/TutorialNotifications.h"
@@ -140,7 +140,8 @@ TEST_F(BoosterBar, one_that_needs_no_aim_is_paid_for_only_if_it_acts) {
     std::vector<std::string> reported;
     ear.probe->on(Singleton::trackingManager(), TrackingManager::RECORDED, [&](const rt::Value& entry) {
         const std::string item = entry["item_id"].toString();
-        if (entry["event"].text() == "GAME_POWERUP") reported.push_back(item + " " + std::to_string(stockOf(item)));
+        if (entry["event"].text() == "GAME_POWERUP")
+            reported.push_back(item + " " + std::to_string(stockOf(item)));
     });
     game.tap("boostSlot0");
     game.tap("boostSlot2");
@@ -319,7 +320,9 @@ TEST(BoostersInTheModes, win_a_level_on_screen_exactly_as_they_do_unseen) {
                 ASSERT_TRUE(game.waitUntil(isPlayersTurn, 40)) << turn;
             }
             ASSERT_EQ(match.complete(), unseen.matchManager().complete()) << turn;
-            if (match.playing()) { ASSERT_EQ(game.board().score(), unseen.board().score()) << turn; }
+            if (match.playing()) {
+                ASSERT_EQ(game.board().score(), unseen.board().score()) << turn;
+            }
         }
         EXPECT_EQ(match.move(), 0);
         EXPECT_TRUE(game.waitFor("PostGameRevampPopup", 120));
@@ -411,7 +414,7 @@ TEST(LevelComforts, the_speed_up_shortens_the_celebration_and_ends_with_it) {
         EXPECT_EQ(animations.EXPLODE_DELAY_DURATION, 0.07);
         EXPECT_THAT(game.complaints(), IsEmpty());
     }
-    EXPECT_LT(frames[1], frames[0] * 0.7);
+    EXPECT_LT(frames[1], frames[0] * 0.4);
 }
 
 TEST(LevelDevTools, only_a_developer_has_them_and_they_restart_and_win_a_level) {

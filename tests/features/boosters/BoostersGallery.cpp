@@ -42,14 +42,14 @@ const Exhibit TOYS{"toys", [](Player& game) {
                    }};
 
 const Exhibit AGAINST_A_BOSS{"against_a_boss", [](Player& game) {
-    LevelDef level = readLevel(test::bossLevel());
-    level.boosters = {"single_block_breaker", "row_breaker", "column_breaker"};
-    game.toHub(6);
-    play(game, level);
-    game.wait(3);
-    Singleton::user().adjustBooster(User::BOOSTER, "row_breaker", 3);
-    game.tap("boostSlot1");
-}};
+                                 LevelDef level = readLevel(test::bossLevel());
+                                 level.boosters = {"single_block_breaker", "row_breaker", "column_breaker"};
+                                 game.toHub(6);
+                                 play(game, level);
+                                 game.wait(3);
+                                 Singleton::user().adjustBooster(User::BOOSTER, "row_breaker", 3);
+                                 game.tap("boostSlot1");
+                             }};
 
 const Exhibit MASCOT{
     "mascot",
@@ -79,13 +79,14 @@ const Exhibit PICKER{"picker", [](Player& game) {
                      }};
 
 const Exhibit BATCH{"batch", [](Player& game) {
-    game.toHub(12);
-    SessionFlagsVO& session = Singleton::sessionFlags();
-    session.aiMode = session.aiManyMode = true;
-    session.aiManyAmount = 200;
-    test::bus().send(NotificationType::START_GAME, {*BootstrapConfig::getLevelDictionary().find(2)});
-    game.waitFor("cancelAI");
-}};
+                        game.toHub(12);
+                        SessionFlagsVO& session = Singleton::sessionFlags();
+                        session.aiMode = session.aiManyMode = true;
+                        session.aiManyAmount = 200;
+                        test::bus().send(NotificationType::START_GAME,
+                                         {*BootstrapConfig::getLevelDictionary().find(2)});
+                        game.waitFor("cancelAI");
+                    }};
 
 const Exhibit DEVELOPER{"developer_menu",
                         [](Player& game) {

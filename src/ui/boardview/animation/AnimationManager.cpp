@@ -37,8 +37,7 @@ void AnimationManager::advance(double seconds) {
 }
 
 void AnimationManager::hurry(double seconds) {
-    for (Entry& entry : _entries)
-        if (entry.started) entry.due -= seconds;
+    _now += seconds;  // also for what still waits: a tap mostly comes in the middle of a pass
 }
 
 // An animation may queue others, or reset everything.

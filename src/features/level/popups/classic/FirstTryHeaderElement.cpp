@@ -9,7 +9,9 @@ namespace game {
 namespace {
 
 constexpr float GROWTH = 1.5f, DROP_HEIGHT = 100;
-constexpr rt::Name STAR_SOUNDS[] = {SoundIds::SOUND_STAR_LEVELCOMPLETE_01, SoundIds::SOUND_STAR_LEVELCOMPLETE_02, SoundIds::SOUND_STAR_LEVELCOMPLETE_03};
+constexpr rt::Name STAR_SOUNDS[] = {SoundIds::SOUND_STAR_LEVELCOMPLETE_01,
+                                    SoundIds::SOUND_STAR_LEVELCOMPLETE_02,
+                                    SoundIds::SOUND_STAR_LEVELCOMPLETE_03};
 constexpr rt::Color STONE_COLOR = 0x2488dc, BROKEN_COLOR = 0x6fb9f3;
 constexpr std::pair<std::string_view, std::array<rt::Color, 3>> SLOT_COLORS[] = {
     {"popup_star_slot", {0xa1d6ee, 0x3b95dc, 0xffffff}},
