@@ -14,6 +14,7 @@
 #include "features/level/screen/GameMainScreen.h"
 #include "runtime/touch/Input.h"
 #include "services/bus/NotificationType.h"
+#include "services/gs/GS.h"
 #include "services/player/User.h"
 #include "support/Allocations.h"
 #include "support/Game.h"
@@ -84,9 +85,12 @@ public:
         _game.picture();  // the first picture brings the art to the driver
     }
 
-    // Once the customers have arrived, and before the first hint. The worst frame of a second.
+    // The worst frame of a second: the customers have arrived, the level's start is saved, and no hint is
+    // due.
     double allocationsOfAStillFrame() {
-        play(2 * SECOND);
+        play(3 * SECOND / 2);
+        Singleton::gs().saveSoon();
+        play(SECOND / 2);
         return double(std::ranges::max(play(SECOND), {}, &Frame::allocations).allocations);
     }
 

@@ -1,3 +1,4 @@
+#include "board/pieces/classes/ColorPieObject.h"
 #include "board/session/Board.h"
 #include "features/level/StartGameDef.h"
 #include "features/level/screen/GameMainScreen.h"
@@ -32,6 +33,14 @@ const Exhibit PIECES[]{
 };
 
 const Exhibit BUSIEST{"piece_all_at_once", [](Player& game) { play(game, test::busiestLevel()); }};
+
+void fillThePie(Player& game) {
+    play(game, test::pieceLevels().at("color_pie"));
+    GameObject& pie = *game.board().getObjectByType(GameObjectType::COLOR_PIE_5);
+    for (const Color color : ColorConfig::MATCH_COLORS) ColorPieObject::explodeWithColor(pie, color);
+    game.board().resettle();
+}
+const Exhibit BURSTING_PIE{"piece_color_pie_bursts", fillThePie, {.settleSeconds = 0.3}};
 
 const Exhibit TOKENS{"piece_tokens", [](Player& game) {
                          play(game, test::plainLevel());
