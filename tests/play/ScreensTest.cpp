@@ -195,15 +195,17 @@ TEST(Screens, f1_brings_the_console_and_takes_it_away) {
 
 TEST(Screens, going_back_and_forth_leaves_no_objects_behind) {
     test::Game game;
+    game.toHub();
     std::vector<long> counts;
     for (int round = 0; round < 4; ++round) {
+        game.runtime().random() = rt::Random(1);  // some customers bring a texture page, others share one
         game.toLevel(1);
         game.wait(1);
         bus().send(NotificationType::SHOW_OLD_MAP_SCREEN);
         game.wait(10);
         counts.push_back(rt::liveObjects());
     }
-    EXPECT_LE(counts[3], std::max(counts[0], counts[1])) << testing::PrintToString(counts);
+    EXPECT_THAT(counts, ElementsAre(testing::_, counts[1], counts[1], counts[1]));
 }
 
 TEST(Screens, shakes_add_up_stay_within_their_reach_and_end_where_they_began) {
