@@ -86,7 +86,7 @@ TEST(LevelRoad, a_win_is_kept_and_paid_once_wherever_the_celebration_is_cut_shor
         ASSERT_TRUE(player.waitFor("nextLevelButton")) << secondsAfterTheWin;
         EXPECT_EQ(Singleton::user().unlockedLevelId(), 2) << secondsAfterTheWin;
         EXPECT_EQ(Singleton::user().totalStars(), 3) << secondsAfterTheWin;
-        EXPECT_EQ(Player::coins(), 105) << secondsAfterTheWin;
+        EXPECT_EQ(Player::coins(), 102) << secondsAfterTheWin;
         EXPECT_EQ(Player::hearts(), 5) << secondsAfterTheWin;
     }
 }

@@ -237,7 +237,7 @@ TEST_F(LevelPopups, the_show_runs_from_the_stars_to_the_buttons) {
         double badgeAt, countAt, buttonsAt;
         const char* coins;
     };
-    const Case CASES[] = {{1, 1.3, 1.9, 2.5, "15"}, {2, 1.1, 1.7, 2.0, "10"}, {4, 0.9, 0, 0, "5"}};
+    const Case CASES[] = {{1, 1.3, 1.9, 2.5, "12"}, {2, 1.1, 1.7, 2.0, "8"}, {4, 0.9, 0, 0, "4"}};
     std::map<std::string, double> times;
     double now = 0;
     ear.probe->everyFrame([&](double seconds) { now += seconds; });
@@ -384,13 +384,13 @@ TEST_F(LevelPopups, the_strip_lists_what_every_feature_pays_before_the_multiplie
         return all;
     };
     EXPECT_EQ(listed({GamePopupType::POSTGAME, 2, true, false, true}),
-              "vessaCoins 20, coin 5, pearl 2.5, token_harvest 7, heart 2, piece_red 30, piece_blue 4, ");
+              "vessaCoins 20, coin 4, pearl 2.5, token_harvest 7, heart 2, piece_red 30, piece_blue 4, ");
     EXPECT_EQ(listed({GamePopupType::PREGAME, 3}),
-              "coin 5, pearl 5, token_harvest 0, piece_red 30, piece_blue 0, piece_green 0, ");
+              "coin 4, pearl 5, token_harvest 0, piece_red 30, piece_blue 0, piece_green 0, ");
 
     game.open<PostGameRevampPopup>(LevelResult{level});
     game.wait(3);
-    EXPECT_THAT(game.texts(), testing::IsSupersetOf({"40", "10", "6", "14", "4", "60", "8"}));
+    EXPECT_THAT(game.texts(), testing::IsSupersetOf({"40", "8", "6", "14", "4", "60", "8"}));
 }
 
 TEST_F(LevelPopups, the_strip_lists_each_events_icon_once_and_breaks_six_into_four_and_two) {
