@@ -57,11 +57,17 @@ bool beginALevel(Traveller& player) {
 }
 
 bool runOutOfMoves(Traveller& player) {
-    constexpr int DEAREST_WORTH_IT = 120;
-    if (player.coins() < DEAREST_WORTH_IT || !player.chance(SHARE_OF_LOSSES_CONTINUED))
-        return player.dismiss();
+    if (!player.waitFor("OOMRevampPopup/giveUpButton", 0)) return false;  // the helicopter is landing
+    const int price = rt::Value(player.textOf("costText")).toInt();
+    if (player.coins() < price || !player.chance(SHARE_OF_LOSSES_CONTINUED))
+        return player.pressIfReachable("OOMRevampPopup/giveUpButton");
     ++player.today.continues;
-    return player.pressLargestButton();
+    return player.pressIfReachable("OOMRevampPopup/playButton") || player.pressIfReachable("variantPlayButton");
+}
+
+// He takes the free spin, and pays for no other.
+bool spinTheWheel(Traveller& player) {
+    return player.pressIfReachable("spinButton") || player.pressIfReachable("button_no");
 }
 
 bool sayNo(Traveller& player) {
@@ -74,7 +80,9 @@ const Habit HABITS[] = {
     {Urge::Play, askForALevel},
     {"PregameRevampPopup", beginALevel},
     {"OOMRevampPopup", runOutOfMoves},
-    {"AreYouSureRevampPopup", sayNo},
+    {"AreYouSureRevampPopup", [](Traveller& player) { return player.pressIfReachable("AreYouSureRevampPopup/giveUpButton"); }},
+    {"HardLevelSpinner", spinTheWheel},
+    {"BonusMultSpinner", spinTheWheel},
     {"RetryRevampPopup",
      [](Traveller& player) { return player.hearts() > 0 ? player.pressLargestButton() : player.dismiss(); }},
     {"OutOfLivesPopUp", sayNo},
