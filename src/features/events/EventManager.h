@@ -40,6 +40,7 @@ public:
 
     void activate(std::string id) { activate(EventDef{.id = std::move(id)}); }
     void activate(EventDef);
+    void deactivateAll() { _active.clear(); }
 
     // ---- what the popups round a level ask ----
     // The layout that an event wants for a popup. None: no event cares. Empty: the popup's own.
@@ -47,6 +48,7 @@ public:
     bool returnToFlowMap();  // after a lost level; false if no map is being played
     std::optional<int> weekendLeagueStep(int levelId) const;  // from 1, if a win would count for the league
     void startTimer(const EventDef&, rt::TextField&) {}
+    void addToTerritoryTimer(const EventDef&, rt::TextField&) {}  // the time of its round
 
     void watch(std::string_view /*eventId*/, rt::Scope&) {}  // ends it on time for as long as the scope lasts
     void init() {}                                           // activates those that are due
@@ -55,14 +57,14 @@ public:
     std::vector<EventDef> getEventsWithUnshownEndPopup() const { return ended; }
     void setHardLevel(const EventDef&) {}
     bool hasRoundEnded(const EventDef&) const { return false; }
-    bool isRoundValid(const EventDef&) const { return true; }
-    void progressFlow(const EventDef&) {}
-    void exitFlow(const EventDef&) {}
+    bool isRoundValid(const EventDef&) const { return !roundHasChanged; }
+    void progressFlow(const EventDef&) { asked.push_back("progressFlow"); }
+    void exitFlow(const EventDef&) { asked.push_back("exitFlow"); }
     void replayLevel(const EventDef&);  // as its flow wants it
-    void setLevelPLayed(const EventDef&, int /*levelId*/) {}
-    void updatePvpScore(const EventDef&) {}
-    void showMapPopup(const EventDef&) {}
-    void showEventPopup(const EventDef&, std::string_view /*popupName*/) {}
+    void setLevelPLayed(const EventDef&, int /*levelId*/) { asked.push_back("setLevelPLayed"); }
+    void updatePvpScore(const EventDef&) { asked.push_back("updatePvpScore"); }
+    void showMapPopup(const EventDef&) { asked.push_back("showMapPopup"); }
+    void showEventPopup(const EventDef&, std::string_view popupName) { asked.emplace_back(popupName); }
 
     // What the events hear of a level. The two that answer say whether any event has moved on.
     std::optional<int> keysForALevel(std::string_view /*mapFlow*/) const { return {}; }  // else a heart
@@ -72,7 +74,10 @@ public:
     bool onLevelWin(int /*levelId*/, std::string_view /*flow*/) { return false; }
     bool onLevelFail(int /*levelId*/, std::string_view /*flow*/) { return false; }
 
-    std::vector<EventDef> ended;  // for a test
+    // For a test
+    std::vector<EventDef> ended;
+    std::vector<std::string> asked;  // what it would have done
+    bool roundHasChanged = false;
 
 private:
     const EventDef* first(auto matches) const {

@@ -30,6 +30,7 @@ void AreYouSureRevampPopup::init() {
     addStars(*_starsContainer, true);
     addRewards(*_rewardsContainer, GamePopupType::RUS);
     _popupBgHard->setVisible(false);
+    _giveUpContainer->setVisible(_giveUpButton->visible());
     _giveUpContainer->setY(_giveUpContainer->y() + _giveUpContainer->height() * 3 / 5);
 }
 

@@ -59,22 +59,30 @@ void KeepPlayingController::onKeepPlaying(Answer answer) {
     _adsAvail ? onKeepPlayingAd(std::move(answer)) : onKeepPlayingCoins(std::move(answer));
 }
 
-// The purchase's report names the tier, so that is counted as the store begins to sell.
 void KeepPlayingController::onKeepPlayingCoins(Answer answer) {
     if (!_keepPlayingStoreItem) return answer(Outcome::NotPaid);
     AbstractStoreObject item = *_keepPlayingStoreItem;
     item.costOverride = sumPay();
-    const bool paysAtOnce = Singleton::user().getCurrencyBalance(item.currency_type) >= sumPay();
-    if (paysAtOnce) _extraMovesController->addBuyTier();
+    const bool paysAtOnce = isAffordable();
+    _waiting.end();
+    countTierOnceAffordable();
+    _waiting.on(bus(), NotificationType::CURRENCY_UPDATED, [this] { countTierOnceAffordable(); });
     Singleton::purchaseFlowManager().buy(item, _waiting.guarded([this, paysAtOnce, answer](bool bought) {
+        _waiting.end();
         if (!bought) return answer(Outcome::NotPaid);
-        if (paysAtOnce)
-            bus().send(SoundNotification::MESSAGE, {Sounds::SOUND_COINS_PURCHASED.text()});
-        else
-            _extraMovesController->addBuyTier();
+        if (paysAtOnce) bus().send(SoundNotification::MESSAGE, {Sounds::SOUND_COINS_PURCHASED.text()});
         giveBonusBooster();
         answer(Outcome::Paid);
     }));
+}
+
+bool KeepPlayingController::isAffordable() const {
+    return Singleton::user().getCurrencyBalance(_keepPlayingStoreItem->currency_type) >= sumPay();
+}
+
+// The purchase's report names the tier, so that is counted just before the store sells.
+void KeepPlayingController::countTierOnceAffordable() {
+    if (isAffordable() && !std::exchange(_tierCounted, true)) _extraMovesController->addBuyTier();
 }
 
 void KeepPlayingController::onKeepPlayingCallback() {

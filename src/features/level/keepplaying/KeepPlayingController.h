@@ -40,13 +40,15 @@ public:
 private:
     void build() override;
     void determineSumPay();
+    bool isAffordable() const;
+    void countTierOnceAffordable();
     void giveBonusBooster() const;
 
     int _levelId;
     Buttons _buttons;
     rt::Ref<IExtraMovesController> _extraMovesController;
     BaseUIBuilderPopup* _popup;
-    bool _adsAvail = false;
+    bool _adsAvail = false, _tierCounted = false;
     std::optional<AbstractStoreObject> _keepPlayingStoreItem;
     double _sumPay = 0;
     rt::Scope _waiting{*this};

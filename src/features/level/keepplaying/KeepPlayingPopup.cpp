@@ -45,10 +45,9 @@ void KeepPlayingPopup::init() {
     _giveUpButton->setVisible(!_useX || !_buttonExit);
     if (_buttonExit) _buttonExit->setVisible(_useX);
 
-    tap(_playButton, [this] { purchase("keepPlaying", &KeepPlayingController::onKeepPlaying); });
-    tap(_variantPlayButton,
-        [this] { purchase("keepPlayingCoins", &KeepPlayingController::onKeepPlayingCoins); });
-    tap(_variantAdButton, [this] { purchase("keepPlayingAds", &KeepPlayingController::onKeepPlayingAd); });
+    tap(_playButton, [this] { onPlayButton(); });
+    tap(_variantPlayButton, [this] { onKeepPlayingOnlyCoins(); });
+    tap(_variantAdButton, [this] { onKeepPlayingOnlyAd(); });
     for (ContainerButton* button : {_playButton, _variantPlayButton, _variantAdButton})
         if (button) button->useTracking = false;
     initKeepPlayingButtons();

@@ -11,6 +11,10 @@ public:
     void closePopUp(rt::Action closed = nullptr, TweenMotion = nullptr) override;
     void closePopUpFromBackButton() override { onGiveUp(); }
 
+    void onPlayButton() { purchase("keepPlaying", &KeepPlayingController::onKeepPlaying); }
+    void onKeepPlayingOnlyCoins() { purchase("keepPlayingCoins", &KeepPlayingController::onKeepPlayingCoins); }
+    void onKeepPlayingOnlyAd() { purchase("keepPlayingAds", &KeepPlayingController::onKeepPlayingAd); }
+
 protected:
     KeepPlayingPopup(rt::Name popupName, std::string_view layoutName, LevelDef, bool usesDualButton);
 

@@ -103,9 +103,13 @@ void OOMRevampPopup::init() {
     _mainText->setText(textByAttempt("oom_desc_"));
     addStars(*_starsReference, false);
     addRewards(*_rewardsReference, GamePopupType::OOM);
-    _signContainer->add<OrderLeftElement>(_levelDef.mode, _isHard);
+    addSignContainer();
     setHeader();
     setBackground();
+}
+
+void OOMRevampPopup::addSignContainer() {
+    _signContainer->add<OrderLeftElement>(_levelDef.mode, _isHard);
 }
 
 void OOMRevampPopup::setBackground() {

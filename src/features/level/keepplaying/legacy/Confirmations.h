@@ -10,11 +10,13 @@ namespace game {
 class AreYouSurePopup : public UIBuilderPopup {
 public:
     static constexpr rt::Name NAME = "AreYouSurePopup";
-    AreYouSurePopup(int levelId, std::string_view /*eventId*/, std::string_view /*layoutName*/)
-        : UIBuilderPopup(NAME, "generic_popup"), _levelId(levelId) {}
+    AreYouSurePopup(int levelId, std::string_view /*eventId*/, std::string_view layoutName)
+        : UIBuilderPopup(NAME, "generic_popup"), _levelId(levelId) { lastLayoutName = layoutName; }
     void displayPopUp(rt::Action = nullptr) override {
         Singleton::popupFlowManager().showEndGameSlider(LevelEndSlider::LOSE, _levelId);
     }
+
+    static inline std::string lastLayoutName;  // for a test
 
 private:
     int _levelId;

@@ -146,11 +146,11 @@ void HUDElement::showLives() {
 
 void HUDElement::showBalances() {
     const auto balance = [](std::string_view currency) {
-        return std::to_string(Singleton::user().getCurrencyBalance(currency, User::Shown::Capped));
+        return Singleton::user().getCurrencyBalance(currency, User::Shown::Capped);
     };
-    _coinsText->setText(balance("coins"));
-    _uraniumText->setText(balance("uranium"));
-    _heistTextfield->setText(balance("heist_bag"));
+    setCoinsAmount(balance("coins"));
+    setUraniumAmount(balance("uranium"));
+    setHeistEquipmentAmount(balance("heist_bag"));
 }
 
 void HUDElement::showTheme() {

@@ -14,6 +14,8 @@ public:
     void update();
     void leaveOnlyCoinsTouchable();
     void setCoinsAmount(int coins) { _coinsText->setText(std::to_string(coins)); }
+    void setUraniumAmount(int gems) { _uraniumText->setText(std::to_string(gems)); }
+    void setHeistEquipmentAmount(int bags) { _heistTextfield->setText(std::to_string(bags)); }
     static bool isTriggeringTouch(const rt::Touch& touch) { return touch.phase == rt::TouchPhase::Began; }
 
     bool inGame = false;  // then the heart that is being played for counts too

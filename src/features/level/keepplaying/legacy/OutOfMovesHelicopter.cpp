@@ -75,8 +75,7 @@ void OutOfMovesPopup::startPopupEffects() {
 void OutOfMovesPopup::zivuzodeduSetup() {
     using namespace SkeletonAnimationName;
     setTouchable(false);
-    auto& helicopter =
-        _zivuzodeduHolder->add<SkelrigElement>(OOM_ZIVUZODEDU, nullptr, SkelrigElement::Load::Yes);
+    SkelrigElement& helicopter = addCharacter(*_zivuzodeduHolder, OOM_ZIVUZODEDU);
     helicopter.setScale(RIG_SCALE);
     helicopter.seekAndPlay("ZivuzodeduFlying");
     _crate = &_zivuzodeduDB->addChildAt(

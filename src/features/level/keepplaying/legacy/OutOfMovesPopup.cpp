@@ -12,6 +12,7 @@
 #include "runtime/controls/ScrollContainer.h"
 #include "services/analytics/Logging.h"
 #include "services/config/FeaturesConfigVO.h"
+#include "services/device/CrashUploader.h"
 #include "services/player/LifeManager.h"
 #include "services/player/User.h"
 #include "services/sound/Sounds.h"
@@ -25,7 +26,7 @@ namespace game {
 
 namespace {
 constexpr float HUD_Y = 76, RASKO_SCALE = 0.71f, BOOSTER_STEP = 84;
-constexpr double CYCLE_SECONDS = 5, COUNTDOWN_SECONDS = 0.5, BLINK_SECONDS = 0.5;
+constexpr double CYCLE_SECONDS = 5, COUNTDOWN_SECONDS = 0.5, BLINK_SECONDS = 0.5, LONGEST_LOAD = 1;
 }  // namespace
 
 OutOfMovesPopup::OutOfMovesPopup(rt::Name popupName, std::string_view layoutName, LevelDef level)
@@ -162,8 +163,7 @@ void OutOfMovesPopup::startAnimation() {
         });
     }
     if (_raskospot) {
-        auto& rasko = _raskospot->add<SkelrigElement>(SkeletonAnimationName::OOM_RASKO, nullptr,
-                                                      SkelrigElement::Load::Yes);
+        SkelrigElement& rasko = addCharacter(*_raskospot, SkeletonAnimationName::OOM_RASKO);
         rasko.setScale(RASKO_SCALE);
         rasko.seekAndPlay("OOM_Rasko_Loop");
     }
@@ -172,6 +172,16 @@ void OutOfMovesPopup::startAnimation() {
     Singleton::particleEffects().activatePresetEffects(
         *_particleField, {},
         {"OOMRasko_ember_01", "OOMRasko_spark_01", "OOMRasko_bright_01", "OOMRasko_smoke_01"});
+}
+
+// The popup does without one that never comes.
+SkelrigElement& OutOfMovesPopup::addCharacter(rt::Container& spot, rt::Name armature) {
+    auto& character = spot.add<SkelrigElement>(armature, nullptr, SkelrigElement::Load::Yes);
+    after(LONGEST_LOAD, [weak = rt::Weak<SkelrigElement>(character)] {
+        if (weak && !weak.get()->display())
+            Singleton::crashUploader().uploadErrorCustomText("Prefail Armature failed to load");
+    });
+    return character;
 }
 
 void OutOfMovesPopup::addTopHUD() {

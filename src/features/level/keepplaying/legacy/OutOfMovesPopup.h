@@ -47,6 +47,7 @@ private:
     void showBoosters(const rt::Value& boosters);
     void checkEvents();
     void startAnimation();
+    SkelrigElement& addCharacter(rt::Container& spot, rt::Name armature);
     void addTopHUD();
     void cycleItems();
     void buyMoves();

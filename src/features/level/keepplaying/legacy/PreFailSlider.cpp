@@ -47,7 +47,7 @@ rt::Ref<BaseUIBuilderPopup> PreFailSlider::makeConfirmation() const {
     const User& user = Singleton::user();
     const int levelId = _levelDef.numericId;
     const EventDef* event = events.flowEvent();
-    if (!event) event = events.getValidActiveEventForLevel(levelId, {});
+    if (!event) event = events.getValidActiveEventForLevel(user.unlockedLevelId(), _levelDef.source);
     if (!event && !_levelDef.source.empty()) event = events.getEvent(_levelDef.source);
 
     if (event && !event->expired) {

@@ -30,7 +30,6 @@ void FTWBottomEventElement::bind(rt::Binder& b) {
 void FTWBottomEventElement::build() {
     UIBuilderUIElement::build();
     _notificationContainer->setVisible(false);
-    _barFillImage->setRotation(float(-std::numbers::pi * _shareDone));
     if (_icon.empty()) return;
     for (rt::Image* icon : {_eventIcon, _eventIconShade})
         icon->setTexture(texture(_icon), rt::Image::Fit::KeepSize);
@@ -48,6 +47,7 @@ void FTWBottomEventsElement::build() {
     for (const EventDef& event : _events) {
         auto& gauge = _eventsLayout->add<FTWBottomEventElement>(event);
         gauge.setScale(height / gauge.height());
+        gauge.initRotation();
     }
 }
 

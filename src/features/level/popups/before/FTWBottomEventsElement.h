@@ -13,6 +13,7 @@ class FTWBottomEventElement : public UIBuilderUIElement {
 public:
     explicit FTWBottomEventElement(const EventDef&);
 
+    void initRotation() { _barFillImage->setRotation(float(-std::numbers::pi * _shareDone)); }
     static double shareDone(const EventDef&);
 
 private:

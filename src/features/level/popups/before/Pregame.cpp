@@ -32,6 +32,11 @@ bool isVignetteDue(const LevelDef& level) {
            !Singleton::sessionFlags().levelFastTest && !Singleton::user().getVignetteWatched(level.vignette);
 }
 
+void onPlayVignetteCallback(const StartGameDef& start) {
+    bus().send(NotificationType::START_GAME, start);
+    if (Singleton::tutorialManager().isRunning()) bus().send(NotificationType::TAP);
+}
+
 }  // namespace
 
 rt::Ref<BaseUIBuilderPopup> makePopup(std::string_view popupClass, const LevelDef& level,
@@ -68,13 +73,9 @@ bool offersVideoBooster(int levelId, const std::vector<std::string>& boosters) {
 
 void onPlayCallback(const StartGameDef& start) {
     FLPopUpManager::clearQueue();
-    const auto startGame = [start] {
-        bus().send(NotificationType::START_GAME, start);
-        if (Singleton::tutorialManager().isRunning()) bus().send(NotificationType::TAP);
-    };
-    if (!isVignetteDue(*start.levelDef)) return startGame();
+    if (!isVignetteDue(*start.levelDef)) return onPlayVignetteCallback(start);
     Singleton::user().setVignetteWatched(start.levelDef->vignette);
-    rt::make<VignettePopup>(start.levelDef->vignette, startGame)->displayPopUp();
+    rt::make<VignettePopup>(start.levelDef->vignette, [start] { onPlayVignetteCallback(start); })->displayPopUp();
 }
 
 void announceCancel() {

@@ -72,6 +72,11 @@ const EventDef* BasePlayLevelPopup::event() const {
     return _request.eventId.empty() ? nullptr : Singleton::eventManager().getEvent(_request.eventId);
 }
 
+// Signing in may bring another saved game, whose current level is not this one.
+void BasePlayLevelPopup::onUserDataChange() const {
+    Singleton::user().setCurrentLevelId(_levelDef.numericId);
+}
+
 void BasePlayLevelPopup::addBoosterPicker() {
     constexpr float ROW_WIDTH = 582;  // as the picker lays it out
     const rt::Rect place = _boosterElement->bounds();

@@ -28,6 +28,7 @@ protected:
     void setCollectionPieces();
     void setBackground();
     void addQuestBoostBadge(rt::Container* holder);
+    void onUserDataChange() const;
     const EventDef* event() const;
 
     RequestStartGameDef _request;

@@ -19,7 +19,7 @@ rt::Color themeColor(std::string_view entry) {
 }
 
 // Black ones are shadows, and stay so.
-void tintImagesOf(rt::Container* group, rt::Color color, bool visible) {
+void changeBackgroundColor(rt::Container* group, rt::Color color, bool visible) {
     if (!group) return;
     group->setVisible(visible);
     for (const auto& child : group->children())
@@ -84,11 +84,11 @@ bool ClassicLevelPopup::setBackground() {
     const auto picked = hasAll ? backgroundOfTheMode() : &M::orderFulfillmentMode;
     const rt::Color color = themeColor(_isHard ? "hard" : "normal"), glow = themeColor("hardGlow");
     for (const auto mode : modes) {
-        tintImagesOf(_backgrounds.*mode, color, mode == picked);
-        tintImagesOf(_hardBackgrounds.*mode, glow, mode == picked && _isHard);
+        changeBackgroundColor(_backgrounds.*mode, color, mode == picked);
+        changeBackgroundColor(_hardBackgrounds.*mode, glow, mode == picked && _isHard);
     }
-    tintImagesOf(_backgrounds.quadSprite, color, true);
-    tintImagesOf(_hardBackgrounds.quadSprite, glow, _isHard);
+    changeBackgroundColor(_backgrounds.quadSprite, color, true);
+    changeBackgroundColor(_hardBackgrounds.quadSprite, glow, _isHard);
     return true;
 }
 
@@ -108,7 +108,9 @@ void ClassicLevelPopup::showHardMarks(bool wheelBanner) {
 }
 
 void ClassicLevelPopup::startEventTimer(const EventDef* event, rt::TextField* timerText) {
-    if (event && timerText) Singleton::eventManager().startTimer(*event, *timerText);
+    if (!event || !timerText) return;
+    EventManager& events = Singleton::eventManager();
+    event->territory ? events.addToTerritoryTimer(*event, *timerText) : events.startTimer(*event, *timerText);
 }
 
 bool ClassicLevelPopup::hardLevelsSpin() {

@@ -59,7 +59,7 @@ void HighScoreItem::init(const HighScoreEntry& entry, int rank) {
 HighScoreList::HighScoreList(const LevelDef& level, int scoreJustMade)
     : ScrollingContainer(
           std::make_unique<HighScoreItemFactory>(),
-          {.kind = rt::Arrangement::Horizontal, .gap = 8, .padding = {.left = 10, .top = 16, .right = 1}}),
+          {.kind = rt::Arrangement::Horizontal, .gap = 10, .padding = {.left = 10, .top = 20, .right = 1}}),
       _rivals{rival(level, "Zelvin", 2, 0.25, "fb_portrait_zelvin"),
               rival(level, "Wenna", 2, 0.1, "fb_portrait_wenna"),
               rival(level, "Rasko", 1, 0.25, "fb_portrait_rasko"),

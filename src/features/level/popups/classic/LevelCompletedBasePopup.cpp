@@ -112,7 +112,7 @@ void LevelCompletedBasePopup::checkEvents() {
     const EventManager& events = Singleton::eventManager();
     const std::string& flow = Singleton::sessionFlags().minimapCurrentFlow;
     const EventDef* event = flow.empty()
-                                ? events.getValidActiveEventForLevel(_levelDef.numericId, _levelDef.source)
+                                ? events.getValidActiveEventForLevel(Singleton::user().unlockedLevelId() - 1, _levelDef.source)
                                 : events.getEvent(flow);
     startEventTimer(event, _timerText);
     if (!flow.empty() && event && event->enabled && !events.isEventComplete(*event)) showNodeOf(*event);
@@ -182,7 +182,7 @@ void LevelCompletedBasePopup::onVideo() {
 // ---- leaving ----
 
 bool LevelCompletedBasePopup::checkForInterstitial() {
-    return showInterstitial(PLACEMENT, [this] { closePopUp(); });
+    return showInterstitial(PLACEMENT, [this] { onInterstitialClose(); });
 }
 
 void LevelCompletedBasePopup::onExit() {

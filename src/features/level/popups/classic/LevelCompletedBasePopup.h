@@ -27,6 +27,7 @@ protected:
     virtual void checkEvents();
     virtual void onNextButton() { closePopUp(); }
     bool checkForInterstitial();  // true if one shows; the popup then closes after it
+    void onInterstitialClose() { closePopUp(); }
 
     const int _score, _starsWon;
     bool _ignoreExit = false;  // closing leads nowhere

@@ -15,6 +15,7 @@
 #include "services/bus/StoreNotifications.h"
 #include "services/config/FeaturesConfigVO.h"
 #include "services/config/ThemeManager.h"
+#include "services/device/VantorMobileWrapper.h"
 #include "services/gs/GS.h"
 #include "services/player/LifeManager.h"
 #include "services/player/User.h"
@@ -90,14 +91,15 @@ void LevelFailedBasePopup::init() {
     testInstance = this;
     _adContainer->setVisible(false);
     const auto replay = [this] { afterInterstitial(PLACEMENT, [this] { onGreenBtnClick(); }); };
+    if (_containerButtonReplay) _containerButtonReplay->setVisible(true);
     tap(_containerButtonReplay, replay);
     tap(_containerButtonReplay2, [this, replay] { _containerButtonReplay ? replay() : onExitClick(); });
     for (ContainerButton* exit : {_button_close, _containerButtonOk}) tap(exit, [this] { onExitClick(); });
 
     if (_title) _title->setText(titleOf(Singleton::user().currentMapLevel()));
     setHearts(Hearts::AtOpening);
-    showModePicture(Moment::Lose);
-    startEventTimer(event(), _timerText);
+    initCenterImage();
+    initTimerText();
     checkEvents();
     loadLifeLostData();
     setBackground();
@@ -215,12 +217,12 @@ void LevelFailedBasePopup::loadLifeLostData() {
         return showOffer(_adContainerButton);
     }
     if (!setting("coinButtonEnabled", "payerCoinButtonEnabled").toBool()) return;
-    const int amount = std::max(setting("hearthAmount", "payerHearthAmount").toInt(), 1),
-              price = setting("hearthCost", "payerHearthCost").toInt();
-    _purchaseHearthPrice->setText(std::to_string(price));
+    const int amount = std::max(setting("hearthAmount", "payerHearthAmount").toInt(), 1);
+    _buyHearthPrice = setting("hearthCost", "payerHearthCost").toInt();
+    _purchaseHearthPrice->setText(std::to_string(_buyHearthPrice));
     _hearthCount->setText(std::to_string(amount));
     Singleton::trackingManager().appItemShowed(COIN_OFFER);
-    tap(_purchaseHearthContainerButton, [this, amount, price] { buyHearts(amount, price); });
+    tap(_purchaseHearthContainerButton, [this, amount] { buyHearts(amount); });
     showOffer(_purchaseHearthContainerButton);
 }
 
@@ -251,15 +253,15 @@ void LevelFailedBasePopup::onVideo() {
         VIDEO_ZONE, "lives", 1);
 }
 
-void LevelFailedBasePopup::buyHearts(int amount, int price) {
+void LevelFailedBasePopup::buyHearts(int amount) {
     onButtonClick(COIN_OFFER);
-    Singleton::trackingManager().appItemClicked(COIN_OFFER);
+    Singleton::trackingManager().appItemClicked(COIN_OFFER, Singleton::gs().clientId(), Singleton::vantorMobile().deviceInfo().deviceToken);
     const RewardDef heart = rewardNamed("lives", amount);
     const AbstractStoreObject item{.type = heart.type,
                                    .name = heart.name,
                                    .amount = amount,
                                    .asset = heart.asset,
-                                   .costOverride = double(price)};
+                                   .costOverride = double(_buyHearthPrice)};
     Singleton::purchaseFlowManager().buy(item, guarded([this, amount](bool bought) {
                                              if (bought) onHeartsBack(amount);
                                          }));

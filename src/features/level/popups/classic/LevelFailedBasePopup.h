@@ -25,6 +25,8 @@ protected:
     void bind(rt::Binder&) override;
     void init() override;
     void onDisplayPopUpTweenComplete(rt::Action shown) override;
+    virtual void initCenterImage() { showModePicture(Moment::Lose); }
+    virtual void initTimerText() { startEventTimer(event(), _timerText); }
     virtual void checkEvents();
     virtual void onGreenBtnClick();
     virtual void onExitClick();
@@ -32,7 +34,7 @@ protected:
     const EventDef* event() const;
 
     bool _forceExit = true;  // until the player has chosen a way out
-    rt::TextField *_title = nullptr, *_description = nullptr;
+    rt::TextField *_title = nullptr, *_description = nullptr, *_timerText = nullptr;
 
 private:
     void shortenHeartPanel();
@@ -42,17 +44,18 @@ private:
     void loadLifeLostData();
     void showOffer(ContainerButton* button);  // none: the usual buttons
     void onVideo();
-    void buyHearts(int amount, int price);
+    void buyHearts(int amount);
     void onHeartsBack(int amount);
 
     std::string _eventId;
+    int _buyHearthPrice = 0;
     rt::FrameClip* _explosion = nullptr;
     std::array<rt::Image*, 10> _hearts{};
     std::array<rt::DisplayObject*, 10> _heartSlots{};
     ContainerButton *_containerButtonReplay = nullptr, *_containerButtonReplay2 = nullptr,
                     *_button_close = nullptr, *_containerButtonOk = nullptr;
     ContainerButton *_adContainerButton = nullptr, *_purchaseHearthContainerButton = nullptr;
-    rt::TextField *_timerText = nullptr, *_adFreeText = nullptr, *_purchaseHearthPrice = nullptr,
+    rt::TextField *_adFreeText = nullptr, *_purchaseHearthPrice = nullptr,
                   *_hearthCount = nullptr;
     rt::DisplayObject *_adContainer = nullptr, *_eventPrize = nullptr, *_hearthBackground = nullptr,
                       *_cornerStain = nullptr;

@@ -8,8 +8,8 @@ namespace game {
 class MainMapEventPlayLevelPopup : public RegularPlayLevelPopup {
 public:
     static constexpr rt::Name NAME = "MainMapEventPlayLevelPopup";
-    explicit MainMapEventPlayLevelPopup(LevelDef level, RequestStartGameDef request = {})
-        : RegularPlayLevelPopup(std::move(level), std::move(request), NAME) {}
+    explicit MainMapEventPlayLevelPopup(LevelDef level, RequestStartGameDef request = {}, std::string_view layoutName = {})
+        : RegularPlayLevelPopup(std::move(level), std::move(request), layoutName, NAME) {}
 
 protected:
     void bind(rt::Binder&) override;

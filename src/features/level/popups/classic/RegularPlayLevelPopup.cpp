@@ -164,11 +164,10 @@ void RegularPlayLevelPopup::onLeftBtnClick() {
     rt::make<OutOfLivesPopUp>("event")->displayPopUp();
 }
 
-// Signing in may bring another saved game, whose current level is not this one.
 void RegularPlayLevelPopup::onRightBtnClick() {
     _accountChange.cancel();
     _accountChange =
-        once(bus(), rt::CHANGE, [this] { Singleton::user().setCurrentLevelId(_levelDef.numericId); });
+        once(bus(), rt::CHANGE, [this] { onUserDataChange(); });
     Singleton::service<FacebookManager>().loginWithCallback({.source = "social_connect_from_high_score"},
                                                             [](auto) {});
 }

@@ -10,8 +10,8 @@ class RegularPlayLevelPopup : public BasePlayLevelPopup {
 public:
     static constexpr rt::Name NAME = "RegularPlayLevelPopup";
     explicit RegularPlayLevelPopup(LevelDef level, RequestStartGameDef request = {},
-                                   rt::Name popupName = NAME)
-        : BasePlayLevelPopup(popupName, "generic_pregame_popup", std::move(level), std::move(request)) {}
+                                   std::string_view layoutName = {}, rt::Name popupName = NAME)
+        : BasePlayLevelPopup(popupName, layoutName.empty() ? "generic_pregame_popup" : layoutName, std::move(level), std::move(request)) {}
 
     void onLeftBtnClick() override;
 

@@ -4,6 +4,7 @@
 #include "features/promotions/PopupFlowManager.h"
 #include "runtime/Runtime.h"
 #include "services/ServicesManager.h"
+#include "services/gs/GS.h"
 #include "services/player/User.h"
 #include "services/texts/TextManager.h"
 #include "ui/PrizeWheel.h"
@@ -62,14 +63,15 @@ void BonusMultSpinner::spin() {
 }
 
 void BonusMultSpinner::claim(double multiplier) const {
-    const int score = int(_result.score * multiplier);
+    const int oldScore = _result.score, score = int(oldScore * multiplier);
     Singleton::user().newLevelScore(score);
     Singleton::user().setWonLastLevel(true);
     Singleton::service<PendingMultiplier>().multiplier = multiplier;
     const EventDef* flow = Singleton::eventManager().flowEvent();
     if (!flow || !flow->fakePvp) return;
     UserEventProgressVO::edit(
-        flow->id, [gain = std::max(score - _result.score, 0)](auto& progress) { progress.pvpScore += gain; });
+        flow->id, [gain = std::max(score - oldScore, 0)](auto& progress) { progress.pvpScore += gain; });
+    Singleton::gs().update();
     Singleton::eventManager().updatePvpScore(*flow);
 }
 

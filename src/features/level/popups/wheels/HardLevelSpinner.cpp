@@ -37,7 +37,7 @@ LootTable tableFor(std::string_view key) {
 
 HardLevelSpinner::HardLevelSpinner(std::string_view lootKey, LevelResult result, Spin spin)
     : LevelPopup(NAME, "hard_wheel", result.level, BackKey::Ignored), _lootTable(tableFor(lootKey)),
-      _result(std::move(result)), _spin(spin),
+      _result(std::move(result)), _spinAgain(spin == Spin::Again), _respinEnabled(BootstrapConfig::getFeaturesConfig()->hard_level_premium_spin_enabled),
       _respinStoreObject(rt::readRecord<AbstractStoreObject>(
           BootstrapConfig::getFeaturesConfig()->hardLevelRespinStoreObject)) {}
 
@@ -56,11 +56,10 @@ void HardLevelSpinner::bind(rt::Binder& b) {
 void HardLevelSpinner::init() {
     loadScene(PrizeWheel::SCENE, "wheel_face");
     LevelPopup::init();
-    const bool again = _spin == Spin::Again;
-    _titleTF->setText(localized(again ? "hardlevel_postgame_spin_again" : "hardlevel_postgame_title"));
+    _titleTF->setText(localized(_spinAgain ? "hardlevel_postgame_spin_again" : "hardlevel_postgame_title"));
     _respinCostTF->setText(std::to_string(_respinStoreObject.price()));
-    _roll->setVisible(!again);
-    _reroll->setVisible(again);
+    _roll->setVisible(!_spinAgain);
+    _reroll->setVisible(_spinAgain);
     tap(_spinButton, [this] { spin(); });
     tap(_reSpinButton, [this] { onRespin(); });
     tap(_button_no, [this] { decline(); });
@@ -108,8 +107,8 @@ void HardLevelSpinner::spin() {
 void HardLevelSpinner::showPrize(const RewardDef& prize) {
     if (!beginLeaving()) return;
     closePopUp();
-    RewardPopupOptions options{.onClose = [table = _lootTable.id, result = _result] {
-        if (BootstrapConfig::getFeaturesConfig()->hard_level_premium_spin_enabled)
+    RewardPopupOptions options{.onClose = [table = _lootTable.id, result = _result, again = _respinEnabled] {
+        if (again)
             rt::make<HardLevelSpinner>(table, result, Spin::Again)->displayPopUp();
         else
             Singleton::popupFlowManager().showLevelCompletePopup(result);

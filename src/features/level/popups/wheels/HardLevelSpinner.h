@@ -29,7 +29,7 @@ private:
 
     LootTable _lootTable;
     LevelResult _result;
-    Spin _spin;
+    const bool _spinAgain, _respinEnabled;
     AbstractStoreObject _respinStoreObject;
 
     PrizeWheel* _wholeWheel = nullptr;
