@@ -1,13 +1,14 @@
 #include "Rounds.h"
-#include "features/events/EventManager.h"
 #include "features/level/keepplaying/DBAdditionPersistence.h"
 #include "features/level/keepplaying/KeepPlayingController.h"
 #include "features/level/keepplaying/OutOfMovesHelper.h"
 #include "features/level/keepplaying/legacy/LostList.h"
 #include "features/level/keepplaying/legacy/PreFailSlider.h"
 #include "features/store/StoreManager.h"
+#include "runtime/text/TextField.h"
 #include "services/SessionFlagsVO.h"
 #include "services/bus/StoreNotifications.h"
+#include "services/player/LifeManager.h"
 
 using namespace game;
 using namespace test;
@@ -57,6 +58,24 @@ TEST_F(OutOfMoves, whoever_is_short_comes_back_from_the_store_to_a_button_that_w
     EXPECT_EQ(movesLeft(), 5);
 }
 
+TEST_F(OutOfMoves, coins_from_the_store_buy_the_moves_once_and_the_report_has_their_tier) {
+    std::vector<std::pair<std::string, int>> reports;
+    const auto probe = rt::make<Probe>();
+    probe->on(bus(), NotificationType::STORE_BUY, [&reports](const rt::Value& item) {
+        if (item["type"] == "postgame_booster")
+            reports.emplace_back(item["source"].toString(), DBAdditionPersistence::getInstance().getBuyTier());
+    });
+    setCoins(10);
+    runOutOfMoves(game);
+    game.press("OOMRevampPopup/playButton");
+    game.wait(1);
+    for (int pack = 0; pack < 2; ++pack)
+        Singleton::storeManager().getStoreObject("com.vantor.hollowmere.coins_1")->buy();
+    EXPECT_EQ(game.coins(), 10 + 200 - 90);
+    EXPECT_EQ(movesLeft(), 5);
+    EXPECT_EQ(reports, (decltype(reports){{"dbAddition", 1}}));
+}
+
 TEST_F(OutOfMoves, a_video_pays_once_a_day_on_a_level_and_leaves_the_price_alone) {
     offerVideosForMoves();
     runOutOfMoves(game);
@@ -66,6 +85,31 @@ TEST_F(OutOfMoves, a_video_pays_once_a_day_on_a_level_and_leaves_the_price_alone
     runOutOfMoves(game);
     EXPECT_FALSE(game.shows("variantAdButton"));
     EXPECT_EQ(game.textOf("costText"), "90");
+
+    for (const auto& [hours, offered] : {std::pair{23, false}, {2, true}}) {
+        game.runtime().step(hours * 3600);
+        EXPECT_EQ(Singleton::adVideoManager().adHelper().setupAdOpportunityIfAvailableDTEHelper(), offered);
+    }
+}
+
+TEST_F(OutOfMoves, the_twin_of_the_video_keeps_its_own_count_and_lets_the_price_climb) {
+    offerVideosForMoves();
+    Singleton::bootstrapConfig().store(ConfigsNames::ADS_CONFIG, rt::parseJson(
+        R"({"OOM": {"opportunityMethod": 1, "defaultReward": "keep_playing_ad_tier_1"}})"));
+    runOutOfMoves(game);
+    auto& popup = game.the<BaseUIBuilderPopup>("OOMRevampPopup");
+    game.find("mainText")->setName("_adButtonTF");
+    PreFailAdHelper& twin = Singleton::adVideoManager().adHelper_OOM();
+    ASSERT_TRUE(twin.setupAdOpportunityIfAvailableDTE(popup));
+    twin.determineRewardsForAd();
+    EXPECT_EQ(game.textOf("adButtonTF"), "Free +3");
+
+    twin.onVideo();
+    EXPECT_EQ(movesLeft(), 3);
+    EXPECT_EQ(Player::board().matchManager().numFails(), 1);
+    EXPECT_EQ(popup.state(), BaseUIBuilderPopup::State::Closing);
+    EXPECT_FALSE(twin.setupAdOpportunityIfAvailableDTE(popup));
+    EXPECT_TRUE(Singleton::adVideoManager().adHelper().setupAdOpportunityIfAvailableDTEHelper());
 }
 
 TEST_F(OutOfMoves, a_video_that_fails_turns_into_the_offer_for_coins) {
@@ -79,7 +123,9 @@ TEST_F(OutOfMoves, a_video_that_fails_turns_into_the_offer_for_coins) {
 
 TEST_F(OutOfMoves, only_the_helicopters_own_bundle_brings_free_moves) {
     pass("offers", "zivuzodedu");
+    Singleton::user().setFeatureData("SessionQuantitySale", "sales.zivuzodedu", 4);
     runOutOfMoves(game);
+    EXPECT_EQ(Singleton::user().getFeatureData("SessionQuantitySale", "sales.zivuzodedu"), 0);
     game.press("zivuzodeduButton");
     Singleton::storeManager().getStoreObject("com.vantor.hollowmere.coins_1")->buy();
     EXPECT_EQ(movesLeft(), 0);
@@ -90,6 +136,16 @@ TEST_F(OutOfMoves, only_the_helicopters_own_bundle_brings_free_moves) {
     EXPECT_EQ(game.coins(), coins + 150);
     game.wait(1);
     EXPECT_FALSE(game.shows("OOMRevampPopup"));
+}
+
+TEST_F(OutOfMoves, a_bundles_unlimited_hearts_come_with_it_alone_and_also_after_its_popup_has_gone) {
+    CurrencyStoreObject bundle = *Singleton::storeManager().getStoreObject("com.vantor.hollowmere.bundle_tiny");
+    bundle.grantsUnlimitedLives = true;
+    rt::make<BundlePurchase>(bundle, [] { ADD_FAILURE(); })->request();
+    Singleton::storeManager().getStoreObject("com.vantor.hollowmere.coins_1")->buy();
+    EXPECT_FALSE(Singleton::lifeManager().infiniteActive());
+    bundle.buy();
+    EXPECT_TRUE(Singleton::lifeManager().infiniteActive());
 }
 
 TEST_F(OutOfMoves, the_price_shown_is_the_price_charged_and_a_raised_one_brings_a_mallet) {
@@ -165,6 +221,7 @@ TEST_F(OutOfMoves, the_older_popup_sells_the_same_moves) {
     setCoins(100);
     Recorder ear(NotificationType::KEEP_PLAYING);
     game.open<PreFailSlider>(levelNumber(12));
+    EXPECT_EQ(game.textOf("hearthud/lifeText"), std::to_string(game.hearts() + 1));  // with the one at stake
     game.press("continue_button");
     game.wait(1.5);
     EXPECT_EQ(game.coins(), 10);
@@ -177,7 +234,7 @@ TEST_F(OutOfMoves, a_faulty_event_does_not_hide_what_the_others_would_lose) {
         const char* entry :
         {R"({"id": "tug", "type": "TVT", "badgeImage": "rope"})",
          R"({"id": "run", "type": "WSE", "badgeImage": "van", "winstreak": {"goals": [{"amount": 1}, {"amount": 3}, {"amount": 5}]}})"})
-        Singleton::eventManager().activate(EventDef::from(rt::parseJson(entry)));
+        activate(entry);
     Singleton::sessionFlags().minimapCurrentFlow = "tug";
     UserEventProgressVO::edit("run", [](auto& progress) { progress.currentProgress = 4; });
     EXPECT_EQ(listWhatIsLost(levelNumber(12), {}), (std::vector<PreFailItem::Entry>{{2, "van"}}));

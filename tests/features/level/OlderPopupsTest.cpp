@@ -1,4 +1,5 @@
 #include "Rounds.h"
+#include "features/level/boosters/ChosenBoosters.h"
 #include "features/level/popups/classic/LevelCompletedBasicPopup.h"
 #include "features/level/popups/classic/LevelFailedBasePopup.h"
 #include "features/level/popups/classic/RegularPlayLevelPopup.h"
@@ -7,6 +8,7 @@
 #include "features/social/FriendScores.h"
 #include "services/ServicesManager.h"
 #include "services/bus/StoreNotifications.h"
+#include "services/bus/TutorialNotifications.h"
 #include "services/player/LifeManager.h"
 
 using namespace game;
@@ -60,6 +62,83 @@ TEST(OlderPopups, a_first_try_is_bought_once_and_by_no_other_purchase) {
     game.press("button_close");
     game.wait(1);
     EXPECT_EQ(ear.heard, (std::vector<std::string>{"firstTryWinReset", "cancelPreGame"}));
+
+    user.setLevelValue("statsFirstWinAttempt", 12, 2);
+    game.open<RegularPlayLevelPopup>(levelNumber(12));
+    EXPECT_FALSE(game.shows("firstTryResetButton"));
+}
+
+TEST(OlderPopups, a_video_buys_the_first_try_only_of_a_level_far_enough_behind) {
+    Player game;
+    game.toHub(12);
+    pass("features", "firstTryWin", R"({"coinsRetry": "firstTryWinRetry", "adRange": 3})");
+    Singleton::adVideoManager().zones = parseJson(R"({"ftwReset": {}})");
+    setCoins(60);
+    for (const auto& [level, coinsLeft] : {std::pair{9, 60}, {10, 30}}) {
+        Singleton::user().setLevelValue("statsFirstWinAttempt", level, 3);
+        game.open<RegularPlayLevelPopup>(levelNumber(level));
+        game.press("firstTryResetButton");
+        game.press("firstTryPurchaseButton");
+        EXPECT_EQ(Singleton::user().getLevelValue("statsFirstWinAttempt", level), 0);
+        EXPECT_EQ(game.coins(), coinsLeft);
+        game.press("button_close");
+        game.wait(1);
+    }
+}
+
+TEST(OlderPopups, a_videos_booster_is_offered_after_a_loss_and_goes_straight_into_the_level) {
+    Player game;
+    game.toHub(12);
+    offerVideosForBoosters(1);
+    game.open<RegularPlayLevelPopup>(levelNumber(12));
+    EXPECT_FALSE(game.shows("ad_button"));
+    game.press("button_close");
+    game.wait(1);
+
+    Singleton::user().incrementLevelFails();
+    Recorder ear(NotificationType::START_GAME);
+    game.open<RegularPlayLevelPopup>(levelNumber(12));
+    game.press("ad_button");
+    EXPECT_EQ(Singleton::user().getBooster(User::PREGAME_BOOSTER, "rainbow"), 1);
+    game.press("RewardPopup/playButton");
+    game.waitForTheBoard();
+    EXPECT_EQ(ear.heard.size(), 1u);
+    EXPECT_EQ(Singleton::user().getBooster(User::PREGAME_BOOSTER, "rainbow"), 0);
+}
+
+TEST(OlderPopups, nobody_plays_without_a_heart_and_the_chosen_booster_is_put_back) {
+    Player game;
+    game.toHub(12);
+    Singleton::user().adjustBooster(User::PREGAME_BOOSTER, "rainbow", 1);
+    Recorder ear(NotificationType::START_GAME, NotificationType::CANCEL_PREGAME);
+    game.open<RegularPlayLevelPopup>(levelNumber(12));
+    Singleton::service<ChosenBoosters>().choose("rainbow");
+    Singleton::lifeManager().setNumLife(0);
+    game.press("button_next");
+    EXPECT_TRUE(game.waitToSee("OutOfLivesPopUp", 2));
+    game.wait(1);
+    EXPECT_EQ(ear.heard, std::vector<std::string>{"cancelPreGame"});
+    EXPECT_FALSE(Singleton::service<ChosenBoosters>().contains("rainbow"));
+}
+
+TEST(OlderPopups, a_video_brings_the_heart_back_if_it_pays_and_the_replay_button_in_any_case) {
+    Player game(with("FeaturesConfig", R"({"lifeLost": {"enabled": true, "adButtonEnabled": true}})"));
+    game.toHub(12);
+    IronSourceManager& ads = Singleton::adVideoManager();
+    ads.zones = parseJson(R"({"LifeLostAd": {"chance": {"1LivesLeft": 1}}})");
+    Singleton::lifeManager().setNumLife(1);
+    for (const bool fails : {true, false}) {
+        ads.videosFail = fails;
+        game.open<GenericLevelFailedPopup>(levelNumber(12));
+        game.press("adContainerButton");
+        EXPECT_EQ(game.hearts(), fails ? 1 : 2);
+        EXPECT_TRUE(game.shows("containerButtonReplay") && !game.shows("adContainerButton"));
+
+        Recorder ear(NotificationType::EXIT_GAME);  // whoever closes it by force leads away from the level
+        bus().send(NotificationType::FORCE_CLOSE_POPUPS);
+        game.wait(2);
+        EXPECT_EQ(ear.heard.size(), 1u);
+    }
 }
 
 TEST(OlderPopups, the_hearts_that_are_shown_for_coins_are_the_hearts_given) {
@@ -108,13 +187,43 @@ TEST(Wheels, a_hard_level_won_at_once_pays_as_its_wheel_starts_and_stops_on_that
     EXPECT_EQ(game.coins(), coins + 77);
 }
 
+TEST(Wheels, the_prize_outlives_a_game_that_is_closed_while_the_wheel_turns) {
+    Player game(with("LootConfig", R"({"definitions": {"goal_in_one_hard1": {"loot": {
+        "loot_0": {"reward_type": "coins", "quantity": 77, "weight": 1}}}}})"));
+    game.toHub(20);
+    const int coins = game.coins();
+    game.open<HardLevelSpinner>("goal_in_one_hard1", LevelResult{levelNumber(20)});
+    game.press("spinButton");
+    game.wait(0.2);
+    game.restart();
+    game.pressPlay();
+    EXPECT_EQ(game.coins(), coins + 77);
+}
+
+TEST(Wheels, a_hard_level_won_at_the_second_try_has_none) {
+    Player game;
+    game.toHub(20);
+    Singleton::user().setLevelValue("statsAttempts", 20, 1);
+    game.toLevel(20);
+    game.waitForTheBoard();
+    Player::board().matchManager().forceWin();
+    EXPECT_TRUE(game.waitToSee("PostGameRevampPopup", 120));
+}
+
 TEST(Wheels, another_spin_costs_its_price_and_is_offered_again) {
     Player game(with("FeaturesConfig", R"({"hard_level_premium_spin_enabled": true})"));
     game.toHub(20);
-    setCoins(40);
+    setCoins(39);
     Recorder ear(NotificationType::STORE_BUY);
     game.open<HardLevelSpinner>("no such table", LevelResult{levelNumber(20)}, HardLevelSpinner::Spin::Again);
     EXPECT_FALSE(game.shows("spinButton"));
+    game.press("reSpinButton");
+    game.wait(1);
+    game.press(rt::Key::Back);  // out of the store
+    game.wait(8);
+    ASSERT_FALSE(game.shows("RewardPopup"));
+
+    setCoins(40);
     game.press("reSpinButton");
     EXPECT_EQ(ear.heard.size(), 1u);
     game.press("RewardPopup/playButton");
@@ -151,8 +260,15 @@ TEST(Wheels, the_score_is_multiplied_for_the_next_popup_only) {
 TEST(FirstTryIntroduction, comes_once_and_before_the_levels_own_popup) {
     Player game;
     game.toHub(5);
-    Singleton::user().setDioramaTutorialShown(true);
-    Singleton::user().setFeatureData("FirstTryWin", "ftuePopupWatched", false);
+    User& user = Singleton::user();
+    user.setFeatureData("FirstTryWin", "ftuePopupWatched", false);
+    for (const auto& [level, knowsHome] : {std::pair{4, true}, {5, false}}) {
+        user.setCurrentLevelId(level);
+        user.setDioramaTutorialShown(knowsHome);
+        bus().send(NotificationType::CHECK_FTUE_POPUP);
+        ASSERT_FALSE(game.waitToSee("FTUERevampPopup", 1)) << level;
+    }
+    user.setDioramaTutorialShown(true);
     game.press("nextLevelButton");
     game.press("FTUERevampPopup/buttonNext");
     game.press("PregameRevampPopup/exitButton");

@@ -1,5 +1,4 @@
 #include "Rounds.h"
-#include "features/events/EventManager.h"
 #include "features/level/keepplaying/legacy/PreFailSlider.h"
 #include "features/level/popups/before/FirstTryWinFTUE.h"
 #include "features/level/popups/classic/LevelCompletedBasicPopup.h"
@@ -21,10 +20,6 @@ void onBoard(Player& game, int level) {
     game.toHub(level);
     game.toLevel(level);
     game.waitForTheBoard();
-}
-
-void activate(std::string_view entry) {
-    Singleton::eventManager().activate(EventDef::from(rt::parseJson(entry)));
 }
 
 LevelResult win(Player& game, int id, int attempt = 1) {
@@ -122,6 +117,7 @@ const Exhibit GAUGES{
             R"({"id": "a", "type": "PVP", "badgeImage": "icon_trophy", "pvp": {"milestoneRewards": [{"amount": 10}]}})");
         activate(
             R"({"id": "b", "type": "LTM", "badgeImage": "icon_pier", "minimap": {"goals": [{}, {}, {}]}})");
+        activate(R"({"id": "c", "type": "ETT", "territory": {"goals": [{"amount": 6}]}})");
         UserEventProgressVO::edit("a", [](auto& progress) { progress.collectionScore = 7; });
         UserEventProgressVO::edit("b", [](auto& progress) { progress.currentProgress = 1; });
         game.press("nextLevelButton");
@@ -151,7 +147,39 @@ const Exhibit OLDER_RESET{"older_before_with_an_event", [](Player& game) {
                               game.press("firstTryResetButton");
                           }};
 
+const Exhibit OLDER_SUPER_HARD{
+    "older_before_super_hard_in_the_league",
+    [](Player& game) {
+        game.toHub(12);
+        offerVideosForBoosters();
+        activate(A_LEAGUE);
+        activate(R"({"id": "pot", "type": "HRE", "pointCollector": {"pointsMinCap": 1}})");
+        UserEventProgressVO::edit("league", [](auto& progress) { progress.registered = true; });
+        game.open<MainMapEventPlayLevelPopup>(levelNumber(12));
+    },
+    {.documents = {{"HardLevelConfig", R"({"definitions": {"12": {"treatment": "Super Hard", "loot": "goal_in_one_hard1"}}})"}}}};
+
 // ---- after it ----
+
+const Exhibit WON_IN_AN_EVENT{"older_won_in_an_event",
+                              [](Player& game) { game.open<LevelCompletedBasePopup>(win(game, 20)); }};
+
+const Exhibit OLDER_BONUS{"older_won_with_a_video",
+    [](Player& game) {
+        const LevelResult result = win(game, 12);
+        Singleton::adVideoManager().zones = rt::parseJson(R"({"PostGameBonus": {}})");
+        game.open<LevelCompletedBasicPopup>(result);
+    },
+    {.documents = {{"FeaturesConfig", R"({"post_game_video_ad_reward": true})"}}, .settleSeconds = 4}};
+
+const Exhibit HEART_FOR_A_VIDEO{"older_lost_with_a_video_and_a_second_row",
+    [](Player& game) {
+        loseAHeart(game, 12);
+        Singleton::lifeManager().setMaxNumLife(8);
+        Singleton::adVideoManager().zones = rt::parseJson(R"({"LifeLostAd": {"chance": {"4LivesLeft": 1}}})");
+        game.open<GenericLevelFailedPopup>(levelNumber(12));
+    },
+    {.documents = {{"FeaturesConfig", R"({"lifeLost": {"enabled": true, "adButtonEnabled": true}})"}}}};
 
 const Exhibit OLDER_WON{"older_won",
                         [](Player& game) { game.open<LevelCompletedBasicPopup>(win(game, 12)); },

@@ -2,6 +2,7 @@
 #pragma once
 #include "board/session/GameController.h"
 #include "data/formats/Json.h"
+#include "features/events/EventManager.h"
 #include "features/promotions/CriteriaManager.h"
 #include "features/promotions/IronSourceManager.h"
 #include "services/player/User.h"
@@ -26,6 +27,19 @@ inline void offerVideosForMoves() {
         rt::parseJson(
             R"({"opportunityMethod": 1, "impressionsPerLevel": 1, "timeCap": 24, "dte_oom_ads_moves": 3})"));
 }
+
+inline void offerVideosForBoosters(int losesToTrigger = 0) {
+    rt::Value zone = rt::parseJson(R"({"boosterTypes": {"rainbow": 1}, "screensIds": ["mainMapScreen"],
+                                       "tweenEffect": true, "animationSpeed": 0.5})");
+    game::Singleton::adVideoManager().zones.set("PregameBooster", zone.set("losesToTrigger", losesToTrigger));
+}
+
+inline void activate(std::string_view event) {
+    game::Singleton::eventManager().activate(game::EventDef::from(rt::parseJson(event)));
+}
+
+constexpr std::string_view A_LEAGUE =
+    R"({"id": "league", "type": "PVP", "subtype": "WL", "collection": {"quest": {}, "pointSystem": [1, 2, 3]}})";
 
 // Makes a rule of the criteria pass, with that extra data.
 inline void pass(const char* kind, const char* rule, const std::string& extra = "{}") {
