@@ -62,7 +62,8 @@ bool runOutOfMoves(Traveller& player) {
     if (player.coins() < price || !player.chance(SHARE_OF_LOSSES_CONTINUED))
         return player.pressIfReachable("OOMRevampPopup/giveUpButton");
     ++player.today.continues;
-    return player.pressIfReachable("OOMRevampPopup/playButton") || player.pressIfReachable("variantPlayButton");
+    return player.pressIfReachable("OOMRevampPopup/playButton") ||
+           player.pressIfReachable("variantPlayButton");
 }
 
 // He takes the free spin, and pays for no other.
@@ -80,7 +81,8 @@ const Habit HABITS[] = {
     {Urge::Play, askForALevel},
     {"PregameRevampPopup", beginALevel},
     {"OOMRevampPopup", runOutOfMoves},
-    {"AreYouSureRevampPopup", [](Traveller& player) { return player.pressIfReachable("AreYouSureRevampPopup/giveUpButton"); }},
+    {"AreYouSureRevampPopup",
+     [](Traveller& player) { return player.pressIfReachable("AreYouSureRevampPopup/giveUpButton"); }},
     {"HardLevelSpinner", spinTheWheel},
     {"BonusMultSpinner", spinTheWheel},
     {"RetryRevampPopup",

@@ -24,7 +24,8 @@ private:
         Object::build();
         on(Singleton::notificationDispatcher(), NotificationType::CURRENCY_PURCHASE_COMPLETED,
            [this](const rt::Value& outcome) {
-               if (skus.erase(outcome["sku"].toString())) Singleton::lifeManager().onCurrencyPurchaseComplete(outcome);
+               if (skus.erase(outcome["sku"].toString()))
+                   Singleton::lifeManager().onCurrencyPurchaseComplete(outcome);
            });
     }
 };

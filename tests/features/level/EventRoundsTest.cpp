@@ -81,12 +81,14 @@ TEST_F(EventRounds, a_win_leads_on_as_the_map_wants_it) {
 TEST_F(EventRounds, a_win_shows_how_far_along_the_map_it_was) {
     for (const auto& [node, picture] :
          {std::pair{4, "header_path"}, {5, "header_krzd"}, {8, "header_krzd"}, {9, "header_boss"}}) {
-        play(R"("type": "LTM", "minimap": {"goals": [{}, {}, {}, {}, {}, {}, {}, {}, {}, {}]}, "popups": {"complete":
+        play(
+            R"("type": "LTM", "minimap": {"goals": [{}, {}, {}, {}, {}, {}, {}, {}, {}, {}]}, "popups": {"complete":
             {"images": ["header_path", "header_krzd", "header_boss"], "texts": ["full", "full", "you_label"]}})");
         reachNode(node);
         game.open<LevelCompletedBasePopup>(LevelResult{levelNumber(12), 1000, 1});
         EXPECT_EQ(game.the<rt::Image>("image").texture().name().text(), std::string(picture)) << node;
         EXPECT_EQ(game.textOf("text_current_score"), node == 9 ? "You" : "Full");
+        EXPECT_TRUE(game.shows("level_star_filled0") && !game.shows("level_star_filled1"));
         EXPECT_EQ(game.textOf("text_header"), "Level " + std::to_string(node + 1));
         outcomeOf("button_next");
     }
@@ -102,7 +104,9 @@ TEST_F(EventRounds, a_loss_is_replayed_or_left_as_the_map_wants_it) {
         {R"("type": "ETT", "territory": {})", REPLAY, {"requestStartGame"}},
         {R"("type": "LTM", "minimap": {"saveProgress": false})", REPLAY, {"requestStartGame"}},
         {R"("type": "LTM", "minimap": {})", REPLAY, {"replayGame", "requestStartGame"}},
-        {R"("type": "LTM", "minimap": {"currency": "key", "goals": [{}]})", REPLAY, {"backToMap", "nextLevel"}},
+        {R"("type": "LTM", "minimap": {"currency": "key", "goals": [{}]})",
+         REPLAY,
+         {"backToMap", "nextLevel"}},
         {R"("type": "LTM", "minimap": {})", EXIT, {"showMapPopup"}},
         {R"("type": "LTM", "fakePvp": {"showPvpLevel": 0})", EXIT, {"showMapPopup", "leaderboard"}},
         {R"("type": "CPE")", EXIT, {"setLevelPLayed", "showMapPopup"}},
@@ -165,7 +169,8 @@ TEST_F(EventRounds, giving_up_asks_again_where_something_is_at_stake) {
 
 TEST_F(EventRounds, each_event_lists_what_it_would_lose) {
     const std::pair<const char*, std::vector<PreFailItem::Entry>> cases[] = {
-        {R"("type": "TVT", "minimap": {"goals": [{}, {"rewards": [{"name": "coins", "amount": 9}]}]})", {{9, "b"}}},
+        {R"("type": "TVT", "minimap": {"goals": [{}, {"rewards": [{"name": "coins", "amount": 9}]}]})",
+         {{9, "b"}}},
         {R"("type": "CPE", "pointCollector": {"pointsAccumulated": 6})", {{6, "b"}}},
         {R"("type": "LTM", "minimap": {"saveProgress": false})", {{1, "b"}}},
         {R"("type": "LTM", "minimap": {"currency": "key"})", {}},
@@ -194,8 +199,9 @@ TEST_F(EventRounds, the_leagues_tag_shows_the_step_of_whoever_is_registered) {
 
 TEST_F(EventRounds, the_pot_says_what_the_next_win_is_worth) {
     for (const auto& [points, worth] : {std::pair{"1", "2"}, {"4", "12"}}) {
-        play(R"("type": "HRE", "pointCollector": {"pointsMinCap": 2, "pointsMultiplier": 3, "totalPoints": )" +
-             std::string(points) + "}");
+        play(
+            R"("type": "HRE", "pointCollector": {"pointsMinCap": 2, "pointsMultiplier": 3, "totalPoints": )" +
+            std::string(points) + "}");
         game.open<MainMapEventPlayLevelPopup>(levelNumber(12));
         EXPECT_EQ(game.textOf("coinAmount"), worth);
         outcomeOf("button_close");

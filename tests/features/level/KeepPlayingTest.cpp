@@ -63,7 +63,8 @@ TEST_F(OutOfMoves, coins_from_the_store_buy_the_moves_once_and_the_report_has_th
     const auto probe = rt::make<Probe>();
     probe->on(bus(), NotificationType::STORE_BUY, [&reports](const rt::Value& item) {
         if (item["type"] == "postgame_booster")
-            reports.emplace_back(item["source"].toString(), DBAdditionPersistence::getInstance().getBuyTier());
+            reports.emplace_back(item["source"].toString(),
+                                 DBAdditionPersistence::getInstance().getBuyTier());
     });
     setCoins(10);
     runOutOfMoves(game);
@@ -94,8 +95,9 @@ TEST_F(OutOfMoves, a_video_pays_once_a_day_on_a_level_and_leaves_the_price_alone
 
 TEST_F(OutOfMoves, the_twin_of_the_video_keeps_its_own_count_and_lets_the_price_climb) {
     offerVideosForMoves();
-    Singleton::bootstrapConfig().store(ConfigsNames::ADS_CONFIG, rt::parseJson(
-        R"({"OOM": {"opportunityMethod": 1, "defaultReward": "keep_playing_ad_tier_1"}})"));
+    Singleton::bootstrapConfig().store(
+        ConfigsNames::ADS_CONFIG,
+        rt::parseJson(R"({"OOM": {"opportunityMethod": 1, "defaultReward": "keep_playing_ad_tier_1"}})"));
     runOutOfMoves(game);
     auto& popup = game.the<BaseUIBuilderPopup>("OOMRevampPopup");
     game.find("mainText")->setName("_adButtonTF");
@@ -139,7 +141,8 @@ TEST_F(OutOfMoves, only_the_helicopters_own_bundle_brings_free_moves) {
 }
 
 TEST_F(OutOfMoves, a_bundles_unlimited_hearts_come_with_it_alone_and_also_after_its_popup_has_gone) {
-    CurrencyStoreObject bundle = *Singleton::storeManager().getStoreObject("com.vantor.hollowmere.bundle_tiny");
+    CurrencyStoreObject bundle =
+        *Singleton::storeManager().getStoreObject("com.vantor.hollowmere.bundle_tiny");
     bundle.grantsUnlimitedLives = true;
     rt::make<BundlePurchase>(bundle, [] { ADD_FAILURE(); })->request();
     Singleton::storeManager().getStoreObject("com.vantor.hollowmere.coins_1")->buy();

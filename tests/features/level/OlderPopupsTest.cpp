@@ -68,6 +68,31 @@ TEST(OlderPopups, a_first_try_is_bought_once_and_by_no_other_purchase) {
     EXPECT_FALSE(game.shows("firstTryResetButton"));
 }
 
+TEST(OlderPopups, the_header_and_the_reset_go_by_the_tries) {
+    Player game;
+    game.toHub(12);
+    pass("features", "firstTryWin");
+    const struct {
+        int attempts, firstWin;
+        std::string shown;
+    } cases[] = {{0, 0, "header first "}, {1, 0, "header second "}, {2, 0, ""},
+                 {1, 1, "header "},       {2, 2, "header reset "},  {3, 3, "reset "}};
+    for (const auto& [attempts, firstWin, expected] : cases) {
+        Singleton::user().setLevelValue("statsAttempts", 12, attempts);
+        Singleton::user().setLevelValue("statsFirstWinAttempt", 12, firstWin);
+        game.open<RegularPlayLevelPopup>(levelNumber(12));
+        std::string shown;
+        for (const auto& [part, word] : {std::pair{"FirstTryHeaderElement", "header "},
+                                         {"firstTryTextContainer", "first "},
+                                         {"secondTryTextContainer", "second "},
+                                         {"firstTryResetButton", "reset "}})
+            if (game.shows(part)) shown += word;
+        EXPECT_EQ(shown, expected) << attempts << " " << firstWin;
+        game.press("button_close");
+        game.wait(1);
+    }
+}
+
 TEST(OlderPopups, a_video_buys_the_first_try_only_of_a_level_far_enough_behind) {
     Player game;
     game.toHub(12);

@@ -157,14 +157,17 @@ const Exhibit OLDER_SUPER_HARD{
         UserEventProgressVO::edit("league", [](auto& progress) { progress.registered = true; });
         game.open<MainMapEventPlayLevelPopup>(levelNumber(12));
     },
-    {.documents = {{"HardLevelConfig", R"({"definitions": {"12": {"treatment": "Super Hard", "loot": "goal_in_one_hard1"}}})"}}}};
+    {.documents = {
+         {"HardLevelConfig",
+          R"({"definitions": {"12": {"treatment": "Super Hard", "loot": "goal_in_one_hard1"}}})"}}}};
 
 // ---- after it ----
 
 const Exhibit WON_IN_AN_EVENT{"older_won_in_an_event",
                               [](Player& game) { game.open<LevelCompletedBasePopup>(win(game, 20)); }};
 
-const Exhibit OLDER_BONUS{"older_won_with_a_video",
+const Exhibit OLDER_BONUS{
+    "older_won_with_a_video",
     [](Player& game) {
         const LevelResult result = win(game, 12);
         Singleton::adVideoManager().zones = rt::parseJson(R"({"PostGameBonus": {}})");
@@ -172,7 +175,8 @@ const Exhibit OLDER_BONUS{"older_won_with_a_video",
     },
     {.documents = {{"FeaturesConfig", R"({"post_game_video_ad_reward": true})"}}, .settleSeconds = 4}};
 
-const Exhibit HEART_FOR_A_VIDEO{"older_lost_with_a_video_and_a_second_row",
+const Exhibit HEART_FOR_A_VIDEO{
+    "older_lost_with_a_video_and_a_second_row",
     [](Player& game) {
         loseAHeart(game, 12);
         Singleton::lifeManager().setMaxNumLife(8);

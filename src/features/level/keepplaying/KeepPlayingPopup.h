@@ -12,7 +12,9 @@ public:
     void closePopUpFromBackButton() override { onGiveUp(); }
 
     void onPlayButton() { purchase("keepPlaying", &KeepPlayingController::onKeepPlaying); }
-    void onKeepPlayingOnlyCoins() { purchase("keepPlayingCoins", &KeepPlayingController::onKeepPlayingCoins); }
+    void onKeepPlayingOnlyCoins() {
+        purchase("keepPlayingCoins", &KeepPlayingController::onKeepPlayingCoins);
+    }
     void onKeepPlayingOnlyAd() { purchase("keepPlayingAds", &KeepPlayingController::onKeepPlayingAd); }
 
 protected:

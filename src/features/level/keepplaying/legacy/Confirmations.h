@@ -11,7 +11,9 @@ class AreYouSurePopup : public UIBuilderPopup {
 public:
     static constexpr rt::Name NAME = "AreYouSurePopup";
     AreYouSurePopup(int levelId, std::string_view /*eventId*/, std::string_view layoutName)
-        : UIBuilderPopup(NAME, "generic_popup"), _levelId(levelId) { lastLayoutName = layoutName; }
+        : UIBuilderPopup(NAME, "generic_popup"), _levelId(levelId) {
+        lastLayoutName = layoutName;
+    }
     void displayPopUp(rt::Action = nullptr) override {
         Singleton::popupFlowManager().showEndGameSlider(LevelEndSlider::LOSE, _levelId);
     }

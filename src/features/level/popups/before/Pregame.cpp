@@ -75,7 +75,9 @@ void onPlayCallback(const StartGameDef& start) {
     FLPopUpManager::clearQueue();
     if (!isVignetteDue(*start.levelDef)) return onPlayVignetteCallback(start);
     Singleton::user().setVignetteWatched(start.levelDef->vignette);
-    rt::make<VignettePopup>(start.levelDef->vignette, [start] { onPlayVignetteCallback(start); })->displayPopUp();
+    rt::make<VignettePopup>(start.levelDef->vignette, [start] {
+        onPlayVignetteCallback(start);
+    })->displayPopUp();
 }
 
 void announceCancel() {

@@ -84,6 +84,8 @@ void LevelCompletedBasePopup::init() {
 
     if (_text_header) _text_header->setText(titleOf(_levelDef.numericId));
     showScores();
+    for (int number = 1; rt::Image * star : _stars)
+        if (star) star->setVisible(number++ <= _starsWon);
     showModePicture(Moment::Win);
     if (_button_facebook_share) _button_facebook_share->setVisible(false);
     checkEvents();
@@ -111,9 +113,10 @@ void LevelCompletedBasePopup::showScores() {
 void LevelCompletedBasePopup::checkEvents() {
     const EventManager& events = Singleton::eventManager();
     const std::string& flow = Singleton::sessionFlags().minimapCurrentFlow;
-    const EventDef* event = flow.empty()
-                                ? events.getValidActiveEventForLevel(Singleton::user().unlockedLevelId() - 1, _levelDef.source)
-                                : events.getEvent(flow);
+    const EventDef* event =
+        flow.empty()
+            ? events.getValidActiveEventForLevel(Singleton::user().unlockedLevelId() - 1, _levelDef.source)
+            : events.getEvent(flow);
     startEventTimer(event, _timerText);
     if (!flow.empty() && event && event->enabled && !events.isEventComplete(*event)) showNodeOf(*event);
 }

@@ -255,7 +255,8 @@ void LevelFailedBasePopup::onVideo() {
 
 void LevelFailedBasePopup::buyHearts(int amount) {
     onButtonClick(COIN_OFFER);
-    Singleton::trackingManager().appItemClicked(COIN_OFFER, Singleton::gs().clientId(), Singleton::vantorMobile().deviceInfo().deviceToken);
+    Singleton::trackingManager().appItemClicked(COIN_OFFER, Singleton::gs().clientId(),
+                                                Singleton::vantorMobile().deviceInfo().deviceToken);
     const RewardDef heart = rewardNamed("lives", amount);
     const AbstractStoreObject item{.type = heart.type,
                                    .name = heart.name,

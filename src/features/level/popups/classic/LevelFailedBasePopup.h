@@ -55,8 +55,7 @@ private:
     ContainerButton *_containerButtonReplay = nullptr, *_containerButtonReplay2 = nullptr,
                     *_button_close = nullptr, *_containerButtonOk = nullptr;
     ContainerButton *_adContainerButton = nullptr, *_purchaseHearthContainerButton = nullptr;
-    rt::TextField *_adFreeText = nullptr, *_purchaseHearthPrice = nullptr,
-                  *_hearthCount = nullptr;
+    rt::TextField *_adFreeText = nullptr, *_purchaseHearthPrice = nullptr, *_hearthCount = nullptr;
     rt::DisplayObject *_adContainer = nullptr, *_eventPrize = nullptr, *_hearthBackground = nullptr,
                       *_cornerStain = nullptr;
     rt::DisplayObject *_scale9Background = nullptr, *_extraScale9Background = nullptr,

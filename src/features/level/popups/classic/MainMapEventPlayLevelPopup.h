@@ -8,7 +8,8 @@ namespace game {
 class MainMapEventPlayLevelPopup : public RegularPlayLevelPopup {
 public:
     static constexpr rt::Name NAME = "MainMapEventPlayLevelPopup";
-    explicit MainMapEventPlayLevelPopup(LevelDef level, RequestStartGameDef request = {}, std::string_view layoutName = {})
+    explicit MainMapEventPlayLevelPopup(LevelDef level, RequestStartGameDef request = {},
+                                        std::string_view layoutName = {})
         : RegularPlayLevelPopup(std::move(level), std::move(request), layoutName, NAME) {}
 
 protected:

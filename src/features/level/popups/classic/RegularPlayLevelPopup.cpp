@@ -166,8 +166,7 @@ void RegularPlayLevelPopup::onLeftBtnClick() {
 
 void RegularPlayLevelPopup::onRightBtnClick() {
     _accountChange.cancel();
-    _accountChange =
-        once(bus(), rt::CHANGE, [this] { onUserDataChange(); });
+    _accountChange = once(bus(), rt::CHANGE, [this] { onUserDataChange(); });
     Singleton::service<FacebookManager>().loginWithCallback({.source = "social_connect_from_high_score"},
                                                             [](auto) {});
 }

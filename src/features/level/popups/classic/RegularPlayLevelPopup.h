@@ -11,7 +11,8 @@ public:
     static constexpr rt::Name NAME = "RegularPlayLevelPopup";
     explicit RegularPlayLevelPopup(LevelDef level, RequestStartGameDef request = {},
                                    std::string_view layoutName = {}, rt::Name popupName = NAME)
-        : BasePlayLevelPopup(popupName, layoutName.empty() ? "generic_pregame_popup" : layoutName, std::move(level), std::move(request)) {}
+        : BasePlayLevelPopup(popupName, layoutName.empty() ? "generic_pregame_popup" : layoutName,
+                             std::move(level), std::move(request)) {}
 
     void onLeftBtnClick() override;
 

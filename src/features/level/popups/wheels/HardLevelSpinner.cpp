@@ -37,7 +37,8 @@ LootTable tableFor(std::string_view key) {
 
 HardLevelSpinner::HardLevelSpinner(std::string_view lootKey, LevelResult result, Spin spin)
     : LevelPopup(NAME, "hard_wheel", result.level, BackKey::Ignored), _lootTable(tableFor(lootKey)),
-      _result(std::move(result)), _spinAgain(spin == Spin::Again), _respinEnabled(BootstrapConfig::getFeaturesConfig()->hard_level_premium_spin_enabled),
+      _result(std::move(result)), _spinAgain(spin == Spin::Again),
+      _respinEnabled(BootstrapConfig::getFeaturesConfig()->hard_level_premium_spin_enabled),
       _respinStoreObject(rt::readRecord<AbstractStoreObject>(
           BootstrapConfig::getFeaturesConfig()->hardLevelRespinStoreObject)) {}
 
