@@ -12,7 +12,7 @@ namespace {
 using Clock = std::chrono::steady_clock;
 using Failure = HttpResponse::Failure;
 
-constexpr std::size_t LARGEST_BODY = 256 << 20;
+constexpr std::size_t LARGEST_BODY = 32 << 20;
 constexpr long MOST_REDIRECTS = 5;
 constexpr int VIRTUAL_FRAME_WAIT_MS = 2;
 
