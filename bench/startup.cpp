@@ -1,9 +1,10 @@
 // How long the game takes to start, what it costs while nobody plays, and how much memory a session through
 // the whole first world needs: the real game, in a window if there is a display. `--json` prints the figures
 // for a script. `--server ADDRESS` plays against that one, be it absent or silent, in place of the game's
-// own.
+// own. `--brief` plays no level.
 #include "app/Match.h"
 #include "data/formats/Json.h"
+#include "features/diorama/progression/DioramaPersistence.h"
 #include "runtime/Runtime.h"
 #include "runtime/display/Stage.h"
 #include "runtime/files/Folder.h"
@@ -28,6 +29,7 @@ using game::Singleton;
 
 constexpr double FRAME = rt::Runtime::FRAME_SECONDS;
 constexpr int FRAMES_MEASURED = 120;
+constexpr int FRAMES_OF_AN_EXCHANGE = 80;  // a change, its request, and the one that confirms it
 constexpr double PATIENCE_SECONDS = 30;
 constexpr int A_LONG_LEVEL_SECONDS = 600;
 
@@ -86,21 +88,30 @@ double percentOfACore(Drawing drawing) {
     return 100 * (cpuSecondsWithServer() - cpuBefore) / (secondsOn(CLOCK_MONOTONIC) - timeBefore);
 }
 
+struct SyncingFrames {
+    double usual, worst;  // ms, of the dearest frame after each change; a busy machine shows in the second
+};
+
 // With a state of 200 levels. In the background a frame does nothing but save and sync, and there the game's
 // thread also waits for the disk, which costs it no CPU.
-double dearestSyncingFrameMs() {
+SyncingFrames dearestSyncingFrames() {
     const rt::Value level =
         rt::parseJson(R"({"score": 10830, "firstWinAttempt": 1, "statsFirstWinAttempt": 1})");
     for (int id = 1001; id <= 1200; ++id) Singleton::gs().edit({"levels", std::to_string(id)}, level);
     for (int frame = 0; frame < FRAMES_MEASURED; ++frame) playFrame();  // nobody wins them all at once
-    double dearest = 0;
-    for (int frame = 0; frame < 3 * FRAMES_MEASURED; ++frame) {
-        const double before = secondsOn(CLOCK_THREAD_CPUTIME_ID);
-        if (frame % 40 == 0) Singleton::gs().edit({"levels", "1200", "score"}, frame);
-        playFrame();
-        dearest = std::max(dearest, secondsOn(CLOCK_THREAD_CPUTIME_ID) - before);
+
+    std::array<double, 9> dearest{};
+    for (int change = 0; double& ofThisChange : dearest) {
+        Singleton::gs().edit({"levels", "1200", "score"}, ++change);
+        for (int frame = 0; frame < FRAMES_OF_AN_EXCHANGE; ++frame) {
+            const double before = secondsOn(CLOCK_THREAD_CPUTIME_ID);
+            rt::runtime().step();
+            ofThisChange = std::max(ofThisChange, 1000 * (secondsOn(CLOCK_THREAD_CPUTIME_ID) - before));
+            std::this_thread::sleep_for(std::chrono::duration<double>(FRAME));
+        }
     }
-    return 1000 * dearest;
+    std::ranges::sort(dearest);
+    return {dearest[dearest.size() / 2], dearest.back()};
 }
 
 // The middle of that button, if a finger would hit it.
@@ -136,12 +147,13 @@ void playOneSecond() {
     rt::runtime().draw();
 }
 
-// Plays on until one of the buttons can be reached, and taps it.
-void press(std::initializer_list<std::string_view> buttons) {
+// Plays on, and taps whichever of the buttons can be reached, until it is there.
+void pressOn(std::initializer_list<std::string_view> buttons, const std::function<bool()>& isThere) {
     for (int second = 0; second < A_LONG_LEVEL_SECONDS; ++second) {
         playOneSecond();
-        for (const std::string_view button : buttons)
-            if (const auto middle = reach(button)) return tap(*middle);
+        if (isThere()) return;
+        const auto* button = std::ranges::find_if(buttons, [](auto name) { return reach(name).has_value(); });
+        if (button != buttons.end()) tap(*reach(*button));
     }
     throw std::runtime_error("the session is stuck before " + std::string(*buttons.begin()));
 }
@@ -150,19 +162,20 @@ void press(std::initializer_list<std::string_view> buttons) {
 void playLevel(int id) {
     for (const char* key : {"maxLevel", "currentLevel", "currentMapLevel"}) Singleton::gs().edit({key}, id);
     Singleton::lifeManager().setNumLife(5);
-    press({"nextLevelButton"});
-    press({"_button_next"});
-    while (!rt::runtime().stage().find("board")) playOneSecond();
+    pressOn({"nextLevelButton", "_button_next", "_buttonNext", "_playButton", "_closeButton"},
+            [] { return rt::runtime().stage().find("board") != nullptr; });
     Singleton::gameCommandDispatcher().executeCommandFromString("autoplay");
-    press({"_buttonMap", "_exitButton"});
-    playOneSecond();
+    pressOn({"_buttonMap", "_giveUpButton", "_spinButton", "_playButton", "_exitButton", "_closeButton"},
+            [] { return reach("nextLevelButton").has_value(); });
 }
 
 void playWorld() {
     for (int id = 2; id <= game::LEVELS_PER_EPISODE; ++id) playLevel(id);
 }
 
-rt::Value measure(const std::string& storageFolder, const std::string& server) {
+enum class Session { Whole, Brief };
+
+rt::Value measure(const std::string& storageFolder, const std::string& server, Session session) {
     rt::Value figures;
     const auto note = [&](std::string_view name, double figure) {
         figures.set(name, std::round(figure * 100) / 100);
@@ -181,6 +194,8 @@ rt::Value measure(const std::string& storageFolder, const std::string& server) {
     note("title_cpu_percent_with_driver", percentOfACore(Drawing::Whole));
 
     Singleton::gs().edit({"maxLevel"}, 2);
+    game::DioramaTutorialPersistence::getInstance().setUserType("migrated");  // no lesson at home
+    game::DioramaTutorialPersistence::getInstance().setDLCTutorialSeen(true);
     const rt::Point play = awaitPlayButton();
     const double pressedAt = secondsSinceLaunch();
     tap(play);
@@ -190,14 +205,18 @@ rt::Value measure(const std::string& storageFolder, const std::string& server) {
 
     runtime.enterBackground();
     note("minimised_cpu_percent", percentOfACore(Drawing::Whole));
-    note("dearest_syncing_frame_ms", dearestSyncingFrameMs());
+    const SyncingFrames syncing = dearestSyncingFrames();
+    note("dearest_syncing_frame_ms", syncing.usual);
+    note("dearest_syncing_frame_ms_at_worst", syncing.worst);
     runtime.enterForeground();
 
     note("peak_megabytes_before_a_level", megabytes("VmHWM:"));
-    playWorld();
-    const double afterTheWorld = megabytes("VmRSS:");
-    playWorld();
-    note("megabytes_gained_by_playing_again", megabytes("VmRSS:") - afterTheWorld);
+    if (session == Session::Whole) {
+        playWorld();
+        const double afterTheWorld = megabytes("VmRSS:");
+        playWorld();
+        note("megabytes_gained_by_playing_again", megabytes("VmRSS:") - afterTheWorld);
+    }
     note("texture_layers", runtime.stats().textureLayers);
 
     Singleton::notificationDispatcher().send(game::NotificationType::FORCE_CLOSE_POPUPS);
@@ -218,7 +237,8 @@ int main(int argc, char** argv) {
     std::string storageFolder = std::filesystem::temp_directory_path() / "hollowmere-startup-XXXXXX";
     if (!mkdtemp(storageFolder.data())) return EXIT_FAILURE;
     const rt::Value figures =
-        measure(storageFolder, server != words.end() && server + 1 != words.end() ? server[1] : "");
+        measure(storageFolder, server != words.end() && server + 1 != words.end() ? server[1] : "",
+                std::ranges::count(words, "--brief") ? Session::Brief : Session::Whole);
     std::filesystem::remove_all(storageFolder);
 
     if (std::ranges::count(words, "--json")) {
