@@ -25,6 +25,7 @@ public:
     std::string getCategoryNameByCollectionId(Text) const { return {}; }
     int calculatePiecesByCategory(Text) const { return 0; }
 
+    bool knowsComponent(Text id) const { return std::ranges::count(components, id, &Component::id) > 0; }
     bool hasComponentByName(Text id) const { return std::ranges::count(owned, id) > 0; }
     bool claimComponent(Text id) {  // true for a duplicate
         if (hasComponentByName(id)) return true;

@@ -34,7 +34,8 @@ public:
     const EventDef* getInTimeEvent(std::string_view type, std::string_view subtype) const {
         return getActiveEvent(type, subtype);
     }
-    bool gsChecks() const { return false; }  // the backend has told of its events and its leaderboards
+    bool gsChecks() const { return backendHasAnswered; }  // about its events and its leaderboards
+    bool backendHasAnswered = false;  // for a test
     bool isActive(std::string_view id) const { return getEvent(id); }
     bool isEventComplete(const EventDef&) const;
 

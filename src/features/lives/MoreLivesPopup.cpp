@@ -25,7 +25,7 @@ void MoreLivesPopup::init() {
     auto& send = part(*_containerButton, "button_send_heart");
     buy.setVisible(!_fullLives);
     send.setVisible(_fullLives);
-    part<rt::TextField>(*_containerButton, "buttonLivesText").setText(std::to_string(item.amount));
+    showMissing();
     if (auto* price = _containerButton->find<rt::TextField>("buyAmount"))
         price->setText(std::to_string(item.price()));
 
@@ -35,8 +35,13 @@ void MoreLivesPopup::init() {
     tap(&part(*_containerButton, "button_close"), [this] { closePopUp(); });
     _listening.on(bus(), NotificationType::START_SCROLLING_SCREEN, [this] { closePopUp(); });
     _listening.on(Singleton::lifeManager(), LifeManager::CHANGE, [this](bool grewBack) {
+        showMissing();
         if (grewBack && !_isBusy && Singleton::lifeManager().numLife() > 0) closePopUp();
     });
+}
+
+void MoreLivesPopup::showMissing() {
+    part<rt::TextField>(*_containerButton, "buttonLivesText").setText(std::to_string(refill().amount));
 }
 
 void MoreLivesPopup::offerBundles() {

@@ -18,6 +18,7 @@ private:
     void init() override;
     void postInit() override;
     void onDisplayPopUpTweenComplete(rt::Action shown) override;
+    void showMissing();
     void offerBundles();
     void onBuyBundle(const AbstractStoreObject&);
     void onPurchased(int hearts);

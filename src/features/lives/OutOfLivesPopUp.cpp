@@ -36,6 +36,8 @@ void backToWorldMap() {
     Singleton::notificationDispatcher().send(EXIT_GAME);
 }
 
+constexpr auto cancelReplay = backToWorldMap;  // the level's popup was declined
+
 }  // namespace
 
 OutOfLivesPopUp::OutOfLivesPopUp(std::string_view origin)
@@ -219,8 +221,8 @@ void OutOfLivesPopUp::replayGameEvent() {
     if (event && event->eoc) return events.replayLevel(*event);
     if (event && event->territory)
         return bus().send(REQUEST_START_GAME,
-                          {.eventId = event->id, .replay = true, .cancelCallback = backToWorldMap});
-    bus().send(REPLAY_GAME, {.cancelCallback = backToWorldMap});
+                          {.eventId = event->id, .replay = true, .cancelCallback = cancelReplay});
+    bus().send(REPLAY_GAME, {.cancelCallback = cancelReplay});
 }
 
 void OutOfLivesPopUp::startLevel(std::string_view origin) {

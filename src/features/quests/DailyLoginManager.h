@@ -8,9 +8,11 @@ namespace game {
 class DailyLoginManager : public rt::Object {
 public:
     static constexpr rt::Name NAME = "DailyLoginManager";
-    void claimReward() {}
+    void claimReward() { ++daysClaimed; }
     bool enabled() const { return false; }
     bool canShowMapBadge(double /*now*/) const { return false; }
+
+    int daysClaimed = 0;  // for a test
 };
 
 }  // namespace game

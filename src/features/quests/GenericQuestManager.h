@@ -16,9 +16,9 @@ public:
     void recordPrevEarnedStarsandScore() {}
     void onCompleteGame(int /*levelId*/) {}
     rt::Value questLog() const { return {}; }  // as it is saved
-    bool hasQuest(std::string_view /*name*/) const { return false; }
-    void setBoostEndTime(std::string_view /*quest*/, std::int64_t /*milliseconds*/) {}
-    void extendExpiration() {}
+    bool hasQuest(std::string_view name) const { return boostEndTimes.has(name); }
+    void setBoostEndTime(std::string_view quest, std::int64_t milliseconds) { boostEndTimes.set(quest, milliseconds); }
+    void extendExpiration() { ++extensions; }
     bool questsActive() const { return questsExpirationTime.has_value(); }  // and collections are on
     bool hasUnclaimedQuest() const { return completeAndUnclaimed; }
     void resetAllQuests() { completeAndUnclaimed = false; }
@@ -36,6 +36,8 @@ public:
 
     // For a test.
     rt::Value updates;
+    rt::Value boostEndTimes;  // of the quests that there are
+    int extensions = 0;
     std::optional<std::int64_t> questsExpirationTime;  // none without a quest log
     bool completeAndUnclaimed = false;
 };

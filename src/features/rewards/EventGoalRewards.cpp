@@ -3,6 +3,7 @@
 #include "features/rewards/RewardPopupClasses.h"
 #include "features/rewards/RewardScreenEffect.h"
 #include "features/rewards/Rewarder.h"
+#include "features/rewards/RewardGeneralSystem.h"
 
 namespace game::Rewarder {
 
@@ -10,7 +11,7 @@ void calculateEventRewards(const EventDef& event, const EventGoalDef& goal, Goal
                            Tracking tracking) {
     constexpr double SECONDS_A_REVEAL = 6;
     const Rewards rewards = goal.rewards;  // a grant may set the events up anew
-    const RewardOccasion occasion{event.id, goal.id};
+    RewardOccasion occasion{event.id, goal.id};
     Rewards accepted;
     for (std::size_t i = 0; i < rewards.size(); ++i) {
         if (!event.rewardConditionMet(rewards[i])) continue;
@@ -18,7 +19,13 @@ void calculateEventRewards(const EventDef& event, const EventGoalDef& goal, Goal
             RewardScreenEffect::startRewardAfter(SECONDS_A_REVEAL * double(i), event, goal);
         accepted.push_back(rewards[i]);
     }
-    for (const RewardDef& granted : claimRewards(accepted, occasion.eventId, tracking)) {
+    for (const RewardDef& reward : accepted) {
+        if (show == GoalShow::Popups && !canBeShown(reward)) continue;
+        const bool isPack = reward.type == REWARD_STICKER_PACK;
+        if (isPack)
+            occasion.rolledStickers =
+                Singleton::rewardGeneralSystem().claimRewards({reward}, occasion.eventId, tracking);
+        const RewardDef granted = isPack ? reward : claimReward(reward, occasion.eventId, tracking);
         if (show != GoalShow::Popups || granted.empty()) continue;
         if (const auto popup = makeRewardPopup(granted, occasion)) popup->pushToQueue();
     }

@@ -6,6 +6,7 @@
 #include "features/rewards/Rewarder.h"
 #include "services/player/LifeManager.h"
 #include "services/player/User.h"
+#include "board/boosters/BoosterType.h"
 
 namespace game {
 
@@ -48,6 +49,11 @@ public:
     using Reward::Reward;
 
 private:
+    bool canBeAwarded() const override {
+        if (!BoosterType::getBoosterType(_def.name).empty()) return true;
+        rt::getLogger("Rewards").warn("%s: there is no booster \"%s\"", _origin.c_str(), _def.name.c_str());
+        return false;
+    }
     int userValue() const override { return Singleton::user().getBooster(_def.type, _def.name); }
     void awardToUser() override { Singleton::user().adjustBooster(_def.type, _def.name, _def.wholeAmount()); }
 };

@@ -49,8 +49,8 @@ std::optional<Rewards> RewardGeneralSystem::claim(Text key, const Rewards& rewar
                                                   Tracking tracking) {
     rt::require(!key.empty(), "A claim needs a key");
     if (isClaimed(key)) return std::nullopt;
-    claims().set({key}, TimeFormat::timestamp());  // first: whoever hears of the grant may ask again
     Singleton::gs().saveSoon();
+    claims().set({key}, TimeFormat::timestamp());  // first: whoever hears of the grant may ask again
     Rewards granted = claimRewards(rewards, source, tracking);
     std::erase_if(granted, [](const RewardDef& reward) { return reward.empty(); });
     return granted;

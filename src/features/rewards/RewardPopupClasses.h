@@ -15,6 +15,7 @@ struct RewardOccasion {
 using RewardPopupClasses =
     rt::ClassRegistry<rt::Ref<BaseUIBuilderPopup>(const RewardDef&, const RewardOccasion&)>;
 
+bool canBeShown(const RewardDef&);  // a component that no collection has cannot, and is reported
 rt::Ref<BaseUIBuilderPopup> makeRewardPopup(const RewardDef&, const RewardOccasion& = {});
 
 }  // namespace game

@@ -10,10 +10,24 @@
 #include "services/gs/GS.h"
 #include "services/sound/SoundIds.h"
 #include "services/sound/SoundNotification.h"
+#include "features/collections/CollectibleManager.h"
 
 namespace game {
 
+static void report(const std::string& what) {
+    rt::getLogger("Rewards").warn("%s", what.c_str());
+    Singleton::crashUploader().uploadErrorCustomText(what);
+}
+
+bool canBeShown(const RewardDef& reward) {
+    if (reward.type != Rewarder::REWARD_COMPONENT || Singleton::collectibleManager().knowsComponent(reward.name))
+        return true;
+    report("Failing to create mystery box for reward " + reward.name);
+    return false;
+}
+
 rt::Ref<BaseUIBuilderPopup> makeRewardPopup(const RewardDef& reward, const RewardOccasion& occasion) {
+    if (!canBeShown(reward)) return nullptr;
     if (const auto* make = RewardPopupClasses::find(reward.type)) return (*make)(reward, occasion);
     return rt::make<RewardPopup>(
         reward, RewardPopup::Options{.eventId = occasion.eventId, .goalID = occasion.goalId});
@@ -26,11 +40,6 @@ namespace {
 
 constexpr int MOST_REPLACEMENTS = 16;  // in a row; beyond that, tables or lists name each other in a circle
 
-void report(const std::string& what) {
-    rt::getLogger("Rewards").warn("%s", what.c_str());
-    Singleton::crashUploader().uploadErrorCustomText(what);
-}
-
 std::unique_ptr<Reward> rewardFor(const RewardDef& def, Text origin) {
     if (def.empty() || def.type == REWARD_TEAM_VS_TEAM_POINTS) return nullptr;
     if (const auto* make = RewardClasses::find(def.type)) return (*make)(def, origin);
@@ -40,8 +49,8 @@ std::unique_ptr<Reward> rewardFor(const RewardDef& def, Text origin) {
 
 RewardDef award(Reward& reward, Text origin, Tracking tracking) {
     if (!reward.canBeAwarded()) return {};
-    reward.award();
     Singleton::gs().saveSoon();
+    reward.award();
     const RewardDef& given = reward.def();
     Singleton::notificationDispatcher().send(SoundNotification::MESSAGE,
                                              {SoundIds::SOUND_CLAIM_QUEST_REWARD_URANIUM.text()});

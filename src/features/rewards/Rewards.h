@@ -9,7 +9,8 @@
 //         rewards.showPopup(*granted);
 //
 // All that changes within one turn of the loop is saved together. So a claim and its mark reach the disk as
-// one, and closing the game during a popup neither loses a prize nor pays it again.
+// one, and closing the game during a popup neither loses a prize nor pays it again. In the background, where
+// every change is written at once, this holds from `saveSoon` on: it is called before the first change.
 #pragma once
 #include "features/rewards/RewardDef.h"
 #include "features/rewards/RewardGeneralSystem.h"

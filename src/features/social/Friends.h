@@ -30,11 +30,14 @@ public:
     void onLevelWin(const LevelDef&) {}
 
     enum class Bought { No, Yes };
-    bool canUnlock(std::string_view /*avatarId*/) const {
-        return false;
-    }  // it exists, is on, and is still locked
-    void claimAvatarReward(std::string_view /*avatarId*/, Bought = Bought::No) {}
-    int unlockedCount() const { return 0; }
+    bool canUnlock(std::string_view avatarId) const {  // it exists, is on, and is still locked
+        return std::ranges::count(avatars, avatarId) > 0 && !unlocked.contains(std::string(avatarId));
+    }
+    void claimAvatarReward(std::string_view avatarId, Bought how = Bought::No) {
+        if (canUnlock(avatarId)) unlocked.emplace(avatarId, how);
+    }
+    int unlockedCount() const { return int(unlocked.size()); }
+    std::map<std::string, Bought> unlocked;  // for a test
     std::string getAvatarAssetIdFromAvatarIdString(std::string_view avatarId) const {
         return std::string(avatarId);
     }

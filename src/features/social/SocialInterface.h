@@ -51,9 +51,9 @@ public:
     static constexpr rt::Name NAME = "SIWAManager";
 
     bool appleAuthIsAvailable() const { return available; }
-    bool isAppleConnected() const { return false; }
+    bool isAppleConnected() const { return connected; }
 
-    bool available = false;  // for a test
+    bool available = false, connected = false;  // for a test
 };
 
 }  // namespace game

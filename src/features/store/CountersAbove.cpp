@@ -2,6 +2,8 @@
 
 #include "features/hub/bars/MainMapTopElement.h"
 #include "ui/screens/LayoutUtils.h"
+#include "services/player/LifeManager.h"
+#include "services/Singleton.h"
 
 namespace game {
 
@@ -27,7 +29,13 @@ void CountersAbove::showCoins(int coins) {
 }
 
 void CountersAbove::showHearts(int hearts) {
-    _bar.with([=](MainMapTopElement& bar) { bar.heartHud().lifeText().setText(std::to_string(hearts)); });
+    LifeManager& lives = Singleton::lifeManager();
+    const int onTheirWay = lives.numLife() - hearts;
+    _bar.with([&](MainMapTopElement& bar) {
+        bar.heartHud().lifeText().setText(std::to_string(hearts));
+        if (auto* timer = bar.heartHud().find<rt::TextField>("_timerText"))
+            timer->setText(onTheirWay > 0 ? "+" + std::to_string(onTheirWay) : lives.timeToSpawnFormatted());
+    });
 }
 
 }  // namespace game

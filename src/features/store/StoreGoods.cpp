@@ -177,7 +177,8 @@ constexpr Goods GOODS[] = {
     {Store::AVATAR,
      [](const Item& item) {
          Singleton::service<AvatarsManager>().claimAvatarReward(item.name, AvatarsManager::Bought::Yes);
-     }},
+     },
+     [](const Item& item) { return Singleton::service<AvatarsManager>().canUnlock(item.name); }},
     {Store::STICKER,
      [](const Item& item) {
          Singleton::stickerManager().getStickerDef(item.name)->unlockedAt = double(now());
@@ -254,13 +255,13 @@ bool StoreManager::canExecute(const Item& item) {
 
 bool StoreManager::execute(const Item& sold) {
     if (!canExecute(sold)) return false;
+    Singleton::gs().saveSoon();
     const int charge = chargeFor(sold);
     if (charge > 0 && !user().spendCurrency(charge, sold.currency_type, sold.typeVariant)) return false;
 
     const Item item = sold.source == ZIVUZODEDU ? recordHelicopterOffer(sold) : sold;
     if (!item.sku.empty()) recordProduct(item.sku);
     if (const Goods* goods = goodsOf(item)) goods->give(item);
-    Singleton::gs().saveSoon();
     return true;
 }
 

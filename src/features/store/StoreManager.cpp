@@ -12,6 +12,7 @@
 #include "services/device/PlatformUtil.h"
 #include "services/player/HeartRebalanceConfigVO.h"
 #include "services/player/User.h"
+#include "services/gs/GS.h"
 
 #include <algorithm>
 
@@ -143,6 +144,7 @@ void StoreManager::fulfil(const Value& product) {
     const Value& transaction = product["transaction"];
     if (const std::string id = transaction[IStorePersistence::ID].toString(); _transactions && !id.empty()) {
         if (_transactions->exists(id)) return;
+        Singleton::gs().saveSoon();  // or the id would reach the disk ahead of its goods
         _transactions->save(transaction);
     }
     const int before = Singleton::user().getCurrencyBalance(COINS);

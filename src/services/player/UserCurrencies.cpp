@@ -1,4 +1,4 @@
-// What the player owns. A spend is whole or nothing, and what was paid for is never cut by a cap.
+// What the player owns. A spend is whole or nothing, and no cap cuts a currency that was paid for.
 #include "services/player/User.h"
 
 #include "data/StringUtil.h"
@@ -16,6 +16,7 @@
 #include "services/player/LocalPersist.h"
 #include "services/player/UserData.h"
 #include "services/texts/TimeFormat.h"
+#include "board/boosters/BoosterType.h"
 
 #include <algorithm>
 
@@ -34,11 +35,6 @@ constexpr std::pair<Text, Text> PATH_OF_BALANCE[] = {{"uranium", "uranium"},
                                                      {"stars", "features.FirstTryWin.stars"},
                                                      {"pearls", "features.Narrative.pearls"}};
 
-constexpr Text PRE_GAME_BOOSTERS[] = {"magnet",    "rainbow",   "rainbow_double",
-                                      "x_breaker", "butterfly", "plus_extra_moves"};
-constexpr Text MID_GAME_BOOSTERS[] = {"single_block_breaker", "row_breaker",     "column_breaker",
-                                      "swap_anywhere",        "bonus_detonator", "shuffle_booster",
-                                      "bomb_breaker",         "undo_move_spam"};
 
 constexpr User::Milliseconds STARTER_PACK_WINDOW = 259'200'000;
 
@@ -55,11 +51,6 @@ std::string keyOfSku(Text sku) {
 
 User::Milliseconds now() {
     return rt::runtime().time().now();
-}
-
-Text boosterTypeOf(Text name) {
-    if (std::ranges::count(PRE_GAME_BOOSTERS, name)) return User::PREGAME_BOOSTER;
-    return std::ranges::count(MID_GAME_BOOSTERS, name) ? User::BOOSTER : "";
 }
 
 Text branchOf(Text boosterType) {
@@ -87,7 +78,7 @@ int User::getCurrencyBalance(Text type, Shown shown, Text typeVariant) const {
 }
 
 int User::storedBalance(Text type, Text typeVariant) const {
-    if (const Text boosterType = boosterTypeOf(type); !boosterType.empty())
+    if (const Text boosterType = BoosterType::getBoosterType(type); !boosterType.empty())
         return getBooster(boosterType, type);
     if (type == KEYS) return activeKeyEvent().empty() ? 0 : getKeyTotalAmount(activeKeyEvent());
     if (type == "life") return Singleton::lifeManager().numLife();
@@ -131,7 +122,7 @@ bool User::spendCurrency(int amount, Text type, Text typeVariant) {
 }
 
 void User::changeBalance(Text type, Text typeVariant, int by, Source source) {
-    if (const Text boosterType = boosterTypeOf(type); !boosterType.empty())
+    if (const Text boosterType = BoosterType::getBoosterType(type); !boosterType.empty())
         return adjustBooster(boosterType, type, by, source);
     if (type == KEYS && by < 0) return changeKeyTotalAmount(activeKeyEvent(), by);
     if (const std::string path = pathOfBalance(type, typeVariant); !path.empty())

@@ -2,6 +2,7 @@
 #include "features/promotions/IronSourceManager.h"
 #include "services/player/LifeManager.h"
 #include "support/Gallery.h"
+#include "features/social/SocialInterface.h"
 
 namespace {
 
@@ -31,6 +32,21 @@ const Exhibit VIDEO{"out_of_hearts_with_a_video", [](Player& game) {
                         Singleton::lifeManager().setNumLife(0);
                         openLivesPopup();
                     }};
+
+auto withApple(int hearts, bool video = false) {
+    return [=](Player& game) {
+        game.toHub();
+        Singleton::service<SIWAManager>().connected = true;
+        if (video) Singleton::adVideoManager().zones.set("OOL", rt::Value::object());
+        Singleton::lifeManager().setNumLife(hearts);
+        openLivesPopup();
+    };
+}
+
+const Exhibit APPLE_NONE{"out_of_hearts_siwa", withApple(0)};
+const Exhibit APPLE_VIDEO{"out_of_hearts_with_a_video_siwa", withApple(0, true)};
+const Exhibit APPLE_SOME{"more_hearts_siwa", withApple(2)};
+const Exhibit APPLE_BUNDLES{"bundles_of_hearts_siwa", withApple(2), {.documents = {{"HeartRebalanceConfig", R"({"enabled": true})"}}}};
 
 const Exhibit FLIGHT{"heart_in_flight",
                      [](Player& game) {

@@ -12,6 +12,11 @@
 #include "services/player/User.h"
 #include "support/Player.h"
 #include "ui/popups/FLPopUpManager.h"
+#include "services/gs/GS.h"
+#include "features/events/EventManager.h"
+#include "features/level/StartGameDef.h"
+#include "services/worlds/LevelDictionary.h"
+#include "services/config/BootstrapConfig.h"
 
 #include <gmock/gmock.h>
 
@@ -117,6 +122,26 @@ TEST_F(Hearts, leaving_a_level_without_any_may_show_the_offer_of_one_back_first)
     EXPECT_THAT(ear.heard, ElementsAre("exitGame"));
 }
 
+TEST_F(Hearts, a_refill_within_an_event_asks_for_that_events_level) {
+    std::vector<std::string> asked;
+    ear.probe->on(bus(), REQUEST_START_GAME, [&](const RequestStartGameDef& request) {
+        if (request.replay) asked.push_back(request.eventId);
+    });
+    for (const EventDef& event : {EventDef{.id = "market", .territory = EventTerritoryDef()},
+                                  EventDef{.id = "lantern", .eoc = EventEocDef()}}) {
+        Singleton::eventManager().activate(event);
+        BootstrapConfig::getLevelDictionary().find(3)->source = event.id;
+        ASSERT_EQ(Singleton::user().currentLevelId(), 3);
+        Singleton::user().addCurrency(50, "coins", User::Source::Earned);
+        openWith(0);
+        tapAndWait("Buy_button", 6);
+        game.press(rt::Key::Back);
+        game.wait(3);
+    }
+    EXPECT_THAT(asked, ElementsAre("market", "lantern"));
+    EXPECT_EQ(ear.count("replayGame"), 0);
+}
+
 TEST_F(Hearts, a_video_pays_one_only_if_it_plays_to_its_end) {
     IronSourceManager& ads = Singleton::adVideoManager();
     ads.zones.set("OOL", rt::Value::object());
@@ -148,8 +173,10 @@ TEST_F(Hearts, a_top_up_sells_what_is_missing_at_the_tap) {
     EXPECT_EQ(game.textOf("buttonLivesText"), "3");
     Singleton::lifeManager().addALife();
     game.wait(1);
+    EXPECT_EQ(game.textOf("buttonLivesText"), "2");
     tapAndWait("button_buy_heart");
     EXPECT_EQ(game.textOf("heart_number"), "2");
+    EXPECT_EQ(game.textOf("lifeText") + game.textOf("timerText"), "3+2");
     EXPECT_EQ(game.hearts(), 5);
     EXPECT_EQ(game.coins(), 80);
     game.wait(5);
@@ -204,4 +231,17 @@ TEST(Modifiers, may_change_how_many_hearts_a_player_has) {
         "configsChanges": {"GameConfig": {"maxLives": 8}}})")}}});
     game.toHub();
     EXPECT_EQ(game.hearts(), 8);
+}
+
+TEST(Modifiers, one_that_comes_late_changes_it_at_the_next_arrival) {
+    test::Player game;
+    game.toLevel(3);
+    game.waitForTheBoard();
+    Singleton::gs().setConfig(parseJson(R"({"ModifierConfig": {"enabled": true, "name": "generous",
+        "configsChanges": {"GameConfig": {"maxLives": 8}}}})"));
+    game.wait(1);
+    EXPECT_EQ(Singleton::lifeManager().maxNumLife(), 5);
+    bus().send(EXIT_GAME);
+    ASSERT_TRUE(game.waitFor("nextLevelButton"));
+    EXPECT_EQ(Singleton::lifeManager().maxNumLife(), 8);
 }

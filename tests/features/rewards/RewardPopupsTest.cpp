@@ -82,13 +82,14 @@ TEST_F(ShownPrizes, call_back_also_if_there_is_nothing_to_show_and_after_a_tap_a
 }
 
 TEST_F(ShownPrizes, an_events_goal_pays_what_the_event_accepts_in_its_own_words) {
-    EventDef event = eventWith({rewardNamed("rainbow", 1), coins(5)}, "WSE");
+    EventDef event = eventWith({rewardNamed("rainbow", 1), {"component", "lid", "gem", 1}, coins(5)}, "WSE");
     event.popups = parseJson(R"({"reward": {"bannerText": "success_title"}})");
     Singleton::eventManager().activate(event);
     Rewarder::calculateEventRewards(event, event.getGoals()[0]);
     game.wait(1);
     EXPECT_EQ(game.coins(), 95);
     EXPECT_EQ(Singleton::user().getCurrencyBalance("rainbow"), 0);
+    EXPECT_TRUE(game.complainedOf("Failing to create mystery box for reward lid"));
     EXPECT_EQ(game.textOf("RewardPopup/title"), "Hooray!");
     EXPECT_EQ(game.textOf("RewardPopup/message"), "This one is all yours");
     EXPECT_EQ(FLPopUpManager::queueLength(), 1);
@@ -120,6 +121,21 @@ TEST_F(ShownPrizes, the_extra_one_is_offered_only_if_it_can_be_had_and_a_failed_
     tapAndWait("yesButton");
     EXPECT_TRUE(game.shows("playButton"));  // of the extra one
     EXPECT_EQ(game.coins(), 90);
+}
+
+TEST(ExtraPrizes, are_paid_for_once_also_at_a_double_tap) {
+    test::Player game({.documents = {{"FeaturesConfig", parseJson(R"({"purchasableExtraRewards": true})")},
+                                     {"LootConfig", parseJson(R"({"extraQuestsReward": {"gems": {"loot":
+                                         {"a": {"reward_type": "uranium", "quantity": 5, "weight": 1}}}}})")}}});
+    game.toHub();
+    game.open<RewardPopup>(coins(1), RewardPopup::Options{.extraLootId = "gems"});
+    game.wait(1);
+    const rt::Point yes = game.reachablePointOf(*game.find("yesButton")).value();
+    game.tap(yes);
+    game.tap(yes);
+    game.wait(1);
+    EXPECT_EQ(game.coins(), 60);
+    EXPECT_EQ(Singleton::user().getCurrencyBalance("uranium"), 5);
 }
 
 TEST_F(ShownPrizes, an_element_words_its_amount_by_its_type) {

@@ -9,15 +9,15 @@
 #include "features/rewards/LootTable.h"
 #include "features/store/PiggyBankManager.h"
 #include "features/story/Narrative.h"
-#include "runtime/files/Folder.h"
 #include "services/analytics/TrackingManager.h"
 #include "services/bus/RewardNotifications.h"
 #include "services/bus/StoreNotifications.h"
 #include "services/player/LifeManager.h"
 #include "services/player/User.h"
 #include "support/Services.h"
+#include "support/Kills.h"
+#include "features/social/Friends.h"
 
-#include <filesystem>
 #include <gmock/gmock.h>
 
 using namespace game;
@@ -88,6 +88,8 @@ TEST_F(Prizes, every_kind_reaches_its_balance_and_leaves_an_audit_line) {
         EXPECT_EQ(held(balance), expected) << name;
         EXPECT_EQ(line, audited);
     }
+    grant({"sticker", "pier_sign", "", 1});
+    EXPECT_THAT(line, testing::StartsWith("earned-pier_sign(quest_reward, sticker, 1, 0, "));
     grant(rewardNamed("coins", 1e30));
     EXPECT_EQ(held("coins"), 999'999);
 }
@@ -98,14 +100,15 @@ TEST_F(Prizes, what_is_misspelt_is_logged_and_the_rest_is_paid) {
         rewards().claimRewards({{},
                                 {"curency", "coins", "", 5},
                                 {"currency", "cions", "", 5},
+{"booster", "spon", "", 5},
                                 parseGSReward(parseJson(R"({"name": "conis", "amount": 5})")),
                                 {"tvt_points", "points", "", 5},
                                 rewardNamed("coins", 7)},
                                "event");
-    EXPECT_THAT(told(granted), ElementsAre("-", "-", "-", "-", "-", "7 coins"));
+    EXPECT_THAT(told(granted), ElementsAre("-", "-", "-", "-", "-", "-", "7 coins"));
     EXPECT_EQ(held("coins"), 97);
     EXPECT_EQ(ear.heard.size(), 1u);
-    for (const char* complaint : {"no logic found for curency from event", "cions", "conis"})
+    for (const char* complaint : {"no logic found for curency from event", "cions", "spon", "conis"})
         EXPECT_TRUE(game.complainedOf(complaint)) << complaint;
     EXPECT_FALSE(game.complainedOf("tvt_points"));
 }
@@ -126,29 +129,61 @@ TEST_F(Prizes, a_claim_pays_once_also_if_a_listener_asks_again_or_the_game_resta
     EXPECT_TRUE(rewards().isClaimed("pier"));
 }
 
-TEST(Claims, a_kill_in_any_frame_leaves_all_of_the_prize_with_its_mark_or_none_of_it) {
-    for (int frames = 0; frames < 4; ++frames) {
-        const test::TempFolder leftBehind;
-        const auto claimThePrize = [] {
-            return rewards().claim(
-                "chest", {rewardNamed("coins", 10), rewardNamed("rainbow", 1), rewardNamed("life", 1)}, "");
-        };
+TEST(Claims, a_kill_at_any_moment_leaves_all_of_the_prize_with_its_mark_or_none_of_it) {
+    const auto claimThePrize = [] {
+        return rewards().claim(
+            "chest", {rewardNamed("coins", 10), rewardNamed("rainbow", 1), rewardNamed("life", 1)}, "");
+    };
+    for (const bool inBackground : {false, true}) {
+        test::Kills kills;
         {
             test::Services game;
             hearts().init(5, 20, 300);
             hearts().setNumLife(1);
             game.wait(10);
-            claimThePrize();
-            for (int i = 0; i < frames; ++i) game.runtime().step();
-            std::filesystem::copy(game.runtime().storage().root(), leftBehind.path(),
-                                  std::filesystem::copy_options::recursive);
+            if (inBackground) game.runtime().enterBackground();
+            kills.during(game, claimThePrize);
         }
-        test::Services game({.storageFolder = leftBehind.path()});
-        hearts().init(5, 20, 300);
-        EXPECT_EQ(claimThePrize().has_value(), frames == 0) << frames;
-        EXPECT_THAT((std::array{held("coins"), held("rainbow"), held("life")}), ElementsAre(100, 1, 2))
-            << frames;
+        for (const test::TempFolder& leftBehind : kills.saves) {
+            test::Services game({.storageFolder = leftBehind.path()});
+            hearts().init(5, 20, 300);
+            EXPECT_TRUE(rewards().isClaimed("chest") || &leftBehind != &kills.saves.back());
+            claimThePrize();
+            EXPECT_THAT((std::array{held("coins"), held("rainbow"), held("life")}), ElementsAre(100, 1, 2))
+                << inBackground;
+        }
     }
+}
+
+TEST_F(Prizes, an_avatar_is_unlocked_once_and_then_gives_way_to_the_next_of_its_list) {
+    store("RewardsReplacementConfig", R"({"faces": [{"reward_name": "avatar_otter", "amount": 1},
+        {"reward_name": "component_robin", "amount": 1}, {"reward_name": "coins", "amount": 10}]})");
+    const RewardDef otter{"avatar", "otter", "", 1, "faces"};
+    EXPECT_EQ(grant(otter).name, "coins");  // avatars are off
+
+    auto& avatars = Singleton::service<AvatarsManager>();
+    avatars.avatars = {"otter"};
+    Singleton::stickerManager().stickers["robin"] = {};
+    Singleton::heistManager().bounty = {otter};
+    EXPECT_EQ(grant(otter).type, "collection_sticker");
+    Singleton::heistManager().bounty.clear();
+    EXPECT_EQ(grant(otter).type, "avatar");
+    EXPECT_EQ(avatars.unlocked.at("otter"), AvatarsManager::Bought::No);
+    EXPECT_EQ(grant(otter).originalRewardName, "otter");
+    EXPECT_EQ(Singleton::stickerManager().stickers["robin"].duplicatedAmount, 2);
+    bus().send(NotificationType::CLOSE_REWARD_POPUP, {});
+    EXPECT_TRUE(rewards().getCacheMask().starts_with("11"));
+}
+
+TEST_F(Prizes, a_pack_that_an_events_goal_pays_is_opened) {
+    StickerManager& album = Singleton::stickerManager();
+    album.stickers["robin"] = {};
+    album.stickerRewardController().packs["extra_pack"] = {{"collection_sticker", "robin", "", 1}};
+    Rewarder::calculateEventRewards({.id = "river", .type = "LTM"},
+                                    {.rewards = {rewardNamed("extra_pack", 1), rewardNamed("coins", 5)}},
+                                    Rewarder::GoalShow::Nothing);
+    EXPECT_EQ(album.stickers["robin"].duplicatedAmount, 1);
+    EXPECT_EQ(held("coins"), 95);
 }
 
 TEST_F(Prizes, a_heart_without_room_is_dropped_kept_or_replaced) {

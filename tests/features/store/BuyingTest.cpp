@@ -11,6 +11,12 @@
 #include "support/Player.h"
 #include "support/Services.h"
 #include "ui/popups/GenericPopup.h"
+#include "support/Kills.h"
+#include "features/social/Friends.h"
+#include "features/quests/GenericQuestManager.h"
+#include "features/quests/DailyLoginManager.h"
+#include "features/events/EventManager.h"
+#include "features/album/StickerManager.h"
 
 #include <gmock/gmock.h>
 
@@ -127,6 +133,69 @@ TEST_F(Goods, the_price_is_taken_and_the_goods_are_given_or_neither) {
         EXPECT_EQ(held("coins"), c.coinsLeft) << c.item;
         EXPECT_EQ(held(c.goods), c.goodsHeld) << c.item;
         EXPECT_EQ(ear.heard.size(), bought) << c.item;
+    }
+}
+
+TEST_F(Goods, of_other_features_are_handed_to_them_and_cost_nothing_if_those_have_no_use_for_them) {
+    auto& avatars = Singleton::service<AvatarsManager>();
+    GenericQuestManager& quests = Singleton::questManager();
+    avatars.avatars = {"otter"};
+    quests.boostEndTimes.set("pie", 0);
+    Singleton::eventManager().activate(EventDef{.id = "pie", .minimap = {{.currency = "key"}}});
+    Singleton::stickerManager().stickers["robin"] = {};
+    const std::tuple<const char*, const char*, bool> cases[] = {
+        {"questBoost", "pie", true}, {"questBoost", "gone", false}, {"quest_extension", "", true},
+        {"dailyQuestExtendExpired", "", true}, {"avatar", "otter", true}, {"avatar", "otter", false},
+        {"sticker", "robin", true}, {"sticker", "gone", false}, {"keys", "", true}, {"heartBackLife", "", true}};
+    for (const auto& [type, name, isSold] : cases) {
+        const int before = held("coins");
+        EXPECT_EQ((AbstractStoreObject{.type = type, .name = name, .amount = 3, .costOverride = 7}.buy()), isSold) << type;
+        EXPECT_EQ(before - held("coins"), isSold ? 7 : 0) << type;
+    }
+
+    const auto now = game.runtime().time().now();
+    EXPECT_EQ(quests.boostEndTimes["pie"], now + 3);
+    EXPECT_EQ(UserEventProgressVO::of("pie").questBoostEndTime, now + 3);
+    EXPECT_EQ(Singleton::stickerManager().stickers["robin"].unlockedAt, now);
+    EXPECT_EQ(avatars.unlocked.at("otter"), AvatarsManager::Bought::Yes);
+    EXPECT_THAT((std::array{quests.extensions, Singleton::dailyLoginManager().daysClaimed, held("keys")}),
+                ElementsAre(1, 1, 3));
+    EXPECT_EQ(Singleton::user().getFeatureData("Avatars", "spend"), parseJson(R"({"coins": 49})"));
+    EXPECT_EQ(Singleton::user().getFeatureData("Avatars", "purchased"), parseJson(R"({"livesPurchase": 3})"));
+}
+
+TEST(Purchases, a_kill_at_any_moment_leaves_the_price_or_the_goods) {
+    for (const bool inBackground : {false, true}) {
+        test::Kills kills;
+        {
+            test::Services game;
+            game.wait(10);
+            if (inBackground) game.runtime().enterBackground();
+            kills.during(game, [] { EXPECT_TRUE(sold("pregame_booster", "butterfly").buy()); });
+        }
+        for (const test::TempFolder& leftBehind : kills.saves) {
+            test::Services game({.storageFolder = leftBehind.path()});
+            EXPECT_EQ(held("coins") + 20 * held("butterfly"), 90) << inBackground;
+            EXPECT_TRUE(held("butterfly") == 3 || &leftBehind != &kills.saves.back());
+        }
+    }
+}
+
+// The platform's sheet puts the game into the background, and reports again what was not consumed.
+TEST(Payments, a_kill_in_the_background_neither_loses_the_goods_nor_doubles_them) {
+    test::Kills kills;
+    {
+        test::Game game;
+        game.toHub();
+        game.wait(2);
+        game.runtime().enterBackground();
+        kills.during(game, [] { reportPaid("coins_1", "first"); });
+    }
+    for (const test::TempFolder& leftBehind : kills.saves) {
+        test::Game game({.ground = {.storageFolder = leftBehind.path()}});
+        game.toHub();
+        reportPaid("coins_1", "first");
+        EXPECT_EQ(held("coins"), 190);
     }
 }
 

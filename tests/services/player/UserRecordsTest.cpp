@@ -118,6 +118,21 @@ TEST_F(Records, the_clean_up_takes_what_is_left_over_and_spares_marks_and_keys) 
     EXPECT_EQ(user().get("events"), parseJson(R"({"fizz": {}, "fizz_2": {}})"));
 }
 
+TEST_F(Records, the_events_are_cleaned_up_once_a_month_when_the_backend_has_told_which_there_are) {
+    constexpr rt::Milliseconds DAY = 86'400'000;
+    Singleton::eventManager().activate("fizz");
+    const std::tuple<bool, rt::Milliseconds, bool> cases[] = {
+        {false, 0, false}, {true, 0, true}, {true, now() - 30 * DAY, false}, {true, now() - 30 * DAY - 1, true}};
+    for (const auto& [hasAnswered, lastTime, cleans] : cases) {
+        give(R"({"events": {"gone": {}, "fizz": {}}})");
+        user().setFeatureData("Misc", "userStateEventsLastFix", lastTime);
+        Singleton::eventManager().backendHasAnswered = hasAnswered;
+        UserCleanUp::runIfDue();
+        EXPECT_EQ(user().get("events.gone").isAbsent(), cleans) << lastTime;
+        EXPECT_EQ(user().getFeatureData("Misc", "userStateEventsLastFix"), cleans ? now() : lastTime);
+    }
+}
+
 TEST(Recovery, takes_the_backends_copy_unless_that_loses_progress_or_what_was_paid_for) {
     struct Case {
         const char *own, *offered;

@@ -31,7 +31,7 @@ rt::EventDispatcher& bus() {
 
 class StickerReward : public Reward {
 public:
-    using Reward::Reward;
+    StickerReward(RewardDef def, std::string_view origin) : Reward(std::move(def), origin) { auditByName(); }
 
 private:
     int userValue() const override {

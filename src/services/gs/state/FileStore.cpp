@@ -72,7 +72,8 @@ void FileStore::didUpdateStore(const std::string& key, Written written) {
     auto& callbacks = _dirty[key];
     if (written) callbacks.push_back(std::move(written));
     if (_gathering || _deactivated) return;
-    if (_inBackground) return commit();
+    // What was announced with commitSoon belongs together, and waits for the end of its turn even here.
+    if (_inBackground && (!_urgent || rt::runtime().quitting())) return commit();
 
     const rt::Milliseconds now = rt::runtime().time().sinceStart();
     if (!_firstUnwritten) _firstUnwritten = now;

@@ -1,0 +1,38 @@
+#pragma once
+#include "runtime/files/Folder.h"
+#include "services/bus/BoosterNotifications.h"
+#include "services/bus/StoreNotifications.h"
+#include "services/gs/GS.h"
+#include "support/Ground.h"
+
+#include <filesystem>
+#include <list>
+
+namespace test {
+
+// What the disk would hold had the game been killed in the middle of something, or in the frames after it.
+struct Kills {
+    // Whenever goods move, a bystander saves a record of its own, as the analytics do.
+    void during(Ground& game, const std::function<void()>& deed) {
+        const auto kill = [&] {
+            std::filesystem::copy(game.runtime().storage().root(), saves.emplace_back().path(),
+                                  std::filesystem::copy_options::recursive);
+        };
+        const auto saveAndKill = [&] {
+            game::Singleton::gs().persist("bystander", 0, int(saves.size()));
+            kill();
+        };
+        const auto probe = rt::make<Probe>();
+        probe->on(bus(), game::NotificationType::STORE_BUY, saveAndKill);
+        probe->on(bus(), game::NotificationType::CURRENCY_UPDATED, saveAndKill);
+        probe->on(bus(), game::NotificationType::BOOSTERS_CHANGE, saveAndKill);
+        deed();
+        kill();
+        game.runtime().step();
+        kill();
+    }
+
+    std::list<TempFolder> saves;  // the last is from one frame later
+};
+
+}  // namespace test
