@@ -158,6 +158,14 @@ TEST_F(Hearts, a_video_pays_one_only_if_it_plays_to_its_end) {
     EXPECT_THAT(ear.heard, ElementsAre("replayGame"));
 }
 
+TEST_F(Hearts, the_first_that_grows_back_closes_the_popup_and_opens_the_level) {
+    Singleton::lifeManager().setReplenishTime(5);
+    openWith(0);
+    game.wait(6);
+    EXPECT_FALSE(game.shows("OutOfLivesPopUp"));
+    EXPECT_THAT(ear.heard, ElementsAre("replayGame"));
+}
+
 TEST_F(Hearts, all_of_them_after_a_long_absence_close_the_popup_without_a_level) {
     openWith(0);
     bus().send(DEACTIVATE);

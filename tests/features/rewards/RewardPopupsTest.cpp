@@ -14,6 +14,7 @@
 #include "support/Player.h"
 #include "ui/popups/FLPopUpManager.h"
 #include "ui/popups/GenericPopup.h"
+#include "features/tutorial/TutorialManager.h"
 
 #include <gmock/gmock.h>
 
@@ -112,6 +113,12 @@ TEST_F(ShownPrizes, the_extra_one_is_offered_only_if_it_can_be_had_and_a_failed_
     tapAndWait("playButton");
 
     ads.zones.set("QuestRewardBoost", rt::Value::object());
+    Singleton::tutorialManager().showsStep = true;
+    open();
+    EXPECT_FALSE(game.shows("yesButton"));
+    Singleton::tutorialManager().showsStep = false;
+    tapAndWait("playButton");
+
     ads.videosFail = true;
     open();
     EXPECT_FALSE(game.shows("playButton") || game.shows("coinAmount"));

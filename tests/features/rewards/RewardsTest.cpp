@@ -208,6 +208,9 @@ TEST_F(Prizes, a_heart_without_room_is_dropped_kept_or_replaced) {
 }
 
 TEST_F(Prizes, a_replacement_that_has_gone_stale_gives_way_to_what_it_replaced) {
+    Singleton::user().setCollectionValue("lid", 5);
+    EXPECT_FALSE(rewards().validateRewardFromRewardDef({"component", "lid", "", 1}));
+
     RewardDef pearls = rewardNamed("pearls", 1);
     pearls.replacement = "no such list";
     EXPECT_FALSE(rewards().validateRewardFromRewardDef(pearls));
@@ -240,6 +243,7 @@ TEST_F(Prizes, tickets_and_savings_are_cut_to_the_room_that_is_left) {
 
     EXPECT_TRUE(Rewarder::claimReward(savings, "").empty());
     Singleton::piggyBankManager().room = 30;
+    EXPECT_TRUE(grant(savings).empty());  // the jar is not on show
     EXPECT_EQ(Rewarder::claimReward(savings, "").amount, 30);
     EXPECT_EQ(held("vessa_coins"), 30);
 }

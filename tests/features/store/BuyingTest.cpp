@@ -220,7 +220,7 @@ TEST_F(Goods, bundles_subscriptions_and_the_savings_give_what_they_hold) {
         "source": "zivuzodedu", "discountAmount": 30, "objects": [null,
         {"type": "booster", "name": "gone", "amount": 1}, {"type": "booster", "name": "rainbow", "amount": 3},
         {"type": "uranium", "amount": 4}, {"type": "extend_lives_cap", "amount": 8},
-        {"type": "lives_renewal_timer", "amount": 100}, {"type": "unlimited_lives", "amount": 7200000}]})")};
+        {"type": "life", "amount": 2}, {"type": "lives_renewal_timer", "amount": 100}, {"type": "unlimited_lives", "amount": 7200000}]})")};
     bundle.buy();
     EXPECT_THAT(
         (std::array{held("coins"), held("rainbow"), held("uranium"), held("life"), held("unlimited_lives")}),
@@ -238,6 +238,10 @@ TEST_F(Goods, bundles_subscriptions_and_the_savings_give_what_they_hold) {
     CurrencyStoreObject{itemOf(R"({"type": "currency", "name": "vessaSavings_1", "amount": 5})")}.buy();
     EXPECT_EQ(held("coins"), 1000);
     EXPECT_EQ(held("vessa_coins"), 0);
+    game.wait(1);
+    game.restart(20'000);
+    Singleton::lifeManager().init(8, 20, 300);
+    EXPECT_EQ(held("life"), 8);  // a bundle's hearts stop at the cap
 }
 
 TEST_F(Goods, a_booster_that_was_bought_as_unlimited_is_not_sold_again_meanwhile) {
@@ -342,6 +346,16 @@ TEST_F(Buying, leaving_the_store_refuses_and_unlimited_hearts_make_a_refill_need
     reportPaid("coins_1", "1");
     EXPECT_THAT(answers, ElementsAre("left refused", "without a store refused", "needless bought"));
     EXPECT_EQ(held("coins"), 190);
+}
+
+TEST_F(Buying, a_top_up_that_is_too_small_and_wants_no_store_leaves_the_purchase_waiting) {
+    standInAPopup();
+    flow().buy(sold("postgame_booster", "keep_playing_tier_7"), noteAs("moves"));
+    const test::Recorder ear(STORE_POPUP_OPEN);
+    CurrencyStoreObject{itemOf(R"({"type": "currency", "amount": 5, "suppressCoinStore": true})")}.buy();
+    EXPECT_EQ(ear.heard.size() + answers.size(), 0u);
+    reportPaid("coins_2", "1");
+    EXPECT_THAT(answers, ElementsAre("moves bought"));
 }
 
 TEST_F(Buying, gems_that_are_bought_in_their_store_pay_for_what_waits) {

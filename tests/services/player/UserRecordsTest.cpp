@@ -75,9 +75,11 @@ TEST_F(Records, an_unlimited_booster_is_free_until_its_time_is_up_whatever_its_m
 
 TEST_F(Records, connecting_an_account_again_pays_nothing_more) {
     for (const bool connected : {true, false, true}) user().setConnectedToSIWA(connected);
+    user().processFBIncentive();
     game.restart();
+    user().processFBIncentive();
     EXPECT_TRUE(user().connectedToSIWA());
-    EXPECT_EQ(user().getCurrencyBalance("coins"), 115);
+    EXPECT_EQ(user().getCurrencyBalance("coins"), 140);
 }
 
 TEST_F(Records, only_the_latest_sale_and_the_last_days_requests_are_remembered) {
@@ -154,6 +156,13 @@ TEST(Recovery, takes_the_backends_copy_unless_that_loses_progress_or_what_was_pa
         EXPECT_EQ(user().getCurrencyBalance("uranium"), c.gems) << c.own;
         EXPECT_EQ(ear.heard.size(), c.announced) << c.own;
     }
+}
+
+TEST_F(Records, a_payer_keeps_boosters_and_receipts_when_the_backends_copy_is_taken) {
+    give(R"({"lastPurchaseTimestamp": 5, "boosters": {"row_breaker": 8}, "purchases": {"a": {"purchase_qty": 1}}})");
+    user().onStateRecovered(parseJson(R"({"maxLevel": 15, "boosters": {"row_breaker": 1, "column_breaker": 2}})"));
+    EXPECT_EQ(user().gameBoosters(), parseJson(R"({"row_breaker": 8, "column_breaker": 2})"));
+    EXPECT_EQ(user().getPurchaseData("a")["purchase_qty"], 1);
 }
 
 TEST_F(Records, the_devices_record_is_saved_at_most_every_two_seconds_and_on_leaving) {

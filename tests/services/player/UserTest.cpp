@@ -172,6 +172,7 @@ TEST_F(Profile, a_spend_is_whole_or_nothing_and_a_cap_never_cuts_a_purchase) {
     user().addCurrency(100, "coins", User::Source::Purchased);
     user().addCurrency(1, "coins", User::Source::Earned);
     EXPECT_EQ(user().getCurrencyBalance("coins"), 1099);
+    EXPECT_EQ(Singleton::gs().wallet().getCurrency("coins")->balance("hard"), 100);
 
     EXPECT_TRUE(user().spendCurrency(150, "coins"));
     EXPECT_EQ(Singleton::gs().wallet().getCurrency("coins")->balance("soft"), 949);
