@@ -35,7 +35,7 @@ public:
         return getActiveEvent(type, subtype);
     }
     bool gsChecks() const { return backendHasAnswered; }  // about its events and its leaderboards
-    bool backendHasAnswered = false;  // for a test
+    bool backendHasAnswered = false;                      // for a test
     bool isActive(std::string_view id) const { return getEvent(id); }
     bool isEventComplete(const EventDef&) const;
 

@@ -17,7 +17,9 @@ public:
     void onCompleteGame(int /*levelId*/) {}
     rt::Value questLog() const { return {}; }  // as it is saved
     bool hasQuest(std::string_view name) const { return boostEndTimes.has(name); }
-    void setBoostEndTime(std::string_view quest, std::int64_t milliseconds) { boostEndTimes.set(quest, milliseconds); }
+    void setBoostEndTime(std::string_view quest, std::int64_t milliseconds) {
+        boostEndTimes.set(quest, milliseconds);
+    }
     void extendExpiration() { ++extensions; }
     bool questsActive() const { return questsExpirationTime.has_value(); }  // and collections are on
     bool hasUnclaimedQuest() const { return completeAndUnclaimed; }

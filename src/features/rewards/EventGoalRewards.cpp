@@ -1,9 +1,9 @@
 // The rewarder's part in the goals of live events.
 #include "features/events/EventDef.h"
+#include "features/rewards/RewardGeneralSystem.h"
 #include "features/rewards/RewardPopupClasses.h"
 #include "features/rewards/RewardScreenEffect.h"
 #include "features/rewards/Rewarder.h"
-#include "features/rewards/RewardGeneralSystem.h"
 
 namespace game::Rewarder {
 

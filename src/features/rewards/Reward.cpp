@@ -1,12 +1,12 @@
 // The kinds of reward that need no feature.
 #include "features/rewards/Reward.h"
 
+#include "board/boosters/BoosterType.h"
 #include "data/Log.h"
 #include "features/rewards/LootTable.h"
 #include "features/rewards/Rewarder.h"
 #include "services/player/LifeManager.h"
 #include "services/player/User.h"
-#include "board/boosters/BoosterType.h"
 
 namespace game {
 

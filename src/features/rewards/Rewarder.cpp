@@ -1,6 +1,7 @@
 #include "features/rewards/Rewarder.h"
 
 #include "data/Log.h"
+#include "features/collections/CollectibleManager.h"
 #include "features/rewards/Reward.h"
 #include "features/rewards/RewardPopup.h"
 #include "features/rewards/RewardPopupClasses.h"
@@ -10,7 +11,6 @@
 #include "services/gs/GS.h"
 #include "services/sound/SoundIds.h"
 #include "services/sound/SoundNotification.h"
-#include "features/collections/CollectibleManager.h"
 
 namespace game {
 
@@ -20,7 +20,8 @@ static void report(const std::string& what) {
 }
 
 bool canBeShown(const RewardDef& reward) {
-    if (reward.type != Rewarder::REWARD_COMPONENT || Singleton::collectibleManager().knowsComponent(reward.name))
+    if (reward.type != Rewarder::REWARD_COMPONENT ||
+        Singleton::collectibleManager().knowsComponent(reward.name))
         return true;
     report("Failing to create mystery box for reward " + reward.name);
     return false;

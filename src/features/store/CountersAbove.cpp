@@ -1,9 +1,9 @@
 #include "features/store/CountersAbove.h"
 
 #include "features/hub/bars/MainMapTopElement.h"
-#include "ui/screens/LayoutUtils.h"
-#include "services/player/LifeManager.h"
 #include "services/Singleton.h"
+#include "services/player/LifeManager.h"
+#include "ui/screens/LayoutUtils.h"
 
 namespace game {
 

@@ -10,9 +10,9 @@
 #include "services/bus/StoreNotifications.h"
 #include "services/config/BootstrapConfig.h"
 #include "services/device/PlatformUtil.h"
+#include "services/gs/GS.h"
 #include "services/player/HeartRebalanceConfigVO.h"
 #include "services/player/User.h"
-#include "services/gs/GS.h"
 
 #include <algorithm>
 

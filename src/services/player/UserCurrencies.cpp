@@ -1,6 +1,7 @@
 // What the player owns. A spend is whole or nothing, and no cap cuts a currency that was paid for.
 #include "services/player/User.h"
 
+#include "board/boosters/BoosterType.h"
 #include "data/StringUtil.h"
 #include "runtime/Runtime.h"
 #include "services/GameConfig.h"
@@ -16,7 +17,6 @@
 #include "services/player/LocalPersist.h"
 #include "services/player/UserData.h"
 #include "services/texts/TimeFormat.h"
-#include "board/boosters/BoosterType.h"
 
 #include <algorithm>
 
@@ -34,7 +34,6 @@ constexpr std::pair<Text, Text> PATH_OF_BALANCE[] = {{"uranium", "uranium"},
                                                      {"heist_bag", "features.Heist.amount"},
                                                      {"stars", "features.FirstTryWin.stars"},
                                                      {"pearls", "features.Narrative.pearls"}};
-
 
 constexpr User::Milliseconds STARTER_PACK_WINDOW = 259'200'000;
 

@@ -31,8 +31,9 @@ Value richerOf(const Value& own, Value offered) {
 }
 
 Value withBoughtGoods(Value offered, const Value& own) {
-    for (const User::Text key : {"wallet", "uranium", "boosters", "pregameBoosters", "unlimitedBoosters",
-                                 "purchases", "bundles", "currencyTransactions", "lastPurchaseTimestamp"})
+    for (const User::Text key :
+         {"wallet", "uranium", "boosters", "pregameBoosters", "unlimitedBoosters", "purchases", "bundles",
+          "currencyTransactions", "lastPurchaseTimestamp", "claims"})  // with the prizes go their marks
         offered.set(key, richerOf(own[key], offered[key]));
     return offered;
 }

@@ -1,8 +1,8 @@
 #include "features/lives/LivesPopups.h"
 #include "features/promotions/IronSourceManager.h"
+#include "features/social/SocialInterface.h"
 #include "services/player/LifeManager.h"
 #include "support/Gallery.h"
-#include "features/social/SocialInterface.h"
 
 namespace {
 
@@ -46,7 +46,9 @@ auto withApple(int hearts, bool video = false) {
 const Exhibit APPLE_NONE{"out_of_hearts_siwa", withApple(0)};
 const Exhibit APPLE_VIDEO{"out_of_hearts_with_a_video_siwa", withApple(0, true)};
 const Exhibit APPLE_SOME{"more_hearts_siwa", withApple(2)};
-const Exhibit APPLE_BUNDLES{"bundles_of_hearts_siwa", withApple(2), {.documents = {{"HeartRebalanceConfig", R"({"enabled": true})"}}}};
+const Exhibit APPLE_BUNDLES{"bundles_of_hearts_siwa",
+                            withApple(2),
+                            {.documents = {{"HeartRebalanceConfig", R"({"enabled": true})"}}}};
 
 const Exhibit FLIGHT{"heart_in_flight",
                      [](Player& game) {

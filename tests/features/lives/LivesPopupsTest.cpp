@@ -1,6 +1,8 @@
 #include "features/lives/LivesPopups.h"
 
 #include "data/formats/Json.h"
+#include "features/events/EventManager.h"
+#include "features/level/StartGameDef.h"
 #include "features/lives/OutOfLivesPopUp.h"
 #include "features/promotions/CriteriaManager.h"
 #include "features/promotions/IronSourceManager.h"
@@ -8,15 +10,13 @@
 #include "services/ScreenID.h"
 #include "services/ServicesManager.h"
 #include "services/bus/StoreNotifications.h"
+#include "services/config/BootstrapConfig.h"
+#include "services/gs/GS.h"
 #include "services/player/LifeManager.h"
 #include "services/player/User.h"
+#include "services/worlds/LevelDictionary.h"
 #include "support/Player.h"
 #include "ui/popups/FLPopUpManager.h"
-#include "services/gs/GS.h"
-#include "features/events/EventManager.h"
-#include "features/level/StartGameDef.h"
-#include "services/worlds/LevelDictionary.h"
-#include "services/config/BootstrapConfig.h"
 
 #include <gmock/gmock.h>
 

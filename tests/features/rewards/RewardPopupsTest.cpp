@@ -6,6 +6,7 @@
 #include "features/rewards/RewardRows.h"
 #include "features/rewards/RewardScreenEffect.h"
 #include "features/rewards/RewardsPopup.h"
+#include "features/tutorial/TutorialManager.h"
 #include "services/assets/AssetManager.h"
 #include "services/bus/EventNotifications.h"
 #include "services/bus/RewardNotifications.h"
@@ -14,7 +15,6 @@
 #include "support/Player.h"
 #include "ui/popups/FLPopUpManager.h"
 #include "ui/popups/GenericPopup.h"
-#include "features/tutorial/TutorialManager.h"
 
 #include <gmock/gmock.h>
 

@@ -7,6 +7,7 @@
 #include "features/heist/HeistManager.h"
 #include "features/rewards/ExtraRewardManager.h"
 #include "features/rewards/LootTable.h"
+#include "features/social/Friends.h"
 #include "features/store/PiggyBankManager.h"
 #include "features/story/Narrative.h"
 #include "services/analytics/TrackingManager.h"
@@ -14,9 +15,8 @@
 #include "services/bus/StoreNotifications.h"
 #include "services/player/LifeManager.h"
 #include "services/player/User.h"
-#include "support/Services.h"
 #include "support/Kills.h"
-#include "features/social/Friends.h"
+#include "support/Services.h"
 
 #include <gmock/gmock.h>
 
@@ -100,7 +100,7 @@ TEST_F(Prizes, what_is_misspelt_is_logged_and_the_rest_is_paid) {
         rewards().claimRewards({{},
                                 {"curency", "coins", "", 5},
                                 {"currency", "cions", "", 5},
-{"booster", "spon", "", 5},
+                                {"booster", "spon", "", 5},
                                 parseGSReward(parseJson(R"({"name": "conis", "amount": 5})")),
                                 {"tvt_points", "points", "", 5},
                                 rewardNamed("coins", 7)},

@@ -1,4 +1,9 @@
 #include "data/formats/Json.h"
+#include "features/album/StickerManager.h"
+#include "features/events/EventManager.h"
+#include "features/quests/DailyLoginManager.h"
+#include "features/quests/GenericQuestManager.h"
+#include "features/social/Friends.h"
 #include "features/store/PurchaseFlowManager.h"
 #include "features/store/StoreManager.h"
 #include "features/store/StoreUtils.h"
@@ -8,15 +13,10 @@
 #include "services/config/BootstrapConfig.h"
 #include "services/player/LifeManager.h"
 #include "services/player/User.h"
+#include "support/Kills.h"
 #include "support/Player.h"
 #include "support/Services.h"
 #include "ui/popups/GenericPopup.h"
-#include "support/Kills.h"
-#include "features/social/Friends.h"
-#include "features/quests/GenericQuestManager.h"
-#include "features/quests/DailyLoginManager.h"
-#include "features/events/EventManager.h"
-#include "features/album/StickerManager.h"
 
 #include <gmock/gmock.h>
 
@@ -143,13 +143,21 @@ TEST_F(Goods, of_other_features_are_handed_to_them_and_cost_nothing_if_those_hav
     quests.boostEndTimes.set("pie", 0);
     Singleton::eventManager().activate(EventDef{.id = "pie", .minimap = {{.currency = "key"}}});
     Singleton::stickerManager().stickers["robin"] = {};
-    const std::tuple<const char*, const char*, bool> cases[] = {
-        {"questBoost", "pie", true}, {"questBoost", "gone", false}, {"quest_extension", "", true},
-        {"dailyQuestExtendExpired", "", true}, {"avatar", "otter", true}, {"avatar", "otter", false},
-        {"sticker", "robin", true}, {"sticker", "gone", false}, {"keys", "", true}, {"heartBackLife", "", true}};
+    const std::tuple<const char*, const char*, bool> cases[] = {{"questBoost", "pie", true},
+                                                                {"questBoost", "gone", false},
+                                                                {"quest_extension", "", true},
+                                                                {"dailyQuestExtendExpired", "", true},
+                                                                {"avatar", "otter", true},
+                                                                {"avatar", "otter", false},
+                                                                {"sticker", "robin", true},
+                                                                {"sticker", "gone", false},
+                                                                {"keys", "", true},
+                                                                {"heartBackLife", "", true}};
     for (const auto& [type, name, isSold] : cases) {
         const int before = held("coins");
-        EXPECT_EQ((AbstractStoreObject{.type = type, .name = name, .amount = 3, .costOverride = 7}.buy()), isSold) << type;
+        EXPECT_EQ((AbstractStoreObject{.type = type, .name = name, .amount = 3, .costOverride = 7}.buy()),
+                  isSold)
+            << type;
         EXPECT_EQ(before - held("coins"), isSold ? 7 : 0) << type;
     }
 

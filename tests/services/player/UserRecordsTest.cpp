@@ -123,8 +123,10 @@ TEST_F(Records, the_clean_up_takes_what_is_left_over_and_spares_marks_and_keys) 
 TEST_F(Records, the_events_are_cleaned_up_once_a_month_when_the_backend_has_told_which_there_are) {
     constexpr rt::Milliseconds DAY = 86'400'000;
     Singleton::eventManager().activate("fizz");
-    const std::tuple<bool, rt::Milliseconds, bool> cases[] = {
-        {false, 0, false}, {true, 0, true}, {true, now() - 30 * DAY, false}, {true, now() - 30 * DAY - 1, true}};
+    const std::tuple<bool, rt::Milliseconds, bool> cases[] = {{false, 0, false},
+                                                              {true, 0, true},
+                                                              {true, now() - 30 * DAY, false},
+                                                              {true, now() - 30 * DAY - 1, true}};
     for (const auto& [hasAnswered, lastTime, cleans] : cases) {
         give(R"({"events": {"gone": {}, "fizz": {}}})");
         user().setFeatureData("Misc", "userStateEventsLastFix", lastTime);
@@ -159,10 +161,14 @@ TEST(Recovery, takes_the_backends_copy_unless_that_loses_progress_or_what_was_pa
 }
 
 TEST_F(Records, a_payer_keeps_boosters_and_receipts_when_the_backends_copy_is_taken) {
-    give(R"({"lastPurchaseTimestamp": 5, "boosters": {"row_breaker": 8}, "purchases": {"a": {"purchase_qty": 1}}})");
-    user().onStateRecovered(parseJson(R"({"maxLevel": 15, "boosters": {"row_breaker": 1, "column_breaker": 2}})"));
+    give(
+        R"({"lastPurchaseTimestamp": 5, "boosters": {"row_breaker": 8}, "purchases": {"a": {"purchase_qty": 1}},
+             "claims": {"gift": 7}})");
+    user().onStateRecovered(
+        parseJson(R"({"maxLevel": 15, "boosters": {"row_breaker": 1, "column_breaker": 2}})"));
     EXPECT_EQ(user().gameBoosters(), parseJson(R"({"row_breaker": 8, "column_breaker": 2})"));
     EXPECT_EQ(user().getPurchaseData("a")["purchase_qty"], 1);
+    EXPECT_EQ(user().get("claims.gift"), 7);
 }
 
 TEST_F(Records, the_devices_record_is_saved_at_most_every_two_seconds_and_on_leaving) {
