@@ -42,9 +42,12 @@ std::span<const Value> Call::list(std::string_view name) const {
     return value.elements();
 }
 
+std::string Call::body() const {
+    return request.header("content-encoding") == "gzip" ? inflated(request.body) : request.body;
+}
+
 Value Call::bodyAsJson() const {
-    const bool isGzipped = request.header("content-encoding") == "gzip";
-    const Value body = rt::tryParseJson(isGzipped ? inflated(request.body) : request.body).value_or(Value());
+    const Value body = rt::tryParseJson(Call::body()).value_or(Value());
     if (!body.isObject()) throw Rejection{400, "the body must be a JSON object"};
     if (rt::DataUtils::depthOf(body) > DEEPEST_BODY) throw Rejection{400, "the body nests too deep"};
     return body;

@@ -50,6 +50,7 @@ public:
     // Parameters. One that is too long, or of another kind, is rejected; one that is missing is empty.
     std::string text(std::string_view name, std::size_t longest = TEXT) const;
     std::span<const Value> list(std::string_view name) const;
+    std::string body() const;  // inflated
     Value bodyAsJson() const;  // an object, or the request is rejected
 
     const std::string& player();  // rejects a caller who is not known and brings no credentials

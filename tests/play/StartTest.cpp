@@ -93,7 +93,7 @@ TEST(Start, reports_each_of_its_steps_once_and_in_order) {
     std::vector<int> steps;
     std::vector<std::string> times;
     probe->on(Singleton::trackingManager(), TrackingManager::RECORDED, [&](const rt::Value& entry) {
-        if (entry["event"] == "GAME_TUTORIALSTEP") steps.push_back(entry["ftue_num"].toInt());
+        if (entry["event"] == "GAME_TUTORIALSTEP") steps.push_back(entry["hm_ftue_num"].toInt());
         if (entry["event"] == "APP_TIMESPAN") times.push_back(entry["item_id"].toString());
     });
     game.pressPlay();

@@ -22,7 +22,7 @@ constexpr int OLDEST_ANDROID_WITH_CHANNELS = 8;
 
 void reportAdNetworkEvent(const std::optional<AdNetworkEvent>& event) {
     if (event && event->analyticsParams.isObject())
-        Singleton::trackingManager().appAdNetwork(rt::writeRecord(*event));
+        Singleton::trackingManager().appAdNetwork(*event);
 }
 
 }  // namespace
@@ -36,7 +36,7 @@ void startAttribution() {
     if (PlatformUtil::isAndroid()) session.set("tg_android_id", device.androidId);
     if (PlatformUtil::isiOS()) session.set("tg_idfv", device.identifierForVendor);
 
-    Singleton::service<AdjustManager>().start(
+    Singleton::service<Adjust>().start(
         rt::Value::object({{"appToken", settings["attributionToken"]},
                            {"environment", "production"},
                            {"logLevel", "suppress"},

@@ -23,6 +23,7 @@ public:
 
     void init() {}
     std::string getCategoryNameByCollectionId(Text) const { return {}; }
+    std::map<std::string, int> enabledCollectionsByList() const { return {}; }
     int calculatePiecesByCategory(Text) const { return 0; }
 
     bool knowsComponent(Text id) const { return std::ranges::count(components, id, &Component::id) > 0; }

@@ -2,6 +2,8 @@
 #pragma once
 #include "runtime/core/Object.h"
 
+#include <optional>
+
 namespace game {
 
 // No race is on.
@@ -9,6 +11,11 @@ class RaceEventPersistence : public rt::Object {
 public:
     static constexpr rt::Name NAME = "RaceEventPersistence";
     bool isInProgress() const { return false; }
+    struct Standing {
+        std::int64_t startTime = 0;
+        int round = 0, winStreak = 0, difficultyModifier = 0;
+    };
+    std::optional<Standing> standing() const { return {}; }  // in the race that is in progress
     bool isRoundActive() const { return roundActive; }
     bool getIntroSeen() const { return introSeen; }
     int amountOfLevels() const { return 0; }

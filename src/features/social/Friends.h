@@ -38,6 +38,7 @@ public:
     }
     int unlockedCount() const { return int(unlocked.size()); }
     std::map<std::string, Bought> unlocked;  // for a test
+    std::string selectedId() const { return enabled() ? avatars.front() : ""; }
     std::string getAvatarAssetIdFromAvatarIdString(std::string_view avatarId) const {
         return std::string(avatarId);
     }

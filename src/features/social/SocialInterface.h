@@ -14,6 +14,7 @@ public:
     bool isFacebookConnected() const { return !socialId().empty(); }
     bool isSocialConnected() const { return isFacebookConnected(); }
     std::string socialId() const;
+    bool isInstalled(std::string_view /*friendId*/) const { return false; }  // has the game
 };
 
 class FacebookManager : public rt::EventDispatcher {

@@ -18,6 +18,7 @@ public:
     bool canBeRewarded(RewardDef& savings) const {
         return (savings.amount = std::min<double>(savings.amount, room)) > 0;
     }
+    int totalScore() const { return room; }
     void setLastScore() {}
 
     int coinsPerLevel = 0, room = 0;  // for a test

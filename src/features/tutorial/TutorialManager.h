@@ -1,6 +1,7 @@
 // STAND-IN
 #pragma once
 #include "runtime/core/Object.h"
+#include "services/analytics/TrackingManager.h"
 
 #include <set>
 
@@ -22,6 +23,8 @@ public:
         return tutorials["FTUE_LEVEL_" + std::to_string(levelId)];
     }
     std::string_view runningType() const { return {}; }
+    int getTrackingId() const { return 0; }
+    std::optional<TutorialStep> currentStep() const { return {}; }
     bool isRunning() const { return running; }
     bool started() const { return isRunning(); }
     bool active() const { return showsStep; }

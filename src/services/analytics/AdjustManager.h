@@ -1,17 +1,34 @@
-// STAND-IN
 #pragma once
-#include "data/Value.h"
-#include "runtime/core/Object.h"
+#include "services/device/bridge/ExtensionBinding.h"
 
 namespace game {
 
-// Where an install came from: nobody is asked.
+// The attribution service's extension.
+class Adjust : public ExtensionBinding {
+public:
+    static constexpr rt::Name NAME = "Adjust";
+
+    Adjust() : ExtensionBinding("com.tollgarth.attribution", "Attribution") {}
+
+    void start(const rt::Value& settings) { callDirectly("start", {settings}); }
+    bool isEnabled() const { return callDirectly("isEnabled").value.toBool(); }
+    void trackEvent(std::string_view token) { callDirectly("trackEvent", {token}); }
+};
+
+// Tells it of a few milestones, each once in a player's life, and of every purchase for real money.
 class AdjustManager : public rt::Object {
 public:
     static constexpr rt::Name NAME = "AdjustManager";
-    void start(const rt::Value& /*settings*/) {}
-    void onEntrance() {}
-    void init() {}
+    using Token = std::string_view;
+    static constexpr Token INSTALL = "_Install", ENTRANCE = "Entrance", TUTORIAL_COMPLETE = "Tutorial_Complete";
+
+    void init();
+    void onEntrance() { trackOnce(ENTRANCE); }
+    void onTutorialComplete() { trackOnce(TUTORIAL_COMPLETE); }
+    void onSocial();
+
+private:
+    static void trackOnce(Token);
 };
 
 }  // namespace game

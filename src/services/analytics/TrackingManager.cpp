@@ -1,326 +1,267 @@
 #include "services/analytics/TrackingManager.h"
 
-#include "data/Log.h"
-#include "data/formats/Json.h"
 #include "runtime/Runtime.h"
+#include "services/GameConfig.h"
 #include "services/ServicesManager.h"
-#include "services/Singleton.h"
+#include "services/analytics/AnalyticsHooks.h"
+#include "services/analytics/Logging.h"
+#include "services/analytics/client/AnalyticsManager.h"
+#include "services/config/BootstrapConfig.h"
+#include "services/config/FeaturesConfigVO.h"
 #include "services/device/CrashUploader.h"
-#include "services/device/VersionChangeNotifier.h"
+#include "services/device/mobile/DeviceRecords.h"
+#include "services/gs/GS.h"
+#include "services/gs/core/Utils.h"
 #include "services/player/User.h"
 
 namespace game {
+
+using namespace AnalyticsHooks;
+using rt::Value;
+
 namespace {
 
-std::string popupCode(std::string_view popup) {
-    return "Zadoza" + std::string(popup);
+const std::string REVAMP = "Zadoza";  // before the code of a popup
+
+constexpr struct {
+    int id, number;
+    const char *where, *what;
+} VIGNETTES[] = {{101, 11, "New episode", "Vignette shown"},
+                 {103, 29, "Vignette on level 5", "When user click the Play button"},
+                 {104, 33, "Vignette on level 10", "When user click the Play button"},
+                 {105, 43, "Vignette on level 16", "When user click the Play button"},
+                 {106, 61, "End episode", "When level ends"},
+                 {107, 62, "New episode", "Vignette shown"},
+                 {30000, 48, "Vignette after level 16", "Vignette shown"}};
+
+std::string inCapitals(std::string_view word) {
+    std::string capitals;
+    for (const unsigned char letter : word) capitals += char(std::toupper(letter));
+    return capitals;
+}
+
+AnalyticsManager& client() {
+    return AnalyticsManager::sharedInstance();
 }
 
 }  // namespace
 
-int TrackingManager::getItemBal(Text itemName) const {
-    const bool tracked = itemName == "uranium" || itemName == "heist_bag" || itemName == "stars";
-    return tracked ? Singleton::user().getCurrencyBalance(itemName) : -1;
+TrackingManager& Singleton::trackingManager() {
+    return servicesManager().getService<TrackingManager>();
 }
 
-void TrackingManager::roundStart(Text levelHash, int levelId) {
-    record("ROUND_START", {{"room_id", levelId}, {"room_ver", levelHash}});
+void TrackingManager::init() {
+    try {
+        client().init(TrackingConfig::appId(), Singleton::gameConfig().VERSION, TrackingConfig::initData());
+        _inited = true;
+    } catch (const std::runtime_error& error) {
+        _inited = false;
+        Logging::trace("[TrackingManager]", "Error initializing: ", AnalyticsManager::NAME, " with ", error.what());
+    }
 }
 
-void TrackingManager::roundEnd(Text levelHash, int levelId, bool levelComplete, Map board) {
-    record("ROUND_END",
-           {{"room_id", levelId}, {"room_ver", levelHash}, {"won", levelComplete}, {"board", board}});
+void TrackingManager::startSession() {
+    if (!_inited) return;
+    client().startSession();
+    _available = true;
 }
 
-void TrackingManager::levelUp(int newLevel) {
-    record("LEVEL_UP", {{"level", newLevel}});
+void TrackingManager::libEndSession() {
+    if (_inited && _available) client().endSession();
 }
 
-void TrackingManager::gamePowerup(Text typeCD, Text itemId, const LevelDef*) {
-    record("GAME_POWERUP", {{"type_cd", typeCD}, {"item_id", itemId}, {"quantity", 1}});
+void TrackingManager::flush() {
+    try {
+        client().flush();
+    } catch (const std::runtime_error&) {
+        Logging::logToKibana({"Error flushing TrackingManager"});
+    }
 }
 
-void TrackingManager::gamePowerUpCustomItem(Text typeCD, Map trackingData) {
-    record("GAME_POWERUP", {{"type_cd", typeCD}}, trackingData);
+void TrackingManager::pushToTrackingLib(Text id, const Map& values) {
+    send(RECORDED, Value(values).set("event", id));
+    if (!_inited || !_available) return;
+    try {
+        client().trackEvent(id, values);
+    } catch (const std::runtime_error&) {
+        // Between two sessions. The event is lost.
+    }
 }
 
-void TrackingManager::onStoreBuy(Map purchase) {
-    record(purchase["currency_type"] == "dollars" ? "GAME_STOREBUY" : "GAME_ITEMBUY", {}, purchase);
+void TrackingManager::pushValidated(Text id, const Map& values) {
+    _analyticsValidator.validate(id, values);
+    pushToTrackingLib(id, values);
 }
 
-void TrackingManager::trackStickerPackPurchase(Text stickerPackId, int price) {
-    record("GAME_ITEMBUY", {{"item_id", stickerPackId}, {"amount", price}});
+void TrackingManager::pushAndFlush(Text id, const Map& values) {
+    pushToTrackingLib(id, values);
+    flush();
 }
 
-void TrackingManager::trackHoloConvert(Text name, int stickersConverted) {
-    record("GAME_POWERUP", {{"item_id", name}, {"item_qty", stickersConverted}});
+// ---- what many events carry ----
+
+// Before the profile is set up, nobody knows yet how many levels there are.
+int TrackingManager::levelCd() {
+    return Singleton::user().inited() ? Singleton::user().unlockedLevelId() : 1;
 }
 
-void TrackingManager::trackMTX(Text, Map values) {
-    record("MTX", {}, values);
+int TrackingManager::roomId() {
+    return isOnHub() ? 0 : Singleton::user().currentMapLevel();
 }
 
-void TrackingManager::gameBalance() {
-    record("GAME_BALANCE");
+int TrackingManager::roundId() {
+    return Singleton::user().getLevelValue("statsAttempts", Singleton::user().currentMapLevel());
 }
 
-void TrackingManager::pushGameBonus(Map map) {
-    record("GAME_BONUS", {}, map);
+Value TrackingManager::withBalances(Map map) {
+    const User& user = Singleton::user();
+    map.set("hc_bal", user.getCurrencyBalance("coins")).set("sc_bal", user.getCurrencyBalance("uranium"));
+    return map.set("xc_bal", user.getCurrencyBalance("pearls"));
 }
 
-void TrackingManager::gameBonus(Text currencyCD, int amount, Text source, Text bundleId) {
-    record("GAME_BONUS",
-           {{"currency_cd", currencyCD}, {"amount", amount}, {"source", source}, {"bundle_id", bundleId}});
+Value TrackingManager::withActiveEvents(Map map) {
+    addActiveEvents(map);
+    return map;
 }
 
-void TrackingManager::gameBonusItem(Text itemId, int amount, Text source, Text bundleId) {
-    record("GAME_BONUS",
-           {{"item_id", itemId}, {"item_qty", amount}, {"source", source}, {"bundle_id", bundleId}});
-}
-
-void TrackingManager::collectionsBonus(Text itemId, int amount, Text currencyCd, Text origin) {
-    record("GAME_BONUS",
-           {{"item_id", itemId}, {"amount", amount}, {"currency_cd", currencyCd}, {"source", origin}});
-}
-
-void TrackingManager::firstLoginBonus(int amount) {
-    collectionsBonus("initial_coins", amount, "coins", "fb_connect");
-}
-
-void TrackingManager::fbLoginBonus(int amount) {
-    collectionsBonus("fb_connect", amount, "coins", "fb_connect");
-}
-
-void TrackingManager::socialReceiveGift(Text giftId, Text from, int amount, Text currencyCD) {
-    record("GAME_BONUS",
-           {{"gift_id", giftId}, {"sender_id", from}, {"amount", amount}, {"currency_cd", currencyCD}});
-}
-
-void TrackingManager::eocRewardsReceived(const EventGoalDef&, Text eventId) {
-    record("GAME_BONUS", {{"event_id", "eoc_event"}, {"source", eventId}});
-}
-
-void TrackingManager::preGameBoosterAdReward(Text booster, int amount) {
-    gameBonusItem(booster, amount, "pregameAd");
-}
-
-void TrackingManager::gameBonusAd(const AdReward& ad) {
-    gameBonus(ad.currencyCD, ad.amount, ad.currentZone);
-}
-
-void TrackingManager::eventStarted(const EventDef&) {
-    record("TASK_START", {{"event_id", "event"}});
-}
-
-void TrackingManager::eventGoalCompleted(const EventDef&, Text goalId) {
-    record("TASK_UPDATE", {{"event_id", "event"}, {"sub_event_id", goalId}});
-}
-
-void TrackingManager::eocUserRank(int userRank, int userScore, bool) {
-    record("TASK_UPDATE", {{"event_id", "eoc_event"}, {"score", userScore}, {"rank", userRank + 1}});
-}
-
-void TrackingManager::highRollersEventEnd(const EventDef&, int userRank, int userScore) {
-    record("TASK_UPDATE", {{"event_id", "event"}, {"score", userScore}, {"rank", userRank + 1}});
-}
-
-void TrackingManager::teamPicked(const EventDef&, Text teamId) {
-    record("TASK_UPDATE", {{"event_id", "event"}, {"sub_event_id", teamId}});
-}
-
-void TrackingManager::teamProgress(const UserEventProgressVO&) {
-    record("TASK_UPDATE", {{"event_id", "event"}});
-}
-
-void TrackingManager::tvtRoundEnded(const UserEventProgressVO&) {
-    record("ROUND_END");
-}
-
-void TrackingManager::questStart(const Quest&) {
-    record("TASK_START", {{"event_id", "quest"}});
-}
-
-void TrackingManager::questProgress(const Quest&) {
-    record("TASK_UPDATE", {{"event_id", "quest"}});
-}
-
-void TrackingManager::vessasSavingsStart() {
-    record("TASK_START", {{"event_id", "vessasSavings"}});
-}
-
-void TrackingManager::vessasSavingsProgress(int newScore) {
-    record("TASK_UPDATE", {{"event_id", "vessasSavings"}, {"task_assig_qty", newScore}});
-}
-
-void TrackingManager::dioramaStart(const DioramaDef&) {
-    record("TASK_START", {{"event_id", "snapshot_unlock"}});
-}
-
-void TrackingManager::dioramaProgress(const DioramaDef&, Text) {
-    record("TASK_UPDATE", {{"event_id", "snapshot_progress"}});
-}
-
-void TrackingManager::narrativeStart(const NarrativeSeason&) {
-    record("TASK_START", {{"event_id", "narrative"}});
-}
-
-void TrackingManager::narrativeProgress(const NarrativeSeason&, int ctaCost) {
-    record("TASK_UPDATE", {{"event_id", "narrative"}, {"task_req_qty", ctaCost}});
-}
-
-void TrackingManager::heistStart(bool isFree) {
-    record("TASK_START", {{"event_id", "heist"}, {"task_req_qty", isFree ? 0 : 1}});
-}
-
-void TrackingManager::heistProgress(Map data) {
-    record("TASK_UPDATE", {{"event_id", "heist"}}, data);
-}
-
-void TrackingManager::taskStart(Map map) {
-    record("TASK_START", {}, map);
-}
-
-void TrackingManager::taskUpdate(Map map) {
-    record("TASK_UPDATE", {}, map);
-}
-
-void TrackingManager::taskEnd(Map map) {
-    record("TASK_END", {}, map);
-}
+// ---- the start and the sessions ----
 
 void TrackingManager::appInitStart() {
-    record("APP_INIT_START");
+    pushToTrackingLib(APP_INIT_START);
 }
 
 void TrackingManager::appInitEnd() {
-    record("APP_INIT_END");
+    pushToTrackingLib(APP_INIT_END);
 }
 
 void TrackingManager::loadingTimesTracking(Text itemId, std::int64_t milliseconds) {
-    record("APP_TIMESPAN", {{"item_id", itemId}, {"timespan", milliseconds}});
+    pushToTrackingLib(APP_TIMESPAN, Map::object({{"item_id", itemId}, {"timespan", milliseconds}}));
 }
 
 void TrackingManager::sessionStarted() {
-    record("START_SESSION");
+    pushToTrackingLib(START_SESSION);
 }
 
 void TrackingManager::endSession() {
-    record("END_SESSION");
+    pushToTrackingLib(END_SESSION);
 }
 
 void TrackingManager::lowMemory(int count) {
-    record("LOW_MEMORY", {{"event_count", count}});
+    pushToTrackingLib(LOW_MEMORY, Map::object({{"event_count", count}}));
 }
 
 void TrackingManager::dlcCharacterMissing(Text characterName) {
-    record("DLC_CHARACTER_MISSING", {{"character", characterName}});
+    pushToTrackingLib(DLC_CHARACTER_MISSING, Map::object({{"character_name", characterName}}));
 }
 
 void TrackingManager::dlcCharacterFound(Text characterName) {
-    record("DLC_CHARACTER_FOUND", {{"character", characterName}});
+    pushToTrackingLib(DLC_CHARACTER_FOUND, Map::object({{"character_name", characterName}}));
 }
 
 void TrackingManager::abtestGroup(Text testId, Text groupId) {
-    record("ABTEST_GROUP", {{"test_id", testId}, {"group_id", groupId}});
+    pushToTrackingLib(ABTEST_GROUP, Map::object({{"test_id", testId}, {"group_id", groupId}}));
 }
 
-void TrackingManager::appAdNetwork(Map adNetworkEvent) {
-    record(adNetworkEvent["id"].text());
+void TrackingManager::appAdNetwork(const AdNetworkEvent& event) {
+    pushToTrackingLib(event.id, event.analyticsParams);
+    if (!event.logInfo.empty() && BootstrapConfig::getFeaturesConfig()->sendATTInfoLogsToKibana) Logging::logToKibana({event.logInfo});
+    if (!event.logError.empty()) Logging::logToKibana({event.logError});
 }
 
-void TrackingManager::gameTutorialstep(int stepNum, const TutorialStep& step) {
-    record("GAME_TUTORIALSTEP", {{"step_num", stepNum}, {"ftue_num", step.ftueNum}, {"what", step.what}});
+void TrackingManager::vignetteShown(int vignetteID) {
+    for (const auto& [id, number, where, what] : VIGNETTES)
+        if (id == vignetteID) return gameTutorialstep(id, {number, where, what});
+    gameTutorialstep(vignetteID);
 }
 
-void TrackingManager::gameTutorialskip(int stepNum) {
-    record("GAME_TUTORIALSKIP", {{"step_num", stepNum}});
-}
+// ---- what is shown and touched ----
 
 void TrackingManager::appPopupShowed(Text popupCD) {
-    Singleton::crashUploader().pushPopupStringId(popupCD);
-    record("APP_POPUP_SHOWED", {{"popup_cd", popupCode(popupCD)}});
+    if (_inited && _available) Singleton::crashUploader().pushPopupStringId(popupCD);
+    pushToTrackingLib(APP_POPUP_SHOWED, Map::object({{"popup_cd", REVAMP + std::string(popupCD)}, {"level_cd", levelCd()}}));
 }
 
-void TrackingManager::appPopupClicked(Text popupCD, Text clickCD, Text sku, Map extraParams) {
+void TrackingManager::appPopupClicked(Text popupCD, Text clickCD, Text sku, const Map& extraParams) {
     Singleton::crashUploader().pushClickId(popupCD, clickCD, sku);
-    record("APP_POPUP_CLICKED", {{"popup_cd", popupCode(popupCD)}, {"click_cd", clickCD}}, extraParams);
+    Map map = Map::object({{"popup_cd", REVAMP + std::string(popupCD)}, {"click_cd", clickCD}, {"level_cd", levelCd()}});
+    map.set("product_sku", ifGiven(sku));
+    for (const auto& [key, value] : extraParams.members()) map.set(key, value);
+    pushToTrackingLib(APP_POPUP_CLICKED, map);
 }
 
 void TrackingManager::trackButtonClick(Text popupCD, Text clickCD, Map params) {
-    record("APP_POPUP_CLICKED", {{"popup_cd", popupCD}, {"click_cd", clickCD}}, params);
+    pushToTrackingLib(APP_POPUP_CLICKED, params.set("popup_cd", popupCD).set("click_cd", clickCD).set("level_cd", levelCd()));
 }
 
-void TrackingManager::mainMapBadgeClicked(Text eventId, Text itemId, int) {
-    record("APP_ITEM_CLICKED", {{"event_id", eventId}, {"item_id", itemId}});
+void TrackingManager::mainMapBadgeClicked(Text eventId, Text itemId, int sideMapLevelCd) {
+    Map map = Map::object({{"event_id", eventId}, {"level_cd", levelCd()}, {"item_id", itemId}});
+    if (sideMapLevelCd > -1) map.set("sidemap_level_cd", sideMapLevelCd);
+    pushToTrackingLib(APP_ITEM_CLICKED, map);
+}
+
+Value TrackingManager::aboutItem(Text itemId) {
+    return Map::object({{"item_id", itemId}, {"level_cd", levelCd()}, {"ad_network", AD_NETWORK}});
 }
 
 void TrackingManager::appItemShowed(Text itemId) {
-    record("APP_ITEM_SHOWED", {{"item_id", itemId}});
+    pushToTrackingLib(APP_ITEM_SHOWED, aboutItem(itemId).set("room_id", Singleton::user().currentMapLevel()));
 }
 
-void TrackingManager::appItemClicked(Text itemId, Text, Text) {
-    record("APP_ITEM_CLICKED", {{"item_id", itemId}});
+void TrackingManager::appItemClicked(Text itemId, Text backendId, Text tokenId) {
+    Map map = aboutItem(itemId).set("room_id", Singleton::user().currentMapLevel());
+    pushToTrackingLib(APP_ITEM_CLICKED, map.set("backend_id", ifGiven(backendId)).set("token_id", ifGiven(tokenId)));
 }
 
 void TrackingManager::appItemLoadStart(Text itemId) {
-    record("APP_ITEMLOAD_START", {{"item_id", itemId}});
+    pushToTrackingLib(APP_ITEMLOAD_START, aboutItem(itemId));
 }
 
 void TrackingManager::appItemLoadEnd(Text itemId) {
-    record("APP_ITEMLOAD_END", {{"item_id", itemId}});
+    pushToTrackingLib(APP_ITEMLOAD_END, aboutItem(itemId));
 }
 
 void TrackingManager::appItemLoadStartAds(Text itemId, Text itemType) {
-    record("APP_ITEMLOAD_START", {{"item_id", itemId}, {"item_type", itemType}});
+    pushToTrackingLib(APP_ITEMLOAD_START, aboutItem(itemId).set("item_type", itemType));
 }
 
 void TrackingManager::appItemLoadEndAds(Text itemId, Text response, Text itemType) {
-    record("APP_ITEMLOAD_END",
-           {{"item_id", itemId}, {"item_type", itemType}, {"response", response == "true" ? "y" : "n"}});
+    pushToTrackingLib(APP_ITEMLOAD_END, aboutItem(itemId).set("item_type", itemType).set("response", response == "true" ? "y" : "n"));
 }
 
 void TrackingManager::appItemLoadEndShow(Text itemId, Text itemType) {
-    record("APP_ITEMLOAD_END", {{"item_id", itemId}, {"item_type", itemType}});
+    pushToTrackingLib(APP_ITEMLOAD_END, aboutItem(itemId).set("item_type", itemType));
 }
+
+// ---- friends ----
 
 void TrackingManager::socialClick(Text socialRef, Text trackingId, Text networkId) {
-    record(trackingId, {{"social_ref", socialRef}, {"network", networkId}});
+    pushToTrackingLib(trackingId, Map::object({{"social_ref", socialRef}, {"level_cd", levelCd()}, {"room_id", roomId()},
+                                               {"network", inCapitals(networkId)}}));
 }
 
-void TrackingManager::socialConnect(Text socialRef, Text) {
-    record("SOCIAL_CONNECT", {{"social_ref", socialRef}});
-}
-
-void TrackingManager::socialAskGift(Text giftId, std::span<const std::string> to, Text) {
-    for (const std::string& recipient : to)
-        record("SOCIAL_ASKGIFT", {{"gift_id", giftId}, {"recipient_id", recipient}});
-}
-
-void TrackingManager::socialSendGift(Text giftId, std::span<const std::string> to, Text) {
-    for (const std::string& recipient : to)
-        record("SOCIAL_SENDGIFT", {{"gift_id", giftId}, {"recipient_id", recipient}});
+// The player's name, address and gender stay on the device.
+void TrackingManager::socialConnect(Text socialRef, Text lastInviteId) {
+    const std::string socialId = Singleton::gs().socialId();
+    if (socialId.empty()) return pushToTrackingLib(SOCIAL_CONNECT);
+    const Text network = gs::SocialUtils::extractNetwork(socialId);
+    Map map = Map::object({{"social_ref", socialRef}, {"vantor_id", Singleton::gs().clientId()}, {"level_cd", levelCd()},
+                           {"room_id", roomId()}, {"round_id", roundId()}, {"network", inCapitals(network)}});
+    if (network == gs::SocialUtils::FACEBOOKID)
+        map.set("id", gs::SocialUtils::extractNetworkId(socialId)).set("last_invite_request_id", lastInviteId);
+    pushToTrackingLib(SOCIAL_CONNECT, map);
 }
 
 void TrackingManager::socialShare(Text shareTypeCD) {
-    record("SOCIAL_SHARE", {{"share_type_cd", shareTypeCD}});
-}
-
-void TrackingManager::sessionData(std::string_view, std::string_view, std::string_view, std::string_view) {
-    const VersionChangeNotifier& version = Singleton::service<VersionChangeNotifier>();
-    const char* type = version.isInstalled() ? "IN" : version.versionChanged() ? "UP" : "NONE";
-    record("SESSION_DATA", {{"session_type", type}});
-}
-
-void TrackingManager::record(Text event, std::initializer_list<rt::Value::Member> parameters, Map more) {
-    rt::Value entry = rt::Value::object(parameters);
-    for (const auto& [key, value] : more.members()) entry.set(key, value);
-    entry.set("event", event);
-    rt::getLogger("Analytics").debug("%s", rt::toJson(entry).c_str());
-    send(RECORDED, entry);
+    pushToTrackingLib(SOCIAL_SHARE, Map::object({{"level_cd", levelCd()}, {"room_id", roomId()}, {"round_id", roundId()}, {"share_type_cd", shareTypeCD}}));
 }
 
 void LoadingTimeTracker::timeStart() {
     _start = rt::runtime().time().sinceStart();
+    _text = "----";
+}
+
+void LoadingTimeTracker::timeStop() {
+    _text = rt::numberToText(double(msSinceStart()) / 1000) + " sec";
 }
 
 std::int64_t LoadingTimeTracker::msSinceStart() const {

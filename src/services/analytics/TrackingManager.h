@@ -1,60 +1,104 @@
-// STAND-IN
+// Everything that the game reports about itself
+//
+// A hook turns one happening into an event of AnalyticsHooks.h with a flat map of parameters, and hands that to the
+// client, which batches and posts it. Until the first session is open, events are dropped. Hooks that must look
+// into a feature are defined in features/tracking.
 #pragma once
 #include "data/Value.h"
 #include "runtime/core/EventDispatcher.h"
+#include "services/analytics/AnalyticsValidator.h"
+
+#include <optional>
 
 namespace game {
 
+struct AdNetworkEvent;
 struct DioramaDef;
 struct EventDef;
 struct EventGoalDef;
 struct LevelDef;
+struct MTXTrackingData;
 struct UserEventProgressVO;
-class NarrativeSeason;
-class Quest;
 
 struct TutorialStep {
-    int ftueNum = 0;
+    int hm_ftue_num = 0;
     std::string where;
     std::string what;
 };
 
-// The analytics: a hook for each thing that the game reports. An event carries what its hook was told, and
-// goes to the log and to whoever listens for RECORDED.
+// What the hooks are told of a quest, of a season of the story, and of a round between two teams.
+struct TrackedQuest {
+    std::string id;
+    int target = 0;
+    double progress = 0;  // 0 to 1
+    std::int64_t logStartTime = 0;
+};
+
+struct TrackedSeason {
+    struct Chapter {  // an episode, a scene or a part
+        std::string id;
+        std::vector<Chapter> inside;
+    };
+    std::string id;
+    std::vector<Chapter> episodes;
+    std::size_t episode = 0, scene = 0, part = 0;  // where the reader is
+    std::int64_t startTime = 0;
+    double completePercent = 0;
+    int timesCompleted = 0;
+
+    std::string getNarrativeId() const;
+    std::string getNextNarrativeId() const;  // empty after the last part
+};
+
+struct TrackedTeams {
+    struct Member {
+        std::string id;
+        double score = 0;
+    };
+    std::string groupId;
+    int currentRound = 0, rank = 0;
+    std::vector<Member> mine, theirs;  // the best first
+};
+
 class TrackingManager : public rt::EventDispatcher {
 public:
     static constexpr rt::Name NAME = "TrackingManager";
-    static constexpr rt::Message<rt::Value> RECORDED{"recorded"};  // {event, ...its parameters}
+    static constexpr rt::Message<rt::Value> RECORDED{"recorded"};  // {event, ...its parameters}, sent or not
+    static constexpr std::string_view LEVEL_METRICS = "levelMetrics";
     using Text = std::string_view;
-    using Map = const rt::Value&;
+    using Map = rt::Value;
 
-    void init() {}
-    void initListeners() {}
-    void startSession() {}
-    void libEndSession() {}
-    void flush() {}
-    void addActiveEvents(rt::Value& values) { values.set("activeEvents", rt::Value::array()); }
-    int getItemBal(Text itemName) const;  // -1: nothing that the player can hold
+    void init();
+    void initListeners();
+    void startSession();
+    void libEndSession();
+    void flush();
+    bool inited() const { return _inited; }
+    bool available() const { return _available; }
+
+    static void addActiveEvents(Map& values);
+    static int getItemBal(Text itemName);  // -1: nothing that the player can hold
 
     // ---- rounds and boosters ----
-    void roundStart(Text levelHash, int levelId);
-    void roundEnd(Text levelHash, int levelId, bool levelComplete, Map board);
+    void roundStart(Text levelHash, const LevelDef* = nullptr);
+    void roundEnd(Text levelHash, const LevelDef*, bool levelComplete, const rt::Value& roundMetrics);
     void levelUp(int newLevel);
-    void gamePowerup(Text typeCD, Text itemId = {}, const LevelDef* = nullptr);
+    void gameEpisodeUnlock(int newLevel);
+    void gamePowerup(Text typeCD, Text itemId, const LevelDef* = nullptr);
     void gamePowerUpCustomItem(Text typeCD, Map trackingData);
 
     // ---- purchases and grants ----
-    void onStoreBuy(Map purchase);
+    void onStoreBuy(const rt::Value& purchase);  // before its price is taken; of the story, `variations.nextPart` names the part
     void trackStickerPackPurchase(Text stickerPackId, int price);
     void trackHoloConvert(Text name, int stickersConverted);
-    void trackMTX(Text productId, Map values);
-    void gameBalance();
+    void trackMTX(Text productId, const MTXTrackingData&);
+    void gameBalance();  // once in a run
     void pushGameBonus(Map);
     void gameBonus(Text currencyCD, int amount, Text source = {}, Text bundleId = {});
     void gameBonusItem(Text itemId, int amount, Text source = {}, Text bundleId = {});
     void collectionsBonus(Text itemId, int amount, Text currencyCd, Text origin);
-    void firstLoginBonus(int amount);
-    void fbLoginBonus(int amount);
+    void firstLoginBonus(int amount) { loginBonus("initial_coins", amount); }
+    void fbLoginBonus(int amount) { loginBonus("fb_connect", amount); }
     void socialReceiveGift(Text giftId, Text from, int amount, Text currencyCD);
     void eocRewardsReceived(const EventGoalDef&, Text eventId);
     void preGameBoosterAdReward(Text booster, int amount);
@@ -71,26 +115,26 @@ public:
     void eventGoalCompleted(const EventDef&, Text goalId);
     void eocUserRank(int userRank, int userScore, bool endOfRound = false);  // ranks count from 0
     void highRollersEventEnd(const EventDef&, int userRank, int userScore);
-    void teamPicked(const EventDef&, Text teamId);
-    void teamProgress(const UserEventProgressVO&);
-    void tvtRoundEnded(const UserEventProgressVO&);
-    void questStart(const Quest&);
-    void questProgress(const Quest&);
+    void teamPicked(const EventDef&, Text teamId, const TrackedTeams&);
+    void teamProgress(const UserEventProgressVO&, const TrackedTeams&);
+    void tvtRoundEnded(const UserEventProgressVO&, const TrackedTeams&);
+    void questStart(const TrackedQuest&);
+    void questProgress(const TrackedQuest&);
     void vessasSavingsStart();
     void vessasSavingsProgress(int newScore);
     void dioramaStart(const DioramaDef&);
     void dioramaProgress(const DioramaDef&, Text stickerPackId);
-    void narrativeStart(const NarrativeSeason&);
-    void narrativeProgress(const NarrativeSeason&, int ctaCost);
+    void narrativeStart(const TrackedSeason&);
+    void narrativeProgress(const TrackedSeason&, int ctaCost);
     void heistStart(bool isFree);
-    void heistProgress(Map data);
+    void heistProgress(const rt::Value& data);  // {floor, maxFloor, totalTime, coinsSpend, lose}
     void taskStart(Map);
     void taskUpdate(Map);
     void taskEnd(Map);
-    void rateStart(Map map) { taskStart(map); }
-    void ratingUpdate(Map map) { taskUpdate(map); }
-    void dioramaRevampStart(Map map) { taskStart(map); }
-    void dioramaUpdate(Map map) { taskUpdate(map); }
+    void rateStart(Map);
+    void ratingUpdate(Map);
+    void dioramaRevampStart(Map);
+    void dioramaUpdate(Map map) { taskUpdate(std::move(map)); }
 
     // ---- the start, sessions and first steps ----
     static constexpr int CURRENT_STEP = -99;
@@ -104,15 +148,16 @@ public:
     void dlcCharacterMissing(Text characterName);
     void dlcCharacterFound(Text characterName);
     void abtestGroup(Text testId, Text groupId);
-    void appAdNetwork(Map adNetworkEvent);
-    void gameTutorialstep(int stepNum = CURRENT_STEP, const TutorialStep& = {});
+    void appAdNetwork(const AdNetworkEvent&);
+    void gameTutorialstep(int stepNum = CURRENT_STEP, const std::optional<TutorialStep>& = {});
+    void gameTutorialstep(int stepNum, const TutorialStep& step) { gameTutorialstep(stepNum, std::optional(step)); }
     void gameTutorialskip(int stepNum);
-    void vignetteShown(int vignetteID) { gameTutorialstep(vignetteID); }
+    void vignetteShown(int vignetteID);
     void vignetteSkip(int vignetteID) { gameTutorialskip(vignetteID); }
 
     // ---- what is shown and touched ----
     void appPopupShowed(Text popupCD);
-    void appPopupClicked(Text popupCD, Text clickCD, Text sku = {}, Map extraParams = {});
+    void appPopupClicked(Text popupCD, Text clickCD, Text sku = {}, const Map& extraParams = {});
     void trackButtonClick(Text popupCD, Text clickCD, Map params = {});
     void mainMapBadgeClicked(Text eventId, Text itemId, int sideMapLevelCd = -1);
     void appItemShowed(Text itemId);
@@ -136,8 +181,35 @@ public:
     void socialSendGift(Text giftId, std::span<const std::string> to, Text requestId);
     void socialShare(Text shareTypeCD);
 
-    // `more` is laid over the parameters.
-    void record(Text event, std::initializer_list<rt::Value::Member> parameters = {}, Map more = {});
+private:
+    static constexpr Text AD_NETWORK = "IronSource";
+
+    void pushToTrackingLib(Text id, const Map& values = Map::object());
+    void pushValidated(Text id, const Map& values);
+    void pushAndFlush(Text id, const Map& values);
+
+    // What many events carry.
+    static rt::Value ifGiven(Text text) { return text.empty() ? rt::Value() : text; }
+    static double share(double part, double whole) { return whole > 0 ? part / whole : 0; }
+    static int levelCd();
+    static int roomId();  // 0 at home
+    static int roundId();
+    static Map withBalances(Map);
+    static Map withActiveEvents(Map);
+    static Map aboutItem(Text itemId);
+    static bool isOnHub();
+
+    Map getGamePowerUp(Text typeCD, const LevelDef*, Map trackingData = {});
+    void trackStarsSpent(const rt::Value& purchase, Map);
+    void trackBundle(const rt::Value& purchase, const rt::Value& coinsAfterwards);
+    void trackItemBuy(const rt::Value& purchase, Map);
+    void loginBonus(Text itemId, int amount);
+    void trackGifts(Text event, Text giftId, std::span<const std::string> to, Text requestId);
+
+    bool _inited = false, _available = false;
+    bool _balanceReported = false;
+    Map _boostersUsed = Map::object({{"pregame", 0}, {"ingame", 0}, {"postgame", 0}});
+    AnalyticsValidator _analyticsValidator;
 };
 
 // The stopwatch of the loading times.
@@ -146,11 +218,13 @@ public:
     static constexpr rt::Name NAME = "LoadingTimeTracker";
 
     void timeStart();
-    void timeStop() {}
+    void timeStop();  // only fixes the read-out: the count goes on
     std::int64_t msSinceStart() const;
+    const std::string& text() const { return _text; }
 
 private:
     std::int64_t _start = 0;
+    std::string _text = "----";
 };
 
 }  // namespace game

@@ -32,7 +32,7 @@ protected:
         screen->on(*link, BoardLink::END_SLIDER,
                    [this](const EndSlider& slider) { sliders.push_back(slider.type); });
         screen->on(Singleton::trackingManager(), TrackingManager::RECORDED, [this](const rt::Value& entry) {
-            if (entry["event"].text() == "ROUND_END") reports.push_back(entry["board"]);
+            if (entry["event"].text() == "ROUND_END") reports.push_back(entry);
         });
     }
 

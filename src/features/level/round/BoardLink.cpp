@@ -77,7 +77,7 @@ void BoardLink::restartAITimer() {
 }
 
 void BoardLink::onRoundStart() {
-    Singleton::trackingManager().roundStart(_levelHash, _level.numericId);
+    Singleton::trackingManager().roundStart(_levelHash, &_level);
     Singleton::trackingManager().flush();
 }
 
@@ -94,9 +94,7 @@ void BoardLink::onEndLevel() {
     _aiTimer.end();
     if (!_metrics || !_game.board().hasLevel()) return;
     const rt::Value report = _metrics->report().set("dts", BoardService::instance().dts);
-    Singleton::trackingManager().roundEnd(_levelHash, _level.numericId, _game.matchManager().complete(),
-                                          report);
-    Singleton::trackingManager().flush();
+    Singleton::trackingManager().roundEnd(_levelHash, &_level, _game.matchManager().complete(), report);
 }
 
 void BoardLink::onLevelCompleted() {

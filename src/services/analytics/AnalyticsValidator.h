@@ -1,0 +1,50 @@
+// What a well-formed event of the economy looks like.
+#pragma once
+#include "data/Value.h"
+
+#include <functional>
+#include <vector>
+
+namespace game {
+
+// A rule answers what is wrong, or the empty text.
+using IFieldValidation = std::function<std::string(const rt::Value& value)>;
+using IHookValidation = std::function<std::string(const rt::Value& values)>;
+
+IFieldValidation FieldValidationStringNotEmpty();
+IFieldValidation FieldValidationGreaterThan(double minValue);
+IFieldValidation FieldValidationEqualTo(rt::Value expected);  // "1" equals 1
+IFieldValidation FieldValidationListEqualTo(std::vector<rt::Value> list);
+
+IHookValidation HookValidationFieldExist(std::string field);
+IHookValidation HookValidationFieldNotExist(std::string field);
+IHookValidation HookValidationFieldValidations(std::string field, std::vector<IFieldValidation>);
+IHookValidation HookValidationConditionalAnd(std::vector<IHookValidation> conditions, IHookValidation, bool trackErrorIfConditionsNotMeet = true);
+
+class HookValidator {
+public:
+    void clearValidations() { _rules.clear(); }
+    void addValidation(IHookValidation rule) { _rules.push_back(std::move(rule)); }
+    std::vector<std::string> getErrors(const rt::Value& values) const;
+
+private:
+    std::vector<IHookValidation> _rules;
+};
+
+class HookFactory {
+public:
+    HookValidator& createHookValidator(std::string_view id, const rt::Value& values);  // always the same one, filled anew
+
+private:
+    HookValidator _validator;
+};
+
+// Events of the economy pass it on their way out, and all go out as they were built. The rules are for whoever
+// wants to ask the factory.
+struct AnalyticsValidator {
+    void validate(std::string_view /*id*/, const rt::Value& /*values*/) const {}
+
+    HookFactory factory;
+};
+
+}  // namespace game

@@ -1,0 +1,122 @@
+#include "services/analytics/client/AnalyticsLoaders.h"
+
+#include "data/formats/Compression.h"
+#include "data/formats/Json.h"
+#include "runtime/Runtime.h"
+#include "runtime/net/Http.h"
+#include "services/ServicesManager.h"
+#include "services/analytics/client/AnalyticsStores.h"
+
+namespace game {
+namespace {
+
+using rt::Value;
+
+constexpr AnalyticsLoaders::Seconds RESUME_WITHIN = 60;
+
+AnalyticsLoaders::Seconds now() {
+    return rt::runtime().time().now() / 1000;
+}
+
+AnalyticsSharedObject& cache() {
+    return Singleton::service<AnalyticsSharedObject>();
+}
+
+bool isSession(const Value& record) {
+    return record.has("sessionType");
+}
+
+std::string fieldOf(const Value& record) {
+    const std::string session = "[" + record["sessionTime"].toString() + "]", json = "json_val=" + record["JSON"].toString();
+    if (isSession(record)) return rt::urlEncode("sessions" + session) + "=" + rt::urlEncode(json);
+    return rt::urlEncode("events" + session + "[" + record["eventCount"].toString() + "]") + "=" +
+           rt::urlEncode("event_cd=" + record["id"].toString() + "&" + json);
+}
+
+// A session's record goes alone; events go in groups, which "USER_DATA" ends.
+std::vector<Value> firstGroupOf(std::vector<Value> records, int mostEvents) {
+    std::size_t count = 0;
+    while (count < records.size() && (count == 0 || (!isSession(records[count]) && int(count) < mostEvents))) {
+        const Value& taken = records[count++];
+        if (isSession(taken) || taken["id"] == "USER_DATA") break;
+    }
+    records.resize(count);
+    return records;
+}
+
+}  // namespace
+
+void AnalyticsLoaders::startSessionLoader(const Sender& sender, Value startValues) {
+    _forget_session = _lastSessionId != 0 && now() - _lastEndTime < RESUME_WITHIN;
+    _startSessionDate = _forget_session ? _lastSessionId : now();
+    if (_forget_session) return;
+    _sender = sender;
+    _judiId = startValues["judiId"].toString();
+    startValues.remove("judiId");
+    postSession("start", startValues);
+}
+
+void AnalyticsLoaders::endSessionLoader(const Value& endValues) {
+    _lastEndTime = now();
+    if (_forget_session) return;
+    _lastSessionId = _startSessionDate;
+    postSession("end", endValues);
+}
+
+void AnalyticsLoaders::postSession(std::string_view sessionType, Value values) {
+    Value record = Value::object({{"sessionType", sessionType}, {"sessionTime", _startSessionDate}, {"currentTime", now()}});
+    if (sessionType == "start") record.set("library_cd", _sender.library_cd);
+    record.set("JSON", rt::toJson(values));
+    const Value offline = Value(record).set("JSON", rt::toJson(values.set("connexion", "offline").set("library_cd", _sender.library_cd)));
+    post({record}, Gzip::IfWanted, [this, offline](bool succeeded) {
+        if (succeeded) replayCache();
+        if (succeeded || offline["sessionType"] == "end") innerTrackEvent();
+        if (succeeded) return;
+        cache().add(offline);
+        cache().flush();
+    });
+}
+
+// The newest event gets the lowest number.
+void AnalyticsLoaders::innerTrackEvent() {
+    std::vector<Value> records;
+    for (; !_eventsTracked.empty(); _eventsTracked.pop_back())
+        records.push_back(Value::object({{"type", "event"}, {"id", _eventsTracked.back().id}, {"sessionTime", _startSessionDate},
+            {"eventCount", _eventCount++}, {"currentTime", now()}, {"JSON", rt::toJson(_eventsTracked.back().values)}}));
+    if (records.empty()) return;
+    post(records, Gzip::IfWanted, [this, records](bool succeeded) {
+        if (succeeded) return replayCache();
+        for (const Value& record : records) cache().add(record);
+        cache().flush();
+    });
+}
+
+void AnalyticsLoaders::replayCache() {
+    const std::vector<Value> group = firstGroupOf(cache().records(), _maxEvents);
+    if (group.empty() || std::exchange(_replaying, true)) return;
+    post(group, Gzip::Never, [this, count = group.size()](bool succeeded) {
+        _replaying = false;
+        if (!succeeded) return;
+        cache().removeFirst(count);
+        cache().flush();
+        replayCache();
+    });
+}
+
+void AnalyticsLoaders::post(const std::vector<Value>& records, Gzip gzip, rt::Function<void(bool)> answered) {
+    std::string form;
+    for (const Value& record : records) form += (form.empty() ? "" : "&") + fieldOf(record);
+    rt::HttpRequest wanted{.url = _sender.url + "process_queue.php?application_cd=" + rt::urlEncode(_sender.appId) +
+                                  "&user_dttm=" + records.front()["currentTime"].toString("0") +
+                                  "&user_cd=" + rt::urlEncode(_sender.userId) + "&judi=" + rt::urlEncode(_judiId),
+                           .body = form, .headers = {{"Content-Type", "application/x-www-form-urlencoded"}}};
+    if (gzip == Gzip::IfWanted && _compressRequests && form.size() >= GZIP_MIN_LENGTH) {
+        wanted.body = rt::gzip(form);
+        wanted.headers.push_back({"Content-Encoding", "gzip"});
+    }
+    request(std::move(wanted)).then([answered = std::move(answered)](const rt::HttpResponse& response) {
+        answered(response.failure == rt::HttpResponse::Failure::None && response.status > 0 && response.status < 400);
+    });
+}
+
+}  // namespace game

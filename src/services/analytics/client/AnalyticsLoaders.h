@@ -1,0 +1,54 @@
+// How the analytics travel
+//
+// A session's start, its end and each batch of events are one POST each, of which only the status counts. What fails
+// goes into the cache on the device. There is no timer: the next request that succeeds sends the cache again, part
+// by part, and a record leaves the cache only when its own request has succeeded.
+#pragma once
+#include "data/Value.h"
+#include "runtime/core/Object.h"
+
+namespace game {
+
+struct Events {
+    std::string id;
+    rt::Value values;
+};
+
+class AnalyticsLoaders : public rt::Object {
+public:
+    static constexpr rt::Name NAME = "AnalyticsLoaders";
+    static constexpr std::size_t GZIP_MIN_LENGTH = 200;
+    using Seconds = std::int64_t;  // since 1970
+
+    struct Sender {
+        std::string url, appId, userId, library_cd;
+    };
+
+    void setMaxEvents(int count) { _maxEvents = count; }  // of one request for cached events
+    void setCompressRequests(bool on) { _compressRequests = on; }
+
+    // A start within a minute of the last end goes on with that session, and posts neither start nor end.
+    void startSessionLoader(const Sender&, rt::Value startValues);
+    void endSessionLoader(const rt::Value& endValues);
+    bool getSessionRecord() const { return _forget_session; }  // whether the last start went on with one
+
+    void addEvent(Events event) { _eventsTracked.push_back(std::move(event)); }
+    std::vector<Events>& getEventsTracked() { return _eventsTracked; }
+    void innerTrackEvent();  // posts the queue
+
+private:
+    enum class Gzip { IfWanted, Never };
+
+    void post(const std::vector<rt::Value>& records, Gzip, rt::Function<void(bool succeeded)>);
+    void postSession(std::string_view sessionType, rt::Value values);
+    void replayCache();
+
+    Sender _sender;
+    std::string _judiId;
+    Seconds _startSessionDate = 0, _lastSessionId = 0, _lastEndTime = 0;
+    bool _forget_session = false, _compressRequests = false, _replaying = false;
+    int _eventCount = 0, _maxEvents = 5;
+    std::vector<Events> _eventsTracked;
+};
+
+}  // namespace game

@@ -1,0 +1,37 @@
+// What the analytics keep on the device. Until the game's store is open, they keep it in memory.
+#pragma once
+#include "data/Value.h"
+#include "runtime/core/Object.h"
+
+namespace game {
+
+// The records whose requests failed, in numbered slots from 0, until they have been sent again. A record is flat, and
+// all its members come back as texts.
+class AnalyticsSharedObject : public rt::Object {
+public:
+    static constexpr rt::Name NAME = "analyticsHooksCache";
+    static constexpr std::string_view OLDER_STORE = "encryptedLocalStore";
+    static constexpr std::size_t MOST_RECORDS = 150;
+
+    void add(const rt::Value& record);  // dropped if the cache is full
+    std::vector<rt::Value> records();   // oldest first
+    void removeFirst(std::size_t count);
+    void flush();
+
+private:
+    void open();
+
+    std::vector<rt::Value> _records;
+    bool _opened = false;
+};
+
+// The first id that the analytics saw on this installation.
+class UserIdHelper {
+public:
+    explicit UserIdHelper(std::string id) : userId(std::move(id)) {}
+    std::string originalUserId() const;
+
+    const std::string userId;
+};
+
+}  // namespace game

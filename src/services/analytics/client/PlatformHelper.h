@@ -1,0 +1,40 @@
+// Who reports, and from what kind of device.
+#pragma once
+#include "data/Value.h"
+
+namespace game {
+
+namespace TrackingConfig {
+
+constexpr std::string_view IOS_PLATFORM = "ios", ANDROID_PLATFORM = "android", AMAZON_PLATFORM = "amazon";
+constexpr std::string_view FACEBOOK_PLATFORM = "facebook";  // the web page, and the desktop
+
+std::string_view currentPlatform();
+std::string appId();    // content/app.json has one for each platform
+rt::Value initData();   // the device's attributes, by that platform's names
+
+struct Browser {
+    std::string name, version;
+};
+Browser browserOf(std::string_view userAgent);
+
+}  // namespace TrackingConfig
+
+// One of three kinds, by the platform that is played: AndroidPlatformHelper, iOSPlatformHelper, FacebookPlatformHelper.
+class PlatformHelper {
+public:
+    static PlatformHelper getPlatformHelper(const rt::Value& values);  // throws a runtime_error for a missing attribute
+
+    const std::string& getPlatformName() const { return _name; }
+    const std::string& getUserId() const { return _userId; }
+    std::string getRealUserId() const;
+    const rt::Value& getAllUserId() const { return _ids; }
+    const rt::Value& getAllAttributes() const { return _attributes; }
+    const std::string& getSource() const { return _source; }
+
+private:
+    std::string _name, _userId, _source;
+    rt::Value _ids, _attributes;
+};
+
+}  // namespace game

@@ -1,0 +1,24 @@
+#pragma once
+#include "data/Record.h"
+
+namespace game {
+
+// A purchase for real money, as the analytics record it.
+struct MTXTrackingData {
+    std::string productId;
+    rt::Value productDetails;
+    int quantity = 1;
+    std::string responseCode, storeTransactionId;  // the store's proof; never logged
+    std::string loccountryCd, loccurrCd, loccurrVal;
+    bool isAmazon = false;
+    std::string facebookId;                       // not sent
+    rt::Value extraValues = rt::Value::object();  // not sent
+
+    enum class Store { OfThePlatform, Amazon };
+    static MTXTrackingData createWithTransaction(const rt::Value& transaction, Store = Store::OfThePlatform);  // throws an APIError
+    void setQuantity(int);                                                                                     // likewise, below 1
+
+    static const rt::FieldList& fields();
+};
+
+}  // namespace game

@@ -1,0 +1,78 @@
+#include "data/StringUtil.h"
+#include "data/formats/Json.h"
+#include "services/Singleton.h"
+#include "services/analytics/TrackingManager.h"
+#include "support/Player.h"
+#include "support/TestServer.h"
+
+#include <gmock/gmock.h>
+
+namespace game {
+namespace {
+
+std::vector<rt::Value> collected(test::Ground& game, const std::string& event) {
+    std::vector<rt::Value> found;
+    const std::string lines = game.server().command("analytics");
+    for (const std::string_view line : rt::StringUtil::split(lines, '\n'))
+        if (line.starts_with(event + " ")) found.push_back(rt::parseJson(line.substr(event.size())));
+    return found;
+}
+
+TEST(Analytics, a_level_reaches_the_collector_in_batches) {
+    test::Player player;
+    player.pressPlay();
+    player.winAndGoHome();
+    player.wait(2);
+
+    const auto starts = collected(player, "ROUND_START"), ends = collected(player, "ROUND_END");
+    ASSERT_FALSE(starts.empty());
+    ASSERT_EQ(ends.size(), starts.size());
+    EXPECT_EQ(starts[0]["room_id"], "1");
+    EXPECT_EQ(starts[0]["round_id"], 1);
+    EXPECT_EQ(ends[0]["round_id"], 1);
+    EXPECT_EQ(ends[0]["room_ver"], starts[0]["room_ver"]);
+    EXPECT_EQ(ends[0]["result_type"], "win");
+    EXPECT_EQ(ends[0]["g1"], 1);
+    EXPECT_EQ(collected(player, "LEVEL_UP").size(), 1u);
+    const std::size_t events = rt::StringUtil::split(player.server().command("analytics"), '\n').size();
+    EXPECT_LT(player.server().requests("analytics/process_queue.php").size(), events / 2);
+}
+
+TEST(Analytics, what_is_reported_while_the_server_is_away_arrives_once_after_a_restart) {
+    test::Game game;
+    game.server().down();
+    game.toHub();
+    Singleton::trackingManager().lowMemory(7);
+    Singleton::trackingManager().flush();
+    game.wait(60);
+    EXPECT_TRUE(collected(game, "LOW_MEMORY").empty());
+
+    game.restart();
+    game.server().up();
+    game.server().trouble("analytics/process_queue.php", test::AnswerLost{});
+    game.toHub();
+    game.wait(120);
+    Singleton::trackingManager().taskEnd({});
+    game.wait(10);
+    ASSERT_EQ(collected(game, "LOW_MEMORY").size(), 1u);
+    EXPECT_EQ(collected(game, "LOW_MEMORY")[0]["event_count"], 7);
+}
+
+TEST(Analytics, the_service_may_refuse_single_events_and_its_trouble_blocks_none) {
+    const std::pair<test::Trouble, std::size_t> cases[] = {{test::Garbled{R"({"data": {"denied_hooks": "A,LOW_MEMORY"}})"}, 0},
+                                                           {test::Garbled{"<html>"}, 1},
+                                                           {test::Status{503}, 1}};
+    for (const auto& [trouble, arrived] : cases) {
+        test::Game game;
+        game.server().trouble("analytics/get_server.php", trouble);
+        game.toTitle();
+        Singleton::trackingManager().lowMemory(1);
+        Singleton::trackingManager().taskEnd({});
+        game.wait(2);
+        EXPECT_EQ(collected(game, "LOW_MEMORY").size(), arrived);
+        EXPECT_EQ(collected(game, "TASK_END").size(), 1u);
+    }
+}
+
+}  // namespace
+}  // namespace game
