@@ -12,6 +12,7 @@ public:
 
     bool isHeistActive() const { return active; }
     double freeHeistTimeLeft() const { return secondsToFreeRun; }
+    std::int64_t freeHeistNotificationCap() const { return 7'200'000; }  // milliseconds
     bool hasSavedRun() const { return false; }
     bool areHeistAssetsLoaded() const { return assetsLoaded; }
     void enqueueAssets() {}

@@ -49,6 +49,7 @@ public:
     std::string skin;  // a test opens a season by naming one
     int temporalTokens = 0, tokens = 0, tokensToShow = 0;
     std::optional<double> endTime;  // of the season, in milliseconds since 1970
+    std::optional<double> nextStartTime;
     bool ftueShown = false;
 };
 

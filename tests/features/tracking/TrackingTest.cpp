@@ -3,7 +3,6 @@
 #include "services/Singleton.h"
 #include "services/analytics/TrackingManager.h"
 #include "services/player/User.h"
-#include "support/Recorder.h"
 #include "support/Services.h"
 
 #include <gmock/gmock.h>

@@ -1,0 +1,26 @@
+// The phone says when the cellar can be raided for free.
+#include "features/heist/HeistManager.h"
+#include "features/notifications/LocalNotificationDef.h"
+#include "services/Singleton.h"
+
+namespace game {
+namespace {
+
+struct FreeHeistAvailableNotificationRequirement : INotificationRequirement {
+    bool validateRequirement() const override { return Singleton::heistManager().isHeistActive(); }
+};
+
+struct FreeHeistAvailableScheduler : INotificationScheduler {
+    rt::Milliseconds scheduleTime(int) const override {
+        const HeistManager& heist = Singleton::heistManager();
+        const double seconds = heist.freeHeistTimeLeft();
+        return now() + (seconds > 0 ? rt::Milliseconds(seconds * 1000) : heist.freeHeistNotificationCap());
+    }
+};
+
+const Reminders::Entry FREE_RUN{LocalNotificationDef::FREE_HEIST_AVAILABLE, [](const LocalNotificationDef&) {
+    return Reminder::of(FreeHeistAvailableNotificationRequirement(), FreeHeistAvailableScheduler());
+}};
+
+}  // namespace
+}  // namespace game
