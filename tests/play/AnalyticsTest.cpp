@@ -20,20 +20,22 @@ std::vector<rt::Value> collected(test::Ground& game, const std::string& event) {
 
 TEST(Analytics, a_level_reaches_the_collector_in_batches) {
     test::Player player;
-    player.pressPlay();
+    player.toHub(2);
+    player.enterFromTheHub();
     player.winAndGoHome();
     player.wait(2);
 
     const auto starts = collected(player, "ROUND_START"), ends = collected(player, "ROUND_END");
     ASSERT_FALSE(starts.empty());
     ASSERT_EQ(ends.size(), starts.size());
-    EXPECT_EQ(starts[0]["room_id"], "1");
+    EXPECT_EQ(starts[0]["room_id"], "2");
     EXPECT_EQ(starts[0]["round_id"], 1);
     EXPECT_EQ(ends[0]["round_id"], 1);
     EXPECT_EQ(ends[0]["room_ver"], starts[0]["room_ver"]);
-    EXPECT_EQ(ends[0]["result_type"], "win");
-    EXPECT_EQ(ends[0]["g1"], 1);
-    EXPECT_EQ(collected(player, "LEVEL_UP").size(), 1u);
+    EXPECT_EQ(ends.back()["result_type"], "win");
+    EXPECT_EQ(ends.back()["g1"], 1);
+    ASSERT_FALSE(collected(player, "LEVEL_UP").empty());
+    EXPECT_EQ(collected(player, "LEVEL_UP").back()["room_id"], 3);
     const std::size_t events = rt::StringUtil::split(player.server().command("analytics"), '\n').size();
     EXPECT_LT(player.server().requests("analytics/process_queue.php").size(), events / 2);
 }

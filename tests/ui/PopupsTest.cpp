@@ -275,6 +275,7 @@ TEST_F(Popups, events_and_hard_levels_choose_other_layouts) {
     const auto choice = [](const char* popup, int level) {
         return UIBuilderPopup::checkModifiedLayout(popup, level).value_or("own");
     };
+    config.store("FeaturesConfig", rt::parseJson(R"({"hard_level_spinner_enabled": false})"));
     EXPECT_EQ(choice("prelevel", 9), "own");
     config.store("FeaturesConfig", rt::parseJson(R"({"hard_level_spinner_enabled": true})"));
     EXPECT_EQ(choice("prelevel", 9), "banner");

@@ -56,7 +56,7 @@ void describeDevice(rt::Value& descriptor) {
 
 void describeBrowser(rt::Value& descriptor) {
     descriptor.set("osVersion", "browser");
-    descriptor.set("deviceIdentifier", Singleton::vantorMobile().deviceInfo().deviceId);
+    descriptor.set("deviceIdentifier", HostMachine::instance().deviceId());
 }
 
 rt::Value firstState() {

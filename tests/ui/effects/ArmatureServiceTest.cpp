@@ -27,7 +27,7 @@ struct ArmatureService : testing::Test {
         Singleton::gameConfig().language = "en-US";
         Singleton::bootstrapConfig().init();
         probe->on(Singleton::trackingManager(), TrackingManager::RECORDED, [this](const rt::Value& event) {
-            reports.push_back(event["event"].toString() + " " + event["character"].toString());
+            reports.push_back(event["event"].toString() + " " + event["character_name"].toString());
         });
     }
     static SkeletonAnimationManager& skeletons() { return Singleton::skeletonAnimationManager(); }
@@ -51,7 +51,7 @@ TEST_F(ArmatureService, every_packed_rig_can_be_queued_and_built_with_all_its_pi
     const rt::Value sheets = BootstrapConfig::getConfig(ConfigsNames::CHARACTER_SHEET_MAP);
     ASSERT_GT(sheets.size(), 30u);
     for (const auto& [file, sheet] : sheets.members()) {
-        const std::string name = file == "all_glasses" ? "_all_glasses" : file;
+        const std::string name = file == "all_glasses" ? "_all_glasses" : file == "ostrich" ? "bossOstrich" : file;
         skeletons().queueSkeletons({rt::Name::of(name)});
         load();
         ASSERT_EQ(builtAs(name), name);

@@ -51,6 +51,7 @@ struct Particles : testing::Test {
 };
 
 TEST_F(Particles, every_packed_preset_has_its_textures_and_dies_out) {
+    Singleton::assetLoader().loadSceneAtOnce("game");
     for (const rt::Name texture : effects.textureKeys())
         EXPECT_TRUE(Singleton::assetManager().hasTexture(texture)) << texture.text();
     for (const rt::Name name : effects.getPresetKeys()) {

@@ -1,5 +1,6 @@
 #include "features/level/popups/classic/FirstTryHeaderElement.h"
 
+#include "services/sound/Sounds.h"
 #include "services/player/User.h"
 #include "services/sound/SoundIds.h"
 #include "ui/effects/particles/ParticleEffects.h"
