@@ -18,7 +18,9 @@ std::string decoded(std::string_view text) {
     for (std::size_t at = 0; at < text.size(); ++at) {
         unsigned char byte = text[at] == '+' ? ' ' : text[at];
         const char* digits = text.data() + at + 1;
-        if (byte == '%' && at + 2 < text.size() && std::from_chars(digits, digits + 2, byte, 16).ptr == digits + 2) at += 2;
+        if (byte == '%' && at + 2 < text.size() &&
+            std::from_chars(digits, digits + 2, byte, 16).ptr == digits + 2)
+            at += 2;
         plain += char(byte);
     }
     return plain;
@@ -47,23 +49,28 @@ const Route SETTINGS{"GET", "analytics/get_server.php", [](Call&) {
                      }};
 
 // "events[session][number]" is "event_cd=ID&json_val={...}"; "sessions[session]" has no id.
-const Route QUEUE{"POST", "analytics/process_queue.php", [](Call& call) {
-                      const Value form = formOf(call);
-                      Value rows;
-                      for (const auto& [place, field] : form.members()) {
-                          const std::string_view text = field.text();
-                          const std::size_t values = text.find(VALUES);
-                          if (values == text.npos) throw Rejection{400, "a record has no values"};
-                          const bool isEvent = text.starts_with(EVENT) && values > EVENT.size();
-                          rows.add(Value::object({{"event", isEvent ? text.substr(EVENT.size(), values - EVENT.size() - 1) : "session"},
-                                                  {"place", place}, {"values", text.substr(values + VALUES.size())}}));
-                      }
-                      return keep(call, rows);
-                  }};
+const Route QUEUE{
+    "POST", "analytics/process_queue.php", [](Call& call) {
+        const Value form = formOf(call);
+        Value rows;
+        for (const auto& [place, field] : form.members()) {
+            const std::string_view text = field.text();
+            const std::size_t values = text.find(VALUES);
+            if (values == text.npos) throw Rejection{400, "a record has no values"};
+            const bool isEvent = text.starts_with(EVENT) && values > EVENT.size();
+            rows.add(Value::object(
+                {{"event", isEvent ? text.substr(EVENT.size(), values - EVENT.size() - 1) : "session"},
+                 {"place", place},
+                 {"values", text.substr(values + VALUES.size())}}));
+        }
+        return keep(call, rows);
+    }};
 
 const Route PURCHASE{"POST", "analytics/*/record_transaction.php", [](Call& call) {
-                         return keep(call, Value::array({Value::object({{"event", "transaction"}, {"place", call.pathParts[0]},
-                                                                        {"values", rt::toJson(formOf(call))}})}));
+                         return keep(call,
+                                     Value::array({Value::object({{"event", "transaction"},
+                                                                  {"place", call.pathParts[0]},
+                                                                  {"values", rt::toJson(formOf(call))}})}));
                      }};
 
 const Command SHOW{"analytics", [](Call& call, Words) {

@@ -61,9 +61,10 @@ TEST(Analytics, what_is_reported_while_the_server_is_away_arrives_once_after_a_r
 }
 
 TEST(Analytics, the_service_may_refuse_single_events_and_its_trouble_blocks_none) {
-    const std::pair<test::Trouble, std::size_t> cases[] = {{test::Garbled{R"({"data": {"denied_hooks": "A,LOW_MEMORY"}})"}, 0},
-                                                           {test::Garbled{"<html>"}, 1},
-                                                           {test::Status{503}, 1}};
+    const std::pair<test::Trouble, std::size_t> cases[] = {
+        {test::Garbled{R"({"data": {"denied_hooks": "A,LOW_MEMORY"}})"}, 0},
+        {test::Garbled{"<html>"}, 1},
+        {test::Status{503}, 1}};
     for (const auto& [trouble, arrived] : cases) {
         test::Game game;
         game.server().trouble("analytics/get_server.php", trouble);

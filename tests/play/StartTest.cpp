@@ -192,7 +192,10 @@ TEST(Worlds, that_came_later_count_up_to_the_first_gap) {
         {{31, 32, 34}, 32}, {{32}, 30}, {{31, 32, 33, 34, 35, 36}, 35}};
     for (const auto& [present, reachable] : cases) {
         Package package;
-        for (int world : present) package.replace("levels/episode_" + std::to_string(world) + ".zobj", "");
+        for (int world : present) {
+            package.replace("levels/episode_" + std::to_string(world) + ".zobj", "");
+            package.replace("spritesheets/window_bg_" + std::to_string(world) + ".png", "");
+        }
         test::GameOptions options = package.options();
         options.documents["GameConfig"] =
             rt::Value::object({{"maxEmbeddedEpisode", 30}, {"maxOTAEpisodes", 35}});

@@ -21,8 +21,7 @@ namespace {
 constexpr int OLDEST_ANDROID_WITH_CHANNELS = 8;
 
 void reportAdNetworkEvent(const std::optional<AdNetworkEvent>& event) {
-    if (event && event->analyticsParams.isObject())
-        Singleton::trackingManager().appAdNetwork(*event);
+    if (event && event->analyticsParams.isObject()) Singleton::trackingManager().appAdNetwork(*event);
 }
 
 }  // namespace
@@ -36,12 +35,11 @@ void startAttribution() {
     if (PlatformUtil::isAndroid()) session.set("tg_android_id", device.androidId);
     if (PlatformUtil::isiOS()) session.set("tg_idfv", device.identifierForVendor);
 
-    Singleton::service<Adjust>().start(
-        rt::Value::object({{"appToken", settings["attributionToken"]},
-                           {"environment", "production"},
-                           {"logLevel", "suppress"},
-                           {"sessionParameters", session},
-                           {"appSecret", settings["attributionSecret"]}}));
+    Singleton::service<Adjust>().start(rt::Value::object({{"appToken", settings["attributionToken"]},
+                                                          {"environment", "production"},
+                                                          {"logLevel", "suppress"},
+                                                          {"sessionParameters", session},
+                                                          {"appSecret", settings["attributionSecret"]}}));
 }
 
 void registerWithAdNetwork() {

@@ -44,9 +44,9 @@ struct EventDef {
     bool isLevelValid(int levelId, std::string_view currentFlow) const;
     bool isInCooldown(double now) const { return cooldownTime > 0 && cooldownTime <= now && now < endTime; }
     bool isPaidWithKeys() const { return minimap && minimap->currency != "life"; }
-    bool isHardNode(int levelId) const;       // the level of the goal that its map marks as hard
+    bool isHardNode(int levelId) const;  // the level of the goal that its map marks as hard
     rt::Value getTrackingData() const { return rt::Value::object(); }  // no kind has a tracker
-    const rt::Value& getQuestObject() const;  // absent if it has none
+    const rt::Value& getQuestObject() const;                           // absent if it has none
 
     static const rt::FieldList& fields();
 

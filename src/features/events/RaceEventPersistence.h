@@ -20,7 +20,9 @@ public:
     bool getIntroSeen() const { return introSeen; }
     int playerPosition() const { return 0; }  // 0 leads
     std::int64_t roundStartTime() const { return 0; }
-    std::optional<std::int64_t> timeUntilABotReaches(double /*progress*/) const { return {}; }  // from the round's start
+    std::optional<std::int64_t> timeUntilABotReaches(double /*progress*/) const {
+        return {};
+    }  // from the round's start
     int amountOfLevels() const { return 0; }
     int getUserLevelsBeaten() const { return _levelsBeaten; }
     int getUserLevelsBeatenSeen() const { return 0; }

@@ -10,7 +10,9 @@ const RaceEventPersistence& race() {
 }
 
 struct RaceEventNotificationRequirement : INotificationRequirement {
-    bool validateRequirement() const override { return race().isInProgress() && race().isRoundActive() && race().playerPosition() == 0; }
+    bool validateRequirement() const override {
+        return race().isInProgress() && race().isRoundActive() && race().playerPosition() == 0;
+    }
 };
 
 struct RaceEventNotificationScheduler : INotificationScheduler {
@@ -23,8 +25,9 @@ struct RaceEventNotificationScheduler : INotificationScheduler {
 };
 
 const Reminders::Entry HURRY{LocalNotificationDef::RACE_EVENT_HURRY, [](const LocalNotificationDef&) {
-    return Reminder::of(RaceEventNotificationRequirement(), RaceEventNotificationScheduler());
-}};
+                                 return Reminder::of(RaceEventNotificationRequirement(),
+                                                     RaceEventNotificationScheduler());
+                             }};
 
 }  // namespace
 }  // namespace game

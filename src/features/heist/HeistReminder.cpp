@@ -19,8 +19,9 @@ struct FreeHeistAvailableScheduler : INotificationScheduler {
 };
 
 const Reminders::Entry FREE_RUN{LocalNotificationDef::FREE_HEIST_AVAILABLE, [](const LocalNotificationDef&) {
-    return Reminder::of(FreeHeistAvailableNotificationRequirement(), FreeHeistAvailableScheduler());
-}};
+                                    return Reminder::of(FreeHeistAvailableNotificationRequirement(),
+                                                        FreeHeistAvailableScheduler());
+                                }};
 
 }  // namespace
 }  // namespace game

@@ -3,6 +3,7 @@
 #include "features/rating/RatingManager.h"
 #include "runtime/Runtime.h"
 #include "runtime/clock/Tween.h"
+#include "services/sound/SoundIds.h"
 #include "ui/effects/armatures/SkelrigElement.h"
 #include "ui/popups/PopupClasses.h"
 
@@ -92,7 +93,9 @@ void RatingPopup::choose(int stars) {
     }
     _verdict->setText(localized("rating_stars_" + std::to_string(stars)));
     part<SkelrigElement>(*_sprite, "orlo").seekAndPlay(ORLOS_MOODS[stars - 1]);
-    playSound("hm_sfx_star_map_0" + std::to_string((stars + 1) / 2));
+    constexpr rt::Name CHIMES[] = {SoundIds::SOUND_STAR_MAP_01, SoundIds::SOUND_STAR_MAP_02,
+                                   SoundIds::SOUND_STAR_MAP_03};
+    playSound(CHIMES[(stars - 1) / 2]);
 }
 
 void RatingPopup::submit() {

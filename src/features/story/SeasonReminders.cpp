@@ -14,7 +14,9 @@ const SeasonalNarrativeManager& seasons() {
 }
 
 struct SeasonalNarrativeStartNotificationRequirement : INotificationRequirement {
-    bool validateRequirement() const override { return !seasons().isCurrentSeasonalSeasonActive() && seasons().nextStartTime; }
+    bool validateRequirement() const override {
+        return !seasons().isCurrentSeasonalSeasonActive() && seasons().nextStartTime;
+    }
 };
 
 struct NarrativeSeasonStartScheduler : INotificationScheduler {
@@ -23,14 +25,17 @@ struct NarrativeSeasonStartScheduler : INotificationScheduler {
 
 struct NarrativeSeasonHurryScheduler : INotificationScheduler {
     explicit NarrativeSeasonHurryScheduler(rt::Milliseconds lead) : lead(lead) {}
-    rt::Milliseconds scheduleTime(int = 0) const override { return rt::Milliseconds(seasons().endTime.value_or(0)) - lead; }
+    rt::Milliseconds scheduleTime(int = 0) const override {
+        return rt::Milliseconds(seasons().endTime.value_or(0)) - lead;
+    }
     rt::Milliseconds lead;
 };
 
 struct SeasonalNarrativeHurryNotificationRequirement : INotificationRequirement {
     explicit SeasonalNarrativeHurryNotificationRequirement(rt::Milliseconds lead) : warning(lead) {}
     bool validateRequirement() const override {
-        return seasons().isCurrentSeasonalSeasonActive() && warning.scheduleTime() > rt::runtime().time().now();
+        return seasons().isCurrentSeasonalSeasonActive() &&
+               warning.scheduleTime() > rt::runtime().time().now();
     }
     NarrativeSeasonHurryScheduler warning;
 };
@@ -40,10 +45,13 @@ Reminder ofTheStart(const Def&) {
 }
 
 Reminder ofTheEnd(const Def& def) {
-    return Reminder::of(SeasonalNarrativeHurryNotificationRequirement(def.schedule_time), NarrativeSeasonHurryScheduler(def.schedule_time));
+    return Reminder::of(SeasonalNarrativeHurryNotificationRequirement(def.schedule_time),
+                        NarrativeSeasonHurryScheduler(def.schedule_time));
 }
 
-const Reminders::Entry KINDS[] = {{Def::NARRATIVE_SEASONAL_START, ofTheStart}, {Def::NARRATIVE_SEASONAL_HURRY, ofTheEnd}, {Def::NARRATIVE_SEASONAL_END, ofTheEnd}};
+const Reminders::Entry KINDS[] = {{Def::NARRATIVE_SEASONAL_START, ofTheStart},
+                                  {Def::NARRATIVE_SEASONAL_HURRY, ofTheEnd},
+                                  {Def::NARRATIVE_SEASONAL_END, ofTheEnd}};
 
 }  // namespace
 }  // namespace game

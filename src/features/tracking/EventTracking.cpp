@@ -25,7 +25,8 @@ bool isBot(const Member& member) {
 struct Team {
     explicit Team(const std::vector<Member>& members) {
         for (const Member& member : members) (isBot(member) ? scoreByBots : scoreByPlayers) += member.score;
-        if (!members.empty()) shareOfPlayers = 1 - double(std::ranges::count_if(members, isBot)) / double(members.size());
+        if (!members.empty())
+            shareOfPlayers = 1 - double(std::ranges::count_if(members, isBot)) / double(members.size());
     }
     double score() const { return scoreByBots + scoreByPlayers; }
 
@@ -39,24 +40,34 @@ void TrackingManager::addActiveEvents(Map& values) {
     for (const EventDef& event : Singleton::eventManager().getActiveEvents())
         if (!event.expired) events.add(event.getTrackingData());
     if (const auto race = Singleton::service<RaceEventPersistence>().standing())
-        events.add(Value::object({{"id", "race_event_" + std::to_string(race->startTime)}, {"sub_event_id", race->round},
-            {"current_races_win_streak", race->winStreak}, {"difficulty_tier", race->difficultyModifier}, {"competitors", RACE_COMPETITORS}}));
+        events.add(Value::object({{"id", "race_event_" + std::to_string(race->startTime)},
+                                  {"sub_event_id", race->round},
+                                  {"current_races_win_streak", race->winStreak},
+                                  {"difficulty_tier", race->difficultyModifier},
+                                  {"competitors", RACE_COMPETITORS}}));
     values.set("activeEvents", events);
 }
 
 void TrackingManager::eventStarted(const EventDef& event) {
-    pushToTrackingLib(TASK_START, aboutEvent(event.id).set("task_req_qty", event.getGoals().size()).set("level_cd", levelCd()));
+    pushToTrackingLib(
+        TASK_START,
+        aboutEvent(event.id).set("task_req_qty", event.getGoals().size()).set("level_cd", levelCd()));
 }
 
 void TrackingManager::eventGoalCompleted(const EventDef& event, Text goalId) {
     const std::size_t goals = event.getGoals().size(), completed = event.progress().completedGoals.size();
     Map map = aboutEvent(event.id).set("sub_event_id", goalId).set("level_cd", levelCd());
-    pushToTrackingLib(TASK_UPDATE, map.set("task_req_qty", goals).set("comp_rate", share(double(completed), double(goals))));
+    pushToTrackingLib(
+        TASK_UPDATE,
+        map.set("task_req_qty", goals).set("comp_rate", share(double(completed), double(goals))));
 }
 
 void TrackingManager::eocRewardsReceived(const EventGoalDef& goal, Text eventId) {
     for (const RewardDef& reward : goal.rewards)
-        pushValidated(GAME_BONUS, Map::object({{"event_id", "eoc_event"}, {"reward_type", reward.name}, {"reward_amount", reward.amount}, {"source", eventId}}));
+        pushValidated(GAME_BONUS, Map::object({{"event_id", "eoc_event"},
+                                               {"reward_type", reward.name},
+                                               {"reward_amount", reward.amount},
+                                               {"source", eventId}}));
 }
 
 void TrackingManager::highRollersEventEnd(const EventDef& event, int userRank, int userScore) {
@@ -64,7 +75,10 @@ void TrackingManager::highRollersEventEnd(const EventDef& event, int userRank, i
 }
 
 void TrackingManager::teamPicked(const EventDef& event, Text teamId, const TrackedTeams& teams) {
-    pushToTrackingLib(TASK_UPDATE, aboutEvent(event.id).set("level_cd", levelCd()).set("sub_event_id", teamId).set("team_id", teams.groupId));
+    pushToTrackingLib(TASK_UPDATE, aboutEvent(event.id)
+                                       .set("level_cd", levelCd())
+                                       .set("sub_event_id", teamId)
+                                       .set("team_id", teams.groupId));
 }
 
 void TrackingManager::teamProgress(const UserEventProgressVO& progress, const TrackedTeams& teams) {
@@ -79,10 +93,16 @@ void TrackingManager::teamProgress(const UserEventProgressVO& progress, const Tr
 void TrackingManager::tvtRoundEnded(const UserEventProgressVO& progress, const TrackedTeams& teams) {
     if (!Singleton::eventManager().getActiveEventById(progress.id)) return;
     const Team mine(teams.mine), theirs(teams.theirs);
-    Map map = Map::object({{"event_id", progress.id}, {"event_round", teams.currentRound}, {"team_id", teams.groupId}, {"rank", teams.rank},
-        {"my_team_average_players", mine.shareOfPlayers}, {"opponent_team_average_players", theirs.shareOfPlayers}});
+    Map map = Map::object({{"event_id", progress.id},
+                           {"event_round", teams.currentRound},
+                           {"team_id", teams.groupId},
+                           {"rank", teams.rank},
+                           {"my_team_average_players", mine.shareOfPlayers},
+                           {"opponent_team_average_players", theirs.shareOfPlayers}});
     if (!teams.mine.empty() && isBot(teams.mine.front())) map.set("top_one_id", teams.mine.front().score);
-    if (mine.score() != theirs.score()) map.set("sub_event_type_id", mine.score() < theirs.score() ? "pvp_event_end_lose" : "pvp_event_end_win");
+    if (mine.score() != theirs.score())
+        map.set("sub_event_type_id",
+                mine.score() < theirs.score() ? "pvp_event_end_lose" : "pvp_event_end_win");
     pushToTrackingLib(GAME_END, withActiveEvents(map));
 }
 

@@ -43,12 +43,15 @@ Value collectionCompletion() {
 Value aboutStep(int stepNum, const std::optional<TutorialStep>& step) {
     Value map = Value::object({{"step_num", stepNum}});
     if (step) map.set("tutorial_type", step->where).set("step_id", step->what);
-    if (const User& user = Singleton::user(); user.inited()) map.set("level_cd", user.unlockedLevelId()).set("room_id", user.currentLevelId());
+    if (const User& user = Singleton::user(); user.inited())
+        map.set("level_cd", user.unlockedLevelId()).set("room_id", user.currentLevelId());
     return map;
 }
 
 Value aboutSavings() {
-    return Value::object({{"event_id", "vessasSavings"}, {"task_id", "vessasSavings"}, {"task_req_qty", Singleton::piggyBankManager().totalScore()}});
+    return Value::object({{"event_id", "vessasSavings"},
+                          {"task_id", "vessasSavings"},
+                          {"task_req_qty", Singleton::piggyBankManager().totalScore()}});
 }
 
 }  // namespace
@@ -56,7 +59,8 @@ Value aboutSavings() {
 void TrackingManager::initListeners() {
     using namespace NotificationType;
     rt::EventDispatcher& bus = Singleton::notificationDispatcher();
-    on(bus, TUTORIAL_STEP_COMPLETE, [this] { gameTutorialstep(CURRENT_STEP, Singleton::tutorialManager().currentStep()); });
+    on(bus, TUTORIAL_STEP_COMPLETE,
+       [this] { gameTutorialstep(CURRENT_STEP, Singleton::tutorialManager().currentStep()); });
     on(bus, STORE_BUY, [this](const Value& purchase) { onStoreBuy(purchase); });
     on(bus, EPISODE_UNLOCKED, [this](const Value& data) { gameEpisodeUnlock(data["newLevel"].toInt()); });
     on(bus, MAP_READY, [this] { flush(); });
@@ -69,21 +73,27 @@ bool TrackingManager::isOnHub() {
 void TrackingManager::sessionData(Text backendId, Text tokenId, Text gsAndroidId, Text judi) {
     const VersionChangeNotifier& version = Singleton::service<VersionChangeNotifier>();
     const DeviceInfo device = Singleton::vantorMobile().deviceInfo();
-    Map map = Map::object({{"session_type", version.isInstalled() ? "IN" : version.versionChanged() ? "UP" : "NONE"}});
+    Map map = Map::object({{"session_type", version.isInstalled()      ? "IN"
+                                            : version.versionChanged() ? "UP"
+                                                                       : "NONE"}});
     map.set("backend_id", ifGiven(backendId)).set("token_id", ifGiven(tokenId));
     map.set("gs_android_id", ifGiven(gsAndroidId)).set("judi", ifGiven(judi));
     if (PlatformUtil::isAndroid()) map.set("advertiser_id", ifGiven(device.idfa)).set("abi", device.abi);
-    map.set("source", ifGiven(Singleton::notificationsManager().source())).set("loc", ifGiven(Singleton::gameConfig().language));
+    map.set("source", ifGiven(Singleton::notificationsManager().source()))
+        .set("loc", ifGiven(Singleton::gameConfig().language));
     map.set("vipActive", Singleton::subscriptionManager().isSubscriptionActive());
     map.set("connection_type", device.connectionType.empty() ? "none" : device.connectionType);
     map.set("collection_completion", collectionCompletion()).set("zivuzodedu", tracking::helicopterOffer());
     if (const AvatarsManager& avatars = Singleton::avatarsManager(); avatars.enabled())
-        map.set("avatars", Map::object({{"avatar_id", avatars.selectedId()}, {"avatars", share(avatars.unlockedCount(), double(avatars.avatars.size()))}}));
+        map.set("avatars",
+                Map::object({{"avatar_id", avatars.selectedId()},
+                             {"avatars", share(avatars.unlockedCount(), double(avatars.avatars.size()))}}));
     pushToTrackingLib(SESSION_DATA, map);
 }
 
 void TrackingManager::gameTutorialstep(int stepNum, const std::optional<TutorialStep>& step) {
-    Map map = aboutStep(stepNum == CURRENT_STEP ? Singleton::tutorialManager().getTrackingId() : stepNum, step);
+    Map map =
+        aboutStep(stepNum == CURRENT_STEP ? Singleton::tutorialManager().getTrackingId() : stepNum, step);
     if (step) map.set("hm_ftue_num", step->hm_ftue_num).set("where", step->where).set("what", step->what);
     pushToTrackingLib(GAME_TUTORIALSTEP, map);
 }
@@ -98,25 +108,32 @@ void TrackingManager::vessasSavingsStart() {
 
 void TrackingManager::vessasSavingsProgress(int newScore) {
     const int capacity = Singleton::piggyBankManager().totalScore();
-    Map map = aboutSavings().set("level_cd", levelCd()).set("task_assig_qty", newScore).set("comp_rate", share(newScore, capacity) * 100);
+    Map map = aboutSavings()
+                  .set("level_cd", levelCd())
+                  .set("task_assig_qty", newScore)
+                  .set("comp_rate", share(newScore, capacity) * 100);
     if (newScore >= capacity) map.set("tot_time", double(rt::runtime().time().now()) / 1000);
     taskUpdate(map);
 }
 
 void TrackingManager::socialAskGift(Text giftId, std::span<const std::string> to, Text requestId) {
-    trackGifts(Singleton::socialInterface().isFacebookConnected() ? SOCIAL_ASKGIFT : TOVREL_ASKGIFT, giftId, to, requestId);
+    trackGifts(Singleton::socialInterface().isFacebookConnected() ? SOCIAL_ASKGIFT : TOVREL_ASKGIFT, giftId,
+               to, requestId);
 }
 
 void TrackingManager::socialSendGift(Text giftId, std::span<const std::string> to, Text requestId) {
-    trackGifts(Singleton::socialInterface().isFacebookConnected() ? SOCIAL_SENDGIFT : TOVREL_SENDGIFT, giftId, to, requestId);
+    trackGifts(Singleton::socialInterface().isFacebookConnected() ? SOCIAL_SENDGIFT : TOVREL_SENDGIFT, giftId,
+               to, requestId);
 }
 
 void TrackingManager::trackGifts(Text event, Text giftId, std::span<const std::string> to, Text requestId) {
     const SocialInterface& social = Singleton::socialInterface();
-    Map map = Map::object({{"level_cd", levelCd()}, {"room_id", roomId()}, {"gift_id", giftId}}).set("request_id", ifGiven(requestId));
+    Map map = Map::object({{"level_cd", levelCd()}, {"room_id", roomId()}, {"gift_id", giftId}})
+                  .set("request_id", ifGiven(requestId));
     for (const std::string& recipient : to) {
         pushToTrackingLib(event, map.set("recipient_id", recipient));
-        if (social.isFacebookConnected() && !social.isInstalled(recipient)) pushToTrackingLib(SOCIAL_INVITE, map);
+        if (social.isFacebookConnected() && !social.isInstalled(recipient))
+            pushToTrackingLib(SOCIAL_INVITE, map);
     }
 }
 

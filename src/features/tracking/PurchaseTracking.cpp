@@ -1,5 +1,5 @@
-#include "board/definitions/LevelDef.h"
 #include "board/boosters/BoosterType.h"
+#include "board/definitions/LevelDef.h"
 #include "features/collections/CollectibleManager.h"
 #include "features/level/keepplaying/DBAdditionPersistence.h"
 #include "features/level/keepplaying/ExtraMoves.h"
@@ -29,7 +29,8 @@ Value tracking::helicopterOffer() {
     offer.initData(state);
     const auto product = offer.getStoreObjectBasedOnData();
     if (!product) return {};
-    return Value::object({{"sku", product->sku}, {"price", product->cost()}, {"discount", product->discountAmount}});
+    return Value::object(
+        {{"sku", product->sku}, {"price", product->cost()}, {"discount", product->discountAmount}});
 }
 
 namespace {
@@ -54,7 +55,8 @@ const LevelDef* levelNumbered(int id) {
 void addExtraMovesOffer(Value& map, const Value& purchase) {
     const LevelDef* level = levelNumbered(Singleton::user().currentLevelId());
     if (!level) return;
-    const auto offer = ExtraMovesFactory::getController(KeepPlayingExtraMovesModes::DBADDITION, *level)->getStoreObject(purchase["name"].text());
+    const auto offer = ExtraMovesFactory::getController(KeepPlayingExtraMovesModes::DBADDITION, *level)
+                           ->getStoreObject(purchase["name"].text());
     const int moves = offer ? offer->rewards["moves"].toInt() : 0;
     const DBAdditionPersistence& saved = DBAdditionPersistence::getInstance();
     map.set("item_id", "kp_DbPlusXMovesBooster").set("item_qty", moves).set("amount", listPrice(purchase));
@@ -68,14 +70,17 @@ Value everythingHeld() {
     const Value inGame = user.gameBoosters(), preGame = user.pregameBoosters();
     for (const rt::Name name : BoosterType::MID_GAME_BOOSTERS) held.set(name.text(), inGame[name.text()]);
     for (const rt::Name name : BoosterType::PRE_GAME_BOOSTERS)
-        if (preGame.has(name.text()) && held[name.text()].toInt() == 0) held.set(name.text(), preGame[name.text()]);
+        if (preGame.has(name.text()) && held[name.text()].toInt() == 0)
+            held.set(name.text(), preGame[name.text()]);
     const Value stickers = user.getFeatureData("Stickers", "stickers");
     for (const auto& [id, record] : stickers.members()) held.set(id, record);
 
     Value tokens = Value::object();
     const Value seasons = BootstrapConfig::getConfig(ConfigsNames::SEASONAL_NARRATIVE_CONFIG)["seasons"];
     for (const Value& prefix : seasons.elements())
-        tokens.set(prefix.toString(), user.getCurrencyBalance("seasonal_token_" + prefix.toString(), User::Shown::Truly, StoreManager::SEASONAL_TOKEN));
+        tokens.set(prefix.toString(),
+                   user.getCurrencyBalance("seasonal_token_" + prefix.toString(), User::Shown::Truly,
+                                           StoreManager::SEASONAL_TOKEN));
     return held.set("seasonal_token", tokens);
 }
 
@@ -85,7 +90,8 @@ int TrackingManager::getItemBal(Text itemName) {
     if (itemName == "double_rainbow") itemName = "rainbow_double";
     if (Singleton::collectibleManager().hasComponentByName(itemName)) return 1;
     for (const Text type : {User::PREGAME_BOOSTER, User::BOOSTER})
-        if (Singleton::storeManager().getStoreItem(type, itemName)) return Singleton::user().getBooster(type, itemName);
+        if (Singleton::storeManager().getStoreItem(type, itemName))
+            return Singleton::user().getBooster(type, itemName);
     return StoreManager::isTrackedCurrency(itemName) ? Singleton::user().getCurrencyBalance(itemName) : -1;
 }
 
@@ -96,13 +102,16 @@ void TrackingManager::onStoreBuy(const Value& purchase) {
 
     Map map = withActiveEvents(withBalances(Map::object({{"room_id", roomId()}, {"level_cd", levelCd()}})));
     if (!isOnHub()) map.set("round_id", roundId());
-    if (!isOnHub() && tracking::isEndOfContent(level)) map.set("room_id", "EOC_" + std::to_string(level->numericId));
+    if (!isOnHub() && tracking::isEndOfContent(level))
+        map.set("room_id", "EOC_" + std::to_string(level->numericId));
     map.set("source", ifGiven(source)).set("bundle_id", ifGiven(purchase["sku"].text()));
     if (source == StoreManager::ZIVUZODEDU) map.set("zivuzodedu", tracking::helicopterOffer());
     const int unlimitedLives = std::max(0, Singleton::lifeManager().timeLeftForInfiniteSeconds());
 
     if (currency == StoreManager::DOLLARS) {
-        map.set("currency_cd", isBundle ? "coins" : purchase["name"]).set("item_sku", purchase["sku"]).set("amount", purchase["amount"]);
+        map.set("currency_cd", isBundle ? "coins" : purchase["name"])
+            .set("item_sku", purchase["sku"])
+            .set("amount", purchase["amount"]);
         add(map, "hc_bal", purchase["amount"].toInt());
         map.set("store_transaction_id", purchase["mtx"]["storeTransactionId"]);
         pushValidated(GAME_STOREBUY, map.set("unlimited_lives", unlimitedLives));
@@ -128,9 +137,12 @@ void TrackingManager::trackBundle(const Value& purchase, const Value& coinsAfter
         const bool isTimed = isFreeBooster || name == StoreManager::UNLIMITED_LIVES;
         const int amount = object["amount"].toInt(), balance = getItemBal(name) + amount;
 
-        Map map = withActiveEvents(withBalances(Map::object({{"level_cd", levelCd()}, {"room_id", roomId()}})));
+        Map map =
+            withActiveEvents(withBalances(Map::object({{"level_cd", levelCd()}, {"room_id", roomId()}})));
         map.set("item_id", isFreeBooster && !name.starts_with("unlimited_") ? "unlimited_" + name : name);
-        map.set("hc_bal", coinsAfterwards).set("bundle_id", purchase["sku"]).set("source", purchase["source"]);
+        map.set("hc_bal", coinsAfterwards)
+            .set("bundle_id", purchase["sku"])
+            .set("source", purchase["source"]);
         map.set("item_qty", isTimed || name == StoreManager::COINS ? 1 : amount);
         if (name == StoreManager::COINS) map.set("amount", amount);
         if (!isTimed && balance >= 0) map.set("item_bal", balance);
@@ -140,9 +152,11 @@ void TrackingManager::trackBundle(const Value& purchase, const Value& coinsAfter
 
 // Its balances are those after the purchase.
 void TrackingManager::trackItemBuy(const Value& purchase, Map map) {
-    const Text currency = purchase["currency_type"].text(), type = purchase["type"].text(), name = purchase["name"].text();
+    const Text currency = purchase["currency_type"].text(), type = purchase["type"].text(),
+               name = purchase["name"].text();
     const int price = pricePaid(purchase), amount = purchase["amount"].toInt();
-    const int held = currency == StoreManager::URANIUM ? getItemBal(name) : std::max(getItemBal(name), 0) + amount;
+    const int held =
+        currency == StoreManager::URANIUM ? getItemBal(name) : std::max(getItemBal(name), 0) + amount;
 
     map.set("currency_cd", currency).set("item_id", name).set("amount", price).set("item_qty", amount);
     if (name.find("keep_playing_tier_") != Text::npos) map.set("bundle_id", name);
@@ -152,7 +166,8 @@ void TrackingManager::trackItemBuy(const Value& purchase, Map map) {
 
     if (type == StoreManager::URANIUM) add(map, "sc_bal", amount);
     if (type == StoreManager::PEARLS) add(map, "xc_bal", amount);
-    if (type == StoreManager::NARRATIVE) add(map.set("item_id", purchase["variations"]["nextPart"]).set("item_bal", 0), "xc_bal", -price);
+    if (type == StoreManager::NARRATIVE)
+        add(map.set("item_id", purchase["variations"]["nextPart"]).set("item_bal", 0), "xc_bal", -price);
     if (type == StoreManager::QUEST_BOOST) map.set("item_id", type).set("item_qty", 1).remove("item_bal");
     if (type == StoreManager::STICKER) map.set("item_qty", 1).set("item_bal", held >= 0 ? held : 1);
     if (purchase["source"] == KeepPlayingExtraMovesModes::DBADDITION) addExtraMovesOffer(map, purchase);
@@ -160,15 +175,22 @@ void TrackingManager::trackItemBuy(const Value& purchase, Map map) {
 }
 
 void TrackingManager::trackStickerPackPurchase(Text stickerPackId, int price) {
-    onStoreBuy(Value::object({{"amount", 1}, {"price_per_unit", price}, {"currency_type", "uranium"}, {"name", stickerPackId}, {"type", "sticker"}}));
+    onStoreBuy(Value::object({{"amount", 1},
+                              {"price_per_unit", price},
+                              {"currency_type", "uranium"},
+                              {"name", stickerPackId},
+                              {"type", "sticker"}}));
 }
 
 void TrackingManager::gameBalance() {
     if (std::exchange(_balanceReported, true)) return;
     LifeManager& lives = Singleton::lifeManager();
     const Value held = everythingHeld();
-    pushToTrackingLib(GAME_BALANCE, withBalances(Map::object({{"jitem_bal", held}, {"jsize", held.size()},
-        {"item_bal", Singleton::user().getCurrencyBalance("stars")}, {"heart_bal", lives.infiniteActive() ? -1 : lives.numLife()}})));
+    pushToTrackingLib(GAME_BALANCE, withBalances(Map::object(
+                                        {{"jitem_bal", held},
+                                         {"jsize", held.size()},
+                                         {"item_bal", Singleton::user().getCurrencyBalance("stars")},
+                                         {"heart_bal", lives.infiniteActive() ? -1 : lives.numLife()}})));
 }
 
 }  // namespace game

@@ -31,8 +31,10 @@ constexpr int LEVELS_PER_EPISODE = 20;
 const std::string EOC = "EOC_";
 
 // The board's counters that the collector knows by other names.
-constexpr std::pair<const char*, const char*> RENAMED[] = {
-    {"stars", "stars_won"}, {"total_matches", "matches"}, {"total_molotovs", "molotovs"}, {"shuffles", "shuffle"}};
+constexpr std::pair<const char*, const char*> RENAMED[] = {{"stars", "stars_won"},
+                                                           {"total_matches", "matches"},
+                                                           {"total_molotovs", "molotovs"},
+                                                           {"shuffles", "shuffle"}};
 constexpr std::pair<const char*, const char*> MATCH_TYPES_REDUCE[] = {
     {"match_4_row", "match_4"}, {"match_4_column", "match_4"}, {"match_5", "match_5"}};
 
@@ -44,11 +46,14 @@ Value aboutRoom(std::string_view levelHash, const LevelDef* level) {
     const User& user = Singleton::user();
     const bool isEOC = tracking::isEndOfContent(level);
     const int number = isEOC ? level->numericId : user.currentMapLevel();
-    const EventDef* flow = Singleton::eventManager().getActiveEventById(Singleton::sessionFlags().minimapCurrentFlow);
+    const EventDef* flow =
+        Singleton::eventManager().getActiveEventById(Singleton::sessionFlags().minimapCurrentFlow);
     const std::string prefix = isEOC ? EOC : flow ? flow->defaultConfigId + "_" : "";
 
-    Value map = Value::object({{"room_id", prefix + std::to_string(number)}, {"round_id", user.getLevelValue("statsAttempts", number)},
-                               {"room_ver", (isEOC ? EOC : "") + std::string(levelHash)}, {"isEvent", inEventFlow()}});
+    Value map = Value::object({{"room_id", prefix + std::to_string(number)},
+                               {"round_id", user.getLevelValue("statsAttempts", number)},
+                               {"room_ver", (isEOC ? EOC : "") + std::string(levelHash)},
+                               {"isEvent", inEventFlow()}});
     if (level && !level->copiedFrom.empty()) map.set("replaced_level_id", level->copiedFrom);
     return map;
 }
@@ -70,13 +75,15 @@ void addStakes(Value& map, const LevelDef* level) {
     TrackingManager::addActiveEvents(map);
     const FirstTryWinManager& firstTry = Singleton::firstTryWinManager();
     if (level && firstTry.enabledOnLevel(level->numericId))
-        map.set("target_stars", FirstTryWinManager::getStarsByWinAttempt(firstTry.getLevelAttempt(level->numericId)));
+        map.set("target_stars",
+                FirstTryWinManager::getStarsByWinAttempt(firstTry.getLevelAttempt(level->numericId)));
 }
 
 void addMetrics(Value& map, Value metrics) {
     Value folded = Value::object();
     for (const auto& [kind, name] : MATCH_TYPES_REDUCE)
-        if (metrics["matches"].has(kind)) folded.set(name, folded[name].toInt() + metrics["matches"][kind].toInt());
+        if (metrics["matches"].has(kind))
+            folded.set(name, folded[name].toInt() + metrics["matches"][kind].toInt());
     for (const auto& [from, to] : RENAMED) metrics.set(to, metrics[from]).remove(from);
     if (metrics["dts"].empty()) metrics.remove("dts");
     for (const auto& [key, value] : metrics.members()) map.set(key, value);
@@ -94,14 +101,16 @@ void addGoalFractions(Value& map, const Board& board) {
     std::vector<Group> groups;
     for (const LevelRequirementDef& goal : board.goals) {
         const Color color = goal.object_type == "match_object" ? goal.color : Color::NONE;
-        auto group = std::ranges::find_if(groups, [&](const Group& it) { return it.type == goal.object_type && it.color == color; });
+        auto group = std::ranges::find_if(
+            groups, [&](const Group& it) { return it.type == goal.object_type && it.color == color; });
         if (group == groups.end()) group = groups.insert(group, {goal.object_type, color});
         group->current += goal.current;
         group->max += goal.value;
     }
     for (std::size_t i = 0; i < groups.size(); ++i)
         if (const auto& [type, color, current, max] = groups[i]; max > 0)
-            map.set(std::string("g").append(std::to_string(i + 1)), ((100 * current + max - 1) / max) / 100.0);
+            map.set(std::string("g").append(std::to_string(i + 1)),
+                    ((100 * current + max - 1) / max) / 100.0);
 }
 
 }  // namespace
@@ -114,15 +123,19 @@ void TrackingManager::roundStart(Text levelHash, const LevelDef* level) {
     pushToTrackingLib(GAME_START, map);
 }
 
-void TrackingManager::roundEnd(Text levelHash, const LevelDef* level, bool levelComplete, const Value& roundMetrics) {
+void TrackingManager::roundEnd(Text levelHash, const LevelDef* level, bool levelComplete,
+                               const Value& roundMetrics) {
     Map map = withBalances(aboutRoom(levelHash, level)).set("level_cd", levelCd());
     if (!tracking::isEndOfContent(level)) {
-        const int firstWin = Singleton::user().getLevelValue("statsFirstWinAttempt", Singleton::user().currentMapLevel());
+        const int firstWin =
+            Singleton::user().getLevelValue("statsFirstWinAttempt", Singleton::user().currentMapLevel());
         map.set("round_first_win_id", levelComplete && firstWin == 0 ? map["round_id"].toInt() : firstWin);
     }
     map.set("result_type", levelComplete ? "win" : roundMetrics["moves_left"].toInt() > 0 ? "quit" : "lose");
     map.set("game_mode", level ? level->mode : "Unknown");
-    if (!level) Singleton::loggingManager().logMessage(LEVEL_METRICS, "[TrackingManager] Warning: RoundEnd without levelDef");
+    if (!level)
+        Singleton::loggingManager().logMessage(LEVEL_METRICS,
+                                               "[TrackingManager] Warning: RoundEnd without levelDef");
 
     ConfigsModifier& modifier = Singleton::configsModifier();
     map.set("modifier_config_name", modifier.isEnabled() ? modifier.name() : "");
@@ -139,7 +152,9 @@ void TrackingManager::roundEnd(Text levelHash, const LevelDef* level, bool level
 void TrackingManager::levelUp(int newLevel) {
     if (newLevel > BootstrapConfig::getGameConfig()->maxOTAEpisodes * LEVELS_PER_EPISODE) return;
     const int attempts = Singleton::user().getLevelValue("statsAttempts", newLevel);
-    pushToTrackingLib(LEVELUP, withActiveEvents(withBalances(Map::object({{"room_id", newLevel}, {"round_id", attempts}, {"level_cd", newLevel}}))));
+    pushToTrackingLib(
+        LEVELUP, withActiveEvents(withBalances(
+                     Map::object({{"room_id", newLevel}, {"round_id", attempts}, {"level_cd", newLevel}}))));
 }
 
 void TrackingManager::gameEpisodeUnlock(int newLevel) {
@@ -153,7 +168,8 @@ Value TrackingManager::getGamePowerUp(Text typeCD, const LevelDef* level, Map ma
     if (const Board& board = Singleton::gameController().board(); board.hasLevel()) {
         map.set("move", board.matchManager().move());
         const Config<QoLConfigVO> comforts = QoLConfigVO::get();
-        if (board.matchManager().moveLeft() == comforts->lemurActivationMove() && Singleton::user().currentLevelId() >= comforts->lemurMinLevel())
+        if (board.matchManager().moveLeft() == comforts->lemurActivationMove() &&
+            Singleton::user().currentLevelId() >= comforts->lemurMinLevel())
             map.set("source", "danger_zone_lemur");
     }
     if (_boostersUsed.has(typeCD)) _boostersUsed.set(typeCD, _boostersUsed[typeCD].toInt() + 1);
@@ -161,7 +177,10 @@ Value TrackingManager::getGamePowerUp(Text typeCD, const LevelDef* level, Map ma
 }
 
 void TrackingManager::gamePowerup(Text typeCD, Text itemId, const LevelDef* level) {
-    pushValidated(GAME_POWERUP, getGamePowerUp(typeCD, level).set("item_id", itemId).set("item_bal", getItemBal(itemId)).set("item_qty", 1));
+    pushValidated(GAME_POWERUP, getGamePowerUp(typeCD, level)
+                                    .set("item_id", itemId)
+                                    .set("item_bal", getItemBal(itemId))
+                                    .set("item_qty", 1));
 }
 
 void TrackingManager::gamePowerUpCustomItem(Text typeCD, Map trackingData) {

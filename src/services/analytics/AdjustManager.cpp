@@ -13,7 +13,9 @@ namespace {
 
 // The Amazon build has its own.
 std::string token(std::string_view name) {
-    return Singleton::gameConfig().descriptor["attributionEvents"][std::string(name) + (PlatformUtil::isAmazon() ? "_AMAZON" : "")].toString();
+    return Singleton::gameConfig()
+        .descriptor["attributionEvents"][std::string(name) + (PlatformUtil::isAmazon() ? "_AMAZON" : "")]
+        .toString();
 }
 
 }  // namespace
@@ -37,7 +39,8 @@ void AdjustManager::onSocial() {
 
 void AdjustManager::trackOnce(Token event) {
     Adjust& service = Singleton::service<Adjust>();
-    if (Singleton::user().adjustOneTimeEvent(event) && !PlatformUtil::isSimulator() && service.isEnabled()) service.trackEvent(event);
+    if (Singleton::user().adjustOneTimeEvent(event) && !PlatformUtil::isSimulator() && service.isEnabled())
+        service.trackEvent(event);
 }
 
 }  // namespace game

@@ -20,7 +20,8 @@ class AdjustManager : public rt::Object {
 public:
     static constexpr rt::Name NAME = "AdjustManager";
     using Token = std::string_view;
-    static constexpr Token INSTALL = "_Install", ENTRANCE = "Entrance", TUTORIAL_COMPLETE = "Tutorial_Complete";
+    static constexpr Token INSTALL = "_Install", ENTRANCE = "Entrance",
+                           TUTORIAL_COMPLETE = "Tutorial_Complete";
 
     void init();
     void onEntrance() { trackOnce(ENTRANCE); }

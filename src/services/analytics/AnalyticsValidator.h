@@ -19,7 +19,8 @@ IFieldValidation FieldValidationListEqualTo(std::vector<rt::Value> list);
 IHookValidation HookValidationFieldExist(std::string field);
 IHookValidation HookValidationFieldNotExist(std::string field);
 IHookValidation HookValidationFieldValidations(std::string field, std::vector<IFieldValidation>);
-IHookValidation HookValidationConditionalAnd(std::vector<IHookValidation> conditions, IHookValidation, bool trackErrorIfConditionsNotMeet = true);
+IHookValidation HookValidationConditionalAnd(std::vector<IHookValidation> conditions, IHookValidation,
+                                             bool trackErrorIfConditionsNotMeet = true);
 
 class HookValidator {
 public:
@@ -33,14 +34,15 @@ private:
 
 class HookFactory {
 public:
-    HookValidator& createHookValidator(std::string_view id, const rt::Value& values);  // always the same one, filled anew
+    HookValidator& createHookValidator(std::string_view id,
+                                       const rt::Value& values);  // always the same one, filled anew
 
 private:
     HookValidator _validator;
 };
 
-// Events of the economy pass it on their way out, and all go out as they were built. The rules are for whoever
-// wants to ask the factory.
+// Events of the economy pass it on their way out, and all go out as they were built. The rules are for
+// whoever wants to ask the factory.
 struct AnalyticsValidator {
     void validate(std::string_view /*id*/, const rt::Value& /*values*/) const {}
 

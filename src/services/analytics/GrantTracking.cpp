@@ -51,35 +51,55 @@ void TrackingManager::collectionsBonus(Text itemId, int amount, Text currencyCd,
 }
 
 void TrackingManager::loginBonus(Text itemId, int amount) {
-    pushGameBonus(Map::object({{"currency_cd", "coins"}, {"amount", amount}, {"item_id", itemId}, {"source", "fb_connect"}}));
+    pushGameBonus(Map::object(
+        {{"currency_cd", "coins"}, {"amount", amount}, {"item_id", itemId}, {"source", "fb_connect"}}));
     flush();
 }
 
 void TrackingManager::socialReceiveGift(Text giftId, Text from, int amount, Text currencyCD) {
-    pushGameBonus(withActiveEvents(Map::object({{"round_id", roundId()}, {"gift_id", giftId}, {"sender_id", from}, {"amount", amount},
-        {"currency_cd", currencyCD}, {"source", "social_gift"}, {"inbox_size", int(Singleton::user().messages().size()) - 1}})));
+    pushGameBonus(
+        withActiveEvents(Map::object({{"round_id", roundId()},
+                                      {"gift_id", giftId},
+                                      {"sender_id", from},
+                                      {"amount", amount},
+                                      {"currency_cd", currencyCD},
+                                      {"source", "social_gift"},
+                                      {"inbox_size", int(Singleton::user().messages().size()) - 1}})));
 }
 
 void TrackingManager::preGameBoosterAdReward(Text booster, int amount) {
     const User& user = Singleton::user();
-    Map map = Map::object({{"room_id", roomId()}, {"level_cd", user.currentLevelId()}, {"hc_bal", user.getCurrencyBalance("coins")},
-                           {"source", "pregameAd"}, {"item_id", booster}, {"item_qty", 1}});
+    Map map = Map::object({{"room_id", roomId()},
+                           {"level_cd", user.currentLevelId()},
+                           {"hc_bal", user.getCurrencyBalance("coins")},
+                           {"source", "pregameAd"},
+                           {"item_id", booster},
+                           {"item_qty", 1}});
     addActiveEvents(map.set("item_bal", ifHeld(booster)));
     for (int each = 0; each < amount; ++each) pushValidated(GAME_BONUS, map);
 }
 
 void TrackingManager::gameBonusAd(const AdReward& ad) {
-    const std::string& prefix = ad.currentZone == "OOL" || ad.currentZone == "OOM" ? ad.currentZone : ad.currencyCD;
-    Map map = Map::object({{"item_id", (prefix.empty() ? "" : prefix + "-").append(AD_NETWORK)}, {"currency_cd", ad.currencyCD},
-        {"amount", ad.amount}, {"ad_network", AD_NETWORK}, {"backend_id", ad.backendId}, {"token_id", ad.tokenId}, {"origin", ad.origin},
-        {"source", ad.currentZone}, {"completion", ad.completion}});
+    const std::string& prefix =
+        ad.currentZone == "OOL" || ad.currentZone == "OOM" ? ad.currentZone : ad.currencyCD;
+    Map map = Map::object({{"item_id", (prefix.empty() ? "" : prefix + "-").append(AD_NETWORK)},
+                           {"currency_cd", ad.currencyCD},
+                           {"amount", ad.amount},
+                           {"ad_network", AD_NETWORK},
+                           {"backend_id", ad.backendId},
+                           {"token_id", ad.tokenId},
+                           {"origin", ad.origin},
+                           {"source", ad.currentZone},
+                           {"completion", ad.completion}});
     if (ad.duration != -1) map.set("duration", ad.duration);
     pushGameBonus(withActiveEvents(map));
 }
 
 void TrackingManager::trackHoloConvert(Text name, int stickersConverted) {
-    Map map = withBalances(withActiveEvents(Map::object(
-        {{"item_id", name.substr(0, name.find('-'))}, {"item_qty", stickersConverted}, {"item_bal", 1}, {"level_cd", levelCd()}})));
+    Map map = withBalances(withActiveEvents(Map::object({{"item_id", name.substr(0, name.find('-'))},
+                                                         {"item_qty", stickersConverted},
+                                                         {"item_bal", 1},
+                                                         {"level_cd", levelCd()}})));
     pushValidated(GAME_POWERUP, map);
     pushValidated(GAME_BONUS, map.set("item_id", name).set("item_qty", 1));
 }

@@ -1,4 +1,5 @@
-// Whatever has a beginning, a progress and an end reports itself as a task. These need no more than they are told.
+// Whatever has a beginning, a progress and an end reports itself as a task. These need no more than they are
+// told.
 #include "runtime/Runtime.h"
 #include "services/analytics/AnalyticsHooks.h"
 #include "services/analytics/Logging.h"
@@ -20,8 +21,11 @@ Value aboutQuest(const TrackedQuest& quest) {
 }
 
 Value aboutStory(const std::string& narrativeId, int cost) {
-    return Value::object({{"event_id", "narrative"}, {"sub_event_id", narrativeId}, {"current_narrative", narrativeId},
-                          {"task_id", "narrative"}, {"task_req_qty", cost}});
+    return Value::object({{"event_id", "narrative"},
+                          {"sub_event_id", narrativeId},
+                          {"current_narrative", narrativeId},
+                          {"task_id", "narrative"},
+                          {"task_req_qty", cost}});
 }
 
 }  // namespace
@@ -33,11 +37,14 @@ std::string TrackedSeason::getNarrativeId() const {
 
 std::string TrackedSeason::getNextNarrativeId() const {
     const Chapter &inEpisode = episodes.at(episode), &inScene = inEpisode.inside.at(scene);
-    if (part + 1 < inScene.inside.size()) return id + "_" + inEpisode.id + "_" + inScene.id + "_" + inScene.inside[part + 1].id;
-    if (scene + 1 < inEpisode.inside.size()) return id + "_" + inEpisode.id + "_" + inEpisode.inside[scene + 1].id + "_1";
+    if (part + 1 < inScene.inside.size())
+        return id + "_" + inEpisode.id + "_" + inScene.id + "_" + inScene.inside[part + 1].id;
+    if (scene + 1 < inEpisode.inside.size())
+        return id + "_" + inEpisode.id + "_" + inEpisode.inside[scene + 1].id + "_1";
     if (episode + 1 < episodes.size()) return id + "_" + episodes[episode + 1].id + "_1_1";
-    Logging::logToKibana({"[TrackingManager] Warning: getNarrativeId out of index for season " + id + ". Tried to access to " +
-                          std::to_string(episode + 1) + "_" + std::to_string(scene + 1) + "_" + std::to_string(part + 1)});
+    Logging::logToKibana({"[TrackingManager] Warning: getNarrativeId out of index for season " + id +
+                          ". Tried to access to " + std::to_string(episode + 1) + "_" +
+                          std::to_string(scene + 1) + "_" + std::to_string(part + 1)});
     return {};
 }
 
@@ -96,9 +103,14 @@ void TrackingManager::heistStart(bool isFree) {
 }
 
 void TrackingManager::heistProgress(const Value& data) {
-    taskUpdate(Map::object({{"event_id", "heist"}, {"task_id", "heist"}, {"sub_event_id", data["floor"]}, {"tot_time", data["totalTime"]},
-        {"task_req_qty", data["coinsSpend"]}, {"comp_rate", share(data["floor"].toDouble(), data["maxFloor"].toDouble())},
-        {"result_type", data["lose"].toBool() ? "lose" : "win"}, {"level_cd", levelCd()}}));
+    taskUpdate(Map::object({{"event_id", "heist"},
+                            {"task_id", "heist"},
+                            {"sub_event_id", data["floor"]},
+                            {"tot_time", data["totalTime"]},
+                            {"task_req_qty", data["coinsSpend"]},
+                            {"comp_rate", share(data["floor"].toDouble(), data["maxFloor"].toDouble())},
+                            {"result_type", data["lose"].toBool() ? "lose" : "win"},
+                            {"level_cd", levelCd()}}));
 }
 
 }  // namespace game

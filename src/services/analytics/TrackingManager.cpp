@@ -56,7 +56,8 @@ void TrackingManager::init() {
         _inited = true;
     } catch (const std::runtime_error& error) {
         _inited = false;
-        Logging::trace("[TrackingManager]", "Error initializing: ", AnalyticsManager::NAME, " with ", error.what());
+        Logging::trace("[TrackingManager]", "Error initializing: ", AnalyticsManager::NAME, " with ",
+                       error.what());
     }
 }
 
@@ -164,7 +165,8 @@ void TrackingManager::abtestGroup(Text testId, Text groupId) {
 
 void TrackingManager::appAdNetwork(const AdNetworkEvent& event) {
     pushToTrackingLib(event.id, event.analyticsParams);
-    if (!event.logInfo.empty() && BootstrapConfig::getFeaturesConfig()->sendATTInfoLogsToKibana) Logging::logToKibana({event.logInfo});
+    if (!event.logInfo.empty() && BootstrapConfig::getFeaturesConfig()->sendATTInfoLogsToKibana)
+        Logging::logToKibana({event.logInfo});
     if (!event.logError.empty()) Logging::logToKibana({event.logError});
 }
 
@@ -178,19 +180,22 @@ void TrackingManager::vignetteShown(int vignetteID) {
 
 void TrackingManager::appPopupShowed(Text popupCD) {
     if (_inited && _available) Singleton::crashUploader().pushPopupStringId(popupCD);
-    pushToTrackingLib(APP_POPUP_SHOWED, Map::object({{"popup_cd", REVAMP + std::string(popupCD)}, {"level_cd", levelCd()}}));
+    pushToTrackingLib(APP_POPUP_SHOWED,
+                      Map::object({{"popup_cd", REVAMP + std::string(popupCD)}, {"level_cd", levelCd()}}));
 }
 
 void TrackingManager::appPopupClicked(Text popupCD, Text clickCD, Text sku, const Map& extraParams) {
     Singleton::crashUploader().pushClickId(popupCD, clickCD, sku);
-    Map map = Map::object({{"popup_cd", REVAMP + std::string(popupCD)}, {"click_cd", clickCD}, {"level_cd", levelCd()}});
+    Map map = Map::object(
+        {{"popup_cd", REVAMP + std::string(popupCD)}, {"click_cd", clickCD}, {"level_cd", levelCd()}});
     map.set("product_sku", ifGiven(sku));
     for (const auto& [key, value] : extraParams.members()) map.set(key, value);
     pushToTrackingLib(APP_POPUP_CLICKED, map);
 }
 
 void TrackingManager::trackButtonClick(Text popupCD, Text clickCD, Map params) {
-    pushToTrackingLib(APP_POPUP_CLICKED, params.set("popup_cd", popupCD).set("click_cd", clickCD).set("level_cd", levelCd()));
+    pushToTrackingLib(APP_POPUP_CLICKED,
+                      params.set("popup_cd", popupCD).set("click_cd", clickCD).set("level_cd", levelCd()));
 }
 
 void TrackingManager::mainMapBadgeClicked(Text eventId, Text itemId, int sideMapLevelCd) {
@@ -209,7 +214,8 @@ void TrackingManager::appItemShowed(Text itemId) {
 
 void TrackingManager::appItemClicked(Text itemId, Text backendId, Text tokenId) {
     Map map = aboutItem(itemId).set("room_id", Singleton::user().currentMapLevel());
-    pushToTrackingLib(APP_ITEM_CLICKED, map.set("backend_id", ifGiven(backendId)).set("token_id", ifGiven(tokenId)));
+    pushToTrackingLib(APP_ITEM_CLICKED,
+                      map.set("backend_id", ifGiven(backendId)).set("token_id", ifGiven(tokenId)));
 }
 
 void TrackingManager::appItemLoadStart(Text itemId) {
@@ -225,7 +231,9 @@ void TrackingManager::appItemLoadStartAds(Text itemId, Text itemType) {
 }
 
 void TrackingManager::appItemLoadEndAds(Text itemId, Text response, Text itemType) {
-    pushToTrackingLib(APP_ITEMLOAD_END, aboutItem(itemId).set("item_type", itemType).set("response", response == "true" ? "y" : "n"));
+    pushToTrackingLib(
+        APP_ITEMLOAD_END,
+        aboutItem(itemId).set("item_type", itemType).set("response", response == "true" ? "y" : "n"));
 }
 
 void TrackingManager::appItemLoadEndShow(Text itemId, Text itemType) {
@@ -235,7 +243,9 @@ void TrackingManager::appItemLoadEndShow(Text itemId, Text itemType) {
 // ---- friends ----
 
 void TrackingManager::socialClick(Text socialRef, Text trackingId, Text networkId) {
-    pushToTrackingLib(trackingId, Map::object({{"social_ref", socialRef}, {"level_cd", levelCd()}, {"room_id", roomId()},
+    pushToTrackingLib(trackingId, Map::object({{"social_ref", socialRef},
+                                               {"level_cd", levelCd()},
+                                               {"room_id", roomId()},
                                                {"network", inCapitals(networkId)}}));
 }
 
@@ -244,15 +254,23 @@ void TrackingManager::socialConnect(Text socialRef, Text lastInviteId) {
     const std::string socialId = Singleton::gs().socialId();
     if (socialId.empty()) return pushToTrackingLib(SOCIAL_CONNECT);
     const Text network = gs::SocialUtils::extractNetwork(socialId);
-    Map map = Map::object({{"social_ref", socialRef}, {"vantor_id", Singleton::gs().clientId()}, {"level_cd", levelCd()},
-                           {"room_id", roomId()}, {"round_id", roundId()}, {"network", inCapitals(network)}});
+    Map map = Map::object({{"social_ref", socialRef},
+                           {"vantor_id", Singleton::gs().clientId()},
+                           {"level_cd", levelCd()},
+                           {"room_id", roomId()},
+                           {"round_id", roundId()},
+                           {"network", inCapitals(network)}});
     if (network == gs::SocialUtils::FACEBOOKID)
-        map.set("id", gs::SocialUtils::extractNetworkId(socialId)).set("last_invite_request_id", lastInviteId);
+        map.set("id", gs::SocialUtils::extractNetworkId(socialId))
+            .set("last_invite_request_id", lastInviteId);
     pushToTrackingLib(SOCIAL_CONNECT, map);
 }
 
 void TrackingManager::socialShare(Text shareTypeCD) {
-    pushToTrackingLib(SOCIAL_SHARE, Map::object({{"level_cd", levelCd()}, {"room_id", roomId()}, {"round_id", roundId()}, {"share_type_cd", shareTypeCD}}));
+    pushToTrackingLib(SOCIAL_SHARE, Map::object({{"level_cd", levelCd()},
+                                                 {"room_id", roomId()},
+                                                 {"round_id", roundId()},
+                                                 {"share_type_cd", shareTypeCD}}));
 }
 
 void LoadingTimeTracker::timeStart() {

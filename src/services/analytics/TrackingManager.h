@@ -1,8 +1,8 @@
 // Everything that the game reports about itself
 //
-// A hook turns one happening into an event of AnalyticsHooks.h with a flat map of parameters, and hands that to the
-// client, which batches and posts it. Until the first session is open, events are dropped. Hooks that must look
-// into a feature are defined in features/tracking.
+// A hook turns one happening into an event of AnalyticsHooks.h with a flat map of parameters, and hands that
+// to the client, which batches and posts it. Until the first session is open, events are dropped. Hooks that
+// must look into a feature are defined in features/tracking.
 #pragma once
 #include "data/Value.h"
 #include "runtime/core/EventDispatcher.h"
@@ -88,7 +88,8 @@ public:
     void gamePowerUpCustomItem(Text typeCD, Map trackingData);
 
     // ---- purchases and grants ----
-    void onStoreBuy(const rt::Value& purchase);  // before its price is taken; of the story, `variations.nextPart` names the part
+    void onStoreBuy(const rt::Value& purchase);  // before its price is taken; of the story,
+                                                 // `variations.nextPart` names the part
     void trackStickerPackPurchase(Text stickerPackId, int price);
     void trackHoloConvert(Text name, int stickersConverted);
     void trackMTX(Text productId, const MTXTrackingData&);
@@ -150,7 +151,9 @@ public:
     void abtestGroup(Text testId, Text groupId);
     void appAdNetwork(const AdNetworkEvent&);
     void gameTutorialstep(int stepNum = CURRENT_STEP, const std::optional<TutorialStep>& = {});
-    void gameTutorialstep(int stepNum, const TutorialStep& step) { gameTutorialstep(stepNum, std::optional(step)); }
+    void gameTutorialstep(int stepNum, const TutorialStep& step) {
+        gameTutorialstep(stepNum, std::optional(step));
+    }
     void gameTutorialskip(int stepNum);
     void vignetteShown(int vignetteID);
     void vignetteSkip(int vignetteID) { gameTutorialskip(vignetteID); }

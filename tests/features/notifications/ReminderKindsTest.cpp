@@ -17,8 +17,11 @@ constexpr int NEVER = -1;
 class ReminderKinds : public testing::Test {
 protected:
     int hoursUntil(std::string type, int hours = 0, int stars = 0) {
-        const Reminder reminder = Reminder::forType({.remaining_stars = stars, .type = std::move(type), .schedule_time = hours * HOUR});
-        return reminder.requirement->validateRequirement() ? int((reminder.scheduler->scheduleTime() - now) / HOUR) : NEVER;
+        const Reminder reminder = Reminder::forType(
+            {.remaining_stars = stars, .type = std::move(type), .schedule_time = hours * HOUR});
+        return reminder.requirement->validateRequirement()
+                   ? int((reminder.scheduler->scheduleTime() - now) / HOUR)
+                   : NEVER;
     }
 
     test::Services services;

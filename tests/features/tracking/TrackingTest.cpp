@@ -27,7 +27,8 @@ protected:
         ASSERT_EQ(sent.size(), expected.size()) << rt::toJson(sent);
         for (std::size_t i = 0; i < sent.size(); ++i)
             for (const auto& [key, value] : expected[i].members())
-                EXPECT_EQ(sent[i][key], value.isNull() ? Value() : value) << key << " in " << rt::toJson(sent[i]);
+                EXPECT_EQ(sent[i][key], value.isNull() ? Value() : value)
+                    << key << " in " << rt::toJson(sent[i]);
     }
 
     test::Services services;
@@ -65,16 +66,19 @@ TEST_F(Hooks, grants_and_balances) {
     tracking.trackHoloConvert("pear-holo", 5);
     tracking.gameBalance();
     tracking.gameBalance();
-    expectSent(R"([{"item_bal": 12, "item_qty": 2, "currency_cd": null, "hc_bal": 90}, {"item_qty": 1, "amount": 7, "bundle_id": null},
+    expectSent(
+        R"([{"item_bal": 12, "item_qty": 2, "currency_cd": null, "hc_bal": 90}, {"item_qty": 1, "amount": 7, "bundle_id": null},
         {"item_id": "OOM-IronSource", "duration": null}, {"event": "GAME_POWERUP", "item_id": "pear", "item_qty": 5},
         {"event": "GAME_BONUS", "item_id": "pear-holo", "item_qty": 1}, {"event": "GAME_BALANCE", "item_bal": 12}])");
 }
 
 TEST_F(Hooks, a_round_counts_its_boosters_and_folds_its_matches) {
     tracking.roundStart("hash");
-    for (const char* phase : {"ingame", "ingame", "pregame", "component"}) tracking.gamePowerup(phase, "row_breaker");
+    for (const char* phase : {"ingame", "ingame", "pregame", "component"})
+        tracking.gamePowerup(phase, "row_breaker");
     events.truncate(1);
-    tracking.roundEnd("hash", nullptr, false, parseJson(R"({"moves_left": 3, "match_4": 9, "match_5": 1, "total_matches": 11,
+    tracking.roundEnd("hash", nullptr, false,
+                      parseJson(R"({"moves_left": 3, "match_4": 9, "match_5": 1, "total_matches": 11,
         "matches": {"match_4_row": 3, "match_4_column": 2}, "dts": {}})"));
     tracking.roundEnd("hash", nullptr, false, parseJson(R"({"moves_left": 0})"));
     tracking.levelUp(1'000'000);
@@ -97,7 +101,8 @@ TEST_F(Hooks, the_story_names_the_part_that_comes_next) {
     const TrackedSeason::Chapter scene{"b", {{"x"}, {"y"}}}, lastScene{"c", {{"z"}}};
     TrackedSeason season{.id = "s", .episodes = {{"e", {scene, lastScene}}, {"f", {lastScene}}}};
     EXPECT_EQ(season.getNarrativeId(), "s_e_b_x");
-    const std::tuple<int, int, int, const char*> cases[] = {{0, 0, 0, "s_e_b_y"}, {0, 0, 1, "s_e_c_1"}, {0, 1, 0, "s_f_1_1"}, {1, 0, 0, ""}};
+    const std::tuple<int, int, int, const char*> cases[] = {
+        {0, 0, 0, "s_e_b_y"}, {0, 0, 1, "s_e_c_1"}, {0, 1, 0, "s_f_1_1"}, {1, 0, 0, ""}};
     for (const auto& [episode, inScene, part, next] : cases) {
         std::tie(season.episode, season.scene, season.part) = std::tie(episode, inScene, part);
         EXPECT_EQ(season.getNextNarrativeId(), next);
@@ -110,7 +115,8 @@ TEST_F(Hooks, each_friend_gets_an_event_and_a_click_may_bring_its_own_parameters
     tracking.appPopupClicked("_sale", "buy", "", parseJson(R"({"click_cd": "other"})"));
     tracking.vignetteShown(102);
     tracking.vignetteShown(103);
-    expectSent(R"([{"event": "TOVREL_ASKGIFT", "recipient_id": "a", "request_id": null}, {"recipient_id": "b"},
+    expectSent(
+        R"([{"event": "TOVREL_ASKGIFT", "recipient_id": "a", "request_id": null}, {"recipient_id": "b"},
         {"popup_cd": "Zadoza_sale", "click_cd": "other", "product_sku": null}, {"step_num": 102, "where": null}, {"hm_ftue_num": 29}])");
 }
 

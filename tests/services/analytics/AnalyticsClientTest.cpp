@@ -39,22 +39,26 @@ TEST(AnalyticsClient, a_purchase_is_recorded_with_its_price_and_tried_twice) {
     game.toTitle();
     const rt::Value transaction = parseJson(R"({"productIdentifier": "coins_1", "_signature": "proof"})");
     EXPECT_THROW(MTXTrackingData::createWithTransaction(transaction), APIError);
-    Singleton::service<StoreKitWrapper>().catalogue = parseJson(R"({"coins_1": {"localizedPrice": "1.99", "currencySymbol": "£"}})");
+    Singleton::service<StoreKitWrapper>().catalogue =
+        parseJson(R"({"coins_1": {"localizedPrice": "1.99", "currencySymbol": "£"}})");
 
     const std::string address = "analytics/android_microtransactions/record_transaction.php";
     game.server().trouble(address, test::Status{500});
     Singleton::trackingManager().trackMTX("", MTXTrackingData::createWithTransaction(transaction));
     game.wait(2);
     EXPECT_EQ(game.server().requests(address).size(), 2u);
-    EXPECT_THAT(game.server().command("analytics"), testing::AllOf(HasSubstr(R"("loccurr_cd":"GBP")"), HasSubstr(R"("market_id":"GO")")));
+    EXPECT_THAT(game.server().command("analytics"),
+                testing::AllOf(HasSubstr(R"("loccurr_cd":"GBP")"), HasSubstr(R"("market_id":"GO")")));
 }
 
 TEST(AnalyticsRules, say_what_is_wrong_with_an_event) {
     const rt::Value values = parseJson(R"({"amount": 0, "name": "x"})");
-    const IHookValidation positive = HookValidationFieldValidations("amount", {FieldValidationGreaterThan(0)});
+    const IHookValidation positive =
+        HookValidationFieldValidations("amount", {FieldValidationGreaterThan(0)});
     EXPECT_THAT(positive(values), HasSubstr("The value 0 is less than 0"));
     EXPECT_EQ(HookValidationConditionalAnd({HookValidationFieldExist("other")}, positive, false)(values), "");
-    EXPECT_EQ(HookValidationConditionalAnd({HookValidationFieldExist("name")}, positive)(values), positive(values));
+    EXPECT_EQ(HookValidationConditionalAnd({HookValidationFieldExist("name")}, positive)(values),
+              positive(values));
 
     HookFactory factory;
     EXPECT_FALSE(factory.createHookValidator("GAME_BONUS", values).getErrors(values).empty());

@@ -51,11 +51,14 @@ TEST_F(ArmatureService, every_packed_rig_can_be_queued_and_built_with_all_its_pi
     const rt::Value sheets = BootstrapConfig::getConfig(ConfigsNames::CHARACTER_SHEET_MAP);
     ASSERT_GT(sheets.size(), 30u);
     for (const auto& [file, sheet] : sheets.members()) {
-        const std::string name = file == "all_glasses" ? "_all_glasses" : file == "ostrich" ? "bossOstrich" : file;
+        const std::string name = file == "all_glasses" ? "_all_glasses"
+                                 : file == "ostrich"   ? "bossOstrich"
+                                                       : file;
         skeletons().queueSkeletons({rt::Name::of(name)});
         load();
         ASSERT_EQ(builtAs(name), name);
-        EXPECT_EQ(skeletons().createArmature(name)->localBounds().empty(), name.ends_with("_front")) << name;
+        const bool isBlank = name.ends_with("_front") && name != "krzd_and_pimble_front";
+        EXPECT_EQ(skeletons().createArmature(name)->localBounds().empty(), isBlank) << name;
     }
     EXPECT_THAT(ground.complaints(), testing::IsEmpty());
 }

@@ -1,4 +1,5 @@
-// The phone says when a timed diorama runs out, when a pack is nearly paid for, and when the next diorama starts.
+// The phone says when a timed diorama runs out, when a pack is nearly paid for, and when the next diorama
+// starts.
 #include "features/diorama/timed/DioramaManager.h"
 #include "features/notifications/LocalNotificationDef.h"
 #include "runtime/Runtime.h"
@@ -20,7 +21,9 @@ const DioramaDef* next() {
 
 struct SnapshotRemainingTimeNotificationScheduler : INotificationScheduler {
     explicit SnapshotRemainingTimeNotificationScheduler(rt::Milliseconds lead) : lead(lead) {}
-    rt::Milliseconds scheduleTime(int = 0) const override { return current()->startTime + current()->activeTime - lead; }
+    rt::Milliseconds scheduleTime(int = 0) const override {
+        return current()->startTime + current()->activeTime - lead;
+    }
     rt::Milliseconds lead;
 };
 
@@ -30,14 +33,16 @@ struct SnapshotNewNotificationScheduler : INotificationScheduler {
 
 struct SnapshotIncompleteNotificationRequirement : INotificationRequirement {
     bool validateRequirement() const override {
-        return current() && current()->isTimed() && !Singleton::dioramaManager().isDioramaComplete(*current());
+        return current() && current()->isTimed() &&
+               !Singleton::dioramaManager().isDioramaComplete(*current());
     }
 };
 
 struct SnapshotRemainingTimeNotificationRequirement : SnapshotIncompleteNotificationRequirement {
     explicit SnapshotRemainingTimeNotificationRequirement(const Def& def) : warning(def.schedule_time) {}
     bool validateRequirement() const override {
-        return SnapshotIncompleteNotificationRequirement::validateRequirement() && warning.scheduleTime() >= rt::runtime().time().now();
+        return SnapshotIncompleteNotificationRequirement::validateRequirement() &&
+               warning.scheduleTime() >= rt::runtime().time().now();
     }
     SnapshotRemainingTimeNotificationScheduler warning;
 };
@@ -53,7 +58,9 @@ struct SnapshotRemainingStarsNotificationRequirement : SnapshotRemainingTimeNoti
 };
 
 struct SnapshotNewNotificationRequirement : INotificationRequirement {
-    bool validateRequirement() const override { return next() && next()->enabled && next()->startTime > rt::runtime().time().now(); }
+    bool validateRequirement() const override {
+        return next() && next()->enabled && next()->startTime > rt::runtime().time().now();
+    }
 };
 
 Reminder ofTheNext(const Def&) {
@@ -61,15 +68,20 @@ Reminder ofTheNext(const Def&) {
 }
 
 Reminder ofTheEnd(const Def& def) {
-    return Reminder::of(SnapshotRemainingTimeNotificationRequirement(def), SnapshotRemainingTimeNotificationScheduler(def.schedule_time));
+    return Reminder::of(SnapshotRemainingTimeNotificationRequirement(def),
+                        SnapshotRemainingTimeNotificationScheduler(def.schedule_time));
 }
 
 Reminder ofThePack(const Def& def) {
-    return Reminder::of(SnapshotRemainingStarsNotificationRequirement(def), BasicNotificationScheduler(def.schedule_time));
+    return Reminder::of(SnapshotRemainingStarsNotificationRequirement(def),
+                        BasicNotificationScheduler(def.schedule_time));
 }
 
-const Reminders::Entry KINDS[] = {{Def::SNAPSHOT_CHANGE, ofTheNext}, {Def::SNAPSHOT_HOURS, ofTheEnd}, {Def::SNAPSHOT_DAYS, ofTheEnd},
-                                  {Def::SNAPSHOT_STARS, ofThePack}, {Def::SNAPSHOT_LEVELS, ofThePack}};
+const Reminders::Entry KINDS[] = {{Def::SNAPSHOT_CHANGE, ofTheNext},
+                                  {Def::SNAPSHOT_HOURS, ofTheEnd},
+                                  {Def::SNAPSHOT_DAYS, ofTheEnd},
+                                  {Def::SNAPSHOT_STARS, ofThePack},
+                                  {Def::SNAPSHOT_LEVELS, ofThePack}};
 
 }  // namespace
 }  // namespace game

@@ -27,7 +27,8 @@ bool isSession(const Value& record) {
 }
 
 std::string fieldOf(const Value& record) {
-    const std::string session = "[" + record["sessionTime"].toString() + "]", json = "json_val=" + record["JSON"].toString();
+    const std::string session = "[" + record["sessionTime"].toString() + "]",
+                      json = "json_val=" + record["JSON"].toString();
     if (isSession(record)) return rt::urlEncode("sessions" + session) + "=" + rt::urlEncode(json);
     return rt::urlEncode("events" + session + "[" + record["eventCount"].toString() + "]") + "=" +
            rt::urlEncode("event_cd=" + record["id"].toString() + "&" + json);
@@ -36,7 +37,8 @@ std::string fieldOf(const Value& record) {
 // A session's record goes alone; events go in groups, which "USER_DATA" ends.
 std::vector<Value> firstGroupOf(std::vector<Value> records, int mostEvents) {
     std::size_t count = 0;
-    while (count < records.size() && (count == 0 || (!isSession(records[count]) && int(count) < mostEvents))) {
+    while (count < records.size() &&
+           (count == 0 || (!isSession(records[count]) && int(count) < mostEvents))) {
         const Value& taken = records[count++];
         if (isSession(taken) || taken["id"] == "USER_DATA") break;
     }
@@ -64,10 +66,12 @@ void AnalyticsLoaders::endSessionLoader(const Value& endValues) {
 }
 
 void AnalyticsLoaders::postSession(std::string_view sessionType, Value values) {
-    Value record = Value::object({{"sessionType", sessionType}, {"sessionTime", _startSessionDate}, {"currentTime", now()}});
+    Value record = Value::object(
+        {{"sessionType", sessionType}, {"sessionTime", _startSessionDate}, {"currentTime", now()}});
     if (sessionType == "start") record.set("library_cd", _sender.library_cd);
     record.set("JSON", rt::toJson(values));
-    const Value offline = Value(record).set("JSON", rt::toJson(values.set("connexion", "offline").set("library_cd", _sender.library_cd)));
+    const Value offline = Value(record).set(
+        "JSON", rt::toJson(values.set("connexion", "offline").set("library_cd", _sender.library_cd)));
     post({record}, Gzip::IfWanted, [this, offline](bool succeeded) {
         if (succeeded) replayCache();
         if (succeeded || offline["sessionType"] == "end") innerTrackEvent();
@@ -81,8 +85,12 @@ void AnalyticsLoaders::postSession(std::string_view sessionType, Value values) {
 void AnalyticsLoaders::innerTrackEvent() {
     std::vector<Value> records;
     for (; !_eventsTracked.empty(); _eventsTracked.pop_back())
-        records.push_back(Value::object({{"type", "event"}, {"id", _eventsTracked.back().id}, {"sessionTime", _startSessionDate},
-            {"eventCount", _eventCount++}, {"currentTime", now()}, {"JSON", rt::toJson(_eventsTracked.back().values)}}));
+        records.push_back(Value::object({{"type", "event"},
+                                         {"id", _eventsTracked.back().id},
+                                         {"sessionTime", _startSessionDate},
+                                         {"eventCount", _eventCount++},
+                                         {"currentTime", now()},
+                                         {"JSON", rt::toJson(_eventsTracked.back().values)}}));
     if (records.empty()) return;
     post(records, Gzip::IfWanted, [this, records](bool succeeded) {
         if (succeeded) return replayCache();
@@ -106,16 +114,19 @@ void AnalyticsLoaders::replayCache() {
 void AnalyticsLoaders::post(const std::vector<Value>& records, Gzip gzip, rt::Function<void(bool)> answered) {
     std::string form;
     for (const Value& record : records) form += (form.empty() ? "" : "&") + fieldOf(record);
-    rt::HttpRequest wanted{.url = _sender.url + "process_queue.php?application_cd=" + rt::urlEncode(_sender.appId) +
-                                  "&user_dttm=" + records.front()["currentTime"].toString("0") +
-                                  "&user_cd=" + rt::urlEncode(_sender.userId) + "&judi=" + rt::urlEncode(_judiId),
-                           .body = form, .headers = {{"Content-Type", "application/x-www-form-urlencoded"}}};
+    rt::HttpRequest wanted{
+        .url = _sender.url + "process_queue.php?application_cd=" + rt::urlEncode(_sender.appId) +
+               "&user_dttm=" + records.front()["currentTime"].toString("0") +
+               "&user_cd=" + rt::urlEncode(_sender.userId) + "&judi=" + rt::urlEncode(_judiId),
+        .body = form,
+        .headers = {{"Content-Type", "application/x-www-form-urlencoded"}}};
     if (gzip == Gzip::IfWanted && _compressRequests && form.size() >= GZIP_MIN_LENGTH) {
         wanted.body = rt::gzip(form);
         wanted.headers.push_back({"Content-Encoding", "gzip"});
     }
     request(std::move(wanted)).then([answered = std::move(answered)](const rt::HttpResponse& response) {
-        answered(response.failure == rt::HttpResponse::Failure::None && response.status > 0 && response.status < 400);
+        answered(response.failure == rt::HttpResponse::Failure::None && response.status > 0 &&
+                 response.status < 400);
     });
 }
 

@@ -1,8 +1,8 @@
 // How the analytics travel
 //
-// A session's start, its end and each batch of events are one POST each, of which only the status counts. What fails
-// goes into the cache on the device. There is no timer: the next request that succeeds sends the cache again, part
-// by part, and a record leaves the cache only when its own request has succeeded.
+// A session's start, its end and each batch of events are one POST each, of which only the status counts.
+// What fails goes into the cache on the device. There is no timer: the next request that succeeds sends the
+// cache again, part by part, and a record leaves the cache only when its own request has succeeded.
 #pragma once
 #include "data/Value.h"
 #include "runtime/core/Object.h"

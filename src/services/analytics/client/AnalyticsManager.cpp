@@ -57,11 +57,13 @@ void AnalyticsManager::init(std::string_view appId, std::string_view appVersion,
 }
 
 void AnalyticsManager::discover(int attempt) {
-    request({.url = baseAddress() + "get_server.php?application_cd=" + rt::urlEncode(_appId)}).then([this, attempt](const rt::HttpResponse& response) {
-        const bool unreadable = response.ok() && !takeSettings(response.body);
-        if (unreadable && attempt < MOST_DISCOVERIES) afterMs(FIRST_PAUSE_MS << (attempt - 1), [this, attempt] { discover(attempt + 1); });
-        finishSetup();
-    });
+    request({.url = baseAddress() + "get_server.php?application_cd=" + rt::urlEncode(_appId)})
+        .then([this, attempt](const rt::HttpResponse& response) {
+            const bool unreadable = response.ok() && !takeSettings(response.body);
+            if (unreadable && attempt < MOST_DISCOVERIES)
+                afterMs(FIRST_PAUSE_MS << (attempt - 1), [this, attempt] { discover(attempt + 1); });
+            finishSetup();
+        });
 }
 
 bool AnalyticsManager::takeSettings(const std::string& body) {
@@ -74,7 +76,8 @@ bool AnalyticsManager::takeSettings(const std::string& body) {
     _batchSize = data["max_hooks_cache"].toInt(_batchSize);
     transport().setMaxEvents(_batchSize);
     if (data.has("deny_app")) _denied = data["deny_app"] == "true";
-    if (const auto ids = namesIn(data["denied_hooks"].text()); !ids.empty()) _deniedIds.assign(ids.begin(), ids.end());
+    if (const auto ids = namesIn(data["denied_hooks"].text()); !ids.empty())
+        _deniedIds.assign(ids.begin(), ids.end());
     return data.isObject();
 }
 
@@ -90,7 +93,8 @@ void AnalyticsManager::finishSetup() {
 }
 
 void AnalyticsManager::requireInit() const {
-    if (_setup == Setup::NotInitialised) refuse("Object has not been initialized, call init() function first");
+    if (_setup == Setup::NotInitialised)
+        refuse("Object has not been initialized, call init() function first");
 }
 
 void AnalyticsManager::startSession() {
@@ -103,17 +107,20 @@ void AnalyticsManager::startSession() {
 
     Value values = _helper->getAllAttributes();
     values.set("appVersion", _appVersion).set("library_cd", VERSION).set("bundle_id", _bundleId);
-    values.set("timezone", rt::runtime().time().utcOffsetMinutes() / 60.0).set("orig_id", _helper->getUserId());
+    values.set("timezone", rt::runtime().time().utcOffsetMinutes() / 60.0)
+        .set("orig_id", _helper->getUserId());
     if (!_helper->getSource().empty()) values.set("source", _helper->getSource());
     send(EVENT_SESSION_ID_AVAILABLE, _sessionId);
-    transport().startSessionLoader({baseAddress(), _appId, _helper->getUserId(), std::string(VERSION)}, values);
+    transport().startSessionLoader({baseAddress(), _appId, _helper->getUserId(), std::string(VERSION)},
+                                   values);
     if (!transport().getSessionRecord()) trackEvent("USER_DATA", _helper->getAllAttributes());
 }
 
 void AnalyticsManager::endSession() {
     _endDeferred = !_sessionStarted;
     if (_endDeferred || _denied) return;
-    transport().endSessionLoader(Value::object({{"event_unix_tm", rt::runtime().time().now() / 1000}, {"sessionType", "end"}}));
+    transport().endSessionLoader(
+        Value::object({{"event_unix_tm", rt::runtime().time().now() / 1000}, {"sessionType", "end"}}));
 }
 
 // False for one that has to wait, or that the service does not want.
@@ -127,7 +134,9 @@ bool AnalyticsManager::admits(std::string_view id, const Value& values) {
     if (id.empty()) refuse("Event name is empty");
     if (_denied || std::ranges::count(_deniedIds, id)) return false;
     if (id == "MTX_TXT" || id == "MTX_TXN")
-        throw std::runtime_error("event type " + std::string(id) + " is not allowed in AnalyticsManager. MTX tracking is not supported anymore through this class");
+        throw std::runtime_error(
+            "event type " + std::string(id) +
+            " is not allowed in AnalyticsManager. MTX tracking is not supported anymore through this class");
     return true;
 }
 
@@ -138,17 +147,21 @@ void AnalyticsManager::trackEvent(std::string_view id, Value values) {
     if (id == "USER_DATA" || std::ssize(transport().getEventsTracked()) >= _batchSize) flush();
 }
 
-void AnalyticsManager::trackCumulativeEvent(std::string_view id, Value values, std::string_view keyList, std::string_view cumulativeList) {
+void AnalyticsManager::trackCumulativeEvent(std::string_view id, Value values, std::string_view keyList,
+                                            std::string_view cumulativeList) {
     if (!admits(id, values)) return;
     stamp(values);
     std::vector<Events>& queue = transport().getEventsTracked();
     const auto same = std::ranges::find_if(queue, [&](const Events& queued) {
-        return queued.id == id && std::ranges::all_of(namesIn(keyList), [&](std::string_view key) { return values.has(key) && queued.values[key] == values[key]; });
+        return queued.id == id && std::ranges::all_of(namesIn(keyList), [&](std::string_view key) {
+                   return values.has(key) && queued.values[key] == values[key];
+               });
     });
     if (same == queue.end())
         queue.push_back({std::string(id), values});
     else
-        for (const std::string_view name : namesIn(cumulativeList)) same->values.set(name, same->values[name].toInt64() + values[name].toInt64());
+        for (const std::string_view name : namesIn(cumulativeList))
+            same->values.set(name, same->values[name].toInt64() + values[name].toInt64());
     if (std::ssize(queue) == _batchSize) flush();
 }
 

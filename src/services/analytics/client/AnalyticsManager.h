@@ -5,8 +5,8 @@
 
 namespace game {
 
-// The analytics client. It first asks the service for its settings; sessions and events wait until that is over,
-// either way. Then it queues events and has them posted in batches. Misuse throws a runtime_error.
+// The analytics client. It first asks the service for its settings; sessions and events wait until that is
+// over, either way. Then it queues events and has them posted in batches. Misuse throws a runtime_error.
 class AnalyticsManager : public rt::EventDispatcher {
 public:
     static constexpr rt::Name NAME = "Analytics.AnalyticsManager";
@@ -21,8 +21,10 @@ public:
     std::int64_t getSessionId() const { return _sessionId; }  // the second at which it was started
 
     void trackEvent(std::string_view id, rt::Value values = {});
-    // Adds its quantities to a queued event with the same keys, if there is one. The lists are names, apart by commas.
-    void trackCumulativeEvent(std::string_view id, rt::Value values, std::string_view keyList, std::string_view cumulativeList);
+    // Adds its quantities to a queued event with the same keys, if there is one. The lists are names, apart
+    // by commas.
+    void trackCumulativeEvent(std::string_view id, rt::Value values, std::string_view keyList,
+                              std::string_view cumulativeList);
     void flush();
 
 private:

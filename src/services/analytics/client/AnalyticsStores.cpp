@@ -36,7 +36,8 @@ void readSlots(const Value& entries, std::vector<Value>& records) {
         Value& record = records.emplace_back();
         for (const std::string_view piece : rt::StringUtil::split(textOf(entries[slot("hooks", n)]), ',')) {
             const std::size_t equals = piece.find('=');
-            if (equals != piece.npos && !record.has(piece.substr(0, equals))) record.set(piece.substr(0, equals), piece.substr(equals + 1));
+            if (equals != piece.npos && !record.has(piece.substr(0, equals)))
+                record.set(piece.substr(0, equals), piece.substr(equals + 1));
         }
         const std::string_view json = textOf(entries[slot("JSON", n)]);
         record.set("JSON", json.empty() ? "{}" : json);
@@ -74,7 +75,8 @@ void AnalyticsSharedObject::flush() {
     if (!_opened) return;
     Value entries = Value::object({{"migrated", true}});
     for (std::size_t n = 0; n < _records.size(); ++n)
-        entries.set(slot("hooks", n), entryOf(lineOf(_records[n]))).set(slot("JSON", n), entryOf(_records[n]["JSON"].toString()));
+        entries.set(slot("hooks", n), entryOf(lineOf(_records[n])))
+            .set(slot("JSON", n), entryOf(_records[n]["JSON"].toString()));
     Singleton::gs().persist(NAME, 0, entries);
 }
 

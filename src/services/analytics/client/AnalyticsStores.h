@@ -5,8 +5,8 @@
 
 namespace game {
 
-// The records whose requests failed, in numbered slots from 0, until they have been sent again. A record is flat, and
-// all its members come back as texts.
+// The records whose requests failed, in numbered slots from 0, until they have been sent again. A record is
+// flat, and all its members come back as texts.
 class AnalyticsSharedObject : public rt::Object {
 public:
     static constexpr rt::Name NAME = "analyticsHooksCache";

@@ -13,17 +13,26 @@ namespace {
 using rt::Value;
 
 // Browsers name their forebears too, so of several marks the last in this table counts.
-constexpr std::pair<std::string_view, std::string_view> BROWSERS[] = {{"Safari", "Safari"}, {"Firefox", "Firefox"}, {"Chrome", "Chrome"},
-    {"MSIE", "Internet Explorer"}, {"Trident/", "Internet Explorer"}, {"Edge", "Edge"}, {"Opera", "Opera"}};
+constexpr std::pair<std::string_view, std::string_view> BROWSERS[] = {{"Safari", "Safari"},
+                                                                      {"Firefox", "Firefox"},
+                                                                      {"Chrome", "Chrome"},
+                                                                      {"MSIE", "Internet Explorer"},
+                                                                      {"Trident/", "Internet Explorer"},
+                                                                      {"Edge", "Edge"},
+                                                                      {"Opera", "Opera"}};
 
 struct Required {
     const char *key, *called;
 };
-constexpr Required PHONE[] = {{"deviceFamily", "Device family"}, {"deviceModel", "Device model"}, {"os", "OS"}};
-constexpr Required PAGE[] = {{"platformName", "Platform name"}, {"browserName", "Browser name"}, {"browserVersion", "Browser version"}};
+constexpr Required PHONE[] = {
+    {"deviceFamily", "Device family"}, {"deviceModel", "Device model"}, {"os", "OS"}};
+constexpr Required PAGE[] = {{"platformName", "Platform name"},
+                             {"browserName", "Browser name"},
+                             {"browserVersion", "Browser version"}};
 
 const Value& demand(const Value& values, Required attribute) {
-    if (values[attribute.key].isNothing()) throw std::runtime_error("AnalyticsManager - " + std::string(attribute.called) + " is empty");
+    if (values[attribute.key].isNothing())
+        throw std::runtime_error("AnalyticsManager - " + std::string(attribute.called) + " is empty");
     return values[attribute.key];
 }
 
@@ -38,8 +47,10 @@ Value pageData() {
     const bool hasPage = launch["userAgent"].isText();
     const TrackingConfig::Browser none{"No external interface", "No external interface"};
     const auto [name, version] = hasPage ? TrackingConfig::browserOf(launch["userAgent"].text()) : none;
-    Value data = Value::object({{"facebookId", launch.has("fb_user_id") ? launch["fb_user_id"] : 0}, {"platformName", "Linux"},
-                                {"browserName", name}, {"browserVersion", version}});
+    Value data = Value::object({{"facebookId", launch.has("fb_user_id") ? launch["fb_user_id"] : 0},
+                                {"platformName", "Linux"},
+                                {"browserName", name},
+                                {"browserVersion", version}});
     if (const auto address = rt::StringUtil::split(launch["href"].text(), '?'); launch.has("fb_user_id"))
         data.set("source", address.size() > 1 ? address[1] : "");
     return data;
@@ -62,7 +73,9 @@ Value TrackingConfig::initData() {
     if (currentPlatform() == FACEBOOK_PLATFORM) return pageData();
     const DeviceInfo device = Singleton::vantorMobile().deviceInfo();
     Value data = Value::object();
-    const auto add = [&data](const char* key, const std::string& text) { data.set(key, text.empty() ? Value() : text); };
+    const auto add = [&data](const char* key, const std::string& text) {
+        data.set(key, text.empty() ? Value() : text);
+    };
     if (currentPlatform() == IOS_PLATFORM) {
         add("os", device.systemVersion);
         add("idfv", device.identifierForVendor);
@@ -83,13 +96,16 @@ Value TrackingConfig::initData() {
 
 TrackingConfig::Browser TrackingConfig::browserOf(std::string_view userAgent) {
     const auto fourAfter = [&](std::string_view mark, std::size_t skipped) {
-        return std::string(userAgent.substr(std::min(userAgent.size(), userAgent.find(mark) + mark.size() + skipped), 4));
+        return std::string(
+            userAgent.substr(std::min(userAgent.size(), userAgent.find(mark) + mark.size() + skipped), 4));
     };
     Browser browser;
     for (const auto& [mark, name] : BROWSERS) {
         if (userAgent.find(mark) == userAgent.npos) continue;
         browser.name = name;
-        browser.version = mark != "Trident/" ? fourAfter(mark, 1) : userAgent.find("rv:") != userAgent.npos ? fourAfter("rv:", 0) : "11";
+        browser.version = mark != "Trident/"                        ? fourAfter(mark, 1)
+                          : userAgent.find("rv:") != userAgent.npos ? fourAfter("rv:", 0)
+                                                                    : "11";
     }
     return browser;
 }
@@ -98,7 +114,9 @@ PlatformHelper PlatformHelper::getPlatformHelper(const Value& values) {
     PlatformHelper helper;
     helper._ids = Value::object();
     helper._source = values["source"].toString();
-    const auto knowBy = [&](const char* key, const Value& id) { helper._ids.set(key, id.toBool() ? id : Value()); };
+    const auto knowBy = [&](const char* key, const Value& id) {
+        helper._ids.set(key, id.toBool() ? id : Value());
+    };
     knowBy("facebookId", values["facebookId"]);
     if (PlatformUtil::isiOS()) {
         helper._name = "iOS";
@@ -112,7 +130,8 @@ PlatformHelper PlatformHelper::getPlatformHelper(const Value& values) {
         helper._ids.set(key, values[key]);
     }
     helper._attributes = helper._ids;
-    for (const Required& attribute : helper._name == "Facebook" ? PAGE : PHONE) helper._attributes.set(attribute.key, demand(values, attribute));
+    for (const Required& attribute : helper._name == "Facebook" ? PAGE : PHONE)
+        helper._attributes.set(attribute.key, demand(values, attribute));
     helper._attributes.set("judiId", values["judiId"]);
     return helper;
 }

@@ -10,8 +10,8 @@ constexpr std::string_view IOS_PLATFORM = "ios", ANDROID_PLATFORM = "android", A
 constexpr std::string_view FACEBOOK_PLATFORM = "facebook";  // the web page, and the desktop
 
 std::string_view currentPlatform();
-std::string appId();    // content/app.json has one for each platform
-rt::Value initData();   // the device's attributes, by that platform's names
+std::string appId();   // content/app.json has one for each platform
+rt::Value initData();  // the device's attributes, by that platform's names
 
 struct Browser {
     std::string name, version;
@@ -20,10 +20,12 @@ Browser browserOf(std::string_view userAgent);
 
 }  // namespace TrackingConfig
 
-// One of three kinds, by the platform that is played: AndroidPlatformHelper, iOSPlatformHelper, FacebookPlatformHelper.
+// One of three kinds, by the platform that is played: AndroidPlatformHelper, iOSPlatformHelper,
+// FacebookPlatformHelper.
 class PlatformHelper {
 public:
-    static PlatformHelper getPlatformHelper(const rt::Value& values);  // throws a runtime_error for a missing attribute
+    static PlatformHelper
+    getPlatformHelper(const rt::Value& values);  // throws a runtime_error for a missing attribute
 
     const std::string& getPlatformName() const { return _name; }
     const std::string& getUserId() const { return _userId; }

@@ -8,7 +8,8 @@ namespace game {
 class ExternalAnalytics : public rt::Object {
 public:
     static constexpr rt::Name NAME = "ExternalAnalytics";
-    static constexpr std::string_view MARKET_AMAZON = "AM", MARKET_ANDROID = "GO", MARKET_IOS = "IT", MARKET_FACEBOOK = "FB";
+    static constexpr std::string_view MARKET_AMAZON = "AM", MARKET_ANDROID = "GO", MARKET_IOS = "IT",
+                                      MARKET_FACEBOOK = "FB";
 
     void trackEvent(std::string_view id, const rt::Value& values);
     void trackMTX(const MTXTrackingData&);  // tried twice at most; throws an APIError on the desktop

@@ -8,15 +8,18 @@
 namespace game {
 namespace {
 
-constexpr std::pair<std::string_view, std::string_view> CURRENCIES[] = {{"$", "USD"}, {"€", "EUR"}, {"£", "GBP"}, {"¥", "JPY"}, {"₩", "KRW"}, {"₽", "RUB"}, {"R$", "BRL"}};
+constexpr std::pair<std::string_view, std::string_view> CURRENCIES[] = {
+    {"$", "USD"}, {"€", "EUR"}, {"£", "GBP"}, {"¥", "JPY"}, {"₩", "KRW"}, {"₽", "RUB"}, {"R$", "BRL"}};
 
 std::string base64(std::string_view bytes) {
     constexpr std::string_view DIGITS = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
     std::string text;
     for (; !bytes.empty(); bytes.remove_prefix(std::min<std::size_t>(3, bytes.size()))) {
         std::uint32_t group = 0;
-        for (std::size_t i = 0; i < 3; ++i) group = group << 8 | (i < bytes.size() ? std::uint8_t(bytes[i]) : 0);
-        for (std::size_t i = 0; i < 4; ++i) text += i <= bytes.size() ? DIGITS[group >> (18 - 6 * i) & 63] : '=';
+        for (std::size_t i = 0; i < 3; ++i)
+            group = group << 8 | (i < bytes.size() ? std::uint8_t(bytes[i]) : 0);
+        for (std::size_t i = 0; i < 4; ++i)
+            text += i <= bytes.size() ? DIGITS[group >> (18 - 6 * i) & 63] : '=';
     }
     return text;
 }
@@ -37,10 +40,17 @@ void takePrice(MTXTrackingData& data) {
 
 const rt::FieldList& MTXTrackingData::fields() {
     using M = MTXTrackingData;
-    static const rt::FieldList list{{"productId", &M::productId}, {"productDetails", &M::productDetails}, {"quantity", &M::quantity},
-        {"responseCode", &M::responseCode}, {"storeTransactionId", &M::storeTransactionId}, {"loccountryCd", &M::loccountryCd},
-        {"loccurrCd", &M::loccurrCd}, {"loccurrVal", &M::loccurrVal}, {"isAmazon", &M::isAmazon}, {"facebookId", &M::facebookId},
-        {"extraValues", &M::extraValues}};
+    static const rt::FieldList list{{"productId", &M::productId},
+                                    {"productDetails", &M::productDetails},
+                                    {"quantity", &M::quantity},
+                                    {"responseCode", &M::responseCode},
+                                    {"storeTransactionId", &M::storeTransactionId},
+                                    {"loccountryCd", &M::loccountryCd},
+                                    {"loccurrCd", &M::loccurrCd},
+                                    {"loccurrVal", &M::loccurrVal},
+                                    {"isAmazon", &M::isAmazon},
+                                    {"facebookId", &M::facebookId},
+                                    {"extraValues", &M::extraValues}};
     return list;
 }
 
@@ -51,9 +61,11 @@ void MTXTrackingData::setQuantity(int count) {
 
 MTXTrackingData MTXTrackingData::createWithTransaction(const rt::Value& transaction, Store store) {
     const auto text = [&](std::string_view key) { return transaction[key].toString(); };
-    const std::string platform(PlatformUtil::isWeb() ? PlatformUtil::PLATFORM_WEB : PlatformUtil::getPlatformForDLC());
+    const std::string platform(PlatformUtil::isWeb() ? PlatformUtil::PLATFORM_WEB
+                                                     : PlatformUtil::getPlatformForDLC());
     MTXTrackingData data{.productId = text("productIdentifier"), .isAmazon = store == Store::Amazon};
-    if (data.isAmazon && !PlatformUtil::isAndroid()) throw APIError("marked as an Amazon transaction but platform detected is " + platform);
+    if (data.isAmazon && !PlatformUtil::isAndroid())
+        throw APIError("marked as an Amazon transaction but platform detected is " + platform);
 
     if (PlatformUtil::isAndroid()) {
         data.responseCode = text(data.isAmazon ? "_userId" : "_signature");

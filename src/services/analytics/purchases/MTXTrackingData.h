@@ -15,8 +15,9 @@ struct MTXTrackingData {
     rt::Value extraValues = rt::Value::object();  // not sent
 
     enum class Store { OfThePlatform, Amazon };
-    static MTXTrackingData createWithTransaction(const rt::Value& transaction, Store = Store::OfThePlatform);  // throws an APIError
-    void setQuantity(int);                                                                                     // likewise, below 1
+    static MTXTrackingData createWithTransaction(const rt::Value& transaction,
+                                                 Store = Store::OfThePlatform);  // throws an APIError
+    void setQuantity(int);                                                       // likewise, below 1
 
     static const rt::FieldList& fields();
 };

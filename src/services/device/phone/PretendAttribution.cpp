@@ -14,7 +14,8 @@ class PretendAttribution : public Extension {
     bool _started = false;
 };
 
-const Extensions::Entry<PretendAttribution> ENTRY{"com.tollgarth.attribution", "attribution", Form::Direct, PHONES};
+const Extensions::Entry<PretendAttribution> ENTRY{"com.tollgarth.attribution", "attribution", Form::Direct,
+                                                  PHONES};
 
 }  // namespace
 }  // namespace game

@@ -1,6 +1,5 @@
 #include "features/level/popups/classic/FirstTryHeaderElement.h"
 
-#include "services/sound/Sounds.h"
 #include "services/player/User.h"
 #include "services/sound/SoundIds.h"
 #include "ui/effects/particles/ParticleEffects.h"
