@@ -1,5 +1,6 @@
 #include "features/diorama/flow/CommonStates.h"
 
+#include "features/diorama/page/DioramaExtraEventPanel.h"
 #include "features/diorama/scene/DioramaFlyingAnimations.h"
 #include "features/events/CascadeSales.h"
 #include "features/events/RaceEventPersistence.h"
@@ -37,6 +38,10 @@ struct HubSession : rt::Object {
     bool raceStartPopupShown = false;
 };
 
+bool saleIsShowing() {
+    return Singleton::crmManager().isThereAnActiveSale() && Singleton::crmManager().hasPopup();
+}
+
 void queueRacePopup() {
     const auto& race = Singleton::service<RaceEventPersistence>();
     if (!race.getIntroSeen()) return void(NamedPopups::queueFirst("RaceEventIntroPopup"));
@@ -60,7 +65,8 @@ void DioramaLevelWinState::execute() {
         return continueWithFlow();
     }
     _levelButton.setButtonLayout(level - 1);
-    _waiting.after(START_DELAY, [this, level] {
+    // They fly even if a link takes the flow elsewhere meanwhile; their report brings it back.
+    after(START_DELAY, [this, level] {
         Singleton::user().showWinAnimation = false;
         _stars.makeAnimations();  // they report
         _levelButton.animateButton(level - 1);
@@ -133,9 +139,8 @@ void CRMState::build() {
 }
 
 void CRMState::execute() {
-    if (!Singleton::crmManager().isThereAnActiveSale() || !Singleton::crmManager().hasPopup())
-        return continueWithFlow();
     _waiting.on(bus(), CLOSE_CRM_POPUP, [this] { continueWithFlow(); });
+    waitWhile(&saleIsShowing, [this] { continueWithFlow(); });  // one that is closed by force says nothing
 }
 
 BadgesState::BadgesState(FlowReport report)
@@ -147,18 +152,26 @@ bool BadgesState::badgesLoaded() {
 }
 
 void BadgesState::postInit(rt::Container& parent) {
+    if (const auto panel = rt::make<DioramaExtraEventPanel>(_order); panel->inited)
+        _featuredPanel = &parent.addChild(panel);
     for (BadgesContainer*& column : _columns) column = &parent.add<BadgesContainer>(1.f, 1.f);
-    if (badgesLoaded()) fill();
+    if (badgesLoaded()) addBadgesToContainers();
 }
 
-void BadgesState::setRoom(const rt::Rect& topBar, const rt::Rect& room) {
+void BadgesState::setRoom(const rt::Rect& topBar, rt::Rect room) {
+    if (_featuredPanel) {
+        _featuredPanel->setScale(0.45f * topBar.width / _featuredPanel->localBounds().width);
+        _featuredPanel->setPosition(topBar.x + 0.025f * topBar.width, 1.1f * topBar.height);
+        const float top = std::max(room.y, _featuredPanel->bounds().bottom());
+        room = rt::Rect::between(room.x, top, room.right(), room.bottom());
+    }
     const float width = topBar.width / 5, margin = 0.05f * width;
     for (BadgesContainer* column : _columns) column->resize(width, room.height);
     _columns[0]->setPosition(room.x + margin, room.y);
     _columns[1]->setPosition(room.right() - margin - width, room.y);
 }
 
-void BadgesState::fill() {
+void BadgesState::addBadgesToContainers() {
     const auto most = std::size_t(2 * MainMapConfigVO::get()->maxBadgesPerContainer);
     const std::vector<std::string> shownBefore = std::exchange(HubSession::get().badgesShown, {});
     std::vector<std::string>& shown = HubSession::get().badgesShown;
@@ -177,11 +190,11 @@ void BadgesState::fill() {
 }
 
 void BadgesState::execute() {
-    // Buttons go deaf in this step, those of a popup too.
-    afterPopups([this] {
+    // Buttons go deaf in this step, those of a popup or a sale too.
+    waitWhile([] { return anyPopup() || saleIsShowing(); }, [this] {
         bus().send(SCREEN_BLOCK);
         bus().send(START_SCROLLING_SCREEN);
-        if (!std::exchange(HubSession::get().badgesLoaded, true)) fill();
+        if (!std::exchange(HubSession::get().badgesLoaded, true)) addBadgesToContainers();
         if (std::exchange(_stateExecuted, true)) return continueWithFlow();
         _scheduler->executeBehaviours(_waiting.guarded([this] { continueWithFlow(); }));
         // Where no badge stands there is nothing to wait for.

@@ -82,6 +82,7 @@ public:
     explicit CRMState(rt::Value promoPlace)
         : IDioramaFlowState(DioramaAnimationOrder::CRM), _promoPlace(std::move(promoPlace)) {}
     void execute() override;
+    bool hasTimeLimit() const override { return false; }
 
 private:
     void build() override;
@@ -89,22 +90,24 @@ private:
     rt::Value _promoPlace;  // {xPromoPoint, xPromoScale}
 };
 
-// Two columns of badges. On the first arrival of a run they come with this step; later they are there from
+// Two columns of badges, under the featured event if there is one. On the first arrival of a run they come with this step; later they are there from
 // the start, and only new ones slide in.
 class BadgesState : public IDioramaFlowState {
 public:
     explicit BadgesState(FlowReport);
     void postInit(rt::Container& parent);
-    void setRoom(const rt::Rect& topBar, const rt::Rect& room);
+    void setRoom(const rt::Rect& topBar, rt::Rect room);
     void execute() override;
+    bool hasTimeLimit() const override { return false; }
     static bool badgesLoaded();
 
 private:
-    void fill();
+    void addBadgesToContainers();
 
     rt::Ref<BadgesScheduler> _scheduler = rt::make<BadgesScheduler>();
     BadgesOrder _order;
     std::array<BadgesContainer*, 2> _columns{};
+    rt::DisplayObject* _featuredPanel = nullptr;
     bool _stateExecuted = false;
 };
 

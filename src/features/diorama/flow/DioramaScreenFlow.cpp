@@ -25,10 +25,10 @@ bool IDioramaFlowState::anyPopup() {
 }
 
 // It looks instead of listening: a queue that is cleared says nothing, and neither does a popup beside it.
-void IDioramaFlowState::afterPopups(rt::Action then) {
-    if (!anyPopup()) return then();
-    _waiting.everyFrame([this, then = std::move(then)](double) mutable {
-        if (anyPopup()) return;
+void IDioramaFlowState::waitWhile(bool (*condition)(), rt::Action then) {
+    if (!condition()) return then();
+    _waiting.everyFrame([this, condition, then = std::move(then)](double) mutable {
+        if (condition()) return;
         const rt::Action once = std::move(then);
         _waiting.end();
         once();
@@ -46,7 +46,8 @@ void DioramaScreenFlow::build() {
         _runner->add(
             {.name = std::string(_states[i]->name()),
              .run = guarded([this, i](const StepRunner::Done&) { run(*_states[i]); }),
-             .input = _states[i]->locksInput() ? StepRunner::Input::Locked : StepRunner::Input::Free});
+             .input = _states[i]->locksInput() ? StepRunner::Input::Locked : StepRunner::Input::Free,
+.timeLimit = _states[i]->hasTimeLimit() ? StepRunner::USUAL_TIME_LIMIT : StepRunner::NO_TIME_LIMIT});
     }
     on(Singleton::notificationDispatcher(), _report, [this](const rt::Value& stepName) {
         if (stepName.isText()) _runner->continueAfter(stepName.toString());

@@ -28,6 +28,7 @@ public:
     void dispose() { _waiting.end(); }  // the flow has left it
 
     virtual bool locksInput() const { return false; }  // while no popup is up
+    virtual bool hasTimeLimit() const { return true; }  // its clock stops for popups, but not for campaigns
     virtual bool comesFirst() const { return false; }  // nothing may be tapped before the flow starts
 
 protected:
@@ -36,7 +37,8 @@ protected:
         : _name(name), _report(report) {}
 
     void report(std::string_view stepName);
-    void afterPopups(rt::Action);  // at once if none is showing or queued
+    void waitWhile(bool (*condition)(), rt::Action then);  // `then` runs at once if it does not hold
+    void afterPopups(rt::Action then) { waitWhile(&anyPopup, std::move(then)); }
     void continueAfterPopups() {
         afterPopups([this] { continueWithFlow(); });
     }

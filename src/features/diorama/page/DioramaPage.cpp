@@ -127,6 +127,10 @@ void DioramaPage::enabled(bool shown) {
     _whileShown.on(bus(), NETWORK_STATUS_CHANGED, [] { checkNetworkStatus(); });
     checkNetworkStatus();
     _flow->onEnable();
+    onShown();
+}
+
+void DioramaPage::onShown() {
     Singleton::crmManager().showCRM();
 }
 

@@ -26,6 +26,7 @@ protected:
 
     using Counters = std::vector<rt::Ref<UIBuilderUIElement>>;  // they share one place
     void addControls(MainMapTopElement&, MainMapBottomElement&, Counters, FlowReport);
+    virtual void onShown();
     rt::Value promoPlace() const;
     static bool checkNetworkStatus();
 

@@ -68,14 +68,12 @@ void DioramaBackground::showRewards() {
                                                {.mode = RewardShow::First});
 }
 
-void DioramaBackground::swapAnimation() {
+void DioramaBackground::swapAnimation(int nextDioramaId) {
     const bool ranOut = _def.state->currentState() == DioramaState::DIORAMA_STATE_TIME_UP_INCOMPLETE;
-    playSwap(_def.id, ranOut ? Framed::No : Framed::Yes, [this] {
+    playSwap(_def.id, ranOut ? Framed::No : Framed::Yes, [this, nextDioramaId] {
         DioramaManager& manager = Singleton::dioramaManager();
-        if (const DioramaDef* next = manager.nextDiorama()) {
-            manager.unlockDiorama(*next);
-            manager.setCurrentDioramaId(next->id);
-        }
+        manager.unlockDiorama(*manager.getDioramaById(nextDioramaId));
+        manager.setCurrentDioramaId(nextDioramaId);
         bus().send(DIORAMA_PRE_ANIMATION_COMPLETE, DioramaAnimationOrder::SWAP_ANIMATION);
         showRewards();
         bus().send(DIORAMA_ANIMATION_COMPLETE, DioramaAnimationOrder::SWAP_ANIMATION);

@@ -29,7 +29,7 @@ public:
 
     const DioramaDef& def() const { return _def; }
     bool isPlacing() const { return _stickersInTheAir > 0; }
-    void swapAnimation();
+    void swapAnimation(int nextDioramaId);  // which is current when this has left
 
 private:
     void build() override;

@@ -169,7 +169,8 @@ bool DioramaManager::isDioramaDownloaded(const DioramaDef& def) {
     return def.isDownloaded() && _dioramasDownloaded.insert(def.id).second;
 }
 
-bool DioramaManager::isDioramaComplete(const DioramaDef& def) const {
+bool DioramaManager::isDioramaComplete(const DioramaDef& def, Judged judged) const {
+    if (judged == Judged::OnlyStickers) return def.state->hasAllStickers();
     return def.state->currentState() != DioramaState::DIORAMA_STATE_INCOMPLETE;
 }
 
@@ -253,7 +254,7 @@ void DioramaManager::lockSticker(std::string_view stickerId) {
 
 bool DioramaManager::isMysteryPack() {
     const DioramaDef* current = currentDiorama();
-    return current && (current->state->hasAllStickers() || isDioramaComplete(*current));
+    return current && (isDioramaComplete(*current, Judged::OnlyStickers) || isDioramaComplete(*current));
 }
 
 StickersPack& DioramaManager::getStickersPack() {

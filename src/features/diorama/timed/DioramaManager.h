@@ -37,6 +37,7 @@ class DioramaManager : public IService {
 public:
     static constexpr rt::Name NAME = "DioramaManager";
     enum class Among { All, Active };  // active: enabled, and not waiting for its start
+    enum class Judged { ByState, OnlyStickers };  // by state: also when its time ran out with stickers missing
     using Ids = std::vector<std::string>;
 
     DioramaManager();
@@ -52,7 +53,7 @@ public:
     DioramaDef* currentDiorama() { return getDioramaById(currentDioramaId()); }
     DioramaDef* nextDiorama(Among = Among::Active);
     bool isDioramaDownloaded(const DioramaDef&);
-    bool isDioramaComplete(const DioramaDef&) const;  // also when its time ran out with stickers missing
+    bool isDioramaComplete(const DioramaDef&, Judged = Judged::ByState) const;
     bool isDioramaClaimed(const DioramaDef&) const;
     void unlockDiorama(const DioramaDef&);
     Rewards claimDioramaRewards(const DioramaDef&);  // what was given: nothing, the second time

@@ -65,20 +65,26 @@ private:
             else
                 others.push_back(reward);
         }
-        const bool forTheAlbum =
-            std::ranges::count(others, Rewarder::REWARD_COLLECTION_STICKER, &RewardDef::type) &&
+        if (std::ranges::count(others, Rewarder::REWARD_COLLECTION_STICKER, &RewardDef::type) &&
             NamedPopups::queue("StickerPackClaimV2Popup",
-                               {.subject = std::string(Rewarder::REWARD_STICKER_PACK_EXTRA_PACK)});
+                               {.subject = std::string(Rewarder::REWARD_STICKER_PACK_EXTRA_PACK)}))
+            return afterPopups([this, stickers] { placeUnshown(stickers); });
         using Pack = StickerPackClaimPopup::Pack;
-        if (!forTheAlbum)
-            rt::make<StickerPackClaimPopup>(stickers, others,
-                                            manager().isMysteryPack() ? Pack::Extra : Pack::Star)
-                ->pushToQueue();
+        rt::make<StickerPackClaimPopup>(stickers, others, manager().isMysteryPack() ? Pack::Extra : Pack::Star)
+            ->pushToQueue();
+        afterPopups([this] { continueUnlessPlacing(); });
+    }
 
-        // A sticker that lands reports; those of other dioramas do not.
-        afterPopups([this] {
-            if (!_page._scene || !_page._scene.get()->isPlacing()) continueWithFlow();
-        });
+    // The album's popup reads the pending rewards, and shows none of the diorama's stickers.
+    void placeUnshown(const std::vector<std::string>& stickers) {
+        DioramaRecord::setPendingRewards({});
+        for (const std::string& id : stickers) bus().send(DIORAMA_UNLOCK_STICKER_ANIMATION_START, id);
+        continueUnlessPlacing();
+    }
+
+    // A sticker that lands reports; those of other dioramas do not.
+    void continueUnlessPlacing() {
+        if (!_page._scene || !_page._scene.get()->isPlacing()) continueWithFlow();
     }
 
     DioramaScreen& _page;
@@ -118,7 +124,7 @@ std::vector<rt::Name> DioramaScreen::skeletonsToLoad() const {
 void DioramaScreen::postInit(MainMapTopElement& topBar, MainMapBottomElement& bottomBar) {
     using rt::make;
     addControls(topBar, bottomBar, {make<DioramaStickerPackBarElement>()}, REPORT);
-    showScene();
+    if (const DioramaDef* current = manager().currentDiorama()) showScene(*current);
     if (BadgesState::badgesLoaded()) bus().send(CRM_MAP_LOADED, promoPlace());
     on(bus(), SHOW_CRM_POPUP, [this] { bus().send(CRM_MAP_LOADED, promoPlace()); });
     on(bus(), DIORAMA_TIME_UP, [this](const rt::Value& id) {
@@ -145,10 +151,8 @@ void DioramaScreen::postInit(MainMapTopElement& topBar, MainMapBottomElement& bo
     _flow = make<DioramaScreenFlow>(inOrder, REPORT);
 }
 
-void DioramaScreen::showScene() {
-    const DioramaDef* current = manager().currentDiorama();
-    if (!current) return;
-    const auto scene = rt::make<DioramaBackground>(*current);
+void DioramaScreen::showScene(const DioramaDef& def) {
+    const auto scene = rt::make<DioramaBackground>(def);
     addSceneBehind(scene);
     _scene = scene;
 }
@@ -156,7 +160,10 @@ void DioramaScreen::showScene() {
 void DioramaScreen::enabled(bool shown) {
     _shown = shown;
     DioramaPage::enabled(shown);
-    swapIfTimeIsUp();
+}
+
+void DioramaScreen::onShown() {
+    _swapPending ? swapIfTimeIsUp() : DioramaPage::onShown();
 }
 
 // Never in the middle of an arrival, whose own step may yet come to it.
@@ -172,17 +179,22 @@ bool DioramaScreen::makeDioramaSwapAnimation() {
         return false;
 
     _swapping = true;
-    loadPictures(next->assets(), guarded([this, id = next->id] {
-                     DioramaDef& coming = *manager().getDioramaById(id);
-                     if (coming.isTimed()) coming.startTimer();
-                     const rt::Ref<DioramaBackground> oldScene = _scene.lock();
-                     const auto scene = rt::make<DioramaBackground>(coming);
-                     addSceneBehind(scene);
-                     _scene = scene;
-                     once(bus(), DIORAMA_PRE_ANIMATION_COMPLETE, [this] { _swapping = false; });
-                     oldScene->swapAnimation();
-                 }));
+    loadPictures(next->assets(), guarded([this, id = next->id] { createDioramaComplete(*manager().getDioramaById(id)); }));
     return true;
+}
+
+// The next scene goes behind the finished one, which then leaves and takes its pictures along.
+void DioramaScreen::createDioramaComplete(DioramaDef& next) {
+    if (next.isTimed()) next.startTimer();
+    const rt::Ref<DioramaBackground> oldScene = _scene.lock();
+    Scenes unused = oldScene->def().assets();
+    for (const std::string& kept : next.assets()) std::erase(unused, kept);
+    showScene(next);
+    once(bus(), DIORAMA_PRE_ANIMATION_COMPLETE, [this, unused] {
+        _swapping = false;
+        Singleton::assetLoader().unloadScenes(unused);
+    });
+    oldScene->swapAnimation(next.id);
 }
 
 }  // namespace game

@@ -5,6 +5,7 @@
 namespace game {
 
 class DioramaBackground;
+struct DioramaDef;
 
 // Home in the timed form. Its steps are those that "dioramaAnimationOrder" lists; two are its own: one buys
 // and opens a pack, one replaces a diorama that is over.
@@ -21,7 +22,9 @@ private:
     class StickerStep;
     class SwapStep;
 
-    void showScene();
+    void onShown() override;
+    void showScene(const DioramaDef&);
+    void createDioramaComplete(DioramaDef& next);
     bool makeDioramaSwapAnimation();  // false: there is nothing to swap, or nothing to swap it for
     void swapIfTimeIsUp();
 

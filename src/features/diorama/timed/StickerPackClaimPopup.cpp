@@ -14,6 +14,8 @@
 
 namespace game {
 
+constexpr float ROW_WIDTH = 520;  // that the stickers share
+
 void StickerPackClaimPopup::bind(rt::Binder& b) {
     UIBuilderPopup::bind(b);
     b.need("packButton", _packButton);
@@ -49,7 +51,7 @@ void StickerPackClaimPopup::initAnimations() {
                                                       SkelrigElement::Load::Yes);
     _packArmature->seekAndPlay(_isExtraPack ? rt::Name("extraPack_idle") : rt::Name("starPack_idle"));
     awaitTap(&StickerPackClaimPopup::onPackTriggered);
-    after(0.5, [] { playSound("hm_sfx_explode_big_cross"); });
+    after(0.5, [this] { reproduceSound("hm_sfx_explode_big_cross"); });
 }
 
 void StickerPackClaimPopup::awaitTap(void (StickerPackClaimPopup::*handler)()) {
@@ -68,7 +70,7 @@ void StickerPackClaimPopup::onPackTriggered() {
 }
 
 void StickerPackClaimPopup::onAnimationEnd() {
-    playSound("hm_sfx_world_transition_clouds");
+    reproduceSound("hm_sfx_world_transition_clouds");
     playLayoutTweens("onOpened");
     after(EFFECT_GLOW_DURATION, [this] { turnOnSparkles(); });
     _wheelGlow->setVisible(true);
@@ -80,7 +82,7 @@ void StickerPackClaimPopup::onAnimationEnd() {
 }
 
 void StickerPackClaimPopup::turnOnSparkles() {
-    playSound("hm_sfx_star_levelcomplete_sparkle");
+    reproduceSound("hm_sfx_star_levelcomplete_sparkle");
     _sparkles->setVisible(true);
 }
 
@@ -93,14 +95,15 @@ void StickerPackClaimPopup::removeStickerPack() {
 void StickerPackClaimPopup::showSticker() {
     _popupState = Page::ShowSticker;
     _stickersLayoutGroup->removeChildren();
-    const float room = std::min(_stickerPlaceholder->width(), 520 / float(_stickersIds.size()));
-    for (const std::string& id : _stickersIds) {
-        auto& picture = _stickersLayoutGroup->add<rt::Image>(texture(id));
-        picture.setScale(room / std::max(picture.width(), picture.height()));
-    }
+    for (const std::string& id : _stickersIds) setSticker(_stickersLayoutGroup->add<rt::Image>(texture(id)));
     playLayoutTweens("onOpened");
     _text->setVisible(true);
     awaitTap(&StickerPackClaimPopup::onStickerTriggered);
+}
+
+void StickerPackClaimPopup::setSticker(rt::Image& picture) const {
+    const float room = std::min(_stickerPlaceholder->width(), ROW_WIDTH / float(_stickersIds.size()));
+    picture.setScale(room / std::max(picture.width(), picture.height()));
 }
 
 void StickerPackClaimPopup::onStickerTriggered() {

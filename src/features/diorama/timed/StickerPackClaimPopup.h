@@ -28,6 +28,8 @@ public:
         : UIBuilderPopup(NAME, "diorama_sticker_pack_claim"), _rewards(std::move(rewards)),
           _stickersIds(std::move(stickersIds)), _isExtraPack(pack == Pack::Extra) {}
 
+    virtual void reproduceSound(std::string_view sound) { playSound(sound); }
+
 protected:
     enum class Page { None, ShowReward, ShowSticker };
 
@@ -48,6 +50,7 @@ protected:
 
 private:
     void showSticker();
+    void setSticker(rt::Image&) const;
     void turnOnSparkles();
     void removeStickerPack();
     void awaitTap(void (StickerPackClaimPopup::*handler)());

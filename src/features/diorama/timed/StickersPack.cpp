@@ -100,7 +100,7 @@ int StickersPack::stickerPackPrice() const {
 }
 
 int StickersPack::starCurrency() const {
-    return std::min(Singleton::user().getCurrencyBalance("stars"), stickerPackPrice());
+    return std::min(std::max(Singleton::user().getCurrencyBalance("stars"), 0), stickerPackPrice());
 }
 
 Rewards StickersPack::getRewards() const {
@@ -118,9 +118,10 @@ void StickersPack::claimRewards() {
 }
 
 void StickersPack::grant() {
-    const Rewards contents = getRewards();
+    // Its popup shows what was really given: a row may stand for a whole table, or be replaced.
+    Rewards contents = Singleton::rewardGeneralSystem().claimRewards(getRewards(), Rewarder::SRC_STICKERS_PACK);
+    std::erase_if(contents, [](const RewardDef& reward) { return reward.empty(); });
     DioramaRecord::setPendingRewards(contents);
-    Singleton::rewardGeneralSystem().claimRewards(contents, Rewarder::SRC_STICKERS_PACK);
     for (const RewardDef& reward : contents)
         if (reward.type == Rewarder::REWARD_STICKER)
             Singleton::trackingManager().dioramaProgress(*_manager.currentDiorama(), reward.asset);

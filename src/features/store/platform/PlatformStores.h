@@ -11,8 +11,13 @@ public:
 
     void init() override { dispatchEventWith(StoreEvent::INIT_FAIL); }
     void purchase(std::string_view) override { dispatchEventWith(StoreEvent::PURCHASE_FAILED); }
-    void executePendingPurchases() override {}
+    void executePendingPurchases() override {
+        for (const rt::Value& product : std::exchange(unfinished, {}))
+            dispatchEventWith(StoreEvent::PURCHASE_FULFILLED, product);
+    }
     void restore() override { dispatchEventWith(StoreEvent::RESTORE_FAIL); }
+
+    std::vector<rt::Value> unfinished;  // for a test
 };
 
 class MobileStore : public ClosedStore {
