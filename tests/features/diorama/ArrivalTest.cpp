@@ -1,11 +1,20 @@
 #include "AtHome.h"
 #include "features/diorama/timed/DioramaManager.h"
 #include "features/diorama/tutorial/DioramaTutorialStep.h"
+#include "features/diorama/tutorial/InfoPopupWithOkButton.h"
+#include "features/events/CascadeSales.h"
+#include "features/events/RaceEventSetup.h"
+#include "features/hub/badges/IBadge.h"
+#include "features/promotions/CRMManager.h"
 #include "features/promotions/DeepLink.h"
+#include "features/store/platform/PlatformStores.h"
+#include "features/store/platform/StoreWrapper.h"
+#include "runtime/text/TextField.h"
 #include "runtime/touch/Input.h"
 #include "services/assets/AssetManager.h"
 #include "services/bus/DioramaNotifications.h"
 #include "services/bus/NotificationType.h"
+#include "services/device/phone/Phone.h"
 #include "ui/popups/FLPopUpManager.h"
 
 #include <gmock/gmock.h>
@@ -44,6 +53,21 @@ void settle(Player& game) {
     }
     EXPECT_TRUE(game.waitFor("nextLevelButton", 0)) << game.tree();
     EXPECT_FALSE(game.runtime().input().locked());
+}
+
+constexpr const char* LINK = "hollowmere://Hollowmere?action=openEvent&event=TVT";
+
+void followLinkFromTheBackground(Player& game) {
+    game.runtime().enterBackground();
+    game.runtime().enterForeground();
+    Player::phone().openUrl(LINK);
+}
+
+// How often a popup was asked for by its name: it showed, or the log says that no class bears it.
+int timesAskedFor(Player& game, std::string_view popup) {
+    return game.shows(popup) + int(std::ranges::count_if(game.complaints(), [popup](const std::string& line) {
+               return line.find(popup) != line.npos;
+           }));
 }
 
 TEST(Arrival, a_new_player_is_led_to_the_first_sticker_and_into_level_2) {
@@ -91,6 +115,20 @@ TEST(Arrival, a_player_with_stickers_is_told_what_has_changed) {
     EXPECT_EQ(DioramaRecord::get("userType").toString(), "migrated");
 }
 
+TEST(Arrival, orlo_celebrates_the_first_scene_before_it_leaves) {
+    Player game({.homeTutorial = true});
+    game.toTitle();
+    DioramaTutorialPersistence::getInstance().setUserType("new");
+    DioramaTutorialPersistence::getInstance().setTutorialStep("tutorialNpP1S8");
+    progressTo(1, 10);
+    game.toHub(5);
+    listenToOrlo(game, 3);
+    EXPECT_EQ(DioramaRecord::get("currentDiorama").toInt(), 1);
+    settle(game);
+    EXPECT_EQ(DioramaRecord::get("currentDiorama").toInt(), 2);
+    EXPECT_EQ(DioramaRecord::get("userType").toString(), "migrated");
+}
+
 TEST(Arrival, a_tutorial_that_is_closed_by_force_gives_the_button_back) {
     Player game({.homeTutorial = true});
     game.toTitle();
@@ -124,6 +162,7 @@ TEST(Arrival, the_tenth_sticker_completes_the_pier_and_the_orchard_opens) {
     Player game;
     arriveAt(game, 1, 9, 8);
     settle(game);
+    DioramaChestPersistence::getInstance().setLastChestTier(2);
     game.press("claimButton");
     game.press("DioramaStickerRewardPopup/claimButton");
     ASSERT_TRUE(game.waitUntil([&game] { return game.showsText("Scene complete!"); }));
@@ -132,20 +171,24 @@ TEST(Arrival, the_tenth_sticker_completes_the_pier_and_the_orchard_opens) {
     EXPECT_EQ(Player::coins(), 190);
     EXPECT_EQ(game.textOf("amountText"), "2 / 6");
     EXPECT_TRUE(game.shows("bibbo"));
+    EXPECT_EQ(DioramaRecord::get("lastChestTier").toInt(), 1);
     EXPECT_FALSE(Singleton::assetManager().hasTexture("DI_BG_1"));
     EXPECT_FALSE(Singleton::assetManager().hasTexture("di_pier_kite"));
 }
 
 TEST(Arrival, after_the_last_scene_stars_open_the_chest) {
-    Player game;
+    Player game({.documents = {{"DioramaChestConfig", rt::parseJson(R"({"tier_1":
+        {"tier": 1, "cost": 20, "rewards": [{"name": "coins", "amount": 30, "weight": 1}]}})")}}});
     arriveAt(game, 6, 10, 47);
     settle(game);
+    const int coins = Player::coins();
     for (int chest = 0; chest < 2; ++chest) {
         game.press("ChestProgressionButton/claimButton");
         game.press("DioramaChestRewardPopup/claimButton");
         settle(game);
     }
     EXPECT_EQ(game.textOf("amountText"), "7 / 20");
+    EXPECT_EQ(Player::coins(), coins + 60);
 }
 
 // The last sticker is claimed in the second before the arrival begins, and something comes in between.
@@ -161,7 +204,8 @@ TEST(Arrival, no_interruption_takes_stars_without_a_sticker_or_pays_a_scene_twic
                                                           [](Player&) {
                                                               FLPopUpManager::clearQueue();
                                                               test::bus().send(FORCE_CLOSE_POPUPS);
-                                                          }};
+                                                          },
+                                                          followLinkFromTheBackground};
     for (std::size_t kind = 0; kind < std::size(interruptions); ++kind) {
         for (const double moment : {1.5, 2.6, 4.6, 7.0}) {
             SCOPED_TRACE(std::to_string(kind) + " at " + std::to_string(moment));
@@ -185,7 +229,7 @@ TEST(Arrival, no_interruption_takes_stars_without_a_sticker_or_pays_a_scene_twic
 
 TEST(Arrival, the_link_that_opened_the_game_is_used_up) {
     Player game;
-    game.launchOptions().url = "hollowmere://Hollowmere?action=openEvent&event=TVT";
+    game.launchOptions().url = LINK;
     game.restart();
     game.toHub(5);
     EXPECT_TRUE(DeepLinkCommand::getInstance().shouldProcess());
@@ -193,14 +237,162 @@ TEST(Arrival, the_link_that_opened_the_game_is_used_up) {
     EXPECT_FALSE(DeepLinkCommand::getInstance().shouldProcess());
 }
 
+TEST(Arrival, a_link_from_the_background_is_followed_at_once_and_the_stars_still_land) {
+    Player game;
+    arriveAt(game, 2, 0, 5);
+    Singleton::user().showWinAnimation = true;
+    Singleton::user().lastLevelEarnedStars = 3;
+    comeHomeAgain(game);
+    game.wait(1.3);
+    followLinkFromTheBackground(game);
+    game.wait(0.1);
+    EXPECT_TRUE(DeepLinkCommand::getInstance().getState().has("event"));
+    EXPECT_FALSE(DeepLinkCommand::getInstance().shouldProcess());
+    settle(game);
+    EXPECT_EQ(game.textOf("amountText"), "5 / 6");
+}
+
+TEST(Arrival, a_race_shows_the_one_popup_that_is_due) {
+    const struct {
+        bool introSeen, roundActive;
+        int levelsBeaten;
+        std::string_view due;
+    } arrivals[] = {{false, false, 0, "RaceEventIntroPopup"},
+                    {true, false, 0, "RaceEventStartRacePopup"},
+                    {true, false, 0, ""},  // only the first invitation is certain
+                    {true, true, 0, ""},
+                    {true, true, 1, "RaceEventMainPopup"}};
+    Player game;
+    game.toHub(5);
+    settle(game);
+    Singleton::service<RaceEventSetup>().running = {.id = "regatta", .endTime = 2e12};
+    auto& race = Singleton::service<RaceEventPersistence>();
+    std::map<std::string_view, int> asked{
+        {"RaceEventIntroPopup", 0}, {"RaceEventStartRacePopup", 0}, {"RaceEventMainPopup", 0}};
+    for (const auto& arrival : arrivals) {
+        race.introSeen = arrival.introSeen;
+        race.roundActive = arrival.roundActive;
+        race.setUserLevelsBeaten(arrival.levelsBeaten);
+        comeHomeAgain(game);
+        game.wait(2);
+        for (auto& [popup, times] : asked)
+            EXPECT_EQ(timesAskedFor(game, popup), times += popup == arrival.due) << popup;
+        settle(game);
+    }
+}
+
+TEST(Arrival, a_cascade_of_offers_opens_itself_once) {
+    Player game;
+    game.toHub(5);
+    Singleton::service<CascadeSalesSetup>().running = {.id = "falls", .endTime = 2e12};
+    for (int arrival = 0; arrival < 2; ++arrival, comeHomeAgain(game)) settle(game);
+    EXPECT_EQ(timesAskedFor(game, "CascadeSalesMainPopupHM"), 1);
+}
+
+TEST(Arrival, the_first_badges_fill_both_columns_and_the_rest_stay_away) {
+    Player game({.documents = {{"MainMapConfig", rt::parseJson(R"({"maxBadgesPerContainer": 1})")}}});
+    game.toHub(5);
+    Singleton::crmManager().saleExpireAt = 2e12;
+    Singleton::service<CascadeSalesSetup>().running = {.id = "falls", .endTime = 2e12};
+    Singleton::service<RaceEventSetup>().running = {.id = "regatta", .endTime = 2e12};
+    settle(game);
+    std::vector<std::string> badges;
+    test::walk(game.stage(), [&badges](rt::DisplayObject& object, int) {
+        if (const auto* badge = dynamic_cast<IBadge*>(&object))
+            badges.push_back(std::string(badge->getId()) +
+                             (object.globalBounds().x < 320 ? " left" : " right"));
+    });
+    EXPECT_THAT(badges, testing::ElementsAre("Sale left", "CascadeSales right"));
+}
+
+TEST(Arrival, it_waits_for_a_sale_however_long_the_player_looks_at_it) {
+    for (const char* features : {"{}", TIMED_FORM}) {
+        Player game({.documents = {{"FeaturesConfig", rt::parseJson(features)}}});
+        game.toHub(5);
+        test::Recorder ear(START_SCROLLING_SCREEN, DIORAMA_SCREEN_FLOW_ENDED);
+        Singleton::crmManager().campaignShowing = true;
+        Singleton::crmManager().saleExpireAt = 2e12;
+        game.wait(30);
+        EXPECT_THAT(ear.heard, testing::IsEmpty()) << features;
+        Singleton::crmManager().forceClose();
+        settle(game);
+        EXPECT_EQ(ear.count(DIORAMA_SCREEN_FLOW_ENDED.name), 1) << features;
+    }
+}
+
+TEST(Arrival, a_purchase_that_was_left_unfinished_is_delivered_and_shown_before_the_link) {
+    Player game;
+    game.toHub(5);
+    dynamic_cast<ClosedStore&>(*StoreWrapper::store()).unfinished = {
+        rt::Value::object({{"productIdentifier", "com.vantor.hollowmere.coins_1"}})};
+    const auto receipt = rt::make<test::Probe>();
+    receipt->on(*StoreWrapper::store(), StoreEvent::PURCHASE_FULFILLED, [](const StoreEvent&) {
+        rt::make<InfoPopupWithOkButton>(InfoPopupWithOkButton::DIORAMA_HELP)->displayPopUp();
+    });
+    DeepLinkCommand::getInstance().init(LINK);
+    game.wait(20);
+    EXPECT_EQ(Player::coins(), 190);
+    EXPECT_TRUE(DeepLinkCommand::getInstance().shouldProcess());
+    settle(game);
+    EXPECT_FALSE(DeepLinkCommand::getInstance().shouldProcess());
+}
+
+TEST(Arrival, a_lost_network_is_mentioned_once) {
+    Player game;
+    game.toHub(5);
+    settle(game);
+    Singleton::setNetworkAvailable(false);
+    EXPECT_TRUE(game.waitToSee("NetworkUnavailablePopup", 1));
+    settle(game);
+    comeHomeAgain(game);
+    EXPECT_FALSE(game.waitToSee("NetworkUnavailablePopup", 3));
+}
+
+TEST(Arrival, a_tap_anywhere_in_a_wide_window_places_the_sticker) {
+    Player game({.ground = {.windowSize = {1600, 800}}});
+    arriveAt(game, 1, 0, 3);
+    game.press("claimButton");
+    game.wait(1);
+    game.tap(rt::Point{20, 20});
+    game.wait(1);
+    EXPECT_EQ(stars(), 0);
+}
+
+TEST(Arrival, a_developer_jumps_to_the_last_scene) {
+    Player game({.launch = {.language = "en-US", .developer = true}});
+    game.toHub(5);
+    settle(game);
+    game.press("devToolMenu");
+    for (const std::string label : {"Go to last diorama", "Close"}) {
+        std::optional<rt::Point> place;
+        test::walk(game.stage(), [&](rt::DisplayObject& object, int) {
+            const auto* text = dynamic_cast<rt::TextField*>(&object);
+            if (text && text->text() == label) place = text->globalBounds().center();
+        });
+        ASSERT_TRUE(place) << label;
+        game.tap(*place);
+    }
+    EXPECT_TRUE(game.waitToSee("DioramaNewContentPopup", 10));
+    game.press(rt::Key::Back);
+    settle(game);
+    EXPECT_EQ(game.textOf("amountText"), "0 / 13");
+    EXPECT_EQ(DioramaRecord::get("latestDiorama").toInt(), 6);
+}
+
 TEST(Arrival, a_scene_without_its_pictures_offers_the_chest_and_is_not_completed) {
     Player game(
         {.documents = {{"StickersConfig", rt::parseJson(R"({"stickers": {"di_pier_kite": "lost"}})")}}});
-    arriveAt(game, 1, 10, 7);
+    game.toHub(5);
+    progressTo(1, 10, 7);
+    DioramaTutorialPersistence::getInstance().setDLCTutorialSeen(false);
+    comeHomeAgain(game);
+    listenToOrlo(game, 1);
     settle(game);
     EXPECT_EQ(game.textOf("amountText"), "7 / 20");
     EXPECT_FALSE(game.shows("di_pier_parasol"));
     EXPECT_EQ(Player::coins(), 90);
+    comeHomeAgain(game);
+    EXPECT_FALSE(game.waitToSee("TutorialStep", 8));
 }
 
 test::GameOptions timedForm(bool introduction = false) {
@@ -228,6 +420,37 @@ TEST(TimedArrival, stars_buy_a_pack_and_its_last_sticker_brings_the_next_scene) 
     EXPECT_EQ(manager.currentDioramaId(), 2);
     EXPECT_EQ(Player::coins(), 190);
     EXPECT_EQ(game.textOf("amountText"), "1/6");
+    EXPECT_FALSE(Singleton::assetManager().hasTexture("DI_BG_1"));
+}
+
+TEST(TimedArrival, a_pack_that_was_never_opened_comes_back_and_is_not_bought_again) {
+    Player game(timedForm());
+    game.toTitle();
+    Singleton::user().addCurrency(9, "stars", User::Source::Earned);
+    game.toHub(5);
+    ASSERT_TRUE(game.waitFor("packButton"));
+    game.wait(3);
+    game.restart();
+    game.toHub(5);
+    ASSERT_TRUE(game.waitFor("packButton"));
+    EXPECT_EQ(stars(), 5);
+    settle(game);
+    EXPECT_TRUE(game.shows("di_pier_parasol"));
+    EXPECT_THAT(DioramaRecord::pendingRewards(), testing::IsEmpty());
+}
+
+TEST(TimedArrival, no_scene_is_skipped_when_the_next_one_s_stickers_were_won_ahead) {
+    Player game(timedForm());
+    game.toTitle();
+    DioramaManager& manager = Singleton::dioramaManager();
+    for (const int id : {1, 2}) manager.unlockStickers(manager.getDioramaById(id)->stickers);
+    game.toHub(5);
+    settle(game);
+    EXPECT_EQ(manager.currentDioramaId(), 2);
+    comeHomeAgain(game);
+    settle(game);
+    EXPECT_EQ(manager.currentDioramaId(), 3);
+    EXPECT_GE(Player::coins(), 290);
 }
 
 TEST(TimedArrival, a_scene_whose_time_is_up_makes_way) {

@@ -1,6 +1,7 @@
 #include "AtHome.h"
 #include "features/diorama/page/DioramaNewContentPopup.h"
 #include "features/diorama/page/DioramaRewardPopup.h"
+#include "features/diorama/timed/DioramaManager.h"
 #include "features/diorama/timed/FTUEDiorama.h"
 #include "features/diorama/tutorial/DioramaTutorialStep.h"
 #include "support/Gallery.h"
@@ -85,6 +86,17 @@ const Exhibit TIMED_PACK{"timed_pack",
                              game.waitToSee("packButton", 10);
                          },
                          {.documents = TIMED.documents, .leave = tapThrough}};
+const Exhibit TIMED_MYSTERY_PACK{"timed_mystery_pack",
+                                 [](Player& game) {
+                                     game.toTitle();
+                                     DioramaManager& manager = Singleton::dioramaManager();
+                                     manager.unlockStickers(manager.getDioramaById(6)->stickers);
+                                     manager.setCurrentDioramaId(6);
+                                     Singleton::user().addCurrency(20, "stars", User::Source::Earned);
+                                     game.toHub(24);
+                                     game.waitToSee("packButton", 10);
+                                 },
+                                 {.documents = TIMED.documents, .leave = tapThrough}};
 const Exhibit TIMED_HELP{"timed_help",
                          [](Player& game) {
                              game.toHub();

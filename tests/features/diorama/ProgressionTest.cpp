@@ -1,9 +1,11 @@
 #include "AtHome.h"
+#include "features/album/StickerManager.h"
 #include "features/diorama/progression/AlbumDioramaController.h"
 #include "features/diorama/timed/DioramaManager.h"
 #include "features/diorama/timed/StickersPack.h"
 #include "services/analytics/TrackingManager.h"
 #include "services/bus/DioramaNotifications.h"
+#include "services/player/LocalPersist.h"
 #include "support/Services.h"
 
 #include <gmock/gmock.h>
@@ -92,11 +94,15 @@ TEST_F(Dioramas, a_sticker_is_paid_for_once_when_it_is_placed) {
 }
 
 TEST_F(Dioramas, a_sticker_that_was_on_show_when_the_game_ended_is_paid_for_and_placed) {
+    const char* const ONE_SCENE = R"([{"id": 1, "stickers": [
+        {"id": "a", "stickerPackCost": 3, "rewards": [{"name": "coins", "amount": 5}]}, {"id": "b"}]}])";
+    configure("DioramaProgressionConfig", "dioramas", ONE_SCENE);
     setStars(4);
     home().diorama->unlockStickerCurrentDiorama();
     restart();
-    EXPECT_EQ(home().diorama->currentDiorama().getStickersLeft().size(), 9u);
-    home();
+    configure("DioramaProgressionConfig", "dioramas", ONE_SCENE);
+    EXPECT_THAT(home().diorama->currentDiorama().getStickersLeft(), ElementsAre("b"));
+    EXPECT_EQ(home().diorama->getPendingRewards().size(), 1u);
     EXPECT_EQ(stars(), 1);
 }
 
@@ -200,10 +206,65 @@ TEST_F(Dioramas, packs_give_each_sticker_once_and_then_turn_into_mystery_packs) 
     EXPECT_EQ(stars(), 3);
     EXPECT_EQ(timed.claimDioramaRewards(pier).size(), 3u);
     EXPECT_THAT(timed.claimDioramaRewards(pier), IsEmpty());
+    timed.clearAllUnlockedDioramas();  // as the star form does with a scene that is withdrawn
+    timed.unlockDiorama(pier);
+    EXPECT_THAT(timed.claimDioramaRewards(pier), IsEmpty());
+}
+
+TEST_F(Dioramas, a_pack_is_filled_up_from_its_table_and_keeps_what_was_really_given) {
+    const struct {
+        const char* row;
+        bool albumIsOpen;
+        std::string type;  // of the second reward; none if there is none
+    } cases[] = {{"sticker", false, "sticker"},
+                 {"sticker_loot_id", true, std::string(Rewarder::REWARD_COLLECTION_STICKER)},
+                 {"sticker_loot_id", false, ""},
+                 {"hammers", false, "booster"}};
+    for (const auto& each : cases) {
+        SCOPED_TRACE(each.row);
+        restart();
+        configure(
+            "LootConfig", "definitions",
+            R"({"hammers": {"loot": {"a": {"reward_type": "single_block_breaker", "quantity": 1, "weight": 1}}},
+                      "diorama_pack": {"loot": {"a": {"quantity": 1, "weight": 1, "reward_type": ")" +
+                std::string(each.row) + R"("}}}})");
+        Singleton::user().setUnlockedLevelId(40);
+        StickerManager& album = Singleton::stickerManager();
+        album.stickers["otter"] = {};
+        for (const char* pack : {"extra_pack", "stickerPackExtra"})
+            if (each.albumIsOpen)
+                album.stickerRewardController().packs[pack] = {
+                    {.type = each.type, .name = "otter", .amount = 1}};
+
+        DioramaManager& timed = timedForm();
+        timed.setCurrentDioramaId(2);
+        Singleton::user().addCurrency(6, "stars", User::Source::Earned);
+        timed.getStickersPack().claimRewards();
+        const Rewards given = DioramaRecord::pendingRewards();
+        ASSERT_EQ(given.size(), each.type.empty() ? 1u : 2u);
+        EXPECT_THAT(given.front().name, testing::StartsWith("di_orchard_"));
+        if (each.type.empty()) continue;
+        EXPECT_EQ(given.back().type, each.type);
+        EXPECT_THAT(given.back().name, testing::Not(testing::StartsWith("di_orchard_")));
+        EXPECT_EQ(timed.getUnlockedStickers().has(given.back().name), each.type == "sticker");
+    }
+}
+
+TEST_F(Dioramas, a_developer_s_clock_runs_the_timed_scenes_back_to_back) {
+    Singleton::localPersist().edit([](LocalData& data) {
+        data.dioramas = parseJson(R"({"startTime": 1000, "dioramaActiveTime": 30})");
+    });
+    DioramaManager& timed = timedForm();
+    EXPECT_EQ(timed.getDioramaById(3)->startTime, -1);
+    EXPECT_EQ(timed.getDioramaById(4)->startTime, 1000);
+    EXPECT_EQ(timed.getDioramaById(6)->startTime, 3'601'000);
+    EXPECT_EQ(timed.getDioramaById(6)->dioramaActiveTime(), 1'800'000);
 }
 
 TEST_F(Dioramas, a_timed_scene_runs_out_while_the_game_is_closed) {
-    timedForm().getDioramaById(4)->startTimer();
+    DioramaManager& timed = timedForm();
+    timed.getDioramaById(4)->startTimer();
+    timed.claimDioramaRewards(*timed.getDioramaById(4));  // its clock runs on
     restart(7 * 86400 - 10);
     const DioramaDef& market = *timedForm().getDioramaById(4);
     test::Recorder ear(NotificationType::DIORAMA_TIME_UP);

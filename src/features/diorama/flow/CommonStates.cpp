@@ -191,15 +191,16 @@ void BadgesState::addBadgesToContainers() {
 
 void BadgesState::execute() {
     // Buttons go deaf in this step, those of a popup or a sale too.
-    waitWhile([] { return anyPopup() || saleIsShowing(); }, [this] {
-        bus().send(SCREEN_BLOCK);
-        bus().send(START_SCROLLING_SCREEN);
-        if (!std::exchange(HubSession::get().badgesLoaded, true)) addBadgesToContainers();
-        if (std::exchange(_stateExecuted, true)) return continueWithFlow();
-        _scheduler->executeBehaviours(_waiting.guarded([this] { continueWithFlow(); }));
-        // Where no badge stands there is nothing to wait for.
-        if (HubSession::get().badgesShown.empty()) continueWithFlow();
-    });
+    waitWhile([] { return anyPopup() || saleIsShowing(); },
+              [this] {
+                  bus().send(SCREEN_BLOCK);
+                  bus().send(START_SCROLLING_SCREEN);
+                  if (!std::exchange(HubSession::get().badgesLoaded, true)) addBadgesToContainers();
+                  if (std::exchange(_stateExecuted, true)) return continueWithFlow();
+                  _scheduler->executeBehaviours(_waiting.guarded([this] { continueWithFlow(); }));
+                  // Where no badge stands there is nothing to wait for.
+                  if (HubSession::get().badgesShown.empty()) continueWithFlow();
+              });
 }
 
 void TutorialManagerStep::execute() {

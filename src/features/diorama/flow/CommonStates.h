@@ -90,8 +90,8 @@ private:
     rt::Value _promoPlace;  // {xPromoPoint, xPromoScale}
 };
 
-// Two columns of badges, under the featured event if there is one. On the first arrival of a run they come with this step; later they are there from
-// the start, and only new ones slide in.
+// Two columns of badges, under the featured event if there is one. On the first arrival of a run they come
+// with this step; later they are there from the start, and only new ones slide in.
 class BadgesState : public IDioramaFlowState {
 public:
     explicit BadgesState(FlowReport);

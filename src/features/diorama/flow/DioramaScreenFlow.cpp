@@ -43,11 +43,11 @@ void IDioramaFlowState::releaseHub() {
 void DioramaScreenFlow::build() {
     _runner = rt::make<StepRunner>("arrival", guarded([this] { end(); }));
     for (std::size_t i = 0; i < _states.size(); ++i) {
-        _runner->add(
-            {.name = std::string(_states[i]->name()),
-             .run = guarded([this, i](const StepRunner::Done&) { run(*_states[i]); }),
-             .input = _states[i]->locksInput() ? StepRunner::Input::Locked : StepRunner::Input::Free,
-.timeLimit = _states[i]->hasTimeLimit() ? StepRunner::USUAL_TIME_LIMIT : StepRunner::NO_TIME_LIMIT});
+        _runner->add({.name = std::string(_states[i]->name()),
+                      .run = guarded([this, i](const StepRunner::Done&) { run(*_states[i]); }),
+                      .input = _states[i]->locksInput() ? StepRunner::Input::Locked : StepRunner::Input::Free,
+                      .timeLimit = _states[i]->hasTimeLimit() ? StepRunner::USUAL_TIME_LIMIT
+                                                              : StepRunner::NO_TIME_LIMIT});
     }
     on(Singleton::notificationDispatcher(), _report, [this](const rt::Value& stepName) {
         if (stepName.isText()) _runner->continueAfter(stepName.toString());

@@ -27,9 +27,9 @@ public:
     virtual void continueWithFlow() { report(_name); }
     void dispose() { _waiting.end(); }  // the flow has left it
 
-    virtual bool locksInput() const { return false; }  // while no popup is up
+    virtual bool locksInput() const { return false; }   // while no popup is up
     virtual bool hasTimeLimit() const { return true; }  // its clock stops for popups, but not for campaigns
-    virtual bool comesFirst() const { return false; }  // nothing may be tapped before the flow starts
+    virtual bool comesFirst() const { return false; }   // nothing may be tapped before the flow starts
 
 protected:
     explicit IDioramaFlowState(std::string_view name,

@@ -19,7 +19,8 @@ public:
     }
 };
 
-const rt::LayoutClasses::Entry ENTRY{"WindowSheet", [](rt::LayoutElement&) { return rt::make<WindowSheet>(); }};
+const rt::LayoutClasses::Entry ENTRY{"WindowSheet",
+                                     [](rt::LayoutElement&) { return rt::make<WindowSheet>(); }};
 
 }  // namespace
 }  // namespace game

@@ -37,7 +37,10 @@ class DioramaManager : public IService {
 public:
     static constexpr rt::Name NAME = "DioramaManager";
     enum class Among { All, Active };  // active: enabled, and not waiting for its start
-    enum class Judged { ByState, OnlyStickers };  // by state: also when its time ran out with stickers missing
+    enum class Judged {
+        ByState,
+        OnlyStickers
+    };  // by state: also when its time ran out with stickers missing
     using Ids = std::vector<std::string>;
 
     DioramaManager();

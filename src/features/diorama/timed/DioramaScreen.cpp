@@ -70,7 +70,8 @@ private:
                                {.subject = std::string(Rewarder::REWARD_STICKER_PACK_EXTRA_PACK)}))
             return afterPopups([this, stickers] { placeUnshown(stickers); });
         using Pack = StickerPackClaimPopup::Pack;
-        rt::make<StickerPackClaimPopup>(stickers, others, manager().isMysteryPack() ? Pack::Extra : Pack::Star)
+        rt::make<StickerPackClaimPopup>(stickers, others,
+                                        manager().isMysteryPack() ? Pack::Extra : Pack::Star)
             ->pushToQueue();
         afterPopups([this] { continueUnlessPlacing(); });
     }
@@ -179,7 +180,8 @@ bool DioramaScreen::makeDioramaSwapAnimation() {
         return false;
 
     _swapping = true;
-    loadPictures(next->assets(), guarded([this, id = next->id] { createDioramaComplete(*manager().getDioramaById(id)); }));
+    loadPictures(next->assets(),
+                 guarded([this, id = next->id] { createDioramaComplete(*manager().getDioramaById(id)); }));
     return true;
 }
 

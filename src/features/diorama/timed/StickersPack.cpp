@@ -119,7 +119,8 @@ void StickersPack::claimRewards() {
 
 void StickersPack::grant() {
     // Its popup shows what was really given: a row may stand for a whole table, or be replaced.
-    Rewards contents = Singleton::rewardGeneralSystem().claimRewards(getRewards(), Rewarder::SRC_STICKERS_PACK);
+    Rewards contents =
+        Singleton::rewardGeneralSystem().claimRewards(getRewards(), Rewarder::SRC_STICKERS_PACK);
     std::erase_if(contents, [](const RewardDef& reward) { return reward.empty(); });
     DioramaRecord::setPendingRewards(contents);
     for (const RewardDef& reward : contents)
