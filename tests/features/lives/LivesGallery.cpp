@@ -36,7 +36,7 @@ const Exhibit VIDEO{"out_of_hearts_with_a_video", [](Player& game) {
 auto withApple(int hearts, bool video = false) {
     return [=](Player& game) {
         game.toHub();
-        Singleton::service<SIWAManager>().connected = true;
+        Singleton::siwaManager().connected = true;
         if (video) Singleton::adVideoManager().zones.set("OOL", rt::Value::object());
         Singleton::lifeManager().setNumLife(hearts);
         openLivesPopup();

@@ -56,7 +56,8 @@ struct Downloads : testing::Test {
     }
     std::string started() {
         std::string ids;
-        for (const Value& given : game->phone().calls("start")) ids += given[0].toString().substr(8) + " ";
+        for (const Value& given : game->phone().calls("start"))
+            if (given[0].isText()) ids += given[0].toString().substr(8) + " ";  // attribution starts too
         Phone::script().calls.emplace();
         return ids;
     }
@@ -265,6 +266,7 @@ TEST_F(Downloads, the_backends_client_reaches_the_downloader_and_urgent_files_co
               [&](const gs::DLCEvent& file) { heard += file.relativePath + " "; });
     probe->on(client, gs::DLCEvent::INIT_ERROR,
               [&](const gs::DLCEvent& error) { heard += std::to_string(error.errorCode) + " "; });
+    Phone::script().calls.emplace();
     client.start();
     game->waitUntil([&] { return !game->phone().calls("start").empty(); });
     client.setFileDownloadPriority("videos/b.mp4", DLCPriority::PRIORITY_HIGH);
