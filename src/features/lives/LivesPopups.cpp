@@ -81,6 +81,7 @@ AbstractStoreObject LivesShopPopup::refill() {
 
 void LivesShopPopup::flyHeart(int hearts, const rt::DisplayObject& buttonHeart, rt::Action closed) {
     setTouchable(false);
+    _topBar.ignoreTaps();
     _backKey = BackKey::Ignored;
     playSound(SoundIds::SOUND_MORE_LIVES_PURCHASED);
 

@@ -16,8 +16,11 @@ void CountersAbove::show(rt::DisplayObject& popup, std::string_view screenVisual
     auto& bar =
         popup.parent()->add<MainMapTopElement>(LayoutUtils::stageWidth(), MainMapTopElement::Animation::None);
     bar.setScreenVisual(screenVisual);
-    bar.setTouchable(false);
     _bar = bar;
+}
+
+void CountersAbove::ignoreTaps() {
+    _bar.with([](MainMapTopElement& bar) { bar.setTouchable(false); });
 }
 
 void CountersAbove::remove() {

@@ -9,7 +9,7 @@ namespace game {
 
 class MainMapTopElement;
 
-// The top bar over a popup's dimming, for as long as the popup wants it. It only shows: no tap reaches it.
+// The top bar over a popup's dimming, for as long as the popup wants it.
 class CountersAbove {
 public:
     CountersAbove() = default;
@@ -17,6 +17,7 @@ public:
     ~CountersAbove();
 
     void show(rt::DisplayObject& popup, std::string_view screenVisual);
+    void ignoreTaps();  // else its coins lead to the store
     void remove();
 
     // Until the counter next hears of a change.

@@ -66,6 +66,7 @@ void PurchaseItemPopUp::showIcon() {
 void PurchaseItemPopUp::postInit() {
     UIBuilderPopup::postInit();
     _topBar.show(*this, "events");
+    _topBar.ignoreTaps();
 }
 
 void PurchaseItemPopUp::onBuy() {
