@@ -30,6 +30,7 @@ Options:
   --package FOLDER   plays what is packed there (package)
   --seed N           of all chance (1)
   --config NAME=JSON laid over that document, such as 'FirstTryWinConfig={"enabled": false}'
+  --open URL         the link that starts the game
   --dev              with the developers' menus
   --file FILE        steps, one a line; "#" begins a comment
 
@@ -57,6 +58,8 @@ void readOption(Plan& plan, const std::string& option, const std::string& value)
         plan.options.ground.storageFolder = value;
     } else if (option == "--package") {
         plan.options.ground.packageFolder = value;
+    } else if (option == "--open") {
+        plan.options.launch.url = value;
     } else if (option == "--seed") {
         plan.options.ground.seed = std::uint64_t(shot::readNumber(value));
     } else if (option == "--config") {

@@ -4,8 +4,16 @@
 #include "runtime/display/Stage.h"
 #include "services/Singleton.h"
 #include "services/bus/GameCommandDispatcher.h"
+#include "services/device/phone/Phone.h"
 
 namespace game {
+
+// "open -url LINK": as if the player had tapped the link in another program.
+static void openLink(const GameCommand& command) {
+    rt::runtime().enterBackground();
+    rt::runtime().enterForeground();
+    Phone::instance().openUrl(command.param["url"].toString());
+}
 
 void Console::build() {
     Container::build();
@@ -40,6 +48,7 @@ void Console::build() {
     on(Singleton::gameCommandDispatcher(), GameCommandEvent{"complete"}, [this](const GameCommand& command) {
         if (command.param.has("message")) showOutput(command.param["message"].toString());
     });
+    on(Singleton::gameCommandDispatcher(), GameCommandEvent{"open"}, openLink);
     on(rt::runtime().stage(), rt::KEY_DOWN, [this](const rt::KeyPress& press) {
         if (press.key == rt::Key::F1) toggle();
     });

@@ -291,8 +291,8 @@ void Game::onStartUp() {
 void Game::onOpenFromURL(std::string_view url) {
     if (std::ranges::count(SUPPORT_URLS, url)) return PlatformUtil::sendToCS();
 
-    const std::string_view prefix = Singleton::gameConfig().descriptor["deepLinkPrefix"].text();
-    if (prefix.empty() || url.find(prefix) == url.npos) return;
+    const std::string_view URL_VANTOR_HM_ACTION = Singleton::gameConfig().descriptor["deepLinkPrefix"].text();
+    if (URL_VANTOR_HM_ACTION.empty() || url.find(URL_VANTOR_HM_ACTION) == url.npos) return;
     DeepLinkCommand::getInstance().init(url);
     Singleton::notificationDispatcher().send(NotificationType::DEEP_LINK_EXECUTE);
 }
