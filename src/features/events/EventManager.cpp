@@ -27,8 +27,9 @@ const EventDef* EventManager::getActiveEventWithSpecialCurrency(std::string_view
     });
 }
 
-const EventDef* EventManager::getValidActiveEventForLevel(int levelId, std::string_view flow) const {
-    return first([=](const EventDef& event) { return event.isLevelValid(levelId, flow); });
+const EventDef* EventManager::getValidActiveEventForLevel(const LevelDef& level,
+                                                          int /*unlockedLevelId*/) const {
+    return first([&](const EventDef& event) { return event.isLevelValid(level.numericId, level.source); });
 }
 
 const EventDef* EventManager::flowEvent() const {

@@ -23,7 +23,7 @@ public:
     const EventDef* getEvent(std::string_view id) const;
     const EventDef* getActiveEvent(std::string_view type, std::string_view subtype = "") const;
     const EventDef* getActiveEventWithSpecialCurrency(std::string_view currency) const;
-    const EventDef* getValidActiveEventForLevel(int levelId, std::string_view flow) const;
+    const EventDef* getValidActiveEventForLevel(const LevelDef&, int unlockedLevelId) const;
     const EventDef* getWeekendLeague() const {  // also one that is only in its time
         const EventDef* active = getActiveEvent("PVP", "WL");
         return active ? active : getInTimeEvent("PVP", "WL");

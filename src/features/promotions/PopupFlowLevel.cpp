@@ -14,7 +14,6 @@
 #include "services/SessionFlagsVO.h"
 #include "services/player/User.h"
 #include "services/texts/TextManager.h"
-
 #include "ui/popups/FLPopUpManager.h"
 #include "ui/popups/GenericPopup.h"
 #include "ui/popups/NamedPopups.h"
@@ -31,10 +30,10 @@ std::string& mapFlow() {
     return Singleton::sessionFlags().minimapCurrentFlow;
 }
 
-const EventDef* eventForLevel(int levelId) {
+const EventDef* eventOf(const LevelDef& level, int playersLevel) {
     const EventManager& events = Singleton::eventManager();
     const EventDef* flow = events.flowEvent();
-    return flow ? flow : events.getValidActiveEventForLevel(levelId, mapFlow());
+    return flow ? flow : events.getValidActiveEventForLevel(level, playersLevel);
 }
 
 bool isPlayedForKeys(const EventDef& event) {
@@ -112,7 +111,8 @@ void PopupFlowManager::showEndGameSlider(rt::Name type, int levelId) {
 // ---- won ----
 
 Choice PopupFlowManager::chooseLevelCompletePopup(const LevelDef& level) {
-    if (const EventDef* event = eventForLevel(Singleton::user().unlockedLevelId() - 1))
+    // The win has already moved the player on.
+    if (const EventDef* event = eventOf(level, Singleton::user().unlockedLevelId() - 1))
         return wonPopupOf(*event, level);
     if (const std::optional<Choice> choice = wonPopupOfABystander()) return *choice;
     mapFlow().clear();
@@ -149,9 +149,9 @@ void PopupFlowManager::showLevelFailPopup(const LevelDef& level, const EventDef*
 
 // ---- left ----
 
-void PopupFlowManager::showConfirmQuitGamePopup(const LevelDef* level) {
-    const EventDef* event = eventForLevel(Singleton::user().currentLevelId());
-    if (!event && level) event = Singleton::eventManager().getEvent(level->source);
+void PopupFlowManager::showConfirmQuitGamePopup(const LevelDef& level) {
+    const EventDef* event = eventOf(level, Singleton::user().currentLevelId());
+    if (!event) event = Singleton::eventManager().getEvent(level.source);
     const auto quit = [] {
         Singleton::user().incrementQuits();
         Singleton::notificationDispatcher().send(NotificationType::FAIL_GAME,
@@ -160,7 +160,7 @@ void PopupFlowManager::showConfirmQuitGamePopup(const LevelDef* level) {
     if (event && event->type == "TVT" &&
         NamedPopups::display("EventTeamConfirmQuitGamePopUp", {.eventId = event->id, .onConfirm = quit}))
         return;
-    rt::make<ConfirmQuitGamePopUp>(quit)->displayPopUp();
+    rt::make<ConfirmQuitGamePopUp>(quit, event ? event->id : "")->displayPopUp();
 }
 
 void PopupFlowManager::showQuitAppPopup() {

@@ -15,6 +15,11 @@ namespace game {
 
 using namespace NotificationType;
 
+// Ask the popup itself, and keep no flag: one that is closed by force says no goodbye.
+static bool isOpen(const rt::Weak<BaseUIBuilderPopup>& popup) {
+    return popup && popup.get()->state() == BaseUIBuilderPopup::State::Open;
+}
+
 PopupFlowManager& Singleton::popupFlowManager() {
     return service<PopupFlowManager>();
 }
@@ -40,23 +45,21 @@ void PopupFlowManager::injectDependencies(ServicesManager&) {
 
 // Both popups close themselves on "hideLoadingPopup".
 void PopupFlowManager::listenForLoadingPopups() {
-    static constexpr std::string_view PLAIN = "loadingPopup", NARRATIVE = "narrativeLoadingPopup";
     rt::EventDispatcher& bus = Singleton::notificationDispatcher();
     on(bus, SHOW_LOADING_POPUP, [this] {
-        if (firstTimeFor(PLAIN)) rt::make<LoadingPopup>()->displayPopUp();
+        if (isOpen(_loadingPopup)) return;
+        const auto popup = rt::make<LoadingPopup>();
+        _loadingPopup = *popup;
+        popup->displayPopUp();
     });
     on(bus, SHOW_NARRATIVE_LOADING_POPUP, [this] {
-        if (firstTimeFor(NARRATIVE)) NamedPopups::display("NarrativeLoadingPopup");
-    });
-    on(bus, HIDE_LOADING_POPUP, [this] {
-        clearShown(PLAIN);
-        clearShown(NARRATIVE);
+        if (!isOpen(_narrativeLoadingPopup))
+            _narrativeLoadingPopup = NamedPopups::display("NarrativeLoadingPopup");
     });
 }
 
-// It asks the popup itself whether it is open: one that is closed by force says no goodbye.
 void PopupFlowManager::openStorePopup(int minValue) {
-    if (_storePopup && _storePopup.get()->state() == BaseUIBuilderPopup::State::Open) return;
+    if (isOpen(_storePopup)) return;
     const std::string variant = BootstrapConfig::getFeaturesConfig()->storeVariant;
     _storePopup = NamedPopups::display(
         "StorePopup", {.subject = variant.empty() ? "control" : variant, .amount = minValue});

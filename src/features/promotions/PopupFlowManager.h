@@ -41,7 +41,7 @@ public:
     void setShown(std::string_view popupName) { _shown.emplace(popupName); }
     bool crmGameLaunchShowed() const { return isShown(CRM_GAME_LAUNCH); }
     bool networkUnavailablePopupShown() const { return isShown(NETWORK_UNAVAILABLE_POPUP); }
-    void resetNetworkUnavailablePopup() { clearShown(NETWORK_UNAVAILABLE_POPUP); }
+    void resetNetworkUnavailablePopup() { _shown.erase(std::string(NETWORK_UNAVAILABLE_POPUP)); }
 
     // ---- the road of a level ----
     struct Choice {
@@ -60,7 +60,7 @@ public:
     void showRelockPopup(const LevelDef& level, const EventDef& event) { showLevelFailPopup(level, &event); }
     static void showLevelResultData(bool won);  // of a level that a tool played
     void showLevelUnavailablePopup();
-    void showConfirmQuitGamePopup(const LevelDef* = nullptr);
+    void showConfirmQuitGamePopup(const LevelDef&);
     void showQuitAppPopup();
 
     // ---- live events ----
@@ -70,7 +70,6 @@ public:
 
 private:
     bool isShown(std::string_view name) const { return _shown.contains(name); }
-    void clearShown(std::string_view name) { _shown.erase(std::string(name)); }
     bool firstTimeFor(std::string_view name) { return _shown.emplace(name).second; }
 
     void listenForLoadingPopups();
@@ -108,7 +107,7 @@ private:
     void checkWeekendLeagueRewards();
 
     std::set<std::string, std::less<>> _shown;
-    rt::Weak<BaseUIBuilderPopup> _storePopup;
+    rt::Weak<BaseUIBuilderPopup> _storePopup, _loadingPopup, _narrativeLoadingPopup;
 };
 
 }  // namespace game

@@ -32,7 +32,7 @@ void SettingsPopUp::init() {
     tap(_setting_support_button, [] { PlatformUtil::sendToCS(); });
     tap(_setting_help_button, [this] { closeThen([] { HowToPlay::instance().init(); }); });
     tap(_setting_home_button, [this] {
-        closeThen([level = _level] { Singleton::popupFlowManager().showConfirmQuitGamePopup(&level); });
+        closeThen([level = _level] { Singleton::popupFlowManager().showConfirmQuitGamePopup(level); });
     });
 }
 

@@ -12,7 +12,7 @@ constexpr std::string_view OFFER = "ZivuzodeduSale";
 
 void ZivuzodeduController::build() {
     Object::build();
-    if (Singleton::criteriaManager().isValidCriteria("offers", "zivuzodedu").isNothing()) return;
+    if (!Singleton::criteriaManager().isValidCriteria("offers", "zivuzodedu").toBool()) return;
     User& user = Singleton::user();
     user.setFeatureData("SessionQuantitySale", "sales.zivuzodedu", 0);
     const rt::Value stored = user.getFeatureData(OFFER, "offerData");

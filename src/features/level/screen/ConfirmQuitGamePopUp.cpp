@@ -1,9 +1,20 @@
 #include "features/level/screen/ConfirmQuitGamePopUp.h"
 
+#include "features/events/EventManager.h"
 #include "runtime/Runtime.h"
 #include "services/player/LifeManager.h"
+#include "ui/popups/NamedPopups.h"
 
 namespace game {
+
+// A high roller loses the pot too, and is asked once more.
+static void confirm(const std::function<void()>& yes, const std::string& eventId) {
+    const EventDef* event = Singleton::eventManager().getEvent(eventId);
+    const bool potIsAtStake = event && event->type == "HRE" && event->pointCollector;
+    if (potIsAtStake && NamedPopups::display("HighRollersQuitPopup", {.eventId = eventId, .onConfirm = yes}))
+        return;
+    yes();
+}
 
 void ConfirmQuitGamePopUp::bind(rt::Binder& b) {
     UIBuilderPopup::bind(b);
@@ -20,7 +31,7 @@ void ConfirmQuitGamePopUp::init() {
 
     tap(_closeButton, [this] { closePopUp(); });
     tap(_resumeButton, [this] { closePopUp(); });
-    tap(_quitButton, [this] { closeThen(std::move(_yes)); });
+    tap(_quitButton, [this] { closeThen([yes = _yes, eventId = _eventId] { confirm(yes, eventId); }); });
 }
 
 }  // namespace game

@@ -7,14 +7,16 @@ namespace game {
 class ConfirmQuitGamePopUp : public UIBuilderPopup {
 public:
     static constexpr rt::Name NAME = "ConfirmQuitGamePopUp";
-    explicit ConfirmQuitGamePopUp(rt::Action yes = nullptr)
-        : UIBuilderPopup(NAME, "quit_popup", BackKey::Closes), _yes(std::move(yes)) {}
+    explicit ConfirmQuitGamePopUp(std::function<void()> yes = nullptr, std::string eventId = {})
+        : UIBuilderPopup(NAME, "quit_popup", BackKey::Closes), _yes(std::move(yes)),
+          _eventId(std::move(eventId)) {}
 
 private:
     void bind(rt::Binder&) override;
     void init() override;
 
-    rt::Action _yes;
+    std::function<void()> _yes;
+    std::string _eventId;  // of the live event that the level counts for
     ContainerButton *_closeButton = nullptr, *_resumeButton = nullptr, *_quitButton = nullptr;
     rt::DisplayObject* _heartSprite = nullptr;
 };

@@ -38,7 +38,7 @@ const EventDef* eventOf(const LevelDef& level) {
 
 void markOldLevelPlayed(const LevelDef& level, bool isOld) {
     EventManager& events = Singleton::eventManager();
-    if (const EventDef* event = events.getValidActiveEventForLevel(level.numericId, mapFlow()))
+    if (const EventDef* event = events.getValidActiveEventForLevel(level, level.numericId))
         UserEventProgressVO::edit(event->id, [isOld](auto& progress) { progress.oldLevelPlayed = isOld; });
 }
 

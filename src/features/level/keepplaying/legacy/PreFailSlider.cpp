@@ -47,7 +47,7 @@ rt::Ref<BaseUIBuilderPopup> PreFailSlider::makeConfirmation() const {
     const User& user = Singleton::user();
     const int levelId = _levelDef.numericId;
     const EventDef* event = events.flowEvent();
-    if (!event) event = events.getValidActiveEventForLevel(user.unlockedLevelId(), _levelDef.source);
+    if (!event) event = events.getValidActiveEventForLevel(_levelDef, user.unlockedLevelId());
     if (!event && !_levelDef.source.empty()) event = events.getEvent(_levelDef.source);
 
     if (event && !event->expired) {
@@ -59,7 +59,7 @@ rt::Ref<BaseUIBuilderPopup> PreFailSlider::makeConfirmation() const {
         if (!event->winstreak) return nullptr;
     }
     const bool firstTryAtStake =
-        !Singleton::criteriaManager().isValidCriteria("features", "firstTryWin").isNothing() &&
+        Singleton::criteriaManager().isValidCriteria("features", "firstTryWin").toBool() &&
         user.getLevelValue("statsFirstWinAttempt", levelId) == 0 &&
         user.getLevelValue("statsAttempts", levelId) < 3;
     if (!firstTryAtStake) return nullptr;

@@ -91,7 +91,7 @@ void LevelCompletedBasePopup::init() {
     checkEvents();
     setBackground();
     testInstance = this;
-    if (!Singleton::criteriaManager().isValidCriteria("features", "firstTryWin").isNothing()) showFirstTry();
+    if (Singleton::criteriaManager().isValidCriteria("features", "firstTryWin").toBool()) showFirstTry();
     prepareInterstitial(PLACEMENT);
 }
 
@@ -114,9 +114,8 @@ void LevelCompletedBasePopup::checkEvents() {
     const EventManager& events = Singleton::eventManager();
     const std::string& flow = Singleton::sessionFlags().minimapCurrentFlow;
     const EventDef* event =
-        flow.empty()
-            ? events.getValidActiveEventForLevel(Singleton::user().unlockedLevelId() - 1, _levelDef.source)
-            : events.getEvent(flow);
+        flow.empty() ? events.getValidActiveEventForLevel(_levelDef, Singleton::user().unlockedLevelId() - 1)
+                     : events.getEvent(flow);
     startEventTimer(event, _timerText);
     if (!flow.empty() && event && event->enabled && !events.isEventComplete(*event)) showNodeOf(*event);
 }
