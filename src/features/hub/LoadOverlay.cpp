@@ -19,8 +19,8 @@ namespace {
 using rt::Property;
 
 constexpr const char* PICTURES = "worldTransition";  // the scene that holds them
-constexpr int SIDE_TREE_COUNT = 12, SIDE_TREE_VARIANCE = 6, FENCE_COUNT = 5, CLOUD_COUNT = 6;
-constexpr double TREE_TIME = 2.5;
+constexpr int sideTreeCount = 12, sideTreeVariance = 6, fenceCount = 5, cloudCount = 6;
+constexpr double treeTime = 2.5;
 constexpr float FAR_SCALE = 0.12f;
 constexpr double SECONDS_PER_WORD = 0.27, POPUP_POLL_SECONDS = 0.3;
 
@@ -75,24 +75,24 @@ private:
 
     void addTrees() {
         rt::Random& chance = rt::runtime().random();
-        for (int index = 0; index < SIDE_TREE_COUNT; ++index) {
+        for (int index = 0; index < sideTreeCount; ++index) {
             for (const float side : {1.f, -1.f}) {
-                const int variant = 1 + chance.below(SIDE_TREE_VARIANCE);
+                const int variant = 1 + chance.below(sideTreeVariance);
                 rt::Image& tree = addRoadside(pictureOf("load_tree", "load_tree_0" + std::to_string(variant)),
                                               0.8f + float(chance.uniform()) * 0.5f);
                 tree.setY(_size.height / 2 + 0.05f * tree.height());
-                stream(tree, side, 0.19f, index * TREE_TIME / SIDE_TREE_COUNT);
+                stream(tree, side, 0.19f, index * treeTime / sideTreeCount);
             }
         }
     }
 
     void addFence() {
-        for (int index = 0; index < FENCE_COUNT; ++index) {
+        for (int index = 0; index < fenceCount; ++index) {
             for (const float side : {1.f, -1.f}) {
                 rt::Image& post = addRoadside(pictureOf("transition_fence"), 0.3f);
                 post.setScaleX(post.scaleX() * side);
                 post.setY(_size.height / 2 + 1.5f * post.height());
-                stream(post, side, 0.25f, index * TREE_TIME / FENCE_COUNT);
+                stream(post, side, 0.25f, index * treeTime / fenceCount);
             }
         }
     }
@@ -107,12 +107,12 @@ private:
     // From beyond the edge towards a point beside the middle; `side` is 1 on the right.
     void stream(rt::Image& thing, float side, float depth, double delay) {
         thing.setX(_size.width / 2 + side * (_size.width / 2 + thing.width()));
-        tween(thing, TREE_TIME)
+        tween(thing, treeTime)
             .position({_size.width * (0.5f + 0.1f * side), _size.height / 2 + depth * _backdropHeight})
             .scale(thing.scaleX() * FAR_SCALE, thing.scaleY() * FAR_SCALE)
             .delay(delay)
             .endless();
-        tween(thing, TREE_TIME).alpha(0).ease(rt::ease::QuadIn).delay(delay).endless();
+        tween(thing, treeTime).alpha(0).ease(rt::ease::QuadIn).delay(delay).endless();
     }
 
     float addTruck() {  // answers its height
@@ -184,13 +184,13 @@ void LoadOverlay::loadInactive() {
 
 // Three down each half of the stage, large enough to cover it.
 void LoadOverlay::partClouds() {
-    constexpr int ROWS = CLOUD_COUNT / 2;
+    constexpr int ROWS = cloudCount / 2;
     Singleton::assetLoader().loadSceneAtOnce(PICTURES);  // a screen that came meanwhile has freed them
     const rt::Size stage = theStage().size();
     auto& clouds = theStage().add<rt::Container>();
     clouds.setName("loadOverlayClouds");
     clouds.setTouchable(false);
-    for (int index = 0; index < CLOUD_COUNT; ++index) {
+    for (int index = 0; index < cloudCount; ++index) {
         const bool onTheLeft = index < ROWS;
         auto& cloud = clouds.add<rt::Image>(Singleton::assetManager().getTexture("transition_cloud"));
         cloud.setScale(std::max(stage.width * 0.85f / cloud.width(), stage.height * 0.7f / cloud.height()));

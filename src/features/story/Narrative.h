@@ -37,7 +37,7 @@ public:
     void claimTemporalTokens(int multiplier) { tokens += std::exchange(temporalTokens, 0) * multiplier; }
     bool isCurrentSeasonalSeasonActive() const { return !skin.empty(); }
     bool isCurrentSeasonalSeasonActiveAndLoaded() const { return endTime.has_value(); }
-    bool introPopup() { return false; }
+    bool introPopup() { return std::exchange(introIsDue, false); }
     bool isFTUEShown() const { return ftueShown; }
     bool canContinueStory() const { return tokens > 0; }
     bool hasUnclaimedQuest() const { return false; }
@@ -50,7 +50,7 @@ public:
     int temporalTokens = 0, tokens = 0, tokensToShow = 0;
     std::optional<double> endTime;  // of the season, in milliseconds since 1970
     std::optional<double> nextStartTime;
-    bool ftueShown = false;
+    bool ftueShown = false, introIsDue = false;
 };
 
 class SeasonalNarrativeTokenCounterElement : public rt::Container {};

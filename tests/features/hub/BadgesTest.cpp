@@ -12,6 +12,7 @@
 #include "services/bus/StoryNotifications.h"
 #include "services/player/User.h"
 #include "ui/popups/FLPopUpManager.h"
+#include "ui/popups/GenericPopup.h"
 
 #include <gmock/gmock.h>
 
@@ -78,6 +79,27 @@ TEST_F(Badges, of_events_go_by_type_subtype_and_currency) {
     trail.minimap.emplace().currency = "key";
     EXPECT_EQ(EventBadgeFactory::keyOf(trail), "LTMBnB");
     EXPECT_EQ(EventBadgeFactory::keyOf({.type = "PVP", .subtype = "WL"}), "PVPWL");
+}
+
+TEST_F(Badges, of_an_event_show_its_unseen_end_first_and_no_trail_that_is_done) {
+    for (const char* key : {"COE", "LTM", "PVPWL"}) {
+        if (EventBadgeFactory::Classes::contains(key)) continue;
+        const EventBadgeFactory::Classes::Entry entry(
+            key, [](const EventDef& event, rt::Ref<BadgesScheduler> scheduler) {
+                return rt::make<LeagueBadge>(event, std::move(scheduler));
+            });
+    }
+    EventManager& events = Singleton::eventManager();
+    events.activate(eventEndingIn(50));
+    EXPECT_GT(row->make("COE")->getTimeLeft(), 0);
+    events.ended = {eventEndingIn(-50)};
+    EXPECT_LT(row->make("COE")->getTimeLeft(), 0);
+
+    events.activate(EventDef{.id = "league", .type = "PVP", .subtype = "WL"});
+    events.activate(EventDef{.id = "river", .type = "LTM"});
+    EXPECT_TRUE(row->make("WL") && row->make("LTM") && !row->make("PVP"));
+    UserEventProgressVO::edit("river", [](UserEventProgressVO& progress) { progress.completed = true; });
+    EXPECT_FALSE(row->make("LTM"));
 }
 
 TEST_F(Badges, shrink_so_that_a_full_column_fits) {
@@ -213,13 +235,17 @@ TEST_F(Badges, the_race_outlasts_its_time_and_opens_what_is_due) {
     EXPECT_TRUE(askedFor("RaceEventFinishedPopup"));
 }
 
-TEST_F(Badges, a_finished_quest_is_ticked_in_its_turn) {
+TEST_F(Badges, a_finished_quest_is_ticked_in_its_turn_and_a_tick_keeps_the_other_mark_away) {
+    struct BusyBadge : QuestBadge {
+        using QuestBadge::QuestBadge;
+        void init() override { QuestBadge::init(), useNotificationMark(); }
+    };
     Singleton::questManager().completeAndUnclaimed = true;
-    row->place(rt::make<QuestBadge>(row->scheduler));
+    row->place(rt::make<BusyBadge>(row->scheduler));
     row->scheduler->executeBehaviours(nullptr);
     EXPECT_FALSE(game.shows("checkMark"));
     game.wait(1.1);
-    EXPECT_TRUE(game.shows("checkMark"));
+    EXPECT_TRUE(game.shows("checkMark") && !game.shows("notification"));
 }
 
 TEST_F(Badges, a_league_stays_past_its_end_only_for_a_player_who_has_scored) {
@@ -253,6 +279,30 @@ TEST_F(Badges, an_ended_league_pays_once_and_only_when_its_result_is_known) {
     EXPECT_EQ(claim(), std::pair(130, true));
 }
 
+TEST_F(Badges, a_contest_with_the_townsfolk_pays_once_and_its_trophy_only_to_the_winner) {
+    Singleton::bootstrapConfig().store(
+        "RewardsReplacementConfig", rt::parseJson(R"({"trophy": [{"reward_name": "coins", "amount": 7}]})"));
+    const auto gainOfATap = [&](const char* id, int rank) {
+        EventDef event = eventEndingIn(-10);
+        event.id = id;
+        event.fakePvp.emplace();
+        event.achievementRewardsIds = {"no_such_prize", "trophy"};
+        Singleton::eventRewardManager().finalResult = {{rewardNamed("coins", 40)}, rank};
+        const int before = Singleton::user().getCurrencyBalance("coins");
+        row->place(rt::make<LeagueBadge>(event, row->scheduler)).onBadgeClicked();
+        EXPECT_TRUE(event.progress().shownCompleted);
+        return Singleton::user().getCurrencyBalance("coins") - before;
+    };
+    EXPECT_EQ(gainOfATap("pies", 1), 40);
+    EXPECT_TRUE(askedFor("EventEndPopup"));
+    EXPECT_EQ(gainOfATap("pies", 1), 0);
+    EXPECT_EQ(gainOfATap("tarts", 0), 47);
+
+    ASSERT_TRUE(Singleton::rewardGeneralSystem().claim(EventRewardManager::finalClaimOf("buns"),
+                                                       {rewardNamed("coins", 40)}, "event"));
+    EXPECT_EQ(gainOfATap("buns", 0), 0);
+}
+
 TEST(DioramaBadge, follows_the_timed_diorama_and_stays_when_its_time_is_up) {
     test::Game game(
         {.documents = {{"FeaturesConfig", rt::parseJson(R"({"dioramaProgression": {"enabled": false}})")}}});
@@ -280,11 +330,14 @@ TEST(DioramaBadge, follows_the_timed_diorama_and_stays_when_its_time_is_up) {
                 !shows("_timerContainer"));
 }
 
-TEST_F(Badges, an_ended_trail_is_marked_as_done_and_leaves_at_once) {
+TEST_F(Badges, an_ended_trail_drops_the_popups_that_wait_is_marked_as_done_and_leaves) {
     const EventDef event = eventEndingIn(-10);
-    row->place(rt::make<TrailBadge>(event, row->scheduler));
-    game.tap("WNWBadge/fullBadge");
-    game.wait(1);
+    IBadge& badge = row->place(rt::make<TrailBadge>(event, row->scheduler));
+    const auto shown = game.open<GenericPopup>("", ""), waiting = game.open<GenericPopup>("", "");
+    badge.onBadgeClicked();
+    shown->onExit();
+    game.wait(2);
+    EXPECT_FALSE(FLPopUpManager::getCurrentPopUp());
     EXPECT_TRUE(hasLeft("WNW") && event.progress().completed && event.progress().shownCompleted);
 }
 

@@ -1,3 +1,4 @@
+#include "app/developer/TabScreen.h"
 #include "data/formats/Json.h"
 #include "features/events/EventManager.h"
 #include "features/hub/IMainMapScreen.h"
@@ -11,6 +12,9 @@
 #include "features/navigation/RootScreen.h"
 #include "features/navigation/UIManager.h"
 #include "features/story/Narrative.h"
+#include "features/tutorial/TutorialManager.h"
+#include "services/ScreenID.h"
+#include "services/SessionFlagsVO.h"
 #include "services/bus/AlbumNotifications.h"
 #include "services/bus/StoreNotifications.h"
 #include "services/bus/StoryNotifications.h"
@@ -18,6 +22,7 @@
 #include "services/player/LifeManager.h"
 #include "services/player/User.h"
 #include "support/Game.h"
+#include "ui/popups/FLPopUpManager.h"
 #include "ui/popups/GenericPopup.h"
 
 #include <gmock/gmock.h>
@@ -62,8 +67,11 @@ TEST(HubArrival, announces_itself_in_order_and_advances_a_player_whose_win_was_c
     Singleton::user().setLevelScore(4, 1000);
     test::Recorder ear(LOADING_GAME_SCREEN_ADDED_TO_SCREEN, MAP_ACTIVATED, MAP_READY, NEW_SCREEN_READY,
                        START_SCROLLING_SCREEN);
+    SessionFlagsVO& session = Singleton::sessionFlags();
+    session.isNormalLevel = session.isEoCLevel = true;
     Singleton::uiManager().resetMainScreen();
     EXPECT_EQ(Singleton::user().unlockedLevelId(), 5);
+    EXPECT_FALSE(session.isNormalLevel || session.isEoCLevel);
     game.wait(0.3);
     EXPECT_THAT(ear.heard,
                 ElementsAre("loadingGameScreenAddedToScreen", "mapActivated", "mapReady", "newScreenReady"));
@@ -116,7 +124,9 @@ TEST(HubPages, turn_on_request_unless_shown_unknown_or_blocked) {
     EXPECT_THAT(ear.heard, IsEmpty());
     EXPECT_EQ(home.raisedTab(), "diorama");
 
+    ear.record(SCREEN_BLOCK);  // the home page's flow would say so, if it thought that it was shown
     home.turnTo("store");
+    home.wait(2);
     EXPECT_EQ(home.page(), "store");
     EXPECT_THAT(ear.heard, ElementsAre("startScrollingScreen", "startScrollingScreen", "newScreenReady",
                                        "endScrollingScreen"));
@@ -157,16 +167,19 @@ TEST(HubPages, keep_their_place_in_a_window_of_another_shape) {
 TEST(HubBackKey, leads_home_and_there_asks_before_leaving) {
     Home home;
     home.turnTo("collections");
-    bus().send(SCREEN_BLOCK);
+    Singleton::tutorialManager().running = true;
     home.press(rt::Key::Back);
-    bus().send(SCREEN_UNBLOCK);
+    Singleton::tutorialManager().running = false;
     home.wait(1);
     EXPECT_EQ(home.page(), "collections");
 
     home.press(rt::Key::Back);
     home.wait(6);
     EXPECT_EQ(home.page(), "diorama");
-    EXPECT_FALSE(home.shows("ExitGamePopup"));
+    bus().send(SCREEN_BLOCK);
+    home.press(rt::Key::Back);
+    bus().send(SCREEN_UNBLOCK);
+    EXPECT_FALSE(home.waitToSee("ExitGamePopup", 1));
     home.press(rt::Key::Back);
     EXPECT_TRUE(home.waitToSee("ExitGamePopup", 1));
 }
@@ -248,6 +261,22 @@ TEST(TopBar, coins_lead_to_the_store_page_or_over_a_popup_to_the_store_popup) {
     EXPECT_THAT(ear.heard, ElementsAre("storeScreenTabChange", "storeScreenTabChange", "storePopupOpen"));
 }
 
+TEST(TopBar, above_a_popup_of_hearts_still_leads_to_the_store_page) {
+    Home home;
+    for (const int hearts : {2, 0}) {
+        Singleton::lifeManager().setNumLife(hearts);
+        Singleton::lifeManager().startTimer();
+        home.wait(1.5);
+        home.press("heartHud");
+        home.wait(1);
+        home.tap("coinHud");
+        home.wait(1);
+        EXPECT_EQ(home.page(), "store") << hearts;
+        EXPECT_FALSE(FLPopUpManager::getCurrentPopUp());
+        home.turnTo("social");
+    }
+}
+
 TEST(TopBar, shows_tokens_in_place_of_pearls_during_a_seasonal_story) {
     Home home;
     Singleton::seasonalNarrativeManager().skin = "lanterns";
@@ -303,6 +332,30 @@ TEST(LevelButton, leads_to_the_party_only_after_the_last_level) {
     EXPECT_EQ(look(), "Fizz Cup afterPartyLevelContainer turboButton");
     Singleton::eventManager().activate(EventDef{.id = "lanterns", .type = "EOC"});
     EXPECT_EQ(look(), "Lantern Party afterPartyLevelContainer turboButton");
+}
+
+TEST(ToolsButton, is_for_developers_and_leads_to_pages_that_lead_to_each_other) {
+    EXPECT_FALSE(Home().shows("devTool"));
+    Home home({.launch = {.language = "en-US", .developer = true}});
+    home.press("devTool");
+    home.wait(1);
+    dynamic_cast<TabScreen&>(*Singleton::uiManager().rootScreen()->navigator().activeScreen())
+        .showPage(ScreenID::EXPLORE_MAIN_SCREEN);
+    const auto choose = [&](std::string_view label) {
+        home.wait(1);
+        rt::Point place;
+        test::walk(home.stage(), [&](rt::DisplayObject& part, int) {
+            const auto* text = dynamic_cast<rt::TextField*>(&part);
+            if (text && text->text() == label) place = part.globalBounds().center();
+        });
+        home.tap(place);
+        home.wait(1);
+    };
+    choose("World 3");
+    choose("World 1-2");
+    EXPECT_TRUE(home.showsText("World 1-4") && !home.showsText("World 3"));
+    choose("Back");
+    EXPECT_TRUE(home.showsText("World 3"));
 }
 
 TEST(Toaster, floats_up_once_at_a_time_and_comes_back_after_it_was_hidden) {

@@ -4,7 +4,9 @@
 #include "features/events/RaceEventSetup.h"
 #include "features/heist/HeistManager.h"
 #include "features/level/sliders/LevelEndSlider.h"
+#include "features/navigation/UIManager.h"
 #include "features/promotions/ConfigPopupManager.h"
+#include "features/promotions/CriteriaManager.h"
 #include "features/promotions/DeepLink.h"
 #include "features/promotions/PopupFlowManager.h"
 #include "features/quests/DailyBonusManager.h"
@@ -15,6 +17,7 @@
 #include "features/tutorial/TutorialManager.h"
 #include "services/ScreenID.h"
 #include "services/SessionFlagsVO.h"
+#include "services/bus/QuestNotifications.h"
 #include "services/bus/StoreNotifications.h"
 #include "services/gs/GS.h"
 #include "services/player/LifeManager.h"
@@ -93,6 +96,61 @@ TEST(ArrivalWalk, is_quiet_when_nothing_is_due_and_stops_at_its_limit) {
 
     Singleton::heistManager().active = true;  // it shows nothing, and takes a place all the same
     EXPECT_THAT(home.walk(), UnorderedElementsAre("new_rating_popup_two_button_popup", "DailyWheelPopup"));
+}
+
+TEST(ArrivalWalk, gives_its_only_place_to_what_comes_before_the_hearts) {
+    Home home("FeaturesConfig", R"({"popupLimiterMaxAmount": 1, "narrative": {"minLevel": 6}})");
+    User& user = Singleton::user();
+    Singleton::lifeManager().setNumLife(0);
+    const auto nothingElse = ElementsAre("OutOfLivesPopUp");
+
+    Singleton::narrativeManager().newContent = true;
+    for (const auto& [level, taught] : {std::pair{5, true}, {6, false}, {6, true}}) {
+        user.setUnlockedLevelId(level);
+        user.setNarrativeTutorialShown(taught);
+        EXPECT_THAT(home.walk(),
+                    ElementsAre(level == 6 && taught ? "NarrativeNewContentPopup" : "OutOfLivesPopUp"));
+    }
+    Singleton::narrativeManager().newContent = false;
+
+    Singleton::seasonalNarrativeManager().introIsDue = true;
+    EXPECT_THAT(home.walk(), IsEmpty());
+    EXPECT_THAT(home.walk(), nothingElse);
+
+    const rt::Value always =
+        parseJson(R"({"active": true, "criteria": [{"id": "a", "minLevel": 1}], "extraData": {"a": {}}})");
+    test::Recorder ear(SHOW_DAILY_LOGIN_POPUP);
+    for (const char* rule : {"dailyLogin", "mysteryBox"}) {
+        Singleton::criteriaManager().read(
+            {true, rt::Value().set("sessionFlow", rt::Value().set(rule, always))});
+        EXPECT_THAT(home.walk(), IsEmpty()) << rule;
+        EXPECT_EQ(ear.count("showDailyLoginPopup"), 1) << rule;
+    }
+}
+
+TEST(ArrivalWalk, asks_no_session_rule_while_those_are_switched_off) {
+    Home home("FeaturesConfig", R"({"newSessionEnabled": false})");
+    Singleton::dailyBonusManager().due = true;
+    EXPECT_THAT(home.walk(), IsEmpty());
+}
+
+TEST(ArrivalWalk, shows_the_pearls_of_a_win_once_and_does_not_pay_them_again) {
+    Home home("FirstTryWinConfig", R"({"enabled": false})");
+    Singleton::narrativeManager().pearlsPerLevel = 2;
+    Singleton::narrativeManager().shouldShowRewardPopup = true;
+    EXPECT_THAT(home.walk(), testing::SizeIs(1));
+    EXPECT_THAT(home.walk(), IsEmpty());
+    EXPECT_EQ(Singleton::user().getCurrencyBalance("pearls"), 0);
+}
+
+TEST(ArrivalWalk, introduces_the_timed_diorama_from_its_level_until_that_was_seen) {
+    Home home("FeaturesConfig", R"({"dioramaProgression": {"enabled": false}})");
+    home.openedBy([] {});
+    for (const auto& [level, seen] : {std::pair{1, false}, {2, true}, {2, false}}) {
+        Singleton::user().setCurrentLevelId(level);
+        Singleton::user().setDioramaTutorialShown(seen);
+        EXPECT_EQ(home.walk().size(), level == 2 && !seen) << level << ", " << seen;
+    }
 }
 
 TEST(ArrivalWalk, does_nothing_in_a_tutorial_on_an_events_map_or_in_a_level) {
@@ -178,25 +236,42 @@ TEST(ArrivalWalk, the_older_rating_prompt_thanks_once_and_then_waits_a_day_for_t
     for (int win = 0; win < 2; ++win) user.setWonLastLevel(true);
     EXPECT_THAT(home.walk(), IsEmpty());
     EXPECT_EQ(user.ratingsShownAmount(), 1);
+
+    home.wait(3);
+    home.restart();
+    home.toHub(5);
+    home.wait(6);
+    setRatingConditions(R"({"enabled": false})");
+    User& again = Singleton::user();
+    again.setUnlockedLevelId(23);
+    for (const auto& [secondsAgo, wonBoth] : {std::pair{86000, true}, {86400, false}, {86400, true}}) {
+        again.recordPopupShownTime("rate_app", rt::runtime().time().now() / 1000 - secondsAgo);
+        for (const bool won : {wonBoth, true}) again.setWonLastLevel(won);
+        EXPECT_EQ(home.walk().size(), secondsAgo == 86400 && wonBoth) << secondsAgo << ", " << wonBoth;
+    }
+    EXPECT_EQ(again.getBooster(User::BOOSTER, "single_block_breaker"), hammers + 1);
 }
 
-TEST(ArrivalWalk, does_not_tell_of_the_last_level_while_a_party_follows_it) {
+TEST(ArrivalWalk, tells_of_the_last_level_once_and_not_while_a_party_follows_it) {
     Home home;
     Singleton::user().unlockAllLevels();
     Singleton::user().setLevelScore(Singleton::user().maxLevel(), 1000);
     Singleton::eventManager().activate(EventDef{.id = "party", .type = "EOC"});
     EXPECT_THAT(home.walk(), IsEmpty());
+    UserEventProgressVO::edit("party", [](UserEventProgressVO& progress) { progress.completed = true; });
+    EXPECT_THAT(home.walk(), ElementsAre("EndOfContentPopup"));
+    EXPECT_THAT(home.walk(), IsEmpty());
 }
 
 TEST(PopupFlow, opens_one_store_and_one_loading_popup_at_a_time) {
     Home home;
-    for (int round = 0; round < 2; ++round) {
+    for (int round = 0; round < 3; ++round) {
         EXPECT_THAT(home.openedBy([] { bus().send(STORE_POPUP_OPEN), bus().send(STORE_POPUP_OPEN); }),
                     ElementsAre("StorePopup"));
         bus().send(SHOW_LOADING_POPUP);
         bus().send(SHOW_LOADING_POPUP);
         EXPECT_EQ(FLPopUpManager::getAllPopUps().size(), 1u);
-        bus().send(HIDE_LOADING_POPUP);
+        round == 0 ? FLPopUpManager::closeAllPopUps() : bus().send(HIDE_LOADING_POPUP);
         home.wait(1);
     }
 }
@@ -257,6 +332,37 @@ TEST(LevelPopupChoice, a_lost_test_run_tells_what_was_missing_and_leads_back_to_
     game.press("okButton");
     game.wait(1);
     EXPECT_EQ(game.screen(), ScreenID::TAB_SCREEN);
+}
+
+TEST(LevelPopupChoice, a_quit_is_counted_and_fails_the_level_but_a_high_roller_is_asked_again) {
+    for (const bool hasPot : {false, true}) {
+        test::Game game;
+        game.toLevel(3);
+        game.wait(8);
+        EventDef showboat{.id = "showboat", .type = "HRE"};
+        if (hasPot) showboat.pointCollector.emplace();
+        Singleton::eventManager().activate(showboat);
+        test::Recorder ear(FAIL_GAME);
+        flow().showConfirmQuitGamePopup(*BootstrapConfig::getLevelDictionary().find(3));
+        game.press("Quit_button");
+        game.wait(1);
+        const bool askedAgain = game.shows("HighRollersQuitPopup");
+        EXPECT_EQ(askedAgain || game.complainedOf("HighRollersQuitPopup"), hasPot);
+        EXPECT_EQ(ear.count("failGame"), askedAgain ? 0 : 1);
+        EXPECT_EQ(Singleton::user().get("statsQuits").toInt(), askedAgain ? 0 : 1);
+    }
+}
+
+TEST(LevelPopupChoice, a_last_offer_takes_the_place_of_the_lost_levels_popup) {
+    struct LastOffer : UIBuilderPopup {
+        LastOffer() : UIBuilderPopup("LastResortPopup", "loading_popup") {}
+    };
+    Home home;
+    EXPECT_THAT(home.openedBy([] {
+        rt::make<LastOffer>()->pushToQueue();
+        flow().showLevelFailPopup(*BootstrapConfig::getLevelDictionary().find(5));
+    }),
+                ElementsAre("LastResortPopup"));
 }
 
 const PopupClasses::Entry NOTE{"NoteForATest",
@@ -320,6 +426,33 @@ TEST(DeepLinks, open_only_a_feature_that_is_on) {
         true;
     EXPECT_THAT(open("RE"), ElementsAre("RaceEventMainPopup"));
     EXPECT_THAT(open("SN"), ElementsAre("NarrativeQuestMainPopup"));
+}
+
+TEST(DeepLinks, lead_from_the_start_or_from_outside_to_one_popup_at_home) {
+    const std::string league = "hollowmere://Hollowmere?action=openEvent&event=WL";
+    test::Game game({.launch = {.language = "en-US", .url = league, .developer = true}});
+    game.toTitle();
+    Singleton::eventManager().activate(EventDef::from(parseJson(
+        R"({"id": "it", "type": "PVP", "subtype": "WL", "popups": {"leaderboard": {"class": "NoteForATest"}}})")));
+    const auto popupsThatCome = [&] {
+        int count = 0;
+        for (game.wait(3); BaseUIBuilderPopup* popup = FLPopUpManager::getCurrentPopUp();
+             game.wait(3), ++count)
+            popup->onExit();
+        return count;
+    };
+    game.toHub(5);
+    EXPECT_EQ(popupsThatCome(), 1);
+    Singleton::uiManager().resetMainScreen();
+    EXPECT_EQ(popupsThatCome(), 0);
+
+    for (const std::string& link : Names{"https://example.org/?action=openEvent&event=WL",
+                                         "hollowmere://Hollowmere?action=openStore&event=WL", league}) {
+        game.command("open -url " + link);
+        EXPECT_EQ(popupsThatCome(), link == league) << link;
+        EXPECT_FALSE(DeepLinkCommand::getInstance().shouldProcess());
+        EXPECT_TRUE(game.waitFor("nextLevelButton", 5)) << link;
+    }
 }
 
 }  // namespace

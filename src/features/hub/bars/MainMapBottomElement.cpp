@@ -97,8 +97,9 @@ void MainMapBottomElement::layOut(double seconds) {
         if (seconds == 0) return part.setPosition(to);
         tween(part, seconds * slowness).position(to).ease(ease);
     };
-    move(*_activeButtonBG, {float(_activeIndex) * _slotWidth, _activeButtonBG->y()}, HIGHLIGHT_SLOWNESS,
-         rt::ease::CircOut);
+    const float separatorWidth = _separators->numChildren() > 0 ? _separators->childAt(0).width() : 0;
+    move(*_activeButtonBG, {float(_activeIndex) * _slotWidth + separatorWidth / 2, _activeButtonBG->y()},
+         HIGHLIGHT_SLOWNESS, rt::ease::CircOut);
 
     for (int index = 0; index < _separators->numChildren(); ++index) {
         rt::DisplayObject& separator = _separators->childAt(index);
