@@ -34,6 +34,7 @@
 #include "services/device/NEXManager.h"
 #include "services/device/PlatformUtil.h"
 #include "services/device/VantorMobileWrapper.h"
+#include "services/device/bridge/TryNative.h"
 #include "services/device/crashes/Crashlytics.h"
 #include "services/gs/GS.h"
 #include "services/sound/Sounds.h"
@@ -88,7 +89,8 @@ void Match::build() {
         return failToStart(error.what());
     }
     Singleton::service<AndroidSupport>();
-    NEXManager::instance().vantorMobile().setDisplayCutoutMode(DisplayCutoutMode::SHORT_EDGES);
+    tryNative(
+        [&] { NEXManager::instance().vantorMobile().setDisplayCutoutMode(DisplayCutoutMode::SHORT_EDGES); });
     _splash = stage().add<SplashScreen>();
     after(0, [this] { init(); });
 }
@@ -159,7 +161,8 @@ void Match::init() {
     });
     initNetStatusMonitor();
     rt::runtime().keepAwake(true);
-    if (Helpshift& helpDesk = Singleton::service<Helpshift>(); helpDesk.isAvailable()) helpDesk.initSDK();
+    if (Helpshift& helpDesk = Singleton::service<Helpshift>(); helpDesk.isAvailable())
+        tryNative([&] { helpDesk.initSDK(); });
 
     Game& app = stage().add<Game>(*this);
     _app = app;

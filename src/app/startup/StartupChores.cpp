@@ -11,6 +11,7 @@
 #include "services/config/FeaturesConfigVO.h"
 #include "services/device/PlatformUtil.h"
 #include "services/device/VantorMobileWrapper.h"
+#include "services/device/bridge/TryNative.h"
 #include "services/device/crashes/Crashlytics.h"
 #include "services/gs/GS.h"
 #include "services/player/User.h"
@@ -43,18 +44,18 @@ void startAttribution() {
 }
 
 void registerWithAdNetwork() {
-    reportAdNetworkEvent(Singleton::vantorMobile().registerAppForAdNetworkAttribution());
+    tryNative([&] { reportAdNetworkEvent(Singleton::vantorMobile().registerAppForAdNetworkAttribution()); });
 }
 
 void askForAdTrackingConsent() {
     if (!BootstrapConfig::getFeaturesConfig()->showATTPopup) return;
-    Singleton::vantorMobile().showAdNetworkTrackingConsentDialog(
-        [](TrackingStatus, const std::optional<AdNetworkEvent>& event) {
-            reportAdNetworkEvent(event);
-            const bool answered = event && event->logError.empty();
-            const bool allowed = answered && Singleton::vantorMobile().isTrackingAuthorized();
-            Singleton::service<FacebookManager>().setAdvertiserTrackingEnabled(allowed);
-        });
+    const auto answered = [](TrackingStatus, const std::optional<AdNetworkEvent>& event) {
+        reportAdNetworkEvent(event);
+        const bool allowed =
+            event && event->logError.empty() && Singleton::vantorMobile().isTrackingAuthorized();
+        Singleton::service<FacebookManager>().setAdvertiserTrackingEnabled(allowed);
+    };
+    tryNative([&] { Singleton::vantorMobile().showAdNetworkTrackingConsentDialog(answered); });
 }
 
 void startCrashReporter() {
@@ -81,8 +82,10 @@ bool checkOSVersion(std::string_view osVersion) {
 void reportSession() {
     VantorMobileWrapper& device = Singleton::vantorMobile();
     const auto info = device.deviceInfo();
-    if (info.deviceToken.find('{') != std::string::npos) device.registerForNotifications();
-    device.createDefaultNotificationChannel("Hollowmere", "Hollowmere notification channel");
+    if (info.deviceToken.find('{') != std::string::npos)
+        tryNative([&] { device.registerForNotifications(); });
+    tryNative(
+        [&] { device.createDefaultNotificationChannel("Hollowmere", "Hollowmere notification channel"); });
 
     Singleton::trackingManager().sessionData(Singleton::gs().clientId(), info.deviceToken, info.deviceId,
                                              info.judi);

@@ -4,6 +4,7 @@
 #include "services/config/FeaturesConfigVO.h"
 #include "services/device/PlatformUtil.h"
 #include "services/device/VantorMobileWrapper.h"
+#include "services/device/bridge/TryNative.h"
 #include "services/player/User.h"
 #include "services/texts/TextManager.h"
 
@@ -41,7 +42,7 @@ void LocalNotificationsManager::queueNotifications() {
 }
 
 void LocalNotificationsManager::cancelNotifications() {
-    Singleton::vantorMobile().cancelAllLocalNotifications();
+    tryNative([] { Singleton::vantorMobile().cancelAllLocalNotifications(); });
 }
 
 void LocalNotificationsManager::scheduleNotification(const LocalNotificationDef& def,
@@ -59,7 +60,7 @@ void LocalNotificationsManager::scheduleNotification(const LocalNotificationDef&
 }
 
 void LocalNotificationsManager::sendLocalNotification(const rt::Value& notificationData) {
-    Singleton::vantorMobile().scheduleLocalNotification(notificationData);
+    tryNative([&] { Singleton::vantorMobile().scheduleLocalNotification(notificationData); });
 }
 
 }  // namespace game

@@ -7,6 +7,7 @@
 #include "runtime/Runtime.h"
 #include "services/BuildConfig.h"
 #include "services/device/VantorMobileWrapper.h"
+#include "services/device/bridge/TryNative.h"
 #include "services/gs/GS.h"
 #include "services/player/User.h"
 #include "services/texts/TextManager.h"
@@ -77,7 +78,7 @@ void handOver(const Def& def) {
             .set("userInfo",
                  Value::object({{"rewardType", def.reward["type"]}, {"amount", def.reward["amount"]}}))
             .set("reward", def.reward["type"]);
-    Singleton::vantorMobile().scheduleLocalNotification(payload);
+    if (!tryNative([&] { Singleton::vantorMobile().scheduleLocalNotification(payload); })) return;
     Singleton::user().incrementNotificationVolume(def.id);
 }
 
@@ -144,7 +145,7 @@ void NotificationsManager::init() {
 // In a web page there is no device to ask.
 void NotificationsManager::onAppActivate() {
     if (_inited && Singleton::buildConfig().MOBILE_BUILD)
-        Singleton::vantorMobile().cancelAllLocalNotifications();
+        tryNative([] { Singleton::vantorMobile().cancelAllLocalNotifications(); });
 }
 
 void NotificationsManager::onAppDeactivate() {
@@ -208,10 +209,12 @@ void NotificationsManager::onLocalNotification(const Value& notification) {
                                                         : notification["userInfo"];
     if (gift["eventTypeId"].toBool()) _source = gift["eventTypeId"].toString();
 
-    const Value reward = Value::object({{"type", gift["rewardType"]}, {"amount", gift["amount"]}});
+    const auto carriesIt = [&](const Def& def) {
+        return def.reward["type"] == gift["rewardType"] && def.reward["amount"] == gift["amount"];
+    };
     const std::vector<Def> entries =
         readEntries(BootstrapConfig::getConfig(ConfigsNames::ORIGINAL_LOCAL_NOTIFICATION_CONFIG));
-    if (!gift["amount"].toBool() || !std::ranges::count(entries, reward, &Def::reward)) return;
+    if (!gift["amount"].toBool() || std::ranges::none_of(entries, carriesIt)) return;
     receiveGift("notification_" + notification["fireDate"].toString(std::to_string(now())),
                 gift["rewardType"].toString(), gift["amount"].toInt());
 }

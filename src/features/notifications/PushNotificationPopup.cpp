@@ -5,6 +5,7 @@
 #include "services/ServicesManager.h"
 #include "services/device/PlatformUtil.h"
 #include "services/device/VantorMobileWrapper.h"
+#include "services/device/bridge/TryNative.h"
 #include "services/player/LocalPersist.h"
 
 namespace game {
@@ -34,7 +35,7 @@ void PushNotificationPopup::init() {
     _notificationTypeImage->setTexture(texture(pitch.texture), rt::Image::Fit::KeepSize);
     tap(_cancelButton, [this] { closePopUp(); });
     tap(_acceptButton, [this] {
-        Singleton::vantorMobile().registerForNotifications();
+        tryNative([] { Singleton::vantorMobile().registerForNotifications(); });
         closePopUp();
     });
 }

@@ -8,6 +8,7 @@
 #include "services/device/Helpshift.h"
 #include "services/device/PlatformUtil.h"
 #include "services/device/VantorMobileWrapper.h"
+#include "services/device/bridge/TryNative.h"
 #include "services/gs/GS.h"
 #include "services/player/User.h"
 
@@ -58,7 +59,7 @@ void open() {
     if (!desk.initialized()) return PlatformUtil::sendToCS();
     FAQWindow articles;
     articles.conversationWindow = conversationAboutThePlayer();
-    desk.show(articles);
+    if (!tryNative([&] { desk.show(articles); })) PlatformUtil::sendToCS();
 }
 
 }  // namespace game::HelpDesk

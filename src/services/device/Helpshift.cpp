@@ -1,5 +1,7 @@
 #include "services/device/Helpshift.h"
 
+#include "services/device/bridge/TryNative.h"
+
 namespace game {
 
 rt::Value help::SDKConfig::toObj() const {
@@ -15,7 +17,7 @@ help::HelpDeskUser::HelpDeskUser(std::string id, std::string email, std::string 
 
 void Helpshift::build() {
     NativeLibrary::build();
-    _available = call("isAvailable").value.toBool();
+    tryNative([this] { _available = call("isAvailable").value.toBool(); });
 }
 
 Helpshift::Methods Helpshift::nativeMethods() {

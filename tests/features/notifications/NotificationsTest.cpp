@@ -2,6 +2,7 @@
 #include "features/events/EventManager.h"
 #include "features/notifications/NotificationsManager.h"
 #include "features/rewards/Rewards.h"
+#include "services/bus/NotificationType.h"
 #include "services/device/VantorMobileWrapper.h"
 #include "services/device/phone/Phone.h"
 #include "services/player/LifeManager.h"
@@ -92,7 +93,7 @@ TEST(Reminders, the_older_planner_keeps_its_gap_its_caps_and_the_coming_night) {
 }
 
 TEST(Reminders, a_gift_waits_in_the_inbox_until_it_is_claimed_and_no_other_is_believed) {
-    Owner player(olderPlan({{1, R"({"reward": {"type": "coins", "amount": 10}})"}}));
+    Owner player(olderPlan({{1, R"({"reward": {"type": "coins", "amount": 10, "note": "welcome"}})"}}));
     player.leaveAndReturn();
     const Value opened = player.planned.at(0),
                 forged = Value(opened).set({"userInfo", "amount"}, 9999).set("fireDate", 1);
@@ -160,6 +161,29 @@ TEST(Reminders, only_the_older_planner_looks_past_a_free_box_that_is_ready) {
         EXPECT_EQ(player.leaveAndReturn(), newer ? std::vector<double>() : std::vector{3.0});
         readyIn("tin", 2);
         EXPECT_THAT(player.leaveAndReturn(), ElementsAre(2));
+    }
+}
+
+TEST(Reminders, a_phone_whose_functions_fail_still_lets_the_game_start_leave_and_return) {
+    for (const auto& [platform, newer] : {std::pair{"android", "false"}, {"ios", "true"}}) {
+        SCOPED_TRACE(platform);
+        Owner player(R"({"FeaturesConfig": {"showATTPopup": true, "notification_revamp_enable": )" +
+                         std::string(newer) + "}}",
+                     platform);
+        for (const char* function :
+             {"getSystemInformation", "getSafeAreaInset", "setDisplayCutoutMode", "initSDK",
+              "createDefaultNotificationChannel", "registerAppForAdNetworkAttribution",
+              "showAdNetworkTrackingConsentDialog", "scheduleLocalNotification",
+              "cancelAllLocalNotifications", "setUserId", "setCustomKey"})
+            player.phone().fail(function);
+        if (platform == std::string("android"))
+            player.phone().fail("getDeviceInfo");  // iOS would ask for leave to notify
+        player.restart();
+        player.toHub();
+        Singleton::lifeManager().spendALife();
+        test::Recorder ear(NotificationType::DEACTIVATE, NotificationType::ACTIVATE);
+        EXPECT_THAT(player.leaveAndReturn(), IsEmpty());
+        EXPECT_THAT(ear.heard, ElementsAre("deactivate", "activate"));
     }
 }
 

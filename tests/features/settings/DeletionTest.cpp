@@ -44,6 +44,11 @@ TEST_F(Deletion, leads_through_the_help_desk_to_a_new_player_once) {
     write("");
     write("1");
     EXPECT_TRUE(game.waitToSee("deletedText", 5));
+    game.phone().setLink(false);
+    game.press(rt::Key::Back);
+    game.wait(1);
+    EXPECT_TRUE(game.shows("deletedText"));
+    game.phone().setLink(true);
     EXPECT_EQ(levelAtTheNextStart(), 1);
     Singleton::user().setUnlockedLevelId(3);
     EXPECT_EQ(levelAtTheNextStart(), 3);
@@ -52,7 +57,7 @@ TEST_F(Deletion, leads_through_the_help_desk_to_a_new_player_once) {
 TEST_F(Deletion, any_other_reply_keeps_the_account) {
     goToTheHelpDesk();
     write("");
-    write("no");
+    write("not before level 10");
     EXPECT_EQ(levelAtTheNextStart(), 7);
 }
 
@@ -63,8 +68,16 @@ TEST_F(Deletion, a_request_that_was_never_sent_does_not_listen_to_a_later_conver
     HelpDesk::open();
     game.press("PhoneSheet/contact");
     write("Which level has the cow?");
-    write("Is it 21?");
+    write("1");
     EXPECT_EQ(levelAtTheNextStart(), 7);
+}
+
+TEST_F(Deletion, a_help_desk_that_fails_ends_on_the_error_page) {
+    game.phone().fail("showConversation");
+    goToTheHelpDesk();
+    game.press("AccountDeletionErrorPopup/closeBtn");
+    game.wait(1);
+    EXPECT_FALSE(game.shows("deletingText"));
 }
 
 TEST_F(Deletion, needs_the_exact_code_and_the_network) {

@@ -1,5 +1,6 @@
 #include "features/settings/deletion/AccountDeletionController.h"
 
+#include "data/StringUtil.h"
 #include "features/settings/deletion/AccountDeletionPopups.h"
 #include "features/social/SocialInterface.h"
 #include "runtime/Runtime.h"
@@ -9,6 +10,7 @@
 #include "services/device/Helpshift.h"
 #include "services/device/PlatformUtil.h"
 #include "services/device/VantorMobileWrapper.h"
+#include "services/device/bridge/TryNative.h"
 #include "services/gs/GS.h"
 #include "services/player/User.h"
 #include "services/texts/TextManager.h"
@@ -55,14 +57,14 @@ bool AccountDeletionController::openConversation() {
     // Or a "1" in some later conversation, about something else, would delete the account.
     for (const auto& end : {HelpshiftEvent::CONVERSATION_FINISHED, HelpshiftEvent::SESSION_FINISHED})
         _attempt.on(desk, end, [this] { _stage = Stage::Over; });
-    desk.show(request);
-    return true;
+    if (!tryNative([&] { desk.show(request); })) _stage = Stage::Over;
+    return _stage != Stage::Over;
 }
 
 void AccountDeletionController::onReply(const std::string& reply) {
     if (_stage != Stage::AwaitingConfirmation) return;
     _stage = Stage::Over;
-    if (reply.find('1') == reply.npos) return;
+    if (rt::StringUtil::trim(reply) != "1") return;
     if (!deleteUserData()) return rt::make<AccountDeletionErrorPopup>()->displayPopUp();
     rt::make<AccountDeletionDeletePopup>(AccountDeletionDeletePopup::Page::Deleted)->displayPopUp();
 }

@@ -4,6 +4,7 @@
 #include "runtime/Runtime.h"
 #include "runtime/display/Stage.h"
 #include "runtime/files/Folder.h"
+#include "services/device/bridge/TryNative.h"
 
 namespace game {
 namespace {
@@ -18,6 +19,13 @@ TrackingStatus trackingStatusOf(int code) {
     return code == NATIVE_UNSUPPORTED ? TrackingStatus::UNSUPPORTED : TrackingStatus(code);
 }
 
+// The start and every layout ask about the device, and must go on if it does not tell.
+rt::Value recordOrNothing(const NativeLibrary& device, std::string_view function) {
+    rt::Value record;
+    tryNative([&] { record = device.call(function).value; });
+    return record;
+}
+
 }  // namespace
 
 rt::Handle VantorMobile::listenForLinks(rt::Scope& listeners,
@@ -30,15 +38,15 @@ rt::Handle VantorMobile::listenForLinks(rt::Scope& listeners,
 // ---- device and system ----
 
 DeviceInfo VantorMobile::deviceInfo() const {
-    return rt::readRecord<DeviceInfo>(call("getDeviceInfo").value);
+    return rt::readRecord<DeviceInfo>(recordOrNothing(*this, "getDeviceInfo"));
 }
 
 SystemInformation VantorMobile::systemInformation() const {
-    return rt::readRecord<SystemInformation>(call("getSystemInformation").value);
+    return rt::readRecord<SystemInformation>(recordOrNothing(*this, "getSystemInformation"));
 }
 
 std::optional<SafeAreaInset> VantorMobile::safeAreaInset() const {
-    return rt::readRecord<std::optional<SafeAreaInset>>(call("getSafeAreaInset").value);
+    return rt::readRecord<std::optional<SafeAreaInset>>(recordOrNothing(*this, "getSafeAreaInset"));
 }
 
 double VantorMobile::screenSize() const {
