@@ -41,7 +41,7 @@ rt::Value ifKnown(const std::string& text) {
 
 void describeDevice(rt::Value& descriptor) {
     const auto device = Singleton::vantorMobile().deviceInfo();
-    descriptor.set("osVersion", ifKnown(device.osVersion));
+    descriptor.set("osVersion", device.osVersion.empty() ? "unknown" : device.osVersion);  // it is required
     descriptor.set("deviceIdentifier", HostMachine::instance().deviceId());
     if (PlatformUtil::isSimulator()) {
         descriptor.set("osVersion", "emulator");

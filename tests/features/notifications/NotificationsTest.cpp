@@ -187,6 +187,15 @@ TEST(Reminders, a_phone_whose_functions_fail_still_lets_the_game_start_leave_and
     }
 }
 
+TEST(Reminders, a_phone_without_device_services_plays_and_plans_nothing) {
+    Owner player;
+    player.phone().uninstall("com.vantor.mobile");
+    player.restart();
+    player.toHub();
+    Singleton::lifeManager().spendALife();
+    EXPECT_THAT(player.leaveAndReturn(), IsEmpty());
+}
+
 TEST(Reminders, ios_asks_at_every_start_until_the_player_has_said_yes) {
     test::Game game({.launch = {.language = "en-US", .platform = "ios"}});
     Phone::script().device = {};
