@@ -2,6 +2,7 @@
 #include "runtime/display/Quad.h"
 #include "runtime/touch/Input.h"
 #include "support/Game.h"
+#include "ui/developer/InfoPopup.h"
 #include "ui/developer/Shortcuts.h"
 
 namespace {
@@ -82,6 +83,12 @@ TEST_F(DebugKit, the_pinpoint_describes_what_lies_under_one_touch) {
     quad.setScale(1);
     quad.setRotation(0.5236f);
     EXPECT_THAT(DisplayListUtils::describe(quad), testing::EndsWith("13 rot(30) Quad (<anon>)"));
+}
+
+TEST_F(DebugKit, the_back_key_closes_a_developers_popup) {
+    InfoPopup::show("Some levels are not supported");
+    game.press(rt::Key::Back);
+    EXPECT_FALSE(game.shows("InfoPopup"));
 }
 
 TEST(PlayersGame, has_no_debug_kit) {

@@ -30,6 +30,8 @@ TEST(Logging, the_backend_switches_traces_on_feature_by_feature) {
     };
     game.backendSends(R"({"LoggingManagerConfig": {"quests": true, "userInfo": true}})");
     traceAll();
+    game.backendSends(R"({"LoggingManagerConfig": {"enabled": true}})");
+    Singleton::loggingManager().logInKibanaInfo();
     EXPECT_THAT(game.complaints(), IsEmpty());
 
     game.backendSends(

@@ -111,6 +111,8 @@ TEST(Reminders, a_gift_waits_in_the_inbox_until_it_is_claimed_and_no_other_is_be
             Singleton::rewardGeneralSystem().claim(id, {rewardNamed("coins", 10)}, "social_gift");
         }
     }
+    Singleton::vantorMobile().send(NotificationEvent::LOCAL_NOTIFICATION, opened);
+    EXPECT_EQ(Singleton::user().messages().size(), 0u);
     for (const char* data : {"{", R"({"typeid": 98})", R"({"typeid": 99})"})
         Singleton::vantorMobile().send(NotificationEvent::REMOTE_NOTIFICATION, Value().set("data", data));
     EXPECT_EQ(Singleton::user().messages().members()[0].value["data"]["amount"], 50);
@@ -127,6 +129,7 @@ TEST(Reminders, the_newer_planner_expands_copies_and_gives_only_android_a_title)
             platform);
         for (int time = 0; time < 2; ++time) EXPECT_THAT(player.leaveAndReturn(), ElementsAre(15, 24, 66, 2));
         EXPECT_EQ(player.planned.at(0).has("alertTitle"), platform == "android");
+        EXPECT_FALSE(player.planned.at(0).has("imgurl"));
     }
 }
 

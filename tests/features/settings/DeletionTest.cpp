@@ -2,6 +2,7 @@
 #include "features/settings/deletion/AccountDeletionPopups.h"
 #include "runtime/touch/Input.h"
 #include "services/device/phone/Phone.h"
+#include "services/gs/GS.h"
 #include "services/player/User.h"
 #include "support/Game.h"
 
@@ -44,6 +45,10 @@ TEST_F(Deletion, leads_through_the_help_desk_to_a_new_player_once) {
     write("");
     write("1");
     EXPECT_TRUE(game.waitToSee("deletedText", 5));
+    const rt::Value request =
+        game.phone().calls("showConversation").at(0)[0]["customData"]["conversationWindow"];
+    EXPECT_EQ(request["customIssueFields"]["client_id"]["value"], Singleton::gs().clientId());
+    EXPECT_EQ(Singleton::user().get(User::DELETED_DATA), true);
     game.phone().setLink(false);
     game.press(rt::Key::Back);
     game.wait(1);

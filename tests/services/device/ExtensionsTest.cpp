@@ -183,8 +183,14 @@ TEST_F(OnAPhone, channels_and_custom_looks_keep_their_written_forms) {
 TEST_F(OnAPhone, an_error_leaves_a_report_with_the_last_screen_and_tap) {
     game.expectUncaughtErrors();
     Singleton::crashUploader().pushScreenId("tooSoon");
+    EXPECT_THAT(game.phone().calls("setCustomKey"),
+                testing::Contains(parseJson(R"(["screenID", "mainMapScreen"])")));
+    EXPECT_THAT(game.phone().calls("setCustomKey"),
+                testing::Not(testing::Contains(parseJson(R"(["screenID", "tooSoon"])"))));
     game.wait(31);
     Singleton::crashUploader().pushClickId("Shop", "buy", "coins_1");
+    Singleton::crashUploader().pushScreenId("gameMainScreen");
+    Singleton::crashUploader().pushScreenId("tooSoonAgain");
     probe->after(0, [] { throw std::runtime_error("123456789"); });
     game.wait(0.1);
 
@@ -192,7 +198,7 @@ TEST_F(OnAPhone, an_error_leaves_a_report_with_the_last_screen_and_tap) {
     EXPECT_EQ(report["reason"], "123456789");
     EXPECT_EQ(report["code"], std::int32_t(0xcbf43926));
     EXPECT_EQ(report["productId"], "com.fernlight.hollowmere.gp");
-    EXPECT_EQ(report["keys"]["screenID"], "mainMapScreen");
+    EXPECT_EQ(report["keys"]["screenID"], "gameMainScreen");
     EXPECT_EQ(report["keys"]["lastClick"], "p: Shop, c: buy, lvl: 2, sku: coins_1");
 
     Singleton::service<Crashlytics>().crash();
