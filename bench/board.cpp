@@ -1,8 +1,8 @@
 // How fast the board plays, and how hard a level is.
 //
 //     bench/board [--json]                       games per second, beside a bare loop as the yardstick
-//     bench/board --pieces [--json]              moves per second with each piece and mode, beside plain
-//     fruit bench/board --level 7 [--games 1000]       win rate, moves left and scores; also a file, or 1-20
+//     bench/board --pieces [--json]              moves per second with each piece and mode
+//     bench/board --level 7 [--games 1000]       win rate, moves left and scores; also a file, or 1-20
 //                 [--random] [--moves N] [--seed N] [--threads N] [--json]
 //
 // Run it from the root of the checkout: it reads content/ as it stands, so a changed level needs no packing.
@@ -12,6 +12,7 @@
 #include "data/formats/Json.h"
 #include "support/ModeLevels.h"
 #include "support/PieceLevels.h"
+#include "support/ShippedLevels.h"
 
 #include <chrono>
 #include <cstdio>
@@ -160,18 +161,22 @@ Value plainLevel() {
     return level;
 }
 
-// The file's name, or those of "7" or "1-20".
-std::vector<std::string> levelFiles(const std::string& wanted) {
-    int first = 0, last = 0;
-    const int numbers = wanted.ends_with(".json") ? 0 : std::sscanf(wanted.c_str(), "%d-%d", &first, &last);
-    if (numbers < 1) return {wanted};
-    std::vector<std::string> files;
-    for (int number = first; number <= std::max(first, last); ++number) {
-        char path[64];
-        std::snprintf(path, sizeof path, "content/levels/%03d.json", number);
-        files.push_back(path);
+// All of a file, or the game's "7" or "1-20".
+std::map<int, Value> levelsToMeasure(const std::string& wanted) {
+    std::map<int, Value> levels;
+    if (wanted.ends_with(".json")) {
+        const Value document = readJson(wanted);
+        for (const auto& [id, level] : document.members()) levels[Value(id).toInt()] = level;
+        return levels;
     }
-    return files;
+    int first = 0, last = 0;
+    std::sscanf(wanted.c_str(), "%d-%d", &first, &last);
+    levels = test::shippedLevels();
+    std::erase_if(levels, [&](const auto& level) {
+        return level.first < first || level.first > std::max(first, last);
+    });
+    if (levels.empty()) throw rt::LoadError("there is no level " + wanted);
+    return levels;
 }
 
 // ---- speed ----
@@ -317,15 +322,15 @@ Value summarize(const std::vector<AIGameResult>& results) {
     });
 }
 
-Value measureLevel(const std::string& file, Options options,
+Value measureLevel(int id, const Value& record, Options options,
                    const std::shared_ptr<const BoardConfig>& config) {
-    LevelDef level = readLevel(readJson(file));
+    LevelDef level = readLevel(record);
     if (options.moves > 0) level.setMoves(options.moves);
     options.batch.level = LevelPlan::of(level, config);
 
     const double start = cpuSeconds();
     const Value summary = summarize(options.batch.play());
-    Value report = Value::object({{"level", file}, {"moves", level.moves()}});
+    Value report = Value::object({{"level", id}, {"moves", level.moves()}});
     for (const auto& [name, value] : summary.members()) report.set(name, value);
     return report.set("games_per_second", std::lround(options.batch.games / (cpuSeconds() - start)));
 }
@@ -379,8 +384,8 @@ int main(int count, char** arguments) try {
         return 0;
     }
     const auto config = readConfig();
-    for (const std::string& file : levelFiles(options.level))
-        print(measureLevel(file, options, config), options);
+    for (const auto& [id, record] : levelsToMeasure(options.level))
+        print(measureLevel(id, record, options, config), options);
 } catch (const rt::LoadError& error) {
     std::cerr << error.what() << '\n';
     return 1;

@@ -3,25 +3,17 @@
 #include "support/Allocations.h"
 #include "support/ModeLevels.h"
 #include "support/PieceLevels.h"
+#include "support/ShippedLevels.h"
 #include "support/TestBoard.h"
-
-#include <filesystem>
-#include <fstream>
-#include <sstream>
 
 namespace test {
 namespace {
 
 using namespace game;
 
-std::vector<std::shared_ptr<const LevelPlan>> levelsOfTheGame() {
+std::vector<std::shared_ptr<const LevelPlan>> firstWorld() {
     std::vector<std::shared_ptr<const LevelPlan>> levels;
-    for (const auto& file : std::filesystem::directory_iterator("content/levels")) {
-        if (file.path().extension() != ".json") continue;
-        std::ostringstream text;
-        text << std::ifstream(file.path()).rdbuf();
-        levels.push_back(LevelPlan::of(rt::parseJson(text.str()), boardConfig()));
-    }
+    for (int id = 1; id <= 20; ++id) levels.push_back(LevelPlan::of(shippedLevel(id), boardConfig()));
     return levels;
 }
 
@@ -74,7 +66,7 @@ TEST(ThePlayer, reports_what_a_lost_game_left_undone) {
 }
 
 TEST(ThePlayer, plays_the_same_games_on_one_thread_and_on_eight) {
-    for (const auto& level : levelsOfTheGame()) {
+    for (const auto& level : firstWorld()) {
         const std::vector<AIGameResult> alone = AIBatch{.level = level, .games = 16}.play();
         EXPECT_TRUE((alone == AIBatch{.level = level, .games = 16, .threads = 8}.play()))
             << "level " << level->numericId;
@@ -84,7 +76,7 @@ TEST(ThePlayer, plays_the_same_games_on_one_thread_and_on_eight) {
 
 TEST(ThePlayer, needs_no_memory_from_the_first_move_to_the_end_of_the_bonus) {
     const auto game = std::make_unique<GameController>();
-    auto levels = levelsOfTheGame();
+    auto levels = firstWorld();
     for (const auto& [name, level] : pieceLevels()) levels.push_back(LevelPlan::of(level, boardConfig()));
     for (const rt::Value& level : {bossLevel(), fireLevel(), runnerLevel(), pathLevel()})
         levels.push_back(LevelPlan::of(level, boardConfig()));

@@ -1,10 +1,9 @@
 // The levels that ship, played by the game's own player.
 #include "board/ai/AIBatch.h"
-#include "data/formats/Json.h"
+#include "support/ShippedLevels.h"
 #include "support/TestBoard.h"
 
 #include <fstream>
-#include <sstream>
 
 namespace test {
 namespace {
@@ -13,15 +12,8 @@ using namespace game;
 
 constexpr int GAMES = 300;
 
-std::string pathOfLevel(int id) {
-    const std::string digits = std::to_string(id);
-    return "content/levels/" + std::string(3 - digits.size(), '0') + digits + ".json";
-}
-
-std::shared_ptr<const LevelPlan> shippedLevel(int id) {
-    std::ostringstream text;
-    text << std::ifstream(pathOfLevel(id)).rdbuf();
-    return LevelPlan::of(rt::parseJson(text.str(), pathOfLevel(id)), boardConfig());
+std::shared_ptr<const LevelPlan> planOf(int id) {
+    return LevelPlan::of(shippedLevel(id), boardConfig());
 }
 
 std::optional<double> promisedWinRate(int id) {
@@ -41,7 +33,7 @@ TEST_P(World1, a_level_is_won_as_often_as_promised_and_every_win_has_a_star) {
     const std::optional<double> promised = promisedWinRate(GetParam());
     ASSERT_TRUE(promised) << "content/levels/README.md has no row for it";
 
-    const std::vector<AIGameResult> games = AIBatch{.level = shippedLevel(GetParam()), .games = GAMES}.play();
+    const std::vector<AIGameResult> games = AIBatch{.level = planOf(GetParam()), .games = GAMES}.play();
     const double rate = double(std::ranges::count(games, true, &AIGameResult::state)) / GAMES;
     // Any change to the rules deals other games, so leave room for chance.
     const double chance = 3 * std::sqrt(*promised * (1 - *promised) / GAMES);
@@ -75,7 +67,7 @@ TEST(Lessons, the_shape_that_a_level_teaches_is_one_swipe_away_and_the_first_hin
     };
     for (const auto& [level, move, earns] : LESSONS) {
         GameController game;
-        game.loadLevel(shippedLevel(level));
+        game.loadLevel(planOf(level));
         for (int seed = 0; seed < 20; ++seed) {
             game.resetForReplay(seed);
             game.board().start();

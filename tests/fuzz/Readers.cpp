@@ -29,6 +29,7 @@
 #include "services/gs/live/CacheManager.h"
 #include "services/gs/social/IdentityManager.h"
 #include "services/gs/state/Wallet.h"
+#include "support/ShippedLevels.h"
 #include "ui/effects/particles/ParticleEffects.h"
 #include "ui/screens/Layout.h"
 
@@ -110,6 +111,12 @@ Examples layouts() {
     return examples;
 }
 
+Examples levels() {
+    Examples examples;
+    for (const auto& [id, level] : test::shippedLevels()) examples.push_back(rt::toJson(level));
+    return examples;
+}
+
 Examples rigs() {
     Examples examples = filesIn("package/animations", ".zobj");
     for (std::string& example : examples) example = rt::toJson(rt::readAmf3(rt::uncompress(example)));
@@ -188,7 +195,7 @@ void useLevel(const std::string& bytes) {
 
 // With the level that has most kinds of piece.
 void usePieces(const std::string& bytes) {
-    const rt::Value level = rt::parseJson(filesIn("content/levels", "020.json").at(0));
+    const rt::Value level = test::shippedLevel(20);
     const auto config = std::make_shared<game::BoardConfig>(
         rt::parseJson(bytes), game::BootstrapConfig::getConfig("GameBoardConfig"), game::BoardFeatures{});
     game::AIBatch{.level = game::LevelPlan::of(game::readLevel(level), config), .games = 1}.play();
@@ -302,7 +309,7 @@ constexpr Reader READERS[] = {
     {"font", Form::Bytes, [] { return filesIn("package/fonts", ".otf"); }, useFont},
     {"atlas", Form::Xml, [] { return filesIn("package/spritesheets", ".xml"); }, useAtlas},
     {"screen", Form::Xml, [] { return filesIn("content/screens"); }, useScreen},
-    {"level", Form::Json, [] { return filesIn("content/levels", ".json"); }, useLevel},
+    {"level", Form::Json, levels, useLevel},
     {"pieces", Form::Json, [] { return filesIn("content/config", "GameObjectConfig.json"); }, usePieces},
     {"layout", Form::Json, layouts, useLayout},
     {"rig", Form::Json, rigs, useRig},

@@ -54,8 +54,9 @@ TEST_F(Packing, documents_texts_presets_and_levels_get_their_packed_form) {
     write("texts/en-US.json", R"({"play": "Play"})");
     write("texts/level/en-US.json", R"({"quit": "Quit"})");
     write("texts/de-DE.json", R"({"play": "Spielen"})");
-    write("levels/020.json", "{}");
-    write("levels/021.json", R"({"width": 9})");
+    write("levels/020.json", R"({"20": {}})");
+    write("levels/021.json", R"({"21": {"width": 9}})");
+    write("levels/river_levels.json", R"({"901": {}, "902": {}})");
     pack();
 
     const std::pair<const char*, const char*> cases[] = {
@@ -66,6 +67,7 @@ TEST_F(Packing, documents_texts_presets_and_levels_get_their_packed_form) {
          R"({"play": {"en-US": "Play", "de-DE": "Spielen"}, "quit": {"en-US": "Quit"}})"},
         {"levels/episode_1.zobj", R"({"20": {"numericId": 20}})"},
         {"levels/episode_2.zobj", R"({"21": {"numericId": 21, "width": 9}})"},
+        {"levels/river_levels.zobj", R"({"901": {"numericId": 901}, "902": {"numericId": 902}})"},
     };
     for (const auto& [path, json] : cases) {
         EXPECT_EQ(documentIn(path), rt::parseJson(json));
@@ -178,16 +180,17 @@ TEST_F(Packing, one_run_names_file_and_line_of_every_mistake) {
         {"texts/en-US.json", "{\"play\": \"Go\",\n\"lives\": 5}", ":2: \"lives\" must be a text"},
         {"texts/hub/en-US.json", R"({"play": "Play"})", ":1: the name \"play\" is taken by"},
         {"screens/Title.xml", "<a>\n<b>\n</a>", ":3:"},
-        {"levels/first.json", "{}", ":1: a level's file is named by its number"},
-        {"levels/007.json", "{\n\"numericId\": 8}", ":2: \"numericId\" is not the file's number"},
-        {"levels/001.json", "{\n\"mode\": \"digg\"}", ":2: \"digg\" is no level mode"},
-        {"levels/002.json", R"({"object_db": [{"type": "crate"},
-                                              {"type": "create"}]})",
+        {"levels/bare.json", R"({"width": 9})", ":1: \"width\" is no level under its id"},
+        {"levels/006.json", R"({"7": {}})", ":1: \"7\" is not the file's number"},
+        {"levels/007.json", "{\"7\": {\n\"numericId\": 8}}", ":2: \"numericId\" is not the level's id"},
+        {"levels/001.json", "{\"1\": {\n\"mode\": \"digg\"}}", ":2: \"digg\" is no level mode"},
+        {"levels/002.json", R"({"2": {"object_db": [{"type": "crate"},
+                                                    {"type": "create"}]}})",
          ":2: \"create\" is no type of piece"},
-        {"levels/003.json", R"({"colors": {"pink": 1}})", ":1: \"pink\" is no colour"},
-        {"levels/004.json", R"({"width": 2, "object_db": [{}], "objects": {"1_0": 0, "2_0": 0}})",
+        {"levels/003.json", R"({"3": {"colors": {"pink": 1}}})", ":1: \"pink\" is no colour"},
+        {"levels/004.json", R"({"4": {"width": 2, "object_db": [{}], "objects": {"1_0": 0, "2_0": 0}}})",
          ":1: \"2_0\" is no cell"},
-        {"levels/005.json", R"({"object_db": [{}], "layers": {"8": {"0_0": 1}}})",
+        {"levels/005.json", R"({"5": {"object_db": [{}], "layers": {"8": {"0_0": 1}}}})",
          ":1: \"0_0\" holds entry 1"},
         {"layouts/a.json", R"({"layout": {"children": [{"texture": "twin"},
                                                        {"texture": "twine"}]}})",

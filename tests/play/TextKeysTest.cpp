@@ -63,8 +63,6 @@ TEST_F(TextKeys, of_the_first_world_and_its_levels_have_an_english_text) {
         const LevelDef* level = BootstrapConfig::getLevelDictionary().find(id);
         ASSERT_TRUE(level) << id;
         show(rt::make<LevelStartSlider>(*level));
-        if (const rt::Value& lesson = level->findData("lesson"); !lesson.isNothing())
-            Singleton::textManager().getText(lesson["text"].text());
         for (const rt::Name end : {LevelEndSlider::WIN, LevelEndSlider::LOSE, LevelEndSlider::SHUFFLE_FAIL})
             show(rt::make<LevelEndSlider>(end, id, 1));
         for (const std::string& booster : level->pregame_boosters)

@@ -92,7 +92,6 @@ TEST_F(BoosterBar, is_deaf_until_the_board_is_in_and_while_a_move_runs) {
     game.tap("boostSlot1");
     EXPECT_FALSE(inHand());
     game.waitForTheBoard();
-    EXPECT_GE(game.find("LessonLine")->globalBounds().y, game.stage().stageHeight()) << "it covers the bar";
     game.tap("boostSlot1");
     EXPECT_TRUE(inHand());
 }

@@ -1,13 +1,13 @@
 #include "ui/boardview/OnScreen.h"
 
 #include "data/formats/Json.h"
-#include "runtime/files/Folder.h"
 #include "runtime/touch/Input.h"
 #include "services/Singleton.h"
 #include "services/assets/AssetManager.h"
 #include "services/assets/BaseAssetLoader.h"
 #include "services/sound/SoundNotification.h"
 #include "services/texts/FontsManager.h"
+#include "support/ShippedLevels.h"
 #include "ui/effects/particles/ParticleEffects.h"
 
 using namespace game;
@@ -40,10 +40,7 @@ OnScreen::OnScreen() : _ear(rt::make<Probe>()) {
 }
 
 std::shared_ptr<const LevelPlan> OnScreen::planOf(int levelId) {
-    char file[16];
-    std::snprintf(file, sizeof file, "%03d.json", levelId);
-    return LevelPlan::of(
-        rt::parseJson(*rt::Folder("content/levels", rt::Folder::Access::ReadOnly).read(file)), boardConfig());
+    return LevelPlan::of(shippedLevel(levelId), boardConfig());
 }
 
 void OnScreen::show() {

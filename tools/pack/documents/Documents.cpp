@@ -55,20 +55,29 @@ void addTexts(rt::Value& table, const Source& source, UniqueNames& keys) {
     }
 }
 
-int levelNumberOf(const Source& source) {
-    const std::string name = source.name();
+std::optional<int> levelNumber(std::string_view digits) {
     int number = 0;
-    const auto [end, error] = std::from_chars(name.data(), name.data() + name.size(), number);
-    if (end != name.data() + name.size() || number < 1)
-        source.fail(1, "a level's file is named by its number");
+    const auto [end, error] = std::from_chars(digits.data(), digits.data() + digits.size(), number);
+    if (end != digits.data() + digits.size() || number < 1) return std::nullopt;
     return number;
 }
 
-void addLevel(rt::Value& levels, const Source& source) {
-    const int number = levelNumberOf(source);
-    rt::Value level = source.jsonObject();
-    if (level["numericId"].toInt(number) != number) source.failAtKey("numericId", "is not the file's number");
-    levels.set(std::to_string(number), level.set("numericId", number));
+// A file that is named by a number belongs to that level's world; any other is a pool of its own.
+std::string levelFileOf(const Source& source) {
+    const std::optional<int> number = levelNumber(source.name());
+    return number ? "episode_" + std::to_string((*number - 1) / LEVELS_IN_A_WORLD + 1) : source.name();
+}
+
+void addLevels(rt::Value& levels, const Source& source) {
+    const std::optional<int> fileNumber = levelNumber(source.name());
+    const rt::Value document = source.jsonObject();
+    for (const auto& [key, level] : document.members()) {
+        const std::optional<int> id = levelNumber(key);
+        if (!id || !level.isObject()) source.failAtKey(key, "is no level under its id");
+        if (fileNumber && id != fileNumber) source.failAtKey(key, "is not the file's number");
+        if (level["numericId"].toInt(*id) != *id) source.failAtKey("numericId", "is not the level's id");
+        levels.set(std::to_string(*id), rt::Value(level).set("numericId", *id));
+    }
 }
 
 }  // namespace
@@ -141,20 +150,20 @@ void packScreens(Job& job) {
 }
 
 void packLevels(Job& job) {
-    UniqueNames numbers;
-    std::map<int, std::vector<Source>> worlds;
+    UniqueNames names;
+    std::map<std::string, std::vector<Source>> files;
     for (const Source& source : job.sources("levels", ".json")) {
         job.attempt([&] {
-            const int number = levelNumberOf(source);
-            numbers.claim(std::to_string(number), source);
-            worlds[(number - 1) / LEVELS_IN_A_WORLD + 1].push_back(source);
+            const std::optional<int> number = levelNumber(source.name());
+            names.claim(number ? std::to_string(*number) : source.name(), source);
+            files[levelFileOf(source)].push_back(source);
         });
     }
-    for (const auto& [world, sources] : worlds) {
-        const std::string path = "levels/episode_" + std::to_string(world) + ".zobj";
+    for (const auto& [file, sources] : files) {
+        const std::string path = "levels/" + file + ".zobj";
         job.make(path, digestOf(sources), [&] {
             rt::Value levels = rt::Value::object();
-            job.forEach(sources, [&](const Source& source) { addLevel(levels, source); });
+            job.forEach(sources, [&](const Source& source) { addLevels(levels, source); });
             return compressed(path, rt::writeAmf3(levels));
         });
     }

@@ -275,8 +275,10 @@ void Proofreader::checkPrizes(const Source& source, const Value& value, std::str
 
 void checkReferences(Job& job) {
     Proofreader proofreader(job);
-    for (const Source& source : job.sources("levels", ".json"))
-        proofreader.checkLevel(source, documentOf(source));
+    for (const Source& source : job.sources("levels", ".json")) {
+        const Value levels = documentOf(source);
+        for (const auto& [id, level] : levels.members()) proofreader.checkLevel(source, level);
+    }
     for (const Source& source : job.sources("layouts", ".json"))
         proofreader.checkElement(source, documentOf(source));
     for (const Source& source : job.sources("particles", ".json"))
