@@ -5,7 +5,16 @@ option(QUICK "Optimise little, for the shortest way from an edit to a test" OFF)
 option(TRACE_READERS "Let the fuzzer see which ways its inputs take" OFF)
 
 set(COMMON_FLAGS -std=c++20 -g1 -pthread -fno-pie -Wall -Wextra -Werror
-    -Wno-missing-field-initializers -Wno-maybe-uninitialized -Wno-restrict)
+    -Wno-missing-field-initializers)
+# GCC builds what ships. Clang takes half the time over the quick flavour, for whoever has it.
+if(CMAKE_CXX_COMPILER_ID STREQUAL Clang)
+    list(APPEND COMMON_FLAGS -Wno-missing-designated-field-initializers -Wno-bitwise-instead-of-logical
+        -Wno-deprecated-declarations -Wno-macro-redefined -Wno-unused-lambda-capture -Wno-unused-private-field)
+    set(MAKE_PCH -fpch-instantiate-templates -Xclang -fno-pch-timestamp)
+else()
+    list(APPEND COMMON_FLAGS -Wno-maybe-uninitialized -Wno-restrict)
+    set(USE_PCH -fpch-preprocess)
+endif()
 add_link_options(-fuse-ld=mold -pthread -no-pie)
 if(SANITIZE)
     # The four checks left out double the build time, and the address sanitizer sees most of what they see.
@@ -34,7 +43,7 @@ function(precompile name level header)
     file(CONFIGURE OUTPUT ${out} CONTENT "#include \"${source}\"\n")
     set(compile ${CMAKE_CXX_COMPILER} ${COMMON_FLAGS} ${level} -I${PROJECT_SOURCE_DIR}/src -x c++-header ${out})
     add_custom_command(OUTPUT ${out}.gch
-        COMMAND ${compile} -MD -MF ${out}.d -o ${out}.gch
+        COMMAND ${compile} ${MAKE_PCH} -MD -MF ${out}.d -o ${out}.gch
         COMMAND ${compile} -E -P -dD | sha256sum > ${out}.gch.sum
         DEPFILE ${out}.d
         COMMENT "Precompiling ${name}.h")
@@ -44,6 +53,12 @@ endfunction()
 function(use_precompiled target name)
     get_target_property(sources ${target} SOURCES)
     set_source_files_properties(${sources} PROPERTIES OBJECT_DEPENDS ${PROJECT_BINARY_DIR}/pch/${name}.h.gch)
-    target_compile_options(${target} PRIVATE ${LEVEL_OF_${name}} -fpch-preprocess "SHELL:-include pch/${name}.h")
+    target_compile_options(${target} PRIVATE ${LEVEL_OF_${name}} ${USE_PCH} "SHELL:-include pch/${name}.h")
     add_dependencies(${target} pch_${name})
 endfunction()
+
+# libbacktrace comes with GCC, and so does its header.
+if(CMAKE_CXX_COMPILER_ID STREQUAL Clang)
+    execute_process(COMMAND g++ -print-file-name=include OUTPUT_VARIABLE folder OUTPUT_STRIP_TRAILING_WHITESPACE)
+    set_source_files_properties(src/data/CallStack.cpp PROPERTIES COMPILE_OPTIONS -idirafter${folder})
+endif()

@@ -20,6 +20,7 @@ foreach(folder IN LISTS folders)
 endforeach()
 target_compile_options(test_board PRIVATE -Wno-trigraphs)  # its pictures are full of question marks
 
+target_compile_options(test_data PRIVATE -Wno-attributes)  # for Clang, which does not know noipa
 target_link_libraries(test_pack PRIVATE packer)
 add_dependencies(test_server hollowmere-server)
 

@@ -236,7 +236,7 @@ void applyDeltaInPlace(Value& target, const Value& delta) {
 }
 
 const Value& getProperty(const Value& tree, std::string_view path) {
-    static const Value ABSENT;
+    static const Value ABSENT{};
     const auto components = splitObjPath(path);
     return components ? getPropertyByKeyComponents(tree, *components) : ABSENT;
 }

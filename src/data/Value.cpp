@@ -12,7 +12,7 @@ namespace rt {
 
 static_assert(sizeof(Value) == 16);
 
-static const Value ABSENT;
+static const Value ABSENT{};
 
 struct Value::TextBox : Box {
     std::string text;

@@ -142,7 +142,7 @@ int LevelDef::scoreThreshold(int score) const {
 }
 
 const Value& LevelDef::findData(std::string_view type) const {
-    static const Value NONE;
+    static const Value NONE{};
     for (const Value& record : data)
         if (record["type"].text() == type) return record;
     return NONE;

@@ -8,10 +8,9 @@ BoardSpawner::BoardSpawner(Board& board) : _board(board), _merger(board) {}
 
 void BoardSpawner::reset() {
     const auto full = [](const SpawnRules& rules) { return Source{&rules, rules.forced_spawn_queue.size()}; };
-    _levelSource = full(_board.level().spawning);
+    _levelSource = full(_board.spawning);
     _namedSources.clear();
-    for (const LevelPlan::NamedSpawner& spawner : _board.level().namedSpawners)
-        _namedSources.push_back(full(spawner.rules));
+    for (const SpawnRules& rules : _board.spawnerRules) _namedSources.push_back(full(rules));
 }
 
 bool BoardSpawner::spawn(GravityPass pass) {

@@ -59,7 +59,7 @@ Color GameObjectFactory::chooseColor(const GameObjectDef& ofType, Color asked) {
     if (isRandom(asked)) return _board.colors().getRandomColor(asked);
     if (!ofType.isColored || (asked != Color::NONE && asked != Color::ANY)) return asked;
     if (asked == Color::ANY && ofType.type == GameObjectType::SNAIL_SHELL) return asked;
-    return _board.colors().selectColor(_board.level().spawning.colors);
+    return _board.colors().selectColor(_board.spawning.colors);
 }
 
 bool GameObjectFactory::checkSeasonalNarrativeToken(rt::Name type) const {

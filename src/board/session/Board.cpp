@@ -79,6 +79,9 @@ void Board::loadLevel(std::shared_ptr<const LevelPlan> plan, const RoundOptions&
     _options = options;
     random() = rt::Random(options.seed);
     tally = {};
+    spawning = level().spawning;
+    spawnerRules.resize(level().namedSpawners.size());
+    std::ranges::transform(level().namedSpawners, spawnerRules.begin(), &LevelPlan::NamedSpawner::rules);
     const bool quillon = !level().goals.empty() && level().goals.front().armature == rt::Name("quillon");
     modeSkin = level().mode == ObjectiveType::COLLECT_TARGET && quillon ? 1 : 0;
 

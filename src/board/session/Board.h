@@ -95,6 +95,10 @@ public:
     BoardReducer& boardReducer() { return _reducer; }
     BoardMoveMaker& boardMoveMaker() { return _moveMaker; }
 
+    // The round's own copies, which the difficulty tuning may weigh anew between two moves.
+    SpawnRules spawning;
+    std::vector<SpawnRules> spawnerRules;  // as LevelPlan::namedSpawners
+
     Tally tally;
     std::bitset<KEY_COUNT> molotovTargets;  // cells that a rocket has aimed at in this move
     int modeSkin = 0;

@@ -108,7 +108,7 @@ bool EventDef::isHardNode(int levelId) const {
 }
 
 const rt::Value& EventDef::getQuestObject() const {
-    static const rt::Value NONE;
+    static const rt::Value NONE{};
     if (fakePvp && fakePvp->quest.isObject()) return fakePvp->quest;
     if (collection && collection->quest.isObject()) return collection->quest;
     return secondaryCollection ? secondaryCollection->quest : NONE;

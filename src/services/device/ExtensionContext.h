@@ -91,7 +91,7 @@ public:
 };
 
 inline const Native& NativeArguments::at(std::size_t index) const {
-    static const Native absent;
+    static const Native absent{};
     return index < _list.size() ? _list[index] : absent;
 }
 

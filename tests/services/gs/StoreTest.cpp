@@ -111,7 +111,7 @@ TEST_F(Store, a_kill_at_any_moment_leaves_one_whole_save) {
         start();
         if (attempt >= SHORT_LIVES && store->getValue("coins").toInt() > 0) break;
         const pid_t game = fork();
-        for (int n = store->getValue("coins").toInt() + 1; game == 0; ++n) {
+        for (int n = store->getValue("coins").toInt() + 1; game == 0 && n < INT_MAX; ++n) {
             for (const char* key : {"coins", "goods", "hearts"}) store->setValue(key, n);
             store->commit();
         }

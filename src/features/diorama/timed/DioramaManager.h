@@ -13,7 +13,7 @@ class StickersPackRewardsPool;
 
 // This device's copy of the dioramas' entries. It only fills gaps in the player's own record, which may have
 // come from a device that is further ahead.
-class DioramaUnlockedPersistence : private Persistable {
+class DioramaUnlockedPersistence final : private Persistable {
 public:
     DioramaUnlockedPersistence();
 

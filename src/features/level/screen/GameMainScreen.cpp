@@ -344,7 +344,7 @@ void GameMainScreen::onShuffling(bool noMoves) {
     if (!noMoves) return;
     showTextSlider("text_no_matches",
                    {.staySeconds = ShuffleEffect::totalDuration(int(_view->sprites().size()))});
-    constexpr rt::Point BELOW_THE_SHAKER{0, 215};
+    static constexpr rt::Point BELOW_THE_SHAKER{0, 215};
     _callout.with([this](CalloutText& callout) {
         callout.setY(_scenery->boardContainer().localToGlobal(BELOW_THE_SHAKER).y);
     });

@@ -82,7 +82,7 @@ bool AbstractStore::isAnotherInstallation(const Value& identifiers, const Value&
 }
 
 const Value& AbstractStore::getValue(std::string_view key) {
-    static const Value ABSENT;
+    static const Value ABSENT{};
     if (!_initialized) return ABSENT;
     if (const auto known = _values.find(key); known != _values.end()) return known->second;
     const std::string name(key);
