@@ -3,6 +3,7 @@
 #include "data/formats/Json.h"
 #include "features/level/StartGameDef.h"
 #include "features/level/screen/GameMainScreen.h"
+#include "features/level/tuning/DTSClient.h"
 #include "features/promotions/CRMManager.h"
 #include "runtime/text/TextField.h"
 #include "services/bus/NotificationType.h"
@@ -126,7 +127,7 @@ TEST(LevelScreen, the_tuning_service_sets_the_moves_until_the_board_starts) {
         BootstrapConfig::getLevelDictionary().find(1)->setMoves(20);
         player.toLevel(1);
         if (late) player.waitForTheBoard();
-        bus().send(DTS_RESPONSE_RECEIVED, Value::object({{"moveCount", answer}}));
+        bus().send(DTS_RESPONSE_RECEIVED, DTSValuesVO{.moveCountInt = answer});
         player.waitForTheBoard();
         EXPECT_EQ(player.textOf("movesLeft"), moves) << answer;
         EXPECT_EQ(BootstrapConfig::getLevelDictionary().find(1)->moves(), 20);

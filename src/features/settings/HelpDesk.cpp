@@ -1,7 +1,7 @@
 #include "features/settings/HelpDesk.h"
 
 #include "data/formats/Json.h"
-#include "features/level/tuning/DifficultyTuning.h"
+#include "features/level/tuning/EveryoneHardManager.h"
 #include "features/social/SocialInterface.h"
 #include "services/GameConfig.h"
 #include "services/ServicesManager.h"
@@ -22,8 +22,8 @@ std::string possessions() {
     rt::Value owned = rt::Value::object({{"coins", user.getCurrencyBalance("coins")},
                                          {"pregame", user.pregameBoosters()},
                                          {"ingame", user.gameBoosters()}});
-    if (const auto stage = Singleton::everyoneHardManager().currentStageDescription())
-        owned.set("everyoneHard", *stage);
+    if (const EveryoneHardStageVO* stage = Singleton::everyoneHardManager().getCurrentStage())
+        owned.set("everyoneHard", stage->description);
     return rt::toJson(owned);
 }
 

@@ -1,5 +1,5 @@
 #include "data/formats/Json.h"
-#include "features/level/tuning/DifficultyTuning.h"
+#include "features/level/tuning/EveryoneHardManager.h"
 #include "features/social/SocialInterface.h"
 #include "runtime/net/Http.h"
 #include "services/GameConfig.h"
@@ -34,8 +34,8 @@ rt::Value describePlayer() {
                                           {"coins", user.getCurrencyBalance("coins")},
                                           {"pregame", user.pregameBoosters()},
                                           {"ingame", user.gameBoosters()}});
-    if (const auto stage = Singleton::everyoneHardManager().currentStageDescription())
-        player.set("everyoneHard", *stage);
+    if (const EveryoneHardStageVO* stage = Singleton::everyoneHardManager().getCurrentStage())
+        player.set("everyoneHard", stage->description);
     return player;
 }
 

@@ -49,7 +49,6 @@ constexpr rt::Message<rt::Value> SERVER_TIME_OBTAINED{"serverTimeObtained"};
 constexpr rt::Message<> STATE_RECOVER_COMPLETED{"stateRecoverCompleted"};
 constexpr rt::Message<rt::Value> CONSECUTIVE_DAY_SESSION{"consecutiveDaySession"};  // {days}
 constexpr rt::Message<> DEEP_LINK_EXECUTE{"deepLinkExecute"};
-constexpr rt::Message<rt::Value> DTS_RESPONSE_RECEIVED{"dts_response_received"};
 
 // Screens, main map and HUD
 constexpr rt::Message<rt::Value> MAP_LOADING{"mapLoading"};

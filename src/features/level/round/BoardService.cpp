@@ -4,7 +4,7 @@
 #include "board/definitions/LevelDef.h"
 #include "features/level/FirstTryWinManager.h"
 #include "features/level/round/TransMachineRemote.h"
-#include "features/level/tuning/DifficultyTuning.h"
+#include "features/level/tuning/EveryoneHardManager.h"
 #include "features/store/SubscriptionManager.h"
 #include "features/story/Narrative.h"
 #include "features/tutorial/TutorialManager.h"
@@ -59,7 +59,7 @@ RoundOptions BoardService::optionsFor(const LevelDef& level) {
         std::ranges::any_of(level.boosters, [](const std::string& name) { return name.starts_with("undo"); });
 
     if (const EveryoneHardManager& hard = Singleton::everyoneHardManager(); hard.canApply(level))
-        options.movesToReduce = hard.getMovesToReduce(level);
+        options.movesToReduce = hard.getMovesToReduce(&level);
     if (const FirstTryWinManager& firstTry = Singleton::firstTryWinManager();
         firstTry.enabledOnLevel(level.numericId))
         options.fixedStars =

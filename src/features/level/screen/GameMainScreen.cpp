@@ -18,7 +18,8 @@
 #include "features/level/screen/Scoreboard.h"
 #include "features/level/screen/SkipButtonPopup.h"
 #include "features/level/screen/SpeedKingElement.h"
-#include "features/level/tuning/DifficultyTuning.h"
+#include "features/level/tuning/DTSClient.h"
+#include "features/level/tuning/HMPIDController.h"
 #include "features/navigation/RootScreen.h"
 #include "features/navigation/UIManager.h"
 #include "features/promotions/IronSourceManager.h"
@@ -130,7 +131,8 @@ void GameMainScreen::startLevel(const LevelDef& level, bool replay) {
     } catch (const rt::LoadError& error) {
         return giveUp(error.what());
     }
-    _tuning = rt::make<HMPIDController>(_level, board());
+    _tuning = rt::make<HMPIDController>(_level, board(), PIDConfigVO::get());
+    BoardService::instance().dts = {};
     if (LevelEndRouting::mayBeTuned(_level)) makeLevelStartDTSCall();
 
     if (artIsLoaded) return onLevelLoaded();
@@ -146,6 +148,7 @@ void GameMainScreen::clearRound() {
     _controller = nullptr;
     _cast = nullptr;
     _tuning = nullptr;
+    _tuningClient = nullptr;
     if (_scenery) std::exchange(_scenery, nullptr)->dispose();
     if (_overlay) std::exchange(_overlay, nullptr)->dispose();
     _view = nullptr;
@@ -157,12 +160,13 @@ void GameMainScreen::clearRound() {
 
 // An answer counts until the board starts: nobody's moves change under their finger.
 void GameMainScreen::makeLevelStartDTSCall() {
-    _tuningResponse = _round.once(bus(), DTS_RESPONSE_RECEIVED, [this](const rt::Value& response) {
-        BoardService::instance().dts = response["analytics"];
-        _tuning->applyServerValues(response);
-        if (const int moves = response["moveCount"].toInt(); moves > 0) setMoveLimit(moves);
+    _tuningResponse = _round.once(bus(), DTS_RESPONSE_RECEIVED, [this](const DTSValuesVO& values) {
+        BoardService::instance().dts = values.analyticsObject;
+        if (values.setsMoves()) setMoveLimit(values.moveCountInt);
+        _tuning->applyServerValues(values);
     });
-    Singleton::service<DTSController>().roundStart(_level.numericId, _level.moves());
+    _tuningClient = rt::make<DTSClient>(bus(), *DtsConfigVO::get());
+    _tuningClient->roundStart(_level.numericId, _level.moves(), _tuning->pidLevelDef());
 }
 
 void GameMainScreen::setMoveLimit(int moves) {

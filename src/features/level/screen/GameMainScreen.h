@@ -23,6 +23,7 @@ class BoostsElement;
 class CalloutText;
 class GameMainScreenController;
 class GameView;
+class DTSClient;
 class HMPIDController;
 class LemurElement;
 class LevelCast;
@@ -96,6 +97,7 @@ private:
     rt::Ref<LevelLoader> _loader;
     rt::Ref<LevelCast> _cast;
     rt::Ref<HMPIDController> _tuning;
+    rt::Ref<DTSClient> _tuningClient;
     LevelScenery* _scenery = nullptr;
     GameView* _view = nullptr;
     Scoreboard* _scoreboard = nullptr;

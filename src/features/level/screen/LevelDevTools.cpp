@@ -4,7 +4,7 @@
 #include "features/level/FirstTryWinConfigVO.h"
 #include "features/level/StartGameDef.h"
 #include "features/level/screen/GameMainScreen.h"
-#include "features/level/tuning/DifficultyTuning.h"
+#include "features/level/tuning/HMPIDController.h"
 #include "features/level/tuning/PIDWeightsDEVPopup.h"
 #include "features/store/DEVZivuzodeduOffer.h"
 #include "features/store/SubscriptionManager.h"
@@ -102,11 +102,11 @@ void LevelDevTools::addCheats(MenuBar& menu) {
     });
     addSpacer(menu);
     addEntry(menu, "Zivuzodedu Offer", "", [] { rt::make<DEVZivuzodeduOffer>()->displayPopUp(); });
-    if (!BootstrapConfig::getConfig(ConfigsNames::PID_CONFIG)["enabled"].toBool()) return;
+    if (!PIDConfigVO::get()->enabled) return;
 
     addSpacer(menu);
     addEntry(menu, "PID", "",
-             [this] { rt::make<PIDWeightsDEVPopup>(_screen.tuning().getValues())->displayPopUp(); });
+             [this] { rt::make<PIDWeightsDEVPopup>(_screen.tuning().getValues())->addPopUp(); });
     addSpacer(menu);
 }
 

@@ -1,14 +1,17 @@
-// STAND-IN
 #pragma once
-#include "data/formats/Json.h"
-#include "ui/popups/GenericPopup.h"
+#include "ui/developer/BasePopupDev.h"
 
 namespace game {
 
-// Shows the tuning's values as they come.
-class PIDWeightsDEVPopup : public GenericPopup {
+// Which weights the tuning has changed in this round, and to what.
+class PIDWeightsDEVPopup : public BasePopupDev {
 public:
-    explicit PIDWeightsDEVPopup(const rt::Value& values) : GenericPopup("PID", rt::toJson(values)) {}
+    explicit PIDWeightsDEVPopup(rt::Value pidValues) : _pidValues(std::move(pidValues)) {}
+
+private:
+    void build() override;
+
+    const rt::Value _pidValues;
 };
 
 }  // namespace game

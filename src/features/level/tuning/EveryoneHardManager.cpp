@@ -1,0 +1,58 @@
+#include "features/level/tuning/EveryoneHardManager.h"
+
+#include "board/definitions/LevelDef.h"
+#include "features/events/EventManager.h"
+#include "features/level/tuning/DTSClient.h"
+#include "runtime/Runtime.h"
+#include "services/SessionFlagsVO.h"
+#include "services/player/User.h"
+#include "services/worlds/EpisodeDef.h"
+
+namespace game {
+namespace {
+
+bool isMarkedOnTheMap(const LevelDef& level) {
+    const std::string& flow = Singleton::sessionFlags().minimapCurrentFlow;
+    const EventDef* event = flow.empty() ? nullptr : Singleton::eventManager().getActiveEventById(flow);
+    return event && event->isHardNode(level.numericId);
+}
+
+int placeInItsWorld(int level) {
+    const EpisodeDef* world = BootstrapConfig::getEpisodeConfig()->find(EpisodeDef::episodeOf(level));
+    return world ? level - world->minLevel() + 1 : 0;
+}
+
+}  // namespace
+
+EveryoneHardManager& Singleton::everyoneHardManager() {
+    return service<EveryoneHardManager>();
+}
+
+bool EveryoneHardManager::canApply(const LevelDef& level) const {
+    if (isMarkedOnTheMap(level)) return true;
+    return _config->enabled && _config->starting_level <= level.numericId &&
+           !std::ranges::count(_config->levels_to_exclude, level.numericId) &&
+           !std::ranges::count(_config->difficulties_to_exclude, level.difficulty) &&
+           level.numericId == Singleton::user().unlockedLevelId() && !DtsConfigVO::get()->dtsEnabled;
+}
+
+int EveryoneHardManager::getMovesToReduce(const LevelDef* level) const {
+    if (const EveryoneHardStageVO* stage = getCurrentStage()) {
+        if (stage->global_moves_to_reduce > 0) return stage->global_moves_to_reduce;
+        const auto byPlace = stage->moves_by_level.find(placeInItsWorld(Singleton::user().unlockedLevelId()));
+        if (byPlace != stage->moves_by_level.end() && byPlace->second > 0) return byPlace->second;
+    }
+    return level && isMarkedOnTheMap(*level) ? std::max(5 - level->difficulty, 1) : 0;
+}
+
+const EveryoneHardStageVO* EveryoneHardManager::getCurrentStage() const {
+    if (!_config->enabled) return nullptr;
+    double end = 1000.0 * double(Singleton::user().lastUnlockedWorldTimestamp());
+    for (const EveryoneHardStageVO& stage : _config->stages) {
+        end += stage.duration;
+        if (double(rt::runtime().time().now()) < end) return &stage;
+    }
+    return nullptr;
+}
+
+}  // namespace game

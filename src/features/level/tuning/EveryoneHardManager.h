@@ -1,0 +1,22 @@
+#pragma once
+#include "features/level/config/LevelFlowConfigs.h"
+
+namespace game {
+
+struct LevelDef;
+
+// Takes moves away: from the newest level for a while after a new world was entered, and from the level that
+// an event's map marks as hard.
+class EveryoneHardManager : public rt::Object {
+public:
+    static constexpr rt::Name NAME = "EveryoneHardManager";
+
+    bool canApply(const LevelDef&) const;
+    int getMovesToReduce(const LevelDef* = nullptr) const;
+    const EveryoneHardStageVO* getCurrentStage() const;
+
+private:
+    const Config<EveryoneHardConfigVO> _config = EveryoneHardConfigVO::get();
+};
+
+}  // namespace game

@@ -1,0 +1,37 @@
+#pragma once
+#include "features/level/tuning/BetaDistribution.h"
+#include "features/level/tuning/PIDConfigVO.h"
+
+namespace game {
+
+// The control law. Its output is positive while the measured value lags behind the set point.
+class PIDController {
+public:
+    explicit PIDController(PIDObjectiveDef settings) : _settings(std::move(settings)) {}
+
+    double calculate(double setPoint, double measuredValue);
+    void reset() { _previousError = _integral = 0; }
+
+private:
+    PIDObjectiveDef _settings;
+    double _previousError = 0, _integral = 0;
+};
+
+// A controller and a curve for each key.
+class PIDManager {
+public:
+    void registerPIDController(const std::string& registerKey, double alpha, double beta,
+                               const PIDObjectiveDef&);  // in place of an earlier one
+    double calculate(const std::string& registerKey, int currentMove, int totalMoves, double completion);
+
+private:
+    struct Loop {
+        BetaDistributionProgressionCurve curve;
+        PIDController controller;
+    };
+
+    std::map<std::string, Loop> _loops;
+    double _targetCompletionFraction = 1;  // the last one registered holds for all
+};
+
+}  // namespace game
