@@ -56,6 +56,8 @@ void describeDevice(rt::Value& descriptor) {
 
 void describeBrowser(rt::Value& descriptor) {
     descriptor.set("osVersion", "browser");
+    descriptor.set({"analytics", "facebookId"},
+                   Singleton::gameConfig().LAUNCHVARS["fb_user_id"].toString("0"));
     descriptor.set("deviceIdentifier", HostMachine::instance().deviceId());
 }
 

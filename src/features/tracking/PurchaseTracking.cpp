@@ -77,10 +77,11 @@ Value everythingHeld() {
 
     Value tokens = Value::object();
     const Value seasons = BootstrapConfig::getConfig(ConfigsNames::SEASONAL_NARRATIVE_CONFIG)["seasons"];
-    for (const Value& prefix : seasons.elements())
-        tokens.set(prefix.toString(),
-                   user.getCurrencyBalance("seasonal_token_" + prefix.toString(), User::Shown::Truly,
-                                           StoreManager::SEASONAL_TOKEN));
+    for (const Value& season : seasons.elements()) {
+        const std::string prefix = season["prefix"].toString();
+        tokens.set(prefix, user.getCurrencyBalance("seasonal_token_" + prefix, User::Shown::Truly,
+                                                   StoreManager::SEASONAL_TOKEN));
+    }
     return held.set("seasonal_token", tokens);
 }
 

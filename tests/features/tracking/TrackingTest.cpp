@@ -2,6 +2,7 @@
 #include "features/events/EventManager.h"
 #include "services/Singleton.h"
 #include "services/analytics/TrackingManager.h"
+#include "services/config/BootstrapConfig.h"
 #include "services/player/User.h"
 #include "support/Services.h"
 
@@ -64,8 +65,11 @@ TEST_F(Hooks, grants_and_balances) {
     tracking.gameBonus("coins", 7, "CRM");
     tracking.gameBonusAd({.currencyCD = "coins", .currentZone = "OOM"});
     tracking.trackHoloConvert("pear-holo", 5);
+    Singleton::bootstrapConfig().store("SeasonalNarrativeConfig",
+                                       parseJson(R"({"seasons": [{"prefix": "kites"}]})"));
     tracking.gameBalance();
     tracking.gameBalance();
+    EXPECT_EQ(events[events.size() - 1]["jitem_bal"]["seasonal_token"], parseJson(R"({"kites": 0})"));
     expectSent(
         R"([{"item_bal": 12, "item_qty": 2, "currency_cd": null, "hc_bal": 90}, {"item_qty": 1, "amount": 7, "bundle_id": null},
         {"item_id": "OOM-IronSource", "duration": null}, {"event": "GAME_POWERUP", "item_id": "pear", "item_qty": 5},

@@ -51,6 +51,44 @@ TEST(AnalyticsClient, a_purchase_is_recorded_with_its_price_and_tried_twice) {
                 testing::AllOf(HasSubstr(R"("loccurr_cd":"GBP")"), HasSubstr(R"("market_id":"GO")")));
 }
 
+TEST(AnalyticsClient, each_platform_knows_its_buyer_and_has_its_market) {
+    struct Case {
+        const char *platform, *helper, *userKey, *market, *proof;
+    };
+    for (const Case& each : {Case{"android", "Android", "androidId", "GO", "response"},
+                             {"ios", "iOS", "idfv", "IT", "transaction_data"},
+                             {"web", "Facebook", "facebookId", "FB", "response"}}) {
+        test::Game game({.launch = {.platform = each.platform}});
+        game.toTitle();
+        const auto helper = gs::PlatformHelperFactory::getPlatformHelper(parseJson(R"({"facebookId": "7"})"));
+        EXPECT_EQ(helper->getPlatformName(), each.helper);
+        EXPECT_NE(helper->getUserId(), "");
+        EXPECT_EQ(helper->getAllAtributes()[each.userKey], helper->getRealUserId());
+
+        Singleton::trackingManager().trackMTX("", {.productId = "coins_1", .responseCode = "sealed"});
+        Singleton::trackingManager().trackMTX("", {.responseCode = "of nothing"});
+        game.wait(1);
+        const std::string heard = game.server().command("analytics");
+        EXPECT_THAT(heard, HasSubstr(std::string(R"("market_id":")").append(each.market)));
+        EXPECT_THAT(heard, HasSubstr(std::string(each.proof).append(R"(":"sealed")")));
+        EXPECT_THAT(heard, testing::Not(HasSubstr("of nothing")));
+    }
+}
+
+TEST(AnalyticsClient, batches_are_numbered_from_their_newest_event_and_quantities_add_up) {
+    test::Game game;
+    game.toTitle();
+    AnalyticsManager& client = AnalyticsManager::sharedInstance();
+    client.flush();
+    for (const char* values : {R"({"k": 1, "q": 2})", R"({"k": 2, "q": 1})", R"({"k": 1, "q": 5.9})"})
+        client.trackCumulativeEvent("SUM", parseJson(values), "k", "q");
+    EXPECT_THROW(client.trackEvent("MTX_TXN"), std::runtime_error);
+    client.flush();
+    game.wait(1);
+    const std::string form = game.server().requests("analytics/process_queue.php").back().request.body;
+    EXPECT_THAT(form, testing::MatchesRegex("[^&]*%22k%22%3A2%2C%22q%22%3A1[^&]*&[^&]*%22q%22%3A7[^&]*"));
+}
+
 TEST(AnalyticsRules, say_what_is_wrong_with_an_event) {
     const rt::Value values = parseJson(R"({"amount": 0, "name": "x"})");
     const IHookValidation positive =
@@ -61,7 +99,16 @@ TEST(AnalyticsRules, say_what_is_wrong_with_an_event) {
               positive(values));
 
     HookFactory factory;
-    EXPECT_FALSE(factory.createHookValidator("GAME_BONUS", values).getErrors(values).empty());
+    const auto errorsOf = [&](const char* id, const char* json) {
+        return factory.createHookValidator(id, parseJson(json)).getErrors(parseJson(json));
+    };
+    EXPECT_THAT(errorsOf("GAME_BONUS", R"({"item_id": "coins", "amount": 5, "source": "a", "hc_bal": 5,
+                                           "currency_cd": "coins", "item_qty": 1, "item_bal": 5})"),
+                testing::ElementsAre("Field 'item_bal' does exist"));
+    EXPECT_THAT(
+        errorsOf("GAME_STOREBUY", R"({"currency_cd": "coins", "amount": 5, "item_qty": 2, "level_cd": 1})"),
+        testing::ElementsAre("Field 'item_qty' have errors: \n- The value 2 is different to 1",
+                             "\n-Field 'round_id' does not exist"));
     EXPECT_TRUE(factory.createHookValidator("LOW_MEMORY", values).getErrors(values).empty());
 }
 

@@ -94,7 +94,7 @@ Value TrackingConfig::initData() {
     return data;
 }
 
-TrackingConfig::Browser TrackingConfig::browserOf(std::string_view userAgent) {
+TrackingConfig::Browser TrackingConfig::browserOf(std::string_view userAgent, Browsers known) {
     const auto fourAfter = [&](std::string_view mark, std::size_t skipped) {
         return std::string(
             userAgent.substr(std::min(userAgent.size(), userAgent.find(mark) + mark.size() + skipped), 4));
@@ -102,6 +102,7 @@ TrackingConfig::Browser TrackingConfig::browserOf(std::string_view userAgent) {
     Browser browser;
     for (const auto& [mark, name] : BROWSERS) {
         if (userAgent.find(mark) == userAgent.npos) continue;
+        if (known == Browsers::Older && (mark == "Trident/" || mark == "Edge")) continue;
         browser.name = name;
         browser.version = mark != "Trident/"                        ? fourAfter(mark, 1)
                           : userAgent.find("rv:") != userAgent.npos ? fourAfter("rv:", 0)

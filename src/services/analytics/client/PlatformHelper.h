@@ -16,7 +16,8 @@ rt::Value initData();  // the device's attributes, by that platform's names
 struct Browser {
     std::string name, version;
 };
-Browser browserOf(std::string_view userAgent);
+enum class Browsers { All, Older };  // the game-services client knows neither Trident nor Edge
+Browser browserOf(std::string_view userAgent, Browsers = Browsers::All);
 
 }  // namespace TrackingConfig
 

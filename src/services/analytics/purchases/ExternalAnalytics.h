@@ -1,6 +1,6 @@
 #pragma once
-#include "runtime/core/Object.h"
-#include "services/analytics/purchases/MTXTrackingData.h"
+#include "services/analytics/purchases/GSPlatformHelper.h"
+#include "services/analytics/purchases/RecordTransaction.h"
 
 namespace game {
 
@@ -8,15 +8,13 @@ namespace game {
 class ExternalAnalytics : public rt::Object {
 public:
     static constexpr rt::Name NAME = "ExternalAnalytics";
-    static constexpr std::string_view MARKET_AMAZON = "AM", MARKET_ANDROID = "GO", MARKET_IOS = "IT",
-                                      MARKET_FACEBOOK = "FB";
 
     void trackEvent(std::string_view id, const rt::Value& values);
-    void trackMTX(const MTXTrackingData&);  // tried twice at most; throws an APIError on the desktop
+    void trackMTX(const MTXTrackingData&);  // throws an APIError on the desktop
 
 private:
-    enum class Attempt { First, Retry };
-    void send(const std::string& url, const rt::Value& form, Attempt);
+    std::unique_ptr<gs::PlatformHelper> _platformHelper;  // from the first purchase on
+    const rt::Ref<RecordTransaction> _recordTransaction = rt::make<RecordTransaction>();
 };
 
 }  // namespace game

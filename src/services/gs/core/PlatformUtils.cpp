@@ -40,7 +40,14 @@ Value deviceInfo(NEXHandler::Arguments) {
     return Value::object({{"judi", device.judi},
                           {"deviceId", device.deviceId},
                           {"deviceModel", device.deviceModel},
-                          {"osVersion", device.osVersion}});
+                          {"deviceFamily", device.deviceFamily},
+                          {"osVersion", device.osVersion},
+                          {"systemVersion", device.systemVersion},
+                          {"macAddress", device.macAddress},
+                          {"androidId", device.androidId},
+                          {"idfa", device.idfa},
+                          {"identifierForVendor", device.identifierForVendor},
+                          {"advertisingIdentifier", device.advertisingIdentifier}});
 }
 
 const NEXHandler::Extension DEVICE{DEVICE_EXTENSION, {{"deviceInfo", deviceInfo}}};

@@ -1,0 +1,50 @@
+// What reporting a level costs a frame, in this thread's CPU: the hooks of a round, and the frame in which
+// their batch fails and joins a cache that is nearly full. It fails above one millisecond.
+#include "services/Singleton.h"
+#include "services/analytics/TrackingManager.h"
+#include "support/Player.h"
+#include "support/TestServer.h"
+
+#include <algorithm>
+#include <cstdio>
+#include <ctime>
+
+using namespace game;
+
+static double millisecondsOf(const std::function<void()>& work) {
+    timespec before, after;
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &before);
+    work();
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &after);
+    return double(after.tv_sec - before.tv_sec) * 1e3 + double(after.tv_nsec - before.tv_nsec) / 1e6;
+}
+
+int main() {
+    test::Player player;
+    rt::Value roundEnd;
+    test::Recorder ear;
+    player.toLevel(6);
+    ear.probe->on(Singleton::trackingManager(), TrackingManager::RECORDED, [&](const rt::Value& event) {
+        if (event["event"] == "ROUND_END") roundEnd = event;
+    });
+    player.winAndGoHome();
+    player.server().down();
+
+    std::vector<double> hooks, failures, idle;
+    for (int round = 0; round < 70; ++round) {
+        hooks.push_back(millisecondsOf([&] {
+            Singleton::trackingManager().roundStart("hash");
+            Singleton::trackingManager().roundEnd("hash", nullptr, true, roundEnd);
+        }));
+        failures.push_back(millisecondsOf([&] { player.wait(3 / 60.0); }));
+        idle.push_back(millisecondsOf([&] { player.wait(3 / 60.0); }));
+        player.wait(2);
+    }
+    const auto lately = [](std::vector<double> times) {  // the median of the last eleven
+        std::sort(times.end() - 11, times.end());
+        return times.end()[-6];
+    };
+    const double inHooks = lately(hooks), inCache = lately(failures) - lately(idle);
+    std::printf("a round's start and end  %.2f ms\na failed batch           %.2f ms\n", inHooks, inCache);
+    return std::max(inHooks, inCache) > 1;
+}
