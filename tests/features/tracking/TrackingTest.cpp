@@ -5,6 +5,7 @@
 #include "services/config/BootstrapConfig.h"
 #include "services/player/User.h"
 #include "support/Services.h"
+#include "support/TestBoard.h"
 
 #include <gmock/gmock.h>
 
@@ -89,6 +90,15 @@ TEST_F(Hooks, a_round_counts_its_boosters_and_folds_its_matches) {
     expectSent(R"([{"event": "ROUND_START", "room_id": "1", "round_id": 1, "isEvent": false},
         {"result_type": "quit", "game_mode": "Unknown", "ingame": 2, "pregame": 1, "match_4": 5, "match_5": 1, "matches": 11, "dts": null},
         {"result_type": "lose", "ingame": 0}])");
+}
+
+TEST_F(Hooks, orders_of_one_colour_are_one_fraction_rounded_up) {
+    test::TestBoard level("rgb/gbr");
+    level.goal("match_object", 10, "red").goal("match_object", 8, "blue").goal("match_object", 20, "red");
+    Singleton::gameController().loadLevel(LevelPlan::of(level.level(), test::boardConfig()));
+    for (LevelRequirementDef& goal : Singleton::gameController().board().goals) goal.current = 5;
+    tracking.roundEnd("hash", nullptr, false, {});
+    expectSent(R"([{"g1": 0.34, "g2": 0.63, "g3": null}])");
 }
 
 TEST_F(Hooks, teams_are_reported_only_while_their_event_runs) {

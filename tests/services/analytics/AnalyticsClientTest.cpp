@@ -3,8 +3,12 @@
 #include "services/analytics/AnalyticsValidator.h"
 #include "services/analytics/TrackingManager.h"
 #include "services/analytics/client/AnalyticsManager.h"
+#include "services/analytics/client/AnalyticsStores.h"
 #include "services/analytics/purchases/ExternalAnalytics.h"
+#include "services/bus/StoreNotifications.h"
+#include "services/bus/TutorialNotifications.h"
 #include "services/device/StoreKitWrapper.h"
+#include "services/device/phone/Phone.h"
 #include "services/gs/core/APIError.h"
 #include "support/Game.h"
 #include "support/TestServer.h"
@@ -87,6 +91,44 @@ TEST(AnalyticsClient, batches_are_numbered_from_their_newest_event_and_quantitie
     game.wait(1);
     const std::string form = game.server().requests("analytics/process_queue.php").back().request.body;
     EXPECT_THAT(form, testing::MatchesRegex("[^&]*%22k%22%3A2%2C%22q%22%3A1[^&]*&[^&]*%22q%22%3A7[^&]*"));
+}
+
+TEST(AnalyticsClient, the_cache_has_a_limit_and_keeps_what_fails_again) {
+    test::Game game;
+    game.toTitle();
+    game.wait(2);
+    AnalyticsSharedObject& cache = Singleton::service<AnalyticsSharedObject>();
+    const auto report = [&](int count) {
+        for (int n = 0; n < count; ++n) Singleton::trackingManager().lowMemory(n);
+        Singleton::trackingManager().flush();
+        game.wait(2);
+    };
+    game.server().down();
+    report(160);
+    EXPECT_EQ(cache.records().size(), 150);
+
+    game.server().up();
+    game.server().trouble("analytics/process_queue.php", test::Late{10});
+    game.server().trouble("analytics/process_queue.php", test::Status{503});
+    report(1);
+    EXPECT_EQ(cache.records().size(), 150);
+    report(1);
+    EXPECT_TRUE(game.waitUntil([&] { return cache.records().empty(); }));
+}
+
+TEST(Attribution, a_milestone_is_told_once_in_a_life_and_a_sale_every_time) {
+    test::Game game;
+    for (int run = 0; run < 2; ++run) {
+        game.toHub();
+        test::bus().send(NotificationType::FINAL_TUTORIAL_COMPLETE);
+        for (const char* currency : {"dollars", "coins"})
+            test::bus().send(NotificationType::STORE_BUY, rt::Value::object({{"currency_type", currency}}));
+        game.wait(5);
+        game.restart();
+    }
+    std::string told;
+    for (const rt::Value& given : game.phone().calls("trackEvent")) told += given[0].toString() + " ";
+    EXPECT_EQ(told, "_Install Tutorial_Complete c3zu8h c3zu8h ");
 }
 
 TEST(AnalyticsRules, say_what_is_wrong_with_an_event) {
