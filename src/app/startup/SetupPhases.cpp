@@ -110,6 +110,7 @@ void Singleton::postGSInitializedSetup() {
 
 void Singleton::intermediateSetup() {
     collectibleManager().init();
+    stickerManager();
 }
 
 void Singleton::postSetup() {

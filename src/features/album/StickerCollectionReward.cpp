@@ -15,7 +15,7 @@ public:
 private:
     StickerDef* sticker() const { return Singleton::stickerManager().getStickerDef(_def.name); }
     bool canBeAwarded() const override { return sticker(); }
-    int userValue() const override { return sticker()->duplicatedAmount; }
+    int userValue() const override { return sticker()->duplicatedAmount(); }
     void awardToUser() override { sticker()->awardSticker(_def.wholeAmount()); }
 };
 

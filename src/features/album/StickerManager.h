@@ -1,43 +1,70 @@
-// STAND-IN
+// The sticker album
+//
+// Packs give stickers, the player sticks them onto their pages by hand, and spare copies turn into a holo
+// twin. A full page pays once, and every few placed stickers fill a chest. All of that is decided here and
+// saved in the feature record "Stickers" before anything is shown: book/ draws the album, packs/ the packs,
+// and snapshots/ the second album, that of the finished dioramas.
 #pragma once
-#include "features/rewards/RewardDef.h"
-#include "runtime/core/Object.h"
+#include "features/album/AlbumConfig.h"
+#include "features/album/StickerDef.h"
+#include "features/album/StickerRewardController.h"
+#include "features/store/AbstractStoreObject.h"
+#include "services/ServicesManager.h"
 
 namespace game {
 
-struct StickerDef {
-    int duplicatedAmount = 0;
-    double unlockedAt = 0;
+class StickerAlbumFTUEChecker;
 
-    void awardSticker(int copies) { duplicatedAmount += copies; }
-};
-
-struct StickerRewardController {
-    // `safeReward` stands in for each roll that finds nothing; without one the rolling ends there.
-    Rewards rollStickersRewards(std::string_view packId, int rolls,
-                                const std::optional<RewardDef>& safeReward = {}) const {
-        Rewards rolled = packs.get(packId);
-        if (packs.contains(packId) && (safeReward || std::ssize(rolled) > rolls))
-            rolled.resize(std::size_t(rolls), safeReward.value_or(RewardDef()));
-        return rolled;
-    }
-
-    rt::OrderedMap<Rewards> packs;  // for a test
-};
-
-// The album has no stickers, and the packs are empty.
-class StickerManager : public rt::Object {
+class StickerManager : public IService {
 public:
     static constexpr rt::Name NAME = "StickerManager";
+    using Text = std::string_view;
 
-    StickerDef* getStickerDef(std::string_view id) { return stickers.find(id); }
-    bool canClaimSticker(std::string_view id) const { return stickers.contains(id); }
-    StickerRewardController& stickerRewardController() { return _rewards; }
+    void injectDependencies(ServicesManager&) override;
 
-    rt::OrderedMap<StickerDef> stickers;  // for a test
+    // ---- the stickers; lists hold each one and then its twin, in the document's order ----
+    StickerDef* getStickerDef(Text id);
+    const Stickers& getStickersDefs() const { return _inOrder; }
+    Stickers getStickersUnlocked() const;
+    Stickers getStickersPlaced() const;
+    bool hasAnyHoloStickers() const;
+    const std::map<std::string, int>& stickerPages() const { return _stickerPages; }  // of the plain ones
+    static bool isStickerDownloaded(Text atlas);
+    bool stickerAssetsDownloaded();
+    bool canClaimSticker(Text id);
+    static RewardDef rewardOf(const StickerDef&);
+    static void save(const StickerDef&);
+
+    // ---- packs ----
+    const StickerRewardController& stickerRewardController() const { return _rewards; }
+    Rewards rollStickersRewards(Text packId, int count = 1) const {
+        return _rewards.rollStickersRewards(packId, count);
+    }
+    bool checkStickerRewards(Text packName) const;  // it has something for this player
+    static AbstractStoreObject getStickerPackPurchaseStoreData(const StickerPackStoreItemVO&);
+
+    // ---- what the album pays; each answers with what was really given ----
+    Rewards getRewardsForPage(Text page);  // due, and not paid yet
+    Rewards awardPageRewards(Text page);
+    int milestoneProgress() const;  // placed stickers that no chest has paid for
+    std::vector<Rewards> claimMilestoneChests();
+
+    // ---- its tutorial ----
+    bool stickerAlbumFTUEShow();  // the first part is done
+    bool stickerAlbumPart2FTUEShow() const;
+    StickerAlbumFTUEChecker& localFTUEChecker() const;
 
 private:
-    StickerRewardController _rewards;
+    void readConfiguration();
+    void readProgress();
+    void giveTutorialSticker();
+
+    std::map<std::string, StickerDef, std::less<>> _stickers;
+    Stickers _inOrder;
+    std::map<std::string, int> _stickerPages;
+    bool _allDownloaded = false;
+    StickerRewardController _rewards{*this};
+    rt::Ref<StickerAlbumFTUEChecker> _ftueChecker;
 };
 
 }  // namespace game

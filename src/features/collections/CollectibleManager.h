@@ -1,83 +1,99 @@
-// STAND-IN
+// Collections
+//
+// Components come out of boxes, quests and events, always as rewards (ComponentRewards.cpp). One that the
+// player has already is worth points on the duplicate meter instead. Whoever holds all components of a
+// collectible makes it by hand, in its row, and is paid its rewards. This manager knows what there is and
+// what the player owns; boxes/ sells and opens the boxes, and rows/ shows the shelves.
 #pragma once
-#include "runtime/core/Object.h"
-
-#include <algorithm>
-#include <vector>
+#include "features/collections/CollectibleDefs.h"
+#include "services/ServicesManager.h"
 
 namespace game {
 
-struct CollectibleDef {
-    int id = 0;
-    bool enabled = true;
-    std::string event_id;
-    bool featured = false;
-};
+struct CollectionsConfigVO;
 
-// There is nothing to collect, unless a test lists components. No collectible is ever complete.
-class CollectibleManager : public rt::Object {
+class CollectibleManager : public IService {
 public:
     static constexpr rt::Name NAME = "CollectibleManager";
     using Text = std::string_view;
-    using Ids = std::vector<std::string>;
+    static constexpr Text COMP_RARITY_COMMON = "Common", COMP_RARITY_UNCOMMON = "Uncommon",
+                          COMP_RARITY_RARE = "Rare", COMP_RARITY_EPIC = "Epic";
+    static constexpr int RANK_READY = 1337, RANK_MADE = 200;
 
-    void init() {}
-    std::string getCategoryNameByCollectionId(Text) const { return {}; }
-    std::map<std::string, int> enabledCollectionsByList() const { return {}; }
-    int calculatePiecesByCategory(Text) const { return 0; }
-
-    bool knowsComponent(Text id) const { return std::ranges::count(components, id, &Component::id) > 0; }
-    bool hasComponentByName(Text id) const { return std::ranges::count(owned, id) > 0; }
-    bool claimComponent(Text id) {  // true for a duplicate
-        if (hasComponentByName(id)) return true;
-        owned.emplace_back(id);
-        return false;
-    }
-
-    Ids getAllCompsWithUnownedCollectible(Text rarity) const {
-        return getAllCompsFromSetWithUnownedCollectible("", rarity);
-    }
-    Ids getAllCompsFromSetWithUnownedCollectible(Text set, Text rarity) const {
-        Ids ids;
-        for (const Component& component : components)
-            if (component.rarity == rarity && (set.empty() || component.set == set))
-                ids.push_back(component.id);
-        return ids;
-    }
-    Ids getUnownedComps(Text rarity) const { return getUnownedCompsFromSet("", rarity); }
-    Ids getUnownedCompsFromSet(Text set, Text rarity) const {
-        Ids ids = getAllCompsFromSetWithUnownedCollectible(set, rarity);
-        std::erase_if(ids, [this](Text id) { return hasComponentByName(id); });
-        return ids;
-    }
-    Ids getUnownedCompsFromSetWithoutRarity(Text set) const {
-        Ids ids = getAllComps(set);
-        std::erase_if(ids, [this](Text id) { return hasComponentByName(id); });
-        return ids;
-    }
-
-    bool hasComponents(const Ids& ids) const {
-        return std::ranges::all_of(ids, [this](Text id) { return hasComponentByName(id); });
-    }
-    std::map<std::string, Ids> compsByCollectibleKey() const {
-        std::map<std::string, Ids> byKey;
-        for (const auto& [key, def] : collectibles) byKey[key] = getAllComps(key);
-        return byKey;
-    }
-    Ids getAllComps(Text set) const {
-        Ids ids;
-        for (const Component& component : components)
-            if (component.set == set) ids.push_back(component.id);
-        return ids;
-    }
-
-    // For a test.
-    std::map<std::string, CollectibleDef> collectibles;
-    struct Component {
-        std::string id, rarity, set;
+    // These hold wherever the document has no value above 0.
+    struct Tuning {
+        int DUPLICATE_METER_MAX = 50;
+        int COMMON_DUPLICATE_VALUE = 1, UNCOMMON_DUPLICATE_VALUE = 2, RARE_DUPLICATE_VALUE = 5;
+        int EPIC_DUPLICATE_VALUE = 10;
+        double REG_COMMON_DROP_RATE = 3.65, REG_UNCOMMON_DROP_RATE = 1.17, REG_RARE_DROP_RATE = 0.5;
+        double PLUS_COMMON_DROP_RATE = 1.43, PLUS_UNCOMMON_DROP_RATE = 4.75, PLUS_RARE_DROP_RATE = 2.5;
+        double DUPE_COMMON_DROP_RATE = 1, DUPE_UNCOMMON_DROP_RATE = 1, DUPE_RARE_DROP_RATE = 1;
+        int COLLECTIBLE_LOAD_AMOUNT = 10;
     };
-    std::vector<Component> components;
-    Ids owned;
+
+    void injectDependencies(ServicesManager&) override { init(); }
+    void init();  // reads the documents anew
+
+    // ---- what there is ----
+    const Tuning& tuning() const { return _tuning; }
+    const rt::OrderedMap<CollectibleDef>& collectibles() const { return _collectibles->definitions; }
+    const rt::OrderedMap<ComponentDef>& components() const { return _components->definitions; }
+    const rt::OrderedMap<Components>& compsByCollectibleKey() const { return _compsByCollectibleKey; }
+    Components componentsOf(Text collectibleId) const { return _compsByCollectibleKey.get(collectibleId); }
+    bool knowsComponent(Text id) const { return components().contains(id); }
+    int getDuplicateValue(Text rarity) const;
+
+    // ---- what the player owns ----
+    bool claimComponent(Text id);    // true for a duplicate
+    bool claimCollectible(Text id);  // true if this made it; its rewards are the caller's to grant
+    bool hasComponentByName(Text id) const;
+    static bool hasComponent(const ComponentDef&);  // a disabled one never counts
+    static bool hasComponents(const Components&);
+    static bool isMade(Text collectibleId);
+    bool ownsAllComponents() const;
+    void addAllCollectibles();
+    void addAllMysteryComponents();
+
+    // ---- what chance may give: no disabled component, none of an event, none that is "non_random" ----
+    Components getUnownedComps(Text rarity) const;
+    Components getUnownedCompsFromSet(Text collectibleId, Text rarity) const;
+    Components getUnownedCompsFromSetWithoutRarity(Text collectibleId) const;  // none while just one is owned
+    Components getAllCompsWithUnownedCollectible(Text rarity) const;  // of sets that still lack something
+    Components getAllCompsFromSetWithUnownedCollectible(Text collectibleId, Text rarity) const;
+    Components getAllCompsFromSetWithUnownedCollectibleWithoutRarity(Text collectibleId) const;
+    struct Chances {
+        double common, uncommon, rare;
+    };
+    struct Filters {
+        bool filterOwnedCollectibles = false, filterOwnedComponents = false;
+    };
+    rt::OrderedMap<double> generateComponentTable(Chances, Filters) const;
+
+    // ---- categories ----
+    CollectionList listOf(Text category) const { return getCollectionListConfig()->get(category); }
+    std::string getCategoryNameByCollectionId(Text collectibleId) const;
+    int calculatePiecesByCategory(Text category) const;
+    std::map<std::string, int> enabledCollectionsByList() const;
+    enum class Completed { Listed, Filtered };
+    // Those that can be made, then those that are, then the others by how near they are.
+    CollectionList sortCustomData(const CollectionList&, Completed = Completed::Listed) const;
+
+    int duplicateMeter = 0;  // as far as the reveals have shown it; the real one is the player's
+
+protected:
+    virtual Config<CollectionsConfigVO> getCollectionsConfig() const;
+    virtual Config<CollectibleConfigVO> getCollectibleConfig() const { return CollectibleConfigVO::get(); }
+    virtual Config<ComponentConfigVO> getComponentsConfig() const { return ComponentConfigVO::get(); }
+    virtual Config<CollectionLists> getCollectionListConfig() const;
+
+private:
+    void readTuning();
+    Components eligibleOf(Text collectibleId, std::optional<Text> rarity = {}) const;
+
+    Tuning _tuning;
+    Config<CollectibleConfigVO> _collectibles;
+    Config<ComponentConfigVO> _components;
+    rt::OrderedMap<Components> _compsByCollectibleKey;
 };
 
 }  // namespace game

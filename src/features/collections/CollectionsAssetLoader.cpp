@@ -56,13 +56,12 @@ CollectionsAssetLoader::Lists CollectionsAssetLoader::buildCollectionDataList() 
     const CollectibleManager& manager = Singleton::collectibleManager();
     Lists lists;
     for (const auto& [key, comps] : manager.compsByCollectibleKey()) {
-        const auto def = manager.collectibles.find(key);
+        const CollectibleDef& def = *manager.collectibles().find(key);
         const bool hasAll = manager.hasComponents(comps);
-        if (def == manager.collectibles.end() || !isListed(key, def->second, hasAll)) continue;
+        if (!isListed(key, def, hasAll)) continue;
         const std::int64_t claimedAt = Singleton::user().getCollectionValue(key);
         (claimedAt < 0 ? lists.todo : lists.done)
-            .push_back({key, def->second.id, comps, !def->second.event_id.empty(), claimedAt,
-                        claimedAt < 0 && hasAll});
+            .push_back({key, def.id, comps, !def.event_id.empty(), claimedAt, claimedAt < 0 && hasAll});
     }
     std::ranges::sort(lists.todo, {},
                       [](const Collectible& c) { return std::tuple(!c.craftable, !c.ofAnEvent, c.id); });

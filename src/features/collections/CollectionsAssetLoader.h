@@ -1,4 +1,5 @@
 #pragma once
+#include "features/collections/CollectibleDefs.h"
 #include "services/assets/BaseAssetLoader.h"
 
 namespace game {
@@ -12,7 +13,7 @@ public:
     struct Collectible {
         std::string key;  // also the scene of its pictures
         int id = 0;
-        std::vector<std::string> comps;
+        Components comps;
         bool ofAnEvent = false;
         std::int64_t timestamp = -1;  // of its claim
         bool craftable = false;       // still to do, and all its components are there

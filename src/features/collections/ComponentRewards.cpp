@@ -1,12 +1,11 @@
 // Components as prizes. Those of a rarity resolve into a certain one; a player who has drawn enough
 // duplicates in a row is sure of a new one.
-#include "data/MathUtil.h"
 #include "features/collections/CollectibleManager.h"
+#include "features/collections/CollectionsConfigVO.h"
 #include "features/rewards/Reward.h"
 #include "features/rewards/Rewards.h"
 #include "runtime/Runtime.h"
 #include "services/bus/CollectionNotifications.h"
-#include "services/config/BootstrapConfig.h"
 #include "services/player/User.h"
 #include "services/player/UserData.h"
 
@@ -14,7 +13,6 @@ namespace game {
 namespace {
 
 using namespace Rewarder;
-using Ids = CollectibleManager::Ids;
 
 constexpr Text COMP_RARITY_PRIORITY_ORDER[] = {"Common", "Uncommon", "Rare"};
 
@@ -22,8 +20,8 @@ CollectibleManager& collections() {
     return Singleton::collectibleManager();
 }
 
-rt::Value pitySystem() {
-    return BootstrapConfig::getConfig(ConfigsNames::COLLECTIONS_CONFIG)["pitySystem"];
+CollectionsConfigVO::PitySystem pitySystem() {
+    return CollectionsConfigVO::get()->pitySystem;
 }
 
 int drawsInVain() {
@@ -31,13 +29,14 @@ int drawsInVain() {
 }
 
 void setDrawsInVain(std::int64_t draws) {
-    if (pitySystem()["enabled"].toBool())
+    if (pitySystem().enabled)
         Singleton::user().setFeatureData(UserData::F_COMPONENTS, UserData::DM_DUPLICATED_AMOUNT, draws);
 }
 
-std::optional<RewardDef> oneOf(const Ids& components) {
-    const auto id = rt::MathUtil::randomSelect(rt::runtime().random(), components);
-    return id ? std::optional(RewardDef{std::string(REWARD_COMPONENT), *id, *id, 1}) : std::nullopt;
+std::optional<RewardDef> oneOf(const Components& components) {
+    if (components.empty()) return std::nullopt;
+    const std::string& id = rt::runtime().random().pick(components).component_id;
+    return RewardDef{std::string(REWARD_COMPONENT), id, id, 1};
 }
 
 class ComponentReward : public Reward {
@@ -45,6 +44,7 @@ public:
     using Reward::Reward;
 
 private:
+    bool canBeAwarded() const override { return collections().knowsComponent(_def.name); }
     int userValue() const override { return collections().hasComponentByName(_def.name); }
     void awardToUser() override {
         Singleton::notificationDispatcher().send(NotificationType::NEW_COLLECTIBLE, {});
@@ -64,24 +64,23 @@ public:
     }
 
 private:
-    Ids candidates(Text rarity, bool duplicatesAllowed) const {
+    Components candidates(Text rarity, bool duplicatesAllowed) const {
         if (_def.collectible_id.empty())
             return duplicatesAllowed ? collections().getAllCompsWithUnownedCollectible(rarity)
                                      : collections().getUnownedComps(rarity);
-        Ids all;
+        Components all;
         for (const std::string& set : _def.collectible_id) {
-            const Ids some = duplicatesAllowed
-                                 ? collections().getAllCompsFromSetWithUnownedCollectible(set, rarity)
-                                 : collections().getUnownedCompsFromSet(set, rarity);
+            const Components some = duplicatesAllowed
+                                        ? collections().getAllCompsFromSetWithUnownedCollectible(set, rarity)
+                                        : collections().getUnownedCompsFromSet(set, rarity);
             all.insert(all.end(), some.begin(), some.end());
         }
         return all;
     }
 
     static std::optional<RewardDef> outOfPity(Text rarity) {
-        const rt::Value pity = pitySystem();
-        if (!pity["enabled"].toBool() || drawsInVain() < pity["duplicatedAmount"].toInt())
-            return std::nullopt;
+        const auto pity = pitySystem();
+        if (!pity.enabled || drawsInVain() < pity.duplicatedAmount) return std::nullopt;
         auto pick = oneOf(collections().getUnownedComps(rarity));
         for (const Text other : COMP_RARITY_PRIORITY_ORDER)
             if (!pick) pick = oneOf(collections().getUnownedComps(other));
@@ -117,6 +116,8 @@ const RewardClasses::Entry ENTRIES[] = {
 }  // namespace
 
 void User::setCollectionValue(Text id, Milliseconds obtainedAt) {
+    migrateCollectionToStickers();
+    setFeatureData(UserData::F_STICKERS, "collectionsMoved", true);
     _collectionsMapper.set({id}, obtainedAt);
     const std::string category = collections().getCategoryNameByCollectionId(id);
     if (category.empty()) return;

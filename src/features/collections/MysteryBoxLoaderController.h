@@ -1,17 +1,31 @@
-// STAND-IN
 #pragma once
 #include "runtime/core/Object.h"
 
+#include <set>
+
 namespace game {
 
-// No set of collectibles has pictures to load.
+// Loads the pictures of a collectible and of its components, a "set", for whoever is about to show them.
+//
+// Every request is answered: its callback runs once (at once if the set is there), and "collectionLoaded"
+// follows on a later frame. A load that takes too long counts as done, and stand-ins are shown.
 class MysteryBoxLoaderController : public rt::Object {
 public:
     static constexpr rt::Name NAME = "MysteryBoxLoaderController";
-    void loadSetId(std::string_view /*set*/, const rt::Action& loaded = nullptr) {
-        loaded ? loaded() : void();
-    }
-    void unloadAllSets() {}
+    static constexpr double PATIENCE_SECONDS = 5;
+    enum class Sets { Regular, Featured };  // a featured one outlasts the screens, until its popup has shown
+
+    void loadSetId(std::string_view setId, rt::Action loaded = nullptr, Sets = Sets::Regular);
+    void unloadSet(std::string_view setId);                 // only forgets it: the caller frees its scene
+    void unloadAllSets(Sets = Sets::Regular);               // not while any is loading
+    int setLoaded() const { return int(_loading.size()); }  // how many are on their way
+
+private:
+    using Ids = std::set<std::string, std::less<>>;
+    void finishLoading(const std::string& setId);
+
+    Ids _regular, _featured;
+    std::map<std::string, std::vector<rt::Action>, std::less<>> _loading;  // and who waits
 };
 
 }  // namespace game

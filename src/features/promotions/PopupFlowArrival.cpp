@@ -165,13 +165,14 @@ bool PopupFlowManager::newCollection() {
     User& user = Singleton::user();
     const auto now = double(rt::runtime().time().now());
     const bool hasRested = now - user.newCollectionPopupCooldown() > cooldown;
-    for (const auto& [id, collectible] : Singleton::collectibleManager().collectibles) {
+    for (const auto& [id, collectible] : Singleton::collectibleManager().collectibles()) {
         if (!collectible.enabled || !collectible.featured || (!hasRested && id == user.newCollectionId()))
             continue;
         user.setNewCollectionPopupCooldown(now);
         user.setNewCollectionId(id);
         Singleton::mysteryBoxLoaderController().loadSetId(
-            id, [subject = id] { NamedPopups::queue("NewCollectionPopup", {.subject = subject}); });
+            id, [subject = id] { NamedPopups::queue("NewCollectionPopup", {.subject = subject}); },
+            MysteryBoxLoaderController::Sets::Featured);
         break;
     }
     return false;

@@ -3,7 +3,6 @@
 #include "features/album/StickerManager.h"
 #include "features/rewards/RewardReplacementManager.h"
 #include "services/config/BootstrapConfig.h"
-#include "services/config/FeaturesConfigVO.h"
 #include "services/gs/GS.h"
 #include "services/player/StateMapper.h"
 #include "services/texts/TimeFormat.h"
@@ -22,10 +21,16 @@ bool isStickerPack(const RewardDef& reward) {
     return reward.type == Rewarder::REWARD_STICKER_PACK;
 }
 
+// A pack for an album that is full gives what the list "empty_pack" offers.
 Rewards stickersIn(const RewardDef& pack) {
-    RewardDef safeReward{.name = pack.originalRewardName, .amount = double(pack.originalRewardAmount)};
-    return Singleton::stickerManager().stickerRewardController().rollStickersRewards(
-        pack.name, pack.wholeAmount(), safeReward.convertToFull());
+    std::optional<RewardDef> safeReward;
+    if (!pack.originalRewardName.empty())
+        safeReward = rewardNamed(pack.originalRewardName, pack.originalRewardAmount);
+    const Rewards rolled = Singleton::stickerManager().stickerRewardController().rollStickersRewards(
+        AlbumSettings::packId(pack.name), pack.wholeAmount(), safeReward);
+    if (!rolled.empty()) return rolled;
+    const auto instead = Singleton::rewardGeneralSystem().validateRewardFromId("empty_pack");
+    return instead ? Rewards{*instead} : Rewards();
 }
 
 }  // namespace
@@ -93,12 +98,9 @@ Rewards RewardGeneralSystem::claimStickerRewardsOnly(const Rewards& rewards, Tex
 }
 
 Rewards RewardGeneralSystem::rollAndClaimStickerPackRewards(Text stickerPackName, int quantityRolled) {
-    const std::string packId = BootstrapConfig::getFeaturesConfig()
-                                   ->album["parseStickersPackNameObject"][stickerPackName]
-                                   .toString();
-    return claimRewards(
-        Singleton::stickerManager().stickerRewardController().rollStickersRewards(packId, quantityRolled), "",
-        Tracking::Off);
+    return claimRewards(Singleton::stickerManager().rollStickersRewards(
+                            AlbumSettings::packId(stickerPackName), quantityRolled),
+                        "", Tracking::Off);
 }
 
 void RewardGeneralSystem::showPopup(const Rewards& rewards, RewardShow show) {

@@ -179,11 +179,11 @@ constexpr Goods GOODS[] = {
          Singleton::service<AvatarsManager>().claimAvatarReward(item.name, AvatarsManager::Bought::Yes);
      },
      [](const Item& item) { return Singleton::service<AvatarsManager>().canUnlock(item.name); }},
-    {Store::STICKER,
+    {Store::STICKER, [](const Item& item) { Singleton::stickerManager().getStickerDef(item.name)->unlock(); },
      [](const Item& item) {
-         Singleton::stickerManager().getStickerDef(item.name)->unlockedAt = double(now());
-     },
-     [](const Item& item) { return Singleton::stickerManager().getStickerDef(item.name) != nullptr; }},
+         const StickerDef* sticker = Singleton::stickerManager().getStickerDef(item.name);
+         return sticker && !sticker->isOwned();
+     }},
     {Store::STICKER_PACK, givenByTheBuyer},
     {Store::HARD_LEVEL_RESPIN, givenByTheBuyer},
     {Store::EVENT_MYSTERY_BOX, givenByTheBuyer},

@@ -42,6 +42,11 @@ std::optional<rt::Milliseconds> ServerTimeManager::timestamp() {
     return _serverTime;
 }
 
+rt::Milliseconds ServerTimeManager::estimatedNow() {
+    const rt::Milliseconds known = timestamp().value_or(NO_TIME);
+    return known > 1 ? known + getTime() - _lastCheck.value_or(getTime()) : getTime();
+}
+
 void ServerTimeManager::pollServerTime(Limit limit, rt::Action whenAnswered) {
     _pending = std::move(whenAnswered);
     if (limit == Limit::Ignore || !_lastCheck || getTime() - *_lastCheck > POLL_DELAY)

@@ -222,9 +222,11 @@ void User::recover(Text, int, const Value& blob) {
 
 // ---- collections and their boxes ----
 
+// Once: from then on that branch belongs to the components and the collectibles.
 void User::migrateCollectionToStickers() {
     const Value collected = _collectionsMapper.getRootObject();
-    if (collected.empty()) return;
+    if (collected.empty() || getFeatureData(F_STICKERS, "collectionsMoved").toBool()) return;
+    setFeatureData(F_STICKERS, "collectionsMoved", true);
     Value stickers = getFeatureData(F_STICKERS, DM_STICKERS);
     for (const auto& [id, time] : collected.members()) {
         if (stickers.has(id)) continue;

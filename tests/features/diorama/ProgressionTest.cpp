@@ -6,6 +6,7 @@
 #include "services/analytics/TrackingManager.h"
 #include "services/bus/DioramaNotifications.h"
 #include "services/player/LocalPersist.h"
+#include "support/Collections.h"
 #include "support/Services.h"
 
 #include <gmock/gmock.h>
@@ -229,12 +230,7 @@ TEST_F(Dioramas, a_pack_is_filled_up_from_its_table_and_keeps_what_was_really_gi
                       "diorama_pack": {"loot": {"a": {"quantity": 1, "weight": 1, "reward_type": ")" +
                 std::string(each.row) + R"("}}}})");
         Singleton::user().setUnlockedLevelId(40);
-        StickerManager& album = Singleton::stickerManager();
-        album.stickers["otter"] = {};
-        for (const char* pack : {"extra_pack", "stickerPackExtra"})
-            if (each.albumIsOpen)
-                album.stickerRewardController().packs[pack] = {
-                    {.type = each.type, .name = "otter", .amount = 1}};
+        each.albumIsOpen ? test::albumOf({"sticker_robin"}) : test::albumOf({});
 
         DioramaManager& timed = timedForm();
         timed.setCurrentDioramaId(2);

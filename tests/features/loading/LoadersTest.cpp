@@ -8,6 +8,7 @@
 #include "features/story/AssetLoaderController.h"
 #include "services/config/BootstrapConfig.h"
 #include "services/player/User.h"
+#include "support/Collections.h"
 #include "support/Game.h"
 #include "support/ModeLevels.h"
 #include "ui/cast/LevelCast.h"
@@ -71,14 +72,13 @@ TEST_F(Loaders, a_vignette_loads_behind_an_overlay_that_goes_with_the_load) {
 }
 
 TEST_F(Loaders, collectibles_are_listed_by_what_can_be_made_and_a_few_more_each_time) {
-    CollectibleManager& manager = Singleton::collectibleManager();
-    for (int id = 1; id <= 14; ++id) {
-        const std::string key = "C-" + std::to_string(id);
-        manager.collectibles[key] = {
-            .id = id, .enabled = id != 1, .event_id = id == 2 || id == 12 ? "over" : ""};
-        manager.components.push_back({.id = "of " + key, .set = key});
-    }
-    manager.owned = {"of C-11", "of C-12"};
+    std::vector<test::Component> components;
+    for (int id = 1; id <= 14; ++id)
+        components.push_back({"of C-" + std::to_string(id), "Common", "C-" + std::to_string(id)});
+    test::collectionOf(
+        components,
+        R"({"C-1": {"enabled": false}, "C-2": {"event_id": "over"}, "C-12": {"event_id": "over"}})");
+    test::obtain({"of C-11", "of C-12"});
     Singleton::user().setCollectionValue("C-4", 500);
 
     const auto idsOf = [](const auto& list) {

@@ -12,6 +12,7 @@
 #include "services/bus/StoreNotifications.h"
 #include "services/player/User.h"
 #include "services/worlds/LevelDictionary.h"
+#include "support/Collections.h"
 #include "support/Game.h"
 #include "support/Services.h"
 
@@ -171,8 +172,9 @@ TEST(Criteria, rest_a_zone_for_twice_its_cap_once_its_videos_are_used_up) {
 
 TEST(Criteria, know_of_free_boxes_and_of_the_last_component) {
     test::Services game;
-    game.backendSends(R"({"LootConfig": {"store": [{"box_id": "paid", "store_position": 0},
-                                                   {"box_id": "basic, vip_box", "store_position": 1, "give_free": 24}]}})");
+    Singleton::bootstrapConfig().store("LootConfig",
+                                       rt::parseJson(R"({"store": [{"box_id": "paid", "store_position": 0},
+        {"box_id": "basic, vip_box", "store_position": 1, "give_free": 24}]})"));
     const char* freeBox = R"("mysteryBoxAvailable": true)";
     expect({freeBox}, {});
     Singleton::user().setBoxTimer("basic", "give_free", now() + 1000);
@@ -181,7 +183,7 @@ TEST(Criteria, know_of_free_boxes_and_of_the_last_component) {
     expect({}, {freeBox});
 
     const CriteriaObject oneMissing = ruleOf(R"("lastComponentAmount": 1)");
-    Singleton::collectibleManager().components = {{"spout", "Common", "teapot"}, {"hook", "Common", "rod"}};
+    test::collectionOf({{"spout", "Common", "teapot"}, {"hook", "Common", "rod"}});
     EXPECT_FALSE(passes(oneMissing));
     test::bus().send(NotificationType::COMPONENT_RECEIVED, Value::object({{"collectible_id", "teapot"}}));
     EXPECT_TRUE(passes(oneMissing));

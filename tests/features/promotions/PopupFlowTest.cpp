@@ -23,6 +23,7 @@
 #include "services/player/LifeManager.h"
 #include "services/player/User.h"
 #include "services/worlds/LevelDictionary.h"
+#include "support/Collections.h"
 #include "support/Game.h"
 #include "support/Services.h"
 #include "ui/popups/FLPopUpManager.h"
@@ -200,8 +201,8 @@ TEST(ArrivalWalk, features_a_collection_again_only_after_its_rest) {
               R"({"new_collection_popup_enabled": true, "new_collection_popup_cooldown": 2})");
     Singleton::user().setUnlockedLevelId(17);
     Singleton::tutorialManager().tutorials.set("FTUE_COLLECTIONS", true);
-    Singleton::collectibleManager().collectibles = {
-        {"off", {.enabled = false, .featured = true}}, {"plain", {}}, {"teapot", {.featured = true}}};
+    test::collectionOf({{"a", "Common", "off"}, {"b", "Common", "plain"}, {"c", "Common", "teapot"}},
+                       R"({"off": {"enabled": false, "featured": true}, "teapot": {"featured": true}})");
     EXPECT_THAT(home.walk(), ElementsAre("NewCollectionPopup"));
     EXPECT_EQ(Singleton::user().newCollectionId(), "teapot");
     EXPECT_THAT(home.walk(), IsEmpty());

@@ -15,6 +15,7 @@
 #include "services/bus/StoreNotifications.h"
 #include "services/player/LifeManager.h"
 #include "services/player/User.h"
+#include "support/Collections.h"
 #include "support/Kills.h"
 #include "support/Services.h"
 
@@ -157,32 +158,29 @@ TEST(Claims, a_kill_at_any_moment_leaves_all_of_the_prize_with_its_mark_or_none_
 
 TEST_F(Prizes, an_avatar_is_unlocked_once_and_then_gives_way_to_the_next_of_its_list) {
     store("RewardsReplacementConfig", R"({"faces": [{"reward_name": "avatar_otter", "amount": 1},
-        {"reward_name": "component_robin", "amount": 1}, {"reward_name": "coins", "amount": 10}]})");
+        {"reward_name": "component_sticker_robin", "amount": 1}, {"reward_name": "coins", "amount": 10}]})");
     const RewardDef otter{"avatar", "otter", "", 1, "faces"};
-    EXPECT_EQ(grant(otter).name, "coins");  // avatars are off
+    EXPECT_EQ(grant(otter).name, "sticker_robin");  // avatars are off
 
     auto& avatars = Singleton::service<AvatarsManager>();
     avatars.avatars = {"otter"};
-    Singleton::stickerManager().stickers["robin"] = {};
     Singleton::heistManager().bounty = {otter};
     EXPECT_EQ(grant(otter).type, "collection_sticker");
     Singleton::heistManager().bounty.clear();
     EXPECT_EQ(grant(otter).type, "avatar");
     EXPECT_EQ(avatars.unlocked.at("otter"), AvatarsManager::Bought::No);
     EXPECT_EQ(grant(otter).originalRewardName, "otter");
-    EXPECT_EQ(Singleton::stickerManager().stickers["robin"].duplicatedAmount, 2);
+    EXPECT_EQ(test::copiesOf("sticker_robin"), 3);
     bus().send(NotificationType::CLOSE_REWARD_POPUP, {});
     EXPECT_TRUE(rewards().getCacheMask().starts_with("11"));
 }
 
 TEST_F(Prizes, a_pack_that_an_events_goal_pays_is_opened) {
-    StickerManager& album = Singleton::stickerManager();
-    album.stickers["robin"] = {};
-    album.stickerRewardController().packs["extra_pack"] = {{"collection_sticker", "robin", "", 1}};
+    test::albumOf({"sticker_robin"});
     Rewarder::calculateEventRewards({.id = "river", .type = "LTM"},
                                     {.rewards = {rewardNamed("extra_pack", 1), rewardNamed("coins", 5)}},
                                     Rewarder::GoalShow::Nothing);
-    EXPECT_EQ(album.stickers["robin"].duplicatedAmount, 1);
+    EXPECT_EQ(test::copiesOf("sticker_robin"), 1);
     EXPECT_EQ(held("coins"), 95);
 }
 
@@ -255,26 +253,25 @@ TEST_F(Prizes, tokens_go_to_the_running_season_however_often_their_prize_is_clai
 }
 
 TEST_F(Prizes, a_pack_is_opened_by_any_claim) {
-    StickerManager& album = Singleton::stickerManager();
-    album.stickers["robin"] = {};
-    album.stickerRewardController().packs["extra_pack"] = {{"collection_sticker", "robin", "", 1}};
+    test::albumOf({"sticker_robin"});
     RewardDef pack = rewardNamed("extra_pack", 2);
     pack.originalRewardName = "uranium";
     pack.originalRewardAmount = 3;
-    const Rewards prize{pack, rewardNamed("coins", 10), rewardNamed("mystery_pack", 1)};
+    const Rewards prize{pack, rewardNamed("coins", 10)};
 
-    EXPECT_THAT(told(rewards().claimRewards(prize, "")), ElementsAre("1 robin", "3 uranium", "10 coins"));
     EXPECT_THAT(told(rewards().claimStickerRewardsOnly(prize, "")),
-                ElementsAre("10 coins", "1 robin", "3 uranium"));
-    EXPECT_EQ(album.stickers["robin"].duplicatedAmount, 2);
-    EXPECT_EQ(held("coins"), 100);
+                ElementsAre("10 coins", "1 sticker_robin", "1 sticker_robin"));
+    EXPECT_THAT(told(rewards().claimRewards({pack}, "")), ElementsAre("1 sticker_robin", "1 sticker_robin"));
+    EXPECT_EQ(test::copiesOf("sticker_robin"), 3);
+    EXPECT_THAT(told(rewards().claimRewards(prize, "")), ElementsAre("3 uranium", "3 uranium", "10 coins"));
+    EXPECT_THAT(told(rewards().claimRewards({rewardNamed("extra_pack", 3)}, "")), ElementsAre("10 coins"));
+    EXPECT_EQ(held("coins"), 110);
 }
 
 TEST_F(Prizes, enough_duplicates_earn_a_new_component_and_a_full_collection_pays_gems) {
     store("CollectionsConfig", R"({"pitySystem": {"enabled": true, "duplicatedAmount": 2}})");
-    CollectibleManager& shelf = Singleton::collectibleManager();
-    shelf.components = {{"lid", "Rare", "tea"}, {"hook", "Rare", "tackle"}, {"cup", "Uncommon", "tea"}};
-    shelf.owned = {"lid", "hook"};
+    test::collectionOf({{"lid", "Rare", "tea"}, {"hook", "Rare", "tackle"}, {"cup", "Uncommon", "tea"}});
+    test::obtain({"lid", "hook"});
     RewardDef rare = rewardNamed("component-rare", 1);
     rare.collectible_id = {"tea"};
 

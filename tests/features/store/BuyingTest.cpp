@@ -142,14 +142,14 @@ TEST_F(Goods, of_other_features_are_handed_to_them_and_cost_nothing_if_those_hav
     avatars.avatars = {"otter"};
     quests.boostEndTimes.set("pie", 0);
     Singleton::eventManager().activate(EventDef{.id = "pie", .minimap = {{.currency = "key"}}});
-    Singleton::stickerManager().stickers["robin"] = {};
     const std::tuple<const char*, const char*, bool> cases[] = {{"questBoost", "pie", true},
                                                                 {"questBoost", "gone", false},
                                                                 {"quest_extension", "", true},
                                                                 {"dailyQuestExtendExpired", "", true},
                                                                 {"avatar", "otter", true},
                                                                 {"avatar", "otter", false},
-                                                                {"sticker", "robin", true},
+                                                                {"sticker", "sticker_robin-H", true},
+                                                                {"sticker", "sticker_robin-H", false},
                                                                 {"sticker", "gone", false},
                                                                 {"keys", "", true},
                                                                 {"heartBackLife", "", true}};
@@ -164,7 +164,7 @@ TEST_F(Goods, of_other_features_are_handed_to_them_and_cost_nothing_if_those_hav
     const auto now = game.runtime().time().now();
     EXPECT_EQ(quests.boostEndTimes["pie"], now + 3);
     EXPECT_EQ(UserEventProgressVO::of("pie").questBoostEndTime, now + 3);
-    EXPECT_EQ(Singleton::stickerManager().stickers["robin"].unlockedAt, now);
+    EXPECT_EQ(Singleton::stickerManager().getStickerDef("sticker_robin-H")->unlockedAt(), now);
     EXPECT_EQ(avatars.unlocked.at("otter"), AvatarsManager::Bought::Yes);
     EXPECT_THAT((std::array{quests.extensions, Singleton::dailyLoginManager().daysClaimed, held("keys")}),
                 ElementsAre(1, 1, 3));

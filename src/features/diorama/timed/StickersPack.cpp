@@ -23,7 +23,7 @@ RewardDef stickerReward(const std::string& id) {
 }
 
 RewardDef rollAlbumSticker(std::string_view pack) {
-    const Rewards rolled = Singleton::stickerManager().stickerRewardController().rollStickersRewards(pack, 1);
+    const Rewards rolled = Singleton::stickerManager().rollStickersRewards(AlbumSettings::packId(pack));
     return rolled.empty() ? RewardDef() : rolled.front();
 }
 

@@ -1,0 +1,81 @@
+#include "features/album/StickerDef.h"
+
+#include "features/album/StickerManager.h"
+#include "runtime/Runtime.h"
+#include "services/bus/AlbumNotifications.h"
+
+namespace game {
+namespace {
+
+double now() {
+    return double(rt::runtime().time().now());
+}
+
+}  // namespace
+
+StickerDef::StickerDef(Text id, const rt::Value& configured)
+    : _id(id), _category(configured["category"].toString()),
+      _componentName(configured["componentName"].toString()),
+      _stickerRarity(configured["stickerRarity"].toString()), _enabled(configured["enabled"].toBool()) {}
+
+bool StickerDef::twinIsOwned() const {
+    const StickerDef* twin = Singleton::stickerManager().getStickerDef(isHolo() ? atlas() : holoIdOf(_id));
+    return twin && twin->isOwned();
+}
+
+bool StickerDef::capReached() const {
+    const auto conversion = StickersCollectionExtraConfigVO::conversionOf(_stickerRarity);
+    if (!conversion || duplicatedAmount() >= conversion->duplicatesNeeded) return true;
+    return isHolo() ? duplicatedAmount() > 0 && !twinIsOwned() : isOwned() && twinIsOwned();
+}
+
+void StickerDef::awardSticker(int amount) {
+    if (amount <= 0 || capReached()) return;
+    const int most = StickersCollectionExtraConfigVO::conversionOf(_stickerRarity)->duplicatesNeeded;
+    change([&](Saved& saved) {
+        saved.duplicatedAmount += std::min(amount, most);
+        if (capReached()) saved.duplicatedAmount = most;
+        if (!isOwned()) saved.unlockedAt = now();
+    });
+}
+
+void StickerDef::unlock() {
+    if (!isOwned()) change([](Saved& saved) { saved.unlockedAt = now(); });
+}
+
+void StickerDef::place() {
+    change([](Saved& saved) { saved.isPlaced = true; });
+}
+
+void StickerDef::setFavourite(bool favourite) {
+    change([=](Saved& saved) { saved.isFavourite = favourite; });
+}
+
+void StickerDef::change(const std::function<void(Saved&)>& apply) {
+    const Saved before = _saved;
+    apply(_saved);
+    if (_saved == before) return;
+    StickerManager::save(*this);
+
+    const bool unlocked = before.unlockedAt != unlockedAt(), placed = before.isPlaced != isPlaced();
+    const rt::Value which = rt::Value::object({{"id", _id}});
+    if (unlocked) Singleton::notificationDispatcher().send(NotificationType::STICKER_UNLOCKED, which);
+    if (placed) Singleton::notificationDispatcher().send(NotificationType::STICKER_PLACED, which);
+}
+
+rt::Value StickerDef::toJSONObject() const {
+    rt::Value record = rt::Value::object();
+    if (isOwned()) record.set("unlockedAt", unlockedAt());
+    if (isPlaced()) record.set("isPlaced", true);
+    if (isFavourite()) record.set("isFavourite", true);
+    if (duplicatedAmount() != 0) record.set("duplicatedAmount", duplicatedAmount());
+    return record;
+}
+
+void StickerDef::fromJSONObject(const rt::Value& saved) {
+    const double time = saved["unlockedAt"].toDouble();
+    _saved = {time > 0 ? time : NOT_OWNED, saved["isPlaced"].toBool(), saved["isFavourite"].toBool(),
+              std::max(0, saved["duplicatedAmount"].toInt())};
+}
+
+}  // namespace game

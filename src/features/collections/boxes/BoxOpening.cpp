@@ -1,0 +1,200 @@
+#include "features/collections/boxes/BoxOpening.h"
+
+#include "features/collections/CollectibleManager.h"
+#include "features/collections/CollectionsConfigVO.h"
+#include "features/level/boosters/UnlimitedBoosterManager.h"
+#include "features/rewards/Rewards.h"
+#include "features/store/PurchaseFlowManager.h"
+#include "features/store/StoreManager.h"
+#include "services/SessionFlagsVO.h"
+#include "services/analytics/TrackingManager.h"
+#include "services/gs/GS.h"
+#include "services/player/User.h"
+
+namespace game::BoxOpening {
+namespace {
+
+using namespace Rewarder;
+
+User& user() {
+    return Singleton::user();
+}
+
+RewardGeneralSystem& rewards() {
+    return Singleton::rewardGeneralSystem();
+}
+
+void removeRows(LootTable& table, const std::function<bool(const RewardDef&)>& isUnwanted) {
+    for (const std::string& key : std::vector(table.keys))
+        if (isUnwanted(table.loot[key])) table.removeRow(key);
+}
+
+LootTable whatCanBeWon(const std::string& boxId) {
+    LootTable table = tableOf(boxId);
+    const rt::Value won = user().getUniqueBoxRewards(boxId);
+    removeRows(table, [&](const RewardDef& row) {
+        if (row.unique && std::ranges::count(won.elements(), rt::Value(row.id))) return true;
+        const auto valid = rewards().validateRewardFromRewardDef(row, SRC_MYSTERYBOX);
+        return !valid || (row.type == REWARD_AVATAR && valid->type != REWARD_AVATAR);
+    });
+    return table;
+}
+
+void grantInto(Rewards& prizes, const Rewards& drawn, Text source, SafeMode mode = SafeMode::Off) {
+    for (RewardDef& granted : rewards().claimRewards(drawn, source, Tracking::On, mode))
+        if (!granted.empty()) prizes.push_back(std::move(granted));
+}
+
+void countPurchase(const std::string& boxId) {
+    user().setBoxPurchases(boxId, user().getBoxPurchases(boxId) + 1);
+    Singleton::collectibleManager().duplicateMeter = user().collectionDuplicateMeter();
+}
+
+void reportComponent(const RewardDef& granted, int boxPrice) {
+    if (boxPrice <= 0 || !Singleton::collectibleManager().knowsComponent(granted.name)) return;
+    const int share = std::max(1, CollectionsConfigVO::get()->components_to_award);
+    Singleton::trackingManager().onStoreBuy(
+        rt::Value::object({{"amount", 1},
+                           {"price_per_unit", double(boxPrice) / share},
+                           {"currency_type", "uranium"},
+                           {"name", granted.duplicate ? "duplicate_component" : granted.name},
+                           {"sku", granted.duplicate ? "duplicateBox" : "basicBox"}}));
+}
+
+std::vector<std::string> nextMissingComponents(int count) {
+    const auto config = CollectionsConfigVO::get();
+    Components missing;
+    for (const auto& [id, component] : Singleton::collectibleManager().components())
+        if (component.enabled && user().getCollectionValue(id) < 0 &&
+            !std::ranges::count(config->non_random_collectibles, component.collectible_id))
+            missing.push_back(component);
+    std::ranges::stable_sort(missing, {}, &ComponentDef::collectible_id);
+    std::vector<std::string> ids;
+    for (const ComponentDef& component : missing)
+        if (std::ssize(ids) < count) ids.push_back(component.component_id);
+    return ids;
+}
+
+// What a developer has put into the next box, if anything.
+std::optional<Rewards> riggedContents(int count) {
+    SessionFlagsVO& flags = Singleton::sessionFlags();
+    std::vector<std::string> ids = std::exchange(flags.specificComponentsInBox, {});
+    if (ids.empty() && !flags.orderedComponentsInBox) return std::nullopt;
+    if (ids.empty()) ids = nextMissingComponents(count);
+    Rewards contents;
+    for (const std::string& id : ids) contents.push_back({std::string(REWARD_COMPONENT), id, id, 1});
+    return contents;
+}
+
+Rewards openPaidBox(const BoxStoreItemVO& box) {
+    box.restartTimer();
+    return calculateRegularRewards(box);
+}
+
+}  // namespace
+
+LootTable tableOf(std::string_view boxId) {
+    LootTable table = LootConfigVO::get()->definitions.get(boxId);
+    if (!Singleton::unlimitedBoosterManager().levelGatePassed())
+        removeRows(table, [](const RewardDef& row) { return row.type == REWARD_UNLIMITED_BOOSTER; });
+    return table;
+}
+
+bool holdsOnlyComponents(const LootTable& table) {
+    return std::ranges::all_of(table.loot, [](const auto& row) {
+        return std::ranges::count(REWARD_COMPONENT_LIST, row.second.type) > 0;
+    });
+}
+
+bool holdsAnything(const BoxStoreItemVO& box) {
+    return box.quantity_rolled > 0 && !whatCanBeWon(box.currentBoxId()).keys.empty();
+}
+
+bool canAfford(const BoxStoreItemVO& box) {
+    return !box.currency_type.empty() && user().getCurrencyBalance(box.currency_type) >= box.price;
+}
+
+AbstractStoreObject storeObjectOf(const BoxStoreItemVO& box) {
+    return {.type = std::string(StoreManager::EVENT_MYSTERY_BOX),
+            .name = box.currentBoxId(),
+            .price_per_unit = double(box.price),
+            .currency_type = box.currency_type,
+            .amount = 1};
+}
+
+std::optional<Rewards> open(const BoxStoreItemVO& box) {
+    if (!holdsAnything(box)) return std::nullopt;
+    Singleton::gs().saveSoon();
+    if (box.isFreeNow()) {
+        box.takeFreeBox();
+        return calculateRegularRewards(box);
+    }
+    if (!canAfford(box) || !storeObjectOf(box).buy()) return std::nullopt;
+    return openPaidBox(box);
+}
+
+Rewards openInTheTutorial(const BoxStoreItemVO& box) {
+    Singleton::gs().saveSoon();
+    if (box.isFreeNow()) box.takeFreeBox();
+    return calculateTutorialRewards(box);
+}
+
+void buy(const BoxStoreItemVO& box, std::function<void(const Rewards&)> opened) {
+    if (!holdsAnything(box)) return;
+    AbstractStoreObject item = storeObjectOf(box);
+    const bool isFree = box.isFreeNow();
+    if (isFree) {
+        item.amount = 0;
+        item.currency_type = StoreManager::COINS;
+    }
+    Singleton::purchaseFlowManager().buy(item, [box, isFree, opened = std::move(opened)](bool bought) {
+        if (!bought) return;
+        if (isFree) box.takeFreeBox();
+        opened(openPaidBox(box));
+    });
+}
+
+Rewards calculateRegularRewards(const BoxStoreItemVO& box) {
+    const std::string boxId = box.currentBoxId();
+    countPurchase(boxId);
+    Rewards prizes;
+    if (const auto rigged = riggedContents(box.quantity_rolled)) {
+        grantInto(prizes, *rigged, SRC_MYSTERYBOX, SafeMode::On);
+        return prizes;
+    }
+    for (int draw = 0; draw < box.quantity_rolled; ++draw) {
+        const Rewards drawn =
+            rewards().validateRewardFromRewards(whatCanBeWon(boxId).rollForPrize(), SRC_MYSTERYBOX);
+        if (drawn.empty()) break;
+        if (drawn.front().unique) user().addUniqueBoxRewards(boxId, drawn.front().id);
+        const std::size_t before = prizes.size();
+        grantInto(prizes, {drawn.front()}, SRC_MYSTERYBOX);
+        if (prizes.size() > before) reportComponent(prizes.back(), box.price);
+    }
+    return prizes;
+}
+
+Rewards calculateTutorialRewards(const BoxStoreItemVO& box) {
+    const std::string boxId = box.currentBoxId();
+    countPurchase(boxId);
+    const LootTable table = LootConfigVO::get()->definitions.get(boxId);
+    Rewards prizes;
+    for (int draw = 0; draw < box.quantity_rolled; ++draw)
+        grantInto(prizes, table.rollForPrize(), SRC_MYSTERYBOX, SafeMode::On);
+    return prizes;
+}
+
+Rewards openDuplicateBox() {
+    CollectibleManager& collections = Singleton::collectibleManager();
+    const int full = collections.tuning().DUPLICATE_METER_MAX;
+    const LootTable table = LootConfigVO::get()->definitions.get(DUPLICATE_BOX);
+    if (user().collectionDuplicateMeter() < full || table.keys.empty()) return {};
+    Singleton::gs().saveSoon();
+    user().setCollectionDuplicateMeter(user().collectionDuplicateMeter() - full);
+    collections.duplicateMeter = user().collectionDuplicateMeter();
+    Rewards prizes;
+    grantInto(prizes, table.rollForPrize(), SRC_DUPLICATE_BOX);
+    return prizes;
+}
+
+}  // namespace game::BoxOpening

@@ -1,0 +1,21 @@
+// Small collections and albums in the place of the packaged ones.
+#pragma once
+#include <string>
+#include <vector>
+
+namespace test {
+
+struct Component {
+    std::string id, rarity, collectible;
+};
+
+// Collectibles are numbered as they first come up, and all stand in the category "shelf". `collectibles` is
+// JSON: id -> what else is true of it.
+void collectionOf(const std::vector<Component>&, std::string_view collectibles = "{}");
+void obtain(const std::vector<std::string>& componentIds);
+
+// Of the packaged stickers only these can be drawn, and no holo. Call it before the album is first used.
+void albumOf(const std::vector<std::string>& stickerIds);
+int copiesOf(std::string_view stickerId);
+
+}  // namespace test
