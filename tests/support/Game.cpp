@@ -6,6 +6,7 @@
 #include "features/loading/LoadingGameScreen.h"
 #include "features/navigation/RootScreen.h"
 #include "features/navigation/UIManager.h"
+#include "features/quests/DailyBonusManager.h"
 #include "runtime/touch/Input.h"
 #include "services/bus/GameCommandDispatcher.h"
 #include "services/bus/NotificationType.h"
@@ -78,6 +79,7 @@ void Game::skipHomeTutorial() {
 void Game::toHub(int unlockedLevel) {
     if (!Singleton::inited()) toTitle();
     skipHomeTutorial();
+    Singleton::dailyBonusManager().advanceProgress();  // today's spin is taken: see support/Quests.h
     for (const char* key : {"maxLevel", "currentLevel", "currentMapLevel"})
         Singleton::gs().edit({key}, unlockedLevel);
     if (Singleton::inited()) Singleton::uiManager().resetMainScreen();

@@ -116,6 +116,7 @@ void Singleton::intermediateSetup() {
 void Singleton::postSetup() {
     questManager();
     notificationDispatcher().send(NotificationType::GENERIC_QUEST_MANAGER_CREATED);
+    dailyLoginManager();
     extraRewardManager();
     unlimitedBoosterManager();
     rewardGeneralSystem().setAssetManager(assetManager());

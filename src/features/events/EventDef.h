@@ -42,6 +42,7 @@ struct EventDef {
     std::string getClass(std::string_view key) const;  // a name for PopupClasses; empty if it gives none
 
     bool isLevelValid(int levelId, std::string_view currentFlow) const;
+    bool onLevelWin(int /*levelId*/, std::string_view /*flow*/) const { return false; }
     bool isInCooldown(double now) const { return cooldownTime > 0 && cooldownTime <= now && now < endTime; }
     bool isPaidWithKeys() const { return minimap && minimap->currency != "life"; }
     bool isHardNode(int levelId) const;  // the level of the goal that its map marks as hard

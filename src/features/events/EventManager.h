@@ -54,6 +54,7 @@ public:
     void watch(std::string_view /*eventId*/, rt::Scope&) {}  // ends it on time for as long as the scope lasts
     void init() {}                                           // activates those that are due
     void loadSkeletons() {}
+    void syncSocialData() {}
     void eventAssetsLoadComplete() {}
     std::vector<EventDef> getEventsWithUnshownEndPopup() const { return ended; }
     void setHardLevel(const EventDef&) {}

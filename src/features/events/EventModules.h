@@ -67,6 +67,7 @@ struct EventLeaderboardModule {
 struct EventCollectionModule {
     rt::Value quest;
     std::vector<double> pointSystem;  // what a win pays at each step of a streak
+    bool loadFromSavedData = false;
     static const rt::FieldList& fields();
 };
 
@@ -74,7 +75,9 @@ struct PlainEventModule {
     static const rt::FieldList& fields();
 };
 struct EventMysteryBoxDef : PlainEventModule {};
-struct EventCompositeDef : PlainEventModule {};
+struct EventCompositeDef : PlainEventModule {
+    std::vector<std::string> eventsIds;
+};
 struct EventTvtModule : PlainEventModule {};
 struct EventRoundsModule : PlainEventModule {};
 

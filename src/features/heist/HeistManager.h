@@ -13,6 +13,7 @@ public:
     bool isHeistActive() const { return active; }
     double freeHeistTimeLeft() const { return secondsToFreeRun; }
     std::int64_t freeHeistNotificationCap() const { return 7'200'000; }  // milliseconds
+    int getCurrentFloorLevel() const { return floor; }
     bool hasSavedRun() const { return false; }
     bool areHeistAssetsLoaded() const { return assetsLoaded; }
     void enqueueAssets() {}
@@ -24,6 +25,7 @@ public:
 
     // For a test.
     Rewards bounty;
+    int floor = 0;
     bool active = false, assetsLoaded = true, coverViewed = true;
     double secondsToFreeRun = 0;
 };

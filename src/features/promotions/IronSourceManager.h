@@ -24,6 +24,7 @@ public:
     std::string getInterstitialLog() const { return {}; }
 
     bool setUpAdOpportunity(std::string_view zone) { return canShowAd(zone); }
+    bool getChance(std::string_view zone) const { return zones.has(zone); }
     bool adZoneAvailable(std::string_view zone) const { return zones.has(zone); }
     bool canShowAd(std::string_view zone) const { return zones.has(zone); }
     rt::Value getAdPropertyConfig(std::string_view zone, std::string_view property) const {

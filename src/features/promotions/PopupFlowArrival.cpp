@@ -1,5 +1,6 @@
 // The walk on arriving at home, and its entries but for those of live events.
 #include "features/collections/CollectibleManager.h"
+#include "features/collections/CollectionsConfigVO.h"
 #include "features/collections/MysteryBoxLoaderController.h"
 #include "features/diorama/timed/DioramaManager.h"
 #include "features/events/EventManager.h"
@@ -205,10 +206,11 @@ bool PopupFlowManager::storePopup() {
 
 bool PopupFlowManager::questPopup() {
     GenericQuestManager& quests = Singleton::questManager();
-    if (quests.questsExpirationTime && *quests.questsExpirationTime <= rt::runtime().time().now())
-        quests.resetAllQuests();
-    return quests.questsActive() && unlockedLevel() > Singleton::gameConfig().COLLECTIONS_UNLOCK &&
-           quests.hasUnclaimedQuest();
+    const auto expiration = quests.questLog().questsExpirationTime();
+    if (expiration && *expiration <= rt::runtime().time().now()) quests.resetAllQuests();
+    const auto config = CollectionsConfigVO::get();
+    return config->questsActive && config->collectionsEnabled &&
+           unlockedLevel() > Singleton::gameConfig().COLLECTIONS_UNLOCK && quests.hasUnclaimedQuest();
 }
 
 // ---- hearts ----

@@ -1,18 +1,86 @@
-// STAND-IN
+// The daily wheel, without its picture
+//
+// The prize is rolled long before the spin, and so is the jackpot. The wheel's face shows eight rows of the
+// table, and the prize and the jackpot's slot are always among them. The rolled keys and the time of the last
+// spin are kept twice, on the device and in the player's state, and the later of the two holds: neither a new
+// device nor an older save brings a second spin.
 #pragma once
-#include "runtime/core/Object.h"
+#include "features/rewards/LootTable.h"
+#include "services/player/AbstractPersistableObject.h"
 
 namespace game {
 
-// There is no daily bonus.
-class DailyBonusManager : public rt::Object {
+class IDailyBonusManager {
+public:
+    virtual const std::string& normalLoot() const = 0;
+    virtual const std::string& dailyBonusRewardKey() const = 0;  // rows of the two tables; empty until rolled
+    virtual const std::string& dailyBonusJackpotKey() const = 0;
+    virtual const std::vector<std::string>& face() const = 0;  // the rows of the eight slots
+
+    virtual void tryRefresh() = 0;  // rolls what is not rolled yet, and arranges the face
+    virtual bool isBonusReady(int unlockedLevel) const = 0;
+    virtual bool canShowDailyBonus() const = 0;     // not while the server is away
+    virtual double getTimeToNextBonus() const = 0;  // milliseconds
+
+    // What was given; none if no prize is rolled. It does not ask whether a spin is due.
+    virtual std::optional<Rewards> claimBonus(int unlockedLevel) = 0;
+    virtual void resetDailyBonus() = 0;  // a spin is due at once, for a new prize
+    virtual void advanceProgress() = 0;  // today's spin is used up
+    virtual void syncState() = 0;
+
+    virtual std::optional<RewardDef> getBonus(int unlockedLevel) const = 0;
+    virtual RewardDef prizeOf(std::string_view row, int unlockedLevel) const = 0;  // as it would be given
+    virtual LootTable replaceKeys(LootTable) const = 0;  // unlimited boosters become plain ones
+
+protected:
+    ~IDailyBonusManager() = default;
+};
+
+struct DailyBonusRecord {
+    std::string dailyBonusRewardKey, dailyBonusJackpotKey;
+    double dailyBonusLastReward = -1;
+    static const rt::FieldList& fields();
+};
+
+class DailyBonusManager : public AbstractPersistableObject<DailyBonusRecord>, public IDailyBonusManager {
 public:
     static constexpr rt::Name NAME = "DailyBonusManager";
-    void tryRefresh() {}
-    // The calendar is off, `canShowDailyBonus`, and `isBonusReady` for the unlocked level.
-    bool isDue() const { return due; }
+    static constexpr std::size_t SLOTS = 8;
 
-    bool due = false;  // for a test
+    DailyBonusManager() : AbstractPersistableObject("com.fernlight.match.controller.DailyBonusManager") {}
+
+    bool isDue() const;  // for this player, now; never while the login calendar is on
+
+    const std::string& normalLoot() const override { return _normalLoot; }
+    const std::string& dailyBonusRewardKey() const override { return _data.dailyBonusRewardKey; }
+    const std::string& dailyBonusJackpotKey() const override { return _data.dailyBonusJackpotKey; }
+    const std::vector<std::string>& face() const override { return _face; }
+
+    void tryRefresh() override;
+    bool isBonusReady(int unlockedLevel) const override;
+    bool canShowDailyBonus() const override;
+    double getTimeToNextBonus() const override;
+
+    std::optional<Rewards> claimBonus(int unlockedLevel) override;
+    void resetDailyBonus() override;
+    void advanceProgress() override;
+    void syncState() override;
+
+    std::optional<RewardDef> getBonus(int unlockedLevel) const override;
+    RewardDef prizeOf(std::string_view row, int unlockedLevel) const override;
+    LootTable replaceKeys(LootTable) const override;
+
+private:
+    void build() override;
+    bool hasItsTables() const;
+    void roll();
+    void arrange(const LootTable& normal);
+    void startOver(double lastReward);
+    void copyToPlayer();
+    std::optional<RewardDef> rewardOf(std::string_view row, int unlockedLevel) const;
+
+    std::string _normalLoot, _jackpotLoot;
+    std::vector<std::string> _face;
 };
 
 }  // namespace game

@@ -1,18 +1,78 @@
-// STAND-IN
+// The login calendar: a prize a day, one day after the other. It has no screen; the console's command
+// "dailyLogin" stands for a player's visit.
 #pragma once
-#include "runtime/core/Object.h"
+#include "features/quests/daily/DailyLoginCalendarVO.h"
+#include "services/ServicesManager.h"
 
 namespace game {
 
-// The calendar has no days.
-class DailyLoginManager : public rt::Object {
+class BaseUIBuilderPopup;
+class DailyLoginManager;
+
+// A day may be late by any amount. Times are milliseconds since 1970.
+class BaseCalendarStrategy {
+public:
+    BaseCalendarStrategy(DailyLoginManager& manager, const GenericDailyLoginCalendarConfig& config)
+        : _manager(manager), _config(config) {}
+    virtual ~BaseCalendarStrategy() = default;
+
+    void resetDailyLogin();
+    virtual void checkElapsedTime(double /*time*/) {}
+    bool canShowMapBadge(double time) const;
+    void advanceTime();
+
+protected:
+    DailyLoginManager& _manager;
+    const GenericDailyLoginCalendarConfig& _config;
+};
+
+// Whoever lets a whole day pass must pay for the streak, or begin again.
+class AggressiveCalendarStrategy : public BaseCalendarStrategy {
+public:
+    using BaseCalendarStrategy::BaseCalendarStrategy;
+    void checkElapsedTime(double time) override;
+};
+
+class IDailyLoginManager {
+public:
+    virtual bool enabled() const = 0;
+    virtual bool canShowMapBadge(double time) const = 0;  // a day can be claimed
+
+protected:
+    ~IDailyLoginManager() = default;
+};
+
+class DailyLoginManager : public IService, public IDailyLoginManager {
 public:
     static constexpr rt::Name NAME = "DailyLoginManager";
-    void claimReward() { ++daysClaimed; }
-    bool enabled() const { return false; }
-    bool canShowMapBadge(double /*now*/) const { return false; }
 
-    int daysClaimed = 0;  // for a test
+    void injectDependencies(ServicesManager&) override;
+
+    int currentCalendarId = 0;
+    int currentDay = 1;                          // the one that the next claim gives
+    double lastTimeRewardClaimed = 0;            // 0: none since the calendar began
+    const CalendarDef* currentCalendar() const;  // none if the configuration has none at all
+    static Config<DailyLoginCalendarVO> getDailyLoginCalendarConfig() { return DailyLoginCalendarVO::get(); }
+
+    bool enabled() const override { return _config->enabled; }
+    bool canShowMapBadge(double time) const override;
+    void checkElapsedTime(double time) { _strategy->checkElapsedTime(time); }
+
+    void claimReward();  // a day of the wheel lasts until it has been spun
+    void advanceTime();
+    void resetDailyLogin();
+    void swapStrategy(int strategyType);
+
+    void load();
+    void save() const;
+
+private:
+    void openWheel();
+    void onVisit();
+
+    Config<DailyLoginCalendarVO> _config;  // as it was at the start
+    std::unique_ptr<BaseCalendarStrategy> _strategy;
+    rt::Weak<BaseUIBuilderPopup> _wheel;
 };
 
 }  // namespace game

@@ -1,47 +1,145 @@
-// STAND-IN
+// How a deed becomes a quest's progress
+//
+// The manager keeps three families of quests: the timed set of the quest log, one quest for each live event
+// that has one, and the side quests of the seasonal story. Whatever the player does is put into words as a
+// batch of trackers, and every quest is shown every tracker; its requirement decides whether that counts.
+// What happens on the board is only tallied, and becomes a batch when the level is won.
+//
+// A batch can cause another, when an event that it moves on pays coins. That one waits for its turn.
+//
+// GenericQuestManager.cpp holds the families and the choice of a slot's list, QuestProgress.cpp the trackers,
+// QuestEvents.cpp all that quests know of live events. The two generations, which differ in how they draw and
+// in what an expiry does, are in QuestGenerations.h.
 #pragma once
-#include "data/Value.h"
-#include "runtime/core/Object.h"
+#include "features/quests/QuestLog.h"
+#include "features/rewards/LootTable.h"
+#include "services/ServicesManager.h"
+
+#include <deque>
 
 namespace game {
 
 class GameObject;
+struct AbstractStoreObject;
+struct LevelDef;
 
-// There are no quests.
-class GenericQuestManager : public rt::Object {
+class GenericQuestManager : public IService, public IQuestManager {
 public:
     static constexpr rt::Name NAME = "GenericQuestManager";
-    void onExplode(const GameObject&) {}
-    void updateSpecialQuests(std::string_view /*kind*/, std::string_view /*what*/) {}
-    void recordPrevEarnedStarsandScore() {}
-    void onCompleteGame(int /*levelId*/) {}
-    rt::Value questLog() const { return {}; }  // as it is saved
-    bool hasQuest(std::string_view name) const { return boostEndTimes.has(name); }
-    void setBoostEndTime(std::string_view quest, std::int64_t milliseconds) {
-        boostEndTimes.set(quest, milliseconds);
-    }
-    void extendExpiration() { ++extensions; }
-    bool questsActive() const { return questsExpirationTime.has_value(); }  // and collections are on
-    bool hasUnclaimedQuest() const { return completeAndUnclaimed; }
-    void resetAllQuests() { completeAndUnclaimed = false; }
-    std::string getIconTexture(const rt::Value& quest) const { return quest["icon"].toString(); }
-    bool isBoostActive(const rt::Value& quest) const { return quest["boostActive"].toBool(); }
-    struct AtStake {
-        int count = 0;
-        std::string icon;
-        bool isStars = false;
-    };
-    std::vector<AtStake> progressAtStake(int /*levelId*/) const {
-        return {};
-    }                                                 // what this level has counted so far
-    rt::Value getUpdates() const { return updates; }  // [{questType, objectType, count}] of this level
+    using Text = std::string_view;
+    using QuestTable = rt::OrderedMap<rt::Ref<Quest>>;
 
-    // For a test.
-    rt::Value updates;
-    rt::Value boostEndTimes;  // of the quests that there are
-    int extensions = 0;
-    std::optional<std::int64_t> questsExpirationTime;  // none without a quest log
-    bool completeAndUnclaimed = false;
+    void injectDependencies(ServicesManager&) override;
+
+    // ---- definitions ----
+    const std::vector<QuestVO>& getQuestsDef() const override { return _questsDefs; }
+    const QuestVO* getQuestDef(Text id) const override;
+    static void setQuestForList(QuestList&, const QuestVO&);
+    Config<CollectionsConfigVO> getCollectionsConfig() const override;
+    virtual Config<rt::OrderedMap<LootTable>> lootConfigDefinition() const = 0;
+    static std::string getIconTexture(const QuestVO&);
+    static std::string getIconTexture(const Quest& quest) { return getIconTexture(quest.definition()); }
+
+    // ---- the timed quests ----
+    QuestLog& questLog() const { return *_questLog; }
+    const Quests& getActiveQuests() const override { return _activeQuests; }
+    Quest* getActiveQuest(Text id) const override;
+    bool hasUnclaimedQuest() const;
+    Rewards claimQuest(Quest&);         // what was given; nothing unless it is complete and unclaimed
+    virtual void resetAllQuests() = 0;  // the set expires, and a new one begins
+    AbstractStoreObject getNewExtensionStoreObject() const;
+
+    void addQuest(Quest&) override;
+    void addQuests(const Quests&) override;
+    void removeQuest(const Quest&) override;
+    void removeAllQuests() override;
+    rt::Ref<Quest> getNewEasyQuest(const Slot& slot) override { return getNewQuest(_easy, slot); }
+    rt::Ref<Quest> getNewMediumQuest(const Slot& slot) override { return getNewQuest(_medium, slot); }
+    rt::Ref<Quest> getNewHardQuest(const Slot& slot) override { return getNewQuest(_hard, slot); }
+
+    // ---- the quests of live events, by the event's id ----
+    Quests getEventQuests() const;
+    Quest* getEventQuest(Text id) const { return _eventQuests.get(id).get(); }
+    void addEventQuest(Text id,
+                       const QuestVO&);  // it takes its count and its boost from the event's progress
+    void removeEventQuest(Text id);
+    Quest* getBoostableQuest(Text id) const;  // a timed one, else an event's
+
+    // ---- the story's side quests, by their own id ----
+    enum class Restore { No, Yes };
+    void addExternalQuest(rt::Ref<Quest>, Restore);  // one that bears this id already stays
+    Quest* getExternalQuest(Text id) const { return _externalQuests.get(id).get(); }
+    const QuestTable& getExternalQuests() const { return _externalQuests; }
+    void resetExternalQuestSave(const QuestVO&);
+    void removeExternalQuest(Text id) { _externalQuests.erase(id); }  // its saved progress stays
+
+    // ---- a level ----
+    enum class AdWatched { No, Yes };  // yes: it is no level that was completed, but a quest's video
+    void onExplode(const GameObject&);
+    void recordPrevEarnedStarsandScore();  // before the win's score is stored
+    void onCompleteGame(int levelId, AdWatched = AdWatched::No);
+    QuestTrackers getUpdates(int levelId, AdWatched = AdWatched::No) const;  // what a win would report now
+    void resetCounters();
+    const QuestTrackers& explodeCollectData() const { return _explodeCollectData; }
+    const QuestTrackers& matchBonusesCreated() const { return _matchBonusesCreated; }
+
+    // ---- the features ----
+    void onSpecialFlowComplete(int levelId,
+                               int ctaCost = 0);  // a paid part of the story, else a heist's floor
+    void updateSpecialQuests(Text questType, Text target);
+
+protected:
+    struct Difficulty : QuestList {
+        Text defaultLoot, lowLevelLoot, fallbackRow;
+    };
+
+    // One of `list`, for a slot of that difficulty. It is the quest's own copy.
+    virtual std::optional<QuestVO> nextUnlockedQuest(const std::vector<QuestVO>& list, const Difficulty&,
+                                                     const Slot&) = 0;
+    virtual Text lootSection() const = 0;  // the key of its tables in LootConfig
+    bool isEligible(const QuestVO&, const Slot&) const;
+    bool isInTheSet(const QuestVO&) const;
+
+    Difficulty _easy{{}, "quest_default_easy_01", "quest_easy_02", "3"};
+    Difficulty _medium{{}, "quest_default_med_01", "quest_med_02", "2"};
+    Difficulty _hard{{}, "quest_default_hard_01", "quest_hard_02", "1"};
+    std::vector<QuestVO> _tempActiveQuests;  // drawn for the set that is being filled
+
+private:
+    enum class Events { NotTold, Told };  // they hear of won levels by themselves
+    struct Batch {
+        QuestTrackers trackers;
+        Events events;
+    };
+
+    void readDefinitions();
+    void restore();
+    void restoreEventQuests();
+    rt::Ref<Quest> getNewQuest(const Difficulty&, const Slot&);
+    const QuestVO* followUpOf(const Quest* previous) const;
+    static rt::Value saveDataOf(const QuestTable&);
+
+    void listenForProgress();
+    void onDeactivate();
+    void onFailGame();
+    int starsOf(const LevelDef&) const;
+    void report(QuestTrackers, Events);
+    void updateTimedQuests(const QuestTrackers&);
+    void updateOtherQuests(const std::function<bool(Quest&)>& change);
+    static void matchLiveEvents(const QuestTrackers&);
+
+    std::vector<QuestVO> _questsDefs;
+    rt::Ref<QuestLog> _questLog;
+    Quests _activeQuests;
+    QuestTable _eventQuests, _externalQuests;
+    rt::Value _questExtensionObjectDef;
+    bool _questsOrdered = false;  // a quest waits until the easier ones are complete
+    std::deque<Batch> _batches;   // the first is being handed round
+
+    bool _canCountExplosions = true;
+    int _oldStars = 0, _oldScore = 0;
+    QuestTrackers _explodeCollectData, _matchBonusesCreated;
+    rt::Milliseconds _offlineDate = 0;  // when the game last went to the background with a sound clock
 };
 
 }  // namespace game

@@ -135,7 +135,7 @@ void boostQuest(const Item& item) {
             progress.questDuration = item.amount;
         });
     }
-    Singleton::questManager().setBoostEndTime(item.name, end);
+    Singleton::questManager().getBoostableQuest(item.name)->setBoostEndTime(end);
 }
 
 void givenByTheBuyer(const Item&) {}
@@ -172,8 +172,8 @@ constexpr Goods GOODS[] = {
      [](const Item&) { return keyEvent() != nullptr; }},
     {Store::DAILY_QUEST_EXTEND_EXPIRED, [](const Item&) { Singleton::dailyLoginManager().claimReward(); }},
     {Store::QUEST_BOOST, boostQuest,
-     [](const Item& item) { return Singleton::questManager().hasQuest(item.name); }},
-    {Store::QUEST_EXTENSION, [](const Item&) { Singleton::questManager().extendExpiration(); }},
+     [](const Item& item) { return Singleton::questManager().getBoostableQuest(item.name) != nullptr; }},
+    {Store::QUEST_EXTENSION, [](const Item&) { Singleton::questManager().questLog().extendExpiration(); }},
     {Store::AVATAR,
      [](const Item& item) {
          Singleton::service<AvatarsManager>().claimAvatarReward(item.name, AvatarsManager::Bought::Yes);

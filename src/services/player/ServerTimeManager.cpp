@@ -14,6 +14,7 @@ namespace {
 using rt::Value;
 
 constexpr std::int64_t END_OF_TIME = 253'402'300'800;  // the year 10000, in seconds
+constexpr rt::Milliseconds MOST_DRIFT = 120'000;
 
 // A device knows no better than its own clock, so it names no time.
 struct CheckDailyLoginOp : gs::AsyncOp {
@@ -63,6 +64,11 @@ void ServerTimeManager::onAnswer(const Value& answer) {
     const rt::Action pending = std::exchange(_pending, nullptr);
     if (hasTime) Singleton::notificationDispatcher().send(NotificationType::SERVER_TIME_UPDATED);
     if (pending) pending();
+}
+
+bool ServerTimeManager::isTimeValid() const {
+    if (!_serverTime || getTime() < lastSavedTime()) return false;
+    return !_lastCheck || std::abs(*_lastCheck - *_serverTime) <= MOST_DRIFT;
 }
 
 rt::Milliseconds ServerTimeManager::lastSavedTime() const {

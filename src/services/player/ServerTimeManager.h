@@ -24,6 +24,10 @@ public:
     void pollServerTime(Limit = Limit::OnceAnHour,
                         rt::Action whenAnswered = {});  // only the latest action runs
 
+    // The device's clock agrees with the last answer, or the backend cannot be asked; and it was not set
+    // back.
+    bool isTimeValid() const;
+
     rt::Milliseconds lastSavedTime() const;
     rt::Milliseconds getTime() const override;  // the device's
     auto getDate() const {

@@ -9,7 +9,8 @@ Config<UnlimitedBoosterConfigVO> UnlimitedBoosterConfigVO::get() {
 const rt::FieldList& UnlimitedBoosterConfigVO::ReplaceReward::fields() {
     static const rt::FieldList list{{"reward_type", &ReplaceReward::reward_type},
                                     {"quantity", &ReplaceReward::quantity},
-                                    {"weight", &ReplaceReward::weight}};
+                                    {"weight", &ReplaceReward::weight},
+                                    {"replacement", &ReplaceReward::replacement}};
     return list;
 }
 

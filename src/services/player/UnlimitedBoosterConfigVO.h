@@ -9,6 +9,7 @@ struct UnlimitedBoosterConfigVO {
         std::string reward_type;
         int quantity = 0;
         double weight = 0;
+        std::string replacement;
         static const rt::FieldList& fields();
     };
     struct Booster {

@@ -6,9 +6,9 @@
 #include "features/hub/badges/BadgesContainer.h"
 #include "features/hub/badges/BadgesOrder.h"
 #include "features/promotions/CRMManager.h"
-#include "features/quests/DailyBonusManager.h"
 #include "features/story/Narrative.h"
 #include "support/Game.h"
+#include "support/Quests.h"
 
 namespace test {
 
@@ -21,7 +21,7 @@ inline void switchEveryFeatureOn() {
     Singleton::heistManager().active = true;
     Singleton::heistManager().secondsToFreeRun = 5400;
     Singleton::crmManager().saleExpireAt = msFromNow(7200);
-    Singleton::dailyBonusManager().due = true;
+    test::makeTheWheelDue();
     Singleton::service<game::RaceEventSetup>().running = {"regatta", msFromNow(-3600), msFromNow(200'000)};
     Singleton::service<game::CascadeSalesSetup>().running = {"falls", msFromNow(-9000), msFromNow(600)};
     Singleton::seasonalNarrativeManager().skin = "lanterns";

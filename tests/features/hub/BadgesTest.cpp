@@ -5,7 +5,6 @@
 #include "features/events/EventRewardManager.h"
 #include "features/hub/badges/EventBaseBadge.h"
 #include "features/hub/badges/FeatureBadges.h"
-#include "features/quests/GenericQuestManager.h"
 #include "services/bus/DioramaNotifications.h"
 #include "services/bus/QuestNotifications.h"
 #include "services/bus/StoreNotifications.h"
@@ -240,7 +239,7 @@ TEST_F(Badges, a_finished_quest_is_ticked_in_its_turn_and_a_tick_keeps_the_other
         using QuestBadge::QuestBadge;
         void init() override { QuestBadge::init(), useNotificationMark(); }
     };
-    Singleton::questManager().completeAndUnclaimed = true;
+    test::startTheFirstQuests();
     row->place(rt::make<BusyBadge>(row->scheduler));
     row->scheduler->executeBehaviours(nullptr);
     EXPECT_FALSE(game.shows("checkMark"));

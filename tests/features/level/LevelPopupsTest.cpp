@@ -10,7 +10,6 @@
 #include "features/level/popups/shared/RewardsRevampElement.h"
 #include "features/promotions/CriteriaManager.h"
 #include "features/promotions/IronSourceManager.h"
-#include "features/quests/GenericQuestManager.h"
 #include "features/rewards/RewardElement.h"
 #include "features/store/PiggyBankManager.h"
 #include "features/store/StoreManager.h"
@@ -19,6 +18,7 @@
 #include "runtime/controls/Group.h"
 #include "services/ServicesManager.h"
 #include "services/SessionFlagsVO.h"
+#include "services/bus/BoardNotifications.h"
 #include "services/bus/BoosterNotifications.h"
 #include "services/bus/EventNotifications.h"
 #include "services/bus/NextLevelDef.h"
@@ -370,12 +370,13 @@ TEST_F(LevelPopups, the_strip_lists_what_every_feature_pays_before_the_multiplie
     Singleton::tutorialManager().tutorials =
         parseJson(R"({"FTUE_LEVEL_4": {"useFTWStarsAsAmountForRewards": true,
         "rewards": [{"name": "lives", "asset": "heart", "amount": 9}]}})");
-    Singleton::questManager().updates =
-        parseJson(R"([{"questType": "Match", "objectType": "red", "count": 30}])");
-    activate("reds", "COE", R"({"quest": {"quest_type": "Match", "target": "red", "icon": "piece_red"}})");
-    activate("blues", "DRO", R"({"quest": {"target": "blue", "icon": "piece_blue"},
+    for (int made = 0; made < 30; ++made)
+        test::bus().send(NotificationType::CREATE_MATCH_BONUS_FROM_MOVE,
+                         parseJson(R"({"gameObjectData": {"type": "red"}})"));
+    activate("reds", "COE", R"({"quest": {"quest_type": "Create", "target": "red"}})");
+    activate("blues", "DRO", R"({"quest": {"target": "blue"},
         "progress": {"collectionScore": 19, "previousCollectionScore": 10}})");
-    activate("greens", "PVP", R"({"quest": {"target": "green", "icon": "piece_green"}})");
+    activate("greens", "PVP", R"({"quest": {"target": "green"}})");
 
     const auto listed = [&](LevelRewards wishes) {
         std::string all;
@@ -383,10 +384,11 @@ TEST_F(LevelPopups, the_strip_lists_what_every_feature_pays_before_the_multiplie
             all += reward.asset + " " + rt::numberToText(reward.amount) + ", ";
         return all;
     };
-    EXPECT_EQ(listed({GamePopupType::POSTGAME, 2, true, false, true}),
-              "vessaCoins 20, coin 4, pearl 2.5, token_harvest 7, heart 2, piece_red 30, piece_blue 4, ");
+    EXPECT_EQ(
+        listed({GamePopupType::POSTGAME, 2, true, false, true}),
+        "vessaCoins 20, coin 4, pearl 2.5, token_harvest 7, heart 2, qst_icon_red 30, qst_icon_blue 4, ");
     EXPECT_EQ(listed({GamePopupType::PREGAME, 3}),
-              "coin 4, pearl 5, token_harvest 0, piece_red 30, piece_blue 0, piece_green 0, ");
+              "coin 4, pearl 5, token_harvest 0, qst_icon_red 30, qst_icon_blue 0, qst_icon_green 0, ");
 
     game.open<PostGameRevampPopup>(LevelResult{level});
     game.wait(3);

@@ -6,7 +6,6 @@
 #include "features/promotions/CRMManager.h"
 #include "features/promotions/CriteriaManager.h"
 #include "features/promotions/IronSourceManager.h"
-#include "features/quests/DailyBonusManager.h"
 #include "features/store/StoreManager.h"
 #include "services/bus/CollectionNotifications.h"
 #include "services/bus/StoreNotifications.h"
@@ -14,6 +13,7 @@
 #include "services/worlds/LevelDictionary.h"
 #include "support/Collections.h"
 #include "support/Game.h"
+#include "support/Quests.h"
 #include "support/Services.h"
 
 #include <gmock/gmock.h>
@@ -88,7 +88,7 @@ TEST(Criteria, flags_ask_for_a_fact_or_for_its_opposite) {
     test::Services game;
     const std::pair<std::string, std::function<void()>> facts[] = {
         {"isPayer", [] { Singleton::user().updatePayerTimeStamp(); }},
-        {"dailyBonusAvailable", [] { Singleton::dailyBonusManager().due = true; }},
+        {"dailyBonusAvailable", [] { test::makeTheWheelDue(); }},
         {"hasEventsActive", [] { Singleton::eventManager().activate("basket"); }},
         {"lastResortShown", [] { BoardService::instance().lastResortShown = true; }},
         {"shouldHaveCRMSale", [] { Singleton::crmManager().saleExpireAt = now() + 9000; }},

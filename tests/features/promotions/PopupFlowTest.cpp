@@ -9,8 +9,6 @@
 #include "features/promotions/CriteriaManager.h"
 #include "features/promotions/DeepLink.h"
 #include "features/promotions/PopupFlowManager.h"
-#include "features/quests/DailyBonusManager.h"
-#include "features/quests/GenericQuestManager.h"
 #include "features/rating/RatingManager.h"
 #include "features/social/Friends.h"
 #include "features/story/Narrative.h"
@@ -25,6 +23,7 @@
 #include "services/worlds/LevelDictionary.h"
 #include "support/Collections.h"
 #include "support/Game.h"
+#include "support/Quests.h"
 #include "support/Services.h"
 #include "ui/popups/FLPopUpManager.h"
 #include "ui/popups/GenericPopup.h"
@@ -88,7 +87,7 @@ TEST(ArrivalWalk, is_quiet_when_nothing_is_due_and_stops_at_its_limit) {
 
     mapJustShown = true;
     makeRatingDue();
-    Singleton::dailyBonusManager().due = true;
+    test::makeTheWheelDue();
     Singleton::service<PassedFriendManager>().friendWasPassed = true;
     Singleton::lifeManager().setNumLife(0);
     EXPECT_THAT(home.walk(), UnorderedElementsAre("new_rating_popup_two_button_popup", "DailyWheelPopup",
@@ -131,7 +130,7 @@ TEST(ArrivalWalk, gives_its_only_place_to_what_comes_before_the_hearts) {
 
 TEST(ArrivalWalk, asks_no_session_rule_while_those_are_switched_off) {
     Home home("FeaturesConfig", R"({"newSessionEnabled": false})");
-    Singleton::dailyBonusManager().due = true;
+    test::makeTheWheelDue();
     EXPECT_THAT(home.walk(), IsEmpty());
 }
 
@@ -213,13 +212,12 @@ TEST(ArrivalWalk, features_a_collection_again_only_after_its_rest) {
 
 TEST(ArrivalWalk, lets_a_finished_quest_take_a_place_until_the_quests_expire) {
     Home home("FeaturesConfig", R"({"popupLimiterMaxAmount": 1})");
-    GenericQuestManager& quests = Singleton::questManager();
     Singleton::user().setUnlockedLevelId(18);
     Singleton::lifeManager().setNumLife(0);
-    quests.questsExpirationTime = rt::runtime().time().now() + 500;
-    quests.completeAndUnclaimed = true;
+    QuestLog& log = test::startTheFirstQuests();
+    log.fromJSONObject(log.toJSONObject().set("quests_expiration", rt::runtime().time().now() + 500));
     EXPECT_THAT(home.walk(), IsEmpty());
-    EXPECT_THAT(home.walk(), ElementsAre("OutOfLivesPopUp"));
+    EXPECT_THAT(home.walk(), ElementsAre("PendingRewardPopup", "OutOfLivesPopUp"));
 }
 
 TEST(ArrivalWalk, the_older_rating_prompt_thanks_once_and_then_waits_a_day_for_two_wins) {

@@ -140,7 +140,8 @@ TEST_F(Goods, of_other_features_are_handed_to_them_and_cost_nothing_if_those_hav
     auto& avatars = Singleton::service<AvatarsManager>();
     GenericQuestManager& quests = Singleton::questManager();
     avatars.avatars = {"otter"};
-    quests.boostEndTimes.set("pie", 0);
+    Singleton::dailyLoginManager().currentDay = 3;  // a booster, where other days give coins
+    quests.addEventQuest("pie", {.id = "pie"});
     Singleton::eventManager().activate(EventDef{.id = "pie", .minimap = {{.currency = "key"}}});
     const std::tuple<const char*, const char*, bool> cases[] = {{"questBoost", "pie", true},
                                                                 {"questBoost", "gone", false},
@@ -162,12 +163,12 @@ TEST_F(Goods, of_other_features_are_handed_to_them_and_cost_nothing_if_those_hav
     }
 
     const auto now = game.runtime().time().now();
-    EXPECT_EQ(quests.boostEndTimes["pie"], now + 3);
+    EXPECT_EQ(quests.getEventQuest("pie")->boostEndTime(), now + 3);
     EXPECT_EQ(UserEventProgressVO::of("pie").questBoostEndTime, now + 3);
     EXPECT_EQ(Singleton::stickerManager().getStickerDef("sticker_robin-H")->unlockedAt(), now);
     EXPECT_EQ(avatars.unlocked.at("otter"), AvatarsManager::Bought::Yes);
-    EXPECT_THAT((std::array{quests.extensions, Singleton::dailyLoginManager().daysClaimed, held("keys")}),
-                ElementsAre(1, 1, 3));
+    EXPECT_EQ(quests.questLog().questsExpirationTime(), now + quests.questLog().getQuestTimerExtension());
+    EXPECT_THAT((std::array{Singleton::dailyLoginManager().currentDay, held("keys")}), ElementsAre(4, 3));
     EXPECT_EQ(Singleton::user().getFeatureData("Avatars", "spend"), parseJson(R"({"coins": 49})"));
     EXPECT_EQ(Singleton::user().getFeatureData("Avatars", "purchased"), parseJson(R"({"livesPurchase": 3})"));
 }

@@ -204,7 +204,7 @@ constexpr const char* REWARD_TYPES[] = {
     "currency",          "event_currency", "booster",      "pregame_booster", "life",    "unlimited_lives",
     "unlimited_booster", "component",      "sticker_pack", "loot-table",      "avatar",  "vessa_coins",
     "heist_bag",         "stars",          "pearls",       "seasonal_token",  "sticker", "collection_sticker",
-    "tvt_points"};
+    "tvt_points",        "wheel"};
 
 void Proofreader::learnPrizes() {
     for (const Source& source : _job.sources("config", ".json")) {

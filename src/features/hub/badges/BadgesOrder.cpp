@@ -12,7 +12,6 @@
 #include "services/GameConfig.h"
 #include "services/config/FeaturesConfigVO.h"
 #include "services/player/User.h"
-#include "ui/popups/PopupClasses.h"
 
 namespace game {
 namespace {
@@ -37,10 +36,8 @@ const DioramaDef* timedDiorama() {
     return starsBuyStickers ? nullptr : Singleton::dioramaManager().currentDiorama();
 }
 
-// A badge that would open nothing stays away.
 bool hasQuests() {
-    return Singleton::user().unlockedLevelId() >= Singleton::gameConfig().COLLECTIONS_UNLOCK &&
-           PopupClasses::contains("BottomHUDPopup");
+    return Singleton::user().unlockedLevelId() >= Singleton::gameConfig().COLLECTIONS_UNLOCK;
 }
 
 }  // namespace

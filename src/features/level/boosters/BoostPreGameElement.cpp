@@ -16,10 +16,10 @@ void BoostPreGameElement::build() {
     const EventDef* event = Singleton::eventManager().getActiveEvent("COE");
     if (!event) return;
 
-    const GenericQuestManager& quests = Singleton::questManager();
-    const rt::Value& quest = event->getQuestObject();
-    if (quest["boosterBonusType"].toString("none") != "none" && quests.isBoostActive(quest))
-        _boostCollectionImage->setTexture(texture(quests.getIconTexture(quest)), rt::Image::Fit::KeepSize);
+    const Quest* quest = Singleton::questManager().getEventQuest(event->id);
+    if (quest && quest->hasBonus())
+        _boostCollectionImage->setTexture(texture(GenericQuestManager::getIconTexture(*quest)),
+                                          rt::Image::Fit::KeepSize);
 }
 
 }  // namespace game

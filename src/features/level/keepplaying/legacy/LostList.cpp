@@ -18,6 +18,7 @@ constexpr float ITEM_SCALE = 1.2f;
 struct LostList {
     const LevelDef& level;
     const EventManager& events = Singleton::eventManager();
+    const GenericQuestManager& quests = Singleton::questManager();
     const Board& board = Singleton::gameController().board();
     std::vector<PreFailItem::Entry> entries;
 
@@ -26,13 +27,26 @@ struct LostList {
     }
 
     void checkQuests() {
-        for (const auto& [count, icon, isStars] :
-             Singleton::questManager().progressAtStake(level.numericId)) {
-            if (isStars)
-                entries.push_back({board.getStars(), icon});
-            else
-                addCapped(count, icon);
+        for (const rt::Ref<Quest>& quest : quests.getActiveQuests()) {
+            if (!isCollecting(*quest)) continue;
+            addTallyOf(*quest);
+            if (quest->requirement()->starsTrackerCounts())
+                entries.push_back({board.getStars(), quests.getIconTexture(*quest)});
         }
+        for (const rt::Ref<Quest>& quest : quests.getEventQuests())
+            if (isCollecting(*quest) && quest->requirement()->isLevelValid(level.numericId))
+                addTallyOf(*quest);
+    }
+
+    static bool isCollecting(const Quest& quest) {
+        return quest.requirement() && quest.requirement()->collects() && !quest.isComplete();
+    }
+
+    void addTallyOf(const Quest& quest) {
+        for (const QuestTrackers* tallies : {&quests.matchBonusesCreated(), &quests.explodeCollectData()})
+            for (const QuestTracker& tally : *tallies)
+                if (quest.requirement()->trackerCounts(tally))
+                    return addCapped(tally.count, quests.getIconTexture(quest));
     }
 
     void checkMapEvent() {

@@ -98,11 +98,7 @@ void BasePlayLevelPopup::addHand() {
 }
 
 void BasePlayLevelPopup::addQuestBoostBadge(rt::Container* holder) {
-    const auto isBoosted = [](const EventDef& event) {
-        return event.getQuestObject()["boosterBonusType"].toString("none") != "none" &&
-               Singleton::questManager().isBoostActive(event.getQuestObject());
-    };
-    if (holder && std::ranges::any_of(Singleton::eventManager().getActiveEvents(), isBoosted))
+    if (holder && std::ranges::any_of(Singleton::questManager().getEventQuests(), &Quest::hasBonus))
         holder->add<BoostPreGameElement>().alignPivot();
 }
 

@@ -5,7 +5,7 @@
 #include "runtime/display/Quad.h"
 #include "runtime/display/Stage.h"
 #include "services/assets/AssetManager.h"
-#include "services/assets/BaseAssetLoader.h"
+#include "services/assets/SceneAtOnce.h"
 #include "services/device/PlatformUtil.h"
 #include "services/player/User.h"
 #include "services/worlds/LevelDictionary.h"
@@ -47,9 +47,7 @@ void LevelPopup::init() {
 }
 
 void LevelPopup::loadScene(std::string_view scene, std::string_view oneOfItsTextures) {
-    if (Singleton::assetManager().hasTexture(oneOfItsTextures)) return;
-    Singleton::assetLoader().enqueuePermanentScenes({std::string(scene)});
-    Singleton::assetManager().loadQueueAtOnce();
+    loadSceneAtOnce(scene, oneOfItsTextures);
 }
 
 void LevelPopup::closePopUp(rt::Action closed, TweenMotion motion) {

@@ -92,18 +92,16 @@ private:
         const bool collects =
             event.type == "PVP" || event.type == "COE" || event.type == "EOC" || event.type == "DRO";
         if (!collects || event.getQuestObject().isNothing()) return {};
-        const int tracked = trackedFor(event.getQuestObject());
-        return {Singleton::questManager().getIconTexture(event.getQuestObject()),
+        const QuestVO quest = QuestVO::from(event.getQuestObject());
+        const int tracked = trackedFor(quest);
+        return {GenericQuestManager::getIconTexture(quest),
                 tracked != 0 || _beforePlay ? tracked : scoreGainedIn(event) / _stars};
     }
 
-    static int trackedFor(const rt::Value& quest) {
-        const rt::Value trackers = Singleton::questManager().getUpdates();
-        for (const rt::Value& tracker : trackers.elements()) {
-            if (tracker["questType"] == quest["quest_type"] && tracker["objectType"] == quest["target"]) {
-                return tracker["count"].toInt();
-            }
-        }
+    int trackedFor(const QuestVO& quest) const {
+        for (const QuestTracker& tracker : Singleton::questManager().getUpdates(_level.numericId))
+            if (tracker.questType == quest.quest_type && tracker.objectType == quest.target)
+                return tracker.count;
         return 0;
     }
 

@@ -6,7 +6,6 @@
 #include "features/store/PurchaseFlowManager.h"
 #include "services/config/FeaturesConfigVO.h"
 #include "services/device/CrashUploader.h"
-#include "services/texts/TimeFormat.h"
 #include "ui/PrizeWheel.h"
 
 namespace game {
@@ -14,8 +13,6 @@ namespace game {
 namespace {
 
 constexpr std::string_view FALLBACK_TABLE = "goal_in_one_hard1";
-constexpr float STOP_ANGLES[PrizeWheel::SLICES] = {0.41f,  -0.36f, -1.14f, -1.96f,
-                                                   -2.78f, 2.78f,  1.96f,  1.18f};
 constexpr float DISABLED_ALPHA = 0.8f;
 constexpr double REST_SECONDS = 0.6;  // to see where it has stopped
 
@@ -73,9 +70,7 @@ void HardLevelSpinner::showPrizes() {
     for (int slice = 0; slice < PrizeWheel::SLICES; ++slice) {
         const RewardDef prize = prizeOf(_lootTable.keys[std::size_t(slice) % _lootTable.keys.size()]);
         _wholeWheel->showPrize(slice, texture(prize.asset),
-                               prize.isTimed()
-                                   ? TimeFormat::formatUnlimitedLivesReward(rt::Milliseconds(prize.amount))
-                                   : "x" + std::to_string(prize.wholeAmount()));
+                               PrizeWheel::labelOf(prize.amount, prize.isTimed()));
     }
 }
 
@@ -100,7 +95,8 @@ void HardLevelSpinner::spin() {
     const std::string row = _lootTable.rollKey();
     const RewardDef prize = prizeOf(row);
     Singleton::rewardGeneralSystem().claimRewards({prize}, Rewarder::SRC_HARD_LEVEL);
-    _wholeWheel->spinTo(STOP_ANGLES[std::ranges::find(_lootTable.keys, row) - _lootTable.keys.begin()]);
+    _wholeWheel->spinTo(
+        PrizeWheel::STOP_ANGLES[std::ranges::find(_lootTable.keys, row) - _lootTable.keys.begin()]);
     after(PrizeWheel::SPIN_SECONDS + REST_SECONDS,
           [this, prize] { Singleton::executeInForeground(guarded([this, prize] { showPrize(prize); })); });
 }

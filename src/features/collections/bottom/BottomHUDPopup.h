@@ -1,0 +1,57 @@
+#pragma once
+#include "data/OrderedMap.h"
+#include "features/collections/bottom/BottomHUDPopupSection.h"
+#include "ui/popups/UIBuilderPopup.h"
+
+namespace game {
+
+// While a tutorial speaks of gems, it lifts their counter over the dark sheet and lets it bounce.
+class BottomHUDUraniumTutorial : public rt::Object {
+public:
+    void showTutorialUranium();
+    void stopTutorialUranium();
+
+    rt::Weak<rt::DisplayObject> display;  // without one there is no hint
+
+private:
+    void build() override;
+    void ending() override;
+
+    rt::Weak<rt::Container> _formerParent;  // while it is lifted
+    struct {
+        rt::Point position, pivot;
+        float scale = 1;
+    } _former;
+    rt::Scope _bounce{*this};
+};
+
+// The full-screen frame round the collections, the quests and the boxes. The quests' badge opens it.
+class BottomHUDPopup : public UIBuilderPopup {
+public:
+    static constexpr rt::Name NAME = "BottomHUDPopup";
+
+    // `source` is the id of the section that shows first: see BottomHUDConstants.
+    explicit BottomHUDPopup(std::string_view source, rt::Action onClose = nullptr)
+        : UIBuilderPopup(NAME, "collection_interface_layout", BackKey::Closes), _source(source),
+          _onClose(std::move(onClose)) {}
+
+    void closePopUp(rt::Action closed = nullptr, TweenMotion = nullptr) override;
+    void closePopUpFromBackButton() override;
+    BottomHUDUraniumTutorial& uraniumHint() { return *_uraniumHint; }
+
+private:
+    void bind(rt::Binder&) override;
+    void init() override;
+    void onDisplayPopUpTweenComplete(rt::Action shown) override;
+    rt::Ref<rt::DisplayObject> OverlayFactoryWithAlpha() override { return makeOverlay(0); }
+    template <class Section> void addSection(std::string_view id, std::string_view buttonName);
+    void onClose(const rt::Value& wish);
+
+    std::string _source;
+    rt::Action _onClose;
+    rt::Ref<BottomHUDUraniumTutorial> _uraniumHint = rt::make<BottomHUDUraniumTutorial>();
+    BottomHUDPopupInterfaceElements _frame;
+    rt::OrderedMap<rt::Ref<BottomHUDPopupSection>> _sections;
+};
+
+}  // namespace game

@@ -1,0 +1,43 @@
+#include "features/collections/bottom/BottomHUDPopupInterfaceElements.h"
+
+#include "runtime/display/Image.h"
+#include "runtime/text/TextField.h"
+#include "services/Singleton.h"
+#include "services/assets/AssetManager.h"
+#include "services/texts/TextManager.h"
+#include "ui/ContainerButton.h"
+
+namespace game {
+
+void BottomHUDPopupInterfaceElements::setUp() {
+    holder->setTouchable(false);
+    for (ContainerButton* button : {returnButton, debugQuest, debugStore}) button->setVisible(false);
+    hideCollectionItems();
+    setTitle("quests_title");
+    std::exchange(helpButton, nullptr)->removeFromParent();
+}
+
+void BottomHUDPopupInterfaceElements::setTitle(std::string_view textKey) {
+    popupTitle->setText(Singleton::textManager().getText(textKey));
+}
+
+// A layout whose close button has a face of this name lets it turn into an arrow.
+void BottomHUDPopupInterfaceElements::setCloseButtonUpState() {
+    if (auto* face = closeButton->find<rt::Image>("upState"))
+        face->setTexture(Singleton::assetManager().getTexture("btn_collections_back"),
+                         rt::Image::Fit::KeepSize);
+}
+
+void BottomHUDPopupInterfaceElements::showCloseButton() {
+    closeButton->setVisible(true);
+    returnButton->setVisible(false);
+}
+
+void BottomHUDPopupInterfaceElements::hideCollectionItems() {
+    collectionsBackButton->setVisible(false);
+    collectionTitle->setVisible(false);
+    collectionPieces->setVisible(false);
+    popupTitle->setVisible(true);
+}
+
+}  // namespace game

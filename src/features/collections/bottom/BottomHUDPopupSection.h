@@ -1,0 +1,87 @@
+// The three sections of the bottom popup. Each builds its panel when it is first shown.
+#pragma once
+#include "features/collections/bottom/BottomHUDPopupInterfaceElements.h"
+#include "runtime/display/Container.h"
+
+namespace game {
+
+class QuestsPanel;
+
+// A tab. Its child "off" is its look while another is chosen.
+class BottomHUDPopupButton : public rt::Object {
+public:
+    BottomHUDPopupButton(ContainerButton& button, rt::Action show)
+        : _button(button), _show(std::move(show)) {}
+
+    void onButtonClicked();
+    std::string id;
+
+private:
+    void build() override;
+    void lookOff(bool);
+
+    ContainerButton& _button;
+    rt::Action _show;
+};
+
+class BottomHUDPopupSection : public rt::Object {
+public:
+    BottomHUDPopupSection(rt::Container& sprite, BottomHUDPopupInterfaceElements& frame)
+        : _sprite(sprite), _frame(frame) {}
+
+    void initButton(std::string_view buttonName);  // if the layout has that tab
+    BottomHUDPopupButton* button() const { return _button.get(); }
+    void open();  // by its tab, if it has one
+
+    virtual void showPanel() = 0;
+    virtual void hidePanel();
+    virtual void sectionFTUE() {}
+
+protected:
+    void build() override;
+    void takeTheFrame(std::string_view sectionId, std::string_view titleKey, std::string_view clickId);
+
+    // The section's panel from now on; an earlier one goes.
+    template <class Panel> Panel& place(rt::Ref<Panel> panel) {
+        setPanel(*panel);
+        return *panel;
+    }
+
+    rt::Container& _sprite;
+    BottomHUDPopupInterfaceElements& _frame;
+    rt::DisplayObject* _panel = nullptr;
+
+private:
+    void setPanel(rt::DisplayObject&);
+
+    rt::Ref<BottomHUDPopupButton> _button;
+};
+
+class BottomHUDPopupCollectionsSection : public BottomHUDPopupSection {
+public:
+    using BottomHUDPopupSection::BottomHUDPopupSection;
+    void showPanel() override;
+};
+
+class BottomHUDPopupQuestsSection : public BottomHUDPopupSection {
+public:
+    using BottomHUDPopupSection::BottomHUDPopupSection;
+    void showPanel() override;
+
+private:
+    QuestsPanel* _quests = nullptr;
+};
+
+// It also answers the close button, whichever section is in view.
+class BottomHUDPopupMysteryBoxesSection : public BottomHUDPopupSection {
+public:
+    using BottomHUDPopupSection::BottomHUDPopupSection;
+    void showPanel() override;
+
+private:
+    void build() override;
+    void onCloseRequest();
+    void onReturn();
+};
+
+}  // namespace game

@@ -1,0 +1,40 @@
+#pragma once
+#include "features/quests/Quest.h"
+
+namespace game {
+
+struct CollectionsConfigVO;
+
+// What the quest log asks of the quest manager.
+class IQuestManager {
+public:
+    // The place in a set that a quest is drawn for.
+    struct Slot {
+        const Quest* previous = nullptr;
+        std::vector<std::string> viewed;  // ids that were offered lately
+        bool needsProgressionQuest = false;
+    };
+
+    virtual const std::vector<QuestVO>& getQuestsDef() const = 0;
+    virtual const QuestVO* getQuestDef(std::string_view id) const = 0;
+
+    virtual const Quests& getActiveQuests() const = 0;
+    virtual Quest* getActiveQuest(std::string_view id) const = 0;
+    virtual void addQuest(Quest&) = 0;
+    virtual void addQuests(const Quests&) = 0;
+    virtual void removeQuest(const Quest&) = 0;
+    virtual void removeAllQuests() = 0;  // a new set begins
+
+    // None if there is nothing to draw. No quest comes twice in one set.
+    virtual rt::Ref<Quest> getNewEasyQuest(const Slot&) = 0;
+    virtual rt::Ref<Quest> getNewMediumQuest(const Slot&) = 0;
+    virtual rt::Ref<Quest> getNewHardQuest(const Slot&) = 0;
+
+    virtual Config<CollectionsConfigVO> getCollectionsConfig() const = 0;
+    virtual Config<GenericQuestConfig> getQuestConfig() const = 0;
+
+protected:
+    ~IQuestManager() = default;
+};
+
+}  // namespace game

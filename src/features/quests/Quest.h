@@ -1,0 +1,72 @@
+#pragma once
+#include "features/quests/Requirement.h"
+#include "features/rewards/RewardDef.h"
+#include "runtime/clock/TimeSource.h"
+#include "runtime/core/Object.h"
+
+namespace game {
+
+// A task with a target, and what it pays. One whose type is unknown has no requirement and never completes.
+class Quest : public rt::Object, public IRequirementTracker, public ISaveable {
+public:
+    explicit Quest(QuestVO);
+    void restart(QuestVO);  // only the progress begins anew
+
+    const QuestVO& definition() const { return _definition; }
+    const std::string& id() const { return _definition.id; }
+    const std::string& difficulty() const { return _definition.difficulty; }
+    const std::string& lootTableId() const { return _definition.loot_id; }
+    bool progression() const { return _definition.progression; }
+    bool eoc() const { return _definition.eoc; }
+    std::optional<double> comprate() const { return _definition.completionRate(); }
+
+    // ---- progress ----
+    Requirement* requirement() { return _requirement ? &*_requirement : nullptr; }
+    const Requirement* requirement() const { return _requirement ? &*_requirement : nullptr; }
+    bool update(const QuestTracker& tracker) override {
+        return _requirement && _requirement->update(tracker);
+    }
+    bool failLevel() { return _requirement && _requirement->failLevel(); }
+    bool isComplete() const override { return _requirement && _requirement->isComplete(); }
+    void forceComplete();
+    void resetRequirementProgress() override;
+    std::string simpleProgressText() const { return _requirement ? _requirement->progressString() : ""; }
+    double simpleProgressPercent() const { return _requirement ? _requirement->progressPercent() : 0; }
+
+    // ---- rewards ----
+    virtual void rollForReward();  // every row of its loot table; they are fixed from then on
+    const Rewards& rewards() const { return _rewards; }
+    bool isClaimable() const { return isComplete() && !claimed; }
+    bool claimed = false;
+
+    // ---- the boost; one that ends during a level lasts until the player is home ----
+    bool isBoostActive() const { return _requirement && _requirement->isBoostActive; }
+    bool hasBonus() const { return isBoostActive() && _definition.boosterBonusType != QuestVO::BONUS_NONE; }
+    rt::Milliseconds boostEndTime() const { return _boostEndTime; }
+    void setBoostEndTime(rt::Milliseconds);
+    const rt::Handle& timer() const { return _timer; }
+
+    void loadFromSave(const rt::Value& record) override;
+    rt::Value saveData() const override;
+
+protected:
+    void build() override;
+
+    Rewards _rewards;
+
+private:
+    void watchBoost();
+    void onBoostTick();
+    void setBoostFlag(bool);
+    bool hasBoostEnded() const;
+    static void publishBoosts();  // QuestEvents.cpp
+
+    QuestVO _definition;
+    std::optional<Requirement> _requirement;
+    rt::Milliseconds _boostEndTime = 0;
+    rt::Handle _timer;
+};
+
+using Quests = std::vector<rt::Ref<Quest>>;
+
+}  // namespace game

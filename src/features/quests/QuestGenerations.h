@@ -1,0 +1,45 @@
+// The two generations of timed quests. "questV2" of CollectionsConfig picks one, for the whole run.
+#pragma once
+#include "features/quests/GenericQuestManager.h"
+
+namespace game {
+
+// After a success comes a quest that fewer players complete, after a failure one that more do. What is not
+// claimed in time is lost.
+class QuestsManager : public GenericQuestManager {
+public:
+    static constexpr rt::Name NAME = "QuestsManager";
+
+    Config<GenericQuestConfig> getQuestConfig() const override { return QuestConfigVO::get(); }
+    Config<rt::OrderedMap<LootTable>> lootConfigDefinition() const override;
+    void resetAllQuests() override;
+
+private:
+    Text lootSection() const override { return "definitions"; }
+    std::optional<QuestVO> nextUnlockedQuest(const std::vector<QuestVO>&, const Difficulty&,
+                                             const Slot&) override;
+};
+
+// Draws by weight. Only one quest of a set pays gems, a day's later sets pay less, and what is complete when
+// the set expires is paid then.
+class QuestManagerV2 : public GenericQuestManager {
+public:
+    static constexpr rt::Name NAME = "QuestManagerV2";
+    static constexpr std::string_view VIDEO_ZONE = "QuestFinish";
+
+    Config<GenericQuestConfig> getQuestConfig() const override { return QuestConfigVO2::get(); }
+    Config<rt::OrderedMap<LootTable>> lootConfigDefinition() const override;
+    void resetAllQuests() override;
+
+private:
+    Text lootSection() const override { return "questsV2"; }
+    std::optional<QuestVO> nextUnlockedQuest(const std::vector<QuestVO>&, const Difficulty&,
+                                             const Slot&) override;
+    std::optional<QuestVO> drawByWeight(const std::vector<QuestVO>&, const Slot&) const;
+    std::optional<QuestVO> drawAnyway(std::vector<QuestVO>) const;
+    std::optional<QuestVO> fallbackFor(const Difficulty&) const;
+    bool paysGems(const QuestVO&) const;
+    void showPendingRewards(const Rewards&, std::size_t firstUnloaded = 0);
+};
+
+}  // namespace game

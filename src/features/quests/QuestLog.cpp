@@ -1,0 +1,234 @@
+#include "features/quests/QuestLog.h"
+
+#include "features/collections/CollectionsConfigVO.h"
+#include "features/promotions/IronSourceManager.h"
+#include "runtime/Runtime.h"
+#include "services/analytics/TrackingManager.h"
+#include "services/bus/QuestNotifications.h"
+#include "services/gs/GS.h"
+#include "services/player/User.h"
+
+#include <algorithm>
+
+namespace game {
+namespace {
+
+using namespace QuestDifficulty;
+using rt::Value;
+
+constexpr rt::Milliseconds SHORTEST_SET = 3'600'000;
+constexpr std::size_t MOST_VIEWED = 15;
+
+// A set has at most one progression quest. The first place whose threshold lies above the throw is asked for
+// it, and passes the wish on if it has none.
+constexpr double PROGRESSION_THRESHOLDS[QuestLog::QUESTS_IN_A_SET] = {0.33, 0.66, 1};
+
+rt::Milliseconds now() {
+    return rt::runtime().time().now();
+}
+
+int rankOf(const rt::Ref<Quest>& quest) {
+    return quest->difficulty() == DIFF_HARD ? 2 : quest->difficulty() == DIFF_MED;
+}
+
+}  // namespace
+
+QuestLog::QuestLog(double questTimer, double extensionTime, IQuestManager& manager)
+    : _manager(manager), _duration(std::max(Value(questTimer).toInt64(), SHORTEST_SET)),
+      _extension(Value(extensionTime).toInt64()) {}
+
+void QuestLog::build() {
+    Object::build();
+    on(Singleton::notificationDispatcher(), NotificationType::QUEST_RESTART,
+       [this](const Value& quest) { onQuestRestart(quest["id"].toString()); });
+    _handle = Singleton::gs().persistence().registerObject(*this);
+}
+
+Quest* QuestLog::getQuestById(std::string_view id) const {
+    const auto found = std::ranges::find(activeQuests, id, &Quest::id);
+    return found == activeQuests.end() ? nullptr : found->get();
+}
+
+bool QuestLog::isFinished() const {
+    return std::ranges::all_of(activeQuests,
+                               [](const auto& quest) { return quest->isComplete() && quest->claimed; });
+}
+
+TrackedQuest QuestLog::tracked(const Quest& quest) const {
+    return {quest.id(), quest.definition().quantity, quest.simpleProgressPercent(), questsStartTime()};
+}
+
+void QuestLog::onQuestRestart(std::string_view id) {
+    Quest* quest = getQuestById(id);
+    if (!quest) return;
+    quest->restart(quest->definition());
+    Singleton::user().updateQuests();
+}
+
+// ---- a new set ----
+
+void QuestLog::fillActiveQuests() {
+    _manager.removeAllQuests();
+    takeSet(activeQuests.empty() ? firstSet() : drawSet(activeQuests));
+    if (viewedQuests.size() > MOST_VIEWED) viewedQuests.clear();
+    for (const rt::Ref<Quest>& quest : activeQuests) {
+        quest->rollForReward();  // now, so that a quest that nobody looks at can pay as well
+        Singleton::trackingManager().questStart(tracked(*quest));
+    }
+    Singleton::user().updateQuests();
+}
+
+// The easy one is a welcome gift.
+Quests QuestLog::firstSet() {
+    Quests set;
+    for (const QuestVO& def : _manager.getQuestsDef()) {
+        if (!def.ftue) continue;
+        set.push_back(rt::make<Quest>(def));
+        viewedQuests.push_back(def.id);
+        if (def.difficulty == DIFF_EASY) set.back()->forceComplete();
+    }
+    return set;
+}
+
+Quests QuestLog::drawSet(const Quests& previous) {
+    const bool followsASet = previous.size() == QUESTS_IN_A_SET;
+    if (followsASet && std::ranges::all_of(previous, &Quest::isComplete)) {
+        if (_mediumFails < _manager.getCollectionsConfig()->medium_fail_limit) _hardFails = 0;
+        _mediumFails = 0;
+    }
+
+    const double cast = rt::runtime().random().uniform();
+    bool lacksProgression = !Singleton::user().isUserAtEOC();
+    Quests set;
+    for (std::size_t place = 0; place < QUESTS_IN_A_SET; ++place) {
+        const Quest* old = followsASet ? previous[place].get() : nullptr;
+        rt::Ref<Quest> quest =
+            drawFor(place, {old, viewedQuests, lacksProgression && cast < PROGRESSION_THRESHOLDS[place]});
+        if (old) countFailure(*old);
+        if (!quest) continue;
+        if (quest->progression()) lacksProgression = false;
+        viewedQuests.push_back(quest->id());
+        set.push_back(std::move(quest));
+    }
+    return set;
+}
+
+rt::Ref<Quest> QuestLog::drawFor(std::size_t place, const IQuestManager::Slot& slot) {
+    const auto config = _manager.getCollectionsConfig();
+    const bool hardIsTooHard = slot.previous && _hardFails >= config->hard_fail_limit;
+    const bool mediumIsTooHard = slot.previous && _mediumFails >= config->medium_fail_limit;
+    if (place == 2 && !hardIsTooHard) return _manager.getNewHardQuest(slot);
+    if (place >= 1 && !mediumIsTooHard) return _manager.getNewMediumQuest(slot);
+    return _manager.getNewEasyQuest(slot);
+}
+
+void QuestLog::countFailure(const Quest& previous) {
+    if (previous.isComplete()) return;
+    if (previous.difficulty() == DIFF_MED && _hardFails >= _manager.getCollectionsConfig()->hard_fail_limit)
+        ++_mediumFails;
+    if (previous.difficulty() == DIFF_HARD) ++_hardFails;
+}
+
+void QuestLog::takeSet(Quests set) {
+    std::ranges::stable_sort(set, {}, rankOf);
+    activeQuests = std::move(set);
+    _manager.addQuests(activeQuests);
+}
+
+// ---- its time ----
+
+// Sets come and go while the player is away, so the new one is as old as the last of those would be. The time
+// in which the old set was still running belongs to that one.
+rt::Milliseconds QuestLog::startQuestTimer() {
+    const rt::Milliseconds awaySince =
+        _lastOnlineTime ? std::max(_lastOnlineTime, _expiration.value_or(0)) : now();
+    const rt::Milliseconds elapsed = std::max<rt::Milliseconds>(now() - awaySince, 0) % _duration;
+    if (_lastOnlineTime) setLastOnlineTime(0);
+    _expiration = now() + _duration - elapsed;
+    Singleton::user().updateQuests();
+    return *_expiration;
+}
+
+void QuestLog::leavePastPeriod() {
+    if (!_expiration || _firstSetTime + _duration > *_expiration) return;
+    _firstSetTime = *_expiration;
+    _setsThisPeriod = 0;
+}
+
+void QuestLog::updateQuestPerDay() {
+    leavePastPeriod();
+    ++_setsThisPeriod;
+    Singleton::user().updateQuests();
+}
+
+bool QuestLog::isLogExpired() const {
+    return _expiration && *_expiration < now();
+}
+
+void QuestLog::setLastOnlineTime(rt::Milliseconds time) {
+    _lastOnlineTime = time;
+    _handle.persist();
+}
+
+rt::Milliseconds QuestLog::getQuestTimerExtensionFromAd() const {
+    return Singleton::adVideoManager().getAdPropertyConfig(EXTENSION_ZONE, "extensionTimer").toInt64();
+}
+
+void QuestLog::extendBy(rt::Milliseconds time) {
+    _expiration = std::max(_expiration.value_or(0), now() + time);
+    Singleton::user().updateQuests();
+}
+
+// ---- the save ----
+
+void QuestLog::wipeAllQuestProgress() {
+    _manager.removeAllQuests();
+    activeQuests.clear();
+    viewedQuests.clear();
+    _expiration = -1;
+}
+
+void QuestLog::fromJSONObject(const Value& log) {
+    if (!log.isObject()) return;
+    const Value& expiration = log["quests_expiration"];
+    _expiration = expiration.isNumber() ? std::optional(expiration.toInt64()) : std::nullopt;
+    _hardFails = log["hardFails"].toInt();
+    _mediumFails = log["mediumFails"].toInt();
+    _setsThisPeriod = log["currentQuestsViewedPerExpirationTime"].toInt();
+    _firstSetTime = log["firstTimeQuestsWereActive"].toInt64();
+
+    viewedQuests.clear();
+    for (const auto& [id, viewed] : log["viewed_quests"].members())
+        if (viewed.toBool()) viewedQuests.push_back(id);
+
+    Quests set;
+    for (const auto& [id, record] : log["active_quests"].members()) {
+        const QuestVO* def = _manager.getQuestDef(id);
+        if (def && def->active) set.emplace_back(rt::make<Quest>(*def))->loadFromSave(record);
+    }
+    _manager.removeAllQuests();
+    takeSet(std::move(set));
+}
+
+Value QuestLog::toJSONObject() const {
+    Value active = Value::object(), viewed = Value::object();
+    for (const rt::Ref<Quest>& quest : activeQuests) active.set(quest->id(), quest->saveData());
+    for (const std::string& id : viewedQuests) viewed.set(id, true);
+    return Value::object({{"quests_expiration", _expiration ? Value(*_expiration) : nullptr},
+                          {"hardFails", _hardFails},
+                          {"mediumFails", _mediumFails},
+                          {"active_quests", active},
+                          {"viewed_quests", viewed},
+                          {"currentQuestsViewedPerExpirationTime", _setsThisPeriod},
+                          {"firstTimeQuestsWereActive", _firstSetTime}});
+}
+
+void QuestLog::recover(std::string_view, int, const Value& record) {
+    _lastOnlineTime = record["lastOnlineTime"].toInt64();
+}
+
+Value QuestLog::persist(std::string_view) {
+    return Value::object({{"lastOnlineTime", _lastOnlineTime}});
+}
+
+}  // namespace game

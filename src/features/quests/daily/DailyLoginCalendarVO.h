@@ -1,0 +1,49 @@
+#pragma once
+#include "features/rewards/RewardDef.h"
+#include "services/config/BootstrapConfig.h"
+
+#include <cmath>
+
+namespace game {
+
+struct DayDef {
+    int calendarId = 0, dayId = 0, weekId = 0;
+    std::string featureId;               // a row that has one is no day
+    std::optional<RewardDef> rewardDef;  // none for a prize that nobody knows
+
+    static DayDef from(const rt::Value& row);
+};
+
+struct CalendarDef {
+    int calendarId = 0;
+    std::vector<DayDef> days;  // as the rows come, whatever their numbers
+};
+
+// Its fields are those of "dailyLogin" in FeaturesConfig.
+struct GenericDailyLoginCalendarConfig {
+    enum { STRATEGY_CHILL, STRATEGY_AGGRESSIVE };
+
+    bool enabled = false;
+    int strategy = STRATEGY_CHILL;
+    int minLevel = 0;           // the player must be past it
+    double minTimeAward = NAN;  // milliseconds from one claim to the next
+    std::string currencyForLost;
+    double amountForLost = NAN;  // coins that keep a streak after a missed day
+    int specialDay = 0;
+
+    std::map<int, CalendarDef> calendars;
+    std::vector<int> calendarIds;  // in the order of the rows
+
+    static const rt::FieldList& fields();
+};
+
+// The document "DailyLoginCalendarConfig": {"data": [{"calendarid", "day", "prize", "amount"}, ...]}.
+struct DailyLoginCalendarVO : GenericDailyLoginCalendarConfig {
+    void parseCalendars(const rt::Value& rows);
+    void afterRead(const rt::Value& document);
+
+    static Config<DailyLoginCalendarVO> get();
+    static const rt::FieldList& fields();
+};
+
+}  // namespace game

@@ -1,0 +1,185 @@
+#include "features/quests/daily/WheelPopups.h"
+
+#include "features/promotions/IronSourceManager.h"
+#include "features/quests/DailyBonusManager.h"
+#include "features/rewards/Celebration.h"
+#include "features/rewards/RewardPopupClasses.h"
+#include "services/assets/SceneAtOnce.h"
+#include "services/bus/QuestNotifications.h"
+#include "services/bus/StoreNotifications.h"
+#include "services/config/ThemeManager.h"
+#include "services/player/User.h"
+#include "services/texts/TimeFormat.h"
+#include "ui/PrizeWheel.h"
+#include "ui/popups/PopupClasses.h"
+
+#include <algorithm>
+
+namespace game {
+namespace {
+
+using namespace NotificationType;
+
+constexpr double REST_SECONDS = 0.6;  // to see where it has stopped
+
+const PopupClasses::Entry ENTRY{DailyWheelPopup::NAME, [](const PopupContext&) {
+                                    return rt::make<DailyWheelPopup>(Singleton::dailyBonusManager());
+                                }};
+
+int unlockedLevel() {
+    return Singleton::user().unlockedLevelId();
+}
+
+}  // namespace
+
+// ---- both wheels ----
+
+void WheelPopup::bind(rt::Binder& b) {
+    UIBuilderPopup::bind(b);
+    b.need("title", _title);
+    b.need("hint", _hint);
+    b.need("wholeWheel", _wholeWheel);
+    b.need("dailywheel_header", _dailywheel_header);
+    b.need("spinButton", _spinButton);
+    b.need("buttonText", _buttonText);
+    b.need("adIcon", _adIcon);
+    b.need("button_close", _button_close);
+}
+
+void WheelPopup::init() {
+    loadSceneAtOnce(PrizeWheel::SCENE, "wheel_face");
+    UIBuilderPopup::init();
+    _adIcon->setVisible(false);
+    _button_close->setVisible(false);
+    tap(_button_close, [this] { onExit(); });
+    on(bus(), SUBSCRIPTION_STATE_CHANGED, [this] { showTheme(); });
+    showTheme();
+    fillSlots();
+}
+
+void WheelPopup::showTheme() {
+    _wholeWheel->showTheme();
+    _dailywheel_header->setTexture(Singleton::themeManager().getThemedTexture("dailyWheel", 2));
+}
+
+void WheelPopup::fillSlots() {
+    int slot = 0;
+    for (const std::string& row : _dailyBonus.face()) {
+        const RewardDef prize = _dailyBonus.prizeOf(row, unlockedLevel());
+        _wholeWheel->showPrize(slot++, texture(Celebration::largeIconOf(prize)),
+                               PrizeWheel::labelOf(prize.amount, prize.isTimed()));
+    }
+}
+
+void WheelPopup::spin() {
+    _spinButton->setEnabled(false);
+    const std::vector<std::string>& face = _dailyBonus.face();
+    const auto slot = std::ranges::find(face, _dailyBonus.dailyBonusRewardKey()) - face.begin();
+    const auto granted = slot < std::ssize(face) ? _dailyBonus.claimBonus(unlockedLevel()) : std::nullopt;
+    send(PAID);
+    if (!granted) return closePopUp();
+
+    _wholeWheel->spinTo(PrizeWheel::STOP_ANGLES[slot]);
+    const auto showPrize = [this, granted = *granted] {
+        if (!isClosing()) onStopped(granted.empty() ? nullptr : makeRewardPopup(granted.front()));
+    };
+    after(PrizeWheel::SPIN_SECONDS + REST_SECONDS,
+          [this, showPrize] { Singleton::executeInForeground(guarded(showPrize)); });
+}
+
+// ---- the daily wheel ----
+
+void DailyWheelPopup::init() {
+    _dailyBonus.tryRefresh();
+    WheelPopup::init();
+    tap(_spinButton, [this] { _offersRespin ? onWatchVideo() : onSpin(); });
+
+    // It may have waited in the queue while the badge's wheel was spun.
+    if (_dailyBonus.getTimeToNextBonus() == 0 && !_dailyBonus.face().empty()) return;
+    _spinButton->setEnabled(false);
+    after(0, [this] { closePopUp(); });
+}
+
+void DailyWheelPopup::onSpin() {
+    if (!_adWatched) bus().send(CRM_DISPATCHER, "daily_spin");
+    _owesAnnouncement = true;
+    spin();
+    onButtonClick("daily_bonus_spin");
+}
+
+void DailyWheelPopup::onStopped(rt::Ref<BaseUIBuilderPopup> rewardPopup) {
+    if (_adWatched || !Singleton::adVideoManager().setUpAdOpportunity(VIDEO_ZONE)) {
+        if (rewardPopup) rewardPopup->forceInsertFirstInQueue();
+        closePopUp();
+    } else if (rewardPopup) {
+        rewardPopup->setExitCallback(guarded([this] { offerRespin(); }));
+        rewardPopup->displayPopUp();
+    } else {
+        offerRespin();
+    }
+    announceClaim();
+}
+
+void DailyWheelPopup::onExitCallback() {
+    announceClaim();  // if it was sent away while it turned
+    WheelPopup::onExitCallback();
+}
+
+void DailyWheelPopup::announceClaim() {
+    if (std::exchange(_owesAnnouncement, false)) bus().send(DAILY_WHEEL_CLAIMED);
+}
+
+void DailyWheelPopup::offerRespin() {
+    _offersRespin = true;
+    _backKey = BackKey::Closes;
+    _button_close->setVisible(true);
+    _adIcon->setVisible(true);
+    _buttonText->setText(localized("hardlevel_postgame_spin_again"));
+    _hint->setText(localized("daily_wheel_video_hint"));
+    _spinButton->setEnabled(true);
+    playLayoutTweens("onOffer");
+}
+
+// Should the wheel be gone when the video ends, the spin waits behind the badge.
+void DailyWheelPopup::onWatchVideo() {
+    onButtonClick("daily_bonus_ad_spin");
+    auto spinAgain = guarded([this] {
+        if (isClosing() || std::exchange(_adWatched, true)) return;
+        _backKey = BackKey::Ignored;
+        _button_close->setVisible(false);
+        fillSlots();
+        onSpin();
+    });
+    Singleton::adVideoManager().playVideo(
+        [dailyBonus = &_dailyBonus, spinAgain]() mutable {
+            dailyBonus->resetDailyBonus();
+            spinAgain();
+        },
+        VIDEO_ZONE, "", 1);
+}
+
+// ---- the calendar's wheel ----
+
+SpinWheelPopup::SpinWheelPopup(IDailyBonusManager& dailyBonus, rt::Action onClose)
+    : WheelPopup(NAME, dailyBonus), _onClose(std::move(onClose)) {
+    _dailyBonus.resetDailyBonus();
+}
+
+void SpinWheelPopup::init() {
+    WheelPopup::init();
+    _title->setText(localized("calendar-wheel"));
+    _hint->setText(localized("calendar_wheel_hint"));
+    tap(_spinButton, [this] {
+        bus().send(CRM_DISPATCHER, "daily_spin");
+        spin();
+    });
+}
+
+void SpinWheelPopup::onStopped(rt::Ref<BaseUIBuilderPopup> rewardPopup) {
+    if (!rewardPopup) return closeThen(std::move(_onClose));
+    rewardPopup->setExitCallback(std::move(_onClose));
+    rewardPopup->displayPopUp();
+    closePopUp();
+}
+
+}  // namespace game

@@ -1,0 +1,74 @@
+#pragma once
+#include "features/rewards/RewardDef.h"
+#include "ui/popups/UIBuilderPopup.h"
+
+namespace game {
+
+class IDailyBonusManager;
+class PrizeWheel;
+
+// What the daily wheel and the calendar's share. The prize is given as the wheel starts; the rest only shows.
+class WheelPopup : public UIBuilderPopup {
+public:
+    static constexpr rt::Message<> PAID{"wheelPaid"};  // on the popup, in the same turn as the grant
+
+protected:
+    WheelPopup(rt::Name popupName, IDailyBonusManager& dailyBonus)
+        : UIBuilderPopup(popupName, "daily_wheel"), _dailyBonus(dailyBonus) {}
+
+    void bind(rt::Binder&) override;
+    void init() override;
+    void fillSlots();
+    void spin();
+    virtual void onStopped(rt::Ref<BaseUIBuilderPopup> rewardPopup) = 0;  // none if there is nothing to show
+
+    IDailyBonusManager& _dailyBonus;
+    rt::TextField* _title = nullptr;
+    rt::TextField* _hint = nullptr;
+    ContainerButton* _spinButton = nullptr;
+    rt::TextField* _buttonText = nullptr;
+    rt::Image* _adIcon = nullptr;
+    ContainerButton* _button_close = nullptr;
+
+private:
+    void showTheme();
+
+    PrizeWheel* _wholeWheel = nullptr;
+    rt::Image* _dailywheel_header = nullptr;
+};
+
+// One spin a day, and one more for a video.
+class DailyWheelPopup : public WheelPopup {
+public:
+    static constexpr rt::Name NAME = "DailyWheelPopup";
+    static constexpr std::string_view VIDEO_ZONE = "DailyBonus";
+    explicit DailyWheelPopup(IDailyBonusManager& dailyBonus) : WheelPopup(NAME, dailyBonus) {}
+
+    void onSpin();
+
+private:
+    void init() override;
+    void onStopped(rt::Ref<BaseUIBuilderPopup> rewardPopup) override;
+    void onExitCallback() override;
+    void offerRespin();
+    void onWatchVideo();
+    void announceClaim();
+
+    bool _offersRespin = false, _adWatched = false;
+    bool _owesAnnouncement = false;
+};
+
+// A day of the login calendar: a fresh prize, one spin, and no other way out.
+class SpinWheelPopup : public WheelPopup {
+public:
+    static constexpr rt::Name NAME = "SpinWheelPopup";
+    explicit SpinWheelPopup(IDailyBonusManager&, rt::Action onClose = nullptr);  // after the prize's popup
+
+private:
+    void init() override;
+    void onStopped(rt::Ref<BaseUIBuilderPopup> rewardPopup) override;
+
+    rt::Action _onClose;
+};
+
+}  // namespace game
