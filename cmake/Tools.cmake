@@ -28,8 +28,9 @@ target_include_directories(packer SYSTEM PRIVATE ${PACKER_INCLUDE_DIRS})
 target_link_libraries(packer PUBLIC ${PACKER_LIBRARIES})
 use_precompiled(packer game)
 
-# Of the runtime it needs only the records of a skeleton.
+# Of the game it needs only the records of a skeleton, and the reader of a tutorial's commands.
 program(pack tools/pack SOURCES tools/pack/main.cpp src/runtime/rig/SkeletonData.cpp src/runtime/clock/Ease.cpp
+    src/services/bus/GameCommand.cpp
     LINKS packer data)
 
 add_custom_target(content ALL COMMAND pack WORKING_DIRECTORY ${PROJECT_SOURCE_DIR} COMMENT "Packing content")

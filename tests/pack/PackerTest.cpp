@@ -173,6 +173,24 @@ TEST_F(Packing, a_note_comes_out_at_its_pitch_and_loudness) {
     EXPECT_NEAR(10 * std::log10(energy / rt::SAMPLE_RATE), -20, 1);
 }
 
+TEST_F(Packing, a_misspelt_step_of_a_tutorial_is_named) {
+    write("texts/en-US.json", R"({"hello": "Hello"})");
+    write("config/TutorialConfig.json", R"({"tutorial": {"A": {"id": "A", "type": "level",
+        "start_trigger": {"origin": "notifcation", "name": "go"}, "steps": [{"next_triger": {}, "commands": [
+        "showOverlay -type board -objects [\"1_1\"]", "addBalloon -text hello -offsetY 4",
+        "showOverlai -type board",
+        "showOverlay -type bord",
+        "addBalloon -text helo -ofsetY 4",
+        "showNarration -position"]}]}}})");
+    EXPECT_THAT(pack::packContent(options).mistakes,
+                testing::UnorderedElementsAre(
+                    HasSubstr(":2: \"notifcation\" is no origin"), HasSubstr(":2: \"next_triger\" is no key"),
+                    HasSubstr(":4: \"showOverlai\" is no step command"), HasSubstr(":5: \"bord\" is no type"),
+                    HasSubstr(":6: \"helo\" is no key"),
+                    HasSubstr(":6: \"ofsetY\" is no option of addBalloon"),
+                    HasSubstr(":7: \"showNarration -position\" has an option without a value")));
+}
+
 TEST_F(Packing, one_run_names_file_and_line_of_every_mistake) {
     const std::array<std::string, 3> cases[] = {
         {"config/GameConfig.json", "{\n\"a\": 1\n\"b\": 2}", ":3:"},

@@ -31,6 +31,7 @@ Options:
   --seed N           of all chance (1)
   --config NAME=JSON laid over that document, such as 'FirstTryWinConfig={"enabled": false}'
   --open URL         the link that starts the game
+  --tutorials        with the tutorials and the cards
   --dev              with the developers' menus
   --file FILE        steps, one a line; "#" begins a comment
 
@@ -77,7 +78,9 @@ void readOption(Plan& plan, const std::string& option, const std::string& value)
 Plan readPlan(const std::vector<std::string>& arguments) {
     Plan plan;
     for (auto argument = arguments.begin(); argument != arguments.end(); ++argument) {
-        if (*argument == "--dev") {
+        if (*argument == "--tutorials") {
+            plan.options.tutorials = true;
+        } else if (*argument == "--dev") {
             plan.options.launch.developer = true;
         } else if (argument->starts_with("--")) {
             const std::string& option = *argument;

@@ -31,6 +31,15 @@ void Game::launch() {
     if (!_options.documents.empty()) layDocumentsOverPackage();
 }
 
+void Game::leaveOutTutorials() {
+    if (_options.tutorials) return;
+    for (const char* name : {"TutorialConfig", "FTUEConfig"}) {
+        const auto own = _options.documents.find(name);
+        Singleton::bootstrapConfig().store(name, own == _options.documents.end() ? rt::Value::object()
+                                                                                 : own->second);
+    }
+}
+
 // In the moment between the reading of the package and the backend's answer.
 void Game::layDocumentsOverPackage() {
     waitUntil([] { return !Singleton::gsDescriptor().empty(); });
@@ -47,6 +56,7 @@ void Game::toTitle() {
         return waitFor("playNotLoginButton", 0) || waitFor("playLoginButton", 0);
     };
     EXPECT_TRUE(waitUntil(offersPlay)) << "the title never offered to play. " << failure();
+    leaveOutTutorials();
 }
 
 void Game::leaveTitle() {

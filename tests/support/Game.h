@@ -13,7 +13,8 @@ struct GameOptions {
     GroundOptions ground;
     game::LaunchOptions launch{.language = "en-US"};
     std::map<std::string, rt::Value> documents;  // members laid over those of a packaged document
-    bool homeTutorial = false;                   // else `toHub` gives a player who is past it
+    bool tutorials = false;     // else there are none, and no cards, beyond what `documents` brings
+    bool homeTutorial = false;  // else `toHub` gives a player who is past it
 };
 
 // The real game, off screen on a virtual clock. It begins at its splash:
@@ -44,6 +45,7 @@ public:
 private:
     void launch();
     void layDocumentsOverPackage();
+    void leaveOutTutorials();
     void leaveTitle();
     void waitForScreen();
 

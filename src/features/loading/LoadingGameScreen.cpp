@@ -9,6 +9,7 @@
 #include "features/title/TitleScreenUIElement.h"
 #include "features/title/TitleSignIn.h"
 #include "features/tutorial/TutorialManager.h"
+#include "features/tutorial/layers/UINarrationManager.h"
 #include "runtime/Runtime.h"
 #include "runtime/display/Stage.h"
 #include "services/GameConfig.h"
@@ -89,7 +90,7 @@ void LoadingGameScreen::build() {
     setName(_role == Role::Title ? "titleScreen" : NAME.text());
     Singleton::service<LoadHistory>().latestScreen = this;
     Singleton::narrationManager().reset();
-    Singleton::tutorialManager().complete("quest");
+    Singleton::tutorialManager().complete(TutorialManager::QUEST);
     _role == Role::Title ? stepIntoNewWorld() : showLoadingVisuals();
 }
 

@@ -28,6 +28,7 @@ public:
     std::vector<std::string> avatars;  // their ids; a test switches the feature on by naming some
     bool enabled() const { return !avatars.empty(); }
     void onLevelWin(const LevelDef&) {}
+    void checkUnlockedAvatars(bool /*silently*/) {}
 
     enum class Bought { No, Yes };
     bool canUnlock(std::string_view avatarId) const {  // it exists, is on, and is still locked

@@ -1,6 +1,7 @@
 // STAND-IN
 // Nobody has moved in next door: the lists of friends say so.
 #pragma once
+#include "services/bus/SocialNotifications.h"
 #include "ui/popups/GenericImagePopup.h"
 
 namespace game {
@@ -29,7 +30,9 @@ public:
 
 class ConnectToFacebookPopup : public NoFriendsPopup {
 public:
-    explicit ConnectToFacebookPopup(rt::Action /*connected*/) : NoFriendsPopup("ConnectToFacebookPopup") {}
+    explicit ConnectToFacebookPopup(rt::Action /*connected*/) : NoFriendsPopup("ConnectToFacebookPopup") {
+        setExitCallback([] { bus().send(NotificationType::FB_CONNECT_POPUP_CLOSE); });
+    }
 };
 
 }  // namespace game

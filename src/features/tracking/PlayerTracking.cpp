@@ -40,6 +40,11 @@ Value collectionCompletion() {
     return total > 0 ? std::clamp(std::round(owned * 10'000 / total) / 100, 0.0, 100.0) : Value();
 }
 
+std::optional<TutorialStep> currentStep() {
+    const TutorialStep* step = Singleton::tutorialManager().tutorialStep();
+    return step ? std::optional(*step) : std::nullopt;
+}
+
 Value aboutStep(int stepNum, const std::optional<TutorialStep>& step) {
     Value map = Value::object({{"step_num", stepNum}});
     if (step) map.set("tutorial_type", step->where).set("step_id", step->what);
@@ -59,8 +64,8 @@ Value aboutSavings() {
 void TrackingManager::initListeners() {
     using namespace NotificationType;
     rt::EventDispatcher& bus = Singleton::notificationDispatcher();
-    on(bus, TUTORIAL_STEP_COMPLETE,
-       [this] { gameTutorialstep(CURRENT_STEP, Singleton::tutorialManager().currentStep()); });
+    on(Singleton::tutorialManager(), TUTORIAL_STEP_COMPLETE,
+       [this] { gameTutorialstep(CURRENT_STEP, currentStep()); });
     on(bus, STORE_BUY, [this](const Value& purchase) { onStoreBuy(purchase); });
     on(bus, EPISODE_UNLOCKED, [this](const Value& data) { gameEpisodeUnlock(data["newLevel"].toInt()); });
     on(bus, MAP_READY, [this] { flush(); });
@@ -99,7 +104,7 @@ void TrackingManager::gameTutorialstep(int stepNum, const std::optional<Tutorial
 }
 
 void TrackingManager::gameTutorialskip(int stepNum) {
-    pushToTrackingLib(GAME_TUTORIALSKIP, aboutStep(stepNum, Singleton::tutorialManager().currentStep()));
+    pushToTrackingLib(GAME_TUTORIALSKIP, aboutStep(stepNum, currentStep()));
 }
 
 void TrackingManager::vessasSavingsStart() {

@@ -1,57 +1,88 @@
-// STAND-IN
+// How a tutorial runs
+//
+// Tutorials are data. At fixed moments (a level is requested, the popup before it has opened, home is ready,
+// the album opens) the game asks for one of a type, and the first that fits is *chosen*: from then on
+// `started` holds back popups and offers. When its start trigger comes it is *running*, and `active` keeps
+// the board to the swaps that it shows. A step is a list of text commands, which the layers and
+// TutorialCommandManager carry out, and lasts until its next trigger.
+//
+// Commands may do anything, also end the tutorial, start another or fire the trigger of their own step. So
+// the next trigger is listened for before they run, and whatever follows them first asks whether its own step
+// is still the current one.
 #pragma once
-#include "runtime/core/Object.h"
-#include "services/analytics/TrackingManager.h"
+#include "features/tutorial/TutorialDef.h"
+#include "runtime/core/EventDispatcher.h"
 
 #include <set>
 
 namespace game {
 
-// No tutorial ever runs.
-class TutorialManager : public rt::Object {
+// It sends "tutorialStart", "tutorialStepComplete" and "tutorialNextStep" on itself.
+class TutorialManager : public rt::EventDispatcher {
 public:
     static constexpr rt::Name NAME = "TutorialManager";
+    using Text = std::string_view;
 
-    void init() {}
-    void reset() {}
-    void forceOnStartLevel() {}
-    void onMapReady(rt::Action done) { done(); }
-    void complete(std::string_view /*type*/) {}
-    void checkAvailableTutorial(std::string_view /*type*/) {}
-    bool hasTutorial(std::string_view name) const { return tutorials.has(name); }
-    rt::Value getFTUETutorial(int levelId) const {
-        return tutorials["FTUE_LEVEL_" + std::to_string(levelId)];
-    }
-    std::string_view runningType() const { return {}; }
-    int getTrackingId() const { return 0; }
-    std::optional<TutorialStep> currentStep() const { return {}; }
-    bool isRunning() const { return running; }
-    bool started() const { return isRunning(); }
-    bool active() const { return showsStep; }
+    static constexpr Text LEVEL = "level", PREGAME = "pregame", MAP = "map", TRIGGER = "trigger",
+                          QUEST = "quest", EVENT = "event", URANIUM = "uranium";
+    static constexpr Text FTUE_COLLECTIONS = "FTUE_COLLECTIONS", FTUE_AVATARS = "FTUE_AVATARS",
+                          FTUE_NARRATIVE = "FTUE_NARRATIVE", FTUE_QUEST = "FTUE_QUEST",
+                          FTUE_ALBUM = "FTUE_ALBUM", FTUE_ALBUM_PART_2 = "FTUE_ALBUM_PART_2",
+                          FTUE_STORE = "FTUE_STORE", FTUE_EXPANDED_STORE = "FTUE_EXPANDED_STORE";
 
-    // For a test.
-    rt::Value tutorials;  // by name
-    bool running = false, showsStep = false;
-};
+    void init();  // reads the document
+    bool hasTutorial(Text key) const { return _entries[key].toBool(); }
+    rt::Value getFTUETutorial(int level) const;  // as it is written; absent when there is none
 
-// The dark sheet of a tutorial, with holes over the cells that may be touched. It is never drawn.
-class UIOverlayManager : public rt::Object {
-public:
-    static constexpr rt::Name NAME = "UIOverlayManager";
+    // ---- beginning; `continueWithFlow` is called once, whatever becomes of the tutorial ----
+    void checkAvailableTutorial(Text type = LEVEL, rt::Action continueWithFlow = nullptr);
+    void onMapReady(rt::Action continueWithFlow);
+    void forceOnStartLevel();
+    void startTutorialWithId(Text id);
 
-    bool canSwipeObjects(const std::string& from, const std::string& to) const {
-        return openCells.empty() || (openCells.contains(from) && openCells.contains(to));
-    }
+    // ---- ending ----
+    void complete(Text typeFilter = {});
+    void reset();  // without "tutorialComplete"
+    void deactivate() { reset(); }
 
-    bool _allowSettings = false;
-    std::set<std::string> openCells;  // "3_0"; none: there is no sheet
-};
+    bool started() const { return _state != State::Idle; }
+    bool active() const { return _state == State::Running; }
+    const TutorialDef* tutorial() const { return _tutorial.get(); }
+    const TutorialStepDef* tutorialStep() const;
+    Text currentType() const { return _tutorial ? Text(_tutorial->type) : Text(); }
+    int getNumericId() const { return _tutorial ? _tutorial->numericId : 0; }
+    int getTrackingId() const { return getNumericId() * 100 + _stepIndex; }
 
-class UINarrationManager : public rt::Object {
-public:
-    static constexpr rt::Name NAME = "UINarrationManager";
+private:
+    enum class State { Idle, Chosen, Running };
+    using Tutorial = std::shared_ptr<const TutorialDef>;
 
-    void reset() {}
+    void build() override;
+    void listenForInterruptions();
+    void read(Text key, const rt::Value& entry);
+    void deactivateIf(Text type);
+
+    void start(Tutorial, rt::Action continueWithFlow = nullptr);
+    void startByTypeAndLevel(const rt::Value& wish);
+    rt::EventDispatcher* dispatcherOf(const TutorialTrigger&);
+    void await(const TutorialTrigger&, rt::Action);
+    void awaitStart();
+    void activate();
+    void runStep();
+    void advance();
+    void skip();
+    void payLevelRewards(int level) const;
+
+    rt::Value _entries;
+    std::vector<Tutorial> _tutorials;  // those that can start, in the document's order
+    std::set<std::pair<std::string, std::string>> _reportedGroups;
+
+    State _state = State::Idle;
+    Tutorial _tutorial;
+    int _stepIndex = 0;
+    int _turn = 0;  // rises with every change of step or tutorial
+    rt::Scope _waiting{*this};
+    rt::Ref<rt::Object> _services;
 };
 
 }  // namespace game

@@ -4,11 +4,11 @@
 #include "features/level/boosters/ChosenBoosters.h"
 #include "features/level/boosters/PreLevelBoosters.h"
 #include "features/level/boosters/UnlimitedBoosterManager.h"
-#include "features/tutorial/TutorialManager.h"
 #include "services/bus/BoosterNotifications.h"
 #include "services/player/User.h"
 #include "support/Player.h"
 #include "support/Services.h"
+#include "support/Tutorials.h"
 
 #include <gmock/gmock.h>
 
@@ -163,7 +163,7 @@ TEST_F(Picker, a_tap_chooses_and_drops_and_what_is_bought_is_chosen_outside_a_tu
     game.wait(2);
     EXPECT_THAT(chosen(), ElementsAre("butterfly"));
 
-    Singleton::tutorialManager().running = true;
+    test::beginTutorial();
     give("x_breaker", 3, User::Source::Purchased);
     EXPECT_EQ(game.textOf("booster_instance_2"), "3");
     row.incrementBoosterFromAdVideo("butterfly");

@@ -12,7 +12,6 @@
 #include "features/navigation/RootScreen.h"
 #include "features/navigation/UIManager.h"
 #include "features/story/Narrative.h"
-#include "features/tutorial/TutorialManager.h"
 #include "services/ScreenID.h"
 #include "services/SessionFlagsVO.h"
 #include "services/bus/AlbumNotifications.h"
@@ -22,6 +21,7 @@
 #include "services/player/LifeManager.h"
 #include "services/player/User.h"
 #include "support/Game.h"
+#include "support/Tutorials.h"
 #include "ui/popups/FLPopUpManager.h"
 #include "ui/popups/GenericPopup.h"
 
@@ -167,9 +167,9 @@ TEST(HubPages, keep_their_place_in_a_window_of_another_shape) {
 TEST(HubBackKey, leads_home_and_there_asks_before_leaving) {
     Home home;
     home.turnTo("collections");
-    Singleton::tutorialManager().running = true;
+    test::beginTutorial();
     home.press(rt::Key::Back);
-    Singleton::tutorialManager().running = false;
+    test::endTutorial();
     home.wait(1);
     EXPECT_EQ(home.page(), "collections");
 

@@ -2,7 +2,6 @@
 #include "data/formats/Json.h"
 #include "features/level/boosters/BoosterManager.h"
 #include "features/level/round/BoardService.h"
-#include "features/tutorial/TutorialManager.h"
 #include "services/SessionFlagsVO.h"
 #include "services/Singleton.h"
 #include "services/analytics/TrackingManager.h"
@@ -17,6 +16,7 @@
 #include "services/player/User.h"
 #include "support/Services.h"
 #include "support/TestBoard.h"
+#include "support/Tutorials.h"
 
 namespace test {
 namespace {
@@ -170,8 +170,7 @@ TEST_F(Linked, a_win_that_is_forced_in_a_trial_leaves_at_once_and_unlocks_nothin
 
 TEST_F(Linked, a_tutorial_lets_through_only_the_swipe_that_it_shows) {
     begin(3, 10);
-    Singleton::tutorialManager().showsStep = true;
-    Singleton::service<UIOverlayManager>().openCells = {"0_0", "1_0"};
+    beginTutorial({R"(showOverlay -type board -objects ["0_0","1_0"])"});
     EXPECT_FALSE(game.swipe({0, 2}, Right));
     EXPECT_TRUE(game.swipe({0, 0}, Right));
 }

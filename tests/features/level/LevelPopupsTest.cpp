@@ -14,7 +14,6 @@
 #include "features/store/PiggyBankManager.h"
 #include "features/store/StoreManager.h"
 #include "features/story/Narrative.h"
-#include "features/tutorial/TutorialManager.h"
 #include "runtime/controls/Group.h"
 #include "services/ServicesManager.h"
 #include "services/SessionFlagsVO.h"
@@ -28,6 +27,7 @@
 #include "services/player/User.h"
 #include "services/worlds/LevelDictionary.h"
 #include "support/Game.h"
+#include "support/Tutorials.h"
 #include "ui/popups/FLPopUpManager.h"
 
 namespace {
@@ -367,8 +367,7 @@ TEST_F(LevelPopups, the_strip_lists_what_every_feature_pays_before_the_multiplie
     Singleton::narrativeManager().pearlsPerLevel = 5;
     Singleton::seasonalNarrativeManager().skin = "harvest";
     Singleton::seasonalNarrativeManager().temporalTokens = 7;
-    Singleton::tutorialManager().tutorials =
-        parseJson(R"({"FTUE_LEVEL_4": {"useFTWStarsAsAmountForRewards": true,
+    test::loadTutorials(R"({"FTUE_LEVEL_4": {"numericId": 4, "useFTWStarsAsAmountForRewards": true,
         "rewards": [{"name": "lives", "asset": "heart", "amount": 9}]}})");
     for (int made = 0; made < 30; ++made)
         test::bus().send(NotificationType::CREATE_MATCH_BONUS_FROM_MOVE,

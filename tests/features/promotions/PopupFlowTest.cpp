@@ -12,7 +12,6 @@
 #include "features/rating/RatingManager.h"
 #include "features/social/Friends.h"
 #include "features/story/Narrative.h"
-#include "features/tutorial/TutorialManager.h"
 #include "services/ScreenID.h"
 #include "services/SessionFlagsVO.h"
 #include "services/bus/QuestNotifications.h"
@@ -25,6 +24,7 @@
 #include "support/Game.h"
 #include "support/Quests.h"
 #include "support/Services.h"
+#include "support/Tutorials.h"
 #include "ui/popups/FLPopUpManager.h"
 #include "ui/popups/GenericPopup.h"
 #include "ui/popups/PopupClasses.h"
@@ -156,9 +156,9 @@ TEST(ArrivalWalk, introduces_the_timed_diorama_from_its_level_until_that_was_see
 TEST(ArrivalWalk, does_nothing_in_a_tutorial_on_an_events_map_or_in_a_level) {
     Home home;
     makeRatingDue();
-    Singleton::tutorialManager().running = true;
+    test::beginTutorial();
     EXPECT_THAT(home.walk(), IsEmpty());
-    Singleton::tutorialManager().running = false;
+    test::endTutorial();
     Singleton::sessionFlags().minimapCurrentFlow = "river";
     EXPECT_THAT(home.walk(), IsEmpty());
     Singleton::sessionFlags().minimapCurrentFlow.clear();
@@ -199,7 +199,7 @@ TEST(ArrivalWalk, features_a_collection_again_only_after_its_rest) {
     Home home("FeaturesConfig",
               R"({"new_collection_popup_enabled": true, "new_collection_popup_cooldown": 2})");
     Singleton::user().setUnlockedLevelId(17);
-    Singleton::tutorialManager().tutorials.set("FTUE_COLLECTIONS", true);
+    test::loadTutorials(R"({"FTUE_COLLECTIONS": {}})");
     test::collectionOf({{"a", "Common", "off"}, {"b", "Common", "plain"}, {"c", "Common", "teapot"}},
                        R"({"off": {"enabled": false, "featured": true}, "teapot": {"featured": true}})");
     EXPECT_THAT(home.walk(), ElementsAre("NewCollectionPopup"));

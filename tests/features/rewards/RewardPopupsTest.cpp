@@ -6,13 +6,13 @@
 #include "features/rewards/RewardRows.h"
 #include "features/rewards/RewardScreenEffect.h"
 #include "features/rewards/RewardsPopup.h"
-#include "features/tutorial/TutorialManager.h"
 #include "services/assets/AssetManager.h"
 #include "services/bus/EventNotifications.h"
 #include "services/bus/RewardNotifications.h"
 #include "services/config/BootstrapConfig.h"
 #include "services/player/User.h"
 #include "support/Player.h"
+#include "support/Tutorials.h"
 #include "ui/popups/FLPopUpManager.h"
 #include "ui/popups/GenericPopup.h"
 
@@ -113,10 +113,10 @@ TEST_F(ShownPrizes, the_extra_one_is_offered_only_if_it_can_be_had_and_a_failed_
     tapAndWait("playButton");
 
     ads.zones.set("QuestRewardBoost", rt::Value::object());
-    Singleton::tutorialManager().showsStep = true;
+    test::beginTutorial();
     open();
     EXPECT_FALSE(game.shows("yesButton"));
-    Singleton::tutorialManager().showsStep = false;
+    test::endTutorial();
     tapAndWait("playButton");
 
     ads.videosFail = true;

@@ -6,7 +6,6 @@
 #include "features/social/SocialInterface.h"
 #include "features/store/platform/StoreWrapper.h"
 #include "features/tutorial/FtueLocator.h"
-#include "features/tutorial/TutorialManager.h"
 #include "services/BuildConfig.h"
 #include "services/bus/SocialNotifications.h"
 #include "services/bus/TutorialNotifications.h"
@@ -16,6 +15,7 @@
 #include "services/player/User.h"
 #include "support/Player.h"
 #include "support/Services.h"
+#include "support/Tutorials.h"
 #include "ui/popups/FLPopUpManager.h"
 #include "ui/popups/GenericPopup.h"
 
@@ -170,9 +170,9 @@ TEST(LevelSettings, open_once_and_in_a_tutorial_only_where_it_allows) {
         game.wait(1);
         return FLPopUpManager::getAllPopUps().size();
     };
-    Singleton::tutorialManager().running = true;
+    test::beginTutorial();
     EXPECT_EQ(popupsAfterPause(), 0u);
-    Singleton::service<UIOverlayManager>()._allowSettings = true;
+    game.command("tutorialAllowSettings");
     EXPECT_EQ(popupsAfterPause(), 1u);
     EXPECT_EQ(popupsAfterPause(), 1u);
     EXPECT_FALSE(game.the<ContainerButton>("setting_home_button").enabled()) << "there is no home yet";

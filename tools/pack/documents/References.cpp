@@ -4,6 +4,7 @@
 #include "board/definitions/GameObjectType.h"
 #include "core/Job.h"
 #include "documents/PieceRules.h"
+#include "documents/TutorialRules.h"
 
 #include <algorithm>
 
@@ -33,6 +34,7 @@ public:
     void checkRewardKinds(const Source&, const Value& rewards);
     void checkDioramas(const Source&, const Value& config);
     void checkChestTiers(const Source&, const Value& tiers);
+    void checkLessons(const Source&, const LessonReport&);
 
 private:
     Value documentAt(const std::string& path);
@@ -181,6 +183,19 @@ void Proofreader::checkPresets(const Source& source, const Value& presets) {
         for (const Value& texture : preset["key"].elements()) expect(source, texture, _textures);
 }
 
+// ---- tutorials and cards ----
+
+void Proofreader::checkLessons(const Source& source, const LessonReport& report) {
+    for (const auto& [word, what] : report.mistakes)
+        _job.attempt([&] { source.fail(source.lineOf(word), '"' + word + "\" " + what); });
+    for (const auto& [names, vocabulary] :
+         {std::pair(&report.texts, &_texts), std::pair(&report.textures, &_textures)})
+        for (const std::string& name : *names)
+            if (!vocabulary->names.empty() && !vocabulary->names.contains(name))
+                _job.attempt(
+                    [&] { source.fail(source.lineOf(name), '"' + name + "\" is no " + vocabulary->what); });
+}
+
 // ---- prizes ----
 
 // A loot table's row may be one of these, something that the store sells, an avatar, or another table.
@@ -286,6 +301,7 @@ void checkReferences(Job& job) {
     for (const Source& source : job.sources("config", ".json")) {
         const Value document = documentOf(source);
         proofreader.checkPrizes(source, document);
+        if (source.name() == "TutorialConfig") proofreader.checkLessons(source, readTutorials(document));
         if (source.name() == "RewardsConfig") proofreader.checkRewardKinds(source, document);
         if (source.name() == "DioramaProgressionConfig" || source.name() == "DioramaConfig")
             proofreader.checkDioramas(source, document);

@@ -204,7 +204,7 @@ void BadgesState::execute() {
 }
 
 void TutorialManagerStep::execute() {
-    if (Singleton::tutorialManager().isRunning()) return continueWithFlow();
+    if (Singleton::tutorialManager().started()) return continueWithFlow();
     Singleton::tutorialManager().onMapReady(_waiting.guarded([this] { continueWithFlow(); }));
 }
 

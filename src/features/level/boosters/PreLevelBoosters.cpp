@@ -94,7 +94,7 @@ void PreLevelBoosters::onTap(const BoosterElement& element) {
     if (element.isUnlimited() || isLeaving()) return;
     if (stockOf(name) <= 0) return offerBooster(User::PREGAME_BOOSTER, name);
     onToggle(name);
-    if (Singleton::tutorialManager().isRunning()) Singleton::notificationDispatcher().send(TAP);
+    if (Singleton::tutorialManager().started()) Singleton::notificationDispatcher().send(TAP);
 }
 
 void PreLevelBoosters::onToggle(std::string_view boosterName) {
@@ -106,7 +106,7 @@ void PreLevelBoosters::onToggle(std::string_view boosterName) {
 void PreLevelBoosters::onBoostersChange(const rt::Value& change) {
     const std::string_view name = change["boost"].text();
     const bool bought = change["purchased"].toBool() && change["type"].text() == User::PREGAME_BOOSTER;
-    if (bought && std::ranges::count(_offered, name) && !Singleton::tutorialManager().isRunning())
+    if (bought && std::ranges::count(_offered, name) && !Singleton::tutorialManager().started())
         chosen().choose(name);
     redraw();
 }

@@ -8,6 +8,7 @@
 #include "features/store/SubscriptionManager.h"
 #include "features/story/Narrative.h"
 #include "features/tutorial/TutorialManager.h"
+#include "features/tutorial/layers/UIOverlayManager.h"
 #include "runtime/Runtime.h"
 #include "services/GameConfig.h"
 #include "services/SessionFlagsVO.h"
@@ -32,7 +33,7 @@ void BoardService::build() {
     Singleton::user().setWonLastLevel(false);  // a run of wins does not outlast the program
     _controller.canSwipeObjects = [](Cell from, Cell to) {
         return !Singleton::tutorialManager().active() ||
-               Singleton::service<UIOverlayManager>().canSwipeObjects(from.position(), to.position());
+               UIOverlayManager::instance().canSwipeObjects(from, to);
     };
 }
 

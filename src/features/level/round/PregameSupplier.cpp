@@ -42,7 +42,8 @@ void PregameSupplier::onRoundStart() {
     addWinStreakRewards();
 
     const TutorialManager& tutorial = Singleton::tutorialManager();
-    if (tutorial.isRunning() && tutorial.runningType() != "event") _game.pregameBoosters().waitForTutorial();
+    if (tutorial.started() && tutorial.currentType() != TutorialManager::EVENT)
+        _game.pregameBoosters().waitForTutorial();
 }
 
 void PregameSupplier::addWinStreakRewards() {

@@ -26,7 +26,6 @@
 #include "features/promotions/PopupFlowManager.h"
 #include "features/story/Narrative.h"
 #include "features/tutorial/FtueLocator.h"
-#include "features/tutorial/LessonLine.h"
 #include "features/tutorial/TutorialManager.h"
 #include "runtime/clock/Tween.h"
 #include "services/SessionFlagsVO.h"
@@ -79,7 +78,7 @@ HMPIDController& GameMainScreen::tuning() const {
 }
 
 void GameMainScreen::initialize() {
-    Singleton::tutorialManager().complete("quest");
+    Singleton::tutorialManager().complete(TutorialManager::QUEST);
     _wasAtEndOfContent = Singleton::user().isUserAtEOC();
     _link = rt::make<BoardLink>();
     on(*_link, BoardLink::WIN_CALLOUT,
@@ -221,9 +220,6 @@ void GameMainScreen::buildDisplay() {
     _cast->show(board(), _view->coordinateContainer(), _scenery->castLayers(), _scenery->counterPlaces());
     _controller = rt::make<GameMainScreenController>(*this);
     addBoosterBar();
-    if (const rt::Value& lesson = _level.findData("lesson"); !lesson.isNothing())
-        _scenery->onTheTable().add<LessonLine>(lesson, _level.boosters.empty() ? LessonLine::Stay::AllLevel
-                                                                               : LessonLine::Stay::Briefly);
     addHelpers();
     LevelLoader::loadRewardSetsOfEvents();
     updateUI();

@@ -6,6 +6,7 @@
 #include "features/level/screen/LevelScenery.h"
 #include "features/settings/SettingsPopUp.h"
 #include "features/tutorial/TutorialManager.h"
+#include "features/tutorial/layers/UIOverlayManager.h"
 #include "runtime/Runtime.h"
 #include "services/BuildConfig.h"
 #include "services/SessionFlagsVO.h"
@@ -40,8 +41,8 @@ constexpr CascadeCallout CALLOUTS[] = {
 };
 
 bool isKeptFromSettingsByTutorial() {
-    return Singleton::tutorialManager().isRunning() && !Singleton::sessionFlags().aiMode &&
-           !Singleton::service<UIOverlayManager>()._allowSettings;
+    return Singleton::tutorialManager().started() && !Singleton::sessionFlags().aiMode &&
+           !UIOverlayManager::instance()._allowSettings;
 }
 
 bool isSettingsPopupUp() {

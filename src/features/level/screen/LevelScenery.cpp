@@ -81,6 +81,7 @@ void LevelScenery::addStrips() {
     addStrip(LAYER_UI, "iphonex_awning", 0);
     _counter = &addStrip(LAYER_UI, _mode == "path" ? "counter_top_orange" : "counter_top_grey",
                          placeOf("bg_holder").bottom() - COUNTER_OVERLAP);
+    _counter->setName("qz_counter");
     _counter->setVisible(_mode != "boss_battle");
 }
 

@@ -34,7 +34,7 @@ bool isVignetteDue(const LevelDef& level) {
 
 void onPlayVignetteCallback(const StartGameDef& start) {
     bus().send(NotificationType::START_GAME, start);
-    if (Singleton::tutorialManager().isRunning()) bus().send(NotificationType::TAP);
+    if (Singleton::tutorialManager().started()) bus().send(NotificationType::TAP);
 }
 
 }  // namespace

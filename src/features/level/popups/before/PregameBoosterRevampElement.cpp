@@ -73,7 +73,7 @@ void PregameBoosterRevampElement::becomeBoosterSlot() {
 
 // A booster that was just bought or won is chosen, unless a tutorial wants the player to do that.
 void PregameBoosterRevampElement::onBoostersChange(const rt::Value& change) {
-    if (change["boost"].text() == _boosterName && !Singleton::tutorialManager().isRunning()) {
+    if (change["boost"].text() == _boosterName && !Singleton::tutorialManager().started()) {
         chosen().choose(_boosterName);
     }
     setUI();
@@ -92,7 +92,7 @@ void PregameBoosterRevampElement::onToggle() {
         tween(*_checkImage, TICK_POP_SECONDS).scale(1).ease(rt::ease::BackOut);
     }
     setUI();
-    if (Singleton::tutorialManager().isRunning()) bus().send(NotificationType::TAP);
+    if (Singleton::tutorialManager().started()) bus().send(NotificationType::TAP);
 }
 
 void PregameBoosterRevampElement::setUI() {

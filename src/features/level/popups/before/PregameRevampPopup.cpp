@@ -110,7 +110,7 @@ void PregameRevampPopup::init() {
 
 void PregameRevampPopup::onDisplayPopUpTweenComplete(rt::Action shown) {
     RevampBasePopup::onDisplayPopUpTweenComplete(std::move(shown));
-    Singleton::tutorialManager().checkAvailableTutorial("pregame");
+    Singleton::tutorialManager().checkAvailableTutorial(TutorialManager::PREGAME);
 }
 
 // ---- what it shows ----
@@ -280,7 +280,8 @@ void PregameRevampPopup::onPlayTriggered() {
 }
 
 void PregameRevampPopup::closePopUpFromBackButton() {
-    if (!isBusy() && !Pregame::isOnLevelScreen() && Singleton::tutorialManager().runningType() != "pregame")
+    if (!isBusy() && !Pregame::isOnLevelScreen() &&
+        Singleton::tutorialManager().currentType() != TutorialManager::PREGAME)
         onExit();
 }
 

@@ -65,7 +65,7 @@ void BasePlayLevelPopup::init() {
 
 void BasePlayLevelPopup::onDisplayPopUpTweenComplete(rt::Action shown) {
     ClassicLevelPopup::onDisplayPopUpTweenComplete(std::move(shown));
-    Singleton::tutorialManager().checkAvailableTutorial("pregame");
+    Singleton::tutorialManager().checkAvailableTutorial(TutorialManager::PREGAME);
 }
 
 const EventDef* BasePlayLevelPopup::event() const {

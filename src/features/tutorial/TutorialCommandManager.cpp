@@ -1,0 +1,98 @@
+#include "features/tutorial/TutorialCommandManager.h"
+
+#include "board/session/GameController.h"
+#include "features/tutorial/TutorialManager.h"
+#include "services/GameConfig.h"
+#include "services/ServicesManager.h"
+#include "services/bus/GameCommandDispatcher.h"
+#include "services/bus/TutorialNotifications.h"
+#include "services/player/User.h"
+#include "services/sound/SoundNotification.h"
+
+namespace game {
+namespace {
+
+rt::EventDispatcher& bus() {
+    return Singleton::notificationDispatcher();
+}
+
+void dispatchEvent(const GameCommand& command) {
+    const std::string_view type = command.param["type"].text();
+    if (type == TutorialCommandManager::NOTIFICATION || type == TutorialCommandManager::BOARD)
+        bus().sendText(command.param["name"].text(), command.param["data"]);
+}
+
+void playSound(const GameCommand& command) {
+    bus().send(SoundNotification::MESSAGE,
+               {command.param["name"].toString(), command.param["delay"].toDouble()});
+}
+
+void raiseMark() {
+    User& user = Singleton::user();
+    if (user.currentMapLevel() > user.tutorialLevelCompleted())
+        user.setTutorialLevelCompleted(user.currentMapLevel());
+}
+
+// The next attempt is taught again.
+void takeMarkBack() {
+    User& user = Singleton::user();
+    const int level = user.currentMapLevel();
+    if (level == user.tutorialLevelCompleted() && level != Singleton::gameConfig().COLLECTIONS_UNLOCK)
+        user.setTutorialLevelCompleted(level - 1);
+}
+
+void takeAwardBack() {
+    User& user = Singleton::user();
+    if (user.ftueAwardClaimed() == user.currentMapLevel())
+        user.setFtueAwardClaimed(user.currentMapLevel() - 1);
+}
+
+void topUpPregameBooster(const rt::Value& wish) {
+    User& user = Singleton::user();
+    const std::string booster = wish["boosterType"].toString("plus_extra_moves");
+    const int missing = wish["amount"].toInt() - user.getBooster(User::PREGAME_BOOSTER, booster);
+    if (missing >= 0) user.adjustBooster(User::PREGAME_BOOSTER, booster, missing);
+}
+
+}  // namespace
+
+TutorialCommandManager& TutorialCommandManager::instance() {
+    return Singleton::service<TutorialCommandManager>();
+}
+
+void TutorialCommandManager::build() {
+    using namespace NotificationType;
+    Object::build();
+    GameCommandDispatcher& commands = Singleton::gameCommandDispatcher();
+    on(commands, GameCommandEvent{PAUSE_GAME.name}, [this] { setPaused(true); });
+    on(commands, GameCommandEvent{RESUME_GAME.name}, [this] { setPaused(false); });
+    on(commands, GameCommandEvent{DISPATCH_EVENT.name}, &dispatchEvent);
+    on(commands, GameCommandEvent{PLAY_SOUND.name}, &playSound);
+    on(commands, GameCommandEvent{DEACTIVATE_TUTORIAL.name}, [] { Singleton::tutorialManager().complete(); });
+
+    on(bus(), TUTORIAL_LEVEL_COMPLETE, &raiseMark);
+    on(bus(), MAP_TUTORIAL_LEVEL_COMPLETE,
+       [](const rt::Value& done) { Singleton::user().setTutorialLevelCompleted(done["level"].toInt()); });
+    on(bus(), EXIT_GAME, &takeMarkBack);
+    on(bus(), FAIL_GAME, &takeMarkBack);
+    on(bus(), FAIL_GAME, &takeAwardBack);
+    on(bus(), TUTORIAL_ADD_PGB, &topUpPregameBooster);
+}
+
+void TutorialCommandManager::execute(const GameCommand& command) {
+    Singleton::gameCommandDispatcher().executeCommand(command);
+}
+
+void TutorialCommandManager::executeCommandFromString(std::string_view command) {
+    execute(GameCommand::fromString(command));
+}
+
+void TutorialCommandManager::setPaused(bool paused) {
+    Singleton::gameController().board().paused = _paused = paused;
+}
+
+void TutorialCommandManager::resumeWhatWasPaused() {
+    if (_paused) setPaused(false);
+}
+
+}  // namespace game

@@ -1,0 +1,47 @@
+// The records of "TutorialConfig"; content/config/tutorial/README.md tells how one is written.
+#pragma once
+#include "data/Record.h"
+#include "services/analytics/TrackingManager.h"
+#include "services/bus/GameCommand.h"
+
+namespace game {
+
+struct TutorialTrigger {
+    static constexpr std::string_view NOTIFICATION = "notification", BOARD = "board";
+    static constexpr std::string_view ANIMATION_MANAGER = "animation_manager";
+    static constexpr std::string_view COMMAND = "command", TUTORIAL = "tutorial";
+    static constexpr rt::Name IMMEDIATE = "immediate";
+
+    std::string origin;
+    rt::Name name;
+
+    bool isImmediate() const { return origin == TUTORIAL && name == IMMEDIATE; }
+    static const rt::FieldList& fields();
+};
+
+// Its base is what the analytics are told of it.
+struct TutorialStepDef : TutorialStep {
+    std::string type;
+    std::vector<GameCommand> commands;
+    std::optional<TutorialTrigger> next_trigger;  // none: the tutorial ends after the commands
+
+    void afterRead(const rt::Value&);
+    static const rt::FieldList& fields();
+};
+
+struct TutorialDef {
+    std::string id;
+    int numericId = 0;
+    std::string type;
+    int level = 0;
+    bool forced = false;  // it comes whatever the player's mark says
+    bool useFTWStarsAsAmountForRewards = true;
+    std::vector<TutorialStepDef> steps;
+    TutorialTrigger start_trigger, complete_trigger;
+    rt::Value rewards = rt::Value::array();
+    rt::Value extraData = rt::Value::object();
+
+    static const rt::FieldList& fields();
+};
+
+}  // namespace game

@@ -1,0 +1,42 @@
+// The shapes that can be cut out of a tutorial's dim layer, in whole pixels of the stage.
+#pragma once
+#include "runtime/display/Image.h"
+
+#include <variant>
+
+namespace game::hole {
+
+struct Rectangle : rt::Rect {
+    explicit Rectangle(const rt::Rect& area, bool clickable = true, bool drawable = true)
+        : Rect{whole(area.x), whole(area.y), whole(area.width), whole(area.height)}, clickable(clickable),
+          drawable(drawable) {}
+
+    bool containsPoint(rt::Point point) const { return clickable && contains(point); }
+
+    bool clickable;  // touches pass through it
+    bool drawable;   // it is cut out
+
+private:
+    // Towards zero, but a 68 that has been through a matrix stays 68.
+    static float whole(float pixels) { return std::trunc(pixels + std::copysign(0.001f, pixels)); }
+};
+
+struct Circle {
+    int x = 0, y = 0;  // the corner of its square
+    int r = 0;
+    bool clickable = true;
+
+    bool containsPoint(rt::Point p) const {  // the whole square counts
+        return clickable && p.x >= x && p.x <= x + 2 * r && p.y >= y && p.y <= y + 2 * r;
+    }
+};
+
+// An image cuts out its drawing, and lets touches through all of its rectangle.
+using Hole = std::variant<Rectangle, Circle, rt::Ref<rt::Image>>;
+using Holes = std::vector<Hole>;
+
+rt::Rect boundsOf(const Hole&);
+bool letsThrough(const Hole&, rt::Point);
+bool isClickable(const Hole&);
+
+}  // namespace game::hole

@@ -1,0 +1,40 @@
+#pragma once
+#include "runtime/display/Container.h"
+
+namespace game {
+
+// The talking part of a tutorial: balloons, arrows and buttons. Commands only record them; all are built
+// anew, and put on top of the stage, by "showNarration" and whenever the screen has changed.
+class UINarrationManager : public rt::Object {
+public:
+    static constexpr rt::Name NAME = "UINarrationManager";
+
+    // By the keys "position", "offsetX", ... of a command, within the container, or else the stage.
+    static void position(rt::DisplayObject&, const rt::Value& data,
+                         const rt::DisplayObject* container = nullptr);
+
+    void invalidate();
+    void bringToFront();
+    void reset();
+
+private:
+    using Factory = rt::Ref<rt::DisplayObject> (*)(const rt::Value&);
+    enum class Parent { Container, Stage };
+    struct Record {
+        Factory make;
+        rt::Value data;
+        Parent parent;
+        rt::Ref<rt::DisplayObject> element;
+    };
+
+    void build() override;
+    void ending() override;
+    void showContainer();
+    void remove(const rt::Value& id);
+
+    rt::Ref<rt::Container> _container;
+    std::optional<rt::Value> _containerData;
+    std::vector<Record> _records;
+};
+
+}  // namespace game

@@ -1,0 +1,63 @@
+// The dim layer of a tutorial
+//
+// Steps say by name or by cell what is to be uncovered, and that adds up until "hideOverlay". Each
+// "showOverlay", and each change of the screen, builds all anew on top of the stage: the dim layer, what is
+// lifted above it, the hand, the buttons and the narration. Popups that open later cover it.
+//
+// The layer takes every touch, so it must never stay without a way out. If what it was to uncover is not
+// there, it shows its "skip" button whatever the step says; any other layer without a button does so once the
+// player has looked at it for a long time.
+#pragma once
+#include "features/tutorial/layers/OverlayHoles.h"
+#include "features/tutorial/layers/OverlayType.h"
+
+namespace game {
+
+class UIOverlay;
+class UIOverlayHighlight;
+
+class UIOverlayManager : public rt::Object {
+public:
+    static constexpr rt::Name NAME = "UIOverlayManager";
+    static constexpr double PATIENCE_SECONDS = 15;
+    static UIOverlayManager& instance();
+
+    bool canSwipeObjects(Cell from, Cell to) const;
+    void invalidate();
+    void reset();
+
+    const std::string& type() const { return _holes.options.type; }
+    const UIOverlay* dimLayer() const;
+
+    bool _allowSettings = false;  // the level's settings open although a tutorial has started
+
+private:
+    void build() override;
+    void ending() override { reset(); }
+    void showOverlay(const rt::Value& param);
+    void hideOverlay();
+    void addHole(const rt::Value& param);
+    void animateArrow(const rt::Value& param);
+    void pointAtAvatar(std::string_view name, std::string_view text);
+    void followTheStage();
+
+    bool flag(std::string_view key) const { return _param[key].toBool(); }
+    void takeDown();
+    void liftHighlights(UIOverlayHighlight&);
+    void addGlow(hole::Holes);
+    rt::Ref<rt::DisplayObject> makeHand();
+    void addButtons(const OverlayType&);
+
+    OverlayHoles _holes;
+    rt::Value _param;  // of the latest "showOverlay"
+    float _continueOffset = 0, _tapTextOffset = 0;
+
+    rt::Ref<UIOverlay> _dimLayer;
+    std::vector<rt::Weak<rt::DisplayObject>> _besideIt;  // the hand, the glows and the inverted layer
+    std::vector<rt::Weak<rt::DisplayObject>> _hiddenPieces;
+    rt::Weak<rt::DisplayObject> _arrow;
+    rt::Value _arrowParam;
+    rt::Scope _built{*this}, _settling{*this};
+};
+
+}  // namespace game

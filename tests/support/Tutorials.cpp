@@ -1,0 +1,33 @@
+#include "support/Tutorials.h"
+
+#include "data/formats/Json.h"
+#include "features/tutorial/TutorialManager.h"
+#include "runtime/Runtime.h"
+#include "services/Singleton.h"
+#include "services/bus/GameCommandDispatcher.h"
+#include "services/config/BootstrapConfig.h"
+
+namespace test {
+
+using game::Singleton;
+
+void loadTutorials(std::string_view entries) {
+    Singleton::bootstrapConfig().store("TutorialConfig",
+                                       rt::Value::object({{"tutorial", rt::parseJson(entries)}}));
+    Singleton::tutorialManager().init();
+}
+
+void beginTutorial(std::initializer_list<std::string_view> commands) {
+    loadTutorials(R"({"HELD": {"id": "HELD", "start_trigger": {"origin": "tutorial", "name": "immediate"},
+                               "steps": [{"next_trigger": {}}]}})");
+    Singleton::tutorialManager().startTutorialWithId("HELD");
+    rt::runtime().run(0.05);
+    for (const std::string_view command : commands)
+        Singleton::gameCommandDispatcher().executeCommandFromString(command);
+}
+
+void endTutorial() {
+    Singleton::tutorialManager().reset();
+}
+
+}  // namespace test

@@ -1,0 +1,18 @@
+#pragma once
+#include "data/Value.h"
+
+#include <set>
+#include <vector>
+
+namespace pack {
+
+struct LessonReport {
+    std::vector<std::pair<std::string, std::string>>
+        mistakes;                           // a word of the file, and what is wrong with it
+    std::set<std::string> texts, textures;  // those that it names
+};
+
+// The game passes over a misspelt command or key in silence, and the player would wait for a step for ever.
+LessonReport readTutorials(const rt::Value& tutorialConfig);
+
+}  // namespace pack
