@@ -176,6 +176,9 @@ void Sounds::playAndRemember(std::string_view track) {
 }
 
 void Sounds::playUnlessPlaying(std::string_view track) {
+    if (const SoundDef* definition = _soundConfig.find(track))
+        for (const std::string& variant : definition->randomSounds)
+            if (_music.isPlaying(variant)) track = variant;
     if (!_music.isPlaying(track)) return playSound(track, {.multiple = false});
     _wantedMusic = track;
 }
