@@ -1,9 +1,12 @@
 // The levels that ship, played by the game's own player.
 #include "board/ai/AIBatch.h"
+#include "board/definitions/LevelDef.h"
+#include "data/formats/Json.h"
 #include "support/ShippedLevels.h"
 #include "support/TestBoard.h"
 
 #include <fstream>
+#include <sstream>
 
 namespace test {
 namespace {
@@ -16,34 +19,103 @@ std::shared_ptr<const LevelPlan> planOf(int id) {
     return LevelPlan::of(shippedLevel(id), boardConfig());
 }
 
-std::optional<double> promisedWinRate(int id) {
+// A row of the tables in content/levels/README.md.
+struct Promise {
+    int percent = 0, percentAtRandom = 0, moves = 0;
+
+    double rate() const { return percent / 100.0; }
+};
+
+std::map<int, Promise> promises() {
+    std::map<int, Promise> rows;
     std::ifstream table("content/levels/README.md");
-    for (std::string row; std::getline(table, row);) {
+    for (std::string text; std::getline(table, text);) {
         int level = 0;
-        int percent = 0;
-        if (std::sscanf(row.c_str(), "| %d | %d%%", &level, &percent) == 2 && level == id)
-            return percent / 100.0;
+        Promise row;
+        if (std::sscanf(text.c_str(), "| %d | %d%% | %d%% | %d", &level, &row.percent, &row.percentAtRandom, &row.moves) == 4)
+            rows[level] = row;
     }
-    return std::nullopt;
+    return rows;
+}
+
+bool isWonWithoutAStar(const AIGameResult& game) {
+    return game.state && game.stars == 0;
 }
 
 class World1 : public testing::TestWithParam<int> {};
 
 TEST_P(World1, a_level_is_won_as_often_as_promised_and_every_win_has_a_star) {
-    const std::optional<double> promised = promisedWinRate(GetParam());
-    ASSERT_TRUE(promised) << "content/levels/README.md has no row for it";
-
+    const double promised = promises().at(GetParam()).rate();
     const std::vector<AIGameResult> games = AIBatch{.level = planOf(GetParam()), .games = GAMES}.play();
     const double rate = double(std::ranges::count(games, true, &AIGameResult::state)) / GAMES;
     // Any change to the rules deals other games, so leave room for chance.
-    const double chance = 3 * std::sqrt(*promised * (1 - *promised) / GAMES);
-    EXPECT_NEAR(rate, *promised, chance + 0.01);
+    const double chance = 3 * std::sqrt(promised * (1 - promised) / GAMES);
+    EXPECT_NEAR(rate, promised, chance + 0.01);
     EXPECT_EQ(std::ranges::count(games, true, &AIGameResult::directFail), 0);
-    EXPECT_TRUE(
-        std::ranges::none_of(games, [](const AIGameResult& game) { return game.state && game.stars == 0; }));
+    EXPECT_TRUE(std::ranges::none_of(games, isWonWithoutAStar));
 }
 
 INSTANTIATE_TEST_SUITE_P(Levels, World1, testing::Range(1, 21), testing::PrintToStringParamName());
+
+TEST(AllLevels, promise_what_their_difficulty_asks_for) {
+    struct Band {
+        int least, most, leastAtRandom;
+    };
+    const std::map<int, Band> BANDS{{0, {96, 100, 35}}, {1, {92, 97, 18}}, {2, {84, 91, 10}}, {3, {72, 83, 4}}, {5, {62, 72, 2}}};
+    const std::map<int, Promise> rows = promises();
+    const std::map<int, rt::Value> levels = shippedLevels();
+    ASSERT_EQ(rows.size(), levels.size());
+    for (const auto& [id, level] : levels) {
+        SCOPED_TRACE("level " + std::to_string(id));
+        const Promise& row = rows.at(id);
+        EXPECT_EQ(row.moves, level["limit"].elements()[0]["value"].toInt()) << "measure it again";
+        if (id <= 20) continue;
+        const Band band = BANDS.at(level["difficulty"].toInt());
+        EXPECT_GE(row.percent, band.least);
+        EXPECT_LE(row.percent, band.most);
+        EXPECT_GE(row.percentAtRandom, band.leastAtRandom);
+    }
+}
+
+// A few games show a level that cannot be won any more, and all of them together show a small drift.
+TEST(AllLevels, open_with_a_move_and_are_won_about_as_often_as_promised) {
+    constexpr int FEW_GAMES = 10;
+    const std::map<int, Promise> rows = promises();
+    const auto game = std::make_unique<GameController>();
+    double surplus = 0, variance = 0;
+    for (const auto& [id, level] : shippedLevels()) {
+        SCOPED_TRACE("level " + std::to_string(id));
+        game->loadLevel(LevelPlan::of(level, boardConfig()));
+        int wins = 0;
+        for (int seed = 1; seed <= FEW_GAMES; ++seed) {
+            game->resetForReplay(seed);
+            const AIGameResult result = AIPlayer(*game, AIStyle::Weighing).aiPlayOneGame();
+            EXPECT_GT(game->board().swapCount(), 0) << "it was over before the first move";
+            EXPECT_FALSE(isWonWithoutAStar(result));
+            wins += result.state;
+        }
+        const double rate = rows.at(id).rate(), spread = FEW_GAMES * rate * (1 - rate);
+        EXPECT_GE(wins, std::max(1.0, FEW_GAMES * rate - 3 * std::sqrt(spread) - 2));
+        surplus += wins - FEW_GAMES * rate;
+        variance += spread;
+    }
+    EXPECT_LT(std::abs(surplus), 4 * std::sqrt(variance));
+}
+
+TEST(AllLevels, that_are_played_again_after_the_last_are_listed_with_their_difficulty_and_colours) {
+    constexpr const char* LISTS[]{"easy", "easy", "medium", "hard"};
+    rt::Value expected;
+    for (const auto& [id, record] : shippedLevels()) {
+        const LevelDef level = readLevel(record);
+        const bool isSpecial = level.mode == "boss_battle" || !level.findData("unlimited_booster").isNothing();
+        if (id <= 20 || id >= 200 || isSpecial) continue;
+        const char* list = LISTS[std::min(level.difficulty, 3)];
+        expected.set(list, rt::Value(expected[list]).add(rt::Value::object({{"levelId", id}, {"colors", record["colors"]}})));
+    }
+    std::ostringstream text;
+    text << std::ifstream("content/config/level/LevelDifficultyConfig.json").rdbuf();
+    EXPECT_EQ(rt::parseJson(text.str()), expected);
+}
 
 struct MatchLog : BoardListener {
     void onMatch(const MatchCombo& match) override { types.push_back(match.type); }

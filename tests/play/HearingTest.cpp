@@ -36,6 +36,12 @@ struct HearingTheGame : testing::Test {
     long timesHeard(std::string_view beginning) const {
         return std::ranges::count_if(heard, [&](const std::string& id) { return id.starts_with(beginning); });
     }
+    std::string lastLevelTune() const {
+        std::string tune;
+        for (const std::string& id : heard)
+            if (id.starts_with("hm_mus_levelplay")) tune = id;
+        return tune;
+    }
 
     test::Game game;
     rt::Ref<test::Probe> ear = rt::make<test::Probe>();
@@ -45,8 +51,22 @@ struct HearingTheGame : testing::Test {
 TEST_F(HearingTheGame, the_music_of_home_waits_until_the_level_is_left) {
     game.toLevel(2);
     game.wait(6);
+    const std::string tune = lastLevelTune();
     Singleton::notificationDispatcher().send(NotificationType::MAP_ACTIVATED);
-    EXPECT_TRUE(sound().group("music").isPlaying(Sounds::MUSIC_ORDER_MUSIC));
+    EXPECT_TRUE(sound().group("music").isPlaying(tune));
+}
+
+TEST_F(HearingTheGame, levels_with_customers_have_three_tunes_and_playing_on_keeps_the_one_that_runs) {
+    game.toLevel(2);
+    std::set<std::string> tunes;
+    for (int start = 0; start < 30; ++start) {
+        Singleton::notificationDispatcher().send(NotificationType::START_GAME_MUSIC);
+        tunes.insert(lastLevelTune());
+        heard.clear();
+        Singleton::notificationDispatcher().send(NotificationType::CONTINUED, {});
+        EXPECT_EQ(timesHeard("hm_mus_"), 0);
+    }
+    EXPECT_EQ(tunes.size(), 3);
 }
 
 TEST_F(HearingTheGame, a_tapped_fruit_answers) {

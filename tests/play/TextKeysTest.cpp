@@ -1,5 +1,7 @@
 // No player should ever read "<key> is missing".
+#include "features/level/popups/shared/GoalPieces.h"
 #include "features/level/sliders/LevelEndSlider.h"
+#include "services/GameConfig.h"
 #include "features/level/sliders/LevelStartSlider.h"
 #include "runtime/layout/LayoutBuilder.h"
 #include "services/assets/AssetManager.h"
@@ -70,4 +72,23 @@ TEST_F(TextKeys, of_the_first_world_and_its_levels_have_an_english_text) {
     }
     const rt::Value tips = BootstrapConfig::getConfig(ConfigsNames::LOADING_TIPS_CONFIG)["tips"];
     for (const rt::Value& tip : tips.elements()) read(tip["text"].toString());
+}
+
+TEST_F(TextKeys, of_every_world_have_an_english_text_and_every_order_has_its_icon) {
+    LevelDictionary& levels = BootstrapConfig::getLevelDictionary();
+    std::set<std::string> kindsShown;
+    for (int number = 1; number <= Singleton::gameConfig().maxEpisodes(); ++number) {
+        ASSERT_TRUE(levels.loadLevelFilesToLevelDict(levels.getLevelFiles(number)));
+        const EpisodeDef world = *levels.getEpisodeConfig()->find(number);
+        read(world.title);
+        for (const auto& [place, id] : world.levelMap) {
+            const LevelDef* level = levels.find(id);
+            ASSERT_TRUE(level && !level->mode.empty()) << id;
+            if (kindsShown.insert(level->mode + level->firstArmature()).second)
+                show(rt::make<LevelStartSlider>(*level));
+            if (const GoalPieces::Pieces goals = GoalPieces::goalsOf(*level))
+                for (const auto& [icon, count] : *goals)
+                    EXPECT_TRUE(Singleton::assetManager().hasTexture(icon)) << icon << ", level " << id;
+        }
+    }
 }
