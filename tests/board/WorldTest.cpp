@@ -32,7 +32,8 @@ std::map<int, Promise> promises() {
     for (std::string text; std::getline(table, text);) {
         int level = 0;
         Promise row;
-        if (std::sscanf(text.c_str(), "| %d | %d%% | %d%% | %d", &level, &row.percent, &row.percentAtRandom, &row.moves) == 4)
+        if (std::sscanf(text.c_str(), "| %d | %d%% | %d%% | %d", &level, &row.percent, &row.percentAtRandom,
+                        &row.moves) == 4)
             rows[level] = row;
     }
     return rows;
@@ -61,7 +62,8 @@ TEST(AllLevels, promise_what_their_difficulty_asks_for) {
     struct Band {
         int least, most, leastAtRandom;
     };
-    const std::map<int, Band> BANDS{{0, {96, 100, 35}}, {1, {92, 97, 18}}, {2, {84, 91, 10}}, {3, {72, 83, 4}}, {5, {62, 72, 2}}};
+    const std::map<int, Band> BANDS{
+        {0, {96, 100, 35}}, {1, {92, 97, 18}}, {2, {84, 91, 10}}, {3, {72, 83, 4}}, {5, {62, 72, 2}}};
     const std::map<int, Promise> rows = promises();
     const std::map<int, rt::Value> levels = shippedLevels();
     ASSERT_EQ(rows.size(), levels.size());
@@ -107,10 +109,12 @@ TEST(AllLevels, that_are_played_again_after_the_last_are_listed_with_their_diffi
     rt::Value expected;
     for (const auto& [id, record] : shippedLevels()) {
         const LevelDef level = readLevel(record);
-        const bool isSpecial = level.mode == "boss_battle" || !level.findData("unlimited_booster").isNothing();
+        const bool isSpecial =
+            level.mode == "boss_battle" || !level.findData("unlimited_booster").isNothing();
         if (id <= 20 || id >= 200 || isSpecial) continue;
         const char* list = LISTS[std::min(level.difficulty, 3)];
-        expected.set(list, rt::Value(expected[list]).add(rt::Value::object({{"levelId", id}, {"colors", record["colors"]}})));
+        expected.set(list, rt::Value(expected[list])
+                               .add(rt::Value::object({{"levelId", id}, {"colors", record["colors"]}})));
     }
     std::ostringstream text;
     text << std::ifstream("content/config/level/LevelDifficultyConfig.json").rdbuf();

@@ -60,7 +60,8 @@ TEST(LevelRoad, ten_levels_outlast_a_kill_in_the_middle_of_one) {
 }
 
 TEST(LevelRoad, the_second_half_of_the_world_is_played_to_its_end) {
-    Player player;
+    const rt::Value oneWorld = rt::Value::object({{"maxEmbeddedEpisode", 1}, {"maxOTAEpisodes", 1}});
+    Player player({.documents = {{"GameConfig", oneWorld}}});
     player.toHub(11);
     player.winLevelsUpTo(20);
     EXPECT_TRUE(Singleton::user().isUserAtEOC());

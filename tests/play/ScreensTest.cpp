@@ -106,7 +106,8 @@ TEST(Screens, the_end_of_a_world_plays_its_story_once_before_going_home) {
                  {40, AllIsWon, {"race"}, ""},      {40, AllIsWon, {}, ""}};
     for (const auto& [level, also, finished, story] : cases) {
         SCOPED_TRACE(testing::Message() << level << " " << also);
-        test::Game game({.documents = {{"GameConfig", rt::Value::object({{"maxEmbeddedEpisode", 2}})},
+        test::Game game({.documents = {{"GameConfig", rt::Value::object({{"maxEmbeddedEpisode", 2},
+                                                                         {"maxOTAEpisodes", 2}})},
                                        {"FeaturesConfig", rt::Value::object({{"vignettesEnabled", true}})}}});
         game.toHub(level);
         Singleton::vignetteManager().enabledScenes = {"v_world1_res", "v_world2_res"};
@@ -160,8 +161,8 @@ TEST(Screens, the_wait_for_a_heart_is_counted_down_and_ends_by_itself) {
 
 TEST(Screens, a_player_who_has_won_every_level_is_told_once) {
     test::Game game;
-    game.toHub(20);
-    Singleton::user().setLevelScore(20, 1000);
+    game.toHub(200);
+    Singleton::user().setLevelScore(200, 1000);
     for (const bool isNews : {true, false}) {
         Singleton::uiManager().resetMainScreen();
         game.wait(3);

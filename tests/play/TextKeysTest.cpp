@@ -1,9 +1,9 @@
 // No player should ever read "<key> is missing".
 #include "features/level/popups/shared/GoalPieces.h"
 #include "features/level/sliders/LevelEndSlider.h"
-#include "services/GameConfig.h"
 #include "features/level/sliders/LevelStartSlider.h"
 #include "runtime/layout/LayoutBuilder.h"
+#include "services/GameConfig.h"
 #include "services/assets/AssetManager.h"
 #include "services/texts/TextManager.h"
 #include "services/worlds/LevelDictionary.h"

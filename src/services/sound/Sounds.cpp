@@ -170,15 +170,13 @@ void Sounds::playLevelMusic() {
     if (level) playAndRemember(trackOf(*level));
 }
 
+// Of a track with variants, the one that began is the one that comes back.
 void Sounds::playAndRemember(std::string_view track) {
-    _resumeMusic = track;
-    playSound(track, {.multiple = false});
+    _resumeMusic = choose(std::string(track)).id;
+    playSound(_resumeMusic, {.multiple = false});
 }
 
 void Sounds::playUnlessPlaying(std::string_view track) {
-    if (const SoundDef* definition = _soundConfig.find(track))
-        for (const std::string& variant : definition->randomSounds)
-            if (_music.isPlaying(variant)) track = variant;
     if (!_music.isPlaying(track)) return playSound(track, {.multiple = false});
     _wantedMusic = track;
 }

@@ -69,8 +69,8 @@ struct Downloads : testing::Test {
 };
 
 TEST_F(Downloads, a_world_that_lies_only_on_the_server_arrives_plays_and_stays) {
-    for (const char* file :
-         {"levels/episode_2.zobj", "spritesheets/window_bg_2-0.png", "spritesheets/window_bg_2-0.xml"})
+    for (const char* file : {"levels/episode_2.zobj", "levels/episode_3.zobj",
+                             "spritesheets/window_bg_2-0.png", "spritesheets/window_bg_2-0.xml"})
         package.remove(file);
     const Value first = rt::readAmf3(rt::uncompress(*package.read("levels/episode_1.zobj"), "levels"));
     Value levels;

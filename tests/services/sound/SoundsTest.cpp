@@ -197,7 +197,7 @@ TEST_F(Hearing, all_blasts_at_once_do_not_clip) {
 
 TEST_F(Hearing, each_kind_of_level_has_its_music) {
     const std::pair<const char*, const char*> cases[] = {
-        {R"({"mode": "order_fulfillment"})", "hm_mus_levelplay_bgm_01"},
+        {R"({"mode": "order_fulfillment"})", "hm_mus_levelplay_"},
         {R"({"mode": "boss_battle"})", "hm_mus_boss_bgm_01"},
         {R"({"mode": "clear_tiles"})", "hm_music_zelvin_bgm"},
         {R"({"mode": "collect_target"})", "hm_music_vessa_bgm"},
@@ -208,7 +208,7 @@ TEST_F(Hearing, each_kind_of_level_has_its_music) {
     start();
     for (const auto& [record, track] : cases) {
         enterLevel(record);
-        EXPECT_THAT(heard(), ElementsAre(track));
+        EXPECT_THAT(heard(), ElementsAre(testing::StartsWith(track)));
     }
 }
 
@@ -217,12 +217,13 @@ TEST_F(Hearing, the_levels_music_comes_back_when_a_lost_game_is_continued) {
     bus().send(MAP_ACTIVATED);
     bus().send(MAP_ACTIVATED);
     enterLevel("{}");
+    const std::string tune = heard().back();
+    EXPECT_THAT(tune, testing::StartsWith("hm_mus_levelplay"));
     bus().send(CONTINUED);
     bus().send(FAIL_GAME);
-    EXPECT_FALSE(system().group("music").isPlaying("hm_mus_levelplay_bgm_01"));
+    EXPECT_FALSE(system().group("music").isPlaying(tune));
     bus().send(CONTINUED);
-    EXPECT_THAT(heard(), ElementsAre("hm_mus_map_bgm_01", "hm_mus_levelplay_bgm_01", "hm_stg_level_failed",
-                                     "hm_mus_levelplay_bgm_01"));
+    EXPECT_THAT(heard(), ElementsAre("hm_stg_level_failed", tune));
 }
 
 TEST_F(Hearing, music_that_is_switched_on_in_a_level_is_the_levels) {
@@ -231,7 +232,7 @@ TEST_F(Hearing, music_that_is_switched_on_in_a_level_is_the_levels) {
     enterLevel("{}");
     EXPECT_EQ(peakOf(listen(0.5)), 0);
     sounds().toggleMusic();
-    EXPECT_EQ(heard().at(0), "hm_mus_levelplay_bgm_01");
+    EXPECT_THAT(heard().at(0), testing::StartsWith("hm_mus_levelplay"));
     EXPECT_GT(peakOf(listen(0.5)), 0.05);
 }
 
@@ -280,6 +281,7 @@ TEST_F(Hearing, every_sound_that_the_code_or_the_content_names_is_in_the_package
     Singleton::assetLoader().loadSceneAtOnce("sounds-map_heist");
     const std::regex soundId(
         R"re("((hm_(sfx|mus|music|stg|vo|winstreak|pathmode|last|snail)|sfx|stg|mus)_\w*[^_\W])")re");
+    const rt::Value definitions = BootstrapConfig::getConfig(ConfigsNames::SOUNDS_CONFIG)["definitions"];
     int named = 0;
     for (const char* folder : {"src", "content/config", "content/layouts", "content/rigs"}) {
         for (const auto& file : std::filesystem::recursive_directory_iterator(folder)) {
@@ -288,7 +290,11 @@ TEST_F(Hearing, every_sound_that_the_code_or_the_content_names_is_in_the_package
             for (std::string line; file.is_regular_file() && std::getline(text, line);) {
                 if (!std::regex_search(line, match, soundId)) continue;
                 ++named;
-                EXPECT_TRUE(Singleton::assetManager().getSound(match.str(1))) << match[1] << " in " << file;
+                rt::Value variants = definitions[match.str(1)]["randomSounds"];
+                if (variants.empty()) variants = rt::Value::array({match.str(1)});
+                for (const rt::Value& id : variants.elements())
+                    EXPECT_TRUE(Singleton::assetManager().getSound(id.toString()))
+                        << id.text() << " in " << file;
             }
         }
     }

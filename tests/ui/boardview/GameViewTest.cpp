@@ -120,8 +120,10 @@ TEST_F(BoardOnScreen, the_frame_closes_round_any_shape) {
 
 TEST_F(BoardOnScreen, every_piece_has_its_drawings_and_its_presets) {
     for (const auto config = boardConfig(); const GameObjectDef& definition : config->definitions()) {
-        for (const PieceData texture : definition.textures.items())
-            EXPECT_TRUE(Singleton::assetManager().hasTexture(texture.asName())) << definition.id.text();
+        for (const PieceData& texture : definition.textures.items())
+            for (const PieceData& name :
+                 texture.isRecord() ? texture.items() : std::span(&texture, 1))  // by customer
+                EXPECT_TRUE(Singleton::assetManager().hasTexture(name.asName())) << definition.id.text();
         for (const rt::Name preset : definition.components["particle"]["on_explode"].asNames())
             EXPECT_TRUE(Singleton::particleEffects().getPresetEmitter(preset)) << preset.text();
     }
