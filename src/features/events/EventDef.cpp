@@ -1,9 +1,12 @@
 #include "features/events/EventDef.h"
 
+#include "features/quests/GenericQuestManager.h"
+#include "runtime/Runtime.h"
 #include "services/Singleton.h"
-#include "services/player/User.h"
 
 namespace game {
+
+using EventTypes::isOneOf;
 
 namespace {
 
@@ -11,16 +14,24 @@ bool changesAField(const rt::Value& value) {
     return value.isArray() ? !value.empty() : value.isObject() || value.toBool();
 }
 
-bool isOneOf(std::string_view type, std::initializer_list<std::string_view> types) {
-    return std::ranges::count(types, type) > 0;
-}
-
 const EventGoalDef* findGoal(const std::vector<EventGoalDef>& goals, std::string_view id) {
     const auto found = std::ranges::find(goals, id, &EventGoalDef::id);
     return found == goals.end() ? nullptr : &*found;
 }
 
+void introduceModules(EventDef& event) {
+    if (event.collection) event.collection->belongTo(event.id);
+    if (event.secondaryCollection) event.secondaryCollection->belongTo(event.id + "_2");
+    if (event.preEvent && event.preEvent->repeatEndTimeOffset != 0)
+        event.preEvent->endTime = event.startTime + event.preEvent->repeatEndTimeOffset;
+    if (event.roundsModule) event.roundsModule->belongTo(event);
+}
+
 }  // namespace
+
+double EventDef::now() {
+    return double(rt::runtime().time().now());
+}
 
 EventDef EventDef::from(const rt::Value& entry) {
     EventDef event;
@@ -39,6 +50,35 @@ void EventDef::fromJSONObject(const rt::Value& entry) {
     if (minimap) replaceLockedUnlimitedBoosters(minimap->goals);
     if (winstreak) replaceLockedUnlimitedBoosters(winstreak->goals);
     if (fakePvp) replaceLockedUnlimitedBoosters(fakePvp->scoreGoals);
+    introduceModules(*this);
+    if (roundsModule && roundsModule->currentRound() == -1) {
+        roundsModule->updateRound(now());
+        roundsModule->updatePreviousRound();
+    }
+}
+
+void EventDef::parseEventModule(std::string_view key, const rt::Value& fromTheServer) {
+    using namespace EventModuleTypes;
+    const auto readAgain = [&](Key itsKey, auto& module, std::string_view wholeUnder = {}) {
+        if (key != itsKey || !module) return;
+        rt::Value data = fromTheServer[key];
+        if (!wholeUnder.empty()) data.set(wholeUnder, fromTheServer);
+        rt::fromValue(data, *module);
+    };
+    readAgain(PVP_MODULE, pvp, "_event");
+    readAgain(TVT_MODULE, tvt, "_event");
+    readAgain(LEADERBOARD_MODULE, leaderboard, "_leaderboard");
+    readAgain(COLLECTION_MODULE, collection);
+    readAgain(SECONDARY_COLLECTION_MODULE, secondaryCollection);
+    readAgain(ROUND_MODULE, roundsModule);
+    introduceModules(*this);
+}
+
+void EventDef::replaceBy(EventDef newer) {
+    newer.expired |= expired;
+    if (pointCollector && newer.pointCollector) newer.pointCollector->takePotOf(*pointCollector);
+    if (preEvent && newer.preEvent) newer.preEvent->inited = preEvent->inited;
+    *this = std::move(newer);
 }
 
 // ---- goals ----
@@ -93,12 +133,14 @@ std::optional<EventPopupDef> EventDef::getPopup(std::string_view key) const {
     return rt::readRecord<std::optional<EventPopupDef>>(popups[key]);
 }
 
-std::string EventDef::getClass(std::string_view key) const {
-    return popups[key]["class"].toString();
+std::string EventDef::layoutOf(std::string_view popupKey, std::string_view otherwise) const {
+    const std::string_view own = popups[popupKey]["layout"].text();
+    return std::string(own.empty() ? otherwise : own);
 }
 
-bool EventDef::isLevelValid(int /*levelId*/, std::string_view /*currentFlow*/) const {
-    return minLevel <= Singleton::user().unlockedLevelId();
+std::string EventDef::getClass(std::string_view key, std::string_view prefix) const {
+    const std::string name = std::string(prefix).append(popups[key]["class"].text());
+    return name.starts_with(DEFAULT_PATH) ? name.substr(name.rfind('.') + 1) : std::string();
 }
 
 bool EventDef::isHardNode(int levelId) const {
@@ -107,17 +149,42 @@ bool EventDef::isHardNode(int levelId) const {
            getGoals()[std::size_t(position)].level == levelId;
 }
 
+EventList EventDef::subEvents() const {
+    EventList parts;
+    if (!composite) return parts;
+    for (const auto& part : composite->events) parts.emplace_back(*part);
+    return parts;
+}
+
+const Standings* EventDef::standings() const {
+    if (pvp) return &*pvp;
+    if (leaderboard) return &*leaderboard;
+    if (tvt) return &*tvt;
+    return fakePvp ? &*fakePvp : nullptr;
+}
+
 const rt::Value& EventDef::getQuestObject() const {
     static const rt::Value NONE{};
-    if (fakePvp && fakePvp->quest.isObject()) return fakePvp->quest;
-    if (collection && collection->quest.isObject()) return collection->quest;
-    return secondaryCollection ? secondaryCollection->quest : NONE;
+    if (fakePvp && fakePvp->questObject.isObject()) return fakePvp->questObject;
+    if (collection && collection->questObject.isObject()) return collection->questObject;
+    return secondaryCollection ? secondaryCollection->questObject : NONE;
 }
+
+Quest* EventDef::getQuest() const {
+    return Singleton::questManager().getEventQuest(id);
+}
+
+Quest* EventDef::getSecondaryQuest() const {
+    return Singleton::questManager().getEventQuest(id + "_2");
+}
+
+// ---- reading ----
 
 const rt::FieldList& EventPopupDef::fields() {
     using R = EventPopupDef;
     static const rt::FieldList list{{"id", &R::id},
                                     {"layout", &R::layout},
+                                    {"layout_1", &R::layout_1},
                                     {"hard_event_layout", &R::hard_event_layout},
                                     {"hard_layout", &R::hard_layout},
                                     {"nonevent_layout", &R::nonevent_layout},

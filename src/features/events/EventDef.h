@@ -1,8 +1,21 @@
 #pragma once
 #include "features/events/EventModules.h"
-#include "features/events/UserEventProgressVO.h"
+#include "features/events/EventTypes.h"
+#include "features/events/modules/EventCollectionModule.h"
+#include "features/events/modules/EventCompositeDef.h"
+#include "features/events/modules/EventEocDef.h"
+#include "features/events/modules/EventLogInDef.h"
+#include "features/events/modules/EventMysteryBoxDef.h"
+#include "features/events/modules/EventPointCollectorDef.h"
+#include "features/events/modules/EventRoundsModule.h"
+#include "features/events/modules/EventWinStreakDef.h"
+#include "features/events/modules/PreEventDef.h"
 
 namespace game {
+
+class Quest;
+
+using EventList = std::vector<std::reference_wrapper<const EventDef>>;
 
 // How an event dresses one of the popups.
 struct EventPopupDef {
@@ -11,6 +24,7 @@ struct EventPopupDef {
     std::string id;
     std::string layout, hard_event_layout;     // within the event's own flow
     std::string nonevent_layout, hard_layout;  // outside it
+    std::string layout_1;                      // of a second page
     std::string compositeImageLayout, backgroundImage, image;
     std::vector<std::string> images, texts;
     std::string bannerText, message, message2, message3, buttonKey;
@@ -27,9 +41,16 @@ struct EventDef {
         static const rt::FieldList& fields();
     };
 
+    static constexpr std::string_view DEFAULT_PATH = "com.fernlight.match.ui.popup.";
+    static constexpr int LEVELS_IN_A_WORLD = 20;
+    static double now();  // events go by the device's clock
+
     static EventDef from(const rt::Value& entry);
     void fromJSONObject(const rt::Value& entry);  // what is false, zero or empty there leaves its field alone
+    void parseEventModule(std::string_view key, const rt::Value& fromTheServer);
+    void replaceBy(EventDef newer);  // keeps what has happened to it in this run
 
+    // ---- goals ----
     UserEventProgressVO progress() const { return UserEventProgressVO::of(id); }
     const std::vector<EventGoalDef>& getGoals() const;
     const EventGoalDef* getGoal(std::string_view goalId) const;
@@ -38,16 +59,30 @@ struct EventDef {
     bool rewardConditionMet(const RewardDef&) const;
     bool hasUnclaimedRewards() const;
 
+    // ---- looks ----
     std::optional<EventPopupDef> getPopup(std::string_view key) const;
-    std::string getClass(std::string_view key) const;  // a name for PopupClasses; empty if it gives none
+    std::string layoutOf(std::string_view popupKey, std::string_view otherwise = {}) const;
+    // A name for PopupClasses, so without the packages of "EoC.EocIntroPopup". Empty if it gives none.
+    std::string getClass(std::string_view key, std::string_view prefix = DEFAULT_PATH) const;
+    bool canShowMapBadge() const;
 
+    // ---- levels; the flow is the event in whose own flow a level is played, if any ----
     bool isLevelValid(int levelId, std::string_view currentFlow) const;
-    bool onLevelWin(int /*levelId*/, std::string_view /*flow*/) const { return false; }
+    bool onLevelWin(int levelId, std::string_view currentFlow) const;  // true if the record has changed
+    bool onLevelFail(int levelId, std::string_view currentFlow) const;
+    void checkForHardClose() const;  // settles what was open when the game was last closed
+    bool isHardNode(int levelId) const;  // the level of the goal that its map marks as hard
+
     bool isInCooldown(double now) const { return cooldownTime > 0 && cooldownTime <= now && now < endTime; }
     bool isPaidWithKeys() const { return minimap && minimap->currency != "life"; }
-    bool isHardNode(int levelId) const;  // the level of the goal that its map marks as hard
-    rt::Value getTrackingData() const { return rt::Value::object(); }  // no kind has a tracker
-    const rt::Value& getQuestObject() const;                           // absent if it has none
+    bool isWeekendLeague() const { return subtype == EventTypes::EVENT_SUBTYPE_WEEKEND_LEAGUE; }
+    EventList subEvents() const;
+    const Standings* standings() const;  // of whichever contest it is
+
+    const rt::Value& getQuestObject() const;  // a row for QuestVO; absent if it has none
+    Quest* getQuest() const;
+    Quest* getSecondaryQuest() const;
+    rt::Value getTrackingData() const;
 
     static const rt::FieldList& fields();
 

@@ -1,102 +1,438 @@
 #include "features/events/EventManager.h"
 
-#include "features/level/StartGameDef.h"
-#include "services/SessionFlagsVO.h"
-#include "services/Singleton.h"
+#include "data/StringUtil.h"
+#include "features/events/Contests.h"
+#include "features/events/DebugEventsLoader.h"
+#include "features/events/endless/EocFlowManager.h"
+#include "features/events/endless/LevelPoolManager.h"
+#include "features/quests/GenericQuestManager.h"
+#include "features/social/Friends.h"
+#include "runtime/Runtime.h"
+#include "services/GameConfig.h"
+#include "services/analytics/TrackingManager.h"
+#include "services/assets/AssetManager.h"
+#include "services/assets/BaseAssetLoader.h"
 #include "services/bus/NotificationType.h"
+#include "services/config/ConfigsNames.h"
+#include "services/config/FeaturesConfigVO.h"
+#include "services/gs/GS.h"
+#include "services/player/LocalPersist.h"
 #include "services/player/User.h"
 #include "services/worlds/LevelDictionary.h"
+#include "services/worlds/LevelLoaderHelper.h"
+#include "ui/effects/armatures/SkeletonAnimationManager.h"
+#include "ui/time/TextFieldTimerUtil.h"
 
 namespace game {
+namespace {
 
-const EventDef* EventManager::getEvent(std::string_view id) const {
-    return first([id](const EventDef& event) { return event.id == id; });
+using namespace EventTypes;
+using Progress = UserEventProgressVO;
+
+bool hasItsArt(const EventDef& event) {
+    const auto isLoaded = [](const std::string& name) { return Singleton::assetManager().hasTexture(name); };
+    return event.assetsToCheck.empty() ? isLoaded(event.noticeImageLg)
+                                       : std::ranges::all_of(event.assetsToCheck, isLoaded);
 }
 
-const EventDef* EventManager::getActiveEventById(std::string_view id) const {
-    return first([id](const EventDef& event) { return event.id == id && !event.expired; });
+void initializeProgress(const EventDef& event) {
+    event.progress().save();
+    for (const EventDef& part : event.subEvents()) initializeProgress(part);
 }
 
-const EventDef* EventManager::getActiveEvent(std::string_view type, std::string_view subtype) const {
-    return first([=](const EventDef& event) { return event.type == type && event.subtype == subtype; });
+// One step at most, however long the player was away.
+void letRivalsCatchUp(const EventFakePvpDef& rivals, Progress& progress) {
+    const double now = EventDef::now(), last = progress.pvpUpdatedFakeUsers;
+    if (last >= 0 && !((now - last) / rivals.fakeScoreTime > 1)) return;
+    progress.pvpUpdatedFakeUsers = now;
+    if (last < 0) return;
+    rt::Random& random = rt::runtime().random();
+    for (rt::Value& rival : progress.pvpFakeUsers) {
+        if (random.uniform() <= rivals.percentageToFake) continue;
+        const int range = std::max(rivals.maxFakeTimeScore - rivals.minFakeTimeScore + 1, 1);
+        rival.set("currentVal", rival["currentVal"].toDouble() + rivals.minFakeTimeScore + random.below(range));
+    }
 }
 
-const EventDef* EventManager::getActiveEventWithSpecialCurrency(std::string_view currency) const {
-    return first([&](const EventDef& event) {
-        return event.minimap && event.minimap->currency == currency && !isEventComplete(event);
+void initRivals(const EventDef& event) {
+    Progress::edit(event.id, [&event](Progress& progress) {
+        if (event.fakePvp->addFakeTimeScores) letRivalsCatchUp(*event.fakePvp, progress);
+        if (progress.pvpScore == 0) progress.pvpScore = 1;
+    });
+    Singleton::gs().update();
+    Contests::instance().initPVP(event);
+}
+
+void registerQuest(const std::string& id, const rt::Value& row) {
+    if (!row.isObject()) return;
+    Singleton::questManager().removeEventQuest(id);
+    Singleton::questManager().addEventQuest(id, QuestVO::from(rt::Value(row).set("id", id)));
+}
+
+}  // namespace
+
+EventManager& Singleton::eventManager() {
+    return service<EventManager>();
+}
+
+void EventManager::injectDependencies(ServicesManager&) {
+    using namespace NotificationType;
+    rt::EventDispatcher& bus = Singleton::notificationDispatcher();
+    on(bus, ACTIVATE, [this] { onAppActivate(); });
+    on(bus, SERVER_TIME_UPDATED, [this] { onAppActivate(); });
+    on(bus, NETWORK_STATUS_CHANGED, [this] { onAppActivate(); });
+    on(bus, DEACTIVATE, [this] { _timer.cancel(); });
+    listenToServer();
+}
+
+// ---- the configuration ----
+
+void EventManager::readConfiguration() {
+    const auto base = BootstrapConfig::getConfig<rt::Value>(ConfigsNames::EVENTS_CONFIG);
+    const decltype(_documents) documents{base, EventsConfigLiveVO::get(), EventsDefaultConfigVO::get()};
+    if (std::exchange(_documents, documents) == documents) return;
+    EventsConfigVO fresh;
+    fresh.fromJSONObject(*base);
+    adopt(fresh);
+}
+
+// A known event that has been called off, or put off, is no longer one. One that is merely no longer listed
+// runs to its end.
+void EventManager::adopt(const EventsConfigVO& fresh) {
+    const EventsById earlier = std::exchange(_config.events, {});
+    _config.ab = fresh.ab;
+    for (const auto& [id, event] : fresh.events) {
+        const auto known = std::ranges::find(_events, id, &EventDef::id);
+        const Event same = known != _events.end() ? *known : earlier.get(id);
+        if (same) same->replaceBy(std::move(*event));
+        _config.events[id] = same ? same : event;
+    }
+    for (const auto& [id, event] : earlier)  // the server's own lists say when these go
+        if (!_config.events.contains(id) && (event->pvp || event->tvt || event->leaderboard))
+            _config.events[id] = event;
+
+    const auto isOff = [](const Event& event) { return !event->enabled || event->startTime > EventDef::now(); };
+    std::erase_if(_events, isOff);
+    std::erase_if(_activeEvents, isOff);
+    for (const Event& event : _events)
+        if (event->composite) event->composite->searchForEvents(*event, _config.events);
+    for (const Event& event : _activeEvents) addEventQuests(*event);
+}
+
+// So that a restarted game shows the last known standings until the server answers.
+void EventManager::cacheGroups() {
+    rt::Value groups, topUsers;
+    for (const auto& [id, event] : _config.events) {
+        const Standings* standings = event->standings();
+        if (!standings || !standings->user || event->fakePvp) continue;
+        const rt::Value group = rt::Value::object({{"users", rt::writeRecord(standings->users)}});
+        rt::Value cached = rt::Value::object({{"eventId", id}, {"group", group}});
+        if (event->tvt) cached.set("opponents", rt::writeRecord(event->tvt->opponents));
+        if (event->pvp || event->tvt) groups.set(id, cached);
+        if (event->leaderboard) topUsers.set(id, group);
+    }
+    if (groups.empty() && topUsers.empty()) return;
+    Singleton::localPersist().edit([&](LocalData& data) {
+        if (!groups.empty()) data.localGetGroupResponses = groups;
+        if (!topUsers.empty()) data.localFetchTopUsersResponse = topUsers;
     });
 }
 
-const EventDef* EventManager::getValidActiveEventForLevel(const LevelDef& level,
-                                                          int /*unlockedLevelId*/) const {
-    return first([&](const EventDef& event) { return event.isLevelValid(level.numericId, level.source); });
+// ---- which events run ----
+
+void EventManager::init(Scenes scenes) {
+    readConfiguration();
+    cacheGroups();
+    std::vector<Event> all = _events;
+    for (const auto& [id, event] : _config.events)
+        if (!isKnown(event)) all.push_back(event);
+    for (const Event& event : all) checkEventValidity(event, scenes);
+    _eventDLCManager.loadDLCAssets(_dlcAssetsToLoad);
 }
 
-const EventDef* EventManager::flowEvent() const {
-    const std::string& flow = Singleton::sessionFlags().minimapCurrentFlow;
-    return flow.empty() ? nullptr : getActiveEventById(flow);
-}
-
-bool EventManager::isEventComplete(const EventDef& event) const {
-    return event.type != "WSE" && event.type != "MBE" && event.type != "LIE" && event.progress().completed;
-}
-
-void EventManager::activate(EventDef event) {
-    event.enabled = true;
-    _active.push_back(std::move(event));
-}
-
-// ---- what the popups round a level ask ----
-
-std::optional<EventPopupDef> EventManager::popupOf(const EventDef& event, std::string_view popupName) const {
-    return event.enabled && !isEventComplete(event) ? event.getPopup(popupName) : std::nullopt;
-}
-
-std::optional<std::string> EventManager::layoutFor(std::string_view popupName, bool hardLevel) const {
-    if (!Singleton::sessionFlags().minimapCurrentFlow.empty()) {
-        const EventDef* flow = flowEvent();
-        const auto popup = flow ? popupOf(*flow, popupName) : std::nullopt;
-        if (!popup) return {};
-        const LevelDef* level =
-            BootstrapConfig::getLevelDictionary().find(Singleton::user().currentLevelId());
-        const bool atHardNode = flow->minimap && !flow->minimap->hardLevels.empty() && level &&
-                                flow->isHardNode(level->numericId);
-        return atHardNode ? popup->hard_event_layout : popup->layout;
+void EventManager::loadSkeletons() {
+    for (const EventDef& event : getActiveEvents()) {
+        SkeletonAnimationManager::Names names;
+        for (const std::string& armature : event.armaturePackage) names.push_back(rt::Name::of(armature));
+        if (!names.empty()) Singleton::skeletonAnimationManager().queueSkeletons(names);
     }
-    for (const EventDef& event : _active) {
-        const auto popup = popupOf(event, popupName);
-        if (!popup) continue;
-        if (popupName.starts_with("leaderboard")) return popup->layout;
-        if (popupName == "failed" && event.progress().count == 0) return {};
-        if (hardLevel && !popup->hard_layout.empty()) return popup->hard_layout;
-        if (!popup->nonevent_layout.empty()) return popup->nonevent_layout;
-    }
-    return {};
 }
 
-bool EventManager::returnToFlowMap() {
-    const EventDef* flow = flowEvent();
-    if (!flow || (flow->type != "LTM" && flow->type != "CPE")) return false;
-    showMapPopup(*flow);
-    const int versusFrom = flow->type == "LTM" && flow->fakePvp ? flow->fakePvp->showPvpLevel : -1;
-    if (versusFrom > -1 && versusFrom <= std::ssize(flow->progress().completedGoals))
-        showEventPopup(*flow, "leaderboard");
+void EventManager::eventAssetsLoadComplete() {
+    for (const auto& [id, entry] : std::exchange(_dlcAssetsToLoad, {}))
+        if (const Event event = _config.events.get(id); event && entry.isQueued())
+            checkEventValidity(event, Scenes::Load);
+    _dlcAssetsToLoad.clear();
+}
+
+void EventManager::checkEventValidity(const Event& event, Scenes scenes) {
+    const double now = EventDef::now();
+    if (!checkBasicConditions(event, now)) return;
+    if (!isKnown(event)) _events.push_back(event);
+    if (now >= event->endTime || std::ranges::count(_activeEvents, event) > 0) return;
+    hasItsArt(*event) ? initEvent(event, scenes) : checkDLCAssetsToLoad(*event);
+}
+
+bool EventManager::checkBasicConditions(const Event& event, double time) {
+    if (!event->enabled || event->startTime > time) return false;
+    const Progress progress = event->progress();
+    if (event->minimap && event->minimap->currency == CURRENCY_TYPE_KEY &&
+        progress.claimedGoals.size() == event->minimap->goals.size())
+        event->endTime = 1;
+    if (event->expired) return false;
+    if (event->endTime < time && event->expirable) {
+        expireEventLogic(*event);
+        if (!isKnown(event)) _events.push_back(event);
+        return false;
+    }
+    if (event->composite) {
+        event->composite->searchForEvents(*event, _config.events);
+        if (!event->composite->allEventsFounded()) return false;
+    }
+    if (event->eoc && !Singleton::user().isUserAtEOC() && progress.currentProgress == 0) return false;
+    if (isKnown(event) && !event->forComposite) return true;
+
+    const int level = Singleton::user().unlockedLevelId();
+    if (level < event->minLevel && BootstrapConfig::getFeaturesConfig()->eventRebalance["enabled"].toBool())
+        checkDLCAssetsToLoad(*event);
+    if (level < event->minLevel || (event->maxLevel > 0 && level > event->maxLevel)) return false;
+    if (event->preEvent) {
+        if (!event->preEvent->inited) checkDLCAssetsToLoad(*event);
+        event->preEvent->init();
+        if (time < event->preEvent->endTime || !progress.registered) return false;
+    }
+    return hasItsGroup(*event) && !event->forComposite;
+}
+
+// A leaderboard runs at once; a contest in a group waits for the next time that home loads.
+bool EventManager::hasItsGroup(EventDef& event) {
+    if ((event.tvt && !event.tvt->user) || (event.pvp && !event.pvp->user)) {
+        Contests::instance().getGroup(event);
+        return false;
+    }
+    if (event.leaderboard && !event.leaderboard->user) {
+        event.leaderboard->user.emplace();
+        Contests::instance().fetchTopUsers(event);
+    }
     return true;
 }
 
-std::optional<int> EventManager::weekendLeagueStep(int levelId) const {
-    const EventDef* league = getActiveEvent("PVP", "WL");
-    if (!league || !league->collection || !league->getQuestObject().isObject()) return {};
-    const UserEventProgressVO progress = league->progress();
-    const bool disqualified = league->pvp && league->pvp->weekendLeagueDisqualified;
-    if (!progress.registered || disqualified || !league->isLevelValid(levelId, {})) return {};
-    const int lastStep = std::max(int(league->collection->pointSystem.size()) - 1, 0);
-    return std::clamp(progress.currentPointSystem + 1, 0, lastStep);
+void EventManager::expireEventLogic(EventDef& event) {
+    event.expired = true;
+    Progress progress = event.progress();
+    if (event.winstreak && !progress.completed && progress.eventShowed) {
+        event.winstreak->updateLootPoolIndex(int(progress.claimedGoals.size()));
+        progress.completed = true;
+        progress.save();
+    }
+
+    const auto askForResult = [&](bool tookPart, void (Contests::*ask)(const EventDef&)) {
+        if (!tookPart || progress.shownCompleted) return;
+        checkDLCAssetsToLoad(event);
+        (Contests::instance().*ask)(event);
+    };
+    askForResult(event.leaderboard && (progress.collectionScore != 0 || progress.currentProgress != 0),
+                 &Contests::getRewards);
+    askForResult((event.tvt || event.pvp) && progress.getScoreForEvent(event.type) != 0,
+                 &Contests::calculateRewards);
+    askForResult(event.fakePvp && progress.pvpScore != 1, &Contests::calculateFinalRewards);
+
+    if (!event.composite) return;
+    event.composite->searchForEvents(event, _config.events);
+    if (!event.composite->allEventsFounded()) return;
+    for (const Event& part : std::vector(event.composite->events))
+        if (part->expirable) expireEventLogic(*part);
 }
 
-void EventManager::replayLevel(const EventDef& event) {
-    Singleton::notificationDispatcher().send(NotificationType::REQUEST_START_GAME,
-                                             {.eventId = event.id, .replay = true});
+void EventManager::initEvent(const Event& event, Scenes scenes) {
+    if (event->isInCooldown(EventDef::now())) return;
+    if (!event->progress().newEvent) {
+        _newEvents.push_back(event->id);
+        Singleton::trackingManager().eventStarted(*event);
+        Progress::edit(event->id, [](Progress& progress) { progress.newEvent = true; });
+    }
+    setHardLevel(*event, HardNode::PlaceOnce);
+    addEventQuests(*event);
+    if (event->fakePvp) initRivals(*event);
+    BootstrapConfig::getLevelDictionary().loadLevelFilesToLevelDict(event->levelFiles);
+    if (event->territory) Contests::instance().initTerritory(*event);
+    initializeProgress(*event);
+    activateEvent(event, scenes);
+    event->checkForHardClose();
+}
+
+void EventManager::activateEvent(const Event& event, Scenes scenes) {
+    enlist(event);
+    if (event->isWeekendLeague()) battleRoyalFlowManager(*event);
+    if (event->type == EVENT_TYPE_TEAM_VS_TEAM) teamVsTeamFlowManager(*event);
+    loadEOCLevel(*event, scenes);
+    Progress::edit(event->id, [](Progress& progress) { progress.eventShowed = true; });
+}
+
+void EventManager::enlist(const Event& event) {
+    _activeEvents.push_back(event);
+    std::ranges::stable_sort(_activeEvents, std::greater(), &EventDef::priority);
+}
+
+// ---- what an active event is given ----
+
+void EventManager::addEventQuests(EventDef& event) {
+    if (event.composite)
+        for (const Event& part : event.composite->events) addEventQuests(*part);
+    if (event.fakePvp) return registerQuest(event.id, event.getQuestObject());
+    if (event.collection) beginQuestPeriod(event, *event.collection);
+    if (event.secondaryCollection) beginQuestPeriod(event, *event.secondaryCollection);
+}
+
+void EventManager::beginQuestPeriod(EventDef& event, EventCollectionModule& module) {
+    const bool takesTurns = event.isRepeatable && !module.quests.empty();
+    if (takesTurns) module.generateRandomQuest(event);
+    registerQuest(module.specialEventId, module.questObject);
+    if (!takesTurns || !(module.questResetTime > 0)) return;
+
+    const auto justAfter = rt::Milliseconds(module.questEndTime()) + 1;  // a period includes its last moment
+    rt::Ref<TextFieldTimerUtil>& countdown = _questPeriods[module.specialEventId];
+    if (countdown) return countdown->setEndTime(justAfter);
+    countdown = rt::make<TextFieldTimerUtil>(justAfter);
+    on(*countdown, TextFieldTimerUtil::TIMER_COMPLETE, [this, id = event.id] {
+        if (const Event running = _config.events.get(id); running && !running->expired) addEventQuests(*running);
+    });
+}
+
+TextFieldTimerUtil* EventManager::timerUtil(const EventCollectionModule& module) const {
+    const auto found = _questPeriods.find(module.specialEventId);
+    return found == _questPeriods.end() ? nullptr : found->second.get();
+}
+
+void EventManager::setHardLevel(const EventDef& event, HardNode wish) {
+    if (!event.minimap || event.minimap->hardLevels.empty()) return;
+    Progress progress = event.progress();
+    const int goals = int(event.getGoals().size()), now = progress.eventModPosition;
+    const bool isPlaced = now >= 0 && now < goals;
+    if (std::ssize(progress.completedGoals) < event.minimap->hardLevelsLevel || goals <= int(isPlaced)) return;
+    if (now >= 0 && wish == HardNode::PlaceOnce) return;
+    const int drawn = rt::runtime().random().below(goals - isPlaced);
+    progress.eventModPosition = drawn + (isPlaced && drawn >= now);
+    progress.save();
+}
+
+void EventManager::loadEOCLevel(const EventDef& event, Scenes scenes, const LevelDef* won) {
+    if (!event.eoc || (won && won->source.empty())) return;
+    EocFlowManager& flow = eocEventLevelFlowManager(event);
+    flow.currentLevelId = LevelPoolManager::instance().generateLevelBasedOfType(event, LevelPoolManager::DTE_LEVEL);
+    flow.levels = BootstrapConfig::getLevelDictionary().getLevelFiles(
+        (flow.currentLevelId - 1) / EventDef::LEVELS_IN_A_WORLD + 1);
+    if (flow.levels.empty()) return;
+    LevelLoaderHelper::getInstance().enqueueLevels({flow.levels.front()});
+    if (scenes == Scenes::Load) Singleton::assetLoader().loadScenes("eoc_LoadAssets", [] {}, LoadDelay::None);
+}
+
+void EventManager::syncSocialData() {
+    auto& social = Singleton::service<SocialDataManager>();
+    rt::Value data = social.getData();
+    for (const EventDef& event : getActiveEvents())
+        if (const Quest* quest = event.getQuest()) data.set({"boostEndTimes", event.id}, quest->boostEndTime());
+    if (data != social.getData()) social.setData(data);
+}
+
+bool EventManager::eventRequiresUpdate(const EventDef& event) {
+    const auto numbersOf = [](std::string_view version) {
+        std::array<int, 3> numbers{};
+        const std::vector<std::string_view> parts = rt::StringUtil::split(version, '.');
+        for (std::size_t i = 0; i < std::min(parts.size(), numbers.size()); ++i)
+            numbers[i] = rt::Value(parts[i]).toInt();
+        return numbers;
+    };
+    return numbersOf(Singleton::gameConfig().VERSION) < numbersOf(event.minVersion);
+}
+
+// ---- flows ----
+
+template <class Flow> Flow& EventManager::flowOf(Flows& flows, const EventDef& event) {
+    rt::Ref<rt::Object>& flow = flows[event.id];
+    if (!flow) flow = rt::make<Flow>(event);
+    return static_cast<Flow&>(*flow);
+}
+
+MinimapEventLevelFlowManager& EventManager::mapFlowOf(const EventDef& event) {
+    return event.type == EVENT_TYPE_COLLECT_POINTS ? pointsEventLevelFlowManager(event)
+                                                   : minimapEventLevelFlowManager(event);
+}
+
+MinimapEventLevelFlowManager& EventManager::minimapEventLevelFlowManager(const EventDef& event) {
+    return flowOf<MinimapEventLevelFlowManager>(_minimapFlowManagers, event);
+}
+
+PointsEventLevelFlowManager& EventManager::pointsEventLevelFlowManager(const EventDef& event) {
+    return flowOf<PointsEventLevelFlowManager>(_pointsFlowManagers, event);
+}
+
+TerritoryEventLevelFlowManager& EventManager::territoryEventLevelFlowManager(const EventDef& event) {
+    return flowOf<TerritoryEventLevelFlowManager>(_territoryFlowManagers, event);
+}
+
+EocFlowManager& EventManager::eocEventLevelFlowManager(const EventDef& event) {
+    return flowOf<EocFlowManager>(_eocFlowManagers, event);
+}
+
+CollectorFlowManager& EventManager::collectorFlowManager(const EventDef& event) {
+    return flowOf<CollectorFlowManager>(_collectorFlowManagers, event);
+}
+
+BattleRoyalRoundsFlowManager& EventManager::battleRoyalFlowManager(const EventDef& event) {
+    return flowOf<BattleRoyalRoundsFlowManager>(_battleRoyalFlowManagers, event);
+}
+
+TeamVsTeamFlowManager& EventManager::teamVsTeamFlowManager(const EventDef& event) {
+    return flowOf<TeamVsTeamFlowManager>(_teamVsTeamFlowManagers, event);
+}
+
+// ---- for developers ----
+
+EventList EventManager::getDebugEventsList() const {
+    EventList list = getConfiguredEvents();
+    std::erase_if(list, [](const EventDef& it) { return it.pvp || it.tvt || it.leaderboard || it.forComposite; });
+    return list;
+}
+
+void EventManager::setDebugActiveEvent(Text id, const rt::Value& eventData) {
+    readConfiguration();
+    if (std::ranges::none_of(getDebugEventsList(), [id](const EventDef& event) { return event.id == id; })) return;
+    DebugEvents::initializeEvent(*_config.events.get(id), eventData);
+    init();
+}
+
+void EventManager::wipeAllEventProgress() {
+    Singleton::user().wipeEventProgress();
+    for (const Event& event : _events) {
+        if (!event->roundsModule) continue;
+        event->roundsModule->updateRound(EventDef::now());
+        event->roundsModule->updatePreviousRound();
+    }
+    init();
+}
+
+void EventManager::deactivateEvents() {
+    _activeEvents.clear();
+    for (const Event& event : std::exchange(_events, {})) event->enabled = false;
+}
+
+const EventDef& EventManager::activate(EventDef definition) {
+    constexpr double DAY = 86'400'000;
+    definition.enabled = true;
+    if (definition.endTime == 0) definition.endTime = EventDef::now() + DAY;
+    const auto isReplaced = [&definition](const Event& event) { return event->id == definition.id; };
+    std::erase_if(_events, isReplaced);
+    std::erase_if(_activeEvents, isReplaced);
+
+    const Event event = std::make_shared<EventDef>(std::move(definition));
+    _config.events[event->id] = event;
+    if (event->composite) event->composite->searchForEvents(*event, _config.events);
+    if (event->forComposite) return *event;
+    _events.push_back(event);
+    enlist(event);
+    addEventQuests(*event);
+    return *event;
 }
 
 }  // namespace game

@@ -1,9 +1,23 @@
-// STAND-IN
+// How an event comes and goes
+//
+// Each time home loads, `init` looks at every configured event. One that is enabled, has begun and suits the
+// player becomes *known*; while its time runs and its art is there it is also *active*, and hears of the
+// player's levels. It *expires* when `init` or its countdown finds its time over, and then stays known, so
+// that it can still pay what it owes. A level that outlasts its event therefore still counts.
+//
+// Definitions keep their addresses for the run, also when the server changes the configuration, but not their
+// contents: whoever outlives a turn holds an event's id, and no goal or module of it. The player's way through
+// an event is a record of its own (UserEventProgressVO).
+//
+// EventManager.cpp decides which events run, EventQueries.cpp answers about them and counts their time down,
+// EventsFromServer.cpp keeps up with the contests that only the server lists, and EventsRoundALevel.cpp is
+// what a level and its popups call.
 #pragma once
-#include "features/events/EventDef.h"
-#include "runtime/core/Object.h"
+#include "features/events/EventDLCManager.h"
+#include "features/events/EventsConfigVO.h"
+#include "services/ServicesManager.h"
 
-#include <algorithm>
+#include <set>
 
 namespace rt {
 class TextField;
@@ -12,83 +26,166 @@ class TextField;
 namespace game {
 
 struct LevelDef;
+class BattleRoyalRoundsFlowManager;
+class CollectorFlowManager;
+class EocFlowManager;
+class MinimapEventLevelFlowManager;
+class PointsEventLevelFlowManager;
+class TeamVsTeamFlowManager;
+class TerritoryEventLevelFlowManager;
+class TextFieldTimerUtil;
 
-// Live events: those that somebody activated by hand. They never end, and have no map to go back to.
-class EventManager : public rt::Object {
+class EventManager : public IService {
 public:
     static constexpr rt::Name NAME = "EventManager";
+    static constexpr std::string_view CURRENCY_TYPE_KEY = "key";
+    static constexpr double PLUS_TIME = 2000;  // milliseconds between two refreshes from the server
+    static constexpr double TIME_LEFT_PERCENT = 0.05;
+    using Text = std::string_view;
+    enum class Scenes { Load, OnlyQueue };
 
-    const std::vector<EventDef>& getActiveEvents() const { return _active; }
-    const EventDef* getActiveEventById(std::string_view id) const;  // none once it has expired
-    const EventDef* getEvent(std::string_view id) const;
-    const EventDef* getActiveEvent(std::string_view type, std::string_view subtype = "") const;
-    const EventDef* getActiveEventWithSpecialCurrency(std::string_view currency) const;
+    void injectDependencies(ServicesManager&) override;
+
+    // ---- as home loads ----
+    void init(Scenes = Scenes::Load);
+    void loadSkeletons();
+    void eventAssetsLoadComplete();
+
+    // ---- which events there are ----
+    struct Filter {  // a list that is given counts, even an empty one
+        bool filterCompleted = false;
+        std::optional<std::vector<Text>> filterTypes, ignoreTypes, filterSubTypes, ignoreSubTypes;
+    };
+    EventList getActiveEvents() const { return getActiveEvents({}); }
+    EventList getActiveEvents(const Filter&) const;  // the highest priority first
+    EventList getActiveEventsByPriority(const Filter& filter) const { return getActiveEvents(filter); }
+    const EventDef* getActiveEvent(Text type, Text subtype = "") const;  // the one that ends last
+    const EventDef* getActiveEventById(Text id) const;
+    const EventDef* getActiveEventWithSpecialCurrency(Text currency) const;
     const EventDef* getValidActiveEventForLevel(const LevelDef&, int unlockedLevelId) const;
-    const EventDef* getWeekendLeague() const {  // also one that is only in its time
-        const EventDef* active = getActiveEvent("PVP", "WL");
-        return active ? active : getInTimeEvent("PVP", "WL");
-    }
-    bool hasStarted(const EventDef& event) const { return isActive(event.id); }  // its registration is over
-    const EventDef* flowEvent() const;  // whose own map is being played
-    const std::vector<EventDef>& getInTimeEvents() const { return _active; }
-    const EventDef* getInTimeEvent(std::string_view type, std::string_view subtype) const {
-        return getActiveEvent(type, subtype);
-    }
-    bool gsChecks() const { return backendHasAnswered; }  // about its events and its leaderboards
-    bool backendHasAnswered = false;                      // for a test
-    bool isActive(std::string_view id) const { return getEvent(id); }
-    bool isEventComplete(const EventDef&) const;
+    const EventDef* getWeekendLeague() const;  // also one that is only in its time
+    const EventDef* flowEvent() const;         // whose own map is being played
+    bool isActive(Text id) const { return getActiveEventById(id); }
 
-    void activate(std::string id) { activate(EventDef{.id = std::move(id)}); }
-    void activate(EventDef);
-    void deactivateAll() { _active.clear(); }
+    const EventDef* getEvent(Text id) const;  // a known one, also expired, or a part of one
+    EventList getEvents(Text type) const;
+    EventList getEventsWithUnclaimedRewards() const;
+    enum class League { LeftOut, Included };
+    EventList getEventsWithUnshownEndPopup(League = League::LeftOut) const;
+
+    const EventDef* getConfiguredEvent(Text id) const;  // also one that is not known
+    EventList getConfiguredEvents() const;
+    enum class Art { Any, Loaded };
+    EventList getInTimeEvents(Art = Art::Any) const;
+    const EventDef* getInTimeEvent(Text type, Text subtype = "") const;
+
+    bool isEventComplete(const EventDef&) const;
+    static bool eventRequiresUpdate(const EventDef&);
+    bool eventsWithLowTimeLeft() const;
+    bool hasNewEvents() const { return !_newEvents.empty(); }
+    void clearNewEvents() { _newEvents.clear(); }
+    bool gsChecks() const { return _gsEventsCheck && _gsLeaderboardCheck; }  // the server has listed its own
+
+    // ---- countdowns. One that runs out ends its event, and sends "eventExpired" ----
+    void startTimer(rt::TextField&, Text eventId);  // until the field's popup closes
+    void endTimer(const rt::TextField&, Text eventId);
+    void watch(Text eventId);  // a countdown that nobody sees
+    TextFieldTimerUtil* timerUtil(const EventCollectionModule&) const;  // to the end of a daily challenge
+
+    // ---- what a level tells. The two that answer say whether any event has moved on ----
+    std::optional<int> keysForALevel(Text mapFlow);  // else it costs a heart
+    void clearLastLevelWon(const LevelDef&, Text flow);
+    void setLevelIdPlayed(int levelId, Text flow);
+    void clearLevelIdPlayed();
+    bool onLevelWin(int levelId, Text flow);
+    bool onLevelFail(int levelId, Text flow);
 
     // ---- what the popups round a level ask ----
     // The layout that an event wants for a popup. None: no event cares. Empty: the popup's own.
-    std::optional<std::string> layoutFor(std::string_view popupName, bool hardLevel) const;
-    bool returnToFlowMap();  // after a lost level; false if no map is being played
+    std::optional<std::string> layoutFor(Text popupName, bool hardLevel) const;
+    const EventDef* highlightedEvent() const;  // whose icon the play buttons wear
     std::optional<int> weekendLeagueStep(int levelId) const;  // from 1, if a win would count for the league
-    void startTimer(const EventDef&, rt::TextField&) {}
-    void addToTerritoryTimer(const EventDef&, rt::TextField&) {}  // the time of its round
-
-    void watch(std::string_view /*eventId*/, rt::Scope&) {}  // ends it on time for as long as the scope lasts
-    void init() {}                                           // activates those that are due
-    void loadSkeletons() {}
-    void syncSocialData() {}
-    void eventAssetsLoadComplete() {}
-    std::vector<EventDef> getEventsWithUnshownEndPopup() const { return ended; }
-    void setHardLevel(const EventDef&) {}
-    bool hasRoundEnded(const EventDef&) const { return false; }
-    bool isRoundValid(const EventDef&) const { return !roundHasChanged; }
-    void progressFlow(const EventDef&) { asked.push_back("progressFlow"); }
-    void exitFlow(const EventDef&) { asked.push_back("exitFlow"); }
+    bool hasRoundEnded(const EventDef&) const;
+    bool isRoundValid(const EventDef&) const;
     void replayLevel(const EventDef&);  // as its flow wants it
-    void setLevelPLayed(const EventDef&, int /*levelId*/) { asked.push_back("setLevelPLayed"); }
-    void updatePvpScore(const EventDef&) { asked.push_back("updatePvpScore"); }
-    void showMapPopup(const EventDef&) { asked.push_back("showMapPopup"); }
-    void showEventPopup(const EventDef&, std::string_view popupName) { asked.emplace_back(popupName); }
+    bool returnToFlowMap();             // after a lost level; false if no map is being played
+    enum class HardNode { PlaceOnce, Move };
+    void setHardLevel(const EventDef&, HardNode);
+    void loadEOCLevel(const EventDef&, Scenes = Scenes::OnlyQueue, const LevelDef* won = nullptr);
+    void syncSocialData();
 
-    // What the events hear of a level. The two that answer say whether any event has moved on.
-    std::optional<int> keysForALevel(std::string_view /*mapFlow*/) const { return {}; }  // else a heart
-    void clearLastLevelWon(const LevelDef&, std::string_view /*flow*/) {}
-    void setLevelIdPlayed(int /*levelId*/, std::string_view /*flow*/) {}
-    void clearLevelIdPlayed() {}
-    bool onLevelWin(int /*levelId*/, std::string_view /*flow*/) { return false; }
-    bool onLevelFail(int /*levelId*/, std::string_view /*flow*/) { return false; }
+    // ---- flows: one for each event, made when it is first asked for ----
+    MinimapEventLevelFlowManager& mapFlowOf(const EventDef&);  // the one of the next two that suits its type
+    MinimapEventLevelFlowManager& minimapEventLevelFlowManager(const EventDef&);
+    PointsEventLevelFlowManager& pointsEventLevelFlowManager(const EventDef&);
+    TerritoryEventLevelFlowManager& territoryEventLevelFlowManager(const EventDef&);
+    EocFlowManager& eocEventLevelFlowManager(const EventDef&);
+    CollectorFlowManager& collectorFlowManager(const EventDef&);
+    BattleRoyalRoundsFlowManager& battleRoyalFlowManager(const EventDef&);
+    TeamVsTeamFlowManager& teamVsTeamFlowManager(const EventDef&);
+    const LoginEventManager& loginEventManager() const { return _loginEventManager; }
 
-    // For a test
-    std::vector<EventDef> ended;
-    std::vector<std::string> asked;  // what it would have done
-    bool roundHasChanged = false;
+    // ---- for developers ----
+    EventList getDebugEventsList() const;
+    void setDebugActiveEvent(Text id, const rt::Value& eventData);  // {enabled, expired, startTime, endTime}
+    void wipeAllEventProgress();
+    void deactivateEvents();
+    const EventDef& activate(EventDef);  // past every check; without an end it runs for a day
+    void activate(std::string id) { activate(EventDef{.id = std::move(id)}); }
 
 private:
-    const EventDef* first(auto matches) const {
-        const auto found = std::ranges::find_if(_active, matches);
-        return found == _active.end() ? nullptr : &*found;
-    }
-    std::optional<EventPopupDef> popupOf(const EventDef&, std::string_view popupName) const;
+    using Event = std::shared_ptr<EventDef>;
+    using Flows = std::map<std::string, rt::Ref<rt::Object>>;
+    struct Countdown {
+        std::vector<rt::Weak<rt::TextField>> timers;
+    };
+    struct ServerList;
 
-    std::vector<EventDef> _active;
+    void readConfiguration();
+    void adopt(const EventsConfigVO& fresh);
+    void cacheGroups();
+    void checkEventValidity(const Event&, Scenes);
+    bool checkBasicConditions(const Event&, double time);
+    bool hasItsGroup(EventDef&);
+    void expireEventLogic(EventDef&);
+    void initEvent(const Event&, Scenes);
+    void addEventQuests(EventDef&);
+    void beginQuestPeriod(EventDef&, EventCollectionModule&);
+    void activateEvent(const Event&, Scenes);
+    void enlist(const Event&);
+    void checkDLCAssetsToLoad(const EventDef& event) {
+        _eventDLCManager.checkDLCAssetsToLoad(event, _dlcAssetsToLoad);
+    }
+    bool isKnown(const Event& event) const { return std::ranges::count(_events, event) > 0; }
+    template <class Flow> static Flow& flowOf(Flows&, const EventDef&);
+
+    void onAppActivate();
+    void onTimer();
+    void onTimeUp(const std::string& eventId);
+
+    void listenToServer();
+    void onRefreshGS();
+    void getGSEvents();
+    void onServerList(const ServerList&, const rt::Value& response);
+    static void doGSAction(const EventDef&);
+
+    EventsConfigVO _config;
+    std::array<Config<void>, 3> _documents;  // from which it was read
+    std::vector<Event> _events, _activeEvents;
+    std::vector<std::string> _newEvents;
+    EventDLCManager _eventDLCManager;
+    EventDLCManager::Queue _dlcAssetsToLoad;
+    LoginEventManager _loginEventManager;
+    Flows _minimapFlowManagers, _pointsFlowManagers, _territoryFlowManagers, _eocFlowManagers;
+    Flows _collectorFlowManagers, _battleRoyalFlowManagers, _teamVsTeamFlowManagers;
+    std::map<std::string, rt::Ref<TextFieldTimerUtil>> _questPeriods;
+
+    std::map<std::string, Countdown, std::less<>> _eventTimerDict;
+    rt::Handle _timer;
+    std::set<std::string> _expiredEvents;
+
+    double _lastSaveTime = 0;
+    bool _gsEventsCheck = false, _gsLeaderboardCheck = false;
 };
 
 }  // namespace game

@@ -1,6 +1,24 @@
 #include "features/events/EventModules.h"
 
+#include "features/events/EventDef.h"
+
 namespace game {
+
+int EventTerritoryDef::roundId(const EventDef& event, double time) const {
+    const double played = std::min(time, event.endTime) - event.startTime;
+    return played > 0 && roundDuration > 0 ? int(std::ceil(played / roundDuration)) : 0;
+}
+
+Rewards Standings::getRewardsForRank(int rank) const {
+    const auto bracket = std::ranges::find_if(rankRewards, [rank](auto& goal) { return rank <= goal.amount; });
+    return bracket == rankRewards.end() ? Rewards() : bracket->rewards;
+}
+
+double EventTvtModule::getScoreFromUsers(const std::vector<Contestant>& team) {
+    double sum = 0;
+    for (const Contestant& member : team) sum += member.score;
+    return sum;
+}
 
 const rt::FieldList& EventMiniMapDef::fields() {
     using R = EventMiniMapDef;
@@ -8,79 +26,71 @@ const rt::FieldList& EventMiniMapDef::fields() {
                                     {"dispLayout", &R::dispLayout},
                                     {"currency", &R::currency},
                                     {"saveProgress", &R::saveProgress},
-                                    {"hardLevels", &R::hardLevels}};
-    return list;
-}
-
-const rt::FieldList& EventWinStreakDef::fields() {
-    using R = EventWinStreakDef;
-    static const rt::FieldList list{{"goals", &R::goals}, {"rewardPoolID", &R::rewardPoolID}};
+                                    {"hardLevels", &R::hardLevels},
+                                    {"hardLevelsLevel", &R::hardLevelsLevel},
+                                    {"keysStoreObject", &R::keysStoreObject}};
     return list;
 }
 
 const rt::FieldList& EventTerritoryDef::fields() {
     using R = EventTerritoryDef;
-    static const rt::FieldList list{{"goals", &R::goals}};
+    static const rt::FieldList list{{"goals", &R::goals}, {"roundDuration", &R::roundDuration}};
     return list;
 }
 
-const rt::FieldList& EventLogInDef::fields() {
-    using R = EventLogInDef;
-    static const rt::FieldList list{{"goals", &R::goals}};
+const rt::FieldList& Contestant::fields() {
+    using R = Contestant;
+    static const rt::FieldList list{{"id", &R::id},
+                                    {"name", &R::name},
+                                    {"asset", &R::asset},
+                                    {"rank", &R::rank},
+                                    {"score", &R::score},
+                                    {"initialVal", &R::initialVal},
+                                    {"origin", &R::origin},
+                                    {"subscriptionEnd", &R::subscriptionEnd},
+                                    {"weekendLeagueDisqualified", &R::weekendLeagueDisqualified}};
     return list;
 }
 
-const rt::FieldList& EventEocDef::fields() {
-    using R = EventEocDef;
-    static const rt::FieldList list{{"goals", &R::goals}};
-    return list;
-}
-
-const rt::FieldList& EventFakePvpDef::fields() {
-    using R = EventFakePvpDef;
-    static const rt::FieldList list{
-        {"scoreGoals", &R::scoreGoals}, {"quest", &R::quest}, {"showPvpLevel", &R::showPvpLevel}};
-    return list;
-}
-
-const rt::FieldList& EventPointCollectorDef::fields() {
-    using R = EventPointCollectorDef;
-    static const rt::FieldList list{{"pointsMinCap", &R::pointsMinCap},
-                                    {"pointsMaxCap", &R::pointsMaxCap},
-                                    {"pointsMultiplier", &R::pointsMultiplier},
-                                    {"totalPoints", &R::totalPoints},
-                                    {"pointsAccumulated", &R::pointsAccumulated}};
+const rt::FieldList& Standings::fields() {
+    using R = Standings;
+    static const rt::FieldList list{{"user", &R::user},
+                                    {"users", &R::users},
+                                    {"rankPlacement", &R::rankPlacement},
+                                    {"milestoneRewards", &R::milestoneRewards},
+                                    {"rankRewards", &R::rankRewards},
+                                    {"finalRewards", &R::finalRewards}};
     return list;
 }
 
 const rt::FieldList& EventPvpModule::fields() {
-    using R = EventPvpModule;
-    static const rt::FieldList list{{"milestoneRewards", &R::milestoneRewards},
-                                    {"weekendLeagueDisqualified", &R::weekendLeagueDisqualified}};
+    static const rt::FieldList list(Standings::fields(), {{"realResponse", &EventPvpModule::realResponse}});
+    return list;
+}
+
+const rt::FieldList& EventTvtModule::fields() {
+    static const rt::FieldList list(Standings::fields(), {{"opponents", &EventTvtModule::opponents}});
     return list;
 }
 
 const rt::FieldList& EventLeaderboardModule::fields() {
     using R = EventLeaderboardModule;
-    static const rt::FieldList list{{"milestoneRewards", &R::milestoneRewards}};
+    static const rt::FieldList list(
+        Standings::fields(),
+        {{"endScore", &R::endScore}, {"hasEnded", &R::hasEnded}, {"groupSize", &R::groupSize}});
     return list;
 }
 
-const rt::FieldList& EventCollectionModule::fields() {
-    using R = EventCollectionModule;
-    static const rt::FieldList list{{"quest", &R::quest}, {"pointSystem", &R::pointSystem}};
-    return list;
-}
-
-const rt::FieldList& PreEventDef::fields() {
-    using R = PreEventDef;
-    static const rt::FieldList list{{"endTime", &R::endTime},
-                                    {"maxAmountOfKeysToHave", &R::maxAmountOfKeysToHave}};
-    return list;
-}
-
-const rt::FieldList& PlainEventModule::fields() {
-    static const rt::FieldList list(std::initializer_list<rt::Field>{});
+const rt::FieldList& EventFakePvpDef::fields() {
+    using R = EventFakePvpDef;
+    static const rt::FieldList list(Standings::fields(), {{"scoreGoals", &R::scoreGoals},
+                                                          {"questObject", &R::questObject},
+                                                          {"showPvpLevel", &R::showPvpLevel},
+                                                          {"addFakeTimeScores", &R::addFakeTimeScores},
+                                                          {"fakeScoreTime", &R::fakeScoreTime},
+                                                          {"percentageToFake", &R::percentageToFake},
+                                                          {"minFakeTimeScore", &R::minFakeTimeScore},
+                                                          {"maxFakeTimeScore", &R::maxFakeTimeScore}});
     return list;
 }
 

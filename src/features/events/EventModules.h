@@ -1,9 +1,13 @@
 // STAND-IN
-// The modules of a live event, as far as the level's popups ask about them. None has rules of its own.
+// The modules of maps and contests, as far as the rest of the game asks about them. They have no rules, and
+// know of the other players only what their entry says. A record joins an event's rules by deriving from
+// EventModule.
 #pragma once
 #include "features/events/EventGoalDef.h"
 
 namespace game {
+
+struct EventDef;
 
 // A path of nodes, each a level.
 struct EventMiniMapDef {
@@ -12,79 +16,70 @@ struct EventMiniMapDef {
     std::string currency = "life";  // or "key"
     bool saveProgress = true;       // else a loss leads back to the first node
     std::string hardLevels;         // the hard node's marker; without one there is no such node
-    static const rt::FieldList& fields();
-};
-
-struct EventWinStreakDef {
-    std::string rewardPoolID;
-    std::vector<EventGoalDef> goals;
+    int hardLevelsLevel = 0;        // it appears once so many goals are completed
+    rt::Value keysStoreObject;
     static const rt::FieldList& fields();
 };
 
 struct EventTerritoryDef {
     std::vector<EventGoalDef> goals;
+    double roundDuration = 0;
+    int timesStunned = 0;
+    int roundId(const EventDef&, double time) const;  // from 1
     static const rt::FieldList& fields();
 };
 
-struct EventLogInDef {
-    std::vector<EventGoalDef> goals;
-    static const rt::FieldList& fields();
-};
-
-struct EventEocDef {
-    std::vector<EventGoalDef> goals;
-    static const rt::FieldList& fields();
-};
-
-struct EventFakePvpDef {
-    std::vector<EventGoalDef> scoreGoals;
-    rt::Value quest;
-    int showPvpLevel = -1;  // the leaderboard opens once so many goals are completed
-    static const rt::FieldList& fields();
-};
-
-// A pot that each win multiplies and a loss empties.
-struct EventPointCollectorDef {
-    int pointsMinCap = 0;
-    int pointsMaxCap = 0;
-    int pointsMultiplier = 0;
-    int totalPoints = 0;
-    int pointsAccumulated = 0;
-    static const rt::FieldList& fields();
-};
-
-struct EventPvpModule {
-    std::vector<EventGoalDef> milestoneRewards;
+// One player of a contest.
+struct Contestant {
+    std::string id, name, asset;  // `asset` is the portrait
+    int rank = 0;                 // from 0
+    double score = 0, initialVal = 0;
+    std::string origin;  // the event whose list it is from
+    double subscriptionEnd = 0;
     bool weekendLeagueDisqualified = false;
     static const rt::FieldList& fields();
 };
 
-struct EventLeaderboardModule {
+// What all contests have.
+struct Standings {
+    std::optional<Contestant> user;  // none until the server has placed the player
+    std::vector<Contestant> users;   // the best first
+    std::vector<int> rankPlacement;  // the last rank of each bracket
     std::vector<EventGoalDef> milestoneRewards;
+    std::vector<EventGoalDef> rankRewards;  // by bracket; `amount` is its last rank
+    std::optional<Rewards> finalRewards;    // none until they are known
+
+    Rewards getRewardsForRank(int rank) const;
     static const rt::FieldList& fields();
 };
 
-struct EventCollectionModule {
-    rt::Value quest;
-    std::vector<double> pointSystem;  // what a win pays at each step of a streak
-    bool loadFromSavedData = false;
+struct EventPvpModule : Standings {
+    bool realResponse = false;  // the standings are the server's, and not remembered ones
     static const rt::FieldList& fields();
 };
 
-struct PlainEventModule {
+struct EventTvtModule : Standings {
+    std::vector<Contestant> opponents;
+    static double getScoreFromUsers(const std::vector<Contestant>&);
+    bool isWinning() const { return getScoreFromUsers(users) > getScoreFromUsers(opponents); }
     static const rt::FieldList& fields();
 };
-struct EventMysteryBoxDef : PlainEventModule {};
-struct EventCompositeDef : PlainEventModule {
-    std::vector<std::string> eventsIds;
-};
-struct EventTvtModule : PlainEventModule {};
-struct EventRoundsModule : PlainEventModule {};
 
-// The time in which a player registers for the league.
-struct PreEventDef {
-    double endTime = 0;
-    int maxAmountOfKeysToHave = 0;
+struct EventLeaderboardModule : Standings {
+    double endScore = 0;  // whoever reaches it first ends the contest
+    bool hasEnded = false;
+    int groupSize = 0;
+    static const rt::FieldList& fields();
+};
+
+// A contest whose rivals live on this device.
+struct EventFakePvpDef : Standings {
+    std::vector<EventGoalDef> scoreGoals;
+    rt::Value questObject;
+    int showPvpLevel = -1;  // the leaderboard opens once so many goals are completed
+    bool addFakeTimeScores = false;
+    double fakeScoreTime = 0, percentageToFake = 0;
+    int minFakeTimeScore = 0, maxFakeTimeScore = 0;
     static const rt::FieldList& fields();
 };
 

@@ -1,39 +1,37 @@
-// STAND-IN
 #pragma once
-#include "data/Value.h"
 #include "features/rewards/Rewards.h"
 #include "runtime/core/Object.h"
-#include "services/Singleton.h"
-
-#include <map>
-#include <vector>
 
 namespace game {
 
 struct EventDef;
+class MinimapEventLevelFlowManager;
 
-// No event has a prize.
+// Pays the goals and the endings of live events. A goal is marked in the event's record in the turn in which
+// it is paid, and before it: a reward may itself change that record.
 class EventRewardManager : public rt::Object {
 public:
     static constexpr rt::Name NAME = "EventRewardManager";
-    void showReward(const EventDef&) {}
-    std::vector<rt::Value> awardUnclaimedMilestonesRewards(std::string_view eventId) {
-        return std::exchange(unclaimed[std::string(eventId)], {});
-    }
-    void showDelayedRewardsPopup(std::string_view /*eventId*/, const rt::Value& milestone) {
-        Singleton::rewardGeneralSystem().showPopup({parseGSReward(milestone)});
-    }
+    static constexpr std::string_view COMPLETE = "COMPLETE";  // among goal ids: the whole event
+    static constexpr double SECONDS_AN_EFFECT = 6;
 
+    // The highest goal whose condition holds, and a leaderboard's milestones.
+    void checkForEventRewards(const EventDef&, Rewarder::GoalShow = Rewarder::GoalShow::Popups);
+    // One goal, for whoever shows it. An entry is empty where nothing could be given.
+    Rewards claimGoalRewards(const EventDef&, std::string_view goalId);
+    // All that are reached, with a chest for each; "rewardAnimationFinished" always follows.
+    void showReward(const EventDef&, double duration = SECONDS_AN_EFFECT,
+                    MinimapEventLevelFlowManager* minimapFlowManager = nullptr);
+
+    // ---- the end of a contest ----
     struct FinalResult {
         Rewards rewards;
         int rank = 0, score = 0;  // the winner's rank is 0
     };
-    std::optional<FinalResult> finalResultOf(std::string_view /*eventId*/) const { return finalResult; }
+    static std::optional<FinalResult> finalResultOf(const EventDef&);  // none until it is known
     // The one key under which an event's final prize is claimed, by whoever offers it.
     static std::string finalClaimOf(const std::string& eventId) { return "event/" + eventId + "/final"; }
-
-    std::optional<FinalResult> finalResult;                   // for a test
-    std::map<std::string, std::vector<rt::Value>> unclaimed;  // by event; for a test
+    bool payEnding(const EventDef&);  // true if nothing is owed any more
 };
 
 }  // namespace game

@@ -62,6 +62,14 @@ bool Progress::hasClaimed(std::string_view goalId) const {
     return std::ranges::count(claimedGoals, goalId) > 0;
 }
 
+void Progress::complete(std::string_view goalId) {
+    if (!hasCompleted(goalId)) completedGoals.emplace_back(goalId);
+}
+
+bool Progress::hasShown(std::string_view popupMark) const {
+    return std::ranges::count(shownPopups, popupMark) > 0;
+}
+
 void Progress::checkForCorruptData() {
     if (std::isnan(pvpScore)) pvpScore = 1;
     if (std::isnan(pvpUpdatedFakeUsers)) pvpUpdatedFakeUsers = -1;

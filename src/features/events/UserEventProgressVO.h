@@ -23,6 +23,8 @@ struct UserEventProgressVO {
     void setScoreForEvent(std::string_view type, double score);
     bool hasCompleted(std::string_view goalId) const;
     bool hasClaimed(std::string_view goalId) const;
+    void complete(std::string_view goalId);  // once
+    bool hasShown(std::string_view popupMark) const;
 
     void checkForCorruptData();
     rt::Value toJSONObject() const;

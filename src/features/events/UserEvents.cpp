@@ -27,7 +27,7 @@ void UserCleanUp::clearUnusedEventProgress(User& user) {
     const rt::Value records = user.eventsMapper.getRootObject();
     rt::Value kept = rt::Value::object();
     for (const auto& [id, record] : records.members()) {
-        const EventDef* event = Singleton::eventManager().getEvent(id);
+        const EventDef* event = Singleton::eventManager().getConfiguredEvent(id);
         if (!event || record["shownCompleted"].toBool()) continue;
         kept.set(id, record);
         if (event->type == "DRO") kept.set(id + "_2", records[id + "_2"]);

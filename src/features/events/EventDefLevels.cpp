@@ -1,0 +1,145 @@
+// What a level means for one event.
+#include "features/events/Contests.h"
+#include "features/events/EventManager.h"
+#include "features/events/EventRewardManager.h"
+#include "features/events/EventUtils.h"
+#include "services/SessionFlagsVO.h"
+#include "services/bus/EventNotifications.h"
+#include "services/player/User.h"
+#include "services/worlds/LevelDictionary.h"
+#include "services/worlds/UserUtil.h"
+
+namespace game {
+namespace {
+
+using Progress = UserEventProgressVO;
+using Hook = bool (EventModule::*)(const EventDef&, Progress&, const PlayedLevel&) const;
+
+// In the order in which they hear of a level.
+std::vector<const EventModule*> modulesOf(const EventDef& event) {
+    std::vector<const EventModule*> modules;
+    const auto add = [&modules]<class Record>(const std::optional<Record>& module) {
+        if constexpr (std::derived_from<Record, EventModule>)
+            if (module) modules.push_back(&*module);
+    };
+    if (!event.winstreak) add(event.minimap);
+    const auto addAll = [&add](const auto&... module) { (add(module), ...); };
+    addAll(event.winstreak, event.territory, event.fakePvp, event.eoc, event.pointCollector, event.composite,
+           event.login, event.mysterybox, event.pvp, event.tvt, event.collection, event.leaderboard,
+           event.secondaryCollection, event.roundsModule);
+    return modules;
+}
+
+bool account(const EventDef& event, Hook hook, const PlayedLevel& level) {
+    if (!event.isLevelValid(level.id, level.flow)) return false;
+    Progress progress = event.progress();
+    bool changed = false;
+    for (const EventModule* module : modulesOf(event)) changed |= (module->*hook)(event, progress, level);
+    if (changed) progress.save();
+    return changed;
+}
+
+void reportScore(const EventDef& event) {
+    if (event.pvp || event.tvt) Contests::instance().updateScore(event);
+    if (!event.leaderboard) return;
+    event.leaderboard->hasEnded ? Contests::instance().getRewards(event) : Contests::instance().updateUser(event);
+}
+
+// ---- after the game was closed ----
+
+void settleUnshownMapProgress(const EventDef& event) {
+    Progress::edit(event.id, [&event](Progress& progress) {
+        if (event.pointCollector) progress.count = progress.pointsCollected;
+        for (const EventGoalDef& goal : event.getGoals())
+            if (goal.amount <= progress.count) progress.complete(goal.id);
+    });
+    Singleton::eventRewardManager().checkForEventRewards(event, Rewarder::GoalShow::Nothing);
+    Progress::edit(event.id, [&event](Progress& progress) {
+        progress.previousProgress = progress.currentProgress = 0;
+        if (progress.completedGoals.size() == event.getGoals().size()) progress.completed = true;
+    });
+}
+
+void settleTeamMap(const EventDef& event) {
+    Progress progress = event.progress();
+    if (!progress.lastLevelWon) {
+        progress.previousProgress = progress.currentProgress = 0;
+        progress.shownEventCheckLevels.clear();
+        progress.claimedGoals.clear();
+        progress.completedGoals.clear();
+    }
+    const std::vector<EventGoalDef>& goals = event.getGoals();
+    const bool movesOn = std::exchange(progress.checkForHardClose, false) && progress.currentProgress >= 0 &&
+                         progress.currentProgress < double(goals.size());
+    const EventGoalDef* won = movesOn ? &goals[std::size_t(progress.currentProgress++)] : nullptr;
+    if (!won || progress.hasCompleted(won->id)) return progress.save();
+
+    progress.complete(won->id);
+    progress.claimedGoals.push_back(won->id);
+    progress.noRepetableClaimedGoals.push_back(won->id);
+    progress.save();
+    Rewarder::calculateEventRewards(event, *won, Rewarder::GoalShow::Nothing);
+}
+
+void loseInterruptedLevel(const EventDef& event, int levelId) {
+    LevelDictionary& levels = BootstrapConfig::getLevelDictionary();  // home has not loaded its levels yet
+    if (!levels.find(levelId))
+        levels.loadLevelFilesToLevelDict(levels.getLevelFiles(UserUtil::getEpisodeNum(levelId)));
+
+    std::string& flow = Singleton::sessionFlags().minimapCurrentFlow;
+    flow = event.id;
+    event.onLevelFail(levelId, event.id);
+    flow.clear();
+    Progress::edit(event.id, [&event](Progress& progress) {
+        progress.levelIdPlayed = -1;
+        if (event.type == EventTypes::EVENT_TYPE_COLLECT_POINTS) progress.currentProgress = 0;
+    });
+}
+
+}  // namespace
+
+bool EventDef::canShowMapBadge() const {
+    if (expired) return false;
+    const Progress made = progress();
+    if (Singleton::eventManager().isEventComplete(*this)) return !made.shownCompleted;
+    return std::ranges::any_of(modulesOf(*this),
+                               [&](const EventModule* module) { return module->shouldDisplayBadge(*this, made); });
+}
+
+bool EventDef::isLevelValid(int levelId, std::string_view currentFlow) const {
+    const Progress made = progress();
+    const int unlocked = Singleton::user().unlockedLevelId();
+    const auto accepts = [&](const EventModule* module) {
+        return module->isLevelValid(*this, made, {levelId, currentFlow});
+    };
+    return std::ranges::all_of(modulesOf(*this), accepts) && minLevel <= unlocked &&
+           EventUtils(*this).isLevelIdValid(levelId, unlocked);
+}
+
+bool EventDef::onLevelWin(int levelId, std::string_view currentFlow) const {
+    if (!account(*this, &EventModule::onLevelWin, {levelId, currentFlow})) return false;
+    if (DTE)
+        Singleton::notificationDispatcher().send(NotificationType::DTE_LEVEL_WON,
+                                                 rt::Value::object({{"levelId", levelId}, {"event", id}}));
+    reportScore(*this);
+    return true;
+}
+
+bool EventDef::onLevelFail(int levelId, std::string_view currentFlow) const {
+    if (!account(*this, &EventModule::onLevelFail, {levelId, currentFlow})) return false;
+    reportScore(*this);
+    return true;
+}
+
+void EventDef::checkForHardClose() const {
+    Progress::edit(id, [this](Progress& made) {
+        made.oldLevelPlayed = false;
+        if (pointCollector) pointCollector->restorePot(*this, made);
+    });
+    const Progress found = progress();
+    if (minimap && !tvt && found.previousProgress != found.currentProgress) settleUnshownMapProgress(*this);
+    if (tvt) settleTeamMap(*this);
+    if (found.levelIdPlayed != -1) loseInterruptedLevel(*this, found.levelIdPlayed);
+}
+
+}  // namespace game

@@ -1,0 +1,245 @@
+// What everybody asks of the events, and their countdowns.
+#include "features/events/EventManager.h"
+#include "features/events/EventUtils.h"
+#include "features/quests/GenericQuestManager.h"
+#include "runtime/text/TextField.h"
+#include "services/SessionFlagsVO.h"
+#include "services/assets/AssetManager.h"
+#include "services/bus/EventNotifications.h"
+#include "services/config/FeaturesConfigVO.h"
+#include "services/player/User.h"
+#include "services/texts/TimeFormat.h"
+#include "ui/popups/BaseUIBuilderPopup.h"
+
+namespace game {
+namespace {
+
+using namespace EventTypes;
+
+const EventDef* firstOf(const EventList& events, auto matches) {
+    const auto found = std::ranges::find_if(events, matches);
+    return found == events.end() ? nullptr : &found->get();
+}
+
+bool showsItsNotice(const EventDef& event) {
+    return Singleton::assetManager().hasTexture(event.noticeImageLg);
+}
+
+bool isInTime(const EventDef& event) {
+    return !event.expired && event.startTime < EventDef::now() && EventDef::now() < event.endTime;
+}
+
+// A contest in which the player had no part, or whose result is not in yet, has nothing to say.
+bool hasAnEndingToShow(const EventDef& event, const UserEventProgressVO& progress) {
+    const bool hasScored = progress.getScoreForEvent(event.type) != 0;
+    if (isOneOf(event.type, {EVENT_TYPE_LIMITED_TIME_MINIMAP, EVENT_TYPE_TERRITORY})) return false;
+    if (event.type == EVENT_TYPE_TEAM_VS_TEAM) {
+        if (!hasScored || !event.tvt || !event.tvt->user) return false;
+    } else if (event.tvt && (!event.tvt->finalRewards || !hasScored)) {
+        return false;
+    }
+    if (event.leaderboard && (progress.currentProgress == 0 || !event.leaderboard->finalRewards)) return false;
+    return !event.pvp || (hasScored && (event.pvp->finalRewards || event.isWeekendLeague()));
+}
+
+double secondsLeft(const EventDef& event) {
+    return (event.endTime - EventDef::now()) / 1000;
+}
+
+}  // namespace
+
+// ---- the active ones ----
+
+EventList EventManager::getActiveEvents(const Filter& filter) const {
+    const auto passes = [](const std::string& code, const auto& only, const auto& never) {
+        return (!only || std::ranges::count(*only, code) > 0) && (!never || std::ranges::count(*never, code) == 0);
+    };
+    EventList list;
+    for (const Event& event : _activeEvents)
+        if (!event->expired && passes(event->type, filter.filterTypes, filter.ignoreTypes) &&
+            passes(event->subtype, filter.filterSubTypes, filter.ignoreSubTypes) &&
+            !(filter.filterCompleted && isEventComplete(*event)))
+            list.emplace_back(*event);
+    return list;
+}
+
+const EventDef* EventManager::getActiveEvent(Text type, Text subtype) const {
+    const EventDef* last = nullptr;
+    for (const EventDef& event : getActiveEvents())
+        if ((type.empty() || event.type == type) && event.subtype == subtype &&
+            (!last || event.endTime > last->endTime))
+            last = &event;
+    return last;
+}
+
+const EventDef* EventManager::getActiveEventById(Text id) const {
+    return id.empty() ? nullptr : firstOf(getActiveEvents(), [id](const EventDef& event) { return event.id == id; });
+}
+
+const EventDef* EventManager::getActiveEventWithSpecialCurrency(Text currency) const {
+    return firstOf(getActiveEvents(), [currency](const EventDef& event) {
+        return event.minimap && event.minimap->currency == currency &&
+               event.progress().claimedGoals.size() < event.minimap->goals.size();
+    });
+}
+
+const EventDef* EventManager::getValidActiveEventForLevel(const LevelDef& level, int unlockedLevelId) const {
+    EventList lowestFirst = getActiveEvents();
+    std::ranges::reverse(lowestFirst);
+    return firstOf(lowestFirst,
+                   [&](const EventDef& event) { return EventUtils(event).isLevelDefValid(level, unlockedLevelId); });
+}
+
+const EventDef* EventManager::getWeekendLeague() const {
+    const EventDef* active = getActiveEvent(EVENT_TYPE_PLAYER_VS_PLAYER, EVENT_SUBTYPE_WEEKEND_LEAGUE);
+    return active ? active : getInTimeEvent(EVENT_TYPE_PLAYER_VS_PLAYER, EVENT_SUBTYPE_WEEKEND_LEAGUE);
+}
+
+const EventDef* EventManager::flowEvent() const {
+    return getActiveEventById(Singleton::sessionFlags().minimapCurrentFlow);
+}
+
+bool EventManager::eventsWithLowTimeLeft() const {
+    return std::ranges::any_of(_activeEvents, [](const Event& event) {
+        return event->endTime - EventDef::now() < TIME_LEFT_PERCENT * (event->endTime - event->startTime);
+    });
+}
+
+// ---- the known ones ----
+
+const EventDef* EventManager::getEvent(Text id) const {
+    const auto isIt = [id](const EventDef& event) { return event.id == id; };
+    if (id.empty()) return nullptr;
+    for (const Event& event : _events) {
+        if (isIt(*event)) return event.get();
+        if (const EventDef* part = firstOf(event->subEvents(), isIt)) return part;
+    }
+    return nullptr;
+}
+
+EventList EventManager::getEvents(Text type) const {
+    EventList list;
+    for (const Event& event : _events) {
+        list.emplace_back(*event);
+        std::ranges::copy(event->subEvents(), std::back_inserter(list));
+    }
+    std::erase_if(list, [type](const EventDef& event) { return event.type != type; });
+    return list;
+}
+
+bool EventManager::isEventComplete(const EventDef& event) const {
+    return !isOneOf(event.type, {EVENT_TYPE_WIN_STREAK, EVENT_TYPE_MYSTERY_BOX, EVENT_TYPE_LOG_IN}) &&
+           event.progress().completed;
+}
+
+EventList EventManager::getEventsWithUnclaimedRewards() const {
+    EventList list;
+    for (const Event& event : _events)
+        if (event->hasUnclaimedRewards()) list.emplace_back(*event);
+    return list;
+}
+
+EventList EventManager::getEventsWithUnshownEndPopup(League league) const {
+    EventList list;
+    for (const Event& event : _events) {
+        if (!event->expired || (FeaturesConfig::EVENTS_REWARD_POPUP() && !showsItsNotice(*event))) continue;
+        UserEventProgressVO progress = event->progress();
+        if (!progress.eventShowed || progress.completed || progress.shownCompleted ||
+            Singleton::user().unlockedLevelId() < event->minLevel || !hasAnEndingToShow(*event, progress))
+            continue;
+        if (event->fakePvp && progress.pvpScore < 2) {  // its score begins at 1
+            progress.shownCompleted = true;
+            progress.save();
+            continue;
+        }
+        if (event->getQuestObject().isObject() && !event->getQuest())  // its ending shows the quest's icon
+            Singleton::questManager().addEventQuest(event->id, QuestVO::from(event->getQuestObject()));
+        if (!event->isWeekendLeague() || league == League::Included) list.emplace_back(*event);
+    }
+    return list;
+}
+
+// ---- the configured ones ----
+
+const EventDef* EventManager::getConfiguredEvent(Text id) const {
+    const Event* event = _config.events.find(id);
+    return event ? event->get() : getEvent(id);
+}
+
+EventList EventManager::getConfiguredEvents() const {
+    EventList list;
+    for (const auto& [id, event] : _config.events) list.emplace_back(*event);
+    return list;
+}
+
+EventList EventManager::getInTimeEvents(Art art) const {
+    EventList list = getConfiguredEvents();
+    std::erase_if(list, [art](const EventDef& event) {
+        return !event.enabled || event.eoc || event.forComposite || !isInTime(event) ||
+               (art == Art::Loaded && !showsItsNotice(event));
+    });
+    return list;
+}
+
+const EventDef* EventManager::getInTimeEvent(Text type, Text subtype) const {
+    return firstOf(getConfiguredEvents(), [=](const EventDef& event) {
+        return (type.empty() || event.type == type) && (subtype.empty() || event.subtype == subtype) &&
+               isInTime(event) && event.minLevel <= Singleton::user().unlockedLevelId() && showsItsNotice(event);
+    });
+}
+
+// ---- countdowns ----
+
+void EventManager::watch(Text eventId) {
+    if (const EventDef* event = getEvent(eventId); event && event->expired) return;
+    _eventTimerDict[std::string(eventId)];
+    if (!Singleton::appInBackground()) onAppActivate();
+}
+
+void EventManager::startTimer(rt::TextField& field, Text eventId) {
+    const EventDef* event = getEvent(eventId);
+    if (event && event->expired) return;
+    watch(eventId);
+    _eventTimerDict.find(eventId)->second.timers.emplace_back(field);
+    field.setText(TimeFormat::formatTimeAdaptive(event ? std::round(secondsLeft(*event)) : 0));
+
+    for (rt::Container* above = field.parent(); above; above = above->parent()) {
+        if (!dynamic_cast<BaseUIBuilderPopup*>(above)) continue;
+        once(*above, BaseUIBuilderPopup::CLOSE_POPUP, [this, shown = rt::Weak(field), id = std::string(eventId)] {
+            if (shown) endTimer(*shown.get(), id);
+        });
+    }
+}
+
+void EventManager::endTimer(const rt::TextField& field, Text eventId) {
+    if (const auto entry = _eventTimerDict.find(eventId); entry != _eventTimerDict.end())
+        std::erase_if(entry->second.timers, [&field](const auto& timer) { return !timer || timer.get() == &field; });
+}
+
+void EventManager::onAppActivate() {
+    if (!_timer.active() && !_eventTimerDict.empty()) _timer = everyMs(1000, [this] { onTimer(); });
+}
+
+void EventManager::onTimer() {
+    for (const auto& [id, countdown] : decltype(_eventTimerDict)(_eventTimerDict)) {  // an end closes popups
+        const EventDef* event = getEvent(id);
+        if (event && secondsLeft(*event) >= 0) {
+            for (const auto& timer : countdown.timers)
+                if (timer) timer.get()->setText(TimeFormat::formatTimeAdaptive(secondsLeft(*event)));
+            continue;
+        }
+        _eventTimerDict.erase(id);
+        if (event) onTimeUp(id);
+    }
+}
+
+void EventManager::onTimeUp(const std::string& eventId) {
+    const auto known = std::ranges::find(_events, eventId, &EventDef::id);
+    if (known != _events.end()) checkBasicConditions(Event(*known), EventDef::now());
+    std::erase_if(_activeEvents, [&eventId](const Event& event) { return event->id == eventId; });
+    if (_expiredEvents.insert(eventId).second)
+        Singleton::notificationDispatcher().send(NotificationType::EVENT_EXPIRED,
+                                                 rt::Value::object({{"id", eventId}}));
+}
+
+}  // namespace game

@@ -1,0 +1,43 @@
+// Three documents describe the events. An entry of "EventsConfigLive", which is how the server's calendar
+// arrives, replaces the one of "EventsConfig" whole. It is then completed, key by key, from the template that
+// it names in "EventsDefaultConfig", whose own gaps are filled from that document's "defaultConfig".
+#pragma once
+#include "features/events/EventDef.h"
+#include "services/config/BootstrapConfig.h"
+
+namespace game {
+
+struct EventsDefaultConfigVO {
+    static constexpr std::string_view defaultConfigId = "defaultConfigId";
+
+    rt::Value ab, defaultConfig;
+    rt::Value events;  // the templates, completed
+
+    static void mergeFiles(rt::Value& entry, const rt::Value& completing);
+
+    static Config<EventsDefaultConfigVO> get();
+    static const rt::FieldList& fields();
+    void afterRead(const rt::Value&);
+};
+
+struct EventsConfigLiveVO {
+    rt::Value ab;
+    rt::Value events;  // of all its groups
+
+    void mergeFiles(rt::Value& otherEvents) const;
+
+    static Config<EventsConfigLiveVO> get();
+    static const rt::FieldList& fields();
+    void afterRead(const rt::Value&);
+};
+
+struct EventsConfigVO {
+    rt::Value ab;
+    EventsById events;
+
+    // Adds to what it holds; a definition that is read again keeps its address. An entry that cannot be read
+    // is named in the log and left out, and one of a type that nobody plays is left out quietly.
+    void fromJSONObject(const rt::Value& document);
+};
+
+}  // namespace game

@@ -1,0 +1,140 @@
+// Contests exist only where the server lists them. Its last answers are kept on the device, so that they are
+// there before it has answered, and without it.
+#include "data/Errors.h"
+#include "data/Log.h"
+#include "features/events/Contests.h"
+#include "features/events/EventManager.h"
+#include "features/events/GSLeaderboardsManager.h"
+#include "services/bus/NotificationType.h"
+#include "services/bus/SocialNotifications.h"
+#include "services/player/LocalPersist.h"
+
+namespace game {
+
+struct EventManager::ServerList {
+    std::string_view key;
+    rt::Value LocalData::*cache;
+    bool EventManager::*check;
+    rt::Value (*entryOf)(const std::string& id, const rt::Value& data);
+    bool (*holds)(const EventDef&);
+};
+
+namespace {
+
+using namespace EventModuleTypes;
+
+// The last edition of a repeating contest is only for those who are in the middle of it.
+bool isOpenToThePlayer(const std::string& id, const rt::Value& data) {
+    return !data["stopRepeat"].toBool() || UserEventProgressVO::of(id).currentProgress != 0;
+}
+
+rt::Value versusEntry(const std::string& id, const rt::Value& data) {
+    rt::Value entry = data;
+    entry.remove("type");
+    if (!entry.has("enabled")) entry.set("enabled", isOpenToThePlayer(id, data));
+    for (const Key module : {PVP_MODULE, TVT_MODULE})
+        if (data.has(module)) entry.set({module, "_event"}, data);
+    return entry;
+}
+
+rt::Value leaderboardEntry(const std::string& id, const rt::Value& data) {
+    rt::Value entry = data;
+    entry.set("enabled", !data.has("repeatable") || isOpenToThePlayer(id, data));
+    if (data.has("repeatable")) entry.set("defaultConfigId", data["repeatable"]);
+    if (!data.has("expirable")) entry.set("expirable", true);
+    return entry.set(LEADERBOARD_MODULE, rt::Value::object({{"_leaderboard", data},
+                                                            {"endScore", data["endScore"].toDouble()},
+                                                            {"fastCalculate", data["fastCalculate"].toBool()}}));
+}
+
+void readModulesAgain(EventDef& event, const rt::Value& data) {
+    try {
+        for (const Key module : MODULE_LIST)
+            if (data.has(module)) event.parseEventModule(module, data);
+    } catch (const rt::LoadError& error) {
+        rt::getLogger("Events").warn("The server's news of %s cannot be read. %s", event.id.c_str(), error.what());
+    }
+}
+
+}  // namespace
+
+void EventManager::listenToServer() {
+    using namespace NotificationType;
+    rt::EventDispatcher& bus = Singleton::notificationDispatcher();
+    const auto refresh = [this] { onRefreshGS(); };
+    on(bus, MAP_READY, refresh);
+    on(bus, NETWORK_STATUS_CHANGED, refresh);
+    on(bus, ACTIVATE, refresh);
+    on(bus, SIWA_LOGIN_SUCCESS, refresh);
+    on(bus, FB_CONNECT_POPUP_CLOSE, refresh);
+    if (Singleton::postInited()) getGSEvents();
+}
+
+void EventManager::onRefreshGS() {
+    _expiredEvents.clear();
+    if (!Singleton::networkAvailable() || EventDef::now() <= _lastSaveTime) return;
+    _lastSaveTime = EventDef::now() + PLUS_TIME;
+    getGSEvents();
+    for (const EventDef& event : getActiveEvents()) doGSAction(event);
+    Singleton::service<GSLeaderboardsManager>().fetchMultipleTopUsers();
+}
+
+void EventManager::getGSEvents() {
+    static constexpr ServerList VERSUS{"events", &LocalData::localGetEventsResponse,
+                                       &EventManager::_gsEventsCheck, versusEntry,
+                                       [](const EventDef& event) { return event.pvp || event.tvt; }};
+    static constexpr ServerList BOARDS{"leaderboards", &LocalData::localGetLeaderboardsResponse,
+                                       &EventManager::_gsLeaderboardCheck, leaderboardEntry,
+                                       [](const EventDef& event) { return event.leaderboard.has_value(); }};
+    for (const ServerList* list : {&VERSUS, &BOARDS})
+        onServerList(*list, Singleton::localPersist().localData().*list->cache);
+    Contests::instance().getEvents(guarded([this](const rt::Value& answer) { onServerList(VERSUS, answer); }));
+    Contests::instance().getLeaderboards(guarded([this](const rt::Value& answer) { onServerList(BOARDS, answer); }));
+}
+
+void EventManager::onServerList(const ServerList& list, const rt::Value& response) {
+    const rt::Value& listed = response[list.key];
+    if (!listed.isObject()) return;
+    if (Singleton::localPersist().localData().*list.cache != response)
+        Singleton::localPersist().edit([&](LocalData& data) { data.*list.cache = response; });
+
+    rt::Value news;
+    for (const auto& [id, data] : listed.members()) {
+        if (const Event event = _config.events.get(id))
+            readModulesAgain(*event, data);
+        else
+            news.set(id, list.entryOf(id, data));
+    }
+    for (const auto& [id, event] : EventsById(_config.events))
+        if (list.holds(*event) && !listed.has(id)) _config.events.erase(id);
+    this->*list.check = true;
+    if (news.empty()) return;
+
+    EventsConfigVO arrived;
+    arrived.fromJSONObject(rt::Value::object({{"events", news}}));
+    for (const auto& [id, event] : arrived.events)
+        if (news.has(id) && !getEvent(id)) _config.events[id] = event;
+    for (const auto& [id, entry] : news.members())  // asks for their groups; they start when home next loads
+        if (const Event event = _config.events.get(id)) checkBasicConditions(event, EventDef::now());
+    if (list.key == "leaderboards") Singleton::service<GSLeaderboardsManager>().fetchMultipleTopUsers();
+}
+
+// Whoever knows of more points, the device or the server, is right.
+void EventManager::doGSAction(const EventDef& event) {
+    Contests& contests = Contests::instance();
+    if (event.pvp || event.tvt) {
+        const std::optional<Contestant>& player = event.pvp ? event.pvp->user : event.tvt->user;
+        UserEventProgressVO progress = event.progress();
+        const double lead = player ? progress.getScoreForEvent(event.type) - player->initialVal - player->score : 0;
+        if (lead > 0) return contests.updateScore(event);
+        if (lead < 0) {
+            progress.setScoreForEvent(event.type, player->score + player->initialVal);
+            progress.save();
+        }
+        contests.getGroup(event);
+    }
+    if (event.leaderboard) contests.fetchTopUsers(event);
+    for (const EventDef& part : event.subEvents()) doGSAction(part);
+}
+
+}  // namespace game

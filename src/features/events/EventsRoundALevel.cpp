@@ -1,0 +1,132 @@
+// What a level and its popups tell the events, and ask of them.
+#include "features/events/Contests.h"
+#include "features/events/EventManager.h"
+#include "features/events/endless/EocFlowManager.h"
+#include "features/level/StartGameDef.h"
+#include "services/SessionFlagsVO.h"
+#include "services/bus/NotificationType.h"
+#include "services/player/User.h"
+#include "services/worlds/LevelDictionary.h"
+#include "ui/popups/NamedPopups.h"
+
+namespace game {
+namespace {
+
+using namespace EventTypes;
+using Progress = UserEventProgressVO;
+
+std::optional<EventPopupDef> popupOf(const EventDef& event, std::string_view popupName) {
+    return event.enabled && !Singleton::eventManager().isEventComplete(event) ? event.getPopup(popupName)
+                                                                              : std::nullopt;
+}
+
+}  // namespace
+
+// ---- what a level tells ----
+
+std::optional<int> EventManager::keysForALevel(Text mapFlow) {
+    const EventDef* event = getActiveEventById(mapFlow);
+    if (!event || !event->isPaidWithKeys()) return {};
+    const EventGoalDef* node = minimapEventLevelFlowManager(*event).getCurrentGoalDef();
+    return node ? node->currencyAmount : 0;
+}
+
+void EventManager::clearLastLevelWon(const LevelDef& level, Text flow) {
+    const EventDef* event = getActiveEventById(flow);
+    if (!event) event = getValidActiveEventForLevel(level, Singleton::user().unlockedLevelId());
+    if (event) Progress::edit(event->id, [](Progress& progress) { progress.lastLevelWon = false; });
+}
+
+void EventManager::setLevelIdPlayed(int levelId, Text flow) {
+    for (const EventDef& event : getActiveEvents())
+        if (event.isLevelValid(levelId, flow))
+            Progress::edit(event.id, [levelId](Progress& progress) { progress.levelIdPlayed = levelId; });
+}
+
+void EventManager::clearLevelIdPlayed() {
+    for (const Event& event : _events)
+        if (event->progress().levelIdPlayed != -1)
+            Progress::edit(event->id, [](Progress& progress) { progress.levelIdPlayed = -1; });
+}
+
+bool EventManager::onLevelWin(int levelId, Text flow) {
+    bool changed = false;
+    for (const EventDef& event : getActiveEvents()) changed |= event.onLevelWin(levelId, flow);
+    return changed;
+}
+
+bool EventManager::onLevelFail(int levelId, Text flow) {
+    bool changed = false;
+    for (const EventDef& event : getActiveEvents()) changed |= event.onLevelFail(levelId, flow);
+    return changed;
+}
+
+// ---- what its popups ask ----
+
+std::optional<std::string> EventManager::layoutFor(Text popupName, bool hardLevel) const {
+    if (!Singleton::sessionFlags().minimapCurrentFlow.empty()) {
+        const EventDef* flow = flowEvent();
+        const auto popup = flow ? popupOf(*flow, popupName) : std::nullopt;
+        if (!popup) return {};
+        const LevelDef* level =
+            BootstrapConfig::getLevelDictionary().find(Singleton::user().currentLevelId());
+        const bool atHardNode = flow->minimap && !flow->minimap->hardLevels.empty() && level &&
+                                flow->isHardNode(level->numericId);
+        return atHardNode ? popup->hard_event_layout : popup->layout;
+    }
+    for (const EventDef& event : getActiveEvents()) {
+        const auto popup = popupOf(event, popupName);
+        if (!popup) continue;
+        if (popupName.starts_with("leaderboard")) return popup->layout;
+        if (popupName == "failed" && event.progress().count == 0) return {};
+        if (hardLevel && !popup->hard_layout.empty()) return popup->hard_layout;
+        if (!popup->nonevent_layout.empty()) return popup->nonevent_layout;
+    }
+    return {};
+}
+
+bool EventManager::returnToFlowMap() {
+    const EventDef* flow = flowEvent();
+    if (!flow || (flow->type != "LTM" && flow->type != "CPE")) return false;
+    mapFlowOf(*flow).showMapPopup();
+    const int versusFrom = flow->type == "LTM" && flow->fakePvp ? flow->fakePvp->showPvpLevel : -1;
+    if (versusFrom > -1 && versusFrom <= std::ssize(flow->progress().completedGoals))
+        NamedPopups::queue("EventLeaderboardPopup", {.eventId = flow->id});
+    return true;
+}
+
+std::optional<int> EventManager::weekendLeagueStep(int levelId) const {
+    const EventDef* league = getActiveEvent("PVP", "WL");
+    if (!league || !league->collection || !league->getQuestObject().isObject()) return {};
+    const UserEventProgressVO progress = league->progress();
+    const bool disqualified = league->pvp && league->pvp->user && league->pvp->user->weekendLeagueDisqualified;
+    if (!progress.registered || disqualified || !league->isLevelValid(levelId, {})) return {};
+    const int lastStep = std::max(int(league->collection->pointSystem.size()) - 1, 0);
+    return std::clamp(progress.currentPointSystem + 1, 0, lastStep);
+}
+
+const EventDef* EventManager::highlightedEvent() const {
+    for (const EventDef& event : getActiveEvents()) {
+        if (isOneOf(event.type, {EVENT_TYPE_WIN_STREAK, EVENT_TYPE_HIGH_ROLLERS})) return &event;
+        if (const EventDef* keys = getActiveEventWithSpecialCurrency(CURRENCY_TYPE_KEY)) return keys;
+    }
+    return nullptr;
+}
+
+bool EventManager::hasRoundEnded(const EventDef& event) const {
+    const auto& rounds = event.roundsModule;
+    return rounds && rounds->currentRound() != rounds->getRoundIndex(EventDef::now());
+}
+
+bool EventManager::isRoundValid(const EventDef& event) const {
+    const Progress progress = event.progress();
+    return progress.previousRoundIndex == progress.currentRoundIndex;
+}
+
+void EventManager::replayLevel(const EventDef& event) {
+    if (event.eoc) return eocEventLevelFlowManager(event).replayLevel();
+    Singleton::notificationDispatcher().send(NotificationType::REQUEST_START_GAME,
+                                             {.eventId = event.id, .replay = true});
+}
+
+}  // namespace game

@@ -1,0 +1,41 @@
+#include "features/events/RoundFlowManager.h"
+
+#include "features/events/EventManager.h"
+#include "services/Singleton.h"
+#include "services/bus/NotificationType.h"
+
+namespace game {
+
+RoundFlowManager::RoundFlowManager(const EventDef& event) : _eventId(event.id) {}
+
+void RoundFlowManager::build() {
+    Object::build();
+    on(Singleton::notificationDispatcher(), NotificationType::ACTIVATE, [this] { startClock(); });
+    on(Singleton::notificationDispatcher(), NotificationType::DEACTIVATE, [this] { _clock.end(); });
+    startClock();
+}
+
+void RoundFlowManager::startClock() {
+    _clock.end();
+    _clock.everyMs(1000, [this] {
+        const EventRoundsModule* module = rounds();
+        if (module && module->getRoundEndTime(module->previousRound()) <= EventDef::now()) finishCurrentRound();
+    });
+}
+
+const EventRoundsModule* RoundFlowManager::rounds() const {
+    const EventDef* event = Singleton::eventManager().getConfiguredEvent(_eventId);
+    return event && event->roundsModule ? &*event->roundsModule : nullptr;
+}
+
+bool RoundFlowManager::hasRoundEnded() const {
+    const EventRoundsModule* module = rounds();
+    return module && module->currentRound() != module->getRoundIndex(EventDef::now());
+}
+
+void RoundFlowManager::finishCurrentRound() {
+    rounds()->updateRound(EventDef::now());
+    rounds()->updatePreviousRound();
+}
+
+}  // namespace game

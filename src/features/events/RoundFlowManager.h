@@ -1,0 +1,29 @@
+#pragma once
+#include "runtime/core/Object.h"
+
+namespace game {
+
+struct EventDef;
+struct EventRoundsModule;
+
+// Notices when a round of an event has ended. It rests while the game is in the background.
+class RoundFlowManager : public rt::Object {
+public:
+    explicit RoundFlowManager(const EventDef&);
+
+    bool hasRoundEnded() const;
+
+protected:
+    void build() override;
+    virtual void finishCurrentRound();
+    const EventRoundsModule* rounds() const;  // none once the event is gone
+
+    std::string _eventId;
+
+private:
+    void startClock();
+
+    rt::Scope _clock{*this};
+};
+
+}  // namespace game

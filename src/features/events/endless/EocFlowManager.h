@@ -1,0 +1,39 @@
+#pragma once
+#include "runtime/core/Object.h"
+
+#include <vector>
+
+namespace game {
+
+struct EventDef;
+
+// The level that an event beyond the end of the map offers. It is one of the map's own, which bears the
+// event's id as its `source` for as long as it is played for the event. It stays until it has been won.
+class EocFlowManager : public rt::Object {
+public:
+    explicit EocFlowManager(const EventDef&);
+
+    // The next level and the files of its world, as the event manager has chosen them.
+    int currentLevelId = 0;
+    std::vector<std::string> levels;
+
+    void startFlow();  // makes it the player's current level
+    void showPlayPopup();
+    void replayLevel();
+    void exitFlow();
+    static void backToMap();
+    void onLevelResult() { _hasSeenAResult = true; }
+
+private:
+    void build() override;
+    void goToHeldLevel();
+    void untag();
+    void onMapReady();
+
+    std::string _eventId, _eventType;
+    int _heldLevelId = 0, _taggedLevelId = 0;
+    std::vector<std::string> _heldLevels;
+    bool _hasSeenAResult = false;
+};
+
+}  // namespace game

@@ -1,0 +1,31 @@
+#pragma once
+#include "runtime/core/Object.h"
+
+#include <map>
+#include <vector>
+
+namespace game {
+
+struct EventDef;
+
+// Chooses an event's next level from "LevelDifficultyConfig": the one that was lost, else one of the
+// difficulty that suits the player's rank and last wins, and never the one that has just been won.
+class LevelDynamicTuning : public rt::Object {
+public:
+    static constexpr rt::Name NAME = "LevelDynamicTuning";
+    static LevelDynamicTuning& instance();
+
+    int getLevelByDTE(const EventDef&);
+    const std::vector<int>& getMapLevels();  // as they were when it was first asked
+
+    static void onLevelStart(std::string_view eventId, int levelId);
+    static void onLevelComplete(std::string_view eventId, int levelId);
+
+private:
+    int pickFromPool(const EventDef&, const std::vector<int>& suitable, int justWon);
+
+    std::vector<int> _mapLevels;
+    std::map<std::string, std::vector<int>> _pools;  // by event; a level that once did not suit has left
+};
+
+}  // namespace game

@@ -1,0 +1,114 @@
+#include "features/events/modules/EventCollectionModule.h"
+
+#include "features/events/EventDef.h"
+#include "features/quests/GenericQuestManager.h"
+#include "runtime/Runtime.h"
+#include "services/Singleton.h"
+
+namespace game {
+
+void EventCollectionModule::belongTo(const std::string& questId) {
+    specialEventId = questId;
+    if (questObject.isObject()) questObject.set("id", questId);
+}
+
+// ---- whose turn it is ----
+
+double EventCollectionModule::period() const {
+    return std::max(std::ceil((double(rt::runtime().time().now()) - baseTime) / questResetTime) - 1, 0.0);
+}
+
+double EventCollectionModule::questEndTime() const {
+    return questResetTime > 0 ? baseTime + (period() + 1) * questResetTime : 0;
+}
+
+void EventCollectionModule::generateRandomQuest(const EventDef& event) {
+    if (quests.empty()) return;
+    const auto turnOf = [this](double count) { return int(std::fmod(count, double(quests.size()))); };
+    Progress progress = Progress::of(specialEventId);
+    const int stored = progress.questIndex;
+    if (questResetTime > 0) {
+        progress.questIndex = turnOf(period());
+    } else if (stored < 0) {
+        const double since = event.intervalTime > 0 ? (event.startTime - baseTime) / event.intervalTime : 0;
+        progress.questIndex = turnOf(std::max(std::ceil(since) - 1, 0.0));
+    }
+    if (questResetTime > 0 && progress.questIndex != stored) {
+        std::erase(progress.completedGoals, rt::Value(specialEventId));
+        std::erase(progress.claimedGoals, specialEventId);
+        progress.collectionScore = progress.previousCollectionScore = 0;
+    }
+    if (progress.questIndex != stored) progress.save();
+
+    const Turn& turn = quests[std::size_t(turnOf(progress.questIndex))];
+    questObject.set("quest_type", turn.questType).set("target", turn.target);
+    if (turn.targetAmount != 0) questObject.set("quantity", turn.targetAmount);
+    questObject.set("miniMapRestricted", _countsEverywhere ? std::string() : specialEventId);
+}
+
+// ---- levels ----
+
+bool EventCollectionModule::isLevelValid(const EventDef& event, const Progress&,
+                                         const PlayedLevel& level) const {
+    return level.id >= questObject["min_level"].toInt(1) &&
+           (!questObject["mapOnly"].toBool() || level.flow.empty() || level.flow == event.id);
+}
+
+bool EventCollectionModule::changeRecord(Progress& ofTheEvent,
+                                         const std::function<bool(Progress&)>& change) const {
+    if (specialEventId == ofTheEvent.id) return change(ofTheEvent);
+    Progress own = Progress::of(specialEventId);
+    const bool changed = change(own);
+    own.save();
+    return changed;
+}
+
+bool EventCollectionModule::onLevelWin(const EventDef& event, Progress& ofTheEvent,
+                                       const PlayedLevel&) const {
+    Quest* quest = Singleton::questManager().getEventQuest(specialEventId);
+    if (!quest) return false;
+    return changeRecord(ofTheEvent, [&](Progress& progress) {
+        Requirement& requirement = *quest->requirement();
+        if (!countsAStreak() && progress.collectionScore > requirement.count())  // the quest has begun anew
+            requirement.setCount(requirement.count() + int(progress.collectionScore));
+        progress.previousCollectionScore = std::exchange(progress.collectionScore, requirement.count());
+
+        if (quest->isComplete()) progress.complete(specialEventId);
+        for (const EventGoalDef& goal : event.getGoals())
+            if (goal.amount <= progress.collectionScore) progress.complete(goal.id);
+        if (progress.currentPointSystem + 1 < std::ssize(pointSystem)) ++progress.currentPointSystem;
+        return progress.collectionScore != progress.previousCollectionScore;
+    });
+}
+
+bool EventCollectionModule::onLevelFail(const EventDef&, Progress& ofTheEvent, const PlayedLevel&) const {
+    Quest* quest = Singleton::questManager().getEventQuest(specialEventId);
+    if (!quest || !countsAStreak()) return false;
+    return changeRecord(ofTheEvent, [&](Progress& progress) {
+        progress.previousCollectionScore =
+            std::exchange(progress.collectionScore, quest->requirement()->count());
+        progress.currentPointSystem = 0;
+        return true;
+    });
+}
+
+// ---- reading ----
+
+const rt::FieldList& EventCollectionModule::Turn::fields() {
+    static const rt::FieldList list{
+        {"questType", &Turn::questType}, {"target", &Turn::target}, {"targetAmount", &Turn::targetAmount}};
+    return list;
+}
+
+const rt::FieldList& EventCollectionModule::fields() {
+    using R = EventCollectionModule;
+    static const rt::FieldList list{{"questObject", &R::questObject},
+                                    {"quests", &R::quests},
+                                    {"baseTime", &R::baseTime},
+                                    {"questResetTime", &R::questResetTime},
+                                    {"pointSystem", &R::pointSystem},
+                                    {"loadFromSavedData", &R::loadFromSavedData}};
+    return list;
+}
+
+}  // namespace game

@@ -1,0 +1,45 @@
+#pragma once
+#include "features/events/modules/EventModule.h"
+
+namespace game {
+
+// A quest whose count is the event's score. A repeating event takes its turn among several; with
+// `questResetTime` it is a daily challenge, which begins anew each period.
+struct EventCollectionModule : EventModule {
+    static constexpr std::string_view WEEKEND_LEAGUE_QUEST = "weekendLeagueQuest";
+
+    struct Turn {
+        std::string questType, target;
+        int targetAmount = 0;
+        static const rt::FieldList& fields();
+    };
+
+    rt::Value questObject;  // a row for QuestVO
+    std::vector<Turn> quests;
+    double baseTime = 0, questResetTime = 0;
+    std::vector<double> pointSystem;  // what a win pays at each step of a streak
+    bool loadFromSavedData = false;
+
+    // Of its quest and its record: the event's id, and for an event's second collection that and "_2".
+    std::string specialEventId;
+    void belongTo(const std::string& questId);
+
+    void generateRandomQuest(const EventDef&);
+    double questEndTime() const;  // of the period that runs
+
+    bool onLevelFail(const EventDef&, Progress&, const PlayedLevel&) const override;
+    bool onLevelWin(const EventDef&, Progress&, const PlayedLevel&) const override;
+    bool isLevelValid(const EventDef&, const Progress&, const PlayedLevel&) const override;
+
+    static const rt::FieldList& fields();
+    void afterRead(const rt::Value&) { _countsEverywhere = questObject["miniMapRestricted"] == "all"; }
+
+private:
+    double period() const;
+    bool countsAStreak() const { return questObject["quest_type"] == "Win Streak"; }
+    bool changeRecord(Progress& ofTheEvent, const std::function<bool(Progress&)>& change) const;
+
+    bool _countsEverywhere = false;
+};
+
+}  // namespace game

@@ -1,0 +1,34 @@
+#include "features/events/modules/EventEocDef.h"
+
+#include "features/events/EventManager.h"
+#include "features/events/endless/EocFlowManager.h"
+#include "services/Singleton.h"
+#include "services/player/User.h"
+#include "services/worlds/LevelDictionary.h"
+
+namespace game {
+namespace {
+
+const PlayableEvent PARTIES{EventTypes::EVENT_TYPE_EOC};
+
+}  // namespace
+
+bool EventEocDef::onLevelFail(const EventDef& event, Progress&, const PlayedLevel&) const {
+    Singleton::eventManager().eocEventLevelFlowManager(event).onLevelResult();
+    return false;
+}
+
+bool EventEocDef::onLevelWin(const EventDef& event, Progress& progress, const PlayedLevel&) const {
+    EventManager& events = Singleton::eventManager();
+    const LevelDef* level = BootstrapConfig::getLevelDictionary().find(Singleton::user().currentLevelId());
+    if (level && events.getEvent(level->source)) ++progress.currentProgress;
+    events.eocEventLevelFlowManager(event).onLevelResult();
+    return true;
+}
+
+const rt::FieldList& EventEocDef::fields() {
+    static const rt::FieldList list{{"levelBank", &EventEocDef::levelBank}};
+    return list;
+}
+
+}  // namespace game

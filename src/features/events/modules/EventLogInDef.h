@@ -1,0 +1,26 @@
+#pragma once
+#include "features/events/modules/EventModule.h"
+
+namespace game {
+
+// A calendar: each goal is a day, whose prize is fetched on that day. No level counts.
+struct EventLogInDef : EventModule {
+    std::vector<EventGoalDef> goals;
+    std::vector<std::string> specialPrizes;  // a day with a reward of such a type can be bought once missed
+    rt::Value missedDayStoreObject;
+
+    bool shouldDisplayBadge(const EventDef&, const Progress&) const override;
+    bool isLevelValid(const EventDef&, const Progress&, const PlayedLevel&) const override { return false; }
+
+    static const rt::FieldList& fields();
+};
+
+// Days go by the server's clock; until it has been heard, none is today.
+class LoginEventManager {
+public:
+    const EventGoalDef* getCurrentGoalDef(const EventDef&) const;
+    bool isRewardSpecial(const EventDef&, const EventGoalDef& day) const;
+    bool anyUnclaimedSpecialRewards(const EventDef&) const;  // of today or an earlier day
+};
+
+}  // namespace game

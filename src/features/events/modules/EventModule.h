@@ -1,0 +1,28 @@
+#pragma once
+#include "features/events/EventGoalDef.h"
+#include "features/events/UserEventProgressVO.h"
+
+namespace game {
+
+struct EventDef;
+
+struct PlayedLevel {
+    int id = 0;
+    std::string_view flow;  // the event in whose own flow it is played, if any
+};
+
+// One of the rules of a live event, with its settings. A field of EventDef whose record derives from this
+// hears of every level that counts. The event reads the player's record once, lets all its modules change it,
+// and writes it back if one of them answers true.
+struct EventModule {
+    using Progress = UserEventProgressVO;
+
+    virtual ~EventModule() = default;
+
+    virtual bool shouldDisplayBadge(const EventDef&, const Progress&) const { return false; }
+    virtual bool onLevelFail(const EventDef&, Progress&, const PlayedLevel&) const { return false; }
+    virtual bool onLevelWin(const EventDef&, Progress&, const PlayedLevel&) const { return false; }
+    virtual bool isLevelValid(const EventDef&, const Progress&, const PlayedLevel&) const { return true; }
+};
+
+}  // namespace game

@@ -1,0 +1,37 @@
+#include "features/events/modules/EventMysteryBoxDef.h"
+
+#include "features/events/EventTypes.h"
+#include "services/Singleton.h"
+#include "services/player/User.h"
+
+namespace game {
+namespace {
+
+const PlayableEvent BOXES{EventTypes::EVENT_TYPE_MYSTERY_BOX};
+
+}  // namespace
+
+bool EventMysteryBoxDef::canPurchase() const {
+    return Singleton::user().getCurrencyBalance(currency) >=
+           boxStoreObject["price_per_unit"].toDouble() * boxStoreObject["amount"].toDouble();
+}
+
+bool EventMysteryBoxDef::canTradeOut(double now) const {
+    return recycleStartDate < now && now < recycleEndDate && Singleton::user().getCurrencyBalance(currency) > 0;
+}
+
+const rt::FieldList& EventMysteryBoxDef::fields() {
+    using R = EventMysteryBoxDef;
+    static const rt::FieldList list{{"boxStoreObject", &R::boxStoreObject},
+                                    {"currency", &R::currency},
+                                    {"currencyAsset", &R::currencyAsset},
+                                    {"lootTable", &R::lootTable},
+                                    {"recycleStartDate", &R::recycleStartDate},
+                                    {"recycleEndDate", &R::recycleEndDate},
+                                    {"recycleCurrencyTarget", &R::recycleCurrencyTarget},
+                                    {"recycleCurrencyAsset", &R::recycleCurrencyAsset},
+                                    {"recycleExchangeRate", &R::recycleExchangeRate}};
+    return list;
+}
+
+}  // namespace game

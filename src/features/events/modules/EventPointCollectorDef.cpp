@@ -1,0 +1,102 @@
+#include "features/events/modules/EventPointCollectorDef.h"
+
+#include "features/events/EventDef.h"
+#include "features/level/FirstTryWinManager.h"
+#include "services/Singleton.h"
+#include "services/player/User.h"
+
+namespace game {
+namespace {
+
+int wholePoints(double points) {
+    return points > 0 ? int(std::min<double>(points, std::numeric_limits<int>::max())) : 0;
+}
+
+int multiplierOfAttempt(int attempt) {
+    return Singleton::firstTryWinManager().getRewardMultiplierByStars(
+        FirstTryWinManager::getStarsByWinAttempt(attempt));
+}
+
+}  // namespace
+
+int EventPointCollectorDef::pointsMaxCap() const {
+    const int baseCap = wholePoints(std::pow(pointsMultiplier, streakCap));
+    const FirstTryWinManager& firstTry = Singleton::firstTryWinManager();
+    if (!firstTry.enabled()) return baseCap;
+
+    const int level = Singleton::user().unlockedLevelId();
+    int pot = totalPoints != 0 ? totalPoints : multiplierOfAttempt(firstTry.getLevelAttemptFinalValue(level, 1));
+    if (wholePoints(pot * pointsMultiplier) <= pot) return baseCap;  // no bet would ever raise it
+    while (pot * pointsMultiplier <= baseCap) pot = wholePoints(pot * pointsMultiplier);
+    return pot;
+}
+
+int EventPointCollectorDef::nextWinPays() const {
+    return totalPoints < pointsMinCap ? pointsMinCap : wholePoints(totalPoints * pointsMultiplier);
+}
+
+void EventPointCollectorDef::applyMultiplier() const {
+    temporaryPoints = wholePoints(totalPoints * pointsMultiplier);
+    ++tierId;
+}
+
+void EventPointCollectorDef::applyPoints() const {
+    const FirstTryWinManager& firstTry = Singleton::firstTryWinManager();
+    if (firstTry.enabled() && totalPoints == 0)
+        temporaryPoints *= multiplierOfAttempt(firstTry.getLevelAttempt(Singleton::user().unlockedLevelId()));
+    pointsAccumulated = std::exchange(temporaryPoints, pointsMinCap);
+    if (pointAssignmentMethod == ADD_ASSIGNMENT) totalPoints += pointsAccumulated;
+    if (pointAssignmentMethod == EQUAL_ASSIGNMENT) totalPoints = pointsAccumulated;
+}
+
+void EventPointCollectorDef::resetPointsAmount() const {
+    pointsAccumulated = totalPoints = 0;
+    temporaryPoints = pointsMinCap;
+    tierId = 1;
+}
+
+void EventPointCollectorDef::takePotOf(const EventPointCollectorDef& other) const {
+    totalPoints = other.totalPoints;
+    temporaryPoints = other.temporaryPoints;
+    pointsAccumulated = other.pointsAccumulated;
+    tierId = other.tierId;
+}
+
+// A high roller who may still bet comes back to the table; any other pot is banked.
+void EventPointCollectorDef::restorePot(const EventDef& event, Progress& progress) const {
+    if (progress.count == progress.pointsCollected || !progress.lastLevelWon) return;
+    if (event.type != EventTypes::EVENT_TYPE_HIGH_ROLLERS) {
+        progress.count = progress.pointsCollected;
+    } else if (pointsMaxCap() > progress.collectorTotalPoints) {
+        totalPoints = progress.collectorTotalPoints;
+        temporaryPoints = wholePoints(totalPoints * pointsMultiplier);
+    } else {
+        progress.count += progress.collectorTotalPoints;
+        progress.pointsCollected = wholePoints(progress.count);
+    }
+}
+
+bool EventPointCollectorDef::onLevelWin(const EventDef&, Progress& progress, const PlayedLevel&) const {
+    applyPoints();
+    progress.pointsCollected = wholePoints(progress.count + pointsAccumulated);
+    progress.collectorTotalPoints = totalPoints;
+    progress.lastLevelWon = true;
+    return true;
+}
+
+bool EventPointCollectorDef::onLevelFail(const EventDef&, Progress& progress, const PlayedLevel&) const {
+    resetPointsAmount();
+    progress.pointsCollected = wholePoints(progress.count);
+    return true;
+}
+
+const rt::FieldList& EventPointCollectorDef::fields() {
+    using R = EventPointCollectorDef;
+    static const rt::FieldList list{{"pointsMultiplier", &R::pointsMultiplier},
+                                    {"streakCap", &R::streakCap},
+                                    {"pointsMinCap", &R::pointsMinCap},
+                                    {"pointAssignmentMethod", &R::pointAssignmentMethod}};
+    return list;
+}
+
+}  // namespace game
