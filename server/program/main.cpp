@@ -1,5 +1,6 @@
 // Puts the server on a socket. Started by the game, it gets the socket from it and ends when its input does.
 #include "server/Server.h"
+#include "server/services/Calendar.h"
 
 #include <csignal>
 #include <filesystem>
@@ -17,6 +18,8 @@ constexpr const char* USAGE = R"(usage: hollowmere-server --data FOLDER [option]
   --port N          to listen on (8642)
   --listen ADDRESS  likewise (127.0.0.1). Games speak plain http only to their own machine
   --content FOLDER  else package/server, beside this program or above it
+  --day N           today is day N of the calendar's 14
+  --all-events      also sends the events to which nothing in the game leads
 
 With a command it does that and ends, also while another serves the same folder:
   players                 who has been here, by their aliases
@@ -24,6 +27,7 @@ With a command it does that and ends, also while another serves the same folder:
   config DOCUMENT JSON    changes that document in every game; {} takes it back
   push PLAYER TYPE JSON   sends that game an event
   code ADDRESS            what the mail to that address would have said
+  calendar                the events of today and the fortnight after it
   log                     what the games have reported
 )";
 
@@ -32,6 +36,12 @@ constexpr int WORKERS = 32;
 Milliseconds now() {
     using namespace std::chrono;
     return duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count();
+}
+
+int utcOffsetMinutes() {
+    const std::time_t time = now() / 1000;
+    std::tm local{};
+    return localtime_r(&time, &local) ? int(local.tm_gmtoff / 60) : 0;
 }
 
 server::HttpRequest translated(const httplib::Request& given) {
@@ -129,11 +139,19 @@ int run(std::span<const std::string> words) {
                                                {"--port", "8642"},
                                                {"--listen", "127.0.0.1"},
                                                {"--content", packedContent()},
+                                               {"--day", ""},
                                                {"--socket", ""}};
-    for (; !words.empty() && words[0].starts_with("--"); words = words.subspan(2)) {
+    server::Calendar::Settings calendar{.utcOffsetMinutes = utcOffsetMinutes()};
+    for (; !words.empty() && words[0].starts_with("--"); words = words.subspan(1)) {
+        if (words[0] == "--all-events") {
+            calendar.allEvents = true;
+            continue;
+        }
         if (!options.contains(words[0]) || words.size() < 2) throw std::invalid_argument(USAGE);
         options[words[0]] = words[1];
+        words = words.subspan(1);
     }
+    if (!options["--day"].empty()) calendar.makeToday(rt::Value(options["--day"]).toInt(), now());
     const int port = rt::Value(options["--port"]).toInt();
     if (options["--data"].empty() || port < 1 || port > 65535) throw std::invalid_argument(USAGE);
     const bool isChild = !options["--socket"].empty();
@@ -141,6 +159,7 @@ int run(std::span<const std::string> words) {
 
     fs::create_directories(options["--data"]);
     server::Server core(options["--data"] + "/server.db", server::Content(options["--content"]));
+    calendar.applyTo(core.content());
     if (!words.empty()) {
         std::cout << core.command(words, now()) << "\n";
         return EXIT_SUCCESS;

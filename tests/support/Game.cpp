@@ -62,6 +62,8 @@ void Game::toTitle() {
 void Game::leaveTitle() {
     if (Singleton::inited()) return;
     toTitle();
+    if (!_options.ground.live && !_options.documents.contains("EventsConfig"))  // no streak runs unasked
+        Singleton::bootstrapConfig().store("EventsConfig", rt::Value::object());
     tap(shows("playLoginButton") ? "playLoginButton" : "playNotLoginButton");
     EXPECT_TRUE(waitUntil(Singleton::inited)) << "the title never let go";
 }

@@ -8,7 +8,7 @@ namespace game {
 // The running events, in turn, on a popup. It shows none.
 class CiclingEventsElement : public rt::Container {
 public:
-    CiclingEventsElement(const std::vector<EventDef>& events, bool /*hard*/)
+    CiclingEventsElement(const EventList& events, bool /*hard*/)
         : _active(std::ranges::any_of(
               events, [](const EventDef& event) { return event.getQuestObject().isObject(); })) {}
     bool isActive() const { return _active; }  // an event has a bar to show

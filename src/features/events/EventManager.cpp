@@ -6,7 +6,7 @@
 #include "features/events/endless/EocFlowManager.h"
 #include "features/events/endless/LevelPoolManager.h"
 #include "features/quests/GenericQuestManager.h"
-#include "features/social/Friends.h"
+#include "features/social/SocialDataManager.h"
 #include "runtime/Runtime.h"
 #include "services/GameConfig.h"
 #include "services/analytics/TrackingManager.h"

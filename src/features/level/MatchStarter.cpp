@@ -17,6 +17,7 @@
 #include "services/player/User.h"
 #include "services/worlds/LevelDictionary.h"
 #include "ui/boardview/animation/AnimationManager.h"
+#include "ui/popups/NamedPopups.h"
 
 namespace game {
 namespace {
@@ -144,8 +145,8 @@ void DisplayPreGamePopupUI::displayPopup(std::function<void()> cancelCallback) {
     Singleton::user().setCurrentMapLevel(_levelId);
     if (!checkEoCActive())
         return bus().send(REQUEST_START_GAME, {.cancelCallback = std::move(cancelCallback)});
-    EventManager& events = Singleton::eventManager();
-    events.showEventPopup(*events.getActiveEvent(_eocType), "EOCHudPopup");
+    NamedPopups::queueOnce(_eocType == "EOC" ? "EocIntroPopup" : "EOCHudPopup",
+                           {.eventId = Singleton::eventManager().getActiveEvent(_eocType)->id});
 }
 
 bool DisplayPreGamePopupUI::checkEoCActive() {

@@ -22,6 +22,7 @@
 #include "services/worlds/LevelDictionary.h"
 #include "ui/popups/FLPopUpManager.h"
 #include "ui/popups/GenericPopup.h"
+#include "features/events/Contests.h"
 
 namespace game {
 namespace {
@@ -229,7 +230,7 @@ void OutOfLivesPopUp::startLevel(std::string_view origin) {
     if (origin != MINIMAP_EVENT) return replayGameEvent();
     EventManager& events = Singleton::eventManager();
     if (const EventDef* event = events.flowEvent(); event && event->type == "LTM")
-        events.showMapPopup(*event);
+        events.mapFlowOf(*event).showMapPopup();
 }
 
 }  // namespace game

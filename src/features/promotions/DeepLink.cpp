@@ -26,7 +26,7 @@ void openWeekendLeague() {
     const EventManager& events = Singleton::eventManager();
     const EventDef* league = events.getWeekendLeague();
     if (!league) return;
-    NamedPopups::queueOnce(events.hasStarted(*league) ? league->getClass("leaderboard")
+    NamedPopups::queueOnce(events.isActive(league->id) ? league->getClass("leaderboard")
                                                       : "WeekendLeaguePreEventPopup",
                            {.eventId = league->id});
 }

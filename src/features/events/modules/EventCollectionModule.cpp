@@ -66,7 +66,7 @@ bool EventCollectionModule::changeRecord(Progress& ofTheEvent,
 bool EventCollectionModule::onLevelWin(const EventDef& event, Progress& ofTheEvent,
                                        const PlayedLevel&) const {
     Quest* quest = Singleton::questManager().getEventQuest(specialEventId);
-    if (!quest) return false;
+    if (!quest || !quest->requirement()) return false;
     return changeRecord(ofTheEvent, [&](Progress& progress) {
         Requirement& requirement = *quest->requirement();
         if (!countsAStreak() && progress.collectionScore > requirement.count())  // the quest has begun anew
@@ -83,7 +83,7 @@ bool EventCollectionModule::onLevelWin(const EventDef& event, Progress& ofTheEve
 
 bool EventCollectionModule::onLevelFail(const EventDef&, Progress& ofTheEvent, const PlayedLevel&) const {
     Quest* quest = Singleton::questManager().getEventQuest(specialEventId);
-    if (!quest || !countsAStreak()) return false;
+    if (!quest || !quest->requirement() || !countsAStreak()) return false;
     return changeRecord(ofTheEvent, [&](Progress& progress) {
         progress.previousCollectionScore =
             std::exchange(progress.collectionScore, quest->requirement()->count());

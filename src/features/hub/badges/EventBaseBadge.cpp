@@ -21,7 +21,7 @@ void EventBaseBadge::setImage() {
 }
 
 void EventBaseBadge::setTimer() {
-    Singleton::eventManager().watch(_eventDef.id, scope());
+    Singleton::eventManager().watch(_eventDef.id);
     TimeBadge::setTimer();
 }
 
@@ -106,7 +106,7 @@ void PvPBaseBadge::showRewards() {
 
 // Until the server has told the final ranks there is no prize, and the end is offered again.
 void PvPBaseBadge::showVersusRewards() {
-    const auto result = Singleton::eventRewardManager().finalResultOf(_eventDef.id);
+    const auto result = EventRewardManager::finalResultOf(_eventDef);
     if (!result) return;
     RewardGeneralSystem& rewards = Singleton::rewardGeneralSystem();
     if (const auto granted =
@@ -119,7 +119,7 @@ void PvPBaseBadge::showVersusRewards() {
 
 void PvPBaseBadge::showFakeVersusRewards() {
     markEndAsShown();
-    auto result = Singleton::eventRewardManager().finalResultOf(_eventDef.id);
+    auto result = EventRewardManager::finalResultOf(_eventDef);
     if (!result) return;
     RewardGeneralSystem& rewards = Singleton::rewardGeneralSystem();
     for (const std::string& id : _eventDef.achievementRewardsIds) {

@@ -121,6 +121,7 @@ void RoundLedger::onGameStateChanged(GameState state) {
 // The win is put away before the celebration begins, so that closing the game during it loses nothing.
 void RoundLedger::onGoalsMet() {
     if (_paid) giveLifeBack();
+    Singleton::eventManager().clearLevelIdPlayed();
     if (isAbortedTest()) return;
     User& user = Singleton::user();
     if (user.currentMapLevel() != user.unlockedLevelId() ||

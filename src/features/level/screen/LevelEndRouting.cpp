@@ -17,6 +17,7 @@
 #include "services/config/FeaturesConfigVO.h"
 #include "services/player/LifeManager.h"
 #include "services/player/User.h"
+#include "features/events/Contests.h"
 
 namespace game::LevelEndRouting {
 namespace {
@@ -60,7 +61,7 @@ void afterWinOnEventMap(const LevelResult& result, const EventDef& event) {
     EventManager& events = Singleton::eventManager();
     if (event.isHardNode(result.level.numericId)) {
         rt::make<BonusMultSpinner>(result)->displayPopUp();
-        events.setHardLevel(event);
+        events.setHardLevel(event, EventManager::HardNode::Move);
     } else {
         Singleton::popupFlowManager().showLevelCompletePopup(result);
     }
@@ -77,7 +78,7 @@ bool mayBeTuned(const LevelDef& level) {
 
 void noteLevelStart(const LevelDef& level) {
     const EventDef* endOfContent = Singleton::eventManager().getActiveEvent("EOC");
-    if (endOfContent && endOfContent->eoc)
+    if (endOfContent && endOfContent->eoc && level.source == endOfContent->id)
         bus().send(DTE_LEVEL_START,
                    rt::Value::object({{"levelId", level.numericId}, {"event", endOfContent->id}}));
     markOldLevelPlayed(level, level.numericId < Singleton::user().unlockedLevelId());
@@ -141,8 +142,8 @@ void afterLoss(const LevelDef& level) {
         if (event && event->eoc) popups.preTransitionEventPopup();
         return popups.showLevelFailPopup(level, event);
     case LossRoute::RelockPopup: return popups.showRelockPopup(level, *event);
-    case LossRoute::EventMap: return Singleton::eventManager().showMapPopup(*event);
-    case LossRoute::LeavePointsFlow: return Singleton::eventManager().exitFlow(*event);
+    case LossRoute::EventMap: return Singleton::eventManager().mapFlowOf(*event).showMapPopup();
+    case LossRoute::LeavePointsFlow: return Singleton::eventManager().mapFlowOf(*event).exitFlow();
     case LossRoute::Home: bus().send(NEXT_LEVEL); return bus().send(BACK_TO_MAP);
     }
 }

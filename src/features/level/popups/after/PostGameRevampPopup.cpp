@@ -16,6 +16,7 @@
 #include "services/bus/RewardNotifications.h"
 #include "services/player/User.h"
 #include "ui/effects/particles/ParticleEffects.h"
+#include "features/events/Contests.h"
 
 namespace game {
 
@@ -32,7 +33,7 @@ constexpr double LONGEST_SHOW = 4;  // the buttons come by then, whatever became
 void PostGameRevampPopupController::onClose(const LevelDef& level) {
     EventManager& events = Singleton::eventManager();
     const EventDef* flow = events.getActiveEventById(Singleton::sessionFlags().minimapCurrentFlow);
-    if (flow && (flow->type == "LTM" || flow->tvt)) return events.progressFlow(*flow);
+    if (flow && (flow->type == "LTM" || flow->tvt)) return events.mapFlowOf(*flow).progressFlow();
     if (flow && flow->type == "CPE") return;
     Singleton::notificationDispatcher().send(NotificationType::NEXT_LEVEL, {level.source});
 }
@@ -205,9 +206,7 @@ void PostGameRevampPopup::onDisplayPopUpTweenComplete(rt::Action shown) {
 
 void PostGameRevampPopup::payEventRewards() {
     bool rewardOnShow = false;
-    const std::vector<EventDef> events = Singleton::eventManager().getActiveEvents();  // a reward may end one
-    for (const EventDef& event : events) {
-        if (Singleton::eventManager().isEventComplete(event)) continue;
+    for (const EventDef& event : Singleton::eventManager().getActiveEvents({.filterCompleted = true})) {
         if (event.fakePvp) {
             Singleton::eventRewardManager().showReward(event);
             rewardOnShow = true;
@@ -224,7 +223,7 @@ void PostGameRevampPopup::payEventRewards() {
 void PostGameRevampPopup::payNextVersusEvent() {
     for (; !_versusEvents.empty(); _versusEvents.pop_front()) {
         const auto reached =
-            Singleton::eventRewardManager().awardUnclaimedMilestonesRewards(_versusEvents.front());
+            Contests::instance().awardUnclaimedMilestonesRewards(_versusEvents.front());
         _milestones.assign(reached.begin(), reached.end());
         if (_milestones.empty()) continue;
         showNextMilestone();
@@ -236,7 +235,7 @@ void PostGameRevampPopup::payNextVersusEvent() {
 void PostGameRevampPopup::showNextMilestone() {
     const rt::Value milestone = _milestones.front();
     _milestones.pop_front();
-    Singleton::eventRewardManager().showDelayedRewardsPopup(_versusEvents.front(), milestone);
+    Contests::instance().showDelayedRewardsPopup(_versusEvents.front(), milestone);
 }
 
 void PostGameRevampPopup::onMilestoneSeen() {

@@ -16,6 +16,7 @@
 #include "services/player/User.h"
 #include "ui/popups/FLPopUpManager.h"
 #include "ui/popups/PopupClasses.h"
+#include "features/events/Contests.h"
 
 namespace game::Pregame {
 namespace {
@@ -90,7 +91,7 @@ void announceCancel() {
         return bus().send(NotificationType::MINIMAP_PLAYLEVELPOPUP_CLOSED);
     }
     bus().send(NotificationType::MAP_ACTIVATED);
-    if (flow->type == "LTM") events.showMapPopup(*flow);
+    if (flow->type == "LTM") events.mapFlowOf(*flow).showMapPopup();
 }
 
 }  // namespace game::Pregame

@@ -5,6 +5,7 @@
 #include "services/config/FeaturesConfigVO.h"
 #include "services/config/ThemeManager.h"
 #include "services/texts/TextManager.h"
+#include "features/events/Contests.h"
 
 namespace game {
 
@@ -110,7 +111,8 @@ void ClassicLevelPopup::showHardMarks(bool wheelBanner) {
 void ClassicLevelPopup::startEventTimer(const EventDef* event, rt::TextField* timerText) {
     if (!event || !timerText) return;
     EventManager& events = Singleton::eventManager();
-    event->territory ? events.addToTerritoryTimer(*event, *timerText) : events.startTimer(*event, *timerText);
+    if (event->territory) return events.territoryEventLevelFlowManager(*event).addTimer(*timerText);
+    events.startTimer(*timerText, event->id);
 }
 
 bool ClassicLevelPopup::hardLevelsSpin() {

@@ -15,6 +15,7 @@
 #include "services/player/User.h"
 #include "services/texts/TextManager.h"
 #include "ui/popups/PopupClasses.h"
+#include "features/events/Contests.h"
 
 namespace game {
 
@@ -203,8 +204,8 @@ void LevelCompletedBasePopup::closePopUp(rt::Action closed, TweenMotion motion) 
 void LevelCompletedBasePopup::leadOn() const {
     EventManager& events = Singleton::eventManager();
     const EventDef* flow = events.flowEvent();
-    if (flow && flow->type == "TVT" && !events.isRoundValid(*flow)) return events.exitFlow(*flow);
-    if (flow && (flow->type == "LTM" || flow->tvt)) return events.progressFlow(*flow);
+    if (flow && flow->type == "TVT" && !events.isRoundValid(*flow)) return events.mapFlowOf(*flow).exitFlow();
+    if (flow && (flow->type == "LTM" || flow->tvt)) return events.mapFlowOf(*flow).progressFlow();
     if (!flow || flow->type != "CPE") bus().send(NotificationType::NEXT_LEVEL, {_levelDef.source});
 }
 

@@ -22,6 +22,7 @@
 #include "services/sound/Sounds.h"
 #include "ui/effects/particles/ParticleEffects.h"
 #include "ui/popups/PopupClasses.h"
+#include "features/events/Contests.h"
 
 namespace game {
 
@@ -110,7 +111,7 @@ void LevelFailedBasePopup::init() {
 void LevelFailedBasePopup::checkEvents() {
     if (!event()) return;
     if (event()->type == "CPE") {
-        Singleton::eventManager().setLevelPLayed(*event(), _levelDef.numericId);
+        Singleton::eventManager().pointsEventLevelFlowManager(*event()).setLevelPLayed(_levelDef.numericId);
         UserEventProgressVO::edit(_eventId, [](auto& progress) { progress.currentProgress = 0; });
     }
     const auto popup = event()->getPopup(POPUP_NAME_FAILED);

@@ -38,13 +38,7 @@ void MainMapEventPlayLevelPopup::init() {
 }
 
 const EventDef* MainMapEventPlayLevelPopup::checkEvents() const {
-    if (event()) return event();
-    const EventManager& events = Singleton::eventManager();
-    for (const EventDef& active : events.getActiveEvents()) {
-        if (active.type == "WSE" || active.type == "HRE") return &active;
-        if (const EventDef* keys = events.getActiveEventWithSpecialCurrency("key")) return keys;
-    }
-    return nullptr;
+    return event() ? event() : Singleton::eventManager().highlightedEvent();
 }
 
 void MainMapEventPlayLevelPopup::setEventVisuals(const EventDef& shown) {
@@ -64,10 +58,8 @@ void MainMapEventPlayLevelPopup::setEventVisuals(const EventDef& shown) {
 }
 
 void MainMapEventPlayLevelPopup::showHighRollerBubble(const EventDef& shown) {
-    const EventPointCollectorDef& pot = *shown.pointCollector;
     _eventbanner->setVisible(!_eventTimer->visible());
-    _coinAmount->setText(std::to_string(
-        pot.totalPoints < pot.pointsMinCap ? pot.pointsMinCap : pot.totalPoints * pot.pointsMultiplier));
+    _coinAmount->setText(std::to_string(shown.pointCollector->nextWinPays()));
     _highRollerInfoBubble->setVisible(true);
     _highRollerInfoBubble->parent()->addChild(*_highRollerInfoBubble);
     if (!hasSideButton()) centre(*_highRollerInfoBubble);

@@ -8,6 +8,7 @@
 #include "services/player/User.h"
 #include "services/texts/TextManager.h"
 #include "ui/PrizeWheel.h"
+#include "features/events/Contests.h"
 
 namespace game {
 
@@ -72,7 +73,7 @@ void BonusMultSpinner::claim(double multiplier) const {
     UserEventProgressVO::edit(
         flow->id, [gain = std::max(score - oldScore, 0)](auto& progress) { progress.pvpScore += gain; });
     Singleton::gs().update();
-    Singleton::eventManager().updatePvpScore(*flow);
+    Contests::instance().updateScore(*flow);
 }
 
 // It gains speed in steps of a sixtieth of a second, however long a frame is.

@@ -1,0 +1,115 @@
+#include "server/services/Calendar.h"
+
+#include "data/DataUtils.h"
+
+#include <chrono>
+#include <cmath>
+
+namespace server::Calendar {
+namespace {
+
+constexpr Milliseconds MINUTE = 60'000, DAY = 86'400'000;
+constexpr std::chrono::sys_days FIRST_MONDAY = std::chrono::year(2024) / 1 / 1;
+constexpr const char* SETTINGS = "calendarSettings";
+
+Milliseconds midnightOf(int dayNumber, const Settings& settings) {
+    return (FIRST_MONDAY.time_since_epoch().count() + dayNumber) * DAY - settings.utcOffsetMinutes * MINUTE;
+}
+
+int dayNumberAt(Milliseconds time, const Settings& settings) {
+    return int(std::floor(double(time - midnightOf(0, settings)) / DAY));
+}
+
+int firstDayOfTheCycle(Milliseconds time, const Settings& settings) {
+    const int today = dayNumberAt(time, settings);
+    return today - ((today + settings.daysAhead) % DAYS + DAYS) % DAYS;
+}
+
+std::string dateOf(int dayNumber) {
+    const std::chrono::year_month_day date(FIRST_MONDAY + std::chrono::days(dayNumber));
+    return std::to_string(int(date.year()) * 10'000 + int(unsigned(date.month()) * 100 + unsigned(date.day())));
+}
+
+Value withTimes(const Value& written, Milliseconds start, Milliseconds end) {
+    if (written == "@start") return start;
+    if (written == "@end") return end;
+    if (written.text().starts_with('@')) return start + std::llround(Value(written.text().substr(1)).toDouble() * DAY);
+
+    Value filled = written;
+    for (const auto& [key, member] : written.members()) filled.set(key, withTimes(member, start, end));
+    for (std::size_t i = 0; const Value& element : written.elements())
+        filled.setElement(i++, withTimes(element, start, end));
+    return filled;
+}
+
+// The calendar's own "config" is for the time that it covers: a game that is left without a server for longer
+// falls back on what it was shipped with.
+const ConfigPart CALENDAR("calendar", [](Call& call) {
+    const Settings settings = Settings::of(call.content);
+    const int first = firstDayOfTheCycle(call.now, settings);
+    Value config = withTimes(call.content.document("calendar")["config"], midnightOf(first - DAYS, settings),
+                             midnightOf(first + 2 * DAYS, settings));
+    if (!config.isObject()) config = Value::object();
+
+    std::set<std::string> announced;
+    for (const Event& event : eventsAt(call.content, call.now)) {
+        if (event.by() == "events") config.set({"EventsConfigLive", "events", "calendar", event.id}, event.entry());
+        if (event.row.has("config") && call.now < event.endTime && announced.insert(event.row["theme"].toString()).second)
+            config = rt::DataUtils::mergeData(event.row["config"], config);
+    }
+    return config;
+});
+
+const Command SHOW("calendar", [](Call& call, Words) {
+    std::string lines;
+    for (const Event& event : eventsAt(call.content, call.now))
+        if (call.now < event.endTime && event.startTime < call.now + DAYS * DAY)
+            lines.append(event.startTime <= call.now ? "now  " : "     ").append(event.id).append("\n");
+    return lines;
+});
+
+}  // namespace
+
+void Settings::makeToday(int day, Milliseconds now) {
+    if (day < 1 || day > DAYS) throw std::invalid_argument("the calendar has the days 1 to 14");
+    daysAhead = day - 1 - dayNumberAt(now, *this) % DAYS;
+}
+
+void Settings::applyTo(Content& content) const {
+    content.setDocument(
+        SETTINGS,
+        Value::object({{"allEvents", allEvents}, {"utcOffsetMinutes", utcOffsetMinutes}, {"daysAhead", daysAhead}}));
+}
+
+Settings Settings::of(Content& content) {
+    const Value& kept = content.document(SETTINGS);
+    return {kept["allEvents"].toBool(), kept["utcOffsetMinutes"].toInt(), kept["daysAhead"].toInt()};
+}
+
+Value Event::entry() const {
+    Value entry = row["entry"];
+    return entry.set("type", row["type"])
+        .set("defaultConfigId", row["template"].toString(row["theme"].text()))
+        .set("startTime", startTime)
+        .set("endTime", endTime);
+}
+
+std::vector<Event> eventsAt(Content& content, Milliseconds now) {
+    const Settings settings = Settings::of(content);
+    const int thisCycle = firstDayOfTheCycle(now, settings);
+    std::vector<Event> events;
+    for (const int first : {thisCycle - DAYS, thisCycle, thisCycle + DAYS}) {
+        for (const Value& row : content.document("calendar")["events"].elements()) {
+            if (row["allEvents"].toBool(settings.allEvents) != settings.allEvents) continue;
+            const int day = first + row["days"][0].toInt() - 1;
+            const Milliseconds start = midnightOf(day, settings);
+            const Milliseconds end = midnightOf(first + row["days"][1].toInt(), settings);
+            events.push_back({row["theme"].toString().append("_").append(dateOf(day)), day, start, end,
+                              withTimes(row, start, end)});
+        }
+    }
+    std::ranges::stable_sort(events, {}, &Event::startTime);
+    return events;
+}
+
+}  // namespace server::Calendar

@@ -1,0 +1,45 @@
+// The town's calendar
+//
+// The same fourteen days come round for ever, the first on Monday 1 January 2024, and turn at the server's
+// midnight. Nothing runs in the background: which events there are is a function of the time.
+//
+// A row of content/server/calendar.json gives an event its "theme" and its first and last "days". "by" says
+// how it reaches the games:
+//
+//     "events"            (the default) as an entry of EventsConfigLive: its "type", its "template" or else
+//                         its theme as the defaultConfigId, its times, and what the row's "entry" adds
+//     "versus", "boards"  in the lists of those services, which ask `eventsAt`
+//     "config"            as the row's "config", a change to any documents, for the running or the next time
+//
+// Within "entry" and "config", "@start" and "@end" stand for the event's times and "@1.5" for so many days
+// after its start. "allEvents" true keeps a row for servers started with --all-events, false for the others.
+#pragma once
+#include "server/Service.h"
+
+namespace server::Calendar {
+
+constexpr int DAYS = 14;
+
+struct Settings {
+    bool allEvents = false;
+    int utcOffsetMinutes = 0;
+    int daysAhead = 0;  // of the true calendar
+
+    void makeToday(int day, Milliseconds now);  // 1 to DAYS, or it throws std::invalid_argument
+    void applyTo(Content&) const;
+    static Settings of(Content&);
+};
+
+struct Event {
+    std::string id;  // "<theme>_<start date>"
+    int dayNumber = 0;  // of its start, since the first Monday
+    Milliseconds startTime = 0, endTime = 0;
+    Value row;  // with its times filled in
+
+    std::string by() const { return row["by"].toString("events"); }
+    Value entry() const;
+};
+
+std::vector<Event> eventsAt(Content&, Milliseconds now);  // of the last, this and the next fourteen days
+
+}  // namespace server::Calendar
