@@ -91,7 +91,12 @@ TEST_F(Badges, of_an_event_show_its_unseen_end_first_and_no_trail_that_is_done) 
     EventManager& events = Singleton::eventManager();
     events.activate(eventEndingIn(50));
     EXPECT_GT(row->make("COE")->getTimeLeft(), 0);
-    events.ended = {eventEndingIn(-50)};
+    EventDef ended = eventEndingIn(-50);
+    ended.id = "last basket";
+    ended.expired = true;
+    ended.noticeImageLg = "coin";
+    UserEventProgressVO::edit(ended.id, [](UserEventProgressVO& progress) { progress.eventShowed = true; });
+    events.activate(ended);
     EXPECT_LT(row->make("COE")->getTimeLeft(), 0);
 
     events.activate(EventDef{.id = "league", .type = "PVP", .subtype = "WL"});
@@ -273,7 +278,7 @@ TEST_F(Badges, an_ended_league_pays_once_and_only_when_its_result_is_known) {
         return std::pair(Singleton::user().getCurrencyBalance("coins"), event.progress().shownCompleted);
     };
     EXPECT_EQ(claim(), std::pair(90, false));
-    Singleton::eventRewardManager().finalResult = {{rewardNamed("coins", 40)}};
+    event.pvp->finalRewards = Rewards{rewardNamed("coins", 40)};
     EXPECT_EQ(claim(), std::pair(130, true));
     EXPECT_EQ(claim(), std::pair(130, true));
 }
@@ -286,7 +291,8 @@ TEST_F(Badges, a_contest_with_the_townsfolk_pays_once_and_its_trophy_only_to_the
         event.id = id;
         event.fakePvp.emplace();
         event.achievementRewardsIds = {"no_such_prize", "trophy"};
-        Singleton::eventRewardManager().finalResult = {{rewardNamed("coins", 40)}, rank};
+        event.fakePvp->finalRewards = Rewards{rewardNamed("coins", 40)};
+        event.fakePvp->user = Contestant{.rank = rank};
         const int before = Singleton::user().getCurrencyBalance("coins");
         row->place(rt::make<LeagueBadge>(event, row->scheduler)).onBadgeClicked();
         EXPECT_TRUE(event.progress().shownCompleted);

@@ -10,6 +10,7 @@
 #include "features/level/popups/wheels/BonusMultSpinner.h"
 #include "runtime/display/Image.h"
 #include "services/SessionFlagsVO.h"
+#include "features/events/Contests.h"
 
 #include <gmock/gmock.h>
 
@@ -31,8 +32,8 @@ struct EventRounds : testing::Test {
         Singleton::sessionFlags().minimapCurrentFlow = "e";
     }
     void endEvents() {
-        events.deactivateAll();
-        events.asked.clear();
+        events.deactivateEvents();
+        Contests::instance().asked.clear();
         Singleton::sessionFlags().minimapCurrentFlow.clear();
     }
     static void reachNode(int node) {
@@ -46,7 +47,7 @@ struct EventRounds : testing::Test {
             ear.listenFor(name);
         game.press(button);
         Names outcome = ear.heard;
-        std::ranges::copy(events.asked, std::back_inserter(outcome));
+        std::ranges::copy(Contests::instance().asked, std::back_inserter(outcome));
         endEvents();
         game.wait(1);
         bus().send(NotificationType::FORCE_CLOSE_POPUPS);
@@ -71,7 +72,9 @@ TEST_F(EventRounds, a_win_leads_on_as_the_map_wants_it) {
     };
     for (const auto& [event, roundHasChanged, button, outcome] : cases) {
         play(event);
-        events.roundHasChanged = roundHasChanged;
+        UserEventProgressVO::edit("e", [later = roundHasChanged](auto& progress) {
+            progress.currentRoundIndex = progress.previousRoundIndex + later;
+        });
         game.open<LevelCompletedBasePopup>(LevelResult{levelNumber(12), 1000, 1});
         EXPECT_EQ(outcomeOf(button), outcome) << event;
     }
@@ -108,7 +111,7 @@ TEST_F(EventRounds, a_loss_is_replayed_or_left_as_the_map_wants_it) {
          REPLAY,
          {"backToMap", "nextLevel"}},
         {R"("type": "LTM", "minimap": {})", EXIT, {"showMapPopup"}},
-        {R"("type": "LTM", "fakePvp": {"showPvpLevel": 0})", EXIT, {"showMapPopup", "leaderboard"}},
+        {R"("type": "LTM", "fakePvp": {"showPvpLevel": 0})", EXIT, {"showMapPopup"}},
         {R"("type": "CPE")", EXIT, {"setLevelPLayed", "showMapPopup"}},
         {R"("type": "TVT")", EXIT, {"backToMap", "exitGame"}},
     };
@@ -118,6 +121,8 @@ TEST_F(EventRounds, a_loss_is_replayed_or_left_as_the_map_wants_it) {
         EXPECT_EQ(game.textOf("GenericLevelFailedPopup/title"), "Level 1");
         EXPECT_THAT(outcomeOf(button), testing::UnorderedElementsAreArray(outcome)) << event;
     }
+
+    EXPECT_TRUE(game.complainedOf("EventLeaderboardPopup"));
 
     activate(R"({"id": "over", "expired": true})");
     LevelDef ofThatEvent = levelNumber(12);
@@ -171,7 +176,7 @@ TEST_F(EventRounds, each_event_lists_what_it_would_lose) {
     const std::pair<const char*, std::vector<PreFailItem::Entry>> cases[] = {
         {R"("type": "TVT", "minimap": {"goals": [{}, {"rewards": [{"name": "coins", "amount": 9}]}]})",
          {{9, "b"}}},
-        {R"("type": "CPE", "pointCollector": {"pointsAccumulated": 6})", {{6, "b"}}},
+        {R"("type": "CPE", "pointCollector": {"pointsMinCap": 6})", {{6, "b"}}},
         {R"("type": "LTM", "minimap": {"saveProgress": false})", {{1, "b"}}},
         {R"("type": "LTM", "minimap": {"currency": "key"})", {}},
         {R"("type": "WSE", "winstreak": {"goals": [{"amount": 2}]})", {}},
@@ -179,6 +184,7 @@ TEST_F(EventRounds, each_event_lists_what_it_would_lose) {
     for (const auto& [event, lost] : cases) {
         play(event + std::string(R"(, "badgeImage": "b")"));
         reachNode(1);
+        if (const auto& pot = events.flowEvent()->pointCollector) pot->pointsAccumulated = pot->pointsMinCap;
         EXPECT_EQ(listWhatIsLost(levelNumber(12), {}), lost) << event;
     }
 }
@@ -198,10 +204,9 @@ TEST_F(EventRounds, the_leagues_tag_shows_the_step_of_whoever_is_registered) {
 }
 
 TEST_F(EventRounds, the_pot_says_what_the_next_win_is_worth) {
-    for (const auto& [points, worth] : {std::pair{"1", "2"}, {"4", "12"}}) {
-        play(
-            R"("type": "HRE", "pointCollector": {"pointsMinCap": 2, "pointsMultiplier": 3, "totalPoints": )" +
-            std::string(points) + "}");
+    for (const auto& [points, worth] : {std::pair{1, "2"}, {4, "12"}}) {
+        play(R"("type": "HRE", "pointCollector": {"pointsMinCap": 2, "pointsMultiplier": 3})");
+        events.flowEvent()->pointCollector->totalPoints = points;
         game.open<MainMapEventPlayLevelPopup>(levelNumber(12));
         EXPECT_EQ(game.textOf("coinAmount"), worth);
         outcomeOf("button_close");
@@ -222,7 +227,7 @@ TEST_F(EventRounds, what_the_score_wheel_adds_counts_against_the_rivals) {
     game.open<BonusMultSpinner>(LevelResult{levelNumber(12), 1001, 1});
     game.press("spinButton");
     EXPECT_EQ(UserEventProgressVO::of("e").pvpScore - before, Singleton::user().getLevelScore(12) - 1001);
-    EXPECT_EQ(events.asked, Names{"updatePvpScore"});
+    EXPECT_EQ(Contests::instance().asked, Names{"updateScore"});
 }
 
 }  // namespace

@@ -1,6 +1,6 @@
 #include "data/formats/Json.h"
 #include "features/events/EventManager.h"
-#include "features/events/EventRewardManager.h"
+#include "features/events/Contests.h"
 #include "features/level/FirstTryWinManager.h"
 #include "features/level/boosters/ChosenBoosters.h"
 #include "features/level/boosters/UnlimitedBoosterManager.h"
@@ -66,7 +66,8 @@ protected:
 
     static void activate(std::string id, std::string type, std::string_view modules) {
         rt::Value entry = parseJson(modules);
-        if (entry.has("quest")) entry.set("collection", rt::Value::object({{"quest", entry["quest"]}}));
+        if (entry.has("quest")) entry.set("collection", rt::Value::object({{"questObject", entry["quest"]}}));
+        entry.set("levelsValidation", rt::Value::array({"mainMap"}));
         Singleton::user().setEventProgress(rt::Value(entry["progress"]).set("id", id));
         Singleton::eventManager().activate(EventDef::from(entry.set("id", id).set("type", type)));
     }
@@ -304,7 +305,7 @@ TEST_F(LevelPopups, versus_milestones_are_shown_one_by_one_after_the_rivals_rewa
     for (const char* id : {"nothing due", "two due", "one due"}) activate(id, "PVP", R"({"pvp": {}})");
     activate("rival", "LTM", R"({"fakePvp": {}})");
     const auto coins = [](int amount) { return rt::Value::object({{"name", "coins"}, {"amount", amount}}); };
-    Singleton::eventRewardManager().unclaimed = {{"two due", {coins(71), coins(72)}},
+    Contests::instance().unclaimed = {{"two due", {coins(71), coins(72)}},
                                                  {"one due", {coins(73)}}};
     ear.record(NotificationType::ALL_EVENT_REWARDS_CLAIMED_IN_POST_GAME);
     make<PostGameRevampPopup>(LevelResult{level})->displayPopUp();
@@ -400,10 +401,9 @@ TEST_F(LevelPopups, the_strip_lists_each_events_icon_once_and_breaks_six_into_fo
     Singleton::bootstrapConfig().store(
         "FirstTryWinConfig", config.set("extraRewards", rt::Value::array({coins, coins, coins, coins})));
     for (const char* id : {"keys", "more keys"}) {
-        Singleton::eventManager().activate(
-            EventDef{.id = id, .type = "LTM", .minimap = EventMiniMapDef{.currency = "key"}});
+        activate(id, "LTM", R"({"minimap": {"currency": "key", "goals": [{}]}})");
     }
-    Singleton::eventManager().activate(EventDef{.id = "empty pot", .type = "HRE"});
+    activate("empty pot", "HRE", "{}");
     EXPECT_EQ((LevelRewards{GamePopupType::POSTGAME, 1}.list(level).size()), 5u);
 
     const auto& icons = game.open<PregameRevampPopup>(level)->find<rt::Group>("_rewardsLayout")->children();

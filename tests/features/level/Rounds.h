@@ -35,11 +35,12 @@ inline void offerVideosForBoosters(int losesToTrigger = 0) {
 }
 
 inline void activate(std::string_view event) {
-    game::Singleton::eventManager().activate(game::EventDef::from(rt::parseJson(event)));
+    game::Singleton::eventManager().activate(
+        game::EventDef::from(rt::parseJson(event).set("levelsValidation", rt::Value::array({"mainMap"}))));
 }
 
 constexpr std::string_view A_LEAGUE =
-    R"({"id": "league", "type": "PVP", "subtype": "WL", "collection": {"quest": {}, "pointSystem": [1, 2, 3]}})";
+    R"({"id": "league", "type": "PVP", "subtype": "WL", "collection": {"questObject": {}, "pointSystem": [1, 2, 3]}})";
 
 // Makes a rule of the criteria pass, with that extra data.
 inline void pass(const char* kind, const char* rule, const std::string& extra = "{}") {

@@ -308,7 +308,8 @@ TEST(LevelPopupChoice, are_chosen_by_the_event_its_flow_and_the_stars_by_attempt
         if (!with.starsByAttempt) game.backendSends(R"({"FirstTryWinConfig": {"enabled": false}})");
         Singleton::user().setUnlockedLevelId(6);
         if (with.event)
-            Singleton::eventManager().activate(EventDef::from(parseJson(with.event).set("id", "it")));
+            Singleton::eventManager().activate(EventDef::from(
+                parseJson(with.event).set("id", "it").set("levelsValidation", rt::Value::array({"mainMap"}))));
         Singleton::sessionFlags().minimapCurrentFlow = with.inItsFlow ? "it" : with.event ? "" : "expired";
         LevelDef level;
         level.numericId = 5;
@@ -338,7 +339,7 @@ TEST(LevelPopupChoice, a_quit_is_counted_and_fails_the_level_but_a_high_roller_i
         test::Game game;
         game.toLevel(3);
         game.wait(8);
-        EventDef showboat{.id = "showboat", .type = "HRE"};
+        EventDef showboat{.id = "showboat", .type = "HRE", .levelsValidation = {"mainMap"}};
         if (hasPot) showboat.pointCollector.emplace();
         Singleton::eventManager().activate(showboat);
         test::Recorder ear(FAIL_GAME);

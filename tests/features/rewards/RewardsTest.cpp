@@ -18,6 +18,7 @@
 #include "support/Collections.h"
 #include "support/Kills.h"
 #include "support/Services.h"
+#include "services/assets/BaseAssetLoader.h"
 
 #include <gmock/gmock.h>
 
@@ -228,8 +229,9 @@ TEST_F(Prizes, tickets_and_savings_are_cut_to_the_room_that_is_left) {
     const RewardDef tickets = rewardNamed("weekend_league_key", 3), savings = rewardNamed("vessa_coins", 50);
     EXPECT_TRUE(grant(tickets).empty());
     const std::string mask = rewards().getCacheMask();
-    Singleton::eventManager().activate(
-        EventDef{.id = "league", .type = "PVP", .subtype = "WL", .enabled = true, .preEvent = {{2e12, 10}}});
+    Singleton::assetLoader().loadSceneAtOnce("perm");
+    Singleton::eventManager().activate(EventDef{
+        .id = "league", .type = "PVP", .subtype = "WL", .noticeImageLg = "coin", .preEvent = {{2e12, 10}}});
     Singleton::user().addEventCurrency(tickets.name, 8);
     EXPECT_EQ(mask, "010000");
     EXPECT_EQ(rewards().getCacheMask(), "010180");

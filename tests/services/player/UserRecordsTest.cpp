@@ -42,7 +42,7 @@ TEST_F(Records, the_first_level_has_no_stars_until_it_is_won) {
 TEST_F(Records, keys_tokens_and_tickets_have_their_own_balances_which_never_go_below_zero) {
     EXPECT_FALSE(user().spendCurrency(1, "keys"));
     Singleton::eventManager().activate(
-        EventDef{.id = "hill", .type = "LTM", .enabled = true, .minimap = {{.currency = "key"}}});
+        EventDef{.id = "hill", .type = "LTM", .minimap = {{.goals = {{}}, .currency = "key"}}});
     user().changeKeyTotalAmount("hill", 3);
     EXPECT_TRUE(user().spendCurrency(2, "keys"));
     EXPECT_EQ(user().getCurrencyBalance("keys"), 1);
@@ -130,7 +130,10 @@ TEST_F(Records, the_events_are_cleaned_up_once_a_month_when_the_backend_has_told
     for (const auto& [hasAnswered, lastTime, cleans] : cases) {
         give(R"({"events": {"gone": {}, "fizz": {}}})");
         user().setFeatureData("Misc", "userStateEventsLastFix", lastTime);
-        Singleton::eventManager().backendHasAnswered = hasAnswered;
+        if (hasAnswered) {
+            Singleton::notificationDispatcher().send(NotificationType::MAP_READY);
+            game.wait(0.1);
+        }
         UserCleanUp::runIfDue();
         EXPECT_EQ(user().get("events.gone").isAbsent(), cleans) << lastTime;
         EXPECT_EQ(user().getFeatureData("Misc", "userStateEventsLastFix"), cleans ? now() : lastTime);
