@@ -135,12 +135,9 @@ void endWithInput() {
 }
 
 int run(std::span<const std::string> words) {
-    std::map<std::string, std::string> options{{"--data", ""},
-                                               {"--port", "8642"},
-                                               {"--listen", "127.0.0.1"},
-                                               {"--content", packedContent()},
-                                               {"--day", ""},
-                                               {"--socket", ""}};
+    std::map<std::string, std::string> options{
+        {"--data", ""}, {"--port", "8642"}, {"--listen", "127.0.0.1"}, {"--content", packedContent()},
+        {"--day", ""},  {"--socket", ""}};
     server::Calendar::Settings calendar{.utcOffsetMinutes = utcOffsetMinutes()};
     for (; !words.empty() && words[0].starts_with("--"); words = words.subspan(1)) {
         if (words[0] == "--all-events") {

@@ -27,13 +27,15 @@ int firstDayOfTheCycle(Milliseconds time, const Settings& settings) {
 
 std::string dateOf(int dayNumber) {
     const std::chrono::year_month_day date(FIRST_MONDAY + std::chrono::days(dayNumber));
-    return std::to_string(int(date.year()) * 10'000 + int(unsigned(date.month()) * 100 + unsigned(date.day())));
+    return std::to_string(int(date.year()) * 10'000 +
+                          int(unsigned(date.month()) * 100 + unsigned(date.day())));
 }
 
 Value withTimes(const Value& written, Milliseconds start, Milliseconds end) {
     if (written == "@start") return start;
     if (written == "@end") return end;
-    if (written.text().starts_with('@')) return start + std::llround(Value(written.text().substr(1)).toDouble() * DAY);
+    if (written.text().starts_with('@'))
+        return start + std::llround(Value(written.text().substr(1)).toDouble() * DAY);
 
     Value filled = written;
     for (const auto& [key, member] : written.members()) filled.set(key, withTimes(member, start, end));
@@ -53,8 +55,10 @@ const ConfigPart CALENDAR("calendar", [](Call& call) {
 
     std::set<std::string> announced;
     for (const Event& event : eventsAt(call.content, call.now)) {
-        if (event.by() == "events") config.set({"EventsConfigLive", "events", "calendar", event.id}, event.entry());
-        if (event.row.has("config") && call.now < event.endTime && announced.insert(event.row["theme"].toString()).second)
+        if (event.by() == "events")
+            config.set({"EventsConfigLive", "events", "calendar", event.id}, event.entry());
+        if (event.row.has("config") && call.now < event.endTime &&
+            announced.insert(event.row["theme"].toString()).second)
             config = rt::DataUtils::mergeData(event.row["config"], config);
     }
     return config;
@@ -76,9 +80,9 @@ void Settings::makeToday(int day, Milliseconds now) {
 }
 
 void Settings::applyTo(Content& content) const {
-    content.setDocument(
-        SETTINGS,
-        Value::object({{"allEvents", allEvents}, {"utcOffsetMinutes", utcOffsetMinutes}, {"daysAhead", daysAhead}}));
+    content.setDocument(SETTINGS, Value::object({{"allEvents", allEvents},
+                                                 {"utcOffsetMinutes", utcOffsetMinutes},
+                                                 {"daysAhead", daysAhead}}));
 }
 
 Settings Settings::of(Content& content) {

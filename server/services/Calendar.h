@@ -31,7 +31,7 @@ struct Settings {
 };
 
 struct Event {
-    std::string id;  // "<theme>_<start date>"
+    std::string id;     // "<theme>_<start date>"
     int dayNumber = 0;  // of its start, since the first Monday
     Milliseconds startTime = 0, endTime = 0;
     Value row;  // with its times filled in

@@ -61,14 +61,15 @@ void EventDLCManager::loadDLCAssets(Queue& queue) {
 EventDLCManager::Package EventDLCManager::enqueue(const std::string& package) {
     if (_alreadyLoaded.contains(package)) return Package::Queued;
     if (package.find('/') != package.npos || package.find("..") != package.npos) return Package::Incomplete;
-    const auto files = std::ranges::count_if(listContent(FOLDER),
-                                             [&package](const auto& source) { return isPageOf(package, source); });
+    const auto files = std::ranges::count_if(
+        listContent(FOLDER), [&package](const auto& source) { return isPageOf(package, source); });
     if (files == 0) return Package::NotThere;
     if (files % 2 != 0) return Package::Incomplete;
 
     std::vector<std::string> sources;
     for (int index = 0; index < files / 2; ++index) {
-        const std::string page = std::string(FOLDER).append(package).append("-").append(std::to_string(index));
+        const std::string page =
+            std::string(FOLDER).append(package).append("-").append(std::to_string(index));
         const auto description = findContent(page + ".xml"), picture = pictureOf(page);
         if (!description || !picture) return Package::NotThere;
         sources.insert(sources.end(), {*description, *picture});

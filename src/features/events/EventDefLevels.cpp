@@ -42,7 +42,8 @@ bool account(const EventDef& event, Hook hook, const PlayedLevel& level) {
 void reportScore(const EventDef& event) {
     if (event.pvp || event.tvt) Contests::instance().updateScore(event);
     if (!event.leaderboard) return;
-    event.leaderboard->hasEnded ? Contests::instance().getRewards(event) : Contests::instance().updateUser(event);
+    event.leaderboard->hasEnded ? Contests::instance().getRewards(event)
+                                : Contests::instance().updateUser(event);
 }
 
 // ---- after the game was closed ----
@@ -102,8 +103,8 @@ bool EventDef::canShowMapBadge() const {
     if (expired) return false;
     const Progress made = progress();
     if (Singleton::eventManager().isEventComplete(*this)) return !made.shownCompleted;
-    return std::ranges::any_of(modulesOf(*this),
-                               [&](const EventModule* module) { return module->shouldDisplayBadge(*this, made); });
+    return std::ranges::any_of(
+        modulesOf(*this), [&](const EventModule* module) { return module->shouldDisplayBadge(*this, made); });
 }
 
 bool EventDef::isLevelValid(int levelId, std::string_view currentFlow) const {

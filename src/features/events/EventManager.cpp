@@ -50,7 +50,8 @@ void letRivalsCatchUp(const EventFakePvpDef& rivals, Progress& progress) {
     for (rt::Value& rival : progress.pvpFakeUsers) {
         if (random.uniform() <= rivals.percentageToFake) continue;
         const int range = std::max(rivals.maxFakeTimeScore - rivals.minFakeTimeScore + 1, 1);
-        rival.set("currentVal", rival["currentVal"].toDouble() + rivals.minFakeTimeScore + random.below(range));
+        rival.set("currentVal",
+                  rival["currentVal"].toDouble() + rivals.minFakeTimeScore + random.below(range));
     }
 }
 
@@ -111,7 +112,9 @@ void EventManager::adopt(const EventsConfigVO& fresh) {
         if (!_config.events.contains(id) && (event->pvp || event->tvt || event->leaderboard))
             _config.events[id] = event;
 
-    const auto isOff = [](const Event& event) { return !event->enabled || event->startTime > EventDef::now(); };
+    const auto isOff = [](const Event& event) {
+        return !event->enabled || event->startTime > EventDef::now();
+    };
     std::erase_if(_events, isOff);
     std::erase_if(_activeEvents, isOff);
     for (const Event& event : _events)
@@ -295,7 +298,8 @@ void EventManager::beginQuestPeriod(EventDef& event, EventCollectionModule& modu
     if (countdown) return countdown->setEndTime(justAfter);
     countdown = rt::make<TextFieldTimerUtil>(justAfter);
     on(*countdown, TextFieldTimerUtil::TIMER_COMPLETE, [this, id = event.id] {
-        if (const Event running = _config.events.get(id); running && !running->expired) addEventQuests(*running);
+        if (const Event running = _config.events.get(id); running && !running->expired)
+            addEventQuests(*running);
     });
 }
 
@@ -309,7 +313,8 @@ void EventManager::setHardLevel(const EventDef& event, HardNode wish) {
     Progress progress = event.progress();
     const int goals = int(event.getGoals().size()), now = progress.eventModPosition;
     const bool isPlaced = now >= 0 && now < goals;
-    if (std::ssize(progress.completedGoals) < event.minimap->hardLevelsLevel || goals <= int(isPlaced)) return;
+    if (std::ssize(progress.completedGoals) < event.minimap->hardLevelsLevel || goals <= int(isPlaced))
+        return;
     if (now >= 0 && wish == HardNode::PlaceOnce) return;
     const int drawn = rt::runtime().random().below(goals - isPlaced);
     progress.eventModPosition = drawn + (isPlaced && drawn >= now);
@@ -319,19 +324,23 @@ void EventManager::setHardLevel(const EventDef& event, HardNode wish) {
 void EventManager::loadEOCLevel(const EventDef& event, Scenes scenes, const LevelDef* won) {
     if (!event.eoc || (won && won->source.empty())) return;
     EocFlowManager& flow = eocEventLevelFlowManager(event);
-    flow.currentLevelId = LevelPoolManager::instance().generateLevelBasedOfType(event, LevelPoolManager::DTE_LEVEL);
+    flow.currentLevelId =
+        LevelPoolManager::instance().generateLevelBasedOfType(event, LevelPoolManager::DTE_LEVEL);
     flow.levels = BootstrapConfig::getLevelDictionary().getLevelFiles(
         (flow.currentLevelId - 1) / EventDef::LEVELS_IN_A_WORLD + 1);
     if (flow.levels.empty()) return;
     LevelLoaderHelper::getInstance().enqueueLevels({flow.levels.front()});
-    if (scenes == Scenes::Load) Singleton::assetLoader().loadScenes("eoc_LoadAssets", [] {}, LoadDelay::None);
+    if (scenes == Scenes::Load)
+        Singleton::assetLoader().loadScenes(
+            "eoc_LoadAssets", [] {}, LoadDelay::None);
 }
 
 void EventManager::syncSocialData() {
     auto& social = Singleton::service<SocialDataManager>();
     rt::Value data = social.getData();
     for (const EventDef& event : getActiveEvents())
-        if (const Quest* quest = event.getQuest()) data.set({"boostEndTimes", event.id}, quest->boostEndTime());
+        if (const Quest* quest = event.getQuest())
+            data.set({"boostEndTimes", event.id}, quest->boostEndTime());
     if (data != social.getData()) social.setData(data);
 }
 
@@ -391,13 +400,15 @@ TeamVsTeamFlowManager& EventManager::teamVsTeamFlowManager(const EventDef& event
 
 EventList EventManager::getDebugEventsList() const {
     EventList list = getConfiguredEvents();
-    std::erase_if(list, [](const EventDef& it) { return it.pvp || it.tvt || it.leaderboard || it.forComposite; });
+    std::erase_if(list,
+                  [](const EventDef& it) { return it.pvp || it.tvt || it.leaderboard || it.forComposite; });
     return list;
 }
 
 void EventManager::setDebugActiveEvent(Text id, const rt::Value& eventData) {
     readConfiguration();
-    if (std::ranges::none_of(getDebugEventsList(), [id](const EventDef& event) { return event.id == id; })) return;
+    if (std::ranges::none_of(getDebugEventsList(), [id](const EventDef& event) { return event.id == id; }))
+        return;
     DebugEvents::initializeEvent(*_config.events.get(id), eventData);
     init();
 }

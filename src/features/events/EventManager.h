@@ -6,8 +6,8 @@
 // that it can still pay what it owes. A level that outlasts its event therefore still counts.
 //
 // Definitions keep their addresses for the run, also when the server changes the configuration, but not their
-// contents: whoever outlives a turn holds an event's id, and no goal or module of it. The player's way through
-// an event is a record of its own (UserEventProgressVO).
+// contents: whoever outlives a turn holds an event's id, and no goal or module of it. The player's way
+// through an event is a record of its own (UserEventProgressVO).
 //
 // EventManager.cpp decides which events run, EventQueries.cpp answers about them and counts their time down,
 // EventsFromServer.cpp keeps up with the contests that only the server lists, and EventsRoundALevel.cpp is
@@ -89,7 +89,7 @@ public:
     // ---- countdowns. One that runs out ends its event, and sends "eventExpired" ----
     void startTimer(rt::TextField&, Text eventId);  // until the field's popup closes
     void endTimer(const rt::TextField&, Text eventId);
-    void watch(Text eventId);  // a countdown that nobody sees
+    void watch(Text eventId);                                           // a countdown that nobody sees
     TextFieldTimerUtil* timerUtil(const EventCollectionModule&) const;  // to the end of a daily challenge
 
     // ---- what a level tells. The two that answer say whether any event has moved on ----
@@ -103,7 +103,7 @@ public:
     // ---- what the popups round a level ask ----
     // The layout that an event wants for a popup. None: no event cares. Empty: the popup's own.
     std::optional<std::string> layoutFor(Text popupName, bool hardLevel) const;
-    const EventDef* highlightedEvent() const;  // whose icon the play buttons wear
+    const EventDef* highlightedEvent() const;                 // whose icon the play buttons wear
     std::optional<int> weekendLeagueStep(int levelId) const;  // from 1, if a win would count for the league
     bool hasRoundEnded(const EventDef&) const;
     bool isRoundValid(const EventDef&) const;

@@ -10,7 +10,8 @@ int EventTerritoryDef::roundId(const EventDef& event, double time) const {
 }
 
 Rewards Standings::getRewardsForRank(int rank) const {
-    const auto bracket = std::ranges::find_if(rankRewards, [rank](auto& goal) { return rank <= goal.amount; });
+    const auto bracket =
+        std::ranges::find_if(rankRewards, [rank](auto& goal) { return rank <= goal.amount; });
     return bracket == rankRewards.end() ? Rewards() : bracket->rewards;
 }
 

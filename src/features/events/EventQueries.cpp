@@ -38,7 +38,8 @@ bool hasAnEndingToShow(const EventDef& event, const UserEventProgressVO& progres
     } else if (event.tvt && (!event.tvt->finalRewards || !hasScored)) {
         return false;
     }
-    if (event.leaderboard && (progress.currentProgress == 0 || !event.leaderboard->finalRewards)) return false;
+    if (event.leaderboard && (progress.currentProgress == 0 || !event.leaderboard->finalRewards))
+        return false;
     return !event.pvp || (hasScored && (event.pvp->finalRewards || event.isWeekendLeague()));
 }
 
@@ -52,7 +53,8 @@ double secondsLeft(const EventDef& event) {
 
 EventList EventManager::getActiveEvents(const Filter& filter) const {
     const auto passes = [](const std::string& code, const auto& only, const auto& never) {
-        return (!only || std::ranges::count(*only, code) > 0) && (!never || std::ranges::count(*never, code) == 0);
+        return (!only || std::ranges::count(*only, code) > 0) &&
+               (!never || std::ranges::count(*never, code) == 0);
     };
     EventList list;
     for (const Event& event : _activeEvents)
@@ -73,7 +75,8 @@ const EventDef* EventManager::getActiveEvent(Text type, Text subtype) const {
 }
 
 const EventDef* EventManager::getActiveEventById(Text id) const {
-    return id.empty() ? nullptr : firstOf(getActiveEvents(), [id](const EventDef& event) { return event.id == id; });
+    return id.empty() ? nullptr
+                      : firstOf(getActiveEvents(), [id](const EventDef& event) { return event.id == id; });
 }
 
 const EventDef* EventManager::getActiveEventWithSpecialCurrency(Text currency) const {
@@ -86,8 +89,9 @@ const EventDef* EventManager::getActiveEventWithSpecialCurrency(Text currency) c
 const EventDef* EventManager::getValidActiveEventForLevel(const LevelDef& level, int unlockedLevelId) const {
     EventList lowestFirst = getActiveEvents();
     std::ranges::reverse(lowestFirst);
-    return firstOf(lowestFirst,
-                   [&](const EventDef& event) { return EventUtils(event).isLevelDefValid(level, unlockedLevelId); });
+    return firstOf(lowestFirst, [&](const EventDef& event) {
+        return EventUtils(event).isLevelDefValid(level, unlockedLevelId);
+    });
 }
 
 const EventDef* EventManager::getWeekendLeague() const {
@@ -184,7 +188,8 @@ EventList EventManager::getInTimeEvents(Art art) const {
 const EventDef* EventManager::getInTimeEvent(Text type, Text subtype) const {
     return firstOf(getConfiguredEvents(), [=](const EventDef& event) {
         return (type.empty() || event.type == type) && (subtype.empty() || event.subtype == subtype) &&
-               isInTime(event) && event.minLevel <= Singleton::user().unlockedLevelId() && showsItsNotice(event);
+               isInTime(event) && event.minLevel <= Singleton::user().unlockedLevelId() &&
+               showsItsNotice(event);
     });
 }
 
@@ -205,15 +210,17 @@ void EventManager::startTimer(rt::TextField& field, Text eventId) {
 
     for (rt::Container* above = field.parent(); above; above = above->parent()) {
         if (!dynamic_cast<BaseUIBuilderPopup*>(above)) continue;
-        once(*above, BaseUIBuilderPopup::CLOSE_POPUP, [this, shown = rt::Weak(field), id = std::string(eventId)] {
-            if (shown) endTimer(*shown.get(), id);
-        });
+        once(*above, BaseUIBuilderPopup::CLOSE_POPUP,
+             [this, shown = rt::Weak(field), id = std::string(eventId)] {
+                 if (shown) endTimer(*shown.get(), id);
+             });
     }
 }
 
 void EventManager::endTimer(const rt::TextField& field, Text eventId) {
     if (const auto entry = _eventTimerDict.find(eventId); entry != _eventTimerDict.end())
-        std::erase_if(entry->second.timers, [&field](const auto& timer) { return !timer || timer.get() == &field; });
+        std::erase_if(entry->second.timers,
+                      [&field](const auto& timer) { return !timer || timer.get() == &field; });
 }
 
 void EventManager::onAppActivate() {

@@ -19,8 +19,9 @@ EventRewardManager& Singleton::eventRewardManager() {
 void EventRewardManager::checkForEventRewards(const EventDef& event, Rewarder::GoalShow show) {
     if (event.leaderboard) Contests::instance().awardMilestoneRewards(event, show);
     const std::vector<EventGoalDef>& goals = event.getGoals();
-    const auto highest = std::find_if(goals.rbegin(), goals.rend(),
-                                      [&event](const EventGoalDef& goal) { return event.goalConditionMet(goal); });
+    const auto highest = std::find_if(goals.rbegin(), goals.rend(), [&event](const EventGoalDef& goal) {
+        return event.goalConditionMet(goal);
+    });
     if (highest == goals.rend()) return;
 
     Singleton::gs().saveSoon();
@@ -40,13 +41,16 @@ Rewards EventRewardManager::claimGoalRewards(const EventDef& event, std::string_
     Rewards rewards = *promised;
     progress.claimedGoals.emplace_back(goalId);
     if (event.tvt && std::ranges::count(progress.noRepetableClaimedGoals, goalId) > 0)
-        std::erase_if(rewards, [](const RewardDef& it) { return it.type != Rewarder::REWARD_TEAM_VS_TEAM_POINTS; });
+        std::erase_if(rewards,
+                      [](const RewardDef& it) { return it.type != Rewarder::REWARD_TEAM_VS_TEAM_POINTS; });
     else if (event.tvt)
         progress.noRepetableClaimedGoals.emplace_back(goalId);
 
-    if (event.type == EVENT_TYPE_LIMITED_TIME_MINIMAP && event.minimap && event.minimap->goals.back().id == goalId)
+    if (event.type == EVENT_TYPE_LIMITED_TIME_MINIMAP && event.minimap &&
+        event.minimap->goals.back().id == goalId)
         for (const std::string& id : event.achievementRewardsIds)
-            if (const auto trophy = system.validateRewardFromId(id, Rewarder::SRC_EVENT)) rewards.push_back(*trophy);
+            if (const auto trophy = system.validateRewardFromId(id, Rewarder::SRC_EVENT))
+                rewards.push_back(*trophy);
 
     Singleton::gs().saveSoon();
     progress.save();
@@ -74,7 +78,8 @@ void EventRewardManager::showReward(const EventDef& event, double duration,
         });
         delay += duration;
     }
-    after(delay, [] { Singleton::notificationDispatcher().send(NotificationType::REWARD_ANIMATION_FINISHED); });
+    after(delay,
+          [] { Singleton::notificationDispatcher().send(NotificationType::REWARD_ANIMATION_FINISHED); });
 }
 
 // ---- the end of a contest ----
@@ -86,7 +91,8 @@ std::optional<EventRewardManager::FinalResult> EventRewardManager::finalResultOf
     std::optional<Rewards> rewards = standings->finalRewards;
     if (event.type == EVENT_TYPE_TEAM_VS_TEAM && event.tvt && event.tvt->user && event.roundsModule) {
         const auto outcome = event.tvt->isWinning() ? RoundDef::Outcome::Won : RoundDef::Outcome::Lost;
-        rewards = event.roundsModule->getRoundRewards(event.roundsModule->currentRound(), player.rank, outcome);
+        rewards =
+            event.roundsModule->getRoundRewards(event.roundsModule->currentRound(), player.rank, outcome);
     }
     if (!rewards) return {};
     return FinalResult{*rewards, player.rank, int(player.score)};

@@ -23,7 +23,8 @@ public:
 
 protected:
     using Field = std::string_view;
-    static constexpr Field LEVEL_BEATEN = "levelsBeaten", MAX_LEVELS = "maxLevels", KEYS_AMOUNT = "keysAmount";
+    static constexpr Field LEVEL_BEATEN = "levelsBeaten", MAX_LEVELS = "maxLevels",
+                           KEYS_AMOUNT = "keysAmount";
     static constexpr Field SCORE = "score", RANK = "rank", OBJECTIVE = "objective", RESETS = "resets";
     static constexpr Field TEAM_SCORE = "teamScore", ENEMY_TEAM_SCORE = "enemyTeamScore", WIN_ALL = "winAll";
     static constexpr Field CURRENT_ROUND = "currentRound", ROUND_DATA = "roundData", ROUND_NUM = "roundNum";
@@ -77,7 +78,8 @@ struct FoodTruckWarsEventTracking : BaseEventTracker {
             .set(NEUTRAL_TRUCK_QUANTITY, std::ssize(_progress.territoryNodes) - ownedBy(0) - ownedBy(1))
             .set(GOALS_OBTAINED, _progress.completedGoals.size())
             .set(STUN, territory.timesStunned);
-        data.set(ROUND_QUANTITY, std::to_string(territory.roundId(_event, _event.endTime))).set(ROUND_DATA, round);
+        data.set(ROUND_QUANTITY, std::to_string(territory.roundId(_event, _event.endTime)))
+            .set(ROUND_DATA, round);
     }
 };
 
@@ -94,14 +96,16 @@ struct PvpCollectionEventTracking : BaseEventTracker {
 struct LeaderboardEventTracking : BaseEventTracker {
     using BaseEventTracker::BaseEventTracker;
     void addTo(Value& data) const override {
-        if (const auto& user = _event.leaderboard->user) data.set(SCORE, user->score).set(RANK, user->rank + 1);
+        if (const auto& user = _event.leaderboard->user)
+            data.set(SCORE, user->score).set(RANK, user->rank + 1);
     }
 };
 
 struct WinstreakEventTracking : BaseEventTracker {
     using BaseEventTracker::BaseEventTracker;
     void addTo(Value& data) const override {
-        data.set(CURRENT_WIN_STREAK, _progress.currentProgress).set(GOALS_OBTAINED, _progress.claimedGoals.size());
+        data.set(CURRENT_WIN_STREAK, _progress.currentProgress)
+            .set(GOALS_OBTAINED, _progress.claimedGoals.size());
     }
 };
 
@@ -166,7 +170,8 @@ struct HighRollersEventTracking : PointCollectorEventTracker {
 Value EventDef::getTrackingData() const {
     using namespace EventModuleTypes;
     if (composite) return CompositeEventTracking(*this).getTrackingData();
-    if (pointCollector && defaultConfigId == HIGH_ROLLERS) return HighRollersEventTracking(*this).getTrackingData();
+    if (pointCollector && defaultConfigId == HIGH_ROLLERS)
+        return HighRollersEventTracking(*this).getTrackingData();
     if (pointCollector) return PointCollectorEventTracker(*this).getTrackingData();
     if (leaderboard) return LeaderboardEventTracking(*this).getTrackingData();
     if (collection || secondaryCollection) return CollectionScoreTracking(*this).getTrackingData();

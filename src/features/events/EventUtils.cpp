@@ -27,14 +27,16 @@ bool EventUtils::isLevelIdValid(int levelId, int unlockedLevelId) const {
 }
 
 bool EventUtils::isLevelDefValid(const LevelDef& level, int unlockedLevelId) const {
-    return std::ranges::any_of(_event.levelsValidation,
-                               [&](const std::string& rule) { return accepts(rule, level, unlockedLevelId); });
+    return std::ranges::any_of(_event.levelsValidation, [&](const std::string& rule) {
+        return accepts(rule, level, unlockedLevelId);
+    });
 }
 
 bool EventUtils::accepts(std::string_view rule, const LevelDef& level, int unlockedLevelId) const {
     const std::vector<std::string_view> words = rt::StringUtil::split(rule, ':');
     const std::string_view name = words.empty() ? "" : words[0], argument = words.size() > 1 ? words[1] : "0";
-    const bool isOnTheMap = level.numericId <= Singleton::gameConfig().maxEpisodes() * EventDef::LEVELS_IN_A_WORLD;
+    const bool isOnTheMap =
+        level.numericId <= Singleton::gameConfig().maxEpisodes() * EventDef::LEVELS_IN_A_WORLD;
     const int levelsBehind = unlockedLevelId - level.numericId;
 
     if (name == NEW) return levelsBehind <= 0 && isOnTheMap && !_event.progress().oldLevelPlayed;

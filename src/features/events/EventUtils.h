@@ -9,10 +9,10 @@ struct LevelDef;
 // Which levels count for an event: those that one of its "levelsValidation" accepts.
 class EventUtils {
 public:
-    static constexpr std::string_view NEW = "new";            // the player's next, and those beyond
-    static constexpr std::string_view LAST = "last";          // "last:3": also the three before it
-    static constexpr std::string_view EOC = "eoc";            // likewise, but only at the end of the map
-    static constexpr std::string_view MAIN_MAP = "mainMap";   // any of the map's
+    static constexpr std::string_view NEW = "new";           // the player's next, and those beyond
+    static constexpr std::string_view LAST = "last";         // "last:3": also the three before it
+    static constexpr std::string_view EOC = "eoc";           // likewise, but only at the end of the map
+    static constexpr std::string_view MAIN_MAP = "mainMap";  // any of the map's
     static constexpr std::string_view EVENT_TYPE = "event";  // "event:LTM": those of the event of that type
 
     explicit EventUtils(const EventDef& event) : _event(event) {}

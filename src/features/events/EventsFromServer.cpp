@@ -42,9 +42,10 @@ rt::Value leaderboardEntry(const std::string& id, const rt::Value& data) {
     entry.set("enabled", !data.has("repeatable") || isOpenToThePlayer(id, data));
     if (data.has("repeatable")) entry.set("defaultConfigId", data["repeatable"]);
     if (!data.has("expirable")) entry.set("expirable", true);
-    return entry.set(LEADERBOARD_MODULE, rt::Value::object({{"_leaderboard", data},
-                                                            {"endScore", data["endScore"].toDouble()},
-                                                            {"fastCalculate", data["fastCalculate"].toBool()}}));
+    return entry.set(LEADERBOARD_MODULE,
+                     rt::Value::object({{"_leaderboard", data},
+                                        {"endScore", data["endScore"].toDouble()},
+                                        {"fastCalculate", data["fastCalculate"].toBool()}}));
 }
 
 void readModulesAgain(EventDef& event, const rt::Value& data) {
@@ -52,7 +53,8 @@ void readModulesAgain(EventDef& event, const rt::Value& data) {
         for (const Key module : MODULE_LIST)
             if (data.has(module)) event.parseEventModule(module, data);
     } catch (const rt::LoadError& error) {
-        rt::getLogger("Events").warn("The server's news of %s cannot be read. %s", event.id.c_str(), error.what());
+        rt::getLogger("Events").warn("The server's news of %s cannot be read. %s", event.id.c_str(),
+                                     error.what());
     }
 }
 
@@ -88,8 +90,10 @@ void EventManager::getGSEvents() {
                                        [](const EventDef& event) { return event.leaderboard.has_value(); }};
     for (const ServerList* list : {&VERSUS, &BOARDS})
         onServerList(*list, Singleton::localPersist().localData().*list->cache);
-    Contests::instance().getEvents(guarded([this](const rt::Value& answer) { onServerList(VERSUS, answer); }));
-    Contests::instance().getLeaderboards(guarded([this](const rt::Value& answer) { onServerList(BOARDS, answer); }));
+    Contests::instance().getEvents(
+        guarded([this](const rt::Value& answer) { onServerList(VERSUS, answer); }));
+    Contests::instance().getLeaderboards(
+        guarded([this](const rt::Value& answer) { onServerList(BOARDS, answer); }));
 }
 
 void EventManager::onServerList(const ServerList& list, const rt::Value& response) {
@@ -125,7 +129,8 @@ void EventManager::doGSAction(const EventDef& event) {
     if (event.pvp || event.tvt) {
         const std::optional<Contestant>& player = event.pvp ? event.pvp->user : event.tvt->user;
         UserEventProgressVO progress = event.progress();
-        const double lead = player ? progress.getScoreForEvent(event.type) - player->initialVal - player->score : 0;
+        const double lead =
+            player ? progress.getScoreForEvent(event.type) - player->initialVal - player->score : 0;
         if (lead > 0) return contests.updateScore(event);
         if (lead < 0) {
             progress.setScoreForEvent(event.type, player->score + player->initialVal);

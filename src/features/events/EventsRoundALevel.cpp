@@ -99,7 +99,8 @@ std::optional<int> EventManager::weekendLeagueStep(int levelId) const {
     const EventDef* league = getActiveEvent("PVP", "WL");
     if (!league || !league->collection || !league->getQuestObject().isObject()) return {};
     const UserEventProgressVO progress = league->progress();
-    const bool disqualified = league->pvp && league->pvp->user && league->pvp->user->weekendLeagueDisqualified;
+    const bool disqualified =
+        league->pvp && league->pvp->user && league->pvp->user->weekendLeagueDisqualified;
     if (!progress.registered || disqualified || !league->isLevelValid(levelId, {})) return {};
     const int lastStep = std::max(int(league->collection->pointSystem.size()) - 1, 0);
     return std::clamp(progress.currentPointSystem + 1, 0, lastStep);

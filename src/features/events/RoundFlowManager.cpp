@@ -19,7 +19,8 @@ void RoundFlowManager::startClock() {
     _clock.end();
     _clock.everyMs(1000, [this] {
         const EventRoundsModule* module = rounds();
-        if (module && module->getRoundEndTime(module->previousRound()) <= EventDef::now()) finishCurrentRound();
+        if (module && module->getRoundEndTime(module->previousRound()) <= EventDef::now())
+            finishCurrentRound();
     });
 }
 

@@ -1,6 +1,7 @@
 #include "features/lives/OutOfLivesPopUp.h"
 
 #include "data/Log.h"
+#include "features/events/Contests.h"
 #include "features/events/EventManager.h"
 #include "features/level/StartGameDef.h"
 #include "features/lives/HeartsFromFriends.h"
@@ -22,7 +23,6 @@
 #include "services/worlds/LevelDictionary.h"
 #include "ui/popups/FLPopUpManager.h"
 #include "ui/popups/GenericPopup.h"
-#include "features/events/Contests.h"
 
 namespace game {
 namespace {

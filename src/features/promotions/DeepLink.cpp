@@ -27,7 +27,7 @@ void openWeekendLeague() {
     const EventDef* league = events.getWeekendLeague();
     if (!league) return;
     NamedPopups::queueOnce(events.isActive(league->id) ? league->getClass("leaderboard")
-                                                      : "WeekendLeaguePreEventPopup",
+                                                       : "WeekendLeaguePreEventPopup",
                            {.eventId = league->id});
 }
 

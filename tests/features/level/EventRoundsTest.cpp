@@ -1,5 +1,6 @@
 // What the popups round a level do differently while a live event runs.
 #include "Rounds.h"
+#include "features/events/Contests.h"
 #include "features/level/keepplaying/legacy/Confirmations.h"
 #include "features/level/keepplaying/legacy/LostList.h"
 #include "features/level/keepplaying/legacy/PreFailSlider.h"
@@ -10,7 +11,6 @@
 #include "features/level/popups/wheels/BonusMultSpinner.h"
 #include "runtime/display/Image.h"
 #include "services/SessionFlagsVO.h"
-#include "features/events/Contests.h"
 
 #include <gmock/gmock.h>
 

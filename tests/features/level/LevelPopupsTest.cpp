@@ -1,6 +1,6 @@
 #include "data/formats/Json.h"
-#include "features/events/EventManager.h"
 #include "features/events/Contests.h"
+#include "features/events/EventManager.h"
 #include "features/level/FirstTryWinManager.h"
 #include "features/level/boosters/ChosenBoosters.h"
 #include "features/level/boosters/UnlimitedBoosterManager.h"
@@ -303,10 +303,9 @@ TEST_F(LevelPopups, an_event_with_a_bar_makes_room_for_itself_in_the_won_popup) 
 
 TEST_F(LevelPopups, versus_milestones_are_shown_one_by_one_after_the_rivals_reward) {
     for (const char* id : {"nothing due", "two due", "one due"}) activate(id, "PVP", R"({"pvp": {}})");
-    activate("rival", "LTM", R"({"fakePvp": {}})");
+    activate("rival", "LTM", R"({"fakePvp": {}, "progress": {"completedGoals": ["first"]}})");
     const auto coins = [](int amount) { return rt::Value::object({{"name", "coins"}, {"amount", amount}}); };
-    Contests::instance().unclaimed = {{"two due", {coins(71), coins(72)}},
-                                                 {"one due", {coins(73)}}};
+    Contests::instance().unclaimed = {{"two due", {coins(71), coins(72)}}, {"one due", {coins(73)}}};
     ear.record(NotificationType::ALL_EVENT_REWARDS_CLAIMED_IN_POST_GAME);
     make<PostGameRevampPopup>(LevelResult{level})->displayPopUp();
     game.wait(1);

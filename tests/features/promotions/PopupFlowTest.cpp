@@ -308,8 +308,10 @@ TEST(LevelPopupChoice, are_chosen_by_the_event_its_flow_and_the_stars_by_attempt
         if (!with.starsByAttempt) game.backendSends(R"({"FirstTryWinConfig": {"enabled": false}})");
         Singleton::user().setUnlockedLevelId(6);
         if (with.event)
-            Singleton::eventManager().activate(EventDef::from(
-                parseJson(with.event).set("id", "it").set("levelsValidation", rt::Value::array({"mainMap"}))));
+            Singleton::eventManager().activate(
+                EventDef::from(parseJson(with.event)
+                                   .set("id", "it")
+                                   .set("levelsValidation", rt::Value::array({"mainMap"}))));
         Singleton::sessionFlags().minimapCurrentFlow = with.inItsFlow ? "it" : with.event ? "" : "expired";
         LevelDef level;
         level.numericId = 5;

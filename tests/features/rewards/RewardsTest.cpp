@@ -11,6 +11,7 @@
 #include "features/store/PiggyBankManager.h"
 #include "features/story/Narrative.h"
 #include "services/analytics/TrackingManager.h"
+#include "services/assets/BaseAssetLoader.h"
 #include "services/bus/RewardNotifications.h"
 #include "services/bus/StoreNotifications.h"
 #include "services/player/LifeManager.h"
@@ -18,7 +19,6 @@
 #include "support/Collections.h"
 #include "support/Kills.h"
 #include "support/Services.h"
-#include "services/assets/BaseAssetLoader.h"
 
 #include <gmock/gmock.h>
 

@@ -123,17 +123,18 @@ TEST_F(Records, the_clean_up_takes_what_is_left_over_and_spares_marks_and_keys) 
 TEST_F(Records, the_events_are_cleaned_up_once_a_month_when_the_backend_has_told_which_there_are) {
     constexpr rt::Milliseconds DAY = 86'400'000;
     Singleton::eventManager().activate("fizz");
-    const std::tuple<bool, rt::Milliseconds, bool> cases[] = {{false, 0, false},
-                                                              {true, 0, true},
-                                                              {true, now() - 30 * DAY, false},
-                                                              {true, now() - 30 * DAY - 1, true}};
-    for (const auto& [hasAnswered, lastTime, cleans] : cases) {
-        give(R"({"events": {"gone": {}, "fizz": {}}})");
-        user().setFeatureData("Misc", "userStateEventsLastFix", lastTime);
+    const std::tuple<bool, rt::Milliseconds, bool> cases[] = {{false, 999 * DAY, false},
+                                                              {true, 999 * DAY, true},
+                                                              {true, 30 * DAY, false},
+                                                              {true, 30 * DAY + 1, true}};
+    for (const auto& [hasAnswered, ago, cleans] : cases) {
         if (hasAnswered) {
             Singleton::notificationDispatcher().send(NotificationType::MAP_READY);
             game.wait(0.1);
         }
+        const rt::Milliseconds lastTime = now() - ago;
+        give(R"({"events": {"gone": {}, "fizz": {}}})");
+        user().setFeatureData("Misc", "userStateEventsLastFix", lastTime);
         UserCleanUp::runIfDue();
         EXPECT_EQ(user().get("events.gone").isAbsent(), cleans) << lastTime;
         EXPECT_EQ(user().getFeatureData("Misc", "userStateEventsLastFix"), cleans ? now() : lastTime);

@@ -20,7 +20,8 @@ rt::Value difficultyLists() {
 std::string targetDifficulty(const EventDef& event, const Progress& progress) {
     const rt::Value& tuning = event.dynamicTuning;
     const std::vector<rt::Value>& won = progress.completedDTELevels.levelDifficulty;
-    std::vector recent(won.end() - std::clamp(tuning["levelAmountToCheck"].toInt(), 0, int(won.size())), won.end());
+    std::vector recent(won.end() - std::clamp(tuning["levelAmountToCheck"].toInt(), 0, int(won.size())),
+                       won.end());
     std::erase_if(recent, [](const rt::Value& difficulty) { return !difficulty.toBool(); });
 
     const int size = event.leaderboard ? event.leaderboard->groupSize : 0;
@@ -37,7 +38,8 @@ std::string targetDifficulty(const EventDef& event, const Progress& progress) {
 // A quest for one fruit needs levels that have it.
 std::vector<int> levelsOf(const std::string& difficulty, const EventDef& event) {
     const std::string target = event.collection ? event.collection->questObject["target"].toString() : "";
-    const bool needsColor = EventTypes::isOneOf(target, {"red", "blue", "yellow", "orange", "green", "purple"});
+    const bool needsColor =
+        EventTypes::isOneOf(target, {"red", "blue", "yellow", "orange", "green", "purple"});
     const rt::Value lists = difficultyLists();
     std::vector<int> ids;
     for (const rt::Value& entry : lists[difficulty].elements())
@@ -97,7 +99,8 @@ int LevelDynamicTuning::pickFromPool(const EventDef& event, const std::vector<in
 void LevelDynamicTuning::onLevelStart(std::string_view eventId, int levelId) {
     Progress::edit(eventId, [levelId](Progress& progress) {
         progress.wonLastLevel = false;
-        if (std::ranges::count(progress.losedDTELevels, levelId) == 0) progress.losedDTELevels.push_back(levelId);
+        if (std::ranges::count(progress.losedDTELevels, levelId) == 0)
+            progress.losedDTELevels.push_back(levelId);
         ++progress.levelTries[levelId];
     });
 }
@@ -114,7 +117,8 @@ void LevelDynamicTuning::onLevelComplete(std::string_view eventId, int levelId) 
             progress.completedDTELevels.levelId.push_back(levelId);
             progress.wonLastLevel = true;
         });
-        events.loadEOCLevel(*event, EventManager::Scenes::Load, BootstrapConfig::getLevelDictionary().find(levelId));
+        events.loadEOCLevel(*event, EventManager::Scenes::Load,
+                            BootstrapConfig::getLevelDictionary().find(levelId));
     }
 }
 

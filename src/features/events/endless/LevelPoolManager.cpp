@@ -47,7 +47,8 @@ int LevelPoolManager::drawRandomLevel(const EventDef& event) {
         level = *drawn;
         pool.erase(drawn);
     }
-    UserEventProgressVO::edit(event.id, [&pool](UserEventProgressVO& progress) { progress.levelPool = pool; });
+    UserEventProgressVO::edit(event.id,
+                              [&pool](UserEventProgressVO& progress) { progress.levelPool = pool; });
     return level;
 }
 

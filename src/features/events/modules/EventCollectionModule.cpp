@@ -102,12 +102,10 @@ const rt::FieldList& EventCollectionModule::Turn::fields() {
 
 const rt::FieldList& EventCollectionModule::fields() {
     using R = EventCollectionModule;
-    static const rt::FieldList list{{"questObject", &R::questObject},
-                                    {"quests", &R::quests},
-                                    {"baseTime", &R::baseTime},
-                                    {"questResetTime", &R::questResetTime},
-                                    {"pointSystem", &R::pointSystem},
-                                    {"loadFromSavedData", &R::loadFromSavedData}};
+    static const rt::FieldList list{
+        {"questObject", &R::questObject}, {"quests", &R::quests},
+        {"baseTime", &R::baseTime},       {"questResetTime", &R::questResetTime},
+        {"pointSystem", &R::pointSystem}, {"loadFromSavedData", &R::loadFromSavedData}};
     return list;
 }
 

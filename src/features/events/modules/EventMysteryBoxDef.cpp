@@ -17,7 +17,8 @@ bool EventMysteryBoxDef::canPurchase() const {
 }
 
 bool EventMysteryBoxDef::canTradeOut(double now) const {
-    return recycleStartDate < now && now < recycleEndDate && Singleton::user().getCurrencyBalance(currency) > 0;
+    return recycleStartDate < now && now < recycleEndDate &&
+           Singleton::user().getCurrencyBalance(currency) > 0;
 }
 
 const rt::FieldList& EventMysteryBoxDef::fields() {

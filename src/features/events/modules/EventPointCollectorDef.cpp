@@ -25,7 +25,8 @@ int EventPointCollectorDef::pointsMaxCap() const {
     if (!firstTry.enabled()) return baseCap;
 
     const int level = Singleton::user().unlockedLevelId();
-    int pot = totalPoints != 0 ? totalPoints : multiplierOfAttempt(firstTry.getLevelAttemptFinalValue(level, 1));
+    int pot =
+        totalPoints != 0 ? totalPoints : multiplierOfAttempt(firstTry.getLevelAttemptFinalValue(level, 1));
     if (wholePoints(pot * pointsMultiplier) <= pot) return baseCap;  // no bet would ever raise it
     while (pot * pointsMultiplier <= baseCap) pot = wholePoints(pot * pointsMultiplier);
     return pot;

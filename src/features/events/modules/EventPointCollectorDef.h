@@ -3,7 +3,8 @@
 
 namespace game {
 
-// A pot. Each win pays into it; the player then banks it, or bets it on the next level, whose loss empties it.
+// A pot. Each win pays into it; the player then banks it, or bets it on the next level, whose loss empties
+// it.
 struct EventPointCollectorDef : EventModule {
     static constexpr std::string_view ADD_ASSIGNMENT = "add", EQUAL_ASSIGNMENT = "equal";
 

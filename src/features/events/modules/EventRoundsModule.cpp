@@ -23,7 +23,8 @@ Rewards RoundDef::getRoundRewards(int rank, Outcome outcome) const {
 
 void EventRoundsModule::belongTo(const EventDef& event) {
     _eventId = event.id;
-    _start = event.preEvent && !std::isnan(event.preEvent->endTime) ? event.preEvent->endTime : event.startTime;
+    _start =
+        event.preEvent && !std::isnan(event.preEvent->endTime) ? event.preEvent->endTime : event.startTime;
     _end = event.endTime;
     if (event.levelFiles.empty()) return;
     for (RoundDef& round : rounds) round.levelsFiles = event.levelFiles.front();
@@ -80,18 +81,17 @@ const rt::FieldList& RoundDisqualifyDef::fields() {
 
 const rt::FieldList& RoundDef::RewardRow::fields() {
     using R = RewardRow;
-    static const rt::FieldList list{{"from", &R::from}, {"to", &R::to}, {"win", &R::win}, {"rewards", &R::rewards}};
+    static const rt::FieldList list{
+        {"from", &R::from}, {"to", &R::to}, {"win", &R::win}, {"rewards", &R::rewards}};
     return list;
 }
 
 const rt::FieldList& RoundDef::fields() {
     using R = RoundDef;
-    static const rt::FieldList list{{"duration", &R::duration},
-                                    {"buffer", &R::buffer},
-                                    {"roundRewards", &R::roundRewards},
-                                    {"levelsFiles", &R::levelsFiles},
-                                    {DISQUALIFY_DEF, &R::disqualifyDef},
-                                    {DISQUALIFY_LESS_DEF, &R::disqualifyLessDef}};
+    static const rt::FieldList list{
+        {"duration", &R::duration},          {"buffer", &R::buffer},
+        {"roundRewards", &R::roundRewards},  {"levelsFiles", &R::levelsFiles},
+        {DISQUALIFY_DEF, &R::disqualifyDef}, {DISQUALIFY_LESS_DEF, &R::disqualifyLessDef}};
     return list;
 }
 

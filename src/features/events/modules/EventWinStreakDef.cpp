@@ -91,8 +91,8 @@ void EventWinStreakDef::validateAndFixRewardPoolProgress() const {
 void EventWinStreakDef::updateLootPoolIndex(int completeGoals) const {
     if (rewardPool.empty() || completeGoals == 0) return;
     User& user = Singleton::user();
-    user.setLootPoolProgress(
-        rewardPoolID, std::min(user.getLootPoolProgress(rewardPoolID) + completeGoals, int(rewardPool.size())));
+    user.setLootPoolProgress(rewardPoolID, std::min(user.getLootPoolProgress(rewardPoolID) + completeGoals,
+                                                    int(rewardPool.size())));
 }
 
 // ---- reading ----
@@ -119,7 +119,8 @@ void EventWinStreakDef::afterRead(const rt::Value& document) {
     rewardPool = rt::readRecord<std::vector<rt::Value>>(LootConfigVO::get()->lootPools[rewardPoolID]);
     std::vector<rt::Value> rest = getCurrentRewards();
     goals.clear();
-    for (const rt::Value& goal : document["goals"].elements()) goals.push_back(EventGoalDef::from(goal, &rest));
+    for (const rt::Value& goal : document["goals"].elements())
+        goals.push_back(EventGoalDef::from(goal, &rest));
 }
 
 }  // namespace game

@@ -11,8 +11,8 @@ struct EventWinStreakDef : EventModule {
     std::vector<EventGoalDef> goals;
     std::string rewardPoolID;  // its entries fill the goals' "pool_item"s, each streak going on from the last
     std::vector<rt::Value> rewardPool, currentRewards;
-    bool minimapCounts = true;  // levels of other events count too
-    rt::Value inGameRewards;    // its keys name the rewards that act within a level
+    bool minimapCounts = true;      // levels of other events count too
+    rt::Value inGameRewards;        // its keys name the rewards that act within a level
     std::vector<double> positions;  // of each goal on the meter, 0 to 1
     // The first of each is for a streak that has reached no goal.
     std::vector<std::string> trucks, vipTrucks, particleTrucks, vipParticleTrucks, mcTrucks, dbTrucks;

@@ -1,5 +1,6 @@
 #include "features/level/screen/LevelEndRouting.h"
 
+#include "features/events/Contests.h"
 #include "features/events/EventManager.h"
 #include "features/level/FirstTryWinManager.h"
 #include "features/level/HardLevelConfigVO.h"
@@ -17,7 +18,6 @@
 #include "services/config/FeaturesConfigVO.h"
 #include "services/player/LifeManager.h"
 #include "services/player/User.h"
-#include "features/events/Contests.h"
 
 namespace game::LevelEndRouting {
 namespace {

@@ -1,6 +1,7 @@
 #include "features/level/popups/after/PostGameRevampPopup.h"
 
 #include "features/events/CiclingEventsElement.h"
+#include "features/events/Contests.h"
 #include "features/events/EventManager.h"
 #include "features/events/EventRewardManager.h"
 #include "features/level/FirstTryWinManager.h"
@@ -16,7 +17,6 @@
 #include "services/bus/RewardNotifications.h"
 #include "services/player/User.h"
 #include "ui/effects/particles/ParticleEffects.h"
-#include "features/events/Contests.h"
 
 namespace game {
 
@@ -222,8 +222,7 @@ void PostGameRevampPopup::payEventRewards() {
 
 void PostGameRevampPopup::payNextVersusEvent() {
     for (; !_versusEvents.empty(); _versusEvents.pop_front()) {
-        const auto reached =
-            Contests::instance().awardUnclaimedMilestonesRewards(_versusEvents.front());
+        const auto reached = Contests::instance().awardUnclaimedMilestonesRewards(_versusEvents.front());
         _milestones.assign(reached.begin(), reached.end());
         if (_milestones.empty()) continue;
         showNextMilestone();

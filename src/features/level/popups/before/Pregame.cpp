@@ -1,5 +1,6 @@
 #include "features/level/popups/before/Pregame.h"
 
+#include "features/events/Contests.h"
 #include "features/events/EventManager.h"
 #include "features/level/popups/before/PregameRevampPopup.h"
 #include "features/level/popups/classic/RegularPlayLevelPopup.h"
@@ -16,7 +17,6 @@
 #include "services/player/User.h"
 #include "ui/popups/FLPopUpManager.h"
 #include "ui/popups/PopupClasses.h"
-#include "features/events/Contests.h"
 
 namespace game::Pregame {
 namespace {

@@ -1,11 +1,11 @@
 #include "features/level/popups/classic/ClassicLevelPopup.h"
 
+#include "features/events/Contests.h"
 #include "features/events/EventManager.h"
 #include "services/assets/AssetManager.h"
 #include "services/config/FeaturesConfigVO.h"
 #include "services/config/ThemeManager.h"
 #include "services/texts/TextManager.h"
-#include "features/events/Contests.h"
 
 namespace game {
 

@@ -1,5 +1,6 @@
 #include "features/level/popups/classic/LevelCompletedBasePopup.h"
 
+#include "features/events/Contests.h"
 #include "features/events/EventManager.h"
 #include "features/level/FirstTryWinManager.h"
 #include "features/level/config/LevelFlowConfigs.h"
@@ -15,7 +16,6 @@
 #include "services/player/User.h"
 #include "services/texts/TextManager.h"
 #include "ui/popups/PopupClasses.h"
-#include "features/events/Contests.h"
 
 namespace game {
 

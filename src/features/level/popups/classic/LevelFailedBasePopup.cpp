@@ -1,5 +1,6 @@
 #include "features/level/popups/classic/LevelFailedBasePopup.h"
 
+#include "features/events/Contests.h"
 #include "features/events/EventManager.h"
 #include "features/level/StartGameDef.h"
 #include "features/promotions/IronSourceManager.h"
@@ -22,7 +23,6 @@
 #include "services/sound/Sounds.h"
 #include "ui/effects/particles/ParticleEffects.h"
 #include "ui/popups/PopupClasses.h"
-#include "features/events/Contests.h"
 
 namespace game {
 

@@ -1,5 +1,6 @@
 #include "features/level/popups/wheels/BonusMultSpinner.h"
 
+#include "features/events/Contests.h"
 #include "features/events/EventManager.h"
 #include "features/promotions/PopupFlowManager.h"
 #include "runtime/Runtime.h"
@@ -8,7 +9,6 @@
 #include "services/player/User.h"
 #include "services/texts/TextManager.h"
 #include "ui/PrizeWheel.h"
-#include "features/events/Contests.h"
 
 namespace game {
 
