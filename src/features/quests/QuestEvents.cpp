@@ -26,7 +26,7 @@ bool isCurrentGoal(const EventDef& map, int level) {
 
 bool isOutOfTheLeague() {
     const EventDef* league = events().getActiveEvent("PVP", "WL");
-    return league && league->pvp && league->pvp->weekendLeagueDisqualified;
+    return league && league->pvp && league->pvp->user && league->pvp->user->weekendLeagueDisqualified;
 }
 
 }  // namespace
