@@ -57,8 +57,11 @@ TEST_P(ModesOnScreen, are_won_by_the_games_own_player_with_the_same_result_as_un
     LevelDef level = readLevel(GetParam().level());
     level.setMoves(99);
     game.toHub(6);
-    game.runtime().random() = rt::Random(1);  // the same game, whatever home has drawn
     test::bus().send(NotificationType::START_GAME, {level});
+    ASSERT_TRUE(game.waitUntil([this] {
+        game.runtime().random() = rt::Random(1);  // the same game, whatever home and the loader have drawn
+        return game.shows("board");
+    }));
     game.waitForTheBoard();
     GameController unseen;
     unseen.loadLevel(BoardService::instance().planOf(level), {.seed = game.board().options().seed});

@@ -122,7 +122,7 @@ void OrderFulfillmentManager::activateNextCustomer() {
 }
 
 void OrderFulfillmentManager::onFinalizeMove() {
-    if (_openingOver)
+    if (countsMoves())
         for (Customer& customer : _customerSlots.customers()) customer.countMove();
     _customerSlots.removeServedCustomers();
     activateNextCustomer();

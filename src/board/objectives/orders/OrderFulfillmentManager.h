@@ -32,6 +32,7 @@ public:
 
 protected:
     virtual int getCustomerLimit() const { return DEFAULT_CUSTOMER_LIMIT; }
+    virtual bool countsMoves() const { return _openingOver; }
     virtual void incrementCustomerGoal(Customer&, GameObject&);
     virtual void updateGoalValues(Customer&, GameObject&);
     virtual void makeAllActiveCustomersReact(rt::Name reaction) const;

@@ -92,6 +92,11 @@ int KRZDManager::getCustomerLimit() const {
     return std::max(int(board().goals.size()), 1);
 }
 
+// On screen he arrives after the opening, which must not cost the player a move's bonus.
+bool KRZDManager::countsMoves() const {
+    return board().swapCount() > 0;
+}
+
 GameObject* KRZDManager::getSkidderRef() const {
     const ObjectList found = BoardUtils::findGameObjects(board(), {}, {}, Layer::TARGETS);
     return !found.empty() && found.front()->is(SKIDDER) ? found.front() : nullptr;

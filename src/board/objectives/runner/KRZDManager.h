@@ -42,6 +42,7 @@ public:
 
 private:
     int getCustomerLimit() const override;
+    bool countsMoves() const override;
     void updateGoalValues(Customer&, GameObject&) override;
     void makeAllActiveCustomersReact(rt::Name reaction) const override;
     void onBoardReset() override { _interlude.forget(); }
