@@ -35,6 +35,11 @@ int FirstTryWinManager::getFirstWinAttempt(int levelId) const {
     return levelId == 1 ? 1 : Singleton::user().getFirstWinAttemptRevamp(levelId);
 }
 
+bool FirstTryWinManager::wasWonBefore(int levelId) const {
+    const int firstWin = getFirstWinAttempt(levelId);
+    return levelId == 1 || (firstWin != 0 && firstWin != getLevelAttempt(levelId));
+}
+
 void FirstTryWinManager::setFirstWinAttempt(int levelId, int attempt) {
     // Level 1 keeps no count of its attempts, and a 0 would pass for a level that was never won.
     Singleton::user().setFirstWinAttemptRevamp(levelId, levelId == 0 ? 1 : std::max(attempt, 1));

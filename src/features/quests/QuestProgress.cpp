@@ -96,8 +96,11 @@ void GenericQuestManager::onExplode(const GameObject& piece) {
 }
 
 void GenericQuestManager::recordPrevEarnedStarsandScore() {
-    _oldStars = user().getLevelStars(user().currentLevelId());
-    _oldScore = user().getLevelScore(user().currentLevelId());
+    const int level = user().currentLevelId();
+    const FirstTryWinManager& firstTry = Singleton::firstTryWinManager();
+    const bool starsAreThisWins = firstTry.enabledOnLevel(level) && !firstTry.wasWonBefore(level);
+    _oldStars = starsAreThisWins ? 0 : user().getLevelStars(level);
+    _oldScore = user().getLevelScore(level);
 }
 
 void GenericQuestManager::onCompleteGame(int levelId, AdWatched adWatched) {

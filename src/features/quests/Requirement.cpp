@@ -140,7 +140,7 @@ int Requirement::firstTryMultiplier(int level) const {
     const FirstTryWinManager& firstTry = Singleton::firstTryWinManager();
     if (_kind == CollectRequirement || !firstTry.enabled()) return 1;
     if (_kind == CollectRequirement1TWMultiplier && _objectType == QST_TYPE_TRIES) return 1;
-    if (firstTry.getFirstWinAttempt(level) == 0) return firstTry.getRewardMultiplier(level);
+    if (!firstTry.wasWonBefore(level)) return firstTry.getRewardMultiplier(level);
 
     const auto tries = _kind == CollectRequirement1TWMultiplier ? triesInItsEvent(level) : std::nullopt;
     return tries ? firstTry.getRewardMultiplierByStars(firstTry.getStarsByWinAttempt(*tries)) : 1;

@@ -82,6 +82,7 @@ TEST_F(TimedQuests, a_win_reports_what_is_new_and_a_video_reports_no_win) {
               "Tries:first:1 Star Collection:stars:3 3 Star Finish:stars:1 Score Type:score:500 ");
 
     Singleton::user().setFirstWinAttemptRevamp(17, 1);
+    Singleton::user().setLevelValue("statsAttempts", 17, 2);
     quests().recordPrevEarnedStarsandScore();
     EXPECT_EQ(reported(), "Tries:first:1 ");
     EXPECT_EQ(reported(GenericQuestManager::AdWatched::Yes), "Ad:ad:1 ");

@@ -106,7 +106,7 @@ void BottomHUDPopup::init() {
 
 void BottomHUDPopup::onDisplayPopUpTweenComplete(rt::Action shown) {
     UIBuilderPopup::onDisplayPopUpTweenComplete(std::move(shown));
-    if (tutorialRuns()) bus().send(TAP);
+    if (Singleton::tutorialManager().getNumericId() > 0) bus().send(TAP);
 }
 
 // A tutorial keeps it open, unless the wish is a plain one or insists.

@@ -39,8 +39,9 @@ std::optional<RewardDef> resolvePrize(const std::string& prize, double amount) {
     const Value component = documentIfPackaged(ConfigsNames::COMPONENTS_CONFIG)["definitions"][prize];
     if (!component.isObject()) return std::nullopt;
     const std::string_view rarity = component["component_type"].text();
-    return RewardDef{std::string(Rewarder::REWARD_COMPONENT), prize,
-                     "component_" + lowerCase(std::ranges::count(RARITIES, rarity) ? rarity : "all"), 1};
+    const std::string icon =
+        std::ranges::count(RARITIES, rarity) ? "component_" + lowerCase(rarity) : "component_all";
+    return RewardDef{std::string(Rewarder::REWARD_COMPONENT), prize, icon, 1};
 }
 
 }  // namespace

@@ -25,6 +25,7 @@ namespace {
 using namespace NotificationType;
 
 constexpr rt::Logger VIDEO_LOG = rt::getLogger("adops.video"), AUDIT_LOG = rt::getLogger("audit.iap");
+constexpr const char* ROW_NAMES[] = {"easy_quest", "medium_quest", "hard_quest"};  // for the tutorial
 constexpr rt::Milliseconds HOUR = 3'600'000;
 
 void trace(std::source_location where = std::source_location::current()) {
@@ -110,7 +111,7 @@ void QuestsPanel::showRows() {
             rt::make<QuestRow>(_log.activeQuests[i], guarded([this] { onQuestClaimed(); })),
             holder.indexOf(*_places[i]));
         row->setPosition(_places[i]->bounds().origin());
-        if (i == 0) row->setName("easy_quest");
+        row->setName(ROW_NAMES[i]);
     }
 }
 

@@ -1,0 +1,25 @@
+// The traveller spins the wheel when it comes, and looks at the quests when one of them has something for
+// him. He plays on as he would anyway, and buys no time.
+#include "Traveller.h"
+#include "features/quests/GenericQuestManager.h"
+
+namespace journey {
+namespace {
+
+bool visitTheQuests(Traveller& player) {
+    const game::GenericQuestManager& quests = game::Singleton::questManager();
+    return (quests.getActiveQuests().empty() || quests.hasUnclaimedQuest()) && player.visit("QuestBadge");
+}
+
+const Habit HABITS[] = {
+    {"DailyWheelPopup",
+     [](Traveller& player) {
+         return player.pressIfReachable("button_close") || player.pressIfReachable("spinButton");
+     }},
+    {Urge::Visit, visitTheQuests},
+    {"BottomHUDPopup",
+     [](Traveller& player) { return player.pressIfReachable("claimBtn") || player.dismiss(); }},
+};
+
+}  // namespace
+}  // namespace journey
