@@ -1,7 +1,7 @@
 #include "data/formats/Json.h"
-#include "features/store/SubscriptionManager.h"
 #include "services/config/ThemeManager.h"
 #include "support/Game.h"
+#include "support/Subscriber.h"
 
 #include <gmock/gmock.h>
 
@@ -34,11 +34,17 @@ TEST(Themes, a_season_that_has_no_sheet_leaves_the_level_as_it_is) {
     EXPECT_THAT(game.complaints(), testing::IsEmpty());
 }
 
+// Built before anybody asks for the game's own, it takes that one's place.
+struct Member : test::Subscriber {
+    static constexpr rt::Name NAME = SubscriptionManager::NAME;
+};
+
 TEST(Themes, a_subscriber_gets_the_golden_colours_and_the_pictures_of_the_listed_zones) {
     test::Game game;
     game.toTitle();
-    Singleton::subscriptionManager().grant(rt::parseJson(R"({"zones": {"hearth": true}})"));
+    test::Subscriber::grant(rt::parseJson(R"({"zones": {"hearth": true}})"));
     game.restart();
+    Singleton::service<Member>();
     game.toHub(5);
     game.wait(2);
 

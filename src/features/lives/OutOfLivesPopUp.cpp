@@ -8,7 +8,7 @@
 #include "features/navigation/UIManager.h"
 #include "features/promotions/CRMManager.h"
 #include "features/promotions/CriteriaManager.h"
-#include "features/promotions/IronSourceManager.h"
+#include "features/promotions/adverts/IronSourceManager.h"
 #include "features/store/HeartBackOfferPopup.h"
 #include "features/store/PurchaseFlowManager.h"
 #include "features/store/StoreManager.h"

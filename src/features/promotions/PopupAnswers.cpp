@@ -1,7 +1,7 @@
 // What the floors below need to know of campaigns, adverts and the popup flow.
 #include "features/promotions/CRMManager.h"
-#include "features/promotions/IronSourceManager.h"
 #include "features/promotions/PopupFlowManager.h"
+#include "features/promotions/adverts/IronSourceManager.h"
 #include "services/sound/Sounds.h"
 #include "ui/popups/FLPopUpManager.h"
 #include "ui/popups/NetworkUnavailablePopup.h"
@@ -17,7 +17,7 @@ void NetworkUnavailablePopup::markShown() {
 }
 
 bool Sounds::advertIsPlaying() {
-    return Singleton::adVideoManager().adPlaying;
+    return Singleton::adVideoManager().adPlaying();
 }
 
 }  // namespace game

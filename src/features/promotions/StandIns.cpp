@@ -1,13 +1,8 @@
 // The getters of this folder's stand-ins. A real service takes its getter into its own file.
 #include "features/promotions/CRMManager.h"
-#include "features/promotions/IronSourceManager.h"
 #include "services/ServicesManager.h"
 
 namespace game {
-
-IronSourceManager& Singleton::adVideoManager() {
-    return service<IronSourceManager>();
-}
 
 CRMManager& Singleton::crmManager() {
     return service<CRMManager>();

@@ -1,6 +1,6 @@
 #include "features/quests/CollectionPurchaseBoostPopup.h"
 
-#include "features/promotions/IronSourceManager.h"
+#include "features/promotions/adverts/IronSourceManager.h"
 #include "features/quests/GenericQuestManager.h"
 #include "features/rewards/RewardElement.h"
 #include "features/store/PurchaseFlowManager.h"

@@ -3,7 +3,7 @@
 #include "data/MathUtil.h"
 #include "features/collections/CollectionsConfigVO.h"
 #include "features/collections/MysteryBoxLoaderController.h"
-#include "features/promotions/IronSourceManager.h"
+#include "features/promotions/adverts/IronSourceManager.h"
 #include "features/rewards/PendingRewardPopup.h"
 #include "features/rewards/Rewarder.h"
 #include "runtime/Runtime.h"

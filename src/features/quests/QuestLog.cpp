@@ -1,7 +1,7 @@
 #include "features/quests/QuestLog.h"
 
 #include "features/collections/CollectionsConfigVO.h"
-#include "features/promotions/IronSourceManager.h"
+#include "features/promotions/adverts/IronSourceManager.h"
 #include "runtime/Runtime.h"
 #include "services/analytics/TrackingManager.h"
 #include "services/bus/QuestNotifications.h"

@@ -1,7 +1,7 @@
 #include "features/rewards/RewardPopup.h"
 
 #include "features/events/EventManager.h"
-#include "features/promotions/IronSourceManager.h"
+#include "features/promotions/adverts/IronSourceManager.h"
 #include "features/rewards/Celebration.h"
 #include "features/rewards/ExtraRewardManager.h"
 #include "features/rewards/LootTable.h"

@@ -1,6 +1,6 @@
 #include "features/social/FacebookCloudServiceManager.h"
 
-#include "features/promotions/FacebookAdvertisementManager.h"
+#include "features/promotions/adverts/FacebookAdvertisementManager.h"
 #include "features/store/PurchasePopupsFlow.h"
 #include "features/store/platform/FulfilledTransactions.h"
 #include "features/store/platform/StoreWrapper.h"

@@ -1,9 +1,9 @@
 #include "features/store/AbstractStoreObject.h"
 
 #include "data/StringUtil.h"
+#include "features/store/Payments.h"
 #include "features/store/StoreManager.h"
 #include "features/store/StoreUtils.h"
-#include "features/store/platform/StoreWrapper.h"
 #include "runtime/Runtime.h"
 #include "services/Singleton.h"
 #include "services/bus/StoreNotifications.h"
@@ -18,8 +18,11 @@ namespace game {
 using rt::Value;
 
 const rt::FieldList& AbstractStoreObject::Content::fields() {
-    static const rt::FieldList list{
-        {"type", &Content::type}, {"name", &Content::name}, {"amount", &Content::amount}};
+    static const rt::FieldList list{{"type", &Content::type},
+                                    {"name", &Content::name},
+                                    {"amount", &Content::amount},
+                                    {"asset", &Content::asset},
+                                    {"assetOverride", &Content::assetOverride}};
     return list;
 }
 
@@ -99,13 +102,14 @@ bool AbstractStoreObject::buy(const Purchase& purchase) const {
     return StoreManager::execute(sold);
 }
 
-void CurrencyStoreObject::requestPayment() const {
-    StoreManager::iapAuditLogger.info("requestPayment(%s)", sku.c_str());
-    if (IStore* store = StoreWrapper::store()) store->purchase(sku);
+void CurrencyStoreObject::requestPayment(rt::Function<void(PaymentOutcome)> answer) const {
+    Payments::instance().request({*this}, std::move(answer));
 }
 
 void CurrencyStoreObject::buy(Value mtxValues, Value transactionData) const {
     const bool success = AbstractStoreObject::buy({0, std::move(mtxValues), std::move(transactionData)});
+    if (grantsUnlimitedLives)
+        Singleton::lifeManager().onCurrencyPurchaseComplete(Value::object({{"success", success}}));
     Singleton::notificationDispatcher().send(
         NotificationType::CURRENCY_PURCHASE_COMPLETED,
         Value::object({{"success", success}, {"sku", sku}, {"suppressStore", suppressCoinStore}}));

@@ -1,5 +1,6 @@
 #pragma once
 #include "data/Record.h"
+#include "runtime/core/Function.h"
 
 #include <functional>
 
@@ -11,6 +12,7 @@ struct AbstractStoreObject {
     struct Content {
         std::string type, name;
         double amount = 0;
+        std::optional<std::string> asset, assetOverride;  // without them, that of the reward of its name
         static const rt::FieldList& fields();
     };
 
@@ -56,9 +58,17 @@ struct AbstractStoreObject {
     static const rt::FieldList& fields();
 };
 
+enum class PaymentOutcome {
+    Paid,  // and the goods are given
+    Refused,
+    Cancelled,
+    Unknown,  // not yet: if it is ever paid, the goods come without a word to whoever asked
+};
+
 // An item for real money.
 struct CurrencyStoreObject : AbstractStoreObject {
-    void requestPayment() const;  // the goods come when the platform's store reports it paid
+    // Sells this very copy, whatever the catalogue says of its sku; see Payments.h. It is answered once.
+    void requestPayment(rt::Function<void(PaymentOutcome)> = nullptr) const;
     void buy(rt::Value mtxValues = {}, rt::Value transactionData = {}) const;  // it has been paid for
 };
 

@@ -5,6 +5,9 @@
 
 namespace game {
 
+// What every button for real money does first. False without a network, which the player is told.
+[[nodiscard]] bool reportPurchaseTap(const CurrencyStoreObject&);
+
 // The button of an offer for real money. It hears only of its own bundle, so a purchase that is cancelled
 // leaves nothing behind that another one could set off.
 class BundlePurchase : public rt::Object {
@@ -18,8 +21,6 @@ public:
     void cancel() { _waiting.end(); }
 
 private:
-    void onCompleted(const rt::Value& outcome);
-
     CurrencyStoreObject _bundle;
     std::function<void()> _bought;
     rt::Scope _waiting{*this};

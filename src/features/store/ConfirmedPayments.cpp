@@ -22,17 +22,26 @@ void ConfirmedPayments::injectDependencies(ServicesManager&) {
 }
 
 void ConfirmedPayments::onConfirmed(const rt::Value& payment) {
-    auto& transactions = Singleton::service<CurrencyTransactionsManager>();
-    const std::string id = payment["id"].toString();
-    if (transactions.hasTransaction(id) || payment["items"].empty()) return;
+    const bool isKnown = CurrencyTransactionsManager::instance().hasTransaction(payment["id"].toString());
+    if (!isKnown && !payment["items"].empty()) complete(payment);
+}
 
+void ConfirmedPayments::completePendingTransactions() {
+    const rt::Value pending = CurrencyTransactionsManager::instance().pendingTransactions();
+    for (const auto& [id, payment] : pending.members()) complete(payment);
+}
+
+void ConfirmedPayments::complete(const rt::Value& payment) {
+    auto& transactions = CurrencyTransactionsManager::instance();
+    const std::string id = payment["id"].toString();
     rt::Value unmatched = rt::Value::array();
+    Singleton::gs().saveSoon();
     for (const rt::Value& item : payment["items"].elements())
         if (!executeTransaction(item)) unmatched.add(item);
 
     if (unmatched.size() < payment["items"].size()) transactions.addTransaction(id);
-    if (!unmatched.empty())
-        transactions.addPendingTransaction(id, rt::Value(payment).set("items", unmatched));
+    if (unmatched.empty()) return transactions.removePendingTransaction(id);
+    transactions.addPendingTransaction(id, rt::Value(payment).set("items", unmatched));
 }
 
 bool ConfirmedPayments::executeTransaction(const rt::Value& item) {

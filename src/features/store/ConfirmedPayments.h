@@ -12,9 +12,11 @@ public:
 
     void injectDependencies(ServicesManager&) override;
     bool executeTransaction(const rt::Value& item);  // false when the store has no such pack
+    void completePendingTransactions();              // once the catalogue is there
 
 private:
     void onConfirmed(const rt::Value& payment);
+    void complete(const rt::Value& payment);
 };
 
 }  // namespace game

@@ -1,32 +1,42 @@
-// STAND-IN
 #pragma once
-#include "services/Singleton.h"
-#include "services/gs/GS.h"
+#include "services/gs/state/Persistence.h"
 
 namespace game {
 
-// Which payments were granted and which wait; saved with the player's state, and so together with their
-// goods.
-class CurrencyTransactionsManager : public rt::Object {
+// The payments made on the web: those that were granted, and those that wait for the catalogue.
+class CurrencyTransactionsManager : public rt::Object, private Persistable {
 public:
     static constexpr rt::Name NAME = "CurrencyTransactionsManager";
+    using Id = std::string_view;
 
+    static CurrencyTransactionsManager& instance();
     void init() {}
-    bool hasTransaction(std::string_view id) const { return record()["granted"].has(id); }
-    void addTransaction(std::string_view id) {
-        rt::Value pending = pendingTransactions();
-        pending.remove(id);
-        Singleton::gs().edit({KEY, "pending"}, pending);
-        Singleton::gs().edit({KEY, "granted", id}, true);
-    }
-    void addPendingTransaction(std::string_view id, rt::Value payment) {
-        Singleton::gs().edit({KEY, "pending", id}, std::move(payment));
-    }
-    const rt::Value& pendingTransactions() const { return record()["pending"]; }
+
+    bool hasTransaction(Id id) const { return transactions().has(id); }
+    void addTransaction(Id id) { change({GRANTED, id}, id); }
+    void removeTransaction(Id id) { change({GRANTED, id}, {}); }
+    const rt::Value& transactions() const { return _record[GRANTED]; }
+    void setTransactions(rt::Value all) { change({GRANTED}, std::move(all)); }
+
+    bool hasPendingTransaction(Id id) const { return pendingTransactions().has(id); }
+    void addPendingTransaction(Id id, rt::Value payment) { change({PENDING, id}, std::move(payment)); }
+    void removePendingTransaction(Id id) { change({PENDING, id}, {}); }
+    const rt::Value& pendingTransactions() const { return _record[PENDING]; }
+    void setPendingTransactions(rt::Value all) { change({PENDING}, std::move(all)); }
 
 private:
-    static constexpr std::string_view KEY = "currencyTransactions";
-    static const rt::Value& record() { return Singleton::gs().state()[KEY]; }
+    static constexpr std::string_view GRANTED = "transactions", PENDING = "pendingTransactions";
+
+    void build() override;
+    void change(rt::Value::Keys path, rt::Value);
+    std::string_view defaultKey() const override {
+        return "com.fernlight.match.controller.CurrencyTransactionsManager";
+    }
+    void recover(std::string_view key, int storedVersion, const rt::Value& blob) override;
+    rt::Value persist(std::string_view) override { return _record; }
+
+    rt::Value _record;
+    PersistenceHandle _handle;
 };
 
 }  // namespace game

@@ -1,22 +1,92 @@
-// STAND-IN
+// The helicopter's ladder
+//
+// The offer has prices, cheapest first, and each price its discounts, smallest first. Every time that it is
+// shown again it takes one step, by the letters of its price: "D" is more generous, "U" less, "PU" and "PD"
+// change the price and "S" stays. After a purchase the payer's letters run once. A manager lives for one
+// showing; the position is in the player's state.
 #pragma once
-#include "features/store/StoreManager.h"
-#include "services/Singleton.h"
+#include "features/rewards/RewardDef.h"
+#include "features/store/AbstractStoreObject.h"
+#include "services/config/BootstrapConfig.h"
 
 namespace game {
 
-// No offer has a ladder of prices: it is always the smallest bundle.
+struct ZivuzodeduDiscountDef {
+    bool enabled = false;
+    double amount = 0;  // percent
+    rt::Value rewards;
+
+    static const rt::FieldList& fields();
+};
+
+struct ZivuzodeduPriceDef {
+    bool enabled = false;
+    std::string sku;  // of a bundle
+    std::vector<std::string> states, payerStates;
+    std::vector<ZivuzodeduDiscountDef> discounts;
+
+    CurrencyStoreObject storeObject() const;  // an empty one if the catalogue has no such bundle
+    static const rt::FieldList& fields();
+    void afterRead(const rt::Value&);
+};
+
+struct OfferStateDef {
+    std::vector<std::string> approachToLastPrice;  // skus; the one bought last sets the first price
+    int defaultPrice = 0, defaultDiscount = 0;
+    std::vector<ZivuzodeduPriceDef> prices;
+
+    static const rt::FieldList& fields();
+    void afterRead(const rt::Value&);
+};
+
+// "OfferStatesConfig"
+struct OfferStateConfigVO {
+    static Config<OfferStateConfigVO> get();
+    std::map<std::string, OfferStateDef> offers;
+};
+using GenericOfferStateConfig = OfferStateConfigVO;
+
+inline void fromValue(const rt::Value& document, OfferStateConfigVO& config) {
+    rt::fromValue(document, config.offers);
+}
+
 class OfferConditionsManager {
 public:
-    explicit OfferConditionsManager(std::string_view /*offer*/) {}
-    void initData(const rt::Value& /*offerState*/) {}
-    void calculateNextState() {}
-    std::optional<CurrencyStoreObject> getStoreObjectBasedOnData() const {
-        return Singleton::storeManager().getStoreObject("com.vantor.hollowmere.bundle_tiny");
-    }
-    std::optional<AbstractStoreObject> getStoreObjectBasedOnData(const rt::Value& /*offerState*/) const {
-        return {};
-    }
+    static constexpr std::string_view NORMAL_STATE = "normalState", PAYER_STATE = "payerState";
+
+    struct Position {
+        int currentStateIndex = 0, currentPayerStateIndex = 0;
+        bool offerPayed = false;
+        int priceIndex = 0, discountIndex = 0;  // they may lie beyond their lists
+        std::string currentState{NORMAL_STATE};
+
+        static const rt::FieldList& fields();
+    };
+
+    explicit OfferConditionsManager(std::string_view offerName);
+
+    void initData(const rt::Value& saved);  // without one it finds its first place, and saves that
+    void calculateNextState();
+
+    std::optional<CurrencyStoreObject> getStoreObjectBasedOnData() const;  // none without a ladder
+    rt::Value getTrackingData() const;
+
+    const Position& position() const { return _position; }
+    rt::Value offerData() const { return rt::writeRecord(_position); }
+    void setCurrentState(std::string_view state) { _position.currentState = state; }
+    const ZivuzodeduPriceDef& currentPrice() const;  // these two only with a ladder
+    const ZivuzodeduDiscountDef& currentDiscount() const;
+
+private:
+    void approachLastPrice();
+    void apply(const std::vector<std::string>& letters, int index);
+    void changePrice(int by);
+    int lastDiscount() const { return int(currentPrice().discounts.size()) - 1; }
+    void save() const;
+
+    std::string _offerName;
+    OfferStateDef _offer;
+    Position _position;
 };
 
 }  // namespace game

@@ -1,27 +1,55 @@
-// STAND-IN
 #pragma once
 #include "features/rewards/RewardDef.h"
-#include "runtime/core/Object.h"
+#include "services/config/BootstrapConfig.h"
 
 namespace game {
 
 struct LevelDef;
 
-// The piggy bank is off.
+// "PiggyBankConfig"
+struct GenericPiggyBankConfig {
+    static Config<GenericPiggyBankConfig> get();
+
+    std::string currencyType;  // also the name of the jar's feature data
+    int maxAmount = 0;
+    int shakeEffectWhenFullEverySeconds = 0;
+    int maxCoinsAnimationEffect = 0;  // the most that flies into the badge
+    double purchasePercentage = 0;    // a share of maxAmount
+    std::vector<int> scorePerStar;    // normal, hard, super hard
+
+    static const rt::FieldList& fields();
+};
+
+// Vessa's savings jar: wins fill it, and a campaign sells what is in it for real money.
 class PiggyBankManager : public rt::Object {
 public:
     static constexpr rt::Name NAME = "PiggyBankManager";
-    int getScoreByLevel(const LevelDef&) const { return coinsPerLevel; }
-    bool enabled() const { return coinsPerLevel > 0; }
-    bool vessaDLCAvailable() const { return false; }
-    void onLevelWin(const LevelDef&) {}
-    bool canBeRewarded(RewardDef& savings) const {
-        return (savings.amount = std::min<double>(savings.amount, room)) > 0;
-    }
-    int totalScore() const { return room; }
-    void setLastScore() {}
 
-    int coinsPerLevel = 0, room = 0;  // for a test
+    bool enabled() const;
+    bool vessaDLCAvailable() const;
+
+    int currentScore() const;
+    int totalScore() const { return GenericPiggyBankConfig::get()->maxAmount; }
+    bool isFull() const { return currentScore() >= totalScore(); }
+    bool canPurchase() const;
+
+    int getScoreByLevel(const LevelDef&) const;  // what a win of it is worth now
+    void onLevelWin(const LevelDef&);
+    bool canBeRewarded(RewardDef&) const;  // cuts savings down to the room that is left
+
+    // ---- for the badge: what it showed last, and what has still to fly into it ----
+    int lastScore() const;
+    void setLastScore() { setLastAmount(currentScore()); }
+    int getPendingRewardsAmount() const;
+    void clearPendingRewardsAmount();
+    bool animationStart() const;
+    void setAnimationStart(bool);
+    void reset();
+
+private:
+    int room() const { return std::max(totalScore() - currentScore(), 0); }
+    int starsOf(const LevelDef&) const;
+    static void setLastAmount(int);
 };
 
 }  // namespace game

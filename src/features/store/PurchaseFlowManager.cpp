@@ -109,8 +109,24 @@ void PurchaseFlowManager::onCurrencyPurchaseCompleted(const Value& outcome) {
     attempt(std::move(request), outcome["suppressStore"].toBool() ? Stores::StayShut : Stores::MayOpen);
 }
 
+void PurchaseFlowManager::leave(Store store) {
+    _leaving = store;
+    bus().send(PURCHASE_ITEM_EXIT_FLOW);
+}
+
+// Nothing waits for the page. An exit that names no store ends the innermost request.
 void PurchaseFlowManager::onExit() {
-    finish(_waiting.empty() ? Request() : takeWaiting(), false);
+    const std::optional<Store> store = std::exchange(_leaving, std::nullopt);
+    if (!store) return finish(_waiting.empty() ? Request() : takeWaiting(), false);
+
+    std::vector<Request> ended;
+    for (Request& request : std::exchange(_waiting, {})) {
+        const Store awaited =
+            request.item.currency_type == StoreManager::URANIUM ? Store::Gems : Store::Coins;
+        (awaited == store ? ended : _waiting).push_back(std::move(request));
+    }
+    if (ended.empty()) finish({}, false);
+    for (; !ended.empty(); ended.pop_back()) finish(std::move(ended.back()), false);
 }
 
 PurchaseFlowManager::Request PurchaseFlowManager::takeWaiting() {

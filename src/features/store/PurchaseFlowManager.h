@@ -32,6 +32,11 @@ public:
     void askAndBuy(const AbstractStoreObject&,
                    Answer = nullptr);  // refused while another is being asked about
 
+    // Sends "purchase_item_exit_flow" for a store that has closed, and ends only the requests that waited for
+    // it.
+    enum class Store { Page, Coins, Gems };
+    void leave(Store);
+
 private:
     struct Request {
         AbstractStoreObject item;
@@ -49,6 +54,7 @@ private:
 
     std::vector<Request> _waiting;  // for currency; the innermost last
     Answer _confirming;             // of the "purchase_item_confirm" that is being sent
+    std::optional<Store> _leaving;  // of the "purchase_item_exit_flow" that is being sent
     rt::Weak<PurchaseItemPopUp> _popup;
     int _requests = 0;
 };

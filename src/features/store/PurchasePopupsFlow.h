@@ -1,22 +1,29 @@
-// STAND-IN
 #pragma once
 #include "runtime/core/Object.h"
 
 namespace game {
 
-// Payments show no popups. Whoever asks for a store over the screen learns how coins are earned.
+class BaseUIBuilderPopup;
+struct StoreEvent;
+
+// What the player sees of every payment, whoever started it: a popup while it is open, and one for its end.
 class PurchasePopupsFlow : public rt::Object {
 public:
     static constexpr rt::Name NAME = "PurchasePopupsFlow";
-    void init() {}
+
+    void init();  // for the store that there is now
+    bool isWaitingForPayment() const { return _isWaiting; }
 
 private:
-    void build() override;
-};
+    void onRequested();
+    void onFulfilled(const StoreEvent&);
+    void onFailed(const StoreEvent&);
+    bool stopWaiting();  // whether it was
 
-class PurchaseTracker : public rt::Object {
-public:
-    static constexpr rt::Name NAME = "PurchaseTracker";
+    bool _isWaiting = false;
+    rt::Value _granted;  // the item that the catalogue has just given
+    rt::Weak<BaseUIBuilderPopup> _waitingPopup;
+    rt::Scope _listening{*this};
 };
 
 }  // namespace game

@@ -224,11 +224,14 @@ void recordProduct(Text sku) {
 
 // The helicopter's contents go with its price, which moves along a ladder. What the player was shown counts.
 Item recordHelicopterOffer(const Item& sold) {
+    OfferConditionsManager ladder(F_ZIVUZODEDU_SALE);
+    ladder.initData(user().getFeatureData(F_ZIVUZODEDU_SALE, DM_OFFER_DATA));
     Value state = user().getFeatureData(F_ZIVUZODEDU_SALE, DM_OFFER_DATA);
     state.set("offerPayed", true);
     if (!state["purchases"].isObject()) state.set("purchases", Value::object());
-    const auto rung = OfferConditionsManager(F_ZIVUZODEDU_SALE).getStoreObjectBasedOnData(state);
-    const Item& offer = rung && rung->sku == sold.sku ? *rung : sold;
+    const auto rung = ladder.getStoreObjectBasedOnData();
+    const bool wasShown = sold.rewards.isArray();
+    const Item& offer = !wasShown && rung && rung->sku == sold.sku ? *rung : sold;
 
     std::string identifier = rt::numberToText(offer.cost()) + "-" + std::to_string(offer.discountAmount);
     std::ranges::replace(identifier, '.', '_');

@@ -1,6 +1,9 @@
 #include "features/store/StoreManager.h"
 
+#include "features/store/ConfirmedPayments.h"
+#include "features/store/Payments.h"
 #include "features/store/PurchasePopupsFlow.h"
+#include "features/store/PurchaseTracking.h"
 #include "features/store/StoreUtils.h"
 #include "features/store/platform/FulfilledTransactions.h"
 #include "features/store/platform/StoreWrapper.h"
@@ -87,11 +90,14 @@ void StoreManager::init() {
     for (const CurrencyStoreObject& item : catalogue().forRealMoney)
         if (!item.sku.empty()) products.push_back({item.sku, std::string(StoreProduct::CONSUMABLE)});
 
+    Singleton::subscriptionManager();  // it must hear the billing start
     _transactions = rt::Ref(&Singleton::service<FulfilledTransactions>());
     StoreWrapper::initStore(std::move(products), storePlatform(), _transactions.get(),
                             guarded([this](const StoreEvent& event) { onPurchaseSuccess(event); }));
     Singleton::purchasePopupsFlow().init();  // it listens second, and so shows goods that have come
-    Singleton::service<PurchaseTracker>();
+    PlatformUtil::isWeb() ? Singleton::service<PurchaseTrackingFacebook>()
+                          : Singleton::service<PurchaseTracking>();
+    Singleton::service<ConfirmedPayments>().completePendingTransactions();
 }
 
 const std::vector<AbstractStoreObject>& StoreManager::getStoreItems(Text type) const {
@@ -137,23 +143,24 @@ void StoreManager::grantHeldPurchases() {
 }
 
 void StoreManager::fulfil(const Value& product) {
-    const std::string sku = product["productIdentifier"].toString();
-    const auto item = getStoreObject(sku);
-    if (!item) return iapAuditLogger.error("Paid for, but not in the catalogue: \"%s\"", sku.c_str());
+    const std::string sku = product["productIdentifier"].toString(), id = IStorePersistence::idOf(product);
+    if (!id.empty() && _transactions->exists(id)) return;
+    Payments& payments = Payments::instance();
+    const std::optional<Payments::Order> order = payments.orderFor(sku);
+    if (!order) return iapAuditLogger.error("Paid for, but not in the catalogue: \"%s\"", sku.c_str());
 
-    const Value& transaction = product["transaction"];
-    if (const std::string id = transaction[IStorePersistence::ID].toString(); _transactions && !id.empty()) {
-        if (_transactions->exists(id)) return;
-        Singleton::gs().saveSoon();  // or the id would reach the disk ahead of its goods
-        _transactions->save(transaction);
-    }
+    Singleton::gs().saveSoon();  // or the id would reach the disk ahead of its goods
+    if (!id.empty()) _transactions->save(Value(product["transaction"]).set(IStorePersistence::ID, id));
+    const CurrencyStoreObject& item = order->item;
     const int before = Singleton::user().getCurrencyBalance(COINS);
-    item->buy();
+    if (order->marksBundleBought) Singleton::user().setBundleBought(item.shortName());
+    item.buy();
     Singleton::notificationDispatcher().send(
         NotificationType::PURCHASE_SUCCESS,
-        Value::object({{"storeObject", item->toJSONObject()}, {"product", product}}));
-    iapAuditLogger.info("fulfillment(%s, %d, %d, %d)", item->type.c_str(), before, item->amount,
+        Value::object({{"storeObject", item.toJSONObject()}, {"product", product}}));
+    iapAuditLogger.info("fulfillment(%s, %d, %d, %d)", item.type.c_str(), before, item.amount,
                         Singleton::user().getCurrencyBalance(COINS));
+    payments.onGranted(sku);
 }
 
 // ---- what the player's profile asks of the catalogue ----

@@ -19,10 +19,6 @@ void StorePopup::onExitCallback() {
     bus().send(PurchaseFlowManager::PURCHASE_ITEM_EXIT_FLOW);
 }
 
-void PurchasePopupsFlow::build() {
-    Singleton::popupFlowManager();  // it answers "storePopupOpen"
-}
-
 static const PopupClasses::Entry ENTRY{
     StorePopup::NAME, [](const PopupContext& context) { return rt::make<StorePopup>(context.amount); }};
 

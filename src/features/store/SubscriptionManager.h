@@ -1,24 +1,96 @@
-// STAND-IN
+// The Pier Club
+//
+// It is not on sale, and no feature ever finds it running: a purchase gives its goods and activates the
+// record, and the first question about it, which the themes ask at once, ends it again.
 #pragma once
-#include "runtime/core/Object.h"
+#include "services/config/BootstrapConfig.h"
+#include "services/gs/state/Persistence.h"
 
 namespace game {
 
-// No subscription is on sale. One that a developer grants stays on this device.
-class SubscriptionManager : public rt::Object {
+struct AbstractStoreObject;
+
+namespace SubscriptionType {
+constexpr std::string_view EXTEND_LIVES_CAP = "extend_lives_cap", LIVES_RENEWAL_TIMER = "lives_renewal_timer";
+constexpr std::string_view PLUS_MOVES = "level_add_extra_move";
+constexpr std::string_view TRUCK_VIP = "truck_vip", MYSTERY_BOX_VIP = "mystery_box_vip";
+}  // namespace SubscriptionType
+
+// Times are milliseconds since 1970.
+struct SubscriptionDef {
+    bool active = false;
+    std::string sku;
+    double transactionDate = 0, currentDateTime = 0, expirationDateTime = 0;
+    std::vector<rt::Value> rewards;  // the perks: {type, amount}
+
+    static const rt::FieldList& fields();
+};
+
+struct SubscriptionConfigVO {
+    static Config<SubscriptionConfigVO> get();
+    static constexpr std::string_view ZONE_LOADING = "loading", ZONE_TRUCK = "truck",
+                                      ZONE_SLIDEOUT = "slideOut", ZONE_TOP_HUD = "topHud",
+                                      ZONE_LEADERBOARD = "leaderboard", ZONE_DAILY_WHEEL = "dailyWheel",
+                                      ZONE_NOTICEBOARD = "noticeBoard";
+
+    double checkOnlineTime = 0;                      // milliseconds between two looks at the billing
+    std::vector<std::string> subscriptionAvailable;  // the platforms on which it looks
+    std::vector<std::string> subscriptionZone;       // where a member's pictures may show
+    int coinstore_vip_bundle_min_level = 0;
+    bool coinstore_vip_for_payers = false, coinstore_vip_for_non_payers = false,
+         logs_for_subscription = false;
+
+    static bool subscription_test_purchase();  // of this device: a subscription lasts five minutes
+    static void set_subscription_test_purchase(bool);
+    static const rt::FieldList& fields();
+};
+
+class ISubscriptionManager {
+public:
+    virtual const SubscriptionDef& actualSubscription() const = 0;
+    enum class Expired { LeftOut, Included };
+    virtual rt::Value getSubscriptionData(std::string_view type, Expired = Expired::LeftOut) const = 0;
+    virtual bool isSubscriptionActive() = 0;
+    virtual bool isSubscriptionZoneActive(std::string_view zone) const = 0;
+    virtual void checkOfflineState(double time) = 0;
+
+protected:
+    ~ISubscriptionManager() = default;
+};
+
+class SubscriptionManager : public IService, public ISubscriptionManager, private Persistable {
 public:
     static constexpr rt::Name NAME = "SubscriptionManager";
 
-    bool isSubscriptionActive() const { return subscription().isObject(); }
-    rt::Value getSubscriptionData(std::string_view perk) const { return subscription()["perks"][perk]; }
-    bool isSubscriptionZoneActive(std::string_view zone) const { return subscription()["zones"].has(zone); }
-    std::int64_t expiry() const { return subscription()["expiry"].toInt64(); }  // seconds since 1970
+    void injectDependencies(ServicesManager&) override;
 
-    // {"perks": {"extend_lives_cap": {"amount": 8}}, "zones": {"hearth": true}}; null ends it.
-    void grant(rt::Value subscription);
+    const SubscriptionDef& actualSubscription() const override { return _subscription; }
+    rt::Value getSubscriptionData(std::string_view type, Expired = Expired::LeftOut) const override;
+    bool isSubscriptionActive() override;
+    bool isSubscriptionZoneActive(std::string_view zone) const override;
+    void checkOfflineState(double) override {}
+
+    bool validForPurchase() const { return false; }
+    void checkOnlineState();
 
 private:
-    static const rt::Value& subscription();
+    void startTimer();
+    void onStoreBuy(const rt::Value& purchase);
+    void renew(const AbstractStoreObject&, const rt::Value& product);
+    void activate();
+    void deactivate();
+
+    std::string_view defaultKey() const override {
+        return "com.fernlight.match.subscriptions.SubscriptionManager";
+    }
+    void recover(std::string_view key, int storedVersion, const rt::Value& blob) override;
+    rt::Value persist(std::string_view) override { return rt::writeRecord(_subscription); }
+
+    SubscriptionDef _subscription;
+    bool _extensionReady = false, _mayCheck = false;
+    double _lastCheck = 0;
+    rt::Handle _timer, _awaitingTheme;
+    PersistenceHandle _handle;
 };
 
 }  // namespace game

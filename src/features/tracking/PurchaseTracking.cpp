@@ -27,10 +27,7 @@ Value tracking::helicopterOffer() {
     if (state.isNothing()) return {};
     OfferConditionsManager offer("ZivuzodeduSale");
     offer.initData(state);
-    const auto product = offer.getStoreObjectBasedOnData();
-    if (!product) return {};
-    return Value::object(
-        {{"sku", product->sku}, {"price", product->cost()}, {"discount", product->discountAmount}});
+    return offer.getTrackingData();
 }
 
 namespace {

@@ -1,7 +1,7 @@
 #include "services/device/NEXManager.h"
 
-#include "services/device/StoreKitWrapper.h"
 #include "services/device/VantorMobileWrapper.h"
+#include "services/device/billing/StoreKitWrapper.h"
 #include "services/gs/GS.h"
 
 namespace game {

@@ -14,6 +14,7 @@
 #include "services/texts/FontsManager.h"
 #include "services/texts/TextManager.h"
 #include "ui/ContainerButton.h"
+#include "ui/phone/AdvertPoster.h"
 
 namespace game {
 namespace {
@@ -73,7 +74,9 @@ void PhoneSheet::build() {
     on(Phone::instance(), Phone::QUESTION_CHANGED, [this] { show(); });
     on(*this, rt::KEY_DOWN, [this](const rt::KeyPress& press, rt::Event& event) {
         event.stop();
-        if (press.key == rt::Key::Back) choose(Phone::instance().question()->choices.back());
+        if (press.key != rt::Key::Back) return;
+        const std::vector<std::string>& choices = Phone::instance().question()->choices;
+        choose(_poster && _secondsLeft == 0 ? choices.front() : choices.back());
     });
     on(*this, rt::ADDED_TO_STAGE, [this] { show(); });
     on(theStage(), rt::RESIZE, [this] {
@@ -86,6 +89,7 @@ void PhoneSheet::show() {
     const Question* question = Phone::instance().question();
     _whileShown.end();
     _input = nullptr;
+    _poster = nullptr;
     removeChildren();
     setVisible(question);
     if (!question) {
@@ -101,12 +105,14 @@ void PhoneSheet::show() {
         parent()->setChildIndex(*this, parent()->numChildren() - 1);
         if (!_input || !_input->hasFocus()) rt::runtime().input().setFocus(this);
         const double before = std::exchange(_secondsLeft, std::max(0.0, _secondsLeft - seconds));
+        if (_poster) return _poster->showTimeLeft(_secondsLeft);
         if (std::ceil(before) != std::ceil(_secondsLeft)) layOut(*Phone::instance().question(), false);
     });
 }
 
 // In the units of a phone's stage, and smaller where the window is lower than that.
 void PhoneSheet::layOut(const Question& question, bool slides) {
+    if (!question.poster.empty()) return layOutPoster(question);
     const auto [width, height] = theStage().size();
     const float scale = std::clamp(height / DESIGN_HEIGHT, 0.75f, 1.f), room = height / scale * 0.94f;
     const std::string typed = _input ? _input->text() : question.input.value_or("");
@@ -148,6 +154,16 @@ void PhoneSheet::layOut(const Question& question, bool slides) {
     sheet.setScale(scale);
     sheet.setPosition((width - WIDTH * scale) / 2, height - y * scale);
     if (slides) _whileShown.tween(sheet, SLIDE_SECONDS).from(rt::Property::Y, height);
+}
+
+void PhoneSheet::layOutPoster(const Question& question) {
+    const rt::Size window = theStage().size();
+    removeChildren();
+    add<rt::Quad>(window.width, window.height, INK);
+    _poster = &add<AdvertPoster>(question.poster, question.countdown,
+                                 guarded([this](const std::string& choice) { choose(choice); }));
+    _poster->setPosition(rt::Rect::of(window).center() - _poster->bounds().center());
+    _poster->showTimeLeft(_secondsLeft);
 }
 
 float PhoneSheet::addText(rt::Container& to, float y, std::string_view text, float size, rt::Color color) {

@@ -7,6 +7,7 @@ class TextInput;
 
 namespace game {
 
+class AdvertPoster;
 struct Question;
 
 // Shows what the pretend phone asks, above the game and its popups, and whatever locks the game's input. It
@@ -19,12 +20,14 @@ private:
     void build() override;
     void show();
     void layOut(const Question&, bool slides);
+    void layOutPoster(const Question&);
     float addText(rt::Container& to, float y, std::string_view text, float size, rt::Color);
     float addRows(rt::Container& to, float y, const Question&, float mostHeight);
     float addChoices(rt::Container& to, float y, const Question&);
     void choose(const std::string& choice);
 
     rt::TextInput* _input = nullptr;
+    AdvertPoster* _poster = nullptr;
     double _secondsLeft = 0;
     rt::Scope _whileShown{*this};
 };

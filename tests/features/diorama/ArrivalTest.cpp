@@ -7,7 +7,6 @@
 #include "features/hub/badges/IBadge.h"
 #include "features/promotions/CRMManager.h"
 #include "features/promotions/DeepLink.h"
-#include "features/store/platform/PlatformStores.h"
 #include "features/store/platform/StoreWrapper.h"
 #include "runtime/text/TextField.h"
 #include "runtime/touch/Input.h"
@@ -323,12 +322,12 @@ TEST(Arrival, it_waits_for_a_sale_however_long_the_player_looks_at_it) {
 TEST(Arrival, a_purchase_that_was_left_unfinished_is_delivered_and_shown_before_the_link) {
     Player game;
     game.toHub(5);
-    dynamic_cast<ClosedStore&>(*StoreWrapper::store()).unfinished = {
-        rt::Value::object({{"productIdentifier", "com.vantor.hollowmere.coins_1"}})};
-    const auto receipt = rt::make<test::Probe>();
-    receipt->on(*StoreWrapper::store(), StoreEvent::PURCHASE_FULFILLED, [](const StoreEvent&) {
-        rt::make<InfoPopupWithOkButton>(InfoPopupWithOkButton::DIORAMA_HELP)->displayPopUp();
-    });
+    game.phone().willAnswer("payment", "later");
+    StoreWrapper::store()->purchase("com.vantor.hollowmere.coins_1");
+    game.wait(1);
+    game.restart();
+    game.runtime().time().advance(60);
+    game.toHub(5);
     DeepLinkCommand::getInstance().init(LINK);
     game.wait(20);
     EXPECT_EQ(Player::coins(), 190);

@@ -9,6 +9,7 @@
 #include "services/SessionFlagsVO.h"
 #include "services/bus/StoreNotifications.h"
 #include "services/player/LifeManager.h"
+#include "support/Adverts.h"
 
 using namespace game;
 using namespace test;
@@ -81,6 +82,7 @@ TEST_F(OutOfMoves, a_video_pays_once_a_day_on_a_level_and_leaves_the_price_alone
     offerVideosForMoves();
     runOutOfMoves(game);
     game.press("variantAdButton");
+    game.wait(0.1);
     EXPECT_EQ(movesLeft(), 3);
     game.wait(1);
     runOutOfMoves(game);
@@ -97,7 +99,8 @@ TEST_F(OutOfMoves, the_twin_of_the_video_keeps_its_own_count_and_lets_the_price_
     offerVideosForMoves();
     Singleton::bootstrapConfig().store(
         ConfigsNames::ADS_CONFIG,
-        rt::parseJson(R"({"OOM": {"opportunityMethod": 1, "defaultReward": "keep_playing_ad_tier_1"}})"));
+        rt::parseJson(
+            R"({"ads": {"OOM": {"opportunityMethod": 1, "defaultReward": "keep_playing_ad_tier_1"}}})"));
     runOutOfMoves(game);
     auto& popup = game.the<BaseUIBuilderPopup>("OOMRevampPopup");
     game.find("mainText")->setName("_adButtonTF");
@@ -107,6 +110,7 @@ TEST_F(OutOfMoves, the_twin_of_the_video_keeps_its_own_count_and_lets_the_price_
     EXPECT_EQ(game.textOf("adButtonTF"), "Free +3");
 
     twin.onVideo();
+    game.wait(0.1);
     EXPECT_EQ(movesLeft(), 3);
     EXPECT_EQ(Player::board().matchManager().numFails(), 1);
     EXPECT_EQ(popup.state(), BaseUIBuilderPopup::State::Closing);
@@ -116,9 +120,10 @@ TEST_F(OutOfMoves, the_twin_of_the_video_keeps_its_own_count_and_lets_the_price_
 
 TEST_F(OutOfMoves, a_video_that_fails_turns_into_the_offer_for_coins) {
     offerVideosForMoves();
-    Singleton::adVideoManager().videosFail = true;
+    test::videos(test::Videos::Fail);
     runOutOfMoves(game);
     game.press("variantAdButton");
+    game.wait(0.1);
     EXPECT_EQ(movesLeft(), 0);
     EXPECT_TRUE(game.shows("prizeCoin") && game.waitFor("OOMRevampPopup/playButton", 1));
 }
@@ -133,7 +138,8 @@ TEST_F(OutOfMoves, only_the_helicopters_own_bundle_brings_free_moves) {
     EXPECT_EQ(movesLeft(), 0);
 
     const int coins = game.coins();
-    Singleton::storeManager().getStoreObject("com.vantor.hollowmere.bundle_tiny")->buy();
+    game.press("PhoneSheet/pay");
+    game.wait(0.1);
     EXPECT_EQ(movesLeft(), 5);
     EXPECT_EQ(game.coins(), coins + 150);
     game.wait(1);
@@ -147,7 +153,8 @@ TEST_F(OutOfMoves, a_bundles_unlimited_hearts_come_with_it_alone_and_also_after_
     rt::make<BundlePurchase>(bundle, [] { ADD_FAILURE(); })->request();
     Singleton::storeManager().getStoreObject("com.vantor.hollowmere.coins_1")->buy();
     EXPECT_FALSE(Singleton::lifeManager().infiniteActive());
-    bundle.buy();
+    game.press("PhoneSheet/pay");
+    game.wait(0.1);
     EXPECT_TRUE(Singleton::lifeManager().infiniteActive());
 }
 
@@ -213,7 +220,7 @@ TEST_F(OutOfMoves, the_video_follows_the_rule_of_its_zone) {
     };
     Singleton::user().incrementLevelFails();
     for (const auto& [zone, offered] : cases) {
-        Singleton::adVideoManager().zones.set("OOM", rt::parseJson(zone));
+        test::offerVideos("OOM", zone);
         EXPECT_EQ(Singleton::adVideoManager().adHelper().setupAdOpportunityIfAvailableDTEHelper(), offered)
             << zone;
     }

@@ -9,7 +9,6 @@
 #include "features/level/popups/before/PregameRevampPopup.h"
 #include "features/level/popups/shared/RewardsRevampElement.h"
 #include "features/promotions/CriteriaManager.h"
-#include "features/promotions/IronSourceManager.h"
 #include "features/rewards/RewardElement.h"
 #include "features/store/PiggyBankManager.h"
 #include "features/store/StoreManager.h"
@@ -26,6 +25,7 @@
 #include "services/player/LifeManager.h"
 #include "services/player/User.h"
 #include "services/worlds/LevelDictionary.h"
+#include "support/Adverts.h"
 #include "support/Game.h"
 #include "support/Tutorials.h"
 #include "ui/popups/FLPopUpManager.h"
@@ -76,7 +76,7 @@ protected:
             ConfigsNames::FEATURES_CONFIG,
             rt::Value(BootstrapConfig::getConfig(ConfigsNames::FEATURES_CONFIG))
                 .set("post_game_video_ad_reward", true));
-        Singleton::adVideoManager().zones = parseJson(R"({"PostGameBonus": {}})");
+        test::offerVideos("PostGameBonus");
     }
 
     test::Game game;
@@ -163,8 +163,8 @@ TEST_F(LevelPopups, an_unlimited_booster_cannot_be_put_back) {
 }
 
 TEST_F(LevelPopups, a_video_earns_a_booster_and_starts_the_level) {
-    Singleton::adVideoManager().zones =
-        parseJson(R"({"PregameBooster": {"boosterTypes": {"rainbow": 1}, "screensIds": ["mainMapScreen"]}})");
+    test::offerVideos("PregameBooster",
+                      R"({"boosterTypes": {"rainbow": 1}, "screensIds": ["mainMapScreen"]})");
     ear.record(NotificationType::START_GAME);
     game.open<PregameRevampPopup>(level);
     tap("icon_adsense_small");
@@ -175,16 +175,16 @@ TEST_F(LevelPopups, a_video_earns_a_booster_and_starts_the_level) {
 }
 
 TEST_F(LevelPopups, play_starts_the_level_once_also_after_an_advert_that_failed) {
-    Singleton::adVideoManager().interstitialLoaded = true;
+    Singleton::bootstrapConfig().store("InterstitialAdsConfig", rt::Value::object());
     ear.record(NotificationType::PREGAME_PLAY_BUTTON, NotificationType::START_GAME,
                NotificationType::CANCEL_PREGAME);
     game.open<PregameRevampPopup>(level);
     const rt::Point play = game.find("button_next")->globalBounds().center();
     game.tap(play);
     game.tap(play);
-    game.press(rt::Key::Back);
     game.wait(5);
     EXPECT_THAT(ear.heard, IsEmpty());
+    EXPECT_TRUE(game.shows("AdvertPoster"));
 
     bus().send(IronSourceManager::INTERSTITIAL_SHOW_FAILED);
     bus().send(IronSourceManager::INTERSTITIAL_CLOSED);
@@ -342,9 +342,9 @@ TEST_F(LevelPopups, the_bonus_video_pays_once_and_can_be_tried_again_after_a_fai
     make<PostGameRevampPopup>(LevelResult{level})->displayPopUp();
     game.wait(3);
 
-    Singleton::adVideoManager().videosFail = true;
+    test::videos(test::Videos::Fail);
     tap("ads");
-    Singleton::adVideoManager().videosFail = false;
+    test::videos(test::Videos::AreWatched);
     Singleton::setNetworkAvailable(false);
     game.wait(1);
     while (game.shows("NetworkUnavailablePopup")) tap("okButton");
@@ -363,7 +363,10 @@ TEST_F(LevelPopups, the_bonus_video_pays_once_and_can_be_tried_again_after_a_fai
 
 TEST_F(LevelPopups, the_strip_lists_what_every_feature_pays_before_the_multiplier) {
     recordWin(2);
-    Singleton::piggyBankManager().coinsPerLevel = 41;
+    Singleton::bootstrapConfig().store("PiggyBankConfig",
+                                       parseJson(R"({"currencyType": "vessa_coins", "scorePerStar": [20]})"));
+    Singleton::criteriaManager().read({true, parseJson(R"({"features": {"vessasSavings":
+        {"active": true, "criteria": [{"id": "jar", "minLevel": 1}], "extraData": {"jar": {}}}}})")});
     Singleton::narrativeManager().pearlsPerLevel = 5;
     Singleton::seasonalNarrativeManager().skin = "harvest";
     Singleton::seasonalNarrativeManager().temporalTokens = 7;

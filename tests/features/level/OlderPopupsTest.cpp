@@ -10,6 +10,7 @@
 #include "services/bus/StoreNotifications.h"
 #include "services/bus/TutorialNotifications.h"
 #include "services/player/LifeManager.h"
+#include "support/Adverts.h"
 
 using namespace game;
 using namespace test;
@@ -97,13 +98,14 @@ TEST(OlderPopups, a_video_buys_the_first_try_only_of_a_level_far_enough_behind) 
     Player game;
     game.toHub(12);
     pass("features", "firstTryWin", R"({"coinsRetry": "firstTryWinRetry", "adRange": 3})");
-    Singleton::adVideoManager().zones = parseJson(R"({"ftwReset": {}})");
+    test::offerVideos("ftwReset");
     setCoins(60);
     for (const auto& [level, coinsLeft] : {std::pair{9, 60}, {10, 30}}) {
         Singleton::user().setLevelValue("statsFirstWinAttempt", level, 3);
         game.open<RegularPlayLevelPopup>(levelNumber(level));
         game.press("firstTryResetButton");
         game.press("firstTryPurchaseButton");
+        game.wait(0.1);
         EXPECT_EQ(Singleton::user().getLevelValue("statsFirstWinAttempt", level), 0);
         EXPECT_EQ(game.coins(), coinsLeft);
         game.press("button_close");
@@ -124,6 +126,7 @@ TEST(OlderPopups, a_videos_booster_is_offered_after_a_loss_and_goes_straight_int
     Recorder ear(NotificationType::START_GAME);
     game.open<RegularPlayLevelPopup>(levelNumber(12));
     game.press("ad_button");
+    game.wait(0.5);
     EXPECT_EQ(Singleton::user().getBooster(User::PREGAME_BOOSTER, "rainbow"), 1);
     game.press("RewardPopup/playButton");
     game.waitForTheBoard();
@@ -149,13 +152,13 @@ TEST(OlderPopups, nobody_plays_without_a_heart_and_the_chosen_booster_is_put_bac
 TEST(OlderPopups, a_video_brings_the_heart_back_if_it_pays_and_the_replay_button_in_any_case) {
     Player game(with("FeaturesConfig", R"({"lifeLost": {"enabled": true, "adButtonEnabled": true}})"));
     game.toHub(12);
-    IronSourceManager& ads = Singleton::adVideoManager();
-    ads.zones = parseJson(R"({"LifeLostAd": {"chance": {"1LivesLeft": 1}}})");
+    test::offerVideos("LifeLostAd", R"({"chance": {"1LivesLeft": 1}})");
     Singleton::lifeManager().setNumLife(1);
     for (const bool fails : {true, false}) {
-        ads.videosFail = fails;
+        test::videos(fails ? test::Videos::AreClosedEarly : test::Videos::AreWatched);
         game.open<GenericLevelFailedPopup>(levelNumber(12));
         game.press("adContainerButton");
+        game.wait(0.1);
         EXPECT_EQ(game.hearts(), fails ? 1 : 2);
         EXPECT_TRUE(game.shows("containerButtonReplay") && !game.shows("adContainerButton"));
 
@@ -173,7 +176,7 @@ TEST(OlderPopups, the_hearts_that_are_shown_for_coins_are_the_hearts_given) {
     game.toHub(12);
     setCoins(25);
     Singleton::lifeManager().setNumLife(1);
-    Singleton::adVideoManager().zones = parseJson(R"({"LifeLostAd": {"chance": {"1LivesLeft": 0}}})");
+    test::offerVideos("LifeLostAd", R"({"chance": {"1LivesLeft": 0}})");
     game.open<GenericLevelFailedPopup>(levelNumber(12));
     EXPECT_FALSE(game.shows("containerButtonReplay"));
     game.press("purchaseHearthContainerButton");
@@ -259,12 +262,12 @@ TEST(Wheels, another_spin_costs_its_price_and_is_offered_again) {
 TEST(OlderPopups, a_bonus_video_that_fails_leaves_the_buttons_working_and_one_that_pays_leads_on) {
     Player game(with("FeaturesConfig", R"({"post_game_video_ad_reward": true})"));
     game.toHub(12);
-    IronSourceManager& ads = Singleton::adVideoManager();
-    ads.zones = parseJson(R"({"PostGameBonus": {}})");
-    ads.videosFail = true;
+    test::offerVideos("PostGameBonus");
+    test::videos(test::Videos::Fail);
     rt::make<LevelCompletedBasicPopup>(LevelResult{levelNumber(12), 1000, 1})->displayPopUp();
     game.press("button_ads");
-    ads.videosFail = false;
+    game.wait(0.1);
+    test::videos(test::Videos::AreWatched);
     game.press("button_ads");
     game.press("playButton");
     EXPECT_TRUE(game.waitUntil([&] { return !game.shows("LevelCompletedBasicPopup"); }, 3));

@@ -7,6 +7,7 @@
 #include "features/level/popups/wheels/BonusMultSpinner.h"
 #include "features/level/popups/wheels/HardLevelSpinner.h"
 #include "services/player/LifeManager.h"
+#include "support/Adverts.h"
 #include "support/Gallery.h"
 
 namespace {
@@ -170,7 +171,7 @@ const Exhibit OLDER_BONUS{
     "older_won_with_a_video",
     [](Player& game) {
         const LevelResult result = win(game, 12);
-        Singleton::adVideoManager().zones = rt::parseJson(R"({"PostGameBonus": {}})");
+        test::offerVideos("PostGameBonus");
         game.open<LevelCompletedBasicPopup>(result);
     },
     {.documents = {{"FeaturesConfig", R"({"post_game_video_ad_reward": true})"}}, .settleSeconds = 4}};
@@ -180,7 +181,7 @@ const Exhibit HEART_FOR_A_VIDEO{
     [](Player& game) {
         loseAHeart(game, 12);
         Singleton::lifeManager().setMaxNumLife(8);
-        Singleton::adVideoManager().zones = rt::parseJson(R"({"LifeLostAd": {"chance": {"4LivesLeft": 1}}})");
+        test::offerVideos("LifeLostAd", R"({"chance": {"4LivesLeft": 1}})");
         game.open<GenericLevelFailedPopup>(levelNumber(12));
     },
     {.documents = {{"FeaturesConfig", R"({"lifeLost": {"enabled": true, "adButtonEnabled": true}})"}}}};
@@ -206,7 +207,7 @@ const Exhibit HEART_BACK{
     "older_lost_hard_heart_back",
     [](Player& game) {
         loseAHeart(game, 20);
-        Singleton::adVideoManager().zones = rt::parseJson(R"({"LifeLostAd": {"chance": {"4LivesLeft": 0}}})");
+        test::offerVideos("LifeLostAd", R"({"chance": {"4LivesLeft": 0}})");
         game.open<GenericLevelFailedPopup>(levelNumber(20));
     },
     {.documents = {{"FeaturesConfig",

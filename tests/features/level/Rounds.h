@@ -4,9 +4,9 @@
 #include "data/formats/Json.h"
 #include "features/events/EventManager.h"
 #include "features/promotions/CriteriaManager.h"
-#include "features/promotions/IronSourceManager.h"
 #include "services/player/User.h"
 #include "services/worlds/LevelDictionary.h"
+#include "support/Adverts.h"
 #include "support/Player.h"
 
 namespace test {
@@ -22,16 +22,15 @@ inline void setCoins(int coins) {
 }
 
 inline void offerVideosForMoves() {
-    game::Singleton::adVideoManager().zones.set(
+    offerVideos(
         "OOM",
-        rt::parseJson(
-            R"({"opportunityMethod": 1, "impressionsPerLevel": 1, "timeCap": 24, "dte_oom_ads_moves": 3})"));
+        R"({"opportunityMethod": 1, "impressionsPerLevel": 1, "timeCap": 24, "dte_oom_ads_moves": 3})");
 }
 
 inline void offerVideosForBoosters(int losesToTrigger = 0) {
     rt::Value zone = rt::parseJson(R"({"boosterTypes": {"rainbow": 1}, "screensIds": ["mainMapScreen"],
                                        "tweenEffect": true, "animationSpeed": 0.5})");
-    game::Singleton::adVideoManager().zones.set("PregameBooster", zone.set("losesToTrigger", losesToTrigger));
+    offerVideos("PregameBooster", rt::toJson(zone.set("losesToTrigger", losesToTrigger)));
 }
 
 inline void activate(std::string_view event) {

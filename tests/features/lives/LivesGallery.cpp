@@ -1,7 +1,7 @@
 #include "features/lives/LivesPopups.h"
-#include "features/promotions/IronSourceManager.h"
 #include "features/social/SocialInterface.h"
 #include "services/player/LifeManager.h"
+#include "support/Adverts.h"
 #include "support/Gallery.h"
 
 namespace {
@@ -28,7 +28,7 @@ const Exhibit BUNDLES{
 
 const Exhibit VIDEO{"out_of_hearts_with_a_video", [](Player& game) {
                         game.toHub();
-                        Singleton::adVideoManager().zones.set("OOL", rt::Value::object());
+                        test::offerVideos("OOL");
                         Singleton::lifeManager().setNumLife(0);
                         openLivesPopup();
                     }};
@@ -37,7 +37,7 @@ auto withApple(int hearts, bool video = false) {
     return [=](Player& game) {
         game.toHub();
         Singleton::siwaManager().connected = true;
-        if (video) Singleton::adVideoManager().zones.set("OOL", rt::Value::object());
+        if (video) test::offerVideos("OOL");
         Singleton::lifeManager().setNumLife(hearts);
         openLivesPopup();
     };

@@ -5,7 +5,6 @@
 #include "features/level/StartGameDef.h"
 #include "features/lives/OutOfLivesPopUp.h"
 #include "features/promotions/CriteriaManager.h"
-#include "features/promotions/IronSourceManager.h"
 #include "features/social/SocialInterface.h"
 #include "services/ScreenID.h"
 #include "services/ServicesManager.h"
@@ -15,6 +14,7 @@
 #include "services/player/LifeManager.h"
 #include "services/player/User.h"
 #include "services/worlds/LevelDictionary.h"
+#include "support/Adverts.h"
 #include "support/Player.h"
 #include "ui/popups/FLPopUpManager.h"
 
@@ -143,14 +143,13 @@ TEST_F(Hearts, a_refill_within_an_event_asks_for_that_events_level) {
 }
 
 TEST_F(Hearts, a_video_pays_one_only_if_it_plays_to_its_end) {
-    IronSourceManager& ads = Singleton::adVideoManager();
-    ads.zones.set("OOL", rt::Value::object());
-    ads.videosFail = true;
+    test::offerVideos("OOL");
+    test::videos(test::Videos::Fail);
     openWith(0);
     tapAndWait("adsense_button");
     tapAndWait("GenericPopup/okButton");
     EXPECT_EQ(game.hearts(), 0);
-    ads.videosFail = false;
+    test::videos(test::Videos::AreWatched);
     tapAndWait("adsense_button");
     EXPECT_EQ(game.hearts(), 1);
     EXPECT_THAT(ear.heard, IsEmpty());

@@ -5,7 +5,6 @@
 #include "features/level/round/BoardService.h"
 #include "features/promotions/CRMManager.h"
 #include "features/promotions/CriteriaManager.h"
-#include "features/promotions/IronSourceManager.h"
 #include "features/store/StoreManager.h"
 #include "services/bus/CollectionNotifications.h"
 #include "services/bus/StoreNotifications.h"
@@ -92,7 +91,6 @@ TEST(Criteria, flags_ask_for_a_fact_or_for_its_opposite) {
         {"hasEventsActive", [] { Singleton::eventManager().activate("basket"); }},
         {"lastResortShown", [] { BoardService::instance().lastResortShown = true; }},
         {"shouldHaveCRMSale", [] { Singleton::crmManager().saleExpireAt = now() + 9000; }},
-        {"canShowAd", [] { Singleton::adVideoManager().zones.set("OOL", true); }},
     };
     for (const auto& [key, bringAbout] : facts) {
         const CriteriaObject yes = ruleOf('"' + key + "\": true"), no = ruleOf('"' + key + "\": false");

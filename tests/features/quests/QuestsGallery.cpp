@@ -1,9 +1,9 @@
 #include "features/collections/bottom/BottomHUDPopup.h"
-#include "features/promotions/IronSourceManager.h"
 #include "features/quests/CollectionPurchaseBoostPopup.h"
 #include "features/quests/daily/DailyLoginMissADayPopup.h"
 #include "features/quests/daily/WheelPopups.h"
 #include "runtime/Runtime.h"
+#include "support/Adverts.h"
 #include "support/Gallery.h"
 #include "support/Quests.h"
 
@@ -13,7 +13,7 @@ using namespace game;
 using test::Exhibit, test::Player;
 
 void offerVideo(std::string_view zone) {
-    Singleton::adVideoManager().zones.set({zone, "extensionTimer"}, 7'200'000);
+    test::offerVideos(zone, R"({"extensionTimer": 7200000})");
 }
 
 // One is claimed, one on its way and one done.

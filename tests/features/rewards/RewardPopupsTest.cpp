@@ -1,6 +1,5 @@
 #include "data/formats/Json.h"
 #include "features/events/EventManager.h"
-#include "features/promotions/IronSourceManager.h"
 #include "features/rewards/CheckRewardsPopup.h"
 #include "features/rewards/RewardPopup.h"
 #include "features/rewards/RewardRows.h"
@@ -11,6 +10,7 @@
 #include "services/bus/RewardNotifications.h"
 #include "services/config/BootstrapConfig.h"
 #include "services/player/User.h"
+#include "support/Adverts.h"
 #include "support/Player.h"
 #include "support/Tutorials.h"
 #include "ui/popups/FLPopUpManager.h"
@@ -107,24 +107,23 @@ TEST_F(ShownPrizes, the_extra_one_is_offered_only_if_it_can_be_had_and_a_failed_
     const auto open = [&] {
         game.open<RewardPopup>(coins(1), RewardPopup::Options{.extraLootId = "quest_extra"});
     };
-    IronSourceManager& ads = Singleton::adVideoManager();
     open();
     EXPECT_FALSE(game.shows("yesButton"));
     tapAndWait("playButton");
 
-    ads.zones.set("QuestRewardBoost", rt::Value::object());
+    test::offerVideos("QuestRewardBoost");
     test::beginTutorial();
     open();
     EXPECT_FALSE(game.shows("yesButton"));
     test::endTutorial();
     tapAndWait("playButton");
 
-    ads.videosFail = true;
+    test::videos(test::Videos::Fail);
     open();
     EXPECT_FALSE(game.shows("playButton") || game.shows("coinAmount"));
     tapAndWait("yesButton");
     EXPECT_EQ(FLPopUpManager::queueLength(), 1);
-    ads.videosFail = false;
+    test::videos(test::Videos::AreWatched);
     tapAndWait("yesButton");
     EXPECT_TRUE(game.shows("playButton"));  // of the extra one
     EXPECT_EQ(game.coins(), 90);

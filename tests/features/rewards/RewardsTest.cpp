@@ -241,11 +241,11 @@ TEST_F(Prizes, tickets_and_savings_are_cut_to_the_room_that_is_left) {
     EXPECT_EQ(Rewarder::claimReward(tickets, "").amount, 0);
     EXPECT_EQ(Singleton::user().getEventCurrency(tickets.name), 12);
 
-    EXPECT_TRUE(Rewarder::claimReward(savings, "").empty());
-    Singleton::piggyBankManager().room = 30;
+    Singleton::user().addCurrency(570, "vessa_coins", User::Source::Earned);
     EXPECT_TRUE(grant(savings).empty());  // the jar is not on show
     EXPECT_EQ(Rewarder::claimReward(savings, "").amount, 30);
-    EXPECT_EQ(held("vessa_coins"), 30);
+    EXPECT_TRUE(Rewarder::claimReward(savings, "").empty());
+    EXPECT_EQ(held("vessa_coins"), 600);
 }
 
 TEST_F(Prizes, tokens_go_to_the_running_season_however_often_their_prize_is_claimed) {

@@ -7,7 +7,8 @@
 #include "features/store/PurchaseFlowManager.h"
 #include "features/store/StoreManager.h"
 #include "features/store/StoreUtils.h"
-#include "features/store/platform/PlatformStores.h"
+#include "features/store/platform/StoreFake.h"
+#include "features/store/platform/StoreMobile.h"
 #include "features/store/platform/StoreWrapper.h"
 #include "services/bus/StoreNotifications.h"
 #include "services/config/BootstrapConfig.h"
@@ -271,8 +272,8 @@ TEST_F(Goods, prices_in_money_are_written_to_the_cent) {
     EXPECT_EQ(StoreUtils::formatDollars(1234.5), "$1,234.50");
     EXPECT_THAT(StoreUtils::GetStoreFakeValue("", 4.99, 2), testing::ContainsRegex("9.98"));
     EXPECT_THAT(StoreUtils::GetStoreFakeValue("", 4.99, 1.5), testing::ContainsRegex("7.48"));
-    EXPECT_TRUE(StoreFactory::getStoreImplementation({}, "desktop").as<FakeStore>());
-    EXPECT_TRUE(StoreFactory::getStoreImplementation({}, "amazon").as<MobileStore>());
+    EXPECT_TRUE(StoreFactory::getStoreImplementation({}, "desktop").as<StoreFake>());
+    EXPECT_TRUE(StoreFactory::getStoreImplementation({}, "amazon").as<StoreMobile>());
 }
 
 TEST(Payments, wait_for_the_player_and_are_granted_once_also_over_a_restart) {
@@ -334,7 +335,9 @@ TEST_F(Buying, a_purchase_waits_for_coins_and_hears_only_of_its_own_outcome) {
     flow().buy(sold("pregame_booster", "butterfly"), noteAs("rockets"));
     reportPaid("coins_1", "1");
     EXPECT_THAT(answers, ElementsAre("rockets bought"));
+    game.press("PurchaseCompletePopup/buybutton");
     reportPaid("coins_2", "2");
+    game.press("PurchaseCompletePopup/buybutton");
     game.press("StorePopup/okButton");
     game.wait(1);
     EXPECT_THAT(answers, ElementsAre("rockets bought", "moves bought"));

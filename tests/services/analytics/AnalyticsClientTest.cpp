@@ -7,7 +7,6 @@
 #include "services/analytics/purchases/ExternalAnalytics.h"
 #include "services/bus/StoreNotifications.h"
 #include "services/bus/TutorialNotifications.h"
-#include "services/device/StoreKitWrapper.h"
 #include "services/device/phone/Phone.h"
 #include "services/gs/core/APIError.h"
 #include "support/Game.h"
@@ -41,10 +40,9 @@ TEST(AnalyticsClient, a_return_within_a_minute_continues_the_session) {
 TEST(AnalyticsClient, a_purchase_is_recorded_with_its_price_and_tried_twice) {
     test::Game game;
     game.toTitle();
-    const rt::Value transaction = parseJson(R"({"productIdentifier": "coins_1", "_signature": "proof"})");
+    rt::Value transaction = parseJson(R"({"productIdentifier": "coins_1", "_signature": "proof"})");
     EXPECT_THROW(MTXTrackingData::createWithTransaction(transaction), APIError);
-    Singleton::service<StoreKitWrapper>().catalogue =
-        parseJson(R"({"coins_1": {"localizedPrice": "1.99", "currencySymbol": "£"}})");
+    transaction.set("productIdentifier", "com.vantor.hollowmere.bundle_tiny");
 
     const std::string address = "analytics/android_microtransactions/record_transaction.php";
     game.server().trouble(address, test::Status{500});
@@ -52,7 +50,7 @@ TEST(AnalyticsClient, a_purchase_is_recorded_with_its_price_and_tried_twice) {
     game.wait(2);
     EXPECT_EQ(game.server().requests(address).size(), 2u);
     EXPECT_THAT(game.server().command("analytics"),
-                testing::AllOf(HasSubstr(R"("loccurr_cd":"GBP")"), HasSubstr(R"("market_id":"GO")")));
+                testing::AllOf(HasSubstr(R"("loccurr_cd":"USD")"), HasSubstr(R"("market_id":"GO")")));
 }
 
 TEST(AnalyticsClient, each_platform_knows_its_buyer_and_has_its_market) {

@@ -1,6 +1,5 @@
 #include "data/formats/Json.h"
 #include "features/store/AbstractStoreObject.h"
-#include "features/store/SubscriptionManager.h"
 #include "services/Singleton.h"
 #include "services/bus/NotificationType.h"
 #include "services/bus/StoreNotifications.h"
@@ -8,6 +7,7 @@
 #include "services/player/LifeManager.h"
 #include "services/player/User.h"
 #include "support/Services.h"
+#include "support/Subscriber.h"
 
 #include <gtest/gtest.h>
 
@@ -30,6 +30,7 @@ struct Lives : testing::Test {
     }
     void comeBackAfter(int seconds) {
         game.restart(seconds);
+        test::Subscriber::install();
         lives().init(5, 20, 300);
     }
     rt::Milliseconds now() { return game.runtime().time().now(); }
@@ -135,14 +136,14 @@ TEST_F(Lives, a_subscription_raises_the_cap_and_hastens_the_refill_until_it_ends
         R"({"perks": {"extend_lives_cap": {"amount": 8}, "lives_renewal_timer": {"amount": 100}}})");
     for (const int bought : {0, 2}) {
         lives().setNumLife(5);
-        Singleton::subscriptionManager().grant(perks);
+        test::Subscriber::grant(perks);
         wait(100);
         EXPECT_EQ(lives().numLife(), 6);
         comeBackAfter(1000);
         EXPECT_EQ(lives().desc(), "8 Life");
 
         lives().setNumLife(8 + bought);
-        Singleton::subscriptionManager().grant(nullptr);
+        test::Subscriber::grant(nullptr);
         EXPECT_EQ(lives().numLife(), 5 + bought);
         EXPECT_EQ(lives().maxNumLife(), 5);
         EXPECT_EQ(lives().replenishTime(), 300);

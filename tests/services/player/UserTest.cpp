@@ -2,7 +2,6 @@
 
 #include "data/ObjectUtil.h"
 #include "data/formats/Json.h"
-#include "features/store/SubscriptionManager.h"
 #include "runtime/files/Folder.h"
 #include "services/SessionFlagsVO.h"
 #include "services/bus/BoosterNotifications.h"
@@ -13,6 +12,7 @@
 #include "services/texts/TimeFormat.h"
 #include "services/worlds/LevelDictionary.h"
 #include "support/Services.h"
+#include "support/Subscriber.h"
 
 #include <filesystem>
 #include <gmock/gmock.h>
@@ -98,9 +98,9 @@ TEST_F(Profile, a_start_clears_away_what_is_out_of_date) {
 }
 
 TEST_F(Profile, notes_whether_a_subscription_runs) {
-    Singleton::subscriptionManager().grant(Value::object());
+    test::Subscriber::grant(Value::object());
     EXPECT_EQ(user().get("subscriptions.VIP_Status"), "active");
-    Singleton::subscriptionManager().grant(nullptr);
+    test::Subscriber::grant(nullptr);
     EXPECT_EQ(user().get("subscriptions.VIP_Status"), "inactive");
 }
 

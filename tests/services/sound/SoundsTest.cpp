@@ -1,7 +1,7 @@
 #include "services/sound/Sounds.h"
 
 #include "data/formats/Json.h"
-#include "features/promotions/IronSourceManager.h"
+#include "features/promotions/adverts/IronSourceManager.h"
 #include "runtime/sound/SoundSystem.h"
 #include "services/SessionFlagsVO.h"
 #include "services/Singleton.h"
@@ -236,19 +236,22 @@ TEST_F(Hearing, music_that_is_switched_on_in_a_level_is_the_levels) {
     EXPECT_GT(peakOf(listen(0.5)), 0.05);
 }
 
+struct Video : IronSourceManager {
+    using IronSourceManager::onClosed, IronSourceManager::onOpened;
+};
+
 TEST_F(Hearing, the_background_is_silent_and_music_returns_at_its_own_volume) {
+    Video& video = Singleton::service<Video>();
     start(R"({"hm_mus_map_bgm_01": {"isMusic": true, "looping": true, "volume": 0.1}})");
     sounds().playMapMusic();
     const float before = peakOf(listen(3));
 
-    sounds().deactivate();
-    Singleton::adVideoManager().adPlaying = true;
+    video.onOpened();
     sounds().activate();
     ground.wait(0.5);
     EXPECT_EQ(peakOf(listen(1)), 0);
 
-    Singleton::adVideoManager().adPlaying = false;
-    sounds().activate();
+    video.onClosed();
     EXPECT_NEAR(peakOf(listen(3)), before, before / 2);
 }
 

@@ -3,7 +3,7 @@
 #include "features/hub/MainMapConfigVO.h"
 #include "features/lives/LivesPopups.h"
 #include "features/navigation/UIManager.h"
-#include "features/promotions/IronSourceManager.h"
+#include "features/promotions/adverts/IronSourceManager.h"
 #include "features/story/Narrative.h"
 #include "services/bus/StoreNotifications.h"
 #include "services/bus/StoryNotifications.h"

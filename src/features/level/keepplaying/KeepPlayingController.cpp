@@ -2,7 +2,7 @@
 
 #include "board/session/GameController.h"
 #include "features/level/keepplaying/OutOfMovesHelper.h"
-#include "features/promotions/IronSourceManager.h"
+#include "features/promotions/adverts/IronSourceManager.h"
 #include "features/store/PurchaseFlowManager.h"
 #include "services/bus/StoreNotifications.h"
 #include "services/player/User.h"

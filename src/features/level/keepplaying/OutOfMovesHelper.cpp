@@ -1,7 +1,8 @@
 #include "features/level/keepplaying/OutOfMovesHelper.h"
 
 #include "board/session/GameController.h"
-#include "features/promotions/IronSourceManager.h"
+#include "features/promotions/adverts/AdvertisementConfig.h"
+#include "features/promotions/adverts/IronSourceManager.h"
 #include "features/store/StoreManager.h"
 #include "runtime/Runtime.h"
 #include "services/config/BootstrapConfig.h"
@@ -133,7 +134,7 @@ void OutOfMovesHelper::recover(std::string_view, int, const rt::Value& blob) {
 }
 
 rt::Value PreFailAdHelper::rule(std::string_view property) const {
-    return BootstrapConfig::getConfig(ConfigsNames::ADS_CONFIG)[ZONE][property];
+    return AdsConfigVO::get()->getAdvertisementProperty(ZONE, property);
 }
 
 void PreFailAdHelper::onVideoPaid() {

@@ -124,8 +124,9 @@ void LevelDevTools::addSubscriptionExpiry() {
     _expiryText = &addReadout(*this, "devSubscription", {300, 40}, 22);
     _expiryText->setX(150);
     everyMs(1000, [this] {
-        const SubscriptionManager& subscriptions = Singleton::subscriptionManager();
-        const double left = double(subscriptions.expiry() - TimeFormat::timestamp());
+        SubscriptionManager& subscriptions = Singleton::subscriptionManager();
+        const double left =
+            subscriptions.actualSubscription().expirationDateTime / 1000 - double(TimeFormat::timestamp());
         _expiryText->setText(subscriptions.isSubscriptionActive()
                                  ? "SubsExpiration: " + TimeFormat::formatTimeAbvSimplified(left)
                                  : "");

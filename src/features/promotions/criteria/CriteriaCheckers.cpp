@@ -5,7 +5,7 @@
 #include "features/events/EventManager.h"
 #include "features/level/round/BoardService.h"
 #include "features/promotions/CRMManager.h"
-#include "features/promotions/IronSourceManager.h"
+#include "features/promotions/adverts/IronSourceManager.h"
 #include "features/promotions/criteria/CriteriaObject.h"
 #include "features/quests/DailyBonusManager.h"
 #include "features/quests/DailyLoginManager.h"

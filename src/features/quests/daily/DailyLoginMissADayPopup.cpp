@@ -1,6 +1,6 @@
 #include "features/quests/daily/DailyLoginMissADayPopup.h"
 
-#include "features/promotions/IronSourceManager.h"
+#include "features/promotions/adverts/IronSourceManager.h"
 #include "features/quests/DailyLoginManager.h"
 #include "features/store/PurchaseFlowManager.h"
 #include "features/store/StoreManager.h"

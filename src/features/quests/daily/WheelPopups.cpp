@@ -1,6 +1,6 @@
 #include "features/quests/daily/WheelPopups.h"
 
-#include "features/promotions/IronSourceManager.h"
+#include "features/promotions/adverts/IronSourceManager.h"
 #include "features/quests/DailyBonusManager.h"
 #include "features/rewards/Celebration.h"
 #include "features/rewards/RewardPopupClasses.h"

@@ -1,7 +1,7 @@
 #include "features/quests/panel/QuestRow.h"
 
 #include "board/definitions/ColorConfig.h"
-#include "features/promotions/IronSourceManager.h"
+#include "features/promotions/adverts/IronSourceManager.h"
 #include "features/quests/QuestGenerations.h"
 #include "features/rewards/RewardElement.h"
 #include "features/rewards/RewardPopup.h"

@@ -2,7 +2,7 @@
 
 #include "features/collections/CollectionsConfigVO.h"
 #include "features/level/StartGameDef.h"
-#include "features/promotions/IronSourceManager.h"
+#include "features/promotions/adverts/IronSourceManager.h"
 #include "features/quests/GenericQuestManager.h"
 #include "features/quests/panel/QuestLevels.h"
 #include "features/quests/panel/QuestRow.h"

@@ -5,6 +5,14 @@
 
 namespace game {
 
+std::string IStorePersistence::idOf(const rt::Value& product) {
+    const rt::Value& transaction = product["transaction"];
+    if (transaction["vendor"] == "fake") return {};
+    if (transaction.has(ID)) return transaction[ID].toString();
+    const std::string token = transaction["_purchaseToken"].toString(product["purchaseToken"].text());
+    return token.empty() ? token : product["productIdentifier"].toString().append(":").append(token);
+}
+
 void FulfilledTransactions::build() {
     _handle = Singleton::gs().persistence().registerObject(*this);
 }
@@ -16,6 +24,13 @@ void FulfilledTransactions::save(const rt::Value& transaction) {
 
 void FulfilledTransactions::remove(std::string_view transactionId) {
     if (_transactions.remove(transactionId)) _handle.persist();
+}
+
+void FulfilledTransactions::whenWritten(std::function<void()> then) {
+    Singleton::gs().saveSoon();
+    _handle.persist([then = std::move(then)](bool written) {
+        if (written) then();
+    });
 }
 
 void FulfilledTransactions::clear() {

@@ -14,12 +14,15 @@ struct StoreEvent {
     using Type = rt::Message<StoreEvent>;
     static constexpr Type INIT_SUCCESS{"initSuccess"}, INIT_FAIL{"initFail"};
     static constexpr Type PURCHASE_REQUESTED{"purchaseRequested"};
-    static constexpr Type PURCHASE_FULFILLED{
-        "purchaseFulfilled"};  // paid; the product has its productIdentifier
+    // Paid; the product has its productIdentifier.
+    static constexpr Type PURCHASE_FULFILLED{"purchaseFulfilled"};
+    static constexpr Type PURCHASE_DEFERRED{"purchaseDeferred"};  // it may be paid later, or never
     static constexpr Type PURCHASE_FAILED{"purchaseFailed"};
     static constexpr Type RESTORE_SUCCESS{"restoreSuccess"}, RESTORE_FAIL{"restoreFail"};
 
     rt::Value product = rt::Value::object();
+    bool cancelled = false;       // a failure that the player chose
+    bool alreadyOrdered = false;  // one because an earlier purchase of it is not finished
     const rt::Value& transaction() const { return product["transaction"]; }
 };
 
@@ -48,6 +51,10 @@ public:
     virtual void save(const rt::Value& transaction) = 0;
     virtual void remove(std::string_view transactionId) = 0;
     virtual bool exists(std::string_view transactionId) const = 0;
+    virtual void whenWritten(std::function<void()>) = 0;  // with its goods; never if the disk fails
+
+    // What tells this payment from every other; empty for one of the fake store.
+    static std::string idOf(const rt::Value& product);
 
 protected:
     ~IStorePersistence() = default;

@@ -1,6 +1,9 @@
 #include "features/store/platform/StoreWrapper.h"
 
-#include "features/store/platform/PlatformStores.h"
+#include "features/store/Payments.h"
+#include "features/store/platform/StoreFacebook.h"
+#include "features/store/platform/StoreFake.h"
+#include "features/store/platform/StoreMobile.h"
 #include "services/ServicesManager.h"
 
 namespace game {
@@ -9,9 +12,9 @@ rt::Ref<IStore> StoreFactory::getStoreImplementation(const std::vector<StoreProd
                                                      std::string_view platform,
                                                      IStorePersistence* transactions) {
     if (platform == PLATFORM_ANDROID || platform == PLATFORM_IOS || platform == PLATFORM_AMAZON)
-        return rt::make<MobileStore>(products, transactions);
-    if (platform == PLATFORM_FACEBOOK) return rt::make<WebStore>(products);
-    return rt::make<FakeStore>(products);
+        return rt::make<StoreMobile>(products, transactions);
+    if (platform == PLATFORM_FACEBOOK) return rt::make<StoreFacebook>(transactions);
+    return rt::make<StoreFake>();
 }
 
 void StoreWrapper::initStore(std::vector<StoreProduct> products, std::string_view platform,
@@ -20,6 +23,7 @@ void StoreWrapper::initStore(std::vector<StoreProduct> products, std::string_vie
     StoreWrapper& self = Singleton::service<StoreWrapper>();
     self._store = StoreFactory::getStoreImplementation(products, platform, transactions);
     self.on(*self._store, StoreEvent::PURCHASE_FULFILLED, std::move(onPurchaseFulfilled));
+    Payments::instance().listenTo(*self._store);
     self._store->init();
 }
 

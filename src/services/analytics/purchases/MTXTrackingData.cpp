@@ -2,7 +2,7 @@
 
 #include "services/ServicesManager.h"
 #include "services/device/PlatformUtil.h"
-#include "services/device/StoreKitWrapper.h"
+#include "services/device/billing/StoreKit.h"
 #include "services/gs/core/APIError.h"
 
 namespace game {
@@ -25,7 +25,7 @@ std::string base64(std::string_view bytes) {
 }
 
 void takePrice(MTXTrackingData& data) {
-    const rt::Value products = Singleton::service<StoreKitWrapper>().products();
+    const rt::Value products = StoreKit::instance().call("products").value;
     if (products.isNothing()) throw APIError("StoreKit NEX is not available");
     const rt::Value& product = products[data.productId];
     if (product.isNothing()) throw APIError("Unable to find product id " + data.productId);

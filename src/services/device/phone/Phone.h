@@ -28,6 +28,7 @@ struct Question {
     std::string picture;               // a texture
     double countdown = 0;              // seconds until the first choice can be picked
     std::optional<std::string> input;  // with a line to type in, and what it holds at first
+    std::string poster;                // a layout that fills the window in place of the sheet
 };
 
 struct Answer {

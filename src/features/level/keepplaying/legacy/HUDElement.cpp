@@ -4,7 +4,7 @@
 #include "features/events/EventManager.h"
 #include "features/lives/LivesPopups.h"
 #include "features/navigation/UIManager.h"
-#include "features/promotions/IronSourceManager.h"
+#include "features/promotions/adverts/IronSourceManager.h"
 #include "features/tutorial/TutorialManager.h"
 #include "services/GameConfig.h"
 #include "services/bus/StoreNotifications.h"

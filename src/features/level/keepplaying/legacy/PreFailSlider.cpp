@@ -5,7 +5,7 @@
 #include "features/level/keepplaying/OutOfMovesHelper.h"
 #include "features/level/keepplaying/legacy/Confirmations.h"
 #include "features/promotions/CriteriaManager.h"
-#include "features/promotions/IronSourceManager.h"
+#include "features/promotions/adverts/IronSourceManager.h"
 #include "services/player/User.h"
 #include "ui/popups/PopupClasses.h"
 

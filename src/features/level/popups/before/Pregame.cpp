@@ -5,7 +5,7 @@
 #include "features/level/popups/before/PregameRevampPopup.h"
 #include "features/level/popups/classic/RegularPlayLevelPopup.h"
 #include "features/navigation/UIManager.h"
-#include "features/promotions/IronSourceManager.h"
+#include "features/promotions/adverts/IronSourceManager.h"
 #include "features/story/Narrative.h"
 #include "features/story/Vignettes.h"
 #include "features/tutorial/TutorialManager.h"

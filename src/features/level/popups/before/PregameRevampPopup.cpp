@@ -12,7 +12,7 @@
 #include "features/level/popups/shared/RewardsRevampElement.h"
 #include "features/level/popups/shared/StarsElement.h"
 #include "features/promotions/CriteriaManager.h"
-#include "features/promotions/IronSourceManager.h"
+#include "features/promotions/adverts/IronSourceManager.h"
 #include "features/rewards/RewardPopup.h"
 #include "features/social/SocialInterface.h"
 #include "features/store/PiggyBankManager.h"

@@ -7,7 +7,7 @@
 #include "features/level/popups/classic/FirstTryHeaderElement.h"
 #include "features/level/popups/wheels/BonusMultSpinner.h"
 #include "features/promotions/CriteriaManager.h"
-#include "features/promotions/IronSourceManager.h"
+#include "features/promotions/adverts/IronSourceManager.h"
 #include "features/story/Narrative.h"
 #include "services/SessionFlagsVO.h"
 #include "services/bus/NextLevelDef.h"

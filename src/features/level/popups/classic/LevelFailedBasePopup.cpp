@@ -3,7 +3,7 @@
 #include "features/events/Contests.h"
 #include "features/events/EventManager.h"
 #include "features/level/StartGameDef.h"
-#include "features/promotions/IronSourceManager.h"
+#include "features/promotions/adverts/IronSourceManager.h"
 #include "features/rewards/RewardPopup.h"
 #include "features/store/PurchaseFlowManager.h"
 #include "runtime/Runtime.h"

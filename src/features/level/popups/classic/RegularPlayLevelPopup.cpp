@@ -7,7 +7,7 @@
 #include "features/level/popups/classic/FirstTryHeaderElement.h"
 #include "features/lives/OutOfLivesPopUp.h"
 #include "features/promotions/CriteriaManager.h"
-#include "features/promotions/IronSourceManager.h"
+#include "features/promotions/adverts/IronSourceManager.h"
 #include "features/rewards/RewardPopup.h"
 #include "features/social/SocialInterface.h"
 #include "features/store/PurchaseFlowManager.h"

@@ -1,6 +1,6 @@
 #include "features/level/popups/shared/LevelPopup.h"
 
-#include "features/promotions/IronSourceManager.h"
+#include "features/promotions/adverts/IronSourceManager.h"
 #include "runtime/Runtime.h"
 #include "runtime/display/Quad.h"
 #include "runtime/display/Stage.h"
@@ -60,7 +60,7 @@ void LevelPopup::prepareInterstitial(std::string_view placement) {
     if (showsInterstitials()) ads.loadInterstitial();
     if (!_interstitialDevTool) return;
     _interstitialDevTool->setVisible(Singleton::user().devMenusEnabled() && showsInterstitials() &&
-                                     ads.devToolEnabled);
+                                     ads.devToolEnabled());
     if (!_interstitialDevTool->visible()) return;
     ads.interstitialConditionsMeet(placement);  // fills the log
     tap(_interstitialDevTool, [placement = std::string(placement)] {

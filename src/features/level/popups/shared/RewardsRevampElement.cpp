@@ -3,7 +3,7 @@
 #include "features/events/EventManager.h"
 #include "features/level/FirstTryWinConfigVO.h"
 #include "features/level/config/LevelFlowConfigs.h"
-#include "features/promotions/IronSourceManager.h"
+#include "features/promotions/adverts/IronSourceManager.h"
 #include "features/rewards/RewardElement.h"
 #include "features/store/StoreManager.h"
 #include "runtime/controls/Group.h"

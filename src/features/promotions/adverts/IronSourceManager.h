@@ -1,0 +1,142 @@
+// Videos that the player asks for
+//
+// A feature offers one in its zone, and pays when it has been watched:
+//
+//     IronSourceManager& ads = Singleton::adVideoManager();
+//     if (ads.setUpAdOpportunity(OOL_ZONE_KEY)) showTheButton();
+//     ...
+//     ads.playVideo([] { giveAHeart(); }, OOL_ZONE_KEY, "life", 1);
+//
+// A play pays at most once, on a later turn, and then sends "rewardVideoSuccess"; one that is closed early or
+// cannot be shown sends "rewardVideoFail". The zone's cap counts it from the moment that it opens. Asking
+// whether a zone may offer one draws a chance and reports to the analytics: never ask every frame.
+#pragma once
+#include "services/ServicesManager.h"
+#include "services/gs/state/Persistence.h"
+
+#include <set>
+
+namespace game {
+
+struct AdsConfigVO;
+struct AdsDef;
+class AdvertisementHelper;
+class InterstitialAdManager;
+class OutOfMovesHelper;
+class PreFailAdHelper;
+
+class IronSourceManager : public IService, private Persistable {
+public:
+    static constexpr rt::Name NAME = "IronSourceManager";
+    using Text = std::string_view;
+    using Seconds = std::int64_t;
+
+    static constexpr Text OOL_ZONE_KEY = "OOL", OOM_ZONE_KEY = "OOM";
+    static constexpr Text URANIUM_ZONE_KEY = "UraniumStore", PEARLS_ZONE_KEY = "PearlsStore";
+    static constexpr Text PREGAME_BOOSTER_ZONE_KEY = "PregameBooster",
+                          POST_GAME_BONUS_ZONE_KEY = "PostGameBonus";
+    static constexpr Text LIFE_LOST_ZONE_KEY = "LifeLostAd", LIFE_LOST_COIN_ZONE_KEY = "LifeLostCoin";
+    static constexpr Text DAILY_BONUS_ZONE_KEY = "DailyBonus", DAILY_LOGIN_LOST = "DailyLoginLost";
+    static constexpr Text QUEST_EXTENSION_ZONE_KEY = "QuestExtension",
+                          QUEST_REWARD_BOOST = "QuestRewardBoost";
+    static constexpr Text QUEST_FINISH = "QuestFinish", FTW_RESET = "ftwReset";
+    static constexpr Text AD_IRONSOURCE_NAME = "IronSource";
+    static constexpr Text TESTING = "testing";  // the origin of a developer's play
+    static constexpr int ADS_PER_SESSION_DISABLED_CODE = -1;
+
+    static constexpr rt::Message<> INTERSTITIAL_CLOSED{"onInterstitialAdClosed"};
+    static constexpr rt::Message<> INTERSTITIAL_SHOW_FAILED{"onInterstitialAdShowFailed"};
+
+    IronSourceManager();
+    void injectDependencies(ServicesManager&) override;
+    void init();  // when the player leaves the title
+    bool isSupported() const { return _inited; }
+
+    // ---- offering ----
+    bool canShowAd(Text zone);
+    bool
+    setUpAdOpportunity(Text zone);  // the same, and if so the zone is the current one and counts as shown
+    void setCurrentZone(Text zone) { _currentZone = zone; }
+    rt::Value getAdPropertyConfig(Text zone, Text property);  // by the rules for this kind of payer
+    const AdsConfigVO& getCurrentAdsDef();
+    bool getChance(Text zone);  // the zone's roll at the last arrival at home
+    OutOfMovesHelper& adHelper();
+    PreFailAdHelper& adHelper_OOM();
+
+    // ---- playing; without a zone the current one. False if nothing was asked of the network ----
+    bool playVideo(rt::Action paid = nullptr, Text zone = {}, Text rewardName = {}, int rewardAmount = 1,
+                   Text origin = {});
+    bool adPlaying() const { return _adPlaying; }
+
+    // ---- the single rules ----
+    bool adZoneAvailable(Text zone);  // there is a video, whatever the caps say
+    virtual bool isRewardedVideoAvailable(Text zone);
+    bool adLimitReached(Text zone, Seconds currentTimestamp = 0);
+    bool adLevelGateReached(Text zone);
+    bool adWinStreakReached(Text zone);
+    bool adLimitPerSessionReached(Text zone);
+    bool adChance(Text zone);
+    bool criteriaPassed(Text zone);
+    void buildAdvertisementConfigs();  // the rules stay as they were read, for the run
+
+    // ---- adverts that nobody asked for; see InterstitialAdManager ----
+    bool interstitialConditionsMeet(Text placement = {});
+    bool isInterstitialLoaded() const;
+    bool loadInterstitial();
+    bool showInterstitial(Text placement = {});
+    std::string getInterstitialLog() const;
+    bool devToolEnabled() const;
+    void setDevToolEnabled(bool);
+
+protected:
+    ~IronSourceManager() override;
+    virtual bool hasANetwork() const;
+    virtual void startNetwork();  // throws if it cannot
+    virtual bool needsTheNetwork() const { return true; }
+    virtual void showVideo();
+
+    void onOpened();
+    void onRewarded();
+    void onClosed();
+    void onShowFailed();
+
+private:
+    struct Request {
+        rt::Action paid;
+        std::string zone, origin, rewardName;
+        int rewardAmount = 1;
+    };
+
+    void beginSession();
+    void listenToTheNetwork();
+    AdvertisementHelper& rules();
+    const AdsDef& rulesOf(Text zone);
+    bool advertsAllowed() const;
+    bool isWithinCaps(Text zone);
+    void prune(Seconds now);
+    void countForCriteria(Text zone);
+
+    std::string_view defaultKey() const override {
+        return "com.fernlight.match.controller.IronSourceManager";
+    }
+    void recover(std::string_view key, int storedVersion, const rt::Value& blob) override;
+    rt::Value persist(std::string_view) override { return rt::writeRecord(_Timestamps); }
+
+    bool _inited = false, _criteriaEnabled = false;
+    std::unique_ptr<AdvertisementHelper> _advertisementHelper;
+    rt::Ref<InterstitialAdManager> _interstitials;
+
+    std::string _currentZone;
+    std::optional<Request> _unpaid;  // the last play, until it has paid
+    bool _requested = false, _adPlaying = false;
+    std::int64_t _openedAt = 0;  // milliseconds since the start
+    int _adTime = 0;             // seconds, once it has closed
+
+    std::map<std::string, std::vector<Seconds>, std::less<>> _Timestamps;  // of the openings, oldest first
+    std::map<std::string, int, std::less<>> _adsViewedInSession;
+    std::set<std::string, std::less<>> _videoAdSeen;  // zones that have paid on this screen
+    rt::Scope _chances{*this};
+    PersistenceHandle _handle;
+};
+
+}  // namespace game

@@ -1,0 +1,63 @@
+// Paying with real money
+//
+//     item.requestPayment(guarded([this](PaymentOutcome outcome) { ... }));
+//
+// 1. The order, the very copy that the player was shown, is written to the disk. Then the sheet opens.
+// 2. The platform's store reports the payment. StoreManager gives the goods of that order and notes the
+//    transaction's id; both go into one save, in which the order is struck out.
+// 3. Once that save is written the purchase is consumed.
+//
+// So the game may be killed anywhere. Before 2 is on the disk, the platform names the purchase again at the
+// next start and the order still says what was sold. After it, the id says that it only has to be consumed.
+#pragma once
+#include "features/store/AbstractStoreObject.h"
+#include "services/gs/state/Persistence.h"
+
+namespace game {
+
+class IStore;
+struct StoreEvent;
+
+class Payments : public rt::Object, private Persistable {
+public:
+    static constexpr rt::Name NAME = "Payments";
+    using Answer = rt::Function<void(PaymentOutcome)>;
+
+    struct Order {
+        CurrencyStoreObject item;
+        bool marksBundleBought = false;
+        static const rt::FieldList& fields();
+    };
+
+    static Payments& instance();
+    void request(const Order&, Answer = nullptr);  // one that is still unanswered learns that nobody knows
+
+    // For the catalogue and the platform's store.
+    void listenTo(IStore&);
+    std::optional<Order> orderFor(std::string_view sku) const;  // else the catalogue's item; none if unknown
+    void onGranted(std::string_view sku);
+
+private:
+    struct Request {
+        std::string sku;
+        rt::Value earlierOrder;  // which may be paid and not finished: it counts again if this one fails
+        Answer answer;
+    };
+
+    void build() override;
+    bool isAboutTheRequest(const StoreEvent&) const;
+    void fail(PaymentOutcome);
+    void answer(PaymentOutcome);
+    void keep(std::string_view sku, rt::Value order);
+
+    std::string_view defaultKey() const override { return "com.fernlight.match.controller.Payments"; }
+    void recover(std::string_view, int, const rt::Value& blob) override { _orders = blob; }
+    rt::Value persist(std::string_view) override { return _orders; }
+
+    rt::Value _orders = rt::Value::object();  // by sku
+    std::optional<Request> _request;
+    rt::Scope _listening{*this};
+    PersistenceHandle _handle;
+};
+
+}  // namespace game

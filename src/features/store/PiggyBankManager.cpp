@@ -1,0 +1,157 @@
+#include "features/store/PiggyBankManager.h"
+
+#include "board/definitions/LevelDef.h"
+#include "board/session/GameController.h"
+#include "features/level/FirstTryWinManager.h"
+#include "features/level/HardLevelConfigVO.h"
+#include "features/promotions/CriteriaManager.h"
+#include "features/store/StoreManager.h"
+#include "services/assets/DLCManager.h"
+#include "services/assets/FileDownloader.h"
+#include "services/bus/SocialNotifications.h"
+#include "services/player/User.h"
+#include "services/player/UserData.h"
+
+namespace game {
+namespace {
+
+using rt::Value;
+using namespace UserData;
+
+constexpr std::string_view ATLAS = "vessaSavingsV2";
+
+User& user() {
+    return Singleton::user();
+}
+
+std::string jar() {
+    return GenericPiggyBankConfig::get()->currencyType;
+}
+
+// level -> {lastScore: its stars when it last paid in, pendingToReward}
+Value levelsScore() {
+    return user().getFeatureData(jar(), DM_LEVELS_SCORE);
+}
+
+}  // namespace
+
+Config<GenericPiggyBankConfig> GenericPiggyBankConfig::get() {
+    return BootstrapConfig::getConfig<GenericPiggyBankConfig>("PiggyBankConfig");
+}
+
+const rt::FieldList& GenericPiggyBankConfig::fields() {
+    using VO = GenericPiggyBankConfig;
+    static const rt::FieldList list{{"currencyType", &VO::currencyType},
+                                    {"maxAmount", &VO::maxAmount},
+                                    {"shakeEffectWhenFullEverySeconds", &VO::shakeEffectWhenFullEverySeconds},
+                                    {"maxCoinsAnimationEffect", &VO::maxCoinsAnimationEffect},
+                                    {"purchasePercentage", &VO::purchasePercentage},
+                                    {"scorePerStar", &VO::scorePerStar}};
+    return list;
+}
+
+PiggyBankManager& Singleton::piggyBankManager() {
+    return service<PiggyBankManager>();
+}
+
+bool PiggyBankManager::enabled() const {
+    return Singleton::criteriaManager()
+               .isValidCriteria(CriteriaTypes::FEATURES, CriteriaTypes::VESSAS_SAVINGS)
+               .toBool() &&
+           Singleton::dlcManager().isAtlasDownloaded(ATLAS);
+}
+
+bool PiggyBankManager::vessaDLCAvailable() const {
+    const DLCManager& files = Singleton::dlcManager();
+    return files.isAtlasDownloaded(ATLAS) && files.isAtlasDownloaded("rig_savings_jar") &&
+           FileDownloader::obtainFile("animations/vessas_savings_badge.zobj").exists();
+}
+
+int PiggyBankManager::currentScore() const {
+    return user().getCurrencyBalance(jar());
+}
+
+bool PiggyBankManager::canPurchase() const {
+    return currentScore() >= totalScore() * GenericPiggyBankConfig::get()->purchasePercentage;
+}
+
+// ---- paying in ----
+
+int PiggyBankManager::starsOf(const LevelDef& level) const {
+    if (user().isUserAtEOC() && !level.source.empty()) return Singleton::gameController().board().getStars();
+    const int id = level.numericId;
+    const FirstTryWinManager& firstTry = Singleton::firstTryWinManager();
+    if (firstTry.enabledOnLevel(id) && firstTry.isValidFlow(level))
+        return firstTry.getRewardMultiplierByStars(
+            firstTry.getStarsByWinAttempt(firstTry.getLevelAttemptFinalValue(id)));
+    return user().getLevelStars(id) - levelsScore()[std::to_string(id)]["lastScore"].toInt();
+}
+
+int PiggyBankManager::getScoreByLevel(const LevelDef& level) const {
+    const std::vector<int> scorePerStar = GenericPiggyBankConfig::get()->scorePerStar;
+    const std::optional<HardLevelDataVO> hard = HardLevelConfigVO::entryOf(level.numericId);
+    const std::size_t tier = hard ? hard->treatment : HardLevelDataVO::NONE;
+    return tier < scorePerStar.size() ? scorePerStar[tier] * std::max(starsOf(level), 0) : 0;
+}
+
+void PiggyBankManager::onLevelWin(const LevelDef& level) {
+    const int score = getScoreByLevel(level);
+    if (score <= 0) return;
+    const int mostThatFlies = GenericPiggyBankConfig::get()->maxCoinsAnimationEffect;
+    const Value entry = Value::object(
+        {{"lastScore", user().getLevelStars(level.numericId)},
+         {"pendingToReward", std::min(score, std::max(mostThatFlies - getPendingRewardsAmount(), 0))}});
+    user().setFeatureData(jar(), DM_LEVELS_SCORE, levelsScore().set(std::to_string(level.numericId), entry));
+
+    const int credit = std::min(score, room());
+    setLastAmount(currentScore() + std::max(credit - mostThatFlies, 0));
+    user().addCurrency(credit, jar(), User::Source::Earned);
+}
+
+bool PiggyBankManager::canBeRewarded(RewardDef& reward) const {
+    if (reward.type != StoreManager::VESSA_COINS) return true;
+    reward.amount = std::min<double>(reward.amount, room());
+    return reward.amount > 0;
+}
+
+// ---- the badge ----
+
+int PiggyBankManager::lastScore() const {
+    return user().getFeatureData(jar(), DM_LAST_AMOUNT).toInt();
+}
+
+void PiggyBankManager::setLastAmount(int amount) {
+    user().setFeatureData(jar(), DM_LAST_AMOUNT, amount);
+}
+
+int PiggyBankManager::getPendingRewardsAmount() const {
+    const Value levels = levelsScore();
+    int pending = 0;
+    for (const auto& [level, entry] : levels.members()) pending += entry["pendingToReward"].toInt();
+    return pending;
+}
+
+void PiggyBankManager::clearPendingRewardsAmount() {
+    const Value levels = levelsScore();
+    Value cleared = Value::object();
+    for (const auto& [level, entry] : levels.members())
+        cleared.set(level, Value(entry).set("pendingToReward", 0));
+    user().setFeatureData(jar(), DM_LEVELS_SCORE, cleared);
+    setLastScore();
+    setAnimationStart(false);
+}
+
+bool PiggyBankManager::animationStart() const {
+    return user().getFeatureData(F_VESSAS_SAVINGS, DM_ANIMATION_START).toBool();
+}
+
+void PiggyBankManager::setAnimationStart(bool started) {
+    user().setFeatureData(F_VESSAS_SAVINGS, DM_ANIMATION_START, started);
+}
+
+void PiggyBankManager::reset() {
+    setLastAmount(0);
+    Singleton::notificationDispatcher().send(NotificationType::UPDATED_VESSA_BADGE, {});
+}
+
+}  // namespace game

@@ -1,0 +1,43 @@
+#pragma once
+#include "data/ClassRegistry.h"
+#include "ui/UIBuilderUIElement.h"
+
+namespace game {
+
+// A row of the store. Its layout has a frame 608 wide, which the list scales; its tweens run only while the
+// row can be seen and stands still.
+class StoreUIBuilderUIElement : public UIBuilderUIElement {
+public:
+    void stopAllTweens();    // it is out of sight
+    void resumeAllTweens();  // and back
+    bool isOutOfSight() const { return _outOfSight; }
+
+    virtual void setButtonsEnabled(bool) {}  // the store's tutorial leaves only one row to tap
+
+protected:
+    StoreUIBuilderUIElement(rt::Name name, std::string_view layoutName)
+        : UIBuilderUIElement(name, layoutName, Scaling::ToParent) {}
+
+    void build() override;
+    virtual void startAnimations() { playLayoutTweens("idle"); }  // an override calls its base first
+    virtual void stopAnimations() { _sprite->stopTweens(); }
+
+private:
+    bool _outOfSight = false;
+};
+
+// What the store knows of a row that another feature makes, from the list `store` of "LootConfig".
+struct StoreShelf {
+    static constexpr std::string_view STICKER_PACKS = "StickerPackBundleElement", BOX = "BoxStoreElement";
+
+    rt::Value entry;          // the box, or the offer of a single pack
+    rt::Value multipleEntry;  // the offer of several packs
+    std::string layoutSuffix;
+};
+
+// Each registers in its own .cpp. A maker that has nothing to sell just now answers none.
+//
+//     static const GuestRows::Entry ENTRY{StoreShelf::BOX, [](const StoreShelf& shelf) { return ...; }};
+using GuestRows = rt::ClassRegistry<rt::Ref<StoreUIBuilderUIElement>(const StoreShelf&)>;
+
+}  // namespace game

@@ -1,0 +1,65 @@
+// The phone's billing
+//
+// Each request is one native call; its outcome comes later as a StoreKitEvent, and so does a refusal, as
+// "OnError". A purchase stays with the phone until it is consumed, and is named again at every start until
+// then: whoever grants goods consumes afterwards. Without the extension a StoreKitFake answers instead, at
+// once and through the same decoder.
+#pragma once
+#include "services/device/billing/StoreKitFake.h"
+#include "services/device/billing/StoreKitRecords.h"
+#include "services/device/bridge/NativeLibrary.h"
+
+namespace game {
+
+class StoreKit : public NativeLibrary {
+public:
+    static constexpr rt::Name NAME = "StoreKit";
+    using Text = std::string_view;
+    static constexpr Text EXTENSION_ID = "com.tollgarth.storekit";
+    static constexpr Text PURCHASE_STATUS_UNSPECIFIED = "0", PURCHASE_STATUS_PURCHASED = "1",
+                          PURCHASE_STATUS_PENDING = "2";
+
+    StoreKit() : NativeLibrary(EXTENSION_ID, "StoreKit") {}
+    static StoreKit& instance();  // listen on it
+
+    // These throw the NativeError of a call that fails.
+    struct AutoConsume {
+        bool purchases, pendingPurchases;
+    };
+    static void init(const std::vector<StoreKitProduct>&, AutoConsume = {true, true});
+    static void purchase(Text productIdentifier);
+    static void consume(const rt::Value& product);
+    static void openStore(Text appId);
+    static void restore();
+    static void checkSubscription(const rt::Value& product);
+    static void refreshPurchases();
+
+    static bool initialized() { return instance()._initialized; }
+    static rt::Value products();      // by identifier; absent before the initialisation
+    static rt::Value transactions();  // likewise
+    static bool isSubscriptionActive(const rt::Value& product);
+
+    void onEventReceived(Text envelope);
+
+private:
+    Methods nativeMethods() override;
+
+    bool ensureInitialized(Text operation);
+    bool ensureContext();
+    bool ensureFakeInitialized(Text operation);
+
+    void decode(const rt::Value& envelope);
+    void onInitialized(StoreKitEvent, const rt::Value& payload);
+    void onPurchased(StoreKitEvent&);
+    void processPendingPurchase(const rt::Value& product);
+    void remember(const rt::Value& product);
+    void dispatchEvent(const StoreKitEvent&);
+    void dispatchError(std::string text, Text code = StoreKitEvent::ERROR_CD_UNKNOWN);
+
+    rt::Value _products = rt::Value::object();
+    bool _initialized = false;
+    AutoConsume _autoConsume{true, true};
+    std::shared_ptr<StoreKitFake> _fake;
+};
+
+}  // namespace game

@@ -1,0 +1,197 @@
+// The app store's billing. No money moves, but its books are real: a purchase is written down before the game
+// hears of it, and is named at every start until the game has consumed it.
+#include "data/StringUtil.h"
+#include "data/formats/Json.h"
+#include "runtime/Runtime.h"
+#include "services/config/BootstrapConfig.h"
+#include "services/device/PlatformUtil.h"
+#include "services/device/billing/StoreKitRecords.h"
+#include "services/device/phone/Extension.h"
+#include "services/texts/TextManager.h"
+
+namespace game {
+namespace {
+
+using rt::Value;
+using Event = StoreKitEvent;
+using Text = std::string_view;
+
+constexpr rt::Milliseconds PAYING_LATER = 60'000;
+
+rt::Milliseconds now() {
+    return rt::runtime().time().now();
+}
+
+// A real store has its own list; this one reads the game's.
+Value listingOf(Text sku) {
+    for (const rt::Name name : {ConfigsNames::STORE_CONFIG, ConfigsNames::CASCADE_SALES_STORE_CONFIG}) {
+        const Value items = BootstrapConfig::getConfig(name);
+        for (const auto& [key, item] : items.members())
+            if (item["sku"] == sku) return item;
+    }
+    return {};
+}
+
+Value productOf(Text sku, Text type, const Value& listing) {
+    const double each = listing["price_per_unit"].toDouble(listing["pricePerUnit"].toDouble());
+    const double price = listing["costOverride"].toBool() ? listing["costOverride"].toDouble()
+                                                          : each * listing["amount"].toInt();
+    char priceText[32];
+    std::snprintf(priceText, sizeof priceText, "$%.2f", price);
+    return Value::object({{"ProductId", sku},
+                          {"Title", listing["display_name"].toString(listing["displayName"].toString())},
+                          {"Description", listing["description"].toString()},
+                          {"Price", priceText},
+                          {"PriceValue", price},
+                          {"Currency", "USD"},
+                          {"CurrencySymbol", "$"},
+                          {"Country", "US"},
+                          {"Type", type}});
+}
+
+// `order` is {number, time, due}. The game tells the three vendors apart by these details.
+Value receiptOf(Text sku, const Value& order) {
+    const std::string id = "order-" + order["number"].toString();
+    const std::string token = PlatformUtil::isAmazon() ? id : "token-" + order["number"].toString();
+    Value details = Value::object({{"purchaseState", order["due"].toInt64() <= now() ? "1" : "2"},
+                                   {"purchaseToken", token},
+                                   {"purchaseTime", order["time"]},
+                                   {"acknowledged", false}});
+    if (PlatformUtil::isiOS())
+        details.set("originalTransactionIdentifier", id).set("purchaseDate", order["time"]);
+    return Value::object({{"productId", sku},
+                          {"orderId", id},
+                          {"consumeToken", token},
+                          {"shouldTrack", false},
+                          {"receipt", "pretend"},
+                          {"receiptObjectJson", rt::toJson(details)}});
+}
+
+class PretendBilling : public Extension {
+    Functions functions() override {
+        return {{"init", does([this](Arguments given) { init(given[0]); })},
+                {"purchase", does([this](Arguments given) { purchase(given.text(0)); })},
+                {"consume", does([this](Arguments given) { consume(given.text(0), given.text(1)); })},
+                {"restore", does([this](Arguments) { restore(); })},
+                {"refreshPurchases", does([this](Arguments) { nameUnfinished(); })},
+                {"openStore", does([this](Arguments) { report(Event::OPEN_STORE); })},
+                {"isSubscriptionActive", does([this](Arguments given) {
+                     report(Event::SUBSCRIPTION_CHECKED,
+                            about(given.text(0)).set("SubscriptionStatus", false));
+                 })},
+                {"products", [this](Arguments) { return prices(); }}};
+    }
+
+    void init(const Value& definitions) {
+        if (!isOnline()) return refuse(Event::INITIALIZE_FAIL, {}, Event::ERROR_CD_NETWORK);
+        _products = Value::object();
+        Value list = Value::array();
+        for (const Value& definition : definitions.elements()) {
+            const auto parts = rt::StringUtil::split(definition.text(), ':');
+            const Value listing = listingOf(parts[0]);
+            if (listing.isAbsent()) continue;
+            _products.set(parts[0], productOf(parts[0], parts.back(), listing));
+            list.add(about(parts[0])["StorekitProduct"]);
+        }
+        report(Event::INITIALIZE_SUCCESS, Value::object({{"StorekitProducts", list}}));
+        for (const auto& [sku, order] : kept()["orders"].members())
+            if (order["due"].toInt64() > now() || PlatformUtil::isiOS()) nameWhenPaid(sku);
+    }
+
+    void purchase(const std::string& sku) {
+        if (!isOnline()) return refuse(Event::PURCHASE_FAIL, sku, Event::ERROR_CD_NETWORK);
+        if (!_products.has(sku))
+            return refuse(Event::PURCHASE_FAIL, sku, Event::ERROR_CD_PRODUCT_UNAVAILABLE);
+        if (kept()["orders"].has(sku))
+            return refuse(Event::PURCHASE_FAIL, sku, Event::ERROR_CD_EXISTING_PURCHASE_PENDING);
+
+        const std::string title = _products[sku]["Title"].toString();
+        TextManager& texts = Singleton::textManager();
+        ask({.kind = "payment",
+             .title = texts.hasKey(title) ? texts.getText(title, listingOf(sku)["amount"]) : title,
+             .rows = {{rt::StringUtil::replace(text("phone_card"), _products[sku]["Price"]),
+                       text("phone_cloud_payment")}},
+             .choices = {"pay", "later", "decline", "cancel"},
+             .picture = "pay_card"},
+            [this, sku](const Answer& answer) { settle(sku, answer.choice); });
+    }
+
+    void settle(const std::string& sku, Text choice) {
+        if (choice == "cancel") return refuse(Event::PURCHASE_FAIL, sku, Event::ERROR_CD_USER_CANCELLED);
+        if (choice == "decline") return refuse(Event::PURCHASE_FAIL, sku, Event::ERROR_CD_PAYMENT_DECLINED);
+        if (!isOnline()) return refuse(Event::PURCHASE_FAIL, sku, Event::ERROR_CD_NETWORK);
+
+        // The number only has to differ from every earlier one, also when this file was lost.
+        const std::int64_t number = std::max(kept()["lastOrder"].toInt64() + 1, now());
+        const Value order = Value::object(
+            {{"number", number}, {"time", now()}, {"due", choice == "later" ? now() + PAYING_LATER : 0}});
+        keep("lastOrder", number);
+        keep("orders", Value(kept()["orders"]).set(sku, order));
+        report(Event::PURCHASE_SUCCESS, about(sku));
+        if (choice == "later") nameWhenPaid(sku);
+    }
+
+    void consume(const std::string& sku, Text token) {
+        if (!isOnline()) return refuse(Event::CONSUME_FAIL, sku, Event::ERROR_CD_NETWORK);
+        const Value consumed = about(sku);
+        if (consumed["StorekitProduct"]["Receipt"]["consumeToken"] != token)
+            return refuse(Event::CONSUME_FAIL, sku, Event::ERROR_CD_PRODUCT_UNAVAILABLE);
+        keep("orders", Value(kept()["orders"]).set(sku, {}));
+        report(Event::CONSUME_SUCCESS, consumed);
+    }
+
+    void restore() {
+        if (!isOnline()) return refuse(Event::RESTORE_FAIL, {}, Event::ERROR_CD_NETWORK);
+        nameUnfinished();
+        report(Event::RESTORE_SUCCESS);
+    }
+
+    void nameUnfinished() {
+        for (const auto& [sku, order] : kept()["orders"].members())
+            report(Event::PENDING_PURCHASE, about(sku));
+    }
+
+    void nameWhenPaid(const std::string& sku) {
+        const rt::Milliseconds left =
+            std::max<std::int64_t>(kept()["orders"][sku]["due"].toInt64() - now(), 0);
+        later(
+            [this, sku] {
+                if (kept()["orders"][sku]["due"].toInt64() > now()) return nameWhenPaid(sku);
+                if (kept()["orders"].has(sku)) report(Event::PENDING_PURCHASE, about(sku));
+            },
+            double(left) / 1000);
+    }
+
+    Value prices() const {
+        Value prices = Value::object();
+        for (const auto& [sku, product] : _products.members())
+            prices.set(sku, StoreKitLegacy::toLegacyProduct(product));
+        return prices;
+    }
+
+    // ---- answers ----
+
+    Value about(Text sku) {
+        Value product = _products[sku];
+        if (product.isAbsent()) return Value::object();
+        if (const Value& order = kept()["orders"][sku]; order.isObject())
+            product.set("Receipt", receiptOf(sku, order)).set("UserId", "pretend");
+        return Value::object({{"StorekitProduct", product}});
+    }
+
+    void refuse(const Event::Type& type, Text sku, Text code) {
+        report(type, about(sku).set("FailureReason", code));
+    }
+
+    void report(const Event::Type& type, const Value& payload = Value::object()) {
+        tell("onEventReceived",
+             {rt::toJson(Value::object({{"Event", type.name.text()}, {"Data", rt::toJson(payload)}}))});
+    }
+
+    Value _products;
+};
+
+const Extensions::Entry<PretendBilling> ENTRY{"com.tollgarth.storekit", "billing", Form::Bridge, PHONES};
+
+}  // namespace
+}  // namespace game

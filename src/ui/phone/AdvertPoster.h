@@ -1,0 +1,29 @@
+#pragma once
+#include "ui/UIBuilderUIElement.h"
+
+namespace game {
+
+// One of the town's posters, as large as the window. Its cross is always there; once its time is up, the
+// cross counts as "done" too.
+class AdvertPoster : public UIBuilderUIElement {
+public:
+    using Chosen = rt::Function<void(const std::string& choice)>;
+
+    AdvertPoster(std::string_view layoutName, double seconds, Chosen chosen)
+        : UIBuilderUIElement("AdvertPoster", layoutName), _length(seconds), _chosen(std::move(chosen)) {}
+    void showTimeLeft(double seconds);
+
+private:
+    void bind(rt::Binder&) override;
+    void build() override;
+
+    double _length;
+    Chosen _chosen;
+    float _barWidth = 0;
+    rt::Container* _timer = nullptr;
+    rt::Image* _progress = nullptr;
+    rt::TextField* _seconds = nullptr;
+    ContainerButton *_done = nullptr, *_close = nullptr;
+};
+
+}  // namespace game

@@ -1,0 +1,39 @@
+#pragma once
+#include "features/store/SubscriptionManager.h"
+#include "services/bus/StoreNotifications.h"
+#include "services/gs/GS.h"
+
+namespace test {
+
+// The game's own subscriptions end at the first question. This one lasts, for the tests of what members get.
+// "ServicesConfig" puts it in their place, or `install` after each start of the services.
+class Subscriber : public game::SubscriptionManager {
+public:
+    static constexpr rt::Name NAME = "Subscriber";
+    static void install() {
+        game::Singleton::servicesManager().setConfig({{"SubscriptionManager", "Subscriber"}});
+    }
+
+    // {"perks": {"extend_lives_cap": {"amount": 8}}, "zones": {"hearth": true}}; null ends it.
+    static void grant(rt::Value subscription) {
+        install();
+        game::Singleton::gs().persist(NAME, 0, std::move(subscription));
+        game::Singleton::notificationDispatcher().send(game::NotificationType::SUBSCRIPTION_STATE_CHANGED);
+    }
+
+    void injectDependencies(game::ServicesManager&) override {}
+    bool isSubscriptionActive() override { return granted().isObject(); }
+    bool isSubscriptionZoneActive(std::string_view zone) const override {
+        return granted()["zones"].has(zone);
+    }
+    rt::Value getSubscriptionData(std::string_view perk, Expired) const override {
+        return granted()["perks"][perk];
+    }
+
+private:
+    static const rt::Value& granted() { return game::Singleton::gs().recover(NAME); }
+};
+
+inline const game::ServiceClass<Subscriber> SUBSCRIBER_CLASS;
+
+}  // namespace test
