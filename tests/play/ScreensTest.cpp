@@ -6,7 +6,6 @@
 #include "features/loading/LoadingTipsConfigVO.h"
 #include "features/navigation/RootScreen.h"
 #include "features/navigation/UIManager.h"
-#include "features/story/Vignettes.h"
 #include "runtime/controls/List.h"
 #include "runtime/display/Quad.h"
 #include "services/ServicesManager.h"
@@ -19,8 +18,10 @@
 #include "services/player/LifeManager.h"
 #include "services/player/User.h"
 #include "services/worlds/LevelDictionary.h"
+#include "services/texts/TextManager.h"
 #include "support/Game.h"
 #include "ui/popups/FLPopUpManager.h"
+#include "support/Story.h"
 
 #include <gmock/gmock.h>
 
@@ -110,7 +111,7 @@ TEST(Screens, the_end_of_a_world_plays_its_story_once_before_going_home) {
                                                                          {"maxOTAEpisodes", 2}})},
                                        {"FeaturesConfig", rt::Value::object({{"vignettesEnabled", true}})}}});
         game.toHub(level);
-        Singleton::vignetteManager().enabledScenes = {"v_world1_res", "v_world2_res"};
+        test::setStorySettings(R"({"enabled": false})");
         if (also == AllIsWon) Singleton::user().setLevelScore(level, 1000);
         Singleton::user().recordPopupShownTime("EndOfContent");
         if (also == AnEventIsOn) Singleton::eventManager().activate("race");
@@ -119,9 +120,9 @@ TEST(Screens, the_end_of_a_world_plays_its_story_once_before_going_home) {
         bus().send(NotificationType::NEXT_LEVEL, finished);
         if (!story.empty()) {
             game.wait(1);
-            EXPECT_TRUE(game.showsText(story));
+            EXPECT_TRUE(game.showsText(Singleton::textManager().getText(story + "_1")));
             EXPECT_EQ(game.screen(), "");
-            game.tap("okButton");
+            game.tap("skip_button");
             game.wait(1);
         }
         EXPECT_EQ(game.screen(), ScreenID::MAIN_MAP_SCREEN);

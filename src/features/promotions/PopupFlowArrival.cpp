@@ -137,9 +137,9 @@ bool PopupFlowManager::narrativePendingPearls() {
         !story.shouldShowRewardPopup)
         return false;
     const LevelDef* level = BootstrapConfig::getLevelDictionary().find(Singleton::user().currentLevelId());
-    const int pearls = level ? story.getPearlReward(level->numericId) : 0;
-    if (pearls <= 0) return false;
-    Singleton::rewardGeneralSystem().showPopup({rewardNamed("pearls", pearls)});
+    const std::optional<RewardDef> pearls = level ? story.getPearlReward(*level) : std::nullopt;
+    if (!pearls) return false;
+    Singleton::rewardGeneralSystem().showPopup({*pearls});
     story.shouldShowRewardPopup = false;
     return false;
 }

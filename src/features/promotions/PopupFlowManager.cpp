@@ -34,10 +34,10 @@ void PopupFlowManager::injectDependencies(ServicesManager&) {
     on(bus, EVENT_SPECIAL_FLOW, [this] { eventSpecialFlow(); });
     on(bus, WEEKEND_LEAGUE_ROUND_FINISHED, [this] { checkWeekendLeagueRewards(); });
     on(bus, NOT_ENOUGH_PEARLS, [](const rt::Value& needed) {
-        if (needed.toInt() != 0) NamedPopups::display("NotEnoughPearlsPopup", {.amount = needed.toInt()});
+        if (needed.toInt() != 0) NamedPopups::display("NarrativeNotEnoughPearlsPopup", {.amount = needed.toInt()});
     });
     on(bus, NOT_ENOUGH_SEASONAL_TOKENS, [](const rt::Value& lacking) {
-        if (lacking.toBool()) NamedPopups::display("NotEnoughSeasonalTokensPopup");
+        if (lacking.toBool()) NamedPopups::display("NarrativeNotEnoughSeasonalTokensPopup");
     });
     on(bus, STORE_POPUP_OPEN, [this](const rt::Value& wish) { openStorePopup(wish["minValue"].toInt()); });
     on(bus, STORE_POPUP_CLOSED, [this] { _storePopup = nullptr; });

@@ -1,23 +1,64 @@
-// STAND-IN
 #pragma once
-#include "features/hub/ComingPage.h"
-#include "features/hub/bars/MainMapBottomButton.h"
+#include "features/hub/IMainMapScreen.h"
+#include "features/story/model/NarrativeSeason.h"
 
 namespace game {
 
-// The theatre is still rehearsing, and its tab counts no pearls.
-class NarrativeScreen : public ComingPage {
-public:
-    NarrativeScreen()
-        : ComingPage(
-              "NarrativeScreen", "narrative",
-              {0x8f5bf0, 0x2f1c86, "vessa", {"pearl", "icon_music", "icon_story", "star_full", "pearl"}}) {}
-};
+class NarrativeSeasonCoverElement;
+class NarrativeSeasonScreen;
+class NarrativeVignettes;
+class NarrativeVignettesTVPopup;
 
-class MainMapNarrativeButton : public MainMapBottomButton {
+// The hub's story page: the list of seasons, at most one cover above it, and the player above both.
+class NarrativeScreen : public IMainMapScreen {
 public:
-    explicit MainMapNarrativeButton(std::string_view screenId)
-        : MainMapBottomButton(screenId, "main_map_narrative_button") {}
+    static constexpr rt::Name NAME = "NarrativeScreen";
+    NarrativeScreen() : IMainMapScreen(NAME, "narrative_screen") {}
+
+    std::vector<std::string> assetsToLoad() override;
+    void init() override;
+    rt::Ref<rt::DisplayObject> getBackground(float width, float height) override;
+    void postInit(MainMapTopElement&, MainMapBottomElement&) override;
+    void windowResized() override;
+    void enabled(bool isThePageShown) override;
+    std::string_view getScreenId() const override;
+    bool hasSubScreenOpen() const override { return _cover || _player; }
+
+    bool isShown() const { return _shown; }
+    bool isScreenActive() const { return _screenActive; }  // the last scroll ended here
+    float getTopBoundPosition() const;
+    float getBottomBoundPosition() const;
+    float narrativeScreenParentHeight() const { return _parentSize.height; }
+
+    // Once its picture is there. Of two that are asked for, the later opens.
+    enum class Entrance { AtOnce, Sliding };
+    void openCover(SeasonRef, Entrance);
+    void play(SeasonRef);
+    void addPlayer(NarrativeVignettesTVPopup&);
+
+private:
+    void bind(rt::Binder&) override;
+    void addCover(NarrativeSeasonCoverElement&);
+    void animateCover(NarrativeSeasonCoverElement&);
+    void initSeason();
+    void fitPlayer();
+    void showSeasons(bool shown);
+
+    std::vector<std::string> picturesOfTheStory() const;
+    bool checkLoadedAssets() const;
+    void loadNarrativeAssets(rt::Action onLoadComplete);
+
+    MainMapTopElement* _topHud = nullptr;
+    MainMapBottomElement* _bottomHud = nullptr;
+    NarrativeSeasonScreen* _seasonScreen = nullptr;
+    rt::Weak<NarrativeSeasonCoverElement> _cover;
+    rt::Ref<NarrativeVignettes> _viewing;  // kept while its pictures load
+    rt::Weak<NarrativeVignettesTVPopup> _player;
+    rt::Size _parentSize;
+    bool _shown = false, _screenActive = false;
+    rt::Scope _pendingCover{*this};
+
+    rt::DisplayObject *_popupPosition = nullptr, *_overlay = nullptr, *_overlay2 = nullptr;
 };
 
 }  // namespace game

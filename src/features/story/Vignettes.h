@@ -1,29 +1,33 @@
-// STAND-IN
-// Only the story scenes that a test has switched on are played.
+// Vignettes: short scenes between levels and round live events. Each row of "VignetteConfig" is one screen.
+// Whoever opens a VignettePopup decides whether it is due, and marks it as watched.
 #pragma once
-#include "ui/popups/GenericPopup.h"
-
-#include <set>
+#include "features/story/vignettes/VignettePopup.h"
 
 namespace game {
 
 class VignetteManager : public rt::Object {
 public:
     static constexpr rt::Name NAME = "VignetteManager";
-    bool checkVignetteEnabled(const std::string& key) const { return enabledScenes.contains(key); }
-    std::set<std::string> enabledScenes;
+
+    static rt::Value vignetteConfig();  // the rows
+    static std::vector<rt::Value> rowsOf(std::string_view vignetteKey);
+    bool checkVignetteEnabled(std::string_view vignetteKey) const;  // its first row says
 };
 
+// Keeps one set of vignettes' pictures in memory at a time.
 class VignetteDataManager : public rt::Object {
 public:
     static constexpr rt::Name NAME = "VignetteDataManager";
-    void enqueueAssets(int /*world*/, std::string_view /*vignetteKey*/ = {}) {}
-};
 
-// A story scene in one sentence: the text with the scene's key.
-class VignettePopup : public GenericPopup {
-public:
-    VignettePopup(std::string_view key, rt::Action closed);
+    static void appendImages(const rt::Value& row, std::vector<std::string>& images);
+
+    // Those of one vignette, or without a key of one world's, and those of the active events. The caller loads.
+    void enqueueAssets(int episode, std::string_view vignetteKey = {});
+    void unloadAssets();
+    const std::vector<std::string>& loadedImages() const { return _loadedImages; }
+
+private:
+    std::vector<std::string> _loadedImages;
 };
 
 }  // namespace game

@@ -49,6 +49,7 @@ public:
     // A season as it is written: {id, episodes: [{scenes: [{parts}]}]}
     bool isNarrativeDownloaded(const rt::Value& narrativeSeason) const;
     bool isSeasonalNarrativeDownloaded(const rt::Value& seasonalNarrative, Text seasonalSkin) const;
+    static std::string callToActionAtlas(int season);  // the pictures of its paid parts
 
 private:
     void listen();

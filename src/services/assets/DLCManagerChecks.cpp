@@ -16,10 +16,9 @@ std::string sheet(std::string_view name, std::string_view ending = {}) {
     return std::string(DLCManager::DIRECTORY).append(name).append(ending);
 }
 
-std::string callToActionAtlas(int season) {
-    if (season == 1 || season == 2) return "narrativeCTA_s1_s2";
-    if (season == 3 || season == 4) return "narrativeCTA_s3_s4";
-    return "narrativeCTA_s" + std::to_string(season);
+// The faces and the body of one of the cast, "orlo_head_glad" or "orlo_body", are played by its rig.
+std::string rigSheetOf(std::string_view picture) {
+    return std::string("rig_").append(picture.substr(0, std::min(picture.find("_head"), picture.find("_body"))));
 }
 
 }  // namespace
@@ -58,13 +57,19 @@ bool DLCManager::isHeistSkinDownloaded(Text skin) const {
     return isAtlasDownloaded(atlas) && isAtlasDownloaded("skelrigs_" + atlas);
 }
 
+std::string DLCManager::callToActionAtlas(int season) {
+    if (season == 1 || season == 2) return "narrativeCTA_s1_s2";
+    if (season == 3 || season == 4) return "narrativeCTA_s3_s4";
+    return "narrativeCTA_s" + std::to_string(season);
+}
+
 bool DLCManager::checkNarrativeFilesDownloaded(const Value& season) const {
     std::set<Text> names;
     for (const Value& episode : season["episodes"].elements())
         for (const Value& scene : episode["scenes"].elements())
             for (const Value& part : scene["parts"].elements())
                 for (const char* field : PICTURES_OF_A_PART) names.insert(part[field].text());
-    return std::ranges::all_of(names, [this](Text name) { return name.empty() || hasPicture(name); });
+    return std::ranges::all_of(names, [this](Text name) { return name.empty() || hasImage(rigSheetOf(name)) || hasPicture(name); });
 }
 
 bool DLCManager::isNarrativeDownloaded(const Value& season) const {

@@ -6,9 +6,9 @@
 #include "features/hub/badges/BadgesContainer.h"
 #include "features/hub/badges/BadgesOrder.h"
 #include "features/promotions/CRMManager.h"
-#include "features/story/Narrative.h"
 #include "support/Game.h"
 #include "support/Quests.h"
+#include "support/Story.h"
 
 namespace test {
 
@@ -24,8 +24,7 @@ inline void switchEveryFeatureOn() {
     test::makeTheWheelDue();
     Singleton::service<game::RaceEventSetup>().running = {"regatta", msFromNow(-3600), msFromNow(200'000)};
     Singleton::service<game::CascadeSalesSetup>().running = {"falls", msFromNow(-9000), msFromNow(600)};
-    Singleton::seasonalNarrativeManager().skin = "lanterns";
-    Singleton::seasonalNarrativeManager().endTime = msFromNow(300'000);
+    test::openSeasonalStory();
 }
 
 // Two columns on the stage, filled in turn as the home page does it.

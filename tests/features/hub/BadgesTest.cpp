@@ -5,6 +5,7 @@
 #include "features/events/EventRewardManager.h"
 #include "features/hub/badges/EventBaseBadge.h"
 #include "features/hub/badges/FeatureBadges.h"
+#include "services/bus/BoardNotifications.h"
 #include "services/bus/DioramaNotifications.h"
 #include "services/bus/QuestNotifications.h"
 #include "services/bus/StoreNotifications.h"
@@ -126,6 +127,7 @@ TEST_F(Badges, play_their_effects_one_kind_after_the_other) {
     };
     test::switchEveryFeatureOn();
     SeasonalNarrativeManager& story = Singleton::seasonalNarrativeManager();
+    story.currentSeason()->moveTo({.part = 1});  // before a paid part
     Singleton::user().lastLevelEarnedStars = 3;
     for (const Case& with : {Case{false, false, false, 1},
                              {true, false, false, 2.7},
@@ -133,8 +135,9 @@ TEST_F(Badges, play_their_effects_one_kind_after_the_other) {
                              {true, true, true, 5.7}}) {
         row->columns[0]->removeAllBadges();
         row.emplace();
-        story.tokens = with.marked;
-        story.tokensToShow = with.gains ? 2 : 0;
+        if (with.marked) story.claimTokens(40);
+        bus().send(MATCH_TOKEN, with.gains ? 2 : 0);
+        story.claimTemporalTokens(1);
         IBadge& badge = row->place("NarrativeSeason", with.isNew);
         EXPECT_EQ(badge.visible(), !with.isNew);
         EXPECT_EQ(story.getTokensToShow(), 0);

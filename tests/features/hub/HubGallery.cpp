@@ -3,6 +3,7 @@
 #include "features/hub/LoadOverlay.h"
 #include "features/hub/ToasterMessageElement.h"
 #include "features/hub/badges/FeatureBadges.h"
+#include "services/bus/BoardNotifications.h"
 #include "services/player/LifeManager.h"
 #include "services/player/User.h"
 #include "support/Gallery.h"
@@ -48,8 +49,8 @@ const test::Exhibit BADGES{
         game.toHub(5);
         game.wait(5);
         test::switchEveryFeatureOn();
-        Singleton::seasonalNarrativeManager().tokens = 5;
-        Singleton::seasonalNarrativeManager().tokensToShow = 4;
+        test::bus().send(NotificationType::MATCH_TOKEN, 4);
+        Singleton::seasonalNarrativeManager().claimTemporalTokens(3);
         Singleton::user().lastLevelEarnedStars = 3;
         test::BadgeRow row;
         for (const char* type : {"Heist", "Sale", "CascadeSales", "Wheel", "RaceEvent", "NarrativeSeason"})

@@ -11,7 +11,6 @@
 #include "features/level/FirstTryWinManager.h"
 #include "features/navigation/RootScreen.h"
 #include "features/navigation/UIManager.h"
-#include "features/story/Narrative.h"
 #include "services/ScreenID.h"
 #include "services/SessionFlagsVO.h"
 #include "services/bus/AlbumNotifications.h"
@@ -24,6 +23,7 @@
 #include "support/Tutorials.h"
 #include "ui/popups/FLPopUpManager.h"
 #include "ui/popups/GenericPopup.h"
+#include "support/Story.h"
 
 #include <gmock/gmock.h>
 
@@ -279,8 +279,7 @@ TEST(TopBar, above_a_popup_of_hearts_still_leads_to_the_store_page) {
 
 TEST(TopBar, shows_tokens_in_place_of_pearls_during_a_seasonal_story) {
     Home home;
-    Singleton::seasonalNarrativeManager().skin = "lanterns";
-    Singleton::seasonalNarrativeManager().tokens = 40;
+    test::openSeasonalStory().claimTokens(40);
     bus().send(NARRATIVE_CHANGE_STATE, true);
     EXPECT_EQ(home.textOf("pearlsText"), "40");
     bus().send(CLOSE_NARRATIVE_TV_POPUP);

@@ -12,8 +12,8 @@
 #include "features/rewards/RewardElement.h"
 #include "features/store/PiggyBankManager.h"
 #include "features/store/StoreManager.h"
-#include "features/story/Narrative.h"
 #include "runtime/controls/Group.h"
+#include "services/bus/BoardNotifications.h"
 #include "services/ServicesManager.h"
 #include "services/SessionFlagsVO.h"
 #include "services/bus/BoardNotifications.h"
@@ -29,6 +29,7 @@
 #include "support/Game.h"
 #include "support/Tutorials.h"
 #include "ui/popups/FLPopUpManager.h"
+#include "support/Story.h"
 
 namespace {
 
@@ -323,13 +324,13 @@ TEST_F(LevelPopups, versus_milestones_are_shown_one_by_one_after_the_rivals_rewa
 
 TEST_F(LevelPopups, the_seasons_tokens_are_multiplied_and_banked_even_if_the_player_leaves_at_once) {
     recordWin(2);
-    SeasonalNarrativeManager& season = Singleton::seasonalNarrativeManager();
-    season.skin = "harvest";
-    season.temporalTokens = 7;
+    const SeasonalNarrativeManager& season = test::openSeasonalStory();
+    test::bus().send(NotificationType::MATCH_TOKEN, 7);
+    test::bus().send(NotificationType::COMPLETE_GAME, parseJson(R"({"firstTryWinMultiplier": 2})"));
     make<PostGameRevampPopup>(LevelResult{level})->displayPopUp();
     game.press(rt::Key::Back);
     game.wait(2);
-    EXPECT_EQ(season.tokens, 14);
+    EXPECT_EQ(season.getSeasonalTokensAmount(), 14);
 }
 
 TEST_F(LevelPopups, the_bonus_video_pays_once_and_can_be_tried_again_after_a_failure) {
@@ -367,9 +368,10 @@ TEST_F(LevelPopups, the_strip_lists_what_every_feature_pays_before_the_multiplie
                                        parseJson(R"({"currencyType": "vessa_coins", "scorePerStar": [20]})"));
     Singleton::criteriaManager().read({true, parseJson(R"({"features": {"vessasSavings":
         {"active": true, "criteria": [{"id": "jar", "minLevel": 1}], "extraData": {"jar": {}}}}})")});
-    Singleton::narrativeManager().pearlsPerLevel = 5;
-    Singleton::seasonalNarrativeManager().skin = "harvest";
-    Singleton::seasonalNarrativeManager().temporalTokens = 7;
+    test::setStorySettings(R"({"minLevel": 1, "pearlByLevel": 5})");
+    SeasonalNarrativeManager& season = test::openSeasonalStory();
+    test::bus().send(NotificationType::MATCH_TOKEN, 7);
+    season.claimTemporalTokens(2);
     test::loadTutorials(R"({"FTUE_LEVEL_4": {"numericId": 4, "useFTWStarsAsAmountForRewards": true,
         "rewards": [{"name": "lives", "asset": "heart", "amount": 9}]}})");
     for (int made = 0; made < 30; ++made)
@@ -388,9 +390,9 @@ TEST_F(LevelPopups, the_strip_lists_what_every_feature_pays_before_the_multiplie
     };
     EXPECT_EQ(
         listed({GamePopupType::POSTGAME, 2, true, false, true}),
-        "vessaCoins 20, coin 4, pearl 2.5, token_harvest 7, heart 2, qst_icon_red 30, qst_icon_blue 4, ");
+        "vessaCoins 20, coin 4, pearl 5, token_lanterns 7, heart 2, qst_icon_red 30, qst_icon_blue 4, ");
     EXPECT_EQ(listed({GamePopupType::PREGAME, 3}),
-              "coin 4, pearl 5, token_harvest 0, qst_icon_red 30, qst_icon_blue 0, qst_icon_green 0, ");
+              "coin 4, pearl 10, token_lanterns 0, qst_icon_red 30, qst_icon_blue 0, qst_icon_green 0, ");
 
     game.open<PostGameRevampPopup>(LevelResult{level});
     game.wait(3);

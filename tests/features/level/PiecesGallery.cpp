@@ -2,11 +2,11 @@
 #include "board/session/Board.h"
 #include "features/level/StartGameDef.h"
 #include "features/level/screen/GameMainScreen.h"
-#include "features/story/Narrative.h"
 #include "services/bus/NotificationType.h"
 #include "support/Gallery.h"
 #include "support/PieceLevels.h"
 #include "ui/boardview/GameView.h"
+#include "support/Story.h"
 
 namespace {
 
@@ -44,7 +44,7 @@ const Exhibit BURSTING_PIE{"piece_color_pie_bursts", fillThePie, {.settleSeconds
 
 const Exhibit TOKENS{"piece_tokens", [](Player& game) {
                          play(game, test::plainLevel());
-                         Singleton::seasonalNarrativeManager().skin = "lanterns";
+                         test::openSeasonalStory();
                          for (GameObject* fruit : game.board().objects())
                              fruit->hasToken = fruit->key() % 3 == 0;
                          GameMainScreen::instance()->boardView()->init();

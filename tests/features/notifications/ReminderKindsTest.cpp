@@ -1,10 +1,10 @@
 #include "features/diorama/timed/DioramaManager.h"
 #include "features/heist/HeistManager.h"
 #include "features/notifications/LocalNotificationDef.h"
-#include "features/story/Narrative.h"
 #include "services/Singleton.h"
 #include "services/player/User.h"
 #include "support/Services.h"
+#include "support/Story.h"
 
 #include <gtest/gtest.h>
 
@@ -29,13 +29,11 @@ protected:
 };
 
 TEST_F(ReminderKinds, a_season_is_told_of_at_its_start_and_strictly_before_its_end) {
-    SeasonalNarrativeManager& seasons = Singleton::seasonalNarrativeManager();
     EXPECT_EQ(hoursUntil("narrativeSeasonalStart"), NEVER);
-    seasons.nextStartTime = double(now + 9 * HOUR);
+    test::openSeasonalStory(20 * 3600, 9 * 3600);
     EXPECT_EQ(hoursUntil("narrativeSeasonalStart"), 9);
 
-    seasons.skin = "harvest";
-    seasons.endTime = double(now + 5 * HOUR);
+    test::openSeasonalStory(5 * 3600);
     EXPECT_EQ(hoursUntil("narrativeSeasonalStart"), NEVER);
     EXPECT_EQ(hoursUntil("narrativeSeasonalHurry", 2), 3);
     EXPECT_EQ(hoursUntil("narrativeSeasonalEnd", 5), NEVER);

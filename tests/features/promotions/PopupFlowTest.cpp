@@ -11,9 +11,9 @@
 #include "features/promotions/PopupFlowManager.h"
 #include "features/rating/RatingManager.h"
 #include "features/social/Friends.h"
-#include "features/story/Narrative.h"
 #include "services/ScreenID.h"
 #include "services/SessionFlagsVO.h"
+#include "services/GameConfig.h"
 #include "services/bus/QuestNotifications.h"
 #include "services/bus/StoreNotifications.h"
 #include "services/gs/GS.h"
@@ -28,6 +28,7 @@
 #include "ui/popups/FLPopUpManager.h"
 #include "ui/popups/GenericPopup.h"
 #include "ui/popups/PopupClasses.h"
+#include "support/Story.h"
 
 #include <gmock/gmock.h>
 
@@ -99,22 +100,23 @@ TEST(ArrivalWalk, is_quiet_when_nothing_is_due_and_stops_at_its_limit) {
 }
 
 TEST(ArrivalWalk, gives_its_only_place_to_what_comes_before_the_hearts) {
-    Home home("FeaturesConfig", R"({"popupLimiterMaxAmount": 1, "narrative": {"minLevel": 6}})");
+    Home home("FeaturesConfig", R"({"popupLimiterMaxAmount": 1, "narrative": {"enabled": true, "minLevel": 6}})");
     User& user = Singleton::user();
     Singleton::lifeManager().setNumLife(0);
     const auto nothingElse = ElementsAre("OutOfLivesPopUp");
 
-    Singleton::narrativeManager().newContent = true;
     for (const auto& [level, taught] : {std::pair{5, true}, {6, false}, {6, true}}) {
         user.setUnlockedLevelId(level);
         user.setNarrativeTutorialShown(taught);
         EXPECT_THAT(home.walk(),
                     ElementsAre(level == 6 && taught ? "NarrativeNewContentPopup" : "OutOfLivesPopUp"));
     }
-    Singleton::narrativeManager().newContent = false;
+    user.setFeatureData("Narrative", "newNarrativeContent", Singleton::gameConfig().VERSION);
 
-    Singleton::seasonalNarrativeManager().introIsDue = true;
-    EXPECT_THAT(home.walk(), IsEmpty());
+    user.setNarrativeFTUEShown(true);
+    test::openSeasonalStory();
+    EXPECT_THAT(home.walk(), ElementsAre("NarrativeSeasonalStartPopup"));
+    test::openSeasonalStory(-1, -2);
     EXPECT_THAT(home.walk(), nothingElse);
 
     const rt::Value always =
@@ -136,7 +138,7 @@ TEST(ArrivalWalk, asks_no_session_rule_while_those_are_switched_off) {
 
 TEST(ArrivalWalk, shows_the_pearls_of_a_win_once_and_does_not_pay_them_again) {
     Home home("FirstTryWinConfig", R"({"enabled": false})");
-    Singleton::narrativeManager().pearlsPerLevel = 2;
+    test::setStorySettings(R"({"minLevel": 1})");
     Singleton::narrativeManager().shouldShowRewardPopup = true;
     EXPECT_THAT(home.walk(), testing::SizeIs(1));
     EXPECT_THAT(home.walk(), IsEmpty());
@@ -418,14 +420,14 @@ TEST(DeepLinks, open_only_a_feature_that_is_on) {
     for (const char* event : {"RE", "SN", "WL", "TVT", "StorePopup", ""}) EXPECT_THAT(open(event), IsEmpty());
 
     Singleton::service<RaceEventSetup>().running.emplace();
-    Singleton::seasonalNarrativeManager().endTime = 9e15;
+    SeasonalNarrativeManager& story = test::openSeasonalStory();
     Singleton::eventManager().activate(EventDef::from(parseJson(
         R"({"id": "league", "type": "PVP", "subtype": "WL", "popups": {"leaderboard": {"class": "Table"}}})")));
     EXPECT_THAT(open("RE"), ElementsAre("RaceEventStartRacePopup"));
     EXPECT_THAT(open("SN"), ElementsAre("NarrativeSeasonalStartPopup"));
     EXPECT_THAT(open("WL"), ElementsAre("Table"));
-    Singleton::service<RaceEventPersistence>().roundActive = Singleton::seasonalNarrativeManager().ftueShown =
-        true;
+    Singleton::service<RaceEventPersistence>().roundActive = true;
+    story.setFTUEShown();
     EXPECT_THAT(open("RE"), ElementsAre("RaceEventMainPopup"));
     EXPECT_THAT(open("SN"), ElementsAre("NarrativeQuestMainPopup"));
 }

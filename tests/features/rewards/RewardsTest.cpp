@@ -9,7 +9,6 @@
 #include "features/rewards/LootTable.h"
 #include "features/social/Friends.h"
 #include "features/store/PiggyBankManager.h"
-#include "features/story/Narrative.h"
 #include "services/analytics/TrackingManager.h"
 #include "services/assets/BaseAssetLoader.h"
 #include "services/bus/RewardNotifications.h"
@@ -19,6 +18,7 @@
 #include "support/Collections.h"
 #include "support/Kills.h"
 #include "support/Services.h"
+#include "support/Story.h"
 
 #include <gmock/gmock.h>
 
@@ -68,7 +68,7 @@ struct Prizes : testing::Test {
 }  // namespace
 
 TEST_F(Prizes, every_kind_reaches_its_balance_and_leaves_an_audit_line) {
-    Singleton::narrativeManager().pearlsPerLevel = 1;
+    test::setStorySettings(R"({"minLevel": 1})");
     hearts().setNumLife(4);
     const std::tuple<const char*, double, const char*, int, const char*> cases[] = {
         {"coins", 50, "coins", 140, "earned-coins(quest_reward, currency, 50, 90, 140, coins)"},
@@ -249,7 +249,7 @@ TEST_F(Prizes, tickets_and_savings_are_cut_to_the_room_that_is_left) {
 }
 
 TEST_F(Prizes, tokens_go_to_the_running_season_however_often_their_prize_is_claimed) {
-    Singleton::seasonalNarrativeManager().skin = "lanterns";
+    test::openSeasonalStory();
     EXPECT_EQ(grant(grant(rewardNamed("seasonal_token", 4))).name, "seasonal_token_lanterns");
     EXPECT_EQ(Singleton::user().getFeatureData("Narrative", "seasonal_token_lanterns"), 8);
 }

@@ -1,9 +1,9 @@
-#include "features/story/Narrative.h"
 #include "runtime/display/FrameClip.h"
 #include "services/Singleton.h"
 #include "ui/boardview/OnScreen.h"
 #include "ui/boardview/effects/GameEffectManager.h"
 #include "ui/boardview/sprites/PieceSprites.h"
+#include "support/Story.h"
 
 #include <gmock/gmock.h>
 
@@ -92,7 +92,7 @@ TEST_F(Sprites, a_token_of_the_season_sits_in_the_corner_of_its_piece) {
         bool validateIfCanSpawnToken(rt::Name type, double) override { return carriesTokens(type); }
     };
     static OnFruit tokens;
-    Singleton::seasonalNarrativeManager().skin = "lanterns";
+    test::openSeasonalStory();
     board("g*").options({.tokens = &tokens, .shuffles = false});
     show();
     EXPECT_EQ(picturesOf(spriteAt(0, 0)), "piece_green token_lanterns ");

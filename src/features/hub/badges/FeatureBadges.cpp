@@ -256,8 +256,8 @@ void NarrativeSeasonBadge::placeBadge(bool animateIn) {
 }
 
 double NarrativeSeasonBadge::getTimeLeft() const {
-    const std::optional<double> end = Singleton::seasonalNarrativeManager().endTime;
-    return end ? *end - now() : -1;
+    const SeasonalRef season = Singleton::seasonalNarrativeManager().currentSeasonalSeason();
+    return season ? double(season->endTime) - now() : -1;
 }
 
 void NarrativeSeasonBadge::onBadgeClicked() {

@@ -3,7 +3,7 @@
 #include "features/hub/MainMapConfigVO.h"
 #include "features/social/SocialScreen.h"
 #include "features/store/StoreScreen.h"
-#include "features/story/NarrativeScreen.h"
+#include "features/story/page/MainMapNarrativeButton.h"
 #include "features/title/Scenery.h"
 
 namespace game {

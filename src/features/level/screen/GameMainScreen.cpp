@@ -25,6 +25,7 @@
 #include "features/promotions/PopupFlowManager.h"
 #include "features/promotions/adverts/IronSourceManager.h"
 #include "features/story/Narrative.h"
+#include "features/story/seasonal/SeasonalNarrativeTokenCounterElement.h"
 #include "features/tutorial/FtueLocator.h"
 #include "features/tutorial/TutorialManager.h"
 #include "runtime/clock/Tween.h"
@@ -242,7 +243,7 @@ void GameMainScreen::addHelpers() {
     const SessionFlagsVO& session = Singleton::sessionFlags();
     if (!session.isNormalLevel && !session.isEoCLevel) return;
     if (!Singleton::seasonalNarrativeManager().isCurrentSeasonalSeasonActive()) return;
-    auto& tokens = top.add<SeasonalNarrativeTokenCounterElement>();
+    auto& tokens = top.add<SeasonalNarrativeTokenCounterElement>(SeasonalNarrativeTokenCounterElement::Counts::Temporal);
     tokens.setPosition(LevelScenery::WIDTH - tokens.width() / 2, tokens.height() / 3);
 }
 

@@ -40,8 +40,8 @@ Scenes scenesOf(const LevelDef& level) {
     Scenes scenes{"game", "firstTryWinRevamp", "mode_" + level.mode};
     if (level.mode == "order_fulfillment" || level.mode == "dig" || level.mode == "kitchen_fire")
         scenes.push_back(windowOfTheWorld());
-    const std::vector<std::string> seasons = Singleton::seasonalNarrativeManager().getAvailableSeasonSkins();
-    for (const std::string& skin : seasons) scenes.push_back("narrativeSeasonal_" + skin);
+    const auto seasons = Singleton::seasonalNarrativeManager().getAvailableSeasonalNarratives();
+    for (const SeasonalRef& season : seasons) scenes.push_back("narrativeSeasonal_" + season->skin);
     if (!seasons.empty()) scenes.push_back("narrative");
     if (std::ranges::any_of(level.object_db,
                             [](const rt::Value& object) { return object["type"] == "trans_machine"; }))

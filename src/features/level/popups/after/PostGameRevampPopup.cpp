@@ -197,10 +197,6 @@ void PostGameRevampPopup::showButtons() {
 void PostGameRevampPopup::onDisplayPopUpTweenComplete(rt::Action shown) {
     RevampBasePopup::onDisplayPopUpTweenComplete(std::move(shown));
     payEventRewards();
-    SeasonalNarrativeManager& season = Singleton::seasonalNarrativeManager();
-    if (season.isCurrentSeasonalSeasonActive() && season.getTemporalTokens() > 0) {
-        season.claimTemporalTokens(Singleton::firstTryWinManager().getRewardMultiplier(_levelDef.numericId));
-    }
     _ciclingStrip->init();
 }
 

@@ -8,7 +8,6 @@
 #include "features/level/popups/wheels/BonusMultSpinner.h"
 #include "features/promotions/CriteriaManager.h"
 #include "features/promotions/adverts/IronSourceManager.h"
-#include "features/story/Narrative.h"
 #include "services/SessionFlagsVO.h"
 #include "services/bus/NextLevelDef.h"
 #include "services/bus/StoreNotifications.h"
@@ -42,13 +41,6 @@ LevelCompletedBasePopup::LevelCompletedBasePopup(LevelResult result, std::string
 
 LevelResult LevelCompletedBasePopup::resultOf(const PopupContext& context) {
     return {levelOf(context), context.score, context.stars};
-}
-
-void LevelCompletedBasePopup::build() {
-    ClassicLevelPopup::build();
-    SeasonalNarrativeManager& season = Singleton::seasonalNarrativeManager();
-    if (season.isCurrentSeasonalSeasonActive())
-        season.claimTemporalTokens(Singleton::firstTryWinManager().getRewardMultiplier(_levelDef.numericId));
 }
 
 void LevelCompletedBasePopup::bind(rt::Binder& b) {

@@ -20,7 +20,6 @@ public:
     void onExit() override;
 
 protected:
-    void build() override;
     void bind(rt::Binder&) override;
     void init() override;
     void trackOpen(std::string_view) override {}  // its name is known only once the video has been decided

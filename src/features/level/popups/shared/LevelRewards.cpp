@@ -26,7 +26,7 @@ public:
         for (RewardDef& extra : Singleton::firstTryWinManager().getExtraRewards(1))
             rewards.push_back(std::move(extra));
         if (wishes.narrativeEnabled || Singleton::narrativeManager().shouldClaimPearls()) checkNarrative();
-        checkSeasonalNarrative();
+        checkSeasonalNarrative(wishes.parentPopup == GamePopupType::POSTGAME);
         if (wishes.tutorialRewardEnabled) checkTutorial();
         checkEvents();
     }
@@ -48,16 +48,16 @@ private:
     }
 
     void checkNarrative() {
-        const int pearls = Singleton::narrativeManager().getPearlReward(_level.numericId);
-        if (pearls > 0) rewards.push_back(rewardNamed("pearls", double(pearls) / _stars));
+        const std::optional<RewardDef> pearls = Singleton::narrativeManager().getPearlReward(_level);
+        if (pearls && pearls->amount > 0) rewards.push_back(rewardNamed("pearls", pearls->amount / _stars));
     }
 
-    void checkSeasonalNarrative() {
+    // A won level's tokens have been paid by now.
+    void checkSeasonalNarrative(bool isWon) {
         const SeasonalNarrativeManager& season = Singleton::seasonalNarrativeManager();
-        if (!season.isCurrentSeasonalSeasonActive() || (season.getTemporalTokens() == 0 && !_beforePlay))
-            return;
-        add("narrative_tokens", "token_" + season.getSeasonalSkin(),
-            _beforePlay ? 0 : season.getTemporalTokens());
+        const int tokens = _beforePlay ? 0 : isWon ? season.getTokensToShow() : season.getTemporalTokens();
+        if (season.isCurrentSeasonalSeasonActive() && (tokens > 0 || _beforePlay))
+            add("narrative_tokens", "token_" + season.getSeasonalSkin(), tokens);
     }
 
     void checkTutorial() {

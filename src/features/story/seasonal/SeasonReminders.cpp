@@ -15,18 +15,19 @@ const SeasonalNarrativeManager& seasons() {
 
 struct SeasonalNarrativeStartNotificationRequirement : INotificationRequirement {
     bool validateRequirement() const override {
-        return !seasons().isCurrentSeasonalSeasonActive() && seasons().nextStartTime;
+        return !seasons().isCurrentSeasonalSeasonActive() && seasons().nextSeasonalSeason();
     }
 };
 
 struct NarrativeSeasonStartScheduler : INotificationScheduler {
-    rt::Milliseconds scheduleTime(int) const override { return rt::Milliseconds(*seasons().nextStartTime); }
+    rt::Milliseconds scheduleTime(int) const override { return seasons().nextSeasonalSeason()->startTime; }
 };
 
 struct NarrativeSeasonHurryScheduler : INotificationScheduler {
     explicit NarrativeSeasonHurryScheduler(rt::Milliseconds lead) : lead(lead) {}
     rt::Milliseconds scheduleTime(int = 0) const override {
-        return rt::Milliseconds(seasons().endTime.value_or(0)) - lead;
+        const SeasonalRef season = seasons().currentSeasonalSeason();
+        return (season ? season->endTime : 0) - lead;
     }
     rt::Milliseconds lead;
 };

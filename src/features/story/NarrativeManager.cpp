@@ -1,0 +1,315 @@
+#include "features/story/NarrativeManager.h"
+
+#include "board/definitions/LevelDef.h"
+#include "data/StringUtil.h"
+#include "features/level/FirstTryWinManager.h"
+#include "features/story/NarrativePersistence.h"
+#include "runtime/Runtime.h"
+#include "services/GameConfig.h"
+#include "services/assets/DLCManager.h"
+#include "services/bus/NotificationType.h"
+#include "services/bus/StoryNotifications.h"
+#include "services/gs/GS.h"
+#include "services/player/User.h"
+#include "services/player/UserData.h"
+
+#include <ctime>
+
+namespace game {
+
+using namespace NotificationType;
+using namespace UserData;
+using rt::Value;
+
+namespace {
+
+rt::EventDispatcher& bus() {
+    return Singleton::notificationDispatcher();
+}
+
+User& user() {
+    return Singleton::user();
+}
+
+// "ep_2_sc_0_pa_5"
+StoryPosition positionIn(const Value& progress) {
+    const auto pieces = rt::StringUtil::split(progress.text(), '_');
+    const auto number = [&](std::size_t place) {
+        return place < pieces.size() ? Value(pieces[place]).toInt() : 0;
+    };
+    return {number(1), number(3), number(5)};
+}
+
+int dayOfTheMonth() {
+    const std::time_t time = rt::runtime().time().now() / 1000;
+    std::tm local{};
+    return localtime_r(&time, &local)->tm_mday;
+}
+
+}  // namespace
+
+// The gate of the story's tutorial.
+class NarrativeFTUE : public rt::Object {
+public:
+    explicit NarrativeFTUE(const NarrativeManager& manager) : _manager(manager) {}
+
+    bool canBeShown() const { return _manager.enabled() && !user().narrativeTutorialShown(); }
+    bool forceVignette = false;
+
+private:
+    void build() override {
+        Object::build();
+        on(bus(), NARRATIVE_FTUE_SET_UP, [this] { forceVignette = true; });
+        on(bus(), NARRATIVE_FTUE_SET_DOWN, [this] {
+            forceVignette = false;
+            user().setNarrativeFTUEShown(true);
+            user().setNarrativeTutorialShown(true);
+        });
+        // It goes on listening: whoever reads the help first must still be able to end the tutorial.
+        on(bus(), NARRATIVE_FTUE_CLOSE_POPUP, [] { user().setNarrativeTutorialShown(true); });
+    }
+
+    const NarrativeManager& _manager;
+};
+
+NarrativeManager& Singleton::narrativeManager() {
+    return service<NarrativeManager>();
+}
+
+void NarrativeManager::injectDependencies(ServicesManager&) {
+    _ftue = rt::make<NarrativeFTUE>(*this);
+    createPersistence();
+    initListeners();
+    load();
+}
+
+void NarrativeManager::createPersistence() {
+    _persistence = rt::make<NarrativePersistence>();
+}
+
+NarrativePersistence& NarrativeManager::narrativePersistence() const {
+    return *_persistence;
+}
+
+void NarrativeManager::initListeners() {
+    on(bus(), NARRATIVE_FTUE_SET_DOWN, [this] { topUpPearls(); });
+    reloadAfterRecovery();
+}
+
+void NarrativeManager::reloadAfterRecovery() {
+    on(bus(), STATE_RECOVER_COMPLETED, [this] { load(); });
+}
+
+bool NarrativeManager::enabled() const {
+    const NarrativeSettings settings = NarrativeSettings::get();
+    return settings.enabled && settings.minLevel <= user().unlockedLevelId() &&
+           Singleton::dlcManager().isAtlasDownloaded("narrative");
+}
+
+bool NarrativeManager::hasNewContent() const {
+    return saved(DM_NEW_NARRATIVE_CONTENT).text() != Singleton::gameConfig().VERSION;
+}
+
+bool NarrativeManager::shouldShowFTUE() const {
+    return _ftue->canBeShown();
+}
+
+bool NarrativeManager::shouldForceVignettes() const {
+    return _ftue->forceVignette;
+}
+
+// ---- seasons ----
+
+const NarrativeManager::Seasons& NarrativeManager::seasons() const {
+    const Config<NarrativeConfigVO> config = NarrativeConfigVO::get();
+    if (_shelf.restock(config, config->seasons)) restoreSeasons();
+    return _shelf.seasons();
+}
+
+SeasonRef NarrativeManager::getSeason(int id) const {
+    const Seasons& all = seasons();
+    const auto found = std::ranges::find(all, id, &NarrativeSeason::id);
+    return found == all.end() ? nullptr : *found;
+}
+
+NarrativeManager::Seasons NarrativeManager::getActiveSeasons() const {
+    Seasons active;
+    std::ranges::copy_if(seasons(), std::back_inserter(active), &NarrativeSeason::enabled);
+    if (const SeasonRef fallback = getSeason(NarrativeSettings::get().defaultSeasonId);
+        fallback && active.empty())
+        active.push_back(fallback);
+    return active;
+}
+
+// A season whose last line shows stays open until its last prize is taken, or the next could never begin.
+std::string_view NarrativeManager::getNarrativeSeasonState(const NarrativeSeason& season,
+                                                           const NarrativeSeason* previous) {
+    const rt::Milliseconds now = rt::runtime().time().now();
+    const bool isOver = season.endTime != 0 && season.endTime < now;
+    if (now < season.startTime || isOver || (previous && previous->timesCompleted() == 0))
+        return STATE_BLOCKED;
+    return season.isFinished() ? STATE_COMPLETE : STATE_IN_PROGRESS;
+}
+
+void NarrativeManager::setCurrentSeasonId(int id) {
+    id = std::min(id, int(seasons().size()));
+    if (id <= 1) logStoryReset("currentSeasonId", id);
+    id = std::max(id, 1);
+    if (const SeasonRef season = getSeason(id); season && season->enabled())
+        _lastSeasonId = std::exchange(_currentSeasonId, id);
+    if (_currentSeasonId == 0) _currentSeasonId = NarrativeSettings::get().defaultSeasonId;
+}
+
+SeasonRef NarrativeManager::currentSeason() const {
+    if (SeasonRef season = getSeason(_currentSeasonId)) return season;
+    return seasons().empty() ? nullptr : seasons().front();
+}
+
+const NarrativeEpisode* NarrativeManager::currentEpisode() const {
+    const SeasonRef season = currentSeason();
+    return season ? season->currentEpisode() : nullptr;
+}
+
+const NarrativeScene* NarrativeManager::currentScene() const {
+    const NarrativeEpisode* episode = currentEpisode();
+    return episode ? episode->currentScene() : nullptr;
+}
+
+const NarrativePart* NarrativeManager::currentPart() const {
+    const NarrativeScene* scene = currentScene();
+    return scene ? scene->currentPart() : nullptr;
+}
+
+// ---- saving ----
+
+Value NarrativeManager::saved(std::string_view member) {
+    return user().getFeatureData(F_NARRATIVE, member);
+}
+
+void NarrativeManager::store(std::string_view member, Value value) {
+    user().setFeatureData(F_NARRATIVE, member, std::move(value));
+}
+
+void NarrativeManager::save() {
+    Singleton::gs().saveSoon();
+    store(DM_CURRENT_SEASON, _currentSeasonId);
+    store(DM_LAST_SEASON, _lastSeasonId);
+    store(DM_SEASONS, generateSeasonData(saved(DM_SEASONS), getActiveSeasons()));
+}
+
+// The record of a season that is off just now stays: it may only be waiting for its pictures.
+Value NarrativeManager::generateSeasonData(Value records, const Seasons& active) const {
+    store(DM_REWARDS_CLAIMED, rewardsClaimed());
+    for (const SeasonRef& season : active) {
+        const auto [episode, scene, part] = season->position();
+        const auto* seasonal = dynamic_cast<const SeasonalNarrative*>(season.get());
+        const std::string key = std::to_string(season->id);
+        Value record = records[key];
+        record.set("progress", rt::StringUtil::replace("ep_%v0_sc_%v1_pa_%v2", episode, scene, part))
+            .set("timesCompleted", season->timesCompleted())
+            .set("startedAt", season->startedAt)
+            .set("lastEpisodeClaimed", season->lastEpisodeClaimed())
+            .set(DM_REWARDS_CLAIMED, season->rewardsClaimed)
+            .set("prefix", seasonal ? seasonal->prefix : "")
+            .set("lastTimeSave", dayOfTheMonth());
+        records.set(key, std::move(record));
+    }
+    return records;
+}
+
+void NarrativeManager::load() {
+    const int current = saved(DM_CURRENT_SEASON).toInt();
+    setCurrentSeasonId(current != 0 ? current : NarrativeSettings::get().defaultSeasonId);
+    _lastSeasonId = saved(DM_LAST_SEASON).toInt();
+    restoreSeasons();
+}
+
+void NarrativeManager::restoreSeasons() const {
+    const Value records = saved(DM_SEASONS);
+    for (const SeasonRef& season : _shelf.seasons())
+        setSeasonData(*season, records[std::to_string(season->id)]);
+}
+
+// Positions are compared whole, and the later one wins.
+void NarrativeManager::setSeasonData(NarrativeSeason& season, const Value& record) {
+    if (!record.isObject()) return;
+    season.setLastEpisodeClaimed(record["lastEpisodeClaimed"].toInt());
+    season.startedAt = record["startedAt"].isNumber() ? record["startedAt"].toInt64() : 0;
+    season.setTimesCompleted(record["timesCompleted"].toInt());
+
+    const StoryPosition position = positionIn(record["progress"]);
+    if (position < season.position()) return;
+    season.moveTo(position);
+    const NarrativeEpisode* episode = season.currentEpisode();
+    season.rewardsClaimed =
+        episode && episode->isComplete() && record[DM_REWARDS_CLAIMED].toBool(episode->wasEverClaimed());
+}
+
+// ---- prizes ----
+
+bool NarrativeManager::shouldClaimPearls() const {
+    const NarrativeSettings settings = NarrativeSettings::get();
+    return settings.enabled &&
+           (settings.giveRewardsFromFirstLevel || settings.minLevel <= user().unlockedLevelId());
+}
+
+std::optional<RewardDef> NarrativeManager::getPearlReward(const LevelDef& level) const {
+    if (!shouldClaimPearls()) return std::nullopt;
+    const int firstWin = user().getLevelValue("statsFirstWinAttempt", level.numericId);
+    const bool isFirstWin = firstWin == 0 || firstWin == user().getLevelValue("statsAttempts", level.numericId);
+    if (!isFirstWin && !(user().isUserAtEOC() && !level.source.empty())) return std::nullopt;
+
+    int amount = NarrativeSettings::get().pearlByLevel;
+    if (const FirstTryWinManager& rule = Singleton::firstTryWinManager();
+        rule.enabledOnLevel(level.numericId) && rule.isValidFlow(level))
+        amount *= rule.getRewardMultiplierByStars(
+            rule.getStarsByWinAttempt(rule.getLevelAttemptFinalValue(level.numericId)));
+    return rewardNamed(PEARLS, amount);
+}
+
+void NarrativeManager::onLevelWin(const LevelDef& level) {
+    const std::optional<RewardDef> pearls = getPearlReward(level);
+    if (!pearls) return;
+    const Rewards granted = Singleton::rewardGeneralSystem().claimRewards({*pearls}, Rewarder::SRC_NARRATIVE);
+    shouldShowRewardPopup = !std::ranges::all_of(granted, &RewardDef::empty);
+}
+
+Rewards NarrativeManager::awardEpisodeRewards(NarrativeSeason& season) {
+    const NarrativeEpisode* episode = season.currentEpisode();
+    if (!episode || season.rewardsClaimed) return {};
+    const Rewards due = episode->rewards();
+    const bool isFirstTime = !episode->wasEverClaimed();
+    const std::string key = rt::StringUtil::replace("narrative/%v0/%v1", season.identity(), episode->id);
+
+    season.rewardsClaimed = true;
+    season.setLastEpisodeClaimed(std::max(season.lastEpisodeClaimed(), episode->id + 1));
+    if (season.isComplete()) season.setTimesCompleted(season.timesCompleted() + 1);
+    save();
+
+    RewardGeneralSystem& rewards = Singleton::rewardGeneralSystem();
+    if (isFirstTime) return rewards.claim(key, due, Rewarder::SRC_NARRATIVE).value_or(Rewards());
+    return rewards.claimRewards(due, Rewarder::SRC_NARRATIVE);
+}
+
+bool NarrativeManager::rewardsClaimed() const {
+    const SeasonRef season = currentSeason();
+    return season && season->rewardsClaimed;
+}
+
+void NarrativeManager::setRewardsClaimed(bool claimed) {
+    const SeasonRef season = currentSeason();
+    if (season && std::exchange(season->rewardsClaimed, claimed) != claimed) save();
+}
+
+// Enough for the first paid part, whatever that costs.
+void NarrativeManager::topUpPearls() {
+    const NarrativeSettings settings = NarrativeSettings::get();
+    if (settings.giveRewardsFromFirstLevel) return;
+    int wanted = settings.startWithPearlsAmount;
+    if (const NarrativeScene* scene = currentScene(); scene && !scene->ctaIndexes.empty())
+        wanted = std::max(wanted, scene->parts[std::size_t(scene->ctaIndexes.front())].ctaCost);
+    const int missing = wanted - user().getCurrencyBalance(PEARLS);
+    if (missing > 0) user().addCurrency(missing, PEARLS, User::Source::Earned);
+}
+
+}  // namespace game

@@ -1,0 +1,83 @@
+#pragma once
+#include "features/story/model/NarrativeConfigVO.h"
+#include "features/story/model/SeasonShelf.h"
+
+namespace game {
+
+class NarrativeFTUE;
+class NarrativePersistence;
+struct LevelDef;
+
+// Keeps the reader's place in the regular seasons, pays pearls for won levels and prizes for episodes.
+class NarrativeManager : public IService {
+public:
+    static constexpr rt::Name NAME = "NarrativeManager";
+    static constexpr std::string_view STATE_BLOCKED = "blocked", STATE_IN_PROGRESS = "inProgress",
+                                      STATE_COMPLETE = "completed";
+    static constexpr std::string_view PEARLS = "pearls";
+    using Seasons = std::vector<SeasonRef>;
+
+    void injectDependencies(ServicesManager&) override;
+
+    bool switchedOn() const { return NarrativeSettings::get().enabled; }
+    bool enabled() const;  // switched on, reached by the player, and downloaded
+    bool hasNewContent() const;
+    bool shouldShowFTUE() const;
+    bool shouldForceVignettes() const;
+
+    // ---- seasons ----
+    const Seasons& seasons() const;  // the regular ones, in the document's order
+    SeasonRef getSeason(int id) const;
+    virtual Seasons getActiveSeasons() const;
+    static std::string_view getNarrativeSeasonState(const NarrativeSeason&,
+                                                    const NarrativeSeason* previous = nullptr);
+
+    int currentSeasonId() const { return _currentSeasonId; }
+    void setCurrentSeasonId(int id);  // never to one that is not enabled
+    int lastSeasonId() const { return _lastSeasonId; }
+    SeasonRef lastSeason() const { return getSeason(_lastSeasonId); }
+    virtual SeasonRef currentSeason() const;
+    const NarrativeEpisode* currentEpisode() const;
+    const NarrativeScene* currentScene() const;
+    const NarrativePart* currentPart() const;
+
+    virtual void save();
+    virtual void load();  // never takes the reader back
+    virtual NarrativePersistence& narrativePersistence() const;
+
+    // ---- prizes ----
+    bool giveRewardsFromFirstLevel() const { return NarrativeSettings::get().giveRewardsFromFirstLevel; }
+    bool shouldClaimPearls() const;
+    std::optional<RewardDef> getPearlReward(const LevelDef&) const;
+    void onLevelWin(const LevelDef&);
+
+    // For the episode at whose end the reader stands: pays, marks and saves it, unless that has been done.
+    Rewards awardEpisodeRewards(NarrativeSeason&);
+    bool rewardsClaimed() const;
+    void setRewardsClaimed(bool);
+
+    bool shouldShowRewardPopup = false;  // pearls were paid that the player has not seen
+    bool resumeNarrative = true;         // the player was not left by its own controls
+
+protected:
+    virtual void createPersistence();
+    virtual void initListeners();
+    void reloadAfterRecovery();
+
+    static rt::Value saved(std::string_view member);
+    static void store(std::string_view member, rt::Value);
+    // `records` with those of the active seasons brought up to date.
+    rt::Value generateSeasonData(rt::Value records, const Seasons&) const;
+    static void setSeasonData(NarrativeSeason&, const rt::Value& record);
+
+private:
+    void restoreSeasons() const;
+    void topUpPearls();
+
+    mutable SeasonShelf<NarrativeSeason> _shelf;
+    int _currentSeasonId = 0, _lastSeasonId = 0;
+    rt::Ref<NarrativeFTUE> _ftue;
+    rt::Ref<NarrativePersistence> _persistence;
+};
+
+}  // namespace game

@@ -1,0 +1,19 @@
+// The scenes of the story's pictures.
+#pragma once
+#include "services/Singleton.h"
+#include "services/assets/BaseAssetLoader.h"
+
+namespace game::StoryAssets {
+
+inline const std::string THEATRE = "narrative", SEASONAL_COVERS = "narrativeCoverSeason_seasonal";
+
+inline std::string sceneOfSkin(std::string_view skin) {
+    return std::string("narrativeSeasonal_").append(skin);
+}
+
+// For what may open where the hub has not loaded it: after a link, or in a season that began a moment ago.
+inline void need(const std::string& scene) {
+    if (!Singleton::assetLoader().sceneExists(scene)) Singleton::assetLoader().loadSceneAtOnce(scene);
+}
+
+}  // namespace game::StoryAssets

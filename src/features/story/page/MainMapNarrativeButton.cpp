@@ -1,0 +1,59 @@
+#include "features/story/page/MainMapNarrativeButton.h"
+
+#include "features/story/NarrativeManager.h"
+#include "runtime/display/FrameClip.h"
+#include "services/assets/AssetManager.h"
+#include "services/bus/StoreNotifications.h"
+#include "services/bus/StoryNotifications.h"
+#include "services/player/User.h"
+
+namespace game {
+namespace {
+
+constexpr int MOST_ON_THE_BADGE = 9;
+constexpr double SECONDS_BETWEEN_CURTAIN_CALLS = 4;
+
+}  // namespace
+
+void MainMapNarrativeButton::bind(rt::Binder& b) {
+    MainMapBottomButton::bind(b);
+    b.need("narrativeIcon", _narrativeIcon);
+    b.need("lockImage", _lockImage);
+}
+
+void MainMapNarrativeButton::init() {
+    MainMapBottomButton::init();
+    _notificationIcon->setVisible(false);
+    rt::Container& face = *_narrativeIcon->parent();
+    auto& theatre = face.addChildAt(rt::make<rt::FrameClip>(Singleton::assetManager().getTextures("narrativetv_")),
+                                    face.indexOf(*_narrativeIcon));
+    const rt::Rect place = _narrativeIcon->bounds();
+    theatre.setScale(place.width / theatre.width());
+    theatre.setPosition(place.x, place.y);
+    theatre.setLoopDelay(SECONDS_BETWEEN_CURTAIN_CALLS);
+    _narrativeIcon->setVisible(false);
+    if (!Singleton::narrativeManager().enabled()) return;
+
+    theatre.play();
+    _lockImage->setVisible(false);
+    on(bus(), NotificationType::CURRENCY_UPDATED, [this] { refreshBalance(); });
+    refreshBalance();
+}
+
+void MainMapNarrativeButton::refreshBalance() {
+    const int now = Singleton::user().getCurrencyBalance(NarrativeManager::PEARLS, User::Shown::Capped);
+    if (std::exchange(_pearls, now) < now) setNotificationIcon();
+}
+
+void MainMapNarrativeButton::setNotificationIcon() {
+    if (_currentScreen == screenId()) return;
+    _notificationContainer->setVisible(_pearls > 0);
+    _pearlText->setText(_pearls > MOST_ON_THE_BADGE ? "+9" : std::to_string(_pearls));
+}
+
+void MainMapNarrativeButton::onTriggered() {
+    bus().send(NotificationType::NARRATIVE_FTUE_NUX_STEP_1);
+    MainMapBottomButton::onTriggered();
+}
+
+}  // namespace game

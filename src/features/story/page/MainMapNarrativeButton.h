@@ -1,0 +1,23 @@
+#pragma once
+#include "features/hub/bars/MainMapBottomButton.h"
+
+namespace game {
+
+// The story's tab. It shows the pearls when they grow while the player is on another page.
+class MainMapNarrativeButton : public MainMapBottomButton {
+public:
+    explicit MainMapNarrativeButton(std::string_view screenId)
+        : MainMapBottomButton(screenId, "main_map_narrative_button") {}
+
+private:
+    void bind(rt::Binder&) override;
+    void init() override;
+    void setNotificationIcon() override;
+    void onTriggered() override;
+    void refreshBalance();
+
+    int _pearls = 0;
+    rt::Image *_narrativeIcon = nullptr, *_lockImage = nullptr;
+};
+
+}  // namespace game

@@ -1,0 +1,96 @@
+// What comes over the theatre when the next part is a paid one. All of it lives within the player, and so no
+// longer than the player and its controller.
+#pragma once
+#include "ui/UIBuilderUIElement.h"
+
+namespace rt {
+class ScrollContainer;
+}
+
+namespace game {
+
+class NarrativeScene;
+class NarrativeVignettes;
+class NarrativeVignettesTVPopup;
+
+// How far the episode has come, its chest, the help, and the way back to the seasons.
+class NarrativeTopHUD : public UIBuilderUIElement {
+public:
+    NarrativeTopHUD(rt::Action leave, const NarrativeVignettes& controller)
+        : UIBuilderUIElement("NarrativeTopHUD", "narrative_vignettes_top_hud", Scaling::ToParent),
+          _leave(std::move(leave)), _controller(controller) {}
+
+    void updateProgressBar();
+
+private:
+    void bind(rt::Binder&) override;
+    void build() override;
+
+    rt::Action _leave;
+    const NarrativeVignettes& _controller;
+    float _fullWidth = 0;
+    ContainerButton *_helpButton = nullptr, *_seasonSelectionButton = nullptr, *_rewardChestButton = nullptr;
+    rt::Image* _progressBar = nullptr;
+    rt::TextField* _percent = nullptr;
+};
+
+// One paid part of a scene: paid, next, or still to come.
+class NarrativeCTAElement : public UIBuilderUIElement {
+public:
+    NarrativeCTAElement(NarrativeVignettes& controller, std::size_t index, NarrativeVignettesTVPopup& player,
+                        std::string_view layoutName = "narrative_vignettes_cta");
+
+    bool isClaimable() const { return _partsAhead == 1; }
+    void postInit() { _glow->setScale(1); }
+
+protected:
+    void bind(rt::Binder&) override;
+    void build() override;
+
+    NarrativeVignettes& _controller;
+    int _cost = 0;
+    rt::DisplayObject* _glow = nullptr;
+
+private:
+    void pay();
+
+    NarrativeVignettesTVPopup& _player;
+    int _partsAhead = 0;  // of the reader
+    std::string _picture;
+    ContainerButton* _ctaButton = nullptr;
+    rt::TextField* _ctaPriceText = nullptr;
+    rt::Container *_claimedState = nullptr, *_claimState = nullptr, *_lockedState = nullptr;
+};
+
+class SeasonalNarrativeCTAElement : public NarrativeCTAElement {
+public:
+    SeasonalNarrativeCTAElement(NarrativeVignettes& controller, std::size_t index,
+                                NarrativeVignettesTVPopup& player)
+        : NarrativeCTAElement(controller, index, player, "seasonal_narrative_vignettes_cta") {}
+
+private:
+    void bind(rt::Binder&) override;
+    void build() override;
+
+    rt::Image *_lockImage = nullptr, *_priceIcon = nullptr;
+};
+
+// The paid parts of the scene to come, and what the next of them is about.
+class NarrativeBottomHUD : public UIBuilderUIElement {
+public:
+    NarrativeBottomHUD(NarrativeVignettes& controller, NarrativeVignettesTVPopup& player)
+        : UIBuilderUIElement("NarrativeBottomHUD", "narrative_vignettes_bottom_hud", Scaling::ToParent),
+          _controller(controller), _player(player) {}
+
+private:
+    void bind(rt::Binder&) override;
+    void build() override;
+    NarrativeCTAElement& addButton(std::size_t index, std::size_t count);
+
+    NarrativeVignettes& _controller;
+    NarrativeVignettesTVPopup& _player;
+    rt::ScrollContainer* _ctaElementsScrollContainer = nullptr;
+    rt::TextField* _ctaText = nullptr;
+};
+
+}  // namespace game

@@ -1,0 +1,50 @@
+#pragma once
+#include "features/story/model/NarrativeSeason.h"
+#include "runtime/core/Object.h"
+
+namespace game {
+
+class NarrativeManager;
+class NarrativeScreen;
+class NarrativeVignettesTVPopup;
+
+// One viewing of one season: turns its pages, pays for its paid parts, and puts the player on the story page.
+// The place is the season's own, and it is the player that says when it is saved.
+class NarrativeVignettes : public rt::Object {
+public:
+    NarrativeVignettes(SeasonRef, NarrativeScreen*);
+
+    void updateNarrativeData(SeasonRef);
+    NarrativeManager& manager() const;  // of this kind of season
+    const SeasonRef& season() const { return _season; }
+    NarrativeSeason& narrativeSeason() const { return *_season; }
+    NarrativeEpisode& narrativeEpisode() const { return *_season->currentEpisode(); }
+    NarrativeScene& narrativeScene() const { return *narrativeEpisode().currentScene(); }
+    const NarrativePart& narrativePart() const { return *narrativeScene().currentPart(); }
+
+    bool nextPart();  // false at the season's end, and in an episode that is not released
+    const NarrativeScene& sceneToCome() const;  // that of the next part
+    bool isPartCTA() const { return narrativePart().is_cta; }
+    bool isNextPartCTA() const;
+
+    int balance() const;                       // of pearls, or of the season's tokens
+    [[nodiscard]] bool purchaseCTA(int cost);  // whoever is short is told by how much
+
+    void showPopup();  // once its pictures are there
+
+private:
+    struct Currency {
+        std::string type, variant;
+    };
+
+    void build() override;
+    Currency currency() const;
+    void loadCharactersAssetsOnDemand();
+    void vignetteAssetsLoaded();
+
+    SeasonRef _season;
+    rt::Weak<NarrativeScreen> _page;
+    rt::Weak<NarrativeVignettesTVPopup> _player;
+};
+
+}  // namespace game

@@ -1,0 +1,38 @@
+#pragma once
+#include "features/story/model/NarrativeSeason.h"
+#include "ui/popups/UIBuilderPopup.h"
+
+namespace game {
+
+class TextFieldTimerUtil;
+
+// A popup of the story. It brings the theatre's pictures with it, wherever it opens.
+class StoryPopup : public UIBuilderPopup {
+protected:
+    using UIBuilderPopup::UIBuilderPopup;
+
+    void init() override;
+    static void goAndPlay();  // for pearls or tokens: the next level, or what follows the last one
+};
+
+// One that is about the current seasonal season. Between seasons it leaves without being shown.
+class SeasonalPopup : public StoryPopup {
+public:
+    void displayPopUp(rt::Action shown = nullptr) override;
+
+protected:
+    SeasonalPopup(rt::Name name, std::string_view layoutName)
+        : StoryPopup(name, layoutName, BackKey::Closes) {}
+
+    const SeasonalNarrative& season() const { return *_season; }
+    void showSkinned(rt::Image&, std::string_view texturePrefix) const;
+    void showOnlySkin(rt::Container& hosts, std::string_view namePrefix) const;
+    void countDownIn(rt::TextField&);  // and closes with the season
+
+    SeasonalRef _season;
+
+private:
+    rt::Ref<TextFieldTimerUtil> _countdown;
+};
+
+}  // namespace game

@@ -1,0 +1,43 @@
+#include "features/story/seasonal/NarrativeSeasonalTokenManager.h"
+
+#include "features/level/StartGameDef.h"
+#include "services/bus/BoardNotifications.h"
+#include "services/bus/NotificationType.h"
+#include "services/bus/StoryNotifications.h"
+#include "services/player/User.h"
+
+namespace game {
+
+using namespace NotificationType;
+
+void NarrativeSeasonalTokenManager::injectDependencies(ServicesManager&) {
+    rt::EventDispatcher& bus = Singleton::notificationDispatcher();
+    on(bus, MATCH_TOKEN, [this](const rt::Value& collected) {
+        if (collected.toInt() == 0) return;
+        temporalTokensAmount += collected.toInt();
+        Singleton::notificationDispatcher().send(SEASONAL_TEMPORAL_TOKENS_UPDATED);
+    });
+    on(bus, START_GAME, [this] {
+        temporalTokensAmount = 0;
+        setNarrativeConfig();
+    });
+    setNarrativeConfig();
+}
+
+bool NarrativeSeasonalTokenManager::validateIfCanSpawnToken(rt::Name objectType, double share) const {
+    const int most = _settings.maxAmountOfTokensPerLevel;
+    return _settings.seasonalTokenEnabled && std::ranges::count(_settings.seasonalTokenObjects, objectType) &&
+           share < _settings.percentageOfTokensInBoard && (most == -1 || temporalTokensAmount < most);
+}
+
+void NarrativeSeasonalTokenManager::claimTemporalTokens(int multiplier, std::string_view currency) {
+    tokensToShow = std::exchange(temporalTokensAmount, 0);
+    addTokensToUser(tokensToShow * multiplier, currency);
+}
+
+void NarrativeSeasonalTokenManager::addTokensToUser(int amount, std::string_view currency) {
+    Singleton::user().addCurrency(amount, currency, User::Source::Earned, SeasonalNarrative::TOKEN_VARIANT);
+    Singleton::notificationDispatcher().send(SEASONAL_TOKENS_UPDATED);
+}
+
+}  // namespace game

@@ -1,0 +1,29 @@
+#pragma once
+#include "runtime/core/Object.h"
+
+namespace game {
+
+class SeasonalNarrativeManager;
+struct AbstractStoreObject;
+struct NarrativeQuestVO;
+
+// Reports the moments of the seasonal story. Each is heard of before the tokens move.
+class NarrativeTrackingHandler : public rt::Object {
+public:
+    explicit NarrativeTrackingHandler(const SeasonalNarrativeManager& manager) : _manager(manager) {}
+
+    void trackCompletedQuest(const NarrativeQuestVO&) const;
+
+private:
+    void build() override;
+    void onLevelWon(const rt::Value& win) const;
+    void onPurchase(const AbstractStoreObject&) const;
+    void onPartBought(const rt::Value& update) const;
+    void onStoryOpened(const rt::Value& season) const;
+    bool concernsUs(const rt::Value& season) const;
+    rt::Value task(int price) const;
+
+    const SeasonalNarrativeManager& _manager;
+};
+
+}  // namespace game

@@ -1,0 +1,26 @@
+#pragma once
+#include "ui/effects/armatures/SkelrigElement.h"
+
+namespace game {
+
+// One of the cast on a stage. Its rig has two states for each mood: "glad" to listen in, and "glad_talk".
+// In a layout, at the point between its feet: {"cls": "StoryActor", "rig": "actor_orlo", "voice": a sound}
+class StoryActor : public SkelrigElement {
+public:
+    StoryActor(std::string_view rig, std::string voice)
+        : SkelrigElement(rig, nullptr, Load::Yes), _voice(std::move(voice)) {}
+
+    const std::string& mood() const { return _mood; }
+    void setMood(std::string_view);
+    void talk();  // for the length of a line
+    const std::string& voice() const { return _voice; }
+    const rt::DisplayObject* hand() const;  // the one towards the other actor; none until the rig is there
+
+private:
+    void build() override;
+    void listen() { seekAndPlay(rt::Name::of(_mood)); }
+
+    std::string _voice, _mood = "calm";
+};
+
+}  // namespace game

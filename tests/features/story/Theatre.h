@@ -1,0 +1,52 @@
+#pragma once
+#include "features/story/NarrativePersistence.h"
+#include "features/story/seasonal/NarrativeQuestManager.h"
+#include "services/GameConfig.h"
+#include "services/bus/NotificationType.h"
+#include "services/bus/StoryNotifications.h"
+#include "services/player/User.h"
+#include "support/Game.h"
+#include "support/Story.h"
+
+namespace test {
+
+constexpr const char* THE_PLAYER = "NarrativeVignettesTVPopup";
+constexpr double THE_INTRO = 7;  // seconds
+
+inline int balanceOf(const char* currency) {
+    return game::Singleton::user().getCurrencyBalance(currency);
+}
+
+inline void give(int amount, const char* currency) {
+    game::Singleton::user().addCurrency(amount, currency, game::User::Source::Earned);
+}
+
+inline game::NarrativeSeason& season(int id) {
+    return *game::Singleton::narrativeManager().getSeason(id);
+}
+
+// The first season's cover is open there.
+inline void goToTheStoryPage(Game& game, int level = 14) {
+    game.toHub(level);
+    game.wait(1);
+    bus().send(game::NotificationType::CHANGE_CURRENT_SCREEN, "narrative");
+    game.wait(1);
+}
+
+inline void watch(Game& game) {
+    game.press("NarrativeSeasonCoverElement/playButton");
+    game.wait(THE_INTRO + 0.5);
+}
+
+inline void turnPage(Game& game, double seconds = 1) {
+    game.tap(rt::Point{game.stage().stageWidth() / 2, game.stage().stageHeight() * 0.4f});
+    game.wait(seconds);
+}
+
+// From the story page with its cover: into season 1, at that line.
+inline void watchFrom(Game& game, game::StoryPosition position) {
+    season(1).moveTo(position);
+    watch(game);
+}
+
+}  // namespace test

@@ -1,0 +1,300 @@
+#include "Theatre.h"
+#include "features/story/Vignettes.h"
+#include "features/story/vignettes/StoryActor.h"
+#include "features/story/vignettes/VignetteCharacter.h"
+#include "services/assets/BaseAssetLoader.h"
+#include "services/texts/TextManager.h"
+#include "support/Gallery.h"
+#include "support/Kills.h"
+#include "support/Services.h"
+#include "ui/popups/FLPopUpManager.h"
+#include "ui/popups/NamedPopups.h"
+
+#include <gmock/gmock.h>
+
+namespace {
+
+using namespace game;
+using namespace NotificationType;
+using namespace test;
+using rt::parseJson;
+using testing::ElementsAre, testing::IsEmpty;
+
+constexpr int END = 99;
+constexpr const char* COVER = "NarrativeSeasonCoverElement";
+
+bool says(Game& game, const char* key) {
+    return game.showsText(Singleton::textManager().getText(key));
+}
+
+void closeRewardPopups(Game& game) {
+    for (int most = 12; most > 0 && game.waitUntil(FLPopUpManager::getCurrentPopUp, 1); --most) {
+        game.wait(1);
+        game.press(rt::Key::Back);
+        turnPage(game);
+    }
+}
+
+struct Theatre : testing::Test {
+    Theatre() { goToTheStoryPage(game); }
+    void payForThePart() {
+        game.press("nextPaidPart/ctaButton");
+        game.wait(1);
+    }
+    Player game;
+};
+
+TEST_F(Theatre, opens_with_its_card_and_each_tap_brings_a_line) {
+    watch(game);
+    EXPECT_EQ(game.textOf("episodeNameText"), "Mud at the Mooring");
+    turnPage(game, 0.1);
+    turnPage(game);
+    EXPECT_TRUE(says(game, "s1_ep1_sc1_line1"));
+    EXPECT_EQ(game.textOf("displayEpisodeText1"), "S01 E01");
+    EXPECT_EQ(game.the<VignetteCharacter>("vignette_orlo").actor->display()->lastStateName(), rt::Name("wave_talk"));
+    turnPage(game);
+    EXPECT_TRUE(says(game, "s1_ep1_sc1_line2") && !says(game, "s1_ep1_sc1_line1"));
+
+    bus().send(CHANGE_CURRENT_SCREEN, "store");
+    game.wait(1);
+    game.tap(rt::Point{4, 500});
+    EXPECT_EQ(season(1).position().part, 1);
+}
+
+TEST_F(Theatre, a_paid_part_waits_for_pearls_sells_the_missing_ones_and_is_paid_for_once) {
+    give(1, "pearls");
+    watchFrom(game, {0, 0, 3});
+    turnPage(game);
+    turnPage(game);
+    EXPECT_EQ(game.textOf("ctaText"), "Ring for Solomir");
+    payForThePart();
+    EXPECT_EQ(season(1).position().part, 3);
+    EXPECT_EQ(game.textOf("NarrativeNotEnoughPearlsPopup/coinsText"), "20");
+    game.press("buyButton");
+    game.wait(1);
+    EXPECT_EQ(balanceOf("coins"), 70);
+
+    give(3, "pearls");
+    const rt::Point button = game.find("nextPaidPart")->globalBounds().center();
+    game.tap(button);
+    game.tap(button);
+    game.wait(1.5);
+    EXPECT_TRUE(says(game, "s1_ep1_sc1_line5"));
+    EXPECT_EQ(balanceOf("pearls"), 3);
+}
+
+TEST(TheatreKilled, a_part_is_paid_for_and_reached_together) {
+    Kills kills;
+    {
+        Game game;
+        goToTheStoryPage(game);
+        give(3, "pearls");
+        watchFrom(game, {0, 0, 3});
+        turnPage(game, 2);
+        kills.during(game, [&] { game.tap("nextPaidPart/ctaButton"); });
+    }
+    int part = 0;
+    for (const TempFolder& save : kills.saves) {
+        Services after({.storageFolder = save.path()});
+        part = season(1).position().part;
+        EXPECT_EQ(balanceOf("pearls"), part == 4 ? 0 : 3);
+    }
+    EXPECT_EQ(part, 4);
+}
+
+TEST_F(Theatre, an_episode_ends_with_its_prize_also_by_the_back_key_and_the_next_one_begins) {
+    watchFrom(game, {0, END, END});
+    EXPECT_TRUE(says(game, "s1_ep1_sc2_line9"));
+    turnPage(game);
+    EXPECT_TRUE(game.shows("NarrativeCompleteRewardsPopup"));
+    game.press(rt::Key::Back);
+    EXPECT_EQ(balanceOf("coins"), 100);
+    closeRewardPopups(game);
+    game.wait(6);
+    EXPECT_EQ(season(1).position().episode, 1);
+    EXPECT_FALSE(game.shows("transitionOverlay"));
+    EXPECT_EQ(balanceOf("coins"), 100);
+}
+
+TEST_F(Theatre, resumes_at_the_same_line_unless_it_was_left_by_its_own_way_out) {
+    watchFrom(game, {0, 0, 1});
+    turnPage(game);
+    game.toHub(14);
+    game.wait(THE_INTRO + 1);
+    bus().send(CHANGE_CURRENT_SCREEN, "narrative");
+    game.wait(1);
+    EXPECT_TRUE(says(game, "s1_ep1_sc1_line3"));
+
+    game.press(rt::Key::Back);
+    game.wait(1);
+    EXPECT_TRUE(!game.shows(THE_PLAYER) && game.waitFor("season_1/seasonButton", 0));
+    game.toHub(14);
+    game.wait(1);
+    EXPECT_FALSE(game.stage().find(THE_PLAYER));
+    game.restart();
+    game.toHub(14);
+    EXPECT_EQ(season(1).position().part, 2);
+}
+
+TEST_F(Theatre, the_last_prize_opens_the_next_season_and_an_unreleased_episode_says_so) {
+    EXPECT_FALSE(game.waitFor("season_2/seasonButton", 0));
+    watchFrom(game, {END, END, END});
+    turnPage(game);
+    closeRewardPopups(game);
+    EXPECT_FALSE(game.shows(THE_PLAYER) || game.waitFor("season_1/seasonButton", 0));
+
+    season(2).episodes.front().enabled = false;
+    game.press("season_2/seasonButton");
+    game.press("NarrativeEpisodeLockedPopup/okBtn");
+    game.wait(1);
+    season(2).episodes.front().enabled = true;
+    game.press("season_2/seasonButton");
+    game.wait(1);
+    EXPECT_EQ(game.textOf(std::string(COVER) + "/title"), "The Lighthouse Light");
+
+    bus().send(NARRATIVE_SEASON_SCREEN_CHANGE_TAB, "special");
+    bus().send(CHANGE_CURRENT_SCREEN, "diorama");
+    game.wait(1);
+    EXPECT_FALSE(game.stage().find(COVER));
+    EXPECT_TRUE(game.waitFor("nextLevelButton", 0));
+}
+
+TEST(StoryTab, counts_the_pearls_of_a_won_level_until_the_page_is_seen) {
+    Player game;
+    game.toTitle();
+    setStorySettings(R"({"minLevel": 2})");
+    game.toHub(2);
+    game.winAndGoHome();
+    game.wait(8);
+    EXPECT_EQ(balanceOf("pearls"), 3);
+    EXPECT_EQ(game.textOf("narrativeTab/pearlText"), "3");
+    give(7, "pearls");
+    EXPECT_EQ(game.textOf("narrativeTab/pearlText"), "+9");
+    bus().send(CHANGE_CURRENT_SCREEN, "narrative");
+    game.wait(1);
+    EXPECT_FALSE(game.shows("narrativeTab/pearlText"));
+}
+
+// ---- the seasonal story ----
+
+struct Special : testing::Test {
+    Special() {
+        game.toHub(14);
+        game.wait(5);
+        openSeasonalStory();
+    }
+    static SeasonalNarrativeManager& story() { return Singleton::seasonalNarrativeManager(); }
+    Player game;
+};
+
+TEST_F(Special, introduces_itself_once_and_its_hub_leads_into_the_theatre) {
+    EXPECT_FALSE(story().introPopup());
+    Singleton::user().setNarrativeFTUEShown(true);
+    EXPECT_TRUE(story().introPopup());
+    game.press("NarrativeSeasonalStartPopup/playButton");
+    game.press("NarrativeSeasonalFTUEPopup/buttonNext");
+    game.press("NarrativeQuestMainPopup/helpButton");
+    game.press("NarrativeSeasonalFTUEPopup/buttonNext");
+    game.wait(1);
+    game.tap("narrativeButton");
+    game.wait(2);
+    EXPECT_EQ(FLPopUpManager::queueLength(), 0);
+    EXPECT_TRUE(story().isFTUEShown());
+
+    story().claimTokens(45);
+    story().currentSeason()->moveTo({0, 0, 1});
+    watch(game);
+    EXPECT_EQ(game.textOf("pearlsText"), "45");
+    turnPage(game);
+    game.press("nextPaidPart/ctaButton");
+    game.wait(1.5);
+    EXPECT_TRUE(says(game, "s101_ep1_sc1_line3"));
+    EXPECT_EQ(game.textOf("pearlsText"), "5");
+}
+
+TEST_F(Special, a_card_pays_once_and_coins_cut_its_rest_short) {
+    story().questManager().getQuest("Medium")->forceComplete();
+    NamedPopups::queue("NarrativeQuestMainPopup");
+    game.press("questMedium/claimButton");
+    game.tap(game.find("questMedium/claimButton")->globalBounds().center());
+    game.wait(1.5);
+    EXPECT_EQ(game.textOf("tokenCounter"), "20");
+
+    game.press("questMedium/skipButton");
+    game.press("buttonYes");
+    game.wait(2);
+    EXPECT_EQ(balanceOf("coins"), 70);
+    EXPECT_TRUE(game.shows("questMedium/refreshButton") && !game.shows("NarrativeRefreshConfirmPopup"));
+
+    openSeasonalStory(2);
+    game.press("exitButton");
+    NamedPopups::queue("NarrativeQuestMainPopup");
+    game.wait(4);
+    EXPECT_EQ(FLPopUpManager::queueLength(), 0);
+}
+
+TEST_F(Special, its_end_brings_the_last_chest_by_itself_once) {
+    NarrativeSeason& lanterns = *story().currentSeason();
+    lanterns.moveTo({END, END, END});
+    story().awardEpisodeRewards(lanterns);
+    const int gems = balanceOf("uranium");
+    NamedPopups::queue("NarrativeQuestMainPopup");
+    NamedPopups::queue("NarrativeQuestMainPopup");
+    game.wait(3);
+    EXPECT_FALSE(game.shows("narrativeButton"));
+    turnPage(game, 4);
+    EXPECT_EQ(balanceOf("uranium"), gems);
+    game.wait(12);
+    closeRewardPopups(game);
+    EXPECT_EQ(balanceOf("uranium"), gems + 10);
+    EXPECT_FALSE(story().isCurrentSeasonalSeasonActive());
+}
+
+// ---- vignettes ----
+
+TEST(Vignettes, a_set_holds_its_own_pictures_once_and_replaces_the_last) {
+    Services services;
+    Singleton::bootstrapConfig().store("VignetteConfig", parseJson(R"([
+        {"vignettekey": "v_world3_intro", "background": "a", "leftcharacterhead": "h"},
+        {"vignettekey": "v_world3_intro", "enabled": true, "background": "a"},
+        {"vignettekey": "v_world30_res", "enabled": true, "background": "b"},
+        {"vignettekey": "v_world3_res", "background": "c"}])"));
+    auto& sets = Singleton::service<VignetteDataManager>();
+    sets.enqueueAssets(3);
+    EXPECT_THAT(sets.loadedImages(), ElementsAre("a", "h", "c", "background_w1_1"));
+    sets.enqueueAssets(-1, "v_world30_res");
+    EXPECT_THAT(sets.loadedImages(), ElementsAre("b", "background_w1_1"));
+    EXPECT_FALSE(Singleton::assetLoader().sceneExists("a"));
+    for (const auto& [key, enabled] : {std::pair{"v_world3_intro", false}, {"v_world30_res", true}, {"x", false}})
+        EXPECT_EQ(Singleton::vignetteManager().checkVignetteEnabled(key), enabled) << key;
+}
+
+TEST(Vignettes, play_a_screen_for_each_tap_and_close_once) {
+    Game game;
+    game.toHub(5);
+    game.wait(5);
+    int closed = 0;
+    const auto open = [&](const char* key) {
+        rt::make<VignettePopup>(key, [&] { ++closed; })->displayPopUp();
+        game.wait(1);
+    };
+    open("v_world3_res");
+    turnPage(game, 0);
+    turnPage(game);
+    EXPECT_TRUE(says(game, "v_world3_res_2"));
+    turnPage(game);
+    turnPage(game);
+    EXPECT_TRUE(game.shows("vignette_grumwald") && !game.shows("vignette_pimble"));
+    EXPECT_THAT(flawsOfWhatShows(game), IsEmpty());
+    for (int tap = 0; tap < 3; ++tap) turnPage(game, 0.11);
+    game.wait(1);
+    EXPECT_EQ(closed, 1);
+
+    open("no such scene");
+    open("v_world1_intro");
+    game.tap("skip_button");
+    game.wait(1);
+    EXPECT_EQ(closed, 3);
+}
+
+}  // namespace

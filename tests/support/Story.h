@@ -1,0 +1,28 @@
+#pragma once
+#include "data/formats/Json.h"
+#include "features/story/Narrative.h"
+#include "runtime/Runtime.h"
+
+namespace test {
+
+// Lays members over "narrative" of "FeaturesConfig".
+inline void setStorySettings(std::string_view json) {
+    game::BootstrapConfig& config = game::Singleton::bootstrapConfig();
+    rt::Value features = config.stored("FeaturesConfig");
+    for (const rt::Value changes = rt::parseJson(json); const auto& [key, value] : changes.members())
+        features.set({"narrative", key}, value);
+    config.store("FeaturesConfig", features);
+}
+
+// Moves the lantern story's window, in seconds from now, and opens it to every level.
+inline game::SeasonalNarrativeManager& openSeasonalStory(double endsIn = 300'000, double startsIn = -1) {
+    setStorySettings(R"({"seasonalMinLevel": 0})");
+    game::BootstrapConfig& config = game::Singleton::bootstrapConfig();
+    const double now = double(rt::runtime().time().now());
+    rt::Value season = config.stored("SeasonalNarrativeConfig")["seasons"][0];
+    season.set("startTime", now + startsIn * 1000).set("endTime", now + endsIn * 1000);
+    config.store("SeasonalNarrativeConfig", rt::Value().set("seasons", rt::Value::array({season})));
+    return game::Singleton::seasonalNarrativeManager();
+}
+
+}  // namespace test
