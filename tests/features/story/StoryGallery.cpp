@@ -102,8 +102,7 @@ const Exhibit EXHIBITS[] = {
      [](Player& game) {
          game.toHub(14);
          openSeasonalStory();
-         game.toLevel(14);
-         game.waitForTheBoard();
+         game.enterFromTheHub();
          bus().send(NotificationType::MATCH_TOKEN, 3);
      }},
     {"vignette",

@@ -159,11 +159,25 @@ TEST_F(Theatre, the_last_prize_opens_the_next_season_and_an_unreleased_episode_s
     EXPECT_TRUE(game.waitFor("nextLevelButton", 0));
 }
 
+TEST_F(Theatre, every_line_fits_its_balloon_without_shrinking_much) {
+    watchFrom(game, {0, 0, 2});
+    auto& balloon = game.the<rt::TextField>("leftText");
+    int lines = 0;
+    for (const std::string& key : Singleton::textManager().getKeys()) {
+        if (!key.starts_with('s') || key.find("_line") == key.npos || key.find("_ep") == key.npos) continue;
+        balloon.setText(Singleton::textManager().getText(key));
+        EXPECT_TRUE(!balloon.overflows() && balloon.shownSize() >= 24) << key;
+        ++lines;
+    }
+    EXPECT_GT(lines, 200);
+}
+
 TEST(StoryTab, counts_the_pearls_of_a_won_level_until_the_page_is_seen) {
     Player game;
     game.toTitle();
     setStorySettings(R"({"minLevel": 2})");
     game.toHub(2);
+    game.enterFromTheHub();
     game.winAndGoHome();
     game.wait(8);
     EXPECT_EQ(balanceOf("pearls"), 3);

@@ -20,8 +20,7 @@ void NarrativeCompleteRewardsPopup::init() {
     StoryPopup::init();
     const auto elements = rt::make<rt::Container>();
     for (const RewardDef& reward : _rewards)
-        elements->add<RewardElement>(
-            reward, RewardElement::Options{.layout = "narrative_reward_element", .fixedScale = 0.75f});
+        elements->add<RewardElement>(reward, "narrative_reward_element");
     LayoutUtils::stairLayoutRewards(*_rewardsLayout, *elements);
     tap(_claimButton, [this] { closePopUp(); });
     _youWillWinHeader->setVisible(false);
