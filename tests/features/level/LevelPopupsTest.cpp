@@ -396,7 +396,7 @@ TEST_F(LevelPopups, the_strip_lists_what_every_feature_pays_before_the_multiplie
 
     game.open<PostGameRevampPopup>(LevelResult{level});
     game.wait(3);
-    EXPECT_THAT(game.texts(), testing::IsSupersetOf({"40", "8", "6", "14", "4", "60", "8"}));
+    EXPECT_THAT(game.texts(), testing::IsSupersetOf({"40", "8", "10", "14", "4", "60", "8"}));
 }
 
 TEST_F(LevelPopups, the_strip_lists_each_events_icon_once_and_breaks_six_into_four_and_two) {

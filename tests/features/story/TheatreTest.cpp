@@ -189,7 +189,41 @@ TEST(StoryTab, counts_the_pearls_of_a_won_level_until_the_page_is_seen) {
     EXPECT_FALSE(game.shows("narrativeTab/pearlText"));
 }
 
+TEST(StoryTutorial, leads_into_the_first_season_and_brings_the_first_pearls_once) {
+    Player game({.tutorials = true});
+    game.toHub(13);
+    ASSERT_TRUE(game.waitUntil([&] { return says(game, "tutorial_story_tab"); }));
+    game.press("narrativeTab/button");
+    ASSERT_TRUE(game.waitUntil([&] { return says(game, "tutorial_story_watch"); }));
+    watch(game);
+    EXPECT_EQ(game.textOf("pearlsText"), "6");
+    turnPage(game);
+    EXPECT_TRUE(says(game, "s1_ep1_sc1_line1"));
+
+    game.toHub(13);
+    game.press("NarrativeNewContentPopup/exitBtn");
+    game.wait(1);
+    EXPECT_FALSE(says(game, "tutorial_story_tab") || Singleton::narrativeManager().hasNewContent());
+}
+
 // ---- the seasonal story ----
+
+TEST(SpecialOnTheCalendar, comes_with_the_servers_window_and_its_tokens_lie_on_the_board) {
+    constexpr rt::Milliseconds DAY_NINE = 1'704'800'000'000, FORTNIGHT = 14 * 86'400'000;
+    Player game({.ground = {.now = DAY_NINE + 60 * FORTNIGHT, .live = true}});
+    game.toTitle();
+    game.wait(5);
+    setStorySettings(R"({"seasonalMinLevel": 2})");
+    game.toHub(2);
+    const SeasonalNarrativeManager& story = Singleton::seasonalNarrativeManager();
+    ASSERT_TRUE(game.waitUntil([&] { return story.isCurrentSeasonalSeasonActive(); }));
+    EXPECT_TRUE(story.currentSeason()->isPlayable());
+
+    game.enterFromTheHub();
+    EXPECT_TRUE(game.shows("SeasonalNarrativeTokenCounterElement"));
+    game.winAndGoHome();
+    EXPECT_GE(story.getSeasonalTokensAmount(), 3);
+}
 
 struct Special : testing::Test {
     Special() {
