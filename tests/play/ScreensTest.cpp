@@ -17,11 +17,11 @@
 #include "services/gs/GS.h"
 #include "services/player/LifeManager.h"
 #include "services/player/User.h"
-#include "services/worlds/LevelDictionary.h"
 #include "services/texts/TextManager.h"
+#include "services/worlds/LevelDictionary.h"
 #include "support/Game.h"
-#include "ui/popups/FLPopUpManager.h"
 #include "support/Story.h"
+#include "ui/popups/FLPopUpManager.h"
 
 #include <gmock/gmock.h>
 

@@ -34,7 +34,8 @@ void PopupFlowManager::injectDependencies(ServicesManager&) {
     on(bus, EVENT_SPECIAL_FLOW, [this] { eventSpecialFlow(); });
     on(bus, WEEKEND_LEAGUE_ROUND_FINISHED, [this] { checkWeekendLeagueRewards(); });
     on(bus, NOT_ENOUGH_PEARLS, [](const rt::Value& needed) {
-        if (needed.toInt() != 0) NamedPopups::display("NarrativeNotEnoughPearlsPopup", {.amount = needed.toInt()});
+        if (needed.toInt() != 0)
+            NamedPopups::display("NarrativeNotEnoughPearlsPopup", {.amount = needed.toInt()});
     });
     on(bus, NOT_ENOUGH_SEASONAL_TOKENS, [](const rt::Value& lacking) {
         if (lacking.toBool()) NamedPopups::display("NarrativeNotEnoughSeasonalTokensPopup");

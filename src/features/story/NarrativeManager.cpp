@@ -256,7 +256,8 @@ bool NarrativeManager::shouldClaimPearls() const {
 std::optional<RewardDef> NarrativeManager::getPearlReward(const LevelDef& level) const {
     if (!shouldClaimPearls()) return std::nullopt;
     const int firstWin = user().getLevelValue("statsFirstWinAttempt", level.numericId);
-    const bool isFirstWin = firstWin == 0 || firstWin == user().getLevelValue("statsAttempts", level.numericId);
+    const bool isFirstWin =
+        firstWin == 0 || firstWin == user().getLevelValue("statsAttempts", level.numericId);
     if (!isFirstWin && !(user().isUserAtEOC() && !level.source.empty())) return std::nullopt;
 
     int amount = NarrativeSettings::get().pearlByLevel;

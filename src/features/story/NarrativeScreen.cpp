@@ -116,7 +116,8 @@ float NarrativeScreen::getBottomBoundPosition() const {
 Scenes NarrativeScreen::picturesOfTheStory() const {
     Scenes scenes;
     append(scenes, Singleton::narrativeManager().currentSeason());
-    if (const auto& specials = Singleton::seasonalNarrativeManager(); specials.isCurrentSeasonalSeasonActive())
+    if (const auto& specials = Singleton::seasonalNarrativeManager();
+        specials.isCurrentSeasonalSeasonActive())
         append(scenes, specials.currentSeason());
     return scenes;
 }
@@ -188,7 +189,8 @@ void NarrativeScreen::addPlayer(NarrativeVignettesTVPopup& player) {
 void NarrativeScreen::fitPlayer() {
     _player.with([this](NarrativeVignettesTVPopup& player) {
         const rt::Size natural = player.sprite()->bounds().size();
-        const float fit = std::min({1.f, _parentSize.width / natural.width, _parentSize.height / natural.height});
+        const float fit =
+            std::min({1.f, _parentSize.width / natural.width, _parentSize.height / natural.height});
         player.setScale(fit);
         player.setPosition((_parentSize.width - natural.width * fit) / 2,
                            (_parentSize.height - natural.height * fit) / 2);

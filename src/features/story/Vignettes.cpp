@@ -33,8 +33,8 @@ bool VignetteManager::checkVignetteEnabled(std::string_view vignetteKey) const {
 }
 
 void VignetteDataManager::appendImages(const Value& row, std::vector<std::string>& images) {
-    for (const char* field :
-         {"background", "leftcharacterbody", "leftcharacterhead", "rightcharacterbody", "rightcharacterhead"}) {
+    for (const char* field : {"background", "leftcharacterbody", "leftcharacterhead", "rightcharacterbody",
+                              "rightcharacterhead"}) {
         const std::string_view name = row[field].text();
         if (!name.empty() && std::ranges::find(images, name) == images.end()) images.emplace_back(name);
     }

@@ -21,7 +21,8 @@ public:
 
     static void appendImages(const rt::Value& row, std::vector<std::string>& images);
 
-    // Those of one vignette, or without a key of one world's, and those of the active events. The caller loads.
+    // Those of one vignette, or without a key of one world's, and those of the active events. The caller
+    // loads.
     void enqueueAssets(int episode, std::string_view vignetteKey = {});
     void unloadAssets();
     const std::vector<std::string>& loadedImages() const { return _loadedImages; }

@@ -80,7 +80,10 @@ void playVignette(std::string_view key) {
     const auto goOn = [] { bus().send(TAP); };
     if (storyIsSwitchedOn()) return goOn();
     AssetLoaderController::instance().loadScenesForVignettesOnDemand(
-        [goOn, key = std::string(key)] { rt::make<VignettePopup>(key, goOn, VignetteOptions{.reloadWorldAssets = true})->displayPopUp(); }, key);
+        [goOn, key = std::string(key)] {
+            rt::make<VignettePopup>(key, goOn, VignetteOptions{.reloadWorldAssets = true})->displayPopUp();
+        },
+        key);
 }
 
 void offerToConnect() {

@@ -18,7 +18,8 @@ std::string sheet(std::string_view name, std::string_view ending = {}) {
 
 // The faces and the body of one of the cast, "orlo_head_glad" or "orlo_body", are played by its rig.
 std::string rigSheetOf(std::string_view picture) {
-    return std::string("rig_").append(picture.substr(0, std::min(picture.find("_head"), picture.find("_body"))));
+    return std::string("rig_").append(
+        picture.substr(0, std::min(picture.find("_head"), picture.find("_body"))));
 }
 
 }  // namespace
@@ -69,7 +70,8 @@ bool DLCManager::checkNarrativeFilesDownloaded(const Value& season) const {
         for (const Value& scene : episode["scenes"].elements())
             for (const Value& part : scene["parts"].elements())
                 for (const char* field : PICTURES_OF_A_PART) names.insert(part[field].text());
-    return std::ranges::all_of(names, [this](Text name) { return name.empty() || hasImage(rigSheetOf(name)) || hasPicture(name); });
+    return std::ranges::all_of(
+        names, [this](Text name) { return name.empty() || hasImage(rigSheetOf(name)) || hasPicture(name); });
 }
 
 bool DLCManager::isNarrativeDownloaded(const Value& season) const {

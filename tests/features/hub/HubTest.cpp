@@ -20,10 +20,10 @@
 #include "services/player/LifeManager.h"
 #include "services/player/User.h"
 #include "support/Game.h"
+#include "support/Story.h"
 #include "support/Tutorials.h"
 #include "ui/popups/FLPopUpManager.h"
 #include "ui/popups/GenericPopup.h"
-#include "support/Story.h"
 
 #include <gmock/gmock.h>
 

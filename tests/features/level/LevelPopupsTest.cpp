@@ -13,7 +13,6 @@
 #include "features/store/PiggyBankManager.h"
 #include "features/store/StoreManager.h"
 #include "runtime/controls/Group.h"
-#include "services/bus/BoardNotifications.h"
 #include "services/ServicesManager.h"
 #include "services/SessionFlagsVO.h"
 #include "services/bus/BoardNotifications.h"
@@ -27,9 +26,9 @@
 #include "services/worlds/LevelDictionary.h"
 #include "support/Adverts.h"
 #include "support/Game.h"
+#include "support/Story.h"
 #include "support/Tutorials.h"
 #include "ui/popups/FLPopUpManager.h"
-#include "support/Story.h"
 
 namespace {
 

@@ -5,8 +5,8 @@
 #include "services/bus/NotificationType.h"
 #include "support/Gallery.h"
 #include "support/PieceLevels.h"
-#include "ui/boardview/GameView.h"
 #include "support/Story.h"
+#include "ui/boardview/GameView.h"
 
 namespace {
 

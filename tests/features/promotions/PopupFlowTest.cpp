@@ -11,9 +11,9 @@
 #include "features/promotions/PopupFlowManager.h"
 #include "features/rating/RatingManager.h"
 #include "features/social/Friends.h"
+#include "services/GameConfig.h"
 #include "services/ScreenID.h"
 #include "services/SessionFlagsVO.h"
-#include "services/GameConfig.h"
 #include "services/bus/QuestNotifications.h"
 #include "services/bus/StoreNotifications.h"
 #include "services/gs/GS.h"
@@ -24,11 +24,11 @@
 #include "support/Game.h"
 #include "support/Quests.h"
 #include "support/Services.h"
+#include "support/Story.h"
 #include "support/Tutorials.h"
 #include "ui/popups/FLPopUpManager.h"
 #include "ui/popups/GenericPopup.h"
 #include "ui/popups/PopupClasses.h"
-#include "support/Story.h"
 
 #include <gmock/gmock.h>
 
@@ -100,7 +100,8 @@ TEST(ArrivalWalk, is_quiet_when_nothing_is_due_and_stops_at_its_limit) {
 }
 
 TEST(ArrivalWalk, gives_its_only_place_to_what_comes_before_the_hearts) {
-    Home home("FeaturesConfig", R"({"popupLimiterMaxAmount": 1, "narrative": {"enabled": true, "minLevel": 6}})");
+    Home home("FeaturesConfig",
+              R"({"popupLimiterMaxAmount": 1, "narrative": {"enabled": true, "minLevel": 6}})");
     User& user = Singleton::user();
     Singleton::lifeManager().setNumLife(0);
     const auto nothingElse = ElementsAre("OutOfLivesPopUp");

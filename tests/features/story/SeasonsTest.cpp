@@ -35,19 +35,21 @@ TEST_F(Seasons, tell_how_far_they_are_and_what_is_on_stage) {
         double percent;
         const char* background;
         bool started, complete;
-    } cases[] = {{{0, 0, 0}, 25, "A", false, false},   {{0, 0, 1}, 50, "A", true, false},
-                 {{1, 0, 0}, 56.25, "A", true, false}, {{1, 0, 2}, 68.75, "", true, false},
+    } cases[] = {{{0, 0, 0}, 25, "A", false, false},      {{0, 0, 1}, 50, "A", true, false},
+                 {{1, 0, 0}, 56.25, "A", true, false},    {{1, 0, 2}, 68.75, "", true, false},
                  {{END, END, END}, 100, "B", true, true}, {{-3, -3, -3}, 25, "A", false, false}};
     for (const auto& [at, percent, background, started, complete] : cases) {
         tale.moveTo(at);
         EXPECT_EQ(tale.completePercent(), percent);
-        EXPECT_EQ(tale.searchAndReturnFirstMatchByProperty(NarrativeScene::BACKGROUND), background) << percent;
+        EXPECT_EQ(tale.searchAndReturnFirstMatchByProperty(NarrativeScene::BACKGROUND), background)
+            << percent;
         EXPECT_EQ(std::pair(tale.isStarted(), tale.isComplete()), std::pair(started, complete)) << percent;
     }
     EXPECT_EQ(tale.searchAndReturnFirstMatchByProperty(NarrativeScene::RIGHT_CHARACTER_BODY), std::nullopt);
     EXPECT_EQ(tale.getCtaTotalCost(), 5);
     EXPECT_THAT(tale.getAssetsToLoad(), ElementsAre("A", "h", "B", "narrativeCTA_s7"));
-    EXPECT_FALSE(rt::readRecord<NarrativeSeason>(parseJson(R"({"episodes": [{"scenes": [{}]}]})")).isPlayable());
+    EXPECT_FALSE(
+        rt::readRecord<NarrativeSeason>(parseJson(R"({"episodes": [{"scenes": [{}]}]})")).isPlayable());
 }
 
 TEST_F(Seasons, all_that_ship_are_on_and_every_line_has_its_words) {
@@ -62,7 +64,8 @@ TEST_F(Seasons, all_that_ship_are_on_and_every_line_has_its_words) {
         EXPECT_FALSE(viewing->isPartCTA());
         for (bool more = true; more; more = viewing->nextPart()) {
             const NarrativePart& part = viewing->narrativePart();
-            const std::string key = part.leftCharacterDialogue.value_or(part.rightCharacterDialogue.value_or(""));
+            const std::string key =
+                part.leftCharacterDialogue.value_or(part.rightCharacterDialogue.value_or(""));
             EXPECT_TRUE(texts.hasKey(key) && texts.hasKey(viewing->narrativeEpisode().titleKey())) << key;
         }
         EXPECT_TRUE(tale->isComplete());
@@ -76,9 +79,11 @@ TEST_F(Seasons, one_that_lacks_a_picture_stays_off_and_keeps_its_record) {
     const Value whole = document["seasons"];
     for (const char* field : {"background", "leftCharacterHead"}) {
         Value seasons = whole;
-        seasons.setElement(1, parseJson(rt::StringUtil::replace(
-                                  R"({"id": 2, "enabled": true, "episodes": [{"scenes": [{"parts": [{"%v0": "x_head"}]}]}]})",
-                                  field)));
+        seasons.setElement(
+            1,
+            parseJson(rt::StringUtil::replace(
+                R"({"id": 2, "enabled": true, "episodes": [{"scenes": [{"parts": [{"%v0": "x_head"}]}]}]})",
+                field)));
         Singleton::bootstrapConfig().store("NarrativeConfig", document.set("seasons", seasons));
         story().setCurrentSeasonId(2);
         EXPECT_EQ(story().currentSeasonId(), 1) << field;
@@ -90,11 +95,12 @@ TEST_F(Seasons, one_that_lacks_a_picture_stays_off_and_keeps_its_record) {
 }
 
 TEST_F(Seasons, loading_takes_the_later_whole_position) {
-    const std::tuple<StoryPosition, const char*, StoryPosition> cases[] = {{{0, 0, 0}, "ep_1_sc_1_pa_2", {1, 1, 2}},
-                                                                           {{2, 0, 1}, "ep_1_sc_1_pa_8", {2, 0, 1}},
-                                                                           {{0, 1, 5}, "ep_1_sc_0_pa_2", {1, 0, 2}},
-                                                                           {{0, 0, 3}, "nonsense", {0, 0, 3}},
-                                                                           {{0, 0, 0}, "ep_50_sc_0_pa_1", {4, 0, 1}}};
+    const std::tuple<StoryPosition, const char*, StoryPosition> cases[] = {
+        {{0, 0, 0}, "ep_1_sc_1_pa_2", {1, 1, 2}},
+        {{2, 0, 1}, "ep_1_sc_1_pa_8", {2, 0, 1}},
+        {{0, 1, 5}, "ep_1_sc_0_pa_2", {1, 0, 2}},
+        {{0, 0, 3}, "nonsense", {0, 0, 3}},
+        {{0, 0, 0}, "ep_50_sc_0_pa_1", {4, 0, 1}}};
     for (const auto& [reader, saved, expected] : cases) {
         season(1).moveTo(reader);
         Singleton::user().setFeatureData("Narrative", "seasons", Value().set({"1", "progress"}, saved));
@@ -172,10 +178,11 @@ TEST_F(Seasons, only_a_first_win_pays_pearls_and_more_at_an_early_try) {
 TEST_F(Seasons, the_tutorial_tops_the_pearls_up_and_never_takes_any) {
     story();
     bus().send(NARRATIVE_FTUE_CLOSE_POPUP);
-    const std::tuple<const char*, int, int> cases[] = {{R"({"startWithPearlsAmount": 1})", 0, 3},
-                                                       {R"({"startWithPearlsAmount": 6})", 0, 6},
-                                                       {"{}", 6, 12},
-                                                       {R"({"startWithPearlsAmount": 20, "giveRewardsFromFirstLevel": true})", 0, 12}};
+    const std::tuple<const char*, int, int> cases[] = {
+        {R"({"startWithPearlsAmount": 1})", 0, 3},
+        {R"({"startWithPearlsAmount": 6})", 0, 6},
+        {"{}", 6, 12},
+        {R"({"startWithPearlsAmount": 20, "giveRewardsFromFirstLevel": true})", 0, 12}};
     for (const auto& [settings, earned, after] : cases) {
         setStorySettings(settings);
         give(earned, "pearls");

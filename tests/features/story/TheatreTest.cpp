@@ -51,7 +51,8 @@ TEST_F(Theatre, opens_with_its_card_and_each_tap_brings_a_line) {
     turnPage(game);
     EXPECT_TRUE(says(game, "s1_ep1_sc1_line1"));
     EXPECT_EQ(game.textOf("displayEpisodeText1"), "S01 E01");
-    EXPECT_EQ(game.the<VignetteCharacter>("vignette_orlo").actor->display()->lastStateName(), rt::Name("wave_talk"));
+    EXPECT_EQ(game.the<VignetteCharacter>("vignette_orlo").actor->display()->lastStateName(),
+              rt::Name("wave_talk"));
     turnPage(game);
     EXPECT_TRUE(says(game, "s1_ep1_sc1_line2") && !says(game, "s1_ep1_sc1_line1"));
 
@@ -313,7 +314,8 @@ TEST(Vignettes, a_set_holds_its_own_pictures_once_and_replaces_the_last) {
     sets.enqueueAssets(-1, "v_world30_res");
     EXPECT_THAT(sets.loadedImages(), ElementsAre("b", "background_w1_1"));
     EXPECT_FALSE(Singleton::assetLoader().sceneExists("a"));
-    for (const auto& [key, enabled] : {std::pair{"v_world3_intro", false}, {"v_world30_res", true}, {"x", false}})
+    for (const auto& [key, enabled] :
+         {std::pair{"v_world3_intro", false}, {"v_world30_res", true}, {"x", false}})
         EXPECT_EQ(Singleton::vignetteManager().checkVignetteEnabled(key), enabled) << key;
 }
 

@@ -1,9 +1,9 @@
 #include "runtime/display/FrameClip.h"
 #include "services/Singleton.h"
+#include "support/Story.h"
 #include "ui/boardview/OnScreen.h"
 #include "ui/boardview/effects/GameEffectManager.h"
 #include "ui/boardview/sprites/PieceSprites.h"
-#include "support/Story.h"
 
 #include <gmock/gmock.h>
 

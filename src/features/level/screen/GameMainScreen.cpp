@@ -243,7 +243,8 @@ void GameMainScreen::addHelpers() {
     const SessionFlagsVO& session = Singleton::sessionFlags();
     if (!session.isNormalLevel && !session.isEoCLevel) return;
     if (!Singleton::seasonalNarrativeManager().isCurrentSeasonalSeasonActive()) return;
-    auto& tokens = top.add<SeasonalNarrativeTokenCounterElement>(SeasonalNarrativeTokenCounterElement::Counts::Temporal);
+    auto& tokens =
+        top.add<SeasonalNarrativeTokenCounterElement>(SeasonalNarrativeTokenCounterElement::Counts::Temporal);
     tokens.setPosition(LevelScenery::WIDTH - tokens.width() / 2, tokens.height() / 3);
 }
 

@@ -39,22 +39,23 @@ NarrativeSettings NarrativeSettings::get() {
 
 const rt::FieldList& NarrativeSettings::fields() {
     using S = NarrativeSettings;
-    static const rt::FieldList list{{"enabled", &S::enabled},
-                                    {"minLevel", &S::minLevel},
-                                    {"seasonalMinLevel", &S::seasonalMinLevel},
-                                    {"defaultSeasonId", &S::defaultSeasonId},
-                                    {"kibanaResetLog", &S::kibanaResetLog},
-                                    {"episodeIntroTime", &S::episodeIntroTime},
-                                    {"newContent", &S::newContent},
-                                    {"pearlByLevel", &S::pearlByLevel},
-                                    {"startWithPearlsAmount", &S::startWithPearlsAmount},
-                                    {"giveRewardsFromFirstLevel", &S::giveRewardsFromFirstLevel},
-                                    {"notEnoughtPearlsWithoutBuyButton", &S::notEnoughtPearlsWithoutBuyButton},
-                                    {"seasonalTokenEnabled", &S::seasonalTokenEnabled},
-                                    {"seasonalTokenObjects", &S::seasonalTokenObjects},
-                                    {"percentageOfTokensInBoard", &S::percentageOfTokensInBoard},
-                                    {"maxAmountOfTokensPerLevel", &S::maxAmountOfTokensPerLevel},
-                                    {"seasonalQuestRefreshCurrencyType", &S::seasonalQuestRefreshCurrencyType}};
+    static const rt::FieldList list{
+        {"enabled", &S::enabled},
+        {"minLevel", &S::minLevel},
+        {"seasonalMinLevel", &S::seasonalMinLevel},
+        {"defaultSeasonId", &S::defaultSeasonId},
+        {"kibanaResetLog", &S::kibanaResetLog},
+        {"episodeIntroTime", &S::episodeIntroTime},
+        {"newContent", &S::newContent},
+        {"pearlByLevel", &S::pearlByLevel},
+        {"startWithPearlsAmount", &S::startWithPearlsAmount},
+        {"giveRewardsFromFirstLevel", &S::giveRewardsFromFirstLevel},
+        {"notEnoughtPearlsWithoutBuyButton", &S::notEnoughtPearlsWithoutBuyButton},
+        {"seasonalTokenEnabled", &S::seasonalTokenEnabled},
+        {"seasonalTokenObjects", &S::seasonalTokenObjects},
+        {"percentageOfTokensInBoard", &S::percentageOfTokensInBoard},
+        {"maxAmountOfTokensPerLevel", &S::maxAmountOfTokensPerLevel},
+        {"seasonalQuestRefreshCurrencyType", &S::seasonalQuestRefreshCurrencyType}};
     return list;
 }
 

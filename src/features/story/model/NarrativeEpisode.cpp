@@ -59,9 +59,9 @@ void NarrativeEpisode::reset() {
 
 void NarrativeEpisode::moveTo(int scene, int part) {
     setCurrentSceneId(scene);
-    for (int index = 0; NarrativeScene& each : scenes) {
+    for (int index = 0; NarrativeScene & each : scenes) {
         const int place = index++;
-        each.setCurrentPartId(place < _currentSceneId ? int(each.parts.size())
+        each.setCurrentPartId(place < _currentSceneId   ? int(each.parts.size())
                               : place > _currentSceneId ? 0
                                                         : part);
     }

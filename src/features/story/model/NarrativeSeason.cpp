@@ -95,7 +95,7 @@ StoryPosition NarrativeSeason::position() const {
 
 void NarrativeSeason::moveTo(StoryPosition place) {
     _currentEpisodeId = Chapters::clamped(place.episode, episodes);
-    for (int index = 0; NarrativeEpisode& episode : episodes) {
+    for (int index = 0; NarrativeEpisode & episode : episodes) {
         if (index < _currentEpisodeId) episode.moveTo(THE_END, THE_END);
         if (index == _currentEpisodeId) episode.moveTo(place.scene, place.part);
         if (index++ > _currentEpisodeId) episode.reset();
@@ -157,9 +157,9 @@ int NarrativeSeason::getCtaTotalCost() const {
 std::vector<std::string> NarrativeSeason::getAssetsToLoad() const {
     std::vector<std::string> names;
     forEachPart(*this, [&](const NarrativePart& part) {
-        for (const NarrativePart::Text* name : {&part.background, &part.leftCharacterHead,
-                                                &part.rightCharacterBody, &part.leftCharacterBody,
-                                                &part.rightCharacterHead})
+        for (const NarrativePart::Text* name :
+             {&part.background, &part.leftCharacterHead, &part.rightCharacterBody, &part.leftCharacterBody,
+              &part.rightCharacterHead})
             if (*name && !(*name)->empty() && std::ranges::find(names, **name) == names.end())
                 names.push_back(**name);
     });

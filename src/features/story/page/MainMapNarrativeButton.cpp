@@ -25,8 +25,9 @@ void MainMapNarrativeButton::init() {
     MainMapBottomButton::init();
     _notificationIcon->setVisible(false);
     rt::Container& face = *_narrativeIcon->parent();
-    auto& theatre = face.addChildAt(rt::make<rt::FrameClip>(Singleton::assetManager().getTextures("narrativetv_")),
-                                    face.indexOf(*_narrativeIcon));
+    auto& theatre =
+        face.addChildAt(rt::make<rt::FrameClip>(Singleton::assetManager().getTextures("narrativetv_")),
+                        face.indexOf(*_narrativeIcon));
     const rt::Rect place = _narrativeIcon->bounds();
     theatre.setScale(place.width / theatre.width());
     theatre.setPosition(place.x, place.y);

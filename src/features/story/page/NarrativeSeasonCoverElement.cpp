@@ -39,8 +39,8 @@ void NarrativeSeasonCoverElement::init(rt::DisplayObject& overlay) {
     showButtons();
 
     rt::Container& layers = *_imagePlaceHolder->parent();
-    auto& poster =
-        layers.addChildAt(rt::make<rt::Image>(texture(_season->imageKey())), layers.indexOf(*_imagePlaceHolder));
+    auto& poster = layers.addChildAt(rt::make<rt::Image>(texture(_season->imageKey())),
+                                     layers.indexOf(*_imagePlaceHolder));
     poster.alignPivot();
     poster.setPosition(_imagePlaceHolder->bounds().center());
     poster.setScale(_imagePlaceHolder->width() / poster.width());
@@ -63,7 +63,8 @@ void NarrativeSeasonCoverElement::listen() {
     tap(_exitButton, [this] { onExit(); });
     tap(_playButton, [this] {
         if (!canBePlayed()) return onExit();  // its window has closed meanwhile
-        _season->currentEpisode()->enabled ? play() : rt::make<NarrativeEpisodeLockedPopup>()->insertFirstInQueue();
+        _season->currentEpisode()->enabled ? play()
+                                           : rt::make<NarrativeEpisodeLockedPopup>()->insertFirstInQueue();
     });
     on(bus(), RESUME_NARRATIVE, [this] {
         if (canBePlayed() && _season->currentEpisode()->enabled) play();

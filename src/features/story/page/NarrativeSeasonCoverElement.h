@@ -6,7 +6,8 @@ namespace game {
 
 class NarrativeScreen;
 
-// A season's poster, with the button that starts the player. One that has slid in holds the hub's pages still.
+// A season's poster, with the button that starts the player. One that has slid in holds the hub's pages
+// still.
 class NarrativeSeasonCoverElement : public UIBuilderUIElement {
 public:
     static constexpr rt::Name NAME = "NarrativeSeasonCoverElement";

@@ -1,10 +1,10 @@
 #include "features/story/page/NarrativeSeasonElement.h"
 
+#include "data/StringUtil.h"
 #include "features/story/NarrativeManager.h"
 #include "features/story/popups/NarrativeNotices.h"
 #include "services/assets/AssetManager.h"
 #include "services/bus/StoryNotifications.h"
-#include "data/StringUtil.h"
 
 namespace game {
 

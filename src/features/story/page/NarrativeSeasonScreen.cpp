@@ -98,7 +98,8 @@ void NarrativeSeasonScreen::showTab(Tab& front) {
     _popupContainer->setChildIndex(*back.container, 0);
     front.chosen->setVisible(true);
     back.chosen->setVisible(false);
-    if (&front == &_special && Singleton::user().unlockedLevelId() < NarrativeSettings::get().seasonalMinLevel)
+    if (&front == &_special &&
+        Singleton::user().unlockedLevelId() < NarrativeSettings::get().seasonalMinLevel)
         return;
     front.help->setVisible(true);
     back.help->setVisible(false);
@@ -122,8 +123,8 @@ void NarrativeSeasonScreen::buildRegularList() {
     std::size_t lastEnabled = 0;
     for (std::size_t index = 0; index < seasons.size(); ++index) {
         if (!seasons[index]->enabled()) continue;
-        add(_normal,
-            rt::make<NarrativeSeasonElement>(seasons[index], _page, index > 0 ? seasons[index - 1] : nullptr));
+        add(_normal, rt::make<NarrativeSeasonElement>(seasons[index], _page,
+                                                      index > 0 ? seasons[index - 1] : nullptr));
         lastEnabled = index;
     }
     if (lastEnabled + 1 < seasons.size()) {
@@ -146,7 +147,8 @@ void NarrativeSeasonScreen::buildSeasonalList() {
     SeasonRef previous;
     for (const SeasonalRef& season : specials().getAvailableSeasonalNarratives(Completed::LeftOut)) {
         StoryAssets::need(StoryAssets::SEASONAL_COVERS);
-        add(_special, rt::make<NarrativeSeasonalSeasonElement>(season, _page, std::exchange(previous, season)));
+        add(_special,
+            rt::make<NarrativeSeasonalSeasonElement>(season, _page, std::exchange(previous, season)));
     }
     _comingSoon->setVisible(_special.entries.empty());
 

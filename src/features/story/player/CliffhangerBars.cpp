@@ -1,10 +1,10 @@
 #include "features/story/player/CliffhangerBars.h"
 
+#include "data/StringUtil.h"
 #include "features/story/player/NarrativeVignettes.h"
 #include "features/story/player/NarrativeVignettesTVPopup.h"
 #include "features/story/popups/NarrativeCompleteRewardsPopup.h"
 #include "runtime/controls/ScrollContainer.h"
-#include "data/StringUtil.h"
 #include "ui/popups/NamedPopups.h"
 
 namespace game {

@@ -231,10 +231,9 @@ void NarrativeVignettesTVPopup::showCurrentPart() {
 
 void NarrativeVignettesTVPopup::showEpisodeLabel() {
     showDisplay(_displayEpisode);
-    const std::string label =
-        season().isSeasonal()
-            ? localized("narrative_display_playing")
-            : replace("S%v0 E%v1", twoDigits(season().id), twoDigits(season().currentEpisodeId() + 1));
+    const std::string label = season().isSeasonal() ? localized("narrative_display_playing")
+                                                    : replace("S%v0 E%v1", twoDigits(season().id),
+                                                              twoDigits(season().currentEpisodeId() + 1));
     _displayEpisodeText1->setText(label);
     _displayEpisodeText2->setText(label);
 }
@@ -334,8 +333,10 @@ void NarrativeVignettesTVPopup::onPurchaseCTA(int cost) {
 void NarrativeVignettesTVPopup::hideCliffhangerOverlay(rt::Action then) {
     const auto slideOut = [this](rt::DisplayObject& bar, float travel) -> rt::Tween& {
         bar.setTouchable(false);
-        return _motion.tween(bar, OVERLAY_ANIMATION_DURATION).by(Property::Y, travel).alpha(0).ease(
-            rt::ease::BackIn);
+        return _motion.tween(bar, OVERLAY_ANIMATION_DURATION)
+            .by(Property::Y, travel)
+            .alpha(0)
+            .ease(rt::ease::BackIn);
     };
     _motion.tween(*_ctaOverlay, OVERLAY_ANIMATION_DURATION).alpha(0);
     slideOut(*_topHUD, -OVERLAY_ANIMATION_TRAVEL);

@@ -1,10 +1,12 @@
-// The story player: a puppet theatre that lies on the story page, and stays there while the player visits others
+// The story player: a puppet theatre that lies on the story page, and stays there while the player visits
+// others
 //
 //     intro -> title card -> a line for each tap -+-> the next part is paid: two bars, until it is bought
 //                  ^                              +-> the episode is over: its prize
 //                  +------------------------------------------------------------+
 //
-// It is no popup of the queue. A payment moves the reader and saves at the tap; the bars' leaving only shows it.
+// It is no popup of the queue. A payment moves the reader and saves at the tap; the bars' leaving only shows
+// it.
 #pragma once
 #include "features/story/player/NarrativeInterferenceAnimation.h"
 #include "ui/UIBuilderUIElement.h"

@@ -19,8 +19,7 @@ void NarrativeCompleteRewardsPopup::bind(rt::Binder& b) {
 void NarrativeCompleteRewardsPopup::init() {
     StoryPopup::init();
     const auto elements = rt::make<rt::Container>();
-    for (const RewardDef& reward : _rewards)
-        elements->add<RewardElement>(reward, "narrative_reward_element");
+    for (const RewardDef& reward : _rewards) elements->add<RewardElement>(reward, "narrative_reward_element");
     LayoutUtils::stairLayoutRewards(*_rewardsLayout, *elements);
     tap(_claimButton, [this] { closePopUp(); });
     _youWillWinHeader->setVisible(false);
@@ -31,9 +30,10 @@ void NarrativeCompleteRewardsPopup::init() {
 
 void NarrativeCompleteRewardsPopup::closePopUp(rt::Action closed, TweenMotion motion) {
     if (const SeasonRef season = std::exchange(_season, nullptr)) {
-        setExitCallback([granted = _manager->awardEpisodeRewards(*season), then = std::move(_claimed)]() mutable {
-            Singleton::rewardGeneralSystem().showPopup(granted, {.onClose = std::move(then)});
-        });
+        setExitCallback(
+            [granted = _manager->awardEpisodeRewards(*season), then = std::move(_claimed)]() mutable {
+                Singleton::rewardGeneralSystem().showPopup(granted, {.onClose = std::move(then)});
+            });
     }
     StoryPopup::closePopUp(std::move(closed), std::move(motion));
 }

@@ -5,7 +5,8 @@ namespace game {
 
 class NarrativeManager;
 
-// The prize of the episode that has just ended. However it is closed, the prize is paid and the story goes on.
+// The prize of the episode that has just ended. However it is closed, the prize is paid and the story goes
+// on.
 class NarrativeCompleteRewardsPopup : public StoryPopup {
 public:
     static constexpr rt::Name NAME = "NarrativeCompleteRewardsPopup";

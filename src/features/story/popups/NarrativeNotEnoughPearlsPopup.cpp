@@ -1,8 +1,8 @@
+#include "data/StringUtil.h"
 #include "features/store/PurchaseFlowManager.h"
 #include "features/store/StoreManager.h"
 #include "features/story/model/NarrativeConfigVO.h"
 #include "features/story/popups/StoryPopup.h"
-#include "data/StringUtil.h"
 #include "ui/popups/PopupClasses.h"
 
 namespace game {
@@ -45,11 +45,13 @@ private:
         if (_coinsText) _coinsText->setText(std::to_string(_pearls->price()));
         if (_textNormal) _textNormal->setText(rt::StringUtil::replace(_textNormal->text(), _pearls->amount));
         // Afterwards: a store that opens for the coins must not find this popup in its way.
-        tap(_buyButton, [this] { closeThen([item = *_pearls] { Singleton::purchaseFlowManager().buy(item); }); });
+        tap(_buyButton,
+            [this] { closeThen([item = *_pearls] { Singleton::purchaseFlowManager().buy(item); }); });
     }
 
     std::optional<AbstractStoreObject> _pearls;
-    ContainerButton *_nextButton = nullptr, *_exitButton = nullptr, *_buyButton = nullptr, *_adsButton = nullptr;
+    ContainerButton *_nextButton = nullptr, *_exitButton = nullptr, *_buyButton = nullptr,
+                    *_adsButton = nullptr;
     rt::TextField *_textAds = nullptr, *_textNormal = nullptr, *_coinsText = nullptr;
 };
 

@@ -41,8 +41,8 @@ void NarrativeQuestElement::bind(rt::Binder& b) {
     b.need("skipButton", _skipButton);
     b.need("refreshButton", _refreshButton);
     b.need("devClaim", _devClaim);
-    for (auto part = _tinted.begin();
-         const char* name : {"gradientTinteable", "topGlowTinteable", "bottomGlowTinteable", "containerTinteable"})
+    for (auto part = _tinted.begin(); const char* name : {"gradientTinteable", "topGlowTinteable",
+                                                          "bottomGlowTinteable", "containerTinteable"})
         b.need(name, *part++);
 }
 
@@ -51,7 +51,8 @@ void NarrativeQuestElement::build() {
     setName("quest" + _difficulty);
     tap(_claimButton, [this] { claim(); });
     tap(_refreshButton, [this] {
-        offerReplacement(quests().getQuestVO(_difficulty)->reset_quest_cost, localized("narrative_shuffle_quest"));
+        offerReplacement(quests().getQuestVO(_difficulty)->reset_quest_cost,
+                         localized("narrative_shuffle_quest"));
     });
     tap(_skipButton, [this] {
         const int price = quests().getQuestVO(_difficulty)->skip_time_cost;

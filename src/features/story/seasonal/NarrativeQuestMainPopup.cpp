@@ -21,8 +21,8 @@ using namespace NotificationType;
 
 constexpr double SECONDS_BEFORE_A_TOUCH_COUNTS = 2, SECONDS_BEFORE_THE_CLAIM = 6;
 
-// The hub of the seasonal season: how far it is, its last prize, and its three quests. Once the story has been
-// read to its end, it hands that prize over by itself.
+// The hub of the seasonal season: how far it is, its last prize, and its three quests. Once the story has
+// been read to its end, it hands that prize over by itself.
 class NarrativeQuestMainPopup : public SeasonalPopup {
 public:
     static constexpr rt::Name NAME = "NarrativeQuestMainPopup";
@@ -119,7 +119,8 @@ void NarrativeQuestMainPopup::showFinalRewards() {
     const int count = int(rewards.size());
     const float width = _rewardContainer->width() / float(std::clamp(count, 4, MIN_REWARDS_AMOUNT));
     rt::Arrangement row = _rewardContainer->arrangement();
-    row.padding.left = row.padding.right = count >= MIN_REWARDS_AMOUNT && count <= MAX_REWARDS_AMOUNT ? width : 0;
+    row.padding.left = row.padding.right =
+        count >= MIN_REWARDS_AMOUNT && count <= MAX_REWARDS_AMOUNT ? width : 0;
     _rewardContainer->setArrangement(row);
     for (const RewardDef& reward : rewards) {
         auto& element = _rewardContainer->add<RewardElement>(reward, RewardElement::LEVEL_LAYOUT);

@@ -97,7 +97,9 @@ void NarrativeBaseQuestHandler::updateQuest() {
     setQuestArrays();
     _current.reset();
     if (_pool.empty()) return;
-    const auto drawn = _pool.begin() + rt::runtime().random().below(int(_pool.size()));
+    // Dice of its own: the first draws come at any start, and would shift the seed of the next board.
+    rt::Random dice(std::uint64_t(rt::runtime().time().now()) + std::hash<std::string>()(_difficulty));
+    const auto drawn = _pool.begin() + dice.below(int(_pool.size()));
     _current = std::move(*drawn);
     _pool.erase(drawn);
 

@@ -26,17 +26,21 @@ void NarrativeRefreshConfirmPopup::init() {
 void NarrativeRefreshConfirmPopup::buy() {
     const std::string refresh(StoreManager::REFRESH_SEASONAL_QUEST);
     _buttonYes->setTouchable(false);
-    Singleton::purchaseFlowManager().buy(
-        {.type = refresh, .name = refresh, .price_per_unit = double(_price), .currency_type = _currency, .amount = 1},
-        [paid = _paid, popup = rt::Weak(this)](bool bought) {
-            if (bought) {
-                playSound("hm_sfx_coins_purchased");
-                paid();
-            }
-            popup.with([bought](NarrativeRefreshConfirmPopup& open) {
-                bought ? open.closePopUp() : open._buttonYes->setTouchable(true);
-            });
-        });
+    Singleton::purchaseFlowManager().buy({.type = refresh,
+                                          .name = refresh,
+                                          .price_per_unit = double(_price),
+                                          .currency_type = _currency,
+                                          .amount = 1},
+                                         [paid = _paid, popup = rt::Weak(this)](bool bought) {
+                                             if (bought) {
+                                                 playSound("hm_sfx_coins_purchased");
+                                                 paid();
+                                             }
+                                             popup.with([bought](NarrativeRefreshConfirmPopup& open) {
+                                                 bought ? open.closePopUp()
+                                                        : open._buttonYes->setTouchable(true);
+                                             });
+                                         });
 }
 
 }  // namespace game

@@ -8,8 +8,8 @@ namespace game {
 class NarrativeBarMarkerStoryBeatsElement : public UIBuilderUIElement {
 public:
     NarrativeBarMarkerStoryBeatsElement()
-        : UIBuilderUIElement("NarrativeBarMarkerStoryBeatsElement", "narrative_bar_marker_story_beats_element",
-                             Scaling::ToParent) {}
+        : UIBuilderUIElement("NarrativeBarMarkerStoryBeatsElement",
+                             "narrative_bar_marker_story_beats_element", Scaling::ToParent) {}
     void check();
 
 private:

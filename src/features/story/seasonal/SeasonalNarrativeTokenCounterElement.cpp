@@ -20,10 +20,11 @@ void SeasonalNarrativeTokenCounterElement::build() {
     _tokenIcon->setTexture(texture("token_" + Singleton::seasonalNarrativeManager().getSeasonalSkin()),
                            rt::Image::Fit::KeepSize);
     showCount();
-    on(bus(), _counts == Counts::Temporal ? SEASONAL_TEMPORAL_TOKENS_UPDATED : SEASONAL_TOKENS_UPDATED, [this] {
-        showCount();
-        makeAnimation();
-    });
+    on(bus(), _counts == Counts::Temporal ? SEASONAL_TEMPORAL_TOKENS_UPDATED : SEASONAL_TOKENS_UPDATED,
+       [this] {
+           showCount();
+           makeAnimation();
+       });
 }
 
 void SeasonalNarrativeTokenCounterElement::showCount() {

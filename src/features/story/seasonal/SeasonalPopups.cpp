@@ -50,7 +50,8 @@ private:
         showOnlySkin(part<rt::Container>(*_sprite, "bibboContainer"), "");
         buttonEvent("exitButton", [this] { closePopUp(); });
         buttonEvent("playButton", [this] {
-            NamedPopups::queueFirst(isIntroduced() ? HUB : std::string_view(NarrativeSeasonalFTUEPopup::NAME));
+            NamedPopups::queueFirst(isIntroduced() ? HUB
+                                                   : std::string_view(NarrativeSeasonalFTUEPopup::NAME));
             closePopUp();
         });
     }

@@ -5,10 +5,10 @@
 
 namespace game {
 
-static const rt::LayoutClasses::Entry ENTRY{
-    "StoryActor", [](rt::LayoutElement& element) {
-        return rt::make<StoryActor>(element.take("rig").toString(), element.take("voice").toString());
-    }};
+static const rt::LayoutClasses::Entry ENTRY{"StoryActor", [](rt::LayoutElement& element) {
+                                                return rt::make<StoryActor>(element.take("rig").toString(),
+                                                                            element.take("voice").toString());
+                                            }};
 
 void StoryActor::build() {
     SkelrigElement::build();

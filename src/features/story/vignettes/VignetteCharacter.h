@@ -1,9 +1,9 @@
 // A character of a story scene or a vignette, facing right
 //
 // Scenes dress it by the names of a head and a body. Each is a picture, shown by the layout's image of that
-// pose ("head_glad" for "orlo_head_glad") or else by its plain "head" or "body". Where the layout has an actor,
-// that plays whatever has no picture: the head's name gives it its mood, and a plain body that is a picture is
-// something that it holds in its hand.
+// pose ("head_glad" for "orlo_head_glad") or else by its plain "head" or "body". Where the layout has an
+// actor, that plays whatever has no picture: the head's name gives it its mood, and a plain body that is a
+// picture is something that it holds in its hand.
 #pragma once
 #include "ui/UIBuilderUIElement.h"
 

@@ -6,7 +6,7 @@
 namespace rt {
 class NineSlice;
 struct Touch;
-}
+}  // namespace rt
 
 namespace game {
 
