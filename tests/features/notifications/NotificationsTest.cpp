@@ -61,6 +61,12 @@ std::string olderPlan(std::initializer_list<std::pair<double, const char*>> entr
     return rt::toJson(Value().set("OriginalLocalNotificationConfig", document));
 }
 
+TEST(Reminders, whoever_has_the_wheel_is_told_of_it_a_day_later) {
+    Owner player;
+    player.toHub(9);
+    EXPECT_THAT(player.leaveAndReturn(), ElementsAre(24));
+}
+
 TEST(Reminders, empty_hearts_are_told_of_when_they_are_full_again) {
     Owner player;
     EXPECT_THAT(player.leaveAndReturn(), IsEmpty());

@@ -1,7 +1,9 @@
 #include "QuestGround.h"
-#include "features/events/UserEventProgressVO.h"
+#include "features/events/EventManager.h"
 #include "features/heist/HeistManager.h"
 #include "features/quests/panel/QuestLevels.h"
+#include "services/analytics/TrackingManager.h"
+#include "services/player/ServerTimeManager.h"
 #include "services/bus/AlbumNotifications.h"
 #include "services/bus/NotificationType.h"
 #include "services/bus/QuestNotifications.h"
@@ -138,6 +140,30 @@ TEST_F(TimedQuests, a_loss_breaks_a_streak_for_good_but_not_one_that_is_complete
     bus().send(FAIL_GAME);
     comeBackAfter(0);
     EXPECT_THAT(test::progressOfTheSet(), ElementsAre("2/2", "0/5"));
+}
+
+TEST_F(TimedQuests, count_no_win_while_the_clock_is_set_back) {
+    test::startTheFirstQuests();
+    Singleton::serverTimeManager().pollServerTime();
+    game.wait(2);
+    bus().send(DEACTIVATE);
+    pass(-HOUR);
+    win();
+    pass(2 * HOUR);
+    win();
+    EXPECT_THAT(test::progressOfTheSet(), ElementsAre("2/2", "1/4", "3/21"));
+}
+
+TEST_F(TimedQuests, are_reported_as_they_start_and_as_they_advance) {
+    std::vector<std::string> told;
+    test::Recorder ear;
+    ear.probe->on(Singleton::trackingManager(), TrackingManager::RECORDED, [&](const Value& event) {
+        if (event["event_id"] == "quest") told.push_back(event["task_id"].toString() + ":" + event["comp_rate"].toString("new"));
+    });
+    define({{"a", "Medium", R"("ftue": true)"}, {"b", "Hard", R"("ftue": true, "quest_type": "Boxes")"}});
+    test::startTheFirstQuests();
+    bus().send(STICKER_PLACED, {});
+    EXPECT_THAT(told, ElementsAre("a:new", "b:new", "a:50"));
 }
 
 // ---- prizes ----
@@ -362,6 +388,19 @@ TEST_F(TimedQuests, an_events_quest_takes_its_score_and_its_boost_which_ends_at_
 
     quests().removeEventQuest("basket");
     EXPECT_FALSE(quests().getEventQuest("basket") || quests().getQuestDef("basket"));
+}
+
+TEST_F(TimedQuests, a_step_of_a_feature_scores_in_the_event_that_asks_for_it) {
+    for (const char* target : {"season", "episode"}) {
+        Value event = parseJson(R"({"type": "DRO", "levelsValidation": ["map"], "collection": {"questObject":
+                                    {"quest_type": "Narrative", "quantity": 9, "forEvent": true}}})");
+        Singleton::eventManager().activate(
+            EventDef::from(event.set("id", target).set({"collection", "questObject", "target"}, target)));
+    }
+    quests().updateSpecialQuests("Narrative", "season");
+    EXPECT_EQ(UserEventProgressVO::of("season").collectionScore, 1);
+    EXPECT_EQ(UserEventProgressVO::of("episode").collectionScore, 0);
+    EXPECT_EQ(Singleton::user().eventQuests()["season"]["requirement"]["count"], 1);
 }
 
 // ---- where Play leads ----
