@@ -12,8 +12,11 @@ namespace {
 using namespace game;
 using test::Exhibit, test::Player;
 
-void offerVideo(std::string_view zone) {
-    test::offerVideos(zone, R"({"extensionTimer": 7200000})");
+// A zone's chance is thrown on coming home.
+void offerVideo(Player& game, std::string_view zone) {
+    test::offerVideos(zone, R"({"extensionTimer": 7200000, "chance": {"chance": 1}})");
+    test::bus().send(NotificationType::MAP_READY);
+    game.wait(1);
 }
 
 // One is claimed, one on its way and one done.
@@ -56,7 +59,7 @@ const Exhibit EXTENSION{"quests_extension", [](Player& game) {
 
 const Exhibit EXTENSION_VIDEO{"quests_extension_video", [](Player& game) {
                                   game.toHub(17);
-                                  offerVideo("QuestExtension");
+                                  offerVideo(game, "QuestExtension");
                                   openLateInTheDay(game);
                               }};
 
@@ -71,7 +74,7 @@ const Exhibit WHEEL{"daily_wheel",
 const Exhibit WHEEL_AGAIN{"daily_wheel_again", [](Player& game) {
                               game.toHub(9);
                               test::makeTheWheelDue();
-                              offerVideo("DailyBonus");
+                              offerVideo(game, "DailyBonus");
                               game.open<DailyWheelPopup>(Singleton::dailyBonusManager());
                               spinAndWait(game);
                               game.press("playButton");
@@ -91,7 +94,7 @@ const Exhibit MISSED_DAY{"missed_day", [](Player& game) {
 
 const Exhibit MISSED_DAY_VIDEO{"missed_day_video", [](Player& game) {
                                    game.toHub(9);
-                                   offerVideo("QuestRewardBoost");
+                                   offerVideo(game, "QuestRewardBoost");
                                    game.open<DailyLoginMissADayPopup>();
                                }};
 
@@ -102,7 +105,7 @@ const Exhibit BOOST{"quest_boost", [](Player& game) {
 
 const Exhibit BOOST_AGAIN{"quest_boost_again", [](Player& game) {
                               game.toHub(9);
-                              offerVideo("QuestRewardBoost");
+                              offerVideo(game, "QuestRewardBoost");
                               openBoost(game, CollectionPurchaseBoostPopup::Occasion::RePurchase);
                           }};
 

@@ -82,7 +82,7 @@ void DailyLoginMissADayPopup::onWatchVideo() {
             forgetDecision();
             if (item.buy()) close();
         },
-        VIDEO_ZONE, "", 1);
+        VIDEO_ZONE, "", 1, NAME.text());
 }
 
 void DailyLoginMissADayPopup::onSkip() {
