@@ -138,10 +138,10 @@ void QuestLog::takeSet(Quests set) {
 // ---- its time ----
 
 // Sets come and go while the player is away, so the new one is as old as the last of those would be. The time
-// in which the old set was still running belongs to that one.
+// in which the old set was still running belongs to that one, and before the first none came.
 rt::Milliseconds QuestLog::startQuestTimer() {
-    const rt::Milliseconds awaySince =
-        _lastOnlineTime ? std::max(_lastOnlineTime, _expiration.value_or(0)) : now();
+    const bool setsWentBy = _lastOnlineTime != 0 && _expiration.value_or(-1) >= 0;
+    const rt::Milliseconds awaySince = setsWentBy ? std::max(_lastOnlineTime, *_expiration) : now();
     const rt::Milliseconds elapsed = std::max<rt::Milliseconds>(now() - awaySince, 0) % _duration;
     if (_lastOnlineTime) setLastOnlineTime(0);
     _expiration = now() + _duration - elapsed;

@@ -5,6 +5,7 @@
 #include "features/quests/CollectionPurchaseBoostPopup.h"
 #include "features/quests/DailyLoginManager.h"
 #include "features/quests/daily/WheelPopups.h"
+#include "features/quests/panel/QuestRow.h"
 #include "features/tutorial/TutorialManager.h"
 #include "services/bus/BoardNotifications.h"
 #include "services/bus/QuestNotifications.h"
@@ -13,7 +14,7 @@
 #include "services/player/LocalPersist.h"
 #include "services/player/ServerTimeManager.h"
 #include "support/Adverts.h"
-#include "support/Player.h"
+#include "support/Gallery.h"
 #include "support/TestBoard.h"
 #include "support/Tutorials.h"
 #include "ui/PrizeWheel.h"
@@ -39,7 +40,8 @@ void takeThePrize(Player& game) {
 
 void leave(Player& game, double seconds) {
     QuestLog& log = quests().questLog();
-    log.fromJSONObject(log.toJSONObject().set("quests_expiration", game.runtime().time().now() + seconds * 1000));
+    log.fromJSONObject(
+        log.toJSONObject().set("quests_expiration", game.runtime().time().now() + seconds * 1000));
 }
 
 // ---- quests ----
@@ -87,7 +89,9 @@ TEST(QuestRoad, the_board_is_tallied_until_the_fanfare_and_a_loss_lists_what_it_
     Player game;
     game.toLevel(17);
     game.waitForTheBoard();
-    quests().addEventQuest("basket", {.id = "basket", .quest_type = "PowerUp Combo", .target = "powerUpCombo", .forEvent = true});
+    quests().addEventQuest(
+        "basket",
+        {.id = "basket", .quest_type = "PowerUp Combo", .target = "powerUpCombo", .forEvent = true});
     const auto tally = [](std::string_view what) {
         const QuestTrackers& all = quests().explodeCollectData();
         const auto found = std::ranges::find(all, what, &QuestTracker::objectType);
@@ -152,8 +156,23 @@ TEST(QuestsPanel, the_last_claim_brings_a_new_set_that_keeps_the_time_only_in_th
         }
         EXPECT_THAT((std::array{held("coins"), held("uranium")}), ElementsAre(120, 15));
         EXPECT_TRUE(!game.shows("claimBtn") && !game.shows("checkImg") && game.shows("easy_quest/goBtn"));
-        EXPECT_NEAR(double(*log.questsExpirationTime() - game.runtime().time().now()) / 1000 / HOUR, questV2 ? 5 : 24, 0.1);
+        EXPECT_NEAR(double(*log.questsExpirationTime() - game.runtime().time().now()) / 1000 / HOUR,
+                    questV2 ? 5 : 24, 0.1);
         EXPECT_THAT(game.complaints(), IsEmpty());
+    }
+}
+
+TEST(QuestsPanel, every_shipped_quest_has_its_icon_its_prize_and_words_that_fit) {
+    for (const bool questV2 : {true, false}) {
+        Player game({.documents = {{"CollectionsConfig", Value::object({{"questV2", questV2}})}}});
+        game.toHub(17);
+        for (const QuestVO& def : quests().getQuestsDef()) {
+            auto& row = game.stage().add<QuestRow>(rt::make<Quest>(def));
+            row.setY(100);
+            EXPECT_THAT(test::flawsOfWhatShows(game), IsEmpty()) << def.id;
+            EXPECT_TRUE(game.shows("QuestRow/rewardAmount")) << def.id;
+            row.removeFromParent();
+        }
     }
 }
 
@@ -162,7 +181,9 @@ TEST(QuestsPanel, sells_time_only_near_the_end_and_for_its_price) {
     game.toHub(17);
     test::offerVideos("QuestExtension", R"({"extensionTimer": 7200000})");
     QuestLog& log = test::startTheFirstQuests();
-    const auto minutesLeft = [&] { return (*log.questsExpirationTime() - game.runtime().time().now()) / 60'000 + 1; };
+    const auto minutesLeft = [&] {
+        return (*log.questsExpirationTime() - game.runtime().time().now()) / 60'000 + 1;
+    };
     const auto reopenWith = [&](double seconds) {
         if (game.shows("buttonClose")) game.press("buttonClose");
         leave(game, seconds);
@@ -257,8 +278,13 @@ TEST(BottomPopup, stays_through_a_tutorial_whose_hint_lifts_what_it_is_given_and
 TEST(QuestBoost, is_paid_once_however_fast_the_finger) {
     Player game;
     game.toHub(17);
-    const QuestVO def{.id = "basket", .quest_type = "Score Type", .target = "score", .forEvent = true,
-                      .boosterBonusType = "multiplier", .boosterBonusAmount = 2, .boosterBonusPrice = 30,
+    const QuestVO def{.id = "basket",
+                      .quest_type = "Score Type",
+                      .target = "score",
+                      .forEvent = true,
+                      .boosterBonusType = "multiplier",
+                      .boosterBonusAmount = 2,
+                      .boosterBonusPrice = 30,
                       .boosterBonusTimePurchase = 5'400'000};
     quests().addEventQuest("basket", def);
     game.open<CollectionPurchaseBoostPopup>(def);
@@ -379,7 +405,8 @@ TEST_F(CalendarRoad, a_short_purse_claims_nothing_and_a_video_claims_for_nothing
     visitAfter(0);
     EXPECT_FALSE(game.shows("adButton")) << "the first throw holds until a streak is kept";
     bus().send(FORCE_CLOSE_POPUPS);
-    Singleton::localPersist().edit([](LocalData& data) { data.adChances.set("DailyLoginMissADayPopup", true); });
+    Singleton::localPersist().edit(
+        [](LocalData& data) { data.adChances.set("DailyLoginMissADayPopup", true); });
     visitAfter(0);
     game.press("adButton");
     takeThePrize(game);

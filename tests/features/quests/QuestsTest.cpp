@@ -3,10 +3,10 @@
 #include "features/heist/HeistManager.h"
 #include "features/quests/panel/QuestLevels.h"
 #include "services/analytics/TrackingManager.h"
-#include "services/player/ServerTimeManager.h"
 #include "services/bus/AlbumNotifications.h"
 #include "services/bus/NotificationType.h"
 #include "services/bus/QuestNotifications.h"
+#include "services/player/ServerTimeManager.h"
 #include "support/Kills.h"
 
 #include <set>
@@ -158,7 +158,8 @@ TEST_F(TimedQuests, are_reported_as_they_start_and_as_they_advance) {
     std::vector<std::string> told;
     test::Recorder ear;
     ear.probe->on(Singleton::trackingManager(), TrackingManager::RECORDED, [&](const Value& event) {
-        if (event["event_id"] == "quest") told.push_back(event["task_id"].toString() + ":" + event["comp_rate"].toString("new"));
+        if (event["event_id"] == "quest")
+            told.push_back(event["task_id"].toString() + ":" + event["comp_rate"].toString("new"));
     });
     define({{"a", "Medium", R"("ftue": true)"}, {"b", "Hard", R"("ftue": true, "quest_type": "Boxes")"}});
     test::startTheFirstQuests();
@@ -304,7 +305,7 @@ TEST_F(TimedQuests, of_the_first_generation_go_by_completion_rates_and_drop_what
     EXPECT_EQ(held("coins"), 90);
 }
 
-TEST_F(TimedQuests, the_first_generation_ships_every_type_with_its_text) {
+TEST_F(TimedQuests, the_first_generation_ships_every_type) {
     lay("CollectionsConfig", R"({"questV2": false})");
     std::set<std::string> types;
     for (const QuestVO& def : quests().getQuestsDef()) types.insert(def.quest_type);
@@ -324,7 +325,11 @@ TEST_F(TimedQuests, a_broken_one_is_named_and_dropped) {
 // ---- time ----
 
 TEST_F(TimedQuests, come_and_go_while_the_player_is_away_without_counting_against_them) {
+    quests();
+    bus().send(DEACTIVATE);
+    pass(23 * HOUR);
     test::startTheFirstQuests();
+    EXPECT_EQ(hoursLeft(), 24);
     pass(HOUR);
     bus().send(DEACTIVATE);
     comeBackAfter(3 * DAY + 4 * HOUR);
