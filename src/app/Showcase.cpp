@@ -10,7 +10,7 @@
 #include "runtime/touch/Input.h"
 #include "services/Singleton.h"
 #include "services/bus/GameCommandDispatcher.h"
-#include "services/bus/NotificationType.h"
+#include "services/bus/TutorialNotifications.h"
 #include "ui/popups/FLPopUpManager.h"
 
 #include <iostream>
@@ -49,7 +49,9 @@ public:
 
     void watchLevel() {
         _runtime.run(SECONDS_UNTIL_GUESTS_HAVE_ORDERED);
+        if (FLPopUpManager::pressBackKey()) _runtime.run(SECONDS_UNTIL_GUESTS_HAVE_ORDERED);  // a card
         takePicture("level");
+        Singleton::notificationDispatcher().send(NotificationType::TUTORIAL_SKIP);
         Singleton::gameCommandDispatcher().executeCommandFromString("autoplay");
 
         for (int i = 0; i < PICTURES_OF_PLAY && !waitUntil(isOver, SECONDS_BETWEEN_PICTURES); ++i)

@@ -191,6 +191,21 @@ TEST_F(Packing, a_misspelt_step_of_a_tutorial_is_named) {
                     HasSubstr(":7: \"showNarration -position\" has an option without a value")));
 }
 
+TEST_F(Packing, a_card_must_exist_and_fit_its_board_and_an_award_must_be_given) {
+    write("config/tutorial/TutorialConfig.json",
+          R"({"tutorial": {"A": {"id": "A", "type": "level", "level": 6,
+        "start_trigger": {"origin": "board", "name": "go"}, "steps": [{"commands": [
+        "dispatchEvent -type board -name incrementBooster -data {\"booster\":\"mallet\"}"]}]}}})");
+    write("config/FTUEConfig.json", R"({"levels": {"1": {"ftue": "simpelMatchFtue"},
+        "2": {"ftue": "VineFtue", "args": {"width": 6, "height": 4}},
+        "6": {"ftue": "AwardBoostersFtue", "args": {"boosterType": "mallet"}},
+        "7": {"ftue": "AwardBoostersFtue", "args": {"boosterType": "tugboat"}}}})");
+    EXPECT_THAT(pack::packContent(options).mistakes,
+                ElementsAre(HasSubstr(":1: \"simpelMatchFtue\" is no card"),
+                            HasSubstr(":2: \"VineFtue\" needs a board of 5 x 5"),
+                            HasSubstr(":4: \"tugboat\" is shown in level 7, but no tutorial")));
+}
+
 TEST_F(Packing, one_run_names_file_and_line_of_every_mistake) {
     const std::array<std::string, 3> cases[] = {
         {"config/GameConfig.json", "{\n\"a\": 1\n\"b\": 2}", ":3:"},

@@ -19,9 +19,10 @@
 #include "features/social/FriendsPopups.h"
 #include "features/social/SocialInterface.h"
 #include "features/story/Narrative.h"
-#include "features/tutorial/AwardBoosterFanfare.h"
 #include "features/tutorial/TutorialManager.h"
+#include "features/tutorial/awards/AwardBoosterFanfare.h"
 #include "runtime/Runtime.h"
+#include "runtime/display/Stage.h"
 #include "services/BuildConfig.h"
 #include "services/GameConfig.h"
 #include "services/SessionFlagsVO.h"
@@ -309,11 +310,12 @@ bool PopupFlowManager::rateApp() {
 
 void PopupFlowManager::showInitialRatingsFlow() {
     static constexpr std::string_view GIFT = "single_block_breaker";
-    AwardBoosterFanfare::show(
-        GIFT, 1, Singleton::textManager().getText("app_rating_body"), guarded([this] {
-            if (Singleton::rewardGeneralSystem().claim("rating/gift", {rewardNamed(GIFT, 1)}, "rating"))
-                showRatingFlow();
-        }));
+    const auto give = guarded([this] {
+        if (Singleton::rewardGeneralSystem().claim("rating/gift", {rewardNamed(GIFT, 1)}, "rating"))
+            showRatingFlow();
+    });
+    rt::runtime().stage().add<AwardBoosterFanfare>(GIFT, give, 1,
+                                                   Singleton::textManager().getText("app_rating_body"));
 }
 
 void PopupFlowManager::showRatingFlow() {

@@ -1,16 +1,13 @@
 #include "features/settings/HowToPlay.h"
 
 #include "features/tutorial/FtueLocator.h"
+#include "features/tutorial/cards/CardKind.h"
 #include "services/bus/TutorialNotifications.h"
-#include "services/config/BootstrapConfig.h"
 #include "services/player/User.h"
-#include "services/worlds/LevelDictionary.h"
 #include "ui/popups/BaseUIBuilderPopup.h"
 
 namespace game {
 namespace {
-
-constexpr rt::Name FREE_BOOSTERS_CARD = "AwardBoostersFtue";  // a gift is given once
 
 struct Card {
     int level = 0;
@@ -19,11 +16,9 @@ struct Card {
 
 Card firstCardAfter(int level) {
     while (++level <= Singleton::user().currentMapLevel()) {
-        const LevelDef* definition = BootstrapConfig::getLevelDictionary().find(level);
-        if (!definition) continue;
-        const auto popup =
-            Singleton::service<FtueLocator>().getFTUE(*definition, FtueLocator::Mode::HowToPlay);
-        if (popup && popup->getPopupName() != FREE_BOOSTERS_CARD) return {level, popup};
+        const auto popup = FtueLocator::getFTUE(level, FtueLocator::Mode::HowToPlay);
+        if (popup && popup->getPopupName().text() != AWARD_CARD)
+            return {level, popup};  // a gift is given once
     }
     return {};
 }

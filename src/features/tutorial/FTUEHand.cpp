@@ -14,9 +14,10 @@ void FTUEHand::build() {
     _placeHolder->removeChildren();
     _clip = &_placeHolder->add<rt::FrameClip>(
         std::vector{texture("ftue_hand"), texture("ftue_hand_1"), texture("ftue_hand_2")}, 5.f);
-    _clip->setBox(place.size());
+    _clip->setSize(place.width, place.height);
     _clip->alignPivot();
     _clip->setPosition(place.center());
+    _sprite->alignPivot();
 }
 
 }  // namespace game

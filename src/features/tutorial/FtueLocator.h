@@ -1,26 +1,31 @@
-// STAND-IN
 #pragma once
+#include "data/Record.h"
 #include "runtime/core/Object.h"
-
-#include <functional>
+#include "services/config/BootstrapConfig.h"
 
 namespace game {
 
 class BaseUIBuilderPopup;
-struct LevelDef;
 
-// No level has a card.
-class FtueLocator : public rt::Object {
-public:
-    static constexpr rt::Name NAME = "FtueLocator";
-    enum class Mode { FirstTime, HowToPlay };
+struct FTUEConfigVO {
+    struct Entry {
+        std::string ftue;  // the card's name
+        rt::Value args, showAlways;
+        static const rt::FieldList& fields();
+    };
+    std::map<int, Entry> levels;
 
-    // The card that introduces something new in this level; closing it sends "startGameSliderEndCallback".
-    rt::Ref<BaseUIBuilderPopup> getFTUE(const LevelDef& level, Mode = Mode::FirstTime) {
-        return cardOf ? cardOf(level) : nullptr;
-    }
-
-    std::function<rt::Ref<BaseUIBuilderPopup>(const LevelDef&)> cardOf;  // for a test
+    static Config<FTUEConfigVO> get();
+    static const rt::FieldList& fields();
 };
 
+namespace FtueLocator {
+
+enum class Mode { FirstTime, HowToPlay };
+
+// The card that introduces what is new in this level, if it is due. Nothing is built until it is shown. One
+// for the first time sends "startGameSliderEndCallback" when it is done.
+rt::Ref<BaseUIBuilderPopup> getFTUE(int levelId, Mode = Mode::FirstTime);
+
+}  // namespace FtueLocator
 }  // namespace game

@@ -3,6 +3,7 @@
 #include "board/model/BoardUtils.h"
 #include "board/session/GameController.h"
 #include "features/tutorial/TutorialNeighbours.h"
+#include "features/tutorial/awards/SolomirAwardPopup.h"
 #include "features/tutorial/layers/StageTargets.h"
 #include "runtime/clock/Tween.h"
 #include "runtime/display/DisplayObject.h"
@@ -54,6 +55,9 @@ void StepServices::build() {
     on(bus, PULSE_DISPLAY_OBJECTS, [this](const Value& names) { pulse(names); });
     on(bus, STOP_PULSE_DISPLAY_OBJECTS, &stopPulsing);
     on(bus, INCREMENT_BOOSTER, &topUpBooster);
+    on(bus, TUTORIAL_AWARD_BOOSTER, [](const Value& award) {
+        rt::make<SolomirAwardPopup>(award["boosterType"].text(), award["amount"].toInt())->displayPopUp();
+    });
     on(bus, TUTORIAL_PLAY_VIGNETTE,
        [](const Value& wish) { TutorialNeighbours::playVignette(wish["name"].text()); });
     on(bus, CONNECT_TO_FACEBOOK, &TutorialNeighbours::offerToConnect);

@@ -21,25 +21,37 @@ struct TilesBuilder::Turned {
     bool playable(int right, int up) const {
         const Cell upward = Cell{}.towards(CLOCKWISE[quarters]);
         const Cell step{up * upward.x + right * upward.y, up * upward.y - right * upward.x};
-        return isPlayable(cell + step, board);
+        return tiles.isPlayable(cell + step);
     }
     rt::Matrix toBoard() const {  // from the cell's middle
-        return rt::Matrix::placing(centreOf(cell, board), {}, 1, 1, float(quarters) * rt::PI / 2);
+        return rt::Matrix::placing(tiles.areaOf(cell).center(), {}, 1, 1, float(quarters) * rt::PI / 2);
     }
 
-    const AbstractBoard& board;
+    const TilesBuilder& tiles;
     Cell cell;
     int quarters;
 };
+
+TilesBuilder::TilesBuilder(const AbstractBoard& board)
+    : _size{board.width(), board.height()}, _board(&board) {}
+
+bool TilesBuilder::isPlayable(Cell cell) const {
+    if (_board) return game::isPlayable(cell, *_board);
+    return cell.x >= 0 && cell.y >= 0 && cell.x < _size.x && cell.y < _size.y;
+}
+
+rt::Rect TilesBuilder::areaOf(Cell cell) const {
+    return {float(cell.x) * CELL, float(_size.y - 1 - cell.y) * CELL, CELL, CELL};
+}
 
 rt::Ref<rt::QuadBatch> TilesBuilder::buildTiles() {
     _batch = rt::make<rt::QuadBatch>();
     std::vector<Cell> playable;
     std::vector<Turned> sides;
-    for (int x = 0; x < _board.width(); ++x) {
-        for (int y = 0; y < _board.height(); ++y) {
-            if (isPlayable({x, y}, _board)) playable.push_back({x, y});
-            for (int quarters = 0; quarters < 4; ++quarters) sides.push_back({_board, {x, y}, quarters});
+    for (int x = 0; x < _size.x; ++x) {
+        for (int y = 0; y < _size.y; ++y) {
+            if (isPlayable({x, y})) playable.push_back({x, y});
+            for (int quarters = 0; quarters < 4; ++quarters) sides.push_back({*this, {x, y}, quarters});
         }
     }
     for (const Cell cell : playable) addShadow(cell);
@@ -51,10 +63,8 @@ rt::Ref<rt::QuadBatch> TilesBuilder::buildTiles() {
 
 // Soft squares that touch add up to one even shadow. Those in the middle would only be covered.
 void TilesBuilder::addShadow(Cell cell) {
-    const auto reach = [&](Direction side) {
-        return isPlayable(cell.towards(side), _board) ? 0 : SHADOW_REACH;
-    };
-    const rt::Rect area = areaOf(cell, _board);
+    const auto reach = [&](Direction side) { return isPlayable(cell.towards(side)) ? 0 : SHADOW_REACH; };
+    const rt::Rect area = areaOf(cell);
     const auto solid =
         rt::Rect::between(area.x - reach(Direction::W), area.y - reach(Direction::N),
                           area.right() + reach(Direction::E), area.bottom() + reach(Direction::S));
@@ -65,7 +75,7 @@ void TilesBuilder::addShadow(Cell cell) {
 }
 
 void TilesBuilder::addTile(Cell cell) {
-    add((cell.x + cell.y) % 2 == 0 ? "light_tile" : "dark_tile", areaOf(cell, _board));
+    add((cell.x + cell.y) % 2 == 0 ? "light_tile" : "dark_tile", areaOf(cell));
 }
 
 // Along the top; it stops short where a corner takes over.

@@ -9,7 +9,8 @@ class AbstractBoard;
 // Lays a tile under every playable cell, and a frame with its shadow round any shape that they make.
 class TilesBuilder {
 public:
-    explicit TilesBuilder(const AbstractBoard& board) : _board(board) {}
+    explicit TilesBuilder(const AbstractBoard&);
+    explicit TilesBuilder(Cell size) : _size(size) {}  // so many columns and rows, without a hole
 
     rt::Ref<rt::QuadBatch> buildTiles();
 
@@ -23,7 +24,11 @@ private:
     void addCorner(const Turned&);
     void add(std::string_view textureName, const rt::Rect& target, const rt::Matrix& = {});
 
-    const AbstractBoard& _board;
+    bool isPlayable(Cell) const;
+    rt::Rect areaOf(Cell) const;
+
+    Cell _size;
+    const AbstractBoard* _board = nullptr;
     rt::Ref<rt::QuadBatch> _batch;
 };
 

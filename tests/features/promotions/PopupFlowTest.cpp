@@ -231,7 +231,9 @@ TEST(ArrivalWalk, the_older_rating_prompt_thanks_once_and_then_waits_a_day_for_t
     user.setUnlockedLevelId(22);
     EXPECT_THAT(home.walk(), IsEmpty());
     user.setUnlockedLevelId(23);
-    EXPECT_THAT(home.walk(), testing::Contains("RateOurAppPopup"));
+    EXPECT_THAT(home.walk(), IsEmpty());
+    EXPECT_THAT(home.openedBy([&] { home.wait(5.5); }), ElementsAre("RateOurAppPopup"))
+        << "after the gift's fanfare";
     EXPECT_EQ(user.getBooster(User::BOOSTER, "single_block_breaker"), hammers + 1);
 
     user.recordPopupShownTime("rate_app", user.getPopupShownTime("rate_app") - 86400);

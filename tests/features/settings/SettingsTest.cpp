@@ -5,7 +5,6 @@
 #include "features/settings/MainMapSettingsRevampPopup.h"
 #include "features/social/SocialInterface.h"
 #include "features/store/platform/StoreWrapper.h"
-#include "features/tutorial/FtueLocator.h"
 #include "services/BuildConfig.h"
 #include "services/bus/SocialNotifications.h"
 #include "services/bus/TutorialNotifications.h"
@@ -181,46 +180,21 @@ TEST(LevelSettings, open_once_and_in_a_tutorial_only_where_it_allows) {
     EXPECT_EQ(popupsAfterPause(), 2u);
 }
 
-class Card : public UIBuilderPopup {
-public:
-    Card(rt::Name name, int level) : UIBuilderPopup(name, "generic_popup"), _level(level) {}
-
-private:
-    void bind(rt::Binder& b) override {
-        for (const char* name : {"header", "buttonText", "body"}) b.need(name, _text);
-        b.need("okButton", _okButton);
-    }
-    void init() override {
-        UIBuilderPopup::init();
-        _text->setText("card " + std::to_string(_level));
-        tap(_okButton, [this] {
-            bus().send(FTUE_POPUP_BUTTON_TRIGGERED);
-            closePopUp();
-        });
-    }
-
-    int _level;
-    rt::TextField* _text = nullptr;
-    ContainerButton* _okButton = nullptr;
-};
-
 TEST(LevelSettings, how_to_play_repeats_the_cards_met_so_far_but_no_gift) {
-    Player game;
+    Player game({.documents = {{"FTUEConfig", rt::parseJson(R"({"levels": {
+        "2": {"ftue": "lineMatchFtue"}, "4": {"ftue": "AwardBoostersFtue"}, "6": {"ftue": "xMatchFtue"},
+        "8": {"ftue": "bossFtue"}}})")}}});
     game.toLevel(7);
     game.waitForTheBoard();
-    Singleton::service<FtueLocator>().cardOf = [](const LevelDef& level) -> rt::Ref<BaseUIBuilderPopup> {
-        if (level.numericId == 4) return rt::make<Card>(rt::Name("AwardBoostersFtue"), 4);
-        return level.numericId % 5 == 2 ? rt::make<Card>(rt::Name("Card"), level.numericId) : nullptr;
-    };
+    const test::Recorder ear(START_GAME_SLIDER_END_CALLBACK);
     const auto replay = [&] {
         game.press("qz_settings");
         game.press("setting_help_button");
         game.wait(1.5);
     };
     replay();
-    for (const char* card : {"card 2", "card 7"}) {
-        EXPECT_EQ(game.textOf("body"), card);
-        game.press("okButton");
+    for (const std::string card : {"lineMatchFtue", "xMatchFtue"}) {
+        game.press(card + "/continue");
         game.wait(1);
     }
     EXPECT_FALSE(FLPopUpManager::getCurrentPopUp());
@@ -230,7 +204,8 @@ TEST(LevelSettings, how_to_play_repeats_the_cards_met_so_far_but_no_gift) {
     game.wait(1);
     test::bus().send(FTUE_POPUP_BUTTON_TRIGGERED);
     game.wait(1);
-    EXPECT_FALSE(game.shows("Card"));
+    EXPECT_FALSE(game.shows("miniBoard"));
+    EXPECT_THAT(ear.heard, testing::IsEmpty());
 }
 
 TEST(PrivacyNotice, links_work_offline_and_a_forced_close_is_no_acceptance) {

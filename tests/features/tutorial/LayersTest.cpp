@@ -1,5 +1,6 @@
 #include "board/session/GameController.h"
 #include "data/formats/Json.h"
+#include "features/tutorial/FTUEHand.h"
 #include "features/tutorial/TutorialManager.h"
 #include "features/tutorial/layers/StageTargets.h"
 #include "features/tutorial/layers/UINarrationManager.h"
@@ -257,6 +258,19 @@ TEST_F(Layers, things_pulse_until_they_are_told_to_stop) {
     EXPECT_TRUE(thing.scale() > 1.3f && piece.scale() > 1.08f);
     tell("stopPulsePiece", "stopPulseDisplayObjects");
     EXPECT_TRUE(thing.scale() == 1 && thing.pivot() == Point() && piece.scale() == 1);
+}
+
+TEST_F(Layers, the_hand_of_the_popups_taps_round_its_origin_and_takes_no_touch) {
+    auto& hand = game.stage().add<FTUEHand>();
+    hand.setPosition(300, 300);
+    hand.play();
+    game.wait(0.1);
+    for (const char* frame : {"<ftue_hand>", "<ftue_hand_1>", "<ftue_hand_2>", "<ftue_hand>"}) {
+        EXPECT_THAT(game.tree(), testing::HasSubstr(std::string(frame).append(" at 220,220 160x160")));
+        game.wait(0.2);
+    }
+    EXPECT_FALSE(game.reachablePointOf(hand));
+    hand.dispose();
 }
 
 TEST(DimLayer, takes_touches_only_in_its_area_and_outside_its_holes) {

@@ -35,6 +35,7 @@ public:
     void checkDioramas(const Source&, const Value& config);
     void checkChestTiers(const Source&, const Value& tiers);
     void checkLessons(const Source&, const LessonReport&);
+    void checkCards(const Source&, const Value& config);
 
 private:
     Value documentAt(const std::string& path);
@@ -196,6 +197,10 @@ void Proofreader::checkLessons(const Source& source, const LessonReport& report)
                     [&] { source.fail(source.lineOf(name), '"' + name + "\" is no " + vocabulary->what); });
 }
 
+void Proofreader::checkCards(const Source& source, const Value& config) {
+    checkLessons(source, readCards(config, documentAt("config/tutorial/TutorialConfig.json")));
+}
+
 // ---- prizes ----
 
 // A loot table's row may be one of these, something that the store sells, an avatar, or another table.
@@ -302,6 +307,7 @@ void checkReferences(Job& job) {
         const Value document = documentOf(source);
         proofreader.checkPrizes(source, document);
         if (source.name() == "TutorialConfig") proofreader.checkLessons(source, readTutorials(document));
+        if (source.name() == "FTUEConfig") proofreader.checkCards(source, document);
         if (source.name() == "RewardsConfig") proofreader.checkRewardKinds(source, document);
         if (source.name() == "DioramaProgressionConfig" || source.name() == "DioramaConfig")
             proofreader.checkDioramas(source, document);

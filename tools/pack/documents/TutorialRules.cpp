@@ -1,5 +1,6 @@
 #include "documents/TutorialRules.h"
 
+#include "features/tutorial/cards/CardKind.h"
 #include "features/tutorial/layers/OverlayType.h"
 #include "services/bus/GameCommand.h"
 
@@ -124,7 +125,43 @@ struct TutorialReader {
     LessonReport report;
 };
 
+// An award card only shows its boosters.
+bool topsUp(const Value& tutorialConfig, const std::string& level, const Value& booster) {
+    for (const auto& [id, tutorial] : tutorialConfig["tutorial"].members()) {
+        if (tutorial["type"] != "level" || tutorial["level"].toString() != level) continue;
+        for (const Value& line : tutorial["steps"][0]["commands"].elements()) {
+            const Value param = game::GameCommand::fromString(line.text()).param;
+            if (param["name"] == "incrementBooster" && param["data"]["booster"] == booster) return true;
+        }
+    }
+    return false;
+}
+
 }  // namespace
+
+LessonReport readCards(const Value& ftueConfig, const Value& tutorialConfig) {
+    LessonReport report;
+    for (const auto& [level, entry] : ftueConfig["levels"].members()) {
+        const std::string name = entry["ftue"].toString();
+        const Value& args = entry["args"];
+        const auto* card = std::ranges::find(game::CARD_KINDS, name, &game::CardKind::name);
+        if (name == game::AWARD_CARD) {
+            if (!topsUp(tutorialConfig, level, args["boosterType"]))
+                report.mistakes.emplace_back(args["boosterType"].text(),
+                                             "is shown in level " + level +
+                                                 ", but no tutorial there gives it");
+        } else if (card == std::end(game::CARD_KINDS)) {
+            report.mistakes.emplace_back(name, "is no card");
+        } else {
+            if (args["width"].toInt() < card->width || args["height"].toInt() < card->height)
+                report.mistakes.emplace_back(name, "needs a board of " + std::to_string(card->width) + " x " +
+                                                       std::to_string(card->height));
+            for (const std::string_view key : {card->title, card->body, card->secondPage})
+                if (!key.empty()) report.texts.emplace(key);
+        }
+    }
+    return report;
+}
 
 LessonReport readTutorials(const Value& tutorialConfig) {
     TutorialReader reader;

@@ -14,5 +14,6 @@ struct LessonReport {
 
 // The game passes over a misspelt command or key in silence, and the player would wait for a step for ever.
 LessonReport readTutorials(const rt::Value& tutorialConfig);
+LessonReport readCards(const rt::Value& ftueConfig, const rt::Value& tutorialConfig);
 
 }  // namespace pack

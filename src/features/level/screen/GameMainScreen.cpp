@@ -144,6 +144,7 @@ void GameMainScreen::clearRound() {
     _round.end();
     _callout.with([](CalloutText& callout) { callout.dispose(); });
     _skipButton.with([](SkipButtonPopup& button) { button.dismiss(); });
+    _card.with([](BaseUIBuilderPopup& card) { card.closePopUp(); });
     _loader = nullptr;
     _controller = nullptr;
     _cast = nullptr;
@@ -288,9 +289,16 @@ void GameMainScreen::onStartSliderEnd() {
     bus().send(START_GAME_MUSIC);
     Singleton::lifeManager().setUserLostALife(false);
 
-    const rt::Ref<BaseUIBuilderPopup> card = Singleton::service<FtueLocator>().getFTUE(_level);
+    const rt::Ref<BaseUIBuilderPopup> card = FtueLocator::getFTUE(_level.numericId);
     if (!card) return slideBoardIn();
-    _round.once(bus(), START_GAME_SLIDER_END_CALLBACK, [this] { slideBoardIn(); });
+    _card = card;
+    _round.once(bus(), START_GAME_SLIDER_END_CALLBACK, [this] {
+        _cardWatch.cancel();
+        slideBoardIn();
+    });
+    _cardWatch = _round.every(0.2, [this] {  // one that is dropped from the queue never says that it is done
+        if (!_card) bus().send(START_GAME_SLIDER_END_CALLBACK);
+    });
     card->pushToQueue();
 }
 
@@ -301,7 +309,12 @@ void GameMainScreen::slideBoardIn() {
 
 void GameMainScreen::startBoard() {
     _tuningResponse.cancel();
-    _round.after(0.3, [] { bus().send(BoardEventType::BOARD_SLIDE_IN_COMPLETE); });
+    // A quick finger must not spoil the swap that a tutorial is about to show.
+    if (Singleton::tutorialManager().started()) bus().send(TUTORIAL_PREVENT_INPUT);
+    _round.after(0.3, [held = Singleton::tutorialManager().started()] {
+        if (held) bus().send(TUTORIAL_ALLOW_INPUT);
+        bus().send(BoardEventType::BOARD_SLIDE_IN_COMPLETE);
+    });
     _link->start();
     if (_devTools) _devTools->addMenu();
 }

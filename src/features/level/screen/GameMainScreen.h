@@ -17,6 +17,7 @@
 
 namespace game {
 
+class BaseUIBuilderPopup;
 class Board;
 class BoardLink;
 class BoostsElement;
@@ -106,9 +107,10 @@ private:
     LevelDevTools* _devTools = nullptr;
     rt::Container* _overlay = nullptr;  // over the scenery, in the stage's own space
     rt::Weak<CalloutText> _callout;
+    rt::Weak<BaseUIBuilderPopup> _card;
     rt::Weak<SkipButtonPopup> _skipButton;
     rt::Scope _round{*this};
-    rt::Handle _tuningResponse, _waitForResume;
+    rt::Handle _tuningResponse, _waitForResume, _cardWatch;
 };
 
 }  // namespace game

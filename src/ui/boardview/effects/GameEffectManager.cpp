@@ -120,13 +120,17 @@ void GameEffectManager::showMatchDoublerMultiplier(const GameSprite& sprite, int
 // ---- bursts ----
 
 void GameEffectManager::colorPieEffect(const GameSprite& sprite) {
-    rt::Image& whirl = effectLayer().addChild(centredImage(ParticleName::rainbowPS, sprite.position()));
+    rainbowBurst(effectLayer(), sprite.position());
+}
+
+void GameEffectManager::rainbowBurst(rt::Container& layer, rt::Point at) {
+    rt::Image& whirl = layer.addChild(centredImage(ParticleName::rainbowPS, at));
     whirl.setAlpha(0.8f);
     tween(whirl, 1).rotation(-10 * rt::PI).scale(8).ease(rt::ease::SineIn);
     tween(whirl, 0.8).delay(0.2).alpha(0.3f).then(removalOf(whirl));
 
     const auto addRing = [&](std::string_view texture, float alpha, float scale, double delay) {
-        rt::Image& ring = effectLayer().addChild(centredImage(texture, sprite.position()));
+        rt::Image& ring = layer.addChild(centredImage(texture, at));
         ring.setScale(0.2f);
         ring.setAlpha(alpha);
         tween(ring, 1).delay(delay).scale(scale).ease(rt::ease::CubicIn);

@@ -45,6 +45,7 @@ public:
     void showMatchDoublerEffect(const GameSprite&);
     rt::Ref<rt::FrameClip> addSplasherColumn(const GameSprite&, float radians, double delay);
     void colorPieEffect(const GameSprite&);
+    void rainbowBurst(rt::Container& layer, rt::Point);
     void transitionPS(const GameSprite&);
     void bulgeEffect(GameSprite&);
     void tutorialBulgeEffect(GameSprite&);

@@ -1,0 +1,29 @@
+// The traveller reads every balloon, and does what the hand shows him.
+#include "Traveller.h"
+
+#include "features/tutorial/layers/UIOverlay.h"
+#include "features/tutorial/layers/UIOverlayManager.h"
+
+namespace journey {
+namespace {
+
+using namespace game;
+
+bool doAsHeIsShown(Traveller& player) {
+    if (!Singleton::inited() || !player.waitFor("tutorial_overlay", 0)) return false;
+    if (player.visit("tutorial_button")) return true;
+
+    std::vector<rt::Point> open;
+    for (const hole::Hole& hole : UIOverlayManager::instance().dimLayer()->holes())
+        if (hole::isClickable(hole)) open.push_back(hole::boundsOf(hole).center());
+    player.visit("tutorial_overlay");  // some take a tap anywhere
+    if (open.empty()) return false;
+    open.size() == 2 && player.shows("tutorial_hand") ? player.swipe(open[0], open[1]) : player.tap(open[0]);
+    player.wait(0.5);
+    return true;
+}
+
+const Habit TAUGHT{Urge::Now, doAsHeIsShown};
+
+}  // namespace
+}  // namespace journey

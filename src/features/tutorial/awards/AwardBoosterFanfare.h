@@ -1,0 +1,29 @@
+#pragma once
+#include "runtime/clock/Script.h"
+#include "runtime/display/Container.h"
+
+namespace game {
+
+// Solomir rises from a cloud with a booster, which then flies off; it is for the top of the stage, takes no
+// touches, and removes itself. It grants nothing.
+class AwardBoosterFanfare : public rt::Container {
+public:
+    static constexpr std::string_view NAME = "AwardBoosterFanfare";
+
+    // `callBack` comes once the booster has gone. `text` stands in place of its name.
+    AwardBoosterFanfare(std::string_view boosterType, rt::Action callBack, int count,
+                        std::string_view text = {})
+        : _boosterType(boosterType), _text(text), _count(count), _callBack(std::move(callBack)) {}
+
+private:
+    void build() override;
+    rt::Script play();
+    rt::DisplayObject& reveal(rt::Container& scene, rt::Point middle);
+
+    std::string _boosterType, _text;
+    int _count;
+    rt::Action _callBack;
+    rt::Script _show;
+};
+
+}  // namespace game

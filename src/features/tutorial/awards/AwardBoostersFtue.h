@@ -1,0 +1,22 @@
+#pragma once
+#include "ui/popups/UIBuilderPopup.h"
+
+namespace game {
+
+// Holds the head of the popup queue before a level while a fanfare plays, and is never on the screen itself.
+// The level's tutorial gives the boosters.
+class AwardBoostersFtue : public UIBuilderPopup {
+public:
+    explicit AwardBoostersFtue(const rt::Value& args);
+
+    void displayPopUp(rt::Action shown = nullptr) override;
+
+private:
+    void onTriggered();
+
+    std::string _boosterType;
+    int _amount;
+    bool _begun = false;
+};
+
+}  // namespace game

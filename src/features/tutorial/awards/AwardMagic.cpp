@@ -1,0 +1,89 @@
+#include "features/tutorial/awards/AwardMagic.h"
+
+#include "features/navigation/UIManager.h"
+#include "features/rewards/RewardDef.h"
+#include "runtime/Runtime.h"
+#include "runtime/display/Stage.h"
+#include "services/ScreenID.h"
+#include "services/Singleton.h"
+#include "services/assets/AssetManager.h"
+#include "ui/boardview/EffectTools.h"
+#include "ui/effects/particles/ParticleBezierEffect.h"
+
+namespace game {
+namespace {
+
+constexpr float PHONE_SHAPE = 640.f / 1136, ELSEWHERE = 0.333f;
+
+struct Award {
+    std::string_view boosterType, texture;
+    float slotX;  // share of the width
+};
+constexpr Award AWARDS[] = {{"single_block_breaker", "booster_singlespace_reward", 0.222f},
+                            {"row_breaker", "booster_row_reward", 0.444f},
+                            {"column_breaker", "booster_column_reward", 0.666f}};
+
+constexpr rt::Name FLASH[] = {"boosterGlow1", "boosterGlow2", "boosterParticles1", "boosterRing"};
+constexpr rt::Name RAYS[] = {"boosterLightRay1", "boosterLightRay2", "boosterLightRay3", "boosterLightRay4",
+                             "boosterLightRay5", "boosterLightRay6", "boosterLightRays"};
+
+const Award* awardOf(std::string_view boosterType) {
+    const Award* found = std::ranges::find(AWARDS, boosterType, &Award::boosterType);
+    return found == std::end(AWARDS) ? nullptr : found;
+}
+
+rt::Point middleOfStage() {
+    return rt::Rect::of(rt::runtime().stage().size()).center();
+}
+
+void sendWave(ParticleField& field, float side) {
+    const rt::Point middle = middleOfStage();
+    const float reach = side * AwardMagic::columnWidth();
+    const rt::Point curve[] = {middle + rt::Point{reach / 2, 0}, middle + rt::Point{reach / 4, reach / 2},
+                               middle};
+    ParticleBezierEffectPool::instance().create(field, "boosterWave",
+                                                {.period = 1, .coords = curve, .segment = 0});
+}
+
+}  // namespace
+
+rt::Texture AwardMagic::pictureOf(std::string_view boosterType) {
+    const Award* award = awardOf(boosterType);
+    return Singleton::assetManager().getTexture(award ? std::string(award->texture)
+                                                      : rewardNamed(boosterType, 1).asset);
+}
+
+float AwardMagic::columnWidth() {
+    const rt::Size stage = rt::runtime().stage().size();
+    return std::min(stage.width, stage.height * PHONE_SHAPE);
+}
+
+float AwardMagic::flightTargetX(std::string_view boosterType) {
+    const Award* award = awardOf(boosterType);
+    const bool inLevel = Singleton::uiManager().activeScreenID() == ScreenID::GAME_MAIN_SCREEN;
+    return middleOfStage().x + ((award && inLevel ? award->slotX : ELSEWHERE) - 0.5f) * columnWidth();
+}
+
+void AwardMagic::build() {
+    Container::build();
+    _front = &add<ParticleField>();
+    _front->run(ParticleField::POPUP);
+}
+
+rt::Script AwardMagic::conjure(ParticleField& back) {
+    back.run(ParticleField::POPUP);
+    co_await rt::Pause(scope(), 1);
+    sendWave(*_front, -1);
+    sendWave(*_front, 1);
+    co_await rt::Pause(scope(), REVEALED_AT - 1);
+    playSound("hm_sfx_claim_quest_reward_uranium");
+    Singleton::particleEffects().executePresetEffects(*_front, middleOfStage(), FLASH);
+    Singleton::particleEffects().executePresetEffects(back, back.globalToLocal(middleOfStage()), RAYS);
+}
+
+void AwardMagic::trail(rt::DisplayObject& booster) {
+    for (const auto& emitter : Singleton::particleEffects().trail(*_front, booster, {"boosterTrail"}))
+        emitter->leaveFieldAfter(FLIGHT_SECONDS);
+}
+
+}  // namespace game

@@ -1,0 +1,48 @@
+#pragma once
+#include "board/model/Cell.h"
+#include "features/tutorial/cards/CardKind.h"
+#include "runtime/clock/Script.h"
+#include "ui/popups/UIBuilderPopup.h"
+
+namespace game {
+
+class MiniBoard;
+
+// A card: a title, two lines, and a little board on which one scene plays over and over. Before a level,
+// closing it lets the board in; in the help it has a close button, and starts nothing.
+class CardPopup : public UIBuilderPopup {
+public:
+    enum class Mode { FirstTime, Help };
+    static const CardKind* kindNamed(std::string_view);
+
+    CardPopup(const CardKind&, Cell boardSize, Mode);
+
+    void onExit() override;
+    void closePopUpFromBackButton() override { onExit(); }
+
+private:
+    void bind(rt::Binder&) override;
+    void init() override;
+    void addMiniBoard();
+    void setBackground();
+    void onTriggered();
+    void onDisplayPopUpTweenComplete(rt::Action shown) override;
+    void onExitCallback() override;
+
+    const CardKind& _card;
+    Cell _boardSize;
+    Mode _mode;
+    rt::TextField *_title = nullptr, *_text = nullptr;
+    rt::DisplayObject *_headerBackground = nullptr, *_boardBackground = nullptr;
+    ContainerButton *_continue = nullptr, *_closeButton = nullptr;
+    MiniBoard* _board = nullptr;
+    rt::Script _scene;
+};
+
+// What the last resort does, as its offer explains it.
+class CaptainTidalFTUE : public CardPopup {
+public:
+    CaptainTidalFTUE() : CardPopup(*kindNamed("CaptainTidalFTUE"), {6, 4}, Mode::Help) {}
+};
+
+}  // namespace game

@@ -1,0 +1,142 @@
+// The tutorials that are shipped, as a player meets them.
+#include "board/session/Board.h"
+#include "features/tutorial/FtueLocator.h"
+#include "features/tutorial/TutorialManager.h"
+#include "features/tutorial/layers/UIOverlayManager.h"
+#include "services/bus/BoardNotifications.h"
+#include "services/player/User.h"
+#include "services/worlds/LevelDictionary.h"
+#include "support/Player.h"
+
+#include <filesystem>
+#include <fstream>
+
+namespace test {
+namespace {
+
+using namespace game;
+
+const TutorialManager& tutorials() {
+    return Singleton::tutorialManager();
+}
+
+TEST(FirstSwap, is_the_only_one_that_is_taken_and_comes_again_after_a_kill) {
+    Player game({.tutorials = true});
+    for (const bool killed : {true, false}) {
+        game.pressPlay();
+        game.press("simpleMatchFtue/continue");
+        game.waitForTheBoard();
+        game.swipe(Move{{3, 3}, Direction::S});  // too early
+        ASSERT_TRUE(game.waitToSee("tutorial_hand", 10));
+        EXPECT_EQ(game.board().swapCount(), 0);
+        if (killed) game.restart();
+    }
+    const int moves = game.board().matchManager().moveLeft();
+    game.swipe(Move{{2, 5}, Direction::S});
+    game.swipe(Move{{3, 3}, Direction::E});
+    game.press(rt::Key::Back);
+    EXPECT_TRUE(game.board().interactable() && game.shows("tutorial_hand") && !game.shows("SettingsPopUp"));
+
+    game.swipe(Move{{3, 3}, Direction::S});
+    game.press("tutorial_button");
+    EXPECT_EQ(game.board().matchManager().moveLeft(), moves - 1);
+    EXPECT_FALSE(tutorials().started() || game.shows("tutorial_overlay") || game.shows("tutorial_balloon"));
+    EXPECT_EQ(Singleton::user().tutorialLevelCompleted(), 1);
+}
+
+TEST(FirstBooster, before_a_level_is_given_chosen_and_used_after_the_lesson) {
+    Player game({.tutorials = true});
+    game.toHub(4);
+    game.press("nextLevelButton");
+    game.press("plus_extra_moves_");
+    game.press("_button_next_");
+    ASSERT_TRUE(game.waitFor("tutorial_button"));
+    const int moves = game.board().matchManager().moveLeft();
+    game.tap("tutorial_button");
+    game.wait(4);
+    EXPECT_EQ(game.board().matchManager().moveLeft(), moves + 5);
+    EXPECT_EQ(Singleton::user().getBooster(User::PREGAME_BOOSTER, "plus_extra_moves"), 2);
+}
+
+TEST(FirstBooster, in_a_level_is_awarded_and_used_and_only_topped_up_after_a_loss) {
+    Player game({.tutorials = true});
+    game.toHub(6);
+    BootstrapConfig::getLevelDictionary().find(6)->setMoves(1);
+    game.press("nextLevelButton");
+    for (const char* gift : {"x4", "x1"}) {
+        game.press("PregameRevampPopup/button_next");
+        ASSERT_TRUE(game.waitUntil([&] { return game.showsText(gift); })) << gift;
+        game.press("tutorial_button");
+        EXPECT_EQ(game.textOf("boostSlot0/amountText"), "4");
+        game.press("boostSlot0");
+        game.tap(game.find("tutorial_hand")->position());
+        game.wait(5);
+        EXPECT_EQ(Singleton::user().getBooster(User::BOOSTER, "single_block_breaker"), 3);
+        EXPECT_FALSE(tutorials().started());
+        game.swipeOnce();
+        game.giveUp();
+        game.press("replayButton");
+    }
+}
+
+// Levels change, and a step that points at what is no longer there only logs it.
+class ShippedLesson : public testing::TestWithParam<int> {};
+
+TEST_P(ShippedLesson, finds_what_it_points_at_and_ends_within_three_balloons) {
+    Player game({.tutorials = true});
+    game.toHub();
+    const rt::Value entries = BootstrapConfig::getConfig("TutorialConfig")["tutorial"];
+    int index = 0;
+    for (const auto& [id, entry] : entries.members()) {
+        const int level = entry["level"].toInt();
+        if (entry["type"] != "level" || level == 1 || level == 6 || index++ % 4 != GetParam()) continue;
+        SCOPED_TRACE(id);
+        const auto card = FTUEConfigVO::get()->levels;
+        EXPECT_TRUE(!card.contains(level) || card.at(level).ftue == "AwardBoostersFtue")
+            << "its mark hides the card";
+        game.toLevel(level);
+        Singleton::tutorialManager().forceOnStartLevel();
+        ASSERT_TRUE(game.waitToSee("tutorial_balloon", 20));
+        for (int balloon = 0; balloon < 3 && tutorials().started(); ++balloon) {
+            if (const rt::DisplayObject* hand = game.find("tutorial_hand")) {
+                const rt::Point from = hand->position();
+                game.wait(1.1);
+                game.swipe(from, hand->position());
+                game.wait(1);
+            } else {
+                game.tap("tutorial_button");
+            }
+        }
+        EXPECT_EQ(Singleton::user().tutorialLevelCompleted(), level);
+        EXPECT_FALSE(game.complainedOf("to point at") || game.complainedOf("texture"));
+        bus().send(NotificationType::EXIT_GAME);
+    }
+}
+
+INSTANTIATE_TEST_SUITE_P(EveryFourth, ShippedLesson, testing::Range(0, 4));
+
+TEST(ShippedTutorials, send_and_await_only_notifications_that_the_game_knows) {
+    std::string declarations;
+    for (const auto& file : std::filesystem::directory_iterator("src/services/bus"))
+        declarations.append(std::istreambuf_iterator<char>(std::ifstream(file.path()).rdbuf()), {});
+    const auto expectKnown = [&](const rt::Value& name) {
+        EXPECT_NE(declarations.find('"' + name.toString() + "\"}"), std::string::npos) << name.toString();
+    };
+
+    Player game({.tutorials = true});
+    game.toTitle();
+    const rt::Value entries = BootstrapConfig::getConfig("TutorialConfig")["tutorial"];
+    for (const auto& [id, entry] : entries.members()) {
+        if (entry["start_trigger"]["origin"] == "notification") expectKnown(entry["start_trigger"]["name"]);
+        for (const rt::Value& step : entry["steps"].elements()) {
+            if (step["next_trigger"]["origin"] == "notification") expectKnown(step["next_trigger"]["name"]);
+            for (const rt::Value& line : step["commands"].elements())
+                if (const auto command = GameCommand::fromString(line.text());
+                    command.name == "dispatchEvent")
+                    expectKnown(command.param["name"]);
+        }
+    }
+}
+
+}  // namespace
+}  // namespace test
