@@ -1,13 +1,20 @@
 #pragma once
+
 #include "runtime/controls/Control.h"
 #include "runtime/text/TextField.h"
 #include "runtime/touch/Keyboard.h"
 
 namespace rt {
 
-inline constexpr Message<> ENTER{"enter"};
+class Shape;
+struct Touch;
 
-// One line to type in. It sends CHANGE for every change of its text and ENTER for the enter key.
+inline constexpr Message<> ENTER{"enter"};
+inline constexpr Message<> FOCUS_IN{"focusIn"};
+inline constexpr Message<> FOCUS_OUT{"focusOut"};  // before the button that took the focus is triggered
+
+// One line to type in. It sends CHANGE for every change of its text and ENTER for the enter key. A drag, a
+// double click, Shift with a moving key and Ctrl+A select; Tab goes on to the next input.
 class TextInput : public Control {
 public:
     const std::string& text() const { return _text; }
@@ -17,10 +24,17 @@ public:
     // These hold for what is typed or pasted.
     void setAllowedCharacters(std::string_view ranges) { _allowed = ranges; }  // "0-9a-f_"; empty allows all
     void setMaxChars(int count) { _maxChars = count; }                         // 0: any number
+    void setEditable(bool editable) { _editable = editable; }                  // else only to select and copy
 
     bool hasFocus() const;
     void setFocus();
     void clearFocus();
+
+    void select(std::size_t fromByte, std::size_t toByte);  // the caret stands at the second
+    void selectAll() { select(0, _text.size()); }
+    std::string selectedText() const;
+
+    float widthOfText();  // the width at which all of it would show
 
     DisplayObject* hitTest(Point local) override { return hitWholeBox(local) ? this : nullptr; }
 
@@ -28,22 +42,46 @@ protected:
     void build() override;
     Size measure() override;
     void arrange(Size) override;
+    virtual bool hasManyLines() const { return false; }
 
 private:
-    void type(std::string_view);
+    enum class Selection { Drop, Extend };
+
+    void onTouch(const Touch&);
     void onKey(const KeyPress&, Event&);
-    void erase(std::size_t from, std::size_t to);
-    void moveCaret(std::size_t byte);
+    void onShortcut(Key);
+    std::optional<std::size_t> destinationOf(const KeyPress&);
+    void type(std::string_view);
+    void erase(std::size_t byteWithoutSelection);
+    void replaceSelection(std::string_view);
+    void moveCaret(std::size_t byte, Selection = Selection::Drop);
+    void selectWordAt(std::size_t byte);
+    void focusNeighbour(int step);
     bool allows(std::string_view letter) const;
+    void scrollBy(Point);
+    void markSelection();
+    float lineHeight() const;
+    std::pair<std::size_t, std::size_t> selection() const { return std::minmax(_anchorByte, _caretByte); }
 
     std::string _text, _prompt, _allowed;
-    std::size_t _caretByte = 0;
+    std::size_t _caretByte = 0, _anchorByte = 0;
     int _maxChars = 0;
+    bool _editable = true, _caretMoved = false;
+    std::optional<std::int64_t> _lastPressMs;
     DisplayObject* _face = nullptr;
     Container* _window = nullptr;
+    Container* _sheet = nullptr;  // slides behind the window
+    Shape* _marks = nullptr;
     TextField* _field = nullptr;
     DisplayObject* _caret = nullptr;
+    Handle _blinking;
     Scope _focused{*this};
+};
+
+// Many lines, wrapped at its width. The enter key begins a new one, and the wheel scrolls.
+class TextArea : public TextInput {
+protected:
+    bool hasManyLines() const override { return true; }
 };
 
 }  // namespace rt

@@ -1,0 +1,53 @@
+#pragma once
+
+#include "runtime/controls/ScrollContainer.h"
+
+namespace rt {
+
+// A column of equally high rows, any number of them, of which only those in view exist: a row that scrolls
+// out is filled with another item and comes in at the other end. The items stay with the list's owner.
+//
+//     auto& list = add<VirtualList>(72, [] { return make<Button>(); }, [this](Control& row, int index) {
+//         static_cast<Button&>(row).setLabel(_names[index]);
+//     });
+//     list.setCount(int(_names.size()));
+class VirtualList : public ScrollContainer {
+public:
+    static constexpr Message<int> ROW_TAPPED{"rowTapped"};  // the item's index
+    using MakeRow = Function<Ref<Control>()>;
+    using FillRow = Function<void(Control& row, int index)>;
+
+    VirtualList(float rowHeight, MakeRow makeRow, FillRow fillRow)
+        : _rowHeight(rowHeight), _makeRow(std::move(makeRow)), _fillRow(std::move(fillRow)) {}
+
+    int count() const { return _count; }
+    void setCount(int);  // it stays where it is scrolled to, if it can
+    void refresh();      // the items have changed: every row is filled anew
+    float rowHeight() const { return _rowHeight; }
+
+    Control* rowOf(int index);  // none while it is out of view
+    void scrollIntoView(int index);
+    void scrollToMiddle(int index);
+
+protected:
+    void build() override;
+    void arrange(Size) override;
+
+private:
+    struct Row {
+        Control* control;
+        int index = -1;
+    };
+
+    void addRow();
+    void placeRows();
+
+    float _rowHeight;
+    MakeRow _makeRow;
+    FillRow _fillRow;
+    int _count = 0;
+    DisplayObject* _extent = nullptr;  // as high as all rows would be
+    std::vector<Row> _rows;            // item n is shown by row n modulo their number
+};
+
+}  // namespace rt

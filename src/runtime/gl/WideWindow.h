@@ -1,0 +1,23 @@
+#pragma once
+
+#include "runtime/core/Object.h"
+
+namespace rt {
+
+// Turns a phone-shaped window into a desk for the tools, and back. Off screen it does nothing.
+class WideWindow : public Object {
+public:
+    static WideWindow& current();
+
+    void widen();    // unless it is wider than high already
+    void restore();  // as it was before it was widened
+
+private:
+    struct Place {
+        int x = 0, y = 0, width = 0, height = 0;
+    };
+
+    std::optional<Place> _before;
+};
+
+}  // namespace rt

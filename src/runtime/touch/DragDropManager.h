@@ -1,0 +1,41 @@
+#pragma once
+
+#include "runtime/touch/Touch.h"
+
+namespace rt {
+
+struct Drag {
+    std::string format;
+    Value data;
+    Point global;  // of the finger
+};
+
+// It bubbles from what is under the finger, and whoever stops it accepts the drag.
+inline constexpr Message<Drag> DRAG_ENTER{"dragEnter"};
+// These go to the one that accepted.
+inline constexpr Message<Drag> DRAG_MOVE{"dragMove"};
+inline constexpr Message<Drag> DRAG_EXIT{"dragExit"};
+inline constexpr Message<Drag> DRAG_DROP{"dragDrop"};
+// To the source, dropped or not.
+inline constexpr Message<Drag> DRAG_COMPLETE{"dragComplete"};
+
+// Carries a picture and some data under a finger, from a source to whatever takes them. One drag at a time.
+class DragDropManager : public Object {
+public:
+    static DragDropManager& current();
+
+    void startDrag(DisplayObject& source, const Touch&, Drag, Ref<DisplayObject> picture, Point offset);
+    bool isDragging() const { return bool(_picture); }
+
+private:
+    void moveTo(Point global);
+    Ref<DisplayObject> targetAt(Point global);
+    void finish(bool drops);
+
+    Drag _drag;
+    Point _offset;
+    Weak<DisplayObject> _source, _target, _picture;
+    Scope _dragging{*this};
+};
+
+}  // namespace rt
