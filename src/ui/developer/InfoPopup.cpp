@@ -1,5 +1,6 @@
 #include "ui/developer/InfoPopup.h"
 
+#include "runtime/controls/Theme.h"
 #include "ui/developer/PlumageUIUtil.h"
 
 namespace game {
@@ -17,11 +18,14 @@ rt::Ref<InfoPopup> InfoPopup::show(std::string_view title, const std::vector<std
 void InfoPopup::build() {
     BasePopupDev::build();
     setName("InfoPopup");
-    auto& list = add<rt::Group>(
-        rt::Arrangement{.kind = rt::Arrangement::Vertical, .gap = GAP, .hAlign = rt::HAlign::Center});
-    list.setWidth(width());
+    setBackgroundSkin(rt::Theme::current().makeSkin(rt::Skin::Header));
+    auto& list = add<rt::Group>(rt::Arrangement{.kind = rt::Arrangement::Vertical,
+                                                .gap = 3 * GAP,
+                                                .hAlign = rt::HAlign::Center,
+                                                .vAlign = rt::VAlign::Center});
+    list.setSize(width(), height());
     _title = &list.addChild(labelWithText(""));
-    _title->setWidth(width());
+    _title->setWidth(width() - 8 * GAP);
     _buttons = &list.addChild(layoutGroupWithLayout(rt::Arrangement::Horizontal));
 }
 
