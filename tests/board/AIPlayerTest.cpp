@@ -60,7 +60,7 @@ TEST(ThePlayer, reports_what_a_lost_game_left_undone) {
     TestBoard level("rgrr");
     level.goal("match_object", 3, "red").goal("match_object", 4, "blue").moves(1).load();
     EXPECT_EQ(AIPlayer(level.game(), AIStyle::Weighing).aiPlayOneGame().toValue(), rt::parseJson(R"({
-        "level": 0, "state": false, "movesLeft": 0, "shuffleCount": 0, "goalsLeft": 0.5, "score": 560,
+        "level": 0, "state": false, "movesLeft": 0, "shuffleCount": 0, "goalsLeft": 50, "score": 560,
         "goalDetails": {"ordersLeft": {"match_object_red": 0, "match_object_blue": 4},
                         "object_type_1": "match_object", "color_1": "blue", "numLeft_1": 4}})"));
 }

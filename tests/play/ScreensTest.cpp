@@ -6,7 +6,7 @@
 #include "features/loading/LoadingTipsConfigVO.h"
 #include "features/navigation/RootScreen.h"
 #include "features/navigation/UIManager.h"
-#include "runtime/controls/List.h"
+#include "runtime/controls/ScrollContainer.h"
 #include "runtime/display/Quad.h"
 #include "services/ServicesManager.h"
 #include "services/SessionFlagsVO.h"
@@ -299,21 +299,21 @@ TEST(DeveloperTools, queue_three_popups_that_come_one_by_one) {
     EXPECT_EQ(game.screen(), ScreenID::MAIN_MAP_SCREEN);
 }
 
-TEST(DeveloperTools, draw_every_level_of_the_list_and_play_the_chosen_one) {
+TEST(DeveloperTools, list_the_levels_of_a_world_and_start_one_that_is_unlocked) {
     test::Game game(DEVELOPER);
-    game.toHub();
+    game.toHub(3);
     bus().send(NotificationType::SHOW_OLD_MAP_SCREEN);
-    game.tap("levelsButton");
-    auto& list = dynamic_cast<rt::List&>(*game.find("levelList"));
-    for (int index = int(list.items().size()) - 1; index >= 1; --index) {
-        list.setSelectedIndex(index);
-        game.runtime().step();
-        EXPECT_GT(dynamic_cast<rt::Container&>(*game.find("levelPicture")).numChildren(), 20);
-    }
-    EXPECT_THAT(game.complaints(), testing::IsEmpty());
+    game.tap("Levels");
+    game.wait(0.5);
+    const auto& levels = game.the<rt::ScrollContainer>("levelButtons").content().children();
+    ASSERT_EQ(levels.size(), 20u);
+    EXPECT_EQ(levels[1]->name(), "2  (Four in a Row) OF");
+    EXPECT_TRUE(levels[2].as<rt::Control>()->enabled());
+    EXPECT_FALSE(levels[3].as<rt::Control>()->enabled());
 
-    game.tap("playLevelButton");
-    EXPECT_EQ(game.screen(), ScreenID::GAME_MAIN_SCREEN);
+    game.tap(levels[1]->name());
+    game.press("PregameRevampPopup/button_next");
+    ASSERT_TRUE(game.waitUntil([&] { return game.screen() == ScreenID::GAME_MAIN_SCREEN; }));
     EXPECT_EQ(Singleton::uiManager().rootScreen()->lastLevel().numericId, 2);
 }
 

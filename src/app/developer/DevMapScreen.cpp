@@ -1,86 +1,87 @@
 #include "app/developer/DevMapScreen.h"
 
-#include "app/developer/LevelPicture.h"
+#include "app/developer/DeveloperPages.h"
 #include "features/level/StartGameDef.h"
-#include "runtime/controls/Button.h"
 #include "services/GameConfig.h"
-#include "services/SessionFlagsVO.h"
+#include "services/assets/AssetLoaderCallersId.h"
 #include "services/bus/NotificationType.h"
+#include "services/player/LifeManager.h"
+#include "services/player/User.h"
 #include "services/worlds/LevelDictionary.h"
+#include "ui/developer/PlumageUIUtil.h"
 
 namespace game {
 namespace {
 
-constexpr float MARGIN = 16;
-constexpr float FACTS_HEIGHT = 112;
+constexpr float MARGIN = 12, LIVES_HEIGHT = 35, WIDEST = 650, LEVEL_HEIGHT = 50;
+constexpr rt::Size WORLD_BUTTON{100, 70};
+constexpr float WORLD_BUTTON_SCALE = 0.6f;
 
-rt::Value listAllLevels() {
-    LevelDictionary& dictionary = BootstrapConfig::getLevelDictionary();
-    for (int world = 1; world <= Singleton::gameConfig().maxEpisodes(); ++world)
-        dictionary.loadLevelFilesToLevelDict(dictionary.getLevelFiles(world));
-
-    rt::Value items = rt::Value::array();
-    for (const auto& [id, level] : dictionary.levels())
-        items.add(rt::Value::object({{"id", id}, {"label", std::to_string(id) + "  " + level.title}}));
-    return items;
+std::string_view abbreviationOf(std::string_view mode) {
+    constexpr std::pair<std::string_view, std::string_view> MODES[]{
+        {"order_fulfillment", "OF"}, {"boss_battle", "BOSS"}, {"clear_tiles", "CLEAR"}, {"collect_target", "COLLECT"},
+        {"dig", "DIG"},              {"path", "PATH"},        {"kitchen_fire", "FIRE"}};
+    for (const auto& [name, abbreviation] : MODES)
+        if (name == mode) return abbreviation;
+    return "NULL";
 }
 
-std::string describe(const LevelDef& level) {
-    std::string facts = level.mode + ", " + std::to_string(level.moves()) + " moves";
-    for (const rt::Value& goal : level.goals) {
-        const std::string wanted = goal["color"].toString("any") == "any" ? goal["object_type"].toString()
-                                                                          : goal["color"].toString();
-        facts += (&goal == level.goals.data() ? "\n" : ", ") + goal["value"].toString() + " " + wanted;
-    }
-    return facts;
+void play(int levelId) {
+    Singleton::user().setCurrentLevelId(levelId);
+    Singleton::notificationDispatcher().send(NotificationType::REQUEST_START_GAME, {});
 }
 
 }  // namespace
 
 void DevMapScreen::initialize() {
-    _picture = &add<rt::Container>();
-    _facts = &add<rt::Label>();
-    _playButton = &add<rt::Button>("Play");
-    _playButton->setName("playLevelButton");
-    tap(_playButton, [this] { playChosenLevel(); });
+    _lives = &add<rt::Label>(Singleton::lifeManager().desc());
+    on(Singleton::lifeManager(), LifeManager::CHANGE, [this] { _lives->setText(Singleton::lifeManager().desc()); });
+    _worldButtons = &add<rt::Group>(rt::Arrangement{.kind = rt::Arrangement::Flow, .gap = 1, .hAlign = rt::HAlign::Center});
+    _levels = &add<rt::ScrollContainer>(rt::Arrangement{rt::Arrangement::Vertical, 1});
+    _levels->setName("levelButtons");
+    _levels->setOptions({.horizontal = false});
+    loadAllLevels(AssetLoaderCallersId::DEV_MAP_SCREEN_LOAD_COMPLETE, guarded([this] { addWorlds(); }));
+}
 
-    _list = &add<rt::List>(rt::Arrangement{.kind = rt::Arrangement::Vertical, .gap = 4});
-    _list->setName("levelList");
-    _list->setItems(listAllLevels());
-    _list->setSelectedIndex(0);
-    on(*_list, rt::CHANGE, [this] { invalidate(); });
+void DevMapScreen::addWorlds() {
+    for (int world = 1; world <= Singleton::gameConfig().maxEpisodes(); ++world) {
+        rt::Button& button = _worldButtons->addChild(
+            PlumageUIUtil::buttonWithLabelAndCallback(scope(), std::to_string(world), [this, world] { showWorld(world); }));
+        button.setSize(WORLD_BUTTON.width, WORLD_BUTTON.height);
+        button.setScale(WORLD_BUTTON_SCALE);
+    }
+    showWorld(1);
+}
+
+void DevMapScreen::showWorld(int world) {
+    for (const auto& button : _worldButtons->children())
+        button.as<rt::Button>()->setSelected(button->name() == std::to_string(world));
+    _shownWorld.end();
+    _levels->content().removeChildren();
+    const Config<EpisodesConfigVO> worlds = BootstrapConfig::getEpisodeConfig();
+    std::set<int> ids;
+    if (const EpisodeDef* episode = worlds->find(world))
+        for (const auto& [place, id] : episode->levelMap) ids.insert(id);
+    for (const int id : ids) {
+        const LevelDef* level = BootstrapConfig::getLevelDictionary().find(id);
+        if (!level) continue;
+        const std::string label = level->name().append(" ").append(abbreviationOf(level->mode));
+        const auto button = PlumageUIUtil::buttonWithLabelAndCallback(_shownWorld, label, [id] { play(id); }, _levels);
+        button->setHeight(LEVEL_HEIGHT);
+        button->setEnabled(Singleton::user().isLevelUnlocked(id));
+    }
+    _levels->scrollTo({});
+    invalidate();
 }
 
 void DevMapScreen::layout(rt::Size box) {
-    const bool isWide = box.width > box.height;
-    const rt::Rect list = isWide ? rt::Rect{0, 0, box.width * 0.35f, box.height}
-                                 : rt::Rect{0, box.height * 0.68f, box.width, box.height * 0.32f};
-    const rt::Rect sheet =
-        rt::Rect::between(isWide ? list.right() : 0, 0, box.width, isWide ? box.height : list.y)
-            .inflated(-MARGIN);
-    stretch(*_list, list.inflated(-MARGIN));
-
-    const LevelDef* level = chosenLevel();
-    _playButton->setEnabled(level);
-    _playButton->setPosition(sheet.right() - _playButton->width(), sheet.y + MARGIN);
-    _facts->setText(level ? describe(*level) : "No level is chosen");
-    stretch(*_facts, {sheet.x, sheet.y, _playButton->x() - sheet.x - MARGIN, FACTS_HEIGHT});
-
-    _picture->removeChildren();
-    if (!level) return;
-    _picture->add<LevelPicture>(*level).fitInto(
-        {sheet.x, sheet.y + FACTS_HEIGHT, sheet.width, sheet.height - FACTS_HEIGHT});
-}
-
-const LevelDef* DevMapScreen::chosenLevel() const {
-    return BootstrapConfig::getLevelDictionary().find(_list->selectedItem()["id"].toInt());
-}
-
-void DevMapScreen::playChosenLevel() {
-    const LevelDef& level = *chosenLevel();
-    Singleton::sessionFlags().levelFastTest = true;
-    Singleton::sessionFlags().testLevel = level.numericId;
-    Singleton::notificationDispatcher().send(NotificationType::START_GAME, {level});
+    const float width = std::min(box.width - 2 * MARGIN, WIDEST), left = (box.width - width) / 2;
+    stretch(*_lives, {left, MARGIN, width, LIVES_HEIGHT});
+    _worldButtons->setWidth(width);
+    _worldButtons->setPosition(left, LIVES_HEIGHT + 2 * MARGIN);
+    stretch(*_levels, rt::Rect::between(left, _worldButtons->bounds().bottom() + MARGIN, left + width, box.height));
+    for (const auto& button : _levels->content().children()) button->setWidth(width);
+    Singleton::notificationDispatcher().send(NotificationType::SCREEN_INVALIDATED);
 }
 
 }  // namespace game

@@ -1,24 +1,23 @@
-// STAND-IN
 #pragma once
-#include "board/definitions/LevelDef.h"
+
 #include "runtime/controls/Label.h"
-#include "runtime/controls/List.h"
+#include "runtime/controls/ScrollContainer.h"
 #include "runtime/navigation/Screen.h"
 
 namespace game {
 
-// Every level in a list; the chosen one as a picture, to be looked at or played.
+// Starts any level that the player may play: a button for each world, and one for each level of the chosen one.
 class DevMapScreen : public rt::Screen {
 private:
     void initialize() override;
     void layout(rt::Size) override;
-    const LevelDef* chosenLevel() const;
-    void playChosenLevel();
+    void addWorlds();
+    void showWorld(int world);
 
-    rt::List* _list = nullptr;
-    rt::Label* _facts = nullptr;
-    rt::Control* _playButton = nullptr;
-    rt::Container* _picture = nullptr;
+    rt::Label* _lives = nullptr;
+    rt::Group* _worldButtons = nullptr;
+    rt::ScrollContainer* _levels = nullptr;
+    rt::Scope _shownWorld{*this};
 };
 
 }  // namespace game

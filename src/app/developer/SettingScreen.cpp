@@ -28,7 +28,6 @@ void SettingScreen::initialize() {
                                                .gap = 16,
                                                .hAlign = rt::HAlign::Center,
                                                .vAlign = rt::VAlign::Center});
-    addButton("levelsButton", "Levels", [this] { send(SHOW_LEVELS); });
     addButton("popupsButton", "Queue three popups", &queueThreePopups);
     addButton("shakeButton", "Shake the screen", [] { Singleton::uiManager().shakeScreen(0.01, 1); });
     addButton("networkButton", "Unplug or plug in the network", &toggleNetwork);

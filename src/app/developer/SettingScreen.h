@@ -7,9 +7,6 @@ namespace game {
 
 // A few switches for trying the game out.
 class SettingScreen : public rt::Screen {
-public:
-    static constexpr rt::Message<> SHOW_LEVELS{"showLevels"};
-
 private:
     void initialize() override;
     void layout(rt::Size) override;

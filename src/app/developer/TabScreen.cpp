@@ -2,11 +2,13 @@
 
 #include "app/developer/DevMapScreen.h"
 #include "app/developer/ExploreScreens.h"
-#include "app/developer/FellowMainScreen.h"
 #include "app/developer/SettingScreen.h"
+#include "app/editor/objects/ConfigsScreen.h"
+#include "app/editor/screen/MapEditorScreen.h"
 #include "features/navigation/RootScreen.h"
 #include "features/navigation/UIManager.h"
 #include "runtime/display/Quad.h"
+#include "runtime/gl/WideWindow.h"
 #include "services/BuildConfig.h"
 #include "services/SessionFlagsVO.h"
 #include "services/Singleton.h"
@@ -16,7 +18,9 @@ namespace game {
 namespace {
 
 constexpr rt::Color BACKDROP_COLOR = 0x2a1a78;
-enum Tab { NO_TAB = -1, SETTINGS_TAB, EXIT_TAB };
+const std::vector<std::string> TABS{"Settings", "Editor", "Levels", "Objects", "Exit"};
+constexpr std::string_view PAGES_OF_TABS[]{ScreenID::SETTING_SCREEN, ScreenID::MAP_EDITOR_SCREEN, ScreenID::MAP_MAIN_SCREEN, ScreenID::CONFIGS_SCREEN};
+constexpr int NO_TAB = -1, EXIT_TAB = std::size(PAGES_OF_TABS);
 
 // Whether a level was being tried out from the tools; it is over now.
 bool endTestRun() {
@@ -28,9 +32,10 @@ bool endTestRun() {
 }
 
 void leaveTools() {
+    rt::WideWindow::current().restore();
     rt::EventDispatcher& bus = Singleton::notificationDispatcher();
     bus.send(NotificationType::EXIT_GAME);
-    if (!Singleton::sessionFlags().levelFastTest) bus.send(NotificationType::MAP_ACTIVATED);
+    bus.send(NotificationType::MAP_ACTIVATED);
 }
 
 }  // namespace
@@ -44,7 +49,7 @@ void TabScreen::forceToEditor() {
 void TabScreen::initialize() {
     _backdrop = &add<rt::Quad>(1, 1, BACKDROP_COLOR);
     _navigator = &add<rt::ScreenNavigator>();
-    _tabBar = &add<rt::TabBar>(std::vector<std::string>{"Settings", "Exit"});
+    _tabBar = &add<rt::TabBar>(TABS);
     _tabBar->setName("tabBar");
     addPages();
     showPage(endTestRun() ? ScreenID::MAP_EDITOR_SCREEN : ScreenID::SETTING_SCREEN);
@@ -52,22 +57,21 @@ void TabScreen::initialize() {
 }
 
 void TabScreen::addPages() {
-    const auto levelList = [] { return rt::make<DevMapScreen>(); };
-    _navigator->addScreen(ScreenID::SETTING_SCREEN, [] { return rt::make<SettingScreen>(); },
-                          {{SettingScreen::SHOW_LEVELS.name, std::string(ScreenID::MAP_MAIN_SCREEN)}});
-    _navigator->addScreen(ScreenID::MAP_MAIN_SCREEN, levelList);
-    _navigator->addScreen(ScreenID::MAP_EDITOR_SCREEN, levelList);
-    _navigator->addScreen(ScreenID::CONFIGS_SCREEN, [] { return rt::make<FellowMainScreen>("Configs"); });
+    _navigator->addScreen(ScreenID::SETTING_SCREEN, [] { return rt::make<SettingScreen>(); });
+    _navigator->addScreen(ScreenID::MAP_MAIN_SCREEN, [] { return rt::make<DevMapScreen>(); });
+    _navigator->addScreen(ScreenID::MAP_EDITOR_SCREEN, [] { return rt::make<MapEditorScreen>(); });
+    _navigator->addScreen(ScreenID::CONFIGS_SCREEN, [] { return rt::make<ConfigsScreen>(); });
     _navigator->addScreen(ScreenID::EXPLORE_MAIN_SCREEN, [] { return rt::make<ExploreMainScreen>(); },
                           {{rt::COMPLETE.name, std::string(ScreenID::EXPLORE_SUB_SCREEN)}});
     _navigator->addScreen(ScreenID::EXPLORE_SUB_SCREEN, [] { return rt::make<ExploreSubScreen>(); },
                           {{rt::COMPLETE.name, std::string(ScreenID::EXPLORE_MAIN_SCREEN)}});
 
-    // Only the settings have a tab; on any other page none is lit, so that "Settings" leads back.
-    on(*_navigator, rt::TRANSITION_COMPLETE, [this] {
-        _tabBar->setSelectedIndex(_navigator->activeScreenID() == ScreenID::SETTING_SCREEN ? SETTINGS_TAB
-                                                                                           : NO_TAB);
-    });
+    on(*_navigator, rt::TRANSITION_COMPLETE, [this] { _tabBar->setSelectedIndex(tabOfPage()); });
+}
+
+int TabScreen::tabOfPage() const {
+    const auto found = std::ranges::find(PAGES_OF_TABS, _navigator->activeScreenID());
+    return found == std::end(PAGES_OF_TABS) ? NO_TAB : int(found - PAGES_OF_TABS);
 }
 
 void TabScreen::showPage(std::string_view screenID) {
@@ -82,8 +86,12 @@ void TabScreen::layout(rt::Size box) {
 }
 
 void TabScreen::onTabChange() {
-    if (_tabBar->selectedIndex() == SETTINGS_TAB) showPage(ScreenID::SETTING_SCREEN);
-    if (_tabBar->selectedIndex() == EXIT_TAB) leaveTools();
+    const int tab = _tabBar->selectedIndex();
+    if (tab == tabOfPage()) return;
+    if (const MapEditorScreen* editor = MapEditorScreen::instance(); editor && editor->askToSave())
+        return _tabBar->setSelectedIndex(tabOfPage());
+    endTestRun();  // one that was called off in front of its level
+    tab == EXIT_TAB ? leaveTools() : showPage(PAGES_OF_TABS[tab]);
 }
 
 rt::Ref<rt::DisplayObject> RootScreen::makeTabScreen() {

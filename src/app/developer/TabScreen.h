@@ -4,7 +4,7 @@
 
 namespace game {
 
-// The developers' tools: a page at a time above a bar with "Settings" and "Exit".
+// The developers' tools: a page at a time above a bar of tabs.
 class TabScreen : public rt::Screen {
 public:
     static void forceToEditor();  // if the tab screen is up
@@ -15,6 +15,7 @@ private:
     void layout(rt::Size) override;
     void addPages();
     void onTabChange();
+    int tabOfPage() const;
 
     rt::DisplayObject* _backdrop = nullptr;
     rt::ScreenNavigator* _navigator = nullptr;

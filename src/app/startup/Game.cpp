@@ -4,6 +4,7 @@
 #include "app/developer/Console.h"
 #include "app/developer/StatsBox.h"
 #include "app/developer/WrenlightDebug.h"
+#include "app/editor/fulltest/LevelTest.h"
 #include "app/startup/InitGameServices.h"
 #include "app/startup/StartupChores.h"
 #include "app/watchers/LowMemoryManager.h"
@@ -266,6 +267,7 @@ void Game::completeActions() {
     StartupChores::askForAdTrackingConsent();
     if (Singleton::gameConfig().EXCEPTION_CONSOLE_ENABLED && _match.options().developer)
         Singleton::service<WrenlightDebug>().install();
+    if (_match.options().developer) LevelTest::get().checkTesting();
     if (!_match.options().url.empty()) onOpenFromURL(_match.options().url);
 }
 

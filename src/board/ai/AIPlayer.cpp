@@ -71,7 +71,7 @@ rt::Value AIGameResult::toValue() const {
         {"movesLeft", movesLeft},
         {"score", score},
         {"shuffleCount", shuffleCount},
-        {"goalsLeft", goalsLeft},
+        {"goalsLeft", state ? 0 : int(100 - 100 * goalsLeft)},
         {"goalDetails", details},
     });
 }

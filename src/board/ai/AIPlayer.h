@@ -34,7 +34,7 @@ struct AIGameResult {
     bool directFail = false;  // lost because no shuffle gave a move
 
     // Of a lost game.
-    double goalsLeft = 0;
+    double goalsLeft = 0;  // the share that was done; the record has the whole per cent that was not
     std::vector<GoalLeft> goals;
     IObjectiveManager::Counts ordersLeft;
     IObjectiveManager::Counts modeDetails;

@@ -54,6 +54,7 @@ public:
     void skipFanfare();
     void forceLose();
     void forceStarWin(int threshold);
+    void onLevelEnd();  // it is over, however it went
 
 private:
     enum class Forced { Nothing, Win, Fanfare };
@@ -90,7 +91,6 @@ private:
     void directFail();
     void completeWhenShown();
     void endGameComplete();
-    void onLevelEnd();
     void force(Forced);
     void carryOut(Forced);
 

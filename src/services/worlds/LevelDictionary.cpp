@@ -112,9 +112,11 @@ bool LevelDictionary::loadLevelFilesToLevelDict(const std::vector<std::string>& 
 }
 
 bool LevelDictionary::loadLevelFileToLevelDict(const std::string& file) {
+    if (_isEdited && _loadedFiles.contains(file)) return true;
     if (!_replacer) _replacer.emplace();
     if (!Singleton::deltaHandlerManager().isUpdateNeeded(file)) return true;
     if (!deriveTable(file)) return false;
+    _loadedFiles.insert(file);
 
     std::vector<std::string> sources = _replacer->getEpisodesToLoad({file});
     std::erase(sources, file);
@@ -163,6 +165,17 @@ LevelDef* LevelDictionary::add(const std::string& levelId, const Value& record, 
         LOG.error("%s, level %d: %s", origin.c_str(), id, error.what());
         return nullptr;
     }
+}
+
+LevelDef& LevelDictionary::put(LevelDef level) {
+    markEdited();
+    const int id = level.numericId;
+    return _levels[id] = std::move(level);
+}
+
+void LevelDictionary::erase(int levelId) {
+    markEdited();
+    _levels.erase(levelId);
 }
 
 std::optional<std::string_view> LevelDictionary::setLevelDictionary(std::string_view json, Import import) {

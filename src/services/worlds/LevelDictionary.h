@@ -33,12 +33,19 @@ public:
     enum class Import { Replace, Add };
     std::optional<std::string_view> setLevelDictionary(std::string_view json, Import = Import::Replace);
 
+    // For the editor. Once levels have been edited, no file that was loaded is ever loaded over them.
+    void markEdited() { _isEdited = true; }
+    LevelDef& put(LevelDef);  // under its number
+    void erase(int levelId);
+
 private:
     bool deriveTable(const std::string& file);
     rt::Value recordOf(const std::string& levelId, const std::string& file) const;
     LevelDef* add(const std::string& levelId, const rt::Value& record, const std::string& origin);
 
     std::map<int, LevelDef> _levels;
+    std::set<std::string> _loadedFiles;
+    bool _isEdited = false;
     std::optional<LevelReplacer> _replacer;
     Config<EpisodesConfigVO> _episodes;
     int _episodesCompletedUpTo = 0;

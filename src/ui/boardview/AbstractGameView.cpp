@@ -37,7 +37,8 @@ void AbstractGameView::init() {
     clear();
     if (!_board.hasLevel()) return _tileContainer->removeChildren();
     _board.forEachObject([this](const GameObject& object) { createSprite(object.look()); });
-    if (_sprites.empty()) return;  // the round was put away, holes and all: the tiles keep their shape
+    // A round that was put away has lost its holes too: the tiles keep their shape.
+    if (_sprites.empty() && !_board.options().editor) return;
     setPivot(areaOf(_board).center());
     _tileContainer->removeChildren();
     _tileContainer->addChild(TilesBuilder(_board).buildTiles());

@@ -11,8 +11,6 @@ using namespace GameObjectType;
 constexpr int BUSHES = getLayerIdFromType(BUSH_BLOCKER);
 constexpr int MOST_LAMPS = 4;
 constexpr std::array TARGET_TYPES{MATCH_OBJECT, ROW_BREAKER, COLUMN_BREAKER, BOMB_BREAKER, X_BREAKER, MUFFIN};
-constexpr std::array TRANS_MACHINE_OBJECTS_WITH_COLOR{MATCH_OBJECT, ROW_BREAKER, COLUMN_BREAKER, BOMB_BREAKER,
-                                                      X_BREAKER,    BUTTERFLY,   PATH_GEMS,      SNAIL_SHELL};
 
 // ---- the pool, as the editor's dialog writes it ----
 

@@ -13,6 +13,7 @@ public:
 
     GameController& controller() { return _controller; }
     const std::shared_ptr<const BoardConfig>& config();  // read once in a run
+    void forgetConfig() { _config = nullptr; }           // a developer has changed the pieces
     std::shared_ptr<const LevelPlan> planOf(const LevelDef& level) { return LevelPlan::of(level, config()); }
     RoundOptions optionsFor(const LevelDef&);  // for this player, now, with a fresh seed
 

@@ -1,45 +1,49 @@
-// STAND-IN
 #pragma once
-#include "board/definitions/LevelDef.h"
-#include "features/level/round/BoardService.h"
-#include "services/SessionFlagsVO.h"
-#include "services/Singleton.h"
-#include "services/bus/BoardEventType.h"
+
+#include "features/level/round/AIResults.h"
+#include "runtime/core/EventDispatcher.h"
 
 namespace game {
 
-// Plays one level again and again, and only counts the wins. It passes "board_aiFinishedOneGame" on.
+// Lets the game's own player go through a batch of games of one level, and then of each level in the run's
+// `aiManyRange`. Each game is played unseen and at once, with a pause after it in which the window lives. It
+// sends "board_aiFinishedOneGame" after each, and when it is cancelled.
 class GameAIController : public rt::EventDispatcher {
 public:
+    static constexpr int NEXT_PLAY_DELAY = 100, NEXT_LEVEL_DELAY = 200;  // milliseconds
+
     explicit GameAIController(LevelDef level) : _level(std::move(level)) {}
 
-    void start() {
-        on(Singleton::notificationDispatcher(), BoardEventType::AI_FINISHED_ONE_GAME,
-           [this](const rt::Value& game) {
-               _wins += game["state"].toBool();
-               ++_played;
-               send(BoardEventType::AI_FINISHED_ONE_GAME);
-           });
-        _playing = every(
-            0.1, [this] { BoardService::instance().aiPlayOneGame(_level); }, _games);
-    }
-    void cancelAI() {
-        _playing.cancel();
-        _games = _played;
-        send(BoardEventType::AI_FINISHED_ONE_GAME);
-    }
+    void start(int delayMs = 500);
+    void cancelAI();
 
+    // Of the level that is being played.
+    const LevelDef& level() const { return _level; }
     int getAINumWon() const { return _wins; }
     int getNumGames() const { return _games; }
-    int getGameIndex() const { return _played; }
-    std::string getAIResultsString() const {
-        return "Won " + std::to_string(_wins) + " of " + std::to_string(_played);
-    }
+    int getGameIndex() const { return int(_results.size()); }
+    const AIResults::Games& getPlayResult() const { return _results; }
+    std::string getAIResultsString() const;
+
+    void outputResults();  // asks for a folder, and writes the tables of all finished levels into it, once
+    void saveStarScores() const;
+    void exitGameSoon();
 
 private:
+    void playFrom(int delayMs);
+    void playOneGame();
+    void onGameFinished(const rt::Value& record);
+    void finishLevel();
+    void goOnTo(const LevelDef&);
+
     LevelDef _level;
-    int _games = std::max(Singleton::sessionFlags().aiManyAmount, 1), _played = 0, _wins = 0;
-    rt::Handle _playing;
+    int _games = 100, _wins = 0;
+    AIResults::Games _results;
+    // By name; shared with the folder dialog, which outlasts the level screen.
+    std::shared_ptr<std::map<std::string, std::string>> _tables = std::make_shared<std::map<std::string, std::string>>();
+    std::int64_t _startTime = 0;
+    rt::Handle _listening;
+    rt::Scope _playing{*this};
 };
 
 }  // namespace game

@@ -15,6 +15,10 @@ namespace {
 
 constexpr float TALL_STAGE = 1024;  // on a taller one the display keeps to the upper left quarter
 
+std::string headingOf(const LevelDef& level) {
+    return "AI is playing level " + std::to_string(level.numericId);
+}
+
 rt::TextField& addLine(rt::Container& parent, const std::string& text, float size, float y) {
     auto& line = parent.add<FLTextField>(
         280, 80, text, rt::TextFormat{.font = "contemp_white_86", .size = size, .color = 0x0088ff});
@@ -30,7 +34,7 @@ void BatchDisplay::build() {
     _whileRunning = &add<rt::Container>();
     _meter = &_whileRunning->add<LoaderMeter>();
     _meter->alignPivot();
-    addLine(*_whileRunning, "AI is playing level " + std::to_string(_level.numericId), 24, -200);
+    _heading = &addLine(*_whileRunning, headingOf(_level), 24, -200);
     _tally = &addLine(*this, "(won 0 of 0)", 20, -150);
 
     auto& cancel = _whileRunning->add<ContainerButton>();
@@ -57,6 +61,7 @@ void BatchDisplay::place() {
 void BatchDisplay::onGameFinished() {
     const int played = _ai->getGameIndex();
     if (played >= _ai->getNumGames()) return showResult();
+    _heading->setText(headingOf(_ai->level()));
     _meter->update(double(played) / _ai->getNumGames());
     _tally->setText("(won " + std::to_string(_ai->getAINumWon()) + " of " + std::to_string(played) + ")");
 }
@@ -66,7 +71,7 @@ void BatchDisplay::showResult() {
     _whileRunning->setVisible(false);
     const bool ofManyLevels = Singleton::sessionFlags().aiManyBatch;
     rt::make<EditorLevelEndPopup>(ofManyLevels ? "Batch Testing"
-                                               : "Level " + std::to_string(_level.numericId),
+                                               : "Level " + std::to_string(_ai->level().numericId),
                                   ofManyLevels ? "Output for CSV" : _ai->getAIResultsString(), _ai)
         ->displayPopUp();
 }

@@ -27,7 +27,7 @@ private:
     rt::Handle _listening;
     rt::Container* _whileRunning = nullptr;
     LoaderMeter* _meter = nullptr;
-    rt::TextField* _tally = nullptr;
+    rt::TextField *_heading = nullptr, *_tally = nullptr;
 };
 
 }  // namespace game

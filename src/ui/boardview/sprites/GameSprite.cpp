@@ -251,7 +251,7 @@ rt::Image& GameSprite::addPicture(rt::Container& into, std::string_view textureN
 }
 
 void GameSprite::greyInEditor(rt::DisplayObject& picture) const {
-    if (!inEditor()) return;
+    if (!inEditor() || !_model.definition->isColored) return;
     const auto grey = rt::ColorMatrix::saturation(-1);
     if (_model.color == Color::ANY) picture.setColorMatrix(grey);
     if (isRandom(_model.color)) picture.setColorMatrix(rt::ColorMatrix::brightness(-0.25f) * grey);

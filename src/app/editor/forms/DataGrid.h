@@ -1,0 +1,110 @@
+#pragma once
+
+#include "runtime/controls/Control.h"
+#include "ui/developer/BasePopupDev.h"
+
+namespace rt {
+class Button;
+class TextInput;
+}  // namespace rt
+
+namespace game {
+
+class DataGridLayout;
+
+// A list of records or of texts in a table, with "+" to add one of the template's rows and "-" to take one
+// away. It shrinks to keep within the width that it is given.
+class BaseDataGrid : public rt::Control {
+public:
+    const rt::Value& data() const { return _rows; }
+    void setData(rt::Value rows);
+    void setDataTemplate(rt::Value rowsByName);
+    bool editable() const { return _editable; }
+    void setEditable(bool);
+
+    virtual std::vector<std::string> templateKeys() const = 0;
+    virtual void addRow(const std::string& templateKey) = 0;
+
+protected:
+    explicit BaseDataGrid(int columnWidth) : _columnWidth(columnWidth) {}
+
+    void build() override;
+    rt::Size measure() override;
+    void rebuild();
+    virtual void addCells() = 0;
+    virtual void removeRow(std::size_t index) = 0;
+    rt::Button& addButton(std::string_view label, std::string_view name, rt::Action);
+    void addPlusButton();
+    void addMinusButton(std::size_t row);
+
+    rt::Value _rows = rt::Value::array();
+    rt::Value _template = rt::Value::object({{"default", rt::Value::object({{"default", 0}})}});
+    DataGridLayout* _grid = nullptr;
+    rt::Scope _cells{*this};
+
+private:
+    int _columnWidth;
+    bool _editable = true;
+};
+
+// A column for each key and an input for each value; an input is named "<key> <row>". It sends CHANGE
+// whenever its rows are new.
+class DataGrid : public BaseDataGrid {
+public:
+    explicit DataGrid(int columnWidth = -1) : BaseDataGrid(columnWidth > 0 ? columnWidth : 175) {}
+
+    void setReorderable(bool);
+    std::vector<std::string> templateKeys() const override;
+    void addRow(const std::string& templateKey) override;
+
+private:
+    void addCells() override;
+    void removeRow(std::size_t index) override;
+    void addHeader();
+    void addInput(std::size_t row, const std::string& key);
+    const rt::Value& valueAt(std::size_t row, const std::string& key) const;
+    void store(std::size_t row, const std::string& key, const std::string& text);
+    void swapRows(std::size_t first, std::size_t second);
+
+    std::vector<std::string> _keys;
+    bool _reorderable = true;
+};
+
+// A button for each row, which opens a popup to edit it.
+class EditPopupDataGrid : public BaseDataGrid {
+public:
+    static constexpr rt::Message<rt::Value> CHANGE{"change"};  // all rows, after one was added, removed or edited
+
+    EditPopupDataGrid() : BaseDataGrid(520) {}
+
+    void setLabelFunction(rt::Function<std::string(const rt::Value& row)> label) { _label = std::move(label); }
+    void setDataPushFunction(rt::Function<rt::Value(const std::string& key)> push) { _push = std::move(push); }
+    void setPopup(rt::Ref<BasePopupDev> editor) { _editor = std::move(editor); }
+    std::string getButtonLabel(const rt::Value& row) const;
+
+    std::vector<std::string> templateKeys() const override;
+    void addRow(const std::string& templateKey) override;
+
+protected:
+    virtual void insert(rt::Value row) { _rows.add(std::move(row)); }
+
+private:
+    void addCells() override;
+    void removeRow(std::size_t index) override;
+    void edit(std::size_t index);
+
+    rt::Function<std::string(const rt::Value&)> _label;
+    rt::Function<rt::Value(const std::string&)> _push;
+    rt::Ref<BasePopupDev> _editor;
+    rt::Scope _editing{*this};
+};
+
+// New rows go first.
+class EditorPopupDataGridUnshift : public EditPopupDataGrid {
+    void insert(rt::Value row) override;
+};
+
+// What the popup of a row sends when "OK" is pressed.
+inline constexpr rt::Message<rt::Value> RECORD_EDITED{"complete"};
+
+}  // namespace game

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "app/editor/forms/EditorPopup.h"
+
+namespace game {
+
+// A control for each field of a record. It works on a copy, which "OK" hands back.
+class EditDataPopup : public EditorPopup {
+public:
+    EditDataPopup() : EditorPopup("", {1200, 800}, 240) {}
+
+    void initData(const rt::Value& record) override;
+    static bool hasCycle(const rt::Value& chainRows);  // a row waits, through others, for its own colour
+
+private:
+    void build() override;
+    void addControl(const std::string& field, const rt::Value&);
+    void addListField(const std::string& field, std::string_view templateKey);
+    void addVisibilitySlider(double value);
+    void addTextField(const std::string& field, const rt::Value&);
+    void setVisibility(float);
+
+    rt::Value _record;
+    rt::Button* _okButton = nullptr;
+    rt::Scope _fields{*this};
+};
+
+}  // namespace game

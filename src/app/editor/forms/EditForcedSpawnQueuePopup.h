@@ -1,0 +1,25 @@
+#pragma once
+
+#include "app/editor/forms/EditorPopup.h"
+
+namespace game {
+
+// One entry of a forced spawn queue: {type, color, data}. It works on a copy, which "OK" hands back.
+class EditForcedSpawnQueuePopup : public EditorPopup {
+public:
+    EditForcedSpawnQueuePopup() : EditorPopup("", {800, 420}, 140) {}
+
+    static void serve(EditPopupDataGrid& queue);  // labels its entries, makes new ones, and edits them
+    void initData(const rt::Value& entry) override;
+
+private:
+    void build() override;
+    void offerValuesOfType();
+    void onTypePicked();
+    void takeValue();
+
+    rt::Value _entry;
+    rt::PickerList *_type = nullptr, *_color = nullptr, *_layer = nullptr;
+};
+
+}  // namespace game

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "app/editor/forms/EditorPopup.h"
+
+namespace game {
+
+// The beat and the pool of the transformation machines; "Apply to all" gives them to every one on the board.
+class EditTransMachinePopup : public EditorPopup {
+public:
+    explicit EditTransMachinePopup(rt::Value machineData)
+        : EditorPopup("== EDIT TRANS MACHINES == ", {1024, 1024}, 440), _machine(std::move(machineData)) {}
+
+private:
+    class PoolRow;
+
+    void build() override;
+    void addPoolRow(const rt::Value& stored);
+    void applyToAll();
+
+    rt::Value _machine;
+    rt::OrderedMap<rt::TextInput*> _inputs;  // by their key in the machine's data
+    rt::Group* _pool = nullptr;              // the newest row on top
+};
+
+}  // namespace game

@@ -1,0 +1,57 @@
+// The game plays itself, level after level, through the screens and popups that a player uses
+//
+// A developer's game begins it by itself when the documents folder holds autoTest/controller.json:
+//
+//     {"mode": 0, "currentLevel": 1, "attempts": 0}
+//
+// Mode 0 goes through the editor: the game's own player has up to three games at each level. Mode 1 goes
+// through the main map and mode 2 through an event's map, by a script that also buys, loses and replays (see
+// MapTestFlow). After every game the controller file says how far it has come, so a run that was killed goes
+// on from there, and autoTest/fullTest_<start>.json counts the games of each level. Ctrl+X ends it.
+#pragma once
+
+#include "runtime/core/Object.h"
+
+namespace game {
+
+class MapTestFlow;
+
+class LevelTest : public rt::Object {
+public:
+    static constexpr rt::Name NAME = "LevelTest";
+    static constexpr int EVENT_LEVEL = 99999;  // test levels from here on are played from an event's map
+    static constexpr int END_LEVEL = 2147483647;
+    static constexpr int MAX_ATTEMPTS = 3;
+    static LevelTest& get();
+
+    void checkTesting();  // once in a run, when the title screen is there
+    bool loadTestSuccessful();
+    void enterEditor();
+    void enterMap();
+    void enterMiniMap() { enterMap(); }
+
+    void startNewTest();
+    void updateOutput();  // a game is over
+    int currentAttempts() const { return _results[std::to_string(curTestLevel)]["attempts"].toInt(); }
+    void advance();
+    void endTest();
+    void addKeys();
+
+    bool fullTesting = false;
+    int curTestLevel = 1;
+    int START_LEVEL = 1;  // 0 once a controller file has said where to begin
+
+protected:
+    ~LevelTest() override;
+
+private:
+    void leaveTitle();
+    void writeResults() const;
+
+    bool _startDone = false;
+    rt::Value _results, _controller;
+    rt::Ref<MapTestFlow> _mapFlow;
+    rt::Scope _steps{*this};
+};
+
+}  // namespace game

@@ -1,0 +1,54 @@
+#pragma once
+
+#include "runtime/core/Object.h"
+
+namespace game {
+
+class LevelTest;
+
+// The full test's script for a map. For each level: buy coins, drive to its world, buy coins again, take a
+// booster along, make five moves, lose, play it again, use a booster, make four moves, and be handed the win.
+// Each step waits long enough for the game to show what it needs, and passes over what does not show.
+class MapTestFlow : public rt::Object {
+public:
+    explicit MapTestFlow(LevelTest& test) : _test(test) {}
+    void stop();
+
+private:
+    using Step = void (MapTestFlow::*)();
+
+    void build() override;
+    void later(double seconds, Step);
+    bool isEventLevel() const;
+
+    // ---- between levels ----
+    void visitStore(Step next);
+    void mapStep();
+    void openLevel();
+    void minimapStep();
+    void eventLevelStep();
+    void preLevelStep();
+    void checkPreLevelPurchase();
+    void startLevel();
+    void levelEndStep();
+
+    // ---- in a level ----
+    void waitForMove();
+    void waitForMoveAtMost5Seconds();
+    void onMoveFinished();
+    void scriptStep();
+    void makeMove();
+    void useBooster();
+    void loseAndRestart();
+    void giveUp();
+    void replay();
+    void restart();
+
+    LevelTest& _test;
+    int _step = 0;
+    int _refusals = 0;  // of the swap or the purchase that is being tried
+    bool _tutorialsWereOn = false;
+    rt::Scope _waiting{*this};
+};
+
+}  // namespace game

@@ -1,0 +1,134 @@
+// The board that a designer paints on
+//
+// It holds a level's objects as the level's own records, one in each slot (a layer of a cell), and not as
+// live pieces. So whatever a record says survives a save, also what no tool here can paint, and a level that
+// could not be played yet can still be looked at. `preview` lays the records out on a board of the game, in
+// its editing mode, for the view to draw.
+//
+// An edit remembers what its slots held before; undoing it swaps that with what they hold now, which makes it
+// the edit that redoes it. The level itself changes only when the board is saved into it, with one exception:
+// goals that ask for all pieces of a type follow their count at once, and go back if the edits are dropped.
+#pragma once
+
+#include "board/definitions/LevelDef.h"
+#include "board/session/GameController.h"
+#include "runtime/core/EventDispatcher.h"
+
+namespace game {
+
+namespace MapEditType {
+constexpr std::string_view REMOVE = "REMOVE", REMOVE_ALL = "REMOVE_ALL";  // in the list of types only
+constexpr std::string_view REMOVE_OBJECT = "removeObjects";
+constexpr std::string_view REMOVE_MODIFIER = "removeModifiers";
+constexpr std::string_view REMOVE_ALL_LAYERS_AT_OBJECT = "removeAllObjects";
+constexpr std::string_view REMOVE_ALL_OBJECTS_ON_LAYER = "removeAllObjectsLayer";
+constexpr std::string_view REMOVE_ALL_MODIFIERS = "removeAllModifiers";
+}  // namespace MapEditType
+
+namespace EditorBoardEventType {
+constexpr rt::Message<> DIRTY{"dirty"}, CLEAN{"clean"};  // on the bus
+constexpr rt::Message<> REORDER{"reorder"};              // bubbles from a row of the level list
+}  // namespace EditorBoardEventType
+
+// What a touch paints.
+struct Brush {
+    static constexpr int OWN_LAYER = -1;
+
+    std::string type;  // of a piece or a modifier, or a MapEditType
+    std::string color;
+    rt::Value data;
+    int layer = OWN_LAYER;  // to remove from
+};
+
+// It sends CHANGE whenever it looks different.
+class EditorBoard : public rt::EventDispatcher {
+public:
+    enum class Pattern { EveryCell, Checkerboard };
+
+    explicit EditorBoard(std::shared_ptr<const BoardConfig> config) : _config(std::move(config)) {}
+
+    void loadLevel(LevelDef&);  // which must stay until the next load or reset
+    void restart();
+    void reset();
+    void saveToLevel();
+    LevelDef* level() const { return _level; }
+    int width() const { return _level ? _level->width : 0; }
+    int height() const { return _level ? _level->height : 0; }
+    bool contains(Cell cell) const { return cell.x >= 0 && cell.y >= 0 && cell.x < width() && cell.y < height(); }
+
+    // ---- looking; a record is {type, color, data, modifierType, modifierData}, and absent for nothing ----
+    const rt::Value& getObject(Cell, int layer = Layer::PIECES) const;
+    const rt::Value& getObjectByType(std::string_view type) const;  // the first among the pieces
+    int countObjects(int layer) const;
+    int serialOf(Cell, int layer) const;  // every placing gets a new one; 0 for nothing
+    const GameObjectDef* definitionOf(std::string_view type) const;
+    const Board& board() const { return _preview.board(); }
+    void preview();  // brings `board` up to date
+
+    // ---- editing ----
+    void setObject(const Brush&, Cell);
+    bool fillBoardWithObjectOrModifier(const Brush&, Pattern = Pattern::EveryCell);  // false: not with that
+    void clearLayers();
+    void setObjects(const rt::Value& layout);  // cell key -> {type, color, data}; it cannot be undone
+    void updateSpawners();                     // each takes the settings that the level has under its name
+    void undo() { performUndoOrRedo(_undo, _redo); }
+    void redo() { performUndoOrRedo(_redo, _undo); }
+
+    bool isDirty() const { return _isDirty; }
+    bool isGeneratorDirty() const { return _isGeneratorDirty; }
+
+private:
+    struct Slot {
+        int layer, y, x;
+
+        Cell cell() const { return {x, y}; }
+        auto operator<=>(const Slot&) const = default;
+    };
+    struct Placed {
+        rt::Value record;
+        int serial = 0;
+    };
+    using Edit = std::map<Slot, Placed>;
+    struct CountedGoal {
+        rt::Value before, counted;
+    };
+
+    static Slot slotOf(Cell cell, int layer) { return {layer, cell.y, cell.x}; }
+
+    void build() override;
+    void ending() override;
+    void readLayer(const LevelLayer&, int layerInFile);
+    rt::Value recordOf(const Brush&) const;
+    int layerOf(std::string_view type) const;
+
+    void put(Edit&, Slot, rt::Value record);
+    template <class Test> void removeWhere(Edit&, Test);
+    void remove(Edit&, const Brush&, Cell);
+    void paint(Edit&, const Brush&, Cell);
+    bool paintBlock(Edit&, const Brush&, Cell topLeft);
+    void paintHole(const Brush&, Cell);
+    void replace(Edit&, Slot, rt::Value record);
+    void removePlateAt(Edit&, Cell);
+    void removeOverlappedTargets(Edit&, Slot);
+    bool wouldChange(const Brush&, Cell) const;
+    void updateMachines(const rt::Value& settings);
+
+    void commit(Edit);
+    void performUndoOrRedo(std::vector<Edit>& from, std::vector<Edit>& to);
+    void countGoals(const Edit&);
+    int countCollectible(std::string_view type) const;
+    void restoreGoals();
+    void markSaved();
+    void setFlag(bool& flag, bool dirty);
+
+    std::shared_ptr<const BoardConfig> _config;
+    LevelDef* _level = nullptr;
+    std::map<Slot, Placed> _slots;
+    std::vector<Edit> _undo, _redo;
+    std::map<std::size_t, CountedGoal> _countedGoals;
+    int _lastSerial = 0, _lastLoadedSerial = 0;
+    bool _isDirty = false, _isGeneratorDirty = false;
+    GameController _preview;
+};
+
+}  // namespace game

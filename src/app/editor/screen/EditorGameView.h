@@ -1,0 +1,29 @@
+#pragma once
+
+#include "app/editor/model/EditorBoard.h"
+#include "ui/boardview/AbstractGameView.h"
+
+namespace game {
+
+// The editor's board with the game's own sprites, and numbers beside it. Holes take touches too.
+class EditorGameView : public AbstractGameView {
+public:
+    explicit EditorGameView(EditorBoard& board) : AbstractGameView(board.board()), _editorBoard(&board) {}
+
+    void redraw();
+    void setLayerVisible(int layer, bool);  // what it holds now; whatever comes later shows
+
+    rt::DisplayObject* hitTest(rt::Point local) override;
+
+private:
+    void build() override;
+    void ending() override;
+    void drawCoordinates();
+    void drawHoles();
+    template <class Visit> void forEachCell(Visit) const;
+
+    rt::Ref<EditorBoard> _editorBoard;
+    std::set<int> _hiddenSerials;
+};
+
+}  // namespace game

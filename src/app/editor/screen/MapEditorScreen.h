@@ -1,0 +1,150 @@
+// The level editor
+//
+// It edits the game's own level dictionary in place: "Save (s)" writes the board into the open level, which is
+// then what the game plays for the rest of the run, and only "Save" and the exports write files. The screen is
+// built anew for every visit, also after each test play; what must outlast that is in the dictionary, in the
+// session flags and in EditorSession.
+//
+// Nothing drops unsaved edits without a word: whatever would is refused until they are saved or discarded.
+//
+// This class is spread over four files: the frame and the open level here, then EditorControls.cpp (what is
+// where, menus and keys), EditorLevels.cpp (the list of levels and their files) and EditorTestRuns.cpp.
+#pragma once
+
+#include "app/editor/screen/MapEditorController.h"
+#include "runtime/navigation/Screen.h"
+
+namespace rt {
+class Group;
+class Label;
+class ScrollContainer;
+class TextInput;
+}  // namespace rt
+
+namespace game {
+
+class BasePopupDev;
+class BrushPanel;
+class LevelList;
+class MenuBar;
+class PromptPanel;
+struct LevelGeneratorDef;
+namespace editor {
+class LevelLoader;
+}
+
+class MapEditorScreen : public rt::Screen {
+public:
+    static MapEditorScreen* instance();  // while one is up and has loaded
+
+    EditorBoard& board() const { return _controller->board(); }
+    MapEditorController& controller() const { return *_controller; }
+    void openLevel(std::optional<int> levelId);  // none closes the open one
+
+    bool isDirty() const;
+    bool askToSave() const;  // true if there are unsaved edits; the designer is then told
+    bool checkValidation();  // true if it found anything
+
+    void StartFullTest();
+
+protected:
+    ~MapEditorScreen() override;
+
+private:
+    using Command = void (MapEditorScreen::*)();
+    enum class AIStyle { Smart, Random };
+    enum class Player { Designer, AIOnce, AIMany };
+
+    void initialize() override;
+    void onAssetsLoaded();
+    void onLeaving();
+    void setLevelInfo();
+    void showDirtyMark();
+    bool checkDirty() const;  // true if there are none
+
+    // ---- the open level ----
+    void saveBoard();
+    void discard();
+    void editData();
+    void editSpawners();
+    void editTransMachine();
+    void editGenerator();
+    void generateLevel();
+    void rerollObstacles();
+    bool mayGenerate() const;
+    void openPIDEditor();
+    void undo() { board().undo(); }
+    void redo() { board().redo(); }
+    void clearBoard() { board().clearLayers(); }
+    void fill() { _controller->fillBoard(EditorBoard::Pattern::EveryCell); }
+    void checkerboard() { _controller->fillBoard(EditorBoard::Pattern::Checkerboard); }
+
+    // ---- EditorControls.cpp ----
+    void addControls();
+    void addFileColumn();
+    void addToolColumn();
+    void addBoardArea();
+    void addLayerBoxes();
+    void addMenus();
+    void addKeys();
+    void addButtons(rt::Container&, std::initializer_list<std::pair<std::string_view, Command>>);
+    std::function<void()> unlessCovered(std::function<void()>);
+    std::function<void()> unlessCovered(Command);
+    void layout(rt::Size) override;
+    void layOutFileColumn(const rt::Rect&);
+    void layOutToolColumn(const rt::Rect&);
+    void layOutBoardArea(const rt::Rect&);
+
+    // ---- EditorLevels.cpp ----
+    void listenToListAndFiles();
+    void listLevel();
+    void onSearch();
+    void openFirstLevel();
+    void handleListReorder();
+    void addLevel();
+    void createLevel(const rt::Value& numbers);
+    void cloneLevel();
+    void renameLevel();
+    void deleteLevel();
+    void importFile();
+    void appendFile();
+    void hooverFiles();
+    void saveFile();
+    void saveFileAs();
+    void exportLevel();
+    void exportCSV();
+    void exportRange();
+    void onExportRangeExport();
+    void onValidation();
+
+    // ---- EditorTestRuns.cpp ----
+    void onTest();
+    void onAITest();
+    void onAISmart() { openAIPanel(AIStyle::Smart); }
+    void onAIRandom() { openAIPanel(AIStyle::Random); }
+    void openAIPanel(AIStyle);
+    void onAIManyPlay();
+    void ExecuteFullTest();
+    void startRun(int levelId, Player);
+
+    rt::Ref<MapEditorController> _controller;
+    rt::Ref<editor::LevelLoader> _loader;
+    std::shared_ptr<LevelGeneratorDef> _lgData;
+    std::string _validationErrors;
+
+    rt::DisplayObject *_fileGround = nullptr, *_toolGround = nullptr;
+    rt::Label* _fileLabel = nullptr;
+    rt::TextInput *_fileName = nullptr, *_search = nullptr, *_notes = nullptr;
+    std::vector<rt::Group*> _fileButtonRows;
+    LevelList* _list = nullptr;
+    rt::ScrollContainer* _tools = nullptr;
+    BrushPanel* _brushPanel = nullptr;
+    rt::Label *_currentLevel = nullptr, *_validationLabel = nullptr, *_facts = nullptr;
+    MenuBar* _menuBar = nullptr;
+    rt::Group *_boardButtons = nullptr, *_layerBoxes = nullptr;
+    rt::Container* _boardContainer = nullptr;
+    PromptPanel *_exportPanel = nullptr, *_aiPanel = nullptr;
+    rt::TextInput *_exportRanges = nullptr, *_aiCount = nullptr, *_aiRanges = nullptr;
+};
+
+}  // namespace game

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "runtime/controls/Group.h"
+#include "runtime/controls/TextInput.h"
+
+namespace game {
+
+// A question in the board's place: texts and inputs, a button to go on and "Cancel". It begins hidden.
+class PromptPanel : public rt::Control {
+public:
+    explicit PromptPanel(std::string_view confirmLabel) : _confirmLabel(confirmLabel) {}
+
+    rt::TextInput& addInput(std::string_view name, std::string_view question);
+    void open();  // the first input gets the focus; it sends COMPLETE for its button and the enter key
+    void close();
+
+    rt::DisplayObject* hitTest(rt::Point local) override { return hitWholeBox(local); }
+
+private:
+    void build() override;
+    void arrange(rt::Size) override;
+
+    std::string _confirmLabel;
+    rt::DisplayObject* _ground = nullptr;
+    rt::Group* _column = nullptr;
+    std::vector<rt::TextInput*> _inputs;
+};
+
+}  // namespace game

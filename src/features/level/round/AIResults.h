@@ -1,0 +1,16 @@
+#pragma once
+
+#include "board/definitions/LevelDef.h"
+
+// What the records of "board_aiFinishedOneGame" say about one level, in words and in CSV tables.
+namespace game::AIResults {
+
+using Games = std::vector<rt::Value>;
+
+std::string summaryText(const LevelDef&, const Games&, double seconds);
+std::string levelTable(const LevelDef&, const Games&);
+std::string summaryHeader(const LevelDef& first);
+std::string summaryRow(const LevelDef&, const Games&);
+std::optional<std::vector<int>> starThresholds(const Games&);  // none without a win
+
+}  // namespace game::AIResults
