@@ -10,6 +10,7 @@ TEST(Sources, define_no_class_twice) {
     std::map<std::string, std::string> places;
     for (const auto& entry : std::filesystem::recursive_directory_iterator("src")) {
         if (entry.path().filename() == "Happening.h") continue;  // its names are always spelt `happened::…`
+        if (entry.path() == "src/app/editor/files/LevelLoader.h") continue;  // and this one `editor::…`
         std::ifstream file(entry.path());
         for (std::string line; entry.is_regular_file() && std::getline(file, line);) {
             std::smatch found;

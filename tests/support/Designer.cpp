@@ -48,7 +48,8 @@ game::LevelDef* level(int id) {
 
 void click(Ground& game, std::string_view name) {
     game.runtime().step();
-    if (rt::DisplayObject* object = game.find(name); object && !game.reachablePointOf(*object)) scrollTo(*object);
+    if (rt::DisplayObject* object = game.find(name); object && !game.reachablePointOf(*object))
+        scrollTo(*object);
     game.tap(name);
     game.runtime().step();
 }
@@ -77,7 +78,8 @@ void type(Ground& game, std::string_view input, const std::string& text) {
 }
 
 void ctrl(Ground& game, char key) {
-    game.runtime().input().keyDown({.key = rt::Key(std::tolower(key)), .shift = std::isupper(key) != 0, .control = true});
+    game.runtime().input().keyDown(
+        {.key = rt::Key(std::tolower(key)), .shift = std::isupper(key) != 0, .control = true});
     game.runtime().step();
 }
 

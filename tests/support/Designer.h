@@ -6,7 +6,8 @@
 // What a designer does at the editor, with the mouse and the keys.
 namespace test::designer {
 
-inline const GameOptions DESK{.ground = {.windowSize = {1600, 900}}, .launch = {.language = "en-US", .developer = true}};
+inline const GameOptions DESK{.ground = {.windowSize = {1600, 900}},
+                              .launch = {.language = "en-US", .developer = true}};
 
 void enterEditor(Game&);
 void waitForEditor(Game&);

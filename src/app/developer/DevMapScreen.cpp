@@ -19,8 +19,9 @@ constexpr float WORLD_BUTTON_SCALE = 0.6f;
 
 std::string_view abbreviationOf(std::string_view mode) {
     constexpr std::pair<std::string_view, std::string_view> MODES[]{
-        {"order_fulfillment", "OF"}, {"boss_battle", "BOSS"}, {"clear_tiles", "CLEAR"}, {"collect_target", "COLLECT"},
-        {"dig", "DIG"},              {"path", "PATH"},        {"kitchen_fire", "FIRE"}};
+        {"order_fulfillment", "OF"},   {"boss_battle", "BOSS"}, {"clear_tiles", "CLEAR"},
+        {"collect_target", "COLLECT"}, {"dig", "DIG"},          {"path", "PATH"},
+        {"kitchen_fire", "FIRE"}};
     for (const auto& [name, abbreviation] : MODES)
         if (name == mode) return abbreviation;
     return "NULL";
@@ -35,8 +36,10 @@ void play(int levelId) {
 
 void DevMapScreen::initialize() {
     _lives = &add<rt::Label>(Singleton::lifeManager().desc());
-    on(Singleton::lifeManager(), LifeManager::CHANGE, [this] { _lives->setText(Singleton::lifeManager().desc()); });
-    _worldButtons = &add<rt::Group>(rt::Arrangement{.kind = rt::Arrangement::Flow, .gap = 1, .hAlign = rt::HAlign::Center});
+    on(Singleton::lifeManager(), LifeManager::CHANGE,
+       [this] { _lives->setText(Singleton::lifeManager().desc()); });
+    _worldButtons = &add<rt::Group>(
+        rt::Arrangement{.kind = rt::Arrangement::Flow, .gap = 1, .hAlign = rt::HAlign::Center});
     _levels = &add<rt::ScrollContainer>(rt::Arrangement{rt::Arrangement::Vertical, 1});
     _levels->setName("levelButtons");
     _levels->setOptions({.horizontal = false});
@@ -45,8 +48,8 @@ void DevMapScreen::initialize() {
 
 void DevMapScreen::addWorlds() {
     for (int world = 1; world <= Singleton::gameConfig().maxEpisodes(); ++world) {
-        rt::Button& button = _worldButtons->addChild(
-            PlumageUIUtil::buttonWithLabelAndCallback(scope(), std::to_string(world), [this, world] { showWorld(world); }));
+        rt::Button& button = _worldButtons->addChild(PlumageUIUtil::buttonWithLabelAndCallback(
+            scope(), std::to_string(world), [this, world] { showWorld(world); }));
         button.setSize(WORLD_BUTTON.width, WORLD_BUTTON.height);
         button.setScale(WORLD_BUTTON_SCALE);
     }
@@ -66,7 +69,8 @@ void DevMapScreen::showWorld(int world) {
         const LevelDef* level = BootstrapConfig::getLevelDictionary().find(id);
         if (!level) continue;
         const std::string label = level->name().append(" ").append(abbreviationOf(level->mode));
-        const auto button = PlumageUIUtil::buttonWithLabelAndCallback(_shownWorld, label, [id] { play(id); }, _levels);
+        const auto button = PlumageUIUtil::buttonWithLabelAndCallback(
+            _shownWorld, label, [id] { play(id); }, _levels);
         button->setHeight(LEVEL_HEIGHT);
         button->setEnabled(Singleton::user().isLevelUnlocked(id));
     }
@@ -79,7 +83,8 @@ void DevMapScreen::layout(rt::Size box) {
     stretch(*_lives, {left, MARGIN, width, LIVES_HEIGHT});
     _worldButtons->setWidth(width);
     _worldButtons->setPosition(left, LIVES_HEIGHT + 2 * MARGIN);
-    stretch(*_levels, rt::Rect::between(left, _worldButtons->bounds().bottom() + MARGIN, left + width, box.height));
+    stretch(*_levels,
+            rt::Rect::between(left, _worldButtons->bounds().bottom() + MARGIN, left + width, box.height));
     for (const auto& button : _levels->content().children()) button->setWidth(width);
     Singleton::notificationDispatcher().send(NotificationType::SCREEN_INVALIDATED);
 }

@@ -6,7 +6,8 @@
 
 namespace game {
 
-// Starts any level that the player may play: a button for each world, and one for each level of the chosen one.
+// Starts any level that the player may play: a button for each world, and one for each level of the chosen
+// one.
 class DevMapScreen : public rt::Screen {
 private:
     void initialize() override;

@@ -21,7 +21,8 @@ void scaleStage(float factor) {
 void loadAllLevels(std::string_view callerId, rt::Action loaded) {
     std::vector<std::string> files;
     for (int world = 1; world <= Singleton::gameConfig().maxEpisodes(); ++world)
-        std::ranges::copy(BootstrapConfig::getLevelDictionary().getLevelFiles(world), std::back_inserter(files));
+        std::ranges::copy(BootstrapConfig::getLevelDictionary().getLevelFiles(world),
+                          std::back_inserter(files));
     LevelLoaderHelper::getInstance().enqueueLevels(files);
     auto read = [files, loaded = std::move(loaded)] {
         BootstrapConfig::getLevelDictionary().loadLevelFilesToLevelDict(files);

@@ -19,7 +19,8 @@ namespace {
 
 constexpr rt::Color BACKDROP_COLOR = 0x2a1a78;
 const std::vector<std::string> TABS{"Settings", "Editor", "Levels", "Objects", "Exit"};
-constexpr std::string_view PAGES_OF_TABS[]{ScreenID::SETTING_SCREEN, ScreenID::MAP_EDITOR_SCREEN, ScreenID::MAP_MAIN_SCREEN, ScreenID::CONFIGS_SCREEN};
+constexpr std::string_view PAGES_OF_TABS[]{ScreenID::SETTING_SCREEN, ScreenID::MAP_EDITOR_SCREEN,
+                                           ScreenID::MAP_MAIN_SCREEN, ScreenID::CONFIGS_SCREEN};
 constexpr int NO_TAB = -1, EXIT_TAB = std::size(PAGES_OF_TABS);
 
 // Whether a level was being tried out from the tools; it is over now.

@@ -15,7 +15,9 @@ void write(const Value& value, std::size_t depth, std::string& out) {
     }
     out += value.isArray() ? '[' : '{';
     const char* separator = "\n";
-    const auto beginLine = [&] { out.append(std::exchange(separator, ",\n")).append((depth + 1) * INDENT, ' '); };
+    const auto beginLine = [&] {
+        out.append(std::exchange(separator, ",\n")).append((depth + 1) * INDENT, ' ');
+    };
     for (const Value& element : value.elements()) {
         beginLine();
         write(element, depth + 1, out);

@@ -203,7 +203,8 @@ void PickerList::arrange(Size box) {
     _icon->setPosition(padding + side / 2, box.height / 2);
 
     const float left = padding + (_icon->visible() ? side + padding / 2 : 0);
-    _label->setScale(std::clamp((box.width - left - ARROW_ROOM) / std::max(_label->box().width, 1.f), 0.f, 1.f));
+    _label->setScale(
+        std::clamp((box.width - left - ARROW_ROOM) / std::max(_label->box().width, 1.f), 0.f, 1.f));
     _label->setPosition(left, (box.height - _label->height()) / 2);
 }
 

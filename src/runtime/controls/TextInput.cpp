@@ -135,7 +135,8 @@ void TextInput::focusNeighbour(int step) {
     gatherInputs(*page, inputs);
     const auto own = std::ranges::find(inputs, this);
     if (own == inputs.end()) return;
-    const Ref<TextInput> next(inputs[std::size_t(own - inputs.begin() + std::ssize(inputs) + step) % inputs.size()]);
+    const Ref<TextInput> next(
+        inputs[std::size_t(own - inputs.begin() + std::ssize(inputs) + step) % inputs.size()]);
     next->setFocus();
     next->selectAll();
 }
@@ -316,7 +317,8 @@ void TextInput::markSelection() {
     for (int line = 0; line < lines; ++line) {
         const float top = first.y + float(line) * lineHeight();
         const float right = line == lines - 1 ? last.x : _field->box().width;
-        _marks->addRect(Rect::between(line == 0 ? first.x : 0, top, right, top + lineHeight()), SELECTION_FILL);
+        _marks->addRect(Rect::between(line == 0 ? first.x : 0, top, right, top + lineHeight()),
+                        SELECTION_FILL);
     }
 }
 

@@ -31,6 +31,7 @@ public:
 
 protected:
     void build() override;
+    Size measure() override { return {}; }  // it must be given its size
     void arrange(Size) override;
 
 private:

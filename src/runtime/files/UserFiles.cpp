@@ -16,7 +16,8 @@ Folder folderOf(const std::string& path) {
 }  // namespace
 
 std::string documentsFolder() {
-    if (const char* named = std::getenv("XDG_DOCUMENTS_DIR"); named && *named && !runtime().options().offScreen)
+    if (const char* named = std::getenv("XDG_DOCUMENTS_DIR");
+        named && *named && !runtime().options().offScreen)
         return named;
     const char* home = std::getenv("HOME");
     const bool isUsers = home && *home && !runtime().options().offScreen;

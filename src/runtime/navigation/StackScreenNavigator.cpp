@@ -17,9 +17,8 @@ void StackScreenNavigator::pushScreen(std::string_view id, Ref<Screen> screen) {
     on(*screen, COMPLETE, [this] { popScreen(); });
     _stack.push_back(&addChild(screen));
     if (!below) return;
-    slide(*below, *screen, TO_THE_LEFT, [below = Weak(below)] {
-        below.with([](Screen& covered) { covered.setVisible(false); });
-    });
+    slide(*below, *screen, TO_THE_LEFT,
+          [below = Weak(below)] { below.with([](Screen& covered) { covered.setVisible(false); }); });
 }
 
 void StackScreenNavigator::popScreen() {

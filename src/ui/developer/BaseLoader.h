@@ -12,7 +12,7 @@ public:
 
     // The log says what is wrong and where; the developer is told "Error loading file".
     static void refuse(const rt::LoadError&);
-    static rt::Value readJson(const std::string& path);  // throws a LoadError
+    static rt::Value readJson(const std::string& path);                 // throws a LoadError
     static bool write(const std::string& path, std::string_view text);  // tells the developer if it fails
 
 protected:

@@ -113,7 +113,8 @@ void FileDialog::addList() {
         });
     _list->setName("files");
     stretch(*_list, area.inflated(-rt::Theme::current().padding));
-    on(*_list, rt::VirtualList::ROW_TAPPED, [this](int index) { onRowTapped(Entry(_entries[std::size_t(index)])); });
+    on(*_list, rt::VirtualList::ROW_TAPPED,
+       [this](int index) { onRowTapped(Entry(_entries[std::size_t(index)])); });
 }
 
 // A folder that is not there yet shows empty; a save makes it.
@@ -124,7 +125,8 @@ void FileDialog::enterFolder(const std::string& path) {
     _chosen.clear();
     for (const std::string& name : rt::Folder(_folder, rt::Folder::Access::ReadOnly).list()) {
         const Entry entry{name, isFolder(pathOf(name))};
-        if (!name.starts_with('.') && (entry.isFolder || _request.kind != Kind::Folder)) _entries.push_back(entry);
+        if (!name.starts_with('.') && (entry.isFolder || _request.kind != Kind::Folder))
+            _entries.push_back(entry);
     }
     std::ranges::stable_partition(_entries, &Entry::isFolder);
     _folderInput->setText(_folder);

@@ -75,7 +75,8 @@ rt::TextInput& FormPopup::addInput(std::string_view label, std::string_view text
     return input;
 }
 
-rt::PickerList& FormPopup::addPicker(std::string_view label, std::vector<std::string> items, float listHeight) {
+rt::PickerList& FormPopup::addPicker(std::string_view label, std::vector<std::string> items,
+                                     float listHeight) {
     auto& picker = addField<rt::PickerList>(label);
     picker.setWidth(std::min(PICKER_WIDTH, controlWidth()));
     picker.setItems(std::move(items));

@@ -28,7 +28,8 @@ struct Painting : testing::Test {
     std::string picture(int layer = Layer::PIECES) const {
         std::string letters;
         for (int y = level.height - 1; y >= 0; --y) {
-            for (int x = 0; x < level.width; ++x) letters += board->getObject({x, y}, layer)["type"].toString(".")[0];
+            for (int x = 0; x < level.width; ++x)
+                letters += board->getObject({x, y}, layer)["type"].toString(".")[0];
             if (y > 0) letters += '/';
         }
         return letters;
@@ -170,15 +171,18 @@ TEST_F(Painting, a_save_keeps_what_no_brush_can_paint_and_reuses_the_table) {
 TEST_F(Painting, machines_take_new_settings_and_keep_the_others) {
     board->setObject({"trans_machine", "", parseJson(R"({"showRandomItem": true})")}, {0, 0});
     board->saveToLevel();
-    test::bus().send(NotificationType::EDITOR_UPDATE_ALL_TRANS_MACHINES, parseJson(R"({"fireMolecule": "2"})"));
-    EXPECT_EQ(board->getObject({0, 0})["data"], parseJson(R"({"showRandomItem": true, "fireMolecule": "2"})"));
+    test::bus().send(NotificationType::EDITOR_UPDATE_ALL_TRANS_MACHINES,
+                     parseJson(R"({"fireMolecule": "2"})"));
+    EXPECT_EQ(board->getObject({0, 0})["data"],
+              parseJson(R"({"showRandomItem": true, "fireMolecule": "2"})"));
     EXPECT_TRUE(board->isDirty());
 }
 
 // ---- the generator ----
 
 int countOf(const Value& layout, std::string_view type) {
-    return int(std::ranges::count_if(layout.members(), [&](const auto& cell) { return cell.value["type"] == type; }));
+    return int(std::ranges::count_if(layout.members(),
+                                     [&](const auto& cell) { return cell.value["type"] == type; }));
 }
 
 TEST(LevelGenerator, mirrors_what_it_grows_and_a_reroll_keeps_the_holes) {
@@ -205,7 +209,8 @@ TEST(LevelGenerator, mirrors_what_it_grows_and_a_reroll_keeps_the_holes) {
 TEST(LevelGenerator, fills_as_many_cells_as_it_has_cycles_and_gives_up_where_it_cannot_grow) {
     rt::Random random(3);
     LevelGenerator generator(random);
-    LevelGeneratorDef settings{.startingValuesArray = {"1_1"}, .xSymmetry = false, .ySymmetry = false, .zSymmetry = false};
+    LevelGeneratorDef settings{
+        .startingValuesArray = {"1_1"}, .xSymmetry = false, .ySymmetry = false, .zSymmetry = false};
     const Value layout = generator.createNewLayout(&settings);
     EXPECT_EQ(countOf(layout, "empty"), 5);
     EXPECT_EQ(layout["0_1"]["type"], "match_object");
@@ -220,7 +225,8 @@ TEST(LevelGenerator, fills_as_many_cells_as_it_has_cycles_and_gives_up_where_it_
 TEST(LevelValidation, names_each_mistake_and_nothing_else) {
     const std::pair<const char*, const char*> cases[]{
         {R"({"numericId": 6, "boosters": [], "pregame_boosters": [], "scores": [5000, 7000, 9001]})", ""},
-        {R"({"numericId": 7, "boosters": [], "pregame_boosters": []})", "Level 7:  missing in-game boosters\n"},
+        {R"({"numericId": 7, "boosters": [], "pregame_boosters": []})",
+         "Level 7:  missing in-game boosters\n"},
         {R"({"numericId": 21, "pregame_boosters": []})", "Level 21:  missing pre-game boosters\n"},
         {R"({"scores": [5000, 7000, 9000], "goals": [{"value": 1}, {}]})",
          "Level 1:  has default scores\nLevel 1: Goal 1 has no order value\n"},
@@ -236,7 +242,8 @@ TEST(LevelValidation, names_each_mistake_and_nothing_else) {
              {"type": "invisible_brick"}], "objects": {"2_3": 2}, "layers": {"16": {"2_1": 0, "2_5": 1}}})",
          ""},
         {R"({"object_db": [{"id": "portal_inlet", "data": 4}, {"id": "spring", "data": 2}, {"id": "spring_target", "data": 3}]})",
-         "Level 1: Inlet 4 missing corresponding outlet\nLevel 1: Spring 2 missing corresponding spring target\n"},
+         "Level 1: Inlet 4 missing corresponding outlet\nLevel 1: Spring 2 missing corresponding spring "
+         "target\n"},
         {R"({"object_db": [{"id": "piece_swapper"}, {"id": "piece_swapper"}], "layers": {"3": {"0_0": 0, "1_0": 0, "2_0": 1}}})",
          "Level 1: Swapper 1,1 missing corresponding other swapper\n"},
         {R"({"mode": "collect_target", "object_db": [{"type": "conveyor_belt"}, {"type": "popsicle", "data": "1x2"},
@@ -244,7 +251,8 @@ TEST(LevelValidation, names_each_mistake_and_nothing_else) {
          "Level 1:  invalid sized popsicle on a conveyor belt at 0_1\n"},
         {R"({"object_db": [{"id": "empty"}, {"id": "ice"}], "objects": {"3_2": 0}, "layers": {"8": {"3_2": 1, "0_0": 1}}})",
          "Level 1: Invalid piece on empty space at 3_2\n"},
-        {R"({"object_db": [{"id": "trans_machine_molecule"}]})", "Level 1:  Can't be a Molecule without a Trans Machine\n"},
+        {R"({"object_db": [{"id": "trans_machine_molecule"}]})",
+         "Level 1:  Can't be a Molecule without a Trans Machine\n"},
         {R"({"object_db": [{"id": "trans_machine_molecule"},
              {"id": "trans_machine", "data": {"fireMolecule": "4", "startTransMachineAt": "2", "gameObjectData": [{}]}}]})",
          ""},
@@ -253,7 +261,8 @@ TEST(LevelValidation, names_each_mistake_and_nothing_else) {
          "Level 1:  Trans Machine must have between 1 and 4 on the 'Fire molecule every # turn' option\n"
          "Level 1:  Trans Machine must have between 1 and 4 on the 'Start Molecule at' option\n"
          "Level 1:  Trans Machine must have between 0 and 3 on the 'Start Trans Machine at' option\n"
-         "Level 1:  Trans Machine mustn't have 'Start Trans Machine at' option greater than 'Fire Molecule every # turn' "
+         "Level 1:  Trans Machine mustn't have 'Start Trans Machine at' option greater than 'Fire Molecule "
+         "every # turn' "
          "option\n"},
     };
     for (const auto& [members, findings] : cases) {

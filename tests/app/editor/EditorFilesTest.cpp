@@ -38,7 +38,8 @@ TEST(EditorText, reads_ranges_of_the_levels_that_exist_however_wide) {
 // ---- the game's own files ----
 
 struct ShippedLevel : testing::Test {
-    std::string saved(const std::string& text, const std::function<void()>& edit = [] {}) {
+    std::string saved(
+        const std::string& text, const std::function<void()>& edit = [] {}) {
         const Value document = parseJson(text);
         LevelDef level = readLevel(document.members()[0].value);
         board->loadLevel(level);
@@ -69,13 +70,16 @@ TEST_F(ShippedLevel, changes_only_in_the_row_that_was_painted) {
     const auto oldLines = rt::StringUtil::split(before, '\n'), newLines = rt::StringUtil::split(after, '\n');
     ASSERT_EQ(oldLines.size(), newLines.size());
     for (std::size_t line = 0; line < oldLines.size(); ++line)
-        EXPECT_EQ(oldLines[line] != newLines[line], oldLines[line].starts_with("    \"0_5\"")) << newLines[line];
+        EXPECT_EQ(oldLines[line] != newLines[line], oldLines[line].starts_with("    \"0_5\""))
+            << newLines[line];
 }
 
 // ---- the loader ----
 
 struct LevelFiles : testing::Test {
-    LevelFiles() { load(fileWith("start.json", R"({"9": {"width": 2, "height": 2}, "10": {"width": 3, "height": 2}})")); }
+    LevelFiles() {
+        load(fileWith("start.json", R"({"9": {"width": 2, "height": 2}, "10": {"width": 3, "height": 2}})"));
+    }
 
     std::string fileWith(std::string_view name, std::string_view text) {
         EXPECT_FALSE(rt::writeTextFile(folder / name, text));
@@ -87,7 +91,8 @@ struct LevelFiles : testing::Test {
     }
     static std::vector<int> ids() {
         std::vector<int> ids;
-        for (const auto& [id, level] : BootstrapConfig::getLevelDictionary().levels()) ids.push_back(level.numericId);
+        for (const auto& [id, level] : BootstrapConfig::getLevelDictionary().levels())
+            ids.push_back(level.numericId);
         return ids;
     }
     std::vector<std::string> idsIn(std::string_view name) {
@@ -104,7 +109,8 @@ TEST_F(LevelFiles, one_that_is_damaged_or_foreign_is_refused_and_changes_nothing
         {"{\n\"1\": {", "bad.json:2"},
         {"[1, 2]", "holds no levels"},
         {R"({"definitions": {}})", R"("definitions": this is no level)"},
-        {R"({"1": {"width": 2, "height": 2}, "2": {"width": 10, "height": 8}})", R"("2": no board is 10 by 8)"},
+        {R"({"1": {"width": 2, "height": 2}, "2": {"width": 10, "height": 8}})",
+         R"("2": no board is 10 by 8)"},
         {R"({"1": {"width": 2, "height": 2, "objects": {"0_0": 3}}})", "0_0: object_db has no entry 3"},
     };
     for (const auto& [text, complaint] : cases) {
@@ -119,7 +125,9 @@ TEST_F(LevelFiles, one_that_is_damaged_or_foreign_is_refused_and_changes_nothing
 
 TEST_F(LevelFiles, appending_adds_and_a_save_goes_to_the_file_that_was_imported) {
     loader->loadAndAppend();
-    answerDialog(game, fileWith("more.json", "\xef\xbb\xbf" R"({"100": {"width": 1, "height": 1}, "9": {"width": 5, "height": 1}})"));
+    answerDialog(game, fileWith("more.json",
+                                "\xef\xbb\xbf"
+                                R"({"100": {"width": 1, "height": 1}, "9": {"width": 5, "height": 1}})"));
     EXPECT_EQ(level(9)->width, 5);
     loader->exportLevels({*level(9)});
     click(game, "FileDialog/Cancel");
@@ -177,15 +185,18 @@ TEST_F(LevelFiles, a_document_is_saved_where_it_was_loaded_from_until_that_is_fo
 // ---- what a batch of games says ----
 
 TEST(AIResults, sum_up_wins_and_losses) {
-    const auto level = rt::readRecord<LevelDef>(parseJson(R"({"numericId": 4, "mode": "dig", "goals": [{}]})"));
+    const auto level =
+        rt::readRecord<LevelDef>(parseJson(R"({"numericId": 4, "mode": "dig", "goals": [{}]})"));
     const auto games = rt::readRecord<AIResults::Games>(parseJson(R"([
         {"level": 4, "state": true, "movesLeft": 2, "score": 12000, "shuffleCount": 1},
         {"level": 4, "state": true, "movesLeft": 5, "score": 12691, "shuffleCount": 0},
         {"level": 4, "state": false, "movesLeft": 0, "score": 900, "shuffleCount": 2, "goalsLeft": 25,
          "goalDetails": {"ordersLeft": {"crate": 3}, "object_type_0": "crate", "numLeft_0": 3}}])"));
-    EXPECT_EQ(AIResults::summaryText(level, games, 1.6),
-              "dig\nWins: 2  Losses: 1\nAvg Win Score: 12345\nHighest Win Score: 12691\nLowest Win Score: 12000\n"
-              "Avg Win Moves Left: 3\nAvg Lose Goal Left: 25\ncrate Order Left: 3\nShuffle Count: 3\nTime taken: 2\n");
+    EXPECT_EQ(
+        AIResults::summaryText(level, games, 1.6),
+        "dig\nWins: 2  Losses: 1\nAvg Win Score: 12345\nHighest Win Score: 12691\nLowest Win Score: 12000\n"
+        "Avg Win Moves Left: 3\nAvg Lose Goal Left: 25\ncrate Order Left: 3\nShuffle Count: 3\nTime taken: "
+        "2\n");
     EXPECT_EQ(AIResults::levelTable(level, games),
               "level,state,movesLeft,score,shuffleCount,object_type_0,color_0,numLeft_0\n"
               "4,won,2,12000,1,,,\n4,won,5,12691,0,,,\n4,lost,0,900,2,crate,,3\n");
@@ -194,12 +205,15 @@ TEST(AIResults, sum_up_wins_and_losses) {
 }
 
 TEST(AIResults, of_a_duel_that_was_never_won) {
-    const auto level = rt::readRecord<LevelDef>(parseJson(R"({"numericId": 4, "mode": "boss_battle", "goals": [{}]})"));
+    const auto level =
+        rt::readRecord<LevelDef>(parseJson(R"({"numericId": 4, "mode": "boss_battle", "goals": [{}]})"));
     const auto games = rt::readRecord<AIResults::Games>(parseJson(
         R"([{"level": 4, "movesLeft": 0, "score": 7, "shuffleCount": 0, "goalDetails": {"roundsLeft": 0, "tilesLeft": 9}}])"));
     EXPECT_THAT(AIResults::summaryText(level, games, 0),
-                testing::HasSubstr("Lowest Win Score: 2147483647\nAvg Win Moves Left: 0\nAvg Tiles Left: 9\nShuffle"));
-    EXPECT_THAT(AIResults::levelTable(level, games), testing::EndsWith("rounds left,tiles left\n4,lost,0,7,0,,9,,,\n"));
+                testing::HasSubstr(
+                    "Lowest Win Score: 2147483647\nAvg Win Moves Left: 0\nAvg Tiles Left: 9\nShuffle"));
+    EXPECT_THAT(AIResults::levelTable(level, games),
+                testing::EndsWith("rounds left,tiles left\n4,lost,0,7,0,,9,,,\n"));
     EXPECT_THAT(AIResults::summaryRow(level, games), testing::EndsWith(",7,0,9,9,9"));
     EXPECT_FALSE(AIResults::starThresholds(games));
 }

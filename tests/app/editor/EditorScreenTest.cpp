@@ -6,6 +6,7 @@
 #include "features/level/round/BoardService.h"
 #include "runtime/files/UserFiles.h"
 #include "runtime/touch/Input.h"
+#include "services/ScreenID.h"
 #include "services/SessionFlagsVO.h"
 #include "services/config/DeltaHandlerManager.h"
 #include "services/worlds/LevelDictionary.h"
@@ -39,7 +40,9 @@ struct Editor : testing::Test {
         click(game, "OK");
     }
     void drag(int id, int ontoId, float shareDown) {
-        const auto rowOf = [this](int level) { return game.find("level " + std::to_string(level))->globalBounds(); };
+        const auto rowOf = [this](int level) {
+            return game.find("level " + std::to_string(level))->globalBounds();
+        };
         const rt::Rect from = rowOf(id), onto = rowOf(ontoId);
         game.swipe({from.right() - 20, from.center().y}, {onto.center().x, onto.y + shareDown * onto.height});
         game.runtime().step();
@@ -56,9 +59,18 @@ TEST_F(Editor, the_pickers_say_what_is_painted) {
         {{{"colorPicker", "random"}}, "match_object", "random", "null"},
         {{{"typePicker", "crate"}, {"layerPicker", "1"}}, "crate", "any", R"("1")"},
         {{{"typePicker", "thin_wall"}, {"left", nullptr}}, "thin_wall", "any", R"(["top", "left"])"},
-        {{{"typePicker", "vine_path"}, {"layerPicker", "2"}}, "vine_path", "any", R"({"direction": ["top"], "index": 2})"},
-        {{{"typePicker", "rocket_pop"}, {"column", nullptr}}, "rocket_pop", "column", R"({"direction": ["column"], "index": "2x1"})"},
-        {{{"typePicker", "snail_shell_spawner"}}, "snail_shell_spawner", "any", R"({"maxSnailAmount": ["1"], "turnsToSpawn": 0})"},
+        {{{"typePicker", "vine_path"}, {"layerPicker", "2"}},
+         "vine_path",
+         "any",
+         R"({"direction": ["top"], "index": 2})"},
+        {{{"typePicker", "rocket_pop"}, {"column", nullptr}},
+         "rocket_pop",
+         "column",
+         R"({"direction": ["column"], "index": "2x1"})"},
+        {{{"typePicker", "snail_shell_spawner"}},
+         "snail_shell_spawner",
+         "any",
+         R"({"maxSnailAmount": ["1"], "turnsToSpawn": 0})"},
         {{{"typePicker", "spawner"}}, "spawner", "any", R"({"name": "empty"})"},
         {{{"typePicker", "REMOVE_ALL"}, {"layerPicker", "modifiers"}}, "removeAllModifiers", "", "null"},
         {{{"typePicker", "REMOVE"}}, "removeObjects", "", "null"},
@@ -92,7 +104,9 @@ TEST_F(Editor, every_type_on_offer_is_painted_and_makes_a_level_that_loads) {
         panel.chooseType(type);
         paint(game, {1, 2});
         desk().board().saveToLevel();
-        const auto isIt = [&](const Value& record) { return record["type"] == type || record["modifierType"] == type; };
+        const auto isIt = [&](const Value& record) {
+            return record["type"] == type || record["modifierType"] == type;
+        };
         EXPECT_TRUE(std::ranges::any_of(level(900)->object_db, isIt)) << type;
         EXPECT_NO_THROW(BoardService::instance().planOf(*level(900))) << type;
         desk().board().undo();
@@ -126,7 +140,8 @@ TEST_F(Editor, nothing_drops_unsaved_edits_without_a_word) {
     click(game, "Close");
     EXPECT_EQ(game.textOf("currentLevel"), "Current Level: 1*");
 
-    for (const char* button : {"Import", "Hoover", "Append", "Add", "Export Range", "Play (p)", "Levels", "Exit"}) {
+    for (const char* button :
+         {"Import", "Hoover", "Append", "Add", "Export Range", "Play (p)", "Levels", "Exit"}) {
         click(game, button);
         expectMessage("Please Save");
     }
@@ -176,7 +191,8 @@ TEST_F(Editor, a_generated_layout_may_follow_another_but_not_a_stroke) {
 TEST_F(Editor, dragging_a_row_moves_levels_between_the_numbers_that_show) {
     const std::string first = level(1)->title, second = level(2)->title, third = level(3)->title;
     drag(3, 1, 0.2f);
-    EXPECT_THAT((std::vector{level(1)->title, level(2)->title, level(3)->title}), ElementsAre(third, first, second));
+    EXPECT_THAT((std::vector{level(1)->title, level(2)->title, level(3)->title}),
+                ElementsAre(third, first, second));
     EXPECT_EQ(level(1)->numericId, 1);
 
     const std::size_t count = BootstrapConfig::getLevelDictionary().levels().size();
@@ -191,14 +207,16 @@ TEST_F(Editor, dragging_a_row_moves_levels_between_the_numbers_that_show) {
 }
 
 TEST_F(Editor, a_long_list_has_few_rows_and_scrolls_under_a_drag_at_its_edge) {
-    for (int id = 300; id < 1300; ++id) BootstrapConfig::getLevelDictionary().put(LevelsTemplate::createLevel(id, 1, 1));
+    for (int id = 300; id < 1300; ++id)
+        BootstrapConfig::getLevelDictionary().put(LevelsTemplate::createLevel(id, 1, 1));
     type(game, "search", "0");
     type(game, "search", "");
     game.runtime().step();
     auto& list = game.the<LevelList>("levelList");
     const rt::Rect row = game.find("level 2")->globalBounds();
     game.runtime().input().press({row.right() - 20, row.center().y});
-    for (const float y : {row.bottom(), list.globalBounds().bottom() + 20}) game.runtime().input().move({row.x + 50, y});
+    for (const float y : {row.bottom(), list.globalBounds().bottom() + 20})
+        game.runtime().input().move({row.x + 50, y});
     game.wait(2);
     EXPECT_GT(list.scrollPosition().y, 1000);
     game.runtime().input().move(list.globalBounds().center());
@@ -284,7 +302,8 @@ TEST_F(Editor, the_settings_reach_the_level_only_with_ok_and_unchanged_they_chan
     EXPECT_EQ(edited.moves(), 31);
     EXPECT_EQ(edited.scores[2], 0);
     EXPECT_FALSE(edited.colors.contains("red"));
-    EXPECT_EQ(rt::writeRecord(edited.forced_spawn_queue), parseJson(R"([{"type": "muffin", "data": "1"}, {"type": "bee"}])"));
+    EXPECT_EQ(rt::writeRecord(edited.forced_spawn_queue),
+              parseJson(R"([{"type": "muffin", "data": "1"}, {"type": "bee"}])"));
     EXPECT_EQ(edited.data[0]["spawn_bomb"], true);
     EXPECT_EQ(edited.data[0]["turns_to_shoot"], parseJson("[1, 2]"));
 }
@@ -300,16 +319,19 @@ TEST_F(Editor, the_goal_builder_counts_the_saved_pieces_and_finds_a_customer) {
     click(game, "EditLevelPopup/Add");
     EXPECT_FALSE(game.shows("Moves to attack: "));
     click(game, "OK");
-    EXPECT_EQ(level(6)->goals.end()[-2], parseJson(R"({"type": "customer", "object_type": "crate", "value": 15, "armature": "bibbo"})"));
+    EXPECT_EQ(level(6)->goals.end()[-2],
+              parseJson(R"({"type": "customer", "object_type": "crate", "value": 15, "armature": "bibbo"})"));
     EXPECT_EQ(level(6)->goals.back()["armature"], "nubbley");
 }
 
 TEST(RandomChains, run_in_a_circle_only_when_a_row_waits_for_itself) {
-    const std::pair<const char*, bool> cases[]{{R"([{"chain": []}, {"chain": [0]}])", false},
-                                               {R"([{"chain": [1]}, {"chain": [2]}, {}, {"chain": [9, -1]}])", false},
-                                               {R"([{"chain": [1]}, {"chain": [0]}])", true},
-                                               {R"([{}, {"chain": [2]}, {"chain": [3]}, {"chain": [1]}])", true}};
-    for (const auto& [rows, circles] : cases) EXPECT_EQ(EditDataPopup::hasCycle(parseJson(rows)), circles) << rows;
+    const std::pair<const char*, bool> cases[]{
+        {R"([{"chain": []}, {"chain": [0]}])", false},
+        {R"([{"chain": [1]}, {"chain": [2]}, {}, {"chain": [9, -1]}])", false},
+        {R"([{"chain": [1]}, {"chain": [0]}])", true},
+        {R"([{}, {"chain": [2]}, {"chain": [3]}, {"chain": [1]}])", true}};
+    for (const auto& [rows, circles] : cases)
+        EXPECT_EQ(EditDataPopup::hasCycle(parseJson(rows)), circles) << rows;
 }
 
 TEST_F(Editor, spawners_and_machines_on_the_board_follow_their_popups) {
@@ -326,7 +348,8 @@ TEST_F(Editor, spawners_and_machines_on_the_board_follow_their_popups) {
     addRow(game, "Colors:", "sixColors");
     click(game, "EditSpawnerPopup/Save");
     click(game, "Close");
-    EXPECT_EQ(desk().board().getObject({2, 5}, Layer::SPAWNERS)["data"]["colors"], rt::writeRecord(level(1)->colors));
+    EXPECT_EQ(desk().board().getObject({2, 5}, Layer::SPAWNERS)["data"]["colors"],
+              rt::writeRecord(level(1)->colors));
 
     pick(game, "typePicker", "trans_machine");
     paint(game, {3, 3});
@@ -339,7 +362,8 @@ TEST_F(Editor, spawners_and_machines_on_the_board_follow_their_popups) {
     }
     const Value machine = desk().board().getObject({3, 3})["data"];
     EXPECT_EQ(machine["fireMolecule"], "4");
-    EXPECT_EQ(machine["gameObjectData"][0]["gameObject"], parseJson(R"({"selectedItem": "muffin", "selectedIndex": 6})"));
+    EXPECT_EQ(machine["gameObjectData"][0]["gameObject"],
+              parseJson(R"({"selectedItem": "muffin", "selectedIndex": 6})"));
     EXPECT_EQ(machine["gameObjectData"][1]["gameObject"]["selectedItem"], "bee");
 }
 
@@ -355,7 +379,9 @@ TEST_F(Editor, play_starts_the_saved_board_and_comes_back_to_it) {
     game.waitForTheBoard();
     EXPECT_TRUE(test::Player::board().getObject({3, 3})->is("crate"));
     EXPECT_EQ(game.stage().size().height, 640);
-    test::Player::board().matchManager().forceWin();
+    game.command("autoplay");
+    game.waitToSee("EditorLevelEndPopup");
+    EXPECT_EQ(game.textOf("header"), "3 WON");
     game.press("doneBtn");
     waitForEditor(game);
     EXPECT_EQ(openId(), 3);
@@ -381,7 +407,8 @@ TEST_F(Editor, a_batch_plays_each_level_of_its_range_and_writes_their_tables) {
     waitForEditor(game);
     EXPECT_EQ(openId(), 5);
     EXPECT_EQ(std::ranges::count(*rt::readTextFile(folder / "Level_4.csv"), '\n'), 4);
-    EXPECT_THAT(*rt::readTextFile(folder / "Summary.csv"), testing::ContainsRegex("^Level,Win Rate.*\n1,100%.*\n4,.*\n5,"));
+    EXPECT_THAT(*rt::readTextFile(folder / "Summary.csv"),
+                testing::ContainsRegex("^Level,Win Rate.*\n1,100%.*\n4,.*\n5,"));
 }
 
 TEST_F(Editor, a_hundred_games_take_under_twelve_seconds_and_can_set_the_stars) {

@@ -39,7 +39,8 @@ TEST_F(FullTest, goes_through_the_editor_and_resumes_after_a_kill) {
     EXPECT_EQ(results()["3"]["attempts"], 3);
     EXPECT_EQ(results()["numPlayed"], 5);
     EXPECT_THAT(results()["Start"].toString(), testing::MatchesRegex("2027-1-15_8-0-[0-9]+"));
-    EXPECT_EQ(controller(), rt::parseJson(R"({"mode": 0, "currentLevel": 3, "attempts": 9, "owner": "night shift"})"));
+    EXPECT_EQ(controller(),
+              rt::parseJson(R"({"mode": 0, "currentLevel": 3, "attempts": 9, "owner": "night shift"})"));
 
     game.restart();
     ASSERT_TRUE(game.waitUntil([&] { return LevelTest::get().fullTesting; }));

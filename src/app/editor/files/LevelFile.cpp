@@ -37,14 +37,19 @@ std::string onOneLine(const Value& value) {
     Lines parts;
     for (const Value& element : value.elements()) parts.push_back(onOneLine(element));
     for (const auto& [name, member] : value.members()) parts.push_back(named(name, onOneLine(member)));
-    return std::string(value.isArray() ? "[" : "{").append(joined(parts, ", ")).append(value.isArray() ? "]" : "}");
+    return std::string(value.isArray() ? "[" : "{")
+        .append(joined(parts, ", "))
+        .append(value.isArray() ? "]" : "}");
 }
 
 std::string block(char opening, const Lines& lines, std::string indent, char closing) {
     std::string text(1, opening);
     const std::string newLine = std::string("\n").append(indent);
     if (!lines.empty())
-        text.append(newLine).append("  ").append(joined(lines, std::string(",").append(newLine).append("  "))).append(newLine);
+        text.append(newLine)
+            .append("  ")
+            .append(joined(lines, std::string(",").append(newLine).append("  ")))
+            .append(newLine);
     return text += closing;
 }
 
@@ -82,7 +87,8 @@ rt::OrderedMap<std::string> membersOf(std::string_view text) {
     for (const std::string_view line : rt::StringUtil::split(text, '\n')) {
         if (!line.starts_with(' ')) continue;
         if (line.starts_with(MEMBER_START)) {
-            name = line.substr(MEMBER_START.size(), line.find('"', MEMBER_START.size()) - MEMBER_START.size());
+            name =
+                line.substr(MEMBER_START.size(), line.find('"', MEMBER_START.size()) - MEMBER_START.size());
             members[name] = line.substr(2);
         } else {
             members[name].append("\n").append(line);
@@ -97,7 +103,8 @@ Value meaningOf(const Value& record) {
     return readLevel(record).toJSONObject();
 }
 
-std::optional<std::string> inOldLayout(const std::string& id, const Value& level, const std::string& oldText) {
+std::optional<std::string> inOldLayout(const std::string& id, const Value& level,
+                                       const std::string& oldText) {
     const std::string opening = std::string("{").append(named(id, "{\n"));
     if (!oldText.starts_with(opening)) return std::nullopt;
     const Value before = meaningOf(rt::parseJson(oldText)[id]), now = meaningOf(level);
@@ -131,7 +138,8 @@ Value checked(const Value& document, const std::string& origin) {
 std::string textOf(const Value& levels, const std::optional<std::string>& oldText) {
     try {
         if (oldText && levels.size() == 1)
-            if (auto text = inOldLayout(levels.members()[0].key, levels.members()[0].value, *oldText)) return *text;
+            if (auto text = inOldLayout(levels.members()[0].key, levels.members()[0].value, *oldText))
+                return *text;
     } catch (const rt::LoadError&) {
         // The old file was damaged, or is laid out in another way: there is nothing to keep.
     }

@@ -79,7 +79,8 @@ bool LevelLoader::takeIn(const rt::Function<Value()>& read, Keep keep) {
     using enum LevelDictionary::Import;
     LevelDictionary& dictionary = BootstrapConfig::getLevelDictionary();
     dictionary.markEdited();
-    if (const auto message = dictionary.setLevelDictionary(rt::toJson(levels), keep == Keep::Nothing ? Replace : Add))
+    if (const auto message =
+            dictionary.setLevelDictionary(rt::toJson(levels), keep == Keep::Nothing ? Replace : Add))
         InfoPopup::show(*message);
     return true;
 }
@@ -112,7 +113,8 @@ void LevelLoader::save() {
 
 void LevelLoader::saveAs() {
     ask(toSaveJson("Save As"), [this](const Paths& paths) {
-        if (writeLevels(paths.front(), buildDataForSave())) announce(EditorSession::get().FILE = paths.front());
+        if (writeLevels(paths.front(), buildDataForSave()))
+            announce(EditorSession::get().FILE = paths.front());
     });
 }
 
@@ -129,15 +131,17 @@ void LevelLoader::exportAuto(std::map<int, Levels> groups) {
         if (paths.empty()) return;
         const std::string base = paths.front().substr(0, paths.front().rfind(".json"));
         for (const auto& [position, levels] : groups)
-            if (!writeLevels(base + "_" + std::to_string(position) + ".json", buildDataForSave(levels))) return;
+            if (!writeLevels(base + "_" + std::to_string(position) + ".json", buildDataForSave(levels)))
+                return;
     });
 }
 
 void LevelLoader::saveCSV(const LevelDef& level) {
     const std::string name = std::string("Level_").append(std::to_string(level.numericId)).append(".csv");
-    FileDialog::show({.kind = FileDialog::Kind::Save, .suggestedName = name}, [csv = level.toCSV()](const Paths& paths) {
-        if (!paths.empty()) write(paths.front(), csv);
-    });
+    FileDialog::show({.kind = FileDialog::Kind::Save, .suggestedName = name},
+                     [csv = level.toCSV()](const Paths& paths) {
+                         if (!paths.empty()) write(paths.front(), csv);
+                     });
 }
 
 }  // namespace game::editor

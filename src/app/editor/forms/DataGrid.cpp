@@ -19,7 +19,8 @@ constexpr int LONGEST_NUMBER = 5;
 std::vector<std::string> columnKeysOf(const Value& rows) {
     std::vector<std::string> keys;
     for (const Value& row : rows.elements()) {
-        for (const std::string& key : row.isObject() ? EditorText::keysOf(row) : std::vector<std::string>{"data"})
+        for (const std::string& key :
+             row.isObject() ? EditorText::keysOf(row) : std::vector<std::string>{"data"})
             if (!std::ranges::count(keys, key)) keys.push_back(key);
         if (!row.isObject()) break;
     }
@@ -120,7 +121,8 @@ void DataGrid::addCells() {
 // The unseen buttons keep the arrows' columns narrow.
 void DataGrid::addHeader() {
     if (editable()) addPlusButton();
-    for (const std::string& key : _keys) _grid->add<rt::Label>(key).setHeight(rt::Theme::current().controlHeight);
+    for (const std::string& key : _keys)
+        _grid->add<rt::Label>(key).setHeight(rt::Theme::current().controlHeight);
     for (int blanks = _reorderable ? 2 : 0; blanks > 0; --blanks) {
         auto& blank = _grid->add<rt::Button>();
         blank.setAlpha(0);
@@ -140,13 +142,15 @@ void DataGrid::addInput(std::size_t row, const std::string& key) {
     input.setEnabled(editable());
     if (value.isNumber()) input.setMaxChars(LONGEST_NUMBER);
     if (key == "chain" && !value.isNothing()) input.setAllowedCharacters("0-9[],");
-    _cells.on(input, rt::ENTER, [](rt::Event& event) { static_cast<rt::TextInput*>(event.target)->clearFocus(); });
+    _cells.on(input, rt::ENTER,
+              [](rt::Event& event) { static_cast<rt::TextInput*>(event.target)->clearFocus(); });
     _cells.on(input, rt::FOCUS_OUT, [this, row, key](rt::Event& event) {
         store(row, key, static_cast<rt::TextInput*>(event.target)->text());
     });
 }
 
-// The press that took the focus may rest on one of the grid's own buttons, so the cells stay until it is over.
+// The press that took the focus may rest on one of the grid's own buttons, so the cells stay until it is
+// over.
 void DataGrid::store(std::size_t row, const std::string& key, const std::string& text) {
     if (text == EditorText::show(valueAt(row, key))) return;
     const Value value = EditorText::parse(text);

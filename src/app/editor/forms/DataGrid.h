@@ -73,12 +73,17 @@ private:
 // A button for each row, which opens a popup to edit it.
 class EditPopupDataGrid : public BaseDataGrid {
 public:
-    static constexpr rt::Message<rt::Value> CHANGE{"change"};  // all rows, after one was added, removed or edited
+    static constexpr rt::Message<rt::Value> CHANGE{
+        "change"};  // all rows, after one was added, removed or edited
 
     EditPopupDataGrid() : BaseDataGrid(520) {}
 
-    void setLabelFunction(rt::Function<std::string(const rt::Value& row)> label) { _label = std::move(label); }
-    void setDataPushFunction(rt::Function<rt::Value(const std::string& key)> push) { _push = std::move(push); }
+    void setLabelFunction(rt::Function<std::string(const rt::Value& row)> label) {
+        _label = std::move(label);
+    }
+    void setDataPushFunction(rt::Function<rt::Value(const std::string& key)> push) {
+        _push = std::move(push);
+    }
     void setPopup(rt::Ref<BasePopupDev> editor) { _editor = std::move(editor); }
     std::string getButtonLabel(const rt::Value& row) const;
 

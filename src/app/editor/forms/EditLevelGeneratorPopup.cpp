@@ -12,7 +12,8 @@ void EditLevelGeneratorPopup::build() {
     _style = &addPicker("Layout Style: ", LevelGeneratorType::LEVEL_STYLES);
     _style->setSelectedItem(_settings->levelStyle);
     _startingValues = &addInput("Starting Values: ", "", 800);
-    _obstacles = &addWideGrid("Obstacles: ", _settings->obstacleList, LevelGeneratorType::OBSTACLE_LIST(), 200);
+    _obstacles =
+        &addWideGrid("Obstacles: ", _settings->obstacleList, LevelGeneratorType::OBSTACLE_LIST(), 200);
     _xSymmetry = &addCheck("X Symmetry: ", _settings->xSymmetry);
     _ySymmetry = &addCheck("Y Symmetry: ", _settings->ySymmetry);
     _zSymmetry = &addCheck("Z Symmetry: ", _settings->zSymmetry);

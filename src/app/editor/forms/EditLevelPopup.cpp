@@ -19,7 +19,8 @@ std::vector<std::string> vignetteKeys() {
     const Value& records = config.isArray() ? config : config["definitions"];
     std::vector<std::string> keys{std::string(NO_VIGNETTE)};
     for (const Value& record : records.elements())
-        if (const std::string key = record["vignettekey"].toString(); !key.empty() && !std::ranges::count(keys, key))
+        if (const std::string key = record["vignettekey"].toString();
+            !key.empty() && !std::ranges::count(keys, key))
             keys.push_back(key);
     return keys;
 }
@@ -68,15 +69,16 @@ void EditLevelPopup::addBasics() {
 
 void EditLevelPopup::addBossSection() {
     _movesToTrigger = &addInput("Moves to attack: ", std::to_string(level().movesToTrigger));
-    _attack = &addPicker("Breaker to apply: ", sortedIgnoringCase(textsOf(LevelsTemplate::get("boss_attacks"))));
+    _attack =
+        &addPicker("Breaker to apply: ", sortedIgnoringCase(textsOf(LevelsTemplate::get("boss_attacks"))));
     if (!level().breakerToApply.empty()) _attack->setSelectedItem(level().breakerToApply);
     _numberOfBreakers = &addInput("Number to apply: ", std::to_string(level().numberOfBreakers));
 }
 
 void EditLevelPopup::addScoresAndBoosters() {
     for (std::size_t star = 0; star < _scores.size(); ++star)
-        _scores[star] =
-            &addInput(SCORE_LABELS[star], star < level().scores.size() ? std::to_string(level().scores[star]) : "");
+        _scores[star] = &addInput(SCORE_LABELS[star],
+                                  star < level().scores.size() ? std::to_string(level().scores[star]) : "");
 
     const auto addBoosters = [this](std::string_view label, const std::vector<std::string>& names,
                                     std::string_view templateKey) {
@@ -91,12 +93,14 @@ void EditLevelPopup::addScoresAndBoosters() {
 }
 
 void EditLevelPopup::addSpawning() {
-    const Value colors = level().colors.empty() ? Value::array() : Value::array({rt::writeRecord(level().colors)});
+    const Value colors =
+        level().colors.empty() ? Value::array() : Value::array({rt::writeRecord(level().colors)});
     _colors = &addGrid<DataGrid>("Colors:", colors, LevelsTemplate::get("colors"), 120);
-    _spawnTable =
-        &addGrid<DataGrid>("Spawn table:", rt::writeRecord(level().spawn_table), LevelsTemplate::get("spawn_table"));
-    _queue = &addGrid<EditorPopupDataGridUnshift>("Forced spawn queue:", rt::writeRecord(level().forced_spawn_queue),
-                                                  LevelsTemplate::get("object_list"));
+    _spawnTable = &addGrid<DataGrid>("Spawn table:", rt::writeRecord(level().spawn_table),
+                                     LevelsTemplate::get("spawn_table"));
+    _queue = &addGrid<EditorPopupDataGridUnshift>(
+        "Forced spawn queue:", rt::writeRecord(level().forced_spawn_queue),
+        LevelsTemplate::get("object_list"));
     EditForcedSpawnQueuePopup::serve(*_queue);
 }
 

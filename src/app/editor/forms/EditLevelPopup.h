@@ -38,7 +38,8 @@ private:
     EditPopupDataGrid *_pregameBoosters = nullptr, *_boosters = nullptr, *_data = nullptr, *_queue = nullptr;
 
     std::string _goalKind;
-    rt::PickerList *_goalType = nullptr, *_pathMovement = nullptr, *_goalColor = nullptr, *_armature = nullptr;
+    rt::PickerList *_goalType = nullptr, *_pathMovement = nullptr, *_goalColor = nullptr,
+                   *_armature = nullptr;
     rt::TextInput *_amount = nullptr, *_movesToAward = nullptr;
     rt::TextInput *_percentToFlood = nullptr, *_layerToFlood = nullptr, *_runnerSpeed = nullptr;
     rt::TextInput* _movesTillRun = nullptr;

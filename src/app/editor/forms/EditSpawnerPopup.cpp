@@ -21,7 +21,8 @@ void EditSpawnerPopup::build() {
     _colors = &addGrid<DataGrid>("Colors:", Value::array(), colorTemplate(), 100);
     _spawnTable = &addGrid<DataGrid>("Spawn table:", rt::writeRecord(level().spawn_table),
                                      LevelsTemplate::get("spawn_table"), 150);
-    _queue = &addGrid<EditPopupDataGrid>("Forced spawn queue:", Value::array(), LevelsTemplate::get("object_list"));
+    _queue = &addGrid<EditPopupDataGrid>("Forced spawn queue:", Value::array(),
+                                         LevelsTemplate::get("object_list"));
     EditForcedSpawnQueuePopup::serve(*_queue);
     listSpawners();
 
@@ -33,7 +34,8 @@ void EditSpawnerPopup::build() {
     once(*this, rt::REMOVED_FROM_STAGE, [this] { send(rt::COMPLETE); });
 }
 
-void EditSpawnerPopup::addButtonBeside(rt::DisplayObject& control, std::string_view label, rt::Action action) {
+void EditSpawnerPopup::addButtonBeside(rt::DisplayObject& control, std::string_view label,
+                                       rt::Action action) {
     control.parent()->addChild(PlumageUIUtil::buttonWithLabelAndCallback(scope(), label, std::move(action)));
 }
 
@@ -53,7 +55,8 @@ void EditSpawnerPopup::listSpawners() {
 }
 
 void EditSpawnerPopup::show(const SpawnerDef& spawner) {
-    _colors->setData(spawner.colors.empty() ? Value::array() : Value::array({rt::writeRecord(spawner.colors)}));
+    _colors->setData(spawner.colors.empty() ? Value::array()
+                                            : Value::array({rt::writeRecord(spawner.colors)}));
     _spawnTable->setData(rt::writeRecord(spawner.spawn_table));
     _queue->setData(rt::writeRecord(spawner.forced_spawn_queue));
 }

@@ -12,9 +12,10 @@ namespace {
 using rt::Value;
 
 // Levels store positions in this list: it must never be reordered.
-const std::vector<std::string> POOL_TYPES{
-    "bee",       "bomb_breaker", "butterfly",      "column_breaker", "ice_cube",   "match_object", "muffin",
-    "path_gems", "rainbow",      "rainbow_double", "row_breaker",    "seed_fruit", "snail_shell",  "x_breaker"};
+const std::vector<std::string> POOL_TYPES{"bee",         "bomb_breaker",   "butterfly",   "column_breaker",
+                                          "ice_cube",    "match_object",   "muffin",      "path_gems",
+                                          "rainbow",     "rainbow_double", "row_breaker", "seed_fruit",
+                                          "snail_shell", "x_breaker"};
 
 struct Setting {
     std::string_view key, label, otherwise;
@@ -28,7 +29,8 @@ constexpr Setting SETTINGS[]{
 constexpr int MOLECULE_EXPLODE_AT = 4;
 
 Value pickOf(const rt::PickerList& picker) {
-    return Value::object({{"selectedItem", picker.selectedItem()}, {"selectedIndex", picker.selectedIndex()}});
+    return Value::object(
+        {{"selectedItem", picker.selectedItem()}, {"selectedIndex", picker.selectedIndex()}});
 }
 
 }  // namespace
@@ -61,8 +63,8 @@ private:
     }
 
     // A file written by hand may name the item without its position.
-    rt::PickerList& addPicker(std::string_view key, std::vector<std::string> items, std::string_view otherwise,
-                              float width) {
+    rt::PickerList& addPicker(std::string_view key, std::vector<std::string> items,
+                              std::string_view otherwise, float width) {
         auto& picker = add<rt::PickerList>();
         picker.setName(key);
         picker.setWidth(width);
@@ -75,7 +77,8 @@ private:
 
     void followType() {
         const rt::Name type = rt::Name::of(_type->selectedItem());
-        _color->setEnabled(std::ranges::count(TransMachineObject::TRANS_MACHINE_OBJECTS_WITH_COLOR, type) > 0);
+        _color->setEnabled(std::ranges::count(TransMachineObject::TRANS_MACHINE_OBJECTS_WITH_COLOR, type) >
+                           0);
         if (!_color->enabled()) _color->setSelectedIndex(0);
         _layer->setEnabled(type == GameObjectType::MUFFIN);
     }
@@ -89,8 +92,10 @@ void EditTransMachinePopup::build() {
     EditorPopup::build();
     setName("EditTransMachinePopup");
     for (const Setting& setting : SETTINGS)
-        _inputs[setting.key] = &addInput(setting.label, _machine[setting.key].toString(setting.otherwise), 150);
-    form().addChild(PlumageUIUtil::buttonWithLabelAndCallback(scope(), "Add Object", [this] { addPoolRow({}); }));
+        _inputs[setting.key] =
+            &addInput(setting.label, _machine[setting.key].toString(setting.otherwise), 150);
+    form().addChild(
+        PlumageUIUtil::buttonWithLabelAndCallback(scope(), "Add Object", [this] { addPoolRow({}); }));
     _pool = &form().add<rt::Group>(rt::Arrangement{rt::Arrangement::Vertical, GAP});
     for (const Value& stored : _machine["gameObjectData"].elements()) addPoolRow(stored);
     addButton("Apply to all", [this] { applyToAll(); });

@@ -57,8 +57,9 @@ void EditLevelPopup::addGoalBuilder() {
     _armature = &addPicker("goal_armature:", {});
     _percentToFlood = &addInput("percent of board to flood");
     _layerToFlood = &addInput("layer of grease");
-    _runnerSpeed = &addInput("krzd animation speed",
-                             BootstrapConfig::getConfig(ConfigsNames::FEATURES_CONFIG)[RUNNER_SPEED].toString("-1"));
+    _runnerSpeed =
+        &addInput("krzd animation speed",
+                  BootstrapConfig::getConfig(ConfigsNames::FEATURES_CONFIG)[RUNNER_SPEED].toString("-1"));
     _movesTillRun = &addInput("moves till run");
     addRow().addChild(PlumageUIUtil::buttonWithLabelAndCallback(scope(), "Add", [this] { addGoal(); }));
 
@@ -78,7 +79,8 @@ void EditLevelPopup::switchMode() {
 
     showRowOf(*_pathMovement, _goalKind == "path");
     showRowOf(*_attack, _goalKind == "boss");
-    for (auto* input : {_movesToAward, _movesToTrigger, _numberOfBreakers}) showRowOf(*input, _goalKind == "boss");
+    for (auto* input : {_movesToAward, _movesToTrigger, _numberOfBreakers})
+        showRowOf(*input, _goalKind == "boss");
     for (auto* input : {_percentToFlood, _layerToFlood, _runnerSpeed, _movesTillRun})
         showRowOf(*input, _goalKind == "krzd");
 }
@@ -97,7 +99,8 @@ int EditLevelPopup::suggestedAmount() const {
     int count = 0;
     const auto countIn = [&](const LevelLayer& layer) {
         for (const LevelCell& cell : layer)
-            if (const Value& record = level().objectOf(cell); isOfType(record)) count += 1 + record["data"].toInt();
+            if (const Value& record = level().objectOf(cell); isOfType(record))
+                count += 1 + record["data"].toInt();
     };
     countIn(level().objects);
     for (const auto& [id, layer] : level().layers) countIn(layer);

@@ -27,7 +27,8 @@ private:
 class NewLevelPopup : public LevelNumbersPopup {
 public:
     NewLevelPopup()
-        : LevelNumbersPopup("New Level", {{"numericId", "Level:"}, {"width", "Width:"}, {"height", "Height:"}}) {}
+        : LevelNumbersPopup("New Level",
+                            {{"numericId", "Level:"}, {"width", "Width:"}, {"height", "Height:"}}) {}
 };
 
 class RenameLevelPopup : public LevelNumbersPopup {

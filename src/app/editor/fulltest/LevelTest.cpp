@@ -78,7 +78,8 @@ void LevelTest::checkTesting() {
 }
 
 bool LevelTest::loadTestSuccessful() {
-    const std::optional<Value> controller = rt::tryParseJson(rt::readTextFile(pathOf("controller")).value_or(""));
+    const std::optional<Value> controller =
+        rt::tryParseJson(rt::readTextFile(pathOf("controller")).value_or(""));
     if (!controller || !controller->isObject()) return false;
     _controller = *controller;
     return true;
@@ -139,7 +140,8 @@ void LevelTest::updateOutput() {
 
 // An event's map has an end of its own.
 void LevelTest::advance() {
-    const int last = curTestLevel >= EVENT_LEVEL ? END_LEVEL : Singleton::gameConfig().maxEpisodes() * LEVELS_PER_EPISODE;
+    const int last =
+        curTestLevel >= EVENT_LEVEL ? END_LEVEL : Singleton::gameConfig().maxEpisodes() * LEVELS_PER_EPISODE;
     if (curTestLevel >= last) return endTest();
     ++curTestLevel;
 }

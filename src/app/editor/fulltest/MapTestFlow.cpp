@@ -21,6 +21,7 @@
 #include "services/bus/NotificationType.h"
 #include "services/bus/StoreNotifications.h"
 #include "services/bus/TutorialNotifications.h"
+#include "services/device/phone/Phone.h"
 #include "services/player/User.h"
 #include "services/worlds/LevelDictionary.h"
 #include "ui/ContainerButton.h"
@@ -46,7 +47,8 @@ Board& board() {
 BaseUIBuilderPopup* shown(std::string_view popupName) {
     for (const rt::Ref<rt::DisplayObject>& object : FLPopUpManager::getAllPopUps()) {
         auto* popup = dynamic_cast<BaseUIBuilderPopup*>(object.get());
-        if (popup && popup->state() == BaseUIBuilderPopup::State::Open && popupName == popup->getPopupName().text())
+        if (popup && popup->state() == BaseUIBuilderPopup::State::Open &&
+            popupName == popup->getPopupName().text())
             return popup;
     }
     return nullptr;
@@ -70,8 +72,8 @@ bool pressPlay() {
 }
 
 bool pressGiveUp() {
-    return press(shown("AreYouSureRevampPopup"), "giveUpButton") || press(shown("OOMRevampPopup"), "giveUpButton") ||
-           press(shown("OutOfMovesPopup"), "giveup_button");
+    return press(shown("AreYouSureRevampPopup"), "giveUpButton") ||
+           press(shown("OOMRevampPopup"), "giveUpButton") || press(shown("OutOfMovesPopup"), "giveup_button");
 }
 
 bool pressReplay() {
@@ -83,11 +85,19 @@ bool pressBuy() {
     return press(PurchaseItemPopUp::testInstance(), "Buy_button");
 }
 
+void acceptPayment() {
+    const Question* sheet = Phone::instance().question();
+    if (sheet && sheet->kind == "payment") Phone::instance().answer({sheet->choices.front()});
+}
+
 void selectPreLevelBooster() {
     const BasePlayLevelPopup* older = BasePlayLevelPopup::testInstance.get();
-    if (older && older->testBoosterInstance()) return older->testBoosterInstance()->testRandomBoosterSelection();
+    if (older && older->testBoosterInstance())
+        return older->testBoosterInstance()->testRandomBoosterSelection();
     const BaseUIBuilderPopup* newer = shown("PregameRevampPopup");
-    const auto* slot = newer ? newer->find<rt::Container>(rt::runtime().random().chance(0.5) ? "_firstPGB" : "_secondPGB") : nullptr;
+    const auto* slot =
+        newer ? newer->find<rt::Container>(rt::runtime().random().chance(0.5) ? "_firstPGB" : "_secondPGB")
+              : nullptr;
     press(slot, "pregameButton");
 }
 
@@ -96,6 +106,7 @@ void selectPreLevelBooster() {
 // A tutorial would wait for moves that the script does not make.
 void MapTestFlow::build() {
     _tutorialsWereOn = std::exchange(Singleton::buildConfig().TUTORIAL_ENABLED, false);
+    on(Phone::instance(), Phone::QUESTION_CHANGED, [this] { after(1, &acceptPayment); });
     visitStore(isEventLevel() ? &MapTestFlow::minimapStep : &MapTestFlow::mapStep);
 }
 
@@ -227,7 +238,9 @@ void MapTestFlow::makeMove() {
 
 void MapTestFlow::useBooster() {
     if (!BoostsElement::testInstance) return later(1, &MapTestFlow::scriptStep);
-    after(2, [] { BoostsElement::testInstance.with([](BoostsElement& bar) { bar.testRandomBoosterSelection(); }); });
+    after(2, [] {
+        BoostsElement::testInstance.with([](BoostsElement& bar) { bar.testRandomBoosterSelection(); });
+    });
     after(4, &pressBuy);
     after(6, [] {
         if (TapBooster* booster = BoosterManager::instance().testInstance())

@@ -108,11 +108,13 @@ void EditorBoard::readLayer(const LevelLayer& cells, int layerInFile) {
         const Value& record = _level->objectOf(cell);
         const GameObjectDef* definition = definitionOf(record["type"].text());
         if (!contains({cell.column, cell.row})) continue;
-        _slots[{definition ? definition->boardLayer : layerInFile, cell.row, cell.column}] = {record, ++_lastSerial};
+        _slots[{definition ? definition->boardLayer : layerInFile, cell.row, cell.column}] = {record,
+                                                                                              ++_lastSerial};
     }
 }
 
-// The table keeps the entries that are still used, in their order, so that a file changes little.
+// The table keeps its fruit, its holes and whatever else is still used, in their order, so that a file
+// changes little.
 void EditorBoard::saveToLevel() {
     if (!_level) return;
     std::vector<Value> table, meanings;
@@ -128,7 +130,8 @@ void EditorBoard::saveToLevel() {
         const auto usesIt = [meaning = meaningOf(old)](const auto& slot) {
             return meaningOf(slot.second.record) == meaning;
         };
-        if (std::ranges::any_of(_slots, usesIt)) indexOf(old);
+        if (isA(old, "empty") || isA(old, "match_object") || std::ranges::any_of(_slots, usesIt))
+            indexOf(old);
     }
 
     _level->objects.clear();
@@ -150,7 +153,8 @@ void EditorBoard::markSaved() {
 
 void EditorBoard::setFlag(bool& flag, bool dirty) {
     flag = dirty;
-    Singleton::notificationDispatcher().send(dirty ? EditorBoardEventType::DIRTY : EditorBoardEventType::CLEAN);
+    Singleton::notificationDispatcher().send(dirty ? EditorBoardEventType::DIRTY
+                                                   : EditorBoardEventType::CLEAN);
 }
 
 // ---- looking ----
@@ -206,7 +210,8 @@ void EditorBoard::preview() {
                 if (!ofType->inColor[std::size_t(piece.color)]) piece.color = Color::NONE;
                 plan->placed.push_back(piece);
             } catch (const rt::LoadError& error) {
-                LOG.warn("Level %d, cell %s: %s", _level->numericId, slot.cell().position().c_str(), error.what());
+                LOG.warn("Level %d, cell %s: %s", _level->numericId, slot.cell().position().c_str(),
+                         error.what());
             }
         }
     }
@@ -223,7 +228,8 @@ Value EditorBoard::recordOf(const Brush& brush) const {
     if (color == Color::NONE || color == Color::ANY || !ofType.inColor[std::size_t(color)])
         color = ofType.isColored ? Color::ANY : Color::NONE;
     const GameObjectDef* definition = ofType.inColor[std::size_t(color)];
-    Value record = Value::object({{"id", (definition ? definition : &ofType)->id.text()}, {"type", brush.type}});
+    Value record =
+        Value::object({{"id", (definition ? definition : &ofType)->id.text()}, {"type", brush.type}});
     if (color != Color::NONE) record.set("color", nameOf(color));
     if (!brush.data.isNothing()) record.set("data", brush.data);
     return record;
@@ -258,15 +264,17 @@ void EditorBoard::setObject(const Brush& brush, Cell cell) {
 // Only a plain repetition of the last stroke is no edit of its own.
 bool EditorBoard::wouldChange(const Brush& brush, Cell cell) const {
     const int layer = layerOf(brush.type);
-    return isModifierType(brush.type) || isHoleType(brush.type) || brush.data.isArray() || brush.data.isObject() ||
-           serialOf(cell, layer) <= _lastLoadedSerial || getObject(cell, layer) != recordOf(brush);
+    return isModifierType(brush.type) || isHoleType(brush.type) || brush.data.isArray() ||
+           brush.data.isObject() || serialOf(cell, layer) <= _lastLoadedSerial ||
+           getObject(cell, layer) != recordOf(brush);
 }
 
 void EditorBoard::remove(Edit& edit, const Brush& brush, Cell cell) {
     using namespace MapEditType;
     if (brush.type == REMOVE_MODIFIER || brush.type == REMOVE_ALL_MODIFIERS) {
         for (const auto& [slot, placed] : Edit(_slots))
-            if (placed.record.has("modifierType") && (brush.type == REMOVE_ALL_MODIFIERS || slot.cell() == cell))
+            if (placed.record.has("modifierType") &&
+                (brush.type == REMOVE_ALL_MODIFIERS || slot.cell() == cell))
                 put(edit, slot, withoutModifier(placed.record));
         return;
     }
@@ -330,8 +338,8 @@ void EditorBoard::removeOverlappedTargets(Edit& edit, Slot placed) {
     removeWhere(edit, [&](Slot other, const Value& record) {
         if (other.layer != placed.layer || other == placed) return false;
         const Cell otherSize = sizeOfTarget(record);
-        return other.x < placed.x + size.x && placed.x < other.x + otherSize.x && other.y > placed.y - size.y &&
-               placed.y > other.y - otherSize.y;
+        return other.x < placed.x + size.x && placed.x < other.x + otherSize.x &&
+               other.y > placed.y - size.y && placed.y > other.y - otherSize.y;
     });
 }
 
@@ -341,7 +349,8 @@ bool EditorBoard::fillBoardWithObjectOrModifier(const Brush& brush, Pattern patt
     for (int x = 0; x < width(); ++x) {
         for (int y = 0; y < height(); ++y) {
             const Cell cell{x, y};
-            if ((pattern == Pattern::Checkerboard && (x + y) % 2 != 0) || isA(getObject(cell), "empty")) continue;
+            if ((pattern == Pattern::Checkerboard && (x + y) % 2 != 0) || isA(getObject(cell), "empty"))
+                continue;
             if (isHoleType(brush.type)) put(edit, slotOf(cell, Layer::PIECES), getObject(cell));
             paint(edit, brush, cell);
         }
@@ -418,9 +427,11 @@ void EditorBoard::countGoals(const Edit& edit) {
     for (std::size_t index = 0; !edit.empty() && index < _level->goals.size(); ++index) {
         Value& goal = _level->goals[index];
         const std::string type = goal["object_type"].toString();
-        const bool follows = _level->mode != "order_fulfillment" || type == "biscuit" || type == "biscuit_dirt";
+        const bool follows =
+            _level->mode != "order_fulfillment" || type == "biscuit" || type == "biscuit_dirt";
         const bool isTouched = std::ranges::any_of(edit, [&](const auto& entry) {
-            return isA(entry.second.record, type) || isA(getObject(entry.first.cell(), entry.first.layer), type);
+            return isA(entry.second.record, type) ||
+                   isA(getObject(entry.first.cell(), entry.first.layer), type);
         });
         if (!isA(goal, "customer") || !follows || !isTouched) continue;
         CountedGoal& counted = _countedGoals[index];
@@ -441,7 +452,8 @@ int EditorBoard::countCollectible(std::string_view type) const {
 // A goal that the designer has changed since it was counted stays as it is.
 void EditorBoard::restoreGoals() {
     for (const auto& [index, goal] : std::exchange(_countedGoals, {}))
-        if (index < _level->goals.size() && _level->goals[index] == goal.counted) _level->goals[index] = goal.before;
+        if (index < _level->goals.size() && _level->goals[index] == goal.counted)
+            _level->goals[index] = goal.before;
 }
 
 }  // namespace game

@@ -54,7 +54,9 @@ public:
     LevelDef* level() const { return _level; }
     int width() const { return _level ? _level->width : 0; }
     int height() const { return _level ? _level->height : 0; }
-    bool contains(Cell cell) const { return cell.x >= 0 && cell.y >= 0 && cell.x < width() && cell.y < height(); }
+    bool contains(Cell cell) const {
+        return cell.x >= 0 && cell.y >= 0 && cell.x < width() && cell.y < height();
+    }
 
     // ---- looking; a record is {type, color, data, modifierType, modifierData}, and absent for nothing ----
     const rt::Value& getObject(Cell, int layer = Layer::PIECES) const;

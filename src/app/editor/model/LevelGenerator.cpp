@@ -23,14 +23,19 @@ Value anyFruit() {
 Value obstacleOf(rt::Name type, Value color = {}, Value data = {}) {
     Value obstacle = Value::object({{"type", type.text()}});
     obstacle.set("color", std::move(color)).set("data", std::move(data));
-    return obstacle.set("grow_min", 0.75).set("grow_max", 0.75).set("new_min", 0.25).set("new_max", 0.25).set("cycles", 5);
+    return obstacle.set("grow_min", 0.75)
+        .set("grow_max", 0.75)
+        .set("new_min", 0.25)
+        .set("new_max", 0.25)
+        .set("cycles", 5);
 }
 
 Cell cellOfKey(std::string_view key) {
     constexpr int FAR = 1000;
     const std::vector<std::string_view> parts = rt::StringUtil::split(key, '_');
     const auto numberAt = [&](std::size_t index) {
-        return index < parts.size() ? std::clamp(EditorText::leadingNumber(parts[index]).toInt(), -FAR, FAR) : 0;
+        return index < parts.size() ? std::clamp(EditorText::leadingNumber(parts[index]).toInt(), -FAR, FAR)
+                                    : 0;
     };
     return {numberAt(0), numberAt(1)};
 }
@@ -84,7 +89,8 @@ void LevelGenerator::place(const Value& obstacle) {
     Value piece;
     for (const char* key : {"type", "color", "data"}) piece.set(key, obstacle[key]);
     fillOneOf(_settings.startingValuesArray, piece);
-    for (int cycle = 1, attempts = 0; cycle < obstacle["cycles"].toInt() && attempts < MOST_ATTEMPTS; ++attempts) {
+    for (int cycle = 1, attempts = 0; cycle < obstacle["cycles"].toInt() && attempts < MOST_ATTEMPTS;
+         ++attempts) {
         const double growWeight = drawWeight(obstacle["grow_min"], obstacle["grow_max"]);
         const double newWeight = drawWeight(obstacle["new_min"], obstacle["new_max"]);
         const bool grows = _random.uniform() * (newWeight + growWeight) > newWeight;

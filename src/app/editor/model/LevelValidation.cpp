@@ -70,7 +70,8 @@ private:
 
     void checkEntry(const Value& entry) {
         const std::string id = idOf(entry);
-        if (id == "color_pie_5" && _level.colors.get("purple") != 0) report(" spawns purple with a 5 color pie");
+        if (id == "color_pie_5" && _level.colors.get("purple") != 0)
+            report(" spawns purple with a 5 color pie");
         for (const ModePiece& piece : MODE_PIECES)
             if (id == piece.id && _level.mode != piece.mode) report(piece.complaint);
         if (id == "trans_machine") checkMachine(entry["data"]);
@@ -79,10 +80,11 @@ private:
     }
 
     void checkMachine(const Value& machine) {
-        const int offset = machine["startTransMachineAt"].toInt(), start = machine["startMoleculeAt"].toInt(1);
+        const int offset = machine["startTransMachineAt"].toInt(),
+                  start = machine["startMoleculeAt"].toInt(1);
         const int explodeAt = machine["moleculeExplodeAt"].toInt(4);
-        const int countdown =
-            machine["fireMolecule"].toInt(TransMachineObject::FIRE_MOLECULES_EVERY_TURN) - std::max(offset, 0);
+        const int countdown = machine["fireMolecule"].toInt(TransMachineObject::FIRE_MOLECULES_EVERY_TURN) -
+                              std::max(offset, 0);
         if (machine["gameObjectData"].empty())
             report(" Trans Machine must have at least one object in the Pool Object");
         if (countdown <= 0 || countdown > 4)
@@ -92,7 +94,8 @@ private:
         if (offset < 0 || offset > 3)
             report(" Trans Machine must have between 0 and 3 on the 'Start Trans Machine at' option");
         if (offset > countdown)
-            report(" Trans Machine mustn't have 'Start Trans Machine at' option greater than 'Fire Molecule every # "
+            report(" Trans Machine mustn't have 'Start Trans Machine at' option greater than 'Fire Molecule "
+                   "every # "
                    "turn' option");
     }
 
@@ -104,7 +107,8 @@ private:
             for (int row = cell.row + 1; row < MAX_ROWS; ++row) {
                 if (entryAt(_level.objects, cell.column, row)["type"] == "invisible_brick") break;
                 const Value above = entryAt(portals, cell.column, row);
-                if (above["type"] == "portal_outlet" && rt::ObjectUtil::looselyEqual(above["data"], inlet["data"]))
+                if (above["type"] == "portal_outlet" &&
+                    rt::ObjectUtil::looselyEqual(above["data"], inlet["data"]))
                     report(" portal inlet and outlet %v0 in the same column", keyOf(cell));
             }
         }

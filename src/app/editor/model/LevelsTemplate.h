@@ -7,7 +7,8 @@ namespace game::LevelsTemplate {
 
 rt::Value get(std::string_view key);
 std::vector<std::string> pieceTypes();  // sorted
-inline const std::vector<std::string> COLORS{"any", "red", "green", "blue", "yellow", "purple", "orange", "random"};
+inline const std::vector<std::string> COLORS{"any",    "red",    "green",  "blue",
+                                             "yellow", "purple", "orange", "random"};
 
 LevelDef createLevel(int numericId, int width, int height);  // full of fruit of any colour
 ColorWeights colorsOfFirstRow(const rt::Value& rows);        // without those that weigh nothing

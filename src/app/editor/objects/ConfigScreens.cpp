@@ -19,17 +19,21 @@ using rt::Value;
 
 constexpr float MARGIN = 12, WIDEST = 720, LABEL_WIDTH = 220, FLAG_SCALE = 0.56f, FLAG_WIDTH = 352;
 
-struct Field {
+struct PieceField {
     const char *key, *label, *allowed;
     enum { Text, Whole, Real } kind;
 };
-constexpr Field FIELDS[]{
-    {"type", "Type:", "a-z_", Field::Text},         {"score", "Score:", "0-9", Field::Whole},
-    {"aiWeight", "AI Weight:", "0-9", Field::Real}, {"molotovOffset", "Molotov Offset", "0-9", Field::Real},
-    {"color", "Color:", "a-z", Field::Text},        {"flags", "Flags:", "0-9", Field::Whole},
+constexpr PieceField FIELDS[]{
+    {"type", "Type:", "a-z_", PieceField::Text},
+    {"score", "Score:", "0-9", PieceField::Whole},
+    {"aiWeight", "AI Weight:", "0-9", PieceField::Real},
+    {"molotovOffset", "Molotov Offset", "0-9", PieceField::Real},
+    {"color", "Color:", "a-z", PieceField::Text},
+    {"flags", "Flags:", "0-9", PieceField::Whole},
 };
-constexpr std::string_view FLAGS[]{"SPLASHABLE", "EXPLODE_FROM_MATCH", "EMPTY",        "OBSTACLE",  "BREAKABLE",
-                                   "MATCHABLE",  "MOVABLE",            "INTERACTABLE", "EXPLODABLE"};
+constexpr std::string_view FLAGS[]{"SPLASHABLE", "EXPLODE_FROM_MATCH", "EMPTY",
+                                   "OBSTACLE",   "BREAKABLE",          "MATCHABLE",
+                                   "MOVABLE",    "INTERACTABLE",       "EXPLODABLE"};
 constexpr unsigned ALL_FLAGS = (1u << std::size(FLAGS)) - 1;
 
 Value liveConfig() {
@@ -71,9 +75,12 @@ void BaseConfigScreen::build() {
     _header = &add<rt::Header>();
     using PlumageUIUtil::buttonWithLabelAndCallback;
     if (_buttons.back)
-        _header->leftItems().addChild(buttonWithLabelAndCallback(scope(), "Back", [this] { send(rt::COMPLETE); }));
-    if (_buttons.save) _header->rightItems().addChild(buttonWithLabelAndCallback(scope(), "Save", [this] { save(); }));
-    if (_buttons.load) _header->rightItems().addChild(buttonWithLabelAndCallback(scope(), "Load", [this] { load(); }));
+        _header->leftItems().addChild(
+            buttonWithLabelAndCallback(scope(), "Back", [this] { send(rt::COMPLETE); }));
+    if (_buttons.save)
+        _header->rightItems().addChild(buttonWithLabelAndCallback(scope(), "Save", [this] { save(); }));
+    if (_buttons.load)
+        _header->rightItems().addChild(buttonWithLabelAndCallback(scope(), "Load", [this] { load(); }));
 }
 
 void BaseConfigScreen::setTitle(std::string_view title) {
@@ -113,7 +120,8 @@ void BaseConfigScreen::layout(rt::Size box) {
 void BaseConfigScreen::save() {
     FileDialog::show({FileDialog::Kind::Save, "Save Config", rt::documentsFolder()},
                      guarded([this](const FileDialog::Paths& paths) {
-                         if (!paths.empty()) FileLoader::write(paths.front(), rt::toStableJson(buildDataForSave()));
+                         if (!paths.empty())
+                             FileLoader::write(paths.front(), rt::toStableJson(buildDataForSave()));
                      }));
 }
 
@@ -130,7 +138,8 @@ void BaseConfigScreen::load() {
 // ---- the lists ----
 
 void MainConfigScreen::initialize() {
-    initializeAndBuildList("Configs", {{"GameObjectConfig"}, {.label = "Import - ZADadizConfig", .enabled = false}});
+    initializeAndBuildList("Configs",
+                           {{"GameObjectConfig"}, {.label = "Import - ZADadizConfig", .enabled = false}});
 }
 
 void GameObjectConfigScreen::initialize() {
@@ -155,9 +164,9 @@ void EditGameObjectScreen::initialize() {
     setTitle(std::string("Editing '").append(_key).append("'"));
     _definition = withAllFields(_key, liveConfig()["definitions"][_key]);
     _form = &add<rt::ScrollContainer>(rt::Arrangement{rt::Arrangement::Vertical, MARGIN});
-    for (const Field& field : FIELDS) {
-        auto& row = _form->content().add<rt::Group>(
-            rt::Arrangement{.kind = rt::Arrangement::Horizontal, .gap = MARGIN, .vAlign = rt::VAlign::Center});
+    for (const PieceField& field : FIELDS) {
+        auto& row = _form->content().add<rt::Group>(rt::Arrangement{
+            .kind = rt::Arrangement::Horizontal, .gap = MARGIN, .vAlign = rt::VAlign::Center});
         row.addChild(makeCaption(field.label, LABEL_WIDTH));
         auto& input = row.add<rt::TextInput>();
         input.setName(field.label);
@@ -195,13 +204,14 @@ Value EditGameObjectScreen::buildDataForSave() const {
 }
 
 void EditGameObjectScreen::onFieldChange() {
-    for (const Field& field : FIELDS) {
+    for (const PieceField& field : FIELDS) {
         const Value text = _inputs[field.key]->text();
-        _definition.set(field.key, field.kind == Field::Text    ? text
-                                   : field.kind == Field::Whole ? Value(text.toInt64())
-                                                                : Value(text.toDouble()));
+        _definition.set(field.key, field.kind == PieceField::Text    ? text
+                                   : field.kind == PieceField::Whole ? Value(text.toInt64())
+                                                                     : Value(text.toDouble()));
     }
-    for (std::size_t bit = 0; bit < _flagBoxes.size(); ++bit) _flagBoxes[bit]->setSelected(flags() >> bit & 1);
+    for (std::size_t bit = 0; bit < _flagBoxes.size(); ++bit)
+        _flagBoxes[bit]->setSelected(flags() >> bit & 1);
     try {
         loadCustomGameObjectConfig(liveConfig().set({"definitions", _key}, _definition));
         _fault->setText("");

@@ -71,7 +71,8 @@ private:
 // Every change goes into the live configuration at once, unless no board could be built with it.
 class EditGameObjectScreen : public BaseConfigScreen {
 public:
-    explicit EditGameObjectScreen(std::string key) : BaseConfigScreen({.load = false}), _key(std::move(key)) {}
+    explicit EditGameObjectScreen(std::string key)
+        : BaseConfigScreen({.load = false}), _key(std::move(key)) {}
 
 private:
     void initialize() override;

@@ -26,7 +26,8 @@ bool isRocket(std::string_view type) {
 std::vector<std::string> removalEntries() {
     std::vector<std::string> entries;
     for (int layer = 0; layer < GameObjectType::NUM_OF_LAYER; ++layer)
-        entries.push_back((layer == Layer::PIECES ? std::string("default") : std::to_string(layer)).append(" layer"));
+        entries.push_back(
+            (layer == Layer::PIECES ? std::string("default") : std::to_string(layer)).append(" layer"));
     entries.emplace_back(BrushPanel::MODIFIERS);
     entries.emplace_back(BrushPanel::ALL_LAYERS);
     return entries;
@@ -44,10 +45,11 @@ void BrushPanel::build() {
     _color = &addPicker("colorPicker", LevelsTemplate::COLORS);
     _random = &addPicker("randomPicker", EditorText::textsOf(LevelsTemplate::get("data")["random"]["data"]));
     _random->setPrompt("random");
-    _random->setEntryFunction([](const std::string& variant) { return rt::DropDown::Entry{"random" + variant}; });
+    _random->setEntryFunction(
+        [](const std::string& variant) { return rt::DropDown::Entry{"random" + variant}; });
     _layer = &addPicker("layerPicker", {});
-    _spawners =
-        &addChild(PlumageUIUtil::buttonWithLabelAndCallback(scope(), "Spawners", [this] { send(EDIT_SPAWNERS); }));
+    _spawners = &addChild(
+        PlumageUIUtil::buttonWithLabelAndCallback(scope(), "Spawners", [this] { send(EDIT_SPAWNERS); }));
     _directions = &add<DirectionPicker>();
     _editing = &addChild(makeCaption(""));
     _editing->setName("editing");
@@ -85,7 +87,8 @@ rt::DropDown::Entry BrushPanel::entryOf(const std::string& type) const {
     if (!definition) return entry;
     if (const GameObjectDef* red = definition->inColor[std::size_t(Color::RED)]) definition = red;
     const std::string_view picture = definition->textureName(0);
-    if (Singleton::assetManager().hasTexture(picture)) entry.icon = Singleton::assetManager().getTexture(picture);
+    if (Singleton::assetManager().hasTexture(picture))
+        entry.icon = Singleton::assetManager().getTexture(picture);
     return entry;
 }
 
@@ -154,7 +157,8 @@ Brush BrushPanel::removalBrush() const {
     using namespace MapEditType;
     const bool everywhere = _type->selectedItem() == REMOVE_ALL;
     if (_layer->selectedItem() == ALL_LAYERS) return {std::string(REMOVE_ALL_LAYERS_AT_OBJECT)};
-    if (_layer->selectedItem() == MODIFIERS) return {std::string(everywhere ? REMOVE_ALL_MODIFIERS : REMOVE_MODIFIER)};
+    if (_layer->selectedItem() == MODIFIERS)
+        return {std::string(everywhere ? REMOVE_ALL_MODIFIERS : REMOVE_MODIFIER)};
     return {.type = std::string(everywhere ? REMOVE_ALL_OBJECTS_ON_LAYER : REMOVE_OBJECT),
             .layer = _layer->selectedIndex()};
 }
@@ -170,8 +174,10 @@ Value BrushPanel::dataToPaint() const {
     const std::string type = _type->selectedItem(), value = _layer->selectedItem();
     const int position = _layer->selectedIndex();
     const Value directions = rt::writeRecord(_directions->selectedDirections());
-    if (type == "vine" || type == "vine_path") return Value::object({{"direction", directions}, {"index", position}});
-    if (isRocket(type) || type == "object_spinner") return Value::object({{"direction", directions}, {"index", value}});
+    if (type == "vine" || type == "vine_path")
+        return Value::object({{"direction", directions}, {"index", position}});
+    if (isRocket(type) || type == "object_spinner")
+        return Value::object({{"direction", directions}, {"index", value}});
     if (type == "snail_shell_spawner")
         return Value::object({{"maxSnailAmount", directions}, {"turnsToSpawn", position}});
     if (type == "snail_head") return Value::object({{"id", 0}, {"textureName", directions[0].toString()}});
@@ -190,7 +196,8 @@ Value BrushPanel::dataToPaint() const {
 void BrushPanel::onKeyDown(const rt::KeyPress& press) {
     const int entries = int(_layer->items().size());
     if (entries > 0 && (press.key == rt::Key::Up || press.key == rt::Key::Down))
-        _layer->setSelectedIndex((_layer->selectedIndex() + entries + (press.key == rt::Key::Up ? -1 : 1)) % entries);
+        _layer->setSelectedIndex((_layer->selectedIndex() + entries + (press.key == rt::Key::Up ? -1 : 1)) %
+                                 entries);
     if (press.shift && !press.control && press.key >= rt::Key('a') && press.key <= rt::Key('z'))
         jumpToLetter(char(press.key));
 }

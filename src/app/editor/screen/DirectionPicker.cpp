@@ -11,7 +11,8 @@ void DirectionPicker::setValues(const std::vector<std::string>& values, Select s
     for (const std::string& value : values) {
         auto& box = add<rt::Check>(rt::StringUtil::replaceAll(value, "snail_body_", ""));
         box.setName(box.label());
-        on(box, rt::CHANGE, [this](rt::Event& event) { onBoxChange(*static_cast<rt::Check*>(event.target)); });
+        on(box, rt::CHANGE,
+           [this](rt::Event& event) { onBoxChange(*static_cast<rt::Check*>(event.target)); });
         _boxes.push_back(&box);
     }
     if (!_boxes.empty()) _boxes.front()->setSelected(true);

@@ -1,5 +1,5 @@
-// What is where on the editor's screen. In a wide window the levels and files are at the left of the board and
-// the brush at its right; in an upright one both are below it.
+// What is where on the editor's screen. In a wide window the levels and files are at the left of the board
+// and the brush at its right; in an upright one both are below it.
 #include "app/editor/fulltest/LevelTest.h"
 #include "app/editor/model/EditorSession.h"
 #include "app/editor/screen/BrushPanel.h"
@@ -36,7 +36,8 @@ std::string keysOf(std::string_view label) {
 
 void shareWidth(rt::Group& row, float width) {
     const float count = float(row.numChildren());
-    for (const auto& button : row.children()) button->setWidth((width - row.arrangement().gap * (count - 1)) / count);
+    for (const auto& button : row.children())
+        button->setWidth((width - row.arrangement().gap * (count - 1)) / count);
 }
 
 }  // namespace
@@ -62,7 +63,8 @@ std::function<void()> MapEditorScreen::unlessCovered(Command command) {
     return unlessCovered([this, command] { (this->*command)(); });
 }
 
-void MapEditorScreen::addButtons(rt::Container& row, std::initializer_list<std::pair<std::string_view, Command>> buttons) {
+void MapEditorScreen::addButtons(rt::Container& row,
+                                 std::initializer_list<std::pair<std::string_view, Command>> buttons) {
     for (const auto& [label, command] : buttons)
         row.addChild(PlumageUIUtil::buttonWithLabelAndCallback(scope(), label, unlessCovered(command)));
 }
@@ -77,11 +79,17 @@ void MapEditorScreen::addFileColumn() {
     _fileName->setText(file.empty() ? "No File Selected" : rt::fileNameOf(file));
 
     const auto newRow = [this]() -> rt::Group& {
-        return *_fileButtonRows.emplace_back(&add<rt::Group>(rt::Arrangement{rt::Arrangement::Horizontal, SPACE / 2}));
+        return *_fileButtonRows.emplace_back(
+            &add<rt::Group>(rt::Arrangement{rt::Arrangement::Horizontal, SPACE / 2}));
     };
-    addButtons(newRow(), {{"Import", &MapEditorScreen::importFile}, {"Save", &MapEditorScreen::saveFile}, {"Save As", &MapEditorScreen::saveFileAs}});
-    addButtons(newRow(), {{"Hoover", &MapEditorScreen::hooverFiles}, {"Append", &MapEditorScreen::appendFile}, {"Add", &MapEditorScreen::addLevel}});
-    addButtons(newRow(), {{"Export Range", &MapEditorScreen::exportRange}, {"Validation", &MapEditorScreen::onValidation}});
+    addButtons(newRow(), {{"Import", &MapEditorScreen::importFile},
+                          {"Save", &MapEditorScreen::saveFile},
+                          {"Save As", &MapEditorScreen::saveFileAs}});
+    addButtons(newRow(), {{"Hoover", &MapEditorScreen::hooverFiles},
+                          {"Append", &MapEditorScreen::appendFile},
+                          {"Add", &MapEditorScreen::addLevel}});
+    addButtons(newRow(), {{"Export Range", &MapEditorScreen::exportRange},
+                          {"Validation", &MapEditorScreen::onValidation}});
 
     _search = &add<rt::TextInput>();
     _search->setName("search");
@@ -141,11 +149,12 @@ void MapEditorScreen::addBoardArea() {
 }
 
 void MapEditorScreen::addLayerBoxes() {
-    _layerBoxes = &add<rt::Group>(
-        rt::Arrangement{.kind = rt::Arrangement::Grid, .gap = SPACE / 2, .hAlign = rt::HAlign::Center, .columns = 10});
+    _layerBoxes = &add<rt::Group>(rt::Arrangement{
+        .kind = rt::Arrangement::Grid, .gap = SPACE / 2, .hAlign = rt::HAlign::Center, .columns = 10});
     for (int layer = 1; layer <= GameObjectType::NUM_OF_LAYER; ++layer) {
         rt::Check& box = _layerBoxes->addChild(PlumageUIUtil::checkWithLabelAndCallback(
-            scope(), std::to_string(layer), [this, layer](bool shown) { _controller->view().setLayerVisible(layer, shown); }));
+            scope(), std::to_string(layer),
+            [this, layer](bool shown) { _controller->view().setLayerVisible(layer, shown); }));
         box.setWidth(LAYER_BOX_WIDTH);
         box.setScale(LAYER_BOX_SCALE);
     }
@@ -163,9 +172,14 @@ void MapEditorScreen::addMenus() {
           {"Clone (c)", &MapEditorScreen::cloneLevel},
           {"Export Level", &MapEditorScreen::exportLevel},
           {"Export CSV", &MapEditorScreen::exportCSV}}},
-        {"Edit (e)", {{"Rename", &MapEditorScreen::renameLevel}, {"Undo (z)", &MapEditorScreen::undo}, {"Redo (Z)", &MapEditorScreen::redo}}},
+        {"Edit (e)",
+         {{"Rename", &MapEditorScreen::renameLevel},
+          {"Undo (z)", &MapEditorScreen::undo},
+          {"Redo (Z)", &MapEditorScreen::redo}}},
         {"Test (t)",
-         {{"AI One (1)", &MapEditorScreen::onAITest}, {"AI Smart (2)", &MapEditorScreen::onAISmart}, {"AI Random (3)", &MapEditorScreen::onAIRandom}}},
+         {{"AI One (1)", &MapEditorScreen::onAITest},
+          {"AI Smart (2)", &MapEditorScreen::onAISmart},
+          {"AI Random (3)", &MapEditorScreen::onAIRandom}}},
         {"Tools (o)",
          {{"Fill", &MapEditorScreen::fill},
           {"Checkerboard", &MapEditorScreen::checkerboard},
@@ -185,8 +199,10 @@ void MapEditorScreen::addMenus() {
 
 // They come after the menus' keys, so Ctrl+T opens the machine's popup and not "Test (t)".
 void MapEditorScreen::addKeys() {
-    constexpr std::pair<char, Command> BUTTON_KEYS[]{
-        {'s', &MapEditorScreen::saveBoard}, {'g', &MapEditorScreen::editData}, {'p', &MapEditorScreen::onTest}, {'t', &MapEditorScreen::editTransMachine}};
+    constexpr std::pair<char, Command> BUTTON_KEYS[]{{'s', &MapEditorScreen::saveBoard},
+                                                     {'g', &MapEditorScreen::editData},
+                                                     {'p', &MapEditorScreen::onTest},
+                                                     {'t', &MapEditorScreen::editTransMachine}};
     constexpr std::pair<const char*, const char*> TYPE_KEYS[]{
         {"^y", "empty"}, {"^r", "match_object"}, {"^l", "popsicle"}, {"^k", "cracker"}};
     for (const auto& [key, command] : BUTTON_KEYS)
@@ -241,14 +257,17 @@ void MapEditorScreen::layOutToolColumn(const rt::Rect& area) {
 void MapEditorScreen::layOutBoardArea(const rt::Rect& area) {
     const rt::Rect inside = rt::Rect::between(area.x + SPACE, area.y, area.right() - SPACE, area.bottom());
     _menuBar->setPosition(inside.origin());
-    stretch(*_currentLevel, rt::Rect::between(_menuBar->bounds().right() + SPACE, inside.y, inside.right(), inside.y + LINE));
+    stretch(*_currentLevel,
+            rt::Rect::between(_menuBar->bounds().right() + SPACE, inside.y, inside.right(), inside.y + LINE));
     stretch(*_boardButtons, {inside.x, inside.y + STEP, inside.width, LINE});
     stretch(*_layerBoxes, {inside.x, inside.bottom() - LAYER_BOXES_HEIGHT, inside.width, LAYER_BOXES_HEIGHT});
     stretch(*_validationLabel, {inside.x, inside.y + 2 * STEP - SPACE / 2, inside.width, LINE / 2});
 
     // With its numbers the largest board is a cell wider and a cell higher.
-    const rt::Rect table = rt::Rect::between(inside.x, inside.y + 2 * STEP + LINE / 2 + SPACE, inside.right(), _layerBoxes->y());
-    const float scale = std::min({BOARD_SCALE, table.width / (CELL * (MAX_COLUMNS + 1)), table.height / (CELL * (MAX_ROWS + 1))});
+    const rt::Rect table =
+        rt::Rect::between(inside.x, inside.y + 2 * STEP + LINE / 2 + SPACE, inside.right(), _layerBoxes->y());
+    const float scale = std::min(
+        {BOARD_SCALE, table.width / (CELL * (MAX_COLUMNS + 1)), table.height / (CELL * (MAX_ROWS + 1))});
     _boardContainer->setScale(scale);
     _boardContainer->setPosition(table.center() + rt::Point{HALF_CELL * 0.7f, -HALF_CELL * 0.7f} * scale);
     stretch(*_exportPanel, table);

@@ -38,8 +38,10 @@ void EditorGameView::redraw() {
     drawCoordinates();
     for (const auto& [id, sprite] : sprites()) {
         const PieceLook& piece = sprite->model();
-        sprite->setVisible(!_hiddenSerials.contains(_editorBoard->serialOf(piece.cell, sprite->boardLayer())));
-        if (piece.definition->isMatchObject && piece.color == Color::ANY) sprite->pictures().setScale(ANY_FRUIT_SCALE);
+        sprite->setVisible(
+            !_hiddenSerials.contains(_editorBoard->serialOf(piece.cell, sprite->boardLayer())));
+        if (piece.definition->isMatchObject && piece.color == Color::ANY)
+            sprite->pictures().setScale(ANY_FRUIT_SCALE);
     }
 }
 
@@ -59,7 +61,8 @@ void EditorGameView::drawHoles() {
     auto& holes = coordinateContainer().add<rt::Shape>();
     forEachCell([&](Cell cell) {
         const bool isBrick = _editorBoard->getObject(cell)["type"] == "invisible_brick";
-        if (board().isHole(cell)) holes.addRect(areaOf(cell, board()).inflated(-4), isBrick ? BRICK : HOLE, 10);
+        if (board().isHole(cell))
+            holes.addRect(areaOf(cell, board()).inflated(-4), isBrick ? BRICK : HOLE, 10);
     });
 }
 

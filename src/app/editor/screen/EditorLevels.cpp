@@ -115,10 +115,12 @@ void MapEditorScreen::addLevel() {
 }
 
 void MapEditorScreen::createLevel(const Value& numbers) {
-    const int id = numbers["numericId"].toInt(), width = numbers["width"].toInt(), height = numbers["height"].toInt();
+    const int id = numbers["numericId"].toInt(), width = numbers["width"].toInt(),
+              height = numbers["height"].toInt();
     if (!isFreeNumber(id)) return;
     if (width < 1 || width > MAX_COLUMNS || height < 1 || height > MAX_ROWS) {
-        InfoPopup::show(rt::StringUtil::replace("A board is 1 to %v0 wide\nand 1 to %v1 high.", MAX_COLUMNS, MAX_ROWS));
+        InfoPopup::show(
+            rt::StringUtil::replace("A board is 1 to %v0 wide\nand 1 to %v1 high.", MAX_COLUMNS, MAX_ROWS));
         return;
     }
     dictionary().put(LevelsTemplate::createLevel(id, width, height));

@@ -1,5 +1,5 @@
-// From the editor into a level. The run's flags say who plays; when it is over they bring a new editor screen,
-// which opens the level that was tested.
+// From the editor into a level. The run's flags say who plays; when it is over they bring a new editor
+// screen, which opens the level that was tested.
 #include "app/editor/fulltest/LevelTest.h"
 #include "app/editor/model/EditorText.h"
 #include "app/editor/screen/MapEditorScreen.h"
@@ -64,7 +64,8 @@ void MapEditorScreen::openAIPanel(AIStyle style) {
 void MapEditorScreen::onAIManyPlay() {
     if (_aiCount->text().empty() || askToSave()) return;
     const int games = EditorText::wholeNumber(_aiCount->text());
-    const std::vector<int> ids = EditorText::levelsIn(_aiRanges->text(), BootstrapConfig::getLevelDictionary().levels());
+    const std::vector<int> ids =
+        EditorText::levelsIn(_aiRanges->text(), BootstrapConfig::getLevelDictionary().levels());
     _aiPanel->close();
     if (ids.empty() || !std::ranges::all_of(ids, isPlayable)) return;
     Singleton::sessionFlags().aiManyRange.assign(ids.begin() + 1, ids.end());

@@ -64,7 +64,8 @@ void LevelRow::build() {
     _handle->setName("handle");
     _handle->setAlpha(0);
 
-    on(*_handle, rt::TOUCH, [this](const rt::Touch& touch, rt::Event& event) { onHandleTouch(touch, event); });
+    on(*_handle, rt::TOUCH,
+       [this](const rt::Touch& touch, rt::Event& event) { onHandleTouch(touch, event); });
     on(*_handle, rt::TAPPED, [](const rt::Touch&, rt::Event& event) { event.stop(); });
     on(*this, rt::DRAG_ENTER, [](const rt::Drag& drag, rt::Event& event) {
         if (drag.format == LIST_ITEM_DRAG) event.stop();
@@ -90,7 +91,8 @@ void LevelRow::arrange(rt::Size box) {
     _background->addRect(inside.inflated(_selected ? -3 : 0),
                          {_selected ? BG_COLOR_SELECTED : BG_COLOR_UNSELECTED, _selected ? 1 : 0.3f}, CORNER);
     for (const float line : {-10.f, -1.5f, 7.f})
-        _background->addRect({box.width - HANDLE_WIDTH * 0.7f, box.height / 2 + line, 26, 3}, {rt::WHITE, 0.3f}, 1.5f);
+        _background->addRect({box.width - HANDLE_WIDTH * 0.7f, box.height / 2 + line, 26, 3},
+                             {rt::WHITE, 0.3f}, 1.5f);
     stretch(*_label, rt::Rect::between(4 * MARGIN, MARGIN, box.width - HANDLE_WIDTH, box.height - MARGIN));
     stretch(*_topHighlight, {0, 0, box.width, HIGHLIGHT_HEIGHT});
     stretch(*_bottomHighlight, {0, box.height - HIGHLIGHT_HEIGHT, box.width, HIGHLIGHT_HEIGHT});
@@ -102,7 +104,8 @@ void LevelRow::onHandleTouch(const rt::Touch& touch, rt::Event& event) {
     if (rt::DragDropManager::current().isDragging()) return scrollAtEdges(touch.global.y);
     if (touch.phase == rt::TouchPhase::Hover) return;
     event.stop();
-    if (std::exchange(_tracking, touch.phase == rt::TouchPhase::Began) && touch.phase == rt::TouchPhase::Moved)
+    if (std::exchange(_tracking, touch.phase == rt::TouchPhase::Began) &&
+        touch.phase == rt::TouchPhase::Moved)
         startDrag(touch);
 }
 

@@ -11,8 +11,8 @@ constexpr float DRAG_STEP = 20;  // a quick drag is followed in steps, so that i
 }  // namespace
 
 MapEditorController::MapEditorController(rt::Container& container)
-    : _board(rt::make<EditorBoard>(BoardService::instance().config())), _view(&container.add<EditorGameView>(*_board)),
-      _gestures(rt::make<GestureManager>(*_view)) {}
+    : _board(rt::make<EditorBoard>(BoardService::instance().config())),
+      _view(&container.add<EditorGameView>(*_board)), _gestures(rt::make<GestureManager>(*_view)) {}
 
 MapEditorController::~MapEditorController() = default;
 
@@ -40,7 +40,8 @@ bool MapEditorController::canPaint() const {
 void MapEditorController::onDrag(const GestureEvent& drag) {
     const rt::Point from = std::exchange(_previousDragPoint, drag.endPoint).value_or(drag.beginPoint);
     const int steps = int((drag.endPoint - from).length() / DRAG_STEP) + 1;
-    for (int step = 0; step <= steps; ++step) dragTo(rt::lerp(from, drag.endPoint, float(step) / float(steps)));
+    for (int step = 0; step <= steps; ++step)
+        dragTo(rt::lerp(from, drag.endPoint, float(step) / float(steps)));
 }
 
 void MapEditorController::dragTo(rt::Point global) {

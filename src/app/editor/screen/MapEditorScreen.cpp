@@ -32,7 +32,8 @@ const Scenes SCENES{"gameObjTransMachine", "game",      "mode_boss_battle", "mod
 // With blanks, at which a label can break it.
 std::string asWords(const std::vector<rt::Value>& records) {
     std::string text;
-    for (const char letter : rt::toJson(rt::writeRecord(records))) (text += letter).append(letter == ',' ? " " : "");
+    for (const char letter : rt::toJson(rt::writeRecord(records)))
+        (text += letter).append(letter == ',' ? " " : "");
     return text;
 }
 
@@ -68,8 +69,9 @@ void MapEditorScreen::onAssetsLoaded() {
     on(*_brushPanel, BrushPanel::EDIT_SPAWNERS, [this] { editSpawners(); });
 
     // The list can scroll to a level only once it has its size.
-    invalidate();
     after(0, [this] {
+        invalidate();
+        validate();
         listLevel();
         const int tested = std::exchange(Singleton::sessionFlags().testLevel, 0);
         BootstrapConfig::getLevelDictionary().find(tested) ? openLevel(tested) : openFirstLevel();

@@ -1,9 +1,9 @@
 // The level editor
 //
-// It edits the game's own level dictionary in place: "Save (s)" writes the board into the open level, which is
-// then what the game plays for the rest of the run, and only "Save" and the exports write files. The screen is
-// built anew for every visit, also after each test play; what must outlast that is in the dictionary, in the
-// session flags and in EditorSession.
+// It edits the game's own level dictionary in place: "Save (s)" writes the board into the open level, which
+// is then what the game plays for the rest of the run, and only "Save" and the exports write files. The
+// screen is built anew for every visit, also after each test play; what must outlast that is in the
+// dictionary, in the session flags and in EditorSession.
 //
 // Nothing drops unsaved edits without a word: whatever would is refused until they are saved or discarded.
 //

@@ -14,11 +14,14 @@ void PromptPanel::build() {
     Control::build();
     setVisible(false);
     _ground = &addChild(rt::Theme::current().makeSkin(rt::Skin::Header));
-    _column = &add<rt::Group>(rt::Arrangement{
-        .kind = rt::Arrangement::Vertical, .gap = SPACING, .hAlign = rt::HAlign::Center, .vAlign = rt::VAlign::Center});
+    _column = &add<rt::Group>(rt::Arrangement{.kind = rt::Arrangement::Vertical,
+                                              .gap = SPACING,
+                                              .hAlign = rt::HAlign::Center,
+                                              .vAlign = rt::VAlign::Center});
     auto& buttons = _column->add<rt::Group>(rt::Arrangement{rt::Arrangement::Horizontal, SPACING});
     using PlumageUIUtil::buttonWithLabelAndCallback;
-    buttons.addChild(buttonWithLabelAndCallback(scope(), _confirmLabel, [this] { send(rt::COMPLETE); })).setSelected(true);
+    buttons.addChild(buttonWithLabelAndCallback(scope(), _confirmLabel, [this] { send(rt::COMPLETE); }))
+        .setSelected(true);
     buttons.addChild(buttonWithLabelAndCallback(scope(), "Cancel", [this] { close(); }));
     for (const auto& button : buttons.children()) button->setWidth(BUTTON_WIDTH);
 }

@@ -14,7 +14,9 @@ class TransMachineObject : public PieceClass {
 public:
     static constexpr int FIRE_MOLECULES_EVERY_TURN = 10;  // where no machine of the level says otherwise
     static constexpr double BLINK_SECONDS = 0.65, FLIGHT_SECONDS = 0.6;
-    static constexpr rt::Name TRANS_MACHINE_OBJECTS_WITH_COLOR[]{"match_object", "row_breaker", "column_breaker", "bomb_breaker", "x_breaker", "butterfly", "path_gems", "snail_shell"};
+    static constexpr rt::Name TRANS_MACHINE_OBJECTS_WITH_COLOR[]{
+        "match_object", "row_breaker", "column_breaker", "bomb_breaker",
+        "x_breaker",    "butterfly",   "path_gems",      "snail_shell"};
 
     static GameObject* find(const AbstractBoard&);  // the first one
     static int fireInterval(const AbstractBoard&);  // all machines of a board keep the same beat

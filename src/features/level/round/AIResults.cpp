@@ -39,7 +39,8 @@ Games lostOf(Games games) {
 }
 
 void addFields(std::string& line, std::initializer_list<Value> fields) {
-    for (const Value& field : fields) line.append(line.empty() || line.ends_with('\n') ? "" : ",").append(field.toString());
+    for (const Value& field : fields)
+        line.append(line.empty() || line.ends_with('\n') ? "" : ",").append(field.toString());
 }
 
 void addLine(std::string& text, std::string_view label, const Value& value) {
@@ -109,14 +110,17 @@ std::string levelTable(const LevelDef& level, const Games& games) {
     if (isDuel) addFields(table, {"rounds left", "tiles left"});
     if (isChase) addFields(table, {"stepsLeft"});
     for (std::size_t goal = 0; !isDuel && !isChase && goal < level.goals.size(); ++goal)
-        addFields(table, {numbered("object_type_", goal), numbered("color_", goal), numbered("numLeft_", goal)});
+        addFields(table,
+                  {numbered("object_type_", goal), numbered("color_", goal), numbered("numLeft_", goal)});
     table += '\n';
 
     for (const Value& game : games) {
         const Value& details = game["goalDetails"];
-        const auto ifAny = [&](std::string_view key) { return details[key].toBool() ? details[key] : Value(); };
-        addFields(table, {game["level"], game["state"].toBool() ? "won" : "lost", game["movesLeft"], game["score"],
-                          game["shuffleCount"]});
+        const auto ifAny = [&](std::string_view key) {
+            return details[key].toBool() ? details[key] : Value();
+        };
+        addFields(table, {game["level"], game["state"].toBool() ? "won" : "lost", game["movesLeft"],
+                          game["score"], game["shuffleCount"]});
         if (isDuel) addFields(table, {ifAny("roundsLeft"), ifAny("tilesLeft")});
         if (isChase) addFields(table, {ifAny("stepsLeft")});
         for (std::size_t goal = 0; goal < level.goals.size(); ++goal)
@@ -128,10 +132,12 @@ std::string levelTable(const LevelDef& level, const Games& games) {
 }
 
 std::string summaryHeader(const LevelDef& first) {
-    std::string header = "Level,Win Rate,Avg Win Score,Highest Win Score,Lowest Win Score,Avg Win Moves Left,"
-                         "Highest Win Moves Left,Lowest Win Moves Left,Shuffles,Avg Lose Score,Avg Lose Goals Left";
+    std::string header =
+        "Level,Win Rate,Avg Win Score,Highest Win Score,Lowest Win Score,Avg Win Moves Left,"
+        "Highest Win Moves Left,Lowest Win Moves Left,Shuffles,Avg Lose Score,Avg Lose Goals Left";
     for (std::size_t goal = 1; goal <= first.goals.size(); ++goal)
-        addFields(header, {numbered("Avg Goal ", goal), numbered("Min Goal ", goal), numbered("Max Goal ", goal)});
+        addFields(header,
+                  {numbered("Avg Goal ", goal), numbered("Min Goal ", goal), numbered("Max Goal ", goal)});
     return header;
 }
 
@@ -140,10 +146,10 @@ std::string summaryRow(const LevelDef& level, const Games& games) {
     const Figure score = figureOf(won, {"score"}), moves = figureOf(won, {"movesLeft"});
     const std::size_t hundredthsOfAPerCent = games.empty() ? 0 : won.size() * 10000 / games.size();
     std::string row;
-    addFields(row, {level.numericId, rt::numberToText(double(hundredthsOfAPerCent) / 100) + "%", score.wholeAverage(),
-                    score.highest, score.lowest, moves.wholeAverage(), moves.highest, moves.lowest,
-                    figureOf(games, {"shuffleCount"}).sum, figureOf(lost, {"score"}).wholeAverage(),
-                    figureOf(lost, {"goalsLeft"}).wholeAverage()});
+    addFields(row, {level.numericId, rt::numberToText(double(hundredthsOfAPerCent) / 100) + "%",
+                    score.wholeAverage(), score.highest, score.lowest, moves.wholeAverage(), moves.highest,
+                    moves.lowest, figureOf(games, {"shuffleCount"}).sum,
+                    figureOf(lost, {"score"}).wholeAverage(), figureOf(lost, {"goalsLeft"}).wholeAverage()});
     for (std::size_t goal = 0; goal < level.goals.size(); ++goal) {
         const Figure left = figureOf(lost, {"goalDetails", keyOfGoal(level, goal)});
         addFields(row, {left.average(), left.lowest, left.highest});
@@ -155,7 +161,8 @@ std::optional<std::vector<int>> starThresholds(const Games& games) {
     const Figure score = figureOf(wonOf(games), {"score"});
     if (score.games == 0) return std::nullopt;
     std::vector<int> thresholds;
-    for (const int percent : {30, 50, 70}) thresholds.push_back(int(score.wholeAverage() * percent / 100 / 100 * 100));
+    for (const int percent : {30, 50, 70})
+        thresholds.push_back(int(score.wholeAverage() * percent / 100 / 100 * 100));
     return thresholds;
 }
 

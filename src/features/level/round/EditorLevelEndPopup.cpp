@@ -7,9 +7,10 @@
 
 namespace game {
 
-EditorLevelEndPopup::EditorLevelEndPopup(std::string_view title, std::string_view body, rt::Ref<GameAIController> ai)
-    : UIBuilderPopup(NAME, "editor_level_end", BackKey::Closes), _title(title), _text(rt::StringUtil::trim(body)),
-      _aiController(std::move(ai)) {}
+EditorLevelEndPopup::EditorLevelEndPopup(std::string_view title, std::string_view body,
+                                         rt::Ref<GameAIController> ai)
+    : UIBuilderPopup(NAME, "editor_level_end", BackKey::Closes), _title(title),
+      _text(rt::StringUtil::trim(body)), _aiController(std::move(ai)) {}
 
 void EditorLevelEndPopup::bind(rt::Binder& b) {
     UIBuilderPopup::bind(b);

@@ -6,8 +6,8 @@ namespace game {
 
 class GameAIController;
 
-// How a tool's game or batch of games went. Every way out of it leads back to the editor; after a batch it can
-// also write the tables, or give the level star scores that fit what was won.
+// How a tool's game or batch of games went. Every way out of it leads back to the editor; after a batch it
+// can also write the tables, or give the level star scores that fit what was won.
 class EditorLevelEndPopup : public UIBuilderPopup {
 public:
     static constexpr rt::Name NAME = "EditorLevelEndPopup";

@@ -57,7 +57,8 @@ void GameAIController::onGameFinished(const rt::Value& record) {
 
 void GameAIController::finishLevel() {
     _playing.end();
-    (*_tables)[std::string("Level_").append(std::to_string(_level.numericId))] = AIResults::levelTable(_level, _results);
+    (*_tables)[std::string("Level_").append(std::to_string(_level.numericId))] =
+        AIResults::levelTable(_level, _results);
     std::string& summary = (*_tables)["Summary"];
     if (summary.empty()) summary = AIResults::summaryHeader(_level);
     summary.append("\n").append(AIResults::summaryRow(_level, _results));
@@ -88,7 +89,8 @@ void GameAIController::cancelAI() {
 }
 
 std::string GameAIController::getAIResultsString() const {
-    return AIResults::summaryText(_level, _results, double(rt::runtime().time().sinceStart() - _startTime) / 1000);
+    return AIResults::summaryText(_level, _results,
+                                  double(rt::runtime().time().sinceStart() - _startTime) / 1000);
 }
 
 void GameAIController::outputResults() {

@@ -40,7 +40,8 @@ private:
     int _games = 100, _wins = 0;
     AIResults::Games _results;
     // By name; shared with the folder dialog, which outlasts the level screen.
-    std::shared_ptr<std::map<std::string, std::string>> _tables = std::make_shared<std::map<std::string, std::string>>();
+    std::shared_ptr<std::map<std::string, std::string>> _tables =
+        std::make_shared<std::map<std::string, std::string>>();
     std::int64_t _startTime = 0;
     rt::Handle _listening;
     rt::Scope _playing{*this};

@@ -26,7 +26,7 @@ void TransMachineElement::bind(rt::Binder& b) {
 }
 
 void TransMachineElement::update(const PieceLook& machine, const Board& board) {
-    const int interval = TransMachineObject::fireInterval(board);
+    const int interval = std::clamp(TransMachineObject::fireInterval(board), 1, int(_bodies.size()));
     _blinking.end();
     auto lamp = _lamps.begin();
     for (int lamps = 1; lamps <= std::ssize(_bodies); ++lamps) {
