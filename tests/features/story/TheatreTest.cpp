@@ -319,6 +319,23 @@ TEST(Vignettes, a_set_holds_its_own_pictures_once_and_replaces_the_last) {
         EXPECT_EQ(Singleton::vignetteManager().checkVignetteEnabled(key), enabled) << key;
 }
 
+TEST(Vignettes, one_comes_before_its_level_once_while_the_story_is_off) {
+    Player game(
+        {.documents = {{"FeaturesConfig", parseJson(R"({"vignettesEnabled": true, "narrative": {}})")}}});
+    Recorder ear(START_GAME);
+    for (const bool isFirstTime : {true, false}) {
+        game.toHub(21);
+        game.wait(5);
+        game.press("nextLevelButton");
+        game.press("PregameRevampPopup/button_next");
+        game.wait(2);
+        EXPECT_EQ(says(game, "v_world2_intro_1"), isFirstTime);
+        for (int tap = 0; tap < 4 && isFirstTime; ++tap) turnPage(game, 0.2);
+        game.waitForTheBoard();
+    }
+    EXPECT_EQ(ear.heard.size(), 2u);
+}
+
 TEST(Vignettes, play_a_screen_for_each_tap_and_close_once) {
     Game game;
     game.toHub(5);

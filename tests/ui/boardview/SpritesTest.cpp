@@ -98,8 +98,8 @@ TEST_F(Sprites, a_token_of_the_season_sits_in_the_corner_of_its_piece) {
     EXPECT_EQ(picturesOf(spriteAt(0, 0)), "piece_green token_lanterns ");
     EXPECT_THAT(picturesOf(spriteAt(1, 0)), testing::Not(HasSubstr("token")));
     const rt::Rect mark = spriteAt(0, 0).children().back()->bounds();
-    EXPECT_NEAR(mark.center().x, 58, 2);
-    EXPECT_NEAR(mark.width, 24, 4);
+    EXPECT_NEAR(mark.center().x, 55, 2);
+    EXPECT_NEAR(mark.width, 32, 4);
 }
 
 TEST_F(Sprites, a_belt_bends_from_where_it_is_fed_to_where_it_leads) {

@@ -246,7 +246,8 @@ void GameMainScreen::addHelpers() {
     if (!Singleton::seasonalNarrativeManager().isCurrentSeasonalSeasonActive()) return;
     auto& tokens =
         top.add<SeasonalNarrativeTokenCounterElement>(SeasonalNarrativeTokenCounterElement::Counts::Temporal);
-    tokens.setPosition(LevelScenery::WIDTH - tokens.width() / 2, tokens.height() / 3);
+    tokens.setPosition(LevelScenery::WIDTH * 0.76f,
+                       tokens.height() * 0.72f);  // between the moves and the gear
 }
 
 void GameMainScreen::listenToTheRound() {

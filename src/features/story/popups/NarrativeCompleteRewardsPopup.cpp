@@ -20,7 +20,7 @@ void NarrativeCompleteRewardsPopup::init() {
     StoryPopup::init();
     const auto elements = rt::make<rt::Container>();
     for (const RewardDef& reward : _rewards) elements->add<RewardElement>(reward, "narrative_reward_element");
-    LayoutUtils::stairLayoutRewards(*_rewardsLayout, *elements);
+    LayoutUtils::stairLayoutRewards(*_rewardsLayout, *elements, 0.75f);
     tap(_claimButton, [this] { closePopUp(); });
     _youWillWinHeader->setVisible(false);
     if (!_season) return;
