@@ -5,6 +5,7 @@
 #include "features/events/EventDef.h"
 #include "features/events/RoundFlowManager.h"
 #include "services/ServicesManager.h"
+#include "services/bus/NotificationType.h"
 
 namespace rt {
 class TextField;
@@ -38,6 +39,7 @@ public:
     void fetchTopUsers(const EventDef&) { note("fetchTopUsers"); }
     void updateUser(const EventDef&) { note("updateUser"); }
     void getRewards(const EventDef&) { note("getRewards"); }
+    void awardFinalRewards(const EventDef&) { note("awardFinalRewards"); }
     void awardMilestoneRewards(const EventDef&, Rewarder::GoalShow) { note("awardMilestoneRewards"); }
 
     // Rivals on this device
@@ -63,8 +65,11 @@ public:
     void progressFlow() { Contests::note("progressFlow"); }
     void exitFlow() { Contests::note("exitFlow"); }
     void showMapPopup() { Contests::note("showMapPopup"); }  // through the clouds
+    void closeMapForALevel() { Contests::note("closeMapForALevel"); }  // the flow goes on
     void addMiniMapEventListener() { Contests::note("addMiniMapEventListener"); }
     const EventGoalDef* getCurrentGoalDef() const;
+
+    bool replayFlow = false;
 
 private:
     std::string _eventId;
@@ -74,6 +79,7 @@ class PointsEventLevelFlowManager : public MinimapEventLevelFlowManager {
 public:
     using MinimapEventLevelFlowManager::MinimapEventLevelFlowManager;
     void setLevelPLayed(int /*levelId*/) { Contests::note("setLevelPLayed"); }
+    void doubleDown() { Contests::note("doubleDown"); }
 };
 
 class TerritoryEventLevelFlowManager : public rt::Object {
@@ -85,6 +91,12 @@ public:
 class CollectorFlowManager : public rt::Object {
 public:
     explicit CollectorFlowManager(const EventDef&) {}
+    void saveFlow() { Contests::note("saveFlow"); }
+    void betFlow() { Contests::note("betFlow"); }
+    void playFlow() { Contests::note("playFlow"); }
+    void playFlowAtHome() {
+        once(Singleton::notificationDispatcher(), NotificationType::SCREEN_UNBLOCK, [this] { playFlow(); });
+    }
 };
 
 class BattleRoyalRoundsFlowManager : public RoundFlowManager {

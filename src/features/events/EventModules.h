@@ -23,7 +23,8 @@ struct EventMiniMapDef {
 
 struct EventTerritoryDef {
     std::vector<EventGoalDef> goals;
-    double roundDuration = 0;
+    std::vector<std::vector<EventGoalDef>> roundGoals;
+    double roundDuration = 0, stunDuration = 0;
     int timesStunned = 0;
     int roundId(const EventDef&, double time) const;  // from 1
     static const rt::FieldList& fields();
@@ -45,6 +46,7 @@ struct Standings {
     std::optional<Contestant> user;  // none until the server has placed the player
     std::vector<Contestant> users;   // the best first
     std::vector<int> rankPlacement;  // the last rank of each bracket
+    std::vector<float> positions;    // of the two ends of the bar after a win
     std::vector<EventGoalDef> milestoneRewards;
     std::vector<EventGoalDef> rankRewards;  // by bracket; `amount` is its last rank
     std::optional<Rewards> finalRewards;    // none until they are known
@@ -59,7 +61,12 @@ struct EventPvpModule : Standings {
 };
 
 struct EventTvtModule : Standings {
+    std::string groupId;
+    std::vector<std::string> opponentsIds;
     std::vector<Contestant> opponents;
+    std::size_t getGroupIndex(std::string_view id) const {  // among all, sorted
+        return std::size_t(groupId < id) + std::ranges::count_if(opponentsIds, [id](auto& other) { return other < id; });
+    }
     static double getScoreFromUsers(const std::vector<Contestant>&);
     bool isWinning() const { return getScoreFromUsers(users) > getScoreFromUsers(opponents); }
     static const rt::FieldList& fields();

@@ -84,6 +84,14 @@ void EventRewardManager::showReward(const EventDef& event, double duration,
 
 // ---- the end of a contest ----
 
+void EventRewardManager::showMilestones(const EventDef& event) {
+    double delay = 0;
+    for (const rt::Value& milestone : Contests::instance().awardUnclaimedMilestonesRewards(event.id)) {
+        after(delay, [id = event.id, milestone] { Contests::instance().showDelayedRewardsPopup(id, milestone); });
+        delay += SECONDS_AN_EFFECT;
+    }
+}
+
 std::optional<EventRewardManager::FinalResult> EventRewardManager::finalResultOf(const EventDef& event) {
     const Standings* standings = event.standings();
     if (!standings) return {};

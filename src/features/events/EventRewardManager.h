@@ -23,6 +23,8 @@ public:
     void showReward(const EventDef&, double duration = SECONDS_AN_EFFECT,
                     MinimapEventLevelFlowManager* minimapFlowManager = nullptr);
 
+    void showMilestones(const EventDef&);  // pays all that a versus event owes; their chests come one by one
+
     // ---- the end of a contest ----
     struct FinalResult {
         Rewards rewards;

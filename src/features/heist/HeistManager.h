@@ -14,6 +14,9 @@ public:
     double freeHeistTimeLeft() const { return secondsToFreeRun; }
     std::int64_t freeHeistNotificationCap() const { return 7'200'000; }  // milliseconds
     int getCurrentFloorLevel() const { return floor; }
+    bool isFreeEquipmentAvailable() const { return secondsToFreeRun <= 0; }
+    std::string heistSkin() const { return "cellar"; }
+    bool isSkinAvailable() const { return true; }
     bool hasSavedRun() const { return false; }
     bool areHeistAssetsLoaded() const { return assetsLoaded; }
     void enqueueAssets() {}

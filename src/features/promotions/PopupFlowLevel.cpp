@@ -147,6 +147,10 @@ void PopupFlowManager::showLevelFailPopup(const LevelDef& level, const EventDef*
         rt::make<RetryRevampPopup>(level)->pushToQueue();
 }
 
+void PopupFlowManager::showRelockPopup(const LevelDef& level, const EventDef& event) {
+    NamedPopups::display("BnBLevelFailedPopup", {.eventId = event.id, .levelId = level.numericId});
+}
+
 // ---- left ----
 
 void PopupFlowManager::showConfirmQuitGamePopup(const LevelDef& level) {

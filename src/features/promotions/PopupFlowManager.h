@@ -57,7 +57,7 @@ public:
     void showEndGameSlider(rt::Name type, int levelId = -1);
     void showLevelCompletePopup(const LevelResult&);
     void showLevelFailPopup(const LevelDef&, const EventDef* = nullptr);
-    void showRelockPopup(const LevelDef& level, const EventDef& event) { showLevelFailPopup(level, &event); }
+    void showRelockPopup(const LevelDef&, const EventDef&);
     static void showLevelResultData(bool won);  // of a level that a tool played
     void showLevelUnavailablePopup();
     void showConfirmQuitGamePopup(const LevelDef&);

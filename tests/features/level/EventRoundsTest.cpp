@@ -1,7 +1,6 @@
 // What the popups round a level do differently while a live event runs.
 #include "Rounds.h"
 #include "features/events/Contests.h"
-#include "features/level/keepplaying/legacy/Confirmations.h"
 #include "features/level/keepplaying/legacy/LostList.h"
 #include "features/level/keepplaying/legacy/PreFailSlider.h"
 #include "features/level/popups/before/FTWBottomEventsElement.h"
@@ -150,7 +149,7 @@ TEST_F(EventRounds, giving_up_asks_again_where_something_is_at_stake) {
         {R"("type": "TVT")", false, 2, NOBODY},
         {R"("eoc": {})", false, 3, OWN},
         {R"("type": "HRE", "pointCollector": {})", false, 3, OWN},
-        {R"("territory": {})", true, 3, "territory_event_areyousure_popup"},
+        {R"("territory": {})", true, 3, TERRITORY},
         {R"("winstreak": {})", false, 2, FIRST_TRY},
         {R"("expired": true)", false, 2, FIRST_TRY},
         {R"("expired": true)", false, 3, NOBODY},
@@ -162,10 +161,10 @@ TEST_F(EventRounds, giving_up_asks_again_where_something_is_at_stake) {
         play(event + std::string(R"(, "popups": {"areyousure": {"class": "StorePopup"}})"));
         if (!inItsFlow) Singleton::sessionFlags().minimapCurrentFlow.clear();
         Singleton::user().setLevelValue("statsAttempts", 12, attempts);
-        AreYouSurePopup::lastLayoutName.clear();
         game.open<PreFailSlider>(levelNumber(12));
         game.press("giveup_button");
-        EXPECT_EQ(game.shows(OWN) ? OWN : AreYouSurePopup::lastLayoutName, asker) << event;
+        game.wait(0.5);
+        for (const char* each : {OWN, TERRITORY, FIRST_TRY}) EXPECT_EQ(game.shows(each), each == asker) << event;
         endEvents();
         bus().send(NotificationType::FORCE_CLOSE_POPUPS);
         game.toHub(12);

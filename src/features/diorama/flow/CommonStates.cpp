@@ -152,8 +152,7 @@ bool BadgesState::badgesLoaded() {
 }
 
 void BadgesState::postInit(rt::Container& parent) {
-    if (const auto panel = rt::make<DioramaExtraEventPanel>(_order); panel->inited)
-        _featuredPanel = &parent.addChild(panel);
+    if (DioramaExtraEventPanel::isConfigured()) _featuredPanel = &parent.add<DioramaExtraEventPanel>(_order);
     for (BadgesContainer*& column : _columns) column = &parent.add<BadgesContainer>(1.f, 1.f);
     if (badgesLoaded()) addBadgesToContainers();
 }

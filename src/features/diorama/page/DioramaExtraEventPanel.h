@@ -1,17 +1,54 @@
-// STAND-IN
 #pragma once
-#include "runtime/display/Container.h"
+#include "features/hub/badges/IBadge.h"
 
 namespace game {
 
 class BadgesOrder;
 
-// No event is featured.
-class DioramaExtraEventPanel : public rt::Container {
+// What differs between the features that can be put forward.
+class DioramaExtraEventPanelUtil : public rt::Object {
 public:
-    explicit DioramaExtraEventPanel(const BadgesOrder&) {}
+    void init(std::string_view type);
 
-    bool inited = false;  // it has something to show
+    static std::string_view getExtraEventPanelLayout(std::string_view type);
+    static bool shouldDisappear(std::string_view type);  // once its time is over
+    bool shouldShowNotification(std::string_view type) const;
+    // None unless the feature is there now.
+    static rt::Ref<IBadge> getBadgePressedCallback(const BadgesOrder&, std::string_view type);
+
+private:
+    bool _rivalHasCaptured = false;
+};
+
+// A wide card at the top of home for one timed feature, which MainMapConfig names. It counts down and is
+// tapped like that feature's badge.
+class DioramaExtraEventPanel : public UIBuilderUIElement {
+public:
+    static constexpr rt::Name NAME = "DioramaExtraEventPanel";
+    explicit DioramaExtraEventPanel(const BadgesOrder&);
+
+    static bool isConfigured() { return !featuredType().empty(); }
+    bool inited() const { return bool(_badge); }  // it has something to show
+
+private:
+    static std::string featuredType();
+
+    void bind(rt::Binder&) override;
+    void build() override;
+    void showArt();
+    void startTimer();
+    void onTimerUpdate();
+    void setMark(bool shown);
+
+    const std::string _type = featuredType();
+    const rt::Ref<DioramaExtraEventPanelUtil> _util = rt::make<DioramaExtraEventPanelUtil>();
+    const rt::Ref<IBadge> _badge;
+    rt::Scope _timer{*this};
+
+    ContainerButton* _button = nullptr;
+    rt::Container* _background = nullptr;
+    rt::TextField* _timerText = nullptr;
+    rt::DisplayObject *_timerBg = nullptr, *_notification = nullptr;
 };
 
 }  // namespace game

@@ -48,6 +48,11 @@ void EventBaseBadge::onClickTimeExpired() {
     once(bus(), NotificationType::POPUP_QUEUE_EMPTY, [this] { outAnimation(); });
 }
 
+const EventDef& EventBaseBadge::latest() const {
+    const EventDef* known = Singleton::eventManager().getEvent(_eventDef.id);
+    return known ? *known : _eventDef;
+}
+
 void EventBaseBadge::markEndAsShown() const {
     UserEventProgressVO::edit(_eventDef.id,
                               [](UserEventProgressVO& progress) { progress.shownCompleted = true; });
@@ -106,7 +111,7 @@ void PvPBaseBadge::showRewards() {
 
 // Until the server has told the final ranks there is no prize, and the end is offered again.
 void PvPBaseBadge::showVersusRewards() {
-    const auto result = EventRewardManager::finalResultOf(_eventDef);
+    const auto result = EventRewardManager::finalResultOf(latest());
     if (!result) return;
     RewardGeneralSystem& rewards = Singleton::rewardGeneralSystem();
     if (const auto granted =
@@ -119,7 +124,7 @@ void PvPBaseBadge::showVersusRewards() {
 
 void PvPBaseBadge::showFakeVersusRewards() {
     markEndAsShown();
-    auto result = EventRewardManager::finalResultOf(_eventDef);
+    auto result = EventRewardManager::finalResultOf(latest());
     if (!result) return;
     RewardGeneralSystem& rewards = Singleton::rewardGeneralSystem();
     for (const std::string& id : _eventDef.achievementRewardsIds) {

@@ -31,6 +31,7 @@ protected:
     static void loadRewards(const std::vector<RewardDef>&);
     void hasUnshownEndPopup();  // if so, it schedules a check mark
     void markEndAsShown() const;
+    const EventDef& latest() const;  // with the standings as they are now
 
     const EventDef _eventDef;
 };

@@ -8,6 +8,7 @@
 #include "features/level/keepplaying/legacy/LostList.h"
 #include "features/level/sliders/LevelEndSlider.h"
 #include "features/navigation/UIManager.h"
+#include "features/promotions/adverts/IronSourceManager.h"
 #include "features/promotions/PopupFlowManager.h"
 #include "runtime/controls/ScrollContainer.h"
 #include "services/analytics/Logging.h"
@@ -41,7 +42,7 @@ void OutOfMovesPopup::build() {
     _keepPlaying = rt::make<KeepPlayingController>(
         _levelDef.numericId, KeepPlayingController::Buttons::Single,
         ExtraMovesFactory::getController(KeepPlayingExtraMovesModes::DEFAULT, _levelDef), this);
-    if (!_offer->isValid()) return;
+    if (!hasHelicopter()) return;
     _layoutName = HELICOPTER_LAYOUT;
     _keepPlaying->forceCoinPurchaseUI(true);
 }
@@ -69,7 +70,7 @@ void OutOfMovesPopup::bind(rt::Binder& b) {
     b.maybe("vessaPreGameIcon", _vessaPreGameIcon);
     for (int number = 0; rt::Image * &image : _boosterImages)
         b.maybe("booster" + std::to_string(number++), image);
-    if (_offer->isValid()) bindHelicopter(b);
+    if (hasHelicopter()) bindHelicopter(b);
 }
 
 // ---- coming ----
@@ -106,6 +107,11 @@ void OutOfMovesPopup::addListeners() {
     tap(_giveup_button, [this] { onExit(); });
     tap(_continue_button, [this] { onKeepPlaying(); });
     tap(_purchaseButton, [this] { onZivuzodeduPurchase(); });
+}
+
+void OutOfMovesPopup::listenToVideoButtons() {
+    if (_adButton) Singleton::adVideoManager().adHelper().determineRewardsForAd();
+    for (ContainerButton* button : {_ads_button, _adButton}) tap(button, [this] { onVideo(); });
 }
 
 void OutOfMovesPopup::showPrice() {
@@ -248,7 +254,7 @@ void OutOfMovesPopup::onExit() {
              std::string(Singleton::uiManager().activeScreenID())});
         return closePopUp();
     }
-    if (_offer->isValid() && !std::exchange(_offerWasDeclined, true)) {
+    if (hasHelicopter() && !std::exchange(_offerWasDeclined, true)) {
         return rt::make<AreYouSureZivuzodedu>(guarded([this] { onZivuzodeduPurchase(); }),
                                               guarded([this] { onExit(); }))
             ->displayPopUp();

@@ -36,13 +36,16 @@ protected:
     void onDisplayPopUpTweenComplete(rt::Action shown) override;
     void trackOpen(std::string_view popupName = {}) override;
     virtual void addListeners();
-    void onVideo();
+    virtual bool mayBringTheHelicopter() const { return true; }
+    bool hasHelicopter() const { return mayBringTheHelicopter() && _offer->isValid(); }
+    void listenToVideoButtons();
 
     std::string _preFailLayoutName = "outofmoves_item";
     rt::Ref<ZivuzodeduController> _offer;
     ContainerButton *_ads_button = nullptr, *_adButton = nullptr;
 
 private:
+    void onVideo();
     void showPrice();
     void showBoosters(const rt::Value& boosters);
     void checkEvents();

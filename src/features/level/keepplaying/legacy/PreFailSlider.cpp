@@ -2,10 +2,8 @@
 
 #include "board/session/GameController.h"
 #include "features/events/EventManager.h"
-#include "features/level/keepplaying/OutOfMovesHelper.h"
-#include "features/level/keepplaying/legacy/Confirmations.h"
+#include "features/level/keepplaying/legacy/AreYouSurePopup.h"
 #include "features/promotions/CriteriaManager.h"
-#include "features/promotions/adverts/IronSourceManager.h"
 #include "services/player/User.h"
 #include "ui/popups/PopupClasses.h"
 
@@ -30,8 +28,7 @@ void PreFailSlider::init() {
 
 void PreFailSlider::addListeners() {
     OutOfMovesPopup::addListeners();
-    if (_adButton) Singleton::adVideoManager().adHelper().determineRewardsForAd();
-    for (ContainerButton* button : {_ads_button, _adButton}) tap(button, [this] { onVideo(); });
+    listenToVideoButtons();
 }
 
 void PreFailSlider::onExit() {

@@ -33,11 +33,6 @@ bool isVignetteDue(const LevelDef& level) {
            !Singleton::sessionFlags().levelFastTest && !Singleton::user().getVignetteWatched(level.vignette);
 }
 
-void onPlayVignetteCallback(const StartGameDef& start) {
-    bus().send(NotificationType::START_GAME, start);
-    if (Singleton::tutorialManager().started()) bus().send(NotificationType::TAP);
-}
-
 }  // namespace
 
 rt::Ref<BaseUIBuilderPopup> makePopup(std::string_view popupClass, const LevelDef& level,
@@ -70,6 +65,11 @@ bool offersVideoBooster(int levelId, const std::vector<std::string>& boosters) {
            ads.getAdPropertyConfig(VIDEO_ZONE, "losesToTrigger").toInt() <= fails &&
            std::ranges::count(screens.elements(), Singleton::uiManager().activeScreenID(), &rt::Value::text) >
                0;
+}
+
+void onPlayVignetteCallback(const StartGameDef& start) {
+    bus().send(NotificationType::START_GAME, start);
+    if (Singleton::tutorialManager().started()) bus().send(NotificationType::TAP);
 }
 
 void onPlayCallback(const StartGameDef& start) {

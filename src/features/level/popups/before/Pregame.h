@@ -19,6 +19,7 @@ RequestStartGameDef requestOf(const PopupContext&);
 bool isOnLevelScreen();
 bool offersVideoBooster(int levelId, const std::vector<std::string>& boosters);
 void onPlayCallback(const StartGameDef&);  // the level's vignette if it is due, then "startGame"
+void onPlayVignetteCallback(const StartGameDef&);  // its last step: the start itself
 void announceCancel();
 
 }  // namespace Pregame

@@ -122,10 +122,22 @@ void BasePlayLevelPopup::setBackground() {
 void BasePlayLevelPopup::onLeftBtnClick() {
     if (isPurchaseBeingConfirmed() || !beginLeaving()) return;
     _forceExit = false;
-    closeThen([playCallback = _request.playCallback, start = StartGameDef{_levelDef, _request.replay}] {
+    closeThen(onPlayCallback({_levelDef, _request.replay}));
+}
+
+rt::Action BasePlayLevelPopup::onPlayCallback(StartGameDef start) const {
+    return [playCallback = _request.playCallback, start] {
         if (playCallback) playCallback();
         Pregame::onPlayCallback(start);
-    });
+    };
+}
+
+bool BasePlayLevelPopup::closeQuietly() {
+    if (!beginLeaving()) return false;
+    _forceExit = false;
+    if (_request.cancelCallback) _request.cancelCallback();
+    closePopUp();
+    return true;
 }
 
 void BasePlayLevelPopup::onExit() {

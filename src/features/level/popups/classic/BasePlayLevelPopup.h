@@ -30,10 +30,13 @@ protected:
     void addQuestBoostBadge(rt::Container* holder);
     void onUserDataChange() const;
     const EventDef* event() const;
+    virtual rt::Action onPlayCallback(StartGameDef) const;  // what starts the level once the popup has gone
+    bool closeQuietly();  // as a cancel, but nobody is told; false if it is leaving already
 
     RequestStartGameDef _request;
     PreLevelBoosters* prelevelBoosters = nullptr;
     ContainerButton *_button_next = nullptr, *_button_facebook_share = nullptr, *_ad_button = nullptr;
+    rt::TextField* _text_header = nullptr;
     rt::Image* _playButtonImage = nullptr;
     rt::Container* _boostAdCollectionContainer = nullptr;
 
@@ -45,7 +48,6 @@ private:
     bool _forceExit = true;  // until the player has chosen a way out
     GoalPieces _pieces;
     ContainerButton* _button_close = nullptr;
-    rt::TextField* _text_header = nullptr;
     rt::DisplayObject* _boosterElement = nullptr;
     rt::Container *_boostCollectionContainer = nullptr, *_pieceContainer = nullptr;
 };

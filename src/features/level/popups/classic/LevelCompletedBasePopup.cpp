@@ -14,6 +14,10 @@
 #include "services/config/FeaturesConfigVO.h"
 #include "services/player/User.h"
 #include "services/texts/TextManager.h"
+#include "features/level/popups/classic/HighScoreList.h"
+#include "runtime/display/SlicedImages.h"
+#include "services/sound/Sounds.h"
+#include "ui/effects/particles/ParticleBezierEffect.h"
 #include "ui/popups/PopupClasses.h"
 
 namespace game {
@@ -21,7 +25,8 @@ namespace game {
 namespace {
 
 constexpr std::string_view PLACEMENT = "Postgame", VIDEO_ZONE = "PostGameBonus", VIDEO_PREFIX = "pgba_";
-constexpr double SECONDS_BEFORE_THE_HINT = 5;
+constexpr double SECONDS_BEFORE_THE_HINT = 5, SECONDS_BETWEEN_STARS = 0.4, STAR_FLIGHT = 0.7;
+constexpr float CURVE_Y = 400;
 
 const PopupClasses::Entry ENTRY{LevelCompletedBasePopup::NAME, [](const PopupContext& context) {
                                     return rt::make<LevelCompletedBasePopup>(
@@ -55,6 +60,9 @@ void LevelCompletedBasePopup::bind(rt::Binder& b) {
     b.maybe("text_current_score", _text_current_score);
     b.maybe("text_best_score", _text_best_score);
     b.maybe("timerText", _timerText);
+    b.maybe("bottomPart", _bottomPart);
+    b.maybe("placeholder", _placeholder);
+    b.maybe("leader_board_frame", _leader_board_frame);
     b.maybe("firstTryHeaderContainer", _firstTryHeaderContainer);
     for (int number = 0; rt::Image * &star : _stars)
         b.maybe("level_star_filled" + std::to_string(number++), star);
@@ -113,10 +121,14 @@ void LevelCompletedBasePopup::checkEvents() {
     if (!flow.empty() && event && event->enabled && !events.isEventComplete(*event)) showNodeOf(*event);
 }
 
-// The event has a picture and a text each for the start of its map, the middle and the last node.
-void LevelCompletedBasePopup::showNodeOf(const EventDef& event) {
+std::size_t LevelCompletedBasePopup::stretchOf(const EventDef& event) {
     const double node = event.progress().currentProgress, last = double(event.getGoals().size()) - 1;
-    const std::size_t stretch = node >= last ? 2 : node >= last / 2 ? 1 : 0;
+    return node >= last ? 2 : node >= last / 2 ? 1 : 0;
+}
+
+// The event has a picture and a text for each stretch.
+void LevelCompletedBasePopup::showNodeOf(const EventDef& event) {
+    const std::size_t stretch = stretchOf(event);
     const EventPopupDef popup = event.getPopup("complete").value_or(EventPopupDef{});
     if (_image && popup.images.size() > 2)
         _image->setTexture(texture(popup.images[stretch]), rt::Image::Fit::KeepSize);
@@ -124,7 +136,7 @@ void LevelCompletedBasePopup::showNodeOf(const EventDef& event) {
         _text_current_score->setText(localized(popup.texts[stretch]));
     if (event.type == "TVT")
         UserEventProgressVO::edit(event.id, [](auto& progress) { progress.checkForHardClose = true; });
-    if (_text_header) _text_header->setText(titleOf(int(node) + 1));
+    if (_text_header) _text_header->setText(titleOf(int(event.progress().currentProgress) + 1));
 }
 
 void LevelCompletedBasePopup::showFirstTry() {
@@ -140,6 +152,58 @@ void LevelCompletedBasePopup::showFirstTry() {
                      _levelDef, FirstTryHeaderElement::Options{firstWin, !_hardBackgrounds.quadSprite,
                                                                _starsWon, _particleField})
                  .stars();
+}
+
+// ---- for those that show more ----
+
+bool LevelCompletedBasePopup::addHighScores() {
+    if (!_bottomPart || !_placeholder) return false;
+    const rt::Rect place = _placeholder->bounds();
+    rt::DisplayObject &cork = _bottomPart->add<rt::Tiled>(texture("corkboard_textile")),
+                      &list = _bottomPart->add<HighScoreList>(_levelDef, _score);
+    for (rt::DisplayObject* part : {&cork, &list}) {
+        part->setPosition(place.origin());
+        part->setSize(place.width, place.height);
+    }
+    if (_leader_board_frame) {
+        _bottomPart->addChild(*_leader_board_frame);
+        _leader_board_frame->setTouchable(false);
+    }
+    return true;
+}
+
+void LevelCompletedBasePopup::showStars() {
+    const int stored = _levelDef.scoreThreshold(Singleton::user().getLevelScore(_levelDef.numericId));
+    const bool reveals = _starsWon >= stored && _firstTryHeaderContainer->numChildren() == 0;
+    for (std::size_t i = 0; i < _stars.size(); ++i) {
+        _stars[i]->setVisible(!reveals && int(i) < _starsWon);
+        if (reveals && int(i) < _levelDef.scoreThreshold(_score))
+            after(SECONDS_BETWEEN_STARS * double(i), [this, i] { sendStar(i); });
+    }
+}
+
+void LevelCompletedBasePopup::sendStar(std::size_t index) {
+    playSound(Sounds::SOUND_STAR_LEVELCOMPLETE_SPARKLE);
+    const float width = _sprite->localBounds().width;
+    const rt::Point star = _stars[index]->boundsIn(*_particleField).center();
+    const std::vector<rt::Point> paths[] = {{{0, 0}, {width * 0.25f, CURVE_Y}, star},
+                                            {{width * 0.5f, 0}, star},
+                                            {{width, 0}, {width * 0.75f, CURVE_Y}, star}};
+    ParticleBezierEffectPool::instance().createMulti(
+        *_particleField, {"postGameStarTrail1", "postGameStarTrail2", "postGameStarTrail3"},
+        {.period = STAR_FLIGHT, .coords = paths[index], .segment = 0});
+    after(STAR_FLIGHT, [this, index] { landStar(index); });
+}
+
+void LevelCompletedBasePopup::landStar(std::size_t index) {
+    constexpr rt::Name SOUNDS[] = {Sounds::SOUND_STAR_LEVELCOMPLETE_01, Sounds::SOUND_STAR_LEVELCOMPLETE_02,
+                                   Sounds::SOUND_STAR_LEVELCOMPLETE_03};
+    Singleton::particleEffects().executePresetEffects(
+        *_particleField, _stars[index]->boundsIn(*_particleField).center(),
+        {"postGameStarGlow", "postGameStarBeam1", "postGameStarBeam2", "postGameStarBeam3",
+         "postGameStarBeam4", "postGameStarRing1", "postGameStarRing2", "postGameStarParticles"});
+    _stars[index]->setVisible(true);
+    playSound(SOUNDS[index]);
 }
 
 // ---- a bonus for a video ----

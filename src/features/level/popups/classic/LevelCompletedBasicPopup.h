@@ -13,15 +13,6 @@ public:
 protected:
     void bind(rt::Binder&) override;
     void init() override;
-
-private:
-    void addHighScores();
-    void showStars();
-    void sendStar(std::size_t index);
-    void landStar(std::size_t index);
-
-    rt::Container* _bottomPart = nullptr;
-    rt::DisplayObject *_placeholder = nullptr, *_leader_board_frame = nullptr;
 };
 
 }  // namespace game

@@ -1,0 +1,202 @@
+// The badge of each kind of live event. Only EventBadgeFactory makes them.
+#include "features/events/Contests.h"
+#include "features/events/EventManager.h"
+#include "features/events/EventRewardManager.h"
+#include "features/collections/MysteryBoxLoaderController.h"
+#include "features/hub/badges/EventBaseBadge.h"
+#include "features/quests/GenericQuestManager.h"
+#include "services/bus/EventNotifications.h"
+#include "services/player/User.h"
+#include "ui/popups/FLPopUpManager.h"
+#include "ui/popups/GenericPopup.h"
+#include "ui/popups/NamedPopups.h"
+
+namespace game {
+namespace {
+
+using namespace BadgesTypes;
+using Scheduler = rt::Ref<BadgesScheduler>;
+
+// It leaves on time, unless its end is found over: then it pays as the other contests do.
+class PvPBadge : public PvPBaseBadge {
+public:
+    PvPBadge(const EventDef& event, Scheduler scheduler) : PvPBaseBadge(BADGE_TYPE_PVP, event, scheduler) {}
+
+    void init() override { EventBaseBadge::init(); }
+
+private:
+    void onClickPopup() override { EventBaseBadge::onClickPopup(); }
+    void onTimeExpires() override { outAnimation(); }
+};
+
+// Whoever has scored at all stays for the prize.
+class ScoredEventBadge : public EventBaseBadge {
+protected:
+    using EventBaseBadge::EventBaseBadge;
+
+    void onTimeExpires() override {
+        if (_eventDef.progress().getScoreForEvent(_eventDef.type) <= 0) return outAnimation();
+        clearTimer();
+        useCheckMark(When::Direct);
+    }
+};
+
+class TvTBadge : public ScoredEventBadge {
+public:
+    TvTBadge(const EventDef& event, Scheduler scheduler) : ScoredEventBadge(BADGE_TYPE_TVT, event, scheduler) {}
+
+    void init() override {
+        ScoredEventBadge::init();
+        on(bus(), NotificationType::TVT_ROUND_END, [this] { useNotificationMark(When::Direct); });
+        if (getTimeLeft() > 0) return;
+        latest().tvt && latest().tvt->isWinning() ? useCheckMark() : useNotificationMark();
+    }
+
+private:
+    // Without the network the teams' scores are not known, and the end is offered again.
+    void showRewards() override {
+        if (!Singleton::networkAvailable())
+            return rt::make<GenericPopup>(localized("no_internet_connection_title"),
+                                          localized("event_generic_goonline"), localized("connect_button_label"))
+                ->displayPopUp();
+        const auto result = EventRewardManager::finalResultOf(latest());
+        if (!result) return;
+        RewardGeneralSystem& rewards = Singleton::rewardGeneralSystem();
+        if (const auto granted =
+                rewards.claim(EventRewardManager::finalClaimOf(_eventDef.id), result->rewards, _eventDef.id))
+            rewards.showPopup(*granted);
+        markEndAsShown();
+    }
+};
+
+class CollectionsBadge : public PvPBaseBadge {
+public:
+    CollectionsBadge(const EventDef& event, Scheduler scheduler)
+        : PvPBaseBadge(BADGE_TYPE_COLLECTIONS, event, scheduler) {}
+
+    void placeBadge(bool animateIn) override {
+        PvPBaseBadge::placeBadge(animateIn);
+        const UserEventProgressVO saved = _eventDef.progress();
+        const int gain = int(saved.pvpScore - saved.previousProgress);
+        if (!Singleton::user().wonLastLevel() || gain <= 0 || !_eventDef.getQuest()) return;
+        floatGain(GenericQuestManager::getIconTexture(*_eventDef.getQuest()), gain);
+        UserEventProgressVO::edit(_eventDef.id, [](auto& progress) { progress.previousProgress = progress.pvpScore; });
+    }
+};
+
+class HighRollersBadge : public PvPBaseBadge {
+public:
+    HighRollersBadge(const EventDef& event, Scheduler scheduler) : PvPBaseBadge(BADGE_TYPE_HR, event, scheduler) {}
+
+    void placeBadge(bool animateIn) override {
+        PvPBaseBadge::placeBadge(animateIn);
+        const int gain = _eventDef.progress().lastProgressShown;
+        if (gain <= 0) return;
+        UserEventProgressVO::edit(_eventDef.id, [](auto& progress) { progress.lastProgressShown = 0; });
+        floatGain("high_roller_event_collection_icon", gain);
+    }
+};
+
+// One that is made while the players register counts down to the end of that.
+class WLBadge : public PvPBaseBadge {
+public:
+    WLBadge(const EventDef& event, Scheduler scheduler)
+        : PvPBaseBadge(BADGE_TYPE_WL, event, scheduler),
+          _endTime(event.preEvent && event.preEvent->endTime > now() ? event.preEvent->endTime : event.endTime) {}
+
+    void init() override {
+        PvPBaseBadge::init();
+        if (stateHas(PreEventDef::PRE_EVENT_STATE_ENOUGH_KEYS) && !hasStarted()) useNotificationMark();
+    }
+    double getTimeLeft() const override { return _endTime - now(); }
+    void onBadgeClicked() override {
+        turnOffMarks();
+        setLoadComponentsAssets();
+        trackBadgeClick();
+        NamedPopups::display(hasStarted() ? _eventDef.getClass("leaderboard") : "WeekendLeaguePreEventPopup",
+                             {.eventId = _eventDef.id});
+    }
+
+private:
+    bool stateHas(rt::BitFlag::Flags flag) const {
+        return _eventDef.preEvent && _eventDef.preEvent->getPreEventState(latest()).hasFlag(flag);
+    }
+    bool hasStarted() const { return !_eventDef.preEvent || stateHas(PreEventDef::PRE_EVENT_STATE_STARTED); }
+
+    const double _endTime;
+};
+
+class DizzyOffBadge : public ScoredEventBadge {
+public:
+    DizzyOffBadge(const EventDef& event, Scheduler scheduler)
+        : ScoredEventBadge(BADGE_TYPE_DIZZY_OFF, event, scheduler) {}
+
+    void init() override {
+        ScoredEventBadge::init();
+        if (getTimeLeft() < 0) useCheckMark();
+    }
+
+private:
+    void onClickPopup() override { NamedPopups::display("EventHelpPopup", {.eventId = _eventDef.id}); }
+    void onClickTimeExpired() override {
+        FLPopUpManager::clearQueue();
+        Singleton::eventRewardManager().checkForEventRewards(latest());
+        Contests::instance().awardFinalRewards(latest());
+        markEndAsShown();
+        layout().setVisible(false);
+        onBadgeOut();
+    }
+    void onBadgeOut() override {
+        ScoredEventBadge::onBadgeOut();
+        bus().send(NotificationType::UPDATE_DIZZYOFF_BUTTON);
+    }
+};
+
+class FoodTruckWarsBadge : public EventBaseBadge {
+public:
+    FoodTruckWarsBadge(const EventDef& event, Scheduler scheduler)
+        : EventBaseBadge(BADGE_TYPE_FOOD_TRUCK_WARS, event, scheduler) {}
+
+    void init() override {
+        EventBaseBadge::init();
+        const auto isTheRivals = [](const rt::Value& node) { return node["owner"] == 0; };
+        if (const auto nodes = _eventDef.progress().territoryNodes; std::ranges::any_of(nodes, isTheRivals))
+            useNotificationMark();
+    }
+
+private:
+    void setLoadComponentsAssets() const override {
+        Singleton::mysteryBoxLoaderController().unloadAllSets();
+        if (!_eventDef.territory) return;
+        for (const std::vector<EventGoalDef>& round : _eventDef.territory->roundGoals)
+            for (const EventGoalDef& goal : round) loadComponentAssets(goal);
+    }
+};
+
+class WnWBadge : public MiniMapBaseBadge {
+public:
+    WnWBadge(const EventDef& event, Scheduler scheduler) : MiniMapBaseBadge(BADGE_TYPE_WNW, event, scheduler) {}
+};
+
+class BnBBadge : public MiniMapBaseBadge {
+public:
+    BnBBadge(const EventDef& event, Scheduler scheduler) : MiniMapBaseBadge(BADGE_TYPE_BNB, event, scheduler) {}
+
+    void placeBadge(bool animateIn) override {
+        MiniMapBaseBadge::placeBadge(animateIn);
+        const User& user = Singleton::user();
+        if (user.wonLastLevel() && user.lastLevelEarnedStars > 0) floatGain("event2_key", user.lastLevelEarnedStars);
+    }
+};
+
+template <class Badge> rt::Ref<IBadge> make(const EventDef& event, Scheduler scheduler) {
+    return rt::make<Badge>(event, std::move(scheduler));
+}
+
+const EventBadgeFactory::Classes::Entry ENTRIES[] = {
+    {"PVP", make<PvPBadge>},         {"TVT", make<TvTBadge>},  {"COE", make<CollectionsBadge>},
+    {"HRE", make<HighRollersBadge>}, {"PVPWL", make<WLBadge>}, {"DRO", make<DizzyOffBadge>},
+    {"ETT", make<FoodTruckWarsBadge>}, {"LTM", make<WnWBadge>}, {"LTMBnB", make<BnBBadge>}};
+
+}  // namespace
+}  // namespace game

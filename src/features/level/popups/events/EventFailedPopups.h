@@ -1,0 +1,58 @@
+// The popups after a loss on an event's map.
+#pragma once
+#include "features/level/popups/classic/LevelFailedBasePopup.h"
+
+namespace game {
+
+class TextFieldTimerUtil;
+
+// Another try is had only within the round of the first.
+class TerritoryLevelFailedPopup : public LevelFailedBasePopup {
+public:
+    static constexpr rt::Name NAME = "TerritoryLevelFailedPopup";
+    TerritoryLevelFailedPopup(LevelDef, std::string eventId);
+
+    void onExit() override;
+
+private:
+    void bind(rt::Binder&) override;
+    void init() override;
+    void onGreenBtnClick() override;
+    void onExitClick() override { onExit(); }
+    void leaveForTheMap();
+
+    rt::DisplayObject* _spidersContainer = nullptr;
+};
+
+class TvtLevelFailedPopup : public LevelFailedBasePopup {
+public:
+    static constexpr rt::Name NAME = "TvtLevelFailedPopup";
+    TvtLevelFailedPopup(LevelDef, std::string eventId);
+    ~TvtLevelFailedPopup() override;
+
+    void closePopUpFromBackButton() override { onExitClick(); }
+
+private:
+    void bind(rt::Binder&) override;
+    void init() override;
+    void initTimerText() override;
+    void onExitClick() override;
+
+    rt::Ref<TextFieldTimerUtil> _countdown;
+};
+
+// A gate that was opened with keys has fallen shut. It cost no heart, and the only way on is the map.
+class BnBLevelFailedPopup : public LevelPopup {
+public:
+    static constexpr rt::Name NAME = "BnBLevelFailedPopup";
+    BnBLevelFailedPopup(LevelDef, std::string eventId);
+
+private:
+    void bind(rt::Binder&) override;
+    void init() override;
+
+    const std::string _eventId;
+    ContainerButton* _nextButton = nullptr;
+};
+
+}  // namespace game

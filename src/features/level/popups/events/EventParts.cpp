@@ -1,0 +1,54 @@
+#include "features/level/popups/events/EventParts.h"
+
+#include "features/events/Contests.h"
+#include "features/events/EventManager.h"
+#include "runtime/display/DisplayObject.h"
+#include "services/SessionFlagsVO.h"
+#include "services/config/ThemeManager.h"
+#include "services/player/ServerTimeManager.h"
+#include "ui/time/TextFieldTimerUtil.h"
+
+namespace game::EventParts {
+
+bool isBeingWalked(const EventDef& event) {
+    return !Singleton::sessionFlags().minimapCurrentFlow.empty() && event.enabled &&
+           !Singleton::eventManager().isEventComplete(event);
+}
+
+int nodeOf(const EventDef& event) {
+    return int(event.progress().currentProgress);
+}
+
+std::string prizeOfTheNode(const EventDef& event) {
+    const EventGoalDef* goal = Singleton::eventManager().mapFlowOf(event).getCurrentGoalDef();
+    return rt::numberToText(goal && !goal->rewards.empty() ? goal->rewards.front().amount : 0);
+}
+
+const EventDef::Team* teamOf(const EventDef& event, std::string_view groupId) {
+    const std::size_t index = event.tvt ? event.tvt->getGroupIndex(groupId) : event.groups.size();
+    return index < event.groups.size() ? &event.groups[index] : nullptr;
+}
+
+const EventDef::Team* playersTeam(const EventDef& event) {
+    return event.tvt ? teamOf(event, event.tvt->groupId) : nullptr;
+}
+
+double endOfTheRound(const EventDef& event) {
+    const auto& rounds = event.roundsModule;
+    return rounds ? rounds->getRoundEndTime(rounds->currentRound()) : event.endTime;
+}
+
+rt::Ref<TextFieldTimerUtil> countDownTheRound(const EventDef& event, rt::TextField& field) {
+    const auto countdown =
+        rt::make<TextFieldTimerUtil>(rt::Milliseconds(endOfTheRound(event)), Singleton::serverTimeManager());
+    countdown->addTextField(field);
+    return countdown;
+}
+
+void showSpidersInSeason(rt::DisplayObject* spidersContainer) {
+    if (!spidersContainer) return;
+    spidersContainer->setVisible(Singleton::themeManager().currentSeasonalName() == ThemeManager::HALLOWEEN);
+    spidersContainer->setTouchable(false);
+}
+
+}  // namespace game::EventParts

@@ -1,0 +1,28 @@
+// What several of the events' level popups show.
+#pragma once
+#include "features/events/EventDef.h"
+
+namespace rt {
+class DisplayObject;
+class TextField;
+}  // namespace rt
+
+namespace game {
+
+class TextFieldTimerUtil;
+
+namespace EventParts {
+
+bool isBeingWalked(const EventDef&);  // a map is being played, and this event has nodes left
+int nodeOf(const EventDef&);          // from 0
+std::string prizeOfTheNode(const EventDef&);
+
+const EventDef::Team* teamOf(const EventDef&, std::string_view groupId);
+const EventDef::Team* playersTeam(const EventDef&);
+double endOfTheRound(const EventDef&);
+[[nodiscard]] rt::Ref<TextFieldTimerUtil> countDownTheRound(const EventDef&, rt::TextField&);
+
+void showSpidersInSeason(rt::DisplayObject* spidersContainer);
+
+}  // namespace EventParts
+}  // namespace game

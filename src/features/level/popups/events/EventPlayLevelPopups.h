@@ -1,0 +1,72 @@
+// The popups before a level that lies on an event's own map.
+#pragma once
+#include "features/level/popups/classic/BasePlayLevelPopup.h"
+
+namespace game {
+
+// A node of a trail. Playing it leaves the trail's flow running.
+class MiniMapEventPlayLevelPopup : public BasePlayLevelPopup {
+public:
+    static constexpr rt::Name NAME = "MiniMapEventPlayLevelPopup";
+    // Without an event in the request, it is about the one whose map is being played.
+    explicit MiniMapEventPlayLevelPopup(LevelDef, RequestStartGameDef = {}, std::string_view layoutName = {},
+                                        rt::Name popupName = NAME);
+
+    void onExit() override;
+    void closePopUpFromBackButton() override { onExit(); }
+
+protected:
+    static std::string layoutOr(std::string_view usual);  // the flow's own, if it has one
+
+    void bind(rt::Binder&) override;
+    void init() override;
+    virtual void checkEvents();
+    rt::Action onPlayCallback(StartGameDef) const override;
+
+    rt::TextField* _timerText = nullptr;
+
+private:
+    ContainerButton* _helpButton = nullptr;
+};
+
+// A node that scores for the player's team, while the round lasts.
+class TeamVsTeamPlayLevelPopup : public MiniMapEventPlayLevelPopup {
+public:
+    static constexpr rt::Name NAME = "TeamVsTeamPlayLevelPopup";
+    explicit TeamVsTeamPlayLevelPopup(LevelDef level, RequestStartGameDef request = {})
+        : MiniMapEventPlayLevelPopup(std::move(level), std::move(request), layoutOr("team_event_pregame_popup"), NAME) {}
+
+    void onLeftBtnClick() override;
+    void onExit() override { closeQuietly(); }
+
+private:
+    void bind(rt::Binder&) override;
+    void init() override;
+    rt::Action onPlayCallback(StartGameDef) const override;
+
+    rt::TextField *_teamTitle = nullptr, *_teamScore = nullptr;
+    rt::Image* _teamImage = nullptr;
+};
+
+// A stall of the market, which the rival may hold.
+class TerritoryPlayLevelPopup : public BasePlayLevelPopup {
+public:
+    static constexpr rt::Name NAME = "TerritoryPlayLevelPopup";
+    TerritoryPlayLevelPopup(LevelDef, RequestStartGameDef);
+
+    void onLeftBtnClick() override;
+    void onExit() override;
+
+private:
+    void bind(rt::Binder&) override;
+    void init() override;
+    void showRival(const EventDef&);
+    void leaveOutTheBanner();
+
+    rt::TextField *_timerText = nullptr, *_descriptionText = nullptr;
+    rt::DisplayObject *_infoBanner = nullptr, *_spidersContainer = nullptr, *_hardIcon = nullptr;
+    rt::DisplayObject *_background = nullptr, *_backgroundDecor = nullptr;
+    rt::DisplayObject *_regularNubbleyImage = nullptr, *_hardNubbleyImage = nullptr;
+};
+
+}  // namespace game

@@ -1,0 +1,78 @@
+// The popups after a win on an event's map, or beside a trail that is paid with keys.
+#pragma once
+#include "features/level/popups/classic/LevelCompletedBasePopup.h"
+
+namespace game {
+
+// What they all have. One whose event is gone shows what the base shows.
+class EventLevelCompletedPopup : public LevelCompletedBasePopup {
+protected:
+    EventLevelCompletedPopup(LevelResult result, std::string eventId, std::string_view layoutName,
+                             rt::Name popupName)
+        : LevelCompletedBasePopup(std::move(result), layoutName, popupName), _eventId(std::move(eventId)) {}
+
+    const EventDef* event() const;
+    void showKeys(int count);  // key0 to key2
+
+    std::string _eventId;
+};
+
+// One of three frames shows how far along its trail the player is.
+class MultiImageLevelCompletePopup : public EventLevelCompletedPopup {
+public:
+    static constexpr rt::Name NAME = "MultiImageLevelCompletePopup";
+    MultiImageLevelCompletePopup(LevelResult, std::string eventId);
+
+private:
+    void bind(rt::Binder&) override;
+    void checkEvents() override;
+
+    std::array<rt::Container*, 3> _frames{};
+};
+
+class TvtLevelCompletedPopup : public EventLevelCompletedPopup {
+public:
+    static constexpr rt::Name NAME = "TvtLevelCompletedPopup";
+    explicit TvtLevelCompletedPopup(LevelResult, std::string eventId = {});
+
+private:
+    void bind(rt::Binder&) override;
+    void checkEvents() override;
+
+    rt::TextField* _points = nullptr;
+};
+
+// A level of the main map, and the keys that its stars have earned.
+class CurrencyKeyEventCompletedPopup : public EventLevelCompletedPopup {
+public:
+    static constexpr rt::Name NAME = "CurrencyKeyEventCompletedPopup";
+    explicit CurrencyKeyEventCompletedPopup(LevelResult, std::string eventId = {},
+                                            std::string_view layoutName = {});
+
+private:
+    void bind(rt::Binder&) override;
+    void init() override;
+};
+
+// The event's score counts up, along a bar with its goals; those that are reached are paid.
+class CollectionEventCompletedPopup : public EventLevelCompletedPopup {
+public:
+    static constexpr rt::Name NAME = "CollectionEventCompletedPopup";
+    static constexpr std::string_view IGNORE_EXIT = "ignoreExit";  // as its context's subject
+    enum class Exit { LeadsOn, Ignored };
+    CollectionEventCompletedPopup(LevelResult, std::string eventId, Exit = Exit::LeadsOn);
+
+private:
+    void bind(rt::Binder&) override;
+    void init() override;
+    void checkEvents() override;
+    void onDisplayPopUpTweenComplete(rt::Action shown) override;
+    void showQuestIcon(const EventDef&);
+    void showProgress(const EventDef&);
+
+    rt::DisplayObject *_keyBanner = nullptr, *_collectibleIcon = nullptr, *_collectedBar = nullptr;
+    rt::TextField* _collectibleScore = nullptr;
+    rt::Container* _progress_bar = nullptr;
+};
+
+}  // namespace game

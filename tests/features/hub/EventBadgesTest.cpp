@@ -1,0 +1,102 @@
+#include "Badges.h"
+#include "data/formats/Json.h"
+#include "features/diorama/page/DioramaExtraEventPanel.h"
+#include "features/events/Contests.h"
+#include "features/events/EventManager.h"
+#include "features/hub/badges/EventBaseBadge.h"
+#include "services/bus/EventNotifications.h"
+#include "services/player/User.h"
+#include "support/Player.h"
+
+namespace {
+
+using namespace game;
+
+const EventDef& run(const std::string& id, const std::string& members, double secondsLeft) {
+    return Singleton::eventManager().activate(
+        EventDef::from(rt::parseJson(R"({"enabled": true, "badgeImage": "event_badge_pie", )" + members + "}")
+                           .set("id", id)
+                           .set("startTime", test::msFromNow(-9000))
+                           .set("endTime", test::msFromNow(secondsLeft))));
+}
+
+IBadge& place(test::BadgeRow& row, const EventDef& event) {
+    return row.place(EventBadgeFactory(row.scheduler).create(event));
+}
+
+TEST(EventBadges, at_the_end_only_those_stay_who_have_something_to_fetch) {
+    struct Case {
+        const char *event, *badge;
+        double score;
+        bool stays;
+    };
+    test::Player game;
+    game.toHub(5);
+    int number = 0;
+    for (const auto& [event, id, score, stays] :
+         {Case{R"("type": "PVP")", "PVP", 9, false}, {R"("type": "TVT")", "TVT", 0, false},
+          {R"("type": "TVT")", "TVT", 1, true}, {R"("type": "COE")", "COE", 1, false},
+          {R"("type": "HRE")", "HRE", 2, true}, {R"("type": "PVP", "subtype": "WL")", "WL", 2, true},
+          {R"("type": "DRO")", "DRO", 1, true}, {R"("type": "ETT")", "ETT", 9, false},
+          {R"("type": "LTM")", "WNW", 9, false}, {R"("type": "LTM", "minimap": {"currency": "key"})", "BNB", 9, false}}) {
+        test::BadgeRow row;
+        const EventDef& running = run(std::to_string(++number), event, 2);
+        UserEventProgressVO::edit(running.id, [&](auto& saved) { saved.setScoreForEvent(running.type, score); });
+        IBadge& badge = place(row, running);
+        EXPECT_EQ(badge.getId(), id);
+        game.wait(6);
+        EXPECT_EQ(game.reachablePointOf(badge).has_value(), stays) << event << score;
+        for (BadgesContainer* column : row.columns) column->dispose();
+    }
+}
+
+TEST(EventBadges, a_contest_that_is_over_pays_its_prize_once) {
+    test::Player game;
+    game.toHub(5);
+    const std::string prize = R"([{"name": "coins", "amount": 40}])";
+    for (const std::string& members :
+         {R"("type": "PVP", "pvp": {"finalRewards": )" + prize + "}",
+          R"("type": "TVT", "tvt": {"user": {}, "users": [{"score": 2}], "finalRewards": )" + prize + "}"}) {
+        const EventDef& over = run(members.substr(9, 3), members, -5);
+        const int coins = test::Player::coins();
+        for (int time = 0; time < 2; ++time) {
+            test::BadgeRow row;
+            place(row, over).onBadgeClicked();
+            game.wait(1);
+            EXPECT_EQ(test::Player::coins(), coins + 40) << members;
+        }
+        EXPECT_TRUE(over.progress().shownCompleted);
+    }
+}
+
+TEST(EventBadges, the_league_counts_down_to_the_end_of_its_registration) {
+    test::Player game;
+    game.toHub(5);
+    test::BadgeRow row;
+    const std::string ends = std::to_string(std::int64_t(test::msFromNow(100)));
+    const EventDef& league = run("l", R"("type": "PVP", "subtype": "WL", "preEvent": {"endTime": )" + ends + "}", 900);
+    EXPECT_NEAR(place(row, league).getTimeLeft(), 100'000, 50);
+    game.wait(101);
+    EXPECT_NEAR(place(row, league).getTimeLeft(), 799'000, 500);
+}
+
+TEST(FeaturedPanel, marks_a_captured_stall_until_it_is_tapped_and_goes_with_its_event) {
+    test::Player game({.documents = {{"MainMapConfig", rt::parseJson(R"({"featuredPanel": {"type": "ETT"}})")}}});
+    game.toHub(5);
+    EXPECT_FALSE(game.shows("DioramaExtraEventPanel"));
+    run("market", R"("type": "ETT")", 20);
+    auto& panel = game.stage().add<DioramaExtraEventPanel>(BadgesOrder({}, rt::make<BadgesScheduler>()));
+    const auto isMarked = [&] {
+        game.wait(1.1);
+        return game.shows("DioramaExtraEventPanel/notification");
+    };
+    EXPECT_FALSE(isMarked());
+    test::bus().send(NotificationType::CAPTURE_ENEMY);
+    EXPECT_TRUE(isMarked());
+    game.tap("DioramaExtraEventPanel/button");
+    EXPECT_FALSE(isMarked());
+    game.wait(20);
+    EXPECT_FALSE(panel.visible());
+}
+
+}  // namespace

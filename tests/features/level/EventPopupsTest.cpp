@@ -1,0 +1,206 @@
+// The events' own popups before and after a level.
+#include "SampleEvents.h"
+#include "features/level/StartGameDef.h"
+#include "features/level/keepplaying/legacy/AreYouSurePopup.h"
+#include "services/bus/EventNotifications.h"
+#include "services/bus/NextLevelDef.h"
+#include "services/bus/StoreNotifications.h"
+#include "ui/popups/FLPopUpManager.h"
+
+#include <gmock/gmock.h>
+
+namespace {
+
+using namespace game;
+using namespace game::NotificationType;
+using namespace test;
+using testing::ElementsAre, testing::IsEmpty;
+
+class EventPopups : public testing::Test {
+protected:
+    EventPopups() {
+        game.toHub(12);
+        game.toLevel(4);
+        game.waitForTheBoard();
+    }
+    void show(std::string_view popup) { showForLevel4(game, popup); }
+    std::string pictureOf(std::string_view name) { return std::string(game.the<rt::Image>(name).texture().name()); }
+    static std::vector<std::string> asked() { return std::exchange(Contests::instance().asked, {}); }
+    static UserEventProgressVO saved() { return UserEventProgressVO::of("e"); }
+
+    Player game;
+};
+
+TEST_F(EventPopups, a_node_is_named_by_its_place_and_played_without_ending_the_flow) {
+    const EventDef& trail = run(TRAIL);
+    progress([](auto& saved) { saved.currentProgress = 1; });
+    Singleton::eventManager().mapFlowOf(trail).replayFlow = true;
+    show("MiniMapEventPlayLevelPopup");
+    EXPECT_EQ(game.textOf("text_header"), "Level 2");
+    Recorder ear(CANCEL_PREGAME);
+    game.press(rt::Key::Back);
+    game.wait(1);
+    EXPECT_THAT(asked(), ElementsAre("exitFlow"));
+    EXPECT_EQ(ear.heard.size(), 1);
+
+    std::string playedFor;
+    ear.probe->on(bus(), START_GAME, [&](const StartGameDef& start) { playedFor = start.levelDef->sourceType; });
+    show("MiniMapEventPlayLevelPopup");
+    game.press("button_next");
+    game.wait(1);
+    EXPECT_THAT(asked(), ElementsAre("closeMapForALevel"));
+    EXPECT_EQ(playedFor, "LTM");
+}
+
+TEST_F(EventPopups, a_team_s_node_cannot_be_begun_after_its_round) {
+    run(TEAMS + R"(, "endTime": )" + std::to_string(std::int64_t(EventDef::now()) + 4000));
+    progress([](auto& saved) { saved.currentProgress = 2; });
+    Recorder ear(START_GAME, CANCEL_PREGAME);
+    show("TeamVsTeamPlayLevelPopup");
+    EXPECT_EQ(game.textOf("teamScore"), "30");
+    EXPECT_EQ(pictureOf("teamImage"), "team_banner_red");
+    bus().send(TVT_ROUND_END);
+    game.wait(1);
+    EXPECT_FALSE(game.shows("TeamVsTeamPlayLevelPopup"));
+
+    show("TeamVsTeamPlayLevelPopup");
+    game.wait(4);
+    game.press("button_next");
+    game.wait(1);
+    EXPECT_THAT(ear.heard, IsEmpty());
+}
+
+TEST_F(EventPopups, a_stall_is_tried_again_only_in_the_round_in_which_it_was_begun) {
+    run(MARKET);
+    rivalHoldsTheStall(true);
+    show("TerritoryPlayLevelPopup");
+    EXPECT_EQ(game.textOf("text_header"), "Level 2");
+    EXPECT_TRUE(game.showsText("for 3 minutes"));
+    game.press("button_next");
+    EXPECT_EQ(saved().territoryRoundIndex, 1);
+    game.waitForTheBoard();
+
+    Recorder ear(REQUEST_START_GAME, EXIT_GAME);
+    progress([](auto& saved) { saved.territoryRoundIndex = 0; });
+    show("TerritoryLevelFailedPopup");
+    game.press("containerButtonReplay");
+    game.wait(1);
+    EXPECT_THAT(ear.heard, IsEmpty());
+
+    progress([](auto& saved) { saved.territoryRoundIndex = 1; });
+    show("TerritoryLevelFailedPopup");
+    game.press("containerButtonReplay");
+    EXPECT_THAT(ear.heard, ElementsAre("requestStartGame"));
+}
+
+TEST_F(EventPopups, a_loss_leads_back_to_the_map_or_out_of_an_event_that_is_over) {
+    run(GATES);
+    show("BnBLevelFailedPopup");
+    game.press("nextButton");
+    game.wait(1);
+    EXPECT_THAT(asked(), ElementsAre("showMapPopup"));
+
+    Recorder ear(EXIT_GAME);
+    for (const bool over : {false, true}) {
+        const_cast<EventDef&>(run(TEAMS)).expired = over;
+        show("TvtLevelFailedPopup");
+        EXPECT_EQ(pictureOf("TvtLevelFailedPopup/image"), "team_banner_blue");
+        game.press(rt::Key::Back);
+        game.wait(1);
+        EXPECT_THAT(asked(), ElementsAre(over ? "exitFlow" : "showMapPopup"));
+        EXPECT_EQ(ear.heard.size(), over);
+    }
+}
+
+TEST_F(EventPopups, a_won_node_shows_the_frame_of_its_stretch) {
+    run(TRAIL);
+    for (const int node : {0, 1, 2}) {
+        progress([node](auto& saved) { saved.currentProgress = node; });
+        show("MultiImageLevelCompletePopup");
+        for (const int frame : {0, 1, 2}) EXPECT_EQ(game.shows("image" + std::to_string(frame + 1)), frame == node);
+        game.press("button_next");
+        game.wait(1);
+        EXPECT_THAT(asked(), ElementsAre("progressFlow"));
+    }
+}
+
+TEST_F(EventPopups, the_score_counts_up_and_a_goal_that_it_has_passed_is_paid_once) {
+    run(HARVEST, Flow::MainMap);
+    progress([](auto& saved) {
+        saved.previousPvpScore = 350;
+        saved.pvpScore = 700;
+        saved.complete("s");
+    });
+    const int coins = Player::coins();
+    Recorder ear(NEXT_LEVEL);
+    for (int time = 0; time < 2; ++time) {
+        const auto popup = NamedPopups::display("CollectionEventCompletedPopup",
+                                                {.eventId = "e", .levelId = 4, .subject = "ignoreExit"});
+        EXPECT_EQ(game.textOf("collectibleScore"), "350");
+        game.wait(2);
+        EXPECT_EQ(game.textOf("collectibleScore"), "700");
+        EXPECT_FLOAT_EQ(game.the<rt::DisplayObject>("collectedBar").scaleX(), 0.5f);
+        EXPECT_FALSE(game.shows("keyBanner"));
+        popup->closePopUp();
+        game.wait(8);
+        EXPECT_EQ(Player::coins(), coins + 10);
+    }
+    EXPECT_THAT(ear.heard, IsEmpty());
+}
+
+TEST_F(EventPopups, the_showboat_s_pot_is_bet_or_banked_and_a_full_one_only_banked) {
+    const EventDef& showboat = run(SHOWBOAT, Flow::MainMap);
+    Recorder ear(NEXT_LEVEL);
+    showboat.pointCollector->totalPoints = showboat.pointCollector->pointsMaxCap() - 1;
+    show("CollectorWinPopup");
+    game.press("betButton");
+    game.wait(1);
+    EXPECT_THAT(asked(), ElementsAre("betFlow", "playFlow"));
+    EXPECT_THAT(ear.heard, IsEmpty());
+
+    ++showboat.pointCollector->totalPoints;
+    show("CollectorWinPopup");
+    EXPECT_FALSE(game.shows("betButton"));
+    game.press("button_next");
+    EXPECT_THAT(asked(), ElementsAre("saveFlow"));
+    EXPECT_EQ(ear.heard.size(), 1);
+}
+
+TEST_F(EventPopups, fireflies_are_banked_at_the_press_and_the_flow_moves_on_once) {
+    const EventDef& jar = run(FIREFLIES);
+    jar.pointCollector->totalPoints = 2;
+    progress([](auto& saved) { saved.count = 2; });
+    show("PointsEventWinPopup");
+    EXPECT_EQ(game.textOf("doubleText"), "4");
+    EXPECT_FALSE(game.shows("indicator1"));
+    EXPECT_NEAR(game.the<rt::DisplayObject>("pointsBar").scaleX(), 0.2, 1e-3);
+    game.press("button_next");
+    EXPECT_EQ(saved().count, 4);
+    game.wait(1.4);
+    EXPECT_NEAR(game.the<rt::DisplayObject>("pointsBar").scaleX(), 0.37, 1e-3);
+    bus().send(FORCE_CLOSE_POPUPS);
+    game.wait(3);
+    EXPECT_THAT(asked(), ElementsAre("setLevelPLayed", "progressFlow"));
+    EXPECT_EQ(jar.pointCollector->totalPoints, 0);
+
+    jar.pointCollector->totalPoints = 2;
+    show("PointsEventWinPopup");
+    game.press("button_double");
+    game.wait(1);
+    EXPECT_THAT(asked(), ElementsAre("setLevelPLayed", "doubleDown"));
+    EXPECT_EQ(saved().count, 4);
+    EXPECT_EQ(jar.pointCollector->totalPoints, 2);
+}
+
+TEST_F(EventPopups, who_is_asked_again_is_told_the_try_and_may_still_give_up) {
+    game.swipeOnce();
+    Singleton::user().setLevelValue("statsAttempts", 4, 2);
+    pass("offers", "zivuzodedu");
+    game.open<AreYouSurePopup>(4, "", "first_try_are_you_sure_popup");
+    EXPECT_TRUE(game.showsText("second try"));
+    EXPECT_FALSE(game.shows("firstTryContainer"));
+    game.press("button_close");
+    EXPECT_TRUE(game.waitToSee("LevelEndSlider", 2));
+}
+
+}  // namespace
