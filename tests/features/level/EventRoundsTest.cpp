@@ -138,7 +138,7 @@ TEST_F(EventRounds, a_loss_empties_the_jar_of_points) {
 }
 
 TEST_F(EventRounds, giving_up_asks_again_where_something_is_at_stake) {
-    constexpr const char *FIRST_TRY = "first_try_are_you_sure_popup", *OWN = "StorePopup", *NOBODY = "";
+    static constexpr const char *FIRST_TRY = "firstTryText", *TERRITORY = "AreYouSurePopup/title", *OWN = "StorePopup", *NOBODY = "";
     const struct {
         const char* event;
         bool inItsFlow;
