@@ -41,7 +41,7 @@ const Exhibit EXHIBITS[] = {
     {"trail_won", showing("MultiImageLevelCompletePopup", TRAIL)},
     {"teams_won", showing("TvtLevelCompletedPopup", TEAMS)},
     {"keys_won", showing("CurrencyKeyEventCompletedPopup", GATES,
-                         [](auto&) { Singleton::user().setKeyLevelValue(4, "e", 2); }, Flow::MainMap)},
+                         [](auto&) { Singleton::user().setKeyLevelValue(2, "e"); }, Flow::MainMap)},
     {"harvest_won", showing("CollectionEventCompletedPopup", HARVEST,
                             [](auto&) { progress([](auto& saved) { saved.pvpScore = 420; }); }, Flow::MainMap)},
     {"showboat_won", showing("CollectorWinPopup", SHOWBOAT, potOf(2), Flow::MainMap)},

@@ -23,9 +23,9 @@ std::string queryOf(const Value& attributes, std::initializer_list<const char*> 
     return query;
 }
 
-class PhoneHelper : public PlatformHelper {
+class PhoneHelper : public GSPlatformHelper {
 public:
-    explicit PhoneHelper(const Value& analytics) : PlatformHelper(analytics) {}
+    explicit PhoneHelper(const Value& analytics) : GSPlatformHelper(analytics) {}
 
     std::string getRealUserId() const override {
         constexpr std::string_view KEY = "com.vantor.gs.analytics.PlatformHelper";
@@ -89,9 +89,9 @@ public:
 };
 
 // The web page, and the desktop.
-class FacebookPlatformHelper final : public PlatformHelper {
+class FacebookPlatformHelper final : public GSPlatformHelper {
 public:
-    explicit FacebookPlatformHelper(const Value& analytics) : PlatformHelper(analytics) {
+    explicit FacebookPlatformHelper(const Value& analytics) : GSPlatformHelper(analytics) {
         if (analytics["facebookId"].isNothing()) throw APIError("userId is not defined");
     }
 
@@ -114,7 +114,7 @@ public:
 
 }  // namespace
 
-std::unique_ptr<PlatformHelper> PlatformHelperFactory::getPlatformHelper(const Value& analytics) {
+std::unique_ptr<GSPlatformHelper> PlatformHelperFactory::getPlatformHelper(const Value& analytics) {
     const std::string_view platform = PlatformUtils::getPlatform();
     if (platform == PlatformUtils::PLATFORM_ANDROID)
         return std::make_unique<AndroidPlatformHelper>(analytics);

@@ -7,9 +7,9 @@ namespace game::gs {
 
 // Who buys, and on what kind of device, as the game-services client knows it. The game's own analytics client
 // has a helper of its own, with other attributes.
-class PlatformHelper {
+class GSPlatformHelper {
 public:
-    virtual ~PlatformHelper() = default;
+    virtual ~GSPlatformHelper() = default;
 
     virtual std::string_view getPlatformName() const = 0;
     virtual std::string getUserId() const = 0;
@@ -22,14 +22,14 @@ public:
     std::string getSource() const { return _analytics["httpReferer"].toString(); }
 
 protected:
-    explicit PlatformHelper(rt::Value analytics) : _analytics(std::move(analytics)) {}
+    explicit GSPlatformHelper(rt::Value analytics) : _analytics(std::move(analytics)) {}
 
     const rt::Value _analytics;
 };
 
 namespace PlatformHelperFactory {
 // `analytics` is that member of the descriptor. Throws an APIError where nobody can say who plays.
-std::unique_ptr<PlatformHelper> getPlatformHelper(const rt::Value& analytics);
+std::unique_ptr<GSPlatformHelper> getPlatformHelper(const rt::Value& analytics);
 }  // namespace PlatformHelperFactory
 
 }  // namespace game::gs

@@ -35,7 +35,7 @@ Value withoutProof(Value form) {
 }  // namespace
 
 MTXInternalTrackingData::MTXInternalTrackingData(MTXTrackingData purchase, const ExternalSession& session,
-                                                 const gs::PlatformHelper& helper)
+                                                 const gs::GSPlatformHelper& helper)
     : data(std::move(purchase)), appId(session.appId), sessionId(session.id()),
       advertisingId(helper.getAdvertisingId()),
       url(Singleton::gameConfig().descriptor["analyticsUrl"].toString()),

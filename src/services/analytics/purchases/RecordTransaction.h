@@ -5,7 +5,7 @@
 namespace game {
 
 namespace gs {
-class PlatformHelper;
+class GSPlatformHelper;
 }
 
 struct ExternalSession {
@@ -25,7 +25,7 @@ struct MTXInternalTrackingData {
         FACEBOOK_URL = "tallybird_tracking/record_transaction.php";
 
     // Throws an APIError on the desktop.
-    MTXInternalTrackingData(MTXTrackingData, const ExternalSession&, const gs::PlatformHelper&);
+    MTXInternalTrackingData(MTXTrackingData, const ExternalSession&, const gs::GSPlatformHelper&);
 
     bool isValid() const { return !data.productId.empty() && !appId.empty(); }
     rt::Value generateRequestParams() const;  // throws an APIError unless it is valid
