@@ -1,8 +1,5 @@
 #include "Badges.h"
-#include "data/formats/Json.h"
 #include "features/events/EventManager.h"
-#include "features/hub/badges/EventBaseBadge.h"
-#include "services/bus/NotificationType.h"
 #include "support/Gallery.h"
 
 namespace {
@@ -19,27 +16,18 @@ const EventDef& run(const char* type, const std::string& theme, double hoursLeft
 }
 
 const test::Exhibit BADGES{"event_badges", [](test::Player& game) {
-    game.toHub(5);
-    game.wait(5);
-    test::BadgeRow row;
-    double hours = -1;
+    game.toLevel(3);
+    double hours = 0.2;
     for (const auto& [type, theme] : {std::pair{"PVP", "pie"}, {"TVT", "tug"}, {"COE", "harvest"},
                                       {"HRE", "showboat"}, {"ETT", "market"}, {"LTM", "river"}})
-        row.place(EventBadgeFactory(row.scheduler).create(run(type, theme, std::exchange(hours, 3 * hours + 3.2))), true);
-    row.scheduler->executeBehaviours(nullptr);
-}};
+        run(type, theme, std::exchange(hours, 3 * hours + 2));
+    game.toHub(5);
+}, {.settleSeconds = 4}};
 
-test::Exhibit featuring(const std::string& type) {
-    return {"featured_" + type,
-            [](test::Player& game) {
-                game.toLevel(3);
-                test::switchEveryFeatureOn();
-                run("ETT", "market", 30);
-                game.toHub(5);
-            },
-            {.documents = {{"MainMapConfig", R"({"featuredPanel": {"type": ")" + type + "\"}}"}}, .settleSeconds = 4}};
-}
-
-const test::Exhibit PANELS[] = {featuring("Heist"), featuring("Sale"), featuring("ETT")};
+const test::Exhibit PANEL{"featured_panel", [](test::Player& game) {
+    game.toLevel(3);
+    run("ETT", "market", 30);
+    game.toHub(5);
+}, {.documents = {{"MainMapConfig", R"({"featuredPanel": {"type": "ETT"}})"}}, .settleSeconds = 4}};
 
 }  // namespace

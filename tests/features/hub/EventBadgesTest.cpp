@@ -1,9 +1,9 @@
 #include "Badges.h"
 #include "data/formats/Json.h"
-#include "features/diorama/page/DioramaExtraEventPanel.h"
 #include "features/events/Contests.h"
 #include "features/events/EventManager.h"
 #include "features/hub/badges/EventBaseBadge.h"
+#include "services/bus/DioramaNotifications.h"
 #include "services/bus/EventNotifications.h"
 #include "services/player/User.h"
 #include "support/Player.h"
@@ -53,7 +53,7 @@ TEST(EventBadges, at_the_end_only_those_stay_who_have_something_to_fetch) {
 TEST(EventBadges, a_contest_that_is_over_pays_its_prize_once) {
     test::Player game;
     game.toHub(5);
-    const std::string prize = R"([{"name": "coins", "amount": 40}])";
+    const std::string prize = R"([{"type": "currency", "name": "coins", "amount": 40}])";
     for (const std::string& members :
          {R"("type": "PVP", "pvp": {"finalRewards": )" + prize + "}",
           R"("type": "TVT", "tvt": {"user": {}, "users": [{"score": 2}], "finalRewards": )" + prize + "}"}) {
@@ -84,8 +84,11 @@ TEST(FeaturedPanel, marks_a_captured_stall_until_it_is_tapped_and_goes_with_its_
     test::Player game({.documents = {{"MainMapConfig", rt::parseJson(R"({"featuredPanel": {"type": "ETT"}})")}}});
     game.toHub(5);
     EXPECT_FALSE(game.shows("DioramaExtraEventPanel"));
-    run("market", R"("type": "ETT")", 20);
-    auto& panel = game.stage().add<DioramaExtraEventPanel>(BadgesOrder({}, rt::make<BadgesScheduler>()));
+    run("market", R"("type": "ETT")", 40);
+    game.toLevel(3);
+    game.toHub(5);
+    test::Recorder arrival(NotificationType::DIORAMA_SCREEN_FLOW_ENDED);
+    ASSERT_TRUE(game.waitUntil([&] { return !arrival.heard.empty(); }));
     const auto isMarked = [&] {
         game.wait(1.1);
         return game.shows("DioramaExtraEventPanel/notification");
@@ -93,10 +96,10 @@ TEST(FeaturedPanel, marks_a_captured_stall_until_it_is_tapped_and_goes_with_its_
     EXPECT_FALSE(isMarked());
     test::bus().send(NotificationType::CAPTURE_ENEMY);
     EXPECT_TRUE(isMarked());
-    game.tap("DioramaExtraEventPanel/button");
+    game.press("DioramaExtraEventPanel/button");
     EXPECT_FALSE(isMarked());
-    game.wait(20);
-    EXPECT_FALSE(panel.visible());
+    game.wait(40);
+    EXPECT_FALSE(game.shows("DioramaExtraEventPanel"));
 }
 
 }  // namespace

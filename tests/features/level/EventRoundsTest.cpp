@@ -167,6 +167,8 @@ TEST_F(EventRounds, giving_up_asks_again_where_something_is_at_stake) {
         for (const char* each : {OWN, TERRITORY, FIRST_TRY}) EXPECT_EQ(game.shows(each), each == asker) << event;
         endEvents();
         bus().send(NotificationType::FORCE_CLOSE_POPUPS);
+        game.wait(3);  // whoever was asked again has given up by now
+        bus().send(NotificationType::FORCE_CLOSE_POPUPS);
         game.toHub(12);
     }
 }

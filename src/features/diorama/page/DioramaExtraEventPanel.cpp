@@ -63,6 +63,7 @@ void DioramaExtraEventPanel::build() {
     tap(_button, [this] {
         _badge->onBadgeClicked();
         bus().send(FEATURED_EVENT_PANEL_PRESSED, _type);
+        onTimerUpdate();
     });
     on(bus(), DEACTIVATE, [this] { _timer.end(); });
     on(bus(), ACTIVATE, [this] { startTimer(); });

@@ -32,7 +32,8 @@ private:
     rt::Ref<TextFieldTimerUtil> _timerUtil;
     rt::TextField *_timerText = nullptr, *_firstTryText = nullptr;
     ContainerButton *_button_close = nullptr, *_helpButton = nullptr;
-    rt::DisplayObject *_spidersContainer = nullptr, *_firstTryContainer = nullptr, *_secondTryContainer = nullptr;
+    rt::Container* _spidersContainer = nullptr;
+    rt::DisplayObject *_firstTryContainer = nullptr, *_secondTryContainer = nullptr;
 };
 
 }  // namespace game

@@ -53,8 +53,9 @@ struct LostList {
         const EventDef* flow = events.flowEvent();
         if (!flow) return;
         const double node = flow->progress().currentProgress;
-        if (flow->type == "TVT")
-            addCapped(flow->getGoals().at(std::size_t(node)).rewards.at(0).amount, flow->badgeImage);
+        const std::vector<EventGoalDef>& goals = flow->getGoals();
+        if (flow->type == "TVT" && node < double(goals.size()) && !goals[std::size_t(node)].rewards.empty())
+            addCapped(goals[std::size_t(node)].rewards.front().amount, flow->badgeImage);
         if (flow->type == "CPE") addCapped(flow->pointCollector.value().pointsAccumulated, flow->badgeImage);
         if (flow->type == "LTM" && !flow->minimap.value().saveProgress) addCapped(node, flow->badgeImage);
     }

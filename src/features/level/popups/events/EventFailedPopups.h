@@ -21,7 +21,7 @@ private:
     void onExitClick() override { onExit(); }
     void leaveForTheMap();
 
-    rt::DisplayObject* _spidersContainer = nullptr;
+    rt::Container* _spidersContainer = nullptr;
 };
 
 class TvtLevelFailedPopup : public LevelFailedBasePopup {

@@ -2,8 +2,10 @@
 
 #include "features/events/Contests.h"
 #include "features/events/EventManager.h"
-#include "runtime/display/DisplayObject.h"
+#include "runtime/display/Container.h"
+#include "runtime/display/Image.h"
 #include "services/SessionFlagsVO.h"
+#include "services/assets/AssetManager.h"
 #include "services/config/ThemeManager.h"
 #include "services/player/ServerTimeManager.h"
 #include "ui/time/TextFieldTimerUtil.h"
@@ -45,10 +47,15 @@ rt::Ref<TextFieldTimerUtil> countDownTheRound(const EventDef& event, rt::TextFie
     return countdown;
 }
 
-void showSpidersInSeason(rt::DisplayObject* spidersContainer) {
+// The spider is the season's own picture, which is not loaded for the rest of the year.
+void showSpidersInSeason(rt::Container* spidersContainer) {
     if (!spidersContainer) return;
     spidersContainer->setVisible(Singleton::themeManager().currentSeasonalName() == ThemeManager::HALLOWEEN);
     spidersContainer->setTouchable(false);
+    if (!spidersContainer->visible()) return;
+    auto& spider = spidersContainer->add<rt::Image>(Singleton::assetManager().getTexture("halloween2020_spider_right"));
+    spider.alignPivot();
+    spider.setSize(120, 90);
 }
 
 }  // namespace game::EventParts

@@ -3,7 +3,7 @@
 #include "features/events/EventDef.h"
 
 namespace rt {
-class DisplayObject;
+class Container;
 class TextField;
 }  // namespace rt
 
@@ -22,7 +22,7 @@ const EventDef::Team* playersTeam(const EventDef&);
 double endOfTheRound(const EventDef&);
 [[nodiscard]] rt::Ref<TextFieldTimerUtil> countDownTheRound(const EventDef&, rt::TextField&);
 
-void showSpidersInSeason(rt::DisplayObject* spidersContainer);
+void showSpidersInSeason(rt::Container* spidersContainer);
 
 }  // namespace EventParts
 }  // namespace game

@@ -64,7 +64,8 @@ private:
     void leaveOutTheBanner();
 
     rt::TextField *_timerText = nullptr, *_descriptionText = nullptr;
-    rt::DisplayObject *_infoBanner = nullptr, *_spidersContainer = nullptr, *_hardIcon = nullptr;
+    rt::Container* _spidersContainer = nullptr;
+    rt::DisplayObject *_infoBanner = nullptr, *_hardIcon = nullptr;
     rt::DisplayObject *_background = nullptr, *_backgroundDecor = nullptr;
     rt::DisplayObject *_regularNubbleyImage = nullptr, *_hardNubbleyImage = nullptr;
 };

@@ -76,9 +76,10 @@ void CollectorWinPopup::showFullPot() {
 
 void CollectorWinPopup::checkEvents() {
     EventLevelCompletedPopup::checkEvents();
+    if (!_image) return;
     const std::string picture = event()->getPopup("complete").value_or(EventPopupDef{}).image;
-    if (_image && !picture.empty() && !Singleton::firstTryWinManager().enabled())
-        _image->setTexture(texture(picture), rt::Image::Fit::KeepSize);
+    const bool hasOwn = !picture.empty() && !Singleton::firstTryWinManager().enabled();
+    _image->setTexture(texture(hasOwn ? picture : "event_header_showboat"), rt::Image::Fit::KeepSize);
 }
 
 bool CollectorWinPopup::choose(std::string_view click) {
