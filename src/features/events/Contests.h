@@ -64,7 +64,7 @@ public:
     explicit MinimapEventLevelFlowManager(const EventDef& event) : _eventId(event.id) {}
     void progressFlow() { Contests::note("progressFlow"); }
     void exitFlow() { Contests::note("exitFlow"); }
-    void showMapPopup() { Contests::note("showMapPopup"); }  // through the clouds
+    void showMapPopup() { Contests::note("showMapPopup"); }            // through the clouds
     void closeMapForALevel() { Contests::note("closeMapForALevel"); }  // the flow goes on
     void addMiniMapEventListener() { Contests::note("addMiniMapEventListener"); }
     const EventGoalDef* getCurrentGoalDef() const;

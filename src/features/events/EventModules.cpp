@@ -35,7 +35,10 @@ const rt::FieldList& EventMiniMapDef::fields() {
 
 const rt::FieldList& EventTerritoryDef::fields() {
     using R = EventTerritoryDef;
-    static const rt::FieldList list{{"goals", &R::goals}, {"roundGoals", &R::roundGoals}, {"roundDuration", &R::roundDuration}, {"stunDuration", &R::stunDuration}};
+    static const rt::FieldList list{{"goals", &R::goals},
+                                    {"roundGoals", &R::roundGoals},
+                                    {"roundDuration", &R::roundDuration},
+                                    {"stunDuration", &R::stunDuration}};
     return list;
 }
 
@@ -58,7 +61,8 @@ const rt::FieldList& Standings::fields() {
     static const rt::FieldList list{{"user", &R::user},
                                     {"users", &R::users},
                                     {"rankPlacement", &R::rankPlacement},
-                                    {"positions", &R::positions}, {"milestoneRewards", &R::milestoneRewards},
+                                    {"positions", &R::positions},
+                                    {"milestoneRewards", &R::milestoneRewards},
                                     {"rankRewards", &R::rankRewards},
                                     {"finalRewards", &R::finalRewards}};
     return list;
@@ -70,7 +74,9 @@ const rt::FieldList& EventPvpModule::fields() {
 }
 
 const rt::FieldList& EventTvtModule::fields() {
-    static const rt::FieldList list(Standings::fields(), {{"groupId", &EventTvtModule::groupId}, {"opponentsIds", &EventTvtModule::opponentsIds}, {"opponents", &EventTvtModule::opponents}});
+    static const rt::FieldList list(Standings::fields(), {{"groupId", &EventTvtModule::groupId},
+                                                          {"opponentsIds", &EventTvtModule::opponentsIds},
+                                                          {"opponents", &EventTvtModule::opponents}});
     return list;
 }
 

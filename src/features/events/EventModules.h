@@ -65,7 +65,8 @@ struct EventTvtModule : Standings {
     std::vector<std::string> opponentsIds;
     std::vector<Contestant> opponents;
     std::size_t getGroupIndex(std::string_view id) const {  // among all, sorted
-        return std::size_t(groupId < id) + std::ranges::count_if(opponentsIds, [id](auto& other) { return other < id; });
+        return std::size_t(groupId < id) +
+               std::ranges::count_if(opponentsIds, [id](auto& other) { return other < id; });
     }
     static double getScoreFromUsers(const std::vector<Contestant>&);
     bool isWinning() const { return getScoreFromUsers(users) > getScoreFromUsers(opponents); }

@@ -87,7 +87,8 @@ void EventRewardManager::showReward(const EventDef& event, double duration,
 void EventRewardManager::showMilestones(const EventDef& event) {
     double delay = 0;
     for (const rt::Value& milestone : Contests::instance().awardUnclaimedMilestonesRewards(event.id)) {
-        after(delay, [id = event.id, milestone] { Contests::instance().showDelayedRewardsPopup(id, milestone); });
+        after(delay,
+              [id = event.id, milestone] { Contests::instance().showDelayedRewardsPopup(id, milestone); });
         delay += SECONDS_AN_EFFECT;
     }
 }

@@ -15,19 +15,28 @@ const EventDef& run(const char* type, const std::string& theme, double hoursLeft
                                                .badgeImage = "event_badge_" + theme});
 }
 
-const test::Exhibit BADGES{"event_badges", [](test::Player& game) {
-    game.toLevel(3);
-    double hours = 0.2;
-    for (const auto& [type, theme] : {std::pair{"PVP", "pie"}, {"TVT", "tug"}, {"COE", "harvest"},
-                                      {"HRE", "showboat"}, {"ETT", "market"}, {"LTM", "river"}})
-        run(type, theme, std::exchange(hours, 3 * hours + 2));
-    game.toHub(5);
-}, {.settleSeconds = 4}};
+const test::Exhibit BADGES{"event_badges",
+                           [](test::Player& game) {
+                               game.toLevel(3);
+                               double hours = 0.2;
+                               for (const auto& [type, theme] : {std::pair{"PVP", "pie"},
+                                                                 {"TVT", "tug"},
+                                                                 {"COE", "harvest"},
+                                                                 {"HRE", "showboat"},
+                                                                 {"ETT", "market"},
+                                                                 {"LTM", "river"}})
+                                   run(type, theme, std::exchange(hours, 3 * hours + 2));
+                               game.toHub(5);
+                           },
+                           {.settleSeconds = 4}};
 
-const test::Exhibit PANEL{"featured_panel", [](test::Player& game) {
-    game.toLevel(3);
-    run("ETT", "market", 30);
-    game.toHub(5);
-}, {.documents = {{"MainMapConfig", R"({"featuredPanel": {"type": "ETT"}})"}}, .settleSeconds = 4}};
+const test::Exhibit PANEL{
+    "featured_panel",
+    [](test::Player& game) {
+        game.toLevel(3);
+        run("ETT", "market", 30);
+        game.toHub(5);
+    },
+    {.documents = {{"MainMapConfig", R"({"featuredPanel": {"type": "ETT"}})"}}, .settleSeconds = 4}};
 
 }  // namespace

@@ -34,14 +34,20 @@ TEST(EventBadges, at_the_end_only_those_stay_who_have_something_to_fetch) {
     game.toHub(5);
     int number = 0;
     for (const auto& [event, id, score, stays] :
-         {Case{R"("type": "PVP")", "PVP", 9, false}, {R"("type": "TVT")", "TVT", 0, false},
-          {R"("type": "TVT")", "TVT", 1, true}, {R"("type": "COE")", "COE", 1, false},
-          {R"("type": "HRE")", "HRE", 2, true}, {R"("type": "PVP", "subtype": "WL")", "WL", 2, true},
-          {R"("type": "DRO")", "DRO", 1, true}, {R"("type": "ETT")", "ETT", 9, false},
-          {R"("type": "LTM")", "WNW", 9, false}, {R"("type": "LTM", "minimap": {"currency": "key"})", "BNB", 9, false}}) {
+         {Case{R"("type": "PVP")", "PVP", 9, false},
+          {R"("type": "TVT")", "TVT", 0, false},
+          {R"("type": "TVT")", "TVT", 1, true},
+          {R"("type": "COE")", "COE", 1, false},
+          {R"("type": "HRE")", "HRE", 2, true},
+          {R"("type": "PVP", "subtype": "WL")", "WL", 2, true},
+          {R"("type": "DRO")", "DRO", 1, true},
+          {R"("type": "ETT")", "ETT", 9, false},
+          {R"("type": "LTM")", "WNW", 9, false},
+          {R"("type": "LTM", "minimap": {"currency": "key"})", "BNB", 9, false}}) {
         test::BadgeRow row;
         const EventDef& running = run(std::to_string(++number), event, 2);
-        UserEventProgressVO::edit(running.id, [&](auto& saved) { saved.setScoreForEvent(running.type, score); });
+        UserEventProgressVO::edit(running.id,
+                                  [&](auto& saved) { saved.setScoreForEvent(running.type, score); });
         IBadge& badge = place(row, running);
         EXPECT_EQ(badge.getId(), id);
         game.wait(6);
@@ -74,14 +80,16 @@ TEST(EventBadges, the_league_counts_down_to_the_end_of_its_registration) {
     game.toHub(5);
     test::BadgeRow row;
     const std::string ends = std::to_string(std::int64_t(test::msFromNow(100)));
-    const EventDef& league = run("l", R"("type": "PVP", "subtype": "WL", "preEvent": {"endTime": )" + ends + "}", 900);
+    const EventDef& league =
+        run("l", R"("type": "PVP", "subtype": "WL", "preEvent": {"endTime": )" + ends + "}", 900);
     EXPECT_NEAR(place(row, league).getTimeLeft(), 100'000, 50);
     game.wait(101);
     EXPECT_NEAR(place(row, league).getTimeLeft(), 799'000, 500);
 }
 
 TEST(FeaturedPanel, marks_a_captured_stall_until_it_is_tapped_and_goes_with_its_event) {
-    test::Player game({.documents = {{"MainMapConfig", rt::parseJson(R"({"featuredPanel": {"type": "ETT"}})")}}});
+    test::Player game(
+        {.documents = {{"MainMapConfig", rt::parseJson(R"({"featuredPanel": {"type": "ETT"}})")}}});
     game.toHub(5);
     EXPECT_FALSE(game.shows("DioramaExtraEventPanel"));
     run("market", R"("type": "ETT")", 40);

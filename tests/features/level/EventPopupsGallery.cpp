@@ -8,8 +8,8 @@ namespace {
 using namespace game;
 using namespace test;
 
-auto showing(const char* popup, const std::string& event, std::function<void(const EventDef&)> prepare = nullptr,
-             Flow flow = Flow::Own) {
+auto showing(const char* popup, const std::string& event,
+             std::function<void(const EventDef&)> prepare = nullptr, Flow flow = Flow::Own) {
     return [=](Player& game) {
         game.toHub(12);
         game.toLevel(4);
@@ -37,13 +37,16 @@ const Exhibit EXHIBITS[] = {
     {"trail_before", showing("MiniMapEventPlayLevelPopup", TRAIL)},
     {"teams_before", showing("TeamVsTeamPlayLevelPopup", TEAMS)},
     {"market_before", showing("TerritoryPlayLevelPopup", MARKET, [](auto&) { rivalHoldsTheStall(false); })},
-    {"market_before_rival", showing("TerritoryPlayLevelPopup", MARKET, [](auto&) { rivalHoldsTheStall(true); })},
+    {"market_before_rival",
+     showing("TerritoryPlayLevelPopup", MARKET, [](auto&) { rivalHoldsTheStall(true); })},
     {"trail_won", showing("MultiImageLevelCompletePopup", TRAIL)},
     {"teams_won", showing("TvtLevelCompletedPopup", TEAMS)},
-    {"keys_won", showing("CurrencyKeyEventCompletedPopup", GATES,
-                         [](auto&) { Singleton::user().setKeyLevelValue(2, "e"); }, Flow::MainMap)},
-    {"harvest_won", showing("CollectionEventCompletedPopup", HARVEST,
-                            [](auto&) { progress([](auto& saved) { saved.pvpScore = 420; }); }, Flow::MainMap)},
+    {"keys_won", showing(
+                     "CurrencyKeyEventCompletedPopup", GATES,
+                     [](auto&) { Singleton::user().setKeyLevelValue(2, "e"); }, Flow::MainMap)},
+    {"harvest_won", showing(
+                        "CollectionEventCompletedPopup", HARVEST,
+                        [](auto&) { progress([](auto& saved) { saved.pvpScore = 420; }); }, Flow::MainMap)},
     {"showboat_won", showing("CollectorWinPopup", SHOWBOAT, potOf(2), Flow::MainMap)},
     {"showboat_won_full", showing("CollectorWinPopup", SHOWBOAT, potOf(8), Flow::MainMap)},
     {"fireflies_won", showing("PointsEventWinPopup", FIREFLIES, potOf(2))},

@@ -24,7 +24,9 @@ protected:
         game.waitForTheBoard();
     }
     void show(std::string_view popup) { showForLevel4(game, popup); }
-    std::string pictureOf(std::string_view name) { return std::string(game.the<rt::Image>(name).texture().name()); }
+    std::string pictureOf(std::string_view name) {
+        return std::string(game.the<rt::Image>(name).texture().name());
+    }
     static std::vector<std::string> asked() { return std::exchange(Contests::instance().asked, {}); }
     static UserEventProgressVO saved() { return UserEventProgressVO::of("e"); }
 
@@ -44,7 +46,8 @@ TEST_F(EventPopups, a_node_is_named_by_its_place_and_played_without_ending_the_f
     EXPECT_EQ(ear.heard.size(), 1);
 
     std::string playedFor;
-    ear.probe->on(bus(), START_GAME, [&](const StartGameDef& start) { playedFor = start.levelDef->sourceType; });
+    ear.probe->on(bus(), START_GAME,
+                  [&](const StartGameDef& start) { playedFor = start.levelDef->sourceType; });
     show("MiniMapEventPlayLevelPopup");
     game.press("button_next");
     game.wait(1);
@@ -118,7 +121,8 @@ TEST_F(EventPopups, a_won_node_shows_the_frame_of_its_stretch) {
     for (const int node : {0, 1, 2}) {
         progress([node](auto& saved) { saved.currentProgress = node; });
         show("MultiImageLevelCompletePopup");
-        for (const int frame : {0, 1, 2}) EXPECT_EQ(game.shows("image" + std::to_string(frame + 1)), frame == node);
+        for (const int frame : {0, 1, 2})
+            EXPECT_EQ(game.shows("image" + std::to_string(frame + 1)), frame == node);
         game.press("button_next");
         game.wait(1);
         EXPECT_THAT(asked(), ElementsAre("progressFlow"));

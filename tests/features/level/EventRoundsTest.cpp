@@ -138,7 +138,8 @@ TEST_F(EventRounds, a_loss_empties_the_jar_of_points) {
 }
 
 TEST_F(EventRounds, giving_up_asks_again_where_something_is_at_stake) {
-    static constexpr const char *FIRST_TRY = "firstTryText", *TERRITORY = "AreYouSurePopup/title", *OWN = "StorePopup", *NOBODY = "";
+    static constexpr const char *FIRST_TRY = "firstTryText", *TERRITORY = "AreYouSurePopup/title",
+                                *OWN = "StorePopup", *NOBODY = "";
     const struct {
         const char* event;
         bool inItsFlow;
@@ -164,7 +165,8 @@ TEST_F(EventRounds, giving_up_asks_again_where_something_is_at_stake) {
         game.open<PreFailSlider>(levelNumber(12));
         game.press("giveup_button");
         game.wait(0.5);
-        for (const char* each : {OWN, TERRITORY, FIRST_TRY}) EXPECT_EQ(game.shows(each), each == asker) << event;
+        for (const char* each : {OWN, TERRITORY, FIRST_TRY})
+            EXPECT_EQ(game.shows(each), each == asker) << event;
         endEvents();
         bus().send(NotificationType::FORCE_CLOSE_POPUPS);
         game.wait(3);  // whoever was asked again has given up by now

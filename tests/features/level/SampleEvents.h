@@ -23,10 +23,12 @@ inline const std::string TEAMS = R"("type": "TVT", "minimap": {)" + NODES + R"(}
                {"preGame": "team_banner_red", "winGame": "team_crest_red"}])";
 inline const std::string MARKET =
     R"("type": "ETT", "startTime": 1799999000000, "territory": {"roundDuration": 86400000, "stunDuration": 180000})";
-inline const std::string POT = R"("pointCollector": {"pointsMultiplier": 2, "streakCap": 3, "pointsMinCap": 1})";
+inline const std::string POT =
+    R"("pointCollector": {"pointsMultiplier": 2, "streakCap": 3, "pointsMinCap": 1})";
 inline const std::string SHOWBOAT = R"("type": "HRE", )" + POT;
-inline const std::string FIREFLIES = R"("type": "CPE", "minimap": {)" + NODES + "}, " + POT +
-                                     R"(, "popups": {"complete": {"compositeImageLayout": "points_event_fireflies"}})";
+inline const std::string FIREFLIES =
+    R"("type": "CPE", "minimap": {)" + NODES + "}, " + POT +
+    R"(, "popups": {"complete": {"compositeImageLayout": "points_event_fireflies"}})";
 inline const std::string HARVEST = R"("type": "COE", "noticeImageLg": "event_header_harvest", "fakePvp": {
     "positions": [0, 410], "questObject": {"quest_type": "Drink Collection", "target": "red", "quantity": 2000},
     "scoreGoals": [{"id": "s", "amount": 500, "rewards": [{"name": "coins", "amount": 10}]},

@@ -28,12 +28,14 @@ bool DioramaExtraEventPanelUtil::shouldDisappear(std::string_view type) {
 }
 
 bool DioramaExtraEventPanelUtil::shouldShowNotification(std::string_view type) const {
-    return type == BADGE_TYPE_HEIST ? Singleton::heistManager().isFreeEquipmentAvailable() : _rivalHasCaptured;
+    return type == BADGE_TYPE_HEIST ? Singleton::heistManager().isFreeEquipmentAvailable()
+                                    : _rivalHasCaptured;
 }
 
 rt::Ref<IBadge> DioramaExtraEventPanelUtil::getBadgePressedCallback(const BadgesOrder& order,
                                                                     std::string_view type) {
-    const bool hasArt = type == BADGE_TYPE_HEIST || type == BADGE_TYPE_SALE || type == BADGE_TYPE_FOOD_TRUCK_WARS;
+    const bool hasArt =
+        type == BADGE_TYPE_HEIST || type == BADGE_TYPE_SALE || type == BADGE_TYPE_FOOD_TRUCK_WARS;
     return hasArt ? order.getBadge(type) : nullptr;
 }
 

@@ -1,8 +1,8 @@
 // The badge of each kind of live event. Only EventBadgeFactory makes them.
+#include "features/collections/MysteryBoxLoaderController.h"
 #include "features/events/Contests.h"
 #include "features/events/EventManager.h"
 #include "features/events/EventRewardManager.h"
-#include "features/collections/MysteryBoxLoaderController.h"
 #include "features/hub/badges/EventBaseBadge.h"
 #include "features/quests/GenericQuestManager.h"
 #include "services/bus/EventNotifications.h"
@@ -43,13 +43,14 @@ protected:
 
 class TvTBadge : public ScoredEventBadge {
 public:
-    TvTBadge(const EventDef& event, Scheduler scheduler) : ScoredEventBadge(BADGE_TYPE_TVT, event, scheduler) {}
+    TvTBadge(const EventDef& event, Scheduler scheduler)
+        : ScoredEventBadge(BADGE_TYPE_TVT, event, scheduler) {}
 
     void init() override {
         ScoredEventBadge::init();
         on(bus(), NotificationType::TVT_ROUND_END, [this] { useNotificationMark(When::Direct); });
         if (getTimeLeft() > 0) return;
-        latest().tvt && latest().tvt->isWinning() ? useCheckMark() : useNotificationMark();
+        latest().tvt&& latest().tvt->isWinning() ? useCheckMark() : useNotificationMark();
     }
 
 private:
@@ -57,7 +58,8 @@ private:
     void showRewards() override {
         if (!Singleton::networkAvailable())
             return rt::make<GenericPopup>(localized("no_internet_connection_title"),
-                                          localized("event_generic_goonline"), localized("connect_button_label"))
+                                          localized("event_generic_goonline"),
+                                          localized("connect_button_label"))
                 ->displayPopUp();
         const auto result = EventRewardManager::finalResultOf(latest());
         if (!result) return;
@@ -80,13 +82,15 @@ public:
         const int gain = int(saved.pvpScore - saved.previousProgress);
         if (!Singleton::user().wonLastLevel() || gain <= 0 || !_eventDef.getQuest()) return;
         floatGain(GenericQuestManager::getIconTexture(*_eventDef.getQuest()), gain);
-        UserEventProgressVO::edit(_eventDef.id, [](auto& progress) { progress.previousProgress = progress.pvpScore; });
+        UserEventProgressVO::edit(_eventDef.id,
+                                  [](auto& progress) { progress.previousProgress = progress.pvpScore; });
     }
 };
 
 class HighRollersBadge : public PvPBaseBadge {
 public:
-    HighRollersBadge(const EventDef& event, Scheduler scheduler) : PvPBaseBadge(BADGE_TYPE_HR, event, scheduler) {}
+    HighRollersBadge(const EventDef& event, Scheduler scheduler)
+        : PvPBaseBadge(BADGE_TYPE_HR, event, scheduler) {}
 
     void placeBadge(bool animateIn) override {
         PvPBaseBadge::placeBadge(animateIn);
@@ -102,7 +106,8 @@ class WLBadge : public PvPBaseBadge {
 public:
     WLBadge(const EventDef& event, Scheduler scheduler)
         : PvPBaseBadge(BADGE_TYPE_WL, event, scheduler),
-          _endTime(event.preEvent && event.preEvent->endTime > now() ? event.preEvent->endTime : event.endTime) {}
+          _endTime(event.preEvent && event.preEvent->endTime > now() ? event.preEvent->endTime
+                                                                     : event.endTime) {}
 
     void init() override {
         PvPBaseBadge::init();
@@ -175,17 +180,20 @@ private:
 
 class WnWBadge : public MiniMapBaseBadge {
 public:
-    WnWBadge(const EventDef& event, Scheduler scheduler) : MiniMapBaseBadge(BADGE_TYPE_WNW, event, scheduler) {}
+    WnWBadge(const EventDef& event, Scheduler scheduler)
+        : MiniMapBaseBadge(BADGE_TYPE_WNW, event, scheduler) {}
 };
 
 class BnBBadge : public MiniMapBaseBadge {
 public:
-    BnBBadge(const EventDef& event, Scheduler scheduler) : MiniMapBaseBadge(BADGE_TYPE_BNB, event, scheduler) {}
+    BnBBadge(const EventDef& event, Scheduler scheduler)
+        : MiniMapBaseBadge(BADGE_TYPE_BNB, event, scheduler) {}
 
     void placeBadge(bool animateIn) override {
         MiniMapBaseBadge::placeBadge(animateIn);
         const User& user = Singleton::user();
-        if (user.wonLastLevel() && user.lastLevelEarnedStars > 0) floatGain("event2_key", user.lastLevelEarnedStars);
+        if (user.wonLastLevel() && user.lastLevelEarnedStars > 0)
+            floatGain("event2_key", user.lastLevelEarnedStars);
     }
 };
 
@@ -194,9 +202,9 @@ template <class Badge> rt::Ref<IBadge> make(const EventDef& event, Scheduler sch
 }
 
 const EventBadgeFactory::Classes::Entry ENTRIES[] = {
-    {"PVP", make<PvPBadge>},         {"TVT", make<TvTBadge>},  {"COE", make<CollectionsBadge>},
-    {"HRE", make<HighRollersBadge>}, {"PVPWL", make<WLBadge>}, {"DRO", make<DizzyOffBadge>},
-    {"ETT", make<FoodTruckWarsBadge>}, {"LTM", make<WnWBadge>}, {"LTMBnB", make<BnBBadge>}};
+    {"PVP", make<PvPBadge>},           {"TVT", make<TvTBadge>},  {"COE", make<CollectionsBadge>},
+    {"HRE", make<HighRollersBadge>},   {"PVPWL", make<WLBadge>}, {"DRO", make<DizzyOffBadge>},
+    {"ETT", make<FoodTruckWarsBadge>}, {"LTM", make<WnWBadge>},  {"LTMBnB", make<BnBBadge>}};
 
 }  // namespace
 }  // namespace game

@@ -9,14 +9,16 @@
 
 namespace game {
 
-static const PopupClasses::Entry ENTRY{AreYouSurePopup::NAME, [](const PopupContext& context) {
-    constexpr std::string_view USUAL = "territory_event_areyousure_popup";
-    const EventDef* event = Singleton::eventManager().getEvent(context.eventId);
-    return rt::make<AreYouSurePopup>(context.levelId, context.eventId,
-                                     event ? event->layoutOf("areyousure", USUAL) : std::string(USUAL));
-}};
+static const PopupClasses::Entry ENTRY{
+    AreYouSurePopup::NAME, [](const PopupContext& context) {
+        constexpr std::string_view USUAL = "territory_event_areyousure_popup";
+        const EventDef* event = Singleton::eventManager().getEvent(context.eventId);
+        return rt::make<AreYouSurePopup>(context.levelId, context.eventId,
+                                         event ? event->layoutOf("areyousure", USUAL) : std::string(USUAL));
+    }};
 
-AreYouSurePopup::AreYouSurePopup(int levelId, std::string eventId, std::string_view layoutName, rt::Name popupName)
+AreYouSurePopup::AreYouSurePopup(int levelId, std::string eventId, std::string_view layoutName,
+                                 rt::Name popupName)
     : OutOfMovesPopup(popupName, layoutName, levelOf({.levelId = levelId})), _eventId(std::move(eventId)) {}
 
 AreYouSurePopup::~AreYouSurePopup() = default;

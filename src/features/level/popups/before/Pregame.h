@@ -18,7 +18,7 @@ rt::Ref<BaseUIBuilderPopup> makePopup(std::string_view popupClass, const LevelDe
 RequestStartGameDef requestOf(const PopupContext&);
 bool isOnLevelScreen();
 bool offersVideoBooster(int levelId, const std::vector<std::string>& boosters);
-void onPlayCallback(const StartGameDef&);  // the level's vignette if it is due, then "startGame"
+void onPlayCallback(const StartGameDef&);          // the level's vignette if it is due, then "startGame"
 void onPlayVignetteCallback(const StartGameDef&);  // its last step: the start itself
 void announceCancel();
 

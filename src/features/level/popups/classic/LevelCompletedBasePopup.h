@@ -29,7 +29,8 @@ protected:
     void onInterstitialClose() { closePopUp(); }
     void showStars();      // one by one, unless the level has had more. The layout must have them.
     bool addHighScores();  // false if the layout has no place for them
-    static std::size_t stretchOf(const EventDef&);  // 0 at the start of its map, 1 from the middle, 2 at the end
+    static std::size_t
+    stretchOf(const EventDef&);  // 0 at the start of its map, 1 from the middle, 2 at the end
 
     const int _score, _starsWon;
     bool _ignoreExit = false;  // closing leads nowhere
@@ -48,8 +49,7 @@ private:
     void onVideo();
     void leadOn() const;
 
-    ContainerButton *_button_close = nullptr, *_button_ads = nullptr,
-                    *_button_next_ads = nullptr;
+    ContainerButton *_button_close = nullptr, *_button_ads = nullptr, *_button_next_ads = nullptr;
     rt::TextField *_text_current_score = nullptr, *_text_best_score = nullptr, *_timerText = nullptr;
     rt::DisplayObject *_buttonNoscorePosition = nullptr, *_button_facebook_share = nullptr;
     rt::DisplayObject *_placeholder = nullptr, *_leader_board_frame = nullptr;

@@ -54,9 +54,9 @@ void TerritoryLevelFailedPopup::init() {
 
 void TerritoryLevelFailedPopup::onGreenBtnClick() {
     const EventDef* market = event();
-    const bool sameRound = market && !market->expired && market->territory &&
-                           market->progress().territoryRoundIndex ==
-                               market->territory->roundId(*market, EventDef::now());
+    const bool sameRound =
+        market && !market->expired && market->territory &&
+        market->progress().territoryRoundIndex == market->territory->roundId(*market, EventDef::now());
     sameRound ? LevelFailedBasePopup::onGreenBtnClick() : leaveForTheMap();
 }
 
@@ -68,7 +68,8 @@ void TerritoryLevelFailedPopup::leaveForTheMap() {
     if (isLeaving()) return;
     _forceExit = !event() || event()->expired;
     if (_forceExit) return closePopUp();
-    closePopUp([eventId = event()->id] { NamedPopups::queueFirst("TerritoryDisplayPopup", {.eventId = eventId}); });
+    closePopUp(
+        [eventId = event()->id] { NamedPopups::queueFirst("TerritoryDisplayPopup", {.eventId = eventId}); });
 }
 
 // ---- teams ----

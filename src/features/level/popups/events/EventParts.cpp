@@ -53,7 +53,8 @@ void showSpidersInSeason(rt::Container* spidersContainer) {
     spidersContainer->setVisible(Singleton::themeManager().currentSeasonalName() == ThemeManager::HALLOWEEN);
     spidersContainer->setTouchable(false);
     if (!spidersContainer->visible()) return;
-    auto& spider = spidersContainer->add<rt::Image>(Singleton::assetManager().getTexture("halloween2020_spider_right"));
+    auto& spider =
+        spidersContainer->add<rt::Image>(Singleton::assetManager().getTexture("halloween2020_spider_right"));
     spider.alignPivot();
     spider.setSize(120, 90);
 }

@@ -19,9 +19,10 @@ template <class Popup> rt::Ref<BaseUIBuilderPopup> makeFrom(const PopupContext& 
     return rt::make<Popup>(LevelPopup::levelOf(context), Pregame::requestOf(context));
 }
 
-const PopupClasses::Entry ENTRIES[] = {{MiniMapEventPlayLevelPopup::NAME, makeFrom<MiniMapEventPlayLevelPopup>},
-                                       {TeamVsTeamPlayLevelPopup::NAME, makeFrom<TeamVsTeamPlayLevelPopup>},
-                                       {TerritoryPlayLevelPopup::NAME, makeFrom<TerritoryPlayLevelPopup>}};
+const PopupClasses::Entry ENTRIES[] = {
+    {MiniMapEventPlayLevelPopup::NAME, makeFrom<MiniMapEventPlayLevelPopup>},
+    {TeamVsTeamPlayLevelPopup::NAME, makeFrom<TeamVsTeamPlayLevelPopup>},
+    {TerritoryPlayLevelPopup::NAME, makeFrom<TerritoryPlayLevelPopup>}};
 
 }  // namespace
 
@@ -160,16 +161,16 @@ void TerritoryPlayLevelPopup::showRival(const EventDef& market) {
     holder.addChild(addParticleField());
     holder.addChild(*_button_next);
     const rt::Rect button = _button_next->boundsIn(*_particleField);
-    Singleton::particleEffects().activatePresetLineEffects(
-        *_particleField, {button.x - 5, button.center().y}, {button.right() + 5, button.center().y},
-        {"hardPlayButtonFire", "hardPlayButtonParticles"});
+    Singleton::particleEffects().activatePresetLineEffects(*_particleField, {button.x - 5, button.center().y},
+                                                           {button.right() + 5, button.center().y},
+                                                           {"hardPlayButtonFire", "hardPlayButtonParticles"});
 }
 
 void TerritoryPlayLevelPopup::leaveOutTheBanner() {
     const float height = _infoBanner->height();
     for (rt::DisplayObject* rivals : {_infoBanner, _hardNubbleyImage, _hardIcon}) rivals->setVisible(false);
-    for (rt::DisplayObject* below : std::initializer_list<rt::DisplayObject*>{
-             prelevelBoosters, _button_next, _sprite->find("boostersTitle")})
+    for (rt::DisplayObject* below : std::initializer_list<rt::DisplayObject*>{prelevelBoosters, _button_next,
+                                                                              _sprite->find("boostersTitle")})
         if (below) below->setY(below->y() - height);
     for (rt::DisplayObject* back : {_background, _backgroundDecor}) back->setHeight(back->height() - height);
 }
@@ -179,7 +180,8 @@ void TerritoryPlayLevelPopup::onLeftBtnClick() {
     if (!event() || event()->expired) return onExit();
     if (const auto& territory = event()->territory) {
         const int round = territory->roundId(*event(), EventDef::now());
-        UserEventProgressVO::edit(_request.eventId, [round](auto& saved) { saved.territoryRoundIndex = round; });
+        UserEventProgressVO::edit(_request.eventId,
+                                  [round](auto& saved) { saved.territoryRoundIndex = round; });
     }
     BasePlayLevelPopup::onLeftBtnClick();
 }

@@ -34,7 +34,8 @@ class TeamVsTeamPlayLevelPopup : public MiniMapEventPlayLevelPopup {
 public:
     static constexpr rt::Name NAME = "TeamVsTeamPlayLevelPopup";
     explicit TeamVsTeamPlayLevelPopup(LevelDef level, RequestStartGameDef request = {})
-        : MiniMapEventPlayLevelPopup(std::move(level), std::move(request), layoutOr("team_event_pregame_popup"), NAME) {}
+        : MiniMapEventPlayLevelPopup(std::move(level), std::move(request),
+                                     layoutOr("team_event_pregame_popup"), NAME) {}
 
     void onLeftBtnClick() override;
     void onExit() override { closeQuietly(); }

@@ -22,7 +22,8 @@ template <class Popup> rt::Ref<BaseUIBuilderPopup> makeFrom(const PopupContext& 
 rt::Ref<BaseUIBuilderPopup> makeCollectionPopup(const PopupContext& context) {
     using Popup = CollectionEventCompletedPopup;
     return rt::make<Popup>(Popup::resultOf(context), context.eventId,
-                           context.subject == Popup::IGNORE_EXIT ? Popup::Exit::Ignored : Popup::Exit::LeadsOn);
+                           context.subject == Popup::IGNORE_EXIT ? Popup::Exit::Ignored
+                                                                 : Popup::Exit::LeadsOn);
 }
 
 const PopupClasses::Entry ENTRIES[] = {
@@ -117,7 +118,8 @@ void CurrencyKeyEventCompletedPopup::init() {
 
 // ---- a score ----
 
-CollectionEventCompletedPopup::CollectionEventCompletedPopup(LevelResult result, std::string eventId, Exit exit)
+CollectionEventCompletedPopup::CollectionEventCompletedPopup(LevelResult result, std::string eventId,
+                                                             Exit exit)
     : EventLevelCompletedPopup(std::move(result), std::move(eventId), "event13_winscreen_popup", NAME) {
     _ignoreExit = exit == Exit::Ignored;
 }
@@ -142,7 +144,8 @@ void CollectionEventCompletedPopup::checkEvents() {
         if (child->name().starts_with("goal")) child->setVisible(false);
     _keyBanner->setVisible(keyEvent());
     if (keyEvent())
-        showKeys(std::max(_starsWon, Singleton::user().getKeyLevelValue(_levelDef.numericId, keyEvent()->id)));
+        showKeys(
+            std::max(_starsWon, Singleton::user().getKeyLevelValue(_levelDef.numericId, keyEvent()->id)));
     if (!event()) return;
     if (_image && !event()->noticeImageLg.empty())
         _image->setTexture(texture(event()->noticeImageLg), rt::Image::Fit::KeepSize);

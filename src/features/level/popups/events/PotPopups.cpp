@@ -71,7 +71,8 @@ void CollectorWinPopup::showFullPot() {
     _betButton->setVisible(false);
     _button_next->setX(_backgroundFrame->bounds().center().x);
     _descText->setText(localized("event_highrollers_levelwindesc_final"));
-    if (_leaderboardButton && !Singleton::firstTryWinManager().enabled()) _leaderboardButton->setVisible(false);
+    if (_leaderboardButton && !Singleton::firstTryWinManager().enabled())
+        _leaderboardButton->setVisible(false);
 }
 
 void CollectorWinPopup::checkEvents() {
@@ -242,7 +243,8 @@ void PointsEventWinPopup::onNextButton() {
         .delay(STEP_SECONDS)
         .ease(rt::ease::Linear);
     tween(3 * STEP_SECONDS)
-        .count(banked, banked + pot, [this](double points) { _pointsText->setText(std::to_string(int(points))); })
+        .count(banked, banked + pot,
+               [this](double points) { _pointsText->setText(std::to_string(int(points))); })
         .delay(STEP_SECONDS)
         .ease(rt::ease::QuadOut);
     after(6 * STEP_SECONDS, [this] { onExit(); });
