@@ -1,6 +1,7 @@
 #include "features/tutorial/FtueLocator.h"
 
 #include "data/Log.h"
+#include "features/level/round/FullTest.h"
 #include "features/tutorial/awards/AwardBoostersFtue.h"
 #include "features/tutorial/cards/CardPopup.h"
 #include "services/SessionFlagsVO.h"
@@ -35,6 +36,7 @@ const rt::FieldList& FTUEConfigVO::Entry::fields() {
 }
 
 rt::Ref<BaseUIBuilderPopup> FtueLocator::getFTUE(int levelId, Mode mode) {
+    if (FullTest::isRunning()) return nullptr;
     const Config<FTUEConfigVO> config = FTUEConfigVO::get();
     const auto found = config->levels.find(levelId);
     if (found == config->levels.end()) return nullptr;

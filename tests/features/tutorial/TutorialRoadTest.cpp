@@ -1,12 +1,19 @@
 // The tutorials that are shipped, as a player meets them.
 #include "board/session/Board.h"
+#include "features/social/Friends.h"
 #include "features/tutorial/FtueLocator.h"
 #include "features/tutorial/TutorialManager.h"
 #include "features/tutorial/layers/UIOverlayManager.h"
 #include "services/bus/BoardNotifications.h"
+#include "services/bus/TutorialNotifications.h"
 #include "services/player/User.h"
+#include "services/sound/SoundNotification.h"
 #include "services/worlds/LevelDictionary.h"
 #include "support/Player.h"
+#include "support/Quests.h"
+#include "support/Story.h"
+#include "support/Tutorials.h"
+#include "ui/popups/GenericPopup.h"
 
 #include <filesystem>
 #include <fstream>
@@ -77,6 +84,65 @@ TEST(FirstBooster, in_a_level_is_awarded_and_used_and_only_topped_up_after_a_los
         game.giveUp();
         game.press("replayButton");
     }
+}
+
+TEST(FeatureTutorials, wait_for_their_feature_and_do_not_return_after_a_skip) {
+    Player game;
+    game.toHub(14);
+    const std::string rest =
+        R"(", "type": "map", "forced": true, "start_trigger": {"origin": "board", "name": "go"}})";
+    loadTutorials(R"({"FTUE_AVATARS": {"id": "FTUE_AVATARS)" + rest +
+                  R"(, "FTUE_NARRATIVE": {"id": "FTUE_NARRATIVE)" + rest +
+                  R"(, "FTUE_COLLECTIONS": {"numericId": 3, "id": "FTUE_COLLECTIONS)" + rest + "}");
+    TutorialManager& manager = Singleton::tutorialManager();
+    const auto nextOne = [&] {
+        bus().send(NotificationType::TUTORIAL_SKIP);
+        manager.checkAvailableTutorial("map");
+        return manager.tutorial()->id;
+    };
+    Singleton::user().setNarrativeFTUEShown(false);
+    const auto popup = game.open<GenericPopup>("In", "the way");
+    EXPECT_EQ(nextOne(), "FTUE_NARRATIVE");
+    EXPECT_NE(popup->state(), BaseUIBuilderPopup::State::Open);
+    Singleton::avatarsManager().avatars = {"fern"};
+    EXPECT_EQ(nextOne(), "FTUE_AVATARS");
+    EXPECT_EQ(nextOne(), "FTUE_COLLECTIONS");
+    EXPECT_EQ(manager.getTrackingId(), 301) << "its first step is for a game without the story";
+}
+
+TEST(FeatureTutorials, the_first_complete_quest_brings_one_once_in_a_life) {
+    Player game;
+    game.toHub(18);
+    loadTutorials(
+        R"({"claim": {"type": "quest", "forced": true, "start_trigger": {"origin": "board", "name": "go"}}})");
+    const auto comesAtHome = [] {
+        endTutorial();
+        Singleton::tutorialManager().onMapReady(nullptr);
+        return tutorials().started();
+    };
+    startTheFirstQuests();
+    EXPECT_TRUE(comesAtHome());
+    EXPECT_FALSE(comesAtHome());
+}
+
+TEST(StepCommands, play_a_sound_and_go_on_at_once_where_the_story_has_replaced_the_vignettes) {
+    Player game;
+    game.toHub();
+    Recorder ear(NotificationType::TAP);
+    SoundNotification wanted;
+    ear.probe->on(bus(), SoundNotification::MESSAGE, [&](const SoundNotification& sound) { wanted = sound; });
+    game.command("playSound -name hm_sfx_coins_purchased -delay 0.5");
+    EXPECT_EQ(std::pair(wanted.soundName, wanted.soundDelay),
+              std::pair(std::string("hm_sfx_coins_purchased"), 0.5));
+
+    const char* vignette =
+        R"(dispatchEvent -type board -name tutorialPlayVignette -data {"name":"none_such"})";
+    game.command(vignette);
+    EXPECT_EQ(ear.heard.size(), 1u);
+    setStorySettings(R"({"enabled": false})");
+    game.command(vignette);
+    EXPECT_TRUE(game.waitUntil([&] { return ear.heard.size() == 2; }))
+        << "a scene that cannot be played is passed over";
 }
 
 // Levels change, and a step that points at what is no longer there only logs it.
