@@ -3,6 +3,7 @@
 #include "Traveller.h"
 
 #include "data/formats/Json.h"
+#include "features/story/NarrativeManager.h"
 #include "services/player/User.h"
 
 #include <gtest/gtest.h>
@@ -49,6 +50,16 @@ int boostersHeld() {
     return count;
 }
 
+int storyBeatsBought() {
+    int count = 0;
+    for (const game::SeasonRef& season : Singleton::narrativeManager().seasons())
+        for (const game::NarrativeEpisode& episode : season->episodes)
+            for (const game::NarrativeScene& scene : episode.scenes)
+                for (const int part : scene.ctaIndexes)
+                    count += scene.isStarted() && part <= scene.currentPartId();
+    return count;
+}
+
 Value reportOf(int number, const journey::Day& day) {
     const game::User& user = Singleton::user();
     return Value::object({{"day", number},
@@ -62,6 +73,7 @@ Value reportOf(int number, const journey::Day& day) {
                           {"stars", user.getCurrencyBalance("stars")},
                           {"boostersUsed", day.boostersUsed},
                           {"boosters", boostersHeld()},
+                          {"storyBeats", storyBeatsBought()},
                           {"mostUnasked", day.mostUnaskedAtOneArrival},
                           {"unaskedPopups", rt::writeRecord(day.unaskedPopups)}});
 }
