@@ -1,6 +1,7 @@
 #include "features/quests/QuestGenerations.h"
 
 #include "data/MathUtil.h"
+#include "features/collections/CollectibleManager.h"
 #include "features/collections/CollectionsConfigVO.h"
 #include "features/collections/MysteryBoxLoaderController.h"
 #include "features/promotions/adverts/IronSourceManager.h"
@@ -140,10 +141,11 @@ void QuestManagerV2::resetAllQuests() {
 void QuestManagerV2::showPendingRewards(const Rewards& rewards, std::size_t firstUnloaded) {
     rt::EventDispatcher& bus = Singleton::notificationDispatcher();
     for (std::size_t i = firstUnloaded; i < rewards.size(); ++i) {
-        if (rewards[i].type != Rewarder::REWARD_COMPONENT) continue;
+        const ComponentDef* component = Singleton::collectibleManager().components().find(rewards[i].name);
+        if (rewards[i].type != Rewarder::REWARD_COMPONENT || !component) continue;
         if (firstUnloaded == 0) bus.send(NotificationType::SHOW_LOADING_POPUP);
         return Singleton::mysteryBoxLoaderController().loadSetId(
-            rewards[i].asset, guarded([this, rewards, i] { showPendingRewards(rewards, i + 1); }));
+            component->collectible_id, guarded([this, rewards, i] { showPendingRewards(rewards, i + 1); }));
     }
     bus.send(NotificationType::HIDE_LOADING_POPUP);
     rt::make<PendingRewardPopup>(rewards)->pushToQueue();

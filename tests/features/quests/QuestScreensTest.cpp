@@ -1,6 +1,7 @@
 #include "QuestGround.h"
 #include "board/session/GameController.h"
 #include "features/collections/bottom/BottomHUDPopup.h"
+#include "features/events/EventManager.h"
 #include "features/level/keepplaying/legacy/LostList.h"
 #include "features/quests/CollectionPurchaseBoostPopup.h"
 #include "features/quests/DailyLoginManager.h"
@@ -19,6 +20,7 @@
 #include "support/Tutorials.h"
 #include "ui/PrizeWheel.h"
 #include "ui/popups/FLPopUpManager.h"
+#include "ui/popups/NamedPopups.h"
 
 namespace {
 
@@ -162,6 +164,17 @@ TEST(QuestsPanel, the_last_claim_brings_a_new_set_that_keeps_the_time_only_in_th
     }
 }
 
+TEST(QuestsPanel, a_component_that_was_not_claimed_in_time_is_shown_with_its_picture) {
+    Player game({.documents = {{"LootConfig", parseJson(R"({"questsV2": {"quest_easy_01": {"loot": {
+        "loot_0": {"reward_type": "component-common", "quantity": 1}, "loot_1": {"reward_type": "coins", "quantity": 5}}}}})")}}});
+    game.toHub(30);
+    test::startTheFirstQuests();
+    quests().resetAllQuests();
+    game.press("PendingRewardPopup/claimButton");
+    EXPECT_EQ(held("coins"), 95);
+    EXPECT_FALSE(game.complainedOf("texture"));
+}
+
 TEST(QuestsPanel, every_shipped_quest_has_its_icon_its_prize_and_words_that_fit) {
     for (const bool questV2 : {true, false}) {
         Player game({.documents = {{"CollectionsConfig", Value::object({{"questV2", questV2}})}}});
@@ -193,6 +206,11 @@ TEST(QuestsPanel, sells_time_only_near_the_end_and_for_its_price) {
     EXPECT_FALSE(game.shows("buyMoreTimer"));
 
     reopenWith(600);
+    test::videos(test::Videos::Fail);
+    game.press("watchVideoBtn");
+    game.press("GenericPopup/okButton");
+    EXPECT_EQ(minutesLeft(), 10);
+    test::videos(test::Videos::AreWatched);
     game.press("watchVideoBtn");
     game.wait(1);
     EXPECT_EQ(minutesLeft(), 120);
@@ -297,6 +315,25 @@ TEST(QuestBoost, is_paid_once_however_fast_the_finger) {
     EXPECT_EQ(held("coins"), 60);
     EXPECT_TRUE(basket.isBoostActive());
     EXPECT_NEAR(double(basket.boostEndTime() - game.runtime().time().now()), 5'400'000, 3000);
+}
+
+TEST(QuestBoost, for_a_video_is_shorter_and_free_and_shows_before_a_level) {
+    Player game({.documents = {{"FirstTryWinConfig", parseJson(R"({"enabled": false})")}}});
+    game.toHub(17);
+    Singleton::eventManager().activate(
+        EventDef::from(parseJson(R"({"id": "basket", "type": "COE", "collection":
+        {"questObject": {"quest_type": "Drink Collection", "target": "red", "forEvent": true, "boosterBonusType": "fixed",
+                         "boosterBonusAmount": 5, "boosterBonusPrice": 30, "boosterBonusTimeAd": 900000}}})")));
+    test::offerVideos("QuestRewardBoost", R"({"chance": {"chance": 1}})");
+    bus().send(MAP_READY);
+    NamedPopups::display("CollectionPurchaseBoostPopup", {.eventId = "basket"});
+    EXPECT_THAT(game.texts(), testing::IsSupersetOf({"+5", "15m "}));
+    game.press("adsButton");
+    game.wait(2);
+    EXPECT_EQ(held("coins"), 90);
+    EXPECT_EQ(UserEventProgressVO::of("basket").questDuration, 900'000);
+    game.press("nextLevelButton");
+    EXPECT_TRUE(game.waitToSee("boostCollectionImage", 5));
 }
 
 // ---- the wheel ----

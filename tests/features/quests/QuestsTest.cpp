@@ -313,6 +313,24 @@ TEST_F(TimedQuests, the_first_generation_ships_every_type) {
     EXPECT_THAT(game.complaints(), testing::IsEmpty());
 }
 
+TEST_F(TimedQuests, whoever_has_won_every_level_is_sent_to_one_of_the_quests_difficulty_again_and_again) {
+    define({{"first", "Easy", R"("ftue": true)"},
+            {"plain", "Medium", ""},
+            {"again", "Medium", R"("eoc": true, "quest_type": "Complete Level Type", "target": "any")"}});
+    Singleton::user().unlockAllLevels();
+    Singleton::user().setLevelScore(Singleton::user().maxLevel(), 1000);
+    ASSERT_TRUE(Singleton::user().isUserAtEOC());
+    test::startTheFirstQuests();
+    expire();
+    expire();
+    Quest& again = *quests().getActiveQuest("again");
+    const int level = QuestLevels::choose(again).value();
+    EXPECT_EQ(BootstrapConfig::getLevelDictionary().find(level)->difficulty, LevelDef::DIFF_HARD);
+    again.requirement()->levelId = level;
+    EXPECT_FALSE(again.update({level - 1, "dig", "Complete Level Type", 1}));
+    EXPECT_TRUE(again.update({level, "dig", "Complete Level Type", 1}));
+}
+
 TEST_F(TimedQuests, a_broken_one_is_named_and_dropped) {
     define({{"sound", "Easy", ""},
             {"odd", "Easy", R"("quest_type": "Juggling")"},

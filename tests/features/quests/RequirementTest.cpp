@@ -150,6 +150,29 @@ TEST_F(Requirements, give_a_contests_points_for_a_new_level_unless_it_was_lost_b
     EXPECT_FALSE(points.isComplete());
 }
 
+TEST_F(Requirements, multiply_on_an_events_old_level_by_the_tries_in_that_event) {
+    BootstrapConfig::getLevelDictionary().find(17)->source = "jar";
+    Singleton::user().setFirstWinAttemptRevamp(17, 1);
+    startAttempt(17, 6);
+    UserEventProgressVO::edit("jar", [](UserEventProgressVO& progress) { progress.levelTries[17] = 2; });
+    Requirement rockets = requirementOf(R"("quest_type": "Create", "target": "butterfly", "quantity": 99)");
+    rockets.update({17, "butterfly", "Create", 4});
+    EXPECT_EQ(rockets.count(), 8);
+}
+
+TEST_F(Requirements, count_in_the_bundle_that_holds_their_event_and_not_for_whoever_is_out_of_the_league) {
+    EventDef bundle{.id = "cup", .type = "DRO"}, league{.id = "league", .type = "PVP", .subtype = "WL"};
+    bundle.composite.emplace().eventsIds = {"jar"};
+    league.pvp.emplace().user.emplace().weekendLeagueDisqualified = true;
+    for (const EventDef& event : {bundle, league}) Singleton::eventManager().activate(event);
+    BootstrapConfig::getLevelDictionary().find(17)->source = "cup";
+    for (const auto& [quest, counts] : {std::pair(R"("miniMapRestricted": "jar")", true),
+                                        {R"("miniMapRestricted": "river")", false},
+                                        {R"("id": "weekendLeagueQuest")", false}})
+        EXPECT_EQ(requirementOf(std::string(R"("quest_type": "Tries", )") + quest).isLevelValid(17), counts)
+            << quest;
+}
+
 TEST_F(Requirements, go_by_the_map_that_the_player_is_on) {
     for (const char* event : {R"({"id": "river", "type": "LTM"})", R"({"id": "jar", "type": "CPE"})"})
         Singleton::eventManager().activate(EventDef::from(parseJson(event)));
