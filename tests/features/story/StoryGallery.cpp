@@ -93,6 +93,19 @@ const Exhibit EXHIBITS[] = {
     {"special_help", named("NarrativeSeasonalFTUEPopup")},
     {"special_tokens", named("NarrativeNotEnoughSeasonalTokensPopup")},
     {"special_hub", openTheHub, {.settleSeconds = 2.5}},
+    {"special_ceremony",
+     [](Player& game) {
+         openTheSpecials(game);
+         game.press("season_lanterns/seasonButton");
+         Singleton::seasonalNarrativeManager().currentSeason()->moveTo({2, 0, 99});
+         watch(game);
+         turnPage(game);
+         for (int most = 5; most > 0 && !game.shows("NarrativeQuestMainPopup"); --most) {
+             game.press(rt::Key::Back);
+             game.wait(1);
+         }
+     },
+     {.settleSeconds = 3}},
     {"special_new_quest",
      [](Player& game) {
          openTheHub(game);

@@ -84,6 +84,16 @@ TEST_F(Theatre, a_paid_part_waits_for_pearls_sells_the_missing_ones_and_is_paid_
     EXPECT_EQ(balanceOf("pearls"), 3);
 }
 
+TEST_F(Theatre, whoever_is_short_of_pearls_is_sent_to_the_next_level) {
+    watchFrom(game, {0, 0, 3});
+    turnPage(game);
+    payForThePart();
+    game.press("NarrativeNotEnoughPearlsPopup/nextButton");
+    game.press("PregameRevampPopup/button_next");
+    game.waitForTheBoard();
+    EXPECT_TRUE(game.showsText("Level 14"));
+}
+
 TEST(TheatreKilled, a_part_is_paid_for_and_reached_together) {
     Kills kills;
     {
