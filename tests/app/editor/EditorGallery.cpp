@@ -1,5 +1,7 @@
 #include "app/editor/model/LevelsTemplate.h"
 #include "app/editor/screen/BrushPanel.h"
+#include "data/formats/Json.h"
+#include "features/level/tuning/PIDWeightsDEVPopup.h"
 #include "services/bus/NotificationType.h"
 #include "support/Designer.h"
 #include "support/Gallery.h"
@@ -100,6 +102,24 @@ const Exhibit GENERATOR{"generator",
                             addRow(game, "Obstacles: ", "muffin");
                         },
                         TOOLS};
+
+const Exhibit TUNING{"tuning",
+                     [](Player& game) {
+                         openEditorAt(game, 14);
+                         choose(game, "Tools (o)", "PID Editor");
+                     },
+                     TOOLS};
+
+const Exhibit TUNED_WEIGHTS{"tuned_weights",
+                            [](Player& game) {
+                                game.toLevel(14);
+                                game.waitForTheBoard();
+                                const auto weights =
+                                    rt::parseJson(R"({"red": {"original": 10, "change": 13.5},
+                                    "bee": {"original": 2, "change": 1}, "serverCall": false})");
+                                rt::make<PIDWeightsDEVPopup>(weights)->addPopUp();
+                            },
+                            TOOLS};
 
 const Exhibit NEW_LEVEL{"new_level",
                         [](Player& game) {

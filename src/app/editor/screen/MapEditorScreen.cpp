@@ -11,6 +11,7 @@
 #include "app/editor/screen/BrushPanel.h"
 #include "app/editor/screen/LevelList.h"
 #include "data/formats/Json.h"
+#include "features/level/tuning/PIDConfigDEVPopup.h"
 #include "runtime/display/Stage.h"
 #include "runtime/gl/WideWindow.h"
 #include "services/SessionFlagsVO.h"
@@ -195,6 +196,7 @@ void MapEditorScreen::rerollObstacles() {
 
 void MapEditorScreen::openPIDEditor() {
     if (!board().level()) return;
+    rt::make<PIDConfigDEVPopup>(*PIDConfigVO::get(), board().level()->numericId)->addPopUp();
 }
 
 }  // namespace game
