@@ -125,6 +125,17 @@ TEST(FeatureTutorials, the_first_complete_quest_brings_one_once_in_a_life) {
     EXPECT_FALSE(comesAtHome());
 }
 
+TEST(FeatureTutorials, do_not_come_over_another_page_than_home) {
+    for (const bool turnsThePage : {false, true}) {
+        Player game;
+        game.toHub(14);
+        loadTutorials(
+            R"({"tour": {"type": "map", "level": 1, "start_trigger": {"origin": "board", "name": "go"}}})");
+        if (turnsThePage) game.tap("socialTab/button");
+        EXPECT_NE(game.waitUntil([] { return tutorials().started(); }, 10), turnsThePage);
+    }
+}
+
 TEST(StepCommands, play_a_sound_and_go_on_at_once_where_the_story_has_replaced_the_vignettes) {
     Player game;
     game.toHub();

@@ -5,9 +5,12 @@
 #include "features/events/CascadeSales.h"
 #include "features/events/RaceEventPersistence.h"
 #include "features/events/RaceEventSetup.h"
+#include "features/hub/IMainMapScreen.h"
 #include "features/hub/MainMapConfigVO.h"
 #include "features/hub/MainMapLevelButton.h"
+#include "features/hub/MainMapScreen.h"
 #include "features/hub/badges/BadgesContainer.h"
+#include "features/navigation/RootScreen.h"
 #include "features/navigation/UIManager.h"
 #include "features/promotions/CRMManager.h"
 #include "features/promotions/DeepLink.h"
@@ -202,8 +205,13 @@ void BadgesState::execute() {
               });
 }
 
+// The tutorials point at home's things; a player who has turned the page gets them at the next arrival.
 void TutorialManagerStep::execute() {
-    if (Singleton::tutorialManager().started()) return continueWithFlow();
+    RootScreen* root = Singleton::uiManager().rootScreen();
+    const auto* hub = root ? dynamic_cast<MainMapScreen*>(root->navigator().activeScreen()) : nullptr;
+    const bool isAway = hub && hub->currentScreen() &&
+                        hub->currentScreen()->getScreenId() != MainMapScreenTypes::DIORAMA_SCREEN;
+    if (isAway || Singleton::tutorialManager().started()) return continueWithFlow();
     Singleton::tutorialManager().onMapReady(_waiting.guarded([this] { continueWithFlow(); }));
 }
 
