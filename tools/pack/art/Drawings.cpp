@@ -141,7 +141,7 @@ std::vector<Sprite> render(Job& job, const std::vector<Drawing>& drawings) {
         const bool rendered = job.attempt(
             [&] { sprites[i] = renderSprite(job, drawing.source, drawing.source.name(), drawing.settings); });
         if (!rendered) Job::giveUp();
-        sprites[i].seldom = drawing.settings.seldom;
+        if (drawing.settings.seldom) sprites[i].shelf = drawing.source.path.parent_path().generic_string();
         sprites[i].names.insert(sprites[i].names.end(), drawing.aliases.begin(), drawing.aliases.end());
     });
     return sprites;

@@ -2,6 +2,7 @@
 
 #include "core/Parallel.h"
 
+#include <map>
 #include <sstream>
 
 namespace pack {
@@ -14,7 +15,7 @@ struct Spot {
 // Fills a page from the top: each rectangle goes where its lower edge is highest.
 class Skyline {
 public:
-    explicit Skyline(int width) : _filledTo(width, 0), _corners{0} {}
+    Skyline(int width, int height) : _height(height), _filledTo(width, 0), _corners{0} {}
 
     std::optional<Spot> place(int width, int height) {
         std::optional<Spot> best;
@@ -22,7 +23,7 @@ public:
             if (x + width > int(_filledTo.size())) break;
             if (best && _filledTo[x] >= best->y) continue;
             const int y = *std::max_element(_filledTo.begin() + x, _filledTo.begin() + x + width);
-            if (y + height <= PAGE_SIZE && (!best || y < best->y)) best = {x, y};
+            if (y + height <= _height && (!best || y < best->y)) best = {x, y};
         }
         if (!best) return std::nullopt;
         std::fill_n(_filledTo.begin() + best->x, width, best->y + height);
@@ -32,6 +33,7 @@ public:
     }
 
 private:
+    int _height;
     std::vector<int> _filledTo;
     std::set<int> _corners;
 };
@@ -47,8 +49,8 @@ struct Page {
     std::vector<const Sprite*> leftOver;
 };
 
-Page fillPage(const std::vector<const Sprite*>& sprites, int pageWidth) {
-    Skyline skyline(pageWidth);
+Page fillPage(const std::vector<const Sprite*>& sprites, int pageWidth, int pageHeight) {
+    Skyline skyline(pageWidth, pageHeight);
     Page page;
     for (const Sprite* sprite : sprites) {
         const int width = sprite->kept.width + 2 * SPRITE_BORDER;
@@ -65,27 +67,32 @@ Page fillPage(const std::vector<const Sprite*>& sprites, int pageWidth) {
     return page;
 }
 
-Page smallestPage(const std::vector<const Sprite*>& sprites) {
+Page smallestPage(const std::vector<const Sprite*>& sprites, int side) {
     constexpr int WIDTH_STEP = 128;
-    Page best = fillPage(sprites, PAGE_SIZE);
-    for (int width = PAGE_SIZE - WIDTH_STEP; width > 0 && best.leftOver.empty(); width -= WIDTH_STEP) {
-        Page page = fillPage(sprites, width);
+    Page best = fillPage(sprites, side, side);
+    for (int width = side - WIDTH_STEP; width > 0 && best.leftOver.empty(); width -= WIDTH_STEP) {
+        Page page = fillPage(sprites, width, side);
         if (!page.leftOver.empty()) break;
         if (page.width * page.height < best.width * best.height) best = std::move(page);
     }
     return best;
 }
 
+// A frame pays for the whole of each page that it touches, so what is seldom shown lies on small ones.
 std::vector<Page> layOut(const std::vector<Sprite>& sprites) {
+    constexpr int SMALL_PAGE_SIZE = PAGE_SIZE / 2 - 2;  // four share a layer, with their gutters
+    std::map<std::pair<std::string, int>, std::vector<const Sprite*>> byShelfAndSide;
+    for (const Sprite& sprite : sprites) {
+        const int extent = std::max(sprite.kept.width, sprite.kept.height) + 2 * SPRITE_BORDER;
+        const bool isSmall = !sprite.shelf.empty() && extent <= SMALL_PAGE_SIZE;
+        byShelfAndSide[{sprite.shelf, isSmall ? SMALL_PAGE_SIZE : PAGE_SIZE}].push_back(&sprite);
+    }
     std::vector<Page> pages;
-    for (const bool seldom : {false, true}) {
-        std::vector<const Sprite*> waiting;
-        for (const Sprite& sprite : sprites)
-            if (sprite.seldom == seldom) waiting.push_back(&sprite);
+    for (auto& [kind, waiting] : byShelfAndSide) {
         std::ranges::stable_sort(waiting, std::greater(),
                                  [](const Sprite* sprite) { return sprite->kept.height; });
         while (!waiting.empty()) {
-            pages.push_back(smallestPage(waiting));
+            pages.push_back(smallestPage(waiting, kind.second));
             waiting = pages.back().leftOver;
         }
     }
