@@ -3,6 +3,11 @@
 #include "data/formats/Json.h"
 #include "features/album/StickerManager.h"
 #include "features/collections/CollectibleManager.h"
+#include "features/events/EventManager.h"
+#include "runtime/Runtime.h"
+#include "services/bus/DioramaNotifications.h"
+#include "services/bus/NotificationType.h"
+#include "support/Game.h"
 
 namespace test {
 
@@ -35,6 +40,14 @@ void obtain(const std::vector<std::string>& componentIds) {
     for (const std::string& id : componentIds) Singleton::collectibleManager().claimComponent(id);
 }
 
+void startBoxEvent() {
+    EventDef event{.id = "catch", .type = "MBE", .endTime = double(rt::runtime().time().now()) + 86'400'000};
+    event.mysterybox =
+        rt::readRecord<EventMysteryBoxDef>(rt::parseJson(R"({"currency": "coal", "lootTable": "mbox_catch",
+        "boxStoreObject": {"type": "event_mystery_box", "amount": 1, "price_per_unit": 25, "currency_type": "coal"}})"));
+    Singleton::eventManager().activate(std::move(event));
+}
+
 void albumOf(const std::vector<std::string>& stickerIds) {
     BootstrapConfig& config = Singleton::bootstrapConfig();
     Value stickers = config.stored("StickersCollectionConfig");
@@ -51,6 +64,23 @@ void albumOf(const std::vector<std::string>& stickerIds) {
 
 int copiesOf(std::string_view stickerId) {
     return Singleton::stickerManager().getStickerDef(stickerId)->duplicatedAmount();
+}
+
+void stickIn(const std::vector<std::string>& stickerIds) {
+    for (const std::string& id : stickerIds) {
+        StickerDef& sticker = *Singleton::stickerManager().getStickerDef(id);
+        sticker.awardSticker();
+        sticker.place();
+    }
+}
+
+void toTheAlbums(Game& game, const std::function<void()>& atHome) {
+    game.toHub(30);
+    const Recorder arrival(NotificationType::DIORAMA_SCREEN_FLOW_ENDED);
+    game.waitUntil([&] { return !arrival.heard.empty(); }, 10);
+    if (atHome) atHome();
+    bus().send(NotificationType::CHANGE_CURRENT_SCREEN, "collections");
+    game.wait(1);
 }
 
 }  // namespace test

@@ -1,9 +1,12 @@
 // Small collections and albums in the place of the packaged ones.
 #pragma once
+#include <functional>
 #include <string>
 #include <vector>
 
 namespace test {
+
+class Game;
 
 struct Component {
     std::string id, rarity, collectible;
@@ -13,9 +16,13 @@ struct Component {
 // JSON: id -> what else is true of it.
 void collectionOf(const std::vector<Component>&, std::string_view collectibles = "{}");
 void obtain(const std::vector<std::string>& componentIds);
+void startBoxEvent();  // "catch", for a day: a box for 25 coal
 
 // Of the packaged stickers only these can be drawn, and no holo. Call it before the album is first used.
 void albumOf(const std::vector<std::string>& stickerIds);
 int copiesOf(std::string_view stickerId);
+void stickIn(const std::vector<std::string>& stickerIds);  // a copy of each, placed
+
+void toTheAlbums(Game&, const std::function<void()>& atHome = nullptr);  // the hub's page, at level 30
 
 }  // namespace test

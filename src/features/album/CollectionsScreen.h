@@ -1,19 +1,64 @@
-// STAND-IN
 #pragma once
 #include "features/diorama/IAlbumDioramaController.h"
-#include "features/hub/ComingPage.h"
+#include "features/hub/IMainMapScreen.h"
+
+namespace rt {
+class TextField;
+}
 
 namespace game {
 
-// There is no album to leaf through.
-class CollectionsScreen : public ComingPage {
+class AlbumBackgroundElement;
+class AlbumBaseSubScreen;
+class ContainerButton;
+class LoadingOverlay;
+class SceneLease;
+class ToasterMessageElement;
+
+// The hub's page of the albums: a tile for each, and in their place the album that is open. Below the album's
+// level it only says when it will come.
+class CollectionsScreen : public IMainMapScreen {
 public:
-    explicit CollectionsScreen(const rt::Ref<IAlbumDioramaController>&)
-        : ComingPage("CollectionsScreen", "collections",
-                     {0xf9505c,
-                      0x8e1450,
-                      "nubbley",
-                      {"star_full", "juice_glass", "icon_album", "gem", "icon_trophy"}}) {}
+    explicit CollectionsScreen(rt::Ref<IAlbumDioramaController> dioramas)
+        : IMainMapScreen("CollectionsScreen", "collections_screen"), _dioramas(std::move(dioramas)) {}
+
+    std::vector<std::string> assetsToLoad() override { return {"album"}; }
+    void init() override;
+    rt::Ref<rt::DisplayObject> getBackground(float width, float height) override;
+    void postInit(MainMapTopElement&, MainMapBottomElement&) override;
+    void windowResized() override;
+    void enabled(bool isThePageShown) override;
+    std::string_view getScreenId() const override { return "collections"; }
+    bool hasSubScreenOpen() const override { return _actualSubScreen != nullptr; }
+
+private:
+    enum Kind { StickerAlbum, DioramaAlbum, Costumes, Upgrades, KINDS };
+    struct Tile {
+        ContainerButton* button = nullptr;
+        rt::DisplayObject *unlocked = nullptr, *blocked = nullptr;
+        rt::Container* toasterPosition = nullptr;
+        ToasterMessageElement* toast = nullptr;
+    };
+
+    void bind(rt::Binder&) override;
+    bool isAvailable(Kind) const;
+    void refreshTiles();
+    void showMark(Kind, bool);
+    void onTile(Kind);
+    void open(Kind);
+    void dismiss();
+
+    rt::Ref<IAlbumDioramaController> _dioramas;
+    bool _isUnlocked = false, _isShown = false;
+    std::array<Tile, KINDS> _tiles;
+    rt::Ref<AlbumBaseSubScreen> _stickerSubScreen, _dioramaSubScreen;
+    AlbumBaseSubScreen* _actualSubScreen = nullptr;  // open, or being loaded
+    rt::Ref<SceneLease> _loading;
+    rt::Ref<AlbumBackgroundElement> _background;
+    LoadingOverlay* _loadingOverlay = nullptr;
+    rt::DisplayObject *_topBar = nullptr, *_bottomBar = nullptr;
+    rt::Container *_layoutGroup = nullptr, *_mainButtonsContainer = nullptr, *_comingSoonContainer = nullptr;
+    rt::TextField* _comingSoonMessage = nullptr;
 };
 
 }  // namespace game

@@ -3,11 +3,11 @@
 namespace game::RewardColorChanger {
 
 RewardColor getRewardColors(std::string_view rarity) {
-    if (rarity.empty() || rarity == RARITY_COMMON)
-        return {0xfff893, 0xfff893, 0xffffff, 0xffffff, 0xffcc95, 0x00070c};
+    if (rarity == RARITY_RARE || rarity == "superRare" || rarity == "super_rare")
+        return {0xffbe8b, 0xfff379, 0xffefbd, 0xffefbd, 0xffd18e, 0x00070c};
     if (rarity == RARITY_UNCOMMON) return {0xc2faf5, 0xc2faf5, 0xffffff, 0xffffff, 0xb1eed8, 0x001214};
     if (rarity == RARITY_HOLO) return {0xb3fbd6, 0xe3cffb, 0xe3cffb, 0xe3fdfc, 0xe3cffb, 0x07000e};
-    return {0xffbe8b, 0xfff379, 0xffefbd, 0xffefbd, 0xffd18e, 0x00070c};
+    return {0xfff893, 0xfff893, 0xffffff, 0xffffff, 0xffcc95, 0x00070c};
 }
 
 void setChildImageColor(rt::Container& container, std::string_view childName, rt::Color color) {

@@ -13,7 +13,10 @@ namespace RewardColorChanger {
 constexpr std::string_view RARITY_COMMON = "common", RARITY_UNCOMMON = "uncommon", RARITY_RARE = "rare",
                            RARITY_HOLO = "holo";
 
-RewardColor getRewardColors(std::string_view rarity);  // whatever is rarer than rare shines like rare
+RewardColor getRewardColors(std::string_view rarity);  // "superRare" shines like rare, others like common
+inline void setImageColor(rt::DisplayObject& imageOrWhiteQuad, rt::Color color) {
+    imageOrWhiteQuad.setTint(color);
+}
 void setChildImageColor(rt::Container&, std::string_view childName, rt::Color);
 void setChildrenImageColor(rt::Container&, rt::Color);
 

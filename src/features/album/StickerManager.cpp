@@ -2,6 +2,8 @@
 
 #include "data/MathUtil.h"
 #include "features/album/StickerAlbumFTUEChecker.h"
+#include "features/album/book/AlbumHelpPopups.h"
+#include "features/album/packs/StickerPackClaimV2Popup.h"
 #include "features/rewards/Rewards.h"
 #include "features/store/StoreManager.h"
 #include "runtime/Runtime.h"
@@ -58,7 +60,9 @@ void StickerManager::injectDependencies(ServicesManager&) {
 
     rt::EventDispatcher& bus = Singleton::notificationDispatcher();
     on(bus, NotificationType::STATE_RECOVER_COMPLETED, [this] { readProgress(); });
-    once(bus, NotificationType::GIVE_ALBUM_FTUE_REWARD, [this] { giveTutorialSticker(); });
+    once(bus, NotificationType::SHOW_ALBUM_FTUE_POPUP,
+         [] { rt::make<AlbumStickerFTUEPopup>()->displayPopUp(); });
+    on(bus, NotificationType::GIVE_ALBUM_FTUE_REWARD, [this] { giveTutorialSticker(); });
 }
 
 void StickerManager::readConfiguration() {
@@ -203,17 +207,26 @@ StickerAlbumFTUEChecker& StickerManager::localFTUEChecker() const {
     return *_ftueChecker;
 }
 
-// The tutorial waits to hear of a sticker, also when the player has this one already.
+// The tutorial waits to hear of a sticker, also when the player has this one already or has skipped it
+// before.
 void StickerManager::giveTutorialSticker() {
     const auto goOn = [] {
         Singleton::notificationDispatcher().send(NotificationType::STICKER_UNLOCKED,
                                                  Value::object({{"id", "FTUE_sticker"}}));
     };
     const StickerDef* sticker = getStickerDef(AlbumSettings::get().tutorialStickerId);
-    if (!sticker || sticker->isOwned()) return goOn();
+    if (!sticker || sticker->isOwned()) {
+        after(0, goOn);
+        return;
+    }
+    if (std::exchange(_tutorialStickerGiven, true)) return;
 
     const Rewards gift{rewardOf(*sticker)};
-    rewards().claimRewards(gift, "", Tracking::On, SafeMode::On);
+    const auto pack = rt::make<StickerPackClaimV2Popup>(Rewarder::REWARD_STICKER_PACK_MYSTERY_PACK, gift,
+                                                        StickerPackClaimV2Popup::Occasion::Tutorial);
+    // The player may have the holo twin, with which a plain sticker is no longer a valid prize.
+    pack->setExitCallback([gift] { rewards().claimRewards(gift, "", Tracking::On, SafeMode::On); });
+    pack->displayPopUp();
 }
 
 }  // namespace game

@@ -62,7 +62,7 @@ private:
     std::map<std::string, StickerDef, std::less<>> _stickers;
     Stickers _inOrder;
     std::map<std::string, int> _stickerPages;
-    bool _allDownloaded = false;
+    bool _allDownloaded = false, _tutorialStickerGiven = false;
     StickerRewardController _rewards{*this};
     rt::Ref<StickerAlbumFTUEChecker> _ftueChecker;
 };

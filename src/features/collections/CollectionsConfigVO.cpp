@@ -1,6 +1,11 @@
 #include "features/collections/CollectionsConfigVO.h"
+#include "services/player/User.h"
 
 namespace game {
+
+bool CollectionsConfigVO::areUnlocked() {
+    return Singleton::user().unlockedLevelId() >= get()->minLevel;
+}
 
 Config<CollectionsConfigVO> CollectionsConfigVO::get() {
     return BootstrapConfig::getConfig<CollectionsConfigVO>(ConfigsNames::COLLECTIONS_CONFIG);
@@ -17,6 +22,7 @@ const rt::FieldList& CollectionsConfigVO::fields() {
     static const rt::FieldList list{
         {"ab", &C::ab},
         {"collectionsEnabled", &C::collectionsEnabled},
+        {"minLevel", &C::minLevel},
         {"collectionsLoadAmount", &C::collectionsLoadAmount},
         {"duplicate_meter_max", &C::duplicate_meter_max},
         {"duplicate_value_common", &C::duplicate_value_common},

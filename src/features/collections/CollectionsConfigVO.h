@@ -15,6 +15,7 @@ struct CollectionsConfigVO {
 
     rt::Value ab;
     bool collectionsEnabled = false;
+    int minLevel = 0;  // of the collections, and of the boxes that hold their components
     int collectionsLoadAmount = 0;
     int duplicate_meter_max = 0;
     int duplicate_value_common = 0, duplicate_value_uncommon = 0, duplicate_value_rare = 0;
@@ -39,6 +40,7 @@ struct CollectionsConfigVO {
     double lowLevelQuestCap = NAN;
     int hard_fail_limit = 0, medium_fail_limit = 0;
 
+    static bool areUnlocked();  // for this player
     static Config<CollectionsConfigVO> get();
     static const rt::FieldList& fields();
 };

@@ -86,6 +86,10 @@ void RewardPopup::init() {
     SingleRewardPopup::init();
     _extraRewardsContainer->setVisible(false);
     RewardElement::showIcon(*_imageInstance, Celebration::largeIconOf(_reward));
+    if (_reward.type == Rewarder::SRC_COLLECTIBLE) {
+        _title->setText(localized("collectible_made_title"));
+        _message->setText(localized(_reward.asset + "-name"));
+    }
     takeTheEventsWords();
     if (_options.extraLootId.empty() || Singleton::tutorialManager().active()) return;
     const rt::Value loot = LootConfigVO::get()->extraQuestsReward[_options.extraLootId];

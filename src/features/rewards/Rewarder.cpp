@@ -1,6 +1,7 @@
 #include "features/rewards/Rewarder.h"
 
 #include "data/Log.h"
+#include "data/OrderedMap.h"
 #include "features/collections/CollectibleManager.h"
 #include "features/rewards/Reward.h"
 #include "features/rewards/RewardPopup.h"
@@ -67,6 +68,16 @@ RewardShow::Mode modeFor(const RewardDef& reward, const RewardShow& show) {
     return reward.type == REWARD_STICKER_PACK ? RewardShow::Queued : show.mode;
 }
 
+// Stickers that came out of a pack are shown in it, after everything else.
+rt::OrderedMap<Rewards> takePacksOutOf(Rewards& rewards) {
+    rt::OrderedMap<Rewards> packs;
+    std::erase_if(rewards, [&](const RewardDef& reward) {
+        if (!reward.parent.empty()) packs[reward.parent].push_back(reward);
+        return !reward.parent.empty();
+    });
+    return packs;
+}
+
 void open(BaseUIBuilderPopup& popup, RewardShow::Mode mode) {
     switch (mode) {
     case RewardShow::Queued: return popup.pushToQueue();
@@ -103,6 +114,7 @@ void showRewardPopups(const Rewards& rewards, RewardShow show) {
     Rewards shown = rewards;
     std::erase_if(shown, [](const RewardDef& reward) { return reward.empty(); });
 
+    const rt::OrderedMap<Rewards> packs = takePacksOutOf(shown);
     std::vector<std::pair<rt::Ref<BaseUIBuilderPopup>, RewardShow::Mode>> popups;
     if (show.inOnePopup && !shown.empty()) {
         popups.emplace_back(rt::make<TapAnywhereRewardPopup>(shown), show.mode);
@@ -113,6 +125,10 @@ void showRewardPopups(const Rewards& rewards, RewardShow show) {
                 popups.emplace_back(std::move(popup), modeFor(reward, show));
         }
     }
+    for (const auto& [pack, stickers] : packs)
+        popups.emplace_back(
+            makeRewardPopup({std::string(REWARD_STICKER_PACK), pack}, {.rolledStickers = stickers}),
+            RewardShow::Queued);
     if (popups.empty()) return show.onClose ? show.onClose() : void();
     popups.back().first->setExitCallback(std::move(show.onClose));
     for (const auto& [popup, mode] : popups) open(*popup, mode);

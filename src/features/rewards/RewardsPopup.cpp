@@ -19,6 +19,7 @@ constexpr float WIDEST_ELEMENT = 400;
 constexpr float ANY_WINDOW = 20'000;
 
 std::string_view armatureOf(std::string_view packName) {
+    if (packName == "extra_pack") return Rewarder::REWARD_STICKER_PACK_EXTRA_PACK;
     if (packName == "super_mystery_pack") return Rewarder::REWARD_STICKER_PACK_SUPER_MYSTERY_PACK;
     if (packName == "ultra_mystery_pack") return Rewarder::REWARD_STICKER_PACK_ULTRA_MYSTERY_PACK;
     return Rewarder::REWARD_STICKER_PACK_MYSTERY_PACK;

@@ -1,6 +1,7 @@
 #include "features/tutorial/TutorialNeighbours.h"
 
 #include "features/album/StickerManager.h"
+#include "features/collections/CollectionsConfigVO.h"
 #include "features/promotions/PopupFlowManager.h"
 #include "features/quests/GenericQuestManager.h"
 #include "features/social/Friends.h"
@@ -43,12 +44,16 @@ bool featureWants(const TutorialDef& tutorial) {
     const std::string& id = tutorial.id;
     if (tutorial.type == Manager::TRIGGER) {
         if (id == Manager::FTUE_ALBUM) return !Singleton::stickerManager().stickerAlbumFTUEShow();
-        if (id == Manager::FTUE_ALBUM_PART_2) return Singleton::stickerManager().stickerAlbumFTUEShow();
+        if (id == Manager::FTUE_ALBUM_PART_2)
+            return Singleton::stickerManager().stickerAlbumFTUEShow() &&
+                   !Singleton::stickerManager().stickerAlbumPart2FTUEShow();
     }
     if (tutorial.type != Manager::MAP) return true;
     if (id == Manager::FTUE_AVATARS) return !avatarsWereShown() && Singleton::avatarsManager().enabled();
     if (id == Manager::FTUE_NARRATIVE)
         return !user.narrativeFTUEShown() && Singleton::narrativeManager().enabled();
+    if (id == Manager::FTUE_COLLECTIONS)  // its gift is given once
+        return !user.getOneTimeSeen(id) && user.getBoxPurchases(CollectionsConfigVO::get()->tutorialBox) == 0;
     if (id == Manager::FTUE_QUEST)
         return !user.questFTUEShown() && user.unlockedLevelId() <= tutorial.numericId;
     if (isOfTheStore(tutorial))
@@ -64,6 +69,7 @@ void noteSkipped(const TutorialDef& tutorial) {
         Singleton::avatarsManager().checkUnlockedAvatars(true);
     }
     if (tutorial.id == Manager::FTUE_NARRATIVE) bus().send(NARRATIVE_FTUE_SET_DOWN);
+    if (tutorial.id == Manager::FTUE_COLLECTIONS) user.setOneTimeSeen(tutorial.id);
     if (tutorial.id == Manager::FTUE_QUEST) user.setQuestFTUEShown(true);
     if (isOfTheStore(tutorial)) user.setStoreFTUEShown(true);
 }

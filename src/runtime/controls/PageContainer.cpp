@@ -18,6 +18,10 @@ constexpr double SNAP_SECONDS = 0.3;
 void PageContainer::build() {
     Container::build();
     on(*this, TOUCH, [this](const Touch& touch) { onTouch(touch); });
+    on(*this, WHEEL, [this](float notches) {
+        if (isVertical() && _swipeEnabled && !_scrolling)
+            scrollToPage(_index + (notches < 0 ? 1 : -1), SNAP_SECONDS);
+    });
 }
 
 Container& PageContainer::addPage() {
@@ -26,8 +30,15 @@ Container& PageContainer::addPage() {
     return page;
 }
 
+void PageContainer::removePages() {
+    removeChildren();
+    _scrolling = false;
+    scrollToPage(0);
+}
+
 void PageContainer::setPageSize(Size size) {
     _pageSize = size;
+    if (isVertical()) return show(_position);
     setClipRect(Rect::of(size));
     for (const Ref<DisplayObject>& page : children())
         static_cast<Container&>(*page).setClipRect(Rect::of(size));
@@ -66,21 +77,21 @@ void PageContainer::onTouch(const Touch& touch) {
 }
 
 void PageContainer::drag(const Touch& touch) {
-    const float x = touch.in(*this).x;
+    const float at = along(touch.in(*this));
     if (_finger == Finger::Resting) {
         const Point way = touch.global - touch.start;
-        if (std::abs(way.x) < std::max(DRAG_THRESHOLD, std::abs(way.y))) return;
+        if (std::abs(along(way)) < std::max(DRAG_THRESHOLD, std::abs(along({way.y, way.x})))) return;
         runtime().input().capture(touch.id, *this);
         _motion.end();
         _finger = Finger::Dragging;
-        _grabbedX = globalToLocal(touch.start).x;
+        _grabbedAt = along(globalToLocal(touch.start));
         _grabbedPosition = _position;
         _velocity = 0;
         _lastMoveAt = touch.seconds - Runtime::FRAME_SECONDS;
         beginScroll();
     }
     const float position =
-        std::clamp(_grabbedPosition - (x - _grabbedX) / _pageSize.width, 0.f, float(lastIndex()));
+        std::clamp(_grabbedPosition - (at - _grabbedAt) / pageLength(), 0.f, float(lastIndex()));
     const double passed = std::max(touch.seconds - _lastMoveAt, Runtime::FRAME_SECONDS / 4);
     _velocity = std::lerp(_velocity, (position - _position) / float(passed), 0.6f);
     _lastMoveAt = touch.seconds;
@@ -91,7 +102,7 @@ void PageContainer::release(const Touch& touch) {
     if (std::exchange(_finger, Finger::Away) != Finger::Dragging) return;
     if (touch.cancelled) return scrollToPage(_index, SNAP_SECONDS);
     const bool thrown =
-        touch.seconds - _lastMoveAt <= THROW_PAUSE && std::abs(_velocity) * _pageSize.width > THROW_SPEED;
+        touch.seconds - _lastMoveAt <= THROW_PAUSE && std::abs(_velocity) * pageLength() > THROW_SPEED;
     const float page = !thrown         ? std::round(_position)
                        : _velocity > 0 ? std::ceil(_position)
                                        : std::floor(_position);
@@ -111,8 +122,9 @@ void PageContainer::show(float position) {
     _position = position;
     for (int index = 0; index < numChildren(); ++index) {
         const float offset = float(index) - position;
-        childAt(index).setX(offset * _pageSize.width);
-        childAt(index).setVisible(std::abs(offset) < 1);
+        const float distance = offset * pageLength();
+        childAt(index).setPosition(isVertical() ? Point{0, distance} : Point{distance, 0});
+        childAt(index).setVisible(std::abs(offset) < (isVertical() ? 1.5f : 1));
     }
 }
 

@@ -13,7 +13,12 @@ inline constexpr Message<> SCROLL_COMPLETE{"scrollComplete"};
 // a whole page. A button inside loses its press once the finger drags.
 class PageContainer : public Container {
 public:
+    // Vertical pages also turn by the wheel. They are not clipped, so the edges of the neighbours show.
+    enum class Direction { Horizontal, Vertical };
+    explicit PageContainer(Direction direction = Direction::Horizontal) : _direction(direction) {}
+
     Container& addPage();  // empty; what is put into it is clipped to the page
+    void removePages();    // a scroll that is under way never completes
     Size pageSize() const { return _pageSize; }
     void setPageSize(Size);
 
@@ -35,10 +40,15 @@ private:
     void show(float position);
     int lastIndex() const { return std::max(0, numChildren() - 1); }
 
+    bool isVertical() const { return _direction == Direction::Vertical; }
+    float along(Point point) const { return isVertical() ? point.y : point.x; }
+    float pageLength() const { return along({_pageSize.width, _pageSize.height}); }
+
+    Direction _direction;
     Size _pageSize;
     int _index = 0;
     float _position = 0, _grabbedPosition = 0;  // in pages
-    float _grabbedX = 0, _velocity = 0;         // pages a second
+    float _grabbedAt = 0, _velocity = 0;        // pages a second
     double _lastMoveAt = 0;
     enum class Finger { Away, Resting, Dragging } _finger = Finger::Away;
     bool _swipeEnabled = true, _scrolling = false;

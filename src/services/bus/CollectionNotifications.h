@@ -8,6 +8,7 @@ constexpr rt::Message<rt::Value> NEW_COLLECTIBLE{"newCollectible"};
 constexpr rt::Message<rt::Value> COMPONENT_RECEIVED{"componentReceived"};
 constexpr rt::Message<rt::Value> COLLECTION_LOADED{"collectionLoaded"};
 constexpr rt::Message<rt::Value> REFRESH_COLLECTIONS{"refreshCollections"};
+constexpr rt::Message<> STORE_BACK_BUTTON{"storeBackButton"};  // a box's confirmation has opened
 constexpr rt::Message<rt::Value> SHOW_COLLECTIONS{"showCollections"};
 constexpr rt::Message<rt::Value> SHOW_HIDE_COLLECTIONS_CATEGORY_LIST{"showHideCollectionsCategoryList"};
 constexpr rt::Message<rt::Value> ADD_COLLECTION_LIST{"addCollectionList"};

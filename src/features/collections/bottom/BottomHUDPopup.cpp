@@ -1,5 +1,6 @@
 #include "features/collections/bottom/BottomHUDPopup.h"
 
+#include "features/collections/CollectionsConfigVO.h"
 #include "features/tutorial/TutorialManager.h"
 #include "runtime/clock/Tween.h"
 #include "services/bus/BoardNotifications.h"
@@ -100,6 +101,9 @@ void BottomHUDPopup::init() {
     addSection<BottomHUDPopupCollectionsSection>(COLLECTIONS, COLLECTIONS_BUTTON_ID);
     addSection<BottomHUDPopupQuestsSection>(QUESTS, QUESTS_BUTTON_ID);
     addSection<BottomHUDPopupMysteryBoxesSection>(MYSTERY_BOX, MYSTERY_BOXES_BUTTON_ID);
+    for (const auto tab : {COLLECTIONS_BUTTON_ID, MYSTERY_BOXES_BUTTON_ID})
+        if (rt::DisplayObject* button = _sprite->find(tab))
+            button->setVisible(CollectionsConfigVO::areUnlocked());
     if (const auto first = _sections.get(_source); first && (first->button() || _source == QUESTS))
         first->open();
 }

@@ -1,5 +1,7 @@
 #include "features/collections/bottom/BottomHUDPopupSection.h"
 
+#include "features/collections/CollectionsPickCategory.h"
+#include "features/collections/MysteryBoxPanel.h"
 #include "features/quests/panel/QuestsPanel.h"
 #include "features/tutorial/TutorialManager.h"
 #include "services/bus/BoardNotifications.h"
@@ -11,8 +13,6 @@ namespace {
 using namespace BottomHUDConstants;
 using namespace NotificationType;
 using rt::Value;
-
-constexpr rt::Message<> STORE_BACK_BUTTON_SHOWS{"storeBackButton"};
 
 rt::EventDispatcher& bus() {
     return Singleton::notificationDispatcher();
@@ -89,6 +89,8 @@ void BottomHUDPopupSection::setPanel(rt::DisplayObject& panel) {
 
 void BottomHUDPopupCollectionsSection::showPanel() {
     takeTheFrame(COLLECTIONS, "collections_title", "collections");
+    place(rt::make<CollectionsPickCategory>(*_frame.collectionsBackButton, *_frame.collectionTitle,
+                                            *_frame.collectionPieces, *_frame.popupTitle));
     if (tutorialRuns()) bus().send(TAP);
     _frame.setCloseButtonUpState();
 }
@@ -106,7 +108,7 @@ void BottomHUDPopupQuestsSection::showPanel() {
 void BottomHUDPopupMysteryBoxesSection::build() {
     BottomHUDPopupSection::build();
     on(bus(), BOTTOM_HUD_POPUP_CLOSE_REQUEST, [this] { onCloseRequest(); });
-    on(bus(), STORE_BACK_BUTTON_SHOWS, [this] {
+    on(bus(), NotificationType::STORE_BACK_BUTTON, [this] {
         _frame.closeButton->setVisible(false);
         _frame.returnButton->setVisible(true);
     });
@@ -116,8 +118,17 @@ void BottomHUDPopupMysteryBoxesSection::build() {
 
 void BottomHUDPopupMysteryBoxesSection::showPanel() {
     takeTheFrame(MYSTERY_BOX, "ig_store_name", "mysteryBox");
+    if (_boxes)
+        _boxes->onVisible();
+    else
+        _boxes = &place(rt::make<MysteryBoxPanel>());
     if (tutorialRuns()) bus().send(TAP);
     _frame.setCloseButtonUpState();
+}
+
+void BottomHUDPopupMysteryBoxesSection::hidePanel() {
+    BottomHUDPopupSection::hidePanel();
+    if (_boxes) _boxes->showHud();
 }
 
 void BottomHUDPopupMysteryBoxesSection::onCloseRequest() {

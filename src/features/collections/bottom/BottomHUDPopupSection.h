@@ -5,6 +5,7 @@
 
 namespace game {
 
+class MysteryBoxPanel;
 class QuestsPanel;
 
 // A tab. Its child "off" is its look while another is chosen.
@@ -77,11 +78,14 @@ class BottomHUDPopupMysteryBoxesSection : public BottomHUDPopupSection {
 public:
     using BottomHUDPopupSection::BottomHUDPopupSection;
     void showPanel() override;
+    void hidePanel() override;
 
 private:
     void build() override;
     void onCloseRequest();
     void onReturn();
+
+    MysteryBoxPanel* _boxes = nullptr;
 };
 
 }  // namespace game

@@ -1,6 +1,7 @@
 #include "features/collections/boxes/BoxShelves.h"
 
 #include "features/collections/CollectibleManager.h"
+#include "features/collections/CollectionsConfigVO.h"
 #include "features/collections/boxes/BoxOpening.h"
 #include "features/collections/boxes/BoxResetManager.h"
 #include "features/events/EventManager.h"
@@ -22,6 +23,9 @@ bool isForThisPlayer(const BoxStoreItemVO& box) {
         return Singleton::eventManager().getActiveEvent(type) != nullptr;
     };
     if (!box.eventsType.empty() && std::ranges::none_of(box.eventsType, isRunning)) return false;
+    if (!CollectionsConfigVO::areUnlocked() &&
+        BoxOpening::holdsOnlyComponents(BoxOpening::tableOf(box.currentBoxId())))
+        return false;
     return !box.isVip() ||
            !Singleton::subscriptionManager().getSubscriptionData("mystery_box_vip").isNothing();
 }

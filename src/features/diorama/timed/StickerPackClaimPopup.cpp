@@ -50,7 +50,7 @@ void StickerPackClaimPopup::initAnimations() {
     _packArmature = &_packSprite->add<SkelrigElement>(SkeletonAnimationName::STICKER_PACK, nullptr,
                                                       SkelrigElement::Load::Yes);
     _packArmature->seekAndPlay(_isExtraPack ? rt::Name("extraPack_idle") : rt::Name("starPack_idle"));
-    awaitTap(&StickerPackClaimPopup::onPackTriggered);
+    awaitPackTap();
     after(0.5, [this] { reproduceSound("hm_sfx_explode_big_cross"); });
 }
 

@@ -24,8 +24,9 @@ public:
                                       EXTRA_PACK_SPARKLES = "extraPack_sparkles";
     enum class Pack { Star, Extra };
 
-    StickerPackClaimPopup(std::vector<std::string> stickersIds, Rewards rewards, Pack pack)
-        : UIBuilderPopup(NAME, "diorama_sticker_pack_claim"), _rewards(std::move(rewards)),
+    StickerPackClaimPopup(std::vector<std::string> stickersIds, Rewards rewards, Pack pack,
+                          rt::Name name = NAME)
+        : UIBuilderPopup(name, "diorama_sticker_pack_claim"), _rewards(std::move(rewards)),
           _stickersIds(std::move(stickersIds)), _isExtraPack(pack == Pack::Extra) {}
 
     virtual void reproduceSound(std::string_view sound) { playSound(sound); }
@@ -36,6 +37,7 @@ protected:
     void bind(rt::Binder&) override;
     void init() override;
     virtual void initAnimations();
+    void awaitPackTap() { awaitTap(&StickerPackClaimPopup::onPackTriggered); }
     virtual void onPackTriggered();
     virtual void onAnimationEnd();
     void onExitCallback() override;

@@ -1,0 +1,85 @@
+// The traveller sticks in every new sticker and opens his chests; he takes the free box, spends his gems on
+// more, and makes what can be made.
+#include "Traveller.h"
+#include "features/album/StickerFilteringController.h"
+#include "features/album/StickerManager.h"
+#include "features/collections/CollectibleManager.h"
+#include "features/collections/CollectionsConfigVO.h"
+#include "features/collections/boxes/BoxOpening.h"
+#include "features/collections/boxes/BoxShelves.h"
+#include "features/tutorial/TutorialManager.h"
+#include "services/player/User.h"
+#include "ui/popups/BaseUIBuilderPopup.h"
+#include "ui/popups/FLPopUpManager.h"
+
+namespace journey {
+namespace {
+
+using namespace game;
+
+bool tendTheAlbum(Traveller& player) {
+    if (Singleton::user().unlockedLevelId() < AlbumSettings::get().minLevel) return false;
+    StickerManager& album = Singleton::stickerManager();
+    const Stickers waiting = StickerFilteringController(album).getUnplacedStickers();
+    const bool hasChest = album.milestoneProgress() >= AlbumSettings::get().milestoneRewardAmount;
+    const bool hasWork = hasChest || !waiting.empty() || !album.stickerAlbumFTUEShow();
+    if (!player.shows("CollectionsScreen")) return hasWork && player.visit("collectionsTab/button");
+    if (!hasWork) return player.visit("dioramaTab/button");
+
+    if (player.visit("stickersButton") || (hasChest && player.visit("chestButton"))) return true;
+    for (const StickerDef* sticker : waiting) {
+        const bool showsAsNew = player.shows("stickerContainer_" + sticker->atlas() + "/newContainer");
+        if (showsAsNew && player.visit(sticker->atlas() + "/stickerButton")) return true;
+    }
+    if (player.visit("autoScrollIcon")) player.wait(2);
+    return true;
+}
+
+bool wantsABox() {
+    const auto isWanted = [](const BoxStoreItemVO& box) {
+        return box.box_id == "mbox_basic" && (box.isFreeNow() || BoxOpening::canAfford(box));
+    };
+    return !Singleton::collectibleManager().ownsAllComponents() &&
+           std::ranges::any_of(BoxShelves::all(), isWanted);
+}
+
+std::string categoryWithSomethingToMake() {
+    const CollectibleManager& collections = Singleton::collectibleManager();
+    for (const auto& [id, components] : collections.compsByCollectibleKey())
+        if (!collections.isMade(id) && collections.hasComponents(components))
+            return collections.getCategoryNameByCollectionId(id);
+    return {};
+}
+
+bool hasCollectingToDo() {
+    return CollectionsConfigVO::areUnlocked() && (wantsABox() || !categoryWithSomethingToMake().empty());
+}
+
+bool collect(Traveller& player) {
+    const BaseUIBuilderPopup* popup = FLPopUpManager::getCurrentPopUp();
+    if (!popup || popup->getPopupName() != "BottomHUDPopup" || Singleton::tutorialManager().active() ||
+        !hasCollectingToDo())
+        return false;
+    player.wait(0.5);
+    const auto press = [&](std::string_view button) { return player.pressIfReachable(button); };
+    if (wantsABox())
+        return press("purchase_button_free") || press("BoxStoreConfirmation/purchase_button") ||
+               press("mbox_basic/button") || press("mysteryBoxBtn");
+    if (!player.shows("CollectionsPickCategory")) return press("collectionsBtn");
+    if (!press("craftBtn") && !press("collectionsBackButton") &&
+        !press("collection_" + categoryWithSomethingToMake() + "/categoryButton")) {
+        player.swipe({320, 900}, {320, 300}, 0.3);
+        player.wait(2);
+    }
+    return true;
+}
+
+const Habit HABITS[] = {
+    {Urge::Visit, tendTheAlbum},
+    {Urge::Visit, [](Traveller& player) { return hasCollectingToDo() && player.visit("QuestBadge"); }},
+    {Urge::Now, collect},
+    {"HoloConvertPopup", [](Traveller& player) { return player.dismiss(); }},
+};
+
+}  // namespace
+}  // namespace journey

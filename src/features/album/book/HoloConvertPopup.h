@@ -1,0 +1,44 @@
+#pragma once
+#include "features/album/AlbumConfig.h"
+#include "features/album/StickerDef.h"
+#include "features/store/CountersAbove.h"
+#include "ui/popups/UIBuilderPopup.h"
+
+namespace rt {
+class TextField;
+}
+
+namespace game {
+
+class ToasterMessageElement;
+
+// Sells the holo twin of a sticker that has all its copies.
+class HoloConvertPopup : public UIBuilderPopup {
+public:
+    static constexpr rt::Name NAME = "HoloConvertPopup";
+    explicit HoloConvertPopup(const StickerDef& sticker)
+        : UIBuilderPopup(NAME, "sticker_holo_convert_popup", BackKey::Closes), _sticker(sticker) {}
+
+    void closePopUp(rt::Action closed = nullptr, TweenMotion = nullptr) override;
+
+private:
+    void bind(rt::Binder&) override;
+    void init() override;
+    void postInit() override { _topBar.show(*this, "holo"); }
+    void onDisplayPopUpTweenComplete(rt::Action shown) override;
+    ToasterMessageElement* shortage() const;  // its warning, if the player lacks something
+    void showToaster();
+    void onOkButton();
+
+    const StickerDef& _sticker;
+    HoloConversion _conversion;
+    bool _awaitsAnswer = false;
+    CountersAbove _topBar;
+    ToasterMessageElement *_copiesWarning = nullptr, *_uraniumWarning = nullptr;
+    rt::Container *_toasterPlaceholder = nullptr, *_toasterPlaceholder2 = nullptr;
+    rt::DisplayObject *_okButton = nullptr, *_closeButton = nullptr, *_imageButtonGray = nullptr;
+    rt::TextField *_amountText = nullptr, *_costText = nullptr;
+    rt::Image *_normalImage = nullptr, *_holoImage = nullptr;
+};
+
+}  // namespace game

@@ -1,0 +1,85 @@
+#pragma once
+#include "features/album/StickerDef.h"
+#include "ui/UIBuilderUIElement.h"
+
+namespace rt {
+class TextField;
+}
+
+namespace game {
+
+class StickerFilteringController;
+
+// The place of one sticker and its holo twin on a page; it shows the one of the side that is up. A tap sticks
+// a new one on, offers the holo of a placed one, or else just squashes it.
+class StickerElement : public UIBuilderUIElement {
+public:
+    static constexpr rt::Color CAPPED_COLOR = 0x00ffff;
+
+    StickerElement(const StickerDef& eitherTwin, const StickerFilteringController&);
+
+    void refreshVisual();
+    void hideImage();  // for a page whose pictures are not loaded
+    void initSwapAnimation(double delay);
+
+    static std::string_view artOfRarity(std::string_view rarity);  // ends the names of its frame and stars
+
+private:
+    void bind(rt::Binder&) override;
+    void build() override;
+    StickerDef& shown() const;
+    void dressFor(const StickerDef&);
+    void continueSwapAnimation();
+    void onTap();
+    void onSticker();
+    void onStickerFeedBack();
+    void setAndEmitParticle();
+
+    StickerDef &_stickerDef, &_stickerHoloDef;
+    const StickerFilteringController& _filters;
+    bool _feedbackAvailable = true, _flipping = false;
+    rt::Color _countColor = 0;
+
+    rt::Container *_stickerContainer = nullptr, *_stickerButton = nullptr, *_favoriteButton = nullptr,
+                  *_countContainer = nullptr;
+    rt::Image *_stickerAsset = nullptr, *_stickerSilhouetteAsset = nullptr, *_frame = nullptr,
+              *_stars = nullptr;
+    rt::DisplayObject *_lockedAsset = nullptr, *_newContainer = nullptr, *_favoriteCheckImage = nullptr,
+                      *_loadingImage = nullptr, *_sheen = nullptr;
+    rt::TextField* _duplicatedAmount = nullptr;
+    rt::Scope _flip{*this};
+};
+
+// Up to eight of them on a sheet of paper, read row by row.
+class StickerPageElement : public UIBuilderUIElement {
+public:
+    static constexpr std::size_t SLOTS = 8;
+    static constexpr double DELAY_BETWEEN_STICKER_SWAP = 0.02;
+
+    // A page that a filter has put together has no number.
+    StickerPageElement(Stickers stickers, std::string pageNumber, const StickerFilteringController& filters)
+        : UIBuilderUIElement("StickerPageElement", "sticker_page_element", Scaling::ToParent),
+          _stickers(std::move(stickers)), _pageNumber(std::move(pageNumber)), _filters(filters) {}
+
+    const Stickers& stickers() const { return _stickers; }
+    const std::string& getPageNumber() const { return _pageNumber; }
+    void showScreen();
+    void hidePage();
+
+private:
+    void bind(rt::Binder&) override;
+    void build() override;
+    void placeStickers();
+    void noHoloSwap();
+
+    Stickers _stickers;
+    std::string _pageNumber;
+    const StickerFilteringController& _filters;
+    std::vector<StickerElement*> _stickerElements;
+    rt::Container *_leftGroup = nullptr, *_rightGroup = nullptr;
+    rt::DisplayObject *_holoPaper = nullptr, *_nothingFound = nullptr;
+    rt::TextField *_title = nullptr, *_motto = nullptr;
+    rt::Scope _whileShown{*this};
+};
+
+}  // namespace game

@@ -1,0 +1,112 @@
+// The store's card of one pack, in two quantities, and what a tap on it sets going.
+#include "features/album/packs/StickerPackSale.h"
+
+#include "features/album/StickerManager.h"
+#include "features/album/book/AlbumHelpPopups.h"
+#include "features/album/packs/StickerPackRewardsClaimPopup.h"
+#include "features/rewards/RewardElement.h"
+#include "features/rewards/Rewards.h"
+#include "features/store/PurchaseFlowManager.h"
+#include "features/store/rows/StoreUIBuilderUIElement.h"
+#include "runtime/display/Image.h"
+#include "runtime/text/TextField.h"
+#include "services/analytics/TrackingManager.h"
+#include "services/bus/AlbumNotifications.h"
+#include "services/bus/StoreNotifications.h"
+#include "services/player/User.h"
+#include "ui/ContainerButton.h"
+
+namespace game {
+namespace {
+
+using Row = StickerPackStoreItemVO;
+
+void deliver(const Row& row) {
+    User& user = Singleton::user();
+    user.setStickerPackPurchases(row.sticker_pack_id, user.getStickerPackPurchases(row.sticker_pack_id) + 1);
+    Singleton::trackingManager().trackStickerPackPurchase(row.sticker_pack_id, row.price);
+    const Rewards stickers = Singleton::rewardGeneralSystem().rollAndClaimStickerPackRewards(
+        row.sticker_pack_id, row.quantity_rolled);
+    rt::make<StickerPackRewardsClaimPopup>(row.sticker_pack_id, stickers)->insertFirstInQueue();
+    Singleton::notificationDispatcher().send(NotificationType::STORE_TIMED_ITEM_STATE_CHANGE);
+    Singleton::notificationDispatcher().send(NotificationType::STICKER_PACK_BOUGHT);
+}
+
+class StickerPackBundleElement : public StoreUIBuilderUIElement {
+public:
+    StickerPackBundleElement(Row single, Row multiple, const std::string& layoutSuffix)
+        : StoreUIBuilderUIElement("StickerPackBundleElement", "sticker_pack_bundle" + layoutSuffix),
+          _single(std::move(single)), _multiple(std::move(multiple)) {}
+
+    void setButtonsEnabled(bool enabled) override {
+        for (const char* name : {"purchaseSingleButton", "purchaseMultipleButton", "helpButton"})
+            part<ContainerButton>(*_sprite, name).setEnabled(enabled);
+    }
+
+private:
+    void build() override {
+        StoreUIBuilderUIElement::build();
+        const std::string& pack = _single.sticker_pack_id;
+        part<rt::TextField>(*_sprite, "titleText").setText(localized(pack));
+        showOffer("Single", _single);
+        showOffer("Multiple", _multiple);
+
+        const bool keepsItsSecret = pack == Rewarder::REWARD_STICKER_PACK_MYSTERY_PACK;
+        part(*_sprite, "chancesText").setVisible(!keepsItsSecret);
+        for (const auto& picture : part<rt::Container>(*_sprite, "chancesImagesContainer").children())
+            picture->setVisible(!keepsItsSecret && picture->name() == pack);
+        if (keepsItsSecret) centreTitle();
+        tap(&part(*_sprite, "helpButton"),
+            [this] { rt::make<HighChancesHelpPopup>(_single.sticker_pack_id)->insertFirstInQueue(); });
+    }
+
+    void centreTitle() {
+        auto& title = part<rt::TextField>(*_sprite, "titleText");
+        rt::TextFormat format = title.format();
+        format.hAlign = rt::HAlign::Center;
+        title.setFormat(format);
+        title.setX(title.x() + _sprite->localBounds().center().x - title.bounds().center().x);
+    }
+
+    void showOffer(const std::string& which, const Row& row) {
+        RewardElement::showIcon(part<rt::Image>(*_sprite, "pack" + which + "Image"), row.box_asset);
+        RewardElement::showIcon(part<rt::Image>(*_sprite, "purchase" + which + "Icon"), row.currency_asset);
+        part<rt::TextField>(*_sprite, "pack" + which + "Text")
+            .setText(std::string("x").append(std::to_string(row.quantity_rolled)));
+        part<rt::TextField>(*_sprite, "price" + which).setText(std::to_string(row.price));
+        tap(&part(*_sprite, "purchase" + which + "Button"), [this, row] {
+            setTouchable(false);
+            buyStickerPack(row, guarded([this] { setTouchable(true); }));
+        });
+    }
+
+    Row _single, _multiple;
+};
+
+const GuestRows::Entry ENTRY{
+    StoreShelf::STICKER_PACKS, [](const StoreShelf& shelf) -> rt::Ref<StoreUIBuilderUIElement> {
+        const Row single = rt::readRecord<Row>(shelf.entry);
+        StickerManager& album = Singleton::stickerManager();
+        if (Singleton::user().unlockedLevelId() < AlbumSettings::get().minLevel ||
+            !album.stickerAssetsDownloaded() || !album.checkStickerRewards(single.sticker_pack_id))
+            return nullptr;
+        return rt::make<StickerPackBundleElement>(single, rt::readRecord<Row>(shelf.multipleEntry),
+                                                  shelf.layoutSuffix);
+    }};
+
+}  // namespace
+
+void buyStickerPack(const Row& row, std::function<void()> answered) {
+    if (!answered) answered = [] {};
+    if (!Singleton::stickerManager().checkStickerRewards(row.sticker_pack_id)) {
+        Singleton::notificationDispatcher().send(NotificationType::STORE_TIMED_ITEM_STATE_CHANGE);
+        return answered();
+    }
+    Singleton::purchaseFlowManager().buy(StickerManager::getStickerPackPurchaseStoreData(row),
+                                         [row, answered](bool bought) {
+                                             answered();
+                                             if (bought) deliver(row);
+                                         });
+}
+
+}  // namespace game

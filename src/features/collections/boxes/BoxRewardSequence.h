@@ -1,0 +1,31 @@
+#pragma once
+#include "features/collections/BoxStoreItemVO.h"
+#include "features/rewards/RewardDef.h"
+#include "ui/popups/BaseUIBuilderPopup.h"
+
+#include <deque>
+
+namespace game {
+
+// Shows what a box has given, a popup at a time, and then a duplicate box for as long as the meter is full.
+// The popup on screen holds the rest of the sequence, so it goes on however that one is closed.
+class BoxRewardSequence {
+public:
+    enum class DuplicateBoxes { Paid, Kept };  // kept: the meter stays as full as it is
+
+    static void show(const BoxStoreItemVO&, const Rewards& granted, DuplicateBoxes = DuplicateBoxes::Paid);
+
+private:
+    BoxRewardSequence(const BoxStoreItemVO& box, DuplicateBoxes duplicates)
+        : _price(box.price), _vip(box.isVip()), _duplicates(duplicates) {}
+
+    void showPopUps(const Rewards& granted);
+    void showNextRewardPopup() &&;
+
+    int _price;
+    bool _vip;
+    DuplicateBoxes _duplicates;
+    std::deque<rt::Ref<BaseUIBuilderPopup>> _popups;
+};
+
+}  // namespace game

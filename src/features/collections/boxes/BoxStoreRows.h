@@ -1,0 +1,51 @@
+// The two kinds of row in the list of boxes. A tap on either asks for the confirmation.
+#pragma once
+#include "features/collections/boxes/BoxStoreSuper.h"
+
+namespace rt {
+class ScrollContainer;
+}
+
+namespace game {
+
+class PrizeCycle;
+
+// For a box of mixed prizes, which take turns; it counts down to its free box or to its end.
+class BoxStoreItem : public BoxStoreSuper {
+public:
+    static constexpr std::string_view NEW_TAG = "collection_store_flag_new-text";  // such a box sparkles
+
+    BoxStoreItem() : BoxStoreSuper("BoxStoreItem", "collection_store_layout") {}
+    void init(const BoxStoreItemVO&) override;
+
+private:
+    rt::Container& chooseVariant();
+    void onPurchase();
+
+    rt::Ref<PrizeCycle> _prizes;
+};
+
+// For a box of components, or of one that is sure to be new.
+class BoxStoreRow : public BoxStoreSuper {
+public:
+    BoxStoreRow() : BoxStoreSuper("BoxStoreRow", "collection_row_store_clear") {}
+    void init(const BoxStoreItemVO&) override;
+
+private:
+    void bind(rt::Binder&) override;
+    void showContents();
+
+    rt::Image *_boxImage = nullptr, *_uniqueRewardImage = nullptr, *_bannerImage = nullptr,
+              *_currencyImage = nullptr;
+    rt::TextField *_titleText = nullptr, *_descriptionText = nullptr, *_buttonText = nullptr,
+                  *_bannerText = nullptr;
+    rt::DisplayObject *_noDuplicatesBadge = nullptr, *_button = nullptr;
+    rt::ScrollContainer* _rewardsScroller = nullptr;
+};
+
+namespace BoxStoreItemRenderer {
+rt::Ref<BoxStoreSuper> rowFor(const BoxStoreItemVO&);
+rt::Ref<BoxStoreSuper> tutorialRow();  // none if the store lacks the tutorial's box
+}  // namespace BoxStoreItemRenderer
+
+}  // namespace game

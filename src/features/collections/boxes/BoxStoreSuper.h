@@ -1,0 +1,45 @@
+#pragma once
+#include "features/collections/BoxStoreItemVO.h"
+#include "features/rewards/RewardDef.h"
+#include "ui/UIBuilderUIElement.h"
+
+namespace rt {
+class TextField;
+struct Touch;
+}  // namespace rt
+
+namespace game {
+
+struct LootTable;
+
+// What the rows of the list of boxes and the confirmation share.
+class BoxStoreSuper : public UIBuilderUIElement {
+public:
+    static constexpr rt::Message<> BOX_TIMER_EXPIRED{"boxTimerExpired"};  // the list is out of date
+    static constexpr rt::Message<BoxStoreItemVO> BOX_PURCHASE_CLICKED{"boxPurchaseClicked"};
+    static constexpr float DEACTIVATE_DISTANCE = 20;
+    static constexpr std::string_view TEXT = "contemp_stroke_86";  // the one text of a group
+
+    virtual void init(const BoxStoreItemVO& box) { _boxData = box; }
+
+protected:
+    BoxStoreSuper(rt::Name name, std::string_view layoutName)
+        : UIBuilderUIElement(name, layoutName, Scaling::ToParent) {}
+
+    void startTimer(rt::TextField&, rt::Milliseconds endTime);
+    bool checkTouch(const rt::Touch&);  // it ends a tap
+
+    // These pass over a part that the group lacks.
+    void showBanner(rt::Container& group) const;
+    void showBoxesLeft(rt::Container& group) const;
+    void showPrice(rt::Container& button, std::string_view textName) const;
+    static Rewards likeliestFirst(const LootTable&);
+
+    BoxStoreItemVO _boxData;
+    rt::Scope _countdown{*this};
+
+private:
+    bool _canActivate = false;
+};
+
+}  // namespace game

@@ -1,0 +1,95 @@
+// Where the box of a live event is bought for that event's own currency.
+#include "features/collections/CollectibleManager.h"
+#include "features/collections/boxes/BoxOpening.h"
+#include "features/collections/boxes/BoxRewardSequence.h"
+#include "features/events/EventManager.h"
+#include "features/rewards/Rewards.h"
+#include "runtime/text/TextField.h"
+#include "services/bus/StoreNotifications.h"
+#include "services/player/User.h"
+#include "ui/ContainerButton.h"
+#include "ui/popups/NamedPopups.h"
+#include "ui/popups/UIBuilderPopup.h"
+
+namespace game {
+namespace {
+
+std::string layoutOf(const EventDef& event) {
+    const auto popup = event.getPopup("mystery_box");
+    return popup && !popup->layout.empty() ? popup->layout : "event_holidaily_mystery_box_store_popup";
+}
+
+class EventMysteryBoxPopup : public UIBuilderPopup {
+public:
+    static constexpr rt::Name NAME = "EventMysteryBoxPopup";
+    explicit EventMysteryBoxPopup(const EventDef& event)
+        : UIBuilderPopup(NAME, layoutOf(event), BackKey::Closes), _eventId(event.id),
+          _module(*event.mysterybox),
+          _boxStoreObject(rt::readRecord<AbstractStoreObject>(rt::writeRecord(_module.boxStoreObject))) {}
+
+private:
+    void bind(rt::Binder&) override;
+    void init() override;
+    void refresh();
+    void buy();
+
+    std::string _eventId;
+    EventMysteryBoxDef _module;
+    AbstractStoreObject _boxStoreObject;
+    ContainerButton *_button_help = nullptr, *_button_close = nullptr, *_addCoal = nullptr,
+                    *_mboxSmallBtn = nullptr;
+    rt::TextField *_timerText = nullptr, *_coalText = nullptr, *_smallBoxTF = nullptr;
+    rt::DisplayObject* _smallLockedImg = nullptr;
+};
+
+void EventMysteryBoxPopup::bind(rt::Binder& b) {
+    UIBuilderPopup::bind(b);
+    b.need("button_help", _button_help);
+    b.need("button_close", _button_close);
+    b.need("addCoal", _addCoal);
+    b.need("mboxSmallBtn", _mboxSmallBtn);
+    b.need("timerText", _timerText);
+    b.need("coalText", _coalText);
+    b.need("smallBoxTF", _smallBoxTF);
+    b.need("smallLockedImg", _smallLockedImg);
+}
+
+void EventMysteryBoxPopup::init() {
+    UIBuilderPopup::init();
+    on(bus(), NotificationType::CURRENCY_UPDATED, [this] { refresh(); });
+    tap(_button_help, [this] { NamedPopups::display("EventHelpPopup", {.eventId = _eventId}); });
+    tap(_button_close, [this] { closePopUp(); });
+    tap(_mboxSmallBtn, [this] { buy(); });
+    tap(_addCoal, [this] {
+        NamedPopups::display("EventCurrencyStorePopup", {.eventId = _eventId, .subject = _module.currency});
+    });
+    Singleton::eventManager().startTimer(*_timerText, _eventId);
+    _mboxSmallBtn->alphaWhenDisabled = 1;
+    refresh();
+}
+
+void EventMysteryBoxPopup::refresh() {
+    _mboxSmallBtn->setEnabled(_module.canPurchase());
+    _smallLockedImg->setVisible(!_module.canPurchase());
+    _coalText->setText(std::to_string(Singleton::user().getCurrencyBalance(_module.currency)));
+    _smallBoxTF->setText(std::to_string(_boxStoreObject.price()));
+}
+
+void EventMysteryBoxPopup::buy() {
+    RewardGeneralSystem& rewards = Singleton::rewardGeneralSystem();
+    const Rewards drawn = BoxOpening::tableOf(_module.lootTable).rollForPrize();
+    if (rewards.validateRewardFromRewards(drawn).empty() || !_boxStoreObject.buy()) return;
+    Singleton::collectibleManager().duplicateMeter = Singleton::user().collectionDuplicateMeter();
+    const Rewards granted = rewards.claimRewards(drawn, "mysteryBox_event");
+    // This popup stays open, and may be holding the queue up.
+    BoxRewardSequence::show({}, granted, BoxRewardSequence::DuplicateBoxes::Kept);
+}
+
+const PopupClasses::Entry ENTRY{
+    EventMysteryBoxPopup::NAME, [](const PopupContext& context) {
+        const EventDef* event = Singleton::eventManager().getEvent(context.eventId);
+        return event && event->mysterybox ? rt::make<EventMysteryBoxPopup>(*event) : nullptr;
+    }};
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,69 @@
+#pragma once
+#include "features/collections/CollectibleDefs.h"
+#include "ui/popups/UIBuilderPopup.h"
+
+namespace rt {
+class TextField;
+}
+
+namespace game {
+
+class CollectibleRowActive;
+
+struct BoxRevealOptions {
+    bool duplicate = false;
+    double totalPrice = 0;
+    bool lastBox = false;  // of its purchase: the sets are given back after it
+    bool vip = false;
+    bool onItsOwn = false;  // no box has set the shown meter for it
+};
+
+// A component that has been granted comes out of a box, and flies into its row or, if the player had it
+// already, into the duplicate meter. When it leaves a set one short, the offer of the last one takes over,
+// and the exit callback waits for that.
+class MysteryBoxRewardPopup : public UIBuilderPopup {
+public:
+    static constexpr rt::Name NAME = "MysteryBoxRewardPopup";
+    using Options = BoxRevealOptions;
+
+    explicit MysteryBoxRewardPopup(ComponentDef component, Options options = {})
+        : UIBuilderPopup(NAME, "mystery_box_reward_popup"), _component(std::move(component)),
+          _options(options) {}
+
+    const ComponentDef& componentDef() const { return _component; }
+
+private:
+    void build() override;
+    void bind(rt::Binder&) override;
+    void init() override;
+    void centerPopup() override;
+    rt::Ref<rt::DisplayObject> OverlayFactoryWithAlpha() override;
+    void onDisplayPopUpTweenComplete(rt::Action shown) override;
+    void onExitCallback() override;
+
+    void showMeter(int value);
+    void onBoxTapped();
+    void burst();
+    void revealRarity();
+    void flyIntoRow();
+    void flyIntoMeter();
+    void slideUp(rt::DisplayObject&);
+    bool offerLastComponent();
+
+    ComponentDef _component;
+    Options _options;
+    int _meterValue = 0;
+    float _barWidth = 0;
+    rt::Value _offerData;
+
+    rt::Container *_boxSprite = nullptr, *_particlePos = nullptr, *_collectionsRow = nullptr,
+                  *_duplicateMeter = nullptr, *_light = nullptr;
+    rt::Image *_boxSmallBody = nullptr, *_boxSmallLid = nullptr, *_rareComponent = nullptr,
+              *_componentImage = nullptr;
+    rt::DisplayObject *_tapArea = nullptr, *_tapText = nullptr, *_title = nullptr, *_continueButton = nullptr,
+                      *_duplicateMeterBar = nullptr;
+    rt::TextField *_rareText = nullptr, *_flavor = nullptr, *_meterTF = nullptr;
+    rt::Scope _closedBox{*this};
+};
+
+}  // namespace game

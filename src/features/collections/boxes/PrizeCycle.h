@@ -1,0 +1,28 @@
+#pragma once
+#include "features/rewards/RewardDef.h"
+#include "runtime/display/Container.h"
+
+namespace game {
+
+// Shows what a box may hold in the three slots "component0" to "component2" of a row, the next three rows of
+// its table every few seconds. It lasts as long as somebody holds it.
+class PrizeCycle : public rt::Object {
+public:
+    static constexpr int SLOTS = 3;
+    static constexpr double PAGE_SECONDS = 3, FADE_SECONDS = 0.3;
+
+    PrizeCycle(rt::Container& row, std::string boxId) : _row(row), _boxId(std::move(boxId)) {}
+    static std::string amountText(const RewardDef&);  // "x5", or "30m"
+
+private:
+    void build() override;
+    void cyclePrizes();
+    void fill(rt::Container& slot, const RewardDef*) const;
+    void forEachSlot(const std::function<void(rt::Container&, int index)>&);
+
+    rt::Weak<rt::Container> _row;
+    std::string _boxId;
+    int _cycleIndex = 0;
+};
+
+}  // namespace game

@@ -1,0 +1,68 @@
+#pragma once
+#include "features/collections/CollectibleDefs.h"
+#include "runtime/controls/Control.h"
+#include "ui/UIBuilderUIElement.h"
+
+namespace rt {
+class VirtualList;
+}
+
+namespace game {
+
+// Loads the sets of some entries behind a spinner, which covers `area` of the parent and takes its touches.
+class SetLoadingScreen : public rt::Container {
+public:
+    explicit SetLoadingScreen(rt::Rect area) : _area(area) {}
+    void load(std::span<const CollectionEntry>, rt::Action done);  // it is gone by then
+
+private:
+    void build() override;
+    rt::Rect _area;
+    std::size_t _missing = 0;
+    rt::Action _done;
+};
+
+// One row of the list, which turns over. Every fill shows its front.
+class CollectionItemToDoRenderer : public rt::Control {
+public:
+    void setData(std::string_view collectibleId);
+
+private:
+    void flip();
+    std::function<void()> onFlip();
+
+    std::string _collectibleId;
+    rt::Weak<rt::Container> _face;
+    bool _frontVisible = true;
+};
+
+// The collectibles of one category, those that can be made first. The pictures of its first rows have been
+// loaded; it loads the others as the player scrolls towards them.
+class CollectionsPanel : public UIBuilderUIElement {
+public:
+    explicit CollectionsPanel(CollectionCategoryDef category)
+        : UIBuilderUIElement("CollectionsPanel", "collection_panel", Scaling::ToParent),
+          _category(std::move(category)) {}
+
+    void release();  // gives the pictures back, and leaves
+
+private:
+    void bind(rt::Binder&) override;
+    void build() override;
+    void buildList();
+    void refresh();
+    void refreshWithPictures();
+    void toggleFilter();
+    void loadMoreIfDue();
+
+    CollectionCategoryDef _category;
+    CollectionList _orderedList;
+    std::size_t _loadedTimes = 0;  // entries from the top whose sets have been asked for
+    bool _canLoadMore = true;
+    rt::VirtualList* _list = nullptr;
+    rt::DisplayObject *_scrollerBounds = nullptr, *_filterCheckIcon = nullptr;
+    rt::Container* _filterButton = nullptr;
+    rt::Image* _banner = nullptr;
+};
+
+}  // namespace game

@@ -1,0 +1,200 @@
+#include "data/formats/Json.h"
+#include "features/album/StickerManager.h"
+#include "features/album/packs/StickerPackSale.h"
+#include "features/diorama/AtHome.h"
+#include "features/diorama/DioramaTypes.h"
+#include "features/rewards/Rewards.h"
+#include "features/tutorial/TutorialManager.h"
+#include "services/assets/AssetManager.h"
+#include "services/bus/NotificationType.h"
+#include "services/player/User.h"
+#include "support/Collections.h"
+#include "support/Player.h"
+
+#include <gtest/gtest.h>
+
+using namespace game;
+
+namespace {
+
+StickerDef& sticker(const std::string& name) {
+    return *Singleton::stickerManager().getStickerDef("sticker_" + name);
+}
+
+bool isLoaded(std::string_view texture) {
+    return Singleton::assetManager().hasTexture(texture);
+}
+
+void turnThePage(test::Player& game) {
+    game.swipe({320, 800}, {320, 400});
+    game.wait(1);
+}
+
+TEST(AlbumOnScreen, opens_where_a_sticker_waits_and_pays_pages_and_chests) {
+    test::Player game;
+    test::toTheAlbums(game, [] {
+        test::stickIn({"sticker_nubbley", "sticker_lollipop", "sticker_doughnut", "sticker_cupcake",
+                       "sticker_jelly", "sticker_ice_cream", "sticker_macarons"});
+        sticker("pancakes").awardSticker();
+        sticker("cake").awardSticker();
+    });
+    game.press("stickersButton");
+    game.press("playButton");
+    EXPECT_EQ(game.coins(), 190);
+    game.wait(1);
+    EXPECT_EQ(game.textOf("pageNumber"), "5");
+    EXPECT_TRUE(isLoaded("sticker_cake-S") && isLoaded("sticker_kite") && !isLoaded("sticker_tug"));
+
+    game.press("chestButton");
+    game.wait(0.5);
+    EXPECT_EQ(game.textOf("firstCounter") + game.textOf("secondCounter"), "7/8");
+    game.press("sticker_cake/stickerButton");
+    EXPECT_TRUE(sticker("cake").isPlaced());
+    game.press("chestButton");
+    EXPECT_EQ(game.coins(), 200);
+    game.wait(2);
+    game.tap({320, 1000});
+    game.wait(3);
+
+    turnThePage(game);
+    turnThePage(game);
+    EXPECT_EQ(game.textOf("pageNumber"), "6");
+    game.press("autoScrollIcon");
+    game.wait(2);
+    EXPECT_EQ(game.textOf("pageNumber"), "5");
+    game.press(rt::Key::Back);
+    game.waitFor("stickersButton");
+    EXPECT_FALSE(isLoaded("sticker_cake"));
+}
+
+TEST(AlbumOnScreen, three_copies_and_gems_make_one_holo) {
+    test::Player game;
+    test::toTheAlbums(game, [] { test::stickIn({"sticker_nubbley", "sticker_nubbley"}); });
+    User& user = Singleton::user();
+    user.addCurrency(9, "uranium", User::Source::Earned);
+    game.press("stickersButton");
+    game.press("sticker_nubbley/stickerButton");
+    game.press("okButton");
+    sticker("nubbley").awardSticker();
+    game.press("okButton");
+    EXPECT_FALSE(sticker("nubbley-H").isOwned());
+
+    user.addCurrency(16, "uranium", User::Source::Earned);
+    game.press("okButton");
+    EXPECT_EQ(user.getCurrencyBalance("uranium"), 15);
+    game.press("StickerRewardClaimPopup/stickerButton");
+    game.press("sticker_nubbley/stickerButton");
+    EXPECT_TRUE(sticker("nubbley-H").isPlaced()) << "the album has turned to its holo side";
+
+    game.press("backButton");
+    game.press("stickersButton");
+    game.press("sticker_nubbley/stickerButton");
+    game.wait(1);
+    EXPECT_FALSE(game.shows("HoloConvertPopup") || game.shows("duplicatedAmount"));
+}
+
+TEST(AlbumOnScreen, a_filter_deals_its_stickers_onto_pages_of_eight) {
+    test::Player game;
+    test::toTheAlbums(game, [] {
+        const Stickers all = Singleton::stickerManager().getStickersDefs();
+        for (std::size_t i = 0; i < 9; ++i) test::stickIn({all[10 * i]->id()});
+    });
+    game.press("stickersButton");
+    game.press("favoritesButton");  // spreads the bar
+    game.press("ownedButton");
+    game.wait(1);
+    EXPECT_TRUE(game.waitFor("sticker_balloons/stickerButton", 1));
+    EXPECT_FALSE(game.shows("pageNumber") || game.waitFor("sticker_nubbley/stickerButton", 0.1));
+    turnThePage(game);
+    game.press("favoriteButton");
+    EXPECT_TRUE(sticker("nubbley").isFavourite());
+}
+
+TEST(AlbumOnScreen, a_bought_pack_takes_a_tap_for_each_sticker_and_a_prize_shows_them_at_once) {
+    test::Player game;
+    game.toHub(30);
+    buyStickerPack(
+        {.sticker_pack_id = "stickerPackExtra", .quantity_rolled = 3, .price = 50, .currency_type = "coins"});
+    EXPECT_EQ(game.coins(), 40);
+    game.press("claimButton");
+    game.tap("claimButton");  // while it tears
+    game.wait(2);
+    for (const char* counter : {"1 / 3", "2 / 3", "3 / 3"}) {
+        EXPECT_EQ(game.textOf("counter"), counter);
+        game.press("claimButton");
+    }
+    game.wait(1);
+    EXPECT_FALSE(game.shows("claimButton"));
+
+    DioramaRecord::setPendingRewards({rewardNamed("coins", 5)});
+    RewardGeneralSystem& rewards = Singleton::rewardGeneralSystem();
+    rewards.showPopup(
+        rewards.claimRewards({rewardNamed("mystery_pack", 4), rewardNamed("uranium", 1)}, "test"));
+    game.press("playButton");
+    game.press("packButton");
+    game.wait(2.5);
+    EXPECT_EQ(game.the<rt::Container>("stickersLayoutGroup").numChildren(), 4);
+    game.tap("packButton");
+    game.wait(2);
+    EXPECT_FALSE(game.shows("packButton"));
+    EXPECT_EQ(DioramaRecord::pendingRewards().size(), 1u);
+    EXPECT_FALSE(game.complainedOf("texture"));
+}
+
+TEST(AlbumOnScreen, a_finished_diorama_zooms_and_the_album_reopens_whole) {
+    test::Player game;
+    game.toHub(30);
+    test::diorama::progressTo(2, 3);
+    test::toTheAlbums(game);
+    game.press("dioramasButton");
+    game.wait(1);
+    EXPECT_TRUE(game.shows("newLabel") && game.shows("completedTime") && game.shows("di_pier_kite"));
+    game.press("snapshot_1/actionBtn");
+    game.wait(1.5);
+    EXPECT_GE(game.find("snapshot_1/dioramaMask")->globalBounds().height, 1136);
+    EXPECT_FALSE(game.shows("newLabel") || game.shows("backButton"));
+
+    game.press(rt::Key::Back);
+    game.press("dioramasButton");
+    EXPECT_TRUE(game.waitFor("backButton"));
+    turnThePage(game);
+    EXPECT_TRUE(isLoaded("DI_BG_2"));
+    game.tap({320, 600});
+    game.wait(0.5);
+    EXPECT_TRUE(game.showsText("Finish this place"));
+}
+
+TEST(AlbumOnScreen, its_tutorial_gives_a_sticker_has_it_placed_and_frees_the_hub) {
+    test::Player game({.tutorials = true});
+    game.toTitle();
+    User& user = Singleton::user();
+    user.setQuestFTUEShown(true);
+    user.setStoreFTUEShown(true);
+    user.setNarrativeFTUEShown(true);
+    user.setOneTimeSeen("FTUE_COLLECTIONS");
+    test::toTheAlbums(game);
+    const auto goOnAfter = [&](const char* words) {
+        ASSERT_TRUE(game.waitUntil([&] { return game.showsText(words); })) << words;
+        game.press("containerButton");
+    };
+    game.press("stickersButton");
+    goOnAfter("An empty album");
+    game.press("packButton");
+    game.wait(2.5);
+    game.tap("packButton");
+    ASSERT_TRUE(game.waitUntil([&] { return game.showsText("Tap the outline"); }));
+    game.press("sticker_nubbley/stickerButton");
+    goOnAfter("Sort your stickers");
+    game.wait(1);
+    EXPECT_FALSE(Singleton::tutorialManager().active());
+
+    game.press("helpButton");
+    game.press("okButton");
+    game.press("okButton");
+    game.wait(2);
+    EXPECT_FALSE(Singleton::tutorialManager().active());
+    game.press(rt::Key::Back);
+    EXPECT_TRUE(game.waitFor("stickersButton"));
+}
+
+}  // namespace

@@ -1,0 +1,154 @@
+#include "features/collections/CollectibleManager.h"
+#include "features/collections/bottom/BottomHUDPopup.h"
+#include "features/tutorial/TutorialManager.h"
+#include "services/SessionFlagsVO.h"
+#include "services/assets/AssetManager.h"
+#include "services/player/User.h"
+#include "support/Collections.h"
+#include "support/Player.h"
+#include "ui/popups/NamedPopups.h"
+
+#include <gtest/gtest.h>
+
+using namespace game;
+using rt::Value;
+
+namespace {
+
+User& user() {
+    return Singleton::user();
+}
+
+void openTab(test::Player& game, const char* tab) {
+    rt::make<BottomHUDPopup>("quests")->displayPopUp();
+    game.press(tab);
+}
+
+// Answers with the name on the ribbon.
+std::string openTheBox(test::Player& game) {
+    game.press("tapArea");
+    game.waitFor("continueButton");
+    const std::string name = game.textOf("flavor");
+    game.press("continueButton");
+    return name;
+}
+
+TEST(CollectionsOnScreen, three_pieces_make_a_collectible_which_pays_once) {
+    test::Player game;
+    game.toHub(30);
+    test::obtain({"C1-C-2003", "C2-C-2003", "C3-C-2003", "C1-C-2001"});
+    openTab(game, "collectionsBtn");
+    game.press("collection_tackle/categoryButton");
+    game.press("C-2001/comp1Container");
+    EXPECT_FALSE(game.showsText("Hiding"));
+    game.press("C-2001/comp2Container");
+    EXPECT_TRUE(game.showsText("Hiding"));
+    game.press("C-2001/infoBtn");
+    EXPECT_EQ(game.textOf("C-2001/opReward1TF"), "x20");
+    EXPECT_FALSE(game.shows("filterButton") || game.shows("C-2002/craftBtn"));
+
+    game.press("C-2003/craftBtn");
+    EXPECT_EQ(game.coins(), 140);
+    game.press("playButton");
+    EXPECT_TRUE(game.waitUntil([&] { return game.showsText("You made it!"); }));
+    game.press("playButton");
+    game.wait(1);
+    EXPECT_FALSE(game.shows("craftBtn") || game.shows("C-2001/backBtn"));
+    EXPECT_EQ(game.textOf("collectionPieces"), "1/4");
+    game.press("filterButton");
+    EXPECT_FALSE(game.shows("C-2003"));
+
+    game.press("collectionsBackButton");
+    EXPECT_EQ(game.textOf("collection_tackle/categoryPieces"), "1/4");
+    EXPECT_EQ(game.textOf("BottomHUDPopup/title"), "Collections");
+    EXPECT_EQ(game.coins(), 140);
+}
+
+TEST(CollectionsOnScreen, a_long_shelf_loads_its_pictures_as_it_scrolls) {
+    test::Player game({.documents = {{"CollectionsConfig", Value::object({{"collectionsLoadAmount", 3}})}}});
+    game.toHub(30);
+    Value shelf = Value::array();
+    for (const auto& [id, def] : Singleton::collectibleManager().collectibles())
+        if (shelf.size() < 8) shelf.add(Value::object({{"collectible_id", id}, {"enabled", true}}));
+    Singleton::bootstrapConfig().store("CollectionListConfig", Value::object({{"tea", shelf}}));
+    openTab(game, "collectionsBtn");
+    game.press("collection_tea/categoryButton");
+    game.wait(1);
+    EXPECT_FALSE(Singleton::assetManager().hasTexture("C-2004"));
+    for (int swipes = 0; swipes < 3; ++swipes) {
+        game.swipe({320, 900}, {320, 450}, 0.3);
+        game.wait(1);
+    }
+    EXPECT_TRUE(Singleton::assetManager().hasTexture("C-2004"));
+}
+
+TEST(CollectionsOnScreen, a_box_shows_each_piece_and_then_the_box_of_a_full_meter) {
+    test::Player game;
+    game.toHub(30);
+    test::obtain({"C3-C-1003", "C2-C-1004"});
+    user().setCollectionDuplicateMeter(18);
+    Singleton::sessionFlags().specificComponentsInBox = {"C3-C-1003", "C1-C-5001", "C2-C-1004"};
+    openTab(game, "mysteryBoxBtn");
+    game.press("mbox_basic/button");
+    game.press("purchase_button_free");
+    EXPECT_EQ(user().collectionDuplicateMeter(), 28) << "granted before it is shown";
+
+    EXPECT_EQ(openTheBox(game), "Golden Spoon");
+    game.wait(1.4);
+    EXPECT_EQ(game.textOf("duplicateMeter/meterTF"), "23/20");
+    EXPECT_EQ(openTheBox(game), "Wicker Basket");
+    EXPECT_EQ(openTheBox(game), "Berry Tarts");
+    EXPECT_EQ(game.textOf("duplicateMeter/meterTF"), "3/20");
+    openTheBox(game);
+    EXPECT_EQ(game.textOf("rareText"), "Epic");
+    game.wait(4);
+    EXPECT_EQ(game.textOf("meterTF"), "8/20");
+
+    game.press("mbox_basic/button");
+    EXPECT_TRUE(game.shows("purchase_button_grey"));
+    user().addCurrency(30, "uranium", User::Source::Earned);
+    game.press("purchase_button");
+    EXPECT_EQ(user().getCurrencyBalance("uranium"), 0);
+}
+
+TEST(CollectionsOnScreen, an_events_box_is_sold_for_its_currency_while_that_lasts) {
+    test::Player game;
+    game.toHub(80);
+    test::startBoxEvent();
+    user().addCurrency(49, "coal", User::Source::Earned);
+    NamedPopups::queue("EventMysteryBoxPopup", {.eventId = "catch"});
+    game.press("mboxSmallBtn");
+    openTheBox(game);
+    game.press("mboxSmallBtn");
+    EXPECT_EQ(game.textOf("coalText"), "24");
+    EXPECT_TRUE(game.shows("smallLockedImg") && !game.shows("tapArea"));
+    user().addCurrency(1, "coal", User::Source::Earned);
+    EXPECT_FALSE(game.shows("smallLockedImg"));
+}
+
+TEST(CollectionsOnScreen, the_tutorial_gives_one_box_and_leads_to_the_sets) {
+    test::Player game({.tutorials = true});
+    game.toTitle();
+    user().setQuestFTUEShown(true);
+    user().setStoreFTUEShown(true);
+    user().setNarrativeFTUEShown(true);
+    game.toHub(29);
+    ASSERT_TRUE(game.waitUntil([&] { return game.showsText("A parcel came"); }));
+    game.wait(1);
+    for (const char* button :
+         {"QuestBadge", "mysteryBoxBtn", "tutorialBox/purchase_button", "purchase_button_free"})
+        game.press(button);
+    for (int piece = 0; piece < 3; ++piece) openTheBox(game);
+    ASSERT_TRUE(game.waitUntil([&] { return game.showsText("Three pieces make"); }));
+    game.press("collectionsBtn");
+    game.wait(1);
+    EXPECT_FALSE(Singleton::tutorialManager().active());
+    game.press("collection_tea/categoryButton");
+
+    game.restart();
+    game.toHub(29);
+    game.wait(6);
+    EXPECT_FALSE(Singleton::tutorialManager().active());
+}
+
+}  // namespace
