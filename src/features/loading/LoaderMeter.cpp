@@ -52,6 +52,11 @@ void LoaderMeter::update(double) {
     tween(*_van, FILL_SECONDS).x(FULLEST * _mask->width()).ease(rt::ease::Linear);
 }
 
+void LoaderMeter::fillTo(float share) {
+    _mask->setX((share - 1) * _mask->width());
+    _van->setX(share * _mask->width());
+}
+
 rt::Rect LoaderMeter::boundsUnder(const rt::Matrix& fromOwnSpace) const {
     return fromOwnSpace.apply(_background->bounds());
 }

@@ -57,7 +57,7 @@ void BaseDataGrid::setData(Value rows) {
 }
 
 void BaseDataGrid::setDataTemplate(Value rowsByName) {
-    if (rowsByName.isObject()) _template = std::move(rowsByName);
+    if (rowsByName.isObject()) _dataTemplate = std::move(rowsByName);
 }
 
 void BaseDataGrid::setEditable(bool editable) {
@@ -101,7 +101,7 @@ void DataGrid::setReorderable(bool reorderable) {
 }
 
 std::vector<std::string> DataGrid::templateKeys() const {
-    return EditorText::sortedIgnoringCase(EditorText::keysOf(_template));
+    return EditorText::sortedIgnoringCase(EditorText::keysOf(_dataTemplate));
 }
 
 void DataGrid::addCells() {
@@ -165,7 +165,7 @@ void DataGrid::store(std::size_t row, const std::string& key, const std::string&
 }
 
 void DataGrid::addRow(const std::string& templateKey) {
-    _rows.add(_template[templateKey]);
+    _rows.add(_dataTemplate[templateKey]);
     rebuild();
 }
 
@@ -189,7 +189,7 @@ std::string EditPopupDataGrid::getButtonLabel(const Value& row) const {
 }
 
 std::vector<std::string> EditPopupDataGrid::templateKeys() const {
-    std::vector<std::string> keys = EditorText::keysOf(_template);
+    std::vector<std::string> keys = EditorText::keysOf(_dataTemplate);
     std::ranges::sort(keys);
     return keys;
 }
@@ -205,8 +205,12 @@ void EditPopupDataGrid::addCells() {
     }
 }
 
+Value EditPopupDataGrid::dataPush(const std::string& templateKey) const {
+    return _push ? _push(templateKey) : _dataTemplate[templateKey];
+}
+
 void EditPopupDataGrid::addRow(const std::string& templateKey) {
-    insert(_push ? _push(templateKey) : _template[templateKey]);
+    insert(dataPush(templateKey));
     send(CHANGE, _rows);
     rebuild();
 }

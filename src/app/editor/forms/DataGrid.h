@@ -38,7 +38,7 @@ protected:
     void addMinusButton(std::size_t row);
 
     rt::Value _rows = rt::Value::array();
-    rt::Value _template = rt::Value::object({{"default", rt::Value::object({{"default", 0}})}});
+    rt::Value _dataTemplate = rt::Value::object({{"default", rt::Value::object({{"default", 0}})}});
     DataGridLayout* _grid = nullptr;
     rt::Scope _cells{*this};
 
@@ -96,6 +96,7 @@ protected:
 private:
     void addCells() override;
     void removeRow(std::size_t index) override;
+    rt::Value dataPush(const std::string& templateKey) const;
     void edit(std::size_t index);
 
     rt::Function<std::string(const rt::Value&)> _label;

@@ -153,6 +153,10 @@ void EditorBoard::markSaved() {
 
 void EditorBoard::setFlag(bool& flag, bool dirty) {
     flag = dirty;
+    sendDirtyEvent(dirty);
+}
+
+void EditorBoard::sendDirtyEvent(bool dirty) {
     Singleton::notificationDispatcher().send(dirty ? EditorBoardEventType::DIRTY
                                                    : EditorBoardEventType::CLEAN);
 }
@@ -256,7 +260,7 @@ void EditorBoard::setObject(const Brush& brush, Cell cell) {
     } else if (isBlockType(brush.type)) {
         if (!paintBlock(edit, brush, cell)) return;
     } else if (wouldChange(brush, cell)) {
-        paint(edit, brush, cell);
+        insertModifierOrReplaceObject(edit, brush, cell);
     }
     commit(std::move(edit));
 }
@@ -285,9 +289,9 @@ void EditorBoard::remove(Edit& edit, const Brush& brush, Cell cell) {
     });
 }
 
-void EditorBoard::paint(Edit& edit, const Brush& brush, Cell cell) {
+void EditorBoard::insertModifierOrReplaceObject(Edit& edit, const Brush& brush, Cell cell) {
     if (isHoleType(brush.type)) return paintHole(brush, cell);
-    if (!isModifierType(brush.type)) return replace(edit, slotOf(cell, layerOf(brush.type)), recordOf(brush));
+    if (!isModifierType(brush.type)) return insertObject(edit, slotOf(cell, layerOf(brush.type)), recordOf(brush));
 
     Value piece = withoutModifier(getObject(cell));
     if (piece.isAbsent() || isHoleType(piece["type"].text())) return;
@@ -315,7 +319,7 @@ void EditorBoard::paintHole(const Brush& brush, Cell cell) {
     _undo.push_back(std::move(edit));
 }
 
-void EditorBoard::replace(Edit& edit, Slot slot, Value record) {
+void EditorBoard::insertObject(Edit& edit, Slot slot, Value record) {
     if (slot.layer == Layer::PIECES) removePlateAt(edit, slot.cell());
     put(edit, slot, std::move(record));
     if (slot.layer == Layer::TARGETS) removeOverlappedTargets(edit, slot);
@@ -352,7 +356,7 @@ bool EditorBoard::fillBoardWithObjectOrModifier(const Brush& brush, Pattern patt
             if ((pattern == Pattern::Checkerboard && (x + y) % 2 != 0) || isA(getObject(cell), "empty"))
                 continue;
             if (isHoleType(brush.type)) put(edit, slotOf(cell, Layer::PIECES), getObject(cell));
-            paint(edit, brush, cell);
+            insertModifierOrReplaceObject(edit, brush, cell);
         }
     }
     commit(std::move(edit));
@@ -372,7 +376,7 @@ void EditorBoard::setObjects(const Value& layout) {
         const std::optional<Cell> cell = Cell::parse(key);
         const Brush brush{entry["type"].toString(), entry["color"].toString(), entry["data"]};
         if (!cell || cell->position() != key || !contains(*cell) || !definitionOf(brush.type)) continue;
-        replace(edit, slotOf(*cell, layerOf(brush.type)), recordOf(brush));
+        insertObject(edit, slotOf(*cell, layerOf(brush.type)), recordOf(brush));
     }
     countGoals(edit);
     setFlag(_isGeneratorDirty, true);

@@ -106,10 +106,10 @@ private:
     void put(Edit&, Slot, rt::Value record);
     template <class Test> void removeWhere(Edit&, Test);
     void remove(Edit&, const Brush&, Cell);
-    void paint(Edit&, const Brush&, Cell);
+    void insertModifierOrReplaceObject(Edit&, const Brush&, Cell);
     bool paintBlock(Edit&, const Brush&, Cell topLeft);
     void paintHole(const Brush&, Cell);
-    void replace(Edit&, Slot, rt::Value record);
+    void insertObject(Edit&, Slot, rt::Value record);
     void removePlateAt(Edit&, Cell);
     void removeOverlappedTargets(Edit&, Slot);
     bool wouldChange(const Brush&, Cell) const;
@@ -122,6 +122,7 @@ private:
     void restoreGoals();
     void markSaved();
     void setFlag(bool& flag, bool dirty);
+    static void sendDirtyEvent(bool dirty);
 
     std::shared_ptr<const BoardConfig> _config;
     LevelDef* _level = nullptr;

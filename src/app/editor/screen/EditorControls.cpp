@@ -154,7 +154,7 @@ void MapEditorScreen::addLayerBoxes() {
     for (int layer = 1; layer <= GameObjectType::NUM_OF_LAYER; ++layer) {
         rt::Check& box = _layerBoxes->addChild(PlumageUIUtil::checkWithLabelAndCallback(
             scope(), std::to_string(layer),
-            [this, layer](bool shown) { _controller->view().setLayerVisible(layer, shown); }));
+            [this, layer](bool shown) { _controller->view().onLayerVisibleChange(layer, shown); }));
         box.setWidth(LAYER_BOX_WIDTH);
         box.setScale(LAYER_BOX_SCALE);
     }

@@ -45,7 +45,7 @@ void EditorGameView::redraw() {
     }
 }
 
-void EditorGameView::setLayerVisible(int layer, bool visible) {
+void EditorGameView::onLayerVisibleChange(int layer, bool visible) {
     forEachCell([&](Cell cell) {
         const int serial = _editorBoard->serialOf(cell, layer);
         if (visible)

@@ -11,7 +11,7 @@ public:
     explicit EditorGameView(EditorBoard& board) : AbstractGameView(board.board()), _editorBoard(&board) {}
 
     void redraw();
-    void setLayerVisible(int layer, bool);  // what it holds now; whatever comes later shows
+    void onLayerVisibleChange(int layer, bool);  // what it holds now; whatever comes later shows
 
     rt::DisplayObject* hitTest(rt::Point local) override;
 

@@ -6,6 +6,11 @@
 #include "features/level/round/GameAIController.h"
 
 namespace game {
+namespace {
+
+constexpr float ONE_GAME_FONT_SIZE = 48;
+
+}  // namespace
 
 EditorLevelEndPopup::EditorLevelEndPopup(std::string_view title, std::string_view body,
                                          rt::Ref<GameAIController> ai)
@@ -25,6 +30,7 @@ void EditorLevelEndPopup::init() {
     UIBuilderPopup::init();
     _header->setText(_title);
     _body->setText(_text);
+    if (!_aiController) _body->setFontSize(ONE_GAME_FONT_SIZE);
     _outputBtn->setVisible(bool(_aiController));
     _saveBtn->setVisible(bool(_aiController));
     tap(_doneBtn, [this] { onExit(); });

@@ -62,7 +62,7 @@ void BatchDisplay::onGameFinished() {
     const int played = _ai->getGameIndex();
     if (played >= _ai->getNumGames()) return showResult();
     _heading->setText(headingOf(_ai->level()));
-    _meter->update(double(played) / _ai->getNumGames());
+    _meter->fillTo(float(played) / float(_ai->getNumGames()));
     _tally->setText("(won " + std::to_string(_ai->getAINumWon()) + " of " + std::to_string(played) + ")");
 }
 
