@@ -40,7 +40,7 @@ void EditorGameView::redraw() {
         const PieceLook& piece = sprite->model();
         sprite->setVisible(
             !_hiddenSerials.contains(_editorBoard->serialOf(piece.cell, sprite->boardLayer())));
-        if (piece.definition->isMatchObject && piece.color == Color::ANY)
+        if (piece.type() == GameObjectType::MATCH_OBJECT && piece.color == Color::ANY)
             sprite->pictures().setScale(ANY_FRUIT_SCALE);
     }
 }
