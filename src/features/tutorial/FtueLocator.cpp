@@ -3,7 +3,6 @@
 #include "data/Log.h"
 #include "features/level/round/FullTest.h"
 #include "features/tutorial/awards/AwardBoostersFtue.h"
-#include "features/level/round/FullTest.h"
 #include "features/tutorial/cards/CardPopup.h"
 #include "services/SessionFlagsVO.h"
 #include "services/player/User.h"

@@ -291,7 +291,8 @@ void EditorBoard::remove(Edit& edit, const Brush& brush, Cell cell) {
 
 void EditorBoard::insertModifierOrReplaceObject(Edit& edit, const Brush& brush, Cell cell) {
     if (isHoleType(brush.type)) return paintHole(brush, cell);
-    if (!isModifierType(brush.type)) return insertObject(edit, slotOf(cell, layerOf(brush.type)), recordOf(brush));
+    if (!isModifierType(brush.type))
+        return insertObject(edit, slotOf(cell, layerOf(brush.type)), recordOf(brush));
 
     Value piece = withoutModifier(getObject(cell));
     if (piece.isAbsent() || isHoleType(piece["type"].text())) return;

@@ -45,8 +45,9 @@ void BrushPanel::build() {
     _color = &addPicker("colorPicker", LevelsTemplate::COLORS);
     _random = &addPicker("randomPicker", EditorText::textsOf(LevelsTemplate::get("data")["random"]["data"]));
     _random->setPrompt("random");
-    _random->setEntryFunction(
-        [](const std::string& variant) { return rt::DropDown::Entry{"random" + variant}; });
+    _random->setEntryFunction([](const std::string& variant) {
+        return rt::DropDown::Entry{std::string("random").append(variant)};
+    });
     _layer = &addPicker("layerPicker", {});
     _spawners = &addChild(
         PlumageUIUtil::buttonWithLabelAndCallback(scope(), "Spawners", [this] { send(EDIT_SPAWNERS); }));

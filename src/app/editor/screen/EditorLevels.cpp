@@ -50,7 +50,10 @@ std::map<int, Levels> levelsByWorld() {
 }  // namespace
 
 void MapEditorScreen::listenToListAndFiles() {
-    on(*_search, rt::CHANGE, [this] { onSearch(); });
+    on(*_search, rt::CHANGE, [this] {
+        onSearch();
+        _list->scrollTo({});
+    });
     on(*_list, EditorBoardEventType::REORDER, [this] { handleListReorder(); });
     on(*_list, LevelList::ROW_TAPPED, [this](int index) {
         const int id = _list->shown()[std::size_t(index)];
