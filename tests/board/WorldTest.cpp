@@ -39,6 +39,12 @@ std::map<int, Promise> promises() {
     return rows;
 }
 
+rt::Value levelConfig(const std::string& name) {
+    std::ostringstream text;
+    text << std::ifstream("content/config/level/" + name + ".json").rdbuf();
+    return rt::parseJson(text.str());
+}
+
 bool isWonWithoutAStar(const AIGameResult& game) {
     return game.state && game.stars == 0;
 }
@@ -116,9 +122,19 @@ TEST(AllLevels, that_are_played_again_after_the_last_are_listed_with_their_diffi
         expected.set(list, rt::Value(expected[list])
                                .add(rt::Value::object({{"levelId", id}, {"colors", record["colors"]}})));
     }
-    std::ostringstream text;
-    text << std::ifstream("content/config/level/LevelDifficultyConfig.json").rdbuf();
-    EXPECT_EQ(rt::parseJson(text.str()), expected);
+    EXPECT_EQ(levelConfig("LevelDifficultyConfig"), expected);
+}
+
+TEST(AllLevels, of_the_worlds_are_announced_as_hard_exactly_when_they_are) {
+    const rt::Value announced = levelConfig("HardLevelConfig")["definitions"];
+    for (const auto& [id, level] : shippedLevels()) {
+        if (id > 200) continue;
+        const int difficulty = level["difficulty"].toInt();
+        EXPECT_EQ(announced[std::to_string(id)]["treatment"].text(), difficulty == 5   ? "Super Hard"
+                                                                     : difficulty == 3 ? "Hard"
+                                                                                       : "")
+            << id;
+    }
 }
 
 struct MatchLog : BoardListener {
