@@ -110,8 +110,17 @@ TEST(QuestRoad, the_board_is_tallied_until_the_fanfare_and_a_loss_lists_what_it_
     reporter.listenTo(board->bus());
     board.swap(0, 3, test::Right).swap(2, 2, test::Right);
     EXPECT_EQ(tally("powerUpCombo"), 2);
+    EXPECT_GT(tally("green"), 0);
+    GameObject& layered = board.at(0, 0);
+    const int before = tally(nameOf(layered.color()));
+    layered.explodeNum = 1;
+    for (const int hits : {1, 2}) {
+        layered.explodeCount = hits;
+        quests().onExplode(layered);
+        EXPECT_EQ(tally(nameOf(layered.color())), before + hits - 1) << "only the last hit counts";
+    }
+    layered.explodeNum = layered.explodeCount = 0;
     const int green = tally("green");
-    EXPECT_GT(green, 0);
     bus().send(PLAY_FANFARE);
     board.swap(4, 1, test::Right);
     EXPECT_EQ(tally("powerUpCombo") + tally("green"), 2 + green);
@@ -162,6 +171,17 @@ TEST(QuestsPanel, the_last_claim_brings_a_new_set_that_keeps_the_time_only_in_th
                     questV2 ? 5 : 24, 0.1);
         EXPECT_THAT(game.complaints(), IsEmpty());
     }
+}
+
+TEST(QuestsPanel, a_hard_quests_prize_comes_with_an_offer_of_more) {
+    Player game({.documents = {{"FeaturesConfig", parseJson(R"({"purchasableExtraRewards": true})")},
+                               {"QuestsConfigV2", parseJson(R"({"definitions": {"c": {"id": "c", "ftue": true,
+        "difficulty": "Hard", "quest_type": "Win Streak", "target": "winStreak", "quantity": 0,
+        "description": "quest_streak", "loot_id": "quest_hard_01"}}})")}}});
+    game.toHub(17);
+    openTheQuests(game);
+    game.press("claimBtn");
+    EXPECT_TRUE(game.waitFor("RewardPopup/yesButton"));
 }
 
 TEST(QuestsPanel, a_component_that_was_not_claimed_in_time_is_shown_with_its_picture) {
@@ -314,6 +334,8 @@ TEST(QuestBoost, is_paid_once_however_fast_the_finger) {
     const Quest& basket = *quests().getEventQuest("basket");
     EXPECT_EQ(held("coins"), 60);
     EXPECT_TRUE(basket.isBoostActive());
+    EXPECT_EQ(Singleton::localPersist().localData().pendingPopups["basket.CollectionPurchaseBoostPopup"],
+              false);
     EXPECT_NEAR(double(basket.boostEndTime() - game.runtime().time().now()), 5'400'000, 3000);
 }
 
