@@ -1,21 +1,45 @@
-// STAND-IN
 #pragma once
-#include "features/events/EventManager.h"
-#include "runtime/display/Container.h"
+#include "features/events/EventDef.h"
+#include "ui/UIBuilderUIElement.h"
 
 namespace game {
 
-// The running events, in turn, on a popup. It shows none.
-class CiclingEventsElement : public rt::Container {
+// The bars of the running events, in turn, on the popup after a win: at most one of each kind. Its origin is
+// its middle.
+class CiclingEventsElement : public UIBuilderUIElement {
 public:
-    CiclingEventsElement(const EventList& events, bool /*hard*/)
-        : _active(std::ranges::any_of(
-              events, [](const EventDef& event) { return event.getQuestObject().isObject(); })) {}
-    bool isActive() const { return _active; }  // an event has a bar to show
-    void init() {}
+    static constexpr rt::Name NAME = "CiclingEventsElement";
+    explicit CiclingEventsElement(EventList activeEvents)
+        : UIBuilderUIElement(NAME, "cicling_events_element", Scaling::ToParent), _events(std::move(activeEvents)) {}
+
+    bool isActive() const { return !_bars.empty(); }
+    void init();  // starts the show
 
 private:
-    bool _active;
+    enum Kind { Streak, Trail, KeyTrail, Collection, Versus, Cup, KINDS };
+    struct Bar {
+        rt::Container* view;
+        float x, width;
+        std::optional<int> percent;  // none for a row of nodes
+    };
+
+    void bind(rt::Binder&) override;
+    void build() override;
+    static std::optional<Kind> kindOf(const EventDef&);
+    void addBar(Kind, const EventDef&);
+    void showTiers(Kind, rt::Container& bar, const EventDef&) const;
+    void showNodes(rt::Container& bar, const EventDef&) const;
+    int showCup(rt::Container& bar, const EventDef&, const EventLeaderboardModule&) const;
+    void show();
+    void next();
+
+    EventList _events;  // until it is built
+    std::vector<Bar> _bars;
+    std::size_t _current = 0;
+    double _barSeconds = 2, _slideSeconds = 0.5, _fadeInSeconds = 0.5, _fadeOutSeconds = 0.08;
+    std::array<rt::Container*, KINDS> _views{};
+    rt::Image *_collectionIcon = nullptr, *_pvpIcon = nullptr;
+    rt::TextField* _dizzyOffGoal = nullptr;
 };
 
 }  // namespace game

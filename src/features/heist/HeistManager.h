@@ -26,7 +26,10 @@ public:
     Rewards getCurrentEventFeaturedComponentRewards() const { return {}; }
     const Rewards& currentBounty() const { return bounty; }
 
+    bool hasShownSpecialMomentPopup = false;  // in this run
+
     // For a test.
+    bool shouldShowWinPopup = false, isSpecialMomentRunning = false;
     Rewards bounty;
     int floor = 0;
     bool active = false, assetsLoaded = true, coverViewed = true;

@@ -9,7 +9,8 @@
 #include "services/worlds/LevelDictionary.h"
 #include "services/worlds/UserUtil.h"
 #include "ui/popups/FLPopUpManager.h"
-#include "ui/popups/PopupClasses.h"
+#include "ui/popups/NamedPopups.h"
+#include "services/bus/EventNotifications.h"
 
 namespace game {
 namespace {
@@ -33,8 +34,8 @@ int unlockedLevel() {
 void showWinStreak() {
     const EventDef* streak = Singleton::eventManager().getActiveEvent("WSE");
     if (!streak) return;
-    if (const auto popup = makePopupNamed("EventWinStreakPopup", {.eventId = streak->id}))
-        popup->pushToQueue();
+    NamedPopups::queueOnce("EventWinStreakPopup", {.eventId = streak->id,
+                                                   .subject = std::string(EventWinStreakDef::lastLevelResult(*streak))});
 }
 
 }  // namespace
@@ -67,6 +68,9 @@ void MainMapLevelButton::build() {
         action ? action() : _displayPreGamePopupController.displayPopup();
     });
     tap(_turboButton, showWinStreak);
+    for (const EventDef& event : Singleton::eventManager().getActiveEvents({.filterTypes = {{"WSE", "EOC", "DRO"}}}))
+        Singleton::eventManager().watch(event.id);
+    on(bus(), NotificationType::EVENT_EXPIRED, [this] { setButtonLayout(); });
     everyFrame([this](double seconds) { makeWayForPopups(seconds); });
 }
 

@@ -15,6 +15,7 @@ public:
     bool hasMapBadge() const { return false; }
     void forceClose() { campaignShowing = false; }
     void endOfContent() {}
+    void clientUpdate() {}
     void outOfLives() {}
     void afterRequestLives() {}
     bool outOfCurrency(rt::Action /*afterItsCampaign*/) { return false; }  // whether a campaign answers

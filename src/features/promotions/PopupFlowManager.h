@@ -66,7 +66,12 @@ public:
     // ---- live events ----
     bool eventIntroPopup(const EventDef&);  // false if it had nothing to show
     void eventPlayPopup(const EventDef&);
-    bool preTransitionEventPopup();
+    bool preTransitionEventPopup();  // what the last level has changed in the events
+    void preTransitionEventPopup(const LevelResult& won);
+    void showEventEndPopup(const EventDef&);
+    static bool checkPendingRewards(const std::string& eventId);  // its end popup was left open
+    // Those whose end the player has not been shown; none while such popups are switched off.
+    static std::optional<std::vector<std::reference_wrapper<const EventDef>>> getPendingEvents();
 
 private:
     bool isShown(std::string_view name) const { return _shown.contains(name); }
@@ -98,6 +103,9 @@ private:
     void showInitialRatingsFlow();
     void showRatingFlow();
 
+    bool introduceBoxes(const EventDef&);
+    void queueEventEndPopup(const std::string& eventId, int retries);
+    bool collectionBoostPopup(const EventDef&);
     bool heistPopup();
     bool pendingRewardsVisual();
     bool preEventsFTUE();

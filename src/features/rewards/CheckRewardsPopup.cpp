@@ -7,8 +7,8 @@
 
 namespace game {
 
-CheckRewardsPopup::CheckRewardsPopup(const EventDef& event, std::string_view layoutName)
-    : UIBuilderPopup(NAME, layoutName, BackKey::Closes), _eventId(event.id) {}
+CheckRewardsPopup::CheckRewardsPopup(const EventDef& event, std::string_view layoutName, rt::Name popupName)
+    : UIBuilderPopup(popupName, layoutName, BackKey::Closes), _eventId(event.id) {}
 
 void CheckRewardsPopup::bind(rt::Binder& b) {
     UIBuilderPopup::bind(b);

@@ -15,7 +15,7 @@ public:
     static constexpr rt::Name NAME = "CheckRewardsPopup";
 
 protected:
-    CheckRewardsPopup(const EventDef&, std::string_view layoutName);
+    CheckRewardsPopup(const EventDef&, std::string_view layoutName, rt::Name popupName = NAME);
 
     void bind(rt::Binder&) override;
     void init() override;

@@ -4,7 +4,7 @@
 #include "features/events/EventManager.h"
 #include "features/level/boosters/BoosterManager.h"
 #include "features/level/boosters/ChosenBoosters.h"
-#include "features/level/screen/Trucks.h"
+#include "features/events/streak/GamescreenTruck.h"
 #include "features/tutorial/TutorialManager.h"
 #include "services/ServicesManager.h"
 #include "services/SessionFlagsVO.h"
@@ -13,6 +13,7 @@
 #include "services/bus/NotificationType.h"
 #include "services/bus/TutorialNotifications.h"
 #include "services/player/User.h"
+#include "ui/boardview/BoardGeometry.h"
 
 namespace game {
 namespace {
@@ -65,11 +66,11 @@ void PregameSupplier::onPregameBoosterUsed(rt::Name type) {
 }
 
 void PregameSupplier::onTruckStart() {
-    Singleton::service<GamescreenTruck>().startTruck();
+    GamescreenTruck::instance().startTruck();
 }
 
 void PregameSupplier::onTruckRainbow(const Cell& target) {
-    Singleton::service<GamescreenTruck>().sendRainbow(target.x, target.y, _game.board().clock().now());
+    GamescreenTruck::instance().sendRainbow(centreOf(target, _game.board()));
 }
 
 }  // namespace game

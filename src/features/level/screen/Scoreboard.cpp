@@ -2,7 +2,7 @@
 
 #include "board/session/Board.h"
 #include "features/level/FirstTryWinManager.h"
-#include "features/level/screen/Trucks.h"
+#include "features/events/streak/GamescreenTruck.h"
 #include "runtime/clock/Tween.h"
 #include "services/bus/BoardEventType.h"
 #include "services/config/FeaturesConfigVO.h"
@@ -134,7 +134,7 @@ void Scoreboard::showPlusExtraMovesEffect(const rt::Value& data) {
     ParticleField& field = GameView::particleField();
     const rt::Point at = _movesLeft->boundsIn(field).center();
     if (data["event"].toBool())
-        Singleton::service<TrucksView>().sendMoves(at);
+        GamescreenTruck::instance().sendMoves(at);
     else
         Singleton::particleEffects().transitionSparkEffect(field, at);
 }

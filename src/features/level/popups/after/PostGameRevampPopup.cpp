@@ -97,7 +97,7 @@ void PostGameRevampPopup::init() {
     });
 
     _ciclingStrip =
-        &_ciclingEvents->add<CiclingEventsElement>(Singleton::eventManager().getActiveEvents(), _isHard);
+        &_ciclingEvents->add<CiclingEventsElement>(Singleton::eventManager().getActiveEvents());
     _compact = !_ciclingStrip->isActive();
     setBackgrounds();
     if (_compact)

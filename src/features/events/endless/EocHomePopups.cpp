@@ -1,0 +1,253 @@
+#include "features/events/endless/EocHomePopups.h"
+
+#include "features/events/ContestViews.h"
+#include "features/events/EventManager.h"
+#include "features/events/EventRewardManager.h"
+#include "features/events/endless/EocFlowManager.h"
+#include "features/events/endless/EocRankPopups.h"
+#include "features/quests/GenericQuestManager.h"
+#include "features/rewards/RewardElement.h"
+#include "runtime/display/Image.h"
+#include "runtime/navigation/PopupLayer.h"
+#include "runtime/text/TextField.h"
+#include "services/config/ConfigsNames.h"
+#include "services/config/FeaturesConfigVO.h"
+#include "services/gs/GS.h"
+#include "services/texts/TextManager.h"
+#include "ui/ContainerButton.h"
+#include "ui/ProgressBar.h"
+#include "ui/popups/FLPopUpManager.h"
+#include "ui/popups/NamedPopups.h"
+#include "ui/time/TextFieldTimerUtil.h"
+
+namespace game {
+namespace {
+
+using Progress = UserEventProgressVO;
+
+const PopupClasses::Entry INTRO{EocIntroPopup::NAME, EventPopup::named<EocIntroPopup>};
+const PopupClasses::Entry HUD{EOCHudPopup::NAME, EventPopup::named<EOCHudPopup>};
+
+EocFlowManager& flowOf(const EventDef& event) {
+    return Singleton::eventManager().eocEventLevelFlowManager(event);
+}
+
+void noteProgressAsShown(const EventDef& event) {
+    Progress::edit(event.id, [](Progress& progress) { progress.previousProgress = progress.currentProgress; });
+}
+
+void leaveFlow(const EventDef& event) {
+    flowOf(event).exitFlow();
+    EocFlowManager::backToMap();
+}
+
+// True the first time.
+bool markAsShown(const EventDef& event, const std::string& mark) {
+    if (event.progress().hasShown(mark)) return false;
+    Progress::edit(event.id, [&mark](Progress& progress) { progress.shownPopups.push_back(mark); });
+    return true;
+}
+
+void fitInto(const rt::Rect& box, rt::DisplayObject& content) {
+    content.alignPivot();
+    content.setScale(std::min(box.width / content.width(), box.height / content.height()));
+    content.setPosition(box.center());
+}
+
+}  // namespace
+
+GoalArt::GoalArt(const EventDef& event) {
+    const rt::Value& quest = event.getQuestObject();
+    const rt::Value art = BootstrapConfig::getConfig(ConfigsNames::GOAL_VISUAL_CONFIG)[quest["quest_type"].text()];
+    if (!art.isObject()) return;
+    TextManager& texts = Singleton::textManager();
+    const bool isAFruit = quest["quest_type"] == "Drink Collection";
+    const std::string fruit = isAFruit ? texts.getText(art["goalText"][quest["target"].text()].text()) : "";
+    icon = art["goalIcon"].toString().append(isAFruit ? quest["target"].text() : "");
+    introLine = texts.getText(art["introDescription"].text(), fruit);
+    preLevelLine = texts.getText(art["preDescription"].text(), fruit);
+}
+
+void GoalArt::showIcon(rt::Image* image) const {
+    if (image && !icon.empty()) RewardElement::showIcon(*image, icon);
+}
+
+// ---- the party ----
+
+void EocIntroPopup::build() {
+    EventIntroPopup::build();
+    flowOf(_event).startFlow();
+}
+
+void EocIntroPopup::bind(rt::Binder& b) {
+    EventIntroPopup::bind(b);
+    b.need("buttonLeaderboard", _buttonLeaderboard);
+    b.need("goalText", _goalText);
+    b.need("goalIcon", _goalIcon);
+    b.maybe("scoreText", _scoreText);
+}
+
+void EocIntroPopup::init() {
+    noteProgressAsShown(_event);
+    EventIntroPopup::init();
+    _backKey = BackKey::Ignored;
+    const GoalArt goal(_event);
+    goal.showIcon(_goalIcon);
+    _goalText->setText(goal.introLine);
+    if (_scoreText) _scoreText->setText(rt::numberToText(_event.progress().collectionScore));
+    _buttonLeaderboard->setVisible(_event.leaderboard.has_value());
+    tap(_buttonLeaderboard, [this] { hasExpired() ? onExit() : rt::make<EoCLeaderBoardPopup>(_event)->displayPopUp(); });
+}
+
+void EocIntroPopup::onPlay() {
+    if (hasExpired()) return onExit();
+    const rt::Ref<EocIntroPopup> self(this);
+    closePopUp();
+    flowOf(_event).showPlayPopup();
+}
+
+void EocIntroPopup::onExit() {
+    if (isClosing()) return;
+    const rt::Ref<EocIntroPopup> self(this);
+    closePopUp();
+    leaveFlow(_event);
+}
+
+// ---- the cup ----
+
+void EOCHudPopup::bind(rt::Binder& b) {
+    EventPopup::bind(b);
+    b.need("hudContainer", _hudContainer);
+    b.need("levelNodeText", _levelNodeText);
+    b.need("node", _node);
+    b.need("closeButton", _closeButton);
+    b.need("helpButton", _helpButton);
+    b.need("rewardsButton", _rewardsButton);
+    b.need("dailyChallengeIcon", _dailyChallengeIcon);
+    b.need("progressBarContainer", _progressBarContainer);
+    b.need("dailyTimer", _dailyTimer);
+    b.need("dailyTimerContainer", _dailyTimerContainer);
+    b.need("claimDailyButton", _claimDailyButton);
+    b.need("borderBackground", _borderBackground);
+    b.need("toolTipOrlo", _toolTipOrlo);
+}
+
+void EOCHudPopup::init() {
+    noteProgressAsShown(_event);
+    EventPopup::init();
+    addTabs();
+    flowOf(_event).startFlow();
+    _borderBackground->setTouchable(false);
+    _levelNodeText->setText(rt::numberToText(_event.progress().currentProgress));
+    _rewardsButton->setVisible(BootstrapConfig::getFeaturesConfig()->checkRewardsUI);
+
+    tap(_helpButton, [this] { showHelp(); });
+    tap(_closeButton, [this] { onExit(); });
+    tap(_rewardsButton, [this] { rt::make<DizzyOffCheckRewardsPopup>(_event)->displayPopUp(); });
+    tap(_claimDailyButton, [this] { claimDailyChallenge(); });
+    tap(_node, [this] {
+        closePopUp();
+        flowOf(_event).showPlayPopup();
+    });
+
+    if (auto* day = _event.secondaryCollection ? Singleton::eventManager().timerUtil(*_event.secondaryCollection) : nullptr) {
+        day->addTextField(*_dailyTimer);
+        on(*day, TextFieldTimerUtil::TIMER_COMPLETE, [this] { setDailyUI(); });
+    }
+    setDailyUI();
+    exitWhenItExpires();
+    tween(*_toolTipOrlo, 0.5).by(rt::Property::X, 10).ease(rt::ease::SineInOut).yoyo().endless();
+}
+
+void EOCHudPopup::addTabs() {
+    const auto tab = [id = _event.id](const char* mode) -> std::function<void()> {
+        return [id, mode] { NamedPopups::display("DizzyOffLeaderboardBasePopup", {.eventId = id, .subject = mode}); };
+    };
+    const rt::Rect box = _hudContainer->localBounds();
+    fitInto(box, _hudContainer->add<LeaderboardHudElement>(std::array{tab("FIRST"), tab("current"), tab("legends")}));
+}
+
+void EOCHudPopup::onExit() {
+    if (isClosing()) return;
+    const rt::Ref<EOCHudPopup> self(this);
+    closePopUp();
+    leaveFlow(_event);
+}
+
+void EOCHudPopup::setDailyUI() {
+    const Quest* quest = _event.getSecondaryQuest();
+    const bool rewardWaits = quest && quest->isComplete() && !Progress::of(quest->id()).hasClaimed(quest->id());
+    _claimDailyButton->setVisible(rewardWaits);
+    _dailyTimerContainer->setVisible(quest && !rewardWaits);
+    if (!quest || !quest->requirement() || _progressBarContainer->numChildren() == 0) return;
+
+    RewardElement::showIcon(*_dailyChallengeIcon, GenericQuestManager::getIconTexture(*quest));
+    while (_progressBarContainer->numChildren() > 1) _progressBarContainer->childAt(1).dispose();
+    const int target = quest->requirement()->targetAmount();
+    const double share = quest->requirement()->progressPercent();
+    auto& bar = _progressBarContainer->add<ProgressBar>(_event.layoutOf("progressBar", "event_daily_progress_bar"), target,
+                                                        UIBuilderUIElement::Scaling::ToParent);
+    bar.setTouchable(false);
+    bar.setPercentProgress(share * 100);
+    if (auto* done = bar.find<rt::TextField>("_progressText"))
+        done->setText(rt::numberToText(std::round(share * target)).append("/").append(std::to_string(target)));
+    fitInto(_progressBarContainer->childAt(0).bounds(), bar);
+}
+
+void EOCHudPopup::claimDailyChallenge() {
+    const Quest* quest = _event.getSecondaryQuest();
+    const std::string id = quest ? quest->id() : "";
+    if (!quest || !quest->isComplete() || Progress::of(id).hasClaimed(id)) return setDailyUI();
+
+    Singleton::gs().saveSoon();
+    Progress::edit(id, [&id](Progress& progress) { progress.claimedGoals.push_back(id); });
+    RewardGeneralSystem& rewards = Singleton::rewardGeneralSystem();
+    const RewardDef pack = rewardNamed("extra_pack", 3);
+    rewards.showPopup(rewards.claimRewards({pack}, "", Tracking::Off), {.mode = RewardShow::AtOnce});
+    setDailyUI();
+}
+
+void EOCHudPopup::onDisplayPopUpTweenComplete(rt::Action shown) {
+    EventPopup::onDisplayPopUpTweenComplete(std::move(shown));
+    if (rt::DisplayObject* overlay = rt::PopupLayer::current().overlayOf(*this)) tween(*overlay, 0.2).alpha(1);
+    if (isClosing()) return;
+    if (markAsShown(_event, "FTUE")) showHelp();
+    if (!_event.composite) return;
+
+    std::vector<rt::Ref<BaseUIBuilderPopup>> news;
+    if (const EventDef* race = _event.composite->getEventByType(EventTypes::EVENT_TYPE_LEADERBOARD_FIRST))
+        announceFirst(*race, news);
+    if (const EventDef* legends = _event.composite->getEventByType(EventTypes::EVENT_TYPE_LEADERBOARD_LEGEND))
+        for (const EventDef& board : legends->subEvents()) announceLegend(board, news);
+    if (news.empty()) return;
+    FLPopUpManager::clearQueue();  // this one leaves it too, and stays on screen
+    for (const auto& popup : news) popup->pushToQueue();
+}
+
+void EOCHudPopup::announceFirst(const EventDef& race, std::vector<rt::Ref<BaseUIBuilderPopup>>& news) {
+    const std::optional<EventLeaderboardModule>& board = race.leaderboard;
+    if (!board || !board->hasEnded) return;
+    if (board->finalRewards) {
+        RewardGeneralSystem& rewards = Singleton::rewardGeneralSystem();
+        const bool isNew = !rewards.isClaimed(EventRewardManager::finalClaimOf(race.id));
+        if (Singleton::eventRewardManager().payEnding(race) && isNew)
+            rewards.showPopup(*board->finalRewards, {.mode = RewardShow::AtOnce});
+    }
+    if (board->user && markAsShown(race, "FIRST"))
+        news.push_back(rt::make<DizzyOffLeaderboardAchievementPopup>(race, *board->user));
+}
+
+void EOCHudPopup::announceLegend(const EventDef& event, std::vector<rt::Ref<BaseUIBuilderPopup>>& news) {
+    const std::optional<EventLeaderboardModule>& board = event.leaderboard;
+    const std::string mark = std::string("LEGEND_").append(event.id);
+    if (!board || !board->user) return;
+    if (board->user->rank == 0) {
+        if (event.progress().collectionScore > 0 && markAsShown(event, mark))
+            news.push_back(rt::make<DizzyOffLeaderboardAchievementPopup>(event, *board->user));
+    } else if (event.progress().hasShown(mark) && !board->users.empty()) {
+        Progress::edit(event.id, [&mark](Progress& progress) { std::erase(progress.shownPopups, mark); });
+        news.push_back(rt::make<DizzyOffLeaderboardAchievementPopup>(event, board->users.front()));
+    }
+}
+
+}  // namespace game

@@ -1,0 +1,66 @@
+// Where an event beyond the end of the map begins, and where the player returns after each of its levels.
+// Leaving either puts the player back at the end of the map.
+#pragma once
+#include "features/events/popups/EventIntroPopup.h"
+
+namespace game {
+
+// How a quest is pictured and put into words, by "GoalVisualConfig".
+struct GoalArt {
+    explicit GoalArt(const EventDef&);
+    void showIcon(rt::Image*) const;
+
+    std::string icon, introLine, preLevelLine;
+};
+
+// The party.
+class EocIntroPopup : public EventIntroPopup {
+public:
+    static constexpr rt::Name NAME = "EocIntroPopup";
+    explicit EocIntroPopup(const EventDef& event)
+        : EventIntroPopup(event, {.defaultLayout = "eoc_after_party_event_intro_popup", .popupName = NAME}) {}
+
+    void onExit() override;
+
+private:
+    void build() override;
+    void bind(rt::Binder&) override;
+    void init() override;
+    void onPlay() override;
+
+    ContainerButton* _buttonLeaderboard = nullptr;
+    rt::TextField *_goalText = nullptr, *_scoreText = nullptr;
+    rt::Image* _goalIcon = nullptr;
+};
+
+// The cup: three leaderboards, a daily challenge and the next level.
+class EOCHudPopup : public EventPopup {
+public:
+    static constexpr rt::Name NAME = "EOCHudPopup";
+    explicit EOCHudPopup(const EventDef& event)
+        : EventPopup(NAME, event.layoutOf("intro", "event_dizzyOff_home_popup"), event, BackKey::Closes) {}
+
+    void onExit() override;
+    void closePopUpFromBackButton() override { onExit(); }
+
+protected:
+    void bind(rt::Binder&) override;
+    void init() override;
+    void onDisplayPopUpTweenComplete(rt::Action shown) override;
+    void setDailyUI();
+
+private:
+    void addTabs();
+    void claimDailyChallenge();
+    void announceFirst(const EventDef& race, std::vector<rt::Ref<BaseUIBuilderPopup>>& news);
+    void announceLegend(const EventDef& board, std::vector<rt::Ref<BaseUIBuilderPopup>>& news);
+
+    rt::Container *_hudContainer = nullptr, *_progressBarContainer = nullptr;
+    rt::DisplayObject *_dailyTimerContainer = nullptr, *_borderBackground = nullptr, *_toolTipOrlo = nullptr;
+    rt::TextField *_levelNodeText = nullptr, *_dailyTimer = nullptr;
+    rt::Image* _dailyChallengeIcon = nullptr;
+    ContainerButton *_node = nullptr, *_closeButton = nullptr, *_helpButton = nullptr;
+    ContainerButton *_rewardsButton = nullptr, *_claimDailyButton = nullptr;
+};
+
+}  // namespace game

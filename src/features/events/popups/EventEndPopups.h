@@ -1,0 +1,68 @@
+#pragma once
+#include "features/events/popups/EventPopup.h"
+
+namespace rt {
+class Group;
+}
+
+namespace game {
+
+class RewardElement;
+
+// Shows where the player came among the townsfolk, once the prize has been paid; or, for a team, that the
+// round's map is done, which it clears for the next lap.
+class EventEndPopup : public EventPopup {
+public:
+    static constexpr rt::Name NAME = "EventEndPopup";
+    explicit EventEndPopup(const EventDef& event)
+        : EventPopup(NAME, event.layoutOf("end", "event13_event_end_popup"), event, BackKey::Ignored) {}
+
+    void onExit() override;
+
+private:
+    void bind(rt::Binder&) override;
+    void init() override;
+    const EventGoalDef* tierReached() const;
+    void showTier(const EventGoalDef&, const Contestant& player);
+    void showRankBadge(int position);
+    void showTeams();
+
+    ContainerButton* _playBtn = nullptr;
+    rt::TextField *_score = nullptr, *_rank = nullptr, *_rankName = nullptr;
+    rt::Image *_portrait = nullptr, *_icon = nullptr;
+    rt::Container *_rewardContainer = nullptr, *_leaderboardItem = nullptr, *_team_vs_team_score = nullptr;
+};
+
+// Hands out a contest's final prize, one reward at a time or all at once. It is paid whole at the first tap;
+// the device remembers which rewards are still to be shown.
+class EventEndRewardsPopup : public EventPopup {
+public:
+    static constexpr rt::Name NAME = "EventEndRewardsPopup";
+    explicit EventEndRewardsPopup(const EventDef&, Rewards = {});  // without any: the contest's
+    static std::optional<Rewards> pendingRewardsOf(const std::string& eventId);
+
+    void closePopUp(rt::Action closed = nullptr, TweenMotion = nullptr) override;
+
+private:
+    enum HintStep { AtAReward, AtTheButton, NoHint };
+
+    void build() override;
+    void bind(rt::Binder&) override;
+    void init() override;
+    void showRank();
+    void showRewards();
+    void showHint();
+    void onRewardTapped(const RewardElement*);
+    bool pay() const;
+    void remember(std::optional<Rewards>) const;
+
+    Rewards _rewards;
+    std::vector<RewardElement*> _elements;
+    rt::Weak<rt::DisplayObject> _hand;
+    bool _isSettled = false;
+    ContainerButton* _claimButton = nullptr;
+    rt::TextField* _rankText = nullptr;
+    rt::Group* _layoutGroup = nullptr;
+};
+
+}  // namespace game

@@ -1,0 +1,93 @@
+#include "features/events/popups/EventPopup.h"
+
+#include "features/events/Contests.h"
+#include "features/events/EventManager.h"
+#include "features/events/popups/EventHelpPopup.h"
+#include "features/quests/GenericQuestManager.h"
+#include "features/rewards/RewardElement.h"
+#include "features/story/AssetLoaderController.h"
+#include "features/story/Narrative.h"
+#include "features/story/Vignettes.h"
+#include "runtime/text/TextField.h"
+#include "services/bus/EventNotifications.h"
+#include "services/bus/NotificationType.h"
+#include "services/bus/StoreNotifications.h"
+#include "services/player/User.h"
+
+namespace game {
+
+const EventDef* EventPopup::eventOf(const PopupContext& context) {
+    return Singleton::eventManager().getConfiguredEvent(context.eventId);
+}
+
+void EventPopup::afterVignette(const std::string& vignette, const std::function<void()>& then) {
+    User& user = Singleton::user();
+    if (vignette.empty() || Singleton::narrativeManager().switchedOn() || user.getVignetteWatched(vignette))
+        return then();
+    user.setVignetteWatched(vignette);
+    AssetLoaderController::instance().loadScenesForVignettesOnDemand(
+        [vignette, then] { rt::make<VignettePopup>(vignette, then)->displayPopUp(); }, vignette);
+}
+
+void EventPopup::openMap(const std::string& eventId) {
+    bus().send(NotificationType::FORCE_CLOSE_POPUPS);
+    EventManager& events = Singleton::eventManager();
+    if (const EventDef* event = events.getEvent(eventId); event && event->minimap)
+        events.mapFlowOf(*event).showMapPopup();
+}
+
+std::string EventPopup::questIconOf(const EventDef& event) {
+    const rt::Value& quest = event.getQuestObject();
+    return quest.isObject() ? GenericQuestManager::getIconTexture(QuestVO::from(quest)) : event.badgeImage;
+}
+
+void EventPopup::bind(rt::Binder& b) {
+    UIBuilderPopup::bind(b);
+    b.maybe("timerText", _timerText);
+}
+
+void EventPopup::init() {
+    constexpr double A_YEAR = 365 * 86'400'000.0;  // the streak that runs without a server has no end to speak of
+    UIBuilderPopup::init();
+    if (_timerText) Singleton::eventManager().startTimer(*_timerText, _event.id);
+    if (rt::DisplayObject* timer = _sprite->find("timer"))
+        timer->setVisible(!hasExpired() && _event.endTime - EventDef::now() < A_YEAR);
+}
+
+bool EventPopup::hasExpired() const {
+    const EventDef* event = Singleton::eventManager().getConfiguredEvent(_event.id);
+    return !event || event->expired;
+}
+
+void EventPopup::exitWhenItExpires() {
+    on(bus(), NotificationType::EVENT_EXPIRED, [this](const rt::Value& expired) {
+        if (expired["id"] == _event.id && !isClosing()) onExit();
+    });
+}
+
+void EventPopup::showHelp() const {
+    rt::make<EventHelpPopup>(_event)->displayPopUp();
+}
+
+void EventPopup::showBalance(rt::TextField& field, const std::string& currency) {
+    const auto show = [shown = rt::Weak(field), currency] {
+        if (shown) shown.get()->setText(std::to_string(Singleton::user().getCurrencyBalance(currency)));
+    };
+    show();
+    on(bus(), NotificationType::CURRENCY_UPDATED, show);
+}
+
+void EventPopup::showPrizes(rt::Container& place, const Rewards& rewards, float width, float largestScale) {
+    constexpr float PITCH = 112;
+    const auto count = float(rewards.size());
+    const float scale = std::min(largestScale, width / (PITCH * count));
+    place.removeChildren();
+    for (float column = (1 - count) / 2; const RewardDef& reward : rewards) {
+        auto& element = place.add<RewardElement>(reward, RewardElement::PLAIN_LAYOUT);
+        element.alignPivot();
+        element.setScale(scale);
+        element.setX(column++ * PITCH * scale);
+    }
+}
+
+}  // namespace game

@@ -1,0 +1,40 @@
+#pragma once
+#include "features/events/EventDef.h"
+#include "ui/popups/PopupClasses.h"
+#include "ui/popups/UIBuilderPopup.h"
+
+namespace game {
+
+// A popup about one live event. It draws from a copy of the event, which may end or change meanwhile.
+class EventPopup : public UIBuilderPopup {
+public:
+    // For PopupClasses. None, for an event that is gone.
+    template <class Popup> static rt::Ref<BaseUIBuilderPopup> named(const PopupContext& context) {
+        const EventDef* event = eventOf(context);
+        return event ? rt::make<Popup>(*event) : nullptr;
+    }
+    static const EventDef* eventOf(const PopupContext&);
+
+    // Where the story is switched off, a scene of the event's that has not been watched plays first.
+    static void afterVignette(const std::string& vignette, const std::function<void()>& then);
+    static void openMap(const std::string& eventId);  // in the place of all popups
+    static std::string questIconOf(const EventDef&);  // its badge, if it has no quest
+
+protected:
+    EventPopup(rt::Name popupName, std::string_view layoutName, EventDef event, BackKey backKey)
+        : UIBuilderPopup(popupName, layoutName, backKey), _event(std::move(event)) {}
+
+    void bind(rt::Binder&) override;
+    void init() override;  // starts the countdown
+
+    bool hasExpired() const;
+    void exitWhenItExpires();
+    void showHelp() const;
+    void showBalance(rt::TextField&, const std::string& currency);  // and keeps it up to date
+    static void showPrizes(rt::Container& place, const Rewards&, float width, float largestScale = 1);
+
+    const EventDef _event;
+    rt::TextField* _timerText = nullptr;
+};
+
+}  // namespace game

@@ -1,0 +1,42 @@
+#pragma once
+#include "features/events/popups/EventPopup.h"
+
+namespace rt {
+class ScrollContainer;
+}
+
+namespace game {
+
+class ParticleEmitter;
+
+// The garage door rolls up over the streak's new truck. Below it, what that brings to a level, and what else
+// the step pays.
+class EventWinStreakUpgradePopup : public EventPopup {
+public:
+    static constexpr rt::Name NAME = "EventWinStreakUpgradePopup";
+    explicit EventWinStreakUpgradePopup(const EventDef& event)
+        : EventPopup(NAME, event.layoutOf("upgrade", "turbo_event_upgrade_popup"), event, BackKey::Closes) {}
+
+private:
+    struct Row {
+        rt::Container* panel = nullptr;
+        rt::ScrollContainer* list = nullptr;
+    };
+
+    void bind(rt::Binder&) override;
+    void init() override;
+    void onDisplayPopUpTweenComplete(rt::Action shown) override;
+    void showTruck(const EventWinStreakDef&, std::size_t tier);
+    void showRewards(const EventWinStreakDef&, const Rewards&);
+    void fillRow(Row&, Row& other, const Rewards&);
+    void scrollToAndFro(rt::Weak<rt::ScrollContainer>, double delay, bool toTheRight);
+
+    std::array<rt::Image*, 3> _trucks{};
+    rt::DisplayObject* _garageDoor = nullptr;
+    Row _top, _bottom;
+    ContainerButton* _playBtn = nullptr;
+    std::vector<rt::Ref<ParticleEmitter>> _rays;
+    rt::Scope _autoScroll{*this};
+};
+
+}  // namespace game
