@@ -178,7 +178,7 @@ void EoCAreYouSurePopup::bind(rt::Binder& b) {
 
 void EoCAreYouSurePopup::init() {
     AreYouSurePopup::init();
-    if (const std::string picture = pictureOf(_levelDef); _image && !picture.empty())
+    if (const std::string picture = pictureOf(_levelDef); _image && Singleton::assetManager().hasTexture(picture))
         _image->setTexture(texture(picture), rt::Image::Fit::KeepSize);
     if (!event()) return;
     GoalArt(*event()).showIcon(_goalIcon);
@@ -199,8 +199,7 @@ std::string EoCAreYouSurePopup::atStake(const EventDef& event) const {
 std::string EoCAreYouSurePopup::pictureOf(const LevelDef& level) {
     const std::string_view mode = level.mode;
     if (mode == "boss_battle") return "boss_lose";
-    if (mode == "collect_target" && !level.goals.empty())
-        return std::string("collect_").append(level.goals.front().armature).append("_lose");
+    if (mode == "collect_target") return std::string("collect_").append(level.firstArmature()).append("_lose");
     if (mode == "clear_tiles") return "capsule_lose";
     if (mode == "path") return "path_bibbo_lose";
     if (mode == "krzd") return "krzd_lose";

@@ -20,7 +20,7 @@ constexpr double FADE_SECONDS = 0.2 * GamescreenTruck::PASS_SECONDS, DELIVERY_SE
 constexpr int FIRST_WITH_AN_EXHAUST = 3;
 
 void play(rt::Name sound) {
-    Singleton::notificationDispatcher().send(SoundNotification::SOUND_NOTIFICATION, {sound});
+    Singleton::notificationDispatcher().send(SoundNotification::MESSAGE, {sound.text()});
 }
 
 }  // namespace
