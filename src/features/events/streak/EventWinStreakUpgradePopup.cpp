@@ -4,7 +4,7 @@
 #include "features/store/SubscriptionManager.h"
 #include "runtime/controls/ScrollContainer.h"
 #include "runtime/display/FrameClip.h"
-#include "runtime/input/Touch.h"
+#include "runtime/touch/Touch.h"
 #include "services/assets/AssetManager.h"
 #include "services/config/ThemeManager.h"
 #include "services/sound/Sounds.h"

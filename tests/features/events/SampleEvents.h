@@ -1,0 +1,84 @@
+#pragma once
+#include "data/formats/Json.h"
+#include "features/events/EventManager.h"
+#include "services/Singleton.h"
+#include "services/player/User.h"
+#include "support/Ground.h"
+#include "support/TestServer.h"
+
+namespace test {
+
+constexpr rt::Milliseconds HOUR = 3'600'000, DAY = 24 * HOUR;
+constexpr rt::Milliseconds FIRST_DAY = 1'798'416'000'000;  // a cycle begins at this midnight: 28 December 2026
+
+inline GroundOptions onDay(int day) {  // at noon
+    return {.now = FIRST_DAY + (day - 1) * DAY + 12 * HOUR, .live = true};
+}
+
+// Runs for 30 hours from now. The entry may name a shipped template.
+inline const game::EventDef& runEvent(const std::string& id, std::string_view entryJson) {
+    rt::Value entry = rt::parseJson(entryJson);
+    game::EventsDefaultConfigVO::mergeFiles(
+        entry, game::EventsDefaultConfigVO::get()->events[entry["defaultConfigId"].text()]);
+    entry.set("id", id).set("startTime", game::EventDef::now()).set("endTime", game::EventDef::now() + 30 * HOUR);
+    const game::EventDef& event = game::Singleton::eventManager().activate(game::EventDef::from(entry));
+    event.progress().save();
+    return event;
+}
+
+inline void changeProgress(std::string_view id, std::string_view membersJson) {
+    rt::Value record = game::UserEventProgressVO::of(id).toJSONObject();
+    const rt::Value members = rt::parseJson(membersJson);
+    for (const auto& [key, value] : members.members()) record.set(key, value);
+    game::Singleton::user().setEventProgress(record);
+}
+
+// The player has won every level of the map.
+inline void finishTheMap() {
+    game::User& user = game::Singleton::user();
+    user.unlockAllLevels();
+    user.setLevelScore(user.maxLevel(), 1000);
+}
+
+// Members for a contest's module: five players, of whom ours is third.
+constexpr const char* STANDINGS = R"(
+    "rankPlacement": [0, 2, 9, 24],
+    "rankRewards": [
+        {"id": "event_legend_red", "amount": 0, "rewards": [{"name": "coins", "amount": 100}, {"name": "uranium", "amount": 25}, {"name": "mystery_pack", "amount": 4}]},
+        {"id": "event_legend_green", "amount": 2, "rewards": [{"name": "coins", "amount": 40}, {"name": "uranium", "amount": 10}, {"name": "rainbow", "amount": 1}]},
+        {"id": "event_legend_blue", "amount": 9, "rewards": [{"name": "coins", "amount": 10}, {"name": "row_breaker", "amount": 1}]},
+        {"id": "event_legend_blue", "amount": 24, "rewards": [{"name": "coins", "amount": 10}]}],
+    "milestoneRewards": [{"id": "m1", "amount": 48, "rewards": [{"name": "coins", "amount": 10}]},
+                         {"id": "m2", "amount": 133, "rewards": [{"name": "coins", "amount": 10}, {"name": "butterfly", "amount": 1}]}],
+    "finalRewards": [{"type": "currency", "name": "coins", "asset": "coin", "amount": 40},
+                     {"type": "currency", "name": "uranium", "asset": "gem", "amount": 10},
+                     {"type": "booster", "name": "row_breaker", "asset": "add_powerup_row_breaker_square", "amount": 1}],
+    "user": {"id": "me", "name": "You", "rank": 2, "score": 96},
+    "users": [{"id": "a", "name": "Bramble", "rank": 0, "score": 171}, {"id": "b", "name": "Clover", "rank": 1, "score": 120},
+              {"id": "me", "name": "You", "rank": 2, "score": 96}, {"id": "c", "name": "Minnow", "rank": 3, "score": 64},
+              {"id": "d", "name": "Teasel", "rank": 4, "score": 31}])";
+
+inline const game::EventDef& runContest(const std::string& id, std::string_view module, std::string_view entryJson) {
+    rt::Value entry = rt::parseJson(entryJson), contest = rt::parseJson(std::string("{").append(STANDINGS).append("}"));
+    for (const auto& [key, value] : entry[module].members()) contest.set(key, value);
+    return runEvent(id, rt::toJson(entry.set(module, contest)));
+}
+
+// The cup, with its race, one legend and a daily challenge of ten stars.
+inline const game::EventDef& runCup() {
+    runContest("first", "leaderboard", R"({"type": "FIR", "forComposite": true, "badgeImage": "event_badge_kite",
+        "leaderboard": {"endScore": 150}})");
+    runContest("red", "leaderboard", R"({"type": "LES", "forComposite": true, "badgeImage": "event_badge_kite",
+        "collection": {"questObject": {"quest_type": "Drink Collection", "target": "red", "forEvent": true}}})");
+    runEvent("legends", R"({"type": "LEG", "forComposite": true, "composite": {"eventsIds": ["red"]}})");
+    const game::EventDef& cup = runContest("fizz", "leaderboard", R"({"type": "DRO", "title": "event_dizzyoff_title_1",
+        "eoc": {}, "stopRepeat": false, "levelsValidation": ["event:DRO"], "composite": {"eventsIds": ["first", "legends"]},
+        "popups": {"checkRewards_final": {"layout": "event_check_reward_element"}},
+        "secondaryCollection": {"questObject": {"quest_type": "Star Collection"}, "questResetTime": 86400000,
+            "quests": [{"questType": "Star Collection", "target": "stars", "targetAmount": 10},
+                       {"questType": "Star Collection", "target": "stars", "targetAmount": 10}]}})");
+    game::Singleton::eventManager().loadEOCLevel(cup);
+    return cup;
+}
+
+}  // namespace test
