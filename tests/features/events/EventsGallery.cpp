@@ -63,7 +63,7 @@ const Exhibit BARS{"event_bars", [](Player& game) {
                            runCup()};
                        for (float y = 200; const EventDef& event : events) {
                            changeProgress(event.id,
-                                          R"({"currentProgress": 2, "keys": 1, "pvpScore": 900, "collectionScore": 70})");
+                                          R"({"currentProgress": 2, "previousProgress": 2, "keys": 1, "pvpScore": 900, "collectionScore": 70})");
                            auto& bar = game.stage().add<CiclingEventsElement>(EventList{event});
                            bar.setPosition(game.stage().size().width / 2, y += 100);
                            bar.init();
@@ -111,7 +111,8 @@ const Exhibit BOOST{"boost_help", [](Player& game) {
                     }};
 const Exhibit END{"contest_end", contestShowing("EventEndPopup", "fakePvp", HARVEST)};
 const Exhibit LAP{"team_lap_end", contestShowing("EventEndPopup", "tvt", R"({"type": "TVT", "tvt": {"opponents": [{"score": 410}]}})")};
-const Exhibit PRIZE{"contest_prize", contestShowing("EventEndRewardsPopup", "pvp", R"({"type": "PVP"})")};
+const Exhibit PRIZE{"contest_prize", contestShowing("EventEndRewardsPopup", "pvp", R"({"type": "PVP"})"),
+{.leave = [](Player& game) { game.tap("EventEndRewardsPopup/claimButton"); }}};
 
 // ---- beyond the end of the map ----
 
@@ -119,6 +120,20 @@ const Exhibit PARTY_INTRO{"party", showing("EocIntroPopup", PARTY, R"({"collecti
 const Exhibit PARTY_HELP{"party_help", showing("EventHelpPopup", PARTY)};
 const Exhibit PARTY_BOARD{"party_standings", contestShowing("EoCLeaderBoardPopup", "leaderboard", PARTY)};
 const Exhibit PARTY_PRIZES{"party_prizes", contestShowing("AfterPartyCheckRewardsPopup", "leaderboard", PARTY)};
+
+auto roundALevel(const char* popup) {
+    return [=](Player& game) {
+        game.toLevel(5);
+        runEvent("it", PARTY);
+        changeProgress("it", R"({"collectionScore": 27, "previousCollectionScore": 24})");
+        NamedPopups::queue(popup, {.eventId = "it", .levelId = 5});
+    };
+}
+
+const Exhibit PARTY_BEFORE{"party_before", roundALevel("EocPlayLevelPopup")};
+const Exhibit PARTY_WON{"party_won", roundALevel("EocLevelCompletedPopup"), {.settleSeconds = 4}};
+const Exhibit PARTY_SURE{"party_sure", roundALevel("EoCAreYouSurePopup")};
+const Exhibit PARTY_LOST{"party_lost", roundALevel("EocLevelFailedPopup")};
 
 auto cupShowing(const char* popup) {
     return [=](Player& game) {
@@ -139,6 +154,10 @@ auto achievementOf(const char* eventId, std::size_t rank) {
 }
 
 const Exhibit CUP{"cup", cupShowing("EOCHudPopup")};
+const Exhibit CUP_BEFORE{"cup_before", [](Player& game) {
+    game.toHub(6);
+    NamedPopups::queue("DizzyOffPlayLevelPopup", {.eventId = runCup().id, .levelId = 5});
+}};
 const Exhibit CUP_PRIZES{"cup_prizes", cupShowing("DizzyOffCheckRewardsPopup")};
 const Exhibit CUP_RACE{"cup_race_lost", achievementOf("first", 2)};
 const Exhibit CUP_LEGEND{"cup_legend", achievementOf("red", 0)};

@@ -292,7 +292,7 @@ TEST_F(LevelPopups, a_win_leads_on_even_without_the_layout_of_its_stars) {
 
 TEST_F(LevelPopups, an_event_with_a_bar_makes_room_for_itself_in_the_won_popup) {
     Singleton::bootstrapConfig().store("HardLevelConfig", parseJson(R"({"definitions": {"4": {}}})"));
-    activate("harvest", "COE", R"({"quest": {}})");
+    activate("harvest", "COE", R"({"fakePvp": {"scoreGoals": [{"amount": 500}]}})");
     game.open<PostGameRevampPopup>(LevelResult{level});
     game.wait(3);
     EXPECT_TRUE(game.shows("popupBackgroundHard"));

@@ -177,7 +177,7 @@ TEST(ArrivalWalk, shows_some_popups_once_in_a_run_and_only_online) {
     Singleton::lifeManager().setNumLife(0);
     Singleton::setNetworkAvailable(false);
     home.openedBy([] {});
-    EXPECT_THAT(home.walk(), ElementsAre("InfiniteLivesPopup"));
+    EXPECT_THAT(home.walk(), ElementsAre("GenericPopup", "InfiniteLivesPopup"));  // "No connection"
     Singleton::setNetworkAvailable(true);
     EXPECT_THAT(home.walk(), ElementsAre("ConnectToFacebookPopup"));
     Singleton::gs().setIdentifier("socialId", "otter");

@@ -1,0 +1,98 @@
+// The popups round a level that is played for an event beyond the end of the map.
+#pragma once
+#include "features/level/keepplaying/legacy/AreYouSurePopup.h"
+#include "features/level/popups/classic/LevelCompletedBasePopup.h"
+#include "features/level/popups/classic/LevelFailedBasePopup.h"
+#include "features/level/popups/events/EventPlayLevelPopups.h"
+#include "features/events/EventDef.h"
+
+namespace game {
+
+// What the party's and the cup's popups before a level share: the event's goal, and a high roller's pot.
+class EndOfContentPlayLevelPopup : public MiniMapEventPlayLevelPopup {
+public:
+    void onLeftBtnClick() override;
+
+protected:
+    using MiniMapEventPlayLevelPopup::MiniMapEventPlayLevelPopup;
+    void bind(rt::Binder&) override;
+    void init() override;
+    bool hasExpired() const { return !event() || event()->expired; }
+    void leaveFlow() const;
+
+private:
+    rt::TextField *_goalText = nullptr, *_bubbleAmount = nullptr;
+    rt::Image* _goalIcon = nullptr;
+    ContainerButton* _highRollerBubble = nullptr;
+};
+
+class EocPlayLevelPopup : public EndOfContentPlayLevelPopup {
+public:
+    static constexpr rt::Name NAME = "EocPlayLevelPopup";
+    EocPlayLevelPopup(LevelDef, RequestStartGameDef);
+
+    void onExit() override;
+
+private:
+    void init() override;
+};
+
+class DizzyOffPlayLevelPopup : public EndOfContentPlayLevelPopup {
+public:
+    static constexpr rt::Name NAME = "DizzyOffPlayLevelPopup";
+    DizzyOffPlayLevelPopup(LevelDef, RequestStartGameDef, std::string_view layoutName = {});
+
+    void onExit() override;
+
+private:
+    void init() override;
+    rt::Action onPlayCallback(StartGameDef) const override;
+};
+
+// What the level has brought the event. While that runs, the player stays in its flow.
+class EocLevelCompletedPopup : public LevelCompletedBasePopup {
+public:
+    static constexpr rt::Name NAME = "EocLevelCompletedPopup";
+    EocLevelCompletedPopup(const EventDef&, LevelResult);
+
+    void closePopUp(rt::Action closed = nullptr, TweenMotion = nullptr) override;
+    void onExit() override { closePopUp(); }
+
+private:
+    void bind(rt::Binder&) override;
+    void init() override;
+
+    std::string _eventId;
+    rt::TextField* _points = nullptr;
+    rt::Image* _goalIcon = nullptr;
+};
+
+class EocLevelFailedPopup : public LevelFailedBasePopup {
+public:
+    static constexpr rt::Name NAME = "EocLevelFailedPopup";
+    EocLevelFailedPopup(LevelDef level, std::string eventId)
+        : LevelFailedBasePopup(std::move(level), std::move(eventId), NAME) {
+        _backKey = BackKey::Closes;
+    }
+
+private:
+    void initCenterImage() override;
+};
+
+class EoCAreYouSurePopup : public AreYouSurePopup {
+public:
+    static constexpr rt::Name NAME = "EoCAreYouSurePopup";
+    EoCAreYouSurePopup(const EventDef&, int levelId);
+
+    static std::string pictureOf(const LevelDef&);  // empty: the layout's own
+
+private:
+    void bind(rt::Binder&) override;
+    void init() override;
+    std::string atStake(const EventDef&) const;
+
+    rt::TextField* _goalText = nullptr;
+    rt::Image* _goalIcon = nullptr;
+};
+
+}  // namespace game

@@ -1,0 +1,285 @@
+#include "SampleEvents.h"
+#include "features/events/Contests.h"
+#include "features/events/EventRewardManager.h"
+#include "features/events/endless/LevelDynamicTuning.h"
+#include "features/quests/Quest.h"
+#include "runtime/text/TextField.h"
+#include "services/SessionFlagsVO.h"
+#include "services/bus/EventNotifications.h"
+#include "services/bus/NotificationType.h"
+#include "services/bus/RewardNotifications.h"
+#include "support/Player.h"
+
+#include <gtest/gtest.h>
+
+using namespace game;
+using namespace test;
+using rt::parseJson;
+
+namespace {
+
+constexpr const char* STREAK = R"({"defaultConfigId": "streak"})";
+
+EventManager& events() {
+    return Singleton::eventManager();
+}
+
+std::string activeIds() {
+    std::string all;
+    for (const EventDef& event : events().getActiveEvents()) all.append(event.id).append(" ");
+    return all;
+}
+
+// Each entry is a streak that began an hour before the game and has an hour left, unless it says otherwise.
+// Its times are in hours.
+GameOptions configured(std::string_view entriesJson) {
+    GameOptions options;
+    rt::Value entries;
+    const rt::Value written = parseJson(entriesJson);
+    for (const auto& [id, own] : written.members()) {
+        rt::Value entry = own;
+        entry.set("startTime", double(options.ground.now) + own["startTime"].toDouble(-1) * HOUR)
+            .set("endTime", double(options.ground.now) + own["endTime"].toDouble(1) * HOUR)
+            .set("defaultConfigId", own["defaultConfigId"].toString("streak"));
+        entries.set(id, entry);
+    }
+    options.documents["EventsConfig"] = rt::Value::object({{"events", entries}});
+    return options;
+}
+
+TEST(EventSchedule, only_what_suits_the_time_the_player_and_this_version_runs) {
+    Player game(configured(R"({
+        "plain": {}, "important": {"priority": 90}, "lasting": {"priority": 1, "minLevel": 30, "maxLevel": 30},
+        "off": {"enabled": false}, "early": {"startTime": 0.5}, "over": {"endTime": -0.5}, "cooling": {"cooldownTime": 1},
+        "too_high": {"minLevel": 31}, "too_low": {"maxLevel": 29}, "no_art": {"assetsToCheck": ["coin", "not_there"]},
+        "part": {"forComposite": true}, "half": {"composite": {"eventsIds": ["part", "gone"]}},
+        "itself": {"composite": {"eventsIds": ["itself"]}}, "party": {"defaultConfigId": "lantern"},
+        "unheard_of": {"type": "XYZ"}})"));
+    game.toHub(30);
+    EXPECT_EQ(activeIds(), "important plain lasting ");
+    EXPECT_TRUE(events().getEvent("over")->expired);
+    EXPECT_FALSE(events().getEvent("early") || events().getConfiguredEvent("unheard_of"));
+    EXPECT_THAT(game.complaints(), testing::IsEmpty());
+
+    game.runtime().step(0.75 * 3600);
+    events().init();
+    EXPECT_TRUE(events().isActive("early"));
+}
+
+TEST(EventSchedule, a_template_completes_an_entry_down_into_its_modules) {
+    Player game(configured(R"({"own": {"priority": 7, "winstreak": {"positions": [1]}, "popups": {"help": {}}}})"));
+    game.toHub(30);
+    const EventDef& event = *events().getEvent("own");
+    EXPECT_EQ(event.priority, 7);
+    EXPECT_EQ(event.minLevel, 24);
+    EXPECT_EQ(event.winstreak->positions.size(), 1u);
+    EXPECT_EQ(event.getGoals().size(), 3u);
+    EXPECT_FALSE(event.getPopup("intro"));  // what is no module is taken whole
+}
+
+TEST(EventSchedule, a_countdown_ends_its_event_once_and_it_stays_known) {
+    Player game(configured(R"({"short": {"endTime": 0.05}})"));
+    game.toHub(30);
+    Recorder ear(NotificationType::EVENT_EXPIRED);
+    auto& clock = game.stage().add<rt::TextField>();
+    events().startTimer(clock, "short");
+    const std::string first = clock.text();
+    game.wait(2);
+    EXPECT_NE(clock.text(), first);
+
+    game.wait(180);
+    events().watch("short");
+    game.wait(2);
+    EXPECT_EQ(ear.heard.size(), 1u);
+    EXPECT_EQ(activeIds(), "");
+    EXPECT_TRUE(events().getEvent("short")->progress().completed);
+}
+
+TEST(EventSchedule, a_listed_contest_waits_for_its_group_and_is_remembered_without_the_server) {
+    const PlayableEvent versus{"PVP"};
+    Player game;
+    game.toHub(30);
+    Contests::instance().events.set(
+        {"events", "pie"}, parseJson(R"({"defaultConfigId": "streak", "startTime": 1, "endTime": 4e12, "pvp": {}})"));
+    game.wait(3);
+    bus().send(NotificationType::ACTIVATE);
+    game.wait(0.1);
+    events().init();
+    EXPECT_THAT(Contests::instance().asked, testing::Contains("getGroup"));
+    EXPECT_TRUE(events().gsChecks() && events().getConfiguredEvent("pie") && !events().isActive("pie"));
+
+    Contests::instance().events = parseJson(R"({"error": "busy"})");
+    game.wait(3);
+    bus().send(NotificationType::ACTIVATE);
+    game.wait(0.1);
+    EXPECT_TRUE(events().getConfiguredEvent("pie"));
+
+    Contests::instance().events = parseJson(R"({"events": {}})");
+    game.wait(3);
+    bus().send(NotificationType::ACTIVATE);
+    game.wait(0.1);
+    EXPECT_FALSE(events().getConfiguredEvent("pie"));
+}
+
+// ---- levels ----
+
+struct RunningEvent : testing::Test {
+    RunningEvent() {
+        game.toHub(30);
+        Singleton::user().setCurrentMapLevel(30);
+    }
+
+    Player game;
+};
+
+TEST_F(RunningEvent, counts_the_levels_that_its_rules_name) {
+    const struct {
+        const char* rules;
+        int level;
+        const char* flow;
+        bool counts;
+    } cases[] = {{R"("new")", 30, "", true},          {R"("new")", 29, "", false},
+                 {R"("last:2")", 28, "", true},       {R"("last:2")", 27, "", false},
+                 {R"("eoc:5")", 30, "", false},       {R"("event:EOC")", 21, "party", true},
+                 {R"("event:EOC")", 21, "", false},   {R"("new", "event:LTM")", 21, "party", false},
+                 {R"("whatever")", 21, "", true},     {"", 30, "", false},
+                 {R"("whatever")", 99'999, "", false}};
+    runEvent("party", R"({"type": "EOC"})");
+    for (const auto& [rules, level, flow, counts] : cases) {
+        Singleton::sessionFlags().minimapCurrentFlow = flow;
+        const EventDef event =
+            EventDef::from(parseJson(std::string(R"({"id": "it", "levelsValidation": [)").append(rules).append("]}")));
+        EXPECT_EQ(event.isLevelValid(level, flow), counts) << rules << " " << level << " " << flow;
+    }
+}
+
+TEST_F(RunningEvent, a_streak_climbs_once_a_level_and_falls_with_a_loss) {
+    const EventDef& streak = runEvent("it", STREAK);
+    EXPECT_TRUE(events().onLevelWin(30, ""));
+    EXPECT_FALSE(events().onLevelWin(30, ""));
+    EXPECT_FALSE(events().onLevelFail(29, ""));
+    EXPECT_EQ(streak.progress().currentProgress, 1);
+    EXPECT_EQ(EventWinStreakDef::lastLevelResult(streak), "win");
+
+    changeProgress("it", R"({"previousProgress": 4, "currentProgress": 4})");
+    EXPECT_TRUE(events().onLevelFail(30, ""));
+    EXPECT_EQ(streak.progress().currentProgress, 0);
+    EXPECT_EQ(streak.progress().count, 4);
+    EXPECT_EQ(EventWinStreakDef::lastLevelResult(streak), "lose");
+}
+
+TEST_F(RunningEvent, a_pot_doubles_with_each_bet_and_is_emptied_by_a_loss) {
+    const EventDef& boat = runEvent("it", R"({"type": "HRE", "levelsValidation": ["new"], "pointCollector": {
+        "pointsMultiplier": 2, "streakCap": 6, "pointsMinCap": 1, "pointAssignmentMethod": "equal"}})");
+    const EventPointCollectorDef& pot = *boat.pointCollector;
+    changeProgress("it", R"({"count": 10})");
+    events().onLevelWin(30, "");
+    const int first = pot.totalPoints;
+    pot.applyMultiplier();
+    events().onLevelWin(30, "");
+    EXPECT_EQ(pot.totalPoints, 2 * first);
+    EXPECT_EQ(boat.progress().pointsCollected, 10 + 2 * first);
+
+    pot.resetPointsAmount();  // as a restart leaves it
+    boat.checkForHardClose();
+    EXPECT_EQ(pot.totalPoints, 2 * first);
+
+    events().onLevelFail(30, "");
+    EXPECT_EQ(pot.totalPoints, 0);
+    EXPECT_EQ(boat.progress().pointsCollected, 10);
+}
+
+TEST_F(RunningEvent, a_daily_challenge_keeps_its_own_record_and_begins_anew_each_day) {
+    const EventDef& cup = runCup();
+    Singleton::sessionFlags().minimapCurrentFlow = cup.id;
+    cup.getSecondaryQuest()->requirement()->setCount(10);
+    EXPECT_TRUE(cup.onLevelWin(21, cup.id));
+    EXPECT_EQ(UserEventProgressVO::of("fizz_2").collectionScore, 10);
+    EXPECT_EQ(cup.progress().collectionScore, 0);
+
+    game.runtime().step(24 * 3600);
+    game.wait(2);
+    EXPECT_EQ(UserEventProgressVO::of("fizz_2").collectionScore, 0);
+    EXPECT_EQ(cup.getSecondaryQuest()->requirement()->count(), 0);
+}
+
+TEST_F(RunningEvent, no_level_counts_between_the_end_of_a_round_and_the_start_of_the_next) {
+    const EventDef& event = runEvent("it", R"({"levelsValidation": ["new"], "rounds": {"rounds": [
+        {"duration": 60000}, {"duration": 60000}, {"duration": 60000}]}})");
+    ASSERT_TRUE(event.roundsModule);
+    const auto flow = rt::make<RoundFlowManager>(event);
+    game.wait(2);
+    EXPECT_TRUE(event.isLevelValid(30, ""));
+
+    event.roundsModule->updateRound(EventDef::now() + 70'000);
+    EXPECT_FALSE(event.isLevelValid(30, ""));
+    game.wait(70);
+    EXPECT_EQ(event.roundsModule->previousRound(), 1);
+    EXPECT_TRUE(event.isLevelValid(30, ""));
+}
+
+TEST_F(RunningEvent, registering_takes_its_tickets_once) {
+    const EventDef& league = runEvent("it", R"({"preEvent": {"registration": {"amount": 3}}})");
+    User& user = Singleton::user();
+    EXPECT_FALSE(league.preEvent->registerToEvent(league));
+    user.addEventCurrency(Rewarder::REWARD_WEEKEND_LEAGUE_KEY, 7);
+    const int tickets = user.getEventCurrency(Rewarder::REWARD_WEEKEND_LEAGUE_KEY);
+    EXPECT_TRUE(league.preEvent->registerToEvent(league));
+    EXPECT_FALSE(league.preEvent->registerToEvent(league));
+    EXPECT_EQ(user.getEventCurrency(Rewarder::REWARD_WEEKEND_LEAGUE_KEY), tickets - 3);
+}
+
+// ---- prizes ----
+
+TEST_F(RunningEvent, every_reached_goal_is_paid_once_however_often_it_is_shown) {
+    const EventDef& trail = runEvent("it", R"({"type": "LTM", "minimap": {"goals": [
+        {"id": "a", "rewards": [{"name": "coins", "amount": 1}]}, {"id": "b", "rewards": [{"name": "coins", "amount": 10}]},
+        {"id": "c", "rewards": [{"name": "coins", "amount": 100}]}]}})");
+    changeProgress("it", R"({"completedGoals": ["a", "b"]})");
+    const int before = Player::coins();
+    Recorder ear(NotificationType::REWARD_ANIMATION_FINISHED);
+    Singleton::eventRewardManager().showReward(trail);
+    EXPECT_EQ(Player::coins(), before + 11);
+    Singleton::eventRewardManager().showReward(trail);
+    EXPECT_THAT(Singleton::eventRewardManager().claimGoalRewards(trail, "a"), testing::IsEmpty());
+    game.wait(13);
+    EXPECT_EQ(Player::coins(), before + 11);
+    EXPECT_EQ(ear.heard.size(), 2u);
+}
+
+TEST_F(RunningEvent, an_ending_is_owed_until_its_prize_is_known_and_then_paid_once) {
+    const int before = Player::coins();
+    EXPECT_FALSE(Singleton::eventRewardManager().payEnding(runEvent("open", R"({"type": "PVP", "pvp": {}})")));
+    const EventDef& decided = runContest("decided", "pvp", R"({"type": "PVP"})");
+    EXPECT_TRUE(Singleton::eventRewardManager().payEnding(decided));
+    EXPECT_TRUE(Singleton::eventRewardManager().payEnding(decided));
+    EXPECT_EQ(Player::coins(), before + 40);
+}
+
+// ---- beyond the end of the map ----
+
+TEST(EndlessLevels, a_lost_level_comes_again_and_mastered_ones_give_way_to_harder) {
+    Player game({.documents = {{"LevelDifficultyConfig", parseJson(R"({
+        "easy": [{"levelId": 1}], "medium": [{"levelId": 2}, {"levelId": 3}, {"levelId": 150}], "hard": [{"levelId": 4}]})")}}});
+    game.toHub(30);
+    const auto tuned = [](const char* id, int groupSize) -> const EventDef& {
+        return runContest(id, "leaderboard", rt::toJson(parseJson(R"({"dynamicTuning": {
+            "defaultDifficulty": "easy", "startDifficulty": "medium", "levelAmountToCheck": 2,
+            "percents": [{"percent": 30, "difficulty1": "medium", "difficulty2": "hard"}]}})")
+                                                            .set({"leaderboard", "groupSize"}, groupSize)));
+    };
+    LevelDynamicTuning& tuning = LevelDynamicTuning::instance();
+    EXPECT_EQ(tuning.getLevelByDTE(tuned("trailing", 5)), 1);
+
+    const EventDef& leading = tuned("leading", 50);
+    const int first = tuning.getLevelByDTE(leading);
+    ASSERT_THAT(first, testing::AnyOf(2, 3));
+    tuning.onLevelStart(leading.id, first);
+    for (int i = 0; i < 8; ++i) EXPECT_EQ(tuning.getLevelByDTE(leading), first);
+    tuning.onLevelComplete(leading.id, first);
+    for (int i = 0; i < 8; ++i) EXPECT_EQ(tuning.getLevelByDTE(leading), 5 - first);
+    tuning.onLevelComplete(leading.id, 5 - first);
+    EXPECT_EQ(tuning.getLevelByDTE(leading), 4);
+}
+
+}  // namespace

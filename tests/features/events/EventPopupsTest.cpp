@@ -1,0 +1,168 @@
+#include "SampleEvents.h"
+#include "features/events/EventRewardManager.h"
+#include "features/promotions/PopupFlowManager.h"
+#include "support/Player.h"
+#include "ui/popups/BaseUIBuilderPopup.h"
+#include "ui/popups/FLPopUpManager.h"
+#include "ui/popups/NamedPopups.h"
+
+#include <gtest/gtest.h>
+
+using namespace game;
+using namespace test;
+
+namespace {
+
+int balanceOf(std::string_view currency) {
+    return Singleton::user().getCurrencyBalance(currency);
+}
+
+void giveCoal(int amount) {
+    Singleton::user().addCurrency(amount, "coal", User::Source::Earned);
+}
+
+const EventDef& active(std::string_view type) {
+    const EventDef* event = Singleton::eventManager().getActiveEvent(type);
+    if (!event) throw std::runtime_error(std::string("no event runs of the type ").append(type));
+    return *event;
+}
+
+void closeWhatever(Player& game) {
+    for (int quiet = 0, turns = 0; quiet < 6 && turns < 200; ++turns) {
+        BaseUIBuilderPopup* popup = FLPopUpManager::getCurrentPopUp();
+        quiet = popup ? 0 : quiet + 1;
+        if (popup) popup->closePopUp();
+        game.wait(0.5);
+    }
+}
+
+// With the real calendar.
+struct PostAndCatch : testing::Test {
+    PostAndCatch() {
+        game.server().content("calendarSettings", R"({"allEvents": true})");
+        game.toHub(80);
+        comeBackAfter(0);
+    }
+
+    void comeBackAfter(double days) {
+        closeWhatever(game);
+        game.runtime().step(days * 24 * 3600);
+        for (int starts = 0; starts < 2; ++starts) {  // the first hears of the day's events
+            game.restart();
+            game.toHub(80);
+            closeWhatever(game);
+        }
+    }
+
+    void openTheCalendar() {
+        Singleton::popupFlowManager().eventPlayPopup(active("LIE"));
+        ASSERT_TRUE(game.waitFor("EventCalendarPopup/button_close"));
+    }
+
+    Player game{{.ground = onDay(1)}};
+};
+
+TEST_F(PostAndCatch, a_day_pays_once_and_a_missed_golden_one_costs_coal) {
+    const int coins = Player::coins();
+    openTheCalendar();
+    game.press("claimBtn");
+    EXPECT_EQ(Player::coins(), coins + 10);
+    EXPECT_EQ(balanceOf("coal"), 10);
+    closeWhatever(game);
+    openTheCalendar();
+    EXPECT_FALSE(game.shows("claimBtn") || game.shows("payBtn"));
+
+    comeBackAfter(3);
+    const int later = Player::coins();
+    openTheCalendar();
+    EXPECT_TRUE(game.shows("claimBtn"));
+    EXPECT_FALSE(game.shows("containerDay_2/payBtn"));
+    game.press("containerDay_3/payBtn");
+    EXPECT_EQ(Player::coins(), later + 10);
+    EXPECT_EQ(balanceOf("coal"), 10 - 10 + 10);
+    EXPECT_FALSE(game.shows("payBtn"));
+}
+
+TEST_F(PostAndCatch, coal_is_bought_with_coins_and_what_is_left_is_traded_back) {
+    const int coins = Player::coins();
+    openTheCalendar();
+    game.press("addCoal");
+    game.press("currency_buy_1");
+    EXPECT_EQ(Player::coins(), coins - 20);
+    EXPECT_EQ(balanceOf("coal"), 10);
+
+    comeBackAfter(5);
+    EXPECT_FALSE(Singleton::eventManager().getActiveEvent("LIE"));
+    EXPECT_FALSE(Singleton::popupFlowManager().eventIntroPopup(active("MBE")));
+
+    game.runtime().step(25 * 3600);
+    closeWhatever(game);
+    const int later = Player::coins();
+    EXPECT_TRUE(Singleton::popupFlowManager().eventIntroPopup(active("MBE")));
+    game.press("EventCurrencyTradeoutPopup/claimBtn");
+    EXPECT_EQ(Player::coins(), later + 10);
+    EXPECT_EQ(balanceOf("coal"), 0);
+}
+
+struct EventPopups : testing::Test {
+    EventPopups() { game.toHub(6); }
+
+    Player game;
+};
+
+TEST_F(EventPopups, an_event_is_introduced_once_in_a_lifetime) {
+    const auto streak = [] { return runEvent("it", R"({"defaultConfigId": "streak"})"); };
+    EXPECT_TRUE(Singleton::popupFlowManager().eventIntroPopup(streak()));
+    game.press("EventIntroPopup/helpButton");
+    game.press("EventHelpPopup/playBtn");
+    game.press("EventIntroPopup/playBtn");
+    closeWhatever(game);
+
+    game.restart();
+    game.toHub(6);
+    EXPECT_FALSE(Singleton::popupFlowManager().eventIntroPopup(streak()));
+}
+
+TEST_F(EventPopups, the_calendar_closes_when_its_event_ends) {
+    Singleton::popupFlowManager().eventPlayPopup(
+        runEvent("it", R"({"defaultConfigId": "post", "login": {"goals": [{"id": "a"}]}})"));
+    ASSERT_TRUE(game.waitFor("EventCalendarPopup/button_close"));
+    game.runtime().step(31 * 3600);
+    game.wait(3);
+    EXPECT_FALSE(game.shows("EventCalendarPopup"));
+}
+
+TEST_F(EventPopups, a_trade_that_would_bring_nothing_takes_nothing) {
+    runEvent("it", R"({"defaultConfigId": "catch", "mysterybox": {"currency": "coal", "recycleExchangeRate": 0.1,
+        "recycleCurrencyTarget": "coins"}})");
+    giveCoal(9);
+    NamedPopups::queue("EventCurrencyTradeoutPopup", {.eventId = "it"});
+    game.press("EventCurrencyTradeoutPopup/claimBtn");
+    EXPECT_EQ(balanceOf("coal"), 9);
+}
+
+TEST_F(EventPopups, a_final_prize_is_paid_whole_and_once_wherever_the_player_leaves_off) {
+    const int coins = Player::coins();
+    const auto offer = [] {
+        runContest("it", "pvp", R"({"type": "PVP"})");
+        NamedPopups::queue("EventEndRewardsPopup", {.eventId = "it"});
+    };
+    offer();
+    game.press("EventEndRewardsPopup/RewardElement");
+    game.press("RewardPopup/playButton");
+    EXPECT_EQ(Player::coins(), coins + 40);
+    EXPECT_TRUE(Singleton::rewardGeneralSystem().isClaimed(EventRewardManager::finalClaimOf("it")));
+
+    game.wait(3);
+    game.restart();
+    game.toHub(6);
+    closeWhatever(game);
+    offer();
+    game.press("EventEndRewardsPopup/claimButton");
+    closeWhatever(game);
+    EXPECT_EQ(Player::coins(), coins + 40);
+    EXPECT_TRUE(UserEventProgressVO::of("it").shownCompleted);
+    EXPECT_FALSE(Singleton::popupFlowManager().checkPendingRewards("it"));
+}
+
+}  // namespace
