@@ -18,7 +18,7 @@ std::vector<std::string> closeWhatComes(Player& game) {
     for (int quiet = 0; quiet < 8 && names.size() < 30; game.wait(0.5)) {
         BaseUIBuilderPopup* popup = FLPopUpManager::getCurrentPopUp();
         quiet = popup ? 0 : quiet + 1;
-        if (!popup || popup->isClosing()) continue;
+        if (!popup || popup->state() >= BaseUIBuilderPopup::State::Closing) continue;
         names.push_back(popup->name());
         popup->closePopUp();
     }

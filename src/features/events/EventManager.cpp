@@ -298,8 +298,9 @@ void EventManager::beginQuestPeriod(EventDef& event, EventCollectionModule& modu
     if (countdown) return countdown->setEndTime(justAfter);
     countdown = rt::make<TextFieldTimerUtil>(justAfter);
     on(*countdown, TextFieldTimerUtil::TIMER_COMPLETE, [this, id = event.id] {
-        if (const Event running = _config.events.get(id); running && !running->expired)
-            addEventQuests(*running);
+        const auto known = std::ranges::find(_events, id, &EventDef::id);  // the server may have unlisted it
+        const Event running = known != _events.end() ? *known : _config.events.get(id);
+        if (running && !running->expired) addEventQuests(*running);
     });
 }
 

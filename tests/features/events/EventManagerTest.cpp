@@ -204,7 +204,7 @@ TEST_F(RunningEvent, a_daily_challenge_keeps_its_own_record_and_begins_anew_each
 }
 
 TEST_F(RunningEvent, no_level_counts_between_the_end_of_a_round_and_the_start_of_the_next) {
-    const EventDef& event = runEvent("it", R"({"levelsValidation": ["new"], "rounds": {"rounds": [
+    const EventDef& event = runEvent("it", R"({"levelsValidation": ["new"], "roundsModule": {"rounds": [
         {"duration": 60000}, {"duration": 60000}, {"duration": 60000}]}})");
     ASSERT_TRUE(event.roundsModule);
     const auto flow = rt::make<RoundFlowManager>(event);
@@ -277,9 +277,10 @@ TEST(EndlessLevels, a_lost_level_comes_again_and_mastered_ones_give_way_to_harde
     tuning.onLevelStart(leading.id, first);
     for (int i = 0; i < 8; ++i) EXPECT_EQ(tuning.getLevelByDTE(leading), first);
     tuning.onLevelComplete(leading.id, first);
-    for (int i = 0; i < 8; ++i) EXPECT_EQ(tuning.getLevelByDTE(leading), 5 - first);
-    tuning.onLevelComplete(leading.id, 5 - first);
     EXPECT_EQ(tuning.getLevelByDTE(leading), 4);
+    tuning.onLevelComplete(leading.id, 4);
+    tuning.onLevelComplete(leading.id, first);
+    for (int i = 0; i < 8; ++i) EXPECT_EQ(tuning.getLevelByDTE(leading), 5 - first);
 }
 
 }  // namespace

@@ -93,6 +93,8 @@ TEST_F(PostAndCatch, coal_is_bought_with_coins_and_what_is_left_is_traded_back) 
 
     comeBackAfter(5);
     EXPECT_FALSE(Singleton::eventManager().getActiveEvent("LIE"));
+    EXPECT_TRUE(Singleton::popupFlowManager().eventIntroPopup(active("MBE")));
+    game.press("EventHelpPopup/playBtn");
     EXPECT_FALSE(Singleton::popupFlowManager().eventIntroPopup(active("MBE")));
 
     game.runtime().step(25 * 3600);
@@ -110,17 +112,14 @@ struct EventPopups : testing::Test {
     Player game;
 };
 
-TEST_F(EventPopups, an_event_is_introduced_once_in_a_lifetime) {
-    const auto streak = [] { return runEvent("it", R"({"defaultConfigId": "streak"})"); };
-    EXPECT_TRUE(Singleton::popupFlowManager().eventIntroPopup(streak()));
+TEST_F(EventPopups, an_event_is_introduced_once_in_a_run_and_its_introduction_leads_on_to_it) {
+    const EventDef& streak = runEvent("it", R"({"defaultConfigId": "streak"})");
+    EXPECT_TRUE(Singleton::popupFlowManager().eventIntroPopup(streak));
     game.press("EventIntroPopup/helpButton");
     game.press("EventHelpPopup/playBtn");
     game.press("EventIntroPopup/playBtn");
-    closeWhatever(game);
-
-    game.restart();
-    game.toHub(6);
-    EXPECT_FALSE(Singleton::popupFlowManager().eventIntroPopup(streak()));
+    EXPECT_TRUE(game.waitToSee("EventWinStreakPopup", 5));
+    EXPECT_FALSE(Singleton::popupFlowManager().eventIntroPopup(streak));
 }
 
 TEST_F(EventPopups, the_calendar_closes_when_its_event_ends) {

@@ -20,6 +20,7 @@ inline const game::EventDef& runEvent(const std::string& id, std::string_view en
     rt::Value entry = rt::parseJson(entryJson);
     game::EventsDefaultConfigVO::mergeFiles(
         entry, game::EventsDefaultConfigVO::get()->events[entry["defaultConfigId"].text()]);
+    if (!entry.has("badgeImage")) entry.set("badgeImage", "event_badge_kite");
     entry.set("id", id).set("startTime", game::EventDef::now()).set("endTime", game::EventDef::now() + 30 * HOUR);
     const game::EventDef& event = game::Singleton::eventManager().activate(game::EventDef::from(entry));
     event.progress().save();
