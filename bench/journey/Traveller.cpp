@@ -47,8 +47,10 @@ Habit::Habit(std::string popupName, Act act) {
 }
 
 Traveller::Traveller(std::uint64_t seed, std::string picturesFolder)
-    : Player({.ground = {.seed = seed}, .tutorials = true}), _whim(seed),
-      _picturesFolder(std::move(picturesFolder)), _morning(runtime().time().now()) {}
+    : Player({.ground = {.seed = seed},
+              .documents = {{"EventsConfig", rt::Value::object()}},  // with the packaged streak
+              .tutorials = true}),
+      _whim(seed), _picturesFolder(std::move(picturesFolder)), _morning(runtime().time().now()) {}
 
 // ---- the day ----
 

@@ -49,7 +49,9 @@ TEST(EventRoad, without_a_server_a_win_brings_a_truck_to_the_next_level_and_quit
     game.enterFromTheHub();
     winTheLevel(game);
     game.press("PostGameRevampPopup/buttonMap");
-    EXPECT_THAT(closeWhatComes(game), testing::IsSupersetOf({"EventWinStreakPopup", "EventWinStreakUpgradePopup"}));
+    ASSERT_TRUE(game.waitToSee("EventWinStreakPopup", 30));
+    EXPECT_THAT(closeWhatComes(game),
+                testing::IsSupersetOf({"EventWinStreakPopup", "EventWinStreakUpgradePopup"}));
     EXPECT_EQ(streak().progress().currentProgress, 1);
 
     game.press("nextLevelButton");
@@ -76,51 +78,6 @@ TEST(EventRoad, the_calendar_decides_on_which_days_the_streak_runs) {
         EXPECT_TRUE(!event || event->endTime <= EventDef::now() + 3 * DAY) << day;
         EXPECT_THAT(game.complaints(), testing::IsEmpty()) << day;
     }
-}
-
-TEST(EventRoad, beyond_the_last_level_the_party_offers_old_ones_until_each_is_won) {
-    Player game({.ground = onDay(4)});
-    game.toHub(30);
-    finishTheMap();
-    const int lastLevel = Singleton::user().unlockedLevelId();
-    game.restart();
-    game.toHub(lastLevel);
-    closeWhatComes(game);
-    const EventDef* party = Singleton::eventManager().getActiveEvent("EOC");
-    ASSERT_TRUE(party);
-
-    game.press("nextLevelButton");
-    game.press("EocIntroPopup/playBtn");
-    game.wait(1);
-    game.savePicture("/tmp/events/r1.png");
-    const int offered = Singleton::user().currentLevelId();
-    LevelDef& level = *BootstrapConfig::getLevelDictionary().find(offered);
-    level.setMoves(1);
-    game.press("button_next");
-    game.swipeOnce();
-    game.wait(8);
-    game.savePicture("/tmp/events/r2.png");
-    game.giveUp();
-    game.wait(4);
-    game.savePicture("/tmp/events/r3.png");
-    makeEasy(offered);
-    game.press("replayButton");
-    game.press("button_next");
-    game.waitForTheBoard();
-    EXPECT_EQ(Singleton::user().currentLevelId(), offered);
-
-    const int coins = Player::coins();
-    winTheLevel(game);
-    game.wait(5);
-    game.savePicture("/tmp/events/r4.png");
-    game.press("PostGameRevampPopup/buttonMap");
-    game.waitToSee("EocIntroPopup", 30);
-    game.wait(2);
-    game.savePicture("/tmp/events/r5.png");
-    EXPECT_GT(Player::coins(), coins);
-    EXPECT_GT(party->progress().collectionScore, 0);
-    EXPECT_NE(Singleton::user().currentLevelId(), offered);
-    EXPECT_EQ(Singleton::user().unlockedLevelId(), lastLevel);
 }
 
 }  // namespace

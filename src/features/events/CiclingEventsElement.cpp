@@ -77,12 +77,14 @@ void CiclingEventsElement::addBar(Kind kind, const EventDef& event) {
     } else {
         if (event.getGoals().empty() || event.getGoals().back().amount <= 0) return;
         const UserEventProgressVO progress = event.progress();
-        const double score = kind == Streak ? progress.currentProgress : progress.getScoreForEvent(event.type);
+        const double score =
+            kind == Streak ? progress.currentProgress : progress.getScoreForEvent(event.type);
         part<rt::TextField>(view, "amount").setText(rt::numberToText(score));
         showTiers(kind, view, event);
         bar.percent = percentOf(score, event.getGoals().back().amount);
         if (kind != Streak && event.getQuestObject().isObject())
-            RewardElement::showIcon(kind == Versus ? *_pvpIcon : *_collectionIcon, EventPopup::questIconOf(event));
+            RewardElement::showIcon(kind == Versus ? *_pvpIcon : *_collectionIcon,
+                                    EventPopup::questIconOf(event));
     }
     _bars.push_back(bar);
 }
@@ -119,15 +121,18 @@ void CiclingEventsElement::showNodes(rt::Container& bar, const EventDef& event) 
         auto& held = part<rt::TextField>(*keys, "currentKeys");
         held.setText(std::to_string(progress.keys));
         held.setColor(progress.keys >= goals[i].currencyAmount ? rt::WHITE : TOO_FEW_KEYS);
-        part<rt::TextField>(*keys, "cost").setText(std::string("/").append(std::to_string(goals[i].currencyAmount)));
+        part<rt::TextField>(*keys, "cost")
+            .setText(std::string("/").append(std::to_string(goals[i].currencyAmount)));
     }
 }
 
-int CiclingEventsElement::showCup(rt::Container& bar, const EventDef& event, const EventLeaderboardModule& board) const {
+int CiclingEventsElement::showCup(rt::Container& bar, const EventDef& event,
+                                  const EventLeaderboardModule& board) const {
     const int percent = percentOf(board.user ? board.user->score : 0, board.endScore);
     rt::DisplayObject& avatar = part(bar, "avatar");
     avatar.setX(avatar.x() + float(percent) * BAR_LENGTH / 100);
-    part<rt::TextField>(bar, "amount").setText(rt::numberToText(event.progress().currentProgress).append("lvl"));
+    part<rt::TextField>(bar, "amount")
+        .setText(rt::numberToText(event.progress().currentProgress).append("lvl"));
     _dizzyOffGoal->setText(rt::numberToText(board.endScore));
     return percent;
 }

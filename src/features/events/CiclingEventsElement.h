@@ -10,7 +10,8 @@ class CiclingEventsElement : public UIBuilderUIElement {
 public:
     static constexpr rt::Name NAME = "CiclingEventsElement";
     explicit CiclingEventsElement(EventList activeEvents)
-        : UIBuilderUIElement(NAME, "cicling_events_element", Scaling::ToParent), _events(std::move(activeEvents)) {}
+        : UIBuilderUIElement(NAME, "cicling_events_element", Scaling::ToParent),
+          _events(std::move(activeEvents)) {}
 
     bool isActive() const { return !_bars.empty(); }
     void init();  // starts the show

@@ -37,7 +37,8 @@ void GSLeaderboardPopup::init() {
     std::vector<Contestant> users = getUsers();
     if (const auto player = getUser(); player && std::ranges::count(users, player->id, &Contestant::id) == 0)
         users.push_back(*player);
-    for (const Contestant& user : users) part<rt::ScrollContainer>(*_sprite, "list").content().add<LeaderboardItem>(user);
+    for (const Contestant& user : users)
+        part<rt::ScrollContainer>(*_sprite, "list").content().add<LeaderboardItem>(user);
 }
 
 }  // namespace game

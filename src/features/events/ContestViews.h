@@ -9,7 +9,8 @@ namespace game {
 class LeaderboardItem : public UIBuilderUIElement {
 public:
     explicit LeaderboardItem(Contestant who)
-        : UIBuilderUIElement("LeaderboardItem", "leaderboard_item", Scaling::ToParent), _who(std::move(who)) {}
+        : UIBuilderUIElement("LeaderboardItem", "leaderboard_item", Scaling::ToParent), _who(std::move(who)) {
+    }
 
     struct Tier {
         const char *ribbon, *chest;
@@ -29,7 +30,9 @@ using TeamLeaderboardItem = LeaderboardItem;
 class EventTeamScoreView : public UIBuilderUIElement {
 public:
     EventTeamScoreView(double ours, double theirs)
-        : UIBuilderUIElement("EventTeamScoreView", "team_vs_team_score", Scaling::ToParent), _scores{ours, theirs} {}
+        : UIBuilderUIElement("EventTeamScoreView", "team_vs_team_score", Scaling::ToParent), _scores{ours,
+                                                                                                     theirs} {
+    }
 
 private:
     void build() override;

@@ -4,13 +4,13 @@
 #include "features/events/EventManager.h"
 #include "features/level/FirstTryWinManager.h"
 #include "features/level/HardLevelConfigVO.h"
+#include "services/bus/EventNotifications.h"
 #include "services/player/User.h"
 #include "services/texts/TextManager.h"
 #include "services/worlds/LevelDictionary.h"
 #include "services/worlds/UserUtil.h"
 #include "ui/popups/FLPopUpManager.h"
 #include "ui/popups/NamedPopups.h"
-#include "services/bus/EventNotifications.h"
 
 namespace game {
 namespace {
@@ -34,8 +34,9 @@ int unlockedLevel() {
 void showWinStreak() {
     const EventDef* streak = Singleton::eventManager().getActiveEvent("WSE");
     if (!streak) return;
-    NamedPopups::queueOnce("EventWinStreakPopup", {.eventId = streak->id,
-                                                   .subject = std::string(EventWinStreakDef::lastLevelResult(*streak))});
+    NamedPopups::queueOnce(
+        "EventWinStreakPopup",
+        {.eventId = streak->id, .subject = std::string(EventWinStreakDef::lastLevelResult(*streak))});
 }
 
 }  // namespace
@@ -68,7 +69,8 @@ void MainMapLevelButton::build() {
         action ? action() : _displayPreGamePopupController.displayPopup();
     });
     tap(_turboButton, showWinStreak);
-    for (const EventDef& event : Singleton::eventManager().getActiveEvents({.filterTypes = {{"WSE", "EOC", "DRO"}}}))
+    for (const EventDef& event :
+         Singleton::eventManager().getActiveEvents({.filterTypes = {{"WSE", "EOC", "DRO"}}}))
         Singleton::eventManager().watch(event.id);
     on(bus(), NotificationType::EVENT_EXPIRED, [this] { setButtonLayout(); });
     everyFrame([this](double seconds) { makeWayForPopups(seconds); });

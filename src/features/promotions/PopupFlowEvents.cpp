@@ -119,10 +119,11 @@ void playOnTheMainMap(const EventDef& event) {
 void openBoxes(const EventDef& event) {
     constexpr const char* POPUP = "EventMysteryBoxPopup";
     const bool wasWatched = Singleton::user().getVignetteWatched(event.startVignette);
-    EventPopup::afterVignette(event.startVignette, [context = about(event), key = event.startVignette, wasWatched] {
-        const bool hasPlayed = !wasWatched && Singleton::user().getVignetteWatched(key);
-        hasPlayed ? NamedPopups::display(POPUP, context) : NamedPopups::queueOnce(POPUP, context);
-    });
+    EventPopup::afterVignette(
+        event.startVignette, [context = about(event), key = event.startVignette, wasWatched] {
+            const bool hasPlayed = !wasWatched && Singleton::user().getVignetteWatched(key);
+            hasPlayed ? NamedPopups::display(POPUP, context) : NamedPopups::queueOnce(POPUP, context);
+        });
 }
 
 void introduceCollection(const EventDef& event) {
@@ -132,9 +133,10 @@ void introduceCollection(const EventDef& event) {
     if (const EventDef* beyond = eventBeyondTheMap())
         play = makePopupNamed(homeOf(*beyond), about(*beyond));
     else if (level)
-        play = Pregame::makePopup(
-            Singleton::firstTryWinManager().enabledOnLevel(levelId) ? "PregameRevampPopup" : "RegularPlayLevelPopup",
-            *level, {});
+        play = Pregame::makePopup(Singleton::firstTryWinManager().enabledOnLevel(levelId)
+                                      ? "PregameRevampPopup"
+                                      : "RegularPlayLevelPopup",
+                                  *level, {});
     rt::make<EventHelpPopup>(event, EventHelpPopup::Options{.introPopup = play})->insertFirstInQueue();
 }
 
@@ -151,7 +153,8 @@ void offerBoostAgain(const EventDef& event) {
 void showContestAfterAWin(const EventDef& event) {
     if (Pregame::isOnLevelScreen())
         NamedPopups::queue("CollectionEventCompletedPopup", {.eventId = event.id, .subject = "ignoreExit"});
-    if (const std::string own = event.getClass("leaderboard"); !own.empty()) NamedPopups::queue(own, about(event));
+    if (const std::string own = event.getClass("leaderboard"); !own.empty())
+        NamedPopups::queue(own, about(event));
 }
 
 void showWhatALevelChanged(const EventDef& event) {
@@ -173,7 +176,7 @@ void showWhatALevelChanged(const EventDef& event) {
         if (progress.currentProgress == progress.previousProgress) return;
         Singleton::eventRewardManager().checkForEventRewards(event);
         NamedPopups::queueOnce(homeOf(event), about(event));
-    } else if (event.type == EVENT_TYPE_HIGH_ROLLERS) {
+    } else if (event.type == EVENT_TYPE_HIGH_ROLLERS && event.pointCollector) {
         NamedPopups::queue("HighRollersIntroPopup", about(event));
     }
 }
@@ -203,7 +206,8 @@ void showHeistNews(HeistNews news) {
         user.recordPopupShownTime("HeistFTUE");
     } else if (news == HeistNews::SeasonCover) {
         user.setFeatureData("Heist", "lastHeistSeasonCoverViewed", heist.currentEventIndex());
-        CollectionsAssetLoader::instance().loadCollectiblesSprites([] { NamedPopups::queueFirst("HeistSeasonPopup"); });
+        CollectionsAssetLoader::instance().loadCollectiblesSprites(
+            [] { NamedPopups::queueFirst("HeistSeasonPopup"); });
     } else {
         NamedPopups::queueFirst("HeistSpecialMomentsPopup");
         heist.hasShownSpecialMomentPopup = true;
@@ -215,13 +219,14 @@ void showHeistNews(HeistNews news) {
 // ---- on request ----
 
 void PopupFlowManager::eventPlayPopup(const EventDef& event) {
-    static constexpr std::pair<Code, const char*> MAIN_POPUPS[] = {{EVENT_TYPE_COLLECT_POINTS, "MinimapPointsPopup"},
-                                                                   {EVENT_TYPE_EOC, EOC_INTRO},
-                                                                   {EVENT_TYPE_DIZZY_OFF, CUP_HOME},
-                                                                   {EVENT_TYPE_HIGH_ROLLERS, "HighRollersIntroPopup"},
-                                                                   {EVENT_TYPE_TERRITORY, "TerritoryDisplayPopup"},
-                                                                   {EVENT_TYPE_WIN_STREAK, "EventWinStreakPopup"},
-                                                                   {EVENT_TYPE_LOG_IN, "EventCalendarPopup"}};
+    static constexpr std::pair<Code, const char*> MAIN_POPUPS[] = {
+        {EVENT_TYPE_COLLECT_POINTS, "MinimapPointsPopup"},
+        {EVENT_TYPE_EOC, EOC_INTRO},
+        {EVENT_TYPE_DIZZY_OFF, CUP_HOME},
+        {EVENT_TYPE_HIGH_ROLLERS, "HighRollersIntroPopup"},
+        {EVENT_TYPE_TERRITORY, "TerritoryDisplayPopup"},
+        {EVENT_TYPE_WIN_STREAK, "EventWinStreakPopup"},
+        {EVENT_TYPE_LOG_IN, "EventCalendarPopup"}};
     if (event.expired || events().isEventComplete(event)) return afterMapReady();
     if (EventManager::eventRequiresUpdate(event)) return Singleton::crmManager().clientUpdate();
 
@@ -266,13 +271,16 @@ bool PopupFlowManager::eventIntroPopup(const EventDef& event) {
 }
 
 bool PopupFlowManager::introduceBoxes(const EventDef& event) {
-    const bool explains = firstTimeFor(flag("EventInfoPopup", event)) && markAsShown(event, flag("info_", event));
+    const bool explains =
+        firstTimeFor(flag("EventInfoPopup", event)) && markAsShown(event, flag("info_", event));
     if (explains) rt::make<EventHelpPopup>(event)->displayPopUp();
 
     constexpr const char* TRADEOUT = "EventCurrencyTradeoutPopup";
-    if (!event.mysterybox || !event.mysterybox->canTradeOut(EventDef::now()) || !firstTimeFor(flag(TRADEOUT, event)))
+    if (!event.mysterybox || !event.mysterybox->canTradeOut(EventDef::now()) ||
+        !firstTimeFor(flag(TRADEOUT, event)))
         return explains;
-    EventPopup::afterVignette(event.endVignette, [context = about(event)] { NamedPopups::display(TRADEOUT, context); });
+    EventPopup::afterVignette(event.endVignette,
+                              [context = about(event)] { NamedPopups::display(TRADEOUT, context); });
     return true;
 }
 
@@ -310,7 +318,8 @@ bool PopupFlowManager::pendingRewardsVisual() {
                 showEventEndPopup(event);
     } else if (firstTimeFor("pendingRewardsVisual")) {
         const LocalData data = Singleton::localPersist().localData();
-        if (!data.pendingRewards.empty()) rt::make<FakeClaimPopup>(data.pendingRewards, data.eventTitle)->pushToQueue();
+        if (!data.pendingRewards.empty())
+            rt::make<FakeClaimPopup>(data.pendingRewards, data.eventTitle)->pushToQueue();
     }
     checkWeekendLeagueRewards();
     return false;
@@ -330,13 +339,18 @@ void PopupFlowManager::queueEventEndPopup(const std::string& eventId, int retrie
         if (retries > 0) after(1, [this, eventId, retries] { queueEventEndPopup(eventId, retries - 1); });
         return;
     }
-    const Rewards rewards = checkPendingRewards(eventId)
-                                ? *EventEndRewardsPopup::pendingRewardsOf(eventId)
-                                : EventRewardManager::finalResultOf(*event).value_or(EventRewardManager::FinalResult{}).rewards;
-    const auto queue = [event = *event, rewards] { rt::make<EventEndRewardsPopup>(event, rewards)->pushToQueue(); };
-    const auto component = std::find_if(rewards.rbegin(), rewards.rend(),
-                                        [](const RewardDef& reward) { return reward.type == Rewarder::REWARD_COMPONENT; });
-    component == rewards.rend() ? queue() : Singleton::mysteryBoxLoaderController().loadSetId(component->asset, queue);
+    const Rewards rewards =
+        checkPendingRewards(eventId)
+            ? *EventEndRewardsPopup::pendingRewardsOf(eventId)
+            : EventRewardManager::finalResultOf(*event).value_or(EventRewardManager::FinalResult{}).rewards;
+    const auto queue = [event = *event, rewards] {
+        rt::make<EventEndRewardsPopup>(event, rewards)->pushToQueue();
+    };
+    const auto component = std::find_if(rewards.rbegin(), rewards.rend(), [](const RewardDef& reward) {
+        return reward.type == Rewarder::REWARD_COMPONENT;
+    });
+    component == rewards.rend() ? queue()
+                                : Singleton::mysteryBoxLoaderController().loadSetId(component->asset, queue);
 }
 
 // ---- the league, boosts, keys and teams ----
@@ -353,7 +367,8 @@ void PopupFlowManager::checkWeekendLeagueRewards() {
 }
 
 bool PopupFlowManager::preEventsFTUE() {
-    const EventDef* league = events().getInTimeEvent(EVENT_TYPE_PLAYER_VS_PLAYER, EVENT_SUBTYPE_WEEKEND_LEAGUE);
+    const EventDef* league =
+        events().getInTimeEvent(EVENT_TYPE_PLAYER_VS_PLAYER, EVENT_SUBTYPE_WEEKEND_LEAGUE);
     if (!league || !league->preEvent ||
         league->preEvent->getPreEventState(*league).hasFlag(PreEventDef::PRE_EVENT_STATE_END) ||
         !markAsShown(*league, flag("intro", *league)))
@@ -365,7 +380,8 @@ bool PopupFlowManager::preEventsFTUE() {
 bool PopupFlowManager::eventSpecialFlow() {
     bool hasOffered = false;
     for (const EventDef& event : events().getActiveEvents())
-        if (event.getQuestObject()["boosterBonusTimePurchase"].toBool()) hasOffered |= collectionBoostPopup(event);
+        if (event.getQuestObject()["boosterBonusTimePurchase"].toBool())
+            hasOffered |= collectionBoostPopup(event);
     return hasOffered;
 }
 
@@ -386,8 +402,8 @@ bool PopupFlowManager::enoughEventKeysPopup() {
         session.minimapJustShown)
         return false;
     const EventGoalDef* node = events().minimapEventLevelFlowManager(*map).getCurrentGoalDef();
-    return node && Singleton::user().getKeyTotalAmount(map->id) >= node->currencyAmount && firstTimeFor(POPUP) &&
-           NamedPopups::queue(POPUP, about(*map));
+    return node && Singleton::user().getKeyTotalAmount(map->id) >= node->currencyAmount &&
+           firstTimeFor(POPUP) && NamedPopups::queue(POPUP, about(*map));
 }
 
 bool PopupFlowManager::timesUpPopup() {

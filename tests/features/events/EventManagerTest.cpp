@@ -67,7 +67,8 @@ TEST(EventSchedule, only_what_suits_the_time_the_player_and_this_version_runs) {
 }
 
 TEST(EventSchedule, a_template_completes_an_entry_down_into_its_modules) {
-    Player game(configured(R"({"own": {"priority": 7, "winstreak": {"positions": [1]}, "popups": {"help": {}}}})"));
+    Player game(
+        configured(R"({"own": {"priority": 7, "winstreak": {"positions": [1]}, "popups": {"help": {}}}})"));
     game.toHub(30);
     const EventDef& event = *events().getEvent("own");
     EXPECT_EQ(event.priority, 7);
@@ -100,7 +101,8 @@ TEST(EventSchedule, a_listed_contest_waits_for_its_group_and_is_remembered_witho
     Player game;
     game.toHub(30);
     Contests::instance().events.set(
-        {"events", "pie"}, parseJson(R"({"defaultConfigId": "streak", "startTime": 1, "endTime": 4e12, "pvp": {}})"));
+        {"events", "pie"},
+        parseJson(R"({"defaultConfigId": "streak", "startTime": 1, "endTime": 4e12, "pvp": {}})"));
     game.wait(3);
     bus().send(NotificationType::ACTIVATE);
     game.wait(0.1);
@@ -147,8 +149,8 @@ TEST_F(RunningEvent, counts_the_levels_that_its_rules_name) {
     runEvent("party", R"({"type": "EOC"})");
     for (const auto& [rules, level, flow, counts] : cases) {
         Singleton::sessionFlags().minimapCurrentFlow = flow;
-        const EventDef event =
-            EventDef::from(parseJson(std::string(R"({"id": "it", "levelsValidation": [)").append(rules).append("]}")));
+        const EventDef event = EventDef::from(
+            parseJson(std::string(R"({"id": "it", "levelsValidation": [)").append(rules).append("]}")));
         EXPECT_EQ(event.isLevelValid(level, flow), counts) << rules << " " << level << " " << flow;
     }
 }
@@ -249,7 +251,8 @@ TEST_F(RunningEvent, every_reached_goal_is_paid_once_however_often_it_is_shown) 
 
 TEST_F(RunningEvent, an_ending_is_owed_until_its_prize_is_known_and_then_paid_once) {
     const int before = Player::coins();
-    EXPECT_FALSE(Singleton::eventRewardManager().payEnding(runEvent("open", R"({"type": "PVP", "pvp": {}})")));
+    EXPECT_FALSE(
+        Singleton::eventRewardManager().payEnding(runEvent("open", R"({"type": "PVP", "pvp": {}})")));
     const EventDef& decided = runContest("decided", "pvp", R"({"type": "PVP"})");
     EXPECT_TRUE(Singleton::eventRewardManager().payEnding(decided));
     EXPECT_TRUE(Singleton::eventRewardManager().payEnding(decided));
@@ -263,10 +266,11 @@ TEST(EndlessLevels, a_lost_level_comes_again_and_mastered_ones_give_way_to_harde
         "easy": [{"levelId": 1}], "medium": [{"levelId": 2}, {"levelId": 3}, {"levelId": 150}], "hard": [{"levelId": 4}]})")}}});
     game.toHub(30);
     const auto tuned = [](const char* id, int groupSize) -> const EventDef& {
-        return runContest(id, "leaderboard", rt::toJson(parseJson(R"({"dynamicTuning": {
+        return runContest(id, "leaderboard",
+                          rt::toJson(parseJson(R"({"dynamicTuning": {
             "defaultDifficulty": "easy", "startDifficulty": "medium", "levelAmountToCheck": 2,
             "percents": [{"percent": 30, "difficulty1": "medium", "difficulty2": "hard"}]}})")
-                                                            .set({"leaderboard", "groupSize"}, groupSize)));
+                                         .set({"leaderboard", "groupSize"}, groupSize)));
     };
     LevelDynamicTuning& tuning = LevelDynamicTuning::instance();
     EXPECT_EQ(tuning.getLevelByDTE(tuned("trailing", 5)), 1);

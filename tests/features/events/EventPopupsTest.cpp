@@ -132,7 +132,8 @@ TEST_F(EventPopups, the_calendar_closes_when_its_event_ends) {
 }
 
 TEST_F(EventPopups, a_trade_that_would_bring_nothing_takes_nothing) {
-    runEvent("it", R"({"defaultConfigId": "catch", "mysterybox": {"currency": "coal", "recycleExchangeRate": 0.1,
+    runEvent("it",
+             R"({"defaultConfigId": "catch", "mysterybox": {"currency": "coal", "recycleExchangeRate": 0.1,
         "recycleCurrencyTarget": "coins"}})");
     giveCoal(9);
     NamedPopups::queue("EventCurrencyTradeoutPopup", {.eventId = "it"});

@@ -9,7 +9,8 @@
 namespace test {
 
 constexpr rt::Milliseconds HOUR = 3'600'000, DAY = 24 * HOUR;
-constexpr rt::Milliseconds FIRST_DAY = 1'798'416'000'000;  // a cycle begins at this midnight: 28 December 2026
+constexpr rt::Milliseconds FIRST_DAY =
+    1'798'416'000'000;  // a cycle begins at this midnight: 28 December 2026
 
 inline GroundOptions onDay(int day) {  // at noon
     return {.now = FIRST_DAY + (day - 1) * DAY + 12 * HOUR, .live = true};
@@ -21,7 +22,9 @@ inline const game::EventDef& runEvent(const std::string& id, std::string_view en
     game::EventsDefaultConfigVO::mergeFiles(
         entry, game::EventsDefaultConfigVO::get()->events[entry["defaultConfigId"].text()]);
     if (!entry.has("badgeImage")) entry.set("badgeImage", "event_badge_kite");
-    entry.set("id", id).set("startTime", game::EventDef::now()).set("endTime", game::EventDef::now() + 30 * HOUR);
+    entry.set("id", id)
+        .set("startTime", game::EventDef::now())
+        .set("endTime", game::EventDef::now() + 30 * HOUR);
     const game::EventDef& event = game::Singleton::eventManager().activate(game::EventDef::from(entry));
     event.progress().save();
     return event;
@@ -59,20 +62,25 @@ constexpr const char* STANDINGS = R"(
               {"id": "me", "name": "You", "rank": 2, "score": 96}, {"id": "c", "name": "Minnow", "rank": 3, "score": 64},
               {"id": "d", "name": "Teasel", "rank": 4, "score": 31}])";
 
-inline const game::EventDef& runContest(const std::string& id, std::string_view module, std::string_view entryJson) {
-    rt::Value entry = rt::parseJson(entryJson), contest = rt::parseJson(std::string("{").append(STANDINGS).append("}"));
+inline const game::EventDef& runContest(const std::string& id, std::string_view module,
+                                        std::string_view entryJson) {
+    rt::Value entry = rt::parseJson(entryJson),
+              contest = rt::parseJson(std::string("{").append(STANDINGS).append("}"));
     for (const auto& [key, value] : entry[module].members()) contest.set(key, value);
     return runEvent(id, rt::toJson(entry.set(module, contest)));
 }
 
 // The cup, with its race, one legend and a daily challenge of ten stars.
 inline const game::EventDef& runCup() {
-    runContest("first", "leaderboard", R"({"type": "FIR", "forComposite": true, "badgeImage": "event_badge_kite",
+    runContest("first", "leaderboard",
+               R"({"type": "FIR", "forComposite": true, "badgeImage": "event_badge_kite",
         "leaderboard": {"endScore": 150}})");
-    runContest("red", "leaderboard", R"({"type": "LES", "forComposite": true, "badgeImage": "event_badge_kite",
+    runContest("red", "leaderboard",
+               R"({"type": "LES", "forComposite": true, "badgeImage": "event_badge_kite",
         "collection": {"questObject": {"quest_type": "Drink Collection", "target": "red", "forEvent": true}}})");
     runEvent("legends", R"({"type": "LEG", "forComposite": true, "composite": {"eventsIds": ["red"]}})");
-    const game::EventDef& cup = runContest("fizz", "leaderboard", R"({"type": "DRO", "title": "event_dizzyoff_title_1",
+    const game::EventDef& cup =
+        runContest("fizz", "leaderboard", R"({"type": "DRO", "title": "event_dizzyoff_title_1",
         "eoc": {}, "stopRepeat": false, "levelsValidation": ["event:DRO"], "composite": {"eventsIds": ["first", "legends"]},
         "popups": {"checkRewards_final": {"layout": "event_check_reward_element"}},
         "secondaryCollection": {"questObject": {"quest_type": "Star Collection"}, "questResetTime": 86400000,

@@ -33,7 +33,8 @@ EocFlowManager& flowOf(const EventDef& event) {
 }
 
 void noteProgressAsShown(const EventDef& event) {
-    Progress::edit(event.id, [](Progress& progress) { progress.previousProgress = progress.currentProgress; });
+    Progress::edit(event.id,
+                   [](Progress& progress) { progress.previousProgress = progress.currentProgress; });
 }
 
 void leaveFlow(const EventDef& event) {
@@ -58,7 +59,8 @@ void fitInto(const rt::Rect& box, rt::DisplayObject& content) {
 
 GoalArt::GoalArt(const EventDef& event) {
     const rt::Value& quest = event.getQuestObject();
-    const rt::Value art = BootstrapConfig::getConfig(ConfigsNames::GOAL_VISUAL_CONFIG)[quest["quest_type"].text()];
+    const rt::Value art =
+        BootstrapConfig::getConfig(ConfigsNames::GOAL_VISUAL_CONFIG)[quest["quest_type"].text()];
     if (!art.isObject()) return;
     TextManager& texts = Singleton::textManager();
     const bool isAFruit = quest["quest_type"] == "Drink Collection";
@@ -96,7 +98,8 @@ void EocIntroPopup::init() {
     _goalText->setText(goal.introLine);
     if (_scoreText) _scoreText->setText(rt::numberToText(_event.progress().collectionScore));
     _buttonLeaderboard->setVisible(_event.leaderboard.has_value());
-    tap(_buttonLeaderboard, [this] { hasExpired() ? onExit() : rt::make<EoCLeaderBoardPopup>(_event)->displayPopUp(); });
+    tap(_buttonLeaderboard,
+        [this] { hasExpired() ? onExit() : rt::make<EoCLeaderBoardPopup>(_event)->displayPopUp(); });
 }
 
 void EocIntroPopup::onPlay() {
@@ -150,7 +153,9 @@ void EOCHudPopup::init() {
         flowOf(_event).showPlayPopup();
     });
 
-    if (auto* day = _event.secondaryCollection ? Singleton::eventManager().timerUtil(*_event.secondaryCollection) : nullptr) {
+    if (auto* day = _event.secondaryCollection
+                        ? Singleton::eventManager().timerUtil(*_event.secondaryCollection)
+                        : nullptr) {
         day->addTextField(*_dailyTimer);
         on(*day, TextFieldTimerUtil::TIMER_COMPLETE, [this] { setDailyUI(); });
     }
@@ -161,10 +166,13 @@ void EOCHudPopup::init() {
 
 void EOCHudPopup::addTabs() {
     const auto tab = [id = _event.id](const char* mode) -> std::function<void()> {
-        return [id, mode] { NamedPopups::display("DizzyOffLeaderboardBasePopup", {.eventId = id, .subject = mode}); };
+        return [id, mode] {
+            NamedPopups::display("DizzyOffLeaderboardBasePopup", {.eventId = id, .subject = mode});
+        };
     };
     const rt::Rect box = _hudContainer->localBounds();
-    fitInto(box, _hudContainer->add<LeaderboardHudElement>(std::array{tab("FIRST"), tab("current"), tab("legends")}));
+    fitInto(box, _hudContainer->add<LeaderboardHudElement>(
+                     std::array{tab("FIRST"), tab("current"), tab("legends")}));
 }
 
 void EOCHudPopup::onExit() {
@@ -176,7 +184,8 @@ void EOCHudPopup::onExit() {
 
 void EOCHudPopup::setDailyUI() {
     const Quest* quest = _event.getSecondaryQuest();
-    const bool rewardWaits = quest && quest->isComplete() && !Progress::of(quest->id()).hasClaimed(quest->id());
+    const bool rewardWaits =
+        quest && quest->isComplete() && !Progress::of(quest->id()).hasClaimed(quest->id());
     _claimDailyButton->setVisible(rewardWaits);
     _dailyTimerContainer->setVisible(quest && !rewardWaits);
     if (!quest || !quest->requirement() || _progressBarContainer->numChildren() == 0) return;
@@ -185,12 +194,14 @@ void EOCHudPopup::setDailyUI() {
     while (_progressBarContainer->numChildren() > 1) _progressBarContainer->childAt(1).dispose();
     const int target = quest->requirement()->targetAmount();
     const double share = quest->requirement()->progressPercent();
-    auto& bar = _progressBarContainer->add<ProgressBar>(_event.layoutOf("progressBar", "event_daily_progress_bar"), target,
-                                                        UIBuilderUIElement::Scaling::ToParent);
+    auto& bar =
+        _progressBarContainer->add<ProgressBar>(_event.layoutOf("progressBar", "event_daily_progress_bar"),
+                                                target, UIBuilderUIElement::Scaling::ToParent);
     bar.setTouchable(false);
     bar.setPercentProgress(share * 100);
     if (auto* done = bar.find<rt::TextField>("_progressText"))
-        done->setText(rt::numberToText(std::round(share * target)).append("/").append(std::to_string(target)));
+        done->setText(
+            rt::numberToText(std::round(share * target)).append("/").append(std::to_string(target)));
     fitInto(_progressBarContainer->childAt(0).bounds(), bar);
 }
 
@@ -209,7 +220,8 @@ void EOCHudPopup::claimDailyChallenge() {
 
 void EOCHudPopup::onDisplayPopUpTweenComplete(rt::Action shown) {
     EventPopup::onDisplayPopUpTweenComplete(std::move(shown));
-    if (rt::DisplayObject* overlay = rt::PopupLayer::current().overlayOf(*this)) tween(*overlay, 0.2).alpha(1);
+    if (rt::DisplayObject* overlay = rt::PopupLayer::current().overlayOf(*this))
+        tween(*overlay, 0.2).alpha(1);
     if (isClosing()) return;
     if (markAsShown(_event, "FTUE")) showHelp();
     if (!_event.composite) return;

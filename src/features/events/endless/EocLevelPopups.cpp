@@ -34,7 +34,8 @@ const PopupClasses::Entry ENTRIES[] = {
     {EocLevelCompletedPopup::NAME,
      [](const PopupContext& context) -> Made {
          const EventDef* event = EventPopup::eventOf(context);
-         return event ? rt::make<EocLevelCompletedPopup>(*event, LevelCompletedBasePopup::resultOf(context)) : nullptr;
+         return event ? rt::make<EocLevelCompletedPopup>(*event, LevelCompletedBasePopup::resultOf(context))
+                      : nullptr;
      }},
     {EocLevelFailedPopup::NAME,
      [](const PopupContext& context) {
@@ -67,7 +68,8 @@ void EndOfContentPlayLevelPopup::init() {
     }
     const EventDef* table = Singleton::eventManager().getActiveEvent(EventTypes::EVENT_TYPE_HIGH_ROLLERS);
     _highRollerBubble->setVisible(table && table->pointCollector);
-    if (_highRollerBubble->visible()) _bubbleAmount->setText(std::to_string(table->pointCollector->nextWinPays()));
+    if (_highRollerBubble->visible())
+        _bubbleAmount->setText(std::to_string(table->pointCollector->nextWinPays()));
     tap(_highRollerBubble, [this] { _highRollerBubble->setVisible(false); });
 }
 
@@ -135,7 +137,8 @@ void DizzyOffPlayLevelPopup::onExit() {
 // ---- won ----
 
 EocLevelCompletedPopup::EocLevelCompletedPopup(const EventDef& event, LevelResult result)
-    : LevelCompletedBasePopup(std::move(result), event.layoutOf("complete", "eoc_after_party_event_complete_popup"), NAME),
+    : LevelCompletedBasePopup(std::move(result),
+                              event.layoutOf("complete", "eoc_after_party_event_complete_popup"), NAME),
       _eventId(event.id) {
     _backKey = BackKey::Closes;
 }
@@ -149,8 +152,10 @@ void EocLevelCompletedPopup::bind(rt::Binder& b) {
 void EocLevelCompletedPopup::init() {
     LevelCompletedBasePopup::init();
     const UserEventProgressVO progress = UserEventProgressVO::of(_eventId);
-    _points->setText(rt::numberToText(progress.collectionScore - std::max(progress.previousCollectionScore, 0.0)));
-    if (const EventDef* event = Singleton::eventManager().getEvent(_eventId)) GoalArt(*event).showIcon(_goalIcon);
+    _points->setText(
+        rt::numberToText(progress.collectionScore - std::max(progress.previousCollectionScore, 0.0)));
+    if (const EventDef* event = Singleton::eventManager().getEvent(_eventId))
+        GoalArt(*event).showIcon(_goalIcon);
 }
 
 void EocLevelCompletedPopup::closePopUp(rt::Action closed, TweenMotion motion) {
@@ -158,7 +163,8 @@ void EocLevelCompletedPopup::closePopUp(rt::Action closed, TweenMotion motion) {
     const bool wasLeaving = isLeaving();
     _ignoreExit = Singleton::eventManager().isActive(_eventId);
     LevelCompletedBasePopup::closePopUp(std::move(closed), std::move(motion));
-    if (_ignoreExit && !wasLeaving && isLeaving()) Singleton::popupFlowManager().preTransitionEventPopup({_levelDef, _score, _starsWon});
+    if (_ignoreExit && !wasLeaving && isLeaving())
+        Singleton::popupFlowManager().preTransitionEventPopup({_levelDef, _score, _starsWon});
 }
 
 // ---- lost ----
@@ -168,7 +174,8 @@ void EocLevelFailedPopup::initCenterImage() {
 }
 
 EoCAreYouSurePopup::EoCAreYouSurePopup(const EventDef& event, int levelId)
-    : AreYouSurePopup(levelId, event.id, event.layoutOf("areyousure", "eoc_after_party_event_areyousure_popup"), NAME) {}
+    : AreYouSurePopup(levelId, event.id,
+                      event.layoutOf("areyousure", "eoc_after_party_event_areyousure_popup"), NAME) {}
 
 void EoCAreYouSurePopup::bind(rt::Binder& b) {
     AreYouSurePopup::bind(b);
@@ -178,7 +185,8 @@ void EoCAreYouSurePopup::bind(rt::Binder& b) {
 
 void EoCAreYouSurePopup::init() {
     AreYouSurePopup::init();
-    if (const std::string picture = pictureOf(_levelDef); _image && Singleton::assetManager().hasTexture(picture))
+    if (const std::string picture = pictureOf(_levelDef);
+        _image && Singleton::assetManager().hasTexture(picture))
         _image->setTexture(texture(picture), rt::Image::Fit::KeepSize);
     if (!event()) return;
     GoalArt(*event()).showIcon(_goalIcon);
@@ -199,13 +207,16 @@ std::string EoCAreYouSurePopup::atStake(const EventDef& event) const {
 std::string EoCAreYouSurePopup::pictureOf(const LevelDef& level) {
     const std::string_view mode = level.mode;
     if (mode == "boss_battle") return "boss_lose";
-    if (mode == "collect_target") return std::string("collect_").append(level.firstArmature()).append("_lose");
+    if (mode == "collect_target")
+        return std::string("collect_").append(level.firstArmature()).append("_lose");
     if (mode == "clear_tiles") return "capsule_lose";
     if (mode == "path") return "path_bibbo_lose";
     if (mode == "krzd") return "krzd_lose";
 
     const std::string season = Singleton::themeManager().currentSeasonalName();
-    if (mode != "order_fulfillment" || (season != ThemeManager::HALLOWEEN && season != ThemeManager::CHRISTMAS)) return {};
+    if (mode != "order_fulfillment" ||
+        (season != ThemeManager::HALLOWEEN && season != ThemeManager::CHRISTMAS))
+        return {};
     const char* dressed = season == ThemeManager::HALLOWEEN ? "order_lose_halloween" : "order_lose_christmas";
     return Singleton::assetManager().hasTexture(dressed) ? dressed : "order_lose";
 }

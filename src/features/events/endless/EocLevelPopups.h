@@ -1,10 +1,10 @@
 // The popups round a level that is played for an event beyond the end of the map.
 #pragma once
+#include "features/events/EventDef.h"
 #include "features/level/keepplaying/legacy/AreYouSurePopup.h"
 #include "features/level/popups/classic/LevelCompletedBasePopup.h"
 #include "features/level/popups/classic/LevelFailedBasePopup.h"
 #include "features/level/popups/events/EventPlayLevelPopups.h"
-#include "features/events/EventDef.h"
 
 namespace game {
 

@@ -15,7 +15,8 @@ namespace game {
 namespace {
 
 const PopupClasses::Entry BOARD{EoCLeaderBoardPopup::NAME, EventPopup::named<EoCLeaderBoardPopup>};
-const PopupClasses::Entry PARTY{AfterPartyCheckRewardsPopup::NAME, EventPopup::named<AfterPartyCheckRewardsPopup>};
+const PopupClasses::Entry PARTY{AfterPartyCheckRewardsPopup::NAME,
+                                EventPopup::named<AfterPartyCheckRewardsPopup>};
 const PopupClasses::Entry CUP{DizzyOffCheckRewardsPopup::NAME, EventPopup::named<DizzyOffCheckRewardsPopup>};
 
 }  // namespace
@@ -84,7 +85,8 @@ void DizzyOffLeaderboardAchievementPopup::init() {
     _playerName->setText(_who.name);
     _score->setText(rt::numberToText(_who.score));
     LeaderboardItem::showPortrait(*_portrait, _who);
-    RewardElement::showIcon(*_icon, origin().getQuestObject().isObject() ? questIconOf(origin()) : _event.badgeImage);
+    RewardElement::showIcon(*_icon,
+                            origin().getQuestObject().isObject() ? questIconOf(origin()) : _event.badgeImage);
     _event.type == EventTypes::EVENT_TYPE_LEADERBOARD_FIRST ? showRace() : showLegend();
     showRank();
     showSubscriberFrame();
@@ -106,17 +108,21 @@ void DizzyOffLeaderboardAchievementPopup::showRace() {
     const bool hasWon = _who.rank == 0;
     (hasWon ? _loseBackground : _winBackground)->setVisible(false);
     _header->setText(localized(hasWon ? "event_dizzyoff_board_youfirst" : "event_dizzyoff_board_gotafirst"));
-    _message->setText(hasWon ? localized("congratulations").append("\n").append(localized("event_dizzyoff_board_joyrewards"))
-                             : localized("event_dizzyoff_board_betterluck"));
+    _message->setText(
+        hasWon
+            ? localized("congratulations").append("\n").append(localized("event_dizzyoff_board_joyrewards"))
+            : localized("event_dizzyoff_board_betterluck"));
     if (!hasWon) _buttonText->setText(localized("ok_button_label"));
 }
 
 void DizzyOffLeaderboardAchievementPopup::showLegend() {
     _loseBackground->setVisible(false);
-    _header->setText(localized(isThePlayer() ? "event_dizzyoff_board_youlegend" : "event_dizzyoff_out_legend"));
-    _message->setText(isThePlayer()
-                          ? localized("congratulations").append("\n").append(localized("event_dizzyoff_board_legendtitle"))
-                          : localized("event_dizzyoff_lost_title"));
+    _header->setText(
+        localized(isThePlayer() ? "event_dizzyoff_board_youlegend" : "event_dizzyoff_out_legend"));
+    _message->setText(
+        isThePlayer()
+            ? localized("congratulations").append("\n").append(localized("event_dizzyoff_board_legendtitle"))
+            : localized("event_dizzyoff_lost_title"));
     const rt::Value titles = BootstrapConfig::getConfig(ConfigsNames::LEGEND_TITLES_CONFIG);
     const rt::Value& quest = origin().getQuestObject();
     for (const auto& [key, entry] : titles.members())
@@ -131,7 +137,9 @@ void DizzyOffLeaderboardAchievementPopup::showRank() {
     const auto bracket = std::ranges::find_if(bounds, [this](int bound) { return bound >= _who.rank; });
     const bool isFirst = _who.rank == 0;
     const LeaderboardItem::Tier& tier =
-        LeaderboardItem::TIERS[isFirst ? 0 : std::min(bracket - bounds.begin(), std::ssize(LeaderboardItem::TIERS) - 1)];
+        LeaderboardItem::TIERS[isFirst ? 0
+                                       : std::min(bracket - bounds.begin(),
+                                                  std::ssize(LeaderboardItem::TIERS) - 1)];
     _ribbonFirst->setVisible(isFirst);
     _ribbon->setVisible(!isFirst);
     _rank->setVisible(!isFirst);
@@ -143,10 +151,11 @@ void DizzyOffLeaderboardAchievementPopup::showRank() {
 
 void DizzyOffLeaderboardAchievementPopup::showSubscriberFrame() {
     using Subscriber = ThemeManager::Subscriber;
-    const bool subscribes =
-        isThePlayer() ? Singleton::subscriptionManager().isSubscriptionActive() : _who.subscriptionEnd > EventDef::now();
-    const bool isShown = subscribes && Singleton::themeManager().validateThemeCondition(
-                                           "leaderboard", isThePlayer() ? Subscriber::ThePlayer : Subscriber::AFriend);
+    const bool subscribes = isThePlayer() ? Singleton::subscriptionManager().isSubscriptionActive()
+                                          : _who.subscriptionEnd > EventDef::now();
+    const bool isShown =
+        subscribes && Singleton::themeManager().validateThemeCondition(
+                          "leaderboard", isThePlayer() ? Subscriber::ThePlayer : Subscriber::AFriend);
     for (rt::DisplayObject* frame : _subscriberFrame) frame->setVisible(isShown);
 }
 

@@ -54,7 +54,8 @@ class DizzyOffLeaderboardAchievementPopup : public EventPopup {
 public:
     static constexpr rt::Name NAME = "DizzyOffLeaderboardAchievementPopup";
     DizzyOffLeaderboardAchievementPopup(const EventDef& event, Contestant who)
-        : EventPopup(NAME, event.layoutOf("achieve", "event_dizzyOff_legend_win_popup"), event, BackKey::Closes),
+        : EventPopup(NAME, event.layoutOf("achieve", "event_dizzyOff_legend_win_popup"), event,
+                     BackKey::Closes),
           _who(std::move(who)) {}
 
 private:

@@ -59,7 +59,8 @@ void EventCalendarPopup::init() {
 
 rt::Container* EventCalendarPopup::containerOf(const EventGoalDef& day) const {
     const auto number = &day - _event.getGoals().data() + 1;
-    return _containerDays->childByName<rt::Container>(std::string("containerDay_").append(std::to_string(number)));
+    return _containerDays->childByName<rt::Container>(
+        std::string("containerDay_").append(std::to_string(number)));
 }
 
 void EventCalendarPopup::prepareDay(const EventGoalDef& day, rt::Container& container) {
@@ -96,8 +97,9 @@ void EventCalendarPopup::drawDay(const EventGoalDef& day, rt::Container& contain
     const auto show = [&container](std::string_view name, bool visible) {
         if (rt::DisplayObject* child = container.find(name)) child->setVisible(visible);
     };
-    for (const auto& [name, visible] :
-         {std::pair{"day_closed", (today && !claimed) || future}, {"day_missed", missed}, {"day_opened", claimed}}) {
+    for (const auto& [name, visible] : {std::pair{"day_closed", (today && !claimed) || future},
+                                        {"day_missed", missed},
+                                        {"day_opened", claimed}}) {
         show(name, visible && !special);
         show(std::string(name).append("_special"), visible && special);
     }

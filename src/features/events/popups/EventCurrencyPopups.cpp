@@ -16,7 +16,8 @@ const PopupClasses::Entry STORE{
         const EventDef* event = EventPopup::eventOf(context);
         return event ? rt::make<EventCurrencyStorePopup>(*event, context.subject) : nullptr;
     }};
-const PopupClasses::Entry TRADEOUT{EventCurrencyTradeoutPopup::NAME, EventPopup::named<EventCurrencyTradeoutPopup>};
+const PopupClasses::Entry TRADEOUT{EventCurrencyTradeoutPopup::NAME,
+                                   EventPopup::named<EventCurrencyTradeoutPopup>};
 
 std::string ofRow(const char* name, std::size_t index) {
     return std::string(name).append(std::to_string(index + 1));
@@ -104,7 +105,8 @@ void EventCurrencyTradeoutPopup::exchange() {
     if (proceeds.amount < 1 || user.getCurrencyBalance(_box.currency) < _balance) return;
     Singleton::gs().saveSoon();
     const Rewards granted = rewards.claimRewards({proceeds}, "event_exchange");
-    if (std::ranges::all_of(granted, &RewardDef::empty) || !user.spendCurrency(_balance, _box.currency)) return;
+    if (std::ranges::all_of(granted, &RewardDef::empty) || !user.spendCurrency(_balance, _box.currency))
+        return;
     trackClick("currency_exchanged");
     rewards.showPopup(granted);
 }

@@ -96,8 +96,9 @@ void EventEndPopup::showTeams() {
     player.name = localized("you_label");
     if (_leaderboardItem) fill(*_leaderboardItem, rt::make<TeamLeaderboardItem>(player));
     if (_team_vs_team_score)
-        fill(*_team_vs_team_score, rt::make<EventTeamScoreView>(EventTvtModule::getScoreFromUsers(teams.users),
-                                                                EventTvtModule::getScoreFromUsers(teams.opponents)));
+        fill(*_team_vs_team_score,
+             rt::make<EventTeamScoreView>(EventTvtModule::getScoreFromUsers(teams.users),
+                                          EventTvtModule::getScoreFromUsers(teams.opponents)));
     Progress::edit(_event.id, [](Progress& progress) {
         progress.shownEventCheckLevels.clear();
         progress.claimedGoals.clear();
@@ -137,7 +138,8 @@ std::optional<Rewards> EventEndRewardsPopup::pendingRewardsOf(const std::string&
 }
 
 void EventEndRewardsPopup::remember(std::optional<Rewards> rewards) const {
-    const rt::Value record = rewards ? rt::Value::object({{"pendingRewards", rt::writeRecord(*rewards)}}) : rt::Value();
+    const rt::Value record =
+        rewards ? rt::Value::object({{"pendingRewards", rt::writeRecord(*rewards)}}) : rt::Value();
     Singleton::localPersist().edit([&](LocalData& data) { data.pendingEventRewards.set(_event.id, record); });
 }
 
@@ -156,16 +158,18 @@ void EventEndRewardsPopup::init() {
     });
     on(bus(), NotificationType::CLAIM_REWARD,
        [this](const rt::Weak<RewardElement>& element) { onRewardTapped(element.get()); });
-    _layoutGroup->setArrangement(
-        {.kind = rt::Arrangement::Flow, .gap = 40, .hAlign = rt::HAlign::Center, .vAlign = rt::VAlign::Center});
+    _layoutGroup->setArrangement({.kind = rt::Arrangement::Flow,
+                                  .gap = 40,
+                                  .hAlign = rt::HAlign::Center,
+                                  .vAlign = rt::VAlign::Center});
     showRank();
     showRewards();
     showHint();
 }
 
 void EventEndRewardsPopup::showRank() {
-    constexpr const char* PLACES[] = {"event_reward_popup_st", "event_reward_popup_nd", "event_reward_popup_rd",
-                                      "event_reward_popup_th"};
+    constexpr const char* PLACES[] = {"event_reward_popup_st", "event_reward_popup_nd",
+                                      "event_reward_popup_rd", "event_reward_popup_th"};
     const Standings* standings = _event.standings();
     const int rank = standings && standings->user ? std::max(standings->user->rank, 0) : 0;
     _rankText->setText(localized("event_reward_popup_rank")
@@ -196,7 +200,8 @@ void EventEndRewardsPopup::showHint() {
     const int step = Singleton::user().ftueRewardPopupStep();
     if (step == NoHint || (step == AtAReward && _elements.empty())) return;
     _layoutGroup->validate();
-    const rt::Rect box = step == AtAReward ? _elements.front()->boundsIn(*_sprite) : _claimButton->boundsIn(*_sprite);
+    const rt::Rect box =
+        step == AtAReward ? _elements.front()->boundsIn(*_sprite) : _claimButton->boundsIn(*_sprite);
     auto& hand = _sprite->add<FTUEHand>();
     hand.setScale(hand.scale() / _sprite->scale());
     hand.setTouchable(false);

@@ -15,8 +15,9 @@ class EventEndPopup : public EventPopup {
 public:
     static constexpr rt::Name NAME = "EventEndPopup";
     explicit EventEndPopup(const EventDef& event)
-        : EventPopup(NAME, event.layoutOf("end", event.tvt ? "team_event_end_popup" : "event13_event_end_popup"), event,
-                     BackKey::Ignored) {}
+        : EventPopup(NAME,
+                     event.layoutOf("end", event.tvt ? "team_event_end_popup" : "event13_event_end_popup"),
+                     event, BackKey::Ignored) {}
 
     void onExit() override;
 

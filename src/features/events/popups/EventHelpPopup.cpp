@@ -12,10 +12,11 @@ namespace {
 
 const PopupClasses::Entry ENTRY{EventHelpPopup::NAME, EventPopup::named<EventHelpPopup>};
 
-constexpr std::pair<const char*, const char*> FIXED_TEXTS[] = {{"teamDescription01", "event_team_compete"},
-                                                               {"teamDescription02", "event_team_pointlevels"},
-                                                               {"teamDescription03", "event_team_prize"},
-                                                               {"text_header", "event_team_information"}};
+constexpr std::pair<const char*, const char*> FIXED_TEXTS[] = {
+    {"teamDescription01", "event_team_compete"},
+    {"teamDescription02", "event_team_pointlevels"},
+    {"teamDescription03", "event_team_prize"},
+    {"text_header", "event_team_information"}};
 
 std::string ownLayoutOf(const EventDef& event, int page) {
     const EventPopupDef help = event.getPopup("help").value_or(EventPopupDef{});
@@ -40,7 +41,8 @@ void showRanksHelp(const EventDef& event, const rt::Ref<BaseUIBuilderPopup>& fol
 }  // namespace
 
 EventHelpPopup::EventHelpPopup(const EventDef& event, Options options)
-    : EventPopup(NAME, layoutOf(event, options.version), event, BackKey::Closes), _options(std::move(options)) {}
+    : EventPopup(NAME, layoutOf(event, options.version), event, BackKey::Closes),
+      _options(std::move(options)) {}
 
 void EventHelpPopup::bind(rt::Binder& b) {
     EventPopup::bind(b);

@@ -4,7 +4,8 @@
 namespace game {
 
 // Explains an event in one or two pages, each a popup of its own. The last hands over to what else there is
-// to explain (the boost, the prizes by rank), and then to the opener's `introPopup`. The back key ends it all.
+// to explain (the boost, the prizes by rank), and then to the opener's `introPopup`. The back key ends it
+// all.
 class EventHelpPopup : public EventPopup {
 public:
     static constexpr rt::Name NAME = "EventHelpPopup";
@@ -34,7 +35,8 @@ class BoosterBonusHelpPopup : public EventPopup {
 public:
     static constexpr rt::Name NAME = "BoosterBonusHelpPopup";
     explicit BoosterBonusHelpPopup(const EventDef& event, rt::Ref<BaseUIBuilderPopup> introPopup = nullptr)
-        : EventPopup(NAME, "event13_info3_popup", event, BackKey::Ignored), _introPopup(std::move(introPopup)) {}
+        : EventPopup(NAME, "event13_info3_popup", event, BackKey::Ignored),
+          _introPopup(std::move(introPopup)) {}
 
 private:
     void bind(rt::Binder&) override;

@@ -64,7 +64,8 @@ void EventIntroPopup::init() {
     if (rt::DisplayObject* timer = _sprite->find("timer"); timer && _event.type == EVENT_TYPE_WIN_STREAK)
         timer->setVisible(false);
     showTexts();
-    if (_imageInstance && !_definition.image.empty()) RewardElement::showIcon(*_imageInstance, _definition.image);
+    if (_imageInstance && !_definition.image.empty())
+        RewardElement::showIcon(*_imageInstance, _definition.image);
     if (_badge && !_event.badgeImage.empty()) RewardElement::showIcon(*_badge, _event.badgeImage);
     showWhatThereIsToWin();
 
@@ -98,7 +99,8 @@ void EventIntroPopup::showWhatThereIsToWin() {
     constexpr float WIDTH = 420;
     if (const RewardDef* component = firstComponentOf(_event); component && _collectionImage) {
         const rt::Value components = BootstrapConfig::getConfig(ConfigsNames::COMPONENTS_CONFIG);
-        RewardElement::showIcon(*_collectionImage, components["definitions"][component->name]["collectible_id"].toString());
+        RewardElement::showIcon(*_collectionImage,
+                                components["definitions"][component->name]["collectible_id"].toString());
         _collectionImage->setVisible(true);
         if (rt::DisplayObject* usual = _sprite->find("single_reward")) usual->setVisible(false);
     }
@@ -107,7 +109,8 @@ void EventIntroPopup::showWhatThereIsToWin() {
     for (const std::string& picture : _definition.images) prizes.push_back({.asset = picture});
     showPrizes(*_prizes, prizes, WIDTH);
     for (const auto& shown : _prizes->children())
-        if (const auto element = shown.as<RewardElement>()) element->amount().setVisible(!element->reward().empty());
+        if (const auto element = shown.as<RewardElement>())
+            element->amount().setVisible(!element->reward().empty());
 }
 
 void EventIntroPopup::setBackground() {
@@ -136,8 +139,9 @@ void EventIntroPopup::showEventPopup() {
 
     bus().send(NotificationType::FORCE_CLOSE_POPUPS);
     if (_event.isWeekendLeague()) return;
-    const auto prizes = makePopupNamed("EventLeaderBoardHelpPopupV2",
-                                       {.eventId = _event.id, .onConfirm = [id = _event.id] { playEvent(id); }});
+    const auto prizes =
+        makePopupNamed("EventLeaderBoardHelpPopupV2",
+                       {.eventId = _event.id, .onConfirm = [id = _event.id] { playEvent(id); }});
     rt::make<EventHelpPopup>(_event, EventHelpPopup::Options{.introPopup = prizes})->insertFirstInQueue();
 }
 

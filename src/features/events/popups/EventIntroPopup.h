@@ -34,9 +34,11 @@ private:
     EventPopupDef _definition;
     bool _info;
     rt::TextField *_title = nullptr, *_message = nullptr, *_message2 = nullptr;
-    rt::Image *_imageInstance = nullptr, *_badge = nullptr, *_turboIcon = nullptr, *_collectionImage = nullptr;
+    rt::Image *_imageInstance = nullptr, *_badge = nullptr, *_turboIcon = nullptr,
+              *_collectionImage = nullptr;
     rt::Container* _prizes = nullptr;
-    ContainerButton *_button_close = nullptr, *_eventBtn = nullptr, *_playBtn = nullptr, *_helpButton = nullptr;
+    ContainerButton *_button_close = nullptr, *_eventBtn = nullptr, *_playBtn = nullptr,
+                    *_helpButton = nullptr;
 };
 
 }  // namespace game

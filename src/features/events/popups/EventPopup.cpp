@@ -47,7 +47,8 @@ void EventPopup::bind(rt::Binder& b) {
 }
 
 void EventPopup::init() {
-    constexpr double A_YEAR = 365 * 86'400'000.0;  // the streak that runs without a server has no end to speak of
+    constexpr double A_YEAR =
+        365 * 86'400'000.0;  // the streak that runs without a server has no end to speak of
     UIBuilderPopup::init();
     if (_timerText) Singleton::eventManager().startTimer(*_timerText, _event.id);
     if (rt::DisplayObject* timer = _sprite->find("timer"))

@@ -37,15 +37,17 @@ public:
     }
 
     void leadTo(int level) {
-        const auto files = BootstrapConfig::getLevelDictionary().getLevelFiles(UserUtil::getEpisodeNum(level));
+        const auto files =
+            BootstrapConfig::getLevelDictionary().getLevelFiles(UserUtil::getEpisodeNum(level));
         LevelLoaderHelper::getInstance().enqueueLevels(files);
         bus().send(SHOW_LOADING_POPUP);
         goTo(level);
-        Singleton::assetLoader().loadScenes(BuyKeysPopup::NAME, guarded([this, files, level] {
-                                                BootstrapConfig::getLevelDictionary().loadLevelFilesToLevelDict(files);
-                                                onLoaded(level);
-                                            }),
-                                            LoadDelay::None);
+        Singleton::assetLoader().loadScenes(
+            BuyKeysPopup::NAME, guarded([this, files, level] {
+                BootstrapConfig::getLevelDictionary().loadLevelFilesToLevelDict(files);
+                onLoaded(level);
+            }),
+            LoadDelay::None);
     }
 
 private:
@@ -126,7 +128,8 @@ void BuyKeysPopup::goAndPlay() {
     for (const EventTypes::Code type : {EventTypes::EVENT_TYPE_EOC, EventTypes::EVENT_TYPE_DIZZY_OFF})
         if (const EventDef* beyond = events.getActiveEvent(type))
             return Singleton::popupFlowManager().eventPlayPopup(*beyond);
-    if (const int level = WayToMoreKeys::lastLevelWithStarsLeft()) Singleton::service<WayToMoreKeys>().leadTo(level);
+    if (const int level = WayToMoreKeys::lastLevelWithStarsLeft())
+        Singleton::service<WayToMoreKeys>().leadTo(level);
 }
 
 // ---- enough keys ----

@@ -109,7 +109,8 @@ void EventWinStreakPopup::setMultiplePrizes(rt::Container& prize, const Rewards&
     for (const char* mark : {"text_complete", "check_icon"})
         if (rt::DisplayObject* child = prize.find(mark)) child->setVisible(false);
     if (rewards.size() > MOST_REWARDS)
-        Singleton::crashUploader().uploadErrorCustomText("more rewards in event than can be displayed, pls fix");
+        Singleton::crashUploader().uploadErrorCustomText(
+            "more rewards in event than can be displayed, pls fix");
 
     const std::size_t count = std::min(rewards.size(), MOST_REWARDS);
     auto& bundles = part<rt::Container>(prize, "container_rewardbundles");
@@ -138,8 +139,8 @@ void EventWinStreakPopup::applyVIPChanges(bool active) {
 // ---- the meter ----
 
 void EventWinStreakPopup::showWins(double wins) {
-    _winAmount->setText(
-        rt::numberToText(wins).append(" ").append(localized(wins == 1 ? "turbo_charged_win" : "turbo_charged_wins")));
+    _winAmount->setText(rt::numberToText(wins).append(" ").append(
+        localized(wins == 1 ? "turbo_charged_win" : "turbo_charged_wins")));
 }
 
 void EventWinStreakPopup::showFill(float fill) {
@@ -174,7 +175,8 @@ void EventWinStreakPopup::burstAt(int step, std::vector<rt::Name> presets, std::
 }
 
 void EventWinStreakPopup::playWin(double wins) {
-    _upgrade = std::ranges::count(_streak.goals, int(wins), &EventGoalDef::amount) > 0 && _completed + 1 < int(STEPS);
+    _upgrade = std::ranges::count(_streak.goals, int(wins), &EventGoalDef::amount) > 0 &&
+               _completed + 1 < int(STEPS);
     moveMeter(_completed >= 0 ? fillOf(_streak, wins - 1) : 0, fillOf(_streak, wins));
     after(DELAY, [] { playSound(Sounds::SOUND_WINSTREAK_METER_UP); });
     if (!_upgrade) return;

@@ -18,11 +18,13 @@ namespace {
 
 constexpr double DOOR_SECONDS = 1.5, SCROLL_SECONDS = 2;
 
-const PopupClasses::Entry ENTRY{EventWinStreakUpgradePopup::NAME, EventPopup::named<EventWinStreakUpgradePopup>};
+const PopupClasses::Entry ENTRY{EventWinStreakUpgradePopup::NAME,
+                                EventPopup::named<EventWinStreakUpgradePopup>};
 
 // A drawn truck runs at 15 frames a second; each tier has its own rhythm, in which some pictures stay longer.
 std::vector<rt::Texture> framesOf(const std::string& prefix, std::size_t tier) {
-    static const std::vector<std::size_t> TICKS[] = {{1, 1}, {2, 2, 2}, {1, 1, 1, 1, 1, 1, 5, 1, 1, 1, 1, 1, 5}};
+    static const std::vector<std::size_t> TICKS[] = {
+        {1, 1}, {2, 2, 2}, {1, 1, 1, 1, 1, 1, 5, 1, 1, 1, 1, 1, 5}};
     const std::vector<rt::Texture> drawn = Singleton::assetManager().getTextures(prefix);
     std::vector<rt::Texture> frames;
     for (std::size_t i = 0; i < std::min(drawn.size(), TICKS[tier].size()); ++i)
@@ -71,7 +73,8 @@ void EventWinStreakUpgradePopup::onDisplayPopUpTweenComplete(rt::Action shown) {
     const rt::Point middle = _garageDoor->boundsIn(*_particleField).center();
     tween(*_garageDoor, DOOR_SECONDS).y(174).scaleY(0.47f).ease(rt::ease::SineInOut).then([this, middle] {
         Singleton::particleEffects().activatePresetEffects(
-            *_particleField, middle, {"transformer_sparkle_01", "transformer_sparkle_02", "transformer_sparkle_03"});
+            *_particleField, middle,
+            {"transformer_sparkle_01", "transformer_sparkle_02", "transformer_sparkle_03"});
     });
 }
 
@@ -90,12 +93,14 @@ void EventWinStreakUpgradePopup::showTruck(const EventWinStreakDef& streak, std:
         clip.play();
     } else if (!streak.dbTrucks.empty()) {
         if (artOf(streak.dbTrucks).empty()) return;
-        auto& rig = picture.parent()->add<SkelrigElement>(_event.truckArmature, nullptr, SkelrigElement::Load::Yes);
+        auto& rig =
+            picture.parent()->add<SkelrigElement>(_event.truckArmature, nullptr, SkelrigElement::Load::Yes);
         rig.seekAndPlay(rt::Name::of(artOf(streak.dbTrucks)));
         if (rig.width() > 0) rig.setScale(place.width / rig.width());
     } else {
         picture.setVisible(true);
-        if (!artOf(streak.vipParticleTrucks).empty() && Singleton::subscriptionManager().isSubscriptionActive() &&
+        if (!artOf(streak.vipParticleTrucks).empty() &&
+            Singleton::subscriptionManager().isSubscriptionActive() &&
             Singleton::themeManager().validateThemeCondition("truck"))
             RewardElement::showIcon(picture, artOf(streak.vipParticleTrucks));
     }
@@ -124,14 +129,16 @@ void EventWinStreakUpgradePopup::fillRow(Row& row, Row& other, const Rewards& re
         row.list->content().add<RewardElement>(
             reward, RewardElement::Options{
                         .layout = RewardElement::PLAIN_LAYOUT,
-                        .fixedAmount = isUnlimited ? TimeFormat::formatUnlimitedLivesReward(reward.wholeAmount()) : "",
+                        .fixedAmount =
+                            isUnlimited ? TimeFormat::formatUnlimitedLivesReward(reward.wholeAmount()) : "",
                         .inGameReward = isTop});
     }
     scrollToAndFro(row.list, isTop ? 2 : 2.5, true);
     _autoScroll.on(*row.list, rt::TOUCH, [this] { _autoScroll.end(); });
 }
 
-void EventWinStreakUpgradePopup::scrollToAndFro(rt::Weak<rt::ScrollContainer> list, double delay, bool toTheRight) {
+void EventWinStreakUpgradePopup::scrollToAndFro(rt::Weak<rt::ScrollContainer> list, double delay,
+                                                bool toTheRight) {
     _autoScroll.after(delay, [this, list, toTheRight] {
         list.get()->scrollTo(toTheRight ? list.get()->maxScrollPosition() : rt::Point(), SCROLL_SECONDS);
         scrollToAndFro(list, 2 * SCROLL_SECONDS, !toTheRight);

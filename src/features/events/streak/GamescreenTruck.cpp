@@ -33,7 +33,8 @@ void GamescreenTruck::startTruck() {
     if (_truck) return;
     dimScreen();
     rt::Stage& stage = rt::runtime().stage();
-    auto& truck = stage.add<rt::Image>(Singleton::assetManager().getTexture(MapAvatar::getParticleTruckTexture()));
+    auto& truck =
+        stage.add<rt::Image>(Singleton::assetManager().getTexture(MapAvatar::getParticleTruckTexture()));
     truck.setName("streakTruck");
     truck.setTouchable(false);
     truck.alignPivot();
@@ -50,7 +51,8 @@ void GamescreenTruck::startTruck() {
         ParticleField& field = GameView::particleField();
         Singleton::particleEffects().staticTrailEmission(
             field, {field.globalToLocal(start), field.globalToLocal(end), PASS_SECONDS, rt::ease::Linear},
-            {"mt_smoke_trail_01", "mt_fireExhaust_02", "mt_fireExhaust_01", "mt_sparks_burst_01", "mt_sparks_burst_02"});
+            {"mt_smoke_trail_01", "mt_fireExhaust_02", "mt_fireExhaust_01", "mt_sparks_burst_01",
+             "mt_sparks_burst_02"});
     }
     play(Sounds::SOUND_WINSTREAK_REWARD_TRUCK_PASS);
 }
@@ -75,8 +77,8 @@ void GamescreenTruck::sendRainbow(rt::Point target) {
 
 void GamescreenTruck::sendMoves(rt::Point target) {
     deliver(target, {"plusMoves_beam_trail", "plusMoves_stars_trail"},
-            {"rainbow_burstUp", "plusMoves_burst", "plusMoves_bloop", "plusMoves_starBurst", "plusMoves_raySpack",
-             "plusMoves_cloudSpack"},
+            {"rainbow_burstUp", "plusMoves_burst", "plusMoves_bloop", "plusMoves_starBurst",
+             "plusMoves_raySpack", "plusMoves_cloudSpack"},
             Sounds::SOUND_WINSTREAK_REWARD_PLUSMOVES);
 }
 

@@ -29,7 +29,8 @@ bool hasVipTruck() {
 }
 
 // Empty where the streak has no art of its own.
-std::string streakArt(std::vector<std::string> EventWinStreakDef::*vip, std::vector<std::string> EventWinStreakDef::*plain) {
+std::string streakArt(std::vector<std::string> EventWinStreakDef::*vip,
+                      std::vector<std::string> EventWinStreakDef::*plain) {
     const int id = MapAvatar::getWinStreakTruckId();
     const auto entryOf = [id](const std::vector<std::string>& names) {
         const bool isOwn = id < std::ssize(names) && names[std::size_t(id)] != EventWinStreakDef::DEFAULT_ART;
@@ -47,7 +48,8 @@ std::string chooseTruck() {
     const ThemeManager& themes = Singleton::themeManager();
     const std::string season = themes.assetsAvailable() ? themes.currentSeasonalName() : "";
     if (season.empty()) return hasVipTruck() ? VIP_TRUCK : TRUCK;
-    return std::string("truck_").append(season).append(season == ThemeManager::HALLOWEEN && hasVipTruck() ? "VIP" : "");
+    return std::string("truck_").append(season).append(
+        season == ThemeManager::HALLOWEEN && hasVipTruck() ? "VIP" : "");
 }
 
 void show(rt::Image& driver, const rt::Texture& picture) {
@@ -62,11 +64,14 @@ int MapAvatar::getWinStreakTruckId() {
     if (!streak) return -1;
     const EventDef& event = *Singleton::eventManager().getActiveEvent(EventTypes::EVENT_TYPE_WIN_STREAK);
     if (const int reached = streak->goalsReachedBy(event.progress().currentProgress)) return reached;
-    return hasVipTruck() || (!streak->trucks.empty() && streak->trucks[0] == EventWinStreakDef::DEFAULT_ART) ? -1 : 0;
+    return hasVipTruck() || (!streak->trucks.empty() && streak->trucks[0] == EventWinStreakDef::DEFAULT_ART)
+               ? -1
+               : 0;
 }
 
 std::string MapAvatar::getParticleTruckTexture() {
-    const std::string own = streakArt(&EventWinStreakDef::vipParticleTrucks, &EventWinStreakDef::particleTrucks);
+    const std::string own =
+        streakArt(&EventWinStreakDef::vipParticleTrucks, &EventWinStreakDef::particleTrucks);
     return own.empty() ? TRUCK : own;
 }
 

@@ -2,9 +2,9 @@
 
 #include "board/session/GameController.h"
 #include "features/events/EventManager.h"
+#include "features/events/streak/GamescreenTruck.h"
 #include "features/level/boosters/BoosterManager.h"
 #include "features/level/boosters/ChosenBoosters.h"
-#include "features/events/streak/GamescreenTruck.h"
 #include "features/tutorial/TutorialManager.h"
 #include "services/ServicesManager.h"
 #include "services/SessionFlagsVO.h"

@@ -1,8 +1,8 @@
 #include "features/level/screen/Scoreboard.h"
 
 #include "board/session/Board.h"
-#include "features/level/FirstTryWinManager.h"
 #include "features/events/streak/GamescreenTruck.h"
+#include "features/level/FirstTryWinManager.h"
 #include "runtime/clock/Tween.h"
 #include "services/bus/BoardEventType.h"
 #include "services/config/FeaturesConfigVO.h"

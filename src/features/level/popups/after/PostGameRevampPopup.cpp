@@ -96,8 +96,7 @@ void PostGameRevampPopup::init() {
         afterInterstitial(PLACEMENT, [this] { closePopUp(); });
     });
 
-    _ciclingStrip =
-        &_ciclingEvents->add<CiclingEventsElement>(Singleton::eventManager().getActiveEvents());
+    _ciclingStrip = &_ciclingEvents->add<CiclingEventsElement>(Singleton::eventManager().getActiveEvents());
     _compact = !_ciclingStrip->isActive();
     setBackgrounds();
     if (_compact)
