@@ -13,6 +13,7 @@
 #include "runtime/text/TextField.h"
 #include "runtime/touch/Touch.h"
 #include "services/bus/BoardNotifications.h"
+#include "services/player/User.h"
 #include "ui/effects/particles/ParticleEffects.h"
 #include "ui/effects/particles/ParticleField.h"
 
@@ -149,7 +150,7 @@ rt::Ref<BoxStoreSuper> BoxStoreItemRenderer::tutorialRow() {
     const std::vector<BoxStoreItemVO> boxes = BoxShelves::all();
     const auto box = std::ranges::find(boxes.rbegin(), boxes.rend(), CollectionsConfigVO::get()->tutorialBox,
                                        &BoxStoreItemVO::box_id);
-    if (box == boxes.rend()) return nullptr;
+    if (box == boxes.rend() || Singleton::user().getBoxPurchases(box->box_id) > 0) return nullptr;
     const auto row = filledRow<BoxStoreItem>(*box);
     row->setName("tutorialBox");
     return row;
