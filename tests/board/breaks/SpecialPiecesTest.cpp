@@ -78,11 +78,11 @@ TEST(SpecialPieces, lines_cross_holes_and_bricks_and_a_bomb_stays_on_the_board) 
 
 TEST(SpecialPieces, an_ice_cube_stops_a_line_but_not_a_booster) {
     TestBoard b("~I~-~~");
-    EXPECT_EQ(pictureOfFirstWave(b.where('I', "ice_cube", {}, 2).hit(3, 0)), ".xxxxx");
+    EXPECT_EQ(pictureOfFirstWave(b.where('I', "ice_cube").hit(3, 0)), ".xxxxx");
 
     TestBoard boosted("~I~~~~");
     ObjectList struck;
-    breakRow(boosted.where('I', "ice_cube", {}, 2).at(5, 0), 1,
+    breakRow(boosted.where('I', "ice_cube").at(5, 0), 1,
              {.by = BreakBy::Booster, .explodedObjects = &struck});
     boosted->advanceTime();
     EXPECT_EQ(pictureOfFirstWave(boosted), "xxxxxx");
@@ -105,7 +105,7 @@ TEST(SpecialPieces, a_line_leaves_its_own_match_to_hit_what_stands_beside_it) {
 
 TEST(SpecialPieces, an_ice_cube_ends_one_ring_of_a_bomb) {
     TestBoard b("~~~~~/~~I~~/~~@~~/~~~~~/~~~~~");
-    b.where('I', "ice_cube", {}, 2).hit(2, 2);
+    b.where('I', "ice_cube").hit(2, 2);
     EXPECT_EQ(pictureOfFirstWave(b), "..x../.xxx./xxx.x/.x.x./..x..");
 }
 
