@@ -125,6 +125,7 @@ void MainMapScreenScroller::onScrollEnd() {
 void MainMapScreenScroller::setStopped(bool stopped) {
     _stopped = stopped;
     _scrollContainer.setSwipeEnabled(!stopped);
+    if (stopped) _currentIndex = _scrollContainer.pageIndex();  // a page that was thrown still arrives
     if (_endIsOwed) onScrollEnd();
 }
 

@@ -20,4 +20,15 @@ void FTUEHand::build() {
     _sprite->alignPivot();
 }
 
+void FTUEHand::follow(rt::DisplayObject& target, float shareOfWidth) {
+    const auto place = [this, shareOfWidth, followed = rt::Weak<rt::DisplayObject>(target)] {
+        const auto there = followed.lock();
+        if (!there || !parent()) return;
+        const rt::Point right{shareOfWidth * there->localBounds().width, 0};
+        setPosition(there->localTo(*parent(), there->pivot() + right));
+    };
+    place();
+    everyFrame([place](double) { place(); });
+}
+
 }  // namespace game

@@ -192,8 +192,15 @@ TEST_F(Cards, the_fanfares_booster_flies_to_the_bar_and_then_its_owner_is_told_o
     int told = 0;
     game.stage().add<AwardBoosterFanfare>(
         "row_breaker", [&] { ++told; }, 3);
-    game.wait(4.9);
-    EXPECT_TRUE(told == 0 && game.showsText("x3") == game.showsText("Tugboat"));
+    game.wait(3);
+    EXPECT_TRUE(game.showsText("x3") && game.showsText("Tugboat"));
+    game.resize(1400, 800);
+    game.wait(0.5);
+    const rt::Rect held = game.find("AwardBoosterFanfare/booster")->globalBounds();
+    EXPECT_NEAR((held.center() - rt::Rect::of(game.stage().size()).center()).length(), 0, 16);
+    game.resize(640, 1136);
+    game.wait(1.4);
+    EXPECT_EQ(told, 0);
     game.wait(0.4);
     EXPECT_EQ(told, 1);
     const rt::Point end =

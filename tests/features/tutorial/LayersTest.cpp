@@ -7,6 +7,7 @@
 #include "features/tutorial/layers/UIOverlay.h"
 #include "features/tutorial/layers/UIOverlayManager.h"
 #include "runtime/display/Quad.h"
+#include "services/assets/AssetManager.h"
 #include "services/bus/BoardNotifications.h"
 #include "services/bus/SocialNotifications.h"
 #include "services/bus/TutorialNotifications.h"
@@ -115,6 +116,28 @@ TEST_F(Layers, holes_lie_where_their_kind_puts_them) {
         for (const char* command : commands) game.command(command);
         EXPECT_EQ(holes(), expected) << commands.front();
     }
+}
+
+TEST_F(Layers, a_picture_cuts_out_its_shape_and_lets_touches_through_its_corners_too) {
+    const auto& backdrop = addThing("white", {0, 0, 640, 1136});
+    auto& button = game.stage().add<rt::Container>();
+    const auto& face = button.add<rt::Image>(Singleton::assetManager().getTexture("piece_orange"));
+    button.setPosition(100, 200);
+    const Rect place = face.globalBounds();
+    const Point corner = place.origin() + Point{1, 1};
+    for (const auto& [type, name] : {std::pair("levelStartPopup", "play_level_button"),
+                                     std::pair("levelCompletePopup", "level_complete_button_left"),
+                                     std::pair("score_element", "score_element_background")}) {
+        button.setName(name);
+        show(std::string("-type ").append(type));
+        EXPECT_EQ(holes(), std::vector{place}) << type;
+        EXPECT_TRUE(!isShut(corner) && isShut(corner - Point{3, 3})) << type;
+    }
+    button.setVisible(false);
+    const auto brightnessAt = [&](Point at) { return int(game.picture().at(int(at.x), int(at.y)).g); };
+    EXPECT_EQ(brightnessAt(place.center()), 255);
+    EXPECT_EQ(brightnessAt(corner), brightnessAt(backdrop.bounds().center()));
+    EXPECT_LT(brightnessAt(corner), 100);
 }
 
 TEST_F(Layers, the_buttons_are_those_of_the_type_and_there_is_always_a_way_out) {

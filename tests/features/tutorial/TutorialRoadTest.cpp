@@ -55,6 +55,14 @@ TEST(FirstBooster, before_a_level_is_given_chosen_and_used_after_the_lesson) {
     Player game({.tutorials = true});
     game.toHub(4);
     game.press("nextLevelButton");
+    ASSERT_TRUE(game.waitFor("plus_extra_moves_"));
+    game.resize(1400, 800);
+    game.wait(0.5);
+    EXPECT_FALSE(game.find("tutorial_tapping_hand")
+                     ->globalBounds()
+                     .intersected(game.find("plus_extra_moves_")->globalBounds())
+                     .empty())
+        << "the hand follows the window";
     game.press("plus_extra_moves_");
     game.press("_button_next_");
     ASSERT_TRUE(game.waitFor("tutorial_button"));
@@ -126,17 +134,25 @@ TEST(FeatureTutorials, the_first_complete_quest_brings_one_once_in_a_life) {
 }
 
 TEST(FeatureTutorials, do_not_come_over_another_page_than_home) {
-    for (const bool turnsThePage : {false, true}) {
+    const std::function<void(Player&)> WAYS_OFF[]{
+        nullptr,
+        [](Player& game) { game.tap("socialTab/button"); },
+        [](Player& game) {  // the page is still sliding when the arrival begins
+            game.wait(0.7);
+            game.swipe(rt::Point{600, 600}, rt::Point{60, 600});
+        },
+    };
+    for (const auto& turnThePage : WAYS_OFF) {
         Player game;
         game.toHub(14);
         loadTutorials(
             R"({"tour": {"type": "map", "level": 1, "start_trigger": {"origin": "board", "name": "go"}}})");
-        if (turnsThePage) game.tap("socialTab/button");
-        EXPECT_NE(game.waitUntil([] { return tutorials().started(); }, 10), turnsThePage);
+        if (turnThePage) turnThePage(game);
+        EXPECT_EQ(game.waitUntil([] { return tutorials().started(); }, 10), !turnThePage);
     }
 }
 
-TEST(StepCommands, play_a_sound_and_go_on_at_once_where_the_story_has_replaced_the_vignettes) {
+TEST(StepCommands, play_a_sound_and_a_vignette_unless_the_story_has_replaced_those) {
     Player game;
     game.toHub();
     Recorder ear(NotificationType::TAP);
@@ -154,6 +170,16 @@ TEST(StepCommands, play_a_sound_and_go_on_at_once_where_the_story_has_replaced_t
     game.command(vignette);
     EXPECT_TRUE(game.waitUntil([&] { return ear.heard.size() == 2; }))
         << "a scene that cannot be played is passed over";
+
+    game.command(R"(dispatchEvent -type board -name tutorialPlayVignette -data {"name":"v_world1_intro"})");
+    ASSERT_TRUE(game.waitToSee("VignettePopup", 10));
+    game.wait(2);
+    EXPECT_EQ(ear.heard.size(), 2u);
+    for (int taps = 0; taps < 12 && game.shows("VignettePopup"); ++taps) {
+        game.tap(rt::Point{320, 600});
+        game.wait(1.5);
+    }
+    EXPECT_EQ(ear.heard.size(), 3u);
 }
 
 // Levels change, and a step that points at what is no longer there only logs it.

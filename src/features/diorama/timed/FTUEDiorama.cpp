@@ -2,6 +2,7 @@
 
 #include "features/diorama/tutorial/Borrowed.h"
 #include "features/level/StartGameDef.h"
+#include "features/tutorial/FTUEHand.h"
 #include "runtime/touch/Touch.h"
 #include "services/analytics/TrackingManager.h"
 #include "services/bus/NotificationType.h"
@@ -83,9 +84,9 @@ void FTUEDiorama::pointAtPlay() {
     if (_lifted.empty()) return;
     rt::DisplayObject& button = _lifted.front()->object();
     button.setTouchable(true);
-    _canvas->add<TutorialHand>(
-        TutorialHand::Data{.scale = 0.8f, .offsetX = 0.3f * button.globalBounds().width, .offsetY = 60},
-        button);
+    auto& hand = _canvas->add<FTUEHand>();
+    hand.play();
+    hand.follow(button, 0.3f);
 }
 
 void FTUEDiorama::putBack() {

@@ -34,21 +34,31 @@ void AwardBoosterFanfare::build() {
     Container::build();
     setName(NAME);
     setTouchable(false);
+    _column = AwardMagic::columnWidth();
+    setPivot(AwardMagic::middleOfStage());
+    followTheStage();
+    on(rt::runtime().stage(), rt::RESIZE, [this] { followTheStage(); });
     _show = play();
     _show.start();
 }
 
+// The scene is laid out once, for the stage that it began on.
+void AwardBoosterFanfare::followTheStage() {
+    setPosition(AwardMagic::middleOfStage());
+    setScale(AwardMagic::columnWidth() / _column);
+}
+
 rt::Script AwardBoosterFanfare::play() {
-    const rt::Size stage = rt::runtime().stage().size();
-    const rt::Point middle = rt::Rect::of(stage).center();
+    const rt::Point middle = pivot();
     auto& dark = add<rt::Quad>(FAR, FAR, 0);
+    dark.alignPivot();
     dark.setAlpha(0);
     tween(dark, 0.4).alpha(0.6f).ease(Linear);
 
     auto& giver = add<rt::Container>();
     rt::Image& solomir = giver.addChild(centredImage("boosterSolomir", middle));
     rt::Image& cloud = giver.addChild(centredImage("boosterCloud", middle));
-    const float scale = 0.666f * AwardMagic::columnWidth() / cloud.width();
+    const float scale = 0.666f * _column / cloud.width();
     solomir.alignPivot(0.5f, 1);
     solomir.setScale(0.5f);
     solomir.setAlpha(0);
@@ -70,15 +80,17 @@ rt::Script AwardBoosterFanfare::play() {
     for (const auto& label : gift.children())
         if (label.get() != &booster) tween(*label, AwardMagic::FADE_SECONDS).alpha(0).ease(Linear);
     magic.trail(booster);
-    tween(booster, FLIGHT).scale(0.4f * booster.scale()).y(0.94f * stage.height).ease(CubicOut);
-    co_await tween(booster, FLIGHT).x(AwardMagic::flightTargetX(_boosterType)).alpha(0).ease(CubicIn);
+    const rt::Point target =
+        globalToLocal({AwardMagic::flightTargetX(_boosterType), 0.94f * rt::runtime().stage().stageHeight()});
+    tween(booster, FLIGHT).scale(0.4f * booster.scale()).y(target.y).ease(CubicOut);
+    co_await tween(booster, FLIGHT).x(target.x).alpha(0).ease(CubicIn);
     tween(dark, AwardMagic::FADE_SECONDS).alpha(0).ease(Linear).then([this] { dispose(); });
     if (_callBack) _callBack();
 }
 
 rt::DisplayObject& AwardBoosterFanfare::reveal(rt::Container& gift, rt::Point middle) {
     auto& booster = gift.add<rt::Image>(AwardMagic::pictureOf(_boosterType));
-    const float scale = 0.35f * AwardMagic::columnWidth() / booster.width();
+    const float scale = 0.35f * _column / booster.width();
     const rt::Size full{booster.width() * scale, booster.height() * scale};
     booster.setName("booster");
     booster.alignPivot();

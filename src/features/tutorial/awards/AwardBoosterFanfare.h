@@ -17,11 +17,13 @@ public:
 
 private:
     void build() override;
+    void followTheStage();
     rt::Script play();
     rt::DisplayObject& reveal(rt::Container& scene, rt::Point middle);
 
     std::string _boosterType, _text;
     int _count;
+    float _column = 0;  // its width when it began
     rt::Action _callBack;
     rt::Script _show;
 };

@@ -32,15 +32,11 @@ const Award* awardOf(std::string_view boosterType) {
     return found == std::end(AWARDS) ? nullptr : found;
 }
 
-rt::Point middleOfStage() {
-    return rt::Rect::of(rt::runtime().stage().size()).center();
-}
-
 void sendWave(ParticleField& field, float side) {
-    const rt::Point middle = middleOfStage();
-    const float reach = side * AwardMagic::columnWidth();
-    const rt::Point curve[] = {middle + rt::Point{reach / 2, 0}, middle + rt::Point{reach / 4, reach / 2},
-                               middle};
+    const auto offMiddle = [&field, reach = side * AwardMagic::columnWidth()](rt::Point share) {
+        return field.globalToLocal(AwardMagic::middleOfStage() + share * reach);
+    };
+    const rt::Point curve[] = {offMiddle({0.5f, 0}), offMiddle({0.25f, 0.5f}), offMiddle({})};
     ParticleBezierEffectPool::instance().create(field, "boosterWave",
                                                 {.period = 1, .coords = curve, .segment = 0});
 }
@@ -51,6 +47,10 @@ rt::Texture AwardMagic::pictureOf(std::string_view boosterType) {
     const Award* award = awardOf(boosterType);
     return Singleton::assetManager().getTexture(award ? std::string(award->texture)
                                                       : rewardNamed(boosterType, 1).asset);
+}
+
+rt::Point AwardMagic::middleOfStage() {
+    return rt::Rect::of(rt::runtime().stage().size()).center();
 }
 
 float AwardMagic::columnWidth() {
@@ -77,7 +77,7 @@ rt::Script AwardMagic::conjure(ParticleField& back) {
     sendWave(*_front, 1);
     co_await rt::Pause(scope(), REVEALED_AT - 1);
     playSound("hm_sfx_claim_quest_reward_uranium");
-    Singleton::particleEffects().executePresetEffects(*_front, middleOfStage(), FLASH);
+    Singleton::particleEffects().executePresetEffects(*_front, globalToLocal(middleOfStage()), FLASH);
     Singleton::particleEffects().executePresetEffects(back, back.globalToLocal(middleOfStage()), RAYS);
 }
 

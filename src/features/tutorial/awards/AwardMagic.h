@@ -5,12 +5,13 @@
 namespace game {
 
 // The light round an awarded booster, which the fanfare and the popup share. It holds their front particle
-// field, and lies in the stage's space; the rays go into a second one, behind the booster.
+// field; the rays go into a second one, behind the booster.
 class AwardMagic : public rt::Container {
 public:
     static constexpr double REVEALED_AT = 1.6, HOLD_SECONDS = 2.5, FLIGHT_SECONDS = 1, FADE_SECONDS = 0.5;
 
     static rt::Texture pictureOf(std::string_view boosterType);
+    static rt::Point middleOfStage();
     static float flightTargetX(std::string_view boosterType);  // on the stage
     static float columnWidth();                                // of the stage; less in a wide window
 

@@ -48,7 +48,6 @@ rt::Script SolomirAwardPopup::play() {
     rt::Container& scene = *_booster->parent();
     auto& rays = scene.addChildAt(rt::make<ParticleField>(), scene.indexOf(*_booster));
     auto& magic = add<AwardMagic>();
-    magic.setPosition(position() * -1);
     co_await magic.conjure(rays);
     _text->setText(localized(_boosterType));
     _amountText->setText('x' + std::to_string(_amount));

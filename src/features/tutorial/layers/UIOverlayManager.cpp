@@ -308,8 +308,12 @@ void UIOverlayManager::followTheStage() {
     const bool isCovered = shown && stage().indexOf(popups) > stage().indexOf(*shown);
     takeDown();
     Singleton::narrationManager().invalidate();
-    if (_arrow) animateArrow(Value(_arrowParam));
+    const auto placeArrow = [this] {
+        if (_arrow) animateArrow(Value(_arrowParam));
+    };
+    placeArrow();
     if (!type().empty()) invalidate();
+    placeArrow();  // it may know its target by the name that it has while it is lifted
     if (isCovered) stage().addChild(popups);
 }
 
