@@ -39,7 +39,7 @@ rt::Ref<BaseUIBuilderPopup> FtueLocator::getFTUE(int levelId, Mode mode) {
     if (FullTest::isRunning()) return nullptr;
     const Config<FTUEConfigVO> config = FTUEConfigVO::get();
     const auto found = config->levels.find(levelId);
-    if (found == config->levels.end() || FullTest::isRunning()) return nullptr;
+    if (found == config->levels.end()) return nullptr;
     const auto& [name, args, showAlways] = found->second;
     if (mode == Mode::FirstTime && !isFirstTime() && showAlways.toDouble() != 1) return nullptr;
 

@@ -270,6 +270,7 @@ TEST_F(Layers, each_avatar_step_comes_once) {
 }
 
 TEST_F(Layers, things_pulse_until_they_are_told_to_stop) {
+    game.wait(3);  // the customers have pointed out their fruit
     const rt::Quad& thing = addThing("thing", {0, 0, 100, 50});
     const GameSprite& piece = *StageTargets::boardView()->spriteAt({3, 5});
     const auto tell = [this](const char* cells, const char* names) {
