@@ -1,6 +1,11 @@
 #include "features/tutorial/FTUEHand.h"
 
 namespace game {
+namespace {
+
+constexpr rt::Point FINGERTIP{-45, -55};  // from the middle
+
+}  // namespace
 
 void FTUEHand::bind(rt::Binder& b) {
     UIBuilderUIElement::bind(b);
@@ -25,7 +30,7 @@ void FTUEHand::follow(rt::DisplayObject& target, float shareOfWidth) {
         const auto there = followed.lock();
         if (!there || !parent()) return;
         const rt::Point right{shareOfWidth * there->localBounds().width, 0};
-        setPosition(there->localTo(*parent(), there->pivot() + right));
+        setPosition(there->localTo(*parent(), there->pivot() + right) - FINGERTIP * _sprite->scale());
     };
     place();
     everyFrame([place](double) { place(); });

@@ -232,7 +232,8 @@ TEST(ControllableTiles, change_hands_and_are_never_used_up) {
 // ---- what pieces leave behind ----
 
 TEST(Morphs, a_capsule_or_an_ice_cube_becomes_the_fruit_that_broke_it) {
-    for (const char* type : {"capsule", "ice_cube"}) board("Drrgr").where('D', type).swap(4, 0, Left).becomes("r~~~g");
+    for (const char* type : {"capsule", "ice_cube"})
+        board("Drrgr").where('D', type).swap(4, 0, Left).becomes("r~~~g");
 }
 
 TEST(Spawns, land_where_their_strategy_says) {

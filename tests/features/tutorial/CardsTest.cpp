@@ -2,6 +2,7 @@
 #include "data/formats/Json.h"
 #include "features/tutorial/FtueLocator.h"
 #include "features/tutorial/awards/AwardBoosterFanfare.h"
+#include "features/tutorial/awards/AwardBoostersFtue.h"
 #include "features/tutorial/cards/CardPopup.h"
 #include "features/tutorial/cards/MiniBoard.h"
 #include "services/SessionFlagsVO.h"
@@ -208,6 +209,25 @@ TEST_F(Cards, the_fanfares_booster_flies_to_the_bar_and_then_its_owner_is_told_o
     EXPECT_NEAR((end - rt::Point{0.444f * 640, 0.94f * 1136}).length(), 0, 1);
     game.wait(0.5);
     EXPECT_TRUE(told == 1 && !game.shows(AwardBoosterFanfare::NAME));
+}
+
+TEST_F(Cards, an_award_is_claimed_unless_it_was_closed_and_has_no_fanfare_if_nothing_is_missing) {
+    const struct {
+        int amount;
+        bool closed;
+    } CASES[]{{2, false}, {0, false}, {2, true}};
+    for (const auto& [amount, closed] : CASES) {
+        Recorder ear(START_GAME_SLIDER_END_CALLBACK);
+        Singleton::user().setFtueAwardClaimed(0);
+        const auto award = rt::make<AwardBoostersFtue>(rt::Value::object({{"amount", amount}}));
+        award->pushToQueue();
+        game.wait(1);
+        EXPECT_EQ(game.shows(AwardBoosterFanfare::NAME), amount > 0);
+        if (closed) award->closePopUp();
+        game.wait(5);
+        EXPECT_EQ(ear.heard.size(), closed ? 0u : 1u);
+        EXPECT_EQ(Singleton::user().ftueAwardClaimed(), closed ? 0 : 3);
+    }
 }
 
 TEST(CardBeforeALevel, lets_the_board_in_once_however_it_goes) {

@@ -165,6 +165,29 @@ TEST_F(Layers, the_buttons_are_those_of_the_type_and_there_is_always_a_way_out) 
     EXPECT_FALSE(Singleton::tutorialManager().started() || game.shows("tutorial_overlay"));
 }
 
+TEST_F(Layers, the_hint_rests_under_the_dark_and_comes_back) {
+    const rt::Container& frame = *StageTargets::boardView()->find<rt::Container>("hint");
+    const auto hints = [&] { return game.waitUntil([&] { return frame.numChildren() > 0; }, 5); };
+    show("-type board");
+    game.wait(2);
+    EXPECT_FALSE(hints());
+    game.command("hideOverlay");
+    EXPECT_TRUE(hints());
+}
+
+TEST_F(Layers, the_settings_open_only_if_a_step_of_this_attempt_allows_it) {
+    const auto opens = [this] {
+        game.press(rt::Key::Back);
+        game.wait(1);
+        return game.shows("SettingsPopUp");
+    };
+    game.command("tutorialAllowSettings");
+    bus().sendText("startPregamePopup", {});
+    EXPECT_FALSE(opens());
+    game.command("tutorialAllowSettings");
+    EXPECT_TRUE(opens());
+}
+
 TEST_F(Layers, a_tap_anywhere_counts_once_and_a_balloon_lets_it_through) {
     Recorder ear(TAP);
     game.command("addBalloon -id 2 -text tutorial_play -position topCenter");

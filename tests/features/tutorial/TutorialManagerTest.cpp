@@ -110,11 +110,15 @@ TEST_F(Tutorials, the_quests_are_introduced_once_and_only_to_those_who_have_just
     manager.checkAvailableTutorial("map");
     EXPECT_FALSE(manager.started());
     standAt(6);
-    manager.checkAvailableTutorial("map");
-    ASSERT_TRUE(manager.started());
-    notify("tutorialSkip");
-    manager.checkAvailableTutorial("map");
-    EXPECT_FALSE(manager.started());
+    for (const char* ending : {"tutorialSkip", "questFTUECompleted"}) {
+        user.setQuestFTUEShown(false);
+        manager.checkAvailableTutorial("map");
+        ASSERT_TRUE(manager.started());
+        notify(ending);
+        manager.reset();
+        manager.checkAvailableTutorial("map");
+        EXPECT_FALSE(manager.started()) << ending;
+    }
 }
 
 TEST_F(Tutorials, none_comes_at_home_before_the_older_dioramas_own) {
@@ -267,6 +271,8 @@ TEST_F(Tutorials, the_marks_follow_what_was_taught_and_lost) {
         standAt(level);
         notify("unlockLevel");
         EXPECT_EQ(Singleton::sessionFlags().tutorialCompleted, level == 12);
+        standAt(1);
+        EXPECT_EQ(user.ftueCompleted(), level == 12) << "it is saved";
     }
 }
 

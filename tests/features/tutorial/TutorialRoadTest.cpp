@@ -9,6 +9,7 @@
 #include "services/player/User.h"
 #include "services/sound/SoundNotification.h"
 #include "services/worlds/LevelDictionary.h"
+#include "support/Collections.h"
 #include "support/Player.h"
 #include "support/Quests.h"
 #include "support/Story.h"
@@ -131,6 +132,38 @@ TEST(FeatureTutorials, the_first_complete_quest_brings_one_once_in_a_life) {
     startTheFirstQuests();
     EXPECT_TRUE(comesAtHome());
     EXPECT_FALSE(comesAtHome());
+}
+
+TEST(FeatureTutorials, the_albums_returns_after_a_skip_or_a_kill_until_its_sticker_is_placed) {
+    Player game({.tutorials = true});
+    game.toTitle();
+    Singleton::user().setQuestFTUEShown(true);
+    Singleton::user().setStoreFTUEShown(true);
+    Singleton::user().setNarrativeFTUEShown(true);
+    Singleton::user().setOneTimeSeen("FTUE_COLLECTIONS");
+    const auto openThePack = [&] {
+        game.press("stickersButton");
+        game.press("tutorial_button");
+        game.press("packButton");
+        game.wait(2.5);
+    };
+    toTheAlbums(game);
+    game.press("stickersButton");
+    game.press("tutorial_skip");
+    game.press(rt::Key::Back);
+    openThePack();
+
+    game.restart();
+    toTheAlbums(game);
+    openThePack();
+    game.tap("packButton");
+    ASSERT_TRUE(game.waitToSee("tutorial_tapping_hand", 10));
+    game.press("sticker_nubbley/stickerButton");
+    ASSERT_TRUE(game.waitFor("tutorial_button"));
+    EXPECT_EQ(tutorials().tutorial()->id, "FTUE_ALBUM_PART_2");
+    game.press("tutorial_button");
+    Singleton::tutorialManager().checkAvailableTutorial("trigger");
+    EXPECT_FALSE(tutorials().started());
 }
 
 TEST(FeatureTutorials, do_not_come_over_another_page_than_home) {
