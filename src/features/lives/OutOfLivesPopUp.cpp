@@ -9,7 +9,7 @@
 #include "features/promotions/CRMManager.h"
 #include "features/promotions/CriteriaManager.h"
 #include "features/promotions/adverts/IronSourceManager.h"
-#include "features/store/HeartBackOfferPopup.h"
+#include "features/store/offers/HeartBackOfferPopup.h"
 #include "features/store/PurchaseFlowManager.h"
 #include "features/store/StoreManager.h"
 #include "runtime/Runtime.h"

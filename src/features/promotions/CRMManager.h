@@ -29,10 +29,15 @@ public:
     bool isSaleBadgeAvailable() const { return saleExpireAt > 0; }
     double expireAt() const { return saleExpireAt; }  // milliseconds since 1970
     void onSaleBadgeClick() {}
+    void popupClickHandler() {}
+    rt::Value saleTimer() const { return sale; }  // {package: its sku, type: [{id, amount}], price}
+    int currentTimedSaleCoins() const { return sale["coins"].toInt(); }
+    void coinsStoreClosed() {}
 
     // For a test.
     bool campaignShowing = false;
     double saleExpireAt = 0;
+    rt::Value sale;
 };
 
 }  // namespace game

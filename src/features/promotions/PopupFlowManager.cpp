@@ -63,7 +63,7 @@ void PopupFlowManager::openStorePopup(int minValue) {
     if (isOpen(_storePopup)) return;
     const std::string variant = BootstrapConfig::getFeaturesConfig()->storeVariant;
     _storePopup = NamedPopups::display(
-        "StorePopup", {.subject = variant.empty() ? "control" : variant, .amount = minValue});
+        "RevampStorePopup", {.subject = variant.empty() ? "control" : variant, .amount = minValue});
 }
 
 }  // namespace game

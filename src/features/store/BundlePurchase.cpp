@@ -15,10 +15,10 @@ bool reportPurchaseTap(const CurrencyStoreObject& item) {
     return true;
 }
 
-Rewards BundlePurchase::goods() const {
+Rewards goodsOf(const CurrencyStoreObject& bundle) {
     Rewards goods;
-    for (const auto& good : _bundle.objects) goods.push_back(rewardNamed(good.name, good.amount));
-    if (_bundle.amount > 1) goods.push_back(rewardNamed("coins", _bundle.amount));
+    for (const auto& good : bundle.objects) goods.push_back(rewardNamed(good.name, good.amount));
+    if (bundle.amount > 1) goods.push_back(rewardNamed("coins", bundle.amount));
     return goods;
 }
 

@@ -8,6 +8,8 @@ namespace game {
 // What every button for real money does first. False without a network, which the player is told.
 [[nodiscard]] bool reportPurchaseTap(const CurrencyStoreObject&);
 
+Rewards goodsOf(const CurrencyStoreObject&);  // its coins come last
+
 // The button of an offer for real money. It hears only of its own bundle, so a purchase that is cancelled
 // leaves nothing behind that another one could set off.
 class BundlePurchase : public rt::Object {
@@ -16,8 +18,8 @@ public:
         : _bundle(std::move(bundle)), _bought(std::move(bought)) {}
 
     const CurrencyStoreObject& bundle() const { return _bundle; }
-    Rewards goods() const;  // its coins come last
-    void request();         // without a network the player is told instead
+    Rewards goods() const { return goodsOf(_bundle); }
+    void request();  // without a network the player is told instead
     void cancel() { _waiting.end(); }
 
 private:

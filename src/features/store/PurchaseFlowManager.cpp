@@ -4,7 +4,7 @@
 #include "features/promotions/CRMManager.h"
 #include "features/store/PurchaseItemPopUp.h"
 #include "features/store/StoreManager.h"
-#include "features/store/StorePopup.h"
+#include "features/store/popups/UraniumStorePopup.h"
 #include "services/bus/StoreNotifications.h"
 #include "services/player/LifeManager.h"
 #include "services/player/User.h"

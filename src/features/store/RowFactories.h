@@ -1,18 +1,24 @@
-// STAND-IN
-// The store has no rows to make.
 #pragma once
-#include "runtime/core/Object.h"
+#include "ui/lists/ScrollingContainer.h"
 
 namespace game {
 
-class StoreRowFactory : public rt::Object {
+// A maker of rows that lives for the run; each list gets a handle on it.
+class RowFactory : public rt::Object, public IScrollItemFactory {
 public:
-    static constexpr rt::Name NAME = "StoreRowFactory";
+    std::unique_ptr<IScrollItemFactory> lend();
 };
 
-class UraniumStoreRowFactory : public rt::Object {
+class StoreRowFactory : public RowFactory {
+public:
+    static constexpr rt::Name NAME = "StoreRowFactory";
+    rt::Ref<rt::DisplayObject> createScrollItem(std::string_view instanceName) override;
+};
+
+class UraniumStoreRowFactory : public RowFactory {
 public:
     static constexpr rt::Name NAME = "UraniumStoreRowFactory";
+    rt::Ref<rt::DisplayObject> createScrollItem(std::string_view instanceName) override;
 };
 
 }  // namespace game

@@ -1,12 +1,17 @@
-// STAND-IN
 #pragma once
-#include <string_view>
+#include "features/rewards/LootTable.h"
 
 namespace game {
 
-// There is no store to be shown round.
+// The rules that the store's pages, popups and tutorials share.
 struct StoreScreenController {
-    static bool isTutorialAvailable(std::string_view /*id*/) { return false; }
+    static bool isExpanded();  // one list; else two tabs
+
+    static bool shouldShowFreeBox();  // ready or not
+    static std::optional<LootTable> getFreeBoxDefinition();
+    static double millisecondsUntilFreeBox(std::string_view boxId);  // 0 or less: it is ready
+
+    static bool isTutorialAvailable(std::string_view id);
 };
 
 }  // namespace game

@@ -139,7 +139,7 @@ TEST_F(EventRounds, a_loss_empties_the_jar_of_points) {
 
 TEST_F(EventRounds, giving_up_asks_again_where_something_is_at_stake) {
     static constexpr const char *FIRST_TRY = "firstTryText", *TERRITORY = "AreYouSurePopup/title",
-                                *OWN = "StorePopup", *NOBODY = "";
+                                *OWN = "RevampStorePopup", *NOBODY = "";
     const struct {
         const char* event;
         bool inItsFlow;
@@ -159,7 +159,7 @@ TEST_F(EventRounds, giving_up_asks_again_where_something_is_at_stake) {
     for (const auto& [event, inItsFlow, attempts, asker] : cases) {
         game.toLevel(12);
         game.waitForTheBoard();
-        play(event + std::string(R"(, "popups": {"areyousure": {"class": "StorePopup"}})"));
+        play(event + std::string(R"(, "popups": {"areyousure": {"class": "RevampStorePopup"}})"));
         if (!inItsFlow) Singleton::sessionFlags().minimapCurrentFlow.clear();
         Singleton::user().setLevelValue("statsAttempts", 12, attempts);
         game.open<PreFailSlider>(levelNumber(12));

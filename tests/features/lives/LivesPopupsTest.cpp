@@ -96,7 +96,7 @@ TEST_F(Hearts, too_few_coins_over_a_level_buy_nothing_and_never_leave_a_dead_scr
     runOutInALevel();
     tapAndWait("Buy_button");
     EXPECT_FALSE(game.shows("Buy_button"));
-    tapAndWait("StorePopup/okButton", 2);
+    tapAndWait("RevampStorePopup/closeButton", 2);
     EXPECT_EQ(game.coins(), 49);
     EXPECT_EQ(game.hearts(), 0);
     game.press("OutOfLivesPopUp/button_close");
@@ -118,7 +118,7 @@ TEST_F(Hearts, leaving_a_level_without_any_may_show_the_offer_of_one_back_first)
     EXPECT_THAT(ear.heard, IsEmpty());
     EXPECT_NEAR(Singleton::user().getFeatureData("HeartReBalance", "requiredTimeLapse").toDouble(),
                 double(tomorrow), 100);
-    tapAndWait("HeartBackOfferPopup/okButton");
+    tapAndWait("HeartBackOfferPopup/closeButton");
     EXPECT_THAT(ear.heard, ElementsAre("exitGame"));
 }
 
@@ -222,7 +222,7 @@ TEST_F(Hearts, asking_friends_goes_on_after_a_login_and_not_after_one_that_was_g
 TEST_F(HeartBundles, are_sold_to_whoever_has_the_coins) {
     openWith(2);
     game.tap(bundle(1));
-    game.press("StorePopup/okButton");
+    game.press("RevampStorePopup/closeButton");
     game.wait(1);
     EXPECT_EQ(game.coins(), 90);
     game.tap(bundle(0));

@@ -271,7 +271,7 @@ TEST(PopupFlow, opens_one_store_and_one_loading_popup_at_a_time) {
     Home home;
     for (int round = 0; round < 3; ++round) {
         EXPECT_THAT(home.openedBy([] { bus().send(STORE_POPUP_OPEN), bus().send(STORE_POPUP_OPEN); }),
-                    ElementsAre("StorePopup"));
+                    ElementsAre("RevampStorePopup"));
         bus().send(SHOW_LOADING_POPUP);
         bus().send(SHOW_LOADING_POPUP);
         EXPECT_EQ(FLPopUpManager::getAllPopUps().size(), 1u);
@@ -420,7 +420,7 @@ TEST(DeepLinks, open_only_a_feature_that_is_on) {
                 ->process(rt::Value::object({{"event", event}}));
         });
     };
-    for (const char* event : {"RE", "SN", "WL", "TVT", "StorePopup", ""}) EXPECT_THAT(open(event), IsEmpty());
+    for (const char* event : {"RE", "SN", "WL", "TVT", "RevampStorePopup", ""}) EXPECT_THAT(open(event), IsEmpty());
 
     Singleton::service<RaceEventSetup>().running.emplace();
     SeasonalNarrativeManager& story = test::openSeasonalStory();

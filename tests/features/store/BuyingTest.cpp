@@ -338,7 +338,7 @@ TEST_F(Buying, a_purchase_waits_for_coins_and_hears_only_of_its_own_outcome) {
     game.press("PurchaseCompletePopup/buybutton");
     reportPaid("coins_2", "2");
     game.press("PurchaseCompletePopup/buybutton");
-    game.press("StorePopup/okButton");
+    game.press("RevampStorePopup/closeButton");
     game.wait(1);
     EXPECT_THAT(answers, ElementsAre("rockets bought", "moves bought"));
     EXPECT_EQ(held("coins"), 90 - 60 + 100 + 550 - 270);
@@ -349,7 +349,7 @@ TEST_F(Buying, leaving_the_store_refuses_and_unlimited_hearts_make_a_refill_need
     AbstractStoreObject refill = sold("life", "life");
     refill.costOverride = 5000;
     flow().buy(refill, noteAs("left"));
-    game.press("StorePopup/okButton");
+    game.press("RevampStorePopup/closeButton");
     game.wait(1);
     refill.suppressCoinStore = true;
     flow().buy(refill, noteAs("without a store"));

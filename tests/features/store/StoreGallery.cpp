@@ -1,5 +1,17 @@
 #include "features/store/PurchaseFlowManager.h"
 #include "features/store/StoreManager.h"
+#include "features/promotions/CRMManager.h"
+#include "features/promotions/adverts/IronSourceManager.h"
+#include "services/bus/StoreNotifications.h"
+#include "data/formats/Json.h"
+#include "features/store/popups/RevampStorePopup.h"
+#include "features/store/popups/StorePopUp.h"
+#include "features/store/popups/UraniumStorePopup.h"
+#include "features/store/popups/PurchaseResultPopups.h"
+#include "features/store/popups/SubscriptionPopup.h"
+#include "features/store/offers/HeartBackOfferPopup.h"
+#include "features/store/offers/AreYouSureZivuzodedu.h"
+#include "features/store/offers/PregameOfferElement.h"
 #include "support/Gallery.h"
 
 namespace {
@@ -10,6 +22,114 @@ const test::Exhibit BOOSTER{"buy_a_booster", [](test::Player& game) {
                                 game.toHub();
                                 Singleton::purchaseFlowManager().askAndBuy(
                                     *Singleton::storeManager().getStoreItem("booster", "row_breaker"));
+                            }};
+
+void walkIn(test::Player& game) {
+    game.toHub(40);
+    game.press("storeTab");
+    game.wait(1.5);
+}
+
+void startASale() {
+    Singleton::crmManager().saleExpireAt = double(rt::runtime().time().now()) + 18'720'000;
+    Singleton::crmManager().sale = rt::parseJson(R"({"package": "com.vantor.hollowmere.bundle_medium", "price": 9.99,
+        "coins": 5000, "type": [{"id": "single_block_breaker", "amount": 3}, {"id": "rainbow", "amount": 3}]})");
+    test::bus().send(NotificationType::REFRESH_CRM_SALE_BADGE);
+}
+
+CurrencyStoreObject bundle(std::string_view name) {
+    return {Singleton::storeManager().getStoreItem("bundle", name).value()};
+}
+
+std::function<void(test::Player&)> by(std::string button) {
+    return [button](test::Player& game) { game.press(button); };
+}
+
+const test::Exhibit PAGE{"page", walkIn, {.leave = by("dioramaTab")}};
+
+const test::Exhibit GEMS{"page_gems",
+                         [](test::Player& game) {
+                             walkIn(game);
+                             game.press("uraniumHud");
+                             game.wait(2);
+                         },
+                         {.leave = by("dioramaTab")}};
+
+const test::Exhibit SALE{"tabs_with_a_sale",
+                         [](test::Player& game) {
+                             walkIn(game);
+                             startASale();
+                         },
+                         {.documents = {{"FeaturesConfig", R"({"storeVariant": "control"})"}}, .leave = by("dioramaTab")}};
+
+const test::Exhibit COINS{"coins", [](test::Player& game) {
+                              game.toLevel(3);
+game.waitForTheBoard();
+                              game.open<RevampStorePopup>("expanded", 1000);
+                          }};
+
+const test::Exhibit OLDER{"older_coins", [](test::Player& game) {
+                              game.toHub();
+                              game.open<StorePopUp>();
+                          }};
+
+const test::Exhibit URANIUM{"gems", [](test::Player& game) {
+                                game.toHub(40);
+                                game.open<UraniumStorePopup>();
+                            }};
+
+const test::Exhibit SHEET{"payment_sheet",
+                          [](test::Player& game) {
+                              game.toHub();
+                              bundle("bundle_small").requestPayment();
+                              game.wait(1);
+                          },
+                          {.leave = by("cancel")}};
+
+const test::Exhibit THANKS{"thanks", [](test::Player& game) {
+                               game.toHub();
+                               game.open<PurchaseCompletePopup>("bundle_small");
+                           }};
+
+const test::Exhibit NO_SALE{"no_sale", [](test::Player& game) {
+                                game.toHub();
+                                game.open<PurchaseFailPopup>();
+                            }};
+
+const test::Exhibit CLUB{"club", [](test::Player& game) {
+                             game.toHub();
+                             game.open<SubscriptionPopup>(
+                                 *Singleton::storeManager().getStoreObject("com.vantor.hollowmere.vipbundle"));
+                         }};
+
+const test::Exhibit ADVERT{"advert",
+                           [](test::Player& game) {
+                               game.toHub(40);
+                               Singleton::adVideoManager().playVideo(nullptr, "OOL");
+                               game.wait(1);
+                           },
+                           {.leave = by("close")}};
+
+const test::Exhibit HEART{"heart_back", [](test::Player& game) {
+                              game.toLevel(3);
+game.waitForTheBoard();
+                              game.open<HeartBackOfferPopup>(
+                                  *Singleton::storeManager().getStoreItem("heartBackLife", "heartBackLife"));
+                          }};
+
+const test::Exhibit HELICOPTER{"helicopter_leaves",
+                               [](test::Player& game) {
+                                   game.toLevel(3);
+game.waitForTheBoard();
+                                   game.open<AreYouSureZivuzodedu>(bundle("helicopter"), [] {}, [] {});
+                               },
+                               {.leave = by("giveUpButton")}};
+
+const test::Exhibit PREGAME{"older_pregame_offer", [](test::Player& game) {
+                                game.toHub();
+                                auto& offer = game.open<PurchaseFailPopup>()->add<PregameOfferElement>([] {});
+                                offer.init(bundle("pregame_offer"));
+                                offer.setY(900);
                             }};
 
 }  // namespace

@@ -93,7 +93,9 @@ void TopElementCurrency::showBalanceOf(std::string_view currency, rt::TextField&
 void TopElementCurrency::openStorePage(const rt::Value& tab) {
     bus().send(STORE_SCREEN_TAB_CHANGE, tab);
     _awaitingStore.cancel();
-    _awaitingStore = once(bus(), STORE_SCREEN_TAB_OPEN, [tab] { bus().send(STORE_SCREEN_TAB_CHANGE, tab); });
+    _awaitingStore = once(bus(), NEW_SCREEN_READY, [tab](const rt::Value& ready) {
+        if (ready["screen"] == MainMapScreenTypes::STORE_SCREEN) bus().send(STORE_SCREEN_TAB_CHANGE, tab);
+    });
     bus().send(CHANGE_CURRENT_SCREEN, std::string(MainMapScreenTypes::STORE_SCREEN));
 }
 

@@ -6,7 +6,7 @@
 #include "features/level/screen/GameMainScreen.h"
 #include "features/level/tuning/HMPIDController.h"
 #include "features/level/tuning/PIDWeightsDEVPopup.h"
-#include "features/store/DEVZivuzodeduOffer.h"
+#include "features/store/offers/DEVZivuzodeduOffer.h"
 #include "features/store/SubscriptionManager.h"
 #include "features/tutorial/TutorialManager.h"
 #include "services/BuildConfig.h"
@@ -15,6 +15,7 @@
 #include "services/texts/TimeFormat.h"
 #include "ui/FLTextField.h"
 #include "ui/boardview/animation/AnimationManager.h"
+#include "services/bus/NotificationType.h"
 #include "ui/developer/MenuBar.h"
 
 namespace game {

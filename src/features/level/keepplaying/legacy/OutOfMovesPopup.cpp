@@ -3,7 +3,6 @@
 #include "board/session/GameController.h"
 #include "features/events/EventManager.h"
 #include "features/level/keepplaying/OutOfMovesHelper.h"
-#include "features/level/keepplaying/legacy/Confirmations.h"
 #include "features/level/keepplaying/legacy/HUDElement.h"
 #include "features/level/keepplaying/legacy/LostList.h"
 #include "features/level/sliders/LevelEndSlider.h"
@@ -21,6 +20,7 @@
 #include "ui/effects/armatures/SkeletonAnimationName.h"
 #include "ui/effects/armatures/SkelrigElement.h"
 #include "ui/effects/particles/ParticleEffects.h"
+#include "features/store/offers/AreYouSureZivuzodedu.h"
 #include "ui/screens/LayoutUtils.h"
 
 namespace game {
@@ -255,7 +255,7 @@ void OutOfMovesPopup::onExit() {
         return closePopUp();
     }
     if (hasHelicopter() && !std::exchange(_offerWasDeclined, true)) {
-        return rt::make<AreYouSureZivuzodedu>(guarded([this] { onZivuzodeduPurchase(); }),
+        return rt::make<AreYouSureZivuzodedu>(_offer->currencyStoreObject(), guarded([this] { onZivuzodeduPurchase(); }),
                                               guarded([this] { onExit(); }))
             ->displayPopUp();
     }

@@ -2,7 +2,6 @@
 
 #include "features/events/EventManager.h"
 #include "features/level/boosters/PreLevelBoosters.h"
-#include "features/level/popups/before/FTWBottomOfferElement.h"
 #include "features/level/popups/before/Pregame.h"
 #include "features/level/popups/classic/FirstTryHeaderElement.h"
 #include "features/lives/OutOfLivesPopUp.h"
@@ -17,6 +16,7 @@
 #include "services/player/User.h"
 #include "services/texts/TextManager.h"
 #include "ui/effects/particles/ParticleEffects.h"
+#include "features/store/offers/PregameOfferElement.h"
 #include "ui/popups/PopupClasses.h"
 
 namespace game {
@@ -148,8 +148,10 @@ void RegularPlayLevelPopup::applyEventLayoutChanges() {
 void RegularPlayLevelPopup::addPregameOfferElement() {
     const rt::Value offer = Singleton::criteriaManager().isValidCriteria("offers", "pregameOffer");
     if (!offer.has("sku") || !_pregameOfferPosition) return;
-    auto& element = _pregameOfferPosition->parent()->add<FTWBottomOfferElement>(
-        offer, _isHard, guarded([this] { _sprite->setY(_sprite->y() + DROP_WITHOUT_OFFER); }));
+    auto& element = _pregameOfferPosition->parent()->add<PregameOfferElement>(
+        guarded([this] { _sprite->setY(_sprite->y() + DROP_WITHOUT_OFFER); }));
+    if (const auto bundle = Singleton::storeManager().getStoreItem(StoreManager::BUNDLE, offer["sku"].text()))
+        element.init({*bundle});
     element.alignPivot(0.5f, 0);
     element.setPosition(_pregameOfferPosition->position());
 }

@@ -1,0 +1,24 @@
+#pragma once
+#include "features/store/AbstractStoreObject.h"
+#include "ui/popups/UIBuilderPopup.h"
+
+namespace game {
+
+// A last offer of hearts, to a player who leaves a level without any.
+class HeartBackOfferPopup : public UIBuilderPopup {
+public:
+    static constexpr rt::Name NAME = "HeartBackOfferPopup";
+    explicit HeartBackOfferPopup(AbstractStoreObject item)
+        : UIBuilderPopup(NAME, "life_back_popup", BackKey::Closes), _item(std::move(item)) {}
+
+private:
+    void bind(rt::Binder&) override;
+    void init() override;
+    void onBuy();
+
+    AbstractStoreObject _item;
+    rt::TextField *_buttonLivesText = nullptr, *_buyAmount = nullptr;
+    ContainerButton *_buyButton = nullptr, *_closeButton = nullptr;
+};
+
+}  // namespace game

@@ -1,0 +1,89 @@
+#pragma once
+#include "features/store/page/StorePanel.h"
+
+namespace game {
+
+class IStoreBackground {
+public:
+    virtual void setOnScreen(float top, float width, float height) = 0;  // again when the window has changed
+    virtual rt::DisplayObject& layout() = 0;
+    virtual void addListeners() = 0;
+    virtual void removeListeners() = 0;
+    virtual void setShown(bool) = 0;
+
+protected:
+    ~IStoreBackground() = default;
+};
+
+// Owns the page's list. A purchase may change what is for sale from within a row's own tap, and more than
+// once: the list is only marked then, and made anew in the next frame, or when the page is about to be seen.
+class AbstractStoreBackground : public UIBuilderUIElement, public IStoreBackground {
+public:
+    rt::DisplayObject& layout() override { return *this; }
+    void addListeners() override;
+    void removeListeners() override { _listeners.end(); }
+    void setShown(bool) override;
+
+protected:
+    static constexpr float SPACE_ABOVE = 50, SPACE_BELOW = 90;
+
+    AbstractStoreBackground(rt::Name name, std::string_view layoutName)
+        : UIBuilderUIElement(name, layoutName, Scaling::ToParent) {}
+
+    void bind(rt::Binder&) override;
+    void build() override;
+    virtual void onTabChange(int minValue, StorePanel::Target) = 0;
+    virtual void onTutorial(bool active) { _scrollContainer->setEnabled(!active); }
+    virtual void rebuild();
+    void markStale();
+
+    rt::ScrollContainer* _scrollContainer = nullptr;
+    rt::Container* _storeContainer = nullptr;
+    rt::Ref<StorePanel> _currentPanel;
+    rt::Scope _listeners{*this};
+
+private:
+    void rebuildIfStale();
+
+    rt::Container* _elementsContainer = nullptr;
+    bool _isShown = false, _isStale = false;
+};
+
+class TabbedStoreBackground : public AbstractStoreBackground {
+public:
+    TabbedStoreBackground() : AbstractStoreBackground("TabbedStoreBackground", "store_screen") {}
+
+    void setOnScreen(float top, float width, float height) override;
+    void addListeners() override;
+
+private:
+    struct Tab {
+        ContainerButton* button = nullptr;
+        rt::Container *title = nullptr, *content = nullptr;
+        rt::Image *frame = nullptr, *pattern = nullptr;
+        rt::Ref<StorePanel> panel;
+    };
+
+    void bind(rt::Binder&) override;
+    void build() override;
+    void onTabChange(int minValue, StorePanel::Target) override;
+    void onTutorial(bool active) override;
+    void rebuild() override;
+
+    Tab _coins, _uranium;
+    rt::Container* _storeTitleContainer = nullptr;
+    rt::TextField *_coinsTextActive = nullptr, *_coinsTextInactive = nullptr;
+    bool _ftueActive = false;
+};
+
+class ExpandedStoreBackground : public AbstractStoreBackground {
+public:
+    ExpandedStoreBackground() : AbstractStoreBackground("ExpandedStoreBackground", "store_background") {}
+
+    void setOnScreen(float top, float width, float height) override;
+
+private:
+    void onTabChange(int minValue, StorePanel::Target target) override { _currentPanel->scrollTo(minValue, target); }
+};
+
+}  // namespace game

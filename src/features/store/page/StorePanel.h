@@ -1,0 +1,89 @@
+// The store's three lists
+//
+// A panel fills a scroll container that somebody else owns. It knows which rows there are and in which order;
+// the rows know what a tap does. `setElements` makes the rows, and `enabled(true)` shows them.
+#pragma once
+#include "features/store/page/StoreVariantDataBuilder.h"
+#include "features/store/rows/StoreUIBuilderUIElement.h"
+#include "runtime/controls/ScrollContainer.h"
+
+namespace game {
+
+// What costs real money, by kind.
+class StorePanel : public rt::Object {
+public:
+    static constexpr int TOP = -1;  // in place of a minimum
+    static constexpr float GAP = 10;
+    enum class Target { AnyItem, Uranium };
+
+    explicit StorePanel(rt::ScrollContainer& list) : _list(list) {}  // it must outlive the panel
+
+    void setElements(int minValue = 0);  // without the packs of fewer coins
+    void enabled(bool on, int minValue = TOP);
+    void reloadPanel();
+    void removeAllElements();
+
+    void scrollTo(int minValue, Target = Target::AnyItem);  // to the first item of at least that amount
+    float getHeaderElementPosition(std::string_view headerName) const;
+    virtual std::string getLayoutSuffix() const { return {}; }
+
+protected:
+    using Row = rt::Ref<StoreUIBuilderUIElement>;
+
+    void build() override;
+    virtual void makeRows(int minValue);
+    virtual void onTutorialBegins() {}
+
+    void append(Row, std::optional<AbstractStoreObject> = {});  // a row that is none is passed over
+    Row rowFor(const AbstractStoreObject&) const;
+    Row pairStickerPack(const rt::Value& entry);  // the second of two entries makes the row
+    void scrollToObject(const rt::Value& request);
+
+    Row _pendingHeader;  // it shows only if a row follows it
+
+private:
+    struct Shelf {
+        Row row;
+        std::optional<AbstractStoreObject> item;
+    };
+
+    static std::vector<AbstractStoreObject> candidatesOf(std::string_view kind);
+    float positionOfFirst(const std::function<bool(const Shelf&)>&) const;
+    void onTutorial(const rt::Value& state);
+    void applyTutorialRule(StoreUIBuilderUIElement&) const;
+    void onScroll();
+
+    rt::ScrollContainer& _list;
+    std::vector<Shelf> _shelves;
+    rt::Value _pendingPack;
+    bool _ftueActive = false;
+    rt::Value _ftueObjects;  // the names of the rows that can be tapped meanwhile
+    rt::Handle _comingToRest, _tutorialScroll;
+};
+
+// The video, sticker packs, boxes, gems, and the free box.
+class UraniumPanel : public StorePanel {
+public:
+    using StorePanel::StorePanel;
+
+private:
+    void build() override;
+    void makeRows(int minValue) override;
+};
+
+// Everything, in the order of "StoreVariantConfig".
+class StoreExpandedPanel : public StorePanel {
+public:
+    explicit StoreExpandedPanel(rt::ScrollContainer& list, StorePlace place = StorePlace::Popup)
+        : StorePanel(list), _place(place) {}
+
+    std::string getLayoutSuffix() const override { return "_expanded"; }
+
+private:
+    void makeRows(int minValue) override;
+    void onTutorialBegins() override { reloadPanel(); }
+
+    StorePlace _place;
+};
+
+}  // namespace game

@@ -1,0 +1,35 @@
+#pragma once
+#include "features/rewards/LootTable.h"
+#include "features/store/AbstractStoreObject.h"
+#include "features/store/page/StoreVariantConfigVO.h"
+
+#include <variant>
+
+namespace game {
+
+enum class StorePlace { Page, Popup };
+
+struct StickerPackEntry {
+    rt::Value record;  // of the list `store` in "LootConfig"
+};
+
+// A header, an item, half of a sticker pack's row, or the free box.
+using StoreEntry = std::variant<StoreVariantRow, AbstractStoreObject, StickerPackEntry, LootTable>;
+
+// Looks up what the rows of "StoreVariantConfig" name. What cannot be found or sold is left out.
+class StoreVariantDataBuilder {
+public:
+    std::vector<StoreEntry> getStoreItems(StorePlace) const;
+
+    // The tabs' lists use these too.
+    static std::optional<AbstractStoreObject> saleEntry();  // of the running campaign
+    static bool isHiddenByFilter(const AbstractStoreObject& bundle);
+
+private:
+    static std::optional<AbstractStoreObject> itemOf(const StoreVariantRow&);
+
+    Config<StoreVariantConfigVO> _variant = StoreVariantConfigVO::get();
+    Config<LootConfigVO> _loot = LootConfigVO::get();
+};
+
+}  // namespace game

@@ -1,0 +1,127 @@
+#include "support/Adverts.h"
+
+#include "features/promotions/CriteriaManager.h"
+#include "services/player/User.h"
+#include "support/Player.h"
+
+#include <gmock/gmock.h>
+
+using namespace game;
+using rt::parseJson, rt::Value;
+using test::Videos;
+
+namespace {
+
+IronSourceManager& ads() {
+    return Singleton::adVideoManager();
+}
+
+struct Adverts : testing::Test {
+    Adverts() {
+        game.toHub(40);
+        game.wait(1);
+    }
+
+    void play(Videos outcome, std::string_view zone = "OOL") {
+        test::videos(outcome);
+        ads().playVideo([this] { ++paid; }, zone);
+        game.wait(1);
+    }
+
+    int paid = 0;
+    test::Player game;
+};
+
+TEST_F(Adverts, a_video_pays_once_and_only_if_it_was_watched_to_its_end) {
+    game.phone().tellTwice();
+    play(Videos::AreClosedEarly);
+    play(Videos::Fail);
+    EXPECT_EQ(paid, 0);
+    EXPECT_FALSE(ads().adPlaying());
+    play(Videos::AreWatched);
+    EXPECT_EQ(paid, 1);
+
+    play(Videos::Show);
+    EXPECT_TRUE(ads().adPlaying());
+    EXPECT_FALSE(ads().playVideo([this] { paid += 100; }, "OOL"));
+    game.press("done");
+    game.wait(1);
+    EXPECT_EQ(paid, 2);
+}
+
+TEST_F(Adverts, a_zones_cap_outlives_a_restart_and_ends_with_its_hours) {
+    for (int video = 0; video < 3; ++video) {
+        EXPECT_TRUE(ads().canShowAd("OOL"));
+        play(Videos::AreWatched);
+    }
+    game.restart();
+    game.toHub(40);
+    game.wait(1);
+    EXPECT_FALSE(ads().canShowAd("OOL"));
+    EXPECT_TRUE(ads().canShowAd("UraniumStore"));
+    const auto now = game.runtime().time().now() / 1000;
+    EXPECT_TRUE(ads().adLimitReached("OOL", now + 23 * 3600));
+    EXPECT_FALSE(ads().adLimitReached("OOL", now + 24 * 3600));
+}
+
+TEST_F(Adverts, each_rule_of_a_zone_can_refuse) {
+    play(Videos::AreWatched);
+    const std::pair<const char*, bool> rules[] = {
+        {R"({"levelGate": 39})", true},       {R"({"levelGate": 40})", false},
+        {R"({"maxAdsPerSession": 2})", true}, {R"({"maxAdsPerSession": 1})", false},
+        {R"({"chanceToViewAd": 0})", false},  {R"({"numberOfImpressions": 0})", false}};
+    for (const auto& [properties, allows] : rules) {
+        test::offerVideos("OOL", properties);
+        EXPECT_EQ(ads().canShowAd("OOL"), allows) << properties;
+    }
+    EXPECT_FALSE(ads().canShowAd("Nowhere"));
+}
+
+TEST_F(Adverts, a_payer_has_rules_of_his_own) {
+    Singleton::bootstrapConfig().store("PayerAdvertisementConfig", parseJson(R"({"id": "payer", "ads": {}})"));
+    ads().buildAdvertisementConfigs();
+    EXPECT_TRUE(ads().canShowAd("OOL"));
+    Singleton::user().updatePayerTimeStamp();
+    EXPECT_FALSE(ads().canShowAd("OOL"));
+}
+
+TEST_F(Adverts, the_criteria_can_ask_for_a_video) {
+    const auto passes = [] {
+        Singleton::criteriaManager().read({true, parseJson(R"({"offers": {"video":
+            {"active": true, "criteria": [{"id": "a", "canShowAd": true}], "extraData": {"a": {}}}}})")});
+        return Singleton::criteriaManager().isValidCriteria("offers", "video").isObject();
+    };
+    EXPECT_TRUE(passes());
+    test::offerVideos("OOL", R"({"numberOfImpressions": 0})");
+    EXPECT_FALSE(passes());
+}
+
+TEST_F(Adverts, an_interstitial_keeps_to_the_rules_of_its_place_and_the_general_ones) {
+    const auto allows = [this](std::string_view interstitials) {
+        Singleton::bootstrapConfig().store("InterstitialAdsConfig",
+                                           Value::object({{"interstitials", parseJson(interstitials)}}));
+        ads().loadInterstitial();
+        game.wait(1);
+        return ads().interstitialConditionsMeet("Pregame");
+    };
+    ASSERT_TRUE(allows(R"({"Pregame": {"adInterval": 60000}})"));
+    test::videos(Videos::AreWatched);
+    ads().showInterstitial("Postgame");
+    game.wait(1);
+
+    const std::pair<const char*, bool> cases[] = {
+        {R"({"Pregame": {"minLevel": 40, "maxLevel": 41}})", true},
+        {R"({"Pregame": {"minLevel": 41}})", false},
+        {R"({"Pregame": {"maxLevel": 40}})", false},
+        {R"({"Pregame": {"loseLevelCount": 1}})", false},
+        {R"({"Pregame": {"minAge": 86400000}})", false},
+        {R"({"Pregame": {"payer": {"enabled": false}}})", true},
+        {R"({"Pregame": {"nonPayer": {"enabled": false}}})", false},
+        {R"({"Pregame": {"adInterval": 60000}})", true},
+        {R"({"Pregame": {}, "General": {"adInterval": 60000}})", false},
+        {R"({"Pregame": {}, "General": {"refreshCap": 60000, "numberOfImpressions": 1}})", false},
+        {R"({"Pregame": {}, "General": {"refreshCap": 1000, "numberOfImpressions": 1}})", true}};
+    for (const auto& [interstitials, wanted] : cases) EXPECT_EQ(allows(interstitials), wanted) << interstitials;
+}
+
+}  // namespace

@@ -1,0 +1,75 @@
+#include "data/formats/Json.h"
+#include "features/store/OfferConditionsManager.h"
+#include "features/store/PiggyBankManager.h"
+#include "features/store/StoreManager.h"
+#include "services/player/User.h"
+#include "services/player/UserData.h"
+#include "support/Player.h"
+#include "support/Services.h"
+
+#include <gmock/gmock.h>
+
+using namespace game;
+using rt::parseJson, rt::Value;
+
+namespace {
+
+// Three prices (1.99, 4.99, 9.99) with three discounts each; it starts in the middle of both.
+void setUpLadder(std::string_view letters) {
+    Value prices = Value::array();
+    for (const char* size : {"tiny", "small", "medium"})
+        prices.add(parseJson(R"({"enabled": true, "payerStates": ["PU"], "discounts": [{"enabled": true, "amount": 10},
+                       {"enabled": false, "amount": 15}, {"enabled": true, "amount": 20}, {"enabled": true, "amount": 30}]})")
+                       .set("sku", std::string("com.vantor.hollowmere.bundle_").append(size))
+                       .set("states", parseJson(letters)));
+    const Value ladder = Value::object({{"defaultPrice", 1}, {"defaultDiscount", 1}, {"prices", prices}});
+    Singleton::bootstrapConfig().store("OfferStatesConfig", Value::object({{"Sale", ladder}}));
+}
+
+// As the helicopter does it: a new manager for each showing.
+std::string showAgain(bool afterAPurchase = false) {
+    OfferConditionsManager ladder("Sale");
+    Value saved = Singleton::user().getFeatureData("Sale", UserData::DM_OFFER_DATA);
+    if (afterAPurchase) saved.set("offerPayed", true);
+    ladder.initData(saved);
+    if (saved.isObject()) ladder.calculateNextState();
+    const CurrencyStoreObject offer = ladder.getStoreObjectBasedOnData().value();
+    return offer.name.substr(7) + std::to_string(offer.discountAmount);
+}
+
+TEST(Ladder, takes_a_step_at_each_showing_and_stops_at_its_ends) {
+    const std::pair<const char*, std::vector<std::string>> walks[] = {
+        {R"(["D"])", {"small20", "small30", "tiny10", "tiny20", "tiny30"}},
+        {R"(["U"])", {"small20", "small10", "medium30", "medium20", "medium10"}},
+        {R"(["PD"])", {"small20", "tiny20", "tiny30", "tiny30"}},
+        {R"(["PU"])", {"small20", "medium20", "medium10", "medium10"}},
+        {R"(["D", "S", "?"])", {"small20", "small20", "small20", "small30", "small30"}}};
+    for (const auto& [letters, offers] : walks) {
+        test::Services game;
+        setUpLadder(letters);
+        for (const std::string& offer : offers) EXPECT_EQ(showAgain(), offer) << letters;
+    }
+}
+
+TEST(Ladder, a_purchase_runs_the_payers_letters_once) {
+    test::Services game;
+    setUpLadder(R"(["D"])");
+    showAgain();
+    EXPECT_EQ(showAgain(true), "medium20");
+    EXPECT_EQ(showAgain(), "medium30");
+}
+
+TEST(Savings, grow_with_a_win_up_to_the_brim) {
+    test::Player game;
+    game.toHub(50);
+    PiggyBankManager& jar = Singleton::piggyBankManager();
+    ASSERT_TRUE(jar.enabled());
+    EXPECT_FALSE(jar.canPurchase());
+    Singleton::user().addCurrency(jar.totalScore() - 1, "vessa_coins", User::Source::Earned);
+    game.enterFromTheHub();
+    game.winAndGoHome();
+    EXPECT_EQ(jar.currentScore(), jar.totalScore());
+    EXPECT_TRUE(jar.canPurchase());
+}
+
+}  // namespace

@@ -1,0 +1,150 @@
+#include "features/store/PurchaseFlowManager.h"
+#include "features/store/StoreManager.h"
+#include "features/store/StoreScreenController.h"
+#include "features/store/popups/RevampStorePopup.h"
+#include "features/store/popups/StorePopUp.h"
+#include "features/store/rows/CoinListRows.h"
+#include "services/bus/StoreNotifications.h"
+#include "services/player/User.h"
+#include "support/Adverts.h"
+#include "support/Player.h"
+
+#include <gmock/gmock.h>
+
+using namespace game;
+using testing::IsEmpty;
+
+namespace {
+
+int gems() {
+    return Singleton::user().getCurrencyBalance("uranium");
+}
+
+void walkIn(test::Player& game, int level) {
+    game.toHub(level);
+    game.press("storeTab");
+    game.wait(1.5);
+}
+
+test::GameOptions withVariant(const char* variant, bool tutorials = false) {
+    test::GameOptions options;
+    options.documents["FeaturesConfig"] = rt::Value::object({{"storeVariant", variant}});
+    options.tutorials = tutorials;
+    return options;
+}
+
+TEST(Store, a_booster_that_is_too_dear_is_bought_by_way_of_the_store_and_the_sheet) {
+    test::Player game;
+    game.toLevel(3);
+    game.waitForTheBoard();
+    const AbstractStoreObject booster = Singleton::storeManager().getStoreItem("booster", "row_breaker").value();
+    const int before = Singleton::user().getBooster(User::BOOSTER, "row_breaker");
+    Singleton::purchaseFlowManager().askAndBuy(booster);
+    game.press("Buy_button");
+    game.press("coins_2/purchaseButton");
+    game.press("pay");
+    game.press("PurchaseCompletePopup/buybutton");
+    game.wait(2);
+    EXPECT_EQ(game.coins(), 90 + 550 - booster.price());
+    EXPECT_EQ(Singleton::user().getBooster(User::BOOSTER, "row_breaker"), before + booster.amount);
+    EXPECT_FALSE(game.shows("RevampStorePopup"));
+    game.swipeOnce();
+    EXPECT_THAT(game.complaints(), IsEmpty());
+}
+
+TEST(Store, its_popup_lists_only_what_covers_the_shortfall_and_no_empty_section) {
+    for (const char* variant : {"expanded", "control"}) {
+        SCOPED_TRACE(variant);
+        test::Player game;
+        game.toHub(40);
+        game.open<RevampStorePopup>(variant, 6500);
+        EXPECT_TRUE(game.shows("coins_5") && game.shows("coins_6"));
+        for (const char* row : {"coins_4", "bundle_huge", "bundles_header", "free_box", "gems_1"})
+            EXPECT_FALSE(game.shows(row)) << row;
+    }
+}
+
+TEST(Store, without_a_network_opens_no_sheet) {
+    test::Player game;
+    walkIn(game, 10);
+    Singleton::setNetworkAvailable(false);
+    game.wait(1);
+    if (game.shows("NetworkUnavailablePopup")) game.press(rt::Key::Back);
+    game.press("bundle_tiny/purchaseButton");
+    EXPECT_TRUE(game.waitToSee("NetworkUnavailablePopup", 2));
+    EXPECT_EQ(game.phone().question(), nullptr);
+}
+
+TEST(Store, the_free_chest_opens_once_and_is_back_when_its_time_is_up) {
+    test::Player game;
+    walkIn(game, 21);
+    EXPECT_FALSE(game.shows("free_box"));
+    game.restart();
+    walkIn(game, 22);
+    game.press("free_box/purchaseButton");
+    EXPECT_TRUE(game.waitToSee("TapAnywhereRewardPopup", 2));
+    game.restart();
+    walkIn(game, 22);
+    EXPECT_FALSE(game.shows("free_box/purchaseButton"));
+
+    Singleton::user().setBoxTimer(StoreManager::FREE_BOX_ID, StoreManager::FREE_BOX_TIMER_ID,
+                                  double(game.runtime().time().now() + 3000));
+    game.wait(2);
+    EXPECT_FALSE(game.shows("free_box/purchaseButton"));
+    game.wait(1.5);
+    EXPECT_TRUE(game.shows("free_box/purchaseButton"));
+}
+
+TEST(Store, the_gem_counter_leads_to_the_gems_where_coins_and_videos_buy_them) {
+    for (const char* variant : {"expanded", "control"}) {
+        SCOPED_TRACE(variant);
+        test::Player game(withVariant(variant));
+        walkIn(game, 40);
+        test::videos(test::Videos::AreWatched);
+        Singleton::user().addCurrency(200, "coins", User::Source::Earned);
+        const int before = gems();
+        game.press("uraniumHud");
+        game.wait(2);
+        game.press("gems_1/uraniumButton");
+        game.press("PurchaseCompletePopup/buybutton");
+        EXPECT_EQ(gems(), before + 20);
+        EXPECT_EQ(game.coins(), 90);
+
+        game.press("uraniumHud");
+        game.wait(2);
+        game.press(std::string(StoreManager::URANIUM_AD) + "/uraniumButton");
+        game.wait(1);
+        EXPECT_EQ(gems(), before + 25);
+    }
+}
+
+TEST(Store, the_older_list_closes_and_then_asks_for_the_money) {
+    test::Player game;
+    game.toHub();
+    game.phone().willAnswer("payment", "pay");
+    game.open<StorePopUp>();
+    ASSERT_NE(StorePopUp::testBuyInstance(), nullptr);
+    game.press("storerow_instance_1/containerButton");
+    game.wait(3);
+    EXPECT_FALSE(game.shows("StorePopUp"));
+    EXPECT_GT(game.coins(), 90);
+}
+
+TEST(Store, its_tour_ends_with_the_chest_opened_and_every_row_free) {
+    for (const std::string_view variant : {"expanded", "control"}) {
+        SCOPED_TRACE(variant);
+        test::Player game(withVariant(variant.data(), true));
+        game.toHub(22);
+        game.press("storeTab");
+        if (variant == "control") game.press("uraniumTabButton");
+        game.press("free_box/purchaseButton");
+        EXPECT_TRUE(game.waitToSee("TapAnywhereRewardPopup", 2));
+        game.wait(3);
+        game.tap(rt::Point{320, 900});
+        EXPECT_TRUE(game.waitFor(variant == "control" ? "storeButton" : "bundle_tiny/purchaseButton", 10));
+        EXPECT_TRUE(Singleton::user().storeFTUEShown());
+        EXPECT_THAT(game.complaints(), IsEmpty());
+    }
+}
+
+}  // namespace
