@@ -63,6 +63,8 @@ void MainMapScreenScroller::fit(const Slot& slot) {
 }
 
 void MainMapScreenScroller::addEventListeners() {
+    // A tab can be tapped before the map is ready.
+    _listening.on(_scrollContainer, rt::SCROLL_COMPLETE, [this] { onScrollEnd(); });
     on(bus(), MAP_READY, [this] { onMapReady(); });
     on(bus(), CHANGE_CURRENT_SCREEN, [this](const std::string& screenId) { onChangeScreen(screenId); });
     on(bus(), SCREEN_BLOCK, [this] { setStopped(true); });

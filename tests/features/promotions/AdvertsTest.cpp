@@ -92,7 +92,7 @@ TEST_F(Adverts, the_criteria_can_ask_for_a_video) {
         return Singleton::criteriaManager().isValidCriteria("offers", "video").isObject();
     };
     EXPECT_TRUE(passes());
-    test::offerVideos("OOL", R"({"numberOfImpressions": 0})");
+    game.phone().fail("isRewardedVideoAvailable");
     EXPECT_FALSE(passes());
 }
 

@@ -335,10 +335,8 @@ TEST_F(Buying, a_purchase_waits_for_coins_and_hears_only_of_its_own_outcome) {
     flow().buy(sold("pregame_booster", "butterfly"), noteAs("rockets"));
     reportPaid("coins_1", "1");
     EXPECT_THAT(answers, ElementsAre("rockets bought"));
-    game.press("PurchaseCompletePopup/buybutton");
     reportPaid("coins_2", "2");
     game.press("PurchaseCompletePopup/buybutton");
-    game.press("RevampStorePopup/closeButton");
     game.wait(1);
     EXPECT_THAT(answers, ElementsAre("rockets bought", "moves bought"));
     EXPECT_EQ(held("coins"), 90 - 60 + 100 + 550 - 270);

@@ -118,6 +118,7 @@ TEST(Paying, later_brings_what_was_offered_and_only_once_it_is_paid) {
     game.comeBack();
     EXPECT_EQ(game.coins(), AT_FIRST);
     game.wait(60);
+    game.comeBack();
     EXPECT_EQ(game.coins(), AT_FIRST + offer.amount);
     EXPECT_EQ(Singleton::user().getBooster(User::BOOSTER, "row_breaker"), before + 7);
 }

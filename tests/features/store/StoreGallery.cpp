@@ -26,6 +26,7 @@ const test::Exhibit BOOSTER{"buy_a_booster", [](test::Player& game) {
 
 void walkIn(test::Player& game) {
     game.toHub(40);
+    game.wait(4);
     game.press("storeTab");
     game.wait(1.5);
 }

@@ -22,6 +22,7 @@ int gems() {
 
 void walkIn(test::Player& game, int level) {
     game.toHub(level);
+    game.wait(4);
     game.press("storeTab");
     game.wait(1.5);
 }
@@ -41,12 +42,12 @@ TEST(Store, a_booster_that_is_too_dear_is_bought_by_way_of_the_store_and_the_she
     const int before = Singleton::user().getBooster(User::BOOSTER, "row_breaker");
     Singleton::purchaseFlowManager().askAndBuy(booster);
     game.press("Buy_button");
-    game.press("coins_2/purchaseButton");
+    game.press("bundle_tiny/purchaseButton");
     game.press("pay");
     game.press("PurchaseCompletePopup/buybutton");
     game.wait(2);
-    EXPECT_EQ(game.coins(), 90 + 550 - booster.price());
-    EXPECT_EQ(Singleton::user().getBooster(User::BOOSTER, "row_breaker"), before + booster.amount);
+    EXPECT_EQ(game.coins(), 90 + 150 - booster.price());
+    EXPECT_EQ(Singleton::user().getBooster(User::BOOSTER, "row_breaker"), before + booster.amount + 1);
     EXPECT_FALSE(game.shows("RevampStorePopup"));
     game.swipeOnce();
     EXPECT_THAT(game.complaints(), IsEmpty());
@@ -62,6 +63,15 @@ TEST(Store, its_popup_lists_only_what_covers_the_shortfall_and_no_empty_section)
         for (const char* row : {"coins_4", "bundle_huge", "bundles_header", "free_box", "gems_1"})
             EXPECT_FALSE(game.shows(row)) << row;
     }
+}
+
+TEST(Store, its_buttons_work_when_its_tab_was_tapped_in_the_first_moment_at_home) {
+    test::Player game;
+    game.toHub(22);
+    game.tap("storeTab");
+    game.wait(4);
+    game.press("free_box/purchaseButton");
+    EXPECT_TRUE(game.waitToSee("TapAnywhereRewardPopup", 2));
 }
 
 TEST(Store, without_a_network_opens_no_sheet) {
@@ -135,6 +145,7 @@ TEST(Store, its_tour_ends_with_the_chest_opened_and_every_row_free) {
         SCOPED_TRACE(variant);
         test::Player game(withVariant(variant.data(), true));
         game.toHub(22);
+        game.wait(4);
         game.press("storeTab");
         if (variant == "control") game.press("uraniumTabButton");
         game.press("free_box/purchaseButton");
