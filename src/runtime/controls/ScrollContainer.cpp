@@ -89,7 +89,7 @@ void ScrollContainer::halt() {
 }
 
 void ScrollContainer::onTouch(const Touch& touch) {
-    if (!enabled()) return;
+    if (!enabled() || !_options.byHand) return;
     if (touch.phase == TouchPhase::Began) {
         halt();
         _finger = Finger::Resting;

@@ -19,6 +19,7 @@ public:
         bool horizontal = true, vertical = true;  // where the content is larger
         bool elasticEdges = true;
         bool scrollBar = true;
+        bool byHand = true;  // else only `scrollTo` moves it
     };
     void setOptions(Options);
 

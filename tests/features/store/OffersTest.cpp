@@ -5,6 +5,10 @@
 #include "services/player/User.h"
 #include "services/player/UserData.h"
 #include "support/Player.h"
+#include "features/store/offers/LastResortPopup.h"
+#include "ui/boardview/GameView.h"
+#include "board/session/Board.h"
+#include "features/level/screen/GameMainScreen.h"
 #include "support/Services.h"
 
 #include <gmock/gmock.h>
@@ -57,6 +61,30 @@ TEST(Ladder, a_purchase_runs_the_payers_letters_once) {
     showAgain();
     EXPECT_EQ(showAgain(true), "medium20");
     EXPECT_EQ(showAgain(), "medium30");
+}
+
+TEST(LastResort, costs_its_coins_and_clears_the_board_without_a_move) {
+    test::Player game;
+    game.toLevel(8);
+    game.waitForTheBoard();
+    Singleton::user().addCurrency(100, "coins", User::Source::Earned);
+    auto& view = *GameMainScreen::instance()->boardView();
+    EXPECT_FALSE(LastResortPopup::offer(view, {parseJson(R"({"storeObjectId": "unknown"})")}));
+
+    std::string heard;
+    std::set<ObjectId> before;
+    for (const GameObject* piece : game.board().objectsByColumn()) before.insert(piece->id());
+    LastResortPopup::offer(view, {parseJson(R"({"storeObjectId": "lastResortSoft"})"), [&] { heard += "declined"; },
+                                  [&] { heard += "blown up"; }});
+    game.press("buyButton");
+    game.wait(1);
+    EXPECT_FALSE(game.board().interactable());
+    game.wait(3);
+    EXPECT_EQ(heard, "blown up");
+    EXPECT_EQ(game.coins(), 70);
+    EXPECT_TRUE(game.waitUntil([&] { return game.board().settled(); }));
+    const auto isOld = [&](const GameObject* piece) { return before.contains(piece->id()); };
+    EXPECT_LT(std::ranges::count_if(game.board().objectsByColumn(), isOld), 3);
 }
 
 TEST(Savings, grow_with_a_win_up_to_the_brim) {

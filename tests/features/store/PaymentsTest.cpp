@@ -110,7 +110,7 @@ TEST(Paying, that_cannot_be_consumed_is_not_given_again_at_the_next_start) {
 
 TEST(Paying, later_brings_what_was_offered_and_only_once_it_is_paid) {
     Buyer game;
-    CurrencyStoreObject offer = sold("helicopter");
+    CurrencyStoreObject offer = sold("pregame_offer");
     offer.objects = {{"booster", "row_breaker", 7}};
     const int before = Singleton::user().getBooster(User::BOOSTER, "row_breaker");
     game.order("later", offer);

@@ -12,6 +12,9 @@
 #include "features/store/offers/HeartBackOfferPopup.h"
 #include "features/store/offers/AreYouSureZivuzodedu.h"
 #include "features/store/offers/PregameOfferElement.h"
+#include "features/store/offers/LastResortPopup.h"
+#include "ui/boardview/GameView.h"
+#include "features/level/screen/GameMainScreen.h"
 #include "support/Gallery.h"
 
 namespace {
@@ -126,9 +129,16 @@ game.waitForTheBoard();
                                },
                                {.leave = by("giveUpButton")}};
 
+const test::Exhibit WAVE{"last_resort", [](test::Player& game) {
+                             game.toLevel(3);
+                             game.waitForTheBoard();
+                             LastResortPopup::offer(*GameMainScreen::instance()->boardView(),
+                                                    {rt::parseJson(R"({"storeObjectId": "lastResortSoft"})")});
+                         }};
+
 const test::Exhibit PREGAME{"older_pregame_offer", [](test::Player& game) {
                                 game.toHub();
-                                auto& offer = game.open<PurchaseFailPopup>()->add<PregameOfferElement>([] {});
+                                auto& offer = game.open<PurchaseFailPopup>()->sprite()->add<PregameOfferElement>([] {});
                                 offer.init(bundle("pregame_offer"));
                                 offer.setY(900);
                             }};

@@ -27,10 +27,9 @@ void walkIn(test::Player& game, int level) {
     game.wait(1.5);
 }
 
-test::GameOptions withVariant(const char* variant, bool tutorials = false) {
+test::GameOptions withVariant(const char* variant) {
     test::GameOptions options;
     options.documents["FeaturesConfig"] = rt::Value::object({{"storeVariant", variant}});
-    options.tutorials = tutorials;
     return options;
 }
 
@@ -141,9 +140,18 @@ TEST(Store, the_older_list_closes_and_then_asks_for_the_money) {
 }
 
 TEST(Store, its_tour_ends_with_the_chest_opened_and_every_row_free) {
+    rt::Value tours;  // without the tutorials that come before them
+    {
+        test::Game game({.tutorials = true});
+        game.toHub();
+        for (const char* id : {"FTUE_EXPANDED_STORE", "FTUE_STORE"})
+            tours.set({"tutorial", id}, BootstrapConfig::getConfig("TutorialConfig")["tutorial"][id]);
+    }
     for (const std::string_view variant : {"expanded", "control"}) {
         SCOPED_TRACE(variant);
-        test::Player game(withVariant(variant.data(), true));
+        test::GameOptions options = withVariant(variant.data());
+        options.documents["TutorialConfig"] = tours;
+        test::Player game(options);
         game.toHub(22);
         game.wait(4);
         game.press("storeTab");

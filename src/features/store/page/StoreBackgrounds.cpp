@@ -25,7 +25,7 @@ void AbstractStoreBackground::build() {
     UIBuilderUIElement::build();
     _storeContainer->setName("storeContainer");
     _elementsContainer->setName("elementContainer");
-    _scrollContainer->setOptions({.horizontal = false, .elasticEdges = false, .scrollBar = false});
+    AbstractStoreBackground::onTutorial(false);
     _scrollContainer->content().setArrangement({.kind = rt::Arrangement::Vertical,
                                                 .gap = StorePanel::GAP,
                                                 .padding = {.top = SPACE_ABOVE, .bottom = SPACE_BELOW},
@@ -48,6 +48,10 @@ void AbstractStoreBackground::addListeners() {
         onTabChange(wish.isNothing() ? StorePanel::TOP : wish["minValue"].toInt(),
                     wish["tabId"] == StoreManager::URANIUM ? Target::Uranium : Target::AnyItem);
     });
+}
+
+void AbstractStoreBackground::onTutorial(bool active) {
+    _scrollContainer->setOptions({.horizontal = false, .elasticEdges = false, .scrollBar = false, .byHand = !active});
 }
 
 void AbstractStoreBackground::setShown(bool shown) {
@@ -159,7 +163,6 @@ void ExpandedStoreBackground::setOnScreen(float top, float, float height) {
 
     _currentPanel = rt::make<StoreExpandedPanel>(*_scrollContainer, StorePlace::Page);
     rebuild();
-    _currentPanel->scrollTo(0);
 }
 
 }  // namespace game

@@ -33,7 +33,7 @@ protected:
     void bind(rt::Binder&) override;
     void build() override;
     virtual void onTabChange(int minValue, StorePanel::Target) = 0;
-    virtual void onTutorial(bool active) { _scrollContainer->setEnabled(!active); }
+    virtual void onTutorial(bool active);
     virtual void rebuild();
     void markStale();
 

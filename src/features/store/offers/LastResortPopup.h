@@ -1,0 +1,42 @@
+#pragma once
+#include "features/store/AbstractStoreObject.h"
+#include "features/store/CountersAbove.h"
+#include "ui/popups/UIBuilderPopup.h"
+
+namespace game {
+
+class GameView;
+
+// A wave over the whole board, for coins.
+class LastResortPopup : public UIBuilderPopup {
+public:
+    static constexpr rt::Name NAME = "LastResortPopup";
+
+    struct Offer {
+        rt::Value extraData;  // of the criteria
+        rt::Action declined;
+        rt::Action blownUp;
+        bool isFirstTime = false;  // its card is shown too
+    };
+
+    static bool offer(GameView&, Offer);  // false if the catalogue lacks its item
+
+    LastResortPopup(GameView&, Offer, AbstractStoreObject);
+
+private:
+    void bind(rt::Binder&) override;
+    void init() override;
+    void postInit() override;
+    void onExit() override;
+    void onExitCallback() override;
+    void onBuy();
+
+    rt::Weak<GameView> _view;
+    Offer _offer;
+    AbstractStoreObject _item;
+    CountersAbove _topBar;
+    rt::TextField* _purchaseText = nullptr;
+    ContainerButton *_buyButton = nullptr, *_closeButton = nullptr, *_helpButton = nullptr;
+};
+
+}  // namespace game
