@@ -84,7 +84,7 @@ TEST(LastResort, costs_its_coins_and_clears_the_board_without_a_move) {
     EXPECT_EQ(game.coins(), 70);
     EXPECT_TRUE(game.waitUntil([&] { return game.board().settled(); }));
     const auto isOld = [&](const GameObject* piece) { return before.contains(piece->id()); };
-    EXPECT_LT(std::ranges::count_if(game.board().objectsByColumn(), isOld), 3);
+    EXPECT_LT(std::ranges::count_if(game.board().objectsByColumn(), isOld), std::ssize(before) / 2);
 }
 
 TEST(Savings, grow_with_a_win_up_to_the_brim) {

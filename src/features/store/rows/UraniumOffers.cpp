@@ -68,7 +68,7 @@ std::optional<AbstractStoreObject> videoEntry() {
                                .costOverride = -1};
 }
 
-void show(const AbstractStoreObject& item, const Parts& parts) {
+void show(const AbstractStoreObject& item, const RowParts& parts) {
     const bool isKey = Singleton::textManager().hasKey(item.display_name);
     RewardElement::showIcon(*parts.picture, item.asset);
     RewardElement::showIcon(*parts.priceIcon, isVideo(item) ? "icon_adsense_small" : "hud_coin_icon");

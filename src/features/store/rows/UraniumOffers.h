@@ -14,11 +14,11 @@ inline bool isVideo(const AbstractStoreObject& item) {
     return item.currency_type != "coins";
 }
 
-struct Parts {
+struct RowParts {
     rt::Image *picture = nullptr, *priceIcon = nullptr;
     rt::TextField *amount = nullptr, *price = nullptr;
 };
-void show(const AbstractStoreObject&, const Parts&);
+void show(const AbstractStoreObject&, const RowParts&);
 
 // Whatever comes of it sends "uraniumPurchased", also if the row has gone by then.
 void take(const AbstractStoreObject&);

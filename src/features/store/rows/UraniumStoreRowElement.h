@@ -18,7 +18,7 @@ private:
     void build() override;
 
     AbstractStoreObject _item;
-    UraniumOffers::Parts _parts;
+    UraniumOffers::RowParts _parts;
     ContainerButton* _uraniumButton = nullptr;
 };
 
@@ -31,7 +31,7 @@ public:
 private:
     void bind(rt::Binder&) override;
 
-    UraniumOffers::Parts _parts;
+    UraniumOffers::RowParts _parts;
     ContainerButton* _uraniumButton = nullptr;
 };
 
