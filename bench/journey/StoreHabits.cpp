@@ -9,7 +9,8 @@ namespace {
 using Store = game::StoreScreenController;
 
 bool fetchTheChest(Traveller& player) {
-    if (!Store::shouldShowFreeBox() || Store::millisecondsUntilFreeBox(game::StoreManager::FREE_BOX_ID) > 0) return false;
+    if (!Store::shouldShowFreeBox() || Store::millisecondsUntilFreeBox(game::StoreManager::FREE_BOX_ID) > 0)
+        return false;
     return player.pressIfReachable("free_box/purchaseButton") || player.visit("storeTab");
 }
 

@@ -9,7 +9,9 @@ namespace {
 
 struct LentFactory : IScrollItemFactory {
     explicit LentFactory(IScrollItemFactory& factory) : factory(factory) {}
-    rt::Ref<rt::DisplayObject> createScrollItem(std::string_view name) override { return factory.createScrollItem(name); }
+    rt::Ref<rt::DisplayObject> createScrollItem(std::string_view name) override {
+        return factory.createScrollItem(name);
+    }
 
     IScrollItemFactory& factory;
 };
@@ -28,7 +30,8 @@ std::unique_ptr<IScrollItemFactory> RowFactory::lend() {
 
 rt::Ref<rt::DisplayObject> StoreRowFactory::createScrollItem(std::string_view instanceName) {
     if (instanceName.starts_with(StorePopUp::ROW_PREFIX)) return rowNamed<StoreRow>(instanceName);
-    return instanceName.starts_with(StorePopUp::BUNDLE_PREFIX) ? rowNamed<StoreBundleElement>(instanceName) : nullptr;
+    return instanceName.starts_with(StorePopUp::BUNDLE_PREFIX) ? rowNamed<StoreBundleElement>(instanceName)
+                                                               : nullptr;
 }
 
 rt::Ref<rt::DisplayObject> UraniumStoreRowFactory::createScrollItem(std::string_view instanceName) {

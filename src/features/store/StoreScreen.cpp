@@ -101,7 +101,8 @@ void MainMapStoreButton::init() {
 }
 
 void MainMapStoreButton::setNotificationIcon() {
-    _notificationContainer->setVisible(!Singleton::user().getFeatureData(F_NUX, DM_SALE_SEEN_ON_SESSION).toBool());
+    _notificationContainer->setVisible(
+        !Singleton::user().getFeatureData(F_NUX, DM_SALE_SEEN_ON_SESSION).toBool());
 }
 
 void MainMapStoreButton::onTriggered() {

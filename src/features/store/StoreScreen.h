@@ -24,7 +24,7 @@ private:
     static void checkNetwork();
 
     IStoreBackground* _background = nullptr;
-    rt::Container *_shelves = nullptr;
+    rt::Container* _shelves = nullptr;
     rt::Image* _awning = nullptr;
     rt::DisplayObject *_topBar = nullptr, *_bottomBar = nullptr;
     rt::Handle _watchingNetwork;

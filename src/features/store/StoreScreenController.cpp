@@ -23,7 +23,8 @@ std::optional<LootTable> StoreScreenController::getFreeBoxDefinition() {
 }
 
 double StoreScreenController::millisecondsUntilFreeBox(std::string_view boxId) {
-    return Singleton::user().getBoxTimer(boxId, StoreManager::FREE_BOX_TIMER_ID) - double(rt::runtime().time().now());
+    return Singleton::user().getBoxTimer(boxId, StoreManager::FREE_BOX_TIMER_ID) -
+           double(rt::runtime().time().now());
 }
 
 bool StoreScreenController::isTutorialAvailable(std::string_view id) {

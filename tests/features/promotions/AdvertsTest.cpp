@@ -78,7 +78,8 @@ TEST_F(Adverts, each_rule_of_a_zone_can_refuse) {
 }
 
 TEST_F(Adverts, a_payer_has_rules_of_his_own) {
-    Singleton::bootstrapConfig().store("PayerAdvertisementConfig", parseJson(R"({"id": "payer", "ads": {}})"));
+    Singleton::bootstrapConfig().store("PayerAdvertisementConfig",
+                                       parseJson(R"({"id": "payer", "ads": {}})"));
     ads().buildAdvertisementConfigs();
     EXPECT_TRUE(ads().canShowAd("OOL"));
     Singleton::user().updatePayerTimeStamp();
@@ -121,7 +122,8 @@ TEST_F(Adverts, an_interstitial_keeps_to_the_rules_of_its_place_and_the_general_
         {R"({"Pregame": {}, "General": {"adInterval": 60000}})", false},
         {R"({"Pregame": {}, "General": {"refreshCap": 60000, "numberOfImpressions": 1}})", false},
         {R"({"Pregame": {}, "General": {"refreshCap": 1000, "numberOfImpressions": 1}})", true}};
-    for (const auto& [interstitials, wanted] : cases) EXPECT_EQ(allows(interstitials), wanted) << interstitials;
+    for (const auto& [interstitials, wanted] : cases)
+        EXPECT_EQ(allows(interstitials), wanted) << interstitials;
 }
 
 }  // namespace

@@ -336,7 +336,7 @@ TEST(LevelPopupChoice, a_lost_test_run_tells_what_was_missing_and_leads_back_to_
     flow().showEndGameSlider(LevelEndSlider::LOSE, 3);
     game.wait(1);
     EXPECT_TRUE(game.showsText("3 LOST") && game.showsText("Goals Remaining:\n")) << game.tree();
-    game.press("okButton");
+    game.press("doneBtn");
     game.wait(1);
     EXPECT_EQ(game.screen(), ScreenID::TAB_SCREEN);
 }
@@ -420,7 +420,8 @@ TEST(DeepLinks, open_only_a_feature_that_is_on) {
                 ->process(rt::Value::object({{"event", event}}));
         });
     };
-    for (const char* event : {"RE", "SN", "WL", "TVT", "RevampStorePopup", ""}) EXPECT_THAT(open(event), IsEmpty());
+    for (const char* event : {"RE", "SN", "WL", "TVT", "RevampStorePopup", ""})
+        EXPECT_THAT(open(event), IsEmpty());
 
     Singleton::service<RaceEventSetup>().running.emplace();
     SeasonalNarrativeManager& story = test::openSeasonalStory();

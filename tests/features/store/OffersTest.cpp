@@ -1,15 +1,18 @@
+#include "board/session/Board.h"
 #include "data/formats/Json.h"
+#include "features/collections/CollectibleManager.h"
+#include "features/collections/MysteryBoxLoaderController.h"
+#include "features/collections/boxes/MysteryBoxRewardPopup.h"
+#include "features/level/screen/GameMainScreen.h"
 #include "features/store/OfferConditionsManager.h"
 #include "features/store/PiggyBankManager.h"
 #include "features/store/StoreManager.h"
+#include "features/store/offers/LastResortPopup.h"
 #include "services/player/User.h"
 #include "services/player/UserData.h"
 #include "support/Player.h"
-#include "features/store/offers/LastResortPopup.h"
-#include "ui/boardview/GameView.h"
-#include "board/session/Board.h"
-#include "features/level/screen/GameMainScreen.h"
 #include "support/Services.h"
+#include "ui/boardview/GameView.h"
 
 #include <gmock/gmock.h>
 
@@ -22,10 +25,12 @@ namespace {
 void setUpLadder(std::string_view letters) {
     Value prices = Value::array();
     for (const char* size : {"tiny", "small", "medium"})
-        prices.add(parseJson(R"({"enabled": true, "payerStates": ["PU"], "discounts": [{"enabled": true, "amount": 10},
+        prices.add(
+            parseJson(
+                R"({"enabled": true, "payerStates": ["PU"], "discounts": [{"enabled": true, "amount": 10},
                        {"enabled": false, "amount": 15}, {"enabled": true, "amount": 20}, {"enabled": true, "amount": 30}]})")
-                       .set("sku", std::string("com.vantor.hollowmere.bundle_").append(size))
-                       .set("states", parseJson(letters)));
+                .set("sku", std::string("com.vantor.hollowmere.bundle_").append(size))
+                .set("states", parseJson(letters)));
     const Value ladder = Value::object({{"defaultPrice", 1}, {"defaultDiscount", 1}, {"prices", prices}});
     Singleton::bootstrapConfig().store("OfferStatesConfig", Value::object({{"Sale", ladder}}));
 }
@@ -74,8 +79,8 @@ TEST(LastResort, costs_its_coins_and_clears_the_board_without_a_move) {
     std::string heard;
     std::set<ObjectId> before;
     for (const GameObject* piece : game.board().objectsByColumn()) before.insert(piece->id());
-    LastResortPopup::offer(view, {parseJson(R"({"storeObjectId": "lastResortSoft"})"), [&] { heard += "declined"; },
-                                  [&] { heard += "blown up"; }});
+    LastResortPopup::offer(view, {parseJson(R"({"storeObjectId": "lastResortSoft"})"),
+                                  [&] { heard += "declined"; }, [&] { heard += "blown up"; }});
     game.press("buyButton");
     game.wait(1);
     EXPECT_FALSE(game.board().interactable());
@@ -85,6 +90,37 @@ TEST(LastResort, costs_its_coins_and_clears_the_board_without_a_move) {
     EXPECT_TRUE(game.waitUntil([&] { return game.board().settled(); }));
     const auto isOld = [&](const GameObject* piece) { return before.contains(piece->id()); };
     EXPECT_LT(std::ranges::count_if(game.board().objectsByColumn(), isOld), std::ssize(before) / 2);
+}
+
+TEST(LastComponent, is_offered_after_the_last_but_one_and_the_boxs_callback_waits_for_the_end) {
+    for (const bool buys : {true, false}) {
+        test::Player game;
+        game.toHub(40);
+        game.wait(4);
+        CollectibleManager& collections = Singleton::collectibleManager();
+        const std::string id = collections.getUnownedComps("Common").at(0).collectible_id;
+        const Components set = collections.componentsOf(id);
+        for (std::size_t index = 1; index < set.size(); ++index)
+            collections.claimComponent(set[index].component_id);
+        Singleton::user().addCurrency(100, "uranium", User::Source::Earned);
+
+        Singleton::mysteryBoxLoaderController().loadSetId(id);
+        game.wait(1);
+        int ends = 0;
+        game.open<MysteryBoxRewardPopup>(set.back())->setExitCallback([&] { ++ends; });
+        const auto seeTheBoxThrough = [&] {
+            game.press("tapArea");
+            game.press("continueButton");
+            game.wait(5);
+        };
+        seeTheBoxThrough();
+        EXPECT_EQ(ends, 0);
+        game.press(buys ? "LastComponentPopup/buyButton" : "LastComponentPopup/closeButton");
+        buys ? seeTheBoxThrough() : game.wait(1);
+        EXPECT_EQ(ends, 1);
+        EXPECT_EQ(collections.hasComponentByName(set.front().component_id), buys);
+        EXPECT_EQ(Singleton::user().getCurrencyBalance("uranium") < 100, buys);
+    }
 }
 
 TEST(Savings, grow_with_a_win_up_to_the_brim) {

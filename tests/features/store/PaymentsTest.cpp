@@ -1,5 +1,5 @@
-#include "data/formats/Json.h"
 #include "features/store/Payments.h"
+#include "data/formats/Json.h"
 #include "features/store/StoreManager.h"
 #include "features/store/SubscriptionManager.h"
 #include "services/device/phone/Phone.h"
@@ -16,7 +16,9 @@ namespace {
 constexpr int AT_FIRST = 90, IN_THE_PACK = 550;
 
 CurrencyStoreObject sold(std::string_view shortName) {
-    return Singleton::storeManager().getStoreObject(std::string("com.vantor.hollowmere.").append(shortName)).value();
+    return Singleton::storeManager()
+        .getStoreObject(std::string("com.vantor.hollowmere.").append(shortName))
+        .value();
 }
 
 struct Buyer : test::Player {
@@ -74,7 +76,8 @@ TEST(Paying, that_is_cancelled_or_declined_gives_nothing_and_can_be_tried_again)
         game.wait(1);
         EXPECT_EQ(game.coins(), AT_FIRST);
     }
-    EXPECT_THAT(game.outcomes, testing::AllOf(testing::SizeIs(2), testing::Each(testing::Ne(PaymentOutcome::Paid))));
+    EXPECT_THAT(game.outcomes,
+                testing::AllOf(testing::SizeIs(2), testing::Each(testing::Ne(PaymentOutcome::Paid))));
     game.order("pay");
     game.wait(2);
     EXPECT_EQ(game.coins(), AT_FIRST + IN_THE_PACK);
@@ -141,7 +144,9 @@ TEST(Paying, for_the_club_records_its_perks_and_the_first_question_ends_it) {
     SubscriptionManager& club = Singleton::subscriptionManager();
     EXPECT_FALSE(club.isSubscriptionActive());
     EXPECT_TRUE(club.getSubscriptionData(SubscriptionType::EXTEND_LIVES_CAP).isNothing());
-    EXPECT_EQ(club.getSubscriptionData(SubscriptionType::EXTEND_LIVES_CAP, SubscriptionManager::Expired::Included)["amount"], 8);
+    EXPECT_EQ(club.getSubscriptionData(SubscriptionType::EXTEND_LIVES_CAP,
+                                       SubscriptionManager::Expired::Included)["amount"],
+              8);
 }
 
 }  // namespace

@@ -1,21 +1,23 @@
-#include "features/store/PurchaseFlowManager.h"
-#include "features/store/StoreManager.h"
+#include "data/formats/Json.h"
+#include "features/collections/CollectibleManager.h"
+#include "features/level/screen/GameMainScreen.h"
 #include "features/promotions/CRMManager.h"
 #include "features/promotions/adverts/IronSourceManager.h"
-#include "services/bus/StoreNotifications.h"
-#include "data/formats/Json.h"
+#include "features/store/PurchaseFlowManager.h"
+#include "features/store/StoreManager.h"
+#include "features/store/offers/AreYouSureZivuzodedu.h"
+#include "features/store/offers/HeartBackOfferPopup.h"
+#include "features/store/offers/LastComponentPopup.h"
+#include "features/store/offers/LastResortPopup.h"
+#include "features/store/offers/PregameOfferElement.h"
+#include "features/store/popups/PurchaseResultPopups.h"
 #include "features/store/popups/RevampStorePopup.h"
 #include "features/store/popups/StorePopUp.h"
-#include "features/store/popups/UraniumStorePopup.h"
-#include "features/store/popups/PurchaseResultPopups.h"
 #include "features/store/popups/SubscriptionPopup.h"
-#include "features/store/offers/HeartBackOfferPopup.h"
-#include "features/store/offers/AreYouSureZivuzodedu.h"
-#include "features/store/offers/PregameOfferElement.h"
-#include "features/store/offers/LastResortPopup.h"
-#include "ui/boardview/GameView.h"
-#include "features/level/screen/GameMainScreen.h"
+#include "features/store/popups/UraniumStorePopup.h"
+#include "services/bus/StoreNotifications.h"
 #include "support/Gallery.h"
+#include "ui/boardview/GameView.h"
 
 namespace {
 
@@ -36,7 +38,8 @@ void walkIn(test::Player& game) {
 
 void startASale() {
     Singleton::crmManager().saleExpireAt = double(rt::runtime().time().now()) + 18'720'000;
-    Singleton::crmManager().sale = rt::parseJson(R"({"package": "com.vantor.hollowmere.bundle_medium", "price": 9.99,
+    Singleton::crmManager().sale =
+        rt::parseJson(R"({"package": "com.vantor.hollowmere.bundle_medium", "price": 9.99,
         "coins": 5000, "type": [{"id": "single_block_breaker", "amount": 3}, {"id": "rainbow", "amount": 3}]})");
     test::bus().send(NotificationType::REFRESH_CRM_SALE_BADGE);
 }
@@ -59,16 +62,17 @@ const test::Exhibit GEMS{"page_gems",
                          },
                          {.leave = by("dioramaTab")}};
 
-const test::Exhibit SALE{"tabs_with_a_sale",
-                         [](test::Player& game) {
-                             walkIn(game);
-                             startASale();
-                         },
-                         {.documents = {{"FeaturesConfig", R"({"storeVariant": "control"})"}}, .leave = by("dioramaTab")}};
+const test::Exhibit SALE{
+    "tabs_with_a_sale",
+    [](test::Player& game) {
+        walkIn(game);
+        startASale();
+    },
+    {.documents = {{"FeaturesConfig", R"({"storeVariant": "control"})"}}, .leave = by("dioramaTab")}};
 
 const test::Exhibit COINS{"coins", [](test::Player& game) {
                               game.toLevel(3);
-game.waitForTheBoard();
+                              game.waitForTheBoard();
                               game.open<RevampStorePopup>("expanded", 1000);
                           }};
 
@@ -102,8 +106,8 @@ const test::Exhibit NO_SALE{"no_sale", [](test::Player& game) {
 
 const test::Exhibit CLUB{"club", [](test::Player& game) {
                              game.toHub();
-                             game.open<SubscriptionPopup>(
-                                 *Singleton::storeManager().getStoreObject("com.vantor.hollowmere.vipbundle"));
+                             game.open<SubscriptionPopup>(*Singleton::storeManager().getStoreObject(
+                                 "com.vantor.hollowmere.vipbundle"));
                          }};
 
 const test::Exhibit ADVERT{"advert",
@@ -116,7 +120,7 @@ const test::Exhibit ADVERT{"advert",
 
 const test::Exhibit HEART{"heart_back", [](test::Player& game) {
                               game.toLevel(3);
-game.waitForTheBoard();
+                              game.waitForTheBoard();
                               game.open<HeartBackOfferPopup>(
                                   *Singleton::storeManager().getStoreItem("heartBackLife", "heartBackLife"));
                           }};
@@ -124,21 +128,34 @@ game.waitForTheBoard();
 const test::Exhibit HELICOPTER{"helicopter_leaves",
                                [](test::Player& game) {
                                    game.toLevel(3);
-game.waitForTheBoard();
-                                   game.open<AreYouSureZivuzodedu>(bundle("helicopter"), [] {}, [] {});
+                                   game.waitForTheBoard();
+                                   game.open<AreYouSureZivuzodedu>(
+                                       bundle("helicopter"), [] {}, [] {});
                                },
                                {.leave = by("giveUpButton")}};
 
 const test::Exhibit WAVE{"last_resort", [](test::Player& game) {
                              game.toLevel(3);
                              game.waitForTheBoard();
-                             LastResortPopup::offer(*GameMainScreen::instance()->boardView(),
-                                                    {rt::parseJson(R"({"storeObjectId": "lastResortSoft"})")});
+                             LastResortPopup::offer(
+                                 *GameMainScreen::instance()->boardView(),
+                                 {rt::parseJson(R"({"storeObjectId": "lastResortSoft"})")});
                          }};
+
+const test::Exhibit COMPONENT{
+    "last_component", [](test::Player& game) {
+        game.toHub(40);
+        const CollectibleManager& collections = Singleton::collectibleManager();
+        const Components set =
+            collections.componentsOf(collections.getUnownedComps("Common").at(0).collectible_id);
+        LastComponentPopup::offer({rt::parseJson(R"({"storeObjectId": "lastComponent"})"),
+                                   set[0].component_id, set[1].component_id, set[2].component_id});
+    }};
 
 const test::Exhibit PREGAME{"older_pregame_offer", [](test::Player& game) {
                                 game.toHub();
-                                auto& offer = game.open<PurchaseFailPopup>()->sprite()->add<PregameOfferElement>([] {});
+                                auto& offer =
+                                    game.open<PurchaseFailPopup>()->sprite()->add<PregameOfferElement>([] {});
                                 offer.init(bundle("pregame_offer"));
                                 offer.setY(900);
                             }};

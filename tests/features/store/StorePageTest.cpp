@@ -37,7 +37,8 @@ TEST(Store, a_booster_that_is_too_dear_is_bought_by_way_of_the_store_and_the_she
     test::Player game;
     game.toLevel(3);
     game.waitForTheBoard();
-    const AbstractStoreObject booster = Singleton::storeManager().getStoreItem("booster", "row_breaker").value();
+    const AbstractStoreObject booster =
+        Singleton::storeManager().getStoreItem("booster", "row_breaker").value();
     const int before = Singleton::user().getBooster(User::BOOSTER, "row_breaker");
     Singleton::purchaseFlowManager().askAndBuy(booster);
     game.press("Buy_button");
@@ -112,16 +113,17 @@ TEST(Store, the_gem_counter_leads_to_the_gems_where_coins_and_videos_buy_them) {
         test::videos(test::Videos::AreWatched);
         Singleton::user().addCurrency(200, "coins", User::Source::Earned);
         const int before = gems();
-        game.press("uraniumHud");
-        game.wait(2);
-        game.press("gems_1/uraniumButton");
+        const auto goTo = [&](std::string_view button) {  // with tabs, the first tap only chooses the tab
+            for (int tap = 0; tap < 2 && !game.waitFor(button, 2); ++tap) game.press("uraniumHud");
+            game.wait(2);
+            game.press(button);
+        };
+        goTo("gems_1/uraniumButton");
         game.press("PurchaseCompletePopup/buybutton");
         EXPECT_EQ(gems(), before + 20);
         EXPECT_EQ(game.coins(), 90);
 
-        game.press("uraniumHud");
-        game.wait(2);
-        game.press(std::string(StoreManager::URANIUM_AD) + "/uraniumButton");
+        goTo("uranium_ad/uraniumButton");
         game.wait(1);
         EXPECT_EQ(gems(), before + 25);
     }

@@ -7,6 +7,7 @@
 #include "features/quests/GenericQuestManager.h"
 #include "features/rewards/RewardPopupClasses.h"
 #include "features/rewards/Rewarder.h"
+#include "features/store/offers/LastComponentPopup.h"
 #include "runtime/Runtime.h"
 #include "runtime/clock/Tween.h"
 #include "runtime/display/Image.h"
@@ -259,7 +260,9 @@ bool MysteryBoxRewardPopup::offerLastComponent() {
         if (third.empty() && other.component_id != last && other.component_id != _component.component_id)
             third = other.component_id;
 
-    return false;
+    const auto leave = [self = rt::Ref(this)] { self->UIBuilderPopup::onExitCallback(); };
+    return LastComponentPopup::offer(
+        {_offerData, last, _component.component_id, third, leave, _options.lastBox});
 }
 
 }  // namespace game

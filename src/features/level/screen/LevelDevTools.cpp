@@ -6,16 +6,16 @@
 #include "features/level/screen/GameMainScreen.h"
 #include "features/level/tuning/HMPIDController.h"
 #include "features/level/tuning/PIDWeightsDEVPopup.h"
-#include "features/store/offers/DEVZivuzodeduOffer.h"
 #include "features/store/SubscriptionManager.h"
+#include "features/store/offers/DEVZivuzodeduOffer.h"
 #include "features/tutorial/TutorialManager.h"
 #include "services/BuildConfig.h"
+#include "services/bus/NotificationType.h"
 #include "services/device/PlatformUtil.h"
 #include "services/player/User.h"
 #include "services/texts/TimeFormat.h"
 #include "ui/FLTextField.h"
 #include "ui/boardview/animation/AnimationManager.h"
-#include "services/bus/NotificationType.h"
 #include "ui/developer/MenuBar.h"
 
 namespace game {

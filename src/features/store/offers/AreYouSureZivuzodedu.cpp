@@ -26,7 +26,8 @@ void AreYouSureZivuzodedu::init() {
 void AreYouSureZivuzodedu::showGoods() {
     const Rewards goods = goodsOf(_offer);
     const float scale = goods.size() > 8 ? 0.45f : goods.size() > 4 ? 0.5f : 0.8f;
-    for (const RewardDef& good : goods) _rewards->add<RewardElement>(good, RewardElement::TILE_LAYOUT).setScale(scale);
+    for (const RewardDef& good : goods)
+        _rewards->add<RewardElement>(good, RewardElement::TILE_LAYOUT).setScale(scale);
 }
 
 void AreYouSureZivuzodedu::answer(const rt::Action& choice) {

@@ -13,14 +13,16 @@ void DEVZivuzodeduOffer::build() {
     auto& list = addChild(scrollContainerWithVerticalLayout());
     list.setPosition(GAP, GAP);
     list.setSize(room.width, room.height);
-    buttonWithLabelAndCallback(scope(), "Close", [this] { closePopUp(); }, &list);
+    buttonWithLabelAndCallback(
+        scope(), "Close", [this] { closePopUp(); }, &list);
 
     const auto& offers = Singleton::criteriaManager().criteriaObjects()[std::string(CriteriaTypes::OFFERS)];
     const auto offer = offers.find(CriteriaTypes::ZIVUZODEDU);
     auto& row = list.content().addChild(scrollContainerWithHorizontalLayout());
     row.setTouchable(false);
     labelWithText("Feature Enabled: ", &row);
-    createAndAddToggleSwitch(scope(), offer != offers.end() && offer->second.active, [](bool) {}, &row);
+    createAndAddToggleSwitch(
+        scope(), offer != offers.end() && offer->second.active, [](bool) {}, &row);
     labelWithText("CRITERIAS", &list);
     if (offer == offers.end()) return;
 

@@ -24,10 +24,10 @@ void HeartBackOfferPopup::init() {
 void HeartBackOfferPopup::onBuy() {
     if (_item.amount == 0) return;
     Singleton::purchaseFlowManager().buy(_item, guarded([this](bool bought) {
-        if (!bought) return;
-        playSound(SoundIds::SOUND_MORE_LIVES_PURCHASED);
-        closePopUp();
-    }));
+                                             if (!bought) return;
+                                             playSound(SoundIds::SOUND_MORE_LIVES_PURCHASED);
+                                             closePopUp();
+                                         }));
 }
 
 }  // namespace game

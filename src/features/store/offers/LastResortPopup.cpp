@@ -101,7 +101,8 @@ bool LastResortPopup::offer(GameView& view, Offer offer) {
 }
 
 LastResortPopup::LastResortPopup(GameView& view, Offer offer, AbstractStoreObject item)
-    : UIBuilderPopup(NAME, "last_resort_offer_popup"), _view(view), _offer(std::move(offer)), _item(std::move(item)) {}
+    : UIBuilderPopup(NAME, "last_resort_offer_popup"), _view(view), _offer(std::move(offer)),
+      _item(std::move(item)) {}
 
 void LastResortPopup::bind(rt::Binder& b) {
     UIBuilderPopup::bind(b);
@@ -129,12 +130,14 @@ void LastResortPopup::postInit() {
 
 void LastResortPopup::onBuy() {
     if (_item.amount == 0) return closeThen(std::move(_offer.declined));
-    Singleton::purchaseFlowManager().buy(_item, guarded([this](bool bought) {
-        if (!bought) return;
-        countForTheAvatar();
-        if (const auto view = _view.lock()) view->addEffect(rt::make<TidalWave>(*view, std::move(_offer.blownUp))).start();
-        closePopUp();
-    }));
+    Singleton::purchaseFlowManager().buy(
+        _item, guarded([this](bool bought) {
+            if (!bought) return;
+            countForTheAvatar();
+            if (const auto view = _view.lock())
+                view->addEffect(rt::make<TidalWave>(*view, std::move(_offer.blownUp))).start();
+            closePopUp();
+        }));
 }
 
 void LastResortPopup::onExit() {

@@ -10,7 +10,7 @@ namespace game {
 
 void PregameOfferElement::bind(rt::Binder& b) {
     UIBuilderUIElement::bind(b);
-    for (int goods = 1; rt::Container*& layout : _bundleLayouts)
+    for (int goods = 1; rt::Container * &layout : _bundleLayouts)
         b.need(std::string("bundle").append(std::to_string(goods++)).append("Layout"), layout);
     b.need("purchaseText", _purchaseText);
     b.need("coinsAmount", _coinsAmount);
@@ -34,7 +34,8 @@ void PregameOfferElement::init(const CurrencyStoreObject& bundle) {
 
 void PregameOfferElement::showGoods(const CurrencyStoreObject& bundle) {
     const std::size_t goods = bundle.objects.size();
-    for (std::size_t index = 0; index < _bundleLayouts.size(); ++index) _bundleLayouts[index]->setVisible(index + 1 == goods);
+    for (std::size_t index = 0; index < _bundleLayouts.size(); ++index)
+        _bundleLayouts[index]->setVisible(index + 1 == goods);
     if (goods == 0 || goods > _bundleLayouts.size()) return;
 
     int slots = 0;
@@ -44,7 +45,9 @@ void PregameOfferElement::showGoods(const CurrencyStoreObject& bundle) {
         if (asset.empty() || good.amount <= 0) continue;
         auto& slot = part<rt::Container>(*_bundleLayouts[goods - 1], "item" + std::to_string(++slots));
         RewardElement::showIcon(part<rt::Image>(slot, "boosterImage"), asset);
-        part<rt::TextField>(slot, "amount").setText(RewardElement::amountText({.type = good.type, .name = good.name, .amount = good.amount}));
+        part<rt::TextField>(slot, "amount")
+            .setText(
+                RewardElement::amountText({.type = good.type, .name = good.name, .amount = good.amount}));
         slot.setVisible(true);
     }
 }

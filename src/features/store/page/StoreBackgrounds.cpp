@@ -39,7 +39,8 @@ void AbstractStoreBackground::build() {
 }
 
 void AbstractStoreBackground::addListeners() {
-    for (const auto& change : {STORE_TIMED_ITEM_STATE_CHANGE, REFRESH_CRM_SALE_BADGE, REWARD_VIDEO_AVAILABILITY_CHANGED})
+    for (const auto& change :
+         {STORE_TIMED_ITEM_STATE_CHANGE, REFRESH_CRM_SALE_BADGE, REWARD_VIDEO_AVAILABILITY_CHANGED})
         _listeners.on(bus(), change, [this] { markStale(); });
     _listeners.on(bus(), START_SCROLLING_SCREEN, [this] { rebuildIfStale(); });
     _listeners.on(bus(), STORE_SCREEN_TAB_CHANGE, [this](const Value& wish) {
@@ -51,7 +52,8 @@ void AbstractStoreBackground::addListeners() {
 }
 
 void AbstractStoreBackground::onTutorial(bool active) {
-    _scrollContainer->setOptions({.horizontal = false, .elasticEdges = false, .scrollBar = false, .byHand = !active});
+    _scrollContainer->setOptions(
+        {.horizontal = false, .elasticEdges = false, .scrollBar = false, .byHand = !active});
 }
 
 void AbstractStoreBackground::setShown(bool shown) {
@@ -138,7 +140,8 @@ void TabbedStoreBackground::onTabChange(int minValue, Target target) {
     } else if (minValue != StorePanel::TOP) {
         _currentPanel->scrollTo(minValue, target);
     }
-    if (target == Target::Uranium && _ftueActive) bus().send(FTUE_STORE_SCREEN_TAB_OPEN, StoreManager::URANIUM);
+    if (target == Target::Uranium && _ftueActive)
+        bus().send(FTUE_STORE_SCREEN_TAB_OPEN, StoreManager::URANIUM);
 }
 
 void TabbedStoreBackground::rebuild() {

@@ -83,7 +83,9 @@ public:
     void setOnScreen(float top, float width, float height) override;
 
 private:
-    void onTabChange(int minValue, StorePanel::Target target) override { _currentPanel->scrollTo(minValue, target); }
+    void onTabChange(int minValue, StorePanel::Target target) override {
+        _currentPanel->scrollTo(minValue, target);
+    }
 };
 
 }  // namespace game

@@ -29,7 +29,8 @@ rt::EventDispatcher& bus() {
     return Singleton::notificationDispatcher();
 }
 
-rt::Ref<StoreUIBuilderUIElement> guestRow(std::string_view kind, const StoreShelf& shelf, std::string_view name) {
+rt::Ref<StoreUIBuilderUIElement> guestRow(std::string_view kind, const StoreShelf& shelf,
+                                          std::string_view name) {
     const auto row = GuestRows::contains(kind) ? GuestRows::create(kind, shelf) : nullptr;
     if (row) row->setName(name);
     return row;
@@ -84,7 +85,8 @@ StorePanel::Row StorePanel::rowFor(const AbstractStoreObject& item) const {
 
     rt::Ref<StoreRowElement> row;
     if (item.type == Store::BUNDLE) row = rt::make<BundleStoreRowElement>(CurrencyStoreObject{item}, suffix);
-    if (item.type == Store::CURRENCY) row = rt::make<CurrencyStoreRowElement>(CurrencyStoreObject{item}, suffix);
+    if (item.type == Store::CURRENCY)
+        row = rt::make<CurrencyStoreRowElement>(CurrencyStoreObject{item}, suffix);
     if (item.type == Store::CRM) row = rt::make<CRMStoreRowElement>(CurrencyStoreObject{item}, suffix);
     if (row) suffix.empty() ? row->setColorConfig() : row->setExpandedColorConfig();
     return row;
@@ -92,8 +94,8 @@ StorePanel::Row StorePanel::rowFor(const AbstractStoreObject& item) const {
 
 StorePanel::Row StorePanel::pairStickerPack(const Value& entry) {
     if (_pendingPack["sticker_pack_id"] == entry["sticker_pack_id"])
-        return guestRow(StoreShelf::STICKER_PACKS, {std::exchange(_pendingPack, {}), entry, getLayoutSuffix()},
-                        "stickerPackBundle");
+        return guestRow(StoreShelf::STICKER_PACKS,
+                        {std::exchange(_pendingPack, {}), entry, getLayoutSuffix()}, "stickerPackBundle");
     _pendingPack = entry;
     return nullptr;
 }
@@ -111,7 +113,8 @@ std::vector<AbstractStoreObject> StorePanel::candidatesOf(std::string_view kind)
 
     const Value chosen = BootstrapConfig::getFeaturesConfig()->bundleInStore;
     std::erase_if(items, [&](const AbstractStoreObject& bundle) {
-        return (chosen["enabled"].toBool() && !std::ranges::count(chosen["bundleNames"].elements(), Value(bundle.name))) ||
+        return (chosen["enabled"].toBool() &&
+                !std::ranges::count(chosen["bundleNames"].elements(), Value(bundle.name))) ||
                StoreVariantDataBuilder::isHiddenByFilter(bundle);
     });
     return items;
@@ -121,8 +124,10 @@ void StorePanel::makeRows(int minValue) {
     const Config<MainMapConfigVO> config = MainMapConfigVO::get();
     for (const std::string& kind : config->storeItemsPriorities) {
         std::vector<AbstractStoreObject> items = candidatesOf(kind);
-        const int direction = (kind == Store::BUNDLE ? config->bundleSort : config->coinSort) == "higher" ? -1 : 1;
-        std::ranges::stable_sort(items, {}, [=](const AbstractStoreObject& item) { return direction * item.amount; });
+        const int direction =
+            (kind == Store::BUNDLE ? config->bundleSort : config->coinSort) == "higher" ? -1 : 1;
+        std::ranges::stable_sort(items, {},
+                                 [=](const AbstractStoreObject& item) { return direction * item.amount; });
         for (const AbstractStoreObject& item : items)
             if (item.enabled() && item.amount >= minValue) append(rowFor(item), item);
     }
@@ -157,7 +162,8 @@ void UraniumPanel::makeRows(int) {
         if (pack.visible) candidates.push_back({{Gems, pack.cost(), 0}, {}, &pack});
     std::ranges::stable_sort(candidates, {}, &Candidate::place);
 
-    if (const std::optional<AbstractStoreObject> video = UraniumOffers::videoEntry()) append(rowFor(*video), video);
+    if (const std::optional<AbstractStoreObject> video = UraniumOffers::videoEntry())
+        append(rowFor(*video), video);
     for (const auto& [place, entry, pack] : candidates) {
         if (pack)
             append(rowFor(*pack), *pack);
@@ -181,7 +187,8 @@ void StoreExpandedPanel::makeRows(int minValue) {
             if (StoreScreenController::shouldShowFreeBox()) append(rt::make<FreeBoxElement>(*box));
         } else {
             const auto& item = std::get<AbstractStoreObject>(entry);
-            if (item.type == Store::URANIUM || (item.enabled() && item.amount >= minValue)) append(rowFor(item), item);
+            if (item.type == Store::URANIUM || (item.enabled() && item.amount >= minValue))
+                append(rowFor(item), item);
         }
     }
 }
@@ -202,20 +209,24 @@ float StorePanel::getHeaderElementPosition(std::string_view headerName) const {
 void StorePanel::scrollTo(int minValue, Target target) {
     const bool forGems = target == Target::Uranium;
     const auto isEnough = [&](const Shelf& shelf) {
-        return shelf.item && shelf.item->amount >= minValue && (!forGems || shelf.item->type == Store::URANIUM);
+        return shelf.item && shelf.item->amount >= minValue &&
+               (!forGems || shelf.item->type == Store::URANIUM);
     };
-    const float position = minValue == TOP                           ? 0
-                           : std::ranges::any_of(_shelves, isEnough) ? positionOfFirst(isEnough)
-                           : getHeaderElementPosition(forGems ? "uranium_header" : "bundles_header");
+    const float position = minValue == TOP ? 0
+                           : std::ranges::any_of(_shelves, isEnough)
+                               ? positionOfFirst(isEnough)
+                               : getHeaderElementPosition(forGems ? "uranium_header" : "bundles_header");
     _list.scrollTo({0, position}, SCROLL_SECONDS);
 }
 
 void StorePanel::scrollToObject(const Value& request) {
     if (_shelves.empty()) return;  // the other tab is shown
     bool isPassed = false;
-    const float position = positionOfFirst(
-        [&](const Shelf& shelf) { return std::exchange(isPassed, shelf.row->name() == request["name"].text()); });
-    const double seconds = request["duration"].toBool() ? request["duration"].toDouble() : QUICK_SCROLL_SECONDS;
+    const float position = positionOfFirst([&](const Shelf& shelf) {
+        return std::exchange(isPassed, shelf.row->name() == request["name"].text());
+    });
+    const double seconds =
+        request["duration"].toBool() ? request["duration"].toDouble() : QUICK_SCROLL_SECONDS;
     _list.scrollTo({0, position}, seconds);
     _tutorialScroll.cancel();
     _tutorialScroll = after(seconds, [] { bus().send(STORE_FTUE_DELAY); });

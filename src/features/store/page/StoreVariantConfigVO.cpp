@@ -3,12 +3,10 @@
 namespace game {
 
 const rt::FieldList& StoreRowLook::fields() {
-    static const rt::FieldList list{{"title", &StoreRowLook::title},
-                                    {"label", &StoreRowLook::label},
-                                    {"image", &StoreRowLook::image},
-                                    {"glowBackground", &StoreRowLook::glowBackground},
-                                    {"glowBorder", &StoreRowLook::glowBorder},
-                                    {"glowForeground", &StoreRowLook::glowForeground}};
+    static const rt::FieldList list{
+        {"title", &StoreRowLook::title},           {"label", &StoreRowLook::label},
+        {"image", &StoreRowLook::image},           {"glowBackground", &StoreRowLook::glowBackground},
+        {"glowBorder", &StoreRowLook::glowBorder}, {"glowForeground", &StoreRowLook::glowForeground}};
     return list;
 }
 

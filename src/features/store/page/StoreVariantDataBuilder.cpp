@@ -36,15 +36,17 @@ std::vector<StoreEntry> StoreVariantDataBuilder::getStoreItems(StorePlace place)
 std::optional<AbstractStoreObject> StoreVariantDataBuilder::itemOf(const StoreVariantRow& row) {
     const StoreManager& catalogue = Singleton::storeManager();
     if (row.type == Store::CRM) return saleEntry();
-    if (row.type == Store::CURRENCY) return catalogue.getStoreObjectBySku(std::string(SKU_PREFIX).append(row.name));
+    if (row.type == Store::CURRENCY)
+        return catalogue.getStoreObjectBySku(std::string(SKU_PREFIX).append(row.name));
     if (row.type == Store::URANIUM_AD) {
         std::optional<AbstractStoreObject> video = UraniumOffers::videoEntry();
         if (video) video->type = Store::URANIUM;
         return video;
     }
     const std::optional<AbstractStoreObject> item = catalogue.getStoreItem(row.type, row.name);
-    const bool isSold = row.type == Store::URANIUM || (row.type == Store::BUNDLE && item && !isHiddenByFilter(*item)) ||
-                        (row.type == Store::SUBSCRIPTION && Singleton::subscriptionManager().validForPurchase());
+    const bool isSold =
+        row.type == Store::URANIUM || (row.type == Store::BUNDLE && item && !isHiddenByFilter(*item)) ||
+        (row.type == Store::SUBSCRIPTION && Singleton::subscriptionManager().validForPurchase());
     return isSold ? item : std::nullopt;
 }
 
@@ -52,7 +54,8 @@ std::optional<AbstractStoreObject> StoreVariantDataBuilder::saleEntry() {
     const CRMManager& campaigns = Singleton::crmManager();
     if (!campaigns.isSaleBadgeAvailable()) return std::nullopt;
     const Value sale = campaigns.saleTimer();
-    std::optional<AbstractStoreObject> item = Singleton::storeManager().getStoreObjectBySku(sale["package"].text());
+    std::optional<AbstractStoreObject> item =
+        Singleton::storeManager().getStoreObjectBySku(sale["package"].text());
     if (!item) return std::nullopt;
 
     item->objects.clear();

@@ -18,7 +18,8 @@ static const PopupClasses::Entry ENTRY{RevampStorePopup::NAME, [](const PopupCon
                                        }};
 
 RevampStorePopup::RevampStorePopup(std::string_view storeVariant, int minValue)
-    : UIBuilderPopup(NAME, storeVariant == StoreManager::STORE_VARIANT_CONTROL ? "coinstore_list" : "store_popup",
+    : UIBuilderPopup(NAME,
+                     storeVariant == StoreManager::STORE_VARIANT_CONTROL ? "coinstore_list" : "store_popup",
                      BackKey::Closes),
       _isControl(storeVariant == StoreManager::STORE_VARIANT_CONTROL), _minValue(minValue) {}
 
@@ -43,13 +44,15 @@ void RevampStorePopup::init() {
 
     tap(_closeButton, [this] { closePopUp(); });
     on(bus(), PURCHASE_SUCCESS_POPUP_CLOSE, [this] { closePopUp(); });
-    on(bus(), STORE_POPUP_OPEN, [this](const rt::Value& wish) { _panel->scrollTo(wish["minValue"].toInt()); });
+    on(bus(), STORE_POPUP_OPEN,
+       [this](const rt::Value& wish) { _panel->scrollTo(wish["minValue"].toInt()); });
 }
 
 void RevampStorePopup::postInit() {
     UIBuilderPopup::postInit();
     fitToScreen();
-    _panel = _isControl ? rt::make<StorePanel>(*_scrollContainer) : rt::make<StoreExpandedPanel>(*_scrollContainer);
+    _panel = _isControl ? rt::make<StorePanel>(*_scrollContainer)
+                        : rt::make<StoreExpandedPanel>(*_scrollContainer);
     _panel->setElements(_minValue);
     _panel->enabled(true);
 }
@@ -58,7 +61,8 @@ void RevampStorePopup::fitToScreen() {
     const bool isTablet = LayoutUtils::stageWidth() > TABLET_RATIO * LayoutUtils::stageHeight();
     const float width = LayoutUtils::stageWidth() / _sprite->scale() * SHARE * (isTablet ? SHARE : 1);
     const float wider = std::min(width, WIDEST) - _background->width();
-    for (rt::DisplayObject* part : std::initializer_list<rt::DisplayObject*>{_background, _scrollContainer, _bubbles}) {
+    for (rt::DisplayObject* part :
+         std::initializer_list<rt::DisplayObject*>{_background, _scrollContainer, _bubbles}) {
         const float middle = part->bounds().center().x;
         part->setWidth(part->width() + wider);
         part->setScaleY(part->scaleX());

@@ -27,7 +27,8 @@ bool admits(const Value& rule) {
     for (const auto& [key, record] : purchases.members()) {
         if (key.find(rule["name"].text()) == key.npos) continue;
         return !rule["lastPurchaseLess"].toBool() ||
-               rt::runtime().time().now() < record["last_purchase_ut"].toInt64() + rule["lastPurchaseLess"].toInt64();
+               rt::runtime().time().now() <
+                   record["last_purchase_ut"].toInt64() + rule["lastPurchaseLess"].toInt64();
     }
     return false;
 }
@@ -43,7 +44,8 @@ std::vector<std::string> filterList(const FeaturesConfigVO& features) {
     } else {
         names.assign(std::begin(KNOWN_BUNDLES), std::end(KNOWN_BUNDLES));
     }
-    if (!Singleton::subscriptionManager().validForPurchase()) std::erase(names, StorePopUp::BUNDLE_VIP_PREFIX);
+    if (!Singleton::subscriptionManager().validForPurchase())
+        std::erase(names, StorePopUp::BUNDLE_VIP_PREFIX);
     return names;
 }
 
@@ -90,8 +92,9 @@ void StorePopUp::addList() {
                                .gap = OVERLAP_PIXELS,
                                .padding = {OVERLAP_PIXELS, OVERLAP_PIXELS, OVERLAP_PIXELS, OVERLAP_PIXELS},
                                .hAlign = rt::HAlign::Center};
-    _list = &holder.addChildAt(rt::make<ScrollingContainer>(Singleton::service<StoreRowFactory>().lend(), rows),
-                               holder.indexOf(*_gradient_scale3));
+    _list =
+        &holder.addChildAt(rt::make<ScrollingContainer>(Singleton::service<StoreRowFactory>().lend(), rows),
+                           holder.indexOf(*_gradient_scale3));
     _list->setOptions({.horizontal = false, .scrollBar = false});
     const rt::Rect place = _scroll_backdrop->boundsIn(holder);
     _list->setPosition(place.x, place.y);
@@ -113,7 +116,8 @@ void StorePopUp::chooseBundles() {
 
 void StorePopUp::addBundleRow(std::size_t position) {
     if (position >= _filterList.size() || !_bundleData.contains(_filterList[position])) return;
-    auto& row = static_cast<StoreBundleElement&>(*_list->addScrollItem("bundle_instance_" + std::to_string(position)));
+    auto& row = static_cast<StoreBundleElement&>(
+        *_list->addScrollItem("bundle_instance_" + std::to_string(position)));
     row.init(_bundleData[_filterList[position]]);
     _list->content().setChildIndex(row, _bundleRows++);
 }
@@ -124,7 +128,8 @@ void StorePopUp::showMoreOffers() {
 }
 
 void StorePopUp::addCoinRows() {
-    for (int position = 0; const auto& pack : Singleton::storeManager().getStoreItems(StoreManager::CURRENCY)) {
+    for (int position = 0;
+         const auto& pack : Singleton::storeManager().getStoreItems(StoreManager::CURRENCY)) {
         const std::string name = "storerow_instance_" + std::to_string(position++);
         if (pack.amount < _minAmount || !pack.visible || pack.name != StoreManager::COINS) continue;
         _lastCoinRow = static_cast<StoreRow*>(_list->addScrollItem(name));

@@ -59,7 +59,8 @@ void UraniumStorePopup::init() {
         rowHeight = row.height();
     }
     // A longer list ends in half a row, to show that it goes on.
-    const int rows = list.content().numChildren(), most = BootstrapConfig::getFeaturesConfig()->maxUraniumStoreItems;
+    const int rows = list.content().numChildren(),
+              most = BootstrapConfig::getFeaturesConfig()->maxUraniumStoreItems;
     grow(list, rowHeight * (rows > most ? float(most) - 0.5f : float(rows)));
 
     tap(_buttonClose, [this] { closePopUp(); });
@@ -69,7 +70,8 @@ void UraniumStorePopup::init() {
 
 void UraniumStorePopup::grow(rt::DisplayObject& list, float by) {
     if (!_firstBackground) return;
-    for (rt::DisplayObject* frame : {_firstBackground, _secondBackground}) frame->setHeight(frame->height() + by);
+    for (rt::DisplayObject* frame : {_firstBackground, _secondBackground})
+        frame->setHeight(frame->height() + by);
     for (rt::DisplayObject* knot : {_firstKnot, _secondKnot}) knot->setY(knot->y() + by);
     list.setHeight(_secondBackground->height() - LIST_MARGIN);
 }

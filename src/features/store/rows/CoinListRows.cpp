@@ -12,8 +12,11 @@
 namespace game {
 
 static constexpr std::pair<std::string_view, std::string_view> PICTURE_OF_BUNDLE[] = {
-    {"hugebundle", "bundle_huge"},   {"largebundle", "bundle_large"}, {"mediumbundle", "bundle_medium"},
-    {"smallbundle", "bundle_small"}, {"minibundle", "bundle_tiny"}};
+    {"hugebundle", "bundle_huge"},
+    {"largebundle", "bundle_large"},
+    {"mediumbundle", "bundle_medium"},
+    {"smallbundle", "bundle_small"},
+    {"minibundle", "bundle_tiny"}};
 
 void CoinListRow::bind(rt::Binder& b) {
     UIBuilderUIElement::bind(b);
@@ -46,13 +49,14 @@ void StoreRow::init(CurrencyStoreObject pack, float listWidth) {
     const LifeManager& hearts = Singleton::lifeManager();
     const double price = std::round(pack.cost() * 100) / 100;
     pack.grantsUnlimitedLives =
-        hearts.infiniteAvailableForFirstPurchase() ||
-        (hearts.infiniteAvailableForPurchaseBonus(price) && !hearts.infiniteAvailableForPurchaseBonus(price - 1));
+        hearts.infiniteAvailableForFirstPurchase() || (hearts.infiniteAvailableForPurchaseBonus(price) &&
+                                                       !hearts.infiniteAvailableForPurchaseBonus(price - 1));
     part(*_sprite, "button_gold").setVisible(pack.grantsUnlimitedLives);
     part(*_sprite, "button_green").setVisible(!pack.grantsUnlimitedLives);
 
     showOnly("coinstore_icon_" + std::to_string(pack.amount));
-    _amount->setText(Singleton::textManager().getText(pack.description.substr(0, pack.description.find(". ")), pack.amount));
+    _amount->setText(Singleton::textManager().getText(pack.description.substr(0, pack.description.find(". ")),
+                                                      pack.amount));
     sell(std::move(pack));
 }
 

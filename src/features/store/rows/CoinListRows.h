@@ -11,7 +11,8 @@ public:
     ContainerButton& containerButton() { return *_containerButton; }
 
 protected:
-    CoinListRow(rt::Name name, std::string_view layoutName) : UIBuilderUIElement(name, layoutName, Scaling::ToParent) {}
+    CoinListRow(rt::Name name, std::string_view layoutName)
+        : UIBuilderUIElement(name, layoutName, Scaling::ToParent) {}
 
     void bind(rt::Binder&) override;
     void sell(CurrencyStoreObject);

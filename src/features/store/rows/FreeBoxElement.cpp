@@ -42,8 +42,10 @@ void FreeBoxElement::onPurchaseButton() {
     if (StoreScreenController::millisecondsUntilFreeBox(_box.id) > 0) return showState();
     Singleton::gs().saveSoon();
     Singleton::user().setBoxTimer(_box.id, StoreManager::FREE_BOX_TIMER_ID,
-                                  double(rt::runtime().time().now()) + BootstrapConfig::getFeaturesConfig()->boxResetTime);
-    Rewards granted = Singleton::rewardGeneralSystem().claimRewards({_box.loot.get(_box.rollKey())}, "freeBox");
+                                  double(rt::runtime().time().now()) +
+                                      BootstrapConfig::getFeaturesConfig()->boxResetTime);
+    Rewards granted =
+        Singleton::rewardGeneralSystem().claimRewards({_box.loot.get(_box.rollKey())}, "freeBox");
     std::erase_if(granted, [](const RewardDef& reward) { return reward.empty(); });
     if (!granted.empty()) rt::make<TapAnywhereRewardPopup>(std::move(granted))->insertFirstInQueue();
     showState();

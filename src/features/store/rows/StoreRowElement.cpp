@@ -57,8 +57,10 @@ void StoreRowElement::setCoins() {
 
 // Tiles that need a second line shrink together, about the middle of their holder.
 void StoreRowElement::setLayout() {
-    _layoutGroup->setArrangement(
-        {.kind = rt::Arrangement::Flow, .gap = TILE_GAP, .hAlign = rt::HAlign::Center, .vAlign = rt::VAlign::Center});
+    _layoutGroup->setArrangement({.kind = rt::Arrangement::Flow,
+                                  .gap = TILE_GAP,
+                                  .hAlign = rt::HAlign::Center,
+                                  .vAlign = rt::VAlign::Center});
     const float width = _item.objects.size() < MANY_TILES ? _layoutGroup->height() / 2 - TILE_GAP
                                                           : _layoutGroup->width() / 3 - 2 * TILE_GAP;
     for (const AbstractStoreObject::Content& good : _item.objects) {
@@ -130,16 +132,20 @@ void StoreRowElement::showPrice() {
     _discountContainer->setVisible(isReduced);
     _discountPriceContainer->setVisible(isReduced);
     if (!isReduced) return;
-    _discountPrice->setText(StoreUtils::GetStoreFakeValue(_item.sku, _item.cost(), 100.0 / (100 - _item.discountAmount)));
+    _discountPrice->setText(
+        StoreUtils::GetStoreFakeValue(_item.sku, _item.cost(), 100.0 / (100 - _item.discountAmount)));
     _discountPercent->setText(std::to_string(-_item.discountAmount) + "%");
 }
 
 void BundleStoreRowElement::setVisual() {
     StoreRowElement::setVisual();
     const std::pair<std::string_view, std::optional<int>> tints[] = {
-        {"glowBackground", _look.glowBackground},     {"glowCoinBackground", _look.glowBackground},
-        {"glowBorder", _look.glowBorder},             {"glowCoinBorder", _look.glowBorder},
-        {"glowForegroundTop", _look.glowForeground},  {"glowForegroundBottom", _look.glowForeground}};
+        {"glowBackground", _look.glowBackground},
+        {"glowCoinBackground", _look.glowBackground},
+        {"glowBorder", _look.glowBorder},
+        {"glowCoinBorder", _look.glowBorder},
+        {"glowForegroundTop", _look.glowForeground},
+        {"glowForegroundBottom", _look.glowForeground}};
     for (const auto& [name, tint] : tints)
         if (rt::DisplayObject* glow = tint ? _sprite->find(name) : nullptr) glow->setTint(rt::Color(*tint));
 }

@@ -45,7 +45,8 @@ private:
 
     ContainerButton* _purchaseButton = nullptr;
     rt::Image* _image = nullptr;
-    rt::TextField *_title = nullptr, *_price = nullptr, *_discountPrice = nullptr, *_discountPercent = nullptr;
+    rt::TextField *_title = nullptr, *_price = nullptr, *_discountPrice = nullptr,
+                  *_discountPercent = nullptr;
     rt::TextField *_timeLeftText = nullptr, *_labelText = nullptr;
     rt::Container *_discountContainer = nullptr, *_discountPriceContainer = nullptr;
     rt::Container *_timeLeftContainer = nullptr, *_limitedTimeBadge = nullptr;
@@ -57,13 +58,15 @@ private:
 class CurrencyStoreRowElement : public StoreRowElement {
 public:
     CurrencyStoreRowElement(CurrencyStoreObject item, const std::string& layoutSuffix)
-        : StoreRowElement("CurrencyStoreRowElement", "store_row_currency_element" + layoutSuffix, std::move(item)) {}
+        : StoreRowElement("CurrencyStoreRowElement", "store_row_currency_element" + layoutSuffix,
+                          std::move(item)) {}
 };
 
 class BundleStoreRowElement : public StoreRowElement {
 public:
     BundleStoreRowElement(CurrencyStoreObject item, const std::string& layoutSuffix)
-        : StoreRowElement("BundleStoreRowElement", "store_row_bundle_element" + layoutSuffix, std::move(item)) {}
+        : StoreRowElement("BundleStoreRowElement", "store_row_bundle_element" + layoutSuffix,
+                          std::move(item)) {}
 
 private:
     void setVisual() override;

@@ -31,7 +31,8 @@ void watchVideo(int gems) {
     if (!Singleton::networkAvailable()) return rt::make<NetworkUnavailablePopup>()->displayPopUp();
     IronSourceManager& ads = Singleton::adVideoManager();
     if (!ads.setUpAdOpportunity(ZONE))
-        return rt::make<GenericImagePopup>("icon_video", text("store_no_video_title"), text("store_no_video_body"))
+        return rt::make<GenericImagePopup>("icon_video", text("store_no_video_title"),
+                                           text("store_no_video_body"))
             ->displayPopUp();
 
     VIDEO_LOG.debug("Video Requested: AdColony Video request");
@@ -72,8 +73,10 @@ void show(const AbstractStoreObject& item, const RowParts& parts) {
     const bool isKey = Singleton::textManager().hasKey(item.display_name);
     RewardElement::showIcon(*parts.picture, item.asset);
     RewardElement::showIcon(*parts.priceIcon, isVideo(item) ? "icon_adsense_small" : "hud_coin_icon");
-    parts.amount->setText(std::to_string(item.amount) + " " + (isKey ? text(item.display_name) : item.display_name));
-    parts.price->setText(isVideo(item) ? Singleton::textManager().getText("free", "") : std::to_string(item.price()));
+    parts.amount->setText(std::to_string(item.amount) + " " +
+                          (isKey ? text(item.display_name) : item.display_name));
+    parts.price->setText(isVideo(item) ? Singleton::textManager().getText("free", "")
+                                       : std::to_string(item.price()));
 }
 
 void take(const AbstractStoreObject& item) {

@@ -9,6 +9,7 @@
 #include "features/navigation/UIManager.h"
 #include "features/promotions/PopupFlowManager.h"
 #include "features/promotions/adverts/IronSourceManager.h"
+#include "features/store/offers/AreYouSureZivuzodedu.h"
 #include "runtime/controls/ScrollContainer.h"
 #include "services/analytics/Logging.h"
 #include "services/config/FeaturesConfigVO.h"
@@ -20,7 +21,6 @@
 #include "ui/effects/armatures/SkeletonAnimationName.h"
 #include "ui/effects/armatures/SkelrigElement.h"
 #include "ui/effects/particles/ParticleEffects.h"
-#include "features/store/offers/AreYouSureZivuzodedu.h"
 #include "ui/screens/LayoutUtils.h"
 
 namespace game {
@@ -255,7 +255,8 @@ void OutOfMovesPopup::onExit() {
         return closePopUp();
     }
     if (hasHelicopter() && !std::exchange(_offerWasDeclined, true)) {
-        return rt::make<AreYouSureZivuzodedu>(_offer->currencyStoreObject(), guarded([this] { onZivuzodeduPurchase(); }),
+        return rt::make<AreYouSureZivuzodedu>(_offer->currencyStoreObject(),
+                                              guarded([this] { onZivuzodeduPurchase(); }),
                                               guarded([this] { onExit(); }))
             ->displayPopUp();
     }

@@ -11,12 +11,12 @@
 #include "features/social/SocialInterface.h"
 #include "features/store/PurchaseFlowManager.h"
 #include "features/store/StoreManager.h"
+#include "features/store/offers/PregameOfferElement.h"
 #include "services/SessionFlagsVO.h"
 #include "services/player/LifeManager.h"
 #include "services/player/User.h"
 #include "services/texts/TextManager.h"
 #include "ui/effects/particles/ParticleEffects.h"
-#include "features/store/offers/PregameOfferElement.h"
 #include "ui/popups/PopupClasses.h"
 
 namespace game {
