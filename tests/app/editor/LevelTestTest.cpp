@@ -56,6 +56,7 @@ TEST_F(FullTest, goes_through_the_main_map_losing_and_winning_each_level) {
     ASSERT_TRUE(reaches(13, 200)) << game.tree();
     EXPECT_EQ(results()["12"]["attempts"], 1);
     EXPECT_EQ(Singleton::user().unlockedLevelId(), 13);
+    EXPECT_GT(game.coins(), 1000) << "it bought no coins";
 }
 
 TEST_F(FullTest, ends_after_the_last_level_and_never_begins_without_a_controller_file) {

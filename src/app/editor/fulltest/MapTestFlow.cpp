@@ -15,6 +15,9 @@
 #include "features/level/screen/GameMainScreen.h"
 #include "features/lives/OutOfLivesPopUp.h"
 #include "features/store/PurchaseItemPopUp.h"
+#include "features/store/popups/StorePopUp.h"
+#include "features/store/rows/CoinListRows.h"
+#include "features/store/rows/StoreRowElement.h"
 #include "runtime/Runtime.h"
 #include "services/BuildConfig.h"
 #include "services/bus/BoardEventType.h"
@@ -72,6 +75,10 @@ bool pressPlay() {
 }
 
 bool pressGiveUp() {
+    if (BaseUIBuilderPopup* offer = shown("LastResortPopup")) {
+        offer->onExit();
+        return true;
+    }
     return press(shown("AreYouSureRevampPopup"), "giveUpButton") ||
            press(shown("OOMRevampPopup"), "giveUpButton") || press(shown("OutOfMovesPopup"), "giveup_button");
 }
@@ -83,6 +90,21 @@ bool pressReplay() {
 
 bool pressBuy() {
     return press(PurchaseItemPopUp::testInstance(), "Buy_button");
+}
+
+const rt::Container* lastStoreRowIn(const rt::Container& holder) {
+    if (dynamic_cast<const StoreRowElement*>(&holder)) return &holder;
+    for (int index = holder.numChildren() - 1; index >= 0; --index) {
+        const auto* part = dynamic_cast<const rt::Container*>(&holder.childAt(index));
+        if (const rt::Container* row = part && part->visible() ? lastStoreRowIn(*part) : nullptr) return row;
+    }
+    return nullptr;
+}
+
+void buyCoins() {
+    const BaseUIBuilderPopup* newer = shown("RevampStorePopup");
+    newer ? press(lastStoreRowIn(*newer), "purchaseButton")
+          : press(StorePopUp::testBuyInstance(), "containerButton");
 }
 
 void acceptPayment() {
@@ -128,7 +150,7 @@ bool MapTestFlow::isEventLevel() const {
 void MapTestFlow::visitStore(Step next) {
     after(7, &FLPopUpManager::closeAllPopUps);
     after(9, [] { bus().send(STORE_POPUP_OPEN); });
-    after(11, [] { press(FLPopUpManager::getCurrentPopUp(), "containerButton"); });
+    after(11, &buyCoins);
     after(14, &FLPopUpManager::closeAllPopUps);
     later(16, next);
 }
