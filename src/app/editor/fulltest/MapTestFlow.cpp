@@ -57,6 +57,16 @@ BaseUIBuilderPopup* shown(std::string_view popupName) {
     return nullptr;
 }
 
+// Some leave only by their own button, and would hold the queue for ever.
+void dismissPopups() {
+    const auto popups = FLPopUpManager::getAllPopUps();
+    FLPopUpManager::closeAllPopUps();
+    for (const rt::Ref<rt::DisplayObject>& object : popups) {
+        const auto popup = object.as<BaseUIBuilderPopup>();
+        if (popup && popup->state() == BaseUIBuilderPopup::State::Open) popup->onExit();
+    }
+}
+
 // Answers whether there was such a button.
 bool press(const rt::Container* holder, std::string_view buttonName) {
     if (!holder) return false;
@@ -148,10 +158,10 @@ bool MapTestFlow::isEventLevel() const {
 // ---- between levels ----
 
 void MapTestFlow::visitStore(Step next) {
-    after(7, &FLPopUpManager::closeAllPopUps);
+    after(7, &dismissPopups);
     after(9, [] { bus().send(STORE_POPUP_OPEN); });
     after(11, &buyCoins);
-    after(14, &FLPopUpManager::closeAllPopUps);
+    after(14, &dismissPopups);
     later(16, next);
 }
 
@@ -200,7 +210,7 @@ void MapTestFlow::startLevel() {
     _step = 0;
     if (!pressPlay()) bus().send(START_GAME, {});
     after(10, [] { bus().send(FTUE_POPUP_BUTTON_TRIGGERED); });
-    after(11, &FLPopUpManager::closeAllPopUps);
+    after(11, &dismissPopups);
     waitForMove();
 }
 
@@ -221,7 +231,7 @@ void MapTestFlow::waitForMove() {
     constexpr double LONGEST_WAIT = 60;
     _waiting.end();
     _waiting.after(5, [this] {
-        if (board().hasLevel() && board().matchManager().playing()) FLPopUpManager::closeAllPopUps();
+        if (board().hasLevel() && board().matchManager().playing()) dismissPopups();
     });
     _waiting.once(bus(), GameLoopEvent::FINALIZE_MOVE, [this] { onMoveFinished(); });
     _waiting.after(LONGEST_WAIT, [this] { onMoveFinished(); });
@@ -292,7 +302,7 @@ void MapTestFlow::restart() {
         return later(7, &MapTestFlow::restart);
     if (pressPlay()) return waitForMove();
     _test.updateOutput();
-    FLPopUpManager::closeAllPopUps();
+    dismissPopups();
     if (_test.currentAttempts() >= LevelTest::MAX_ATTEMPTS) return levelEndStep();
     bus().send(EXIT_GAME);
     isEventLevel() ? later(10, &MapTestFlow::eventLevelStep) : later(7, &MapTestFlow::mapStep);
