@@ -292,9 +292,10 @@ void TutorialManager::reset() {
     ++_turn;
     _waiting.end();
     _state = State::Idle;
-    _tutorial = nullptr;
+    const Tutorial ended = std::exchange(_tutorial, nullptr);
     _stepIndex = 0;
     clearLayers();
+    if (ended) TutorialNeighbours::release(*ended);
     TutorialCommandManager::instance().resumeWhatWasPaused();
 }
 

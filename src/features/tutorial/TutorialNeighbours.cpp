@@ -74,6 +74,10 @@ void noteSkipped(const TutorialDef& tutorial) {
     if (isOfTheStore(tutorial)) user.setStoreFTUEShown(true);
 }
 
+void release(const TutorialDef& tutorial) {
+    if (isOfTheStore(tutorial)) bus().send(STORE_FTUE_ACTIVE, rt::Value::object({{"ftueActive", false}}));
+}
+
 bool storyIsSwitchedOn() {
     return Singleton::narrativeManager().switchedOn();
 }

@@ -11,6 +11,7 @@ namespace game::TutorialNeighbours {
 // False if it is a feature's own tutorial, and that feature is not there yet or has been shown.
 bool featureWants(const TutorialDef&);
 void noteSkipped(const TutorialDef&);
+void release(const TutorialDef&);  // what its steps have locked, however it has ended
 
 bool storyIsSwitchedOn();
 bool hasCompleteQuest();

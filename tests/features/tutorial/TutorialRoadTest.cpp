@@ -134,6 +134,21 @@ TEST(FeatureTutorials, the_first_complete_quest_brings_one_once_in_a_life) {
     EXPECT_FALSE(comesAtHome());
 }
 
+TEST(FeatureTutorials, the_stores_is_that_of_its_variant_and_does_not_return_after_a_skip) {
+    Player game({.tutorials = true});
+    game.toTitle();
+    Singleton::user().setNarrativeFTUEShown(true);
+    game.toHub(22);
+    ASSERT_TRUE(game.waitFor("tutorial_skip"));
+    EXPECT_EQ(tutorials().tutorial()->id, "FTUE_EXPANDED_STORE");
+    game.tap("tutorial_skip");
+    Singleton::tutorialManager().checkAvailableTutorial("map");
+    EXPECT_FALSE(tutorials().started());
+    game.wait(2);
+    game.press("storeTab");
+    EXPECT_TRUE(game.waitFor("bundle_tiny/purchaseButton", 10)) << "nothing stays locked";
+}
+
 TEST(FeatureTutorials, the_albums_returns_after_a_skip_or_a_kill_until_its_sticker_is_placed) {
     Player game({.tutorials = true});
     game.toTitle();
