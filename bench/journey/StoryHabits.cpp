@@ -1,8 +1,10 @@
-// The traveller goes to the theatre whenever his pearls buy the next part, and buys none with coins.
+// The traveller goes to the theatre whenever his pearls or tokens buy the next part, and buys none with coins.
 #include "Traveller.h"
 
 #include "features/story/Narrative.h"
+#include "features/story/NarrativePersistence.h"
 #include "features/story/NarrativeScreen.h"
+#include "features/story/seasonal/NarrativeQuestManager.h"
 #include "services/player/User.h"
 
 namespace journey {
@@ -30,26 +32,53 @@ int priceOfTheNextPaidPart(const NarrativeSeason& season) {
     return 0;
 }
 
-bool watchTheStory(Traveller& player) {
-    const auto* page = player.stage().find<NarrativeScreen>(NarrativeScreen::NAME);
-    if (!page || !Singleton::narrativeManager().enabled()) return false;
+// The seasonal one first: it will not wait.
+SeasonRef seasonToWatch() {
+    const SeasonalNarrativeManager& specials = Singleton::seasonalNarrativeManager();
+    if (const SeasonRef special = specials.currentSeason();
+        special && !special->isFinished() && priceOfTheNextPaidPart(*special) <= specials.getSeasonalTokensAmount())
+        return special;
     const SeasonRef season = unfinishedSeason();
     const bool isInvited = Singleton::narrativeManager().shouldForceVignettes();  // by the tutorial
     const int pearls = Singleton::user().getCurrencyBalance("pearls");
-    const bool canGoOn = season && (isInvited || priceOfTheNextPaidPart(*season) <= pearls);
-    if (!page->isShown()) return canGoOn && player.visit("narrativeTab/button");
-    if (!canGoOn) return player.visit("dioramaTab/button");
+    return season && (isInvited || priceOfTheNextPaidPart(*season) <= pearls) ? season : nullptr;
+}
+
+bool watchTheStory(Traveller& player) {
+    const auto* page = player.stage().find<NarrativeScreen>(NarrativeScreen::NAME);
+    if (!page || !Singleton::narrativeManager().enabled()) return false;
+    const SeasonRef season = seasonToWatch();
+    if (!page->isShown()) return season && player.visit("narrativeTab/button");
+    if (!season) return player.visit("dioramaTab/button");
+
+    const std::string& kind = Singleton::narrativeManager().narrativePersistence().lastSeasonOpened();
+    if (page->hasSubScreenOpen() && (kind == NarrativePersistence::SEASONAL) != season->isSeasonal()) {
+        player.press(rt::Key::Back);
+        return true;
+    }
     return player.visit("nextPaidPart/ctaButton") || player.visit("NarrativeVignettesTVPopup") ||
            player.visit("NarrativeSeasonCoverElement/playButton") ||
-           player.visit(std::string("season_").append(season->identity()).append("/seasonButton"));
+           player.visit(std::string("season_").append(season->identity()).append("/seasonButton")) ||
+           player.visit(season->isSeasonal() ? "specialButton" : "normalButton");
+}
+
+bool claimSideQuests(Traveller& player) {
+    for (const std::string_view difficulty : NarrativeQuestManager::DIFFICULTIES)
+        if (Singleton::seasonalNarrativeManager().questManager().isClaimable(difficulty))
+            return player.pressIfReachable(std::string("quest").append(difficulty).append("/claimButton"));
+    return player.dismiss();
+}
+
+bool dismiss(Traveller& player) {
+    return player.dismiss();
 }
 
 const Habit HABITS[] = {
     {Urge::Visit, watchTheStory},
-    {"NarrativeNotEnoughPearlsPopup", [](Traveller& player) { return player.dismiss(); }},
-    {"NarrativeNewContentPopup", [](Traveller& player) { return player.dismiss(); }},
-    {"NarrativeQuestMainPopup",
-     [](Traveller& player) { return player.pressIfReachable("claimButton") || player.dismiss(); }},
+    {"NarrativeNotEnoughPearlsPopup", dismiss},
+    {"NarrativeNotEnoughSeasonalTokensPopup", dismiss},
+    {"NarrativeNewContentPopup", dismiss},
+    {"NarrativeQuestMainPopup", claimSideQuests},
 };
 
 }  // namespace

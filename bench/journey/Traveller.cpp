@@ -46,11 +46,11 @@ Habit::Habit(std::string popupName, Act act) {
     popupHabits().emplace(std::move(popupName), act);
 }
 
-Traveller::Traveller(std::uint64_t seed, std::string picturesFolder)
-    : Player({.ground = {.seed = seed},
+Traveller::Traveller(test::GroundOptions ground, std::string picturesFolder)
+    : Player({.ground = ground,
               .documents = {{"EventsConfig", rt::Value::object()}},  // with the packaged streak
               .tutorials = true}),
-      _whim(seed), _picturesFolder(std::move(picturesFolder)), _morning(runtime().time().now()) {}
+      _whim(ground.seed), _picturesFolder(std::move(picturesFolder)), _morning(runtime().time().now()) {}
 
 // ---- the day ----
 

@@ -40,7 +40,7 @@ class Traveller : public test::Player {
 public:
     static constexpr int WINS_A_DAY = 10;
 
-    Traveller(std::uint64_t seed, std::string picturesFolder);
+    Traveller(test::GroundOptions, std::string picturesFolder);
 
     // Both throw a runtime_error that says where he was stuck, or what the log complained of.
     const Day& liveADay();

@@ -14,11 +14,14 @@ namespace {
 using game::Singleton;
 using rt::Value;
 
-constexpr const char* USAGE = "usage: journey [--days N] [--seed N] [--json] [--pictures FOLDER]\n";
+constexpr const char* USAGE = "usage: journey [--days N] [--seed N] [--live] [--json] [--pictures FOLDER]\n";
+
+constexpr rt::Milliseconds FIRST_MORNING = 1'798'444'800'000;  // of a fortnight: 28 December 2026
 
 struct Options {
     int days = 30;
     std::uint64_t seed = 1;
+    bool live = false;  // with the server's calendar, from its first day
     bool json = false;
     std::string pictures;
 };
@@ -29,6 +32,8 @@ std::optional<Options> readOptions(std::span<char*> words) {
         const std::string_view option = *word;
         if (option == "--json")
             options.json = true;
+        else if (option == "--live")
+            options.live = true;
         else if (++word == words.end())
             return std::nullopt;
         else if (option == "--days")
@@ -92,7 +97,9 @@ int main(int argc, char** argv) {
 
     Value days = Value::array();
     try {
-        journey::Traveller player(options->seed, options->pictures);
+        test::GroundOptions ground{.seed = options->seed, .live = options->live};
+        if (options->live) ground.now = FIRST_MORNING;
+        journey::Traveller player(ground, options->pictures);
         for (int number = 1; number <= options->days && !player.hasRunOutOfLevels(); ++number) {
             if (number > 1) player.sleep();
             days.add(reportOf(number, player.liveADay()));

@@ -238,11 +238,14 @@ void NarrativeManager::setSeasonData(NarrativeSeason& season, const Value& recor
     season.setTimesCompleted(record["timesCompleted"].toInt());
 
     const StoryPosition position = positionIn(record["progress"]);
-    if (position < season.position()) return;
-    season.moveTo(position);
+    if (position >= season.position()) {
+        season.moveTo(position);
+        season.rewardsClaimed = record[DM_REWARDS_CLAIMED].toBool(true);
+    }
+    // A recovered record may not know of a prize that was taken here. Were that one not due again, a season
+    // that was read to its end could never be finished.
     const NarrativeEpisode* episode = season.currentEpisode();
-    season.rewardsClaimed =
-        episode && episode->isComplete() && record[DM_REWARDS_CLAIMED].toBool(episode->wasEverClaimed());
+    season.rewardsClaimed &= episode && episode->isComplete() && episode->wasEverClaimed();
 }
 
 // ---- prizes ----

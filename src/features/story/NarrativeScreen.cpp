@@ -100,7 +100,7 @@ void NarrativeScreen::enabled(bool isThePageShown) {
     if (!_shown || !PlatformUtil::isAndroid() || !Singleton::narrativeManager().enabled()) return;
     if (checkLoadedAssets()) return bus().send(NARRATIVE_ASSETS_LOADED);
     loadNarrativeAssets([] { bus().send(NARRATIVE_ASSETS_LOADED); });
-    if (!hasSubScreenOpen()) initSeason();
+    if (!hasSubScreenOpen() && !_coverIsComing) initSeason();
 }
 
 float NarrativeScreen::getTopBoundPosition() const {
@@ -143,10 +143,14 @@ void NarrativeScreen::initSeason() {
 
 void NarrativeScreen::openCover(SeasonRef season, Entrance entrance) {
     _pendingCover.end();
+    const bool isPlaying = _player && !_player.get()->isLeaving() && _viewing->season() == season;
+    _coverIsComing = !isPlaying;
+    if (isPlaying) return;
     Singleton::assetLoader().enqueueVignetteScenes({season->imageKey()});
     Singleton::assetLoader().loadScenes(
         AssetLoaderCallersId::NARRATIVE_SEASON_COVER_ASSET_LOADER,
         _pendingCover.guarded([this, season, entrance] {
+            _coverIsComing = false;
             const auto cover = rt::make<NarrativeSeasonCoverElement>(season, *this);
             entrance == Entrance::Sliding ? animateCover(*cover) : addCover(*cover);
         }),

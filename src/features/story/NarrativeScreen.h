@@ -30,7 +30,8 @@ public:
     float getBottomBoundPosition() const;
     float narrativeScreenParentHeight() const { return _parentSize.height; }
 
-    // Once its picture is there. Of two that are asked for, the later opens.
+    // Once its picture is there. Of two that are asked for, the later opens; a season that is playing
+    // plays on without one.
     enum class Entrance { AtOnce, Sliding };
     void openCover(SeasonRef, Entrance);
     void play(SeasonRef);
@@ -55,7 +56,7 @@ private:
     rt::Ref<NarrativeVignettes> _viewing;  // kept while its pictures load
     rt::Weak<NarrativeVignettesTVPopup> _player;
     rt::Size _parentSize;
-    bool _shown = false, _screenActive = false;
+    bool _shown = false, _screenActive = false, _coverIsComing = false;
     rt::Scope _pendingCover{*this};
 
     rt::DisplayObject *_popupPosition = nullptr, *_overlay = nullptr, *_overlay2 = nullptr;

@@ -4,6 +4,7 @@
 #include "features/story/player/NarrativeVignettes.h"
 #include "services/analytics/TrackingManager.h"
 #include "services/bus/BoardNotifications.h"
+#include "services/gs/GS.h"
 #include "support/Services.h"
 
 #include <gmock/gmock.h>
@@ -80,6 +81,25 @@ TEST_F(Seasonal, the_last_prize_is_paid_once_whatever_is_saved_afterwards) {
     EXPECT_FALSE(openSeasonalStory().isCurrentSeasonalSeasonActive());
     EXPECT_TRUE(specials().awardSeasonFinalRewards(*specials().currentSeasonalSeason()).empty());
     EXPECT_EQ(balanceOf("coins"), coins);
+}
+
+TEST_F(Seasonal, a_recovered_game_brings_its_place_its_tokens_and_its_resting_quest) {
+    openSeasonalStory();
+    const Value fresh = Singleton::gs().state();
+    specials().claimTokens(7);
+    specials().currentSeason()->moveTo({1, 0, 2});
+    specials().save();
+    quests().finishQuest("Easy");
+    const Value theirs = Singleton::gs().state();
+
+    Singleton::user().onStateRecovered(fresh);
+    comeBack();
+    ASSERT_FALSE(openSeasonalStory().currentSeason()->isStarted() || quests().isClaimed("Easy"));
+    Singleton::user().onStateRecovered(theirs);
+    EXPECT_EQ(specials().currentSeason()->position(), (StoryPosition{1, 0, 2}));
+    EXPECT_EQ(specials().getSeasonalTokensAmount(), 7);
+    EXPECT_TRUE(quests().isClaimed("Easy"));
+    EXPECT_EQ(quests().getCurrentQuests().size(), 3u);
 }
 
 TEST_F(Seasonal, tokens_lie_on_some_fruit_until_enough_are_found_and_only_a_win_pays_them) {

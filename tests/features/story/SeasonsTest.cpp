@@ -109,6 +109,37 @@ TEST_F(Seasons, loading_takes_the_later_whole_position) {
     }
 }
 
+TEST_F(Seasons, a_recovered_game_brings_its_place_and_leaves_no_season_unfinishable) {
+    season(1).moveTo({END, END, END});
+    story().awardEpisodeRewards(season(1));
+    Singleton::user().onStateRecovered(parseJson(R"({"maxLevel": 90, "features": {"Narrative": {"seasons": {
+        "1": {"progress": "ep_1_sc_0_pa_2", "lastEpisodeClaimed": 2}, "2": {"progress": "ep_2_sc_1_pa_3"}}}}})"));
+    EXPECT_EQ(season(2).position(), (StoryPosition{2, 1, 3}));
+    story().awardEpisodeRewards(season(1));
+    EXPECT_EQ(story().getNarrativeSeasonState(season(2), &season(1)), "inProgress");
+}
+
+TEST_F(Seasons, the_backend_can_ask_who_sends_a_reader_back_to_the_beginning) {
+    season(1).reset();
+    EXPECT_FALSE(services.complainedOf("currentEpisodeId"));
+    setStorySettings(R"({"kibanaResetLog": true})");
+    season(1).setCurrentEpisodeId(-3);
+    story().setCurrentSeasonId(2);
+    EXPECT_TRUE(services.complainedOf("currentEpisodeId = -3 || ") && !services.complainedOf("currentSeasonId"));
+    story().setCurrentSeasonId(1);
+    EXPECT_TRUE(services.complainedOf("currentSeasonId = 1 || "));
+}
+
+TEST_F(Seasons, a_paid_part_stops_the_reader_also_at_the_head_of_a_scene_or_an_episode) {
+    const auto tale = std::make_shared<NarrativeSeason>(rt::readRecord<NarrativeSeason>(parseJson(R"({"episodes": [
+        {"scenes": [{"parts": [{}, {}]}, {"parts": [{"is_cta": true}, {}]}]},
+        {"enabled": true, "scenes": [{"parts": [{"is_cta": true}, {"is_cta": true}]}]}]})")));
+    const auto viewing = rt::make<NarrativeVignettes>(tale, nullptr);
+    std::vector<bool> stops;
+    for (bool more = true; more; more = viewing->nextPart()) stops.push_back(viewing->isNextPartCTA());
+    EXPECT_THAT(stops, ElementsAre(false, true, false, true, true, false));
+}
+
 TEST_F(Seasons, a_new_configuration_leaves_the_reader_in_place) {
     const SeasonRef watched = story().currentSeason();
     watched->moveTo({1, 1, 3});
@@ -129,6 +160,9 @@ TEST_F(Seasons, an_episode_pays_once_and_a_little_after_a_reset) {
 
     season(1).reset();
     season(1).moveTo({0, END, END});
+    story().save();
+    services.wait(1);
+    services.restart();
     story().awardEpisodeRewards(season(1));
     EXPECT_EQ(balanceOf("coins"), 115);
 }
@@ -165,6 +199,7 @@ TEST_F(Seasons, only_a_first_win_pays_pearls_and_more_at_an_early_try) {
         setStorySettings(settings);
         LevelDef level;
         level.numericId = id++;
+        level.source = firstWin == 2 ? "river_levels" : "";  // an event's pays again only after the last level
         user.setLevelValue("statsAttempts", level.numericId, attempts);
         user.setLevelValue("statsFirstWinAttempt", level.numericId, firstWin);
         const int before = balanceOf("pearls");

@@ -1,8 +1,12 @@
 #include "Theatre.h"
+#include "features/events/SampleEvents.h"
+#include "features/quests/GenericQuestManager.h"
 #include "features/story/Vignettes.h"
 #include "features/story/vignettes/StoryActor.h"
 #include "features/story/vignettes/VignetteCharacter.h"
 #include "services/assets/BaseAssetLoader.h"
+#include "services/bus/BoardNotifications.h"
+#include "services/bus/TutorialNotifications.h"
 #include "services/texts/TextManager.h"
 #include "support/Gallery.h"
 #include "support/Kills.h"
@@ -45,7 +49,9 @@ struct Theatre : testing::Test {
 };
 
 TEST_F(Theatre, opens_with_its_card_and_each_tap_brings_a_line) {
-    watch(game);
+    game.press("NarrativeSeasonCoverElement/playButton");
+    game.wait(3);
+    turnPage(game, THE_INTRO - 2.5);  // too early to count
     EXPECT_EQ(game.textOf("episodeNameText"), "Mud at the Mooring");
     turnPage(game, 0.1);
     turnPage(game);
@@ -63,6 +69,9 @@ TEST_F(Theatre, opens_with_its_card_and_each_tap_brings_a_line) {
 }
 
 TEST_F(Theatre, a_paid_part_waits_for_pearls_sells_the_missing_ones_and_is_paid_for_once) {
+    const auto quest = rt::make<NarrativeQuest>(rt::readRecord<NarrativeQuestVO>(
+        parseJson(R"({"id": "parts", "quest_type": "Narrative", "target": "cta", "quantity": 5})")));
+    Singleton::questManager().addExternalQuest(quest, GenericQuestManager::Restore::No);
     give(1, "pearls");
     watchFrom(game, {0, 0, 3});
     turnPage(game);
@@ -82,6 +91,17 @@ TEST_F(Theatre, a_paid_part_waits_for_pearls_sells_the_missing_ones_and_is_paid_
     game.wait(1.5);
     EXPECT_TRUE(says(game, "s1_ep1_sc1_line5"));
     EXPECT_EQ(balanceOf("pearls"), 3);
+    EXPECT_EQ(quest->simpleProgressText(), "1/5");
+}
+
+TEST_F(Theatre, a_free_line_is_kept_when_the_window_is_minimised) {
+    watchFrom(game, {0, 0, 1});
+    turnPage(game);
+    game.runtime().enterBackground();
+    game.runtime().step(1);
+    game.restart();
+    game.toHub(14);
+    EXPECT_EQ(season(1).position().part, 2);
 }
 
 TEST_F(Theatre, whoever_is_short_of_pearls_is_sent_to_the_next_level) {
@@ -92,6 +112,15 @@ TEST_F(Theatre, whoever_is_short_of_pearls_is_sent_to_the_next_level) {
     game.press("PregameRevampPopup/button_next");
     game.waitForTheBoard();
     EXPECT_TRUE(game.showsText("Level 14"));
+}
+
+TEST_F(Theatre, after_the_last_level_pearls_are_to_be_had_at_the_party) {
+    finishTheMap();
+    runEvent("party", R"({"defaultConfigId": "lantern"})");
+    bus().send(NOT_ENOUGH_PEARLS, 3);
+    game.press("NarrativeNotEnoughPearlsPopup/nextButton");
+    game.wait(2);
+    EXPECT_TRUE(game.shows("EocIntroPopup") && !game.shows("PregameRevampPopup"));
 }
 
 TEST(TheatreKilled, a_part_is_paid_for_and_reached_together) {
@@ -111,6 +140,23 @@ TEST(TheatreKilled, a_part_is_paid_for_and_reached_together) {
         EXPECT_EQ(balanceOf("pearls"), part == 4 ? 0 : 3);
     }
     EXPECT_EQ(part, 4);
+}
+
+TEST(TheatreKilled, an_episode_pays_once) {
+    Kills kills;
+    {
+        Game game;
+        goToTheStoryPage(game);
+        watchFrom(game, {0, END, END});
+        turnPage(game, 2);
+        kills.during(game, [&] { game.tap("claimButton"); });
+    }
+    for (const TempFolder& save : kills.saves) {
+        Services after({.storageFolder = save.path()});
+        season(1).moveTo({0, END, END});
+        Singleton::narrativeManager().awardEpisodeRewards(season(1));
+        EXPECT_EQ(balanceOf("coins"), 100);
+    }
 }
 
 TEST_F(Theatre, an_episode_ends_with_its_prize_also_by_the_back_key_and_the_next_one_begins) {
@@ -269,11 +315,19 @@ TEST_F(Special, introduces_itself_once_and_its_hub_leads_into_the_theatre) {
     game.wait(1.5);
     EXPECT_TRUE(says(game, "s101_ep1_sc1_line3"));
     EXPECT_EQ(game.textOf("pearlsText"), "5");
+
+    NamedPopups::queue("NarrativeQuestMainPopup");
+    game.wait(1);
+    game.tap("narrativeButton");
+    game.wait(2);
+    EXPECT_TRUE(says(game, "s101_ep1_sc1_line3") && !game.stage().find(COVER));
+    EXPECT_FALSE(story().finalRewardsClaimed());
 }
 
 TEST_F(Special, a_card_pays_once_and_coins_cut_its_rest_short) {
-    story().questManager().getQuest("Medium")->forceComplete();
+    Singleton::user().set(User::DEV_MENUS, true);
     NamedPopups::queue("NarrativeQuestMainPopup");
+    game.press("questMedium/devClaim");
     game.press("questMedium/claimButton");
     game.tap(game.find("questMedium/claimButton")->globalBounds().center());
     game.wait(1.5);
@@ -292,14 +346,40 @@ TEST_F(Special, a_card_pays_once_and_coins_cut_its_rest_short) {
     EXPECT_EQ(FLPopUpManager::queueLength(), 0);
 }
 
+TEST_F(Special, a_rest_ends_by_itself_and_not_for_whoever_cannot_pay) {
+    NarrativeQuestManager& quests = story().questManager();
+    quests.finishQuest("Easy");
+    ASSERT_TRUE(Singleton::user().spendCurrency(80, "coins"));
+    NamedPopups::queue("NarrativeQuestMainPopup");
+    game.press("questEasy/skipButton");
+    game.press("buttonYes");
+    game.wait(2);
+    game.press(rt::Key::Back);
+    game.wait(2);
+    EXPECT_TRUE(quests.isClaimed("Easy") && game.waitFor("buttonYes", 0));
+    game.press("buttonNo");
+
+    game.runtime().step(8 * 3600);
+    game.wait(2);
+    EXPECT_TRUE(!quests.isClaimed("Easy") && game.shows("questEasy/refreshButton"));
+    EXPECT_EQ(balanceOf("coins"), 10);
+}
+
 TEST_F(Special, its_end_brings_the_last_chest_by_itself_once) {
-    NarrativeSeason& lanterns = *story().currentSeason();
-    lanterns.moveTo({END, END, END});
-    story().awardEpisodeRewards(lanterns);
+    story().currentSeason()->moveTo({END, END, END});
+    bus().send(CHANGE_CURRENT_SCREEN, "narrative");
+    bus().send(NARRATIVE_SEASON_SCREEN_CHANGE_TAB, "special");
+    bus().send(NARRATIVE_SEASON_SCREEN_OPEN_SPECIAL);
+    watch(game);
+    turnPage(game);
     const int gems = balanceOf("uranium");
+    for (int most = 8; most > 0 && !game.shows("NarrativeQuestMainPopup"); --most) {
+        game.press(rt::Key::Back);
+        game.wait(1);
+    }
+    ASSERT_TRUE(game.shows("NarrativeQuestMainPopup"));
     NamedPopups::queue("NarrativeQuestMainPopup");
-    NamedPopups::queue("NarrativeQuestMainPopup");
-    game.wait(3);
+    game.wait(2);
     EXPECT_FALSE(game.shows("narrativeButton"));
     turnPage(game, 4);
     EXPECT_EQ(balanceOf("uranium"), gems);
@@ -344,6 +424,39 @@ TEST(Vignettes, one_comes_before_its_level_once_while_the_story_is_off) {
         game.waitForTheBoard();
     }
     EXPECT_EQ(ear.heard.size(), 2u);
+}
+
+TEST(Vignettes, an_events_comes_once_between_its_introduction_and_the_event) {
+    Game game({.documents = {{"FeaturesConfig", parseJson(R"({"narrative": {}})")}}});
+    game.toHub(5);
+    game.wait(5);
+    runEvent("run", R"({"defaultConfigId": "streak", "startVignette": "v_world2_res"})");
+    for (const bool isFirstTime : {true, false}) {
+        NamedPopups::queue("EventIntroPopup", {.eventId = "run"});
+        game.press("EventIntroPopup/playBtn");
+        game.wait(2);
+        EXPECT_EQ(says(game, "v_world2_res_1"), isFirstTime);
+        for (int tap = 0; tap < 3 && isFirstTime; ++tap) turnPage(game);
+        game.wait(1);
+        EXPECT_TRUE(game.shows("EventWinStreakPopup"));
+        FLPopUpManager::closeAllPopUps();
+        game.wait(1);
+    }
+    EXPECT_THAT(game.complaints(), IsEmpty());
+}
+
+TEST(Vignettes, a_tutorial_goes_on_after_its_own_and_the_worlds_pictures_come_back) {
+    Game game({.documents = {{"FeaturesConfig", parseJson(R"({"narrative": {}})")}}});
+    game.toHub(5);
+    game.wait(5);
+    Recorder ear(TAP);
+    bus().send(TUTORIAL_PLAY_VIGNETTE, parseJson(R"({"name": "v_world3_res"})"));
+    game.press("skip_button");
+    game.wait(2);
+    EXPECT_EQ(ear.heard.size(), 1u);
+    for (const rt::Value& row : VignetteManager::rowsOf("v_world1_res"))
+        EXPECT_TRUE(Singleton::assetLoader().sceneExists(row["background"].toString()));
+    EXPECT_THAT(game.complaints(), IsEmpty());
 }
 
 TEST(Vignettes, play_a_screen_for_each_tap_and_close_once) {

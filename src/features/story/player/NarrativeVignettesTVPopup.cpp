@@ -318,8 +318,7 @@ void NarrativeVignettesTVPopup::showCliffhangerOverlay() {
 
 void NarrativeVignettesTVPopup::onPurchaseCTA(int cost) {
     const TrackedSeason before = season().tracked();
-    const bool goesOn = _controller->nextPart();
-    _controller->manager().save();
+    const bool goesOn = forceNextTransition();
 
     Singleton::questManager().onSpecialFlowComplete(Singleton::user().currentLevelId(), cost);
     bus().send(NARRATIVE_FTUE_STEP_3);
@@ -328,6 +327,12 @@ void NarrativeVignettesTVPopup::onPurchaseCTA(int cost) {
     sound(SOUND_PAID);
     startReadingTimer();
     hideCliffhangerOverlay([this, goesOn] { goesOn ? showCurrentPart() : onExit(); });
+}
+
+bool NarrativeVignettesTVPopup::forceNextTransition() {
+    const bool goesOn = _controller->nextPart();
+    _controller->manager().save();
+    return goesOn;
 }
 
 void NarrativeVignettesTVPopup::hideCliffhangerOverlay(rt::Action then) {

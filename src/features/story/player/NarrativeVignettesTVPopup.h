@@ -63,6 +63,7 @@ private:
     void onClaimRewardsComplete();
 
     void showCliffhangerOverlay();
+    bool forceNextTransition();  // onto the part that was paid for; false if its episode is not released
     void hideCliffhangerOverlay(rt::Action then);
     float topHUDRestingY() const;
     float bottomHUDRestingY() const;

@@ -33,7 +33,11 @@ void NarrativeStoryBeatsBarElement::bind(rt::Binder& b) {
 }
 
 double NarrativeStoryBeatsBarElement::getPercentage() const {
-    return _season->isFinished() ? 1 : _season->completePercent() / 100;
+    if (_season->isFinished()) return 1;
+    const std::vector<NarrativeEpisode>& beats = _season->getAllStoryBeats();
+    double sum = 0;
+    for (const NarrativeEpisode& beat : beats) sum += beat.completePercent();
+    return sum / double(beats.size()) / 100;
 }
 
 float NarrativeStoryBeatsBarElement::filledWidth() const {
