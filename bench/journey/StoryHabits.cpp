@@ -1,4 +1,5 @@
-// The traveller goes to the theatre whenever his pearls or tokens buy the next part, and buys none with coins.
+// The traveller goes to the theatre whenever his pearls or tokens buy the next part, and buys none with
+// coins.
 #include "Traveller.h"
 
 #include "features/story/Narrative.h"
@@ -36,7 +37,8 @@ int priceOfTheNextPaidPart(const NarrativeSeason& season) {
 SeasonRef seasonToWatch() {
     const SeasonalNarrativeManager& specials = Singleton::seasonalNarrativeManager();
     if (const SeasonRef special = specials.currentSeason();
-        special && !special->isFinished() && priceOfTheNextPaidPart(*special) <= specials.getSeasonalTokensAmount())
+        special && !special->isFinished() &&
+        priceOfTheNextPaidPart(*special) <= specials.getSeasonalTokensAmount())
         return special;
     const SeasonRef season = unfinishedSeason();
     const bool isInvited = Singleton::narrativeManager().shouldForceVignettes();  // by the tutorial

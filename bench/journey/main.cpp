@@ -3,7 +3,7 @@
 #include "Traveller.h"
 
 #include "data/formats/Json.h"
-#include "features/story/NarrativeManager.h"
+#include "features/story/Narrative.h"
 #include "services/player/User.h"
 
 #include <gtest/gtest.h>
@@ -55,9 +55,9 @@ int boostersHeld() {
     return count;
 }
 
-int storyBeatsBought() {
+int beatsBought(const auto& seasons) {
     int count = 0;
-    for (const game::SeasonRef& season : Singleton::narrativeManager().seasons())
+    for (const auto& season : seasons)
         for (const game::NarrativeEpisode& episode : season->episodes)
             for (const game::NarrativeScene& scene : episode.scenes)
                 for (const int part : scene.ctaIndexes)
@@ -67,20 +67,22 @@ int storyBeatsBought() {
 
 Value reportOf(int number, const journey::Day& day) {
     const game::User& user = Singleton::user();
-    return Value::object({{"day", number},
-                          {"level", user.unlockedLevelId()},
-                          {"wins", day.wins},
-                          {"tries", day.tries},
-                          {"continues", day.continues},
-                          {"coinsEarned", day.coinsEarned},
-                          {"coins", user.getCurrencyBalance("coins")},
-                          {"gems", user.getCurrencyBalance("uranium")},
-                          {"stars", user.getCurrencyBalance("stars")},
-                          {"boostersUsed", day.boostersUsed},
-                          {"boosters", boostersHeld()},
-                          {"storyBeats", storyBeatsBought()},
-                          {"mostUnasked", day.mostUnaskedAtOneArrival},
-                          {"unaskedPopups", rt::writeRecord(day.unaskedPopups)}});
+    return Value::object(
+        {{"day", number},
+         {"level", user.unlockedLevelId()},
+         {"wins", day.wins},
+         {"tries", day.tries},
+         {"continues", day.continues},
+         {"coinsEarned", day.coinsEarned},
+         {"coins", user.getCurrencyBalance("coins")},
+         {"gems", user.getCurrencyBalance("uranium")},
+         {"stars", user.getCurrencyBalance("stars")},
+         {"boostersUsed", day.boostersUsed},
+         {"boosters", boostersHeld()},
+         {"storyBeats", beatsBought(Singleton::narrativeManager().seasons())},
+         {"specialBeats", beatsBought(Singleton::seasonalNarrativeManager().seasonalSeasons())},
+         {"mostUnasked", day.mostUnaskedAtOneArrival},
+         {"unaskedPopups", rt::writeRecord(day.unaskedPopups)}});
 }
 
 void print(const Value& report) {

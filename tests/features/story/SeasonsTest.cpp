@@ -125,13 +125,15 @@ TEST_F(Seasons, the_backend_can_ask_who_sends_a_reader_back_to_the_beginning) {
     setStorySettings(R"({"kibanaResetLog": true})");
     season(1).setCurrentEpisodeId(-3);
     story().setCurrentSeasonId(2);
-    EXPECT_TRUE(services.complainedOf("currentEpisodeId = -3 || ") && !services.complainedOf("currentSeasonId"));
+    EXPECT_TRUE(services.complainedOf("currentEpisodeId = -3 || ") &&
+                !services.complainedOf("currentSeasonId"));
     story().setCurrentSeasonId(1);
     EXPECT_TRUE(services.complainedOf("currentSeasonId = 1 || "));
 }
 
 TEST_F(Seasons, a_paid_part_stops_the_reader_also_at_the_head_of_a_scene_or_an_episode) {
-    const auto tale = std::make_shared<NarrativeSeason>(rt::readRecord<NarrativeSeason>(parseJson(R"({"episodes": [
+    const auto tale =
+        std::make_shared<NarrativeSeason>(rt::readRecord<NarrativeSeason>(parseJson(R"({"episodes": [
         {"scenes": [{"parts": [{}, {}]}, {"parts": [{"is_cta": true}, {}]}]},
         {"enabled": true, "scenes": [{"parts": [{"is_cta": true}, {"is_cta": true}]}]}]})")));
     const auto viewing = rt::make<NarrativeVignettes>(tale, nullptr);
@@ -199,7 +201,8 @@ TEST_F(Seasons, only_a_first_win_pays_pearls_and_more_at_an_early_try) {
         setStorySettings(settings);
         LevelDef level;
         level.numericId = id++;
-        level.source = firstWin == 2 ? "river_levels" : "";  // an event's pays again only after the last level
+        level.source =
+            firstWin == 2 ? "river_levels" : "";  // an event's pays again only after the last level
         user.setLevelValue("statsAttempts", level.numericId, attempts);
         user.setLevelValue("statsFirstWinAttempt", level.numericId, firstWin);
         const int before = balanceOf("pearls");
