@@ -1,9 +1,7 @@
 // Live events as a player meets them, on the real screens.
 #include "../features/events/SampleEvents.h"
-#include "services/worlds/LevelDictionary.h"
+#include "board/session/GameController.h"
 #include "support/Player.h"
-#include "ui/popups/BaseUIBuilderPopup.h"
-#include "ui/popups/FLPopUpManager.h"
 
 #include <gtest/gtest.h>
 
@@ -11,28 +9,6 @@ using namespace game;
 using namespace test;
 
 namespace {
-
-// The names of all that came, until home stays quiet.
-std::vector<std::string> closeWhatComes(Player& game) {
-    std::vector<std::string> names;
-    for (int quiet = 0; quiet < 8 && names.size() < 30; game.wait(0.5)) {
-        BaseUIBuilderPopup* popup = FLPopUpManager::getCurrentPopUp();
-        quiet = popup ? 0 : quiet + 1;
-        if (!popup || popup->state() >= BaseUIBuilderPopup::State::Closing) continue;
-        names.push_back(popup->name());
-        popup->closePopUp();
-    }
-    return names;
-}
-
-void makeEasy(int levelId) {
-    BootstrapConfig::getLevelDictionary().find(levelId)->setMoves(200);
-}
-
-void winTheLevel(Player& game) {
-    game.command("autoplay");
-    ASSERT_TRUE(game.waitToSee("PostGameRevampPopup", Player::A_LONG_LEVEL)) << game.tree();
-}
 
 const EventDef& streak() {
     const EventDef* event = Singleton::eventManager().getActiveEvent("WSE");
@@ -45,9 +21,10 @@ TEST(EventRoad, without_a_server_a_win_brings_a_truck_to_the_next_level_and_quit
     game.server().down();
     game.toHub(26);
     closeWhatComes(game);
-    makeEasy(26);
     game.enterFromTheHub();
-    winTheLevel(game);
+    Player::board().matchManager().plusExtraMoves(100);
+    game.command("autoplay");
+    ASSERT_TRUE(game.waitToSee("PostGameRevampPopup", Player::A_LONG_LEVEL));
     game.press("PostGameRevampPopup/buttonMap");
     ASSERT_TRUE(game.waitToSee("EventWinStreakPopup", 30));
     EXPECT_THAT(closeWhatComes(game),
@@ -78,6 +55,48 @@ TEST(EventRoad, the_calendar_decides_on_which_days_the_streak_runs) {
         EXPECT_TRUE(!event || event->endTime <= EventDef::now() + 3 * DAY) << day;
         EXPECT_THAT(game.complaints(), testing::IsEmpty()) << day;
     }
+}
+
+TEST(EventRoad, beyond_the_last_level_the_party_offers_old_ones_until_each_is_won) {
+    Player game({.ground = onDay(4)});
+    game.toHub(30);
+    finishTheMap();
+    const int lastLevel = Singleton::user().unlockedLevelId();
+    game.restart();
+    game.toHub(lastLevel);
+    closeWhatComes(game);
+    const EventDef* party = Singleton::eventManager().getActiveEvent("EOC");
+    ASSERT_TRUE(party);
+
+    game.press("nextLevelButton");
+    game.press("EocIntroPopup/playBtn");
+    ASSERT_TRUE(game.waitToSee("EocPlayLevelPopup", 5));
+    const int offered = Singleton::user().currentLevelId();
+    game.press("button_next");
+    game.swipeOnce();
+    game.waitForTheBoard();
+    MatchManager& round = Player::board().matchManager();
+    round.setMove(round.move() + round.moveLeft() - 1);
+    game.swipeOnce();
+    game.giveUp();
+    ASSERT_TRUE(game.waitToSee("EocLevelFailedPopup", 30));
+    EXPECT_EQ(Player::hearts(), 4);
+    game.press("EocLevelFailedPopup/containerButtonReplay");
+    game.press("EocPlayLevelPopup/button_next");
+    game.waitForTheBoard();
+    Player::board().matchManager().plusExtraMoves(100);
+    EXPECT_EQ(Singleton::user().currentLevelId(), offered);
+
+    const int coins = Player::coins();
+    game.command("autoplay");
+    ASSERT_TRUE(game.waitToSee("EocLevelCompletedPopup", Player::A_LONG_LEVEL));
+    game.press("EocLevelCompletedPopup/button_next");
+    game.press("PostGameRevampPopup/buttonMap");
+    ASSERT_TRUE(game.waitToSee("EocIntroPopup", 30));
+    EXPECT_GT(Player::coins(), coins);
+    EXPECT_GT(party->progress().collectionScore, 0);
+    EXPECT_NE(Singleton::user().currentLevelId(), offered);
+    EXPECT_EQ(Singleton::user().unlockedLevelId(), lastLevel);
 }
 
 }  // namespace

@@ -170,6 +170,36 @@ TEST_F(RunningEvent, a_streak_climbs_once_a_level_and_falls_with_a_loss) {
     EXPECT_EQ(EventWinStreakDef::lastLevelResult(streak), "lose");
 }
 
+TEST_F(RunningEvent, a_streak_draws_its_prizes_from_where_the_last_one_left_the_pool) {
+    Singleton::bootstrapConfig().store("LootConfig", parseJson(R"({"lootPools": {"pool": [
+        {"name": "coins", "amount": 1}, {"name": "coins", "amount": 2}, {"name": "coins", "amount": 3}]}})"));
+    const auto prizesOfANew = [](const char* id) {
+        std::vector<double> amounts;
+        for (const EventGoalDef& goal : runEvent(id, R"({"type": "WSE", "expirable": true, "winstreak": {"rewardPool": "pool", "goals": [
+                {"id": "a", "rewards": [{"type": "pool_item"}]}, {"id": "b", "rewards": [{"type": "pool_item"}]}]}})").getGoals())
+            amounts.push_back(goal.rewards.at(0).amount);
+        return amounts;
+    };
+    EXPECT_THAT(prizesOfANew("first"), testing::ElementsAre(1, 2));
+    changeProgress("first", R"({"claimedGoals": ["a"], "eventShowed": true})");
+    game.runtime().step(31 * 3600);
+    events().init();
+    events().init();
+    EXPECT_THAT(prizesOfANew("second"), testing::ElementsAre(2, 3));
+}
+
+TEST_F(RunningEvent, tells_the_analytics_of_itself_and_of_its_parts) {
+    const rt::Value cup = runCup().getTrackingData();
+    EXPECT_EQ(cup["type"], "DRO");
+    EXPECT_EQ(cup["legends"]["red"]["score"], 96);
+    EXPECT_EQ(cup["first"]["rank"], 3);
+
+    const EventDef& streak = runEvent("it", STREAK);
+    changeProgress("it", R"({"currentProgress": 4, "claimedGoals": ["van"]})");
+    EXPECT_EQ(streak.getTrackingData()["currentWinStreak"], 4);
+    EXPECT_EQ(streak.getTrackingData()["goalsObtained"], 1);
+}
+
 TEST_F(RunningEvent, a_pot_doubles_with_each_bet_and_is_emptied_by_a_loss) {
     const EventDef& boat = runEvent("it", R"({"type": "HRE", "levelsValidation": ["new"], "pointCollector": {
         "pointsMultiplier": 2, "streakCap": 6, "pointsMinCap": 1, "pointAssignmentMethod": "equal"}})");

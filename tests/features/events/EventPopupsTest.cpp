@@ -2,8 +2,6 @@
 #include "features/events/EventRewardManager.h"
 #include "features/promotions/PopupFlowManager.h"
 #include "support/Player.h"
-#include "ui/popups/BaseUIBuilderPopup.h"
-#include "ui/popups/FLPopUpManager.h"
 #include "ui/popups/NamedPopups.h"
 
 #include <gtest/gtest.h>
@@ -27,15 +25,6 @@ const EventDef& active(std::string_view type) {
     return *event;
 }
 
-void closeWhatever(Player& game) {
-    for (int quiet = 0, turns = 0; quiet < 6 && turns < 200; ++turns) {
-        BaseUIBuilderPopup* popup = FLPopUpManager::getCurrentPopUp();
-        quiet = popup ? 0 : quiet + 1;
-        if (popup) popup->closePopUp();
-        game.wait(0.5);
-    }
-}
-
 // With the real calendar.
 struct PostAndCatch : testing::Test {
     PostAndCatch() {
@@ -45,12 +34,12 @@ struct PostAndCatch : testing::Test {
     }
 
     void comeBackAfter(double days) {
-        closeWhatever(game);
+        closeWhatComes(game);
         game.runtime().step(days * 24 * 3600);
         for (int starts = 0; starts < 2; ++starts) {  // the first hears of the day's events
             game.restart();
             game.toHub(80);
-            closeWhatever(game);
+            closeWhatComes(game);
         }
     }
 
@@ -68,7 +57,7 @@ TEST_F(PostAndCatch, a_day_pays_once_and_a_missed_golden_one_costs_coal) {
     game.press("claimBtn");
     EXPECT_EQ(Player::coins(), coins + 10);
     EXPECT_EQ(balanceOf("coal"), 10);
-    closeWhatever(game);
+    closeWhatComes(game);
     openTheCalendar();
     EXPECT_FALSE(game.shows("claimBtn") || game.shows("payBtn"));
 
@@ -98,7 +87,7 @@ TEST_F(PostAndCatch, coal_is_bought_with_coins_and_what_is_left_is_traded_back) 
     EXPECT_FALSE(Singleton::popupFlowManager().eventIntroPopup(active("MBE")));
 
     game.runtime().step(25 * 3600);
-    closeWhatever(game);
+    closeWhatComes(game);
     const int later = Player::coins();
     EXPECT_TRUE(Singleton::popupFlowManager().eventIntroPopup(active("MBE")));
     game.press("EventCurrencyTradeoutPopup/claimBtn");
@@ -141,6 +130,49 @@ TEST_F(EventPopups, a_trade_that_would_bring_nothing_takes_nothing) {
     EXPECT_EQ(balanceOf("coal"), 9);
 }
 
+TEST_F(EventPopups, keys_are_sold_only_to_whoever_can_pay_and_then_invite_to_the_gate_once) {
+    runEvent("it", R"({"type": "LTM", "minimap": {"currency": "key", "goals": [{"id": "a", "currencyAmount": 3}],
+        "keysStoreObject": {"type": "keys", "amount": 3, "price_per_unit": 20}}})");
+    const auto buy = [this] {
+        NamedPopups::queue("BuyKeysPopup", {.eventId = "it"});
+        game.press("BuyKeysPopup/button_buy");
+        game.wait(1);
+    };
+    const auto isInvitedAtHome = [this] {
+        Singleton::popupFlowManager().afterMapReady();
+        return std::ranges::count(closeWhatComes(game), "EnoughKeysPopup") > 0;
+    };
+    EXPECT_FALSE(isInvitedAtHome());
+    buy();
+    EXPECT_TRUE(isInvitedAtHome());
+    EXPECT_FALSE(isInvitedAtHome());
+
+    buy();
+    EXPECT_TRUE(game.shows("StorePopup"));
+    EXPECT_EQ(Player::coins(), 90 - 60);
+    EXPECT_EQ(Singleton::user().getKeyTotalAmount("it"), 3);
+}
+
+TEST_F(EventPopups, home_offers_the_prize_of_an_ended_contest_once_and_only_to_whoever_took_part) {
+    constexpr const char* HARVEST = R"({"type": "COE", "expirable": true, "noticeImageLg": "event_header_catch"})";
+    for (const auto& [id, progress] : {std::pair{"played", R"({"eventShowed": true, "pvpScore": 50})"},
+                                       {"watched", R"({"eventShowed": true})"}}) {
+        runContest(id, "fakePvp", HARVEST);
+        changeProgress(id, progress);
+    }
+    closeWhatComes(game);
+    const int coins = Player::coins();
+    game.runtime().step(31 * 3600);
+    Singleton::eventManager().init();
+    for (int arrivals = 0; arrivals < 2; ++arrivals) Singleton::popupFlowManager().afterMapReady();
+    game.press("EventEndRewardsPopup/claimButton");
+    closeWhatComes(game);
+    EXPECT_GE(Player::coins(), coins + 10);
+    EXPECT_TRUE(Singleton::rewardGeneralSystem().isClaimed(EventRewardManager::finalClaimOf("played")));
+    EXPECT_FALSE(Singleton::rewardGeneralSystem().isClaimed(EventRewardManager::finalClaimOf("watched")));
+    EXPECT_THAT(Singleton::eventManager().getEventsWithUnshownEndPopup(), testing::IsEmpty());
+}
+
 TEST_F(EventPopups, a_final_prize_is_paid_whole_and_once_wherever_the_player_leaves_off) {
     const int coins = Player::coins();
     const auto offer = [] {
@@ -156,10 +188,10 @@ TEST_F(EventPopups, a_final_prize_is_paid_whole_and_once_wherever_the_player_lea
     game.wait(3);
     game.restart();
     game.toHub(6);
-    closeWhatever(game);
+    closeWhatComes(game);
     offer();
     game.press("EventEndRewardsPopup/claimButton");
-    closeWhatever(game);
+    closeWhatComes(game);
     EXPECT_EQ(Player::coins(), coins + 40);
     EXPECT_TRUE(UserEventProgressVO::of("it").shownCompleted);
     EXPECT_FALSE(Singleton::popupFlowManager().checkPendingRewards("it"));

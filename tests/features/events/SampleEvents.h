@@ -5,6 +5,8 @@
 #include "services/player/User.h"
 #include "support/Ground.h"
 #include "support/TestServer.h"
+#include "ui/popups/BaseUIBuilderPopup.h"
+#include "ui/popups/FLPopUpManager.h"
 
 namespace test {
 
@@ -35,6 +37,19 @@ inline void changeProgress(std::string_view id, std::string_view membersJson) {
     const rt::Value members = rt::parseJson(membersJson);
     for (const auto& [key, value] : members.members()) record.set(key, value);
     game::Singleton::user().setEventProgress(record);
+}
+
+// The names of all that came, until home stays quiet.
+inline std::vector<std::string> closeWhatComes(Ground& ground) {
+    std::vector<std::string> names;
+    for (int quiet = 0; quiet < 8 && names.size() < 30; ground.wait(0.5)) {
+        game::BaseUIBuilderPopup* popup = game::FLPopUpManager::getCurrentPopUp();
+        quiet = popup ? 0 : quiet + 1;
+        if (!popup || popup->state() >= game::BaseUIBuilderPopup::State::Closing) continue;
+        names.push_back(popup->name());
+        popup->closePopUp();
+    }
+    return names;
 }
 
 // The player has won every level of the map.
