@@ -175,8 +175,10 @@ TEST_F(RunningEvent, a_streak_draws_its_prizes_from_where_the_last_one_left_the_
         {"name": "coins", "amount": 1}, {"name": "coins", "amount": 2}, {"name": "coins", "amount": 3}]}})"));
     const auto prizesOfANew = [](const char* id) {
         std::vector<double> amounts;
-        for (const EventGoalDef& goal : runEvent(id, R"({"type": "WSE", "expirable": true, "winstreak": {"rewardPool": "pool", "goals": [
-                {"id": "a", "rewards": [{"type": "pool_item"}]}, {"id": "b", "rewards": [{"type": "pool_item"}]}]}})").getGoals())
+        for (const EventGoalDef& goal :
+             runEvent(id, R"({"type": "WSE", "expirable": true, "winstreak": {"rewardPool": "pool", "goals": [
+                {"id": "a", "rewards": [{"type": "pool_item"}]}, {"id": "b", "rewards": [{"type": "pool_item"}]}]}})")
+                 .getGoals())
             amounts.push_back(goal.rewards.at(0).amount);
         return amounts;
     };

@@ -131,7 +131,8 @@ TEST_F(EventPopups, a_trade_that_would_bring_nothing_takes_nothing) {
 }
 
 TEST_F(EventPopups, keys_are_sold_only_to_whoever_can_pay_and_then_invite_to_the_gate_once) {
-    runEvent("it", R"({"type": "LTM", "minimap": {"currency": "key", "goals": [{"id": "a", "currencyAmount": 3}],
+    runEvent("it",
+             R"({"type": "LTM", "minimap": {"currency": "key", "goals": [{"id": "a", "currencyAmount": 3}],
         "keysStoreObject": {"type": "keys", "amount": 3, "price_per_unit": 20}}})");
     const auto buy = [this] {
         NamedPopups::queue("BuyKeysPopup", {.eventId = "it"});
@@ -148,13 +149,14 @@ TEST_F(EventPopups, keys_are_sold_only_to_whoever_can_pay_and_then_invite_to_the
     EXPECT_FALSE(isInvitedAtHome());
 
     buy();
-    EXPECT_TRUE(game.shows("StorePopup"));
+    EXPECT_TRUE(game.waitToSee("RevampStorePopup", 5));
     EXPECT_EQ(Player::coins(), 90 - 60);
     EXPECT_EQ(Singleton::user().getKeyTotalAmount("it"), 3);
 }
 
 TEST_F(EventPopups, home_offers_the_prize_of_an_ended_contest_once_and_only_to_whoever_took_part) {
-    constexpr const char* HARVEST = R"({"type": "COE", "expirable": true, "noticeImageLg": "event_header_catch"})";
+    constexpr const char* HARVEST =
+        R"({"type": "COE", "expirable": true, "noticeImageLg": "event_header_catch"})";
     for (const auto& [id, progress] : {std::pair{"played", R"({"eventShowed": true, "pvpScore": 50})"},
                                        {"watched", R"({"eventShowed": true})"}}) {
         runContest(id, "fakePvp", HARVEST);
