@@ -1,4 +1,4 @@
-// The traveller sticks in every new sticker and opens his chests; he takes the free box, spends his gems on
+// The traveller buys a pack a day if he has coins to spare, sticks in every new sticker and opens his chests; he takes the free box, spends his gems on
 // more, and makes what can be made.
 #include "Traveller.h"
 #include "features/album/StickerFilteringController.h"
@@ -32,6 +32,18 @@ bool tendTheAlbum(Traveller& player) {
         if (showsAsNew && player.visit(sticker->atlas() + "/stickerButton")) return true;
     }
     if (player.visit("autoScrollIcon")) player.wait(2);
+    return true;
+}
+
+bool buyAPack(Traveller& player) {
+    constexpr int COINS_KEPT = 1000;
+    if (player.today.hasBoughtAPack || player.coins() <= COINS_KEPT ||
+        Singleton::user().unlockedLevelId() < AlbumSettings::get().minLevel ||
+        !Singleton::stickerManager().checkStickerRewards("stickerPackMystery"))
+        return false;
+    if (!player.shows("StoreScreen")) return player.visit("storeTab");
+    player.today.hasBoughtAPack = player.visit("stickerPackMystery_card/purchaseSingleButton");
+    if (!player.today.hasBoughtAPack) player.swipe({320, 800}, {320, 500}, 1);
     return true;
 }
 
@@ -76,6 +88,7 @@ bool collect(Traveller& player) {
 
 const Habit HABITS[] = {
     {Urge::Visit, tendTheAlbum},
+    {Urge::Visit, buyAPack},
     {Urge::Visit, [](Traveller& player) { return hasCollectingToDo() && player.visit("QuestBadge"); }},
     {Urge::Now, collect},
     {"HoloConvertPopup", [](Traveller& player) { return player.dismiss(); }},

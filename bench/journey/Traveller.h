@@ -32,6 +32,7 @@ struct Habit {
 struct Day {
     int wins = 0, tries = 0, continues = 0, boostersUsed = 0;
     int coinsEarned = 0;
+    bool hasBoughtAPack = false;
     int mostUnaskedAtOneArrival = 0;
     std::vector<std::string> unaskedPopups;
 };

@@ -61,6 +61,12 @@ const Exhibit ZOOMED{"snapshot_zoomed", amongTheSnapshots(1, {"snapshot_1/action
 const Exhibit UNFINISHED{"snapshot_unfinished", amongTheSnapshots(0, {"snapshot_1/actionBtn"})};
 const Exhibit SNAPSHOTS_HELP{"snapshots_help", inTheAlbums({"dioramasButton", "helpButton"})};
 
+const Exhibit CARDS{"packs_in_the_store", [](Player& game) {
+                        game.toHub(30);
+                        game.press("storeTab");
+    test::scrollTo(game, "stickerPackMystery_card/purchaseSingleButton");
+                    }};
+
 const Exhibit CHANCES{"pack_chances", [](Player& game) {
                           game.toHub(30);
                           game.open<HighChancesHelpPopup>("stickerPackExtra");

@@ -1,6 +1,5 @@
 #include "data/formats/Json.h"
 #include "features/album/StickerManager.h"
-#include "features/album/packs/StickerPackSale.h"
 #include "features/diorama/AtHome.h"
 #include "features/diorama/DioramaTypes.h"
 #include "features/rewards/Rewards.h"
@@ -113,8 +112,10 @@ TEST(AlbumOnScreen, a_filter_deals_its_stickers_onto_pages_of_eight) {
 TEST(AlbumOnScreen, a_bought_pack_takes_a_tap_for_each_sticker_and_a_prize_shows_them_at_once) {
     test::Player game;
     game.toHub(30);
-    buyStickerPack(
-        {.sticker_pack_id = "stickerPackExtra", .quantity_rolled = 3, .price = 50, .currency_type = "coins"});
+    Singleton::user().addCurrency(50, "coins", User::Source::Earned);
+    game.press("storeTab");
+    test::scrollTo(game, "stickerPackExtra_card/purchaseSingleButton");
+    game.press("stickerPackExtra_card/purchaseSingleButton");
     EXPECT_EQ(game.coins(), 40);
     game.press("claimButton");
     game.tap("claimButton");  // while it tears

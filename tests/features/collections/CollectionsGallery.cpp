@@ -83,6 +83,16 @@ const Exhibit SPARE{"box_reveal_duplicate",
                     revealing("C3-C-2003", {.duplicate = true}, {"tapArea", "continueButton"}),
                     {.settleSeconds = 1.1, .leave = seeItThrough}};
 
+const Exhibit CARDS{"boxes_in_the_store",
+                    [](Player& game) {
+                        game.toHub(30);
+                        game.press("storeTab");
+                        game.wait(3);
+                        game.press("uraniumTabButton");
+                        test::scrollTo(game, "mbox_basic/purchaseButton");
+                    },
+                    {.documents = {{"FeaturesConfig", R"({"storeVariant": "control"})"}}}};
+
 const Exhibit NEWS{"new_collection", [](Player& game) {
                        game.toHub(30);
                        Singleton::mysteryBoxLoaderController().loadSetId(

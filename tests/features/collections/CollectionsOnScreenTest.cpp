@@ -111,6 +111,20 @@ TEST(CollectionsOnScreen, a_box_shows_each_piece_and_then_the_box_of_a_full_mete
     EXPECT_EQ(user().getCurrencyBalance("uranium"), 0);
 }
 
+TEST(CollectionsOnScreen, a_card_in_the_store_sells_its_box) {
+    test::Player game({.documents = {{"FeaturesConfig", Value::object({{"storeVariant", "control"}})}}});
+    game.toHub(30);
+    user().addCurrency(25, "uranium", User::Source::Earned);
+    game.press("storeTab");
+    game.wait(3);
+    game.press("uraniumTabButton");
+    test::scrollTo(game, "mbox-unique-common/purchaseButton");
+    game.press("mbox-unique-common/purchaseButton");
+    openTheBox(game);
+    EXPECT_EQ(user().getCurrencyBalance("uranium"), 5);
+    EXPECT_TRUE(game.waitFor("dioramaTab/button"));
+}
+
 TEST(CollectionsOnScreen, an_events_box_is_sold_for_its_currency_while_that_lasts) {
     test::Player game;
     game.toHub(80);

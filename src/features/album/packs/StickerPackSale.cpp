@@ -47,6 +47,7 @@ private:
     void build() override {
         StoreUIBuilderUIElement::build();
         const std::string& pack = _single.sticker_pack_id;
+        _sprite->setName(pack + "_card");
         part<rt::TextField>(*_sprite, "titleText").setText(localized(pack));
         showOffer("Single", _single);
         showOffer("Multiple", _multiple);

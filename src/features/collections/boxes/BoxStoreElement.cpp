@@ -71,6 +71,7 @@ void BoxStoreElement::bind(rt::Binder& b) {
 
 void BoxStoreElement::build() {
     StoreUIBuilderUIElement::build();
+    _sprite->setName(_box.currentBoxId());
     _title->setText(localized(_box.game_store_name));
     _price->setText(std::to_string(_box.price));
     RewardElement::showIcon(*_icon, _box.currency_asset);
