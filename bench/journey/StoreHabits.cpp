@@ -14,7 +14,11 @@ bool fetchTheChest(Traveller& player) {
     return player.pressIfReachable("free_box/purchaseButton") || player.visit("storeTab");
 }
 
-const Habit HABITS[] = {{Urge::Visit, fetchTheChest}};
+bool leaveTheStore(Traveller& player) {
+    return player.shows("StoreScreen") && player.visit("dioramaTab/button");
+}
+
+const Habit HABITS[] = {{Urge::Visit, fetchTheChest}, {Urge::Play, leaveTheStore}};
 
 }  // namespace
 }  // namespace journey
