@@ -92,6 +92,7 @@ const Habit HABITS[] = {
     {Urge::Visit, [](Traveller& player) { return hasCollectingToDo() && player.visit("QuestBadge"); }},
     {Urge::Now, collect},
     {"HoloConvertPopup", [](Traveller& player) { return player.dismiss(); }},
+    {"LastComponentPopup", [](Traveller& player) { return player.dismiss(); }},
 };
 
 }  // namespace
