@@ -1,5 +1,5 @@
-// The traveller buys a pack a day if he has coins to spare, sticks in every new sticker and opens his chests; he takes the free box, spends his gems on
-// more, and makes what can be made.
+// The traveller buys a pack a day if he has coins to spare, sticks in every new sticker and opens his chests;
+// he takes the free box, spends his gems on more, and makes what can be made.
 #include "Traveller.h"
 #include "features/album/StickerFilteringController.h"
 #include "features/album/StickerManager.h"

@@ -11,7 +11,7 @@ using namespace game;
 
 bool doAsHeIsShown(Traveller& player) {
     if (!Singleton::inited() || !player.waitFor("tutorial_overlay", 0)) return false;
-    if (player.visit("tutorial_button")) return true;
+    if (player.visit("tutorial_button") || player.visit("free_box/purchaseButton")) return true;
 
     std::vector<rt::Point> open;
     for (const hole::Hole& hole : UIOverlayManager::instance().dimLayer()->holes())

@@ -85,7 +85,9 @@ void toTheAlbums(Game& game, const std::function<void()>& atHome) {
 
 void scrollTo(Game& game, const std::string& button) {
     game.wait(1.5);
-    const auto isWellInView = [&] { return game.waitFor(button, 0) && game.find(button)->globalBounds().y < 800; };
+    const auto isWellInView = [&] {
+        return game.waitFor(button, 0) && game.find(button)->globalBounds().y < 800;
+    };
     for (int swipes = 0; swipes < 20 && !isWellInView(); ++swipes) {
         game.swipe({320, 800}, {320, 500}, 1);
         game.wait(1);

@@ -64,7 +64,7 @@ const Exhibit SNAPSHOTS_HELP{"snapshots_help", inTheAlbums({"dioramasButton", "h
 const Exhibit CARDS{"packs_in_the_store", [](Player& game) {
                         game.toHub(30);
                         game.press("storeTab");
-    test::scrollTo(game, "stickerPackMystery_card/purchaseSingleButton");
+                        test::scrollTo(game, "stickerPackMystery_card/purchaseSingleButton");
                     }};
 
 const Exhibit CHANCES{"pack_chances", [](Player& game) {
