@@ -33,6 +33,8 @@ struct Day {
     int wins = 0, tries = 0, continues = 0, boostersUsed = 0;
     int coinsEarned = 0;
     bool hasBoughtAPack = false;
+    int mapLevels = 0;  // begun on an event's map
+    bool hasSeenAMap = false;
     int mostUnaskedAtOneArrival = 0;
     std::vector<std::string> unaskedPopups;
 };

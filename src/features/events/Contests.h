@@ -1,15 +1,10 @@
 // STAND-IN
-// What the events ask of the server's contests and of the maps. The server lists no contest, and nobody has a
-// map to show; a test can read what was asked.
+// What the events ask of the server's contests. The server lists none; a test can read what was asked.
 #pragma once
 #include "features/events/EventDef.h"
 #include "features/events/RoundFlowManager.h"
 #include "services/ServicesManager.h"
 #include "services/bus/NotificationType.h"
-
-namespace rt {
-class TextField;
-}
 
 namespace game {
 
@@ -45,7 +40,6 @@ public:
     // Rivals on this device
     void initPVP(const EventDef&) { note("initPVP"); }
     void calculateFinalRewards(const EventDef&) { note("calculateFinalRewards"); }
-    void initTerritory(const EventDef&) { note("initTerritory"); }
 
     // For a test
     rt::Value events = rt::Value::object({{"events", rt::Value::object()}});
@@ -57,35 +51,6 @@ private:
     void answer(Answer success, const rt::Value& list) {
         afterMs(0, [success = std::move(success), list] { success(list); });
     }
-};
-
-class MinimapEventLevelFlowManager : public rt::Object {
-public:
-    explicit MinimapEventLevelFlowManager(const EventDef& event) : _eventId(event.id) {}
-    void progressFlow() { Contests::note("progressFlow"); }
-    void exitFlow() { Contests::note("exitFlow"); }
-    void showMapPopup() { Contests::note("showMapPopup"); }            // through the clouds
-    void closeMapForALevel() { Contests::note("closeMapForALevel"); }  // the flow goes on
-    void addMiniMapEventListener() { Contests::note("addMiniMapEventListener"); }
-    const EventGoalDef* getCurrentGoalDef() const;
-
-    bool replayFlow = false;
-
-private:
-    std::string _eventId;
-};
-
-class PointsEventLevelFlowManager : public MinimapEventLevelFlowManager {
-public:
-    using MinimapEventLevelFlowManager::MinimapEventLevelFlowManager;
-    void setLevelPLayed(int /*levelId*/) { Contests::note("setLevelPLayed"); }
-    void doubleDown() { Contests::note("doubleDown"); }
-};
-
-class TerritoryEventLevelFlowManager : public rt::Object {
-public:
-    explicit TerritoryEventLevelFlowManager(const EventDef&) {}
-    void addTimer(rt::TextField&) {}  // the time of its round
 };
 
 class CollectorFlowManager : public rt::Object {

@@ -48,6 +48,7 @@ void EventDef::fromJSONObject(const rt::Value& entry) {
     if (!(intervalTime >= 1)) intervalTime = endTime - startTime;
 
     if (minimap) replaceLockedUnlimitedBoosters(minimap->goals);
+    if (minimap) minimap->setGoals(*this);
     if (winstreak) replaceLockedUnlimitedBoosters(winstreak->goals);
     if (fakePvp) replaceLockedUnlimitedBoosters(fakePvp->scoreGoals);
     introduceModules(*this);
@@ -85,14 +86,14 @@ void EventDef::replaceBy(EventDef newer) {
 
 const std::vector<EventGoalDef>& EventDef::getGoals() const {
     static const std::vector<EventGoalDef> NONE;
-    if (minimap) return minimap->goals;
+    if (minimap) return minimap->parsedGoals();
     if (winstreak) return winstreak->goals;
     if (login) return login->goals;
     if (pvp) return pvp->milestoneRewards;
     if (leaderboard) return leaderboard->milestoneRewards;
     if (fakePvp) return fakePvp->scoreGoals;
     if (eoc) return eoc->goals;
-    return territory ? territory->goals : NONE;
+    return territory ? territory->parsedGoals(*this) : NONE;
 }
 
 const EventGoalDef* EventDef::getGoal(std::string_view goalId) const {
@@ -100,10 +101,10 @@ const EventGoalDef* EventDef::getGoal(std::string_view goalId) const {
 }
 
 const std::vector<RewardDef>* EventDef::getRewardDefs(std::string_view goalId) const {
-    const EventGoalDef* goal = minimap     ? findGoal(minimap->goals, goalId)
+    const EventGoalDef* goal = minimap     ? findGoal(minimap->parsedGoals(), goalId)
                                : login     ? findGoal(login->goals, goalId)
                                : fakePvp   ? findGoal(fakePvp->scoreGoals, goalId)
-                               : territory ? findGoal(territory->goals, goalId)
+                               : territory ? findGoal(territory->parsedGoals(*this), goalId)
                                            : nullptr;
     return goal ? &goal->rewards : nullptr;
 }

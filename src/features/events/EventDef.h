@@ -1,6 +1,8 @@
 #pragma once
 #include "features/events/EventModules.h"
 #include "features/events/EventTypes.h"
+#include "features/events/maps/EventMiniMapDef.h"
+#include "features/events/maps/territory/EventTerritoryDef.h"
 #include "features/events/modules/EventCollectionModule.h"
 #include "features/events/modules/EventCompositeDef.h"
 #include "features/events/modules/EventEocDef.h"

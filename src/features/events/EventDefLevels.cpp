@@ -138,7 +138,10 @@ void EventDef::checkForHardClose() const {
         if (pointCollector) pointCollector->restorePot(*this, made);
     });
     const Progress found = progress();
-    if (minimap && !tvt && found.previousProgress != found.currentProgress) settleUnshownMapProgress(*this);
+    // A trail's goals have no amounts, and would all count as reached; its map catches up by itself.
+    const bool countsPoints =
+        minimap && !tvt && std::ranges::none_of(getGoals(), [](auto& goal) { return goal.amount < 0; });
+    if (countsPoints && found.previousProgress != found.currentProgress) settleUnshownMapProgress(*this);
     if (tvt) settleTeamMap(*this);
     if (found.levelIdPlayed != -1) loseInterruptedLevel(*this, found.levelIdPlayed);
 }

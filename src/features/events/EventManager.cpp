@@ -5,6 +5,8 @@
 #include "features/events/DebugEventsLoader.h"
 #include "features/events/endless/EocFlowManager.h"
 #include "features/events/endless/LevelPoolManager.h"
+#include "features/events/maps/PointsEventLevelFlowManager.h"
+#include "features/events/maps/territory/TerritoryEventLevelFlowManager.h"
 #include "features/quests/GenericQuestManager.h"
 #include "features/social/SocialDataManager.h"
 #include "runtime/Runtime.h"
@@ -258,7 +260,7 @@ void EventManager::initEvent(const Event& event, Scenes scenes) {
     addEventQuests(*event);
     if (event->fakePvp) initRivals(*event);
     BootstrapConfig::getLevelDictionary().loadLevelFilesToLevelDict(event->levelFiles);
-    if (event->territory) Contests::instance().initTerritory(*event);
+    if (event->territory) event->territory->init(*event);
     initializeProgress(*event);
     activateEvent(event, scenes);
     event->checkForHardClose();
@@ -365,6 +367,7 @@ template <class Flow> Flow& EventManager::flowOf(Flows& flows, const EventDef& e
 }
 
 MinimapEventLevelFlowManager& EventManager::mapFlowOf(const EventDef& event) {
+    if (event.minimap && event.minimap->isTerritory()) return territoryEventLevelFlowManager(event);
     return event.type == EVENT_TYPE_COLLECT_POINTS ? pointsEventLevelFlowManager(event)
                                                    : minimapEventLevelFlowManager(event);
 }

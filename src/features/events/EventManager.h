@@ -89,7 +89,8 @@ public:
     // ---- countdowns. One that runs out ends its event, and sends "eventExpired" ----
     void startTimer(rt::TextField&, Text eventId);  // until the field's popup closes
     void endTimer(const rt::TextField&, Text eventId);
-    void watch(Text eventId);                                           // a countdown that nobody sees
+    void watch(Text eventId);   // a countdown that nobody sees
+    void endNow(Text eventId);  // before its time: nothing is left to win
     TextFieldTimerUtil* timerUtil(const EventCollectionModule&) const;  // to the end of a daily challenge
 
     // ---- what a level tells. The two that answer say whether any event has moved on ----
@@ -115,7 +116,7 @@ public:
     void syncSocialData();
 
     // ---- flows: one for each event, made when it is first asked for ----
-    MinimapEventLevelFlowManager& mapFlowOf(const EventDef&);  // the one of the next two that suits its type
+    MinimapEventLevelFlowManager& mapFlowOf(const EventDef&);  // the one of the next three that suits it
     MinimapEventLevelFlowManager& minimapEventLevelFlowManager(const EventDef&);
     PointsEventLevelFlowManager& pointsEventLevelFlowManager(const EventDef&);
     TerritoryEventLevelFlowManager& territoryEventLevelFlowManager(const EventDef&);

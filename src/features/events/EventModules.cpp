@@ -4,11 +4,6 @@
 
 namespace game {
 
-int EventTerritoryDef::roundId(const EventDef& event, double time) const {
-    const double played = std::min(time, event.endTime) - event.startTime;
-    return played > 0 && roundDuration > 0 ? int(std::ceil(played / roundDuration)) : 0;
-}
-
 Rewards Standings::getRewardsForRank(int rank) const {
     const auto bracket =
         std::ranges::find_if(rankRewards, [rank](auto& goal) { return rank <= goal.amount; });
@@ -19,27 +14,6 @@ double EventTvtModule::getScoreFromUsers(const std::vector<Contestant>& team) {
     double sum = 0;
     for (const Contestant& member : team) sum += member.score;
     return sum;
-}
-
-const rt::FieldList& EventMiniMapDef::fields() {
-    using R = EventMiniMapDef;
-    static const rt::FieldList list{{"goals", &R::goals},
-                                    {"dispLayout", &R::dispLayout},
-                                    {"currency", &R::currency},
-                                    {"saveProgress", &R::saveProgress},
-                                    {"hardLevels", &R::hardLevels},
-                                    {"hardLevelsLevel", &R::hardLevelsLevel},
-                                    {"keysStoreObject", &R::keysStoreObject}};
-    return list;
-}
-
-const rt::FieldList& EventTerritoryDef::fields() {
-    using R = EventTerritoryDef;
-    static const rt::FieldList list{{"goals", &R::goals},
-                                    {"roundGoals", &R::roundGoals},
-                                    {"roundDuration", &R::roundDuration},
-                                    {"stunDuration", &R::stunDuration}};
-    return list;
 }
 
 const rt::FieldList& Contestant::fields() {

@@ -1,5 +1,5 @@
 // STAND-IN
-// The modules of maps and contests, as far as the rest of the game asks about them. They have no rules, and
+// The modules of contests, as far as the rest of the game asks about them. They have no rules, and
 // know of the other players only what their entry says. A record joins an event's rules by deriving from
 // EventModule.
 #pragma once
@@ -8,27 +8,6 @@
 namespace game {
 
 struct EventDef;
-
-// A path of nodes, each a level.
-struct EventMiniMapDef {
-    std::vector<EventGoalDef> goals;
-    std::string dispLayout;
-    std::string currency = "life";  // or "key"
-    bool saveProgress = true;       // else a loss leads back to the first node
-    std::string hardLevels;         // the hard node's marker; without one there is no such node
-    int hardLevelsLevel = 0;        // it appears once so many goals are completed
-    rt::Value keysStoreObject;
-    static const rt::FieldList& fields();
-};
-
-struct EventTerritoryDef {
-    std::vector<EventGoalDef> goals;
-    std::vector<std::vector<EventGoalDef>> roundGoals;
-    double roundDuration = 0, stunDuration = 0;
-    int timesStunned = 0;
-    int roundId(const EventDef&, double time) const;  // from 1
-    static const rt::FieldList& fields();
-};
 
 // One player of a contest.
 struct Contestant {

@@ -201,6 +201,13 @@ void EventManager::watch(Text eventId) {
     if (!Singleton::appInBackground()) onAppActivate();
 }
 
+void EventManager::endNow(Text eventId) {
+    const auto known = std::ranges::find(_events, eventId, &EventDef::id);
+    if (known == _events.end()) return;
+    (*known)->endTime = 0;
+    watch(eventId);
+}
+
 void EventManager::startTimer(rt::TextField& field, Text eventId) {
     const EventDef* event = getEvent(eventId);
     if (event && event->expired) return;

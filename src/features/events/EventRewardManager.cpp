@@ -2,6 +2,7 @@
 
 #include "features/events/Contests.h"
 #include "features/events/EventManager.h"
+#include "features/events/maps/MinimapEventLevelFlowManager.h"
 #include "features/rewards/RewardScreenEffect.h"
 #include "services/analytics/TrackingManager.h"
 #include "services/bus/RewardNotifications.h"

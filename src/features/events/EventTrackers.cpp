@@ -1,5 +1,6 @@
 // What the analytics are told of each active event. A field whose source is not there is left out.
 #include "features/events/EventDef.h"
+#include "features/events/maps/territory/TerritoryEnemyManager.h"
 
 namespace game {
 namespace {
@@ -71,13 +72,14 @@ struct FoodTruckWarsEventTracking : BaseEventTracker {
             return std::ranges::count(_progress.territoryNodes, Value(owner),
                                       [](const Value& node) { return node["owner"]; });
         };
+        const TerritoryEnemyManager* rival = EventTerritoryDef::enemyManager(_event);
         Value round;
         round.set(ROUND_NUM, territory.roundId(_event, EventDef::now()))
             .set(USER_TRUCK_QUANTITY, ownedBy(1))
             .set(ENEMY_TRUCK_QUANTITY, ownedBy(0))
             .set(NEUTRAL_TRUCK_QUANTITY, std::ssize(_progress.territoryNodes) - ownedBy(0) - ownedBy(1))
             .set(GOALS_OBTAINED, _progress.completedGoals.size())
-            .set(STUN, territory.timesStunned);
+            .set(STUN, rival ? rival->timesStunned() : 0);
         data.set(ROUND_QUANTITY, std::to_string(territory.roundId(_event, _event.endTime)))
             .set(ROUND_DATA, round);
     }

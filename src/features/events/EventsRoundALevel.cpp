@@ -1,7 +1,7 @@
 // What a level and its popups tell the events, and ask of them.
-#include "features/events/Contests.h"
 #include "features/events/EventManager.h"
 #include "features/events/endless/EocFlowManager.h"
+#include "features/events/maps/MinimapEventLevelFlowManager.h"
 #include "features/level/StartGameDef.h"
 #include "services/SessionFlagsVO.h"
 #include "services/bus/NotificationType.h"

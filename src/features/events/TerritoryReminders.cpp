@@ -22,8 +22,7 @@ public:
 
     bool validateRequirement() const override {
         const EventDef* event = territoryEvent(_eventType);
-        return event && (event->progress().completedGoals.size() == event->territory->goals.size()) ==
-                            (_wanted == Completed);
+        return event && event->territory->roundCompleted(*event) == (_wanted == Completed);
     }
 
 private:

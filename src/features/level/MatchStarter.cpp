@@ -2,6 +2,7 @@
 
 #include "data/Log.h"
 #include "features/events/EventManager.h"
+#include "features/events/maps/EventMapPopup.h"
 #include "features/level/FirstTryWinManager.h"
 #include "features/level/popups/before/FirstTryWinFTUE.h"
 #include "features/navigation/RootScreen.h"
@@ -128,6 +129,7 @@ std::string MatchStarter::choosePregamePopup(const LevelDef& level, const EventD
 }
 
 void MatchStarter::onStartGame(const StartGameDef& start) {
+    EventMapPopup::makeWayForALevel();
     if (const LevelDef* level = start.levelDef ? &*start.levelDef : currentLevel())
         Singleton::uiManager().rootScreen()->startGame(*level, start.replay);
 }

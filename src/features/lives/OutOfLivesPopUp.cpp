@@ -1,8 +1,8 @@
 #include "features/lives/OutOfLivesPopUp.h"
 
 #include "data/Log.h"
-#include "features/events/Contests.h"
 #include "features/events/EventManager.h"
+#include "features/events/maps/MinimapEventLevelFlowManager.h"
 #include "features/level/StartGameDef.h"
 #include "features/lives/HeartsFromFriends.h"
 #include "features/navigation/UIManager.h"

@@ -4,6 +4,7 @@
 #include "features/events/Contests.h"
 #include "features/events/EventManager.h"
 #include "features/events/EventRewardManager.h"
+#include "features/events/maps/MinimapEventLevelFlowManager.h"
 #include "features/events/popups/EventEndPopups.h"
 #include "features/events/popups/EventHelpPopup.h"
 #include "features/heist/HeistManager.h"

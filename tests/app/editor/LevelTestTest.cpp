@@ -1,4 +1,5 @@
 #include "app/editor/fulltest/LevelTest.h"
+#include "../../features/events/SampleEvents.h"
 #include "data/formats/Json.h"
 #include "runtime/files/Folder.h"
 #include "runtime/files/UserFiles.h"
@@ -57,6 +58,22 @@ TEST_F(FullTest, goes_through_the_main_map_losing_and_winning_each_level) {
     EXPECT_EQ(results()["12"]["attempts"], 1);
     EXPECT_EQ(Singleton::user().unlockedLevelId(), 13);
     EXPECT_GT(game.coins(), 1000) << "it bought no coins";
+}
+
+TEST(FullTestOfAnEvent, walks_a_trail) {
+    test::GameOptions desk = test::designer::DESK;
+    desk.ground = test::onDay(1);
+    test::Player game(desk);
+    game.toHub(40);
+    ASSERT_FALSE(
+        FullTest::files().write("controller.json", R"({"mode": 2, "currentLevel": 99999, "attempts": 0})"));
+    game.restart();
+    const auto hasWalked = [] {
+        const EventDef* river =
+            Singleton::inited() ? Singleton::eventManager().getActiveEvent("LTM") : nullptr;
+        return river && river->progress().currentProgress == 1 && Singleton::user().currentLevelId() == 90002;
+    };
+    EXPECT_TRUE(game.waitUntil(hasWalked, 400)) << game.tree();
 }
 
 TEST_F(FullTest, ends_after_the_last_level_and_never_begins_without_a_controller_file) {

@@ -1,5 +1,6 @@
 // The events' own popups before and after a level.
 #include "SampleEvents.h"
+#include "features/events/maps/MinimapEventLevelFlowManager.h"
 #include "features/level/StartGameDef.h"
 #include "features/level/keepplaying/legacy/AreYouSurePopup.h"
 #include "services/bus/EventNotifications.h"
@@ -28,6 +29,12 @@ protected:
         return std::string(game.the<rt::Image>(name).texture().name());
     }
     static std::vector<std::string> asked() { return std::exchange(Contests::instance().asked, {}); }
+    static std::string flow() { return Singleton::sessionFlags().minimapCurrentFlow; }
+    void closeAll() {
+        game.wait(3);  // the clouds
+        FLPopUpManager::closeAllPopUps();
+        game.wait(7);
+    }
     static UserEventProgressVO saved() { return UserEventProgressVO::of("e"); }
 
     Player game;
@@ -36,22 +43,24 @@ protected:
 TEST_F(EventPopups, a_node_is_named_by_its_place_and_played_without_ending_the_flow) {
     const EventDef& trail = run(TRAIL);
     progress([](auto& saved) { saved.currentProgress = 1; });
-    Singleton::eventManager().mapFlowOf(trail).replayFlow = true;
-    show("MiniMapEventPlayLevelPopup");
+    Singleton::eventManager().mapFlowOf(trail).playLevel(-1, true);
+    game.wait(1);
     EXPECT_EQ(game.textOf("text_header"), "Level 2");
     Recorder ear(CANCEL_PREGAME);
     game.press(rt::Key::Back);
     game.wait(1);
-    EXPECT_THAT(asked(), ElementsAre("exitFlow"));
+    EXPECT_EQ(flow(), "");
     EXPECT_EQ(ear.heard.size(), 1);
 
     std::string playedFor;
     ear.probe->on(bus(), START_GAME,
                   [&](const StartGameDef& start) { playedFor = start.levelDef->sourceType; });
+    NamedPopups::display("MiniMapDisplayPopup", {.eventId = "e"});
     show("MiniMapEventPlayLevelPopup");
     game.press("button_next");
     game.wait(1);
-    EXPECT_THAT(asked(), ElementsAre("closeMapForALevel"));
+    EXPECT_FALSE(game.shows("MiniMapDisplayPopup"));
+    EXPECT_EQ(flow(), "e");
     EXPECT_EQ(playedFor, "LTM");
 }
 
@@ -101,31 +110,33 @@ TEST_F(EventPopups, a_loss_leads_back_to_the_map_or_out_of_an_event_that_is_over
     run(GATES);
     show("BnBLevelFailedPopup");
     game.press("nextButton");
-    game.wait(1);
-    EXPECT_THAT(asked(), ElementsAre("showMapPopup"));
+    game.wait(2);
+    EXPECT_TRUE(game.shows("MiniMapDisplayPopup"));
+    closeAll();
 
-    Recorder ear(EXIT_GAME);
     for (const bool over : {false, true}) {
         const_cast<EventDef&>(run(TEAMS)).expired = over;
         show("TvtLevelFailedPopup");
         EXPECT_EQ(pictureOf("TvtLevelFailedPopup/image"), "team_banner_blue");
         game.press(rt::Key::Back);
-        game.wait(1);
-        EXPECT_THAT(asked(), ElementsAre(over ? "exitFlow" : "showMapPopup"));
-        EXPECT_EQ(ear.heard.size(), over);
+        game.wait(2);
+        EXPECT_EQ(game.shows("MiniMapDisplayPopup"), !over);
+        EXPECT_EQ(flow(), over ? "" : "e");
+        closeAll();
     }
 }
 
 TEST_F(EventPopups, a_won_node_shows_the_frame_of_its_stretch) {
-    run(TRAIL);
     for (const int node : {0, 1, 2}) {
+        run(TRAIL);
         progress([node](auto& saved) { saved.currentProgress = node; });
         show("MultiImageLevelCompletePopup");
         for (const int frame : {0, 1, 2})
             EXPECT_EQ(game.shows("image" + std::to_string(frame + 1)), frame == node);
         game.press("button_next");
         game.wait(1);
-        EXPECT_THAT(asked(), ElementsAre("progressFlow"));
+        EXPECT_EQ(saved().currentProgress, node + 1);
+        closeAll();
     }
 }
 
@@ -185,14 +196,20 @@ TEST_F(EventPopups, fireflies_are_banked_at_the_press_and_the_flow_moves_on_once
     EXPECT_NEAR(game.the<rt::DisplayObject>("pointsBar").scaleX(), 0.37, 1e-3);
     bus().send(FORCE_CLOSE_POPUPS);
     game.wait(3);
-    EXPECT_THAT(asked(), ElementsAre("setLevelPLayed", "progressFlow"));
+    EXPECT_THAT(saved().playedLevels, ElementsAre(4));
+    EXPECT_EQ(saved().currentProgress, 0);
+    EXPECT_TRUE(saved().hasClaimed("a"));
+    ASSERT_TRUE(game.waitToSee("MinimapPointsPopup", 10));
+    game.wait(1);
+    closeAll();
     EXPECT_EQ(jar.pointCollector->totalPoints, 0);
 
     jar.pointCollector->totalPoints = 2;
     show("PointsEventWinPopup");
     game.press("button_double");
     game.wait(1);
-    EXPECT_THAT(asked(), ElementsAre("setLevelPLayed", "doubleDown"));
+    EXPECT_EQ(saved().currentProgress, 1);
+    EXPECT_EQ(Singleton::user().currentLevelId(), 6);
     EXPECT_EQ(saved().count, 4);
     EXPECT_EQ(jar.pointCollector->totalPoints, 2);
 }

@@ -1,6 +1,7 @@
 // What the popups round a level do differently while a live event runs.
 #include "Rounds.h"
 #include "features/events/Contests.h"
+#include "features/events/maps/EventMapPopup.h"
 #include "features/level/keepplaying/legacy/LostList.h"
 #include "features/level/keepplaying/legacy/PreFailSlider.h"
 #include "features/level/popups/before/FTWBottomEventsElement.h"
@@ -19,6 +20,9 @@ using namespace test;
 namespace {
 
 using Names = std::vector<std::string>;
+
+constexpr const char* TRAIL =
+    R"("type": "LTM", "minimap": {"dispLayout": "trail_map_river", "goals": [{"id": "a"}, {"id": "b"}, {"id": "c"}]})";
 
 struct EventRounds : testing::Test {
     Player game;
@@ -47,10 +51,11 @@ struct EventRounds : testing::Test {
         game.press(button);
         Names outcome = ear.heard;
         std::ranges::copy(Contests::instance().asked, std::back_inserter(outcome));
+        if (EventMapPopup::isUp()) outcome.push_back("map");
         endEvents();
-        game.wait(1);
+        game.wait(3);
         bus().send(NotificationType::FORCE_CLOSE_POPUPS);
-        game.wait(2);
+        game.wait(3);
         return outcome;
     }
 };
@@ -62,10 +67,9 @@ TEST_F(EventRounds, a_win_leads_on_as_the_map_wants_it) {
         const char* button;
         Names outcome;
     } cases[] = {
-        {R"("type": "LTM", "minimap": {})", false, "button_next", {"progressFlow"}},
-        {R"("type": "LTM", "minimap": {})", false, "button_close", {"backToMap", "progressFlow"}},
-        {R"("type": "TVT", "tvt": {})", false, "button_next", {"progressFlow"}},
-        {R"("type": "TVT", "tvt": {})", true, "button_next", {"exitFlow"}},
+        {TRAIL, false, "button_next", {"map"}},
+        {TRAIL, false, "button_close", {"backToMap", "map"}},
+        {R"("type": "TVT", "tvt": {})", true, "button_next", {"exitGame", "backToMap"}},
         {R"("type": "CPE")", false, "button_close", {}},
         {R"("type": "LTM", "expired": true)", false, "button_next", {"nextLevel"}},
     };
@@ -84,7 +88,7 @@ TEST_F(EventRounds, a_win_shows_how_far_along_the_map_it_was) {
     for (const auto& [node, picture] :
          {std::pair{4, "header_path"}, {5, "header_krzd"}, {8, "header_krzd"}, {9, "header_boss"}}) {
         play(
-            R"("type": "LTM", "minimap": {"goals": [{}, {}, {}, {}, {}, {}, {}, {}, {}, {}]}, "popups": {"complete":
+            R"("type": "LTM", "minimap": {"dispLayout": "trail_map_river", "goals": [{}, {}, {}, {}, {}, {}, {}, {}, {}, {}]}, "popups": {"complete":
             {"images": ["header_path", "header_krzd", "header_boss"], "texts": ["full", "full", "you_label"]}})");
         reachNode(node);
         game.open<LevelCompletedBasePopup>(LevelResult{levelNumber(12), 1000, 1});
@@ -104,14 +108,18 @@ TEST_F(EventRounds, a_loss_is_replayed_or_left_as_the_map_wants_it) {
     } cases[] = {
         {R"("type": "EOC", "eoc": {})", REPLAY, {"requestStartGame"}},
         {R"("type": "ETT", "territory": {})", REPLAY, {"requestStartGame"}},
-        {R"("type": "LTM", "minimap": {"saveProgress": false})", REPLAY, {"requestStartGame"}},
+        {R"("type": "LTM", "minimap": {"saveProgress": false, "goals": [{"level": 12}]})",
+         REPLAY,
+         {"requestStartGame"}},
         {R"("type": "LTM", "minimap": {})", REPLAY, {"replayGame", "requestStartGame"}},
         {R"("type": "LTM", "minimap": {"currency": "key", "goals": [{}]})",
          REPLAY,
          {"backToMap", "nextLevel"}},
-        {R"("type": "LTM", "minimap": {})", EXIT, {"showMapPopup"}},
-        {R"("type": "LTM", "fakePvp": {"showPvpLevel": 0})", EXIT, {"showMapPopup"}},
-        {R"("type": "CPE")", EXIT, {"setLevelPLayed", "showMapPopup"}},
+        {TRAIL, EXIT, {"map"}},
+        {R"("type": "LTM", "minimap": {"dispLayout": "trail_map_river"}, "fakePvp": {"showPvpLevel": 0})",
+         EXIT,
+         {"map"}},
+        {R"("type": "CPE", "minimap": {"dispLayout": "event_firefly_map_popup"})", EXIT, {"map"}},
         {R"("type": "TVT")", EXIT, {"backToMap", "exitGame"}},
     };
     for (const auto& [event, button, outcome] : cases) {

@@ -14,7 +14,8 @@ using rt::parseJson;
 
 namespace {
 
-const EventMiniMapDef KEY_MAP{.currency = "key"}, LIFE_MAP{.currency = "life"};
+const auto KEY_MAP = rt::readRecord<EventMiniMapDef>(rt::Value::object({{"currency", "key"}}));
+const EventMiniMapDef LIFE_MAP{};
 
 TEST(Scoreboard, the_meter_reaches_each_star_at_its_score) {
     const std::pair<int, float> readings[] = {{0, 1.53f},   {500, 1.265f}, {1000, 1}, {1500, 0.8f},

@@ -276,7 +276,7 @@ TEST_F(LevelPopups, every_way_out_of_a_win_leads_on_once) {
     game.wait(5);
     EXPECT_THAT(std::exchange(ear.heard, {}), ElementsAre("nextLevel"));
 
-    Singleton::eventManager().activate(EventDef{.id = "trail", .type = "LTM"});
+    activate("trail", "LTM", R"({"minimap": {"dispLayout": "trail_map_river", "goals": [{}, {}]}})");
     Singleton::sessionFlags().minimapCurrentFlow = "trail";
     game.open<PostGameRevampPopup>(LevelResult{level})->closePopUp();
     EXPECT_THAT(ear.heard, IsEmpty());

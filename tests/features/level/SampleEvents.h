@@ -12,23 +12,27 @@ inline const std::string NODES = R"("goals": [
     {"id": "b", "level": 4, "amount": 8, "rewards": [{"name": "coins", "amount": 20}]},
     {"id": "c", "level": 5, "amount": 15, "rewards": [{"name": "coins", "amount": 30}]}])";
 
-inline const std::string TRAIL = R"("type": "LTM", "minimap": {)" + NODES + R"(}, "popups": {
+inline const std::string TRAIL =
+    R"("type": "LTM", "minimap": {"dispLayout": "trail_map_river", )" + NODES + R"(}, "popups": {
     "prelevel": {"image": "event_header_river"},
     "complete": {"images": ["event_header_river", "event_header_kite", "event_header_harvest"],
                  "texts": ["event_pot_collect_hint", "event_pot_double_hint", "event_pot_collect_final"]}})";
-inline const std::string GATES = R"("type": "LTM", "minimap": {"currency": "key", )" + NODES + "}";
-inline const std::string TEAMS = R"("type": "TVT", "minimap": {)" + NODES + R"(},
+inline const std::string GATES =
+    R"("type": "LTM", "minimap": {"dispLayout": "trail_map_hill", "currency": "key", )" + NODES + "}";
+inline const std::string TEAMS =
+    R"("type": "TVT", "minimap": {"dispLayout": "trail_map_tug", )" + NODES + R"(},
     "tvt": {"groupId": "b7", "opponentsIds": ["a3"]},
     "groups": [{"preGame": "team_banner_blue", "winGame": "team_crest_blue"},
                {"preGame": "team_banner_red", "winGame": "team_crest_red"}])";
 inline const std::string MARKET =
-    R"("type": "ETT", "startTime": 1799999000000, "territory": {"roundDuration": 86400000, "stunDuration": 180000})";
+    R"("type": "ETT", "startTime": 1799999000000, "territory": {"roundDuration": 86400000, "stunDuration": 180000},
+       "popups": {"minimap": {"layout": "event_market_map_popup"}})";
 inline const std::string POT =
     R"("pointCollector": {"pointsMultiplier": 2, "streakCap": 3, "pointsMinCap": 1})";
 inline const std::string SHOWBOAT = R"("type": "HRE", )" + POT;
 inline const std::string FIREFLIES =
-    R"("type": "CPE", "minimap": {)" + NODES + "}, " + POT +
-    R"(, "popups": {"complete": {"compositeImageLayout": "points_event_fireflies"}})";
+    R"("type": "CPE", "minimap": {"dispLayout": "event_firefly_map_popup", "levelBank": [6], )" + NODES +
+    "}, " + POT + R"(, "popups": {"complete": {"compositeImageLayout": "points_event_fireflies"}})";
 inline const std::string HARVEST = R"("type": "COE", "noticeImageLg": "event_header_harvest", "fakePvp": {
     "positions": [0, 410], "questObject": {"quest_type": "Drink Collection", "target": "red", "quantity": 2000},
     "scoreGoals": [{"id": "s", "amount": 500, "rewards": [{"name": "coins", "amount": 10}]},

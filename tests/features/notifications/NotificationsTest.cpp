@@ -141,8 +141,9 @@ TEST(Reminders, the_newer_planner_expands_copies_and_gives_only_android_a_title)
 
 TEST(Reminders, a_round_for_the_territory_is_told_of_before_its_end_or_once_won_at_it) {
     Owner player(R"({"FeaturesConfig": {"notification_revamp_enable": true}})");
-    Singleton::eventManager().activate(
-        EventDef{.id = "market", .type = "ETT", .territory = EventTerritoryDef{{EventGoalDef()}}});
+    EventDef market{.id = "market", .type = "ETT"};
+    market.territory.emplace().roundGoals = {{EventGoalDef()}};
+    Singleton::eventManager().activate(market);
     const std::tuple<double, bool, std::vector<double>> CASES[] = {
         {5, false, {2}}, {2, false, {1}}, {0.5, false, {}}, {5, true, {5}}};
     for (const auto& [hoursLeft, won, hours] : CASES) {

@@ -43,7 +43,8 @@ struct ShownPrizes : testing::Test {
     }
     static EventDef eventWith(const Rewards& rewards, std::string type = "LTM") {
         EventDef event{.id = "river", .type = std::move(type)};
-        event.minimap = {{{.id = "first", .rewards = rewards}, {.id = "last", .rewards = rewards}}};
+        event.minimap.emplace().goals = {{.id = "first", .rewards = rewards},
+                                         {.id = "last", .rewards = rewards}};
         return event;
     }
 

@@ -82,7 +82,8 @@ auto chestOf(const char* goal) {
         EventDef event;
         const Rewards rewards{rewardNamed("coins", 40), rewardNamed("uranium", 10),
                               rewardNamed("butterfly", 1)};
-        event.minimap = {{{.id = "first", .rewards = rewards}, {.id = "last", .rewards = rewards}}};
+        event.minimap.emplace().goals = {{.id = "first", .rewards = rewards},
+                                         {.id = "last", .rewards = rewards}};
         RewardScreenEffect::startReward(event, goal);
     };
 }

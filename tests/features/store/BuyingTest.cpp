@@ -143,8 +143,9 @@ TEST_F(Goods, of_other_features_are_handed_to_them_and_cost_nothing_if_those_hav
     avatars.avatars = {"otter"};
     Singleton::dailyLoginManager().currentDay = 3;  // a booster, where other days give coins
     quests.addEventQuest("pie", {.id = "pie"});
-    Singleton::eventManager().activate(
-        EventDef{.id = "pie", .minimap = {{.goals = {{}}, .currency = "key"}}});
+    Singleton::eventManager().activate(EventDef{
+        .id = "pie",
+        .minimap = rt::readRecord<EventMiniMapDef>(rt::parseJson(R"({"goals": [{}], "currency": "key"})"))});
     const std::tuple<const char*, const char*, bool> cases[] = {{"questBoost", "pie", true},
                                                                 {"questBoost", "gone", false},
                                                                 {"quest_extension", "", true},

@@ -41,8 +41,10 @@ TEST_F(Records, the_first_level_has_no_stars_until_it_is_won) {
 
 TEST_F(Records, keys_tokens_and_tickets_have_their_own_balances_which_never_go_below_zero) {
     EXPECT_FALSE(user().spendCurrency(1, "keys"));
-    Singleton::eventManager().activate(
-        EventDef{.id = "hill", .type = "LTM", .minimap = {{.goals = {{}}, .currency = "key"}}});
+    Singleton::eventManager().activate(EventDef{
+        .id = "hill",
+        .type = "LTM",
+        .minimap = rt::readRecord<EventMiniMapDef>(rt::parseJson(R"({"goals": [{}], "currency": "key"})"))});
     user().changeKeyTotalAmount("hill", 3);
     EXPECT_TRUE(user().spendCurrency(2, "keys"));
     EXPECT_EQ(user().getCurrencyBalance("keys"), 1);

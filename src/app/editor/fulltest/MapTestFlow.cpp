@@ -3,7 +3,8 @@
 #include "app/editor/fulltest/LevelTest.h"
 #include "board/boosters/TapBoosters.h"
 #include "board/session/GameController.h"
-#include "features/events/maps/MiniMapDisplayPopup.h"
+#include "features/events/EventManager.h"
+#include "features/events/maps/trail/MiniMapDisplayPopup.h"
 #include "features/hub/LoadOverlay.h"
 #include "features/level/StartGameDef.h"
 #include "features/level/boosters/BoosterManager.h"
@@ -14,6 +15,7 @@
 #include "features/level/popups/classic/LevelFailedBasePopup.h"
 #include "features/level/screen/GameMainScreen.h"
 #include "features/lives/OutOfLivesPopUp.h"
+#include "features/promotions/PopupFlowManager.h"
 #include "features/store/PurchaseItemPopUp.h"
 #include "features/store/popups/StorePopUp.h"
 #include "features/store/rows/CoinListRows.h"
@@ -183,8 +185,12 @@ void MapTestFlow::openLevel() {
     later(2, &MapTestFlow::preLevelStep);
 }
 
+// An event introduces itself only when it is asked to, so the script does what its badge would.
 void MapTestFlow::minimapStep() {
-    later(press(shown("EventIntroPopup"), "playBtn") ? 6 : 5, &MapTestFlow::eventLevelStep);
+    if (press(shown("EventIntroPopup"), "playBtn")) return later(6, &MapTestFlow::eventLevelStep);
+    if (const EventDef* trail = Singleton::eventManager().getActiveEvent("LTM"))
+        Singleton::popupFlowManager().eventPlayPopup(*trail);
+    later(5, &MapTestFlow::eventLevelStep);
 }
 
 void MapTestFlow::eventLevelStep() {
@@ -305,7 +311,7 @@ void MapTestFlow::restart() {
     dismissPopups();
     if (_test.currentAttempts() >= LevelTest::MAX_ATTEMPTS) return levelEndStep();
     bus().send(EXIT_GAME);
-    isEventLevel() ? later(10, &MapTestFlow::eventLevelStep) : later(7, &MapTestFlow::mapStep);
+    isEventLevel() ? later(10, &MapTestFlow::minimapStep) : later(7, &MapTestFlow::mapStep);
 }
 
 }  // namespace game

@@ -1,7 +1,7 @@
 #include "features/events/popups/EventPopup.h"
 
-#include "features/events/Contests.h"
 #include "features/events/EventManager.h"
+#include "features/events/maps/MinimapEventLevelFlowManager.h"
 #include "features/events/popups/EventHelpPopup.h"
 #include "features/quests/GenericQuestManager.h"
 #include "features/rewards/RewardElement.h"

@@ -1,7 +1,7 @@
 #include "features/events/popups/KeyPopups.h"
 
-#include "features/events/Contests.h"
 #include "features/events/EventManager.h"
+#include "features/events/maps/MinimapEventLevelFlowManager.h"
 #include "features/level/StartGameDef.h"
 #include "features/level/popups/before/Pregame.h"
 #include "features/promotions/PopupFlowManager.h"

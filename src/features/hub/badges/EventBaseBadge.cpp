@@ -31,7 +31,8 @@ void EventBaseBadge::onBadgeClicked() {
     trackBadgeClick();
     if (getTimeLeft() <= 0) return onClickTimeExpired();
     if (Singleton::popupFlowManager().eventIntroPopup(_eventDef)) return;
-    bus().send(NotificationType::FORCE_CLOSE_POPUPS);
+    // The market waits behind its introduction.
+    if (!_eventDef.territory) bus().send(NotificationType::FORCE_CLOSE_POPUPS);
     onClickPopup();
 }
 

@@ -1,7 +1,7 @@
 #include "features/level/screen/LevelEndRouting.h"
 
-#include "features/events/Contests.h"
 #include "features/events/EventManager.h"
+#include "features/events/maps/MinimapEventLevelFlowManager.h"
 #include "features/level/FirstTryWinManager.h"
 #include "features/level/HardLevelConfigVO.h"
 #include "features/level/popups/wheels/BonusMultSpinner.h"

@@ -81,8 +81,7 @@ std::string LevelLoader::windowTextureOf(const LevelDef& level) {
         {"collect_target", "", "backup_background"},
         {"path", "", "window_bg_pathmode"},
     };
-    if (const EventDef* flow =
-            Singleton::eventManager().getActiveEventById(Singleton::sessionFlags().minimapCurrentFlow))
+    if (const EventDef* flow = Singleton::eventManager().flowEvent(); flow && !flow->backgroundImage.empty())
         return flow->backgroundImage;
     for (const auto& [mode, armature, texture] : WINDOWS)
         if (mode == level.mode && level.firstArmature().starts_with(armature)) return std::string(texture);

@@ -3,6 +3,7 @@
 #include "board/session/Board.h"
 #include "features/events/streak/GamescreenTruck.h"
 #include "features/level/FirstTryWinManager.h"
+#include "features/level/popups/events/EventParts.h"
 #include "runtime/clock/Tween.h"
 #include "services/bus/BoardEventType.h"
 #include "services/config/FeaturesConfigVO.h"
@@ -54,7 +55,8 @@ void Scoreboard::build() {
     _initialScale = _movesLeft->scale();
     _calmFormat = _movesLeft->format();
     _fullWidth = _fillBar->width();
-    _levelText->setText(Singleton::textManager().getText("hud_level", _board.level().numericId));
+    _levelText->setText(
+        Singleton::textManager().getText("hud_level", EventParts::levelNumberOf(_board.level().numericId)));
     showMeter(EMPTY_ANGLE);
     showMoves(_board.matchManager().moveLeft());
 

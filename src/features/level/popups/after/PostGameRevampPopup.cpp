@@ -4,6 +4,7 @@
 #include "features/events/Contests.h"
 #include "features/events/EventManager.h"
 #include "features/events/EventRewardManager.h"
+#include "features/events/maps/MinimapEventLevelFlowManager.h"
 #include "features/level/FirstTryWinManager.h"
 #include "features/level/popups/after/StarsRevampElement.h"
 #include "features/level/popups/shared/FTWRevampBadgeElement.h"

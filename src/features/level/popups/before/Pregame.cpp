@@ -1,7 +1,7 @@
 #include "features/level/popups/before/Pregame.h"
 
-#include "features/events/Contests.h"
 #include "features/events/EventManager.h"
+#include "features/events/maps/MinimapEventLevelFlowManager.h"
 #include "features/level/popups/before/PregameRevampPopup.h"
 #include "features/level/popups/classic/RegularPlayLevelPopup.h"
 #include "features/navigation/UIManager.h"

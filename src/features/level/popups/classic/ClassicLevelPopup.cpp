@@ -1,11 +1,11 @@
 #include "features/level/popups/classic/ClassicLevelPopup.h"
 
-#include "features/events/Contests.h"
 #include "features/events/EventManager.h"
 #include "services/assets/AssetManager.h"
 #include "services/config/FeaturesConfigVO.h"
 #include "services/config/ThemeManager.h"
 #include "services/texts/TextManager.h"
+#include "ui/time/TextFieldTimerUtil.h"
 
 namespace game {
 
@@ -111,7 +111,8 @@ void ClassicLevelPopup::showHardMarks(bool wheelBanner) {
 void ClassicLevelPopup::startEventTimer(const EventDef* event, rt::TextField* timerText) {
     if (!event || !timerText) return;
     EventManager& events = Singleton::eventManager();
-    if (event->territory) return events.territoryEventLevelFlowManager(*event).addTimer(*timerText);
+    if (TextFieldTimerUtil* round = EventTerritoryDef::timerUtil(*event))
+        return round->addTextField(*timerText);
     events.startTimer(*timerText, event->id);
 }
 

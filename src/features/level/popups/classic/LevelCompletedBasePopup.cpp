@@ -1,7 +1,7 @@
 #include "features/level/popups/classic/LevelCompletedBasePopup.h"
 
-#include "features/events/Contests.h"
 #include "features/events/EventManager.h"
+#include "features/events/maps/MinimapEventLevelFlowManager.h"
 #include "features/level/FirstTryWinManager.h"
 #include "features/level/config/LevelFlowConfigs.h"
 #include "features/level/popups/classic/FirstTryHeaderElement.h"

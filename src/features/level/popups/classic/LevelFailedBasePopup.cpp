@@ -1,8 +1,9 @@
 #include "features/level/popups/classic/LevelFailedBasePopup.h"
 
-#include "features/events/Contests.h"
 #include "features/events/EventManager.h"
+#include "features/events/maps/PointsEventLevelFlowManager.h"
 #include "features/level/StartGameDef.h"
+#include "features/level/popups/events/EventParts.h"
 #include "features/promotions/adverts/IronSourceManager.h"
 #include "features/rewards/RewardPopup.h"
 #include "features/store/PurchaseFlowManager.h"
@@ -97,7 +98,10 @@ void LevelFailedBasePopup::init() {
     tap(_containerButtonReplay2, [this, replay] { _containerButtonReplay ? replay() : onExitClick(); });
     for (ContainerButton* exit : {_button_close, _containerButtonOk}) tap(exit, [this] { onExitClick(); });
 
-    if (_title) _title->setText(titleOf(Singleton::user().currentMapLevel()));
+    const bool isOfAMap = event() && (event()->minimap || event()->territory);
+    if (_title)
+        _title->setText(titleOf(isOfAMap ? EventParts::levelNumberOf(_levelDef.numericId)
+                                         : Singleton::user().currentMapLevel()));
     setHearts(Hearts::AtOpening);
     initCenterImage();
     initTimerText();
@@ -294,7 +298,7 @@ void LevelFailedBasePopup::onPlay() const {
     if (played && played->expired) return leaveLevel();
     if (played && played->minimap && !played->minimap->saveProgress && events.flowEvent() &&
         played->type == "LTM")
-        return events.replayLevel(*played);
+        return events.mapFlowOf(*played).playLevel(-1, true);
     if (played && played->isPaidWithKeys()) {
         const auto node = std::size_t(played->progress().currentProgress);
         if (node < played->getGoals().size() &&

@@ -1,7 +1,7 @@
 #include "features/level/popups/events/EventFailedPopups.h"
 
-#include "features/events/Contests.h"
 #include "features/events/EventManager.h"
+#include "features/events/maps/MinimapEventLevelFlowManager.h"
 #include "features/level/popups/events/EventParts.h"
 #include "services/player/User.h"
 #include "ui/popups/NamedPopups.h"

@@ -1,13 +1,14 @@
 #include "features/level/popups/events/EventParts.h"
 
-#include "features/events/Contests.h"
 #include "features/events/EventManager.h"
+#include "features/events/maps/MinimapEventLevelFlowManager.h"
 #include "runtime/display/Container.h"
 #include "runtime/display/Image.h"
 #include "services/SessionFlagsVO.h"
 #include "services/assets/AssetManager.h"
 #include "services/config/ThemeManager.h"
 #include "services/player/ServerTimeManager.h"
+#include "services/worlds/LevelDictionary.h"
 #include "ui/time/TextFieldTimerUtil.h"
 
 namespace game::EventParts {
@@ -19,6 +20,18 @@ bool isBeingWalked(const EventDef& event) {
 
 int nodeOf(const EventDef& event) {
     return int(event.progress().currentProgress);
+}
+
+int levelNumberOf(int levelId) {
+    const EventManager& events = Singleton::eventManager();
+    if (const EventDef* flow = events.flowEvent()) return nodeOf(*flow) + 1;
+    const LevelDef* level = BootstrapConfig::getLevelDictionary().find(levelId);
+    const EventDef* market = level ? events.getEvent(level->source) : nullptr;
+    if (!market || !market->territory) return levelId;
+    const std::vector<rt::Value> nodes = market->progress().territoryNodes;
+    const auto node =
+        std::ranges::find(nodes, levelId, [](const rt::Value& it) { return it["level"].toInt(); });
+    return node == nodes.end() ? 1 : int(node - nodes.begin()) + 1;
 }
 
 std::string prizeOfTheNode(const EventDef& event) {

@@ -15,6 +15,7 @@ namespace EventParts {
 
 bool isBeingWalked(const EventDef&);  // a map is being played, and this event has nodes left
 int nodeOf(const EventDef&);          // from 0
+int levelNumberOf(int levelId);       // for the player: on an event's map, that of its node
 std::string prizeOfTheNode(const EventDef&);
 
 const EventDef::Team* teamOf(const EventDef&, std::string_view groupId);

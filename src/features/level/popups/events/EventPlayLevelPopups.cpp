@@ -1,7 +1,8 @@
 #include "features/level/popups/events/EventPlayLevelPopups.h"
 
-#include "features/events/Contests.h"
 #include "features/events/EventManager.h"
+#include "features/events/maps/EventMapPopup.h"
+#include "features/events/maps/MinimapEventLevelFlowManager.h"
 #include "features/level/boosters/PreLevelBoosters.h"
 #include "features/level/popups/before/Pregame.h"
 #include "features/level/popups/events/EventParts.h"
@@ -69,9 +70,8 @@ void MiniMapEventPlayLevelPopup::checkEvents() {
 rt::Action MiniMapEventPlayLevelPopup::onPlayCallback(StartGameDef start) const {
     if (event()) start.levelDef->sourceType = event()->type;
     return [start, playCallback = _request.playCallback] {
+        EventMapPopup::makeWayForALevel();  // before the screen takes its popups with it
         Singleton::uiManager().clearActiveScreen();
-        EventManager& events = Singleton::eventManager();
-        if (const EventDef* flow = events.flowEvent()) events.mapFlowOf(*flow).closeMapForALevel();
         Pregame::onPlayVignetteCallback(start);
         if (playCallback) playCallback();
     };
@@ -81,7 +81,7 @@ void MiniMapEventPlayLevelPopup::onExit() {
     if (isLeaving()) return;
     MinimapEventLevelFlowManager* flow = event() ? &Singleton::eventManager().mapFlowOf(*event()) : nullptr;
     BasePlayLevelPopup::onExit();
-    if (flow && flow->replayFlow) flow->exitFlow();
+    if (flow && flow->replayFlow()) flow->exitFlow();
 }
 
 // ---- teams ----
@@ -135,7 +135,6 @@ void TerritoryPlayLevelPopup::bind(rt::Binder& b) {
 }
 
 void TerritoryPlayLevelPopup::init() {
-    constexpr int THE_RIVAL = 0;
     BasePlayLevelPopup::init();
     EventParts::showSpidersInSeason(_spidersContainer);
     on(bus(), NotificationType::TERRITORY_ROUND_END, [this] { onExit(); });
@@ -147,7 +146,8 @@ void TerritoryPlayLevelPopup::init() {
     const std::vector<rt::Value> nodes = event()->progress().territoryNodes;
     const auto node = std::ranges::find(nodes, _levelDef.numericId,
                                         [](const rt::Value& each) { return each["level"].toInt(); });
-    node != nodes.end() && (*node)["owner"] == THE_RIVAL ? showRival(*event()) : leaveOutTheBanner();
+    node != nodes.end() && (*node)["owner"] == EventTerritoryDef::OWNER_RIVAL ? showRival(*event())
+                                                                              : leaveOutTheBanner();
     _text_header->setText(titleOf(int(node - nodes.begin()) + 1));
     startEventTimer(event(), _timerText);
 }

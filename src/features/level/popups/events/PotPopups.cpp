@@ -2,6 +2,7 @@
 
 #include "features/events/Contests.h"
 #include "features/events/EventManager.h"
+#include "features/events/maps/PointsEventLevelFlowManager.h"
 #include "features/level/FirstTryWinManager.h"
 #include "services/bus/NotificationType.h"
 #include "services/sound/Sounds.h"

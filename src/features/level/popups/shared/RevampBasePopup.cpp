@@ -2,6 +2,7 @@
 
 #include "features/hub/bars/MainMapTopElement.h"
 #include "features/level/FirstTryWinConfigVO.h"
+#include "features/level/popups/events/EventParts.h"
 #include "services/texts/TextManager.h"
 #include "ui/screens/LayoutUtils.h"
 
@@ -40,7 +41,7 @@ void RevampBasePopup::closePopUp(rt::Action closed, TweenMotion motion) {
 }
 
 std::string RevampBasePopup::levelTitle() const {
-    return Singleton::textManager().getText("level_title", _levelDef.numericId);
+    return Singleton::textManager().getText("level_title", EventParts::levelNumberOf(_levelDef.numericId));
 }
 
 std::string_view RevampBasePopup::firstGoalArmature() const {

@@ -1,0 +1,82 @@
+#include "features/events/maps/EventMapPopup.h"
+
+#include "features/events/EventManager.h"
+#include "features/events/maps/MinimapEventLevelFlowManager.h"
+#include "features/events/maps/MinimapEventPopups.h"
+#include "features/lives/OutOfLivesPopUp.h"
+#include "runtime/display/Quad.h"
+#include "services/assets/BaseAssetLoader.h"
+#include "services/bus/EventNotifications.h"
+#include "services/player/LifeManager.h"
+#include "services/sound/Sounds.h"
+#include "ui/popups/FLPopUpManager.h"
+
+namespace game {
+
+bool lacksAHeartFor(const EventDef& event) {
+    if (event.isPaidWithKeys() || Singleton::lifeManager().numLife() > 0) return false;
+    rt::make<OutOfLivesPopUp>("minimap_event")->displayPopUp();
+    return true;
+}
+
+bool EventMapPopup::isUp() {
+    return std::ranges::any_of(FLPopUpManager::getAllPopUps(), [](const rt::Ref<rt::DisplayObject>& popup) {
+        const auto map = popup.as<EventMapPopup>();
+        return map && map->state() == State::Open;
+    });
+}
+
+void EventMapPopup::makeWayForALevel() {
+    for (const auto& popup : FLPopUpManager::getAllPopUps()) {
+        const auto map = popup.as<EventMapPopup>();
+        if (!map) continue;
+        map->shouldExitFlow = false;
+        map->closePopUp(nullptr, NoTween);
+    }
+}
+
+EventMapPopup::EventMapPopup(rt::Name popupName, std::string_view layoutName, const EventDef& event,
+                             BackKey backKey)
+    : EventPopup(popupName, layoutName, event, backKey) {}
+
+void EventMapPopup::bind(rt::Binder& b) {
+    EventPopup::bind(b);
+    b.need("button_close", _button_close);
+}
+
+void EventMapPopup::init() {
+    Singleton::assetLoader().loadSceneAtOnce(SCENE);
+    EventPopup::init();
+    on(bus(), NotificationType::EVENT_ANIMATION_IN_PROCESS,
+       [this](const rt::Value& runs) { _isAnimating = runs.toBool(); });
+}
+
+rt::Ref<rt::DisplayObject> EventMapPopup::OverlayFactoryWithAlpha() {
+    const auto backdrop = rt::make<rt::Quad>(100, 100, 0);
+    backdrop->setName(OVERLAY_NAME);
+    return backdrop;
+}
+
+MinimapEventLevelFlowManager& EventMapPopup::flow() const {
+    return Singleton::eventManager().mapFlowOf(_event);
+}
+
+void EventMapPopup::leaveFlow() {
+    if (std::exchange(shouldExitFlow, false)) flow().exitFlow();
+}
+
+void EventMapPopup::tapUnlessAnimating(ContainerButton* button, std::function<void()> action) {
+    tap(button, [this, action = std::move(action)] {
+        if (!_isAnimating) action();
+    });
+}
+
+void EventMapPopup::showRewardInfo(int goalIndex) const {
+    rt::make<EventRewardInfoPopup>(_event, goalIndex)->displayPopUp();
+}
+
+void EventMapPopup::playMusic() {
+    Singleton::soundManager().playSound(Sounds::MUSIC_TITLE_MUSIC, {.multiple = false});
+}
+
+}  // namespace game

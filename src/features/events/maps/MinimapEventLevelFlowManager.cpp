@@ -1,0 +1,222 @@
+#include "features/events/maps/MinimapEventLevelFlowManager.h"
+
+#include "data/MathUtil.h"
+#include "features/events/EventManager.h"
+#include "features/events/EventRewardManager.h"
+#include "features/events/maps/MinimapEventPopups.h"
+#include "features/events/maps/trail/MiniMapDisplayPopup.h"
+#include "runtime/Runtime.h"
+#include "services/SessionFlagsVO.h"
+#include "services/analytics/TrackingManager.h"
+#include "services/bus/NextLevelDef.h"
+#include "services/bus/RewardNotifications.h"
+#include "services/player/User.h"
+#include "services/worlds/LevelDictionary.h"
+#include "ui/popups/FLPopUpManager.h"
+#include "ui/popups/NamedPopups.h"
+
+namespace game {
+namespace {
+
+using namespace NotificationType;
+
+constexpr std::size_t LEVELS_REMEMBERED = 5;
+constexpr double SECONDS_A_TEAM_PRIZE = 4;
+
+rt::EventDispatcher& bus() {
+    return Singleton::notificationDispatcher();
+}
+
+void goToLevel(int levelId) {
+    Singleton::user().setCurrentLevelId(levelId);
+    Singleton::user().setCurrentMapLevel(levelId);
+}
+
+}  // namespace
+
+// A replay that is called off goes home by itself, where the mark must not stay.
+void MinimapEventLevelFlowManager::build() {
+    Object::build();
+    const auto onTheWayHome = [this] {
+        if (Singleton::sessionFlags().minimapCurrentFlow == _eventId && !EventMapPopup::isUp()) clearMarks();
+    };
+    on(bus(), EXIT_GAME, onTheWayHome);
+    on(bus(), NEXT_LEVEL, onTheWayHome);
+}
+
+const EventDef* MinimapEventLevelFlowManager::mapEvent() const {
+    const EventDef* event = Singleton::eventManager().getEvent(_eventId);
+    return event && event->minimap ? event : nullptr;
+}
+
+// ---- coming ----
+
+rt::Ref<BaseUIBuilderPopup> MinimapEventLevelFlowManager::makeMapPopup(const EventDef& event) const {
+    return rt::make<MiniMapDisplayPopup>(event);
+}
+
+void MinimapEventLevelFlowManager::showMapPopup() {
+    const EventDef* event = mapEvent();
+    if (!event || event->expired) return backToMap();
+    if (!EventMapPopup::isUp())
+        MiniMapDisplayPopup::minimapTransition(*makeMapPopup(*event), MiniMapDisplayPopup::Clouds::Show);
+}
+
+void MinimapEventLevelFlowManager::startFlow() {
+    if (!mapEvent()) return backToMap();
+    if (!mapEvent()->progress().completed) markAsCurrent();
+}
+
+void MinimapEventLevelFlowManager::markAsCurrent() const {
+    Singleton::sessionFlags().minimapCurrentFlow = _eventId;
+    Singleton::sessionFlags().minimapJustShown = true;
+}
+
+// ---- playing ----
+
+const EventGoalDef* MinimapEventLevelFlowManager::getCurrentGoalDef() const {
+    const EventDef* event = mapEvent();
+    const double node = event ? event->progress().currentProgress : -1;
+    return node >= 0 && node < double(event->getGoals().size()) ? &event->getGoals()[std::size_t(node)]
+                                                                : nullptr;
+}
+
+void MinimapEventLevelFlowManager::playLevel(int levelInd, bool replayFlow) {
+    _replayFlow = replayFlow;
+    if (levelInd > -1)
+        Progress::edit(_eventId, [levelInd](Progress& progress) { progress.currentProgress = levelInd; });
+    const EventGoalDef* goal = getCurrentGoalDef();
+    goal ? requestLevel(goal->level, {.eventId = _eventId, .replay = replayFlow}) : backToMap();
+}
+
+// Several events draw from one bank, so a level is told each time whose it is.
+void MinimapEventLevelFlowManager::requestLevel(int levelId, RequestStartGameDef request,
+                                                std::string_view source) {
+    if (LevelDef* level = BootstrapConfig::getLevelDictionary().find(levelId)) level->source = source;
+    goToLevel(levelId);
+    bus().send(REQUEST_START_GAME, request);
+}
+
+// One of that difficulty that was not played lately, else any such, else the one played longest ago.
+std::optional<int> MinimapEventLevelFlowManager::drawLevel(const EventDef& event, int difficulty) {
+    const std::vector<int> played = event.progress().playedLevels;
+    std::vector<int> fresh, fitting;
+    for (const int id : event.minimap->levelBank) {
+        const LevelDef* level = BootstrapConfig::getLevelDictionary().find(id);
+        if (!level || std::ranges::count(played, id) > 0) continue;
+        fresh.push_back(id);
+        if (level->difficulty == difficulty) fitting.push_back(id);
+    }
+    if (fresh.empty() && !played.empty()) return played.front();
+    return rt::MathUtil::randomSelect(rt::runtime().random(), fitting.empty() ? fresh : fitting);
+}
+
+void MinimapEventLevelFlowManager::setLevelPLayed(int levelId) const {
+    Progress::edit(_eventId, [levelId](Progress& progress) {
+        progress.playedLevels.push_back(levelId);
+        if (progress.playedLevels.size() > LEVELS_REMEMBERED)
+            progress.playedLevels.erase(progress.playedLevels.begin());
+    });
+}
+
+// ---- after a win ----
+
+void MinimapEventLevelFlowManager::completeGoal(const EventDef& event, Progress& progress,
+                                                const EventGoalDef& goal) {
+    if (progress.hasCompleted(goal.id)) return;
+    progress.complete(goal.id);
+    Singleton::trackingManager().eventGoalCompleted(event, goal.id);
+}
+
+void MinimapEventLevelFlowManager::progressFlow() {
+    const EventGoalDef* goal = getCurrentGoalDef();
+    if (!goal) return backToMap();
+    const EventDef& event = *mapEvent();
+    Progress progress = event.progress();
+    if (++progress.currentProgress < progress.previousProgress) progress.previousProgress = 0;
+    progress.checkForHardClose = false;
+    completeGoal(event, progress, *goal);
+
+    const int done = int(progress.completedGoals.size()), all = int(event.getGoals().size());
+    const int pass = event.minimap->rerunLevel;
+    if (done == all && event.minimap->replayableNodes.empty() && !event.tvt) progress.completed = true;
+    progress.save();
+
+    showNextView(event);
+    queueNotices(event);
+    const std::string vignette = done == all || (pass > 0 && done == pass)           ? event.endVignette
+                                 : done == all / 2 || (pass > 0 && done == pass / 2) ? event.midVignette
+                                                                                     : "";
+    EventPopup::afterVignette(vignette, guarded([this] { checkRerun(); }));
+}
+
+void MinimapEventLevelFlowManager::showNextView(const EventDef& event) const {
+    const bool roundRuns =
+        event.type == EventTypes::EVENT_TYPE_TEAM_VS_TEAM && !Singleton::eventManager().hasRoundEnded(event);
+    if (roundRuns &&
+        NamedPopups::display("EventTvTLearderboardPopup", {.eventId = _eventId, .subject = "fromWin"}))
+        return;
+    makeMapPopup(event)->displayPopUp();
+}
+
+void MinimapEventLevelFlowManager::queueNotices(const EventDef& event) const {
+    const Progress progress = event.progress();
+    const int done = int(progress.completedGoals.size());
+    if (event.fakePvp && event.fakePvp->showPvpLevel > -1 && event.fakePvp->showPvpLevel <= done)
+        NamedPopups::queue(event.getClass("leaderboard"), {.eventId = _eventId});
+
+    const EventMiniMapDef& map = *event.minimap;
+    if (map.hardLevels.empty() || map.hardLevelsLevel != done || progress.shownHardLevels) return;
+    Progress::edit(_eventId, [](Progress& saved) { saved.shownHardLevels = true; });
+    rt::make<EventHardLevelsPopup>(event)->pushToQueue();
+}
+
+void MinimapEventLevelFlowManager::checkRerun() {
+    const EventDef* event = mapEvent();
+    if (!event) return;
+    if (event->minimap->rerunLevel > 0 && event->progress().currentProgress == event->minimap->rerunLevel)
+        rt::make<EventRerunPopup>(*event, guarded([this] { checkReward(); }))->displayPopUp();
+    else
+        checkReward();
+}
+
+bool MinimapEventLevelFlowManager::checkReward() {
+    const EventDef* event = mapEvent();
+    if (!event || std::ranges::none_of(Singleton::eventManager().getEventsWithUnclaimedRewards(),
+                                       [event](const EventDef& owing) { return owing.type == event->type; }))
+        return false;
+    Singleton::eventRewardManager().showReward(
+        *event, event->tvt ? SECONDS_A_TEAM_PRIZE : EventRewardManager::SECONDS_AN_EFFECT, this);
+    return true;
+}
+
+// ---- going ----
+
+void MinimapEventLevelFlowManager::addMiniMapEventListener() {
+    _endAfterRewards.cancel();
+    _endAfterRewards = once(bus(), REWARD_ANIMATION_FINISHED, [this] {
+        FLPopUpManager::closeAllPopUps();
+        exitFlow();
+    });
+}
+
+void MinimapEventLevelFlowManager::exitFlow() {
+    _replayFlow = false;
+    const EventDef* event = Singleton::eventManager().getEvent(_eventId);
+    if (event && event->tvt && event->progress().tvtEndOfLevel) return;
+    _endAfterRewards.cancel();  // whoever has left may be in another level by then
+    backToMap();
+}
+
+void MinimapEventLevelFlowManager::backToMap() {
+    clearMarks();
+    bus().send(EXIT_GAME);
+    bus().send(BACK_TO_MAP);
+}
+
+void MinimapEventLevelFlowManager::clearMarks() {
+    Singleton::sessionFlags().minimapCurrentFlow.clear();
+    goToLevel(Singleton::user().unlockedLevelId());
+}
+
+}  // namespace game

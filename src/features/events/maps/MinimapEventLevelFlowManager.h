@@ -1,0 +1,61 @@
+// The way through an event's own map
+//
+// A map that opens marks its event as the current flow (SessionFlagsVO::minimapCurrentFlow). While the mark
+// stands, levels count for that event, their popups are the event's, and they lead back to the map instead of
+// home: node, `playLevel`, the level, its popup, `progressFlow`, the map again with the prizes. Closing the
+// map leaves the flow, and so does any other way home.
+//
+// A flow lives for the run and looks its event up by id each time, since the server may change it.
+#pragma once
+#include "features/events/EventDef.h"
+#include "features/level/StartGameDef.h"
+#include "runtime/core/Object.h"
+
+namespace game {
+
+class BaseUIBuilderPopup;
+
+class MinimapEventLevelFlowManager : public rt::Object {
+public:
+    explicit MinimapEventLevelFlowManager(const EventDef& event) : _eventId(event.id) {}
+
+    virtual void showMapPopup();  // through the clouds, unless it is up already
+    virtual void startFlow();
+    virtual void playLevel(int levelInd = -1, bool replayFlow = false);  // -1: the current node
+    virtual void progressFlow();                                         // after a win
+    virtual void exitFlow();
+
+    const EventGoalDef* getCurrentGoalDef() const;
+    void addMiniMapEventListener();  // the flow ends with the prizes that are being shown
+    bool replayFlow() const { return _replayFlow; }
+
+protected:
+    using Progress = UserEventProgressVO;
+
+    void build() override;
+    virtual rt::Ref<BaseUIBuilderPopup> makeMapPopup(const EventDef&) const;
+    virtual bool checkReward();  // true if prizes are shown
+    void backToMap();
+
+    const EventDef* mapEvent() const;  // none if it is gone, or has no map
+    void markAsCurrent() const;
+    static void requestLevel(int levelId, RequestStartGameDef, std::string_view source = {});
+    static void completeGoal(const EventDef&, Progress&, const EventGoalDef&);
+
+    // For the flows that draw their levels from the bank.
+    static std::optional<int> drawLevel(const EventDef&, int difficulty);
+    void setLevelPLayed(int levelId) const;
+
+    const std::string _eventId;
+
+private:
+    void showNextView(const EventDef&) const;
+    void queueNotices(const EventDef&) const;
+    void checkRerun();
+    static void clearMarks();
+
+    bool _replayFlow = false;
+    rt::Handle _endAfterRewards;
+};
+
+}  // namespace game

@@ -1,0 +1,113 @@
+#include "features/events/maps/PointsEventLevelFlowManager.h"
+
+#include "features/events/maps/MinimapPointsPopup.h"
+#include "features/level/popups/before/Pregame.h"
+#include "runtime/Runtime.h"
+#include "services/bus/EventNotifications.h"
+#include "services/bus/RewardNotifications.h"
+#include "services/player/User.h"
+#include "services/worlds/LevelDictionary.h"
+#include "ui/boardview/animation/AnimationManager.h"
+
+namespace game {
+namespace {
+
+using namespace NotificationType;
+
+rt::EventDispatcher& bus() {
+    return Singleton::notificationDispatcher();
+}
+
+int nextDifficultyOf(const EventDef& event) {
+    const int place = int(event.progress().currentProgress);
+    const rt::Value& weights = event.abTest["progression"][std::to_string(place)];
+    if (!event.abTest["weightedProgression"].toBool() || !weights.isArray()) return place + 1;
+    return PointsEventLevelFlowManager::getDifficultyFromWeights(1 + rt::runtime().random().below(99),
+                                                                 weights);
+}
+
+void releaseCurrentLevel() {
+    if (LevelDef* level = BootstrapConfig::getLevelDictionary().find(Singleton::user().currentLevelId()))
+        level->source.clear();
+}
+
+}  // namespace
+
+int PointsEventLevelFlowManager::getDifficultyFromWeights(double chance, const rt::Value& percents) {
+    double total = 0;
+    for (const rt::Value& entry : percents.elements()) {
+        if (!entry.has("percent") || !entry.has("difficulty")) continue;
+        total += entry["percent"].toDouble();
+        if (chance < total) return entry["difficulty"].toInt();
+    }
+    return 0;
+}
+
+void PointsEventLevelFlowManager::showMapPopup() {
+    const EventDef* event = mapEvent();
+    if (!event || event->expired) return backToMap();
+    if (!EventMapPopup::isUp()) rt::make<MinimapPointsPopup>(*event)->displayPopUp();
+}
+
+void PointsEventLevelFlowManager::startFlow() {
+    mapEvent() ? markAsCurrent() : backToMap();
+}
+
+void PointsEventLevelFlowManager::playLevel(int, bool) {
+    const EventDef* event = mapEvent();
+    const auto level = event && !event->expired ? drawLevel(*event, nextDifficultyOf(*event)) : std::nullopt;
+    if (!level) return backToMap();
+    if (Pregame::isOnLevelScreen()) Singleton::animationManager().reset();
+    _cancelling.cancel();
+    _cancelling = on(bus(), MINIMAP_PLAYLEVELPOPUP_CLOSED, [this] { exitFlow(); });
+    requestLevel(*level, {.cancelCallback = guarded([this] { exitFlow(); })}, _eventId);
+}
+
+void PointsEventLevelFlowManager::doubleDown() {
+    if (const EventDef* event = mapEvent(); event && event->pointCollector)
+        event->pointCollector->applyMultiplier();
+    releaseCurrentLevel();
+    Progress::edit(_eventId, [](Progress& progress) { ++progress.currentProgress; });
+    playLevel();
+}
+
+void PointsEventLevelFlowManager::progressFlow() {
+    releaseCurrentLevel();
+    const EventDef* event = mapEvent();
+    if (!event) return backToMap();
+    const std::vector<EventGoalDef>& goals = event->getGoals();
+    Progress progress = event->progress();
+    ++progress.currentProgress;
+    for (const EventGoalDef& goal : goals)
+        if (goal.amount <= progress.count) completeGoal(*event, progress, goal);
+    const std::size_t done = progress.completedGoals.size();
+    progress.completed |= done == goals.size();
+    if (!goals.empty()) progress.count = std::min<double>(progress.count, goals.back().amount);
+    progress.save();
+
+    const std::string vignette = done == goals.size() ? event->endVignette
+                                 : done == 2          ? event->midVignette
+                                                      : "";
+    EventPopup::afterVignette(vignette, guarded([this] { checkReward(); }));
+}
+
+bool PointsEventLevelFlowManager::checkReward() {
+    const bool showsRewards = MinimapEventLevelFlowManager::checkReward();
+    _showingRewards.cancel();
+    if (showsRewards)
+        _showingRewards = once(bus(), REWARD_ANIMATION_FINISHED, [this] { afterRewards(); });
+    else
+        afterRewards();
+    return showsRewards;
+}
+
+void PointsEventLevelFlowManager::afterRewards() {
+    Progress::of(_eventId).completed ? exitFlow() : showMapPopup();
+}
+
+void PointsEventLevelFlowManager::exitFlow() {
+    _cancelling.cancel();
+    MinimapEventLevelFlowManager::exitFlow();
+}
+
+}  // namespace game

@@ -1,0 +1,73 @@
+#pragma once
+#include "features/events/EventDef.h"
+#include "services/gs/state/Persistence.h"
+
+namespace game {
+
+class ProgressBar;
+
+// The rival for the stalls. While the game runs it takes one node a cycle, and fewer while the player is
+// away. Losing a node stuns it, and it rests once the round is won. "captureEnemy" carries the index of the
+// node.
+class TerritoryEnemyManager : public rt::Object, private Persistable {
+public:
+    static constexpr std::string_view RANDOM_SELECTION = "random", WEIGHT_SELECTION = "weight";
+    static constexpr int timeRate = 1000;  // milliseconds
+
+    explicit TerritoryEnemyManager(const EventDef& event) : _eventId(event.id) {}
+
+    void init();     // for the current round
+    void dispose();  // until the next `init`
+    void resetValues();
+    void stopSaving() { _registration = {}; }
+
+    void checkOfflineCapture();
+    void onlineCapture();
+    std::optional<std::size_t> getTerritoryNode(const UserEventProgressVO&) const;  // none at its cap
+    void setProgressBar(ProgressBar&);
+
+    int timesStunned() const { return _timesStunned; }
+    int trucksAcquired() const { return _trucksAcquired; }
+    double currentTime() const { return _currentTime; }
+    double stunTime() const { return _stunTime; }
+    bool roundOver() const { return _roundOver; }
+    const rt::Value& cachedNode() const { return _cachedNode; }
+
+private:
+    void build() override;
+    std::string_view defaultKey() const override {
+        return "com.fernlight.match.controller.TerritoryEnemyManager";
+    }
+    void recover(std::string_view key, int storedVersion, const rt::Value& blob) override;
+    rt::Value persist(std::string_view key) override;
+
+    const EventDef* market() const;  // none once it is over
+    bool isAtItsCap(const UserEventProgressVO&) const;
+    bool capture();
+    void startTimer();
+    void onTimer();
+    void onStun();
+    void onDeactivate();
+    void onActivate();
+    void catchUp();
+    void endRound();
+    void save();
+    void updateProgressBar();
+    void rockIcon(float angle);
+
+    const std::string _eventId;
+    // Milliseconds
+    double _offlineTime = 0;  // since when the time away counts
+    double _currentTime = 0;  // of the running cycle
+    double _stunTime = 0;     // left
+
+    rt::Value _cachedNode = rt::Value::object();
+    int _timesStunned = 0, _trucksAcquired = 0;
+    bool _roundOver = false;
+    rt::Weak<ProgressBar> _progressBar;
+    PersistenceHandle _registration;
+    rt::Handle _timer;
+    rt::Scope _listening{*this};
+};
+
+}  // namespace game

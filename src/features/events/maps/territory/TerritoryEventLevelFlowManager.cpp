@@ -1,0 +1,88 @@
+#include "features/events/maps/territory/TerritoryEventLevelFlowManager.h"
+
+#include "features/events/maps/territory/MinimapTerritoryPopup.h"
+#include "services/SessionFlagsVO.h"
+#include "services/player/User.h"
+
+namespace game {
+
+int TerritoryEventLevelFlowManager::getNodeCount(const Progress& progress) {
+    return int(std::ranges::count_if(progress.territoryNodes, [](const rt::Value& node) {
+        const int state = node.toInt();
+        return state == USER_CLAIMED || state == PREV_UNCLAIMED || state == PREV_AI_CLAIMED;
+    }));
+}
+
+int TerritoryEventLevelFlowManager::difficultyOf(const EventDef& event, int node) {
+    constexpr int OF_THE_MARKED_NODE = 5;
+    const Progress progress = event.progress();
+    if (node == progress.eventModPosition) return OF_THE_MARKED_NODE;
+    const double share = getNodeCount(progress) / std::max(double(progress.territoryNodes.size()), 1.0);
+    const std::vector<double>& steps = event.minimap->difficultyPercentages;
+    const auto above = std::ranges::find_if(steps, [share](double step) { return step > share; });
+    return above == steps.end() ? 0 : int(above - steps.begin());
+}
+
+double TerritoryEventLevelFlowManager::capturePeriodOf(const EventDef& event) {
+    const std::vector<double>& times = event.minimap->territoryTimes;
+    return !times.empty() && times.front() > 0 ? times.front()
+                                               : std::max(event.endTime - event.startTime, 1000.0);
+}
+
+rt::Ref<BaseUIBuilderPopup> TerritoryEventLevelFlowManager::makeMapPopup(const EventDef& event) const {
+    return rt::make<MinimapTerritoryPopup>(event);
+}
+
+void TerritoryEventLevelFlowManager::startFlow() {
+    const EventDef* event = mapEvent();
+    if (!event) return backToMap();
+    Progress progress = event->progress();
+    if (progress.completed) return;
+    if (progress.territoryTime == 0) {
+        progress.territoryTime = EventDef::now() + capturePeriodOf(*event);
+        progress.save();
+    }
+    markAsCurrent();
+    Singleton::sessionFlags().noLevelEventTracking = true;
+}
+
+void TerritoryEventLevelFlowManager::playLevel(int levelInd, bool replayFlow) {
+    const EventDef* event = mapEvent();
+    if (!event) return;
+    const int node = levelInd > -1 ? levelInd : int(event->progress().currentProgress);
+    const std::optional<int> level = drawLevel(*event, difficultyOf(*event, node));
+    if (!level) return backToMap();
+    Progress::edit(_eventId, [node](Progress& progress) { progress.currentProgress = node; });
+    requestLevel(*level, {.replay = replayFlow});
+}
+
+void TerritoryEventLevelFlowManager::progressFlow() {
+    const EventDef* event = mapEvent();
+    if (!event) return;
+    setLevelPLayed(Singleton::user().currentLevelId());
+    Progress progress = event->progress();
+    const int played = int(progress.currentProgress);
+    if (progress.territoryStatus != RIVAL_STUNNED) progress.territoryStatus = NODE_WON;
+    if (const std::vector<double>& times = event->minimap->territoryTimes;
+        played == progress.eventModPosition) {
+        progress.territoryStatus = RIVAL_STUNNED;
+        progress.territoryTime = EventDef::now() + (times.size() > 1 ? times[1] : 0);
+    }
+    if (played >= 0 && played < std::ssize(progress.territoryNodes)) {
+        rt::Value& node = progress.territoryNodes[std::size_t(played)];
+        node = int(node.toInt() == UNCLAIMED ? PREV_UNCLAIMED : PREV_AI_CLAIMED);
+    }
+    for (const EventGoalDef& goal : event->getGoals())
+        if (goal.amount <= getNodeCount(progress)) completeGoal(*event, progress, goal);
+    const std::size_t done = progress.completedGoals.size(), all = event->getGoals().size();
+    progress.completed |= done == all;
+    progress.save();
+
+    makeMapPopup(*event)->displayPopUp();
+    EventPopup::afterVignette(done == all       ? event->endVignette
+                              : done == all / 2 ? event->midVignette
+                                                : "",
+                              guarded([this] { checkReward(); }));
+}
+
+}  // namespace game

@@ -1,0 +1,107 @@
+// The nodes of a trail.
+#pragma once
+#include "features/events/EventDef.h"
+#include "features/events/maps/trail/MiniMapNodeEffects.h"
+#include "ui/UIBuilderUIElement.h"
+
+namespace game {
+
+struct LevelDef;
+
+// One goal on the map: its number, the kind of its level and its prize. It is locked, playable or completed.
+class MiniMapNodeObject : public UIBuilderUIElement {
+public:
+    static constexpr rt::Name NAME = "MiniMapNodeObject";
+    enum class Look { Locked, Playable, Completed };
+
+    // The event is its map popup's, which outlives it.
+    MiniMapNodeObject(const EventDef&, Look, int index);
+    static std::string iconOf(const LevelDef*, Look);
+
+    bool isLocked() const { return _look == Look::Locked; }
+    bool isPlayable() const { return _look == Look::Playable; }
+    virtual void onPlay();
+
+    virtual void alreadyComplete();
+    virtual void toggleComplete() { alreadyComplete(); }  // the newest, with its animation
+    void toggleLocked();
+    void returnCovering();
+    void resetNode() { returnCovering(); }
+
+protected:
+    void bind(rt::Binder&) override;
+    void build() override;
+    void show(Look);
+    const EventGoalDef& goal() const;
+
+    const EventDef& _event;
+    const int _index, _goalIndex;
+    rt::Ref<MiniMapNodeEffects> _effects;
+    rt::Image* _covering = nullptr;
+
+    ContainerButton *_containerButton = nullptr, *_rewardContainerButton = nullptr;
+    rt::TextField *_rewardAmount = nullptr, *_nodeNumber = nullptr;
+    rt::DisplayObject *_nodeUnlocked = nullptr, *_nodeBanner = nullptr, *_effectsPivot = nullptr;
+    rt::Container *_nodeOverLayer = nullptr, *_scoreCounter = nullptr;
+    std::array<rt::Container*, 5> _keyHolePos{};
+
+private:
+    void showReward();
+
+    Look _look;
+    rt::Image *_rewardIcon = nullptr, *_nodeImage = nullptr;
+    rt::DisplayObject *_rewardPos = nullptr, *_nodeLocked = nullptr, *_nodeCompleted = nullptr;
+};
+
+// Its covering is washed away once it is won.
+class MiniMapCleanableNode : public MiniMapNodeObject {
+public:
+    using MiniMapNodeObject::MiniMapNodeObject;
+    void toggleComplete() override;
+};
+
+// It shows the points that it brings the team, and is overgrown until it is reached.
+class MiniMapCounterNode : public MiniMapNodeObject {
+public:
+    using MiniMapNodeObject::MiniMapNodeObject;
+    void alreadyComplete() override;
+    void toggleComplete() override;
+    void cutGrass();
+
+private:
+    void build() override;
+};
+
+// A gate. Keys fly into its holes, and then its level starts; they are paid with the level's first move.
+class MiniMapUnlockableNode : public MiniMapNodeObject {
+public:
+    struct KeyRing {  // parts of the map popup
+        rt::TextField* counter = nullptr;
+        rt::DisplayObject* position = nullptr;
+    };
+    MiniMapUnlockableNode(const EventDef& event, Look look, int index, KeyRing keys)
+        : MiniMapNodeObject(event, look, index), _keys(keys) {}
+
+    void onPlay() override;
+    void alreadyComplete() override;
+
+private:
+    enum class Lock { Shut, Turning, Opening, Open };
+
+    void build() override;
+    void ending() override { removeKeys(); }
+    void flyKey(rt::Container& hole);
+    void turnKey(rt::Container& hole);
+    void removeKeys();
+    void openLock();
+    void finish();
+
+    KeyRing _keys;
+    Lock _lock = Lock::Shut;
+    int _keysAmount = 0;  // that have yet to turn
+    std::vector<rt::Container*> _holes;
+    std::vector<rt::Weak<rt::DisplayObject>> _flyingKeys;
+    rt::Scope _turning{*this};
+};
+
+}  // namespace game

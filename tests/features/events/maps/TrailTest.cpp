@@ -1,0 +1,194 @@
+// Trails, gates and the jar of points, without playing their levels.
+#include "SampleMaps.h"
+#include "features/events/maps/PointsEventLevelFlowManager.h"
+#include "features/events/maps/trail/MiniMapDisplayPopup.h"
+#include "services/SessionFlagsVO.h"
+#include "services/player/LifeManager.h"
+#include "support/Player.h"
+#include "ui/popups/FLPopUpManager.h"
+
+#include <gmock/gmock.h>
+
+using namespace game;
+using namespace test;
+using namespace game::NotificationType;
+
+namespace {
+
+struct Trail : testing::Test {
+    Player game;
+    User& user = (game.toHub(30), Singleton::user());
+    std::string& flow = Singleton::sessionFlags().minimapCurrentFlow;
+
+    void open(const EventDef& event) {
+        flowOf(event).showMapPopup();
+        game.wait(3);
+    }
+    // As after its level: the old map has made way.
+    void win(const EventDef& event) {
+        EventMapPopup::makeWayForALevel();
+        FLPopUpManager::closeAllPopUps();
+        game.wait(1);
+        flowOf(event).progressFlow();
+    }
+};
+
+TEST_F(Trail, blocks_of_goals_take_turns_from_one_event_to_the_next) {
+    const std::pair<const char*, const char*> cases[] = {{R"("goalsAmount": [])", "abcde"},
+                                                         {R"("goalsAmount": [2, 3])", "cde"},
+                                                         {R"("goalsAmount": [2, 3], "baseTime": 900)", "cde"},
+                                                         {R"("goalsAmount": [2, 3], "baseTime": 800)", "ab"},
+                                                         {R"("goalsAmount": [4, 9], "baseTime": 2000)", "e"}};
+    for (const auto& [rotation, expected] : cases) {
+        const EventDef event =
+            EventDef::from(rt::parseJson(std::string(R"({"startTime": 1000, "endTime": 1100, "minimap": {
+                "goals": [{"id": "a"}, {"id": "b"}, {"id": "c"}, {"id": "d"}, {"id": "e"}], )") +
+                                         rotation + "}}"));
+        std::string ids;
+        for (const EventGoalDef& goal : event.getGoals()) ids += goal.id;
+        EXPECT_EQ(ids, expected) << rotation;
+    }
+}
+
+TEST_F(Trail, each_won_node_pays_once_and_the_last_ends_the_event) {
+    const EventDef& river = runMap("WetAndWild", R"({"minimap": {"goals": [
+        {"id": "a", "level": 90001, "rewards": [{"name": "coins", "amount": 7}]},
+        {"id": "b", "level": 90002, "rewards": [{"name": "coins", "amount": 20}]}]}})");
+    const int before = Player::coins();
+    open(river);
+    EXPECT_EQ(flow, "it");
+    EXPECT_FALSE(game.reachablePointOf(*game.find("node1/containerButton")));
+
+    win(river);
+    EXPECT_EQ(Player::coins(), before + 7);
+    river.checkForHardClose();  // before the map has shown it
+    EXPECT_FALSE(saved().completed);
+    game.wait(8);
+    EXPECT_TRUE(game.shows("node0/check"));
+    EXPECT_EQ(saved().previousProgress, 1);
+    game.press("node1/containerButton");
+    EXPECT_EQ(user.currentLevelId(), 90002);
+
+    win(river);
+    game.wait(14);
+    EXPECT_EQ(Player::coins(), before + 27);
+    EXPECT_TRUE(saved().completed);
+    EXPECT_FALSE(game.shows("MiniMapDisplayPopup"));
+    EXPECT_EQ(flow, "");
+    EXPECT_EQ(user.currentLevelId(), 30);
+}
+
+TEST_F(Trail, a_loss_counts_only_in_its_flow_and_may_lead_back_to_the_start) {
+    const EventDef& river = runMap(
+        "WetAndWild", R"({"minLevel": 1, "minimap": {"saveProgress": false, "hardLevels": "node_keyhole"}})");
+    changeProgress("it", R"({"currentProgress": 4, "previousProgress": 4, "eventModPosition": 4})");
+    EXPECT_FALSE(river.onLevelFail(90005, ""));
+    flow = "it";
+    EXPECT_TRUE(river.onLevelFail(90005, "it"));
+    EXPECT_EQ(saved().currentProgress, 0);
+    EXPECT_EQ(saved().totalResets, 1);
+    EXPECT_NE(saved().eventModPosition, 4);
+
+    open(river);
+    EXPECT_EQ(saved().previousProgress, 0);
+    EXPECT_TRUE(MiniMapDisplayPopup::testInstance.lock()->testOpenLevel());
+    EXPECT_EQ(user.currentLevelId(), 90001);
+}
+
+TEST_F(Trail, the_second_pass_is_announced_before_the_prize_and_stands_for_the_later_goals) {
+    const EventDef& river =
+        runMap("WetAndWild", R"({"minimap": {"rerunLevel": 5, "mapAssetRerun": "trail_map_hill"}})");
+    changeProgress("it", R"({"currentProgress": 4, "previousProgress": 4})");
+    flow = "it";
+    win(river);
+    game.wait(2);
+    EXPECT_FALSE(saved().hasClaimed("stop5"));
+    game.press("EventRerunPopup/okayBtn");
+    game.wait(8);
+    EXPECT_TRUE(saved().hasClaimed("stop5"));
+    EXPECT_FALSE(game.shows("node5") || game.shows("check"));
+    game.press("node0/containerButton");
+    EXPECT_EQ(user.currentLevelId(), 90006);
+}
+
+TEST_F(Trail, without_a_heart_a_node_starts_nothing) {
+    open(runMap("WetAndWild"));
+    while (Player::hearts() > 0) Singleton::lifeManager().spendALife();
+    Recorder ear(REQUEST_START_GAME);
+    game.press("node0/containerButton");
+    EXPECT_TRUE(game.waitToSee("OutOfLivesPopUp", 2));
+    EXPECT_THAT(ear.heard, testing::IsEmpty());
+}
+
+TEST_F(Trail, any_way_home_ends_the_flow) {
+    const EventDef& river = runMap("WetAndWild");
+    open(river);
+    game.press(rt::Key::Back);
+    game.wait(3);
+    EXPECT_FALSE(game.shows("MiniMapDisplayPopup"));
+    EXPECT_EQ(flow, "");
+
+    flowOf(river).startFlow();
+    bus().send(EXIT_GAME);
+    EXPECT_EQ(flow, "");
+}
+
+TEST_F(Trail, a_gate_wants_its_keys_and_opens_once) {
+    const EventDef& hill = runMap("BnB");
+    changeProgress("it", R"({"currentProgress": 5, "previousProgress": 5, "keys": 2})");
+    open(hill);
+    Recorder ear(REQUEST_START_GAME);
+    game.press("node5/containerButton");
+    game.press("BuyKeysPopup/button_buy");
+    game.wait(1);
+    EXPECT_EQ(game.textOf("keysAmount"), "5");
+
+    game.tap("node5/containerButton");
+    game.wait(1);
+    game.tap("node5/containerButton");
+    game.tap("MiniMapDisplayPopup/button_close");
+    EXPECT_EQ(game.textOf("keysAmount"), "2");
+    EXPECT_TRUE(game.shows("flyingKey") && ear.heard.empty());
+    bus().send(ACTIVATE);
+    game.wait(5);
+    EXPECT_EQ(ear.heard.size(), 1);
+    EXPECT_FALSE(game.shows("flyingKey"));
+    EXPECT_EQ(saved().keys, 5);  // until the first move
+}
+
+TEST_F(Trail, a_run_gets_harder_and_repeats_none_of_the_last_five_levels) {
+    const EventDef& jar =
+        runMap("firefly", R"({"minimap": {"levelBank": [90021, 90022, 90027, 90028, 90033, 90034]}})");
+    auto& runs = Singleton::eventManager().pointsEventLevelFlowManager(jar);
+    runs.startFlow();
+    const auto difficulty = [this] {
+        return BootstrapConfig::getLevelDictionary().find(user.currentLevelId())->difficulty;
+    };
+    runs.playLevel();
+    EXPECT_EQ(difficulty(), 1);
+    runs.doubleDown();
+    EXPECT_EQ(difficulty(), 2);
+
+    for (const int level : {90034, 90021, 90022, 90027, 90028, 90033}) runs.setLevelPLayed(level);
+    runs.playLevel();
+    EXPECT_EQ(user.currentLevelId(), 90034);
+
+    const rt::Value weights = rt::parseJson(
+        R"([{"percent": 30, "difficulty": 3}, {"percent": 9}, {"percent": 10, "difficulty": 4}])");
+    for (const auto& [chance, expected] : {std::pair{29, 3}, {30, 4}, {39, 4}, {40, 0}})
+        EXPECT_EQ(PointsEventLevelFlowManager::getDifficultyFromWeights(chance, weights), expected) << chance;
+}
+
+TEST_F(Trail, banked_points_pay_every_goal_that_they_reach) {
+    const EventDef& jar = runMap("firefly");
+    changeProgress("it", R"({"count": 20, "currentProgress": -1})");
+    flowOf(jar).startFlow();
+    flowOf(jar).progressFlow();
+    EXPECT_EQ(saved().claimedGoals.size(), 3);
+    EXPECT_EQ(saved().count, 15);
+    game.wait(26);
+    EXPECT_EQ(flow, "");
+    EXPECT_FALSE(game.shows("MinimapPointsPopup"));
+}
+
+}  // namespace

@@ -1,0 +1,159 @@
+// The calendar's maps, from their badges and through real levels.
+#include "../features/events/SampleEvents.h"
+#include "board/session/GameController.h"
+#include "services/SessionFlagsVO.h"
+#include "services/worlds/LevelDictionary.h"
+#include "support/Player.h"
+#include "ui/popups/BaseUIBuilderPopup.h"
+#include "ui/popups/FLPopUpManager.h"
+#include "ui/popups/NamedPopups.h"
+
+#include <gmock/gmock.h>
+
+using namespace game;
+using namespace test;
+
+namespace {
+
+struct OnDay {
+    Player game;
+
+    explicit OnDay(int day) : game({.ground = onDay(day)}) {
+        game.toHub(91);
+        game.restart();
+        game.toHub(91);
+        settle();
+    }
+    ~OnDay() { EXPECT_THAT(game.complaints(), testing::IsEmpty()); }
+
+    void settle() {
+        for (int quiet = 0; quiet < 8; game.wait(0.5)) {
+            quiet = FLPopUpManager::getCurrentPopUp() ? 0 : quiet + 1;
+            FLPopUpManager::closeAllPopUps();
+        }
+    }
+    // The level that is on the board is won with its first move.
+    void win(std::string_view popup) {
+        game.waitForTheBoard();
+        game.swipeOnce();
+        game.waitForTheBoard();
+        if (Player::board().matchManager().playing()) Player::board().matchManager().forceWin();
+        ASSERT_TRUE(game.waitToSee(popup, 90)) << game.tree();
+    }
+    static UserEventProgressVO progressOf(std::string_view type) {
+        return Singleton::eventManager().getActiveEvent(type)->progress();
+    }
+};
+
+TEST(MapRoad, a_stop_of_the_river_is_won_and_the_next_is_given_up) {
+    OnDay day(1);
+    Player& game = day.game;
+    const int before = Player::coins();
+    game.press("WNWBadge");
+    game.press("EventWetIntroPopup/playBtn");
+    game.press("node0/containerButton");
+    game.press("MiniMapEventPlayLevelPopup/button_next");
+    day.win("LevelCompletedBasePopup");
+    game.press("LevelCompletedBasePopup/button_next");
+    game.wait(8);
+    EXPECT_EQ(Player::coins(), before + 10);
+
+    BootstrapConfig::getLevelDictionary().find(90002)->setMoves(1);
+    game.press("node1/containerButton");
+    game.press("MiniMapEventPlayLevelPopup/button_next");
+    game.swipeOnce();
+    game.giveUp();
+    ASSERT_TRUE(game.waitToSee("RetryRevampPopup"));
+    EXPECT_FALSE(game.showsText("90002"));
+    game.press("RetryRevampPopup/exitButton");
+    game.press("MiniMapDisplayPopup/button_close");
+    day.settle();
+    EXPECT_TRUE(game.waitFor("nextLevelButton"));
+    EXPECT_EQ(day.progressOf("LTM").currentProgress, 1);
+    EXPECT_EQ(Singleton::user().unlockedLevelId(), 91);
+    EXPECT_EQ(Singleton::sessionFlags().minimapCurrentFlow, "");
+}
+
+TEST(MapRoad, a_level_in_town_brings_keys_and_a_gate_takes_them_in_the_place_of_a_heart) {
+    OnDay day(8);
+    Player& game = day.game;
+    game.enterFromTheHub();
+    day.win("PostGameRevampPopup");
+    EXPECT_EQ(day.progressOf("LTM").keys, 3);
+    game.press("PostGameRevampPopup/buttonMap");
+    ASSERT_TRUE(game.waitUntil(
+        [&game] {
+            if (!game.shows("EnoughKeysPopup")) FLPopUpManager::closeAllPopUps();
+            return game.shows("EnoughKeysPopup");
+        },
+        60));
+    game.press("EnoughKeysPopup/button_yes");
+    game.press("node0/containerButton");
+    BootstrapConfig::getLevelDictionary().find(90011)->setMoves(1);
+    game.press("MiniMapEventPlayLevelPopup/button_next");
+    game.swipeOnce();
+    game.giveUp();
+    game.press("BnBLevelFailedPopup/nextButton");
+    ASSERT_TRUE(game.waitFor("node0/containerButton"));
+    EXPECT_EQ(game.textOf("keysAmount"), "2");
+    EXPECT_EQ(Player::hearts(), 5);
+}
+
+TEST(MapRoad, a_stall_is_won_and_kept_over_a_restart) {
+    OnDay day(4);
+    Player& game = day.game;
+    game.press("ETTBadge");
+    game.press("EventTerritoryIntroPopup/playBtn");
+    game.press("EventTerritoryHelpPopup/goButton");
+    game.press("EventTerritoryHelp02Popup/goButton");
+    game.press("stall3/nodeButton");
+    game.press("TerritoryPlayLevelPopup/button_next");
+    day.win("EventTerritoryCompletePopup");
+    EXPECT_THAT(game.textOf("timerText"), testing::HasSubstr("h"));
+    game.press("EventTerritoryCompletePopup/button_next");
+    game.press("TerritoryDisplayPopup/button_close");
+    day.settle();
+    EXPECT_TRUE(game.waitFor("nextLevelButton"));
+    EXPECT_EQ(Singleton::user().unlockedLevelId(), 91);
+
+    game.restart();
+    game.toHub(91);
+    EXPECT_EQ(day.progressOf("ETT").territoryNodes[3]["owner"], EventTerritoryDef::OWNER_YOU);
+}
+
+TEST(MapRoad, fireflies_are_doubled_and_banked) {
+    OnDay day(6);
+    Player& game = day.game;
+    const EventDef& jar = runEvent("jar", R"({"defaultConfigId": "firefly"})");
+    BootstrapConfig::getLevelDictionary().loadLevelFilesToLevelDict(jar.levelFiles);
+    NamedPopups::queue("MinimapPointsPopup", {.eventId = "jar"});
+    game.press("buttonStart");
+    for (const char* choice : {"PointsEventWinPopup/button_double", "PointsEventWinPopup/button_next"}) {
+        game.press("MiniMapEventPlayLevelPopup/button_next");
+        game.wait(3);
+        day.win("PointsEventWinPopup");
+        game.press(choice);
+    }
+    game.press("MinimapPointsPopup/button_close");
+    day.settle();
+    EXPECT_TRUE(game.waitFor("nextLevelButton"));
+    EXPECT_TRUE(jar.progress().hasClaimed("small"));
+    EXPECT_EQ(jar.progress().count, 3);
+}
+
+TEST(MapRoad, a_cart_is_won_on_a_level_from_the_bank) {
+    OnDay day(11);
+    Player& game = day.game;
+    game.press("WNWBadge");
+    game.press("EventWetIntroPopup/playBtn");
+    game.press("EventHelpPopup/playBtn");
+    game.press("node_2");
+    game.press("MiniMapEventPlayLevelPopup/button_next");
+    day.win("LevelCompletedBasePopup");
+    game.press("LevelCompletedBasePopup/button_next");
+    game.wait(4);
+    EXPECT_EQ(game.textOf("pointsText"), "1");
+    EXPECT_EQ(day.progressOf("LTM").territoryNodes[2], 1);
+}
+
+}  // namespace
