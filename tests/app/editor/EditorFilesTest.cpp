@@ -2,6 +2,7 @@
 #include "app/editor/files/LevelLoader.h"
 #include "app/editor/model/EditorSession.h"
 #include "app/editor/model/EditorText.h"
+#include "app/editor/model/LevelValidation.h"
 #include "data/StringUtil.h"
 #include "data/formats/Json.h"
 #include "data/formats/StableJson.h"
@@ -12,6 +13,7 @@
 #include "services/worlds/LevelDictionary.h"
 #include "support/Designer.h"
 #include "support/Services.h"
+#include "support/ShippedLevels.h"
 
 #include <gmock/gmock.h>
 
@@ -72,6 +74,10 @@ TEST_F(ShippedLevel, changes_only_in_the_row_that_was_painted) {
     for (std::size_t line = 0; line < oldLines.size(); ++line)
         EXPECT_EQ(oldLines[line] != newLines[line], oldLines[line].starts_with("    \"0_5\""))
             << newLines[line];
+}
+
+TEST(ShippedLevels, pass_the_validation) {
+    for (const auto& [id, record] : test::shippedLevels()) EXPECT_EQ(validateLevel(readLevel(record)), "");
 }
 
 // ---- the loader ----
