@@ -14,14 +14,6 @@ Value textOrNull(std::string_view text) {
     return text.empty() ? Value(nullptr) : Value(text);
 }
 
-Value parsedOrNothing(std::string_view json) {
-    try {
-        return rt::parseJson(json);
-    } catch (const rt::LoadError&) {
-        return {};
-    }
-}
-
 bool isAcceptable(const Value& answer, const Value& defaultValues) {
     const std::string status = answer["status"].toString();
     if (!status.starts_with("OK") && !status.starts_with("2")) return false;
@@ -118,7 +110,7 @@ void DefaultDynamicTuningService::returnCachedValue(const FunctionRequest& asked
 
 void DefaultDynamicTuningService::dtsNetworkCallback(const FunctionRequest& asked,
                                                      std::string_view responseJson) {
-    const Value answer = parsedOrNothing(responseJson)["responses"][asked.uuid];
+    const Value answer = rt::tryParseJson(responseJson).value_or(Value())["responses"][asked.uuid];
     if (!isAcceptable(answer, asked.defaultValues)) return returnFailImmediately(asked, answer);
     const auto response = FunctionResponse::buildFunctionResponse(
         answer["returnValueMap"], FunctionResponse::SERVICE, asked.uuid, answer);

@@ -1,17 +1,10 @@
 #include "features/level/tuning/PIDWeightsDEVPopup.h"
 
-#include "ui/developer/PlumageUIUtil.h"
-
 namespace game {
 
-using namespace PlumageUIUtil;
-
 void PIDWeightsDEVPopup::build() {
-    BasePopupDev::build();
+    FormPopup::build();
     setName("PIDWeightsDEVPopup");
-    auto& list = addChild(scrollContainerWithVerticalLayout());
-    list.setWidth(width());
-    list.setHeight(height());
     for (const auto& [key, value] : _pidValues.members()) {
         std::string line = std::string(key).append(": ");
         if (key == "serverCall")
@@ -21,10 +14,9 @@ void PIDWeightsDEVPopup::build() {
                 .append(value["original"].toString())
                 .append("\n - Change: ")
                 .append(value["change"].toString());
-        labelWithText(line, &list);
+        addText(line);
     }
-    buttonWithLabelAndCallback(
-        scope(), "Close", [this] { removePopUp(); }, &list);
+    addButton("Close", [this] { removePopUp(); });
 }
 
 }  // namespace game

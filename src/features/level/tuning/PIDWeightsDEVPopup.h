@@ -1,12 +1,12 @@
 #pragma once
-#include "ui/developer/BasePopupDev.h"
+#include "ui/developer/FormPopup.h"
 
 namespace game {
 
 // Which weights the tuning has changed in this round, and to what.
-class PIDWeightsDEVPopup : public BasePopupDev {
+class PIDWeightsDEVPopup : public FormPopup {
 public:
-    explicit PIDWeightsDEVPopup(rt::Value pidValues) : _pidValues(std::move(pidValues)) {}
+    explicit PIDWeightsDEVPopup(rt::Value pidValues) : FormPopup("", {460, 620}), _pidValues(std::move(pidValues)) {}
 
 private:
     void build() override;
