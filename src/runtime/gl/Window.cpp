@@ -2,6 +2,7 @@
 
 #include "runtime/Runtime.h"
 #include "runtime/display/Stage.h"
+#include "runtime/gl/CloseRequest.h"
 #include "runtime/touch/Input.h"
 
 #include <SDL.h>
@@ -144,7 +145,7 @@ void Window::deliverEvents(Runtime& runtime) {
 void Window::deliver(Runtime& runtime, const SDL_Event& event) {
     Input& input = runtime.input();
     switch (event.type) {
-    case SDL_QUIT: return runtime.quit();
+    case SDL_QUIT: return requestClose();
     case SDL_APP_LOWMEMORY: return runtime.stage().send(LOW_MEMORY);
     case SDL_WINDOWEVENT: return deliverWindowEvent(runtime, event);
     case SDL_MOUSEMOTION: return input.move(_mouse = mouseOnStage(runtime, event.motion.x, event.motion.y));

@@ -2,6 +2,7 @@
 #include "app/editor/screen/BrushPanel.h"
 #include "data/formats/Json.h"
 #include "features/level/tuning/PIDWeightsDEVPopup.h"
+#include "runtime/gl/CloseRequest.h"
 #include "services/bus/NotificationType.h"
 #include "support/Designer.h"
 #include "support/Gallery.h"
@@ -146,6 +147,15 @@ const Exhibit VALIDATION{"validation",
                              click(game, "Validation");
                          },
                          TOOLS};
+
+const Exhibit CLOSING{"closing",
+                      [](Player& game) {
+                          enterEditor(game);
+                          ctrl(game, 'c');
+                          ctrl(game, 'c');
+                          rt::requestClose();
+                      },
+                      TOOLS};
 
 const Exhibit AI_PANEL{"ai_panel",
                        [](Player& game) {

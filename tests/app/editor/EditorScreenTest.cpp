@@ -5,12 +5,14 @@
 #include "data/formats/Json.h"
 #include "features/level/round/BoardService.h"
 #include "runtime/files/UserFiles.h"
+#include "runtime/gl/CloseRequest.h"
 #include "runtime/touch/Input.h"
 #include "services/ScreenID.h"
 #include "services/SessionFlagsVO.h"
 #include "services/config/DeltaHandlerManager.h"
 #include "services/worlds/LevelDictionary.h"
 #include "support/Designer.h"
+#include "support/Services.h"
 #include "ui/developer/BaseLoader.h"
 
 #include <gmock/gmock.h>
@@ -166,6 +168,40 @@ TEST_F(Editor, nothing_drops_unsaved_edits_without_a_word) {
     EXPECT_EQ(level(1)->notes, "kept");
     click(game, "level 2");
     EXPECT_EQ(openId(), 2);
+}
+
+TEST_F(Editor, closing_the_window_asks_until_a_file_holds_the_work) {
+    const test::TempFolder folder;
+    const auto staysFor = [this](std::string_view question) {
+        rt::requestClose();
+        ASSERT_FALSE(game.runtime().quitting());
+        EXPECT_TRUE(game.showsText(question));
+        click(game, "Stay");
+    };
+    pick(game, "typePicker", "crate");
+    paint(game, {0, 0});
+    staysFor("Level 1 has changes");
+    ctrl(game, 's');
+    addLevel("900");
+    staysFor("Level 1 and 1 more");
+
+    desk().openLevel(1);
+    choose(game, "File (f)", "Export Level");
+    answerDialog(game, folder / "one");
+    staysFor("Level 900 has changes");
+    click(game, "Save");
+    answerDialog(game, folder / "all");
+    rt::requestClose();
+    EXPECT_TRUE(game.runtime().quitting());
+}
+
+TEST_F(Editor, the_window_closes_on_unsaved_work_when_it_is_asked_twice) {
+    ctrl(game, 'c');
+    game.press("Exit");
+    for (const bool quits : {false, true}) {
+        rt::requestClose();
+        EXPECT_EQ(game.runtime().quitting(), quits);
+    }
 }
 
 TEST_F(Editor, a_generated_layout_may_follow_another_but_not_a_stroke) {

@@ -56,7 +56,9 @@ Value buildDataForSave() {
 }
 
 bool writeLevels(const std::string& path, const Value& levels) {
-    return FileLoader::write(path, LevelFile::textOf(levels, rt::readTextFile(path)));
+    if (!FileLoader::write(path, LevelFile::textOf(levels, rt::readTextFile(path)))) return false;
+    EditorSession::get().noteInAFile(levels);
+    return true;
 }
 
 // As the files of content/levels are named.
@@ -82,6 +84,7 @@ bool LevelLoader::takeIn(const rt::Function<Value()>& read, Keep keep) {
     if (const auto message =
             dictionary.setLevelDictionary(rt::toJson(levels), keep == Keep::Nothing ? Replace : Add))
         InfoPopup::show(*message);
+    EditorSession::get().noteInAFile(levels);
     return true;
 }
 

@@ -282,10 +282,10 @@ void EditorBoard::remove(Edit& edit, const Brush& brush, Cell cell) {
                 put(edit, slot, withoutModifier(placed.record));
         return;
     }
+    if (brush.type == REMOVE_ALL_LAYERS_AT_OBJECT) return removeLayers(edit, cell);
     const bool inEveryCell = brush.type == REMOVE_ALL_OBJECTS_ON_LAYER;
-    const bool inEveryLayer = brush.type == REMOVE_ALL_LAYERS_AT_OBJECT;
     removeWhere(edit, [&](Slot slot, const Value&) {
-        return (inEveryCell || slot.cell() == cell) && (inEveryLayer || slot.layer == brush.layer);
+        return (inEveryCell || slot.cell() == cell) && slot.layer == brush.layer;
     });
 }
 
@@ -314,7 +314,7 @@ bool EditorBoard::paintBlock(Edit& edit, const Brush& brush, Cell topLeft) {
 void EditorBoard::paintHole(const Brush& brush, Cell cell) {
     Edit edit;
     removePlateAt(edit, cell);
-    removeWhere(edit, [cell](Slot slot, const Value&) { return slot.cell() == cell; });
+    removeLayers(edit, cell);
     put(edit, slotOf(cell, layerOf(brush.type)), recordOf(brush));
     countGoals(edit);
     _undo.push_back(std::move(edit));
@@ -324,6 +324,10 @@ void EditorBoard::insertObject(Edit& edit, Slot slot, Value record) {
     if (slot.layer == Layer::PIECES) removePlateAt(edit, slot.cell());
     put(edit, slot, std::move(record));
     if (slot.layer == Layer::TARGETS) removeOverlappedTargets(edit, slot);
+}
+
+void EditorBoard::removeLayers(Edit& edit, Cell cell) {
+    removeWhere(edit, [cell](Slot slot, const Value&) { return slot.cell() == cell; });
 }
 
 void EditorBoard::removePlateAt(Edit& edit, Cell cell) {

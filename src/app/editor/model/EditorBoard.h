@@ -110,6 +110,7 @@ private:
     bool paintBlock(Edit&, const Brush&, Cell topLeft);
     void paintHole(const Brush&, Cell);
     void insertObject(Edit&, Slot, rt::Value record);
+    void removeLayers(Edit&, Cell);
     void removePlateAt(Edit&, Cell);
     void removeOverlappedTargets(Edit&, Slot);
     bool wouldChange(const Brush&, Cell) const;

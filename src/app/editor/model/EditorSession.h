@@ -1,22 +1,38 @@
 #pragma once
 
 #include "app/editor/model/LevelGenerator.h"
+#include "board/definitions/LevelDef.h"
 #include "runtime/Runtime.h"
 #include "services/ServicesManager.h"
 #include "services/Singleton.h"
 
 namespace game {
 
+class InfoPopup;
 class MapEditorScreen;
 
-// What outlasts one visit to the editor, beside the levels themselves.
-struct EditorSession : rt::Object {
+// What outlasts one visit to the editor, beside the levels themselves. While there is work that no file
+// holds, it asks before the window closes, also after the editor has been left.
+class EditorSession : public rt::Object {
+public:
     static constexpr rt::Name NAME = "EditorSession";
     static EditorSession& get() { return Singleton::service<EditorSession>(); }
+
+    void meetLevels();                           // those that it has not seen yet are as their files have them
+    void noteNewLevel(int levelId);              // no file has it
+    void noteInAFile(const rt::Value& records);  // these levels of the dictionary, by id, were read or written
+    std::vector<int> unsavedLevels() const;
 
     std::string FILE;  // the level file that "Save" writes; empty until one is chosen
     LevelGenerator generator{rt::runtime().random()};
     rt::Weak<MapEditorScreen> screen;
+
+private:
+    void build() override;
+    void onClosing(rt::Event&);
+
+    std::map<int, std::optional<LevelDef>> _inFiles;
+    rt::Weak<InfoPopup> _question;
 };
 
 }  // namespace game

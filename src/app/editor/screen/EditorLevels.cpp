@@ -1,6 +1,7 @@
 // The editor's list of levels, and their files.
 #include "app/editor/files/LevelLoader.h"
 #include "app/editor/forms/SmallPopups.h"
+#include "app/editor/model/EditorSession.h"
 #include "app/editor/model/EditorText.h"
 #include "app/editor/model/LevelValidation.h"
 #include "app/editor/model/LevelsTemplate.h"
@@ -21,6 +22,11 @@ using Levels = editor::LevelLoader::Levels;
 
 LevelDictionary& dictionary() {
     return BootstrapConfig::getLevelDictionary();
+}
+
+LevelDef& putNew(LevelDef level) {
+    EditorSession::get().noteNewLevel(level.numericId);
+    return dictionary().put(std::move(level));
 }
 
 int nextNumber() {
@@ -126,7 +132,7 @@ void MapEditorScreen::createLevel(const Value& numbers) {
             rt::StringUtil::replace("A board is 1 to %v0 wide\nand 1 to %v1 high.", MAX_COLUMNS, MAX_ROWS));
         return;
     }
-    dictionary().put(LevelsTemplate::createLevel(id, width, height));
+    putNew(LevelsTemplate::createLevel(id, width, height));
     Singleton::user().setUnlockedLevelId(id);
     listLevel();
     _list->scrollIntoView(int(std::ranges::lower_bound(_list->shown(), id) - _list->shown().begin()));
@@ -136,7 +142,7 @@ void MapEditorScreen::cloneLevel() {
     if (!checkDirty() || !board().level()) return;
     LevelDef copy = board().level()->clone();
     copy.numericId = nextNumber();
-    Singleton::user().setUnlockedLevelId(dictionary().put(std::move(copy)).numericId);
+    Singleton::user().setUnlockedLevelId(putNew(std::move(copy)).numericId);
     listLevel();
     if (!_list->shown().empty()) openLevel(_list->shown().back());
 }
@@ -152,7 +158,7 @@ void MapEditorScreen::renameLevel() {
         if (level.numericId == oldId || !isFreeNumber(level.numericId)) return;
         openLevel({});
         dictionary().erase(oldId);
-        dictionary().put(std::move(level));
+        putNew(std::move(level));
         listLevel();
         openFirstLevel();
     });

@@ -64,6 +64,7 @@ void MapEditorScreen::onAssetsLoaded() {
     addControls();
     listenToListAndFiles();
     EditorSession::get().screen = this;
+    EditorSession::get().meetLevels();
     on(Singleton::notificationDispatcher(), EditorBoardEventType::DIRTY, [this] { setLevelInfo(); });
     on(Singleton::notificationDispatcher(), EditorBoardEventType::CLEAN, [this] { setLevelInfo(); });
     on(*_notes, rt::CHANGE, [this] { showDirtyMark(); });
@@ -180,18 +181,19 @@ void MapEditorScreen::editGenerator() {
 }
 
 // One generated layout may follow another, but none may cover what was painted by hand.
-bool MapEditorScreen::mayGenerate() const {
-    if (board().level() && !board().isDirty()) return true;
-    InfoPopup::show(PLEASE_SAVE);
-    return false;
+void MapEditorScreen::performLevelGenerationMethod(GenerationMethod method) {
+    if (board().level() && !board().isDirty())
+        board().setObjects((EditorSession::get().generator.*method)(_lgData.get()));
+    else
+        InfoPopup::show(PLEASE_SAVE);
 }
 
 void MapEditorScreen::generateLevel() {
-    if (mayGenerate()) board().setObjects(EditorSession::get().generator.createNewLayout(_lgData.get()));
+    performLevelGenerationMethod(&LevelGenerator::createNewLayout);
 }
 
 void MapEditorScreen::rerollObstacles() {
-    if (mayGenerate()) board().setObjects(EditorSession::get().generator.rerollObstacles(_lgData.get()));
+    performLevelGenerationMethod(&LevelGenerator::rerollObstacles);
 }
 
 void MapEditorScreen::openPIDEditor() {

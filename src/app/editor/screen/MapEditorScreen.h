@@ -6,6 +6,7 @@
 // dictionary, in the session flags and in EditorSession.
 //
 // Nothing drops unsaved edits without a word: whatever would is refused until they are saved or discarded.
+// Only the window may close all the same, once EditorSession has asked.
 //
 // This class is spread over four files: the frame and the open level here, then EditorControls.cpp (what is
 // where, menus and keys), EditorLevels.cpp (the list of levels and their files) and EditorTestRuns.cpp.
@@ -25,6 +26,7 @@ namespace game {
 
 class BasePopupDev;
 class BrushPanel;
+class LevelGenerator;
 class LevelList;
 class MenuBar;
 class PromptPanel;
@@ -52,6 +54,7 @@ protected:
 
 private:
     using Command = void (MapEditorScreen::*)();
+    using GenerationMethod = const rt::Value& (LevelGenerator::*)(const LevelGeneratorDef*);
     enum class AIStyle { Smart, Random };
     enum class Player { Designer, AIOnce, AIMany };
 
@@ -71,7 +74,7 @@ private:
     void editGenerator();
     void generateLevel();
     void rerollObstacles();
-    bool mayGenerate() const;
+    void performLevelGenerationMethod(GenerationMethod);
     void openPIDEditor();
     void undo() { board().undo(); }
     void redo() { board().redo(); }

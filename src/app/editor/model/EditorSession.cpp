@@ -1,0 +1,62 @@
+#include "app/editor/model/EditorSession.h"
+
+#include "app/editor/screen/MapEditorScreen.h"
+#include "data/StringUtil.h"
+#include "runtime/display/Stage.h"
+#include "runtime/gl/CloseRequest.h"
+#include "services/worlds/LevelDictionary.h"
+#include "ui/developer/InfoPopup.h"
+
+namespace game {
+
+void EditorSession::build() {
+    Object::build();
+    on(rt::runtime().stage(), rt::CLOSING, [this](rt::Event& event) { onClosing(event); });
+}
+
+void EditorSession::meetLevels() {
+    for (const auto& [id, level] : BootstrapConfig::getLevelDictionary().levels())
+        _inFiles.try_emplace(id, level);
+}
+
+void EditorSession::noteNewLevel(int levelId) {
+    _inFiles.try_emplace(levelId);
+}
+
+void EditorSession::noteInAFile(const rt::Value& records) {
+    for (const auto& [id, record] : records.members())
+        if (const LevelDef* level = BootstrapConfig::getLevelDictionary().find(rt::Value(id).toInt()))
+            _inFiles[level->numericId] = *level;
+}
+
+std::vector<int> EditorSession::unsavedLevels() const {
+    const MapEditorScreen* editor = screen.get();
+    const LevelDef* edited = editor && editor->isDirty() ? editor->board().level() : nullptr;
+    std::vector<int> ids;
+    for (const auto& [id, level] : BootstrapConfig::getLevelDictionary().levels()) {
+        const auto filed = _inFiles.find(id);
+        const bool differs = filed != _inFiles.end() &&
+                             (!filed->second || filed->second->toJSONObject() != level.toJSONObject());
+        if (differs || &level == edited) ids.push_back(id);
+    }
+    return ids;
+}
+
+// Whoever closes the window again while the question is up has answered it.
+void EditorSession::onClosing(rt::Event& event) {
+    if (_question && _question.get()->stage()) return;
+    const std::vector<int> ids = unsavedLevels();
+    if (ids.empty()) return;
+    event.stop();
+    const auto question = InfoPopup::show(
+        rt::StringUtil::replace(ids.size() == 1 ? "Level %v0 has changes\nthat no file holds."
+                                                : "Level %v0 and %v1 more\nhave changes that\nno file holds.",
+                                ids.front(), ids.size() - 1),
+        {"Stay", "Quit"});
+    _question = question;
+    on(*question, InfoPopup::COMPLETE, [](int button) {
+        if (button == 1) rt::runtime().quit();
+    });
+}
+
+}  // namespace game
