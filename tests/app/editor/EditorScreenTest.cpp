@@ -1,4 +1,5 @@
 #include "app/editor/forms/EditDataPopup.h"
+#include "app/editor/model/EditorText.h"
 #include "app/editor/model/LevelsTemplate.h"
 #include "app/editor/screen/BrushPanel.h"
 #include "app/editor/screen/LevelList.h"
@@ -204,6 +205,31 @@ TEST_F(Editor, the_window_closes_on_unsaved_work_when_it_is_asked_twice) {
     }
 }
 
+TEST_F(Editor, every_way_to_a_file_validates_all_levels) {
+    const std::vector<int> scores = level(9)->scores;
+    for (const std::string_view way : {"Save", "Save As", "Export Level"}) {
+        for (const bool faulty : {true, false}) {
+            level(9)->scores = faulty ? std::vector{5000, 7000, 9000} : scores;
+            way == "Export Level" ? choose(game, "File (f)", way) : click(game, way);
+            click(game, "FileDialog/Cancel");
+            EXPECT_EQ(game.showsText("Validation Issues Found"), faulty) << way;
+        }
+    }
+}
+
+TEST_F(Editor, a_range_exports_its_levels_and_a_star_exports_every_world) {
+    const test::TempFolder folder;
+    click(game, "Export Range");
+    for (const auto& [ranges, name] : {std::pair{"12, 4-5, 3-1", "some"}, {"*", "world"}}) {
+        type(game, "exportRanges", ranges);
+        click(game, "exportPanel/Export");
+        answerDialog(game, folder / name);
+    }
+    EXPECT_THAT(EditorText::keysOf(FileLoader::readJson(folder / "some.json")), ElementsAre("12", "4", "5"));
+    const Value secondWorld = FileLoader::readJson(folder / "world_2.json");
+    EXPECT_TRUE(secondWorld.size() == 20 && secondWorld.has("21"));
+}
+
 TEST_F(Editor, a_generated_layout_may_follow_another_but_not_a_stroke) {
     for (int times = 0; times < 2; ++times) choose(game, "Tools (o)", "Generate Level");
     EXPECT_FALSE(game.shows("InfoPopup"));
@@ -379,6 +405,9 @@ TEST_F(Editor, spawners_and_machines_on_the_board_follow_their_popups) {
     click(game, "Close");
     pick(game, "layerPicker", "toprow");
     paint(game, {2, 5});
+    pick(game, "layerPicker", "empty");
+    paint(game, {3, 5});
+    ctrl(game, 's');
     click(game, "Spawners");
     pick(game, "Edit:", "toprow");
     addRow(game, "Colors:", "sixColors");
@@ -386,6 +415,9 @@ TEST_F(Editor, spawners_and_machines_on_the_board_follow_their_popups) {
     click(game, "Close");
     EXPECT_EQ(desk().board().getObject({2, 5}, Layer::SPAWNERS)["data"]["colors"],
               rt::writeRecord(level(1)->colors));
+    ctrl(game, 'i');
+    EXPECT_FALSE(desk().board().getObject({2, 5}, Layer::SPAWNERS)["data"]["colors"].empty());
+    EXPECT_EQ(desk().board().getObject({3, 5}, Layer::SPAWNERS)["data"], parseJson(R"({"name": "empty"})"));
 
     pick(game, "typePicker", "trans_machine");
     paint(game, {3, 3});
@@ -410,6 +442,7 @@ TEST_F(Editor, play_starts_the_saved_board_and_comes_back_to_it) {
     pick(game, "typePicker", "crate");
     paint(game, {3, 3});
     ctrl(game, 's');
+    Singleton::deltaHandlerManager().onConfigChange();  // the packaged levels would be read again
     ctrl(game, 'p');
     game.press("PregameRevampPopup/button_next");
     game.waitForTheBoard();
@@ -452,6 +485,7 @@ TEST_F(Editor, a_hundred_games_take_under_twelve_seconds_and_can_set_the_stars) 
     ctrl(game, '3');
     type(game, "aiCount", "0");
     game.press(rt::Key::Enter);
+    EXPECT_TRUE(Singleton::sessionFlags().aiRandomBatch);
     ASSERT_TRUE(game.waitToSee("EditorLevelEndPopup", 11));
     EXPECT_TRUE(game.showsText("Wins: 100  Losses: 0") || game.showsText("Wins: 9"));
     game.press("saveBtn");
@@ -461,6 +495,7 @@ TEST_F(Editor, a_hundred_games_take_under_twelve_seconds_and_can_set_the_stars) 
     ctrl(game, '2');
     type(game, "aiCount", "100");
     game.press(rt::Key::Enter);
+    EXPECT_FALSE(Singleton::sessionFlags().aiRandomBatch);
     game.press("cancelAI");
     EXPECT_TRUE(game.waitToSee("EditorLevelEndPopup", 1));
 }

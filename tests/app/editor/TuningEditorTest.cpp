@@ -1,4 +1,5 @@
 #include "features/level/tuning/PIDConfigVO.h"
+#include "runtime/files/UserFiles.h"
 #include "support/Designer.h"
 #include "support/Services.h"
 #include "ui/developer/BaseLoader.h"
@@ -54,6 +55,17 @@ TEST_F(TuningEditor, a_file_is_saved_switched_off_and_once_loaded_is_edited_apar
     EXPECT_EQ(kpOfTheGame(), 3);
     const auto saved = rt::readRecord<PIDConfigVO>(FileLoader::readJson(folder / "tuning.json"));
     EXPECT_EQ(saved.getLevel(14, true)->firstObjective().kp, 4);
+}
+
+TEST_F(TuningEditor, a_foreign_file_is_refused_and_never_saved_over) {
+    ASSERT_FALSE(rt::writeTextFile(folder / "other.json", "[1]"));
+    click(game, "PIDConfigDEVPopup/Load");
+    answerDialog(game, folder / "other.json");
+    EXPECT_TRUE(game.complainedOf("has no difficulties"));
+    click(game, "InfoPopup/OK");
+    click(game, "PIDConfigDEVPopup/Save");
+    EXPECT_TRUE(game.shows("FileDialog"));
+    EXPECT_EQ(rt::readTextFile(folder / "other.json"), "[1]");
 }
 
 }  // namespace

@@ -1,11 +1,13 @@
 #include "board/definitions/LevelDef.h"
 #include "board/objectives/boss/BossBattleManager.h"
 #include "data/formats/Json.h"
+#include "features/level/round/BoardService.h"
 #include "features/level/screen/GameMainScreen.h"
 #include "features/level/tuning/DTSClient.h"
 #include "features/level/tuning/EveryoneHardManager.h"
 #include "features/level/tuning/HMPIDController.h"
 #include "services/bus/BoardEventType.h"
+#include "services/device/HostMachine.h"
 #include "services/player/User.h"
 #include "services/worlds/LevelDictionary.h"
 #include "support/ModeLevels.h"
@@ -117,6 +119,9 @@ TEST_F(Steering, what_is_ordered_spawns_more_often_for_who_is_behind_until_the_r
         {.pidBetaDistAlpha = -1, .pidTargetCompletionFraction = std::nan(""), .pidKp = 2});
     settle();
     EXPECT_NEAR(weightOf(Color::RED), 20, 1e-9);
+    tuning->applyServerValues({.pidTargetCompletionFraction = 0.6, .pidKp = -1});
+    settle();
+    EXPECT_NEAR(weightOf(Color::RED), 12, 1e-9);
     tuning->reset();
     EXPECT_EQ(weightOf(Color::RED), 10);
     EXPECT_EQ(board.spawning.spawn_table[0].percent, 0.01);
@@ -156,6 +161,17 @@ TEST_F(Steering, a_duel_and_a_chase_are_measured_by_their_own_progress) {
     }
 }
 
+// This curve leaps near its end, which would be after one move.
+TEST_F(Steering, the_moves_that_a_duel_awards_put_off_the_end_of_its_curve) {
+    const Value duel = test::bossLevel().set("colors", orders()["colors"]);
+    Value settings = parseJson(R"({"difficulties": {"a": {"alpha": 500, "beta": 100, "max": 2, "min": -4, "kp": 1,
+                                                          "pidTargetCompletionFraction": 1}}})");
+    play(duel, rt::toJson(settings.set("extraMoves", 1 - readLevel(duel).moves())));
+    move();
+    settle();
+    EXPECT_LT(weightOf(Color::RED), 10);
+}
+
 TEST_F(Steering, a_spawner_s_top_colour_follows_its_own_weight) {
     Value record = orders().set("mode", "collect_target").set("spawn_table", Value::array());
     const int spawner = int(record["object_db"].size());
@@ -185,8 +201,7 @@ TEST(Tuning, a_new_world_is_harder_for_a_while) {
         LevelDef level;
         level.numericId = id;
         level.difficulty = difficulty;
-        const EveryoneHardManager& hard = Singleton::everyoneHardManager();
-        return hard.canApply(level) ? hard.getMovesToReduce(&level) : 0;
+        return BoardService::instance().optionsFor(level).movesToReduce;
     };
     EXPECT_EQ(reduction(5, 5), 0);  // no world was ever entered
 
@@ -229,12 +244,17 @@ TEST(TuningService, only_its_own_answers_are_cached_each_in_its_slot) {
     EXPECT_EQ(ask("f", "12"), "CACHE9");
     EXPECT_EQ(ask("f1", "2"), "DEFAULT20");
     EXPECT_EQ(ground.server().requests("tuning").size(), 2);
+    ground.server().content("tuning", "{}");
+    EXPECT_EQ(ask("f", "13"), "DEFAULT20") << "the service has no such function";
 }
 
-TEST(TuningService, is_asked_for_the_levels_of_the_first_range) {
+TEST(TuningService, is_asked_online_for_the_levels_of_the_first_range) {
     test::Services ground;
     DtsConfigVO config{DtsConfig::createConfig(SERVICE_ON)};
-    for (const auto& [level, asked] : {std::pair{2, 0}, {3, 1}, {4, 1}, {5, 0}, {8, 0}}) {
+    for (const auto& [level, online, asked] :
+         {std::tuple{2, true, 0}, {3, true, 1}, {4, true, 1}, {5, true, 0}, {8, true, 0}, {3, false, 0}}) {
+        HostMachine::instance().setNetworkLink(online);
+        ground.wait(1);
         test::Recorder ear(NotificationType::DTS_RESPONSE_RECEIVED);
         const auto client = rt::make<DTSClient>(test::bus(), config);
         client->roundStart(level, 20, {});
