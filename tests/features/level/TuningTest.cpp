@@ -7,7 +7,6 @@
 #include "features/level/tuning/EveryoneHardManager.h"
 #include "features/level/tuning/HMPIDController.h"
 #include "services/bus/BoardEventType.h"
-#include "services/device/HostMachine.h"
 #include "services/player/User.h"
 #include "services/worlds/LevelDictionary.h"
 #include "support/ModeLevels.h"
@@ -164,7 +163,8 @@ TEST_F(Steering, a_duel_and_a_chase_are_measured_by_their_own_progress) {
 // This curve leaps near its end, which would be after one move.
 TEST_F(Steering, the_moves_that_a_duel_awards_put_off_the_end_of_its_curve) {
     const Value duel = test::bossLevel().set("colors", orders()["colors"]);
-    Value settings = parseJson(R"({"difficulties": {"a": {"alpha": 500, "beta": 100, "max": 2, "min": -4, "kp": 1,
+    Value settings =
+        parseJson(R"({"difficulties": {"a": {"alpha": 500, "beta": 100, "max": 2, "min": -4, "kp": 1,
                                                           "pidTargetCompletionFraction": 1}}})");
     play(duel, rt::toJson(settings.set("extraMoves", 1 - readLevel(duel).moves())));
     move();
@@ -253,8 +253,7 @@ TEST(TuningService, is_asked_online_for_the_levels_of_the_first_range) {
     DtsConfigVO config{DtsConfig::createConfig(SERVICE_ON)};
     for (const auto& [level, online, asked] :
          {std::tuple{2, true, 0}, {3, true, 1}, {4, true, 1}, {5, true, 0}, {8, true, 0}, {3, false, 0}}) {
-        HostMachine::instance().setNetworkLink(online);
-        ground.wait(1);
+        Singleton::setNetworkAvailable(online);
         test::Recorder ear(NotificationType::DTS_RESPONSE_RECEIVED);
         const auto client = rt::make<DTSClient>(test::bus(), config);
         client->roundStart(level, 20, {});

@@ -18,9 +18,10 @@ public:
     static constexpr rt::Name NAME = "EditorSession";
     static EditorSession& get() { return Singleton::service<EditorSession>(); }
 
-    void meetLevels();                           // those that it has not seen yet are as their files have them
-    void noteNewLevel(int levelId);              // no file has it
-    void noteInAFile(const rt::Value& records);  // these levels of the dictionary, by id, were read or written
+    void meetLevels();               // those that it has not seen yet are as their files have them
+    void noteNewLevel(int levelId);  // no file has it
+    void
+    noteInAFile(const rt::Value& records);  // these levels of the dictionary, by id, were read or written
     std::vector<int> unsavedLevels() const;
 
     std::string FILE;  // the level file that "Save" writes; empty until one is chosen

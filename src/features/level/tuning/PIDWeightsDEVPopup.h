@@ -6,7 +6,8 @@ namespace game {
 // Which weights the tuning has changed in this round, and to what.
 class PIDWeightsDEVPopup : public FormPopup {
 public:
-    explicit PIDWeightsDEVPopup(rt::Value pidValues) : FormPopup("", {460, 620}), _pidValues(std::move(pidValues)) {}
+    explicit PIDWeightsDEVPopup(rt::Value pidValues)
+        : FormPopup("", {460, 620}), _pidValues(std::move(pidValues)) {}
 
 private:
     void build() override;
