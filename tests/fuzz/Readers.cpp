@@ -66,6 +66,19 @@ Examples packedDocuments() {
     return examples;
 }
 
+// Each is read alone, so without those that are like a preset of another group.
+Examples presetGroups() {
+    Examples examples = filesIn("content/particles", ".json");
+    for (std::string& example : examples) {
+        const rt::Value all = rt::parseJson(example);
+        rt::Value group = rt::Value::object();
+        for (const auto& [name, preset] : all.members())
+            if (!preset.has("like") || group.has(preset["like"].text())) group.set(name, preset);
+        example = rt::toJson(group);
+    }
+    return examples;
+}
+
 Examples pictures() {
     return filesIn("tests/services/assets/pictures");
 }
@@ -313,7 +326,7 @@ constexpr Reader READERS[] = {
     {"pieces", Form::Json, [] { return filesIn("content/config", "GameObjectConfig.json"); }, usePieces},
     {"layout", Form::Json, layouts, useLayout},
     {"rig", Form::Json, rigs, useRig},
-    {"presets", Form::Json, [] { return filesIn("content/particles", ".json"); }, usePresets},
+    {"presets", Form::Json, presetGroups, usePresets},
     {"painted_font", Form::Xml, paintedFonts, usePaintedFont},
 };
 

@@ -86,9 +86,10 @@ TEST_F(TextKeys, of_every_world_have_an_english_text_and_every_order_has_its_ico
             ASSERT_TRUE(level && !level->mode.empty()) << id;
             if (kindsShown.insert(level->mode + level->firstArmature()).second)
                 show(rt::make<LevelStartSlider>(*level));
-            if (const GoalPieces::Pieces goals = GoalPieces::goalsOf(*level))
+            if (const GoalPieces::Pieces goals = GoalPieces::goalsOf(*level)) {
                 for (const auto& [icon, count] : *goals)
                     EXPECT_TRUE(Singleton::assetManager().hasTexture(icon)) << icon << ", level " << id;
+            }
         }
     }
 }

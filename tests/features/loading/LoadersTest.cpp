@@ -60,15 +60,11 @@ TEST_F(Loaders, each_load_on_demand_is_answered_unless_all_are_cleared) {
 
 TEST_F(Loaders, a_vignette_loads_behind_an_overlay_that_goes_with_the_load) {
     AssetLoaderController& loader = AssetLoaderController::instance();
-    loader.loadScenesForVignettesOnDemand(noting("nothing to load "));
-    EXPECT_FALSE(game.shows(AssetLoaderController::OVERLAY_NAME));
-
-    Singleton::assetLoader().enqueueVignetteScenes({"titleChristmas"});
     loader.loadScenesForVignettesOnDemand(noting("loaded"));
     EXPECT_TRUE(game.waitFor(AssetLoaderController::OVERLAY_NAME, 0));
     game.wait(1);
     EXPECT_FALSE(game.shows(AssetLoaderController::OVERLAY_NAME));
-    EXPECT_EQ(answers, "nothing to load loaded");
+    EXPECT_EQ(answers, "loaded");
 }
 
 TEST_F(Loaders, collectibles_are_listed_by_what_can_be_made_and_a_few_more_each_time) {

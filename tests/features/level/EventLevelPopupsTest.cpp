@@ -17,9 +17,9 @@ using namespace game::NotificationType;
 using namespace test;
 using testing::ElementsAre, testing::IsEmpty;
 
-class EventPopups : public testing::Test {
+class EventLevelPopups : public testing::Test {
 protected:
-    EventPopups() {
+    EventLevelPopups() {
         game.toHub(12);
         game.toLevel(4);
         game.waitForTheBoard();
@@ -40,7 +40,7 @@ protected:
     Player game;
 };
 
-TEST_F(EventPopups, a_node_is_named_by_its_place_and_played_without_ending_the_flow) {
+TEST_F(EventLevelPopups, a_node_is_named_by_its_place_and_played_without_ending_the_flow) {
     const EventDef& trail = run(TRAIL);
     progress([](auto& saved) { saved.currentProgress = 1; });
     Singleton::eventManager().mapFlowOf(trail).playLevel(-1, true);
@@ -64,7 +64,7 @@ TEST_F(EventPopups, a_node_is_named_by_its_place_and_played_without_ending_the_f
     EXPECT_EQ(playedFor, "LTM");
 }
 
-TEST_F(EventPopups, a_team_s_node_cannot_be_begun_after_its_round) {
+TEST_F(EventLevelPopups, a_team_s_node_cannot_be_begun_after_its_round) {
     run(TEAMS + R"(, "endTime": )" + std::to_string(std::int64_t(EventDef::now()) + 4000));
     progress([](auto& saved) { saved.currentProgress = 2; });
     Recorder ear(START_GAME, CANCEL_PREGAME);
@@ -82,7 +82,7 @@ TEST_F(EventPopups, a_team_s_node_cannot_be_begun_after_its_round) {
     EXPECT_THAT(ear.heard, IsEmpty());
 }
 
-TEST_F(EventPopups, a_stall_is_tried_again_only_in_the_round_in_which_it_was_begun) {
+TEST_F(EventLevelPopups, a_stall_is_tried_again_only_in_the_round_in_which_it_was_begun) {
     run(MARKET);
     rivalHoldsTheStall(true);
     show("TerritoryPlayLevelPopup");
@@ -106,7 +106,7 @@ TEST_F(EventPopups, a_stall_is_tried_again_only_in_the_round_in_which_it_was_beg
     EXPECT_THAT(ear.heard, ElementsAre("requestStartGame"));
 }
 
-TEST_F(EventPopups, a_loss_leads_back_to_the_map_or_out_of_an_event_that_is_over) {
+TEST_F(EventLevelPopups, a_loss_leads_back_to_the_map_or_out_of_an_event_that_is_over) {
     run(GATES);
     show("BnBLevelFailedPopup");
     game.press("nextButton");
@@ -126,7 +126,7 @@ TEST_F(EventPopups, a_loss_leads_back_to_the_map_or_out_of_an_event_that_is_over
     }
 }
 
-TEST_F(EventPopups, a_won_node_shows_the_frame_of_its_stretch) {
+TEST_F(EventLevelPopups, a_won_node_shows_the_frame_of_its_stretch) {
     for (const int node : {0, 1, 2}) {
         run(TRAIL);
         progress([node](auto& saved) { saved.currentProgress = node; });
@@ -140,7 +140,7 @@ TEST_F(EventPopups, a_won_node_shows_the_frame_of_its_stretch) {
     }
 }
 
-TEST_F(EventPopups, the_score_counts_up_and_a_goal_that_it_has_passed_is_paid_once) {
+TEST_F(EventLevelPopups, the_score_counts_up_and_a_goal_that_it_has_passed_is_paid_once) {
     run(HARVEST, Flow::MainMap);
     progress([](auto& saved) {
         saved.previousPvpScore = 350;
@@ -164,7 +164,7 @@ TEST_F(EventPopups, the_score_counts_up_and_a_goal_that_it_has_passed_is_paid_on
     EXPECT_THAT(ear.heard, IsEmpty());
 }
 
-TEST_F(EventPopups, the_showboat_s_pot_is_bet_or_banked_and_a_full_one_only_banked) {
+TEST_F(EventLevelPopups, the_showboat_s_pot_is_bet_or_banked_and_a_full_one_only_banked) {
     const EventDef& showboat = run(SHOWBOAT, Flow::MainMap);
     Recorder ear(NEXT_LEVEL);
     showboat.pointCollector->totalPoints = 4;
@@ -182,7 +182,7 @@ TEST_F(EventPopups, the_showboat_s_pot_is_bet_or_banked_and_a_full_one_only_bank
     EXPECT_EQ(ear.heard.size(), 1);
 }
 
-TEST_F(EventPopups, fireflies_are_banked_at_the_press_and_the_flow_moves_on_once) {
+TEST_F(EventLevelPopups, fireflies_are_banked_at_the_press_and_the_flow_moves_on_once) {
     const EventDef& jar = run(FIREFLIES);
     jar.pointCollector->totalPoints = 2;
     progress([](auto& saved) { saved.count = 2; });
@@ -214,7 +214,7 @@ TEST_F(EventPopups, fireflies_are_banked_at_the_press_and_the_flow_moves_on_once
     EXPECT_EQ(jar.pointCollector->totalPoints, 2);
 }
 
-TEST_F(EventPopups, who_is_asked_again_is_told_the_try_and_may_still_give_up) {
+TEST_F(EventLevelPopups, who_is_asked_again_is_told_the_try_and_may_still_give_up) {
     game.swipeOnce();
     Singleton::user().setLevelValue("statsAttempts", 4, 2);
     pass("offers", "zivuzodedu");
