@@ -31,7 +31,7 @@ struct Habit {
 
 struct Day {
     int wins = 0, tries = 0, continues = 0, boostersUsed = 0;
-    int coinsEarned = 0;
+    int coinsEarned = 0, chests = 0, videos = 0;
     bool hasBoughtAPack = false;
     int mapLevels = 0;  // begun on an event's map
     bool hasSeenAMap = false;

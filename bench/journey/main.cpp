@@ -79,6 +79,8 @@ Value reportOf(int number, const journey::Day& day) {
          {"stars", user.getCurrencyBalance("stars")},
          {"boostersUsed", day.boostersUsed},
          {"boosters", boostersHeld()},
+         {"chests", day.chests},
+         {"videos", day.videos},
          {"storyBeats", beatsBought(Singleton::narrativeManager().seasons())},
          {"specialBeats", beatsBought(Singleton::seasonalNarrativeManager().seasonalSeasons())},
          {"mostUnasked", day.mostUnaskedAtOneArrival},

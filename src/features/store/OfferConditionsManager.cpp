@@ -176,11 +176,11 @@ void OfferConditionsManager::save() const {
 // ---- what is on offer ----
 
 const ZivuzodeduPriceDef& OfferConditionsManager::currentPrice() const {
-    return nearest(_offer.prices, _position.priceIndex);
+    return nearest(_offer.prices, currentPriceIndex());
 }
 
 const ZivuzodeduDiscountDef& OfferConditionsManager::currentDiscount() const {
-    return nearest(currentPrice().discounts, _position.discountIndex);
+    return nearest(currentPrice().discounts, currentDiscountIndex());
 }
 
 std::optional<CurrencyStoreObject> OfferConditionsManager::getStoreObjectBasedOnData() const {

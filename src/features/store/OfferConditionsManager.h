@@ -72,6 +72,8 @@ public:
     rt::Value getTrackingData() const;
 
     const Position& position() const { return _position; }
+    int currentPriceIndex() const { return _position.priceIndex; }
+    int currentDiscountIndex() const { return _position.discountIndex; }
     rt::Value offerData() const { return rt::writeRecord(_position); }
     void setCurrentState(std::string_view state) { _position.currentState = state; }
     const ZivuzodeduPriceDef& currentPrice() const;  // these two only with a ladder

@@ -108,8 +108,8 @@ void SubscriptionManager::startTimer() {
     if (_extensionReady) _timer = everyMs(1000, [this] { checkOnlineState(); });
 }
 
-Value SubscriptionManager::getSubscriptionData(std::string_view type, Expired expired) const {
-    if (!_subscription.active && expired == Expired::LeftOut) return {};
+Value SubscriptionManager::getSubscriptionData(std::string_view type, Expired includeExpired) const {
+    if (!_subscription.active && includeExpired == Expired::LeftOut) return {};
     for (const Value& perk : _subscription.rewards)
         if (perk["type"] == type) return perk;
     return {};

@@ -1,8 +1,10 @@
 #include "support/Adverts.h"
 
 #include "features/promotions/CriteriaManager.h"
+#include "services/gs/GS.h"
 #include "services/player/User.h"
 #include "support/Player.h"
+#include "support/TestServer.h"
 
 #include <gmock/gmock.h>
 
@@ -77,13 +79,41 @@ TEST_F(Adverts, each_rule_of_a_zone_can_refuse) {
     EXPECT_FALSE(ads().canShowAd("Nowhere"));
 }
 
-TEST_F(Adverts, a_payer_has_rules_of_his_own) {
+TEST_F(Adverts, a_payer_has_rules_of_his_own_and_others_again_once_he_has_lapsed) {
+    Singleton::bootstrapConfig().store("LapsedPayerAdvertisementConfig",
+        parseJson(R"({"lapsedTime": 5000, "ads": {"OOL": {"numberOfImpressions": 1}}})"));
     Singleton::bootstrapConfig().store("PayerAdvertisementConfig",
                                        parseJson(R"({"id": "payer", "ads": {}})"));
     ads().buildAdvertisementConfigs();
     EXPECT_TRUE(ads().canShowAd("OOL"));
     Singleton::user().updatePayerTimeStamp();
     EXPECT_FALSE(ads().canShowAd("OOL"));
+    game.wait(6);
+    EXPECT_TRUE(ads().canShowAd("OOL"));
+}
+
+TEST_F(Adverts, none_is_offered_in_any_run_until_the_privacy_service_has_allowed_it) {
+    const std::string service = "v1/honeypot";
+    const auto asked = [&] { return game.server().requests(service).size(); };
+    const auto startWith = [&](test::Trouble trouble, int times) {
+        game.server().trouble(service, trouble, times);
+        const std::size_t before = asked();
+        game.restart();
+        game.toHub(40);
+        game.wait(1);
+        EXPECT_FALSE(ads().canShowAd("OOL"));
+        game.wait(40);
+        return asked() - before;
+    };
+    ASSERT_EQ(asked(), 1u);
+    EXPECT_THAT(game.server().requests(service)[0].request.query, testing::Not(testing::IsEmpty()));
+
+    EXPECT_EQ(startWith(test::Garbled{R"({"showAds": null})"}, 1), 1u);
+    EXPECT_FALSE(ads().canShowAd("OOL"));
+    for (const test::Trouble& trouble : {test::Trouble(test::Status{500}), {test::Garbled{"{}"}}}) {
+        EXPECT_EQ(startWith(trouble, 2), 3u);
+        EXPECT_TRUE(ads().canShowAd("OOL"));
+    }
 }
 
 TEST_F(Adverts, the_criteria_can_ask_for_a_video) {
@@ -124,6 +154,16 @@ TEST_F(Adverts, an_interstitial_keeps_to_the_rules_of_its_place_and_the_general_
         {R"({"Pregame": {}, "General": {"refreshCap": 1000, "numberOfImpressions": 1}})", true}};
     for (const auto& [interstitials, wanted] : cases)
         EXPECT_EQ(allows(interstitials), wanted) << interstitials;
+
+    constexpr auto NOT_IN_THE_DAYS_FIRST_RUN = R"({"Pregame": {"adsOnFirstSession": true}})";
+    EXPECT_FALSE(allows(NOT_IN_THE_DAYS_FIRST_RUN));
+    Singleton::gs().saveSoon();
+    game.wait(1);
+    game.restart();
+    game.toHub(40);
+    EXPECT_TRUE(allows(NOT_IN_THE_DAYS_FIRST_RUN));
+    play(Videos::AreWatched, "PregameBooster");
+    EXPECT_FALSE(allows("{}"));  // he has just watched one here
 }
 
 }  // namespace

@@ -10,6 +10,7 @@
 #include "features/store/offers/LastResortPopup.h"
 #include "services/player/User.h"
 #include "services/player/UserData.h"
+#include "board/definitions/LevelDef.h"
 #include "support/Player.h"
 #include "support/Services.h"
 #include "ui/boardview/GameView.h"
@@ -31,7 +32,7 @@ void setUpLadder(std::string_view letters) {
                        {"enabled": false, "amount": 15}, {"enabled": true, "amount": 20}, {"enabled": true, "amount": 30}]})")
                 .set("sku", std::string("com.vantor.hollowmere.bundle_").append(size))
                 .set("states", parseJson(letters)));
-    const Value ladder = Value::object({{"defaultPrice", 1}, {"defaultDiscount", 1}, {"prices", prices}});
+    const Value ladder = Value::object({{"defaultPrice", 1}, {"defaultDiscount", 1}, {"approachToLastPrice", Value::array({"old", "new"})}, {"prices", prices}});
     Singleton::bootstrapConfig().store("OfferStatesConfig", Value::object({{"Sale", ladder}}));
 }
 
@@ -66,6 +67,23 @@ TEST(Ladder, a_purchase_runs_the_payers_letters_once) {
     showAgain();
     EXPECT_EQ(showAgain(true), "medium20");
     EXPECT_EQ(showAgain(), "medium30");
+}
+
+TEST(Ladder, begins_at_the_price_nearest_to_what_was_paid_last_and_a_tie_goes_to_the_dearer) {
+    const std::pair<double, const char*> firstOffers[] = {
+        {0.99, "tiny20"}, {2.99, "tiny20"}, {6.99, "small20"}, {7.49, "medium20"}, {50, "medium20"}};
+    for (const auto& [paid, offer] : firstOffers) {
+        test::Services game;
+        Value items = BootstrapConfig::getConfig("StoreConfig");
+        for (const auto& [sku, cost, time] : {std::tuple{"old", 4.99, 1}, {"new", paid, 2}}) {
+            items.set(sku, Value::object({{"type", "currency"}, {"sku", sku}, {"costOverride", cost}}));
+            Singleton::user().setPurchaseData(sku, Value::object({{"last_purchase_ut", time}}));
+        }
+        Singleton::bootstrapConfig().store("StoreConfig", items);
+        Singleton::storeManager().init();
+        setUpLadder(R"(["S"])");
+        EXPECT_EQ(showAgain(), offer) << paid;
+    }
 }
 
 TEST(LastResort, costs_its_coins_and_clears_the_board_without_a_move) {
@@ -129,6 +147,13 @@ TEST(Savings, grow_with_a_win_up_to_the_brim) {
     PiggyBankManager& jar = Singleton::piggyBankManager();
     ASSERT_TRUE(jar.enabled());
     EXPECT_FALSE(jar.canPurchase());
+    const auto worthOf = [&](int id) {
+        LevelDef level;
+        level.numericId = id;
+        return jar.getScoreByLevel(level);
+    };
+    EXPECT_GT(worthOf(51), 0);
+    EXPECT_EQ(worthOf(60), 2 * worthOf(51));  // a Hard one
     Singleton::user().addCurrency(jar.totalScore() - 1, "vessa_coins", User::Source::Earned);
     game.enterFromTheHub();
     game.winAndGoHome();

@@ -4,6 +4,12 @@
 #include "features/store/SubscriptionManager.h"
 #include "services/device/phone/Phone.h"
 #include "services/player/User.h"
+#include "features/store/platform/FulfilledTransactions.h"
+#include "features/store/PurchasePopupsFlow.h"
+#include "features/store/platform/StoreWrapper.h"
+#include "services/device/billing/StoreKit.h"
+#include "services/device/social/Facebook.h"
+#include "services/bus/StoreNotifications.h"
 #include "support/Player.h"
 
 #include <gmock/gmock.h>
@@ -119,11 +125,122 @@ TEST(Paying, later_brings_what_was_offered_and_only_once_it_is_paid) {
     game.order("later", offer);
     game.wait(3);
     game.comeBack();
+    sold("pregame_offer").requestPayment();  // refused, and the first order stands
+    game.wait(2);
+    EXPECT_TRUE(game.shows("pending_popup"));
     EXPECT_EQ(game.coins(), AT_FIRST);
     game.wait(60);
     game.comeBack();
     EXPECT_EQ(game.coins(), AT_FIRST + offer.amount);
     EXPECT_EQ(Singleton::user().getBooster(User::BOOSTER, "row_breaker"), before + 7);
+}
+
+TEST(Paying, finds_the_billing_once_there_is_a_network_and_finishes_quietly_if_that_goes_after_the_sheet) {
+    Buyer game;
+    game.phone().fail("init");
+    game.comeBack();
+    Phone::script().failing.clear();
+    game.phone().setLink(false);
+    game.wait(1);
+    game.phone().setLink(true);
+    game.wait(1);
+
+    game.order("pay");
+    ASSERT_TRUE(game.waitUntil(Buyer::thePhoneHoldsAnOrder));
+    game.phone().setLink(false);
+    game.wait(40);
+    EXPECT_TRUE(game.shows("PurchaseCompletePopup") && game.thePhoneHoldsAnOrder());
+    game.phone().setLink(true);
+    game.wait(31);
+    EXPECT_FALSE(game.thePhoneHoldsAnOrder() || game.shows("PurchaseFailPopup"));
+    EXPECT_EQ(game.coins(), AT_FIRST + IN_THE_PACK);
+}
+
+// As the phone's billing would report it.
+void billingSays(const StoreKitEvent::Type& event, std::string_view sku, int order, double expiry = 0) {
+    using rt::Value;
+    const Value details =
+        Value::object({{"purchaseState", "1"}, {"purchaseTime", order}, {"subscriptionExpirationDate", expiry}});
+    const Value receipt = Value::object(
+        {{"orderId", std::to_string(order)}, {"consumeToken", "token"}, {"receiptObjectJson", rt::toJson(details)}});
+    const Value product = Value::object({{"ProductId", sku}, {"Type", "0"}, {"Receipt", receipt}});
+    StoreKit::instance().onEventReceived(rt::toJson(Value::object(
+        {{"Event", event.name.text()}, {"Data", rt::toJson(Value::object({{"StorekitProduct", product}}))}})));
+}
+
+TEST(Paying, for_an_unknown_product_gives_nothing_leaves_it_with_the_phone_and_holds_nobody_up) {
+    Buyer game;
+    Phone::script().calls.emplace();
+    billingSays(StoreKitEvent::PURCHASE_SUCCESS, "com.vantor.hollowmere.moon", 1);
+    billingSays(StoreKitEvent::PENDING_PURCHASE, "com.vantor.hollowmere.moon", 2);
+    game.enterFromTheHub();
+    game.winAndGoHome();
+    EXPECT_TRUE(game.waitFor("nextLevelButton"));
+    EXPECT_TRUE(game.complainedOf("moon"));
+    EXPECT_FALSE(Singleton::user().isPayer());
+    EXPECT_THAT(game.phone().calls("consume"), testing::IsEmpty());
+}
+
+TEST(Paying, without_the_billing_extension_is_settled_at_once_and_can_be_repeated) {
+    Buyer game;
+    game.phone().uninstall(std::string(StoreKit::EXTENSION_ID));
+    game.comeBack();
+    for (int packs = 1; packs <= 2; ++packs) {
+        game.order("cancel");  // no sheet asks
+        EXPECT_EQ(game.coins(), AT_FIRST + packs * IN_THE_PACK);
+        game.press("PurchaseCompletePopup/buybutton");
+        game.wait(2);
+        EXPECT_TRUE(StoreKit::transactions().empty());
+    }
+
+    std::vector<std::string> refusals;
+    const auto probe = rt::make<test::Probe>();
+    for (const auto& type : {StoreKitEvent::PURCHASE_FAIL, StoreKitEvent::CONSUME_FAIL, StoreKitEvent::ERROR})
+        probe->on(StoreKit::instance(), type, [&](const StoreKitEvent& event) { refusals.push_back(event.error); });
+    StoreKit::init({StoreKitProduct("moon")}, {false, false});
+    for (const char* product : {"sun", "moon", "moon"}) StoreKit::purchase(product);
+    StoreKit::consume(rt::Value(StoreKit::products()["moon"]).set({"transaction", "_purchaseToken"}, "other"));
+    StoreKit::restore();
+    EXPECT_THAT(refusals, ElementsAre("Product not found.", "Product already purchased.",
+                                      "Invalid purchase token.", "Context unavailable."));
+}
+
+// The cloud games' store in place of the phone's, for a player who is logged in.
+void openTheWebStore(Buyer& game) {
+    Facebook& network = Facebook::instance();
+    network.init("1001", game.stage());
+    game.wait(1);
+    game.phone().willAnswer("login", "login");
+    network.loginWithReadPermissions({"user_friends"});
+    game.wait(1);
+    network.gamingServices().cloudGames.init();
+    StoreWrapper::initStore({}, StoreFactory::PLATFORM_FACEBOOK, &Singleton::service<FulfilledTransactions>(),
+                            [](const StoreEvent& event) { Singleton::storeManager().onPurchaseSuccess(event); });
+    Singleton::purchasePopupsFlow().init();
+    game.wait(1);
+}
+
+TEST(Paying, on_the_web_gives_once_and_finishes_what_a_kill_has_left_open) {
+    const auto isOpen = [] { return !Phone::kept("social")["purchases"].empty(); };
+    Buyer game;
+    openTheWebStore(game);
+    for (const char* choice : {"cancel", "pay"}) {
+        game.order(choice);
+        game.wait(2);
+    }
+    EXPECT_THAT(game.outcomes, ElementsAre(PaymentOutcome::Refused, PaymentOutcome::Paid));
+    EXPECT_FALSE(isOpen());
+
+    game.order("pay");
+    ASSERT_TRUE(game.waitUntil(isOpen));
+    game.restart();
+    game.toTitle();
+    openTheWebStore(game);
+    game.pressPlay();
+    game.wait(5);
+    EXPECT_EQ(game.coins(), AT_FIRST + 2 * IN_THE_PACK);
+    EXPECT_TRUE(game.shows("PurchaseCompletePopup"));
+    EXPECT_FALSE(isOpen());
 }
 
 TEST(Paying, without_a_phone_always_gets_an_answer_and_goods_only_if_paid) {
@@ -132,8 +249,9 @@ TEST(Paying, without_a_phone_always_gets_an_answer_and_goods_only_if_paid) {
         Buyer game(platform);
         game.order("pay");
         game.wait(5);
-        ASSERT_EQ(game.outcomes.size(), 1u);
-        EXPECT_EQ(game.coins(), AT_FIRST + (game.outcomes[0] == PaymentOutcome::Paid ? IN_THE_PACK : 0));
+        const bool isPaid = platform == std::string_view("desktop");  // the web's store cannot start here
+        EXPECT_THAT(game.outcomes, ElementsAre(isPaid ? PaymentOutcome::Paid : PaymentOutcome::Refused));
+        EXPECT_EQ(game.coins(), AT_FIRST + (isPaid ? IN_THE_PACK : 0));
     }
 }
 
@@ -147,6 +265,23 @@ TEST(Paying, for_the_club_records_its_perks_and_the_first_question_ends_it) {
     EXPECT_EQ(club.getSubscriptionData(SubscriptionType::EXTEND_LIVES_CAP,
                                        SubscriptionManager::Expired::Included)["amount"],
               8);
+}
+
+TEST(Paying, for_the_club_elsewhere_is_found_by_the_check_and_gives_once_for_each_renewal) {
+    Buyer game;
+    const test::Recorder ear(NotificationType::STORE_BUY);
+    const auto renewalsAfter = [&](int order, double seconds) {
+        billingSays(StoreKitEvent::SUBSCRIPTION_CHECKED, sold("vipbundle").sku, order, 2e12 + order);
+        game.wait(seconds);
+        return ear.heard.size();
+    };
+    EXPECT_EQ(renewalsAfter(1, 2), 0u);  // no platform is listed
+    Singleton::bootstrapConfig().store(
+        "SubscriptionConfig", rt::parseJson(R"({"checkOnlineTime": 10000, "subscriptionAvailable": ["android"]})"));
+    EXPECT_EQ(renewalsAfter(1, 13), 1u);
+    EXPECT_EQ(renewalsAfter(2, 3), 1u);  // too soon to look again
+    EXPECT_EQ(renewalsAfter(2, 20), 2u);
+    EXPECT_FALSE(Singleton::subscriptionManager().actualSubscription().active);
 }
 
 }  // namespace

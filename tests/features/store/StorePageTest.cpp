@@ -59,7 +59,8 @@ TEST(Store, its_popup_lists_only_what_covers_the_shortfall_and_no_empty_section)
         test::Player game;
         game.toHub(40);
         game.open<RevampStorePopup>(variant, 6500);
-        EXPECT_TRUE(game.shows("coins_5") && game.shows("coins_6"));
+        ASSERT_TRUE(game.shows("coins_5") && game.shows("coins_6"));
+        EXPECT_LT(game.find("coins_5")->globalBounds().y, game.find("coins_6")->globalBounds().y);
         for (const char* row : {"coins_4", "bundle_huge", "bundles_header", "free_box", "gems_1"})
             EXPECT_FALSE(game.shows(row)) << row;
     }
@@ -96,6 +97,7 @@ TEST(Store, the_free_chest_opens_once_and_is_back_when_its_time_is_up) {
     game.restart();
     walkIn(game, 22);
     EXPECT_FALSE(game.shows("free_box/purchaseButton"));
+    EXPECT_NEAR(StoreScreenController::millisecondsUntilFreeBox(StoreManager::FREE_BOX_ID), 86'400'000, 60'000);
 
     Singleton::user().setBoxTimer(StoreManager::FREE_BOX_ID, StoreManager::FREE_BOX_TIMER_ID,
                                   double(game.runtime().time().now() + 3000));
@@ -139,6 +141,28 @@ TEST(Store, the_older_list_closes_and_then_asks_for_the_money) {
     game.wait(3);
     EXPECT_FALSE(game.shows("StorePopUp"));
     EXPECT_GT(game.coins(), 90);
+}
+
+TEST(Store, a_bundle_is_hidden_from_whoever_bought_it_too_long_ago_and_the_tab_lists_only_the_chosen) {
+    for (const char* variant : {"expanded", "control"}) {
+        SCOPED_TRACE(variant);
+        test::GameOptions options;
+        options.documents["FeaturesConfig"] = rt::parseJson(R"({
+            "bundleInStore": {"enabled": true, "bundleNames": ["bundle_tiny", "bundle_small", "bundle_large"]},
+            "bundleFilter": {"enabled": true, "bundles": [
+                {"name": "bundle_tiny", "history": true, "lastPurchaseLess": 1000},
+                {"name": "bundle_small", "history": true, "lastPurchaseLess": 60000},
+                {"name": "bundle_large", "history": true, "lastPurchaseLess": 1000}]}})");
+        test::Player game(options);
+        game.toHub();
+        for (const char* name : {"bundle_tiny", "bundle_small"})
+            CurrencyStoreObject{Singleton::storeManager().getStoreItem("bundle", name).value()}.buy();
+        game.wait(2);
+        game.open<RevampStorePopup>(variant);
+        EXPECT_FALSE(game.shows("RevampStorePopup/bundle_tiny"));
+        EXPECT_TRUE(game.shows("RevampStorePopup/bundle_small") && game.shows("RevampStorePopup/bundle_large"));
+        EXPECT_EQ(game.shows("RevampStorePopup/bundle_huge"), variant == std::string_view("expanded"));
+    }
 }
 
 TEST(Store, its_tour_ends_with_the_chest_opened_and_every_row_free) {

@@ -79,10 +79,56 @@ rt::Value AdsConfigVO::getAdvertisementProperty(std::string_view zone, std::stri
     return def ? rt::writeRecord(*def)[property] : rt::Value();
 }
 
+// ---- who gets which rules ----
+
+namespace {
+
+class IAdvertisementRequirement {
+public:
+    IAdvertisementRequirement(const User& user, rt::Milliseconds lapsedTime)
+        : _user(user), _lapsedTime(lapsedTime) {}
+    virtual std::string_view getID() const = 0;
+    virtual bool validateRequirement() const = 0;
+
+protected:
+    ~IAdvertisementRequirement() = default;
+    bool isPayer() const { return _user.isPayer(); }
+    bool isLapsed() const { return _user.isLapsedPayerV2(_lapsedTime); }
+
+private:
+    const User& _user;
+    rt::Milliseconds _lapsedTime;
+};
+
+struct NonPayerAdvertisementRequirement final : IAdvertisementRequirement {
+    using IAdvertisementRequirement::IAdvertisementRequirement;
+    std::string_view getID() const override { return AdPropertyType::NON_PAYER; }
+    bool validateRequirement() const override { return !isPayer(); }
+};
+
+struct PayerAdvertisementRequirement final : IAdvertisementRequirement {
+    using IAdvertisementRequirement::IAdvertisementRequirement;
+    std::string_view getID() const override { return AdPropertyType::PAYER; }
+    bool validateRequirement() const override { return isPayer() && !isLapsed(); }
+};
+
+struct LapsedPayerAdvertisementRequirement final : IAdvertisementRequirement {
+    using IAdvertisementRequirement::IAdvertisementRequirement;
+    std::string_view getID() const override { return AdPropertyType::LAPSED_PAYER; }
+    bool validateRequirement() const override { return isPayer() && isLapsed(); }
+};
+
+}  // namespace
+
+// Every player meets exactly one of the three.
 Config<AdvertisementConfigVO> AdvertisementConfigStrategy::getAdvertisementConfig() const {
-    using namespace AdPropertyType;
-    if (!_user.isPayer()) return _configs.at(NON_PAYER);
-    return _configs.at(_user.isLapsedPayerV2(rt::Value(_lapsedTime).toInt64()) ? LAPSED_PAYER : PAYER);
+    const rt::Milliseconds lapsedTime = rt::Value(_lapsedTime).toInt64();
+    const NonPayerAdvertisementRequirement nonPayer(_user, lapsedTime);
+    const PayerAdvertisementRequirement payer(_user, lapsedTime);
+    const LapsedPayerAdvertisementRequirement lapsedPayer(_user, lapsedTime);
+    const IAdvertisementRequirement* const requirements[] = {&nonPayer, &payer, &lapsedPayer};
+    const auto met = std::ranges::find_if(requirements, &IAdvertisementRequirement::validateRequirement);
+    return _configs.at((*met)->getID());
 }
 
 }  // namespace game

@@ -129,6 +129,12 @@ void TabbedStoreBackground::setOnScreen(float top, float width, float height) {
 }
 
 void TabbedStoreBackground::onTabChange(int minValue, Target target) {
+    changePanel(minValue, target);
+    if (target == Target::Uranium && _ftueActive)
+        bus().send(FTUE_STORE_SCREEN_TAB_OPEN, StoreManager::URANIUM);
+}
+
+void TabbedStoreBackground::changePanel(int minValue, Target target) {
     const Tab& wanted = target == Target::Uranium ? _uranium : _coins;
     if (wanted.panel != _currentPanel) {
         _currentPanel = wanted.panel;
@@ -140,8 +146,6 @@ void TabbedStoreBackground::onTabChange(int minValue, Target target) {
     } else if (minValue != StorePanel::TOP) {
         _currentPanel->scrollTo(minValue, target);
     }
-    if (target == Target::Uranium && _ftueActive)
-        bus().send(FTUE_STORE_SCREEN_TAB_OPEN, StoreManager::URANIUM);
 }
 
 void TabbedStoreBackground::rebuild() {
@@ -166,6 +170,7 @@ void ExpandedStoreBackground::setOnScreen(float top, float, float height) {
 
     _currentPanel = rt::make<StoreExpandedPanel>(*_scrollContainer, StorePlace::Page);
     rebuild();
+    _currentPanel->scrollTo(0);  // the first thing for sale leads; the tab's button brings the very top
 }
 
 }  // namespace game

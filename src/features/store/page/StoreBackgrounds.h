@@ -67,6 +67,7 @@ private:
     void bind(rt::Binder&) override;
     void build() override;
     void onTabChange(int minValue, StorePanel::Target) override;
+    void changePanel(int minValue, StorePanel::Target);
     void onTutorial(bool active) override;
     void rebuild() override;
 

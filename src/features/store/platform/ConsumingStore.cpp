@@ -11,6 +11,20 @@ bool ConsumingStore::isGranted(const rt::Value& product) const {
     return _consumed.contains(id) || (_storePersistable && _storePersistable->exists(id));
 }
 
+void ConsumingStore::onPaid(const rt::Value& product) {
+    Singleton::inited() ? fulfil(product) : hold(product);
+}
+
+void ConsumingStore::hold(const rt::Value& product) {
+    if (isGranted(product)) return fulfil(product);
+    if (!std::ranges::count(_pendingPurchases, IStorePersistence::idOf(product), IStorePersistence::idOf))
+        _pendingPurchases.push_back(product);
+}
+
+void ConsumingStore::executePendingPurchases() {
+    for (const rt::Value& product : std::exchange(_pendingPurchases, {})) fulfil(product);
+}
+
 void ConsumingStore::fulfil(const rt::Value& product) {
     if (!isGranted(product)) dispatchEventWith(StoreEvent::PURCHASE_FULFILLED, product);
     const std::string id = IStorePersistence::idOf(product);

@@ -42,7 +42,7 @@ void StoreFacebook::purchase(std::string_view sku) {
 void StoreFacebook::onPurchaseResult(const Value& result) {
     if (result.has("error") || !result.has("productID"))
         return dispatchEventWith(StoreEvent::PURCHASE_FAILED, result);
-    fulfil(Value(result).set("productIdentifier", result["productID"]));
+    onPaid(Value(result).set("productIdentifier", result["productID"]));
 }
 
 void StoreFacebook::consume(const Value& product) {

@@ -10,7 +10,6 @@ public:
 
     void init() override;
     void purchase(std::string_view sku) override;
-    void executePendingPurchases() override {}
     void restore() override { dispatchEventWith(StoreEvent::RESTORE_FAIL); }  // it sells nothing that lasts
 
 private:

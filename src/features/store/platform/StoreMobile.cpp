@@ -26,7 +26,7 @@ void StoreMobile::build() {
     });
     on(kit, Billing::INITIALIZE_FAIL, [this] { dispatchEventWith(StoreEvent::INIT_FAIL); });
     on(kit, Billing::PURCHASE_SUCCESS,
-       [this](const Billing& event) { Singleton::inited() ? fulfil(event.data) : hold(event.data); });
+       [this](const Billing& event) { onPaid(event.data); });
     on(kit, Billing::PENDING_PURCHASE, [this](const Billing& event) { hold(event.data); });
     on(kit, Billing::PURCHASE_DEFERRED,
        [this](const Billing& event) { dispatchEventWith(StoreEvent::PURCHASE_DEFERRED, event.data); });
@@ -52,16 +52,6 @@ void StoreMobile::purchase(std::string_view sku) {
     if (_enabled) dispatchEventWith(StoreEvent::PURCHASE_REQUESTED);
     if (!_enabled || !tryNative([&] { StoreKit::purchase(sku); }))
         dispatchEventWith(StoreEvent::PURCHASE_FAILED);
-}
-
-void StoreMobile::hold(const rt::Value& product) {
-    if (isGranted(product)) return fulfil(product);
-    if (!std::ranges::count(_pendingPurchases, IStorePersistence::idOf(product), IStorePersistence::idOf))
-        _pendingPurchases.push_back(product);
-}
-
-void StoreMobile::executePendingPurchases() {
-    for (const rt::Value& product : std::exchange(_pendingPurchases, {})) fulfil(product);
 }
 
 void StoreMobile::consume(const rt::Value& product) {

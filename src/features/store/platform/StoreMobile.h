@@ -11,19 +11,16 @@ public:
 
     void init() override;
     void purchase(std::string_view sku) override;
-    void executePendingPurchases() override;
     void restore() override;
     rt::Value nativeProducts() const override { return _nativeProducts; }
 
 private:
     void build() override;
-    void hold(const rt::Value& product);
     void consume(const rt::Value& product) override;
 
     std::vector<StoreProduct> _products;
     bool _enabled = false;
     rt::Value _nativeProducts;
-    std::vector<rt::Value> _pendingPurchases;
 };
 
 }  // namespace game
