@@ -47,7 +47,7 @@ std::string_view storePlatform() {
     const std::string_view platform = getPlatform();
     if (platform == PLATFORM_ANDROID || platform == PLATFORM_AMAZON || platform == PLATFORM_IOS)
         return platform;
-    return platform == PLATFORM_WEB ? StoreFactory::PLATFORM_FACEBOOK : StoreFactory::PLATFORM_FAKE;
+    return isWeb() ? StoreFactory::PLATFORM_FACEBOOK : StoreFactory::PLATFORM_FAKE;
 }
 
 }  // namespace

@@ -148,7 +148,7 @@ TEST_F(LevelPopups, a_missing_booster_is_bought_and_chosen_once_but_never_withou
 
     tap("rainbow");
     tap("Buy_button");
-    EXPECT_TRUE(game.showsText("Not enough coins"));
+    EXPECT_TRUE(game.shows("RevampStorePopup"));
     EXPECT_EQ(user.getCurrencyBalance("coins"), 0);
     EXPECT_THAT(chosen(), ElementsAre("plus_extra_moves"));
 }

@@ -7,6 +7,7 @@
 #include "services/bus/StoreNotifications.h"
 #include "services/player/User.h"
 #include "support/Adverts.h"
+#include "support/Gallery.h"
 #include "support/Player.h"
 
 #include <gmock/gmock.h>
@@ -64,6 +65,15 @@ TEST(Store, its_popup_lists_only_what_covers_the_shortfall_and_no_empty_section)
         for (const char* row : {"coins_4", "bundle_huge", "bundles_header", "free_box", "gems_1"})
             EXPECT_FALSE(game.shows(row)) << row;
     }
+}
+
+TEST(Store, its_popup_follows_a_window_that_narrows) {
+    test::Player game({.ground = {.windowSize = {1600, 900}}});
+    game.toHub();
+    game.open<RevampStorePopup>("expanded");
+    game.resize(640, 1136);
+    game.wait(1);
+    EXPECT_THAT(test::flawsOfWhatShows(game), IsEmpty());
 }
 
 TEST(Store, its_buttons_work_when_its_tab_was_tapped_in_the_first_moment_at_home) {

@@ -3,6 +3,8 @@
 #include "features/store/PurchaseFlowManager.h"
 #include "features/store/StoreManager.h"
 #include "features/store/page/StorePanel.h"
+#include "runtime/Runtime.h"
+#include "runtime/display/Stage.h"
 #include "services/bus/StoreNotifications.h"
 #include "ui/popups/PopupClasses.h"
 #include "ui/screens/LayoutUtils.h"
@@ -50,9 +52,18 @@ void RevampStorePopup::init() {
 
 void RevampStorePopup::postInit() {
     UIBuilderPopup::postInit();
-    fitToScreen();
     _panel = _isControl ? rt::make<StorePanel>(*_scrollContainer)
                         : rt::make<StoreExpandedPanel>(*_scrollContainer);
+    fill();
+    on(rt::runtime().stage(), rt::RESIZE, [this] {
+        after(0, [this] {  // once the popup has its new scale
+            if (!isClosing()) fill();
+        });
+    });
+}
+
+void RevampStorePopup::fill() {
+    fitToScreen();
     _panel->setElements(_minValue);
     _panel->enabled(true);
 }

@@ -19,6 +19,7 @@ private:
     void bind(rt::Binder&) override;
     void init() override;
     void postInit() override;
+    void fill();
     void fitToScreen();
     void onExitCallback() override;
 
