@@ -1,4 +1,5 @@
-// The traveller fetches the day's chest from the store, and watches one video there for its gems. He spends no money.
+// The traveller fetches the day's chest from the store, and watches one video there for its gems. He spends
+// no money.
 #include "Traveller.h"
 #include "features/promotions/adverts/IronSourceManager.h"
 #include "features/store/StoreManager.h"
@@ -11,7 +12,8 @@ namespace {
 using Store = game::StoreScreenController;
 
 bool theChestIsReady() {
-    return Store::shouldShowFreeBox() && Store::millisecondsUntilFreeBox(game::StoreManager::FREE_BOX_ID) <= 0;
+    return Store::shouldShowFreeBox() &&
+           Store::millisecondsUntilFreeBox(game::StoreManager::FREE_BOX_ID) <= 0;
 }
 
 bool fetchTheChest(Traveller& player) {
@@ -45,7 +47,8 @@ bool leaveTheStore(Traveller& player) {
     return player.shows("StoreScreen") && player.visit("dioramaTab/button");
 }
 
-const Habit HABITS[] = {{Urge::Visit, fetchTheChest}, {Urge::Visit, watchAVideo}, {Urge::Play, leaveTheStore}};
+const Habit HABITS[] = {
+    {Urge::Visit, fetchTheChest}, {Urge::Visit, watchAVideo}, {Urge::Play, leaveTheStore}};
 
 }  // namespace
 }  // namespace journey

@@ -80,7 +80,8 @@ TEST_F(Adverts, each_rule_of_a_zone_can_refuse) {
 }
 
 TEST_F(Adverts, a_payer_has_rules_of_his_own_and_others_again_once_he_has_lapsed) {
-    Singleton::bootstrapConfig().store("LapsedPayerAdvertisementConfig",
+    Singleton::bootstrapConfig().store(
+        "LapsedPayerAdvertisementConfig",
         parseJson(R"({"lapsedTime": 5000, "ads": {"OOL": {"numberOfImpressions": 1}}})"));
     Singleton::bootstrapConfig().store("PayerAdvertisementConfig",
                                        parseJson(R"({"id": "payer", "ads": {}})"));

@@ -1,3 +1,4 @@
+#include "board/definitions/LevelDef.h"
 #include "board/session/Board.h"
 #include "data/formats/Json.h"
 #include "features/collections/CollectibleManager.h"
@@ -8,9 +9,9 @@
 #include "features/store/PiggyBankManager.h"
 #include "features/store/StoreManager.h"
 #include "features/store/offers/LastResortPopup.h"
+#include "features/store/offers/PregameOfferElement.h"
 #include "services/player/User.h"
 #include "services/player/UserData.h"
-#include "board/definitions/LevelDef.h"
 #include "support/Player.h"
 #include "support/Services.h"
 #include "ui/boardview/GameView.h"
@@ -32,7 +33,10 @@ void setUpLadder(std::string_view letters) {
                        {"enabled": false, "amount": 15}, {"enabled": true, "amount": 20}, {"enabled": true, "amount": 30}]})")
                 .set("sku", std::string("com.vantor.hollowmere.bundle_").append(size))
                 .set("states", parseJson(letters)));
-    const Value ladder = Value::object({{"defaultPrice", 1}, {"defaultDiscount", 1}, {"approachToLastPrice", Value::array({"old", "new"})}, {"prices", prices}});
+    const Value ladder = Value::object({{"defaultPrice", 1},
+                                        {"defaultDiscount", 1},
+                                        {"approachToLastPrice", Value::array({"old", "new"})},
+                                        {"prices", prices}});
     Singleton::bootstrapConfig().store("OfferStatesConfig", Value::object({{"Sale", ladder}}));
 }
 
@@ -83,6 +87,56 @@ TEST(Ladder, begins_at_the_price_nearest_to_what_was_paid_last_and_a_tie_goes_to
         Singleton::storeManager().init();
         setUpLadder(R"(["S"])");
         EXPECT_EQ(showAgain(), offer) << paid;
+    }
+}
+
+TEST(Losing, brings_a_video_at_the_second_try_and_the_helicopter_after_the_third) {
+    test::Player game;
+    game.enterWithOneMove(79);
+    ASSERT_TRUE(Singleton::user().spendCurrency(50, "coins"));
+    const auto runOutOfMoves = [&](int moves) {
+        for (; moves > 0; --moves) {
+            game.waitForTheBoard();
+            game.swipeOnce();
+        }
+        ASSERT_TRUE(game.waitFor("OOMRevampPopup/giveUpButton"));
+    };
+    for (int attempt = 1; attempt <= 3; ++attempt) {
+        SCOPED_TRACE(attempt);
+        runOutOfMoves(1);
+        EXPECT_FALSE(game.shows("zivuzodeduButton"));
+        ASSERT_EQ(game.shows("variantAdButton"), attempt == 2);
+        if (attempt == 2) {
+            game.press("variantAdButton");
+            game.press("AdvertPoster/done");
+            game.wait(3);  // its popup slides away
+            runOutOfMoves(3);
+        }
+        game.giveUp();
+        game.press("RetryRevampPopup/replayButton");
+        game.press("PregameRevampPopup/button_next");
+    }
+    runOutOfMoves(1);
+    EXPECT_TRUE(game.waitFor("zivuzodeduButton"));
+}
+
+TEST(PregameOffer, goes_with_the_tap_and_counts_as_bought_only_once_it_is_paid) {
+    test::Player game;
+    game.toHub();
+    const CurrencyStoreObject bundle{
+        Singleton::storeManager().getStoreItem("bundle", "pregame_offer").value()};
+    for (const bool pays : {false, true}) {
+        int gone = 0;
+        auto& offer = game.stage().add<PregameOfferElement>([&] { ++gone; });
+        offer.init(bundle);
+        offer.setY(500);
+        game.press("PregameOfferElement/purchaseButton");
+        EXPECT_EQ(gone, 1);
+        game.press(pays ? "PhoneSheet/pay" : "PhoneSheet/cancel");
+        game.press(pays ? "buybutton" : "okButton");
+        game.wait(1);
+        EXPECT_EQ(game.coins(), 90 + pays * bundle.amount);
+        EXPECT_EQ(Singleton::user().getBundleBought("pregame_offer"), pays);
     }
 }
 

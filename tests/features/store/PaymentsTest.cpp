@@ -1,15 +1,15 @@
 #include "features/store/Payments.h"
 #include "data/formats/Json.h"
+#include "features/store/PurchasePopupsFlow.h"
 #include "features/store/StoreManager.h"
 #include "features/store/SubscriptionManager.h"
-#include "services/device/phone/Phone.h"
-#include "services/player/User.h"
 #include "features/store/platform/FulfilledTransactions.h"
-#include "features/store/PurchasePopupsFlow.h"
 #include "features/store/platform/StoreWrapper.h"
-#include "services/device/billing/StoreKit.h"
-#include "services/device/social/Facebook.h"
 #include "services/bus/StoreNotifications.h"
+#include "services/device/billing/StoreKit.h"
+#include "services/device/phone/Phone.h"
+#include "services/device/social/Facebook.h"
+#include "services/player/User.h"
 #include "support/Player.h"
 
 #include <gmock/gmock.h>
@@ -159,13 +159,15 @@ TEST(Paying, finds_the_billing_once_there_is_a_network_and_finishes_quietly_if_t
 // As the phone's billing would report it.
 void billingSays(const StoreKitEvent::Type& event, std::string_view sku, int order, double expiry = 0) {
     using rt::Value;
-    const Value details =
-        Value::object({{"purchaseState", "1"}, {"purchaseTime", order}, {"subscriptionExpirationDate", expiry}});
-    const Value receipt = Value::object(
-        {{"orderId", std::to_string(order)}, {"consumeToken", "token"}, {"receiptObjectJson", rt::toJson(details)}});
+    const Value details = Value::object(
+        {{"purchaseState", "1"}, {"purchaseTime", order}, {"subscriptionExpirationDate", expiry}});
+    const Value receipt = Value::object({{"orderId", std::to_string(order)},
+                                         {"consumeToken", "token"},
+                                         {"receiptObjectJson", rt::toJson(details)}});
     const Value product = Value::object({{"ProductId", sku}, {"Type", "0"}, {"Receipt", receipt}});
-    StoreKit::instance().onEventReceived(rt::toJson(Value::object(
-        {{"Event", event.name.text()}, {"Data", rt::toJson(Value::object({{"StorekitProduct", product}}))}})));
+    StoreKit::instance().onEventReceived(
+        rt::toJson(Value::object({{"Event", event.name.text()},
+                                  {"Data", rt::toJson(Value::object({{"StorekitProduct", product}}))}})));
 }
 
 TEST(Paying, for_an_unknown_product_gives_nothing_leaves_it_with_the_phone_and_holds_nobody_up) {
@@ -196,10 +198,12 @@ TEST(Paying, without_the_billing_extension_is_settled_at_once_and_can_be_repeate
     std::vector<std::string> refusals;
     const auto probe = rt::make<test::Probe>();
     for (const auto& type : {StoreKitEvent::PURCHASE_FAIL, StoreKitEvent::CONSUME_FAIL, StoreKitEvent::ERROR})
-        probe->on(StoreKit::instance(), type, [&](const StoreKitEvent& event) { refusals.push_back(event.error); });
+        probe->on(StoreKit::instance(), type,
+                  [&](const StoreKitEvent& event) { refusals.push_back(event.error); });
     StoreKit::init({StoreKitProduct("moon")}, {false, false});
     for (const char* product : {"sun", "moon", "moon"}) StoreKit::purchase(product);
-    StoreKit::consume(rt::Value(StoreKit::products()["moon"]).set({"transaction", "_purchaseToken"}, "other"));
+    StoreKit::consume(
+        rt::Value(StoreKit::products()["moon"]).set({"transaction", "_purchaseToken"}, "other"));
     StoreKit::restore();
     EXPECT_THAT(refusals, ElementsAre("Product not found.", "Product already purchased.",
                                       "Invalid purchase token.", "Context unavailable."));
@@ -214,8 +218,9 @@ void openTheWebStore(Buyer& game) {
     network.loginWithReadPermissions({"user_friends"});
     game.wait(1);
     network.gamingServices().cloudGames.init();
-    StoreWrapper::initStore({}, StoreFactory::PLATFORM_FACEBOOK, &Singleton::service<FulfilledTransactions>(),
-                            [](const StoreEvent& event) { Singleton::storeManager().onPurchaseSuccess(event); });
+    StoreWrapper::initStore(
+        {}, StoreFactory::PLATFORM_FACEBOOK, &Singleton::service<FulfilledTransactions>(),
+        [](const StoreEvent& event) { Singleton::storeManager().onPurchaseSuccess(event); });
     Singleton::purchasePopupsFlow().init();
     game.wait(1);
 }
@@ -277,7 +282,8 @@ TEST(Paying, for_the_club_elsewhere_is_found_by_the_check_and_gives_once_for_eac
     };
     EXPECT_EQ(renewalsAfter(1, 2), 0u);  // no platform is listed
     Singleton::bootstrapConfig().store(
-        "SubscriptionConfig", rt::parseJson(R"({"checkOnlineTime": 10000, "subscriptionAvailable": ["android"]})"));
+        "SubscriptionConfig",
+        rt::parseJson(R"({"checkOnlineTime": 10000, "subscriptionAvailable": ["android"]})"));
     EXPECT_EQ(renewalsAfter(1, 13), 1u);
     EXPECT_EQ(renewalsAfter(2, 3), 1u);  // too soon to look again
     EXPECT_EQ(renewalsAfter(2, 20), 2u);

@@ -82,13 +82,13 @@ const test::Exhibit OLDER{"older_coins", [](test::Player& game) {
                           }};
 
 // The older list knows its bundles by names that the catalogue no longer uses.
-const test::Exhibit OLDER_BUNDLES{"older_bundles",
+const test::Exhibit OLDER_BUNDLES{
+    "older_bundles",
     [](test::Player& game) {
         game.toHub();
         game.open<StorePopUp>();
     },
-    {.documents = {{"FeaturesConfig", R"({"show_coinstore_bundle": true})"},
-                   {"StoreConfig", R"({
+    {.documents = {{"FeaturesConfig", R"({"show_coinstore_bundle": true})"}, {"StoreConfig", R"({
     "small": {"type": "bundle", "name": "smallbundle", "amount": 400, "costOverride": 4.99, "visible": true},
     "huge": {"type": "bundle", "name": "hugebundle", "amount": 4500, "costOverride": 39.99, "visible": true,
              "discountAmount": 30}})"}}}};
@@ -117,9 +117,10 @@ const test::Exhibit NO_SALE{"no_sale", [](test::Player& game) {
 
 const test::Exhibit CLUB{"club", [](test::Player& game) {
                              game.toHub();
-                             CurrencyStoreObject club = *Singleton::storeManager().getStoreObject("com.vantor.hollowmere.vipbundle");
-club.objects.push_back({.type = "lives_renewal_timer", .amount = 0.25});
-game.open<SubscriptionPopup>(club);
+                             CurrencyStoreObject club =
+                                 *Singleton::storeManager().getStoreObject("com.vantor.hollowmere.vipbundle");
+                             club.objects.push_back({.type = "lives_renewal_timer", .amount = 0.25});
+                             game.open<SubscriptionPopup>(club);
                          }};
 
 const test::Exhibit ADVERT{"advert",

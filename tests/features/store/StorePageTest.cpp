@@ -107,7 +107,8 @@ TEST(Store, the_free_chest_opens_once_and_is_back_when_its_time_is_up) {
     game.restart();
     walkIn(game, 22);
     EXPECT_FALSE(game.shows("free_box/purchaseButton"));
-    EXPECT_NEAR(StoreScreenController::millisecondsUntilFreeBox(StoreManager::FREE_BOX_ID), 86'400'000, 60'000);
+    EXPECT_NEAR(StoreScreenController::millisecondsUntilFreeBox(StoreManager::FREE_BOX_ID), 86'400'000,
+                60'000);
 
     Singleton::user().setBoxTimer(StoreManager::FREE_BOX_ID, StoreManager::FREE_BOX_TIMER_ID,
                                   double(game.runtime().time().now() + 3000));
@@ -170,7 +171,8 @@ TEST(Store, a_bundle_is_hidden_from_whoever_bought_it_too_long_ago_and_the_tab_l
         game.wait(2);
         game.open<RevampStorePopup>(variant);
         EXPECT_FALSE(game.shows("RevampStorePopup/bundle_tiny"));
-        EXPECT_TRUE(game.shows("RevampStorePopup/bundle_small") && game.shows("RevampStorePopup/bundle_large"));
+        EXPECT_TRUE(game.shows("RevampStorePopup/bundle_small") &&
+                    game.shows("RevampStorePopup/bundle_large"));
         EXPECT_EQ(game.shows("RevampStorePopup/bundle_huge"), variant == std::string_view("expanded"));
     }
 }

@@ -25,8 +25,7 @@ void StoreMobile::build() {
         dispatchEventWith(StoreEvent::INIT_SUCCESS);
     });
     on(kit, Billing::INITIALIZE_FAIL, [this] { dispatchEventWith(StoreEvent::INIT_FAIL); });
-    on(kit, Billing::PURCHASE_SUCCESS,
-       [this](const Billing& event) { onPaid(event.data); });
+    on(kit, Billing::PURCHASE_SUCCESS, [this](const Billing& event) { onPaid(event.data); });
     on(kit, Billing::PENDING_PURCHASE, [this](const Billing& event) { hold(event.data); });
     on(kit, Billing::PURCHASE_DEFERRED,
        [this](const Billing& event) { dispatchEventWith(StoreEvent::PURCHASE_DEFERRED, event.data); });
