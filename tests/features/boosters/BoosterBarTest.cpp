@@ -477,7 +477,7 @@ TEST(LevelDevTools, a_batch_counts_its_games_in_place_of_a_board) {
     EXPECT_TRUE(game.showsText("AI is playing level 2"));
     EXPECT_FALSE(game.shows("board"));
     game.tap("cancelAI");
-    EXPECT_TRUE(game.waitFor("okButton"));
+    EXPECT_TRUE(game.waitFor("doneBtn"));
     EXPECT_TRUE(game.showsText("Level 2"));
     EXPECT_FALSE(game.shows("cancelAI"));
 }
