@@ -121,6 +121,50 @@ TEST(MapRoad, a_stall_is_won_and_kept_over_a_restart) {
     EXPECT_EQ(day.progressOf("ETT").territoryNodes[3]["owner"], EventTerritoryDef::OWNER_YOU);
 }
 
+TEST(MapRoad, the_rival_works_while_the_game_is_closed_and_a_prize_outlasts_the_market) {
+    OnDay day(4);
+    day.game.launchOptions().url = "hollowmere://Hollowmere?action=openEvent&event=ETT";
+    day.game.restart();
+    day.game.pressPlay();
+    EXPECT_TRUE(day.game.waitUntil([&day] {
+        if (!day.game.shows("EventTerritoryIntroPopup")) FLPopUpManager::closeAllPopUps();
+        return day.game.shows("EventTerritoryIntroPopup");
+    }));
+    day.game.launchOptions().url.clear();
+    const std::string id = Singleton::eventManager().getActiveEvent("ETT")->id;
+    const auto comeBackAfter = [&day](int hours) {
+        day.game.runtime().enterBackground();
+        day.game.runtime().step(hours * 3600);
+        day.game.restart();
+        day.game.toHub(91);
+    };
+    comeBackAfter(7);
+    EXPECT_EQ(EventTerritoryDef::countOwnedBy(day.progressOf("ETT"), EventTerritoryDef::OWNER_RIVAL), 1);
+
+    UserEventProgressVO::edit(id, [](auto& progress) { progress.complete("small"); });
+    const int before = Player::coins();
+    comeBackAfter(30);
+    EXPECT_EQ(Player::coins(), before + 10);
+}
+
+TEST(MapRoad, a_level_that_outlasts_its_trail_leads_home) {
+    OnDay day(1);
+    Player& game = day.game;
+    game.press("WNWBadge");
+    game.press("EventWetIntroPopup/playBtn");
+    game.press("node0/containerButton");
+    game.press("MiniMapEventPlayLevelPopup/button_next");
+    game.waitForTheBoard();
+    Singleton::eventManager().endNow(Singleton::sessionFlags().minimapCurrentFlow);
+    game.wait(2);
+    day.win("PostGameRevampPopup");
+    game.press("PostGameRevampPopup/buttonMap");
+    day.settle();
+    EXPECT_TRUE(game.waitFor("nextLevelButton"));
+    EXPECT_EQ(Singleton::user().unlockedLevelId(), 91);
+    EXPECT_EQ(Singleton::user().currentLevelId(), 91);
+}
+
 TEST(MapRoad, fireflies_are_doubled_and_banked) {
     OnDay day(6);
     Player& game = day.game;

@@ -3,6 +3,7 @@
 #include "data/StringUtil.h"
 #include "features/events/Contests.h"
 #include "features/events/DebugEventsLoader.h"
+#include "features/events/EventRewardManager.h"
 #include "features/events/endless/EocFlowManager.h"
 #include "features/events/endless/LevelPoolManager.h"
 #include "features/events/maps/PointsEventLevelFlowManager.h"
@@ -224,6 +225,9 @@ bool EventManager::hasItsGroup(EventDef& event) {
 
 void EventManager::expireEventLogic(EventDef& event) {
     event.expired = true;
+    if (event.territory || (event.minimap && !event.tvt))  // its map will never show them
+        for (const rt::Value& goal : event.progress().completedGoals)
+            Singleton::eventRewardManager().claimGoalRewards(event, goal.text());
     Progress progress = event.progress();
     if (event.winstreak && !progress.completed && progress.eventShowed) {
         event.winstreak->updateLootPoolIndex(int(progress.claimedGoals.size()));

@@ -34,11 +34,15 @@ void goToLevel(int levelId) {
 
 }  // namespace
 
-// A replay that is called off goes home by itself, where the mark must not stay.
+// A replay that is called off goes home by itself, and so does a level that has outlasted its event.
 void MinimapEventLevelFlowManager::build() {
     Object::build();
     const auto onTheWayHome = [this] {
-        if (Singleton::sessionFlags().minimapCurrentFlow == _eventId && !EventMapPopup::isUp()) clearMarks();
+        const std::string& mark = Singleton::sessionFlags().minimapCurrentFlow;
+        const bool isLeftOver =
+            mark.empty() && Singleton::user().currentLevelId() > Singleton::user().maxLevel();
+        if ((mark == _eventId || (isLeftOver && mapEvent() && mapEvent()->expired)) && !EventMapPopup::isUp())
+            clearMarks();
     };
     on(bus(), EXIT_GAME, onTheWayHome);
     on(bus(), NEXT_LEVEL, onTheWayHome);

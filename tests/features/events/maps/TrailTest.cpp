@@ -111,6 +111,29 @@ TEST_F(Trail, the_second_pass_is_announced_before_the_prize_and_stands_for_the_l
     EXPECT_EQ(user.currentLevelId(), 90006);
 }
 
+TEST_F(Trail, a_link_counts_its_own_block_and_leads_to_a_part_of_the_map_within_the_flow) {
+    Singleton::bootstrapConfig().storeLayout(
+        "links", rt::parseJson(R"({"designWidth": 640, "frame": [0, 0, 640, 1136], "layout": {"children": [
+        {"cls": "Scroller", "name": "_scrollContainer", "size": [640, 400], "children": [{"children": [{"name": "level", "at": [320, 200]}]}]},
+        {"cls": "ContainerButton", "name": "link_1", "at": [320, 700], "children": [
+            {"cls": "Quad", "size": [100, 100]}, {"style": "number", "name": "amount"}, {"texture": "check", "name": "check_icon"}]},
+        {"style": "closeButton", "name": "_button_close", "at": [590, 900]}]}})"));
+    const EventDef& river =
+        runMap("WetAndWild", R"({"minimap": {"dispLayout": "links", "linkedMapLayout": "trail_map_river",
+        "mapLinks": ["low", "high"], "mapLinkAmounts": [2, 10], "hardLevels": "node_keyhole"}})");
+    changeProgress("it", R"({"completedGoals": ["stop1", "stop2", "stop3"], "eventModPosition": 2})");
+    open(river);
+    EXPECT_EQ(game.textOf("link_1/amount"), "1/8");
+    EXPECT_TRUE(game.shows("link_1/hardMarker"));
+    game.press("link_1");
+    game.wait(1);
+    EXPECT_FALSE(game.shows("link_1"));
+    game.press(rt::Key::Back);
+    game.wait(1);
+    EXPECT_TRUE(game.shows("link_1"));
+    EXPECT_EQ(flow, "it");
+}
+
 TEST_F(Trail, without_a_heart_a_node_starts_nothing) {
     open(runMap("WetAndWild"));
     while (Player::hearts() > 0) Singleton::lifeManager().spendALife();

@@ -103,7 +103,7 @@ void MinimapTerritoryPopup::onDisplayPopUpTweenComplete(rt::Action shown) {
     EventMapPopup::onDisplayPopUpTweenComplete(std::move(shown));
     if (_event.progress().hasShown("help")) return;
     Progress::edit(_event.id, [](Progress& progress) { progress.shownPopups.emplace_back("help"); });
-    after(visible() ? 0 : 1, [this] {  // once the clouds have brought the map
+    after(visible() ? 0 : 2.2, [this] {  // once the clouds that bring the map have parted
         rt::make<EventHelpPopup>(_event, EventHelpPopup::Options{.onlyOne = true})->displayPopUp();
     });
 }
