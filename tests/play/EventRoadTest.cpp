@@ -1,6 +1,8 @@
 // Live events as a player meets them, on the real screens.
 #include "../features/events/SampleEvents.h"
 #include "board/session/GameController.h"
+#include "features/promotions/PopupFlowManager.h"
+#include "features/rewards/RewardElement.h"
 #include "support/Player.h"
 
 #include <gtest/gtest.h>
@@ -88,15 +90,80 @@ TEST(EventRoad, beyond_the_last_level_the_party_offers_old_ones_until_each_is_wo
     EXPECT_EQ(Singleton::user().currentLevelId(), offered);
 
     const int coins = Player::coins();
+    const int pearls = Singleton::user().getCurrencyBalance("pearls");
     game.command("autoplay");
     ASSERT_TRUE(game.waitToSee("EocLevelCompletedPopup", Player::A_LONG_LEVEL));
     game.press("EocLevelCompletedPopup/button_next");
+    ASSERT_TRUE(game.waitFor("PostGameRevampPopup/buttonMap"));
+    game.wait(1);
+    std::vector<double> listed;  // after the savings jar's share
+    walk(game.the<rt::DisplayObject>("RewardsRevampElement"), [&](rt::DisplayObject& shown, int) {
+        if (auto* prize = dynamic_cast<RewardElement*>(&shown)) listed.push_back(std::stod(prize->amount().text()));
+    });
+    EXPECT_THAT(listed, testing::ElementsAre(testing::_, Player::coins() - coins,
+                                             Singleton::user().getCurrencyBalance("pearls") - pearls,
+                                             party->progress().collectionScore));
     game.press("PostGameRevampPopup/buttonMap");
     ASSERT_TRUE(game.waitToSee("EocIntroPopup", 30));
     EXPECT_GT(Player::coins(), coins);
     EXPECT_GT(party->progress().collectionScore, 0);
     EXPECT_NE(Singleton::user().currentLevelId(), offered);
     EXPECT_EQ(Singleton::user().unlockedLevelId(), lastLevel);
+}
+
+TEST(EventRoad, a_streak_that_runs_out_in_its_popup_leaves_the_level_button_and_comes_again_as_new) {
+    GroundOptions lastMinutes = onDay(3);
+    lastMinutes.now += 12 * HOUR - 120'000;
+    Player game({.ground = lastMinutes});
+    const auto comeBack = [&game] {
+        for (int starts = 0; starts < 2; ++starts) {  // the first hears of the day's events
+            game.restart();
+            game.toHub(26);
+            closeWhatComes(game);
+        }
+    };
+    comeBack();
+    const std::string first = streak().id;
+    changeProgress(first, R"({"currentProgress": 4, "previousProgress": 4})");
+    game.press("turboButton");
+    ASSERT_TRUE(game.waitFor("EventWinStreakPopup/playBtn"));
+    game.wait(120);
+    EXPECT_FALSE(game.shows("EventWinStreakPopup") || game.shows("turboButton"));
+
+    game.runtime().step(9.5 * 24 * 3600);
+    comeBack();
+    EXPECT_NE(streak().id, first);
+    EXPECT_EQ(streak().progress().currentProgress, 0);
+    EXPECT_TRUE(game.shows("turboButton"));
+}
+
+TEST(EventRoad, a_level_that_outlasts_the_party_pays_its_coins_and_leads_home) {
+    Player game;
+    game.toHub(30);
+    finishTheMap();
+    closeWhatComes(game);
+    const int lastLevel = Singleton::user().unlockedLevelId();
+    const EventDef& party = runEvent("party", R"({"defaultConfigId": "lantern"})");
+    Singleton::eventManager().loadEOCLevel(party, EventManager::Scenes::Load);
+    Singleton::popupFlowManager().eventPlayPopup(party);
+    game.press("EocIntroPopup/playBtn");
+    game.press("EocPlayLevelPopup/button_next");
+    game.swipeOnce();
+    game.runtime().step(31 * 3600);
+    game.waitForTheBoard();
+    ASSERT_TRUE(game.waitUntil([&] { return party.expired; }));
+
+    const int coins = Player::coins();
+    Player::board().matchManager().plusExtraMoves(100);
+    game.command("autoplay");
+    ASSERT_TRUE(game.waitToSee("PostGameRevampPopup", Player::A_LONG_LEVEL));
+    game.press("PostGameRevampPopup/buttonMap");
+    closeWhatComes(game);
+    EXPECT_TRUE(game.waitFor("nextLevelButton"));
+    game.savePicture("/tmp/evr/p4.png");
+    EXPECT_GT(Player::coins(), coins);
+    EXPECT_EQ(Singleton::user().currentLevelId(), lastLevel);
+    EXPECT_THAT(game.complaints(), testing::IsEmpty());
 }
 
 }  // namespace

@@ -1,7 +1,9 @@
 // The program itself, over a real socket.
 #include "app/LocalServer.h"
+#include "data/StringUtil.h"
 #include "data/formats/Compression.h"
 #include "data/formats/Json.h"
+#include "runtime/files/Folder.h"
 #include "runtime/net/Http.h"
 #include "support/Ground.h"
 
@@ -70,4 +72,17 @@ TEST_F(Program, ends_when_the_game_is_killed) {
     EXPECT_EQ(waitpid(id, &status, 0), id);
     EXPECT_EQ(status, 0);
     prctl(PR_SET_CHILD_SUBREAPER, 0);
+}
+
+TEST_F(Program, takes_the_day_of_the_calendar_and_the_hidden_events_from_its_command_line) {
+    const auto runs = [this](const std::string& options, const std::string& theme) {
+        const std::string line = rt::StringUtil::replace(
+            "'%v0/hollowmere-server' --data '%v1' %v2 calendar 2>&1 | grep -q '^now  %v3_'",
+            rt::folderNearProgram("server"), data.path(), options, theme);
+        return std::system(line.c_str()) == 0;
+    };
+    EXPECT_TRUE(runs("--day 3", "streak"));
+    EXPECT_FALSE(runs("--day 4", "streak"));
+    EXPECT_FALSE(runs("--day 3", "post"));
+    EXPECT_TRUE(runs("--all-events --day 3", "post"));
 }

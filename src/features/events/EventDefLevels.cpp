@@ -76,10 +76,8 @@ void settleTeamMap(const EventDef& event) {
     if (!won || progress.hasCompleted(won->id)) return progress.save();
 
     progress.complete(won->id);
-    progress.claimedGoals.push_back(won->id);
-    progress.noRepetableClaimedGoals.push_back(won->id);
     progress.save();
-    Rewarder::calculateEventRewards(event, *won, Rewarder::GoalShow::Nothing);
+    Singleton::eventRewardManager().claimGoalRewards(event, won->id);  // which knows of the earlier laps
 }
 
 void loseInterruptedLevel(const EventDef& event, int levelId) {

@@ -2,8 +2,8 @@
 
 #include "data/StringUtil.h"
 #include "features/events/Contests.h"
-#include "features/events/DebugEventsLoader.h"
 #include "features/events/EventRewardManager.h"
+#include "features/events/DebugEventsLoader.h"
 #include "features/events/endless/EocFlowManager.h"
 #include "features/events/endless/LevelPoolManager.h"
 #include "features/events/maps/PointsEventLevelFlowManager.h"
@@ -228,6 +228,8 @@ void EventManager::expireEventLogic(EventDef& event) {
     if (event.territory || (event.minimap && !event.tvt))  // its map will never show them
         for (const rt::Value& goal : event.progress().completedGoals)
             Singleton::eventRewardManager().claimGoalRewards(event, goal.text());
+    if (event.winstreak)  // its last win may not have come home yet
+        Singleton::eventRewardManager().checkForEventRewards(event, Rewarder::GoalShow::Nothing);
     Progress progress = event.progress();
     if (event.winstreak && !progress.completed && progress.eventShowed) {
         event.winstreak->updateLootPoolIndex(int(progress.claimedGoals.size()));

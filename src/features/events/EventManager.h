@@ -3,7 +3,7 @@
 // Each time home loads, `init` looks at every configured event. One that is enabled, has begun and suits the
 // player becomes *known*; while its time runs and its art is there it is also *active*, and hears of the
 // player's levels. It *expires* when `init` or its countdown finds its time over, and then stays known, so
-// that it can still pay what it owes. A level that outlasts its event therefore still counts.
+// that it can still pay what it owes. A level that outlasts its event no longer counts for it.
 //
 // Definitions keep their addresses for the run, also when the server changes the configuration, but not their
 // contents: whoever outlives a turn holds an event's id, and no goal or module of it. The player's way

@@ -80,6 +80,9 @@ void MainMapLevelButton::build() {
 void MainMapLevelButton::init() {
     _turboButton->setPosition(_nextButton->position());
     if (!_turboButton->visible()) return;
+    on(bus(), NotificationType::EVENT_EXPIRED, [this, middle = _fullButton->x()] {
+        if (!_turboButton->visible()) tween(*_fullButton, RESIZE_SECONDS).x(middle);
+    });
     _fullButton->setX(_fullButton->x() + (_fullButton->width() - _nextButton->width()) / 3);
 }
 

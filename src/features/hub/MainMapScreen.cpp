@@ -149,7 +149,7 @@ void MainMapScreen::enqueueAssets() {
                               "stickerPackSuperMystery", "stickerPackUltraMystery", "orlo"});
     skeletons.queueSkeletons(_hud->skeletonsToLoad());
     LevelLoaderHelper::getInstance().enqueueLevels(levelFiles());
-    Singleton::eventManager().init();
+    Singleton::eventManager().init(EventManager::Scenes::OnlyQueue);
     Singleton::eventManager().loadSkeletons();
     FeaturesActivator::loadFeatures();
 }

@@ -189,7 +189,7 @@ void offerLeaguePrize(const EventDef& league, bool isFinal) {
     if (round == -1 || progress.hasClaimed(std::string("round_").append(std::to_string(round))) ||
         league.pvp->user->score == 0)
         return;
-    NamedPopups::queue("WeekendLeagueRewardsPopup", {.eventId = league.id,
+    NamedPopups::queueOnce("WeekendLeagueRewardsPopup", {.eventId = league.id,
                                                      .goalId = std::to_string(round),
                                                      .subject = isFinal ? "final" : "",
                                                      .amount = league.pvp->user->rank});

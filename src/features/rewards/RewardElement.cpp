@@ -104,7 +104,7 @@ void RewardElement::showMultiplied(int multiplier) {
     const double wait = (multiplier - 1) * MULTIPLIER_STEP_SECONDS;
     after(wait, [this] { bounceAnimation(); });
     after(wait + MULTIPLIER_TEXT_DELAY, [this, multiplier] {
-        _amount->setText(rt::numberToText(multiplier * std::ceil(_reward.amount)));
+        _amount->setText(rt::numberToText(std::ceil(multiplier * _reward.amount)));
         _amount->setVisible(true);
     });
 }

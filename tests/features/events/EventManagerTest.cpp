@@ -1,6 +1,8 @@
 #include "SampleEvents.h"
 #include "features/events/Contests.h"
 #include "features/events/EventRewardManager.h"
+#include "features/promotions/PopupFlowManager.h"
+#include "services/GameConfig.h"
 #include "features/events/endless/LevelDynamicTuning.h"
 #include "features/quests/Quest.h"
 #include "runtime/text/TextField.h"
@@ -54,12 +56,12 @@ TEST(EventSchedule, only_what_suits_the_time_the_player_and_this_version_runs) {
         "too_high": {"minLevel": 31}, "too_low": {"maxLevel": 29}, "no_art": {"assetsToCheck": ["coin", "not_there"]},
         "part": {"forComposite": true}, "half": {"composite": {"eventsIds": ["part", "gone"]}},
         "itself": {"composite": {"eventsIds": ["itself"]}}, "party": {"defaultConfigId": "lantern"},
-        "unheard_of": {"type": "XYZ"}})"));
+        "unheard_of": {"type": "XYZ"}, "misshapen": {"winstreak": 5}})"));
     game.toHub(30);
     EXPECT_EQ(activeIds(), "important plain lasting ");
     EXPECT_TRUE(events().getEvent("over")->expired);
     EXPECT_FALSE(events().getEvent("early") || events().getConfiguredEvent("unheard_of"));
-    EXPECT_THAT(game.complaints(), testing::IsEmpty());
+    EXPECT_THAT(game.complaints(), testing::ElementsAre(testing::HasSubstr("misshapen")));
 
     game.runtime().step(0.75 * 3600);
     events().init();
@@ -170,6 +172,22 @@ TEST_F(RunningEvent, a_streak_climbs_once_a_level_and_falls_with_a_loss) {
     EXPECT_EQ(EventWinStreakDef::lastLevelResult(streak), "lose");
 }
 
+TEST_F(RunningEvent, a_streak_pays_each_win_once_also_the_one_that_its_end_overtakes) {
+    const EventDef& streak = runEvent("it", R"({"defaultConfigId": "streak", "winstreak": {"goals": [
+        {"id": "a", "amount": 1, "rewards": [{"name": "coins", "amount": 1}]},
+        {"id": "b", "amount": 2, "rewards": [{"name": "coins", "amount": 10}]}]}})");
+    const int before = Player::coins();
+    events().onLevelWin(30, "");
+    for (int arrivals = 0; arrivals < 2; ++arrivals) Singleton::eventRewardManager().checkForEventRewards(streak);
+    EXPECT_EQ(Player::coins(), before + 1);
+
+    events().onLevelWin(31, "");
+    game.runtime().step(31 * 3600);
+    events().init();
+    Singleton::eventRewardManager().checkForEventRewards(streak);
+    EXPECT_EQ(Player::coins(), before + 11);
+}
+
 TEST_F(RunningEvent, a_streak_draws_its_prizes_from_where_the_last_one_left_the_pool) {
     Singleton::bootstrapConfig().store("LootConfig", parseJson(R"({"lootPools": {"pool": [
         {"name": "coins", "amount": 1}, {"name": "coins", "amount": 2}, {"name": "coins", "amount": 3}]}})"));
@@ -221,6 +239,11 @@ TEST_F(RunningEvent, a_pot_doubles_with_each_bet_and_is_emptied_by_a_loss) {
     events().onLevelFail(30, "");
     EXPECT_EQ(pot.totalPoints, 0);
     EXPECT_EQ(boat.progress().pointsCollected, 10);
+
+    changeProgress("it", R"({"lastLevelWon": true, "pointsCollected": 42, "collectorTotalPoints": 64})");
+    for (int starts = 0; starts < 2; ++starts) boat.checkForHardClose();
+    EXPECT_EQ(boat.progress().count, 10 + 64);  // a full pot is banked
+    EXPECT_EQ(pot.totalPoints, 0);
 }
 
 TEST_F(RunningEvent, a_daily_challenge_keeps_its_own_record_and_begins_anew_each_day) {
@@ -252,6 +275,28 @@ TEST_F(RunningEvent, no_level_counts_between_the_end_of_a_round_and_the_start_of
     EXPECT_TRUE(event.isLevelValid(30, ""));
 }
 
+TEST_F(RunningEvent, a_round_pays_the_rows_that_hold_the_rank_and_the_outcome) {
+    const EventDef& event = runEvent("it", R"({"roundsModule": {"rounds": [{"roundRewards": [
+        {"from": 0, "to": 1, "win": true, "rewards": [{"name": "coins", "amount": 100}]},
+        {"win": true, "rewards": [{"name": "coins", "amount": 10}]},
+        {"from": 1, "to": 3, "rewards": [{"name": "coins", "amount": 1}]}]}]}})");
+    using enum RoundDef::Outcome;
+    for (const auto& [rank, outcome, coins] :
+         {std::tuple{0, Won, 110}, {1, Won, 10}, {0, Lost, 0}, {2, Lost, 1}, {3, Lost, 0}}) {
+        double paid = 0;
+        for (const RewardDef& reward : event.roundsModule->getRoundRewards(0, rank, outcome)) paid += reward.amount;
+        EXPECT_EQ(paid, coins) << rank;
+    }
+}
+
+TEST_F(RunningEvent, one_for_a_newer_game_is_not_introduced) {
+    Singleton::gameConfig().VERSION = "2.59.9";
+    for (const auto& [version, isShown] : {std::pair{"2.60", false}, {"2.9", true}, {"2.59.9", true}}) {
+        const EventDef& event = runEvent(version, rt::toJson(parseJson(STREAK).set("minVersion", version)));
+        EXPECT_EQ(Singleton::popupFlowManager().eventIntroPopup(event), isShown) << version;
+    }
+}
+
 TEST_F(RunningEvent, registering_takes_its_tickets_once) {
     const EventDef& league = runEvent("it", R"({"preEvent": {"registration": {"amount": 3}}})");
     User& user = Singleton::user();
@@ -279,6 +324,23 @@ TEST_F(RunningEvent, every_reached_goal_is_paid_once_however_often_it_is_shown) 
     game.wait(13);
     EXPECT_EQ(Player::coins(), before + 11);
     EXPECT_EQ(ear.heard.size(), 2u);
+}
+
+TEST_F(RunningEvent, a_teams_node_pays_its_coins_once_across_laps_and_restarts) {
+    const EventDef& tug = runEvent("it", R"({"type": "TVT", "tvt": {}, "minimap": {"goals": [
+        {"id": "a", "rewards": [{"name": "coins", "amount": 1}]}, {"id": "b", "rewards": [{"name": "coins", "amount": 10}]}]}})");
+    const int before = Player::coins();
+    const auto restartAfterWinningTheSecond = [&]() {
+        changeProgress("it", R"({"currentProgress": 1, "lastLevelWon": true, "checkForHardClose": true})");
+        tug.checkForHardClose();
+        EXPECT_EQ(tug.progress().currentProgress, 2);
+    };
+    for (int lap = 0; lap < 2; ++lap) {
+        changeProgress("it", R"({"completedGoals": ["a"], "claimedGoals": []})");
+        Singleton::eventRewardManager().claimGoalRewards(tug, "a");
+        restartAfterWinningTheSecond();
+        EXPECT_EQ(Player::coins(), before + 11) << lap;
+    }
 }
 
 TEST_F(RunningEvent, an_ending_is_owed_until_its_prize_is_known_and_then_paid_once) {

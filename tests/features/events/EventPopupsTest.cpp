@@ -1,5 +1,6 @@
 #include "SampleEvents.h"
 #include "features/events/EventRewardManager.h"
+#include "features/quests/GenericQuestManager.h"
 #include "features/promotions/PopupFlowManager.h"
 #include "support/Player.h"
 #include "ui/popups/NamedPopups.h"
@@ -66,6 +67,10 @@ TEST_F(PostAndCatch, a_day_pays_once_and_a_missed_golden_one_costs_coal) {
     openTheCalendar();
     EXPECT_TRUE(game.shows("claimBtn"));
     EXPECT_FALSE(game.shows("containerDay_2/payBtn"));
+    ASSERT_TRUE(Singleton::user().spendCurrency(1, "coal"));
+    game.press("containerDay_3/payBtn");
+    game.press("EventCurrencyStorePopup/button_close");
+    giveCoal(1);
     game.press("containerDay_3/payBtn");
     EXPECT_EQ(Player::coins(), later + 10);
     EXPECT_EQ(balanceOf("coal"), 10 - 10 + 10);
@@ -152,6 +157,29 @@ TEST_F(EventPopups, keys_are_sold_only_to_whoever_can_pay_and_then_invite_to_the
     EXPECT_TRUE(game.waitToSee("RevampStorePopup", 5));
     EXPECT_EQ(Player::coins(), 90 - 60);
     EXPECT_EQ(Singleton::user().getKeyTotalAmount("it"), 3);
+}
+
+TEST_F(EventPopups, whoever_would_earn_keys_is_led_to_the_last_level_with_stars_left) {
+    runEvent("it", R"({"type": "LTM", "minimap": {"currency": "key", "goals": [{"id": "a"}]}})");
+    closeWhatComes(game);
+    for (const auto& [level, attempt] : {std::pair{4, 2}, {5, 1}, {6, 1}})
+        Singleton::user().setFirstWinAttemptRevamp(level, attempt);
+    NamedPopups::queue("BuyKeysPopup", {.eventId = "it"});
+    game.press("BuyKeysPopup/button_play");
+    EXPECT_TRUE(game.waitFor("PregameRevampPopup/button_next"));
+    EXPECT_EQ(Singleton::user().currentLevelId(), 4);
+}
+
+TEST_F(EventPopups, the_daily_challenge_gives_its_pack_once) {
+    runCup().getSecondaryQuest()->requirement()->setCount(10);
+    changeProgress("fizz", R"({"shownPopups": ["FTUE"]})");
+    for (const bool waits : {true, false}) {
+        NamedPopups::queue("EOCHudPopup", {.eventId = "fizz"});
+        ASSERT_TRUE(game.waitFor("EOCHudPopup/closeButton"));
+        EXPECT_EQ(game.shows("claimDailyButton"), waits);
+        if (waits) game.press("claimDailyButton");
+        EXPECT_EQ(closeWhatComes(game).size() > 1, waits);
+    }
 }
 
 TEST_F(EventPopups, home_offers_the_prize_of_an_ended_contest_once_and_only_to_whoever_took_part) {

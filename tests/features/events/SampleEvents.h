@@ -96,6 +96,7 @@ inline const game::EventDef& runCup() {
     runEvent("legends", R"({"type": "LEG", "forComposite": true, "composite": {"eventsIds": ["red"]}})");
     const game::EventDef& cup =
         runContest("fizz", "leaderboard", R"({"type": "DRO", "title": "event_dizzyoff_title_1",
+        "badgeImage": "event_badge_fizz", "noticeImageLg": "event_header_fizz", "playIcon": "event_token_fizz",
         "eoc": {}, "stopRepeat": false, "levelsValidation": ["event:DRO"], "composite": {"eventsIds": ["first", "legends"]},
         "popups": {"checkRewards_final": {"layout": "event_check_reward_element"}},
         "secondaryCollection": {"questObject": {"quest_type": "Star Collection"}, "questResetTime": 86400000,

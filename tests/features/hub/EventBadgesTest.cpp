@@ -65,6 +65,13 @@ TEST(EventBadges, a_contest_that_is_over_pays_its_prize_once) {
           R"("type": "TVT", "tvt": {"user": {}, "users": [{"score": 2}], "finalRewards": )" + prize + "}"}) {
         const EventDef& over = run(members.substr(9, 3), members, -5);
         const int coins = test::Player::coins();
+        if (over.tvt) {
+            Singleton::setNetworkAvailable(false);
+            test::BadgeRow row;
+            place(row, over).onBadgeClicked();
+            EXPECT_FALSE(over.progress().shownCompleted);
+            Singleton::setNetworkAvailable(true);
+        }
         for (int time = 0; time < 2; ++time) {
             test::BadgeRow row;
             place(row, over).onBadgeClicked();

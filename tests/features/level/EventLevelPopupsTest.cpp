@@ -203,6 +203,9 @@ TEST_F(EventLevelPopups, fireflies_are_banked_at_the_press_and_the_flow_moves_on
     game.wait(1);
     closeAll();
     EXPECT_EQ(jar.pointCollector->totalPoints, 0);
+    progress([](auto& saved) { saved.lastLevelWon = true; });
+    jar.checkForHardClose();
+    EXPECT_EQ(saved().count, 4);
 
     jar.pointCollector->totalPoints = 2;
     show("PointsEventWinPopup");

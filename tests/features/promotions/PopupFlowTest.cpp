@@ -131,6 +131,35 @@ TEST(ArrivalWalk, gives_its_only_place_to_what_comes_before_the_hearts) {
     }
 }
 
+TEST(ArrivalWalk, brings_one_piece_of_the_heists_news_at_a_time_and_each_once) {
+    Home home;
+    HeistManager& heist = Singleton::heistManager();
+    heist.isSpecialMomentRunning = true;
+    EXPECT_THAT(home.walk(), IsEmpty());
+    heist.active = true;
+    heist.assetsLoaded = false;
+    EXPECT_THAT(home.walk(), ElementsAre("HeistHelpPopup", "HeistIntroPopup"));
+    EXPECT_THAT(home.walk(), ElementsAre("HeistSpecialMomentsPopup"));
+    EXPECT_THAT(home.walk(), IsEmpty());
+    heist.shouldShowWinPopup = true;
+    EXPECT_THAT(home.walk(), ElementsAre("HeistEndWinPopup"));
+}
+
+TEST(ArrivalWalk, explains_the_league_once_and_only_while_it_can_be_joined) {
+    Home home;
+    for (const auto& [id, registrationLeft] : {std::pair{"closed", -1}, {"open", 600}}) {
+        Singleton::eventManager().deactivateEvents();
+        rt::Value league = parseJson(R"({"type": "PVP", "subtype": "WL", "defaultConfigId": "streak",
+            "minLevel": 1, "startTime": 1, "endTime": 4e12, "winstreak": null})");
+        league.set({"preEvent", "endTime"}, EventDef::now() + 1000 * registrationLeft);
+        const PlayableEvent leagues{"PVP"};
+        Singleton::bootstrapConfig().store("EventsConfig", rt::Value().set({"events", id}, league));
+        Singleton::eventManager().init();
+        EXPECT_EQ(home.walk(), registrationLeft > 0 ? Names{"EventWeekendLeagueHelpPopup"} : Names{});
+        EXPECT_THAT(home.walk(), IsEmpty());
+    }
+}
+
 TEST(ArrivalWalk, asks_no_session_rule_while_those_are_switched_off) {
     Home home("FeaturesConfig", R"({"newSessionEnabled": false})");
     test::makeTheWheelDue();

@@ -45,6 +45,7 @@ void goOffline(Player& game) {
 TEST(Settings, switches_work_offline_and_come_back_as_they_were_left) {
     Player game;
     game.toHub(8);
+    game.wait(6);  // whoever comes home offline is told so first
     goOffline(game);
     game.press("settingsButton");
     game.press("setting_music_on_button");
@@ -138,7 +139,7 @@ TEST(Settings, signing_in_closes_them_and_signing_out_does_not) {
     EXPECT_EQ(HelpDesk::conversationAboutThePlayer().customIssueFields().at("facebook_connected").value,
               "true");
     game.press("Facebook_button");
-    EXPECT_EQ(game.textOf("facebookText"), "Sign in to save");
+    EXPECT_EQ(game.textOf("facebookText"), "Connect");
 
     const auto fields = HelpDesk::conversationAboutThePlayer().customIssueFields();
     EXPECT_EQ(fields.at("facebook_id").value, "Guest");

@@ -46,6 +46,18 @@ const PopupClasses::Entry ENTRIES[] = {
          return event ? rt::make<EoCAreYouSurePopup>(*event, context.levelId) : nullptr;
      }}};
 
+// The party and the cup share their layouts.
+void dressFor(const EventDef& event, rt::Container& layout) {
+    const std::pair<std::string_view, const std::string&> pictures[] = {
+        {"eventPicture", event.noticeImageLg}, {"eventBadge", event.badgeImage}, {"eventToken", event.playIcon}};
+    for (const auto& child : layout.children()) {
+        if (const auto group = child.as<rt::Container>()) dressFor(event, *group);
+        for (const auto& [name, picture] : pictures)
+            if (const auto image = child.as<rt::Image>(); image && image->name() == name && !picture.empty())
+                image->setTexture(Singleton::assetManager().getTexture(picture), rt::Image::Fit::KeepSize);
+    }
+}
+
 }  // namespace
 
 // ---- before ----
@@ -62,6 +74,7 @@ void EndOfContentPlayLevelPopup::init() {
     MiniMapEventPlayLevelPopup::init();
     setCollectionPieces();
     if (event()) {
+        dressFor(*event(), *_sprite);
         const GoalArt goal(*event());
         goal.showIcon(_goalIcon);
         _goalText->setText(goal.preLevelLine);
@@ -154,8 +167,10 @@ void EocLevelCompletedPopup::init() {
     const UserEventProgressVO progress = UserEventProgressVO::of(_eventId);
     _points->setText(
         rt::numberToText(progress.collectionScore - std::max(progress.previousCollectionScore, 0.0)));
-    if (const EventDef* event = Singleton::eventManager().getEvent(_eventId))
-        GoalArt(*event).showIcon(_goalIcon);
+    const EventDef* event = Singleton::eventManager().getEvent(_eventId);
+    if (!event) return;
+    dressFor(*event, *_sprite);
+    GoalArt(*event).showIcon(_goalIcon);
 }
 
 void EocLevelCompletedPopup::closePopUp(rt::Action closed, TweenMotion motion) {

@@ -50,7 +50,8 @@ public:
         ScoredEventBadge::init();
         on(bus(), NotificationType::TVT_ROUND_END, [this] { useNotificationMark(When::Direct); });
         if (getTimeLeft() > 0) return;
-        latest().tvt&& latest().tvt->isWinning() ? useCheckMark() : useNotificationMark();
+        const bool hasWon = latest().tvt && latest().tvt->isWinning();
+        hasWon ? useCheckMark() : useNotificationMark();
     }
 
 private:
@@ -66,7 +67,7 @@ private:
         RewardGeneralSystem& rewards = Singleton::rewardGeneralSystem();
         if (const auto granted =
                 rewards.claim(EventRewardManager::finalClaimOf(_eventDef.id), result->rewards, _eventDef.id))
-            rewards.showPopup(*granted);
+            rewards.showPopup(*granted, {.mode = RewardShow::First});
         markEndAsShown();
     }
 };

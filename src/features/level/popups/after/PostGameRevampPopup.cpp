@@ -143,11 +143,13 @@ void PostGameRevampPopup::addRewards() {
     const int id = _levelDef.numericId, firstWin = rule.getFirstWinAttempt(id);
     const bool replayed = user.currentLevelId() != user.unlockedLevelId() ||
                           (user.isUserAtEOC() && firstWin != rule.getLevelAttempt(id));
+    const EventDef* event = Singleton::eventManager().getEvent(_levelDef.source);
+    const bool paysAgain = event && event->eoc;  // an old level does, beyond the end of the map
     const LevelRewards rewards{.parentPopup = GamePopupType::POSTGAME,
-                               .attempt = replayed ? LevelRewards::NO_ATTEMPT : firstWin,
+                               .attempt = replayed && !paysAgain ? LevelRewards::NO_ATTEMPT : firstWin,
                                .piggyBankEnabled = Singleton::piggyBankManager().enabled(),
                                .narrativeEnabled = Singleton::narrativeManager().enabled(),
-                               .tutorialRewardEnabled = Singleton::tutorialManager().hasTutorial(
+                               .tutorialRewardEnabled = !paysAgain && Singleton::tutorialManager().hasTutorial(
                                    "FTUE_LEVEL_" + std::to_string(id))};
     auto& strip = _rewardsContainer.part->add<RewardsRevampElement>(
         _levelDef, RewardsRevampElement::Options{.rewards = rewards, .hard = _isHard, .videoAds = true});

@@ -230,6 +230,7 @@ void PointsEventWinPopup::onNextButton() {
     const double banked = event()->progress().count;
     UserEventProgressVO::edit(_eventId, [pot](UserEventProgressVO& saved) {
         saved.count += pot;
+        saved.pointsCollected = int(saved.count);  // or the next start would bank the last win once more
         saved.currentProgress = -1;
         saved.collectorTotalPoints = 0;
     });

@@ -5,6 +5,7 @@
 #include "features/level/FirstTryWinManager.h"
 #include "features/level/popups/shared/StarsElement.h"
 #include "features/quests/GenericQuestManager.h"
+#include "features/quests/RequirementType.h"
 #include "features/rewards/Rewards.h"
 #include "features/store/PiggyBankManager.h"
 #include "features/story/Narrative.h"
@@ -81,7 +82,7 @@ private:
         }
     }
 
-    std::pair<std::string, int> gainIn(const EventDef& event) const {
+    std::pair<std::string, double> gainIn(const EventDef& event) const {
         if (event.type == "LTM" && event.isPaidWithKeys()) {
             return {"event2_key", 1};
         }
@@ -93,7 +94,8 @@ private:
             event.type == "PVP" || event.type == "COE" || event.type == "EOC" || event.type == "DRO";
         if (!collects || event.getQuestObject().isNothing()) return {};
         const QuestVO quest = QuestVO::from(event.getQuestObject());
-        const int tracked = trackedFor(quest);
+        // The strip multiplies what it lists by the try's stars, which must not count themselves twice.
+        const double tracked = trackedFor(quest) / (quest.quest_type == RequirementType::QST_TYPE_STAR_COLLECTION ? _stars : 1.0);
         return {GenericQuestManager::getIconTexture(quest),
                 tracked != 0 || _beforePlay ? tracked : scoreGainedIn(event) / _stars};
     }
