@@ -98,7 +98,8 @@ TEST(EventRoad, beyond_the_last_level_the_party_offers_old_ones_until_each_is_wo
     game.wait(1);
     std::vector<double> listed;  // after the savings jar's share
     walk(game.the<rt::DisplayObject>("RewardsRevampElement"), [&](rt::DisplayObject& shown, int) {
-        if (auto* prize = dynamic_cast<RewardElement*>(&shown)) listed.push_back(std::stod(prize->amount().text()));
+        if (auto* prize = dynamic_cast<RewardElement*>(&shown))
+            listed.push_back(std::stod(prize->amount().text()));
     });
     EXPECT_THAT(listed, testing::ElementsAre(testing::_, Player::coins() - coins,
                                              Singleton::user().getCurrencyBalance("pearls") - pearls,
@@ -158,9 +159,7 @@ TEST(EventRoad, a_level_that_outlasts_the_party_pays_its_coins_and_leads_home) {
     game.command("autoplay");
     ASSERT_TRUE(game.waitToSee("PostGameRevampPopup", Player::A_LONG_LEVEL));
     game.press("PostGameRevampPopup/buttonMap");
-    closeWhatComes(game);
-    EXPECT_TRUE(game.waitFor("nextLevelButton"));
-    game.savePicture("/tmp/evr/p4.png");
+    ASSERT_TRUE(game.waitToSee("nextLevelButton", 30));
     EXPECT_GT(Player::coins(), coins);
     EXPECT_EQ(Singleton::user().currentLevelId(), lastLevel);
     EXPECT_THAT(game.complaints(), testing::IsEmpty());

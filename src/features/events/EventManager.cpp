@@ -2,8 +2,8 @@
 
 #include "data/StringUtil.h"
 #include "features/events/Contests.h"
-#include "features/events/EventRewardManager.h"
 #include "features/events/DebugEventsLoader.h"
+#include "features/events/EventRewardManager.h"
 #include "features/events/endless/EocFlowManager.h"
 #include "features/events/endless/LevelPoolManager.h"
 #include "features/events/maps/PointsEventLevelFlowManager.h"

@@ -190,9 +190,9 @@ void offerLeaguePrize(const EventDef& league, bool isFinal) {
         league.pvp->user->score == 0)
         return;
     NamedPopups::queueOnce("WeekendLeagueRewardsPopup", {.eventId = league.id,
-                                                     .goalId = std::to_string(round),
-                                                     .subject = isFinal ? "final" : "",
-                                                     .amount = league.pvp->user->rank});
+                                                         .goalId = std::to_string(round),
+                                                         .subject = isFinal ? "final" : "",
+                                                         .amount = league.pvp->user->rank});
 }
 
 enum class HeistNews { Introduction, SeasonCover, SpecialMoment };

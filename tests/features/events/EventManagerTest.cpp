@@ -1,11 +1,11 @@
 #include "SampleEvents.h"
 #include "features/events/Contests.h"
 #include "features/events/EventRewardManager.h"
-#include "features/promotions/PopupFlowManager.h"
-#include "services/GameConfig.h"
 #include "features/events/endless/LevelDynamicTuning.h"
+#include "features/promotions/PopupFlowManager.h"
 #include "features/quests/Quest.h"
 #include "runtime/text/TextField.h"
+#include "services/GameConfig.h"
 #include "services/SessionFlagsVO.h"
 #include "services/bus/EventNotifications.h"
 #include "services/bus/NotificationType.h"
@@ -178,7 +178,8 @@ TEST_F(RunningEvent, a_streak_pays_each_win_once_also_the_one_that_its_end_overt
         {"id": "b", "amount": 2, "rewards": [{"name": "coins", "amount": 10}]}]}})");
     const int before = Player::coins();
     events().onLevelWin(30, "");
-    for (int arrivals = 0; arrivals < 2; ++arrivals) Singleton::eventRewardManager().checkForEventRewards(streak);
+    for (int arrivals = 0; arrivals < 2; ++arrivals)
+        Singleton::eventRewardManager().checkForEventRewards(streak);
     EXPECT_EQ(Player::coins(), before + 1);
 
     events().onLevelWin(31, "");
@@ -284,7 +285,8 @@ TEST_F(RunningEvent, a_round_pays_the_rows_that_hold_the_rank_and_the_outcome) {
     for (const auto& [rank, outcome, coins] :
          {std::tuple{0, Won, 110}, {1, Won, 10}, {0, Lost, 0}, {2, Lost, 1}, {3, Lost, 0}}) {
         double paid = 0;
-        for (const RewardDef& reward : event.roundsModule->getRoundRewards(0, rank, outcome)) paid += reward.amount;
+        for (const RewardDef& reward : event.roundsModule->getRoundRewards(0, rank, outcome))
+            paid += reward.amount;
         EXPECT_EQ(paid, coins) << rank;
     }
 }

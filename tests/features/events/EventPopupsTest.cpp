@@ -1,7 +1,7 @@
 #include "SampleEvents.h"
 #include "features/events/EventRewardManager.h"
-#include "features/quests/GenericQuestManager.h"
 #include "features/promotions/PopupFlowManager.h"
+#include "features/quests/GenericQuestManager.h"
 #include "support/Player.h"
 #include "ui/popups/NamedPopups.h"
 

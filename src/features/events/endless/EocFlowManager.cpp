@@ -1,6 +1,7 @@
 #include "features/events/endless/EocFlowManager.h"
 
 #include "features/events/EventDef.h"
+#include "features/events/EventManager.h"
 #include "features/level/StartGameDef.h"
 #include "services/SessionFlagsVO.h"
 #include "services/Singleton.h"
@@ -88,7 +89,11 @@ void EocFlowManager::backToMap() {
 
 void EocFlowManager::onMapReady() {
     const std::string& mapFlow = Singleton::sessionFlags().minimapCurrentFlow;
-    if (_hasSeenAResult && _taggedLevelId != 0 && (mapFlow.empty() || mapFlow == _eventId)) exitFlow();
+    const bool hasOutlastedIt =
+        Singleton::user().currentLevelId() == _heldLevelId && !Singleton::eventManager().isActive(_eventId);
+    if (((_hasSeenAResult && _taggedLevelId != 0) || hasOutlastedIt) &&
+        (mapFlow.empty() || mapFlow == _eventId))
+        exitFlow();
 }
 
 }  // namespace game

@@ -48,8 +48,9 @@ const PopupClasses::Entry ENTRIES[] = {
 
 // The party and the cup share their layouts.
 void dressFor(const EventDef& event, rt::Container& layout) {
-    const std::pair<std::string_view, const std::string&> pictures[] = {
-        {"eventPicture", event.noticeImageLg}, {"eventBadge", event.badgeImage}, {"eventToken", event.playIcon}};
+    const std::pair<std::string_view, const std::string&> pictures[] = {{"eventPicture", event.noticeImageLg},
+                                                                        {"eventBadge", event.badgeImage},
+                                                                        {"eventToken", event.playIcon}};
     for (const auto& child : layout.children()) {
         if (const auto group = child.as<rt::Container>()) dressFor(event, *group);
         for (const auto& [name, picture] : pictures)

@@ -145,12 +145,13 @@ void PostGameRevampPopup::addRewards() {
                           (user.isUserAtEOC() && firstWin != rule.getLevelAttempt(id));
     const EventDef* event = Singleton::eventManager().getEvent(_levelDef.source);
     const bool paysAgain = event && event->eoc;  // an old level does, beyond the end of the map
-    const LevelRewards rewards{.parentPopup = GamePopupType::POSTGAME,
-                               .attempt = replayed && !paysAgain ? LevelRewards::NO_ATTEMPT : firstWin,
-                               .piggyBankEnabled = Singleton::piggyBankManager().enabled(),
-                               .narrativeEnabled = Singleton::narrativeManager().enabled(),
-                               .tutorialRewardEnabled = !paysAgain && Singleton::tutorialManager().hasTutorial(
-                                   "FTUE_LEVEL_" + std::to_string(id))};
+    const LevelRewards rewards{
+        .parentPopup = GamePopupType::POSTGAME,
+        .attempt = replayed && !paysAgain ? LevelRewards::NO_ATTEMPT : firstWin,
+        .piggyBankEnabled = Singleton::piggyBankManager().enabled(),
+        .narrativeEnabled = Singleton::narrativeManager().enabled(),
+        .tutorialRewardEnabled =
+            !paysAgain && Singleton::tutorialManager().hasTutorial("FTUE_LEVEL_" + std::to_string(id))};
     auto& strip = _rewardsContainer.part->add<RewardsRevampElement>(
         _levelDef, RewardsRevampElement::Options{.rewards = rewards, .hard = _isHard, .videoAds = true});
     on(strip, RewardsRevampElement::VIDEO_REQUESTED, [this] { trackClick("pgba_ads", {}, "pgba_"); });

@@ -95,7 +95,8 @@ private:
         if (!collects || event.getQuestObject().isNothing()) return {};
         const QuestVO quest = QuestVO::from(event.getQuestObject());
         // The strip multiplies what it lists by the try's stars, which must not count themselves twice.
-        const double tracked = trackedFor(quest) / (quest.quest_type == RequirementType::QST_TYPE_STAR_COLLECTION ? _stars : 1.0);
+        const double tracked = trackedFor(quest) /
+                               (quest.quest_type == RequirementType::QST_TYPE_STAR_COLLECTION ? _stars : 1.0);
         return {GenericQuestManager::getIconTexture(quest),
                 tracked != 0 || _beforePlay ? tracked : scoreGainedIn(event) / _stars};
     }
