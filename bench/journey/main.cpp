@@ -3,6 +3,8 @@
 #include "Traveller.h"
 
 #include "data/formats/Json.h"
+#include "features/album/StickerManager.h"
+#include "features/collections/CollectibleManager.h"
 #include "features/story/Narrative.h"
 #include "services/player/User.h"
 
@@ -55,6 +57,17 @@ int boostersHeld() {
     return count;
 }
 
+int stickersOwned() {
+    return int(std::ranges::count(Singleton::stickerManager().getStickersUnlocked(), false, &game::StickerDef::isHolo));
+}
+
+int componentsOwned() {
+    int count = 0;
+    for (const auto& [id, component] : Singleton::collectibleManager().components())
+        count += game::CollectibleManager::hasComponent(component);
+    return count;
+}
+
 int beatsBought(const auto& seasons) {
     int count = 0;
     for (const auto& season : seasons)
@@ -81,6 +94,8 @@ Value reportOf(int number, const journey::Day& day) {
          {"boosters", boostersHeld()},
          {"chests", day.chests},
          {"videos", day.videos},
+         {"album", stickersOwned()},
+         {"components", componentsOwned()},
          {"storyBeats", beatsBought(Singleton::narrativeManager().seasons())},
          {"specialBeats", beatsBought(Singleton::seasonalNarrativeManager().seasonalSeasons())},
          {"mostUnasked", day.mostUnaskedAtOneArrival},
