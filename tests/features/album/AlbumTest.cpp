@@ -120,6 +120,31 @@ TEST_F(Album, a_pack_holds_only_what_can_be_claimed_and_each_holo_once) {
     EXPECT_EQ(coins(), 90) << "an empty pack is not sold";
 }
 
+TEST_F(Album, a_large_pack_runs_out_of_a_sticker_and_passes_over_one_that_is_off) {
+    Singleton::bootstrapConfig().store("StickersCollectionConfig", parseJson(R"({"stickers": {
+        "sticker_bee": {"stickerRarity": "common", "enabled": true}, "sticker_tug": {"stickerRarity": "common"}}})"));
+    Singleton::bootstrapConfig().store("StickersCollectionExtraConfig", parseJson(R"({
+        "holoConversions": {"common_holo": {"duplicatesNeeded": 3}}, "stickerPacksRarity": {"plain": {"common": 1}}})"));
+    const Rewards rolled = album().rollStickersRewards("plain", 9);
+    EXPECT_THAT(rolled, testing::AllOf(testing::SizeIs(4), testing::Each(testing::Field(&RewardDef::name, "sticker_bee"))));
+}
+
+TEST_F(Album, a_bought_pack_is_counted_once_and_one_that_is_too_dear_gives_nothing) {
+    const test::Recorder ear(NotificationType::STICKER_PACK_BOUGHT);
+    buyStickerPack(PACK);
+    buyStickerPack(PACK);
+    EXPECT_EQ(ear.heard.size(), 1u);
+    EXPECT_EQ(Singleton::user().getStickerPackPurchases(PACK.sticker_pack_id), 1);
+}
+
+TEST_F(Album, a_chest_is_one_of_the_rarity_that_was_drawn) {
+    Singleton::bootstrapConfig().store("ChestConfig", parseJson(R"({"dropRates": {"common": 0, "rare": 1}, "chests": {
+        "common_1": [{"name": "coins", "amount": 1}], "rare_1": [{"name": "coins", "amount": 50}]}})"));
+    placeTheFirst(48);
+    album().claimMilestoneChests();
+    EXPECT_EQ(coins(), 90 + 6 * 50);
+}
+
 TEST(PackKills, find_the_price_and_the_stickers_together) {
     test::Kills kills;
     {

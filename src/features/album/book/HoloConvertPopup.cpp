@@ -83,17 +83,19 @@ void HoloConvertPopup::onOkButton() {
                                    .price_per_unit = double(_conversion.uraniumConversionCost),
                                    .currency_type = std::string(StoreManager::URANIUM),
                                    .amount = 1};
-    Singleton::purchaseFlowManager().buy(
-        holo, guarded([this, holoId = holo.name](bool bought) {
-            if (!bought) {
-                _awaitsAnswer = false;
-                return;
-            }
-            bus().send(NotificationType::STICKER_HOLO_CONVERTED, rt::Value::object({{"id", _sticker.id()}}));
-            rt::make<StickerRewardClaimPopup>(holoId)->insertFirstInQueue();
-            Singleton::trackingManager().trackHoloConvert(holoId, _sticker.duplicatedAmount());
-            closePopUp();
-        }));
+    Singleton::purchaseFlowManager().buy(holo, guarded([this](bool bought) { handlePurchaseComplete(bought); }));
+}
+
+void HoloConvertPopup::handlePurchaseComplete(bool bought) {
+    if (!bought) {
+        _awaitsAnswer = false;
+        return;
+    }
+    const std::string holoId = StickerDef::holoIdOf(_sticker.id());
+    bus().send(NotificationType::STICKER_HOLO_CONVERTED, rt::Value::object({{"id", _sticker.id()}}));
+    rt::make<StickerRewardClaimPopup>(holoId)->insertFirstInQueue();
+    Singleton::trackingManager().trackHoloConvert(holoId, _sticker.duplicatedAmount());
+    closePopUp();
 }
 
 }  // namespace game

@@ -29,6 +29,7 @@ private:
     ToasterMessageElement* shortage() const;  // its warning, if the player lacks something
     void showToaster();
     void onOkButton();
+    void handlePurchaseComplete(bool bought);
 
     const StickerDef& _sticker;
     HoloConversion _conversion;

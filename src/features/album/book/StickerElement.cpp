@@ -62,11 +62,7 @@ void StickerElement::build() {
     _stickerContainer->setName("stickerContainer_" + _stickerDef.id());  // the tutorial points at these two
     _stickerButton->parent()->setName(_stickerDef.id());
     tap(_stickerButton, [this] { onTap(); });
-    tap(_favoriteButton, [this] {
-        shown().setFavourite(!shown().isFavourite());
-        _favoriteCheckImage->setVisible(shown().isFavourite());
-        playLayoutTweens("favourite");
-    });
+    tap(_favoriteButton, [this] { onFavourite(); });
     on(bus(), NotificationType::STICKER_UNLOCKED, [this](const rt::Value& sticker) {
         if (sticker["id"] == shown().id() && _stickerButton->visible()) refreshVisual();
     });
@@ -129,9 +125,18 @@ void StickerElement::dressFor(const StickerDef& placed) {
 void StickerElement::onTap() {
     if (_flipping || !shown().isOwned()) return;
     if (!shown().isPlaced()) return onSticker();
-    if (_stickerHoloDef.isOwned() ||
-        !StickersCollectionExtraConfigVO::conversionOf(_stickerDef.stickerRarity()))
-        return onStickerFeedBack();
+    const bool hasHoloToSell = !_stickerHoloDef.isOwned() &&
+        StickersCollectionExtraConfigVO::conversionOf(_stickerDef.stickerRarity());
+    hasHoloToSell ? onOpenHoloConverterPopup() : onStickerFeedBack();
+}
+
+void StickerElement::onFavourite() {
+    shown().setFavourite(!shown().isFavourite());
+    _favoriteCheckImage->setVisible(shown().isFavourite());
+    playLayoutTweens("favourite");
+}
+
+void StickerElement::onOpenHoloConverterPopup() {
     rt::make<HoloConvertPopup>(_stickerDef)->displayPopUp();
 }
 

@@ -32,6 +32,8 @@ private:
     void continueSwapAnimation();
     void onTap();
     void onSticker();
+    void onFavourite();
+    void onOpenHoloConverterPopup();
     void onStickerFeedBack();
     void setAndEmitParticle();
 
