@@ -1,6 +1,7 @@
 #include "features/collections/CollectionsPickCategory.h"
 
 #include "features/collections/CollectibleManager.h"
+#include "features/collections/MysteryBoxLoaderController.h"
 #include "features/collections/rows/CollectionsPanel.h"
 #include "features/tutorial/TutorialManager.h"
 #include "runtime/Runtime.h"
@@ -151,6 +152,8 @@ void CollectionsPickCategory::openPanel(const CollectionCategoryDef& category) {
     const auto showCount = [this, name = category.name] { _collectionPieces.setText(countText(name)); };
     showCount();
     _whileInACategory.on(bus(), REFRESH_COLLECTIONS, showCount);
+    _whileInACategory.on(bus(), BOTTOM_HUD_SHOW,  // the popup closes with the panel open
+ [] { Singleton::mysteryBoxLoaderController().unloadAllSets(); });
     _whileInACategory.tap(&_backButton, [this] { onBackButton(); });
 }
 

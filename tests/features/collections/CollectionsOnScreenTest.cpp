@@ -80,6 +80,8 @@ TEST(CollectionsOnScreen, a_long_shelf_loads_its_pictures_as_it_scrolls) {
         game.wait(1);
     }
     EXPECT_TRUE(Singleton::assetManager().hasTexture("C-2004"));
+    game.press(rt::Key::Back);
+    EXPECT_FALSE(Singleton::assetManager().hasTexture("C-2004")) << "the popup has kept the pictures";
 }
 
 TEST(CollectionsOnScreen, a_box_shows_each_piece_and_then_the_box_of_a_full_meter) {
@@ -115,6 +117,7 @@ TEST(CollectionsOnScreen, a_card_in_the_store_sells_its_box) {
     test::Player game({.documents = {{"FeaturesConfig", Value::object({{"storeVariant", "control"}})}}});
     game.toHub(30);
     user().addCurrency(25, "uranium", User::Source::Earned);
+    user().setCollectionDuplicateMeter(20);
     game.press("storeTab");
     game.wait(3);
     game.press("uraniumTabButton");
@@ -123,6 +126,7 @@ TEST(CollectionsOnScreen, a_card_in_the_store_sells_its_box) {
     openTheBox(game);
     EXPECT_EQ(user().getCurrencyBalance("uranium"), 5);
     EXPECT_TRUE(game.waitFor("dioramaTab/button"));
+    EXPECT_EQ(user().collectionDuplicateMeter(), 20) << "only the list of boxes pays a full meter";
 }
 
 TEST(CollectionsOnScreen, an_events_box_is_sold_for_its_currency_while_that_lasts) {
@@ -148,6 +152,9 @@ TEST(CollectionsOnScreen, the_tutorial_gives_one_box_and_leads_to_the_sets) {
     user().setNarrativeFTUEShown(true);
     game.toHub(29);
     ASSERT_TRUE(game.waitUntil([&] { return game.showsText("A parcel came"); }));
+    // Any new piece leaves its set one short, which outside a tutorial brings an offer.
+    for (const auto& [id, set] : Singleton::collectibleManager().compsByCollectibleKey())
+        test::obtain({set[1].component_id});
     game.wait(1);
     for (const char* button :
          {"QuestBadge", "mysteryBoxBtn", "tutorialBox/purchase_button", "purchase_button_free"})

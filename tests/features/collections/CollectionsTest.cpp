@@ -225,6 +225,36 @@ TEST_F(Collecting, a_box_is_free_once_a_day_and_else_takes_its_price_or_gives_no
     EXPECT_TRUE(BoxOpening::open(box));
 }
 
+TEST_F(Collecting, neither_the_list_nor_a_card_sells_a_box_that_waits_or_is_sold_out) {
+    sell(R"([{"box_id": "a", "price": 0, "give_free": 6}, {"box_id": "b", "purchase_limit": 1}])");
+    earnGems(30);
+    for (const char* id : {"a", "b"}) {
+        int opened = 0;
+        for (int taps = 0; taps < 2; ++taps) BoxOpening::buy(boxNamed(id), [&](const Rewards&) { ++opened; });
+        EXPECT_EQ(opened, 1) << id;
+        EXPECT_FALSE(BoxOpening::open(boxNamed(id))) << id;
+    }
+    EXPECT_EQ(gems(), 20);
+}
+
+TEST_F(Collecting, paying_for_a_timed_box_starts_its_time_again_and_the_gift_does_not) {
+    sell(R"([{"box_id": "a", "timer": 2, "give_free": 6}])");
+    earnGems(10);
+    const BoxStoreItemVO box = BoxShelves::onOffer().at(0);
+    const rt::Milliseconds firstEnd = box.timerEnd();
+    game.wait(2);
+    BoxOpening::open(box);
+    EXPECT_EQ(box.timerEnd(), firstEnd);
+    BoxOpening::open(box);
+    EXPECT_GT(box.timerEnd(), firstEnd);
+}
+
+TEST_F(Collecting, a_sure_find_is_never_a_spare) {
+    earnGems(12 * 60);
+    for (int box = 0; box < 12; ++box) BoxOpening::open(boxNamed("mbox-unique-rare"));
+    EXPECT_THAT(collections().getUnownedComps("Rare"), IsEmpty());
+}
+
 TEST_F(Collecting, unique_rows_come_once_and_an_emptied_box_is_not_sold) {
     sell(R"([{"box_id": "a", "quantity_rolled": 3}])", R"({"a": {"loot": {
         "loot_0": {"reward_type": "rainbow", "quantity": 1, "weight": 1000, "unique": true},

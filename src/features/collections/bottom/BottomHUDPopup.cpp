@@ -1,6 +1,7 @@
 #include "features/collections/bottom/BottomHUDPopup.h"
 
 #include "features/collections/CollectionsConfigVO.h"
+#include "features/collections/boxes/BoxStoreConfirmation.h"
 #include "features/tutorial/TutorialManager.h"
 #include "runtime/clock/Tween.h"
 #include "services/bus/BoardNotifications.h"
@@ -15,7 +16,6 @@ using namespace BottomHUDConstants;
 using namespace NotificationType;
 using rt::Value;
 
-constexpr rt::Message<> BOX_EVENT_CHOSEN{"boxEventClicked"};
 constexpr float BOUNCE_SCALE = 0.9f;
 
 const PopupClasses::Entry ENTRY{BottomHUDPopup::NAME, [](const PopupContext& context) {
@@ -94,7 +94,7 @@ void BottomHUDPopup::init() {
     _frame.setUp();
     tap(_frame.closeButton, [] { bus().send(BOTTOM_HUD_POPUP_CLOSE_REQUEST); });
     on(bus(), BOTTOM_HUD_POPUP_CLOSE, [this](const Value& wish) { onClose(wish); });
-    on(bus(), BOX_EVENT_CHOSEN, [this] { closePopUp(); });
+    on(bus(), BoxStoreConfirmation::BOX_EVENT_CLICKED, [this] { closePopUp(); });
     on(bus(), BOTTOM_HUD_POPUP_TRACK_BUTTON,
        [this](const Value& click) { onButtonClick(click["button"].text(), "Zadoza"); });
 

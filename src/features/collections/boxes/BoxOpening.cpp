@@ -86,6 +86,10 @@ std::optional<Rewards> riggedContents(int count) {
     return contents;
 }
 
+bool isInStock(const BoxStoreItemVO& box) {
+    return holdsAnything(box) && !isCoolingDown(box) && (box.purchase_limit == 0 || box.boxesLeft() > 0);
+}
+
 Rewards openPaidBox(const BoxStoreItemVO& box) {
     box.restartTimer();
     return calculateRegularRewards(box);
@@ -110,8 +114,12 @@ bool holdsAnything(const BoxStoreItemVO& box) {
     return box.quantity_rolled > 0 && !whatCanBeWon(box.currentBoxId()).keys.empty();
 }
 
+bool isCoolingDown(const BoxStoreItemVO& box) {
+    return box.price == 0 && box.awaitsFreeBox();
+}
+
 bool canAfford(const BoxStoreItemVO& box) {
-    return !box.currency_type.empty() && user().getCurrencyBalance(box.currency_type) >= box.price;
+    return !isCoolingDown(box) && !box.currency_type.empty() && user().getCurrencyBalance(box.currency_type) >= box.price;
 }
 
 AbstractStoreObject storeObjectOf(const BoxStoreItemVO& box) {
@@ -123,7 +131,7 @@ AbstractStoreObject storeObjectOf(const BoxStoreItemVO& box) {
 }
 
 std::optional<Rewards> open(const BoxStoreItemVO& box) {
-    if (!holdsAnything(box)) return std::nullopt;
+    if (!isInStock(box)) return std::nullopt;
     Singleton::gs().saveSoon();
     if (box.isFreeNow()) {
         box.takeFreeBox();
@@ -140,7 +148,7 @@ Rewards openInTheTutorial(const BoxStoreItemVO& box) {
 }
 
 void buy(const BoxStoreItemVO& box, std::function<void(const Rewards&)> opened) {
-    if (!holdsAnything(box)) return;
+    if (!isInStock(box)) return;
     AbstractStoreObject item = storeObjectOf(box);
     const bool isFree = box.isFreeNow();
     if (isFree) {

@@ -16,10 +16,11 @@ constexpr std::string_view DUPLICATE_BOX = "mbox_duplicate";
 LootTable tableOf(std::string_view boxId);  // without unlimited boosters, until the player knows them
 bool holdsOnlyComponents(const LootTable&);
 bool holdsAnything(const BoxStoreItemVO&);  // that this player can still win
+bool isCoolingDown(const BoxStoreItemVO&);  // it has no price, and its next free box is not due
 bool canAfford(const BoxStoreItemVO&);
 AbstractStoreObject storeObjectOf(const BoxStoreItemVO&);
 
-// As the free gift if that is due, else for its price. None if it is empty or too dear.
+// As the free gift if that is due, else for its price. None if it is empty, sold out or too dear.
 std::optional<Rewards> open(const BoxStoreItemVO&);
 Rewards openInTheTutorial(const BoxStoreItemVO&);  // for nothing
 // Through the purchase flow, which helps a player who is short. `opened` hears of a success only.

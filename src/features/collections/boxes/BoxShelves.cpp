@@ -59,7 +59,7 @@ bool dataFilter(const BoxStoreItemVO& box) {
 
 void storeSort(std::vector<BoxStoreItemVO>& boxes) {
     std::ranges::stable_sort(boxes, {}, [](const BoxStoreItemVO& box) {
-        return std::tuple(box.price == 0 && box.awaitsFreeBox(), box.sort_order, box.store_position);
+        return std::tuple(BoxOpening::isCoolingDown(box), box.sort_order, box.store_position);
     });
 }
 

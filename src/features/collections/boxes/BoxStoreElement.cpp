@@ -33,6 +33,7 @@ private:
     void countDown();
     void showRewards();
     void showCyclingRewards();
+    void hideCyclingRewards();
     void onPurchase() const;
 
     BoxStoreItemVO _box;
@@ -129,10 +130,11 @@ void BoxStoreElement::showCyclingRewards() {
     }
     if (_rewards.size() <= pageSize) return;
     _cycleIndex = first + pageSize < _rewards.size() ? _cycleIndex + 1 : 0;
-    rt::Timeline& page = timeline();
-    page.append(*_layoutGroup, 1).alpha(1);
-    page.wait(1.25).append(*_layoutGroup, 1).alpha(0).ease(rt::ease::Linear);
-    page.then([this] { showCyclingRewards(); });
+    tween(*_layoutGroup, 1).alpha(1).then([this] { hideCyclingRewards(); });
+}
+
+void BoxStoreElement::hideCyclingRewards() {
+    tween(*_layoutGroup, 1).alpha(0).ease(rt::ease::Linear).delay(1.25).then([this] { showCyclingRewards(); });
 }
 
 // The purchase carries its box: the store may build its cards anew while the player fetches more gems.

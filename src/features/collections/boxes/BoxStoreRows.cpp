@@ -24,7 +24,7 @@ constexpr std::string_view COOLDOWN = "store_row_cooldown";
 constexpr float TILE_SCALE = 0.65f;
 
 std::string_view variantOf(const BoxStoreItemVO& box) {
-    if (box.awaitsFreeBox() && box.price == 0) return COOLDOWN;
+    if (BoxOpening::isCoolingDown(box)) return COOLDOWN;
     if (box.awaitsFreeBox() || box.timer != 0) return box.purchase_limit != 0 ? "store_row0" : "store_row2";
     return box.purchase_limit != 0 ? "store_row1" : "store_row3";
 }
@@ -74,8 +74,11 @@ void BoxStoreItem::init(const BoxStoreItemVO& box) {
     auto* button = row.find<rt::Container>("purchase_button");
     if (!button) return;
     tap(button, [this] { onPurchase(); });
+    if (rt::DisplayObject* advert = button->find("ads_icon")) advert->setVisible(false);
     showPrice(*button, TEXT);
-    if (box.isFreeNow()) part<rt::TextField>(*button, TEXT).setText(localized("box_free"));
+    if (!box.isFreeNow()) return;
+    part<rt::TextField>(*button, TEXT).setText(localized("box_free"));
+    RewardElement::showIcon(part<rt::Image>(*button, "hud_coin_icon"), "icon_gift");
 }
 
 void BoxStoreItem::onPurchase() {

@@ -8,6 +8,7 @@
 #include "features/rewards/RewardPopupClasses.h"
 #include "features/rewards/Rewarder.h"
 #include "features/store/offers/LastComponentPopup.h"
+#include "features/tutorial/TutorialManager.h"
 #include "runtime/Runtime.h"
 #include "runtime/clock/Tween.h"
 #include "runtime/display/Image.h"
@@ -75,6 +76,8 @@ void MysteryBoxRewardPopup::bind(rt::Binder& b) {
     b.need("boxSprite", _boxSprite);
     b.need("boxSmallBody", _boxSmallBody);
     b.need("boxSmallLid", _boxSmallLid);
+    b.need("boxLargeBody", _boxLargeBody);
+    b.need("boxLargeLid", _boxLargeLid);
     b.need("tapArea", _tapArea);
     b.need("tapText", _tapText);
     b.need("particlePos", _particlePos);
@@ -94,12 +97,11 @@ void MysteryBoxRewardPopup::bind(rt::Binder& b) {
 void MysteryBoxRewardPopup::init() {
     UIBuilderPopup::init();
     addParticleField();
+    _sprite->addChildAt(*_particleField, _sprite->indexOf(*_particlePos));  // its light would drown the piece
     // Again: while it waited in the queue, a screen or another box may have given the set back.
     Singleton::mysteryBoxLoaderController().loadSetId(_component.collectible_id);
 
-    const std::string box = _options.vip ? "box_vip" : _component.rarityKey("box_");
-    _boxSmallBody->setTexture(texture(box + "_body"), rt::Image::Fit::KeepSize);
-    _boxSmallLid->setTexture(texture(box + "_lid"), rt::Image::Fit::KeepSize);
+    chooseBox();
     _light->setTint(lookOf(_component).light);
     _barWidth = _duplicateMeterBar->width();
     for (rt::DisplayObject* later : std::initializer_list<rt::DisplayObject*>{
@@ -109,6 +111,18 @@ void MysteryBoxRewardPopup::init() {
         _continueButton->setVisible(false);
         _options.duplicate ? flyIntoMeter() : flyIntoRow();
     });
+}
+
+void MysteryBoxRewardPopup::chooseBox() {
+    const bool isSmall = _options.source == Options::Source::Small;
+    _body = isSmall ? _boxSmallBody : _boxLargeBody;
+    _lid = isSmall ? _boxSmallLid : _boxLargeLid;
+    for (rt::Image* part : {_boxSmallBody, _boxSmallLid, _boxLargeBody, _boxLargeLid})
+        part->setVisible(part == _body || part == _lid);
+
+    const std::string art = _options.vip ? "box_vip" : _component.rarityKey("box_");
+    _boxSmallBody->setTexture(texture(art + "_body"), rt::Image::Fit::KeepSize);
+    _boxSmallLid->setTexture(texture(art + "_lid"), rt::Image::Fit::KeepSize);
 }
 
 void MysteryBoxRewardPopup::centerPopup() {
@@ -155,8 +169,8 @@ void MysteryBoxRewardPopup::onBoxTapped() {
     _tapText->setVisible(false);
     _boxSprite->setRotation(0);
     playSound("hm_sfx_box_wind_up");
-    tween(*_boxSmallBody, 0.1).by(Property::Y, 3).repeat(9).yoyo();
-    tween(*_boxSmallLid, 0.1).by(Property::Y, -6).repeat(9).yoyo();
+    tween(*_body, 0.1).by(Property::Y, 3).repeat(9).yoyo();
+    tween(*_lid, 0.1).by(Property::Y, -6).repeat(9).yoyo();
     tween(*_boxSprite, BURST_AT).scale(1.12f, 0.92f).ease(rt::ease::QuadIn);
     after(BURST_AT, [this] { burst(); });
     after(REVEAL_AT, [this] { revealRarity(); });
@@ -166,8 +180,8 @@ void MysteryBoxRewardPopup::burst() {
     playSound(_component.rarityKey("hm_sfx_box_open_"));
     playLayoutTweens("burst");
     _boxSprite->setScale(1);
-    tween(*_boxSmallBody, SLIDE_SECONDS).by(Property::Y, OFF_SCREEN).alpha(0).ease(rt::ease::BackIn);
-    tween(*_boxSmallLid, SLIDE_SECONDS).by(Property::Y, -OFF_SCREEN).rotation(0.8f).alpha(0);
+    tween(*_body, SLIDE_SECONDS).by(Property::Y, OFF_SCREEN).alpha(0).ease(rt::ease::BackIn);
+    tween(*_lid, SLIDE_SECONDS).by(Property::Y, -OFF_SCREEN).rotation(0.8f).alpha(0);
 
     ParticleEffects& effects = Singleton::particleEffects();
     const rt::Point at = _particlePos->position();
@@ -222,8 +236,7 @@ void MysteryBoxRewardPopup::flyIntoRow() {
             .alpha(0)
             .scale(0.5f)
             .ease(rt::ease::QuadIn);
-        _offerData = Singleton::criteriaManager().isValidCriteria(CriteriaTypes::OFFERS,
-                                                                  CriteriaTypes::LAST_COMPONENT);
+        checkLastComponentOffer();
         after(pop + 1, [this] { closePopUp(); });
     });
 }
@@ -242,6 +255,11 @@ void MysteryBoxRewardPopup::flyIntoMeter() {
         .delay(SLIDE_SECONDS + 0.25)
         .onStart([] { playSound("hm_sfx_duplicate_meter"); });
     after(SLIDE_SECONDS + FLIGHT_SECONDS, [this] { closePopUp(); });
+}
+
+void MysteryBoxRewardPopup::checkLastComponentOffer() {
+    if (Singleton::tutorialManager().started()) return;  // its box is a gift, and its steps know of no sale
+    _offerData = Singleton::criteriaManager().isValidCriteria(CriteriaTypes::OFFERS, CriteriaTypes::LAST_COMPONENT);
 }
 
 void MysteryBoxRewardPopup::onExitCallback() {

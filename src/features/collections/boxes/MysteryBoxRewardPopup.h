@@ -11,8 +11,11 @@ namespace game {
 class CollectibleRowActive;
 
 struct BoxRevealOptions {
+    enum class Source { Small, Large };  // which of the two boxes is drawn
+
     bool duplicate = false;
     double totalPrice = 0;
+    Source source = Source::Small;
     bool lastBox = false;  // of its purchase: the sets are given back after it
     bool vip = false;
     bool onItsOwn = false;  // no box has set the shown meter for it
@@ -41,6 +44,7 @@ private:
     void onDisplayPopUpTweenComplete(rt::Action shown) override;
     void onExitCallback() override;
 
+    void chooseBox();
     void showMeter(int value);
     void onBoxTapped();
     void burst();
@@ -48,6 +52,7 @@ private:
     void flyIntoRow();
     void flyIntoMeter();
     void slideUp(rt::DisplayObject&);
+    void checkLastComponentOffer();
     bool offerLastComponent();
 
     ComponentDef _component;
@@ -58,8 +63,9 @@ private:
 
     rt::Container *_boxSprite = nullptr, *_particlePos = nullptr, *_collectionsRow = nullptr,
                   *_duplicateMeter = nullptr, *_light = nullptr;
-    rt::Image *_boxSmallBody = nullptr, *_boxSmallLid = nullptr, *_rareComponent = nullptr,
-              *_componentImage = nullptr;
+    rt::Image *_boxSmallBody = nullptr, *_boxSmallLid = nullptr, *_boxLargeBody = nullptr, *_boxLargeLid = nullptr;
+    rt::Image *_body = nullptr, *_lid = nullptr;  // of the box that shows
+    rt::Image *_rareComponent = nullptr, *_componentImage = nullptr;
     rt::DisplayObject *_tapArea = nullptr, *_tapText = nullptr, *_title = nullptr, *_continueButton = nullptr,
                       *_duplicateMeterBar = nullptr;
     rt::TextField *_rareText = nullptr, *_flavor = nullptr, *_meterTF = nullptr;
