@@ -58,7 +58,8 @@ int boostersHeld() {
 }
 
 int stickersOwned() {
-    return int(std::ranges::count(Singleton::stickerManager().getStickersUnlocked(), false, &game::StickerDef::isHolo));
+    return int(std::ranges::count(Singleton::stickerManager().getStickersUnlocked(), false,
+                                  &game::StickerDef::isHolo));
 }
 
 int componentsOwned() {

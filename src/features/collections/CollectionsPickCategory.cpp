@@ -153,7 +153,7 @@ void CollectionsPickCategory::openPanel(const CollectionCategoryDef& category) {
     showCount();
     _whileInACategory.on(bus(), REFRESH_COLLECTIONS, showCount);
     _whileInACategory.on(bus(), BOTTOM_HUD_SHOW,  // the popup closes with the panel open
- [] { Singleton::mysteryBoxLoaderController().unloadAllSets(); });
+                         [] { Singleton::mysteryBoxLoaderController().unloadAllSets(); });
     _whileInACategory.tap(&_backButton, [this] { onBackButton(); });
 }
 

@@ -126,7 +126,8 @@ TEST_F(Album, a_large_pack_runs_out_of_a_sticker_and_passes_over_one_that_is_off
     Singleton::bootstrapConfig().store("StickersCollectionExtraConfig", parseJson(R"({
         "holoConversions": {"common_holo": {"duplicatesNeeded": 3}}, "stickerPacksRarity": {"plain": {"common": 1}}})"));
     const Rewards rolled = album().rollStickersRewards("plain", 9);
-    EXPECT_THAT(rolled, testing::AllOf(testing::SizeIs(4), testing::Each(testing::Field(&RewardDef::name, "sticker_bee"))));
+    EXPECT_THAT(rolled, testing::AllOf(testing::SizeIs(4),
+                                       testing::Each(testing::Field(&RewardDef::name, "sticker_bee"))));
 }
 
 TEST_F(Album, a_bought_pack_is_counted_once_and_one_that_is_too_dear_gives_nothing) {
@@ -138,7 +139,8 @@ TEST_F(Album, a_bought_pack_is_counted_once_and_one_that_is_too_dear_gives_nothi
 }
 
 TEST_F(Album, a_chest_is_one_of_the_rarity_that_was_drawn) {
-    Singleton::bootstrapConfig().store("ChestConfig", parseJson(R"({"dropRates": {"common": 0, "rare": 1}, "chests": {
+    Singleton::bootstrapConfig().store("ChestConfig",
+                                       parseJson(R"({"dropRates": {"common": 0, "rare": 1}, "chests": {
         "common_1": [{"name": "coins", "amount": 1}], "rare_1": [{"name": "coins", "amount": 50}]}})"));
     placeTheFirst(48);
     album().claimMilestoneChests();

@@ -75,7 +75,9 @@ void seeItThrough(Player& game) {
 }
 
 const Exhibit CLOSED{"box_closed", revealing("C3-C-4004", {.vip = true}, {}), {.leave = seeItThrough}};
-const Exhibit LARGE{"box_large", revealing("C3-C-4004", {.source = BoxRevealOptions::Source::Large}, {}), {.leave = seeItThrough}};
+const Exhibit LARGE{"box_large",
+                    revealing("C3-C-4004", {.source = BoxRevealOptions::Source::Large}, {}),
+                    {.leave = seeItThrough}};
 const Exhibit OPEN{"box_reveal", revealing("C3-C-4004", {}, {"tapArea"}), {.leave = seeItThrough}};
 const Exhibit ROW{"box_reveal_row",
                   revealing("C3-C-4004", {}, {"tapArea", "continueButton"}),

@@ -87,9 +87,9 @@ TEST(CollectionsOnScreen, a_long_shelf_loads_its_pictures_as_it_scrolls) {
 TEST(CollectionsOnScreen, a_box_shows_each_piece_and_then_the_box_of_a_full_meter) {
     test::Player game;
     game.toHub(30);
-    test::obtain({"C3-C-1003", "C2-C-1004"});
+    test::obtain({"C3-C-1003", "C3-C-2003"});
     user().setCollectionDuplicateMeter(18);
-    Singleton::sessionFlags().specificComponentsInBox = {"C3-C-1003", "C1-C-5001", "C2-C-1004"};
+    Singleton::sessionFlags().specificComponentsInBox = {"C3-C-1003", "C1-C-5001", "C3-C-2003"};
     openTab(game, "mysteryBoxBtn");
     game.press("mbox_basic/button");
     game.press("purchase_button_free");
@@ -99,7 +99,7 @@ TEST(CollectionsOnScreen, a_box_shows_each_piece_and_then_the_box_of_a_full_mete
     game.wait(1.4);
     EXPECT_EQ(game.textOf("duplicateMeter/meterTF"), "23/20");
     EXPECT_EQ(openTheBox(game), "Wicker Basket");
-    EXPECT_EQ(openTheBox(game), "Berry Tarts");
+    EXPECT_EQ(openTheBox(game), "Landing Net");
     EXPECT_EQ(game.textOf("duplicateMeter/meterTF"), "3/20");
     openTheBox(game);
     EXPECT_EQ(game.textOf("rareText"), "Epic");

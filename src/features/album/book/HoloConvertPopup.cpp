@@ -83,7 +83,8 @@ void HoloConvertPopup::onOkButton() {
                                    .price_per_unit = double(_conversion.uraniumConversionCost),
                                    .currency_type = std::string(StoreManager::URANIUM),
                                    .amount = 1};
-    Singleton::purchaseFlowManager().buy(holo, guarded([this](bool bought) { handlePurchaseComplete(bought); }));
+    Singleton::purchaseFlowManager().buy(holo,
+                                         guarded([this](bool bought) { handlePurchaseComplete(bought); }));
 }
 
 void HoloConvertPopup::handlePurchaseComplete(bool bought) {

@@ -126,7 +126,7 @@ void StickerElement::onTap() {
     if (_flipping || !shown().isOwned()) return;
     if (!shown().isPlaced()) return onSticker();
     const bool hasHoloToSell = !_stickerHoloDef.isOwned() &&
-        StickersCollectionExtraConfigVO::conversionOf(_stickerDef.stickerRarity());
+                               StickersCollectionExtraConfigVO::conversionOf(_stickerDef.stickerRarity());
     hasHoloToSell ? onOpenHoloConverterPopup() : onStickerFeedBack();
 }
 

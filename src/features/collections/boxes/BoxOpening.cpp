@@ -119,7 +119,8 @@ bool isCoolingDown(const BoxStoreItemVO& box) {
 }
 
 bool canAfford(const BoxStoreItemVO& box) {
-    return !isCoolingDown(box) && !box.currency_type.empty() && user().getCurrencyBalance(box.currency_type) >= box.price;
+    return !isCoolingDown(box) && !box.currency_type.empty() &&
+           user().getCurrencyBalance(box.currency_type) >= box.price;
 }
 
 AbstractStoreObject storeObjectOf(const BoxStoreItemVO& box) {

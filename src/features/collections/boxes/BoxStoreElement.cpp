@@ -134,7 +134,9 @@ void BoxStoreElement::showCyclingRewards() {
 }
 
 void BoxStoreElement::hideCyclingRewards() {
-    tween(*_layoutGroup, 1).alpha(0).ease(rt::ease::Linear).delay(1.25).then([this] { showCyclingRewards(); });
+    tween(*_layoutGroup, 1).alpha(0).ease(rt::ease::Linear).delay(1.25).then([this] {
+        showCyclingRewards();
+    });
 }
 
 // The purchase carries its box: the store may build its cards anew while the player fetches more gems.

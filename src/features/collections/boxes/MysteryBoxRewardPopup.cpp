@@ -259,7 +259,8 @@ void MysteryBoxRewardPopup::flyIntoMeter() {
 
 void MysteryBoxRewardPopup::checkLastComponentOffer() {
     if (Singleton::tutorialManager().started()) return;  // its box is a gift, and its steps know of no sale
-    _offerData = Singleton::criteriaManager().isValidCriteria(CriteriaTypes::OFFERS, CriteriaTypes::LAST_COMPONENT);
+    _offerData =
+        Singleton::criteriaManager().isValidCriteria(CriteriaTypes::OFFERS, CriteriaTypes::LAST_COMPONENT);
 }
 
 void MysteryBoxRewardPopup::onExitCallback() {

@@ -63,7 +63,8 @@ private:
 
     rt::Container *_boxSprite = nullptr, *_particlePos = nullptr, *_collectionsRow = nullptr,
                   *_duplicateMeter = nullptr, *_light = nullptr;
-    rt::Image *_boxSmallBody = nullptr, *_boxSmallLid = nullptr, *_boxLargeBody = nullptr, *_boxLargeLid = nullptr;
+    rt::Image *_boxSmallBody = nullptr, *_boxSmallLid = nullptr, *_boxLargeBody = nullptr,
+              *_boxLargeLid = nullptr;
     rt::Image *_body = nullptr, *_lid = nullptr;  // of the box that shows
     rt::Image *_rareComponent = nullptr, *_componentImage = nullptr;
     rt::DisplayObject *_tapArea = nullptr, *_tapText = nullptr, *_title = nullptr, *_continueButton = nullptr,
