@@ -46,9 +46,13 @@ TEST(EventBadges, at_the_end_only_those_stay_who_have_something_to_fetch) {
           {R"("type": "LTM", "minimap": {"currency": "key"})", "BNB", 9, false}}) {
         test::BadgeRow row;
         const EventDef& running = run(std::to_string(++number), event, 2);
-        UserEventProgressVO::edit(running.id,
-                                  [&](auto& saved) { saved.setScoreForEvent(running.type, score); });
+        UserEventProgressVO::edit(running.id, [&](auto& saved) {
+            saved.setScoreForEvent(running.type, score);
+            saved.lastProgressShown = 2;
+        });
         IBadge& badge = place(row, running);
+        EXPECT_EQ(running.progress().lastProgressShown,
+                  running.type == "HRE" ? 0 : 2);  // its gain shows once
         EXPECT_EQ(badge.getId(), id);
         game.wait(6);
         EXPECT_EQ(game.reachablePointOf(badge).has_value(), stays) << event << score;

@@ -104,6 +104,21 @@ TEST_F(EventLevelPopups, a_stall_is_tried_again_only_in_the_round_in_which_it_wa
     show("TerritoryLevelFailedPopup");
     game.press("containerButtonReplay");
     EXPECT_THAT(ear.heard, ElementsAre("requestStartGame"));
+
+    closeAll();
+    ear.heard.clear();
+    const_cast<EventDef&>(run(MARKET)).expired = true;
+    show("TerritoryLevelFailedPopup");
+    game.press("TerritoryLevelFailedPopup/button_close");
+    EXPECT_THAT(ear.heard, ElementsAre("exitGame"));
+}
+
+TEST_F(EventLevelPopups, a_win_shows_the_keys_that_its_level_has_brought_whatever_its_stars) {
+    run(GATES, Flow::MainMap);
+    Singleton::user().setKeyLevelValue(2, "e");
+    show("CurrencyKeyEventCompletedPopup");
+    EXPECT_TRUE(game.shows("key1"));
+    EXPECT_FALSE(game.shows("key2"));
 }
 
 TEST_F(EventLevelPopups, a_loss_leads_back_to_the_map_or_out_of_an_event_that_is_over) {
@@ -215,6 +230,15 @@ TEST_F(EventLevelPopups, fireflies_are_banked_at_the_press_and_the_flow_moves_on
     EXPECT_EQ(Singleton::user().currentLevelId(), 6);
     EXPECT_EQ(saved().count, 4);
     EXPECT_EQ(jar.pointCollector->totalPoints, 2);
+}
+
+TEST_F(EventLevelPopups, a_pot_that_fills_the_jar_cannot_be_doubled) {
+    const EventDef& jar = run(FIREFLIES);
+    jar.pointCollector->totalPoints = 2;
+    progress([&jar](auto& saved) { saved.count = jar.getGoals().back().amount - 2; });
+    show("PointsEventWinPopup");
+    EXPECT_TRUE(game.shows("collectBox"));
+    EXPECT_FALSE(game.shows("button_double"));
 }
 
 TEST_F(EventLevelPopups, who_is_asked_again_is_told_the_try_and_may_still_give_up) {
