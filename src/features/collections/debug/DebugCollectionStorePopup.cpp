@@ -5,6 +5,7 @@
 #include "features/collections/debug/BoxTally.h"
 #include "runtime/controls/ScrollContainer.h"
 #include "runtime/controls/TextInput.h"
+#include "runtime/files/Folder.h"
 #include "runtime/text/TextField.h"
 #include "services/bus/StoreNotifications.h"
 #include "ui/UIBuilderUIElement.h"
@@ -12,7 +13,7 @@
 #include "ui/popups/PopupClasses.h"
 #include "ui/popups/UIBuilderPopup.h"
 
-#include <fstream>
+#include <filesystem>
 
 namespace game {
 namespace {
@@ -155,9 +156,11 @@ private:
 
     void save(const FileDialog::Paths& chosen) {
         if (chosen.empty()) return send(CANCEL);
-        std::ofstream file(chosen.front());
-        file << rt::toJson(_tally.boughtComponents(), rt::JsonLayout::Pretty) << std::flush;
-        if (file) return send(SAVED, chosen.front());
+        const std::filesystem::path file(chosen.front());
+        const rt::Folder folder(file.parent_path().string(), rt::Folder::Access::ReadWrite);
+        const std::error_code error = folder.write(
+            file.filename().string(), rt::toJson(_tally.boughtComponents(), rt::JsonLayout::Pretty));
+        if (!error) return send(SAVED, chosen.front());
         rt::getLogger("Collections").warn("The tally cannot be written to %s", chosen.front().c_str());
     }
 };
