@@ -16,7 +16,7 @@ namespace game {
 namespace {
 
 constexpr float DIMMING = 0.7f, TRUCK_SCALE = 0.6f, ROAD = 0.7f;  // the road is a share of the stage's height
-constexpr double FADE_SECONDS = 0.2 * GamescreenTruck::PASS_SECONDS, DELIVERY_SECONDS = 1;
+constexpr double FADE_SECONDS = 0.2 * GamescreenTruck::PASS_SECONDS, DELIVERY_SECONDS = 1, THROWS_AFTER = 0.6;
 constexpr int FIRST_WITH_AN_EXHAUST = 3;
 
 void play(rt::Name sound) {
@@ -84,10 +84,20 @@ void GamescreenTruck::sendMoves(rt::Point target) {
 
 void GamescreenTruck::deliver(rt::Point target, PresetKeys trail, PresetKeys bursts, rt::Name sound) {
     if (!_truck) return;
-    ParticleField& field = GameView::particleField();
-    Singleton::particleEffects().staticTrailEmission(
-        field, {field.globalToLocal(_truck.get()->position()), target, DELIVERY_SECONDS}, trail, {}, bursts);
-    play(sound);
+    // The board's clock runs ahead of the eye, so the truck may still be on its way in.
+    const float margin = _truck.get()->width() / 2;
+    const double driven =
+        PASS_SECONDS * (_truck.get()->x() + margin) / (rt::runtime().stage().size().width + 2 * margin);
+    after(std::max(THROWS_AFTER - driven, 0.0),
+          [this, target, trail = std::vector<rt::Name>(trail.begin(), trail.end()),
+           bursts = std::vector<rt::Name>(bursts.begin(), bursts.end()), sound] {
+              if (!_truck) return;
+              ParticleField& field = GameView::particleField();
+              const rt::Point from = field.globalToLocal(_truck.get()->position());
+              Singleton::particleEffects().staticTrailEmission(field, {from, target, DELIVERY_SECONDS}, trail,
+                                                               {}, bursts);
+              play(sound);
+          });
 }
 
 }  // namespace game
