@@ -31,6 +31,7 @@
 #include "services/gs/state/Wallet.h"
 #include "support/ShippedLevels.h"
 #include "ui/effects/particles/ParticleEffects.h"
+#include "services/gs/expr/ExpressionEvaluator.h"
 #include "ui/screens/Layout.h"
 
 #include <filesystem>
@@ -291,6 +292,15 @@ void useOverlay(const std::string& bytes) {
     rt::OverlayUtils::constructOverlay(before, rt::OverlayUtils::apply(before, rt::parseJson(bytes)));
 }
 
+Examples expressions() {
+    return {R"(events["pie"].score + 0x10 * -2.5e1f)", "sum(for x in levels : defined(x.stars[0]) ? x ** 2 : ::a % 7)",
+            R"(!(len("a\u00e9") >= dayOf("week")) || null == undefined)"};
+}
+
+void useExpression(const std::string& bytes) {
+    game::gs::ExpressionEvaluator(std::string_view(bytes)).evaluate(rt::parseJson(R"({"a": 3, "levels": [1, {"stars": [2]}, "x"]})"));
+}
+
 // A client whose every request gets this answer.
 void useReply(const std::string& bytes) {
     rt::runtime().get<rt::Http>().route(std::string(game::GS::HOME), [bytes](const rt::HttpRequest&) {
@@ -314,6 +324,7 @@ constexpr Reader READERS[] = {
     {"reply", Form::Json, replies, useReply},
     {"delta", Form::Json, deltas, useDelta},
     {"overlay", Form::Json, overlays, useOverlay},
+    {"expression", Form::Bytes, expressions, useExpression},
     {"json", Form::Bytes, documents, useJson},
     {"amf3", Form::Bytes, packedDocuments, useAmf3},
     {"bundle", Form::Bytes, bundles, useBundle},

@@ -1,0 +1,19 @@
+#pragma once
+#include "services/gs/expr/Engine.h"
+
+namespace game::gs {
+
+// Runs one expression, any number of times, by the device's clock. What fails is logged, and is null.
+class ExpressionEvaluator {
+public:
+    explicit ExpressionEvaluator(std::string_view expression);
+    explicit ExpressionEvaluator(Program);  // throws an ExpressionError if it cannot be loaded
+
+    rt::Value evaluate(const rt::Value& globalData, const rt::Value& localData = {}, bool strict = false);
+    bool evaluateBoolean(const rt::Value& globalData, const rt::Value& localData = {}, bool strict = false);
+
+private:
+    Engine _engine;
+};
+
+}  // namespace game::gs

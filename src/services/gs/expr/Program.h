@@ -1,0 +1,39 @@
+// The little language in which the server writes scores, conditions and the fields of links
+//
+//     events["pie_20240106"].collectionScore          sum(for level in levels : level.stars)
+//
+// EngineParser compiles a text to a Program, an Engine runs that over the player's state, and
+// ExpressionEvaluator does both for callers who want an answer and no errors. The texts come from outside, so
+// the compiler limits their nesting and the machine its steps.
+#pragma once
+#include "services/gs/core/APIError.h"
+
+#include <vector>
+
+namespace game::gs {
+
+struct ExpressionError : APIError {
+    ExpressionError() : APIError(std::string("Expression error")) {}
+    template <class... Arguments>
+    explicit ExpressionError(std::string_view format, const Arguments&... arguments)
+        : APIError(std::string("Expression error: ").append(gs::sprintf(format, arguments...))) {}
+};
+
+// clang-format off
+enum class Opcode : std::uint8_t {
+    END, ADD, AND, FUNC, COND, DIV, EQ, EREF, GREF, GT, GTEQ, ITER, JUMP, LOGAND, LOGNOT, LOGOR, LT, LTEQ, MOD, MUL,
+    NE, NEG, NOOP, NOT, OR, POP, POW, PREF, PUSH, SET, SHL, SHR, SUB, VREF, XOR, TRY, CATCH, ENDTRY, STRICT,
+    NONSTRICT, Count
+};
+// clang-format on
+
+// The bytes hold the version, the place of the tables, the code, the names and the number of constants. An
+// instruction is its opcode and its operands; every number is four bytes, the highest first.
+struct Program {
+    static constexpr int VERSION = 1, HEADER_SIZE = 8, DEEPEST_NESTING = 200;
+
+    std::vector<std::uint8_t> bytes;
+    std::vector<rt::Value> constants;
+};
+
+}  // namespace game::gs
