@@ -1,11 +1,11 @@
 // What players see of each other, and the other identities that they have linked to their social ids.
+#include "server/services/Profiles.h"
+
 #include "data/formats/Json.h"
-#include "server/Service.h"
 
 namespace server {
 namespace {
 
-constexpr Table PROFILES{"profiles"};  // {n: name, i: picture's address, d: the game's own}
 constexpr Table MAPPINGS{"mappings"};  // owner: a social id; key: the linked id
 
 constexpr int NO_SUCH_IDENTIFIER = 2, NOT_CONNECTED = 5;

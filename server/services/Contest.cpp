@@ -1,0 +1,114 @@
+#include "server/services/Contest.h"
+
+#include "data/Random.h"
+#include "server/services/Profiles.h"
+
+#include <cmath>
+
+namespace server {
+namespace {
+
+constexpr Milliseconds DAY = 86'400'000;
+constexpr int PORTRAITS = 24, HIGHEST_SCORE = 100'000'000;
+
+std::uint64_t hashOf(std::string_view text) {
+    std::uint64_t hash = 14695981039346656037u;
+    for (const char letter : text) hash = (hash ^ std::uint8_t(letter)) * 1099511628211u;
+    return hash;
+}
+
+// For two days everybody is told of an ended one, for we may have lost the record of who took part.
+bool concernsTheCaller(Call& call, const Calendar::Event& event) {
+    if (call.now < event.endTime) return event.startTime < call.now + DAY;
+    const Value seat = call[Contest::SEATS].get(event.id, call.player());
+    return seat.isObject() ? seat["ackedAt"].toInt64() < event.endTime : call.now < event.endTime + 2 * DAY;
+}
+
+}  // namespace
+
+int scoreIn(const Value& reported) {
+    return reported.toDouble() > 0 ? int(std::min<double>(reported.toDouble(), HIGHEST_SCORE)) : 0;
+}
+
+// ---- the contest ----
+
+std::optional<Contest> Contest::find(Call& call, std::string_view by, std::string_view id) {
+    for (const Calendar::Event& event : Calendar::eventsAt(call.content, call.now))
+        if (event.id == id && event.by() == by && event.row.has("contest")) return Contest{event};
+    return {};
+}
+
+Value Contest::list(Call& call, std::string_view by) {
+    Value listed = Value::object();
+    for (const Calendar::Event& event : Calendar::eventsAt(call.content, call.now)) {
+        if (event.by() != by || !event.row.has("contest") || !concernsTheCaller(call, event)) continue;
+        const std::string field = event.row["contest"]["score"].toString("collectionScore");
+        const std::string expression = std::string("events[\"").append(event.id).append("\"].").append(field);
+        listed.set(event.id, event.entry().set("clientExpr", expression));
+    }
+    return listed;
+}
+
+int Contest::roundAt(Milliseconds time) const {
+    int round = 0;
+    while (round + 1 < rounds() && endOf(round) <= time) ++round;
+    return round;
+}
+
+Value Contest::rewardsFor(std::string_view table, int rank) const {
+    Value rewards = Value::array();
+    for (const Value& row : event.row["entry"][table].elements()) {
+        const int to = row["to"].toInt(-1);
+        if (rank < row["from"].toInt() || (to != -1 && rank >= to)) continue;
+        for (const Value& reward : row["rewards"].elements()) rewards.add(reward);
+    }
+    return rewards;
+}
+
+// ---- those who take part ----
+
+std::string Entrant::idOf(Call& call, const std::string& player) {
+    const std::string social = call.profileOf(player)["socialId"].toString();
+    return !social.empty() ? social : player == call.player() ? player : Call::aliasOf(player);
+}
+
+Entrant Entrant::ofPlayer(Call& call, const std::string& player, int initialVal, int currentVal) {
+    const Value profile = call[PROFILES].get(player);
+    return {idOf(call, player), initialVal, currentVal,
+            Value::object().set("name", profile["n"]).set("image", profile["i"]).set("data", profile["d"])};
+}
+
+Value Entrant::toValue() const {
+    return Value::object({{"id", id}, {"initialVal", initialVal}, {"currentVal", currentVal}, {"display", display}});
+}
+
+// They play in sittings, one somewhere in each stretch of a few hours. The first is early, so that a new list
+// is not all noughts for long.
+int Townsperson::scoreAt(Milliseconds time) const {
+    constexpr Milliseconds STRETCH = DAY / 8;
+    const int sittings = int(std::clamp<Milliseconds>((to - from) / STRETCH, 4, 64));
+    rt::Random random(hashOf(group) + std::uint64_t(seat) * 7919);
+    double played = 0, all = 0;
+    for (int sitting = 0; sitting < sittings; ++sitting) {
+        const double share = (sitting + random.uniform() * (sitting == 0 ? 0.2 : 1)) / sittings;
+        const double length = 0.5 + random.uniform();
+        all += length;
+        if (double(time - from) >= share * double(to - from)) played += length;
+    }
+    const double goal = par * (0.2 + (seats > 1 ? double(seat) / (seats - 1) : 0.5));
+    return int(std::lround(goal * played / all));
+}
+
+Entrant Townsperson::at(Call& call, Milliseconds time) const {
+    const Value& names = call.content.document("townsfolk")["names"];
+    const std::size_t count = std::max<std::size_t>(names.size(), 1);
+    const auto number = std::size_t(team * seats + seat);
+    const std::size_t name = (hashOf(meeting) % count + number) % count, namesake = number / count;
+    std::string called = names[name].toString("Neighbour");
+    if (namesake > 0) called.append({' ', char('A' + (name + namesake * 5) % 26), '.'});
+    const std::string portrait = std::string("profile_").append(std::to_string((name + namesake * 7) % PORTRAITS + 1));
+    return {std::string("BOT_").append(group).append("_").append(std::to_string(seat)), 0, scoreAt(time),
+            Value::object({{"name", called}, {"asset", portrait}})};
+}
+
+}  // namespace server

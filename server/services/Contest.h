@@ -1,0 +1,67 @@
+// Contests, and the townsfolk who fill them
+//
+// A row of the calendar that goes "by" "versus" or "boards" has a "contest":
+//
+//     "size"     seats in a group, or on the board; real players take them first
+//     "par"      the score of a player who wins ten levels a day; the townsfolk end between 0.2 and 1.2 of it
+//     "score"    the field of the player's record that holds the score; "from" is what that begins at
+//     "start"    when the scoring begins, if later than the event
+//     "rounds"   [{"end", "survivors"}]; with "teams" each round has new groups, which play in pairs
+//
+// Nothing runs in the background. A townsperson's score is a function of the event, the seat and the time, and
+// never of what a player does. Only the real players' seats are stored.
+#pragma once
+#include "server/services/Calendar.h"
+
+namespace server {
+
+struct Contest {
+    static constexpr Table SEATS{"seats"};  // owner: the event; key: the player
+
+    static std::optional<Contest> find(Call&, std::string_view by, std::string_view id);
+    // For the caller: those that run or begin within a day, and those whose prize may still be fetched.
+    static Value list(Call&, std::string_view by);
+
+    const Value& rules() const { return event.row["contest"]; }
+    int size() const { return std::max(rules()["size"].toInt(25), 1); }
+    Milliseconds start() const { return rules()["start"].toInt64(event.startTime); }
+    int rounds() const { return std::max(int(rules()["rounds"].size()), 1); }
+    int roundAt(Milliseconds) const;
+    Milliseconds endOf(int round) const { return rules()["rounds"][round]["end"].toInt64(event.endTime); }
+    Milliseconds startOf(int round) const { return round == 0 ? start() : endOf(round - 1); }
+
+    // The prizes of those rows of the entry's table that hold the rank.
+    Value rewardsFor(std::string_view table, int rank) const;
+
+    Calendar::Event event;
+};
+
+struct Entrant {
+    std::string id;  // as the caller knows it
+    int initialVal = 0, currentVal = 0;
+    Value display;
+
+    static Entrant ofPlayer(Call&, const std::string& player, int initialVal, int currentVal);
+    static std::string idOf(Call&, const std::string& player);
+
+    int score() const { return currentVal - initialVal; }
+    bool isAheadOf(const Entrant& other) const { return score() != other.score() ? score() > other.score() : id < other.id; }
+    Value toValue() const;
+};
+
+// One seat of a group that no player has taken.
+struct Townsperson {
+    std::string group;
+    int seat = 0, seats = 1;
+    double par = 0;
+    Milliseconds from = 0, to = 0;
+    int team = 0;  // two teams that meet have no name in common
+    std::string meeting;  // from which the names are drawn
+
+    int scoreAt(Milliseconds) const;
+    Entrant at(Call&, Milliseconds) const;
+};
+
+int scoreIn(const Value& reported);  // whatever a game has sent, as a score
+
+}  // namespace server

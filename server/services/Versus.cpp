@@ -1,0 +1,169 @@
+// Versus groups: a few players and the townsfolk, against each other or as a team against another.
+#include "server/services/Contest.h"
+
+namespace server {
+namespace {
+
+constexpr int NOT_OVER = 1, OVER = 2, INVALID_EVENT = 5, NOT_IN_GROUP = 10, NOT_STARTED = 14;
+
+// owner: a group's id; key: the player. {initialVal, scores: at the end of each round so far}
+constexpr Table GROUPS{"groups"};
+
+// The caller's part in one event. Its seat is {round, number: of the group, reported: the last score sent,
+// reward, ackedAt}.
+class Versus {
+public:
+    explicit Versus(Call& call) : _call(call), _contest(contestOf(call)) {
+        _seat = call[Contest::SEATS].get(_contest.event.id, call.player());
+    }
+
+    Value getGroup() {
+        const bool movesOn = _seat.has("ackedAt") && round() < _contest.roundAt(_call.now) && isRunning();
+        if ((!_seat.isObject() || movesOn) && _call.params["join"].toBool(true)) joinTheRunningRound();
+        return _seat.isObject() ? answer() : Value::object({{"group", Value::object()}});
+    }
+
+    Value updateScore() {
+        if (!isRunning()) throw Refusal{OVER, "the event is over"};
+        if (!_seat.isObject()) joinTheRunningRound();
+        report(_call.now);
+        return answer();
+    }
+
+    // Whoever comes with a score and has no seat is one whom we have forgotten.
+    Value claimReward() {
+        if (!_seat.isObject() && scoreIn(_call.params["clientScore"]) > 0) {
+            const int lastEnded = _contest.roundAt(_call.now) - isRunning();
+            if (isRunning() && (!hasTeams() || lastEnded < 0)) throw Refusal{NOT_OVER, "the event is not over"};
+            join(hasTeams() ? lastEnded : 0);
+            report(end() - 1);
+        }
+        if (!_seat.isObject()) throw Refusal{NOT_IN_GROUP, "the player is in no group"};
+        if (_call.now < end()) throw Refusal{NOT_OVER, "the event is not over"};
+        report(_call.now);
+        if (!_seat.has("reward")) {
+            const std::vector<Entrant> ranked = standings(number());
+            const auto own = std::ranges::find(ranked, Entrant::idOf(_call, _call.player()), &Entrant::id);
+            const int rank = int(own - ranked.begin());
+            const Value rewards = own->score() > 0 ? _contest.rewardsFor("finalRewards", rank) : Value::array();
+            keep("reward", Value::object({{"rank", rank}, {"rewards", rewards}}));
+        }
+        if (_call.params["ack"].toBool(true)) keep("ackedAt", _call.now);
+        return answer().set("reward", _seat["reward"]);
+    }
+
+    // It may come twice, and the second time after the player has moved on.
+    Value ackReward() {
+        if (!_seat.isObject()) throw Refusal{NOT_IN_GROUP, "the player is in no group"};
+        if (_call.now >= end() && !_seat.has("ackedAt")) keep("ackedAt", _call.now);
+        return answer();
+    }
+
+private:
+    static Contest contestOf(Call& call) {
+        const std::optional<Contest> contest = Contest::find(call, "versus", call.text("eventId", Call::NAME));
+        if (!contest) throw Refusal{INVALID_EVENT, "there is no such event"};
+        if (call.now < contest->event.startTime) throw Refusal{NOT_STARTED, "the event has not started"};
+        return *contest;
+    }
+
+    bool hasTeams() const { return _contest.rules()["teams"].toBool(); }
+    bool isRunning() const { return _call.now < _contest.event.endTime; }
+    int round() const { return _seat["round"].toInt(); }
+    int number() const { return _seat["number"].toInt(); }
+    Milliseconds start() const { return hasTeams() ? _contest.startOf(round()) : _contest.start(); }
+    Milliseconds end() const { return hasTeams() ? _contest.endOf(round()) : _contest.event.endTime; }
+    int stageAt(Milliseconds time) const { return hasTeams() ? 0 : _contest.roundAt(time); }
+    std::string groupId(int number) const {
+        return std::string(_contest.event.id).append("_").append(std::to_string(round())).append("_").append(std::to_string(number));
+    }
+
+    void keep(std::string_view key, Value value) {
+        _call[Contest::SEATS].put(_contest.event.id, _call.player(), _seat.set(key, std::move(value)));
+    }
+
+    void joinTheRunningRound() {
+        if (!isRunning()) throw Refusal{OVER, "the event is over"};
+        join(hasTeams() ? _contest.roundAt(_call.now) : 0);
+    }
+
+    // A player is a Reed in one round and a Ripple in the next.
+    void join(int newRound) {
+        const int initialVal = _seat["reported"].toInt(_contest.rules()["from"].toInt());
+        _seat = Value::object({{"round", newRound}, {"reported", initialVal}});
+        int number = 0;
+        const int side = hasTeams() ? newRound % 2 : 0;
+        while (int(_call[GROUPS].all(groupId(number ^ side)).size()) >= _contest.size()) ++number;
+        keep("number", number ^ side);
+        _call[GROUPS].put(groupId(number ^ side), _call.player(), Value::object({{"initialVal", initialVal}}));
+    }
+
+    // A score never falls, so one that arrives late or twice does no harm.
+    void report(Milliseconds time) {
+        const int score = std::max(scoreIn(_call.params["clientScore"]), _seat["reported"].toInt());
+        keep("reported", score);
+        if (time >= end()) return;
+        Value member = _call[GROUPS].get(groupId(number()), _call.player());
+        Value scores = member["scores"].isArray() ? member["scores"] : Value::array();
+        scores.setElement(std::size_t(stageAt(time)), score);
+        _call[GROUPS].put(groupId(number()), _call.player(), member.set("scores", scores));
+    }
+
+    std::vector<Entrant> entrantsAt(int number, Milliseconds time) {
+        std::vector<Entrant> entrants;
+        const Value members = _call[GROUPS].all(groupId(number));
+        for (const auto& [player, member] : members.members()) {
+            int score = member["initialVal"].toInt();
+            for (int stage = 0; stage <= stageAt(time); ++stage) score = member["scores"][stage].toInt(score);
+            entrants.push_back(Entrant::ofPlayer(_call, player, member["initialVal"].toInt(), score));
+        }
+        for (int seat = int(members.size()); seat < _contest.size(); ++seat) {
+            const Townsperson neighbour{groupId(number), seat, _contest.size(), _contest.rules()["par"].toDouble(),
+                                        start(), end(), hasTeams() ? number % 2 : 0, groupId(number / 2)};
+            Entrant& entrant = entrants.emplace_back(neighbour.at(_call, time));
+            entrant.initialVal = _contest.rules()["from"].toInt();
+            entrant.currentVal += entrant.initialVal;
+        }
+        return entrants;
+    }
+
+    // The best first. Those whom a round has sent home keep the score that they had then.
+    std::vector<Entrant> standings(int number) {
+        const Milliseconds now = std::min(_call.now, end());
+        std::vector<Entrant> ranked, out;
+        for (int stage = 0; stage <= stageAt(now); ++stage) {
+            const bool isLast = stage == stageAt(now);
+            ranked = entrantsAt(number, isLast ? now : _contest.endOf(stage) - 1);
+            for (const Entrant& gone : out) *std::ranges::find(ranked, gone.id, &Entrant::id) = gone;
+            std::ranges::sort(ranked, &Entrant::isAheadOf);
+            const int survivors = _contest.rules()["rounds"][stage]["survivors"].toInt(_contest.size());
+            out.assign(ranked.begin() + std::clamp(survivors, 0, int(ranked.size())), ranked.end());
+        }
+        return ranked;
+    }
+
+    Value group(int number) {
+        Value users = Value::object();
+        for (const Entrant& entrant : standings(number)) users.set(entrant.id, entrant.toValue());
+        return Value::object({{"id", groupId(number)}, {"createdAt", start()}, {"users", users}});
+    }
+
+    Value answer() {
+        Value answer = Value::object({{"group", group(number())}});
+        if (hasTeams()) answer.set({"opponents", groupId(number() ^ 1)}, group(number() ^ 1));
+        return answer;
+    }
+
+    Call& _call;
+    const Contest _contest;
+    Value _seat;
+};
+
+const Operation EVENTS("pvp.getEvents", [](Call& call) { return Value::object({{"events", Contest::list(call, "versus")}}); });
+const Operation GROUP("pvp.getGroup", [](Call& call) { return Versus(call).getGroup(); });
+const Operation SCORE("pvp.updateScore", [](Call& call) { return Versus(call).updateScore(); });
+const Operation CLAIM("pvp.claimReward", [](Call& call) { return Versus(call).claimReward(); });
+const Operation ACK("pvp.ackReward", [](Call& call) { return Versus(call).ackReward(); });
+
+}  // namespace
+}  // namespace server

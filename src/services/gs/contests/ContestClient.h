@@ -1,0 +1,47 @@
+#pragma once
+#include "services/gs/expr/EngineParser.h"
+#include "services/gs/live/Configuration.h"
+#include "services/gs/net/AsyncOpHelper.h"
+#include "services/gs/state/StateManager.h"
+
+namespace game::gs {
+
+// What the clients of versus events and of leaderboards have in common: a list of what is running, which
+// lasts ten minutes, and a score that each entry's "clientExpr" reads from the player's state.
+class ContestClient : public rt::EventDispatcher {
+public:
+    static constexpr rt::Milliseconds MIN_MILLIS_BETWEEN_CONFIG_REFRESH = 600'000;
+
+    ContestClient(AsyncOpManager& operations, SystemServices& system, Backend& backend, StateManager& state,
+                  Configuration& configuration, Parser& parser)
+        : _operations(operations), _system(system), _backend(backend), _state(state),
+          _configuration(configuration), _parser(parser) {}
+
+protected:
+    struct NamedError {
+        std::string_view name;
+        const char* message;
+    };
+    static APIError errorAmong(std::span<const NamedError> byCode, const AsyncOpError&);
+
+    void build() override;
+    std::string currentUserId() const;
+    void fetchList(const AsyncOpHelper&, const std::string& operation, const char* member);
+    virtual void onListFetched() {}
+    // Absent without an expression, or with one that does not compile.
+    rt::Value scoreOf(std::string_view kind, std::string_view id) const;
+
+    AsyncOpManager& _operations;
+    SystemServices& _system;
+    rt::Value _configs = rt::Value::object();
+    rt::Milliseconds _lastConfigRefresh = 0;
+
+private:
+    Backend& _backend;
+    StateManager& _state;
+    Configuration& _configuration;
+    Parser& _parser;
+    bool _configChanged = true;
+};
+
+}  // namespace game::gs
