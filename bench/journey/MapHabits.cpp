@@ -17,7 +17,7 @@ bool visitAMap(Traveller& player) {
         return false;
     const auto visit = [&player](const char* badge) { return player.visit(badge); };
     return player.today.hasSeenAMap =
-               std::ranges::any_of(std::array{"WNWBadge", "BNBBadge", "ETTBadge"}, visit);
+               std::ranges::any_of(std::array{"WNWBadge", "BNBBadge", "ETTBadge", "TVTBadge"}, visit);
 }
 
 bool lacksKeys() {

@@ -13,15 +13,18 @@ public:
         : _call(call), _contest(std::move(contest)), _seats(call[Contest::SEATS].all(_contest.event.id)) {}
 
     static Board named(Call& call) {
-        const std::optional<Contest> contest = Contest::find(call, "boards", call.text("leaderboardId", Call::NAME));
+        const std::optional<Contest> contest =
+            Contest::find(call, "boards", call.text("leaderboardId", Call::NAME));
         if (!contest) throw Refusal{INVALID, "there is no such leaderboard"};
-        if (call.now < contest->event.startTime) throw Refusal{NOT_STARTED, "the leaderboard has not started"};
+        if (call.now < contest->event.startTime)
+            throw Refusal{NOT_STARTED, "the leaderboard has not started"};
         return {call, *contest};
     }
 
     // The caller's own entry, and of the others those that are wanted.
     Value entries(const std::function<bool(int rank, const Entrant&)>& isWanted) {
-        Value entry = Value::object({{"users", Value::array()}, {"hasEnded", hasEnded()}}), users = Value::array();
+        Value entry = Value::object({{"users", Value::array()}, {"hasEnded", hasEnded()}}),
+              users = Value::array();
         const std::string own = Entrant::idOf(_call, _call.player());
         for (int rank = 0; const Entrant& entrant : standings()) {
             const Value record = entrant.toValue().set("rank", rank);
@@ -37,7 +40,8 @@ public:
 
     Value update(const Value& reported) {
         const int score = scoreIn(reported);
-        if (!hasEnded() && score > seat()["score"].toInt()) keep(Value(seat()).set("score", score).set("at", _call.now));
+        if (!hasEnded() && score > seat()["score"].toInt())
+            keep(Value(seat()).set("score", score).set("at", _call.now));
         return top();
     }
 
@@ -46,7 +50,8 @@ public:
         const Value user = top(0)["user"];
         if (!seat().has("reward")) {
             const bool tookPart = seat()["score"].toInt() > 0;
-            keep(Value(seat()).set("reward", tookPart ? _contest.rewardsFor("rewards", user["rank"].toInt()) : Value::array()));
+            keep(Value(seat()).set("reward", tookPart ? _contest.rewardsFor("rewards", user["rank"].toInt())
+                                                      : Value::array()));
         }
         const Value reward = Value::object({{"rewards", seat()["reward"]}}).set("ackedAt", seat()["ackedAt"]);
         return Value::object({{"reward", reward}, {"user", user}});
@@ -66,7 +71,8 @@ private:
 
     Townsperson townsperson(int seat) const {
         const Calendar::Event& event = _contest.event;
-        return {event.id, seat, _contest.size(), _contest.rules()["par"].toDouble(), _contest.start(), event.endTime, 0, event.id};
+        return {event.id,      seat, _contest.size(), _contest.rules()["par"].toDouble(), _contest.start(),
+                event.endTime, 0,    event.id};
     }
 
     // The first moment at which somebody has the score that ends it, or else the event's end.
@@ -96,7 +102,8 @@ private:
             if (player != _call.player() && seat["score"].toInt() > 0)
                 ranked.push_back(Entrant::ofPlayer(_call, player, 0, seat["score"].toInt()));
         const Milliseconds time = std::min(_call.now, end());
-        for (int seat = int(ranked.size()); seat < _contest.size(); ++seat) ranked.push_back(townsperson(seat).at(_call, time));
+        for (int seat = int(ranked.size()); seat < _contest.size(); ++seat)
+            ranked.push_back(townsperson(seat).at(_call, time));
         std::ranges::sort(ranked, &Entrant::isAheadOf);
         return ranked;
     }
@@ -113,12 +120,15 @@ Value eachBoard(Call& call, const char* member, const std::function<Value(Board,
         answers.set(call.text("leaderboardId"), ask(Board::named(call), call.text("leaderboardId")));
     for (const Value& id : call.list("leaderboardsIds")) {
         const std::optional<Contest> contest = Contest::find(call, "boards", id.text());
-        answers.set(id.text(), contest ? ask({call, *contest}, id.text()) : Value::object({{"message", "Invalid Leaderboard"}}));
+        answers.set(id.text(), contest ? ask({call, *contest}, id.text())
+                                       : Value::object({{"message", "Invalid Leaderboard"}}));
     }
     return Value::object({{member, answers}});
 }
 
-const Operation BOARDS("ldrbd.getBoards", [](Call& call) { return Value::object({{"leaderboards", Contest::list(call, "boards")}}); });
+const Operation BOARDS("ldrbd.getBoards", [](Call& call) {
+    return Value::object({{"leaderboards", Contest::list(call, "boards")}});
+});
 
 const Operation TOP("ldrbd.fetchTop", [](Call& call) {
     return eachBoard(call, "leaderboards", [&call](Board board, std::string_view) {
@@ -128,7 +138,8 @@ const Operation TOP("ldrbd.fetchTop", [](Call& call) {
 
 const Operation CHOSEN("ldrbd.fetch", [](Call& call) {
     return eachBoard(call, "result", [ids = call.list("ids")](Board board, std::string_view) {
-        return board.entries([ids](int, const Entrant& entrant) { return std::ranges::count(ids, Value(entrant.id)) > 0; });
+        return board.entries(
+            [ids](int, const Entrant& entrant) { return std::ranges::count(ids, Value(entrant.id)) > 0; });
     });
 });
 

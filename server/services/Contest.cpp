@@ -79,7 +79,8 @@ Entrant Entrant::ofPlayer(Call& call, const std::string& player, int initialVal,
 }
 
 Value Entrant::toValue() const {
-    return Value::object({{"id", id}, {"initialVal", initialVal}, {"currentVal", currentVal}, {"display", display}});
+    return Value::object(
+        {{"id", id}, {"initialVal", initialVal}, {"currentVal", currentVal}, {"display", display}});
 }
 
 // They play in sittings, one somewhere in each stretch of a few hours. The first is early, so that a new list
@@ -106,7 +107,8 @@ Entrant Townsperson::at(Call& call, Milliseconds time) const {
     const std::size_t name = (hashOf(meeting) % count + number) % count, namesake = number / count;
     std::string called = names[name].toString("Neighbour");
     if (namesake > 0) called.append({' ', char('A' + (name + namesake * 5) % 26), '.'});
-    const std::string portrait = std::string("profile_").append(std::to_string((name + namesake * 7) % PORTRAITS + 1));
+    const std::string portrait =
+        std::string("profile_").append(std::to_string((name + namesake * 7) % PORTRAITS + 1));
     return {std::string("BOT_").append(group).append("_").append(std::to_string(seat)), 0, scoreAt(time),
             Value::object({{"name", called}, {"asset", portrait}})};
 }

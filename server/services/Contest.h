@@ -8,8 +8,8 @@
 //     "start"    when the scoring begins, if later than the event
 //     "rounds"   [{"end", "survivors"}]; with "teams" each round has new groups, which play in pairs
 //
-// Nothing runs in the background. A townsperson's score is a function of the event, the seat and the time, and
-// never of what a player does. Only the real players' seats are stored.
+// Nothing runs in the background. A townsperson's score is a function of the event, the seat and the time,
+// and never of what a player does. Only the real players' seats are stored.
 #pragma once
 #include "server/services/Calendar.h"
 
@@ -45,7 +45,9 @@ struct Entrant {
     static std::string idOf(Call&, const std::string& player);
 
     int score() const { return currentVal - initialVal; }
-    bool isAheadOf(const Entrant& other) const { return score() != other.score() ? score() > other.score() : id < other.id; }
+    bool isAheadOf(const Entrant& other) const {
+        return score() != other.score() ? score() > other.score() : id < other.id;
+    }
     Value toValue() const;
 };
 
@@ -55,7 +57,7 @@ struct Townsperson {
     int seat = 0, seats = 1;
     double par = 0;
     Milliseconds from = 0, to = 0;
-    int team = 0;  // two teams that meet have no name in common
+    int team = 0;         // two teams that meet have no name in common
     std::string meeting;  // from which the names are drawn
 
     int scoreAt(Milliseconds) const;

@@ -34,7 +34,8 @@ public:
     Value claimReward() {
         if (!_seat.isObject() && scoreIn(_call.params["clientScore"]) > 0) {
             const int lastEnded = _contest.roundAt(_call.now) - isRunning();
-            if (isRunning() && (!hasTeams() || lastEnded < 0)) throw Refusal{NOT_OVER, "the event is not over"};
+            if (isRunning() && (!hasTeams() || lastEnded < 0))
+                throw Refusal{NOT_OVER, "the event is not over"};
             join(hasTeams() ? lastEnded : 0);
             report(end() - 1);
         }
@@ -45,7 +46,8 @@ public:
             const std::vector<Entrant> ranked = standings(number());
             const auto own = std::ranges::find(ranked, Entrant::idOf(_call, _call.player()), &Entrant::id);
             const int rank = int(own - ranked.begin());
-            const Value rewards = own->score() > 0 ? _contest.rewardsFor("finalRewards", rank) : Value::array();
+            const Value rewards =
+                own->score() > 0 ? _contest.rewardsFor("finalRewards", rank) : Value::array();
             keep("reward", Value::object({{"rank", rank}, {"rewards", rewards}}));
         }
         if (_call.params["ack"].toBool(true)) keep("ackedAt", _call.now);
@@ -61,7 +63,8 @@ public:
 
 private:
     static Contest contestOf(Call& call) {
-        const std::optional<Contest> contest = Contest::find(call, "versus", call.text("eventId", Call::NAME));
+        const std::optional<Contest> contest =
+            Contest::find(call, "versus", call.text("eventId", Call::NAME));
         if (!contest) throw Refusal{INVALID_EVENT, "there is no such event"};
         if (call.now < contest->event.startTime) throw Refusal{NOT_STARTED, "the event has not started"};
         return *contest;
@@ -75,7 +78,11 @@ private:
     Milliseconds end() const { return hasTeams() ? _contest.endOf(round()) : _contest.event.endTime; }
     int stageAt(Milliseconds time) const { return hasTeams() ? 0 : _contest.roundAt(time); }
     std::string groupId(int number) const {
-        return std::string(_contest.event.id).append("_").append(std::to_string(round())).append("_").append(std::to_string(number));
+        return std::string(_contest.event.id)
+            .append("_")
+            .append(std::to_string(round()))
+            .append("_")
+            .append(std::to_string(number));
     }
 
     void keep(std::string_view key, Value value) {
@@ -95,7 +102,8 @@ private:
         const int side = hasTeams() ? newRound % 2 : 0;
         while (int(_call[GROUPS].all(groupId(number ^ side)).size()) >= _contest.size()) ++number;
         keep("number", number ^ side);
-        _call[GROUPS].put(groupId(number ^ side), _call.player(), Value::object({{"initialVal", initialVal}}));
+        _call[GROUPS].put(groupId(number ^ side), _call.player(),
+                          Value::object({{"initialVal", initialVal}}));
     }
 
     // A score never falls, so one that arrives late or twice does no harm.
@@ -118,8 +126,14 @@ private:
             entrants.push_back(Entrant::ofPlayer(_call, player, member["initialVal"].toInt(), score));
         }
         for (int seat = int(members.size()); seat < _contest.size(); ++seat) {
-            const Townsperson neighbour{groupId(number), seat, _contest.size(), _contest.rules()["par"].toDouble(),
-                                        start(), end(), hasTeams() ? number % 2 : 0, groupId(number / 2)};
+            const Townsperson neighbour{groupId(number),
+                                        seat,
+                                        _contest.size(),
+                                        _contest.rules()["par"].toDouble(),
+                                        start(),
+                                        end(),
+                                        hasTeams() ? number % 2 : 0,
+                                        groupId(number / 2)};
             Entrant& entrant = entrants.emplace_back(neighbour.at(_call, time));
             entrant.initialVal = _contest.rules()["from"].toInt();
             entrant.currentVal += entrant.initialVal;
@@ -159,7 +173,9 @@ private:
     Value _seat;
 };
 
-const Operation EVENTS("pvp.getEvents", [](Call& call) { return Value::object({{"events", Contest::list(call, "versus")}}); });
+const Operation EVENTS("pvp.getEvents", [](Call& call) {
+    return Value::object({{"events", Contest::list(call, "versus")}});
+});
 const Operation GROUP("pvp.getGroup", [](Call& call) { return Versus(call).getGroup(); });
 const Operation SCORE("pvp.updateScore", [](Call& call) { return Versus(call).updateScore(); });
 const Operation CLAIM("pvp.claimReward", [](Call& call) { return Versus(call).claimReward(); });

@@ -26,12 +26,12 @@
 #include "services/assets/TextureAtlas.h"
 #include "services/config/BootstrapConfig.h"
 #include "services/gs/GS.h"
+#include "services/gs/expr/ExpressionEvaluator.h"
 #include "services/gs/live/CacheManager.h"
 #include "services/gs/social/IdentityManager.h"
 #include "services/gs/state/Wallet.h"
 #include "support/ShippedLevels.h"
 #include "ui/effects/particles/ParticleEffects.h"
-#include "services/gs/expr/ExpressionEvaluator.h"
 #include "ui/screens/Layout.h"
 
 #include <filesystem>
@@ -293,12 +293,14 @@ void useOverlay(const std::string& bytes) {
 }
 
 Examples expressions() {
-    return {R"(events["pie"].score + 0x10 * -2.5e1f)", "sum(for x in levels : defined(x.stars[0]) ? x ** 2 : ::a % 7)",
+    return {R"(events["pie"].score + 0x10 * -2.5e1f)",
+            "sum(for x in levels : defined(x.stars[0]) ? x ** 2 : ::a % 7)",
             R"(!(len("a\u00e9") >= dayOf("week")) || null == undefined)"};
 }
 
 void useExpression(const std::string& bytes) {
-    game::gs::ExpressionEvaluator(std::string_view(bytes)).evaluate(rt::parseJson(R"({"a": 3, "levels": [1, {"stars": [2]}, "x"]})"));
+    game::gs::ExpressionEvaluator(std::string_view(bytes))
+        .evaluate(rt::parseJson(R"({"a": 3, "levels": [1, {"stars": [2]}, "x"]})"));
 }
 
 // A client whose every request gets this answer.

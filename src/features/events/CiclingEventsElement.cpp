@@ -128,7 +128,7 @@ void CiclingEventsElement::showNodes(rt::Container& bar, const EventDef& event) 
 
 int CiclingEventsElement::showCup(rt::Container& bar, const EventDef& event,
                                   const EventLeaderboardModule& board) const {
-    const int percent = percentOf(board.user ? board.user->score : 0, board.endScore);
+    const int percent = percentOf(board.user ? board.user->score() : 0, board.endScore);
     rt::DisplayObject& avatar = part(bar, "avatar");
     avatar.setX(avatar.x() + float(percent) * BAR_LENGTH / 100);
     part<rt::TextField>(bar, "amount")

@@ -25,6 +25,9 @@ void introduceModules(EventDef& event) {
     if (event.preEvent && event.preEvent->repeatEndTimeOffset != 0)
         event.preEvent->endTime = event.startTime + event.preEvent->repeatEndTimeOffset;
     if (event.roundsModule) event.roundsModule->belongTo(event);
+    if (event.versus()) event.versus()->belongTo(event);
+    if (event.leaderboard) event.leaderboard->belongTo(event);
+    if (event.fakePvp) event.fakePvp->belongTo(event);
 }
 
 }  // namespace
@@ -50,7 +53,6 @@ void EventDef::fromJSONObject(const rt::Value& entry) {
     if (minimap) replaceLockedUnlimitedBoosters(minimap->goals);
     if (minimap) minimap->setGoals(*this);
     if (winstreak) replaceLockedUnlimitedBoosters(winstreak->goals);
-    if (fakePvp) replaceLockedUnlimitedBoosters(fakePvp->scoreGoals);
     introduceModules(*this);
     if (roundsModule && roundsModule->currentRound() == -1) {
         roundsModule->updateRound(now());
@@ -89,9 +91,7 @@ const std::vector<EventGoalDef>& EventDef::getGoals() const {
     if (minimap) return minimap->parsedGoals();
     if (winstreak) return winstreak->goals;
     if (login) return login->goals;
-    if (pvp) return pvp->milestoneRewards;
-    if (leaderboard) return leaderboard->milestoneRewards;
-    if (fakePvp) return fakePvp->scoreGoals;
+    if (standings()) return standings()->milestoneRewards();
     if (eoc) return eoc->goals;
     return territory ? territory->parsedGoals(*this) : NONE;
 }
@@ -103,7 +103,7 @@ const EventGoalDef* EventDef::getGoal(std::string_view goalId) const {
 const std::vector<RewardDef>* EventDef::getRewardDefs(std::string_view goalId) const {
     const EventGoalDef* goal = minimap     ? findGoal(minimap->parsedGoals(), goalId)
                                : login     ? findGoal(login->goals, goalId)
-                               : fakePvp   ? findGoal(fakePvp->scoreGoals, goalId)
+                               : fakePvp   ? findGoal(fakePvp->parsedScoreGoals(), goalId)
                                : territory ? findGoal(territory->parsedGoals(*this), goalId)
                                            : nullptr;
     return goal ? &goal->rewards : nullptr;
@@ -115,6 +115,7 @@ bool EventDef::goalConditionMet(const EventGoalDef& goal) const {
     const UserEventProgressVO made = progress();
     if (type == "WSE") return made.currentProgress >= goal.amount && !made.completedGoals.empty();
     if (isOneOf(type, {"CPE", "LTM"})) return made.hasCompleted(goal.id) && !made.hasClaimed(goal.id);
+    if (leaderboard && !made.hasCompleted(goal.id)) return false;  // a milestone has to be reached
     return isOneOf(type, {"DRO", "EOC"}) && !made.hasClaimed(goal.id);
 }
 

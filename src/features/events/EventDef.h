@@ -1,6 +1,8 @@
 #pragma once
-#include "features/events/EventModules.h"
 #include "features/events/EventTypes.h"
+#include "features/events/contests/EventFakePvpDef.h"
+#include "features/events/contests/EventLeaderboardModule.h"
+#include "features/events/contests/EventPvpModule.h"
 #include "features/events/maps/EventMiniMapDef.h"
 #include "features/events/maps/territory/EventTerritoryDef.h"
 #include "features/events/modules/EventCollectionModule.h"
@@ -80,6 +82,8 @@ struct EventDef {
     bool isWeekendLeague() const { return subtype == EventTypes::EVENT_SUBTYPE_WEEKEND_LEAGUE; }
     EventList subEvents() const;
     const Standings* standings() const;  // of whichever contest it is
+    const EventPvpModule* versus() const { return pvp ? &*pvp : tvt ? &*tvt : nullptr; }
+    EventPvpModule* versus() { return pvp ? &*pvp : tvt ? &*tvt : nullptr; }
 
     const rt::Value& getQuestObject() const;  // a row for QuestVO; absent if it has none
     Quest* getQuest() const;

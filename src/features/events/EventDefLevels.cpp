@@ -1,8 +1,8 @@
 // What a level means for one event.
-#include "features/events/Contests.h"
 #include "features/events/EventManager.h"
 #include "features/events/EventRewardManager.h"
 #include "features/events/EventUtils.h"
+#include "features/events/contests/Contests.h"
 #include "services/SessionFlagsVO.h"
 #include "services/bus/EventNotifications.h"
 #include "services/player/User.h"
@@ -40,7 +40,7 @@ bool account(const EventDef& event, Hook hook, const PlayedLevel& level) {
 }
 
 void reportScore(const EventDef& event) {
-    if (event.pvp || event.tvt) Contests::instance().updateScore(event);
+    if (event.versus() || event.fakePvp) Contests::instance().updateScore(event);
     if (!event.leaderboard) return;
     event.leaderboard->hasEnded ? Contests::instance().getRewards(event)
                                 : Contests::instance().updateUser(event);

@@ -1,9 +1,12 @@
 #include "features/events/EventManager.h"
 
 #include "data/StringUtil.h"
-#include "features/events/Contests.h"
 #include "features/events/DebugEventsLoader.h"
 #include "features/events/EventRewardManager.h"
+#include "features/events/contests/BattleRoyalRoundsFlowManager.h"
+#include "features/events/contests/CollectorFlowManager.h"
+#include "features/events/contests/Contests.h"
+#include "features/events/contests/TeamVsTeamFlowManager.h"
 #include "features/events/endless/EocFlowManager.h"
 #include "features/events/endless/LevelPoolManager.h"
 #include "features/events/maps/PointsEventLevelFlowManager.h"
@@ -111,8 +114,9 @@ void EventManager::adopt(const EventsConfigVO& fresh) {
         if (same) same->replaceBy(std::move(*event));
         _config.events[id] = same ? same : event;
     }
+    const rt::Value listed = Singleton::localPersist().localData().localGetEventsResponse["events"];
     for (const auto& [id, event] : earlier)  // the server's own lists say when these go
-        if (!_config.events.contains(id) && (event->pvp || event->tvt || event->leaderboard))
+        if (!_config.events.contains(id) && (event->versus() || event->leaderboard || listed.has(id)))
             _config.events[id] = event;
 
     const auto isOff = [](const Event& event) {
@@ -129,13 +133,10 @@ void EventManager::adopt(const EventsConfigVO& fresh) {
 void EventManager::cacheGroups() {
     rt::Value groups, topUsers;
     for (const auto& [id, event] : _config.events) {
-        const Standings* standings = event->standings();
-        if (!standings || !standings->user || event->fakePvp) continue;
-        const rt::Value group = rt::Value::object({{"users", rt::writeRecord(standings->users)}});
-        rt::Value cached = rt::Value::object({{"eventId", id}, {"group", group}});
-        if (event->tvt) cached.set("opponents", rt::writeRecord(event->tvt->opponents));
-        if (event->pvp || event->tvt) groups.set(id, cached);
-        if (event->leaderboard) topUsers.set(id, group);
+        if (const EventPvpModule* versus = event->versus(); versus && versus->user)
+            groups.set(id, versus->toLocalCopy().set("eventId", id));
+        if (event->leaderboard && event->leaderboard->knowsThePlayer())
+            topUsers.set(id, event->leaderboard->getJSONGroupData(id));
     }
     if (groups.empty() && topUsers.empty()) return;
     Singleton::localPersist().edit([&](LocalData& data) {
@@ -217,7 +218,7 @@ bool EventManager::hasItsGroup(EventDef& event) {
         return false;
     }
     if (event.leaderboard && !event.leaderboard->user) {
-        event.leaderboard->user.emplace();
+        event.leaderboard->setUserDummy();
         Contests::instance().fetchTopUsers(event);
     }
     return true;

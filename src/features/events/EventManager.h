@@ -74,6 +74,9 @@ public:
     EventList getEventsWithUnshownEndPopup(League = League::LeftOut) const;
 
     const EventDef* getConfiguredEvent(Text id) const;  // also one that is not known
+    EventDef* editEvent(Text id) {
+        return const_cast<EventDef*>(getConfiguredEvent(id));
+    }  // for the contests
     EventList getConfiguredEvents() const;
     enum class Art { Any, Loaded };
     EventList getInTimeEvents(Art = Art::Any) const;

@@ -34,7 +34,9 @@ bool hasAnEndingToShow(const EventDef& event, const UserEventProgressVO& progres
     const bool hasScored = progress.getScoreForEvent(event.type) != 0;
     if (isOneOf(event.type, {EVENT_TYPE_LIMITED_TIME_MINIMAP, EVENT_TYPE_TERRITORY})) return false;
     if (event.type == EVENT_TYPE_TEAM_VS_TEAM) {
-        if (!hasScored || !event.tvt || !event.tvt->user) return false;
+        if (!hasScored || !event.tvt || !event.tvt->user || !event.tvt->finalRewards ||
+            event.tvt->user->score() <= 0)
+            return false;
     } else if (event.tvt && (!event.tvt->finalRewards || !hasScored)) {
         return false;
     }

@@ -1,7 +1,8 @@
 #include "features/events/EventRewardManager.h"
 
-#include "features/events/Contests.h"
 #include "features/events/EventManager.h"
+#include "features/events/contests/Contests.h"
+#include "features/events/contests/TeamVsTeamFlowManager.h"
 #include "features/events/maps/MinimapEventLevelFlowManager.h"
 #include "features/rewards/RewardScreenEffect.h"
 #include "services/analytics/TrackingManager.h"
@@ -87,7 +88,7 @@ void EventRewardManager::showReward(const EventDef& event, double duration,
 
 void EventRewardManager::showMilestones(const EventDef& event) {
     double delay = 0;
-    for (const rt::Value& milestone : Contests::instance().awardUnclaimedMilestonesRewards(event.id)) {
+    for (const EventGoalDef& milestone : Contests::instance().awardUnclaimedMilestonesRewards(event.id)) {
         after(delay,
               [id = event.id, milestone] { Contests::instance().showDelayedRewardsPopup(id, milestone); });
         delay += SECONDS_AN_EFFECT;
@@ -97,15 +98,15 @@ void EventRewardManager::showMilestones(const EventDef& event) {
 std::optional<EventRewardManager::FinalResult> EventRewardManager::finalResultOf(const EventDef& event) {
     const Standings* standings = event.standings();
     if (!standings) return {};
-    const Contestant player = standings->user.value_or(Contestant());
+    const GSUserInfo player = standings->user.value_or(GSUserInfo());
     std::optional<Rewards> rewards = standings->finalRewards;
-    if (event.type == EVENT_TYPE_TEAM_VS_TEAM && event.tvt && event.tvt->user && event.roundsModule) {
-        const auto outcome = event.tvt->isWinning() ? RoundDef::Outcome::Won : RoundDef::Outcome::Lost;
-        rewards =
-            event.roundsModule->getRoundRewards(event.roundsModule->currentRound(), player.rank, outcome);
-    }
     if (!rewards) return {};
-    return FinalResult{*rewards, player.rank, int(player.score)};
+    if (event.tvt && event.roundsModule) rewards = TeamVsTeamFlowManager::rewardsOfTheRound(event);
+    for (const std::string& id : event.achievementRewardsIds) {
+        const auto trophy = Singleton::rewardGeneralSystem().validateRewardFromId(id, Rewarder::SRC_EVENT);
+        if (trophy && player.rank == 0 && (event.pvp || event.fakePvp)) rewards->push_back(*trophy);
+    }
+    return FinalResult{*rewards, player.rank, player.score()};
 }
 
 bool EventRewardManager::payEnding(const EventDef& event) {

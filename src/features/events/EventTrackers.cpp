@@ -99,7 +99,7 @@ struct LeaderboardEventTracking : BaseEventTracker {
     using BaseEventTracker::BaseEventTracker;
     void addTo(Value& data) const override {
         if (const auto& user = _event.leaderboard->user)
-            data.set(SCORE, user->score).set(RANK, user->rank + 1);
+            data.set(SCORE, user->score()).set(RANK, user->rank + 1);
     }
 };
 
@@ -141,8 +141,8 @@ struct TeamVsTeamEventTracking : MinimapEventTracker {
         MinimapEventTracker::addTo(data);
         const Value round = _event.roundsModule ? Value(_progress.currentRoundIndex + 1) : Value();
         data.set(RANK, placeIn(_event.tvt))
-            .set(TEAM_SCORE, EventTvtModule::getScoreFromUsers(_event.tvt->users))
-            .set(ENEMY_TEAM_SCORE, EventTvtModule::getScoreFromUsers(_event.tvt->opponents))
+            .set(TEAM_SCORE, _event.tvt->ownScore())
+            .set(ENEMY_TEAM_SCORE, _event.tvt->rivalScore())
             .set(CURRENT_ROUND, round)
             .set(RESETS, _progress.totalResets)
             .set(ROUND_DATA, Value().set(ROUND_NUM, round).set(WIN_ALL, _progress.tvtEndOfLevelsAmount));

@@ -2,9 +2,9 @@
 // there before it has answered, and without it.
 #include "data/Errors.h"
 #include "data/Log.h"
-#include "features/events/Contests.h"
 #include "features/events/EventManager.h"
-#include "features/events/GSLeaderboardsManager.h"
+#include "features/events/contests/Contests.h"
+#include "features/events/contests/GSLeaderboardsManager.h"
 #include "services/bus/NotificationType.h"
 #include "services/bus/SocialNotifications.h"
 #include "services/player/LocalPersist.h"
@@ -127,13 +127,12 @@ void EventManager::onServerList(const ServerList& list, const rt::Value& respons
 void EventManager::doGSAction(const EventDef& event) {
     Contests& contests = Contests::instance();
     if (event.pvp || event.tvt) {
-        const std::optional<Contestant>& player = event.pvp ? event.pvp->user : event.tvt->user;
+        const std::optional<GSUserInfo>& player = event.pvp ? event.pvp->user : event.tvt->user;
         UserEventProgressVO progress = event.progress();
-        const double lead =
-            player ? progress.getScoreForEvent(event.type) - player->initialVal - player->score : 0;
+        const double lead = player ? progress.getScoreForEvent(event.type) - player->currentVal : 0;
         if (lead > 0) return contests.updateScore(event);
         if (lead < 0) {
-            progress.setScoreForEvent(event.type, player->score + player->initialVal);
+            progress.setScoreForEvent(event.type, player->currentVal);
             progress.save();
         }
         contests.getGroup(event);

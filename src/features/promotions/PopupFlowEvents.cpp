@@ -1,9 +1,10 @@
 // The popups of live events and of the heist: on request, after a level, and on coming home.
 #include "features/collections/CollectionsAssetLoader.h"
 #include "features/collections/MysteryBoxLoaderController.h"
-#include "features/events/Contests.h"
 #include "features/events/EventManager.h"
 #include "features/events/EventRewardManager.h"
+#include "features/events/contests/BattleRoyalRoundsFlowManager.h"
+#include "features/events/contests/TeamVsTeamFlowManager.h"
 #include "features/events/maps/MinimapEventLevelFlowManager.h"
 #include "features/events/popups/EventEndPopups.h"
 #include "features/events/popups/EventHelpPopup.h"
@@ -95,7 +96,7 @@ void playTeamEvent(const EventDef& event) {
     if (tellIfOffline("event_generic_goonline", "connect_button_label")) return;
     const auto& rounds = event.roundsModule;
     if (!events().isRoundValid(event)) {
-        if (!events().teamVsTeamFlowManager(event).timesUpPopupShown)
+        if (!events().teamVsTeamFlowManager(event).timesUpShown)
             NamedPopups::queueOnce("EventTeamTimesUpPopup", about(event));
     } else if ((rounds && EventDef::now() < rounds->getRoundBufferEndTime(rounds->currentRound())) ||
                !event.progress().teamPicked) {
@@ -182,12 +183,11 @@ void showWhatALevelChanged(const EventDef& event) {
     }
 }
 
-// A round for which the player has not been paid yet, if there is one.
+// A league pays once, for the round that the player has reached.
 void offerLeaguePrize(const EventDef& league, bool isFinal) {
-    const Progress progress = league.progress();
     const int round = events().battleRoyalFlowManager(league).getRoundIdOfDisqualifiedUser();
-    if (round == -1 || progress.hasClaimed(std::string("round_").append(std::to_string(round))) ||
-        league.pvp->user->score == 0)
+    if (round == -1 || league.pvp->user->score() == 0 ||
+        Singleton::rewardGeneralSystem().isClaimed(EventRewardManager::finalClaimOf(league.id)))
         return;
     NamedPopups::queueOnce("WeekendLeagueRewardsPopup", {.eventId = league.id,
                                                          .goalId = std::to_string(round),
@@ -410,7 +410,7 @@ bool PopupFlowManager::enoughEventKeysPopup() {
 bool PopupFlowManager::timesUpPopup() {
     if (tellIfOffline("event_generic_goonline", "connect_button_label")) return false;
     const EventDef* teams = events().getActiveEvent(EVENT_TYPE_TEAM_VS_TEAM);
-    if (teams && !events().teamVsTeamFlowManager(*teams).timesUpPopupShown && !events().isRoundValid(*teams))
+    if (teams && !events().teamVsTeamFlowManager(*teams).timesUpShown && !events().isRoundValid(*teams))
         NamedPopups::queue("EventTeamTimesUpPopup", about(*teams));
     return false;
 }

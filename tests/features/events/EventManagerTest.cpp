@@ -1,6 +1,7 @@
 #include "SampleEvents.h"
-#include "features/events/Contests.h"
+
 #include "features/events/EventRewardManager.h"
+#include "features/events/RoundFlowManager.h"
 #include "features/events/endless/LevelDynamicTuning.h"
 #include "features/promotions/PopupFlowManager.h"
 #include "features/quests/Quest.h"
@@ -10,6 +11,7 @@
 #include "services/bus/EventNotifications.h"
 #include "services/bus/NotificationType.h"
 #include "services/bus/RewardNotifications.h"
+#include "services/gs/GS.h"
 #include "support/Player.h"
 
 #include <gtest/gtest.h>
@@ -99,29 +101,30 @@ TEST(EventSchedule, a_countdown_ends_its_event_once_and_it_stays_known) {
 }
 
 TEST(EventSchedule, a_listed_contest_waits_for_its_group_and_is_remembered_without_the_server) {
-    const PlayableEvent versus{"PVP"};
     Player game;
     game.toHub(30);
-    Contests::instance().events.set(
-        {"events", "pie"},
-        parseJson(R"({"defaultConfigId": "streak", "startTime": 1, "endTime": 4e12, "pvp": {}})"));
-    game.wait(3);
-    bus().send(NotificationType::ACTIVATE);
-    game.wait(0.1);
+    const auto serverLists = [&game](const char* list) {
+        game.server().lie("pvp.getEvents", [list](rt::Value reply) {
+            return reply.set({"r", "r"}, parseJson(list));
+        });
+        game.wait(3);
+
+        Singleton::gs().setConfig(rt::Value::object());  // or the client keeps its list for ten minutes
+        bus().send(NotificationType::ACTIVATE);
+        game.wait(1);
+    };
+    game.server().lie("pvp.getGroup", [](rt::Value reply) {
+        return reply.set({"r", "r"}, parseJson(R"({"error": 4})"));
+    });
+    serverLists(
+        R"({"events": {"pie": {"defaultConfigId": "streak", "startTime": 1, "endTime": 4e12, "pvp": {}}}})");
     events().init();
-    EXPECT_THAT(Contests::instance().asked, testing::Contains("getGroup"));
+    EXPECT_THAT(game.server().requests("pvp.getGroup"), testing::Not(testing::IsEmpty()));
     EXPECT_TRUE(events().gsChecks() && events().getConfiguredEvent("pie") && !events().isActive("pie"));
 
-    Contests::instance().events = parseJson(R"({"error": "busy"})");
-    game.wait(3);
-    bus().send(NotificationType::ACTIVATE);
-    game.wait(0.1);
+    serverLists(R"({"error": "busy"})");
     EXPECT_TRUE(events().getConfiguredEvent("pie"));
-
-    Contests::instance().events = parseJson(R"({"events": {}})");
-    game.wait(3);
-    bus().send(NotificationType::ACTIVATE);
-    game.wait(0.1);
+    serverLists(R"({"events": {}})");
     EXPECT_FALSE(events().getConfiguredEvent("pie"));
 }
 

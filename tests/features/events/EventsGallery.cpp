@@ -121,9 +121,9 @@ const Exhibit BOOST{"boost_help", [](Player& game) {
                         game.open<BoosterBonusHelpPopup>(runEvent("it", HARVEST));
                     }};
 const Exhibit END{"contest_end", contestShowing("EventEndPopup", "fakePvp", HARVEST)};
-const Exhibit LAP{
-    "team_lap_end",
-    contestShowing("EventEndPopup", "tvt", R"({"type": "TVT", "tvt": {"opponents": [{"score": 410}]}})")};
+const Exhibit LAP{"team_lap_end",
+                  contestShowing("EventEndPopup", "tvt",
+                                 R"({"type": "TVT", "tvt": {"opponents": {"b": [{"score": 410}]}}})")};
 const Exhibit PRIZE{"contest_prize",
                     contestShowing("EventEndRewardsPopup", "pvp", R"({"type": "PVP"})"),
                     {.leave = [](Player& game) { game.tap("EventEndRewardsPopup/claimButton"); }}};

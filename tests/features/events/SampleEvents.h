@@ -2,6 +2,7 @@
 #include "data/formats/Json.h"
 #include "features/events/EventManager.h"
 #include "services/Singleton.h"
+#include "services/gs/GS.h"
 #include "services/player/User.h"
 #include "support/Ground.h"
 #include "support/TestServer.h"
@@ -59,28 +60,41 @@ inline void finishTheMap() {
     user.setLevelScore(user.maxLevel(), 1000);
 }
 
-// Members for a contest's module: five players, of whom ours is third.
-constexpr const char* STANDINGS = R"(
-    "rankPlacement": [0, 2, 9, 24],
-    "rankRewards": [
-        {"id": "event_legend_red", "amount": 0, "rewards": [{"name": "coins", "amount": 100}, {"name": "uranium", "amount": 25}, {"name": "mystery_pack", "amount": 4}]},
-        {"id": "event_legend_green", "amount": 2, "rewards": [{"name": "coins", "amount": 40}, {"name": "uranium", "amount": 10}, {"name": "rainbow", "amount": 1}]},
-        {"id": "event_legend_blue", "amount": 9, "rewards": [{"name": "coins", "amount": 10}, {"name": "row_breaker", "amount": 1}]},
-        {"id": "event_legend_blue", "amount": 24, "rewards": [{"name": "coins", "amount": 10}]}],
-    "milestoneRewards": [{"id": "m1", "amount": 48, "rewards": [{"name": "coins", "amount": 10}]},
-                         {"id": "m2", "amount": 133, "rewards": [{"name": "coins", "amount": 10}, {"name": "butterfly", "amount": 1}]}],
-    "finalRewards": [{"type": "currency", "name": "coins", "asset": "coin", "amount": 40},
-                     {"type": "currency", "name": "uranium", "asset": "gem", "amount": 10},
-                     {"type": "booster", "name": "row_breaker", "asset": "add_powerup_row_breaker_square", "amount": 1}],
-    "user": {"id": "me", "name": "You", "rank": 2, "score": 96},
-    "users": [{"id": "a", "name": "Bramble", "rank": 0, "score": 171}, {"id": "b", "name": "Clover", "rank": 1, "score": 120},
-              {"id": "me", "name": "You", "rank": 2, "score": 96}, {"id": "c", "name": "Minnow", "rank": 3, "score": 64},
-              {"id": "d", "name": "Teasel", "rank": 4, "score": 31}])";
-
+// A contest of so many players, of whom ours is third, with its result in.
 inline const game::EventDef& runContest(const std::string& id, std::string_view module,
-                                        std::string_view entryJson) {
-    rt::Value entry = rt::parseJson(entryJson),
-              contest = rt::parseJson(std::string("{").append(STANDINGS).append("}"));
+                                        std::string_view entryJson, int players = 5) {
+    constexpr const char* NAMES[] = {
+        "Bramble", "Clover", "Hazel", "Minnow", "Wwwwwwwwwwwwwwwwwwwwwwwwwwwwww\nwww", "Teasel", "Fern"};
+    const rt::Value ranks = rt::parseJson(R"([
+        {"id": "event_leaderboard_tier_bronze", "from": 10, "amount": 24, "rewards": [{"name": "coins", "amount": 10}]},
+        {"id": "event_leaderboard_tier_silver", "from": 3, "to": 10, "amount": 9, "rewards": [{"name": "coins", "amount": 10}, {"name": "row_breaker", "amount": 1}]},
+        {"id": "event_leaderboard_tier_gold", "from": 1, "to": 3, "amount": 2, "rewards": [{"name": "coins", "amount": 40}, {"name": "uranium", "amount": 10}, {"name": "rainbow", "amount": 1}]},
+        {"id": "event_leaderboard_tier_platinum", "to": 1, "amount": 0, "rewards": [{"name": "coins", "amount": 100}, {"name": "uranium", "amount": 25}, {"name": "mystery_pack", "amount": 4}, {"name": "unlimited_lives", "amount": 1800000}]}])");
+    const rt::Value milestones = rt::parseJson(R"([
+        {"score": 100, "scoreToBeat": 48, "rewards": [{"name": "coins", "amount": 10}]},
+        {"score": 133, "scoreToBeat": 133, "rewards": [{"name": "coins", "amount": 10}, {"name": "butterfly", "amount": 1}]}])");
+    rt::Value contest = rt::parseJson(R"({"rankPlacement": [0, 2, 9, 24], "finalRewards": [
+        {"type": "currency", "name": "coins", "asset": "coin", "amount": 40},
+        {"type": "currency", "name": "uranium", "asset": "gem", "amount": 10},
+        {"type": "booster", "name": "row_breaker", "asset": "add_powerup_row_breaker_square", "amount": 1}]})");
+    contest.set("goals", ranks)
+        .set({"_event", "finalRewards"}, ranks)
+        .set({"_event", "intermediateRewards"}, milestones);
+    contest.set({"_leaderboard", "rewards"}, ranks).set({"_leaderboard", "scoreRewards"}, milestones);
+
+    rt::Value users;
+    for (int rank = 0; rank < players; ++rank) {
+        const std::string portrait = std::string("profile_").append(std::to_string(rank * 5 % 24 + 1));
+        users.add(rt::Value::object(
+            {{"id", rank == 2 ? game::Singleton::gs().clientId() : portrait},
+             {"isMe", rank == 2},
+             {"rank", rank},
+             {"score", 480 / (rank + 3)},
+             {"origin", id},
+             {"display", rt::Value::object({{"name", NAMES[rank % 7]}, {"asset", portrait}})}}));
+    }
+    contest.set("users", users).set("user", users[2]);
+    rt::Value entry = rt::parseJson(entryJson);
     for (const auto& [key, value] : entry[module].members()) contest.set(key, value);
     return runEvent(id, rt::toJson(entry.set(module, contest)));
 }
@@ -93,7 +107,8 @@ inline const game::EventDef& runCup() {
     runContest("red", "leaderboard",
                R"({"type": "LES", "forComposite": true, "badgeImage": "event_badge_kite",
         "collection": {"questObject": {"quest_type": "Drink Collection", "target": "red", "forEvent": true}}})");
-    runEvent("legends", R"({"type": "LEG", "forComposite": true, "composite": {"eventsIds": ["red"]}})");
+    runEvent("legends", R"({"type": "LEG", "forComposite": true, "composite": {"eventsIds": ["red"]},
+        "popups": {"leaderboard_item": {"layout": "legend_leaderboard_item"}}})");
     const game::EventDef& cup =
         runContest("fizz", "leaderboard", R"({"type": "DRO", "title": "event_dizzyoff_title_1",
         "badgeImage": "event_badge_fizz", "noticeImageLg": "event_header_fizz", "playIcon": "event_token_fizz",

@@ -295,7 +295,7 @@ TEST_F(Badges, a_contest_with_the_townsfolk_pays_once_and_its_trophy_only_to_the
         event.fakePvp.emplace();
         event.achievementRewardsIds = {"no_such_prize", "trophy"};
         event.fakePvp->finalRewards = Rewards{rewardNamed("coins", 40)};
-        event.fakePvp->user = Contestant{.rank = rank};
+        event.fakePvp->user = GSUserInfo{.rank = rank};
         Singleton::eventManager().activate(event);
         const int before = Singleton::user().getCurrencyBalance("coins");
         row->place(rt::make<LeagueBadge>(event, row->scheduler)).onBadgeClicked();

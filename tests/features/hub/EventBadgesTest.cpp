@@ -1,6 +1,6 @@
 #include "Badges.h"
 #include "data/formats/Json.h"
-#include "features/events/Contests.h"
+
 #include "features/events/EventManager.h"
 #include "features/hub/badges/EventBaseBadge.h"
 #include "services/bus/DioramaNotifications.h"

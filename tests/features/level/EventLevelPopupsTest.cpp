@@ -28,7 +28,7 @@ protected:
     std::string pictureOf(std::string_view name) {
         return std::string(game.the<rt::Image>(name).texture().name());
     }
-    static std::vector<std::string> asked() { return std::exchange(Contests::instance().asked, {}); }
+
     static std::string flow() { return Singleton::sessionFlags().minimapCurrentFlow; }
     void closeAll() {
         game.wait(3);  // the clouds
@@ -181,19 +181,21 @@ TEST_F(EventLevelPopups, the_score_counts_up_and_a_goal_that_it_has_passed_is_pa
 
 TEST_F(EventLevelPopups, the_showboat_s_pot_is_bet_or_banked_and_a_full_one_only_banked) {
     const EventDef& showboat = run(SHOWBOAT, Flow::MainMap);
-    Recorder ear(NEXT_LEVEL);
+    Recorder ear(NEXT_LEVEL), starts(REQUEST_START_GAME);
     showboat.pointCollector->totalPoints = 4;
     show("CollectorWinPopup");
     game.press("betButton");
     game.wait(1);
-    EXPECT_THAT(asked(), ElementsAre("betFlow", "playFlow"));
+    EXPECT_EQ(showboat.pointCollector->temporaryPoints, 8);
+    EXPECT_EQ(starts.heard.size(), 1);
     EXPECT_THAT(ear.heard, IsEmpty());
 
     showboat.pointCollector->totalPoints = 1000;
     show("CollectorWinPopup");
     EXPECT_FALSE(game.shows("betButton"));
     game.press("button_next");
-    EXPECT_THAT(asked(), ElementsAre("saveFlow"));
+    EXPECT_EQ(showboat.progress().count, 1000);
+    EXPECT_EQ(showboat.pointCollector->totalPoints, 0);
     EXPECT_EQ(ear.heard.size(), 1);
 }
 

@@ -1,6 +1,5 @@
 // What the popups round a level do differently while a live event runs.
 #include "Rounds.h"
-#include "features/events/Contests.h"
 #include "features/events/maps/EventMapPopup.h"
 #include "features/level/keepplaying/legacy/LostList.h"
 #include "features/level/keepplaying/legacy/PreFailSlider.h"
@@ -11,6 +10,7 @@
 #include "features/level/popups/wheels/BonusMultSpinner.h"
 #include "runtime/display/Image.h"
 #include "services/SessionFlagsVO.h"
+#include "support/TestServer.h"
 
 #include <gmock/gmock.h>
 
@@ -36,7 +36,7 @@ struct EventRounds : testing::Test {
     }
     void endEvents() {
         events.deactivateEvents();
-        Contests::instance().asked.clear();
+
         Singleton::sessionFlags().minimapCurrentFlow.clear();
     }
     static void reachNode(int node) {
@@ -50,7 +50,7 @@ struct EventRounds : testing::Test {
             ear.listenFor(name);
         game.press(button);
         Names outcome = ear.heard;
-        std::ranges::copy(Contests::instance().asked, std::back_inserter(outcome));
+
         if (EventMapPopup::isUp()) outcome.push_back("map");
         endEvents();
         game.wait(3);
@@ -128,8 +128,6 @@ TEST_F(EventRounds, a_loss_is_replayed_or_left_as_the_map_wants_it) {
         EXPECT_EQ(game.textOf("GenericLevelFailedPopup/title"), "Level 1");
         EXPECT_THAT(outcomeOf(button), testing::UnorderedElementsAreArray(outcome)) << event;
     }
-
-    EXPECT_TRUE(game.complainedOf("EventLeaderboardPopup"));
 
     activate(R"({"id": "over", "expired": true})");
     LevelDef ofThatEvent = levelNumber(12);
@@ -238,7 +236,8 @@ TEST_F(EventRounds, what_the_score_wheel_adds_counts_against_the_rivals) {
     game.open<BonusMultSpinner>(LevelResult{levelNumber(12), 1001, 1});
     game.press("spinButton");
     EXPECT_EQ(UserEventProgressVO::of("e").pvpScore - before, Singleton::user().getLevelScore(12) - 1001);
-    EXPECT_EQ(Contests::instance().asked, Names{"updateScore"});
+    game.wait(1);
+    EXPECT_EQ(game.server().requests("pvp.updateScore").size(), 1);
 }
 
 }  // namespace

@@ -1,5 +1,5 @@
 #include "data/formats/Json.h"
-#include "features/events/Contests.h"
+
 #include "features/events/EventManager.h"
 #include "features/level/FirstTryWinManager.h"
 #include "features/level/boosters/ChosenBoosters.h"
@@ -302,22 +302,29 @@ TEST_F(LevelPopups, an_event_with_a_bar_makes_room_for_itself_in_the_won_popup) 
 }
 
 TEST_F(LevelPopups, versus_milestones_are_shown_one_by_one_after_the_rivals_reward) {
-    for (const char* id : {"nothing due", "two due", "one due"}) activate(id, "PVP", R"({"pvp": {}})");
+    const auto contest = [](const char* id, std::initializer_list<int> prizes) {
+        rt::Value milestones = rt::Value::array(), entry = parseJson(R"({"pvp": {"user": {"score": 5}}})");
+        for (const int coins : prizes)
+            milestones.add(rt::Value::object({{"score", 5},
+                                              {"rewards", rt::Value::array({rt::Value::object(
+                                                              {{"name", "coins"}, {"amount", coins}})})}}));
+        return std::pair(id, rt::toJson(entry.set({"pvp", "_event", "intermediateRewards"}, milestones)));
+    };
+    for (const auto& [id, entry] :
+         {contest("nothing due", {}), contest("two due", {71, 72}), contest("one due", {73})})
+        activate(id, "PVP", entry.c_str());
     activate("rival", "LTM", R"({"fakePvp": {}, "progress": {"completedGoals": ["first"]}})");
-    const auto coins = [](int amount) { return rt::Value::object({{"name", "coins"}, {"amount", amount}}); };
-    Contests::instance().unclaimed = {{"two due", {coins(71), coins(72)}}, {"one due", {coins(73)}}};
+
     ear.record(NotificationType::ALL_EVENT_REWARDS_CLAIMED_IN_POST_GAME);
     make<PostGameRevampPopup>(LevelResult{level})->displayPopUp();
     game.wait(1);
-    EXPECT_FALSE(game.shows("RewardPopup"));
+    EXPECT_FALSE(game.showsText("71"));
 
     bus().send(NotificationType::REWARD_ANIMATION_FINISHED);
-    game.wait(0.5);
     for (const char* amount : {"71", "72", "73"}) {
-        EXPECT_TRUE(game.showsText(amount)) << amount;
-        tap("RewardPopup/playButton");
+        EXPECT_TRUE(game.waitUntil([&] { return game.showsText(amount); }, 15)) << amount;
     }
-    EXPECT_FALSE(game.shows("RewardPopup"));
+    game.wait(15);
     EXPECT_EQ(ear.heard.size(), 2u);
 }
 

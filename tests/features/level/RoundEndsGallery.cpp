@@ -115,7 +115,7 @@ const Exhibit GAUGES{
     "before_a_level_with_events", [](Player& game) {
         game.toHub(12);
         activate(
-            R"({"id": "a", "type": "PVP", "badgeImage": "icon_trophy", "pvp": {"milestoneRewards": [{"amount": 10}]}})");
+            R"({"id": "a", "type": "PVP", "badgeImage": "icon_trophy", "pvp": {"_event": {"intermediateRewards": [{"score": 10}]}}})");
         activate(
             R"({"id": "b", "type": "LTM", "badgeImage": "icon_pier", "minimap": {"goals": [{}, {}, {}]}})");
         activate(R"({"id": "c", "type": "ETT", "territory": {"goals": [{"amount": 6}]}})");

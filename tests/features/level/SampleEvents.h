@@ -1,7 +1,7 @@
 // An event of each kind that has popups of its own round a level.
 #pragma once
 #include "Rounds.h"
-#include "features/events/Contests.h"
+
 #include "services/SessionFlagsVO.h"
 #include "ui/popups/NamedPopups.h"
 
@@ -45,7 +45,7 @@ inline const game::EventDef& run(const std::string& members, Flow flow = Flow::O
     game::Singleton::eventManager().deactivateEvents();
     activate(R"({"id": "e", "enabled": true, )" + members + "}");
     game::Singleton::sessionFlags().minimapCurrentFlow = flow == Flow::Own ? "e" : "";
-    game::Contests::instance().asked.clear();
+
     return *game::Singleton::eventManager().getEvent("e");
 }
 

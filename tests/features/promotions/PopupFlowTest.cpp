@@ -383,7 +383,7 @@ TEST(LevelPopupChoice, a_quit_is_counted_and_fails_the_level_but_a_high_roller_i
         game.press("Quit_button");
         game.wait(1);
         const bool askedAgain = game.shows("HighRollersQuitPopup");
-        EXPECT_EQ(askedAgain || game.complainedOf("HighRollersQuitPopup"), hasPot);
+        EXPECT_EQ(askedAgain, hasPot);
         EXPECT_EQ(ear.count("failGame"), askedAgain ? 0 : 1);
         EXPECT_EQ(Singleton::user().get("statsQuits").toInt(), askedAgain ? 0 : 1);
     }

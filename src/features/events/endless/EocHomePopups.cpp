@@ -1,8 +1,8 @@
 #include "features/events/endless/EocHomePopups.h"
 
-#include "features/events/ContestViews.h"
 #include "features/events/EventManager.h"
 #include "features/events/EventRewardManager.h"
+#include "features/events/contests/views/LeaderboardHudElement.h"
 #include "features/events/endless/EocFlowManager.h"
 #include "features/events/endless/EocRankPopups.h"
 #include "features/quests/GenericQuestManager.h"

@@ -21,39 +21,6 @@ const PopupClasses::Entry CUP{DizzyOffCheckRewardsPopup::NAME, EventPopup::named
 
 }  // namespace
 
-// ---- the prizes ----
-
-BoardRewardsPopup::BoardRewardsPopup(const EventDef& event, std::string_view layoutName, rt::Name popupName)
-    : CheckRewardsPopup(event, layoutName, popupName), _event(event),
-      _board(event.leaderboard.value_or(EventLeaderboardModule{})) {}
-
-RewardElement& BoardRewardsPopup::addReward(rt::ScrollContainer& row, const RewardDef& reward,
-                                            const std::string& layout) {
-    auto& element = row.content().add<RewardElement>(reward, layout);
-    element.setScale(row.box().height / element.height());
-    animateGlow(element.glow);
-    return element;
-}
-
-void BoardRewardsPopup::setRewardsContainer() {
-    const std::string layout = _event.layoutOf("checkRewards_final", RewardElement::DEFAULT_LAYOUT);
-    for (std::size_t i = 0; i < std::min(_board.rankPlacement.size(), _rewardContainers.size()); ++i)
-        for (const RewardDef& reward : _board.getRewardsForRank(_board.rankPlacement[i]))
-            if (_rewardContainers[i]) addReward(*_rewardContainers[i], reward, layout);
-}
-
-void AfterPartyCheckRewardsPopup::setMilestoneContainer() {
-    if (!_milestonesContainer) return;
-    const std::string layout = _event.layoutOf("checkRewards_milestone", RewardElement::DEFAULT_LAYOUT);
-    for (const EventGoalDef& milestone : _board.milestoneRewards) {
-        for (const RewardDef& reward : milestone.rewards) {
-            RewardElement& element = addReward(*_milestonesContainer, reward, layout);
-            if (element.goal) element.goal->setText(std::to_string(milestone.amount));
-            if (element.target) RewardElement::showIcon(*element.target, EventPopup::questIconOf(_event));
-        }
-    }
-}
-
 // ---- a first, or a legend ----
 
 void DizzyOffLeaderboardAchievementPopup::bind(rt::Binder& b) {
@@ -82,9 +49,9 @@ void DizzyOffLeaderboardAchievementPopup::bind(rt::Binder& b) {
 void DizzyOffLeaderboardAchievementPopup::init() {
     EventPopup::init();
     for (ContainerButton* exit : {_playBtn, _button_close}) tap(exit, [this] { closePopUp(); });
-    _playerName->setText(_who.name);
-    _score->setText(rt::numberToText(_who.score));
-    LeaderboardItem::showPortrait(*_portrait, _who);
+    _playerName->setText(GSLeaderboardItem::nameOf(_who));
+    _score->setText(rt::numberToText(_who.score()));
+    GSLeaderboardItem::showPortrait(*_portrait, _who);
     RewardElement::showIcon(*_icon,
                             origin().getQuestObject().isObject() ? questIconOf(origin()) : _event.badgeImage);
     _event.type == EventTypes::EVENT_TYPE_LEADERBOARD_FIRST ? showRace() : showLegend();
@@ -131,28 +98,24 @@ void DizzyOffLeaderboardAchievementPopup::showLegend() {
 }
 
 void DizzyOffLeaderboardAchievementPopup::showRank() {
-    const std::vector<int> bounds = _event.leaderboard ? _event.leaderboard->rankPlacement
-                                    : _event.pvp       ? _event.pvp->rankPlacement
-                                                       : std::vector<int>();
-    const auto bracket = std::ranges::find_if(bounds, [this](int bound) { return bound >= _who.rank; });
+    const Standings* standings = _event.standings();
     const bool isFirst = _who.rank == 0;
-    const LeaderboardItem::Tier& tier =
-        LeaderboardItem::TIERS[isFirst ? 0
-                                       : std::min(bracket - bounds.begin(),
-                                                  std::ssize(LeaderboardItem::TIERS) - 1)];
+    const GSLeaderboardItem::Tier& tier = GSLeaderboardItem::tierAt(
+        isFirst || !standings ? 0 : standings->tierOf(_who.rank).value_or(SIZE_MAX));
     _ribbonFirst->setVisible(isFirst);
     _ribbon->setVisible(!isFirst);
     _rank->setVisible(!isFirst);
     _rank->setText(std::to_string(_who.rank + 1));
     _rank->setColor(tier.rankColor);
-    RewardElement::showIcon(*_ribbon, tier.ribbon);
+    if (!tier.ribbon.empty()) RewardElement::showIcon(*_ribbon, tier.ribbon);
     RewardElement::showIcon(*_chest, tier.chest);
 }
 
 void DizzyOffLeaderboardAchievementPopup::showSubscriberFrame() {
     using Subscriber = ThemeManager::Subscriber;
-    const bool subscribes = isThePlayer() ? Singleton::subscriptionManager().isSubscriptionActive()
-                                          : _who.subscriptionEnd > EventDef::now();
+    const bool subscribes = isThePlayer()
+                                ? Singleton::subscriptionManager().isSubscriptionActive()
+                                : _who.display.data["subscriptionEndTime"].toDouble() > EventDef::now();
     const bool isShown =
         subscribes && Singleton::themeManager().validateThemeCondition(
                           "leaderboard", isThePlayer() ? Subscriber::ThePlayer : Subscriber::AFriend);

@@ -29,11 +29,13 @@ public:
     void addMiniMapEventListener();  // the flow ends with the prizes that are being shown
     bool replayFlow() const { return _replayFlow; }
 
+    virtual rt::Ref<BaseUIBuilderPopup> makeMapPopup(const EventDef&) const;
+
 protected:
     using Progress = UserEventProgressVO;
 
     void build() override;
-    virtual rt::Ref<BaseUIBuilderPopup> makeMapPopup(const EventDef&) const;
+
     virtual bool checkReward();  // true if prizes are shown
     void backToMap();
 

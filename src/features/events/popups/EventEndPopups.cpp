@@ -1,8 +1,9 @@
 #include "features/events/popups/EventEndPopups.h"
 
-#include "features/events/ContestViews.h"
 #include "features/events/EventManager.h"
 #include "features/events/EventRewardManager.h"
+#include "features/events/contests/views/EventTeamScoreView.h"
+#include "features/events/contests/views/LeaderboardItems.h"
 #include "features/rewards/RewardElement.h"
 #include "features/rewards/RewardRows.h"
 #include "features/tutorial/FTUEHand.h"
@@ -60,20 +61,20 @@ void EventEndPopup::init() {
 }
 
 const EventGoalDef* EventEndPopup::tierReached() const {
-    if (!_event.fakePvp || !_event.fakePvp->user || _event.fakePvp->user->score == 0) return nullptr;
+    if (!_event.fakePvp || !_event.fakePvp->user || _event.fakePvp->user->score() == 0) return nullptr;
     const EventGoalDef* narrowest = nullptr;
-    for (const EventGoalDef& tier : _event.fakePvp->rankRewards)
+    for (const EventGoalDef& tier : _event.fakePvp->parsedGoals())
         if (tier.amount >= _event.fakePvp->user->rank && (!narrowest || tier.amount < narrowest->amount))
             narrowest = &tier;
     return narrowest;
 }
 
-void EventEndPopup::showTier(const EventGoalDef& tier, const Contestant& player) {
+void EventEndPopup::showTier(const EventGoalDef& tier, const GSUserInfo& player) {
     if (_rewardContainer) fill(*_rewardContainer, rt::make<RewardsInfoLayout>(tier));
     showRankBadge(player.rank);
     if (_score) _score->setText(rt::numberToText(_event.progress().pvpScore));
     if (_rank) _rank->setText(std::to_string(player.rank + 1));
-    if (_portrait) LeaderboardItem::showPortrait(*_portrait, player);
+    if (_portrait) GSLeaderboardItem::showPortrait(*_portrait, player);
     if (_icon) RewardElement::showIcon(*_icon, questIconOf(_event));
     if (_rankName) _rankName->setText(localized(tier.id));
 }
@@ -91,14 +92,9 @@ void EventEndPopup::showRankBadge(int position) {
 }
 
 void EventEndPopup::showTeams() {
-    const EventTvtModule teams = _event.tvt.value_or(EventTvtModule{});
-    Contestant player = teams.user.value_or(Contestant());
-    player.name = localized("you_label");
-    if (_leaderboardItem) fill(*_leaderboardItem, rt::make<TeamLeaderboardItem>(player));
-    if (_team_vs_team_score)
-        fill(*_team_vs_team_score,
-             rt::make<EventTeamScoreView>(EventTvtModule::getScoreFromUsers(teams.users),
-                                          EventTvtModule::getScoreFromUsers(teams.opponents)));
+    const GSUserInfo player = _event.tvt ? _event.tvt->user.value_or(GSUserInfo()) : GSUserInfo();
+    if (_leaderboardItem) fill(*_leaderboardItem, rt::make<TeamLeaderboardItem>(_event, player));
+    if (_team_vs_team_score) fill(*_team_vs_team_score, rt::make<EventTeamScoreView>(_event));
     Progress::edit(_event.id, [](Progress& progress) {
         progress.shownEventCheckLevels.clear();
         progress.claimedGoals.clear();

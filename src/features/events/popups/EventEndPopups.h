@@ -25,7 +25,7 @@ private:
     void bind(rt::Binder&) override;
     void init() override;
     const EventGoalDef* tierReached() const;
-    void showTier(const EventGoalDef&, const Contestant& player);
+    void showTier(const EventGoalDef&, const GSUserInfo& player);
     void showRankBadge(int position);
     void showTeams();
 

@@ -20,6 +20,8 @@ public:
     static void openMap(const std::string& eventId);  // in the place of all popups
     static std::string questIconOf(const EventDef&);  // its badge, if it has no quest
 
+    static void showPrizes(rt::Container& place, const Rewards&, float width, float largestScale = 1);
+
 protected:
     EventPopup(rt::Name popupName, std::string_view layoutName, EventDef event, BackKey backKey)
         : UIBuilderPopup(popupName, layoutName, backKey), _event(std::move(event)) {}
@@ -31,7 +33,6 @@ protected:
     void exitWhenItExpires();
     void showHelp() const;
     void showBalance(rt::TextField&, const std::string& currency);  // and keeps it up to date
-    static void showPrizes(rt::Container& place, const Rewards&, float width, float largestScale = 1);
 
     const EventDef _event;
     rt::TextField* _timerText = nullptr;

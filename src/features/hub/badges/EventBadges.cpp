@@ -1,8 +1,8 @@
 // The badge of each kind of live event. Only EventBadgeFactory makes them.
 #include "features/collections/MysteryBoxLoaderController.h"
-#include "features/events/Contests.h"
 #include "features/events/EventManager.h"
 #include "features/events/EventRewardManager.h"
+#include "features/events/contests/Contests.h"
 #include "features/hub/badges/EventBaseBadge.h"
 #include "features/quests/GenericQuestManager.h"
 #include "services/bus/EventNotifications.h"
@@ -63,11 +63,12 @@ private:
                                           localized("connect_button_label"))
                 ->displayPopUp();
         const auto result = EventRewardManager::finalResultOf(latest());
-        if (!result) return;
+        if (!result) return Contests::instance().calculateRewards(latest());
         RewardGeneralSystem& rewards = Singleton::rewardGeneralSystem();
         if (const auto granted =
                 rewards.claim(EventRewardManager::finalClaimOf(_eventDef.id), result->rewards, _eventDef.id))
             rewards.showPopup(*granted, {.mode = RewardShow::First});
+        Contests::instance().processFinalRewards(latest());
         markEndAsShown();
     }
 };
@@ -148,7 +149,7 @@ private:
         FLPopUpManager::clearQueue();
         Singleton::eventRewardManager().checkForEventRewards(latest());
         Contests::instance().awardFinalRewards(latest());
-        markEndAsShown();
+        if (!latest().leaderboard || latest().leaderboard->finalRewards) markEndAsShown();
         layout().setVisible(false);
         onBadgeOut();
     }

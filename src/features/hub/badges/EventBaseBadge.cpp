@@ -3,6 +3,7 @@
 #include "features/collections/MysteryBoxLoaderController.h"
 #include "features/events/EventManager.h"
 #include "features/events/EventRewardManager.h"
+#include "features/events/contests/Contests.h"
 #include "features/promotions/PopupFlowManager.h"
 #include "services/analytics/TrackingManager.h"
 #include "services/player/User.h"
@@ -113,25 +114,23 @@ void PvPBaseBadge::showRewards() {
 // Until the server has told the final ranks there is no prize, and the end is offered again.
 void PvPBaseBadge::showVersusRewards() {
     const auto result = EventRewardManager::finalResultOf(latest());
-    if (!result) return;
+    if (!result) return Contests::instance().calculateRewards(latest());
     RewardGeneralSystem& rewards = Singleton::rewardGeneralSystem();
     if (const auto granted =
             rewards.claim(EventRewardManager::finalClaimOf(_eventDef.id), result->rewards, SOURCE)) {
         rewards.showPopup(*granted);
         Singleton::trackingManager().highRollersEventEnd(_eventDef, result->rank, result->score);
     }
+    Contests::instance().processFinalRewards(latest());
     markEndAsShown();
 }
 
 void PvPBaseBadge::showFakeVersusRewards() {
     markEndAsShown();
-    auto result = EventRewardManager::finalResultOf(latest());
+    Contests::instance().calculateFinalRewards(_eventDef);
+    const auto result = EventRewardManager::finalResultOf(latest());
     if (!result) return;
     RewardGeneralSystem& rewards = Singleton::rewardGeneralSystem();
-    for (const std::string& id : _eventDef.achievementRewardsIds) {
-        const auto achievement = result->rank == 0 ? rewards.validateRewardFromId(id, SOURCE) : std::nullopt;
-        if (achievement) result->rewards.push_back(*achievement);
-    }
     if (!result->rewards.empty() &&
         rewards.claim(EventRewardManager::finalClaimOf(_eventDef.id), result->rewards, SOURCE))
         NamedPopups::display("EventEndPopup", {.eventId = _eventDef.id});

@@ -1,8 +1,8 @@
 #include "features/level/round/RoundLedger.h"
 
 #include "features/events/EventManager.h"
-#include "features/events/GSLeaderboardsManager.h"
 #include "features/events/RaceEventPersistence.h"
+#include "features/events/contests/GSLeaderboardsManager.h"
 #include "features/level/FirstTryWinManager.h"
 #include "features/level/keepplaying/DBAdditionPersistence.h"
 #include "features/level/popups/wheels/BonusMultSpinner.h"

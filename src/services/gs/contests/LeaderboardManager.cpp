@@ -5,7 +5,8 @@ namespace {
 
 using rt::Value;
 
-const Injectable<AsyncOpLeaderboardManager, AsyncOpManager, SystemServices, Backend, StateManager, Configuration, Parser>
+const Injectable<AsyncOpLeaderboardManager, AsyncOpManager, SystemServices, Backend, StateManager,
+                 Configuration, Parser>
     CLASS{"com.vantor.gs.leaderboard.AsyncOpLeaderboardManager"};
 
 Value about(const std::string& board) {
@@ -19,15 +20,16 @@ Value about(const std::vector<std::string>& boards) {
 }  // namespace
 
 AsyncOpHelper LeaderboardManager::helper(Success success, Failure failure) {
-    static constexpr NamedError ERRORS[] = {{"InvalidLeaderboardError", "Invalid Leaderboard"},
-                                            {"NotStartedError", "Leaderboard has not started yet"},
-                                            {"OverError", "Leaderboard has already finished"},
-                                            {"NotRewardTimeError", "Leaderboard has not reached reward time"},
-                                            {"NotCalculatedError", "Reward has not been calculated"},
-                                            {"AlreadyAckedError", "Reward has already been acked"},
-                                            {"ServerScoreMissingError", "Server score cannot be determined"},
-                                            {"ScoreMismatchError", "Client and server score differ by too much"},
-                                            {"NotOverError", "Leaderboard has not finished"}};
+    static constexpr NamedError ERRORS[] = {
+        {"InvalidLeaderboardError", "Invalid Leaderboard"},
+        {"NotStartedError", "Leaderboard has not started yet"},
+        {"OverError", "Leaderboard has already finished"},
+        {"NotRewardTimeError", "Leaderboard has not reached reward time"},
+        {"NotCalculatedError", "Reward has not been calculated"},
+        {"AlreadyAckedError", "Reward has already been acked"},
+        {"ServerScoreMissingError", "Server score cannot be determined"},
+        {"ScoreMismatchError", "Client and server score differ by too much"},
+        {"NotOverError", "Leaderboard has not finished"}};
     return {_operations, std::move(success), std::move(failure), _system,
             [](const AsyncOpError& refusal) { return errorAmong(ERRORS, refusal); }};
 }
@@ -41,11 +43,13 @@ void LeaderboardManager::getLeaderboards(Success success, Failure failure) {
     fetchList(helper(success, failure), "ldrbd.getBoards", "leaderboards");
 }
 
-void LeaderboardManager::fetchTopUsers(Id board, double size, double offset, Success success, Failure failure) {
+void LeaderboardManager::fetchTopUsers(Id board, double size, double offset, Success success,
+                                       Failure failure) {
     helper(success, failure).asyncOp("ldrbd.fetchTop", about(board).set("size", size).set("offset", offset));
 }
 
-void LeaderboardManager::fetchMultipleTopUsers(Ids boards, double size, double offset, Success success, Failure failure) {
+void LeaderboardManager::fetchMultipleTopUsers(Ids boards, double size, double offset, Success success,
+                                               Failure failure) {
     helper(success, failure).asyncOp("ldrbd.fetchTop", about(boards).set("size", size).set("offset", offset));
 }
 

@@ -4,8 +4,8 @@ namespace game::gs {
 
 using rt::Value;
 
-static const Injectable<AsyncOpPVPEventManager, AsyncOpManager, SystemServices, Backend, StateManager, Configuration,
-                        Parser, DeviceOnly>
+static const Injectable<AsyncOpPVPEventManager, AsyncOpManager, SystemServices, Backend, StateManager,
+                        Configuration, Parser, DeviceOnly>
     CLASS{"com.vantor.gs.pvp.AsyncOpPVPEventManager"};
 
 void PVPEventManager::build() {
@@ -15,21 +15,22 @@ void PVPEventManager::build() {
 }
 
 AsyncOpHelper PVPEventManager::helper(Success success, Failure failure) {
-    static constexpr NamedError ERRORS[] = {{"UnknownError", "Unknown error"},
-                                            {"EventNotOverError", "Event not over"},
-                                            {"EventOverError", "Event is over"},
-                                            {"ExceededMaxGroupSizeError", "Exceeded max group size"},
-                                            {"GroupAssignmentOverError", "Group assignment time over"},
-                                            {"InvalidEventError", "Invalid event"},
-                                            {"MaxRetriesReachedError", "Max retries reached"},
-                                            {"RewardAlreadyCalculatedError", "Reward already calculated"},
-                                            {"RewardTimeNotReachedError", "Reward time not reached"},
-                                            {"UserAlreadyInGroupError", "User already in group"},
-                                            {"UserNotInGroupError", "User not in group"},
-                                            {"FinalRewardNotCalculatedError", "Final reward has not been calculated"},
-                                            {"FinalRewardAlreadyAckedError", "Final reward has already been acked"},
-                                            {"UserNotQualifiedError", "User not qualified for this event"},
-                                            {"EventNotStartedError", "Event not started"}};
+    static constexpr NamedError ERRORS[] = {
+        {"UnknownError", "Unknown error"},
+        {"EventNotOverError", "Event not over"},
+        {"EventOverError", "Event is over"},
+        {"ExceededMaxGroupSizeError", "Exceeded max group size"},
+        {"GroupAssignmentOverError", "Group assignment time over"},
+        {"InvalidEventError", "Invalid event"},
+        {"MaxRetriesReachedError", "Max retries reached"},
+        {"RewardAlreadyCalculatedError", "Reward already calculated"},
+        {"RewardTimeNotReachedError", "Reward time not reached"},
+        {"UserAlreadyInGroupError", "User already in group"},
+        {"UserNotInGroupError", "User not in group"},
+        {"FinalRewardNotCalculatedError", "Final reward has not been calculated"},
+        {"FinalRewardAlreadyAckedError", "Final reward has already been acked"},
+        {"UserNotQualifiedError", "User not qualified for this event"},
+        {"EventNotStartedError", "Event not started"}};
     return {_operations, std::move(success), std::move(failure), _system,
             [](const AsyncOpError& refusal) { return errorAmong(ERRORS, refusal); }};
 }
@@ -104,7 +105,8 @@ Value PVPEventManager::getParams(Id eventId, double levelId) {
     return params.set("clientScore", score);
 }
 
-Value PVPEventManager::ask(const std::string& operation, const Value& params, Success success, Failure failure) {
+Value PVPEventManager::ask(const std::string& operation, const Value& params, Success success,
+                           Failure failure) {
     const std::string eventId = params["eventId"].toString();
     const bool onlyReads = operation == "pvp.getGroup", joins = onlyReads && !params.has("join");
     helper(std::move(success), std::move(failure))

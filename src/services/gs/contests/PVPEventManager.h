@@ -15,9 +15,11 @@ public:
     static constexpr rt::Milliseconds DEFAULT_EXPIRES_AT_LENGTH = 1'209'600'000;
     using Id = const std::string&;
 
-    AsyncOpPVPEventManager(AsyncOpManager& operations, SystemServices& system, Backend& backend, StateManager& state,
-                           Configuration& configuration, Parser& parser, DeviceOnlyPersistence& persistence)
-        : ContestClient(operations, system, backend, state, configuration, parser), _persistence(persistence) {}
+    AsyncOpPVPEventManager(AsyncOpManager& operations, SystemServices& system, Backend& backend,
+                           StateManager& state, Configuration& configuration, Parser& parser,
+                           DeviceOnlyPersistence& persistence)
+        : ContestClient(operations, system, backend, state, configuration, parser),
+          _persistence(persistence) {}
 
     std::string userId();
     rt::Value getEvents(Success, Failure);  // {events}

@@ -65,13 +65,21 @@ std::optional<double> evalTimeExpr(std::string_view unit, std::string_view perio
         const sys_days first = date.year() / (period == "year" ? January : date.month()) / 1;
         const auto daysSince = double((today - first).count());
         const double time = daysSince * DAY + std::fmod(local, DAY);
-        if (unit == "month") return period == "year" ? std::optional(unsigned(date.month()) - 1.0) : std::nullopt;
-        return unit == "time" ? time : unit == "hour" ? time / HOUR : unit == "day" ? daysSince : weekNum(first, daysSince);
+        if (unit == "month")
+            return period == "year" ? std::optional(unsigned(date.month()) - 1.0) : std::nullopt;
+        return unit == "time"   ? time
+               : unit == "hour" ? time / HOUR
+               : unit == "day"  ? daysSince
+                                : weekNum(first, daysSince);
     }
     if (period == "epoch" && unit == "week") return std::floor((local + SINCE_A_SUNDAY) / WEEK) - 1;
-    if (period == "epoch" && unit == "month") return (int(date.year()) - 1970) * 12.0 + unsigned(date.month()) - 1;
+    if (period == "epoch" && unit == "month")
+        return (int(date.year()) - 1970) * 12.0 + unsigned(date.month()) - 1;
 
-    const double length = period == "day" ? DAY : period == "week" ? WEEK : period == "fortnight" ? 2 * WEEK : 0;
+    const double length = period == "day"         ? DAY
+                          : period == "week"      ? WEEK
+                          : period == "fortnight" ? 2 * WEEK
+                                                  : 0;
     if ((length == 0 && period != "epoch") || unit == "week" || unit == "month") return {};
     const double time = length == 0 ? local : std::fmod(local + SINCE_A_SUNDAY, length);
     return unit == "time" ? time : std::floor(time / (unit == "hour" ? HOUR : DAY));
@@ -98,7 +106,8 @@ std::optional<std::vector<Value>> Engine::enumerate(const Value& what, std::stri
 }
 
 Value Engine::callBuiltin(const std::string& name, int count) {
-    if (const auto aggregate = std::ranges::find(AGGREGATES, name, &Aggregate::name); aggregate != std::end(AGGREGATES))
+    if (const auto aggregate = std::ranges::find(AGGREGATES, name, &Aggregate::name);
+        aggregate != std::end(AGGREGATES))
         return checkArgs(count, 1, name) ? fold(*aggregate, enumerate(pop(), name)) : nullptr;
     if (name == "defined") return checkArgs(count, 1, name) && !pop().isNothing();
     if (name == "len") {

@@ -75,7 +75,8 @@ bool isTrueAsResult(const Value& value) {
 }
 
 bool equals(const Value& left, const Value& right) {
-    if (left.isNumber()) return (right.isNumber() || right.isNothing()) && left.toDouble() == right.toDouble();
+    if (left.isNumber())
+        return (right.isNumber() || right.isNothing()) && left.toDouble() == right.toDouble();
     if (left.isNothing() || right.isNothing()) return left.isNothing() && right.isNothing();
     if (isCollection(left) && isCollection(right)) return isTheSame(left, right);
     if (left.isBool() || right.isBool() || right.isNumber()) return toNumber(left) == toNumber(right);

@@ -16,8 +16,8 @@ std::string toText(const rt::Value&);
 std::size_t lengthOf(std::string_view text);  // in 16-bit units
 
 // There are three truths, and the server's texts rely on each.
-bool isTruthy(const rt::Value&);       // of `and` and `or`: every text but the empty one
-bool toBoolean(const rt::Value&);      // of the operators: nor "no" and "false", in any case
+bool isTruthy(const rt::Value&);        // of `and` and `or`: every text but the empty one
+bool toBoolean(const rt::Value&);       // of the operators: nor "no" and "false", in any case
 bool isTrueAsResult(const rt::Value&);  // of a whole expression: also the empty text, but not "0"
 
 bool equals(const rt::Value& left, const rt::Value& right);  // 0 == null, but null != 0

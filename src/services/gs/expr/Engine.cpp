@@ -17,8 +17,9 @@ struct Named {
 };
 constexpr Named SIGNS[] = {{ADD, "+"}, {SUB, "-"},   {MUL, "*"}, {MOD, "%"},  {POW, "**"},
                            {GT, ">"},  {GTEQ, ">="}, {LT, "<"},  {LTEQ, "<="}};
-constexpr Named RESERVED[] = {{AND, "Bitwise-and"}, {NOT, "Bitwise-not"}, {OR, "Bitwise-or"},  {SET, "Assignment"},
-                              {SHL, "Shift-left"},  {SHR, "Shift-right"}, {XOR, "Bitwise-xor"}};
+constexpr Named RESERVED[] = {{AND, "Bitwise-and"}, {NOT, "Bitwise-not"}, {OR, "Bitwise-or"},
+                              {SET, "Assignment"},  {SHL, "Shift-left"},  {SHR, "Shift-right"},
+                              {XOR, "Bitwise-xor"}};
 
 std::string_view nameIn(std::span<const Named> table, Opcode opcode) {
     const auto found = std::ranges::find(table, opcode, &Named::opcode);
@@ -229,11 +230,13 @@ Value Engine::memberOf(const Value& container, std::string_view name) const {
     if (container.isNothing()) return softError("Reference to %s on null object", name);
     if (name == "length" && container.isArray()) return container.size();
     if (name == "length" && container.isText()) return lengthOf(container.text());
-    return container.isObject() && container.has(name) ? container[name] : softError("Property %s not found", name);
+    return container.isObject() && container.has(name) ? container[name]
+                                                       : softError("Property %s not found", name);
 }
 
 Value Engine::elementOf(const Value& container, const Value& index) const {
-    if (container.isNothing()) return softError("Index %s of a non-array (%s)", toText(index), toText(container));
+    if (container.isNothing())
+        return softError("Index %s of a non-array (%s)", toText(index), toText(container));
     if (!container.isArray())
         return index.isText() ? memberOf(container, index.text())
                               : softError("Property name %s not a string", toText(index));

@@ -5,7 +5,8 @@
 namespace game::gs {
 
 // The stack machine. A name is looked up among a loop's own, then in the local data, then in the global data.
-// What is only *softly* wrong (a missing member, a text where a number belongs) is null, unless it runs strict.
+// What is only *softly* wrong (a missing member, a text where a number belongs) is null, unless it runs
+// strict.
 class Engine {
 public:
     static constexpr std::size_t MOST_STEPS = 1'000'000, LONGEST_TEXT = 65'536;
@@ -31,7 +32,8 @@ private:
     const std::string& readName();
     Value pop();
     void push(Value value) { _stack.push_back(std::move(value)); }
-    template <class... Arguments> Value softError(std::string_view format, const Arguments&... arguments) const {
+    template <class... Arguments>
+    Value softError(std::string_view format, const Arguments&... arguments) const {
         if (strict()) throw ExpressionError(format, arguments...);
         return nullptr;
     }

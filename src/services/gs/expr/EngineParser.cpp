@@ -108,7 +108,8 @@ private:
     void for_expr() {
         if (!accept("for")) return if_expr();
         const Value name = expect("identifier");
-        if (expect("identifier") != "in") throw ExpressionError("Unexpected %s (expected 'in')", "identifier");
+        if (expect("identifier") != "in")
+            throw ExpressionError("Unexpected %s (expected 'in')", "identifier");
         if_expr();
         expect(":");
         emit(ITER, addString(name));

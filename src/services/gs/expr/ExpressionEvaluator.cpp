@@ -21,7 +21,8 @@ ExpressionEvaluator::ExpressionEvaluator(std::string_view expression) : _engine(
     }
 }
 
-rt::Value ExpressionEvaluator::evaluate(const rt::Value& globalData, const rt::Value& localData, bool strict) {
+rt::Value ExpressionEvaluator::evaluate(const rt::Value& globalData, const rt::Value& localData,
+                                        bool strict) {
     try {
         return _engine.evaluate(globalData, localData, strict);
     } catch (const ExpressionError& error) {
@@ -30,7 +31,8 @@ rt::Value ExpressionEvaluator::evaluate(const rt::Value& globalData, const rt::V
     }
 }
 
-bool ExpressionEvaluator::evaluateBoolean(const rt::Value& globalData, const rt::Value& localData, bool strict) {
+bool ExpressionEvaluator::evaluateBoolean(const rt::Value& globalData, const rt::Value& localData,
+                                          bool strict) {
     return Coercions::isTrueAsResult(evaluate(globalData, localData, strict));
 }
 

@@ -8,10 +8,10 @@ namespace {
 constexpr std::string_view DIGITS = "0123456789", HEX_DIGITS = "0123456789abcdefABCDEF";
 
 // The longer before the shorter.
-constexpr std::string_view OPERATORS[] = {"||", "&&", "==", "!=", ">>", ">=", "<<", "<=", "**", "*=", "/=", "%=",
-                                          "::", "++", "+=", "--", "-=", "?",  "~",  "(",  ")",  "[",  "]",  ",",
-                                          "|",  "&",  "=",  "!",  ">",  "<",  "*",  "/",  "%",  ":",  "+",  "-",
-                                          "."};
+constexpr std::string_view OPERATORS[] = {"||", "&&", "==", "!=", ">>", ">=", "<<", "<=", "**", "*=",
+                                          "/=", "%=", "::", "++", "+=", "--", "-=", "?",  "~",  "(",
+                                          ")",  "[",  "]",  ",",  "|",  "&",  "=",  "!",  ">",  "<",
+                                          "*",  "/",  "%",  ":",  "+",  "-",  "."};
 
 bool isDigit(char c) {
     return c >= '0' && c <= '9';
@@ -45,12 +45,14 @@ bool Lexer::take(std::string_view anyOf) {
 }
 
 void Lexer::skipDigits() {
-    while (take(DIGITS)) {}
+    while (take(DIGITS)) {
+    }
 }
 
 Token Lexer::nextToken() {
     if (_at >= _input.size()) return {"end", {}};
-    while (_at + 1 < _input.size() && take(" \t\n")) {}  // the last character always begins a token
+    while (_at + 1 < _input.size() && take(" \t\n")) {
+    }  // the last character always begins a token
 
     const char first = peek();
     if (isDigit(first) || ((first == '+' || first == '-' || first == '.') && isDigit(peek(1))))

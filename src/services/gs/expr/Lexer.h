@@ -17,7 +17,9 @@ public:
     Token nextToken();
 
 private:
-    char peek(std::size_t ahead = 0) const { return _at + ahead < _input.size() ? _input[_at + ahead] : '\0'; }
+    char peek(std::size_t ahead = 0) const {
+        return _at + ahead < _input.size() ? _input[_at + ahead] : '\0';
+    }
     bool take(std::string_view anyOf);
     void skipDigits();
     Token recognizeNumber();

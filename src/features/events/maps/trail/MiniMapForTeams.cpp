@@ -1,6 +1,6 @@
 // What the trail of a team event adds: both teams' scores, and the end of the round.
-#include "features/events/ContestViews.h"
 #include "features/events/EventManager.h"
+#include "features/events/contests/views/EventTeamScoreView.h"
 #include "features/events/maps/trail/MiniMapDisplayPopup.h"
 #include "features/promotions/PopupFlowManager.h"
 #include "services/bus/EventNotifications.h"
@@ -39,14 +39,9 @@ void MiniMapDisplayPopup::loadScores() {
     const EventDef* event = Singleton::eventManager().getEvent(_event.id);
     if (!event || !event->tvt) return;
     if (rt::DisplayObject* earlier = _scorePosition->childByName("scores")) earlier->dispose();
-    const rt::Rect place = _scorePosition->localBounds();
-    auto& view =
-        _scorePosition->add<EventTeamScoreView>(EventTvtModule::getScoreFromUsers(event->tvt->users),
-                                                EventTvtModule::getScoreFromUsers(event->tvt->opponents));
-    view.setName("scores");
-    view.scaleToWidth(place.width);
-    view.alignPivot();
-    view.setPosition(place.center());
+    const auto view = rt::make<EventTeamScoreView>(*event);
+    view->setName("scores");
+    view->fillPlace(*_scorePosition);
 }
 
 void MiniMapDisplayPopup::checkRound() {

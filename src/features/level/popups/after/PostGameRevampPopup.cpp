@@ -1,9 +1,9 @@
 #include "features/level/popups/after/PostGameRevampPopup.h"
 
 #include "features/events/CiclingEventsElement.h"
-#include "features/events/Contests.h"
 #include "features/events/EventManager.h"
 #include "features/events/EventRewardManager.h"
+#include "features/events/contests/Contests.h"
 #include "features/events/maps/MinimapEventLevelFlowManager.h"
 #include "features/level/FirstTryWinManager.h"
 #include "features/level/popups/after/StarsRevampElement.h"
@@ -231,7 +231,7 @@ void PostGameRevampPopup::payNextVersusEvent() {
 }
 
 void PostGameRevampPopup::showNextMilestone() {
-    const rt::Value milestone = _milestones.front();
+    const EventGoalDef milestone = _milestones.front();
     _milestones.pop_front();
     Contests::instance().showDelayedRewardsPopup(_versusEvents.front(), milestone);
 }

@@ -40,7 +40,8 @@ std::string prizeOfTheNode(const EventDef& event) {
 }
 
 const EventDef::Team* teamOf(const EventDef& event, std::string_view groupId) {
-    const std::size_t index = event.tvt ? event.tvt->getGroupIndex(groupId) : event.groups.size();
+    const std::size_t index =
+        event.tvt ? std::size_t(event.tvt->getGroupIndex(groupId)) : event.groups.size();
     return index < event.groups.size() ? &event.groups[index] : nullptr;
 }
 

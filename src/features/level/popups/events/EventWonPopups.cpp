@@ -1,8 +1,8 @@
 #include "features/level/popups/events/EventWonPopups.h"
 
-#include "features/events/Contests.h"
 #include "features/events/EventManager.h"
 #include "features/events/EventRewardManager.h"
+#include "features/events/contests/Contests.h"
 #include "features/level/FirstTryWinManager.h"
 #include "features/level/popups/events/EventParts.h"
 #include "features/quests/GenericQuestManager.h"

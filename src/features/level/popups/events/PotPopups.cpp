@@ -1,7 +1,7 @@
 #include "features/level/popups/events/PotPopups.h"
 
-#include "features/events/Contests.h"
 #include "features/events/EventManager.h"
+#include "features/events/contests/CollectorFlowManager.h"
 #include "features/events/maps/PointsEventLevelFlowManager.h"
 #include "features/level/FirstTryWinManager.h"
 #include "services/bus/NotificationType.h"

@@ -1,7 +1,7 @@
 #include "features/level/popups/wheels/BonusMultSpinner.h"
 
-#include "features/events/Contests.h"
 #include "features/events/EventManager.h"
+#include "features/events/contests/Contests.h"
 #include "features/promotions/PopupFlowManager.h"
 #include "runtime/Runtime.h"
 #include "services/ServicesManager.h"

@@ -1,0 +1,51 @@
+// The traveller's wins count for the contests by themselves. He also pulls for his team, enters the league,
+// and lets a small pot ride.
+#include "Traveller.h"
+#include "features/events/EventManager.h"
+
+namespace journey {
+namespace {
+
+constexpr int BOLDEST_POT = 8;
+
+bool joinTheLeague(Traveller& player) {
+    const game::EventDef* league = game::Singleton::eventManager().getInTimeEvent("PVP", "WL");
+    return league && league->preEvent && !league->progress().registered &&
+           game::EventDef::now() < league->preEvent->endTime &&
+           Traveller::coins() >= league->preEvent->purchase_registration["cost_amount"].toInt() &&
+           player.visit("WLBadge");
+}
+
+bool registerOrLeave(Traveller& player) {
+    return player.pressIfReachable("purchaseButton") || player.pressIfReachable("registerButton") ||
+           player.dismiss();
+}
+
+bool betOrBank(Traveller& player) {
+    const game::EventDef* showboat = game::Singleton::eventManager().getActiveEvent("HRE");
+    const bool dares =
+        showboat && showboat->pointCollector->totalPoints < BOLDEST_POT && player.wantsToPlay();
+    return (dares && player.pressIfReachable("betButton")) || player.pressIfReachable("button_next");
+}
+
+bool leave(Traveller& player) {
+    return player.dismiss();
+}
+
+bool giveUp(Traveller& player) {
+    return player.pressIfReachable("giveup_button");
+}
+
+const Habit HABITS[] = {{Urge::Visit, joinTheLeague},
+                        {"WeekendLeaguePreEventPopup", registerOrLeave},
+                        {"CollectorWinPopup", betOrBank},
+                        {"HighRollersIntroPopup", leave},
+                        {"HighRollersAreYouSurePopup", giveUp},
+                        {"EventTeamAreYouSurePopup", giveUp},
+                        {"EventLeaderboardPopup", leave},
+                        {"PvpLeaderboardPopup", leave},
+                        {"WeekendLeagueLeaderboardPopup", leave},
+                        {"EventTvTLearderboardPopup", leave}};
+
+}  // namespace
+}  // namespace journey

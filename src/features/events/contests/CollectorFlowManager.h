@@ -1,0 +1,24 @@
+#pragma once
+#include "runtime/core/Object.h"
+
+namespace game {
+
+struct EventDef;
+
+// What a high roller may do with the pot.
+class CollectorFlowManager : public rt::Object {
+public:
+    explicit CollectorFlowManager(const EventDef&);
+
+    void saveFlow();  // banks it
+    void betFlow();   // lets it ride on the next level
+    void playFlow();
+    void playFlowAtHome();  // once home is there again
+
+private:
+    const EventDef* runningEvent() const;
+
+    std::string _eventId;
+};
+
+}  // namespace game

@@ -1,0 +1,271 @@
+#include "features/events/contests/Contests.h"
+
+#include "features/events/EventManager.h"
+#include "features/events/EventRewardManager.h"
+#include "features/events/contests/EventLeaderboard.h"
+#include "features/events/contests/PVPManager.h"
+#include "features/events/contests/TeamVsTeamFlowManager.h"
+#include "runtime/Runtime.h"
+#include "services/analytics/TrackingManager.h"
+#include "services/bus/CollectionNotifications.h"
+#include "services/gs/GS.h"
+#include "services/gs/contests/LeaderboardManager.h"
+#include "services/gs/contests/PVPEventManager.h"
+
+namespace game {
+
+using Progress = UserEventProgressVO;
+using rt::Value;
+
+// The requests about one event's group.
+class Contests::Versus : public rt::Object {
+public:
+    enum Request { Score, Group, Calculate, Acknowledge, Claim };  // in the order in which waiting ones go
+
+    explicit Versus(std::string eventId) : _eventId(std::move(eventId)) {}
+
+    void ask(Request request) {
+        constexpr rt::Milliseconds TURN = 1000;
+        if (!isWanted(request)) return;
+        const rt::Milliseconds now = rt::runtime().time().sinceStart();
+        if (!_lastCall || now >= *_lastCall + TURN) _lastCall = now;
+        if (now == *_lastCall) return send(request);
+        if (_waiting.empty()) afterMs(*_lastCall + TURN - now, [this] { askForWhatWaits(); });
+        _waiting.insert(request);
+    }
+
+private:
+    EventDef* event() const { return Singleton::eventManager().editEvent(_eventId); }
+
+    bool isWanted(Request request) const {
+        const EventPvpModule* module = event() ? event()->versus() : nullptr;
+        if (!module || _isInvalid || !Singleton::gs().isInitialized()) return false;
+        if (request == Score || request == Group) return EventDef::now() <= event()->endTime;
+        return request == Claim || module->finalRewards.has_value() == (request == Acknowledge);
+    }
+
+    void askForWhatWaits() {
+        for (const Request request : std::exchange(_waiting, {})) ask(request);
+    }
+
+    void send(Request request) {
+        using Client = gs::PVPEventManager;
+        constexpr Value (Client::*OPERATIONS[])(Client::Id, gs::Success, gs::Failure) = {
+            &Client::updateScore, &Client::getGroup, &Client::calculateReward, &Client::ackReward,
+            &Client::claimReward};
+        _waiting.erase(request);
+        const Value lastKnown = (versusClient().*OPERATIONS[request])(
+            _eventId, guarded([this, request](const Value& answer) { onAnswer(request, answer); }),
+            guarded([this, request](const APIError& error) { onFailure(request, error); }));
+        parse(lastKnown, Source::Device);
+    }
+
+    void onAnswer(Request request, const Value& answer) {
+        _failures = 0;
+        parse(answer, Source::Server);
+        if (request == Acknowledge || request == Claim) tell(NotificationType::GROUP_CLAIM_REWARD);
+    }
+
+    // Whoever wants a group or a score asks again in time; for the end of an event nobody does.
+    void onFailure(Request request, const APIError& error) {
+        if (!event() || !event()->versus()) return;
+        event()->versus()->realResponse = false;
+        if (error.name == "InvalidEventError") {
+            _isInvalid = event()->expired = true;
+            event()->enabled = false;
+        } else if (EventDef::now() >= event()->endTime && error.name != "UserNotInGroupError" &&
+                   error.name != "FinalRewardAlreadyAckedError" &&
+                   (request == Calculate || request == Acknowledge)) {
+            _retry.cancel();
+            _retry = afterMs(pauseAfter(++_failures), [this, request] { ask(request); });
+        }
+    }
+
+    enum class Source { Device, Server };
+    void parse(const Value& answer, Source source) {
+        EventDef* contest = event();
+        EventPvpModule* module = contest ? contest->versus() : nullptr;
+        if (!module) return;
+        if (contest->tvt && module->user && answer["group"].has("id") &&
+            answer["group"]["id"] != module->groupId)
+            TeamVsTeamFlowManager::beforeTheGroupChanges(*contest);
+        if (!module->parse(*contest, answer)) return;
+        module->realResponse |= source == Source::Server;
+        if (contest->questBoostEnabled) module->boostBots(*contest);
+        if (module->user) completeMilestones(*contest, *module);
+        tell(NotificationType::GROUP_UPDATED);
+    }
+
+    static void completeMilestones(const EventDef& contest, const EventPvpModule& module) {
+        Progress progress = contest.progress();
+        const std::size_t before = progress.completedGoals.size();
+        for (const EventGoalDef& goal : module.milestoneRewards())
+            if (goal.amount <= module.user->score()) progress.complete(goal.id);
+        if (progress.completedGoals.size() != before) progress.save();
+    }
+
+    void tell(const rt::Message<Value>& news) const {
+        Singleton::notificationDispatcher().send(news, Value::object({{"id", _eventId}}));
+    }
+
+    const std::string _eventId;
+    std::optional<rt::Milliseconds> _lastCall;
+    std::set<Request> _waiting;
+    bool _isInvalid = false;
+    int _failures = 0;
+    rt::Handle _retry;
+};
+
+gs::PVPEventManager& Contests::versusClient() {
+    return Singleton::gs().services().get<gs::PVPEventManager>();
+}
+
+gs::LeaderboardManager& Contests::boardsClient() {
+    return Singleton::gs().services().get<gs::LeaderboardManager>();
+}
+
+rt::Milliseconds Contests::pauseAfter(int failures) {
+    return std::min(5000 << std::clamp(failures - 1, 0, 6), 300'000);
+}
+
+void Contests::getEvents(Answer success) {
+    if (Singleton::gs().isInitialized()) versusClient().getEvents(std::move(success), [](const APIError&) {});
+}
+
+void Contests::getLeaderboards(Answer success) {
+    if (Singleton::gs().isInitialized())
+        boardsClient().getLeaderboards(std::move(success), [](const APIError&) {});
+}
+
+// ---- versus and teams ----
+
+Contests::Versus& Contests::versusOf(const EventDef& event) {
+    rt::Ref<Versus>& versus = _groups[event.id];
+    if (!versus) versus = rt::make<Versus>(event.id);
+    return *versus;
+}
+
+void Contests::getGroup(const EventDef& event) {
+    versusOf(event).ask(Versus::Group);
+}
+
+void Contests::updateScore(const EventDef& event) {
+    event.fakePvp ? PVPManager::instance().updatePvpScore(event) : versusOf(event).ask(Versus::Score);
+}
+
+void Contests::calculateRewards(const EventDef& event) {
+    versusOf(event).ask(Versus::Calculate);
+}
+
+void Contests::ackReward(const EventDef& event) {
+    versusOf(event).ask(Versus::Acknowledge);
+}
+
+void Contests::claimReward(const EventDef& event) {
+    versusOf(event).ask(Versus::Claim);
+}
+
+// The server's copy of the score may be a second behind, or a day.
+std::vector<EventGoalDef> Contests::awardUnclaimedMilestonesRewards(const std::string& eventId) {
+    const EventDef* event = Singleton::eventManager().getConfiguredEvent(eventId);
+    if (!event || !event->pvp || !event->pvp->user) return {};
+    const GSUserInfo& player = *event->pvp->user;
+    const int score = std::max(
+        player.score(), Value(event->progress().getScoreForEvent(event->type) - player.initialVal).toInt());
+    const std::vector<EventGoalDef> reached = event->pvp->getMilestonesRewards(*event, score);
+    for (const EventGoalDef& milestone : reached) {
+        Progress::edit(eventId, [&milestone](Progress& progress) {
+            progress.complete(milestone.id);
+            progress.claimedGoals.push_back(milestone.id);
+        });
+        Singleton::rewardGeneralSystem().claimRewards(milestone.rewards, eventId, Tracking::Off);
+        Singleton::gs().saveSoon();
+    }
+    return reached;
+}
+
+void Contests::showDelayedRewardsPopup(const std::string& eventId, const EventGoalDef& milestone) {
+    if (const EventDef* event = Singleton::eventManager().getConfiguredEvent(eventId))
+        Rewarder::showDelayedRewardsPopup(*event, milestone);
+}
+
+// ---- leaderboards ----
+
+EventLeaderboard& Contests::boardOf(const EventDef& event) {
+    rt::Ref<EventLeaderboard>& board = _boards[event.id];
+    if (!board) board = rt::make<EventLeaderboard>(event.id);
+    return *board;
+}
+
+void Contests::fetchTopUsers(const EventDef& event) {
+    boardOf(event).fetchTopUsers();
+}
+
+void Contests::updateUser(const EventDef& event) {
+    boardOf(event).updateUser();
+}
+
+void Contests::getRewards(const EventDef& event) {
+    boardOf(event).getRewards();
+}
+
+void Contests::awardFinalRewards(const EventDef& event) {
+    const auto& board = event.leaderboard;
+    if (!board || !board->finalRewards || (!board->hasEnded && EventDef::now() < event.endTime)) return;
+    RewardGeneralSystem& rewards = Singleton::rewardGeneralSystem();
+    const auto granted = rewards.claim(EventRewardManager::finalClaimOf(event.id), *board->finalRewards,
+                                       event.id, Tracking::Off);
+    processFinalRewards(event);
+    if (granted) rewards.showPopup(*granted);
+}
+
+bool Contests::awardMilestoneRewards(const EventDef& event, Rewarder::GoalShow show) {
+    const Progress found = event.progress();
+    bool claimedAny = false;
+    for (const Value& id : found.completedGoals) {
+        if (!id.isText() || found.hasClaimed(id.text())) continue;
+        claimedAny = true;
+        Progress::edit(event.id,
+                       [&id](Progress& progress) { progress.claimedGoals.push_back(id.toString()); });
+        const EventGoalDef* milestone = event.getGoal(id.text());
+        if (!milestone) continue;
+        Singleton::trackingManager().eocRewardsReceived(*milestone, event.id);
+        Rewarder::calculateEventRewards(event, *milestone, show, Tracking::Off);
+        Singleton::gs().saveSoon();
+    }
+    return claimedAny;
+}
+
+// ---- collection events ----
+
+void Contests::initPVP(const EventDef& event) {
+    PVPManager::instance().initPVP(event);
+}
+
+GSUsers Contests::processUsers(const EventDef& event) {
+    if (!event.fakePvp) return {};
+    const std::string player = versusClient().userId();
+    return event.fakePvp->processUsers(event, versusClient().getCachedInfo(event.id)["group"]["users"],
+                                       player.empty() ? "me" : player);
+}
+
+void Contests::calculateFinalRewards(const EventDef& event) {
+    EventDef* contest = Singleton::eventManager().editEvent(event.id);
+    if (contest && contest->fakePvp && !contest->fakePvp->finalRewards)
+        contest->fakePvp->calculateFinalRewards(processUsers(event));
+}
+
+// ---- the end ----
+
+void Contests::processFinalRewards(const EventDef& event) {
+    const std::string mark = event.leaderboard ? std::string(event.id).append("_final")
+                             : event.fakePvp   ? std::string(EventFakePvpDef::FINAL_REWARD)
+                                               : std::string(EventPvpModule::FINAL_REWARD);
+    if (event.progress().hasClaimed(mark)) return;
+    awardUnclaimedMilestonesRewards(event.id);
+    Progress::edit(event.id, [&mark](Progress& progress) { progress.claimedGoals.push_back(mark); });
+    if (event.leaderboard) boardOf(event).onPaid(mark);
+    if (event.versus()) ackReward(event);
+}
+
+}  // namespace game

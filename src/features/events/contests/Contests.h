@@ -1,0 +1,71 @@
+// How a contest keeps up with the server
+//
+// An event's module (EventPvpModule, EventTvtModule, EventLeaderboardModule, EventFakePvpDef) holds its
+// settings and the standings as last heard, and is copied with the event. Whatever is under way lives here,
+// by the event's id: one Versus for each group and one EventLeaderboard for each board. They write the
+// answers into the module and say so on the bus, with {id}.
+//
+// No score is ever handed over: the client reads it from the saved state. So store first, then ask; and a
+// score that was earned offline goes with the next request. A final prize is claimed on the device, under one
+// key for all who offer it (EventRewardManager), and only then acknowledged; the server may hear of that
+// late, twice or never without anything being paid again.
+#pragma once
+#include "features/events/EventDef.h"
+#include "runtime/clock/TimeSource.h"
+#include "services/ServicesManager.h"
+
+namespace game {
+
+namespace gs {
+class AsyncOpLeaderboardManager;
+class AsyncOpPVPEventManager;
+}  // namespace gs
+class EventLeaderboard;
+
+class Contests : public rt::Object {
+public:
+    static constexpr rt::Name NAME = "Contests";
+    using Answer = std::function<void(const rt::Value&)>;
+    static Contests& instance() { return Singleton::service<Contests>(); }
+    static gs::AsyncOpPVPEventManager& versusClient();
+    static gs::AsyncOpLeaderboardManager& boardsClient();
+    static rt::Milliseconds pauseAfter(int failures);  // 5 seconds after the first, doubling to 5 minutes
+
+    // The server's lists. Without one there is no answer.
+    void getEvents(Answer);
+    void getLeaderboards(Answer);
+
+    // ---- versus and teams. Requests go once a second; one that comes sooner waits for its turn ----
+    void getGroup(const EventDef&);
+    void updateScore(const EventDef&);
+    void calculateRewards(const EventDef&);
+    void ackReward(const EventDef&);
+    void claimReward(const EventDef&);
+    std::vector<EventGoalDef> awardUnclaimedMilestonesRewards(const std::string& eventId);
+    void showDelayedRewardsPopup(const std::string& eventId, const EventGoalDef& milestone);
+
+    // ---- leaderboards. The first two only put it on the list of GSLeaderboardsManager ----
+    void fetchTopUsers(const EventDef&);
+    void updateUser(const EventDef&);
+    void getRewards(const EventDef&);
+    void awardFinalRewards(const EventDef&);
+    bool awardMilestoneRewards(const EventDef&, Rewarder::GoalShow);
+
+    // ---- collection events ----
+    void initPVP(const EventDef&);
+    GSUsers processUsers(const EventDef&);  // with the group as it was last heard
+    void calculateFinalRewards(const EventDef&);
+
+    // Of any kind, once its prize is claimed: pays the milestones that are left, and tells the server.
+    void processFinalRewards(const EventDef&);
+
+private:
+    class Versus;
+    Versus& versusOf(const EventDef&);
+    EventLeaderboard& boardOf(const EventDef&);
+
+    std::map<std::string, rt::Ref<Versus>> _groups;
+    std::map<std::string, rt::Ref<EventLeaderboard>> _boards;
+};
+
+}  // namespace game

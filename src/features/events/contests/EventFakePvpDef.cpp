@@ -1,0 +1,201 @@
+#include "features/events/contests/EventFakePvpDef.h"
+
+#include "features/events/EventDef.h"
+#include "features/quests/Quest.h"
+#include "runtime/Runtime.h"
+#include "services/config/BootstrapConfig.h"
+#include "services/worlds/LevelDictionary.h"
+
+namespace game {
+namespace {
+
+using rt::Value;
+
+const PlayableEvent COLLECTIONS{EventTypes::EVENT_TYPE_COLLECTION};
+
+constexpr int PORTRAITS = 24;
+constexpr const char* DEFAULT_PORTRAIT = "fb_portrait_orlo";
+constexpr std::array NAMES{"Alder",  "Bramble", "Burdock", "Clover",  "Cress",  "Damson", "Dunlin",
+                           "Fern",   "Gorse",   "Hazel",   "Juniper", "Larch",  "Linnet", "Mallow",
+                           "Medlar", "Minnow",  "Nettle",  "Osier",   "Pipit",  "Quince", "Reed",
+                           "Rowan",  "Sedge",   "Sorrel",  "Tansy",   "Teasel", "Willow", "Yarrow"};
+
+// One that nobody in the group has, while there is one.
+std::string freeName(const Value& group) {
+    auto names = NAMES;
+    rt::runtime().random().shuffle(names);
+    const auto free = std::ranges::find_if(names, [&group](const char* name) {
+        return std::ranges::none_of(group.members(),
+                                    [name](auto& user) { return user.value["display"]["name"] == name; });
+    });
+    return free == names.end() ? names.front() : *free;
+}
+
+Value newcomer() {
+    return Value::object({{"currentVal", 1}, {"initialVal", 1}});
+}
+
+double boosted(double gain, const QuestVO& quest) {
+    if (quest.boosterBonusType == "multiplier") return std::ceil(gain * quest.boosterBonusAmount);
+    if (quest.boosterBonusType == "fixed") return gain + quest.boosterBonusAmount;
+    if (quest.boosterBonusType != "perScore" || quest.boosterBonusThreshold <= 0) return gain;
+    return gain + std::floor(gain / quest.boosterBonusThreshold + 0.5) * quest.boosterBonusAmount;
+}
+
+}  // namespace
+
+void EventFakePvpDef::belongTo(const EventDef& event) {
+    replaceLockedUnlimitedBoosters(goals);
+    replaceLockedUnlimitedBoosters(scoreGoals);
+    _rankGoals.set(goals);
+    _milestones.set(scoreGoals);
+    if (questObject.isObject()) setQuest(event);
+}
+
+void EventFakePvpDef::setQuest(const EventDef& event) {
+    questObject.set("id", event.id);
+    const Value& quests = collection["quests"];
+    if (!event.isRepeatable || quests.empty()) return;
+    const double since = event.intervalTime > 0
+                             ? (event.startTime - collection["baseTime"].toDouble()) / event.intervalTime
+                             : 0;
+    const Value& turn =
+        quests[std::size_t(std::fmod(std::max(std::ceil(since) - 1, 0.0), double(quests.size())))];
+    questObject.set("quest_type", turn["questType"]).set("target", turn["target"]);
+}
+
+Rewards EventFakePvpDef::getRewardsForRank(int rank) const {
+    const std::vector<EventGoalDef>& tiers = parsedGoals();
+    const auto narrowest =
+        std::find_if(tiers.rbegin(), tiers.rend(), [rank](auto& tier) { return tier.amount >= rank; });
+    return narrowest == tiers.rend() ? Rewards() : narrowest->rewards;
+}
+
+// ---- levels ----
+
+bool EventFakePvpDef::onLevelWin(const EventDef& event, Progress& progress, const PlayedLevel& level) const {
+    const LevelDef* played = BootstrapConfig::getLevelDictionary().find(level.id);
+    const bool isOnTheMainMap = level.flow.empty() && played && played->source.empty();
+    const Quest* quest = event.getQuest();
+    if (level.id < event.minLevel || (mapLevelsOnly && level.flow != event.id && !isOnTheMainMap) || !quest ||
+        !quest->requirement())
+        return true;
+
+    if (addFakeScores) growFakeUsers(event, progress);
+    progress.previousPvpScore = std::exchange(progress.pvpScore, quest->requirement()->count());
+    for (const EventGoalDef& goal : scoreGoals)
+        if (goal.amount <= progress.pvpScore) progress.complete(goal.id);
+    return true;
+}
+
+bool EventFakePvpDef::onLevelFail(const EventDef& event, Progress& progress, const PlayedLevel&) const {
+    if (addFakeScores) growFakeUsers(event, progress);
+    return addFakeScores;
+}
+
+void EventFakePvpDef::growFakeUsers(const EventDef& event, Progress& progress) const {
+    rt::Random& random = rt::runtime().random();
+    const QuestVO quest = QuestVO::from(questObject);
+    const double now = EventDef::now();
+    for (Value& rival : progress.pvpFakeUsers) {
+        const auto isBoosted = [&] {
+            return now < rival["display"]["data"]["boostEndTimes"][event.id].toDouble();
+        };
+        if (random.chance(boosterBotPurchaseChance) && !isBoosted())
+            rival.set({"display", "data", "boostEndTimes", event.id}, now + quest.boosterBonusTimeAd);
+        if (random.uniform() <= percentageToFake) continue;
+        const double gain = minFakeScore + random.below(std::max(maxFakeScore, 0));
+        rival.set("currentVal", rival["currentVal"].toDouble() + (isBoosted() ? boosted(gain, quest) : gain));
+    }
+}
+
+// ---- the group ----
+
+// A name or a portrait, once given to somebody, stays.
+Value EventFakePvpDef::addFakeUsers(Progress& progress, const Value& fresh,
+                                    const std::string& playerId) const {
+    Value group = Value::object();
+    for (const auto& [id, user] : progress.pvpRealUsers) {
+        const bool gaveUpTheSeat = !fresh.empty() && !fresh.has(id) && id.find("BOT") != id.npos;
+        if (!gaveUpTheSeat && !user["isThisMe"].toBool()) group.set(id, user);
+    }
+    for (const auto& [id, user] : fresh.members()) {
+        Value record = user;
+        for (const char* given : {"name", "asset"})
+            if (const Value& earlier = group[id]["display"][given]; earlier.toBool())
+                record.set({"display", given}, earlier);
+        group.set(id, record);
+    }
+    group.set(playerId, (fresh.has(playerId) ? Value(fresh[playerId]) : newcomer()).set("isThisMe", true));
+
+    progress.pvpRealUsers.clear();
+    const Value real = group;
+    for (const auto& [id, user] : real.members()) {
+        const std::string_view name = user["display"]["name"].text();
+        if (name.empty() || name.starts_with("vantor")) group.set({id, "display", "name"}, freeName(group));
+        if (name.starts_with("vantor") ||
+            (!user["display"]["image"].toBool() && !user["display"]["asset"].toBool()))
+            group.set({id, "display", "asset"}, DEFAULT_PORTRAIT);
+        progress.pvpRealUsers[id] = group[id];
+    }
+
+    for (std::size_t rival = 0; int(group.size()) < groupSize; ++rival) {
+        if (rival == progress.pvpFakeUsers.size()) {
+            const std::string portrait =
+                std::string("profile_").append(std::to_string(rt::runtime().random().below(PORTRAITS) + 1));
+            progress.pvpFakeUsers.push_back(
+                newcomer().set("display", Value::object({{"name", freeName(group)}, {"asset", portrait}})));
+        }
+        group.set(std::string("fake").append(std::to_string(real.size() + rival)),
+                  progress.pvpFakeUsers[rival]);
+    }
+    return group;
+}
+
+GSUsers EventFakePvpDef::processUsers(const EventDef& event, const Value& usersById,
+                                      const std::string& playerId) const {
+    Progress progress = event.progress();
+    Value group = addFakeUsers(progress, usersById, playerId);
+    progress.save();
+    if (progress.pvpScore > 0) group.set({playerId, "currentVal"}, progress.pvpScore);
+
+    GSUsers ranked = GSUtils::readUsers(group, event.id);
+    std::ranges::stable_sort(ranked, std::greater(), &GSUserInfo::currentVal);
+    for (int rank = 0; GSUserInfo & member : ranked) {
+        member.rank = rank++;
+        member.isMe = member.id == playerId;
+    }
+    return ranked;
+}
+
+void EventFakePvpDef::calculateFinalRewards(const GSUsers& ranked) {
+    const auto own = std::ranges::find_if(ranked, &GSUserInfo::isMe);
+    if (finalRewards || own == ranked.end()) return;
+    users = ranked;
+    user = *own;
+    if (own->score() != 0) finalRewards = getRewardsForRank(own->rank);
+}
+
+const rt::FieldList& EventFakePvpDef::fields() {
+    using R = EventFakePvpDef;
+    static const rt::FieldList list(Standings::fields(),
+                                    {{"groupSize", &R::groupSize},
+                                     {"showPvpLevel", &R::showPvpLevel},
+                                     {"questObject", &R::questObject},
+                                     {"collection", &R::collection},
+                                     {"mapLevelsOnly", &R::mapLevelsOnly},
+                                     {"goals", &R::goals},
+                                     {"scoreGoals", &R::scoreGoals},
+                                     {"addFakeScores", &R::addFakeScores},
+                                     {"minFakeScore", &R::minFakeScore},
+                                     {"maxFakeScore", &R::maxFakeScore},
+                                     {"addFakeTimeScores", &R::addFakeTimeScores},
+                                     {"minFakeTimeScore", &R::minFakeTimeScore},
+                                     {"maxFakeTimeScore", &R::maxFakeTimeScore},
+                                     {"fakeScoreTime", &R::fakeScoreTime},
+                                     {"percentageToFake", &R::percentageToFake},
+                                     {"boosterBotPurchaseChance", &R::boosterBotPurchaseChance}});
+    return list;
+}
+
+}  // namespace game

@@ -1,0 +1,59 @@
+#pragma once
+#include "features/events/contests/Standings.h"
+
+namespace game {
+
+// The player's group in a versus event, as last heard. Contests does the asking.
+struct EventPvpModule : Standings {
+    static constexpr std::string_view FINAL_REWARD = "finalReward";
+
+    double botBoosterTime = 0;
+    int minAmountOfPlayers = 0;  // a league of no more than these goes by its gentler rules
+    double baseTime = 0;
+    std::vector<std::vector<std::string>> levelFiles;  // they take turns, from `baseTime` on
+    rt::Value serverEvent;
+
+    std::string groupId;
+    GSGroupData group;
+    bool realResponse = false;  // the standings are the server's, and not remembered ones
+
+    void belongTo(EventDef&);
+    virtual bool parse(const EventDef&, const rt::Value& answer);  // false if it holds no group
+    virtual rt::Value toLocalCopy() const;
+    void boostBots(const EventDef&);
+    void resetGSValues() { finalRewards.reset(); }
+
+    enum class Which { Unclaimed, All };
+    std::vector<EventGoalDef> getMilestonesRewards(const EventDef&, int score,
+                                                   Which = Which::Unclaimed) const;
+
+    bool isLevelValid(const EventDef&, const Progress&, const PlayedLevel&) const override {
+        return user && !user->weekendLeagueDisqualified;
+    }
+
+    static const rt::FieldList& fields();
+    void afterRead(const rt::Value&);
+};
+
+// The group is the player's team, and plays against the opponents' for one round.
+struct EventTvtModule : EventPvpModule {
+    std::vector<std::string> opponentsIds;
+    rt::OrderedMap<GSUsers> opponents;
+
+    bool parse(const EventDef&, const rt::Value& answer) override;
+    rt::Value toLocalCopy() const override {
+        return EventPvpModule::toLocalCopy().set("opponents", opponentsToJSONObject());
+    }
+    rt::Value opponentsToJSONObject() const;
+
+    const GSUsers& getUsersFromOpponentsId(std::string_view opponentId = {}) const;  // or else the first's
+    double ownScore() const { return GSUtils::getScoreFromUsers(users); }
+    double rivalScore() const { return GSUtils::getScoreFromUsers(getUsersFromOpponentsId()); }
+    std::string getWinningGroupId() const;  // a tie is the player's
+    bool isWinning() const { return getWinningGroupId() == groupId; }
+    int getGroupIndex(std::string_view id) const;  // the same on every device; -1 for a stranger
+
+    static const rt::FieldList& fields();
+};
+
+}  // namespace game

@@ -1,0 +1,27 @@
+#pragma once
+#include "services/ServicesManager.h"
+
+namespace game {
+
+struct EventDef;
+
+// The requests of collection events, which go on without the server. One that fails is sent five times more,
+// after growing pauses. An answer is announced as "groupUpdated"; Contests::processUsers then has it.
+class PVPManager : public rt::Object {
+public:
+    static constexpr rt::Name NAME = "PVPManager";
+    static constexpr int RETRIES = 5;
+    static PVPManager& instance() { return Singleton::service<PVPManager>(); }
+
+    void initPVP(const EventDef&);  // joins its group, if the server lists it
+    void getGroup(const std::string& eventId) { send(Request::Group, eventId); }
+    void updatePvpScore(const EventDef&);
+
+private:
+    enum class Request { Events, Group, Score };
+    void send(Request, const std::string& eventId, int failures = 0);
+
+    std::map<std::pair<Request, std::string>, rt::Handle> _retries;
+};
+
+}  // namespace game

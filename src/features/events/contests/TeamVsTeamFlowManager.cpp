@@ -1,0 +1,181 @@
+#include "features/events/contests/TeamVsTeamFlowManager.h"
+
+#include "features/events/EventManager.h"
+#include "features/events/contests/Contests.h"
+#include "services/analytics/TrackingManager.h"
+#include "services/bus/CollectionNotifications.h"
+#include "services/bus/EventNotifications.h"
+#include "services/player/LocalPersist.h"
+#include "services/worlds/LevelDictionary.h"
+
+namespace game {
+namespace {
+
+using Progress = UserEventProgressVO;
+
+std::string claimOfTheRound(const EventDef& event) {
+    return std::string("event/").append(event.id).append("/round_").append(
+        std::to_string(event.roundsModule->previousRound()));
+}
+
+void clearTheMap(Progress& progress) {
+    progress.shownEventCheckLevels.clear();
+    progress.claimedGoals.clear();
+    progress.completedGoals.clear();
+    progress.noRepetableClaimedGoals.clear();
+    progress.currentProgress = progress.previousProgress = progress.tvtEndOfLevelsAmount = 0;
+    progress.teamPicked = false;
+}
+
+}  // namespace
+
+void TeamVsTeamFlowManager::build() {
+    RoundFlowManager::build();
+    rt::EventDispatcher& bus = Singleton::notificationDispatcher();
+    on(bus, NotificationType::GROUP_UPDATED, [this](const rt::Value& about) {
+        if (about["id"] == _eventId) onGroupUpdated();
+    });
+    on(bus, NotificationType::GROUP_CLAIM_REWARD, [this](const rt::Value& about) {
+        if (about["id"] == _eventId && std::exchange(_isClosing, false))
+            tell(NotificationType::REWARDS_CLAIM_CONFIRMATION);
+    });
+    onGroupUpdated();
+    if (event() && event()->tvt->user && event()->tvt->user->score() != 0 && isRoundValid() &&
+        !event()->progress().completed)
+        Progress::edit(_eventId, [](Progress& progress) { progress.teamPicked = true; });
+}
+
+EventDef* TeamVsTeamFlowManager::event() const {
+    EventDef* event = Singleton::eventManager().editEvent(_eventId);
+    return event && event->tvt && event->roundsModule ? event : nullptr;
+}
+
+void TeamVsTeamFlowManager::tell(const rt::Message<rt::Value>& news) const {
+    Singleton::notificationDispatcher().send(news, rt::Value::object({{"id", _eventId}}));
+}
+
+int TeamVsTeamFlowManager::getGroupIndex(std::string_view groupId) const {
+    return event() ? event()->tvt->getGroupIndex(groupId) : -1;
+}
+
+bool TeamVsTeamFlowManager::isRoundValid() const {
+    return !rounds() || rounds()->currentRound() == rounds()->previousRound();
+}
+
+TrackedTeams TeamVsTeamFlowManager::tracked(const EventDef& event) {
+    TrackedTeams teams{.groupId = event.tvt->groupId,
+                       .currentRound = event.progress().currentRoundIndex,
+                       .rank = event.tvt->user ? event.tvt->user->rank : 0};
+    for (const GSUserInfo& member : event.tvt->users)
+        teams.mine.push_back({member.id, double(member.score())});
+    for (const GSUserInfo& member : event.tvt->getUsersFromOpponentsId())
+        teams.theirs.push_back({member.id, double(member.score())});
+    return teams;
+}
+
+// ---- a round begins ----
+
+// A group belongs to the round in which it was formed, which may be over before we first look at it. The one
+// that the device remembers after a restart may be older than the player's record.
+void TeamVsTeamFlowManager::onGroupUpdated() {
+    if (!event()) return;
+    EventTvtModule& teams = *event()->tvt;
+    const double formed = teams.group.createdAt > 0 ? teams.group.createdAt : EventDef::now();
+    const int round = rounds()->getRoundIndex(formed);
+    const Progress before = event()->progress();
+    if (!teams.groupId.empty() && before.lastGroupId != teams.groupId &&
+        (before.lastGroupId.empty() || round >= before.previousRoundIndex)) {
+        Progress::edit(_eventId, [&](Progress& progress) {
+            if (round != progress.previousRoundIndex) clearTheMap(progress);
+            progress.lastGroupId = teams.groupId;
+            progress.completed = false;
+            progress.previousRoundIndex = progress.currentRoundIndex = round;
+        });
+        if (!before.lastGroupId.empty()) teams.resetGSValues();
+        tell(NotificationType::NEW_GROUP_OBTAINED);
+    }
+    placeLevels();
+}
+
+void TeamVsTeamFlowManager::placeLevels() {
+    const auto round = std::size_t(rounds()->currentRound());
+    if (!event()->minimap || round >= rounds()->rounds.size() || rounds()->rounds[round].levelsFiles.empty())
+        return;
+    const rt::Value levels =
+        Singleton::bootstrapConfig().getConfigDataByName(rounds()->rounds[round].levelsFiles);
+    std::vector<EventGoalDef>& nodes = event()->minimap->goals;
+    for (std::size_t i = 0; i < std::min(nodes.size(), levels.members().size()); ++i)
+        nodes[i].level = rt::Value(levels.members()[i].key).toInt();
+}
+
+// ---- a round ends ----
+
+void TeamVsTeamFlowManager::finishCurrentRound() {
+    if (!event()) return;
+    const bool isTheLast = EventDef::now() >= event()->endTime;
+    if (event()->progress().completed)  // it is paid and acknowledged
+        Contests::instance().getGroup(*event());
+    else if (event()->tvt->finalRewards)
+        rounds()->updateRound(EventDef::now());
+    else if (!isTheLast && Singleton::networkAvailable())
+        Contests::instance().calculateRewards(*event());
+    tell(NotificationType::TVT_ROUND_END);
+}
+
+Rewards TeamVsTeamFlowManager::rewardsOfTheRound(const EventDef& event) {
+    if (!event.tvt || !event.roundsModule || !event.tvt->user || event.tvt->user->score() <= 0 ||
+        Singleton::rewardGeneralSystem().isClaimed(claimOfTheRound(event)))
+        return {};
+    return event.roundsModule->getRoundRewards(event.roundsModule->previousRound(), event.tvt->user->rank,
+                                               event.tvt->isWinning() ? RoundDef::Outcome::Won
+                                                                      : RoundDef::Outcome::Lost);
+}
+
+void TeamVsTeamFlowManager::payRound() {
+    const auto granted = Singleton::rewardGeneralSystem().claim(claimOfTheRound(*event()),
+                                                                rewardsOfTheRound(*event()), _eventId);
+    if (!granted) return;
+    _unshown = *granted;
+    Singleton::localPersist().edit([this](LocalData& data) {
+        data.pendingRewards.clear();
+        for (const RewardDef& reward : _unshown) data.pendingRewards.push_back(reward.toJSONObject());
+    });
+    Singleton::trackingManager().teamProgress(event()->progress(), tracked(*event()));
+    Singleton::trackingManager().tvtRoundEnded(event()->progress(), tracked(*event()));
+}
+
+Rewards TeamVsTeamFlowManager::takeRewardsToShow() {
+    if (hasRewardsToShow())
+        Singleton::localPersist().edit([](LocalData& data) { data.pendingRewards.clear(); });
+    return std::exchange(_unshown, {});
+}
+
+void TeamVsTeamFlowManager::beforeTheGroupChanges(const EventDef& event) {
+    TeamVsTeamFlowManager& flow = Singleton::eventManager().teamVsTeamFlowManager(event);
+    if (!flow.event() || event.progress().lastGroupId != event.tvt->groupId ||
+        EventDef::now() < flow.rounds()->getRoundEndTime(flow.rounds()->previousRound()))
+        return;
+    flow.payRound();
+    if (!flow.timesUpShown && flow.hasRewardsToShow())
+        Singleton::rewardGeneralSystem().showPopup(flow.takeRewardsToShow());
+}
+
+void TeamVsTeamFlowManager::closeRound() {
+    if (!event()) return;
+    _isClosing = true;
+    if (!event()->tvt->finalRewards) return Contests::instance().calculateRewards(*event());
+    payRound();
+    Contests::instance().ackReward(*event());
+}
+
+void TeamVsTeamFlowManager::resetValuesForNewRound() {
+    if (!event()) return;
+    payRound();
+    event()->tvt->resetGSValues();
+    Progress::edit(_eventId, [](Progress& progress) {
+        clearTheMap(progress);
+        progress.completed = true;
+    });
+}
+
+}  // namespace game

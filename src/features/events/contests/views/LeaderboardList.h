@@ -1,0 +1,28 @@
+#pragma once
+#include "features/events/contests/GSUserInfo.h"
+#include "runtime/controls/VirtualList.h"
+
+namespace game {
+
+class UIBuilderUIElement;
+
+// Players in rows, of which only those in view exist.
+class LeaderboardList : public rt::VirtualList {
+public:
+    static constexpr float ROW_HEIGHT = 92;
+    using MakeItem = std::function<rt::Ref<UIBuilderUIElement>(const GSUserInfo&)>;
+
+    explicit LeaderboardList(MakeItem);
+    static LeaderboardList& inPlaceOf(rt::DisplayObject& placeholder, MakeItem);
+
+    void show(GSUsers);  // it stays where it is scrolled to
+    void scrollToThePlayer();
+
+private:
+    void fill(rt::Control& row, int index) const;
+
+    MakeItem _makeItem;
+    GSUsers _users;
+};
+
+}  // namespace game

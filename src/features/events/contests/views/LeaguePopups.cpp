@@ -1,0 +1,284 @@
+// The league: registering, the standings of a round, and the one prize that a player takes home.
+#include "features/events/EventManager.h"
+#include "features/events/EventRewardManager.h"
+#include "features/events/contests/Contests.h"
+#include "features/events/contests/views/LeaderboardPopups.h"
+#include "features/events/contests/views/RankPrizePopups.h"
+#include "features/level/popups/events/EventParts.h"
+#include "services/bus/EventNotifications.h"
+#include "services/bus/StoreNotifications.h"
+#include "services/gs/GS.h"
+#include "services/player/ServerTimeManager.h"
+#include "services/player/User.h"
+#include "services/texts/TextManager.h"
+#include "ui/popups/FLPopUpManager.h"
+#include "ui/time/TextFieldTimerUtil.h"
+
+namespace game {
+namespace {
+
+using Progress = UserEventProgressVO;
+constexpr std::string_view TICKET = Rewarder::REWARD_WEEKEND_LEAGUE_KEY;
+
+TextManager& texts() {
+    return Singleton::textManager();
+}
+
+class EventWeekendLeagueHelpPopup : public UIBuilderPopup {
+public:
+    static constexpr rt::Name NAME = "EventWeekendLeagueHelpPopup";
+    explicit EventWeekendLeagueHelpPopup(std::string eventId = {},
+                                         std::string_view layoutName = "weekend_league_help_01_popup")
+        : UIBuilderPopup(NAME, layoutName, BackKey::Closes), _eventId(std::move(eventId)) {}
+
+    void onExit() override { _ftuePart2 && !_ftuePart2->visible() ? showPage(2) : closePopUp(); }
+
+private:
+    void bind(rt::Binder& b) override {
+        UIBuilderPopup::bind(b);
+        b.need("nextButton", _nextButton);
+        b.need("ftuePart1", _ftuePart1);
+        b.need("ftuePart2", _ftuePart2);
+    }
+
+    void init() override {
+        UIBuilderPopup::init();
+        showPage(1);
+        tap(_nextButton, [this] { onExit(); });
+        const std::string mark = std::string("intro").append(_eventId);
+        if (!_eventId.empty() && !Progress::of(_eventId).hasShown(mark))
+            Progress::edit(_eventId, [&mark](Progress& progress) { progress.shownPopups.push_back(mark); });
+    }
+
+    void showPage(int page) {
+        _ftuePart1->setVisible(page == 1);
+        _ftuePart2->setVisible(page == 2);
+    }
+
+    std::string _eventId;
+    ContainerButton* _nextButton = nullptr;
+    rt::DisplayObject *_ftuePart1 = nullptr, *_ftuePart2 = nullptr;
+};
+
+class WeekendLeaguePreEventPopup : public EventPopup {
+public:
+    static constexpr rt::Name NAME = "WeekendLeaguePreEventPopup";
+    explicit WeekendLeaguePreEventPopup(const EventDef& event)
+        : EventPopup(NAME, "weekend_league_pre_event_popup", event, BackKey::Closes),
+          _registration(event.preEvent.value_or(PreEventDef{})) {}
+
+private:
+    void bind(rt::Binder& b) override {
+        EventPopup::bind(b);
+        b.need("registerButton", _registerButton);
+        b.need("purchaseButton", _purchaseButton);
+    }
+
+    void init() override {
+        EventPopup::init();
+        const bool isOpen = EventDef::now() < _registration.endTime;
+        part(*_sprite, "timerContainer").setVisible(isOpen);
+        _countdown =
+            rt::make<TextFieldTimerUtil>(rt::Milliseconds(isOpen ? _registration.endTime : _event.endTime),
+                                         Singleton::serverTimeManager());
+        if (_timerText) {
+            Singleton::eventManager().endTimer(*_timerText, _event.id);
+            _countdown->addTextField(*_timerText);
+        }
+        on(*_countdown, TextFieldTimerUtil::TIMER_COMPLETE, [this] { closePopUp(); });
+        buttonEvent("closeButton", [this] { closePopUp(); });
+        buttonEvent("helpButton", [] { rt::make<EventWeekendLeagueHelpPopup>()->displayPopUp(); });
+        tap(_purchaseButton, [this] { onPurchase(); });
+        tap(_registerButton, [this] { onRegister(); });
+        applyLayout();
+    }
+
+    int required() const { return _registration.registration["amount"].toInt(); }
+    int missing() const { return std::max(required() - Singleton::user().getEventCurrency(TICKET), 0); }
+    int cost() const { return missing() * _registration.purchase_registration["cost_amount"].toInt(); }
+    bool mayRegister() const {
+        return !_event.progress().registered && EventDef::now() < _registration.endTime;
+    }
+
+    void applyLayout() {
+        const bool isRegistered = _event.progress().registered;
+        const auto show = [this](std::initializer_list<const char*> names, bool visible) {
+            for (const char* name : names) part(*_sprite, name).setVisible(visible);
+        };
+        show({"buttons", "keysContainer"}, mayRegister());
+        show({"registeredMessageText1", "registeredMessageText2"}, isRegistered);
+        show({"notQualifiedMessageText", "alreadyStartedMessageText"}, !isRegistered && !mayRegister());
+        part<rt::TextField>(*_sprite, "keysAmountText")
+            .setText(std::to_string(Singleton::user().getEventCurrency(TICKET))
+                         .append("/")
+                         .append(std::to_string(required())));
+        part<rt::TextField>(*_sprite, "purchaseButtonText")
+            .setText(texts()
+                         .getText("weekend_league_key_buy", missing())
+                         .append(" ")
+                         .append(std::to_string(cost())));
+        _purchaseButton->setVisible(missing() > 0);
+        _registerButton->setEnabled(missing() == 0);
+        if (missing() == 0) _registerButton->setX(0);
+    }
+
+    void onPurchase() {
+        if (missing() == 0 || !mayRegister()) return;
+        onButtonClick("buy");
+        User& user = Singleton::user();
+        const int tickets = missing(), shortfall = cost() - user.getCurrencyBalance("coins");
+        if (shortfall > 0)
+            return bus().send(NotificationType::STORE_POPUP_OPEN,
+                              rt::Value::object({{"minValue", shortfall}}));
+        if (!user.spendCurrency(cost(), "coins")) return;
+        user.addEventCurrency(TICKET, tickets);
+        Singleton::gs().saveSoon();
+        applyLayout();
+    }
+
+    void onRegister() {
+        if (!mayRegister() || !_registration.registerToEvent(_event)) return;
+        Singleton::gs().saveSoon();
+        Contests::instance().getGroup(_event);
+        applyLayout();
+    }
+
+    const PreEventDef _registration;
+    ContainerButton *_registerButton = nullptr, *_purchaseButton = nullptr;
+    rt::Ref<TextFieldTimerUtil> _countdown;
+};
+
+class WeekendLeagueLeaderboardPopup : public PvpLeaderboardPopup {
+public:
+    static constexpr rt::Name NAME = "WeekendLeagueLeaderboardPopup";
+    explicit WeekendLeagueLeaderboardPopup(const EventDef& event)
+        : PvpLeaderboardPopup(event, NAME, "weekend_league_leaderboard_popup") {}
+
+private:
+    void bind(rt::Binder& b) override {
+        PvpLeaderboardPopup::bind(b);
+        b.maybe("roundText", _roundText);
+        b.maybe("roundTimer", _roundTimer);
+        b.maybe("eliminatedPlayersText", _eliminatedPlayersText);
+    }
+
+    void loadLeadBoardData() override {
+        constexpr double A_MINUTE = 60'000;
+        if (EventParts::endOfTheRound(_event) - EventDef::now() < A_MINUTE)
+            Contests::instance().getGroup(_event);
+    }
+
+    rt::Ref<UIBuilderUIElement> makeItem(const GSUserInfo& user) const override {
+        return rt::make<WeekendLeagueLeaderboardItem>(_event, user);
+    }
+    void onHelp() override { rt::make<EventWeekendLeagueHelpPopup>()->displayPopUp(); }
+
+    void updateUsers() override {
+        PvpLeaderboardPopup::updateUsers();
+        if (!_event.roundsModule || !latest().pvp) return;
+        const int round = _event.roundsModule->currentRound();
+        const GSGroupData& group = latest().pvp->group;
+        const int leaving = group.disqualifyUsersAmount - group.dangerDisqualifyUsersAmount;
+        if (_roundText) _roundText->setText(texts().getText("weekend_league_round_number", round + 1));
+        if (_eliminatedPlayersText)
+            _eliminatedPlayersText->setText(
+                leaving == 1 ? localized("weekend_league_elimination_prompt_1")
+                             : texts().getText("weekend_league_elimination_prompt", leaving));
+        if (!_roundTimer) return;
+        _countdown = EventParts::countDownTheRound(_event, *_roundTimer);
+        if (round + 1 == std::ssize(_event.roundsModule->rounds))
+            on(*_countdown, TextFieldTimerUtil::TIMER_COMPLETE, [this] { closePopUp(); });
+    }
+
+    rt::TextField *_roundText = nullptr, *_roundTimer = nullptr, *_eliminatedPlayersText = nullptr;
+    rt::Ref<TextFieldTimerUtil> _countdown;
+};
+
+class WeekendLeagueRewardsPopup : public EventPopup {
+public:
+    static constexpr rt::Name NAME = "WeekendLeagueRewardsPopup";
+    struct Rank {
+        int rank = 0, roundId = 0;
+        bool finalRewards = false;
+    };
+    WeekendLeagueRewardsPopup(const EventDef& event, Rank place)
+        : EventPopup(NAME, place.finalRewards ? "weekend_league_final_rewards" : "weekend_league_rewards",
+                     event, BackKey::Ignored),
+          _place(place) {}
+
+private:
+    void init() override {
+        constexpr float WIDTH = 450;
+        EventPopup::init();
+        const auto outcome =
+            _place.finalRewards && _place.rank == 0 ? RoundDef::Outcome::Won : RoundDef::Outcome::Lost;
+        if (_event.roundsModule)
+            _rewards = _event.roundsModule->getRoundRewards(_place.roundId, _place.rank, outcome);
+        part<rt::TextField>(*_sprite, "positionText")
+            .setText(
+                localized("weekend_league_position").append(" ").append(std::to_string(_place.rank + 1)));
+        showPrizes(part<rt::Container>(*_sprite, "rewardsContainer"), _rewards, WIDTH, 1.3f);
+        buttonEvent("claimButton", [this] { onClaim(); });
+    }
+
+    void onClaim() {
+        if (isClosing()) return;
+        const rt::Ref<WeekendLeagueRewardsPopup> self(this);
+        Progress::edit(_event.id, [this](Progress& progress) {
+            progress.claimedGoals.push_back(std::string("round_").append(std::to_string(_place.roundId)));
+            progress.shownCompleted |= _place.finalRewards;
+        });
+        FLPopUpManager::clearQueue();
+        closePopUp();
+        RewardGeneralSystem& system = Singleton::rewardGeneralSystem();
+        if (const auto granted =
+                system.claim(EventRewardManager::finalClaimOf(_event.id), _rewards, Rewarder::SRC_EVENT))
+            system.showPopup(*granted);
+        Contests::instance().ackReward(_event);
+    }
+
+    const Rank _place;
+    Rewards _rewards;
+};
+
+class WeekendLeagueCheckRewardsPopup : public ContestRewardsPopup {
+public:
+    static constexpr rt::Name NAME = "WeekendLeagueCheckRewardsPopup";
+    explicit WeekendLeagueCheckRewardsPopup(const EventDef& event)
+        : ContestRewardsPopup(event, "weekend_league_check_rewards_popup", NAME) {}
+
+private:
+    void setVisual() override {
+        if (!_event.roundsModule) return;
+        const EventRoundsModule& rounds = *_event.roundsModule;
+        const int last = int(rounds.rounds.size()) - 1;
+        for (int round = 0; round <= last && round < std::ssize(_rewardContainers); ++round) {
+            if (auto* title =
+                    _sprite->find<rt::TextField>(std::string("roundText").append(std::to_string(round))))
+                title->setText(round == last
+                                   ? localized("weekend_league_final_round")
+                                   : texts().getText("weekend_league_round_number",
+                                                     getTextForPosition(round < 3 ? round : round + 1)));
+            addRewards(_rewardContainers[std::size_t(round)], rounds.getRoundRewards(round));
+        }
+        addRewards(_sprite->find<rt::ScrollContainer>("rewardContainerWinner"),
+                   rounds.getRoundRewards(last, 0, RoundDef::Outcome::Won));
+    }
+};
+
+using Made = rt::Ref<BaseUIBuilderPopup>;
+const PopupClasses::Entry ENTRIES[] = {
+    {EventWeekendLeagueHelpPopup::NAME,
+     [](const PopupContext& context) { return rt::make<EventWeekendLeagueHelpPopup>(context.eventId); }},
+    {WeekendLeaguePreEventPopup::NAME, EventPopup::named<WeekendLeaguePreEventPopup>},
+    {WeekendLeagueLeaderboardPopup::NAME, EventPopup::named<WeekendLeagueLeaderboardPopup>},
+    {WeekendLeagueCheckRewardsPopup::NAME, EventPopup::named<WeekendLeagueCheckRewardsPopup>},
+    {WeekendLeagueRewardsPopup::NAME, [](const PopupContext& context) -> Made {
+         const EventDef* event = EventPopup::eventOf(context);
+         const WeekendLeagueRewardsPopup::Rank place{context.amount, rt::Value(context.goalId).toInt(),
+                                                     context.subject == "final"};
+         return event ? rt::make<WeekendLeagueRewardsPopup>(*event, place) : nullptr;
+     }}};
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,72 @@
+// What the ranks of a contest are paid.
+#pragma once
+#include "features/events/popups/EventPopup.h"
+#include "features/rewards/CheckRewardsPopup.h"
+
+namespace game {
+
+class RewardElement;
+
+// The back key skips `onLeaving`; every other way out runs it.
+class RankingInfoPopup : public EventPopup {
+public:
+    void onExit() override;
+
+protected:
+    RankingInfoPopup(rt::Name popupName, const EventDef&, std::function<void()> onLeaving);
+    void bind(rt::Binder&) override;
+    void init() override;
+
+    rt::ScrollContainer* _scrollContainer = nullptr;
+
+private:
+    std::function<void()> _onLeaving;
+    ContainerButton *_button_close = nullptr, *_playBtn = nullptr;
+};
+
+// In the layout's own blocks, the last tier first.
+class EventLeaderboardHelpPopup : public RankingInfoPopup {
+public:
+    static constexpr rt::Name NAME = "EventLeaderboardHelpPopup";
+    explicit EventLeaderboardHelpPopup(const EventDef& event, std::function<void()> onLeaving = {})
+        : RankingInfoPopup(NAME, event, std::move(onLeaving)) {}
+
+private:
+    void init() override;
+    static void showRewards(const rt::Container& block, const Rewards&);
+};
+
+// In a list, the winner first.
+class EventLeaderBoardHelpPopupV2 : public RankingInfoPopup {
+public:
+    static constexpr rt::Name NAME = "EventLeaderBoardHelpPopupV2";
+    explicit EventLeaderBoardHelpPopupV2(const EventDef& event, std::function<void()> onLeaving = {})
+        : RankingInfoPopup(NAME, event, std::move(onLeaving)) {}
+
+private:
+    void init() override;
+};
+
+// Fills the containers of a popup of prizes in the layouts that the event names.
+class ContestRewardsPopup : public CheckRewardsPopup {
+protected:
+    ContestRewardsPopup(const EventDef& event, std::string_view layoutName, rt::Name popupName)
+        : CheckRewardsPopup(event, layoutName, popupName), _event(event) {}
+
+    std::vector<int> getRanks() const override;
+    void setRewardsContainer() override;
+    void setMilestoneContainer() override;
+    void addRewards(rt::ScrollContainer*, const Rewards&);
+    RewardElement& addReward(rt::ScrollContainer&, const RewardDef&, std::string_view popupKey);
+
+    const EventDef _event;
+};
+
+class PVPCheckRewardsPopup : public ContestRewardsPopup {
+public:
+    static constexpr rt::Name NAME = "PVPCheckRewardsPopup";
+    explicit PVPCheckRewardsPopup(const EventDef& event)
+        : ContestRewardsPopup(event, "event13_events_check_rewards_popup", NAME) {}
+};
+
+}  // namespace game

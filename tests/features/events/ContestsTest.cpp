@@ -1,0 +1,293 @@
+// The shipped contests against the real server, on the days of its calendar.
+#include "features/events/contests/Contests.h"
+
+#include "SampleEvents.h"
+#include "board/session/Board.h"
+#include "board/session/MatchManager.h"
+#include "features/events/contests/CollectorFlowManager.h"
+#include "services/bus/NotificationType.h"
+#include "services/worlds/LevelDictionary.h"
+#include "support/Player.h"
+#include "ui/popups/BaseUIBuilderPopup.h"
+#include "ui/popups/FLPopUpManager.h"
+
+#include <gmock/gmock.h>
+
+using namespace game;
+using namespace test;
+
+namespace {
+
+struct ShippedContests : testing::Test {
+    static constexpr int LEVEL = 102;
+
+    // A contest is listed at one arrival, has its group at the next, and runs from then on.
+    void begin(int day, const char* theme) {
+        game.emplace(GameOptions{.ground = onDay(day)});
+        game->toHub(level);
+        game->wait(3);
+        for (const EventDef& listed : Singleton::eventManager().getConfiguredEvents())
+            if (listed.id.starts_with(theme) && listed.startTime <= EventDef::now() &&
+                EventDef::now() < listed.endTime)
+                id = listed.id;
+        comeBackAfter(0);
+    }
+    void comeBackAfter(rt::Milliseconds away) {
+        game->wait(3);
+        game->runtime().time().advance(double(away) / 1000);
+        game->restart();
+        game->toHub(level);
+        game->wait(3);
+    }
+    const EventDef& event() {
+        const EventDef* event = Singleton::eventManager().getConfiguredEvent(id);
+        if (!event) throw std::runtime_error("the contest is not listed");
+        return *event;
+    }
+    void score(double points) {
+        UserEventProgressVO::edit(id, [&](auto& progress) {
+            progress.setScoreForEvent(event().type, points);
+            progress.pvpScore = progress.currentProgress = event().tvt ? 0 : points;
+        });
+        event().leaderboard ? Contests::instance().updateUser(event())
+                            : Contests::instance().updateScore(event());
+        game->wait(3);
+    }
+    // Closes all others on the way.
+    bool comes(std::string_view wanted) {
+        for (int step = 0; step < 40 && !game->shows(wanted); ++step) {
+            BaseUIBuilderPopup* popup = FLPopUpManager::getCurrentPopUp();
+            if (popup && popup->name() != wanted) popup->closePopUp();
+            game->wait(0.5);
+        }
+        return game->shows(wanted);
+    }
+    void tapBadge(std::string_view badge) {
+        comes("nothing");
+        game->press(badge);
+    }
+    // Through the popup of a contest's end, however often it is offered.
+    int coinsOfTheEnding() {
+        const int before = Player::coins();
+        for (int arrival = 0; arrival < 3; ++arrival) {
+            if (comes("EventEndRewardsPopup")) game->press("EventEndRewardsPopup/claimButton");
+            comeBackAfter(0);
+        }
+        return Player::coins() - before;
+    }
+    void TearDown() override {
+        EXPECT_THAT(game->complaints(),
+                    testing::Not(testing::Contains(testing::ContainsRegex("texture|ayout|text "))));
+    }
+
+    std::optional<Player> game;
+    std::string id;
+    int level = LEVEL;
+};
+
+TEST_F(ShippedContests, a_win_lifts_the_players_row_and_the_end_pays_once_although_answers_get_lost) {
+    begin(6, "pie");
+    ASSERT_TRUE(Singleton::eventManager().isActive(id));
+    ASSERT_EQ(event().pvp->users.size(), 25);
+
+    score(event().pvp->users[20].score());
+    const int rankBefore = event().pvp->user->rank;
+
+    comes("nothing");
+    BootstrapConfig::getLevelDictionary().find(LEVEL)->setMoves(200);
+    game->enterFromTheHub();
+    game->command("autoplay");
+    ASSERT_TRUE(game->waitToSee("PostGameRevampPopup", Player::A_LONG_LEVEL));
+    game->press("PostGameRevampPopup/buttonMap");
+    ASSERT_TRUE(comes("PvpLeaderboardPopup"));
+    EXPECT_LT(event().pvp->user->rank, rankBefore);
+    EXPECT_TRUE(game->showsText("You") && game->showsText("townsfolk"));
+
+    score(500);
+    game->server().trouble("pvp.claimReward", AnswerLost{});
+    game->server().trouble("pvp.ackReward", AnswerLost{});
+    comeBackAfter(2 * DAY);
+    EXPECT_EQ(coinsOfTheEnding(), 100 + 10 + 10);  // with both milestones
+}
+
+TEST_F(ShippedContests, a_score_from_offline_arrives_later_and_a_second_player_sees_it) {
+    begin(6, "pie");
+    game->server().down();
+    score(31);
+    comeBackAfter(HOUR);
+    EXPECT_TRUE(Singleton::eventManager().isActive(id));
+    game->server().up();
+    comeBackAfter(HOUR);
+
+    const rt::Value theirs =
+        game->server().player("b").call("pvp.getGroup", rt::Value::object({{"eventId", id}}))["group"];
+    const GSGroupData group = GSGroupData::from(theirs, id);
+    EXPECT_EQ(group.id, event().pvp->groupId);
+    EXPECT_EQ(group.users.size(), 25);
+    EXPECT_EQ(GSUtils::getScoreFromUsers(group.users, GSUtils::Who::Players), 31);
+    EXPECT_FALSE(theirs["users"].has(Singleton::gs().clientId()));
+}
+
+TEST_F(ShippedContests, a_request_that_comes_too_soon_waits_for_its_turn) {
+    begin(6, "pie");
+    Contests::instance().getGroup(event());
+    game->wait(0.2);
+    for (int i = 0; i < 3; ++i) Contests::instance().updateScore(event());
+    game->wait(0.5);
+    EXPECT_THAT(game->server().requests("pvp.updateScore"), testing::IsEmpty());
+    game->wait(2);
+    EXPECT_EQ(game->server().requests("pvp.updateScore").size(), 1);
+}
+
+TEST_F(ShippedContests, the_harvest_has_its_rivals_with_or_without_a_group_and_pays_by_rank) {
+    begin(4, "harvest");
+    ASSERT_TRUE(Singleton::eventManager().isActive(id));
+    const GSUsers alone = event().fakePvp->processUsers(event(), {}, "me");
+    EXPECT_EQ(alone.size(), 25);
+    EXPECT_EQ(event().fakePvp->processUsers(event(), {}, "me").back().display.name,
+              alone.back().display.name);
+    EXPECT_EQ(std::ranges::count_if(Contests::instance().processUsers(event()), &GSUserInfo::isBot), 24);
+
+    score(9000);
+    comeBackAfter(2 * DAY);
+    EXPECT_EQ(coinsOfTheEnding(), 100);
+}
+
+TEST_F(ShippedContests, a_team_is_picked_wins_a_round_and_is_paid_once_for_each) {
+    begin(6, "tug");
+    tapBadge("TVTBadge");
+    game->press("EventIntroPopup/playBtn");
+    game->press("button_next");
+    game->press("team02_button");
+    ASSERT_TRUE(game->waitToSee("MiniMapDisplayPopup", 20));
+    game->press("node0/containerButton");
+    game->press("TeamVsTeamPlayLevelPopup/button_next");
+    game->waitForTheBoard();
+    Player::board().matchManager().plusExtraMoves(200);
+    game->command("autoplay");
+    ASSERT_TRUE(game->waitToSee("TvtLevelCompletedPopup", Player::A_LONG_LEVEL));
+    game->press("TvtLevelCompletedPopup/button_next");
+    ASSERT_TRUE(game->waitToSee("EventTvTLearderboardPopup", 20)) << game->tree();
+    ASSERT_TRUE(game->waitToSee("MiniMapDisplayPopup", 20));
+    EXPECT_EQ(event().tvt->user->score(), 10);
+    score(200);
+    const std::string firstGroup = event().tvt->groupId;
+
+    comeBackAfter(DAY);
+    const int coins = Player::coins();
+    game->server().trouble("pvp.ackReward", AnswerLost{});
+    if (!comes("EventTeamTimesUpPopup")) tapBadge("TVTBadge");
+    game->waitUntil(
+        [&] { return game->shows("EventTeamTimesUpPopup/playButton") || game->shows("GenericPopup"); });
+    comeBackAfter(0);
+    if (comes("EventTeamTimesUpPopup")) game->press("EventTeamTimesUpPopup/playButton");
+    EXPECT_EQ(Player::coins(), coins + 40);
+    EXPECT_NE(event().tvt->groupId, firstGroup);
+    EXPECT_EQ(event().tvt->user->score(), 0);
+    EXPECT_FALSE(event().progress().teamPicked || event().progress().completed);
+
+    score(201);
+    comeBackAfter(DAY);
+    EXPECT_EQ(coinsOfTheEnding(), 10);
+}
+
+TEST_F(ShippedContests, a_round_is_paid_although_the_server_has_forgotten_the_team) {
+    begin(6, "tug");
+    score(200);
+    const TestServer::Snapshot all = game->server().snapshot();
+    TestServer::Snapshot left;
+    std::ranges::copy_if(all, std::back_inserter(left),
+                         [](auto& row) { return row[0] != "seats" && row[0] != "groups"; });
+    ASSERT_LT(left.size(), all.size());
+    game->server().restore(left);
+
+    const int coins = Player::coins();
+    comeBackAfter(DAY);
+    if (comes("EventTeamTimesUpPopup")) game->press("EventTeamTimesUpPopup/playButton");
+    comeBackAfter(0);
+    EXPECT_EQ(Player::coins(), coins + 40);
+    EXPECT_EQ(event().progress().previousRoundIndex, 1);
+}
+
+struct LakesideLeague : ShippedContests {
+    void enter() {
+        begin(12, "league");
+        const int coins = Player::coins();
+        tapBadge("WLBadge");
+        game->press("purchaseButton");
+        game->press("registerButton");
+        EXPECT_EQ(Player::coins(), coins - 30);
+        comeBackAfter(DAY);
+        ASSERT_TRUE(Singleton::eventManager().isActive(id));
+    }
+    int coinsOfItsPrize() {
+        const int before = Player::coins();
+        for (int arrival = 0; arrival < 3; ++arrival) {
+            if (comes("WeekendLeagueRewardsPopup")) game->press("WeekendLeagueRewardsPopup/claimButton");
+            comeBackAfter(0);
+        }
+        return Player::coins() - before;
+    }
+};
+
+TEST_F(LakesideLeague, who_survives_and_wins_the_final_is_paid_once) {
+    enter();
+    score(40);
+    comeBackAfter(DAY);
+    EXPECT_FALSE(event().pvp->user->weekendLeagueDisqualified);
+    EXPECT_EQ(std::ranges::count_if(event().pvp->users, &GSUserInfo::weekendLeagueDisqualified), 13);
+    score(100);
+    comeBackAfter(DAY);
+    EXPECT_EQ(coinsOfItsPrize(), 100);
+}
+
+TEST_F(LakesideLeague, who_is_out_is_paid_once_and_scores_no_more) {
+    enter();
+    score(2);
+    comeBackAfter(DAY);
+    EXPECT_TRUE(event().pvp->user->weekendLeagueDisqualified);
+    EXPECT_EQ(coinsOfItsPrize(), 10);
+    score(100);
+    EXPECT_EQ(event().pvp->user->score(), 2);
+    comeBackAfter(DAY);
+    EXPECT_EQ(coinsOfItsPrize(), 0);
+}
+
+TEST_F(ShippedContests, a_pot_is_doubled_banked_and_lost) {
+    begin(11, "showboat");
+    CollectorFlowManager& flow = Singleton::eventManager().collectorFlowManager(event());
+    const EventPointCollectorDef& pot = *event().pointCollector;
+    ASSERT_TRUE(event().onLevelWin(LEVEL, ""));
+    const int first = pot.totalPoints;
+    flow.betFlow();
+    event().onLevelWin(LEVEL, "");
+    game->wait(2);
+    flow.saveFlow();
+    game->wait(2);
+    EXPECT_EQ(event().pvp->user->score(), 2 * first);
+
+    event().onLevelWin(LEVEL, "");
+    flow.betFlow();
+    event().onLevelFail(LEVEL, "");
+    flow.saveFlow();
+    comeBackAfter(0);
+    EXPECT_EQ(event().progress().count, 2 * first);
+    EXPECT_EQ(event().pointCollector->totalPoints, 0);
+}
+
+TEST_F(ShippedContests, the_cup_ranks_on_all_its_boards_and_pays_at_its_end) {
+    begin(8, "fizz");
+    finishTheMap();
+    level = Singleton::user().unlockedLevelId();
+    comeBackAfter(0);
+    ASSERT_TRUE(Singleton::eventManager().isActive(id));
+    EXPECT_EQ(event().leaderboard->users.size(), 25);
+    score(400);
+    comeBackAfter(0);
+    EXPECT_TRUE(event().leaderboard->topUser()->isMe);
+    EXPECT_TRUE(event().composite->getEventByType("FIR")->leaderboard->knowsThePlayer());
+    comeBackAfter(7 * DAY);
+    EXPECT_EQ(coinsOfTheEnding(), 100);
+}
+
+}  // namespace
