@@ -1,0 +1,33 @@
+// The calendar as recurrence rules count it. Week 1 is the week that holds January 1, and a week begins on
+// the calendar day `weekStart` (Sunday is 0).
+#pragma once
+#include "services/gs/recurrence/Date.h"
+
+namespace game::gs::recurrence::CalendarUtils {
+
+constexpr int MAX_WEEKS_PER_YEAR = 53, DAYS_PER_WEEK = 7, HOURS_PER_DAY = 24, MAX_DAYS_PER_YEAR = 366,
+              MAX_DAYS_PER_MONTH = 31;
+constexpr rt::Milliseconds MS_PER_DAY = 86'400'000;
+constexpr int MONTHDAYS[] = {31, 28, 31, 30, 31, 30, 31, 31, 30, 31, 30, 31};  // also in a leap year
+
+inline Date copyDate(Date date) {
+    return Date::of(date.local());
+}
+constexpr bool isLeapYear(std::int64_t year) {
+    return year % 400 == 0 || (year % 4 == 0 && year % 100 != 0);
+}
+constexpr int daysBetween(int calendarDay, int laterCalendarDay) {
+    return (laterCalendarDay - calendarDay + DAYS_PER_WEEK) % DAYS_PER_WEEK;
+}
+int weekOfYear(Date, int weekStart);  // the very first instant of a week still has the number before
+
+// A negative number counts from the end. They throw std::invalid_argument for 0, and for one beyond the most.
+int getAbsYearDay(Date, int yearDay);
+int getAbsMonthDay(Date, int monthDay);
+int getAbsWeekNo(Date&, int weekNo);  // a negative one is of the year before, and moves the date there
+
+void setMonth(Date&, int month);  // January is 1; a day that the month lacks becomes its last
+void setWeekNo(Date&, int weekNo, int weekStart);
+void setYearDay(Date&, int yearDay);
+
+}  // namespace game::gs::recurrence::CalendarUtils

@@ -1,0 +1,60 @@
+#pragma once
+#include "runtime/clock/TimeSource.h"
+
+#include <compare>
+#include <functional>
+#include <optional>
+#include <string_view>
+
+namespace game::gs::recurrence {
+
+// How far the device's clocks are ahead of UTC. While an object of this class lives, its rule says so in
+// place of the runtime's clock.
+class DeviceZone {
+public:
+    using Rule = std::function<int(rt::Milliseconds instant)>;  // minutes, east is positive
+
+    explicit DeviceZone(Rule);
+    DeviceZone(const DeviceZone&) = delete;
+    ~DeviceZone();
+
+    static rt::Milliseconds offsetAt(rt::Milliseconds instant);
+
+private:
+    const Rule _rule;
+    const DeviceZone* const _replaced;
+};
+
+// An instant, read and set through the device's calendar. A field beyond its range carries over: the 32nd of
+// January is the 1st of February. An hour that the clocks skip is the one after it, and one that they repeat
+// is the first of the two. Some ten thousand years from now, either way, dates stop.
+class Date {
+public:
+    struct Fields {
+        std::int64_t year = 1970, month = 0, day = 1;  // January is 0
+        std::int64_t hours = 0, minutes = 0, seconds = 0, milliseconds = 0;
+    };
+    using Field = std::int64_t Fields::*;
+    static constexpr Field YEAR = &Fields::year, MONTH = &Fields::month, DAY = &Fields::day,
+                           HOURS = &Fields::hours, MINUTES = &Fields::minutes, SECONDS = &Fields::seconds;
+
+    explicit Date(rt::Milliseconds instant = 0);
+    static Date of(const Fields& local);
+    static std::optional<Date> parse(std::string_view);  // "yyyy/mm/dd hh:mm:ss"
+
+    rt::Milliseconds instant() const { return _instant; }
+    rt::Milliseconds wallClock() const;  // the instant at which a clock in UTC reads the same
+    Fields local() const;
+    Fields utc() const;
+    int weekday() const;  // Sunday is 0
+
+    Date with(Field, std::int64_t value) const;
+    Date plus(Field, std::int64_t amount) const;
+
+    auto operator<=>(const Date&) const = default;
+
+private:
+    rt::Milliseconds _instant;
+};
+
+}  // namespace game::gs::recurrence
