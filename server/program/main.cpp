@@ -26,6 +26,7 @@ With a command it does that and ends, also while another serves the same folder:
   state PLAYER            the copy of that player's state
   config DOCUMENT JSON    changes that document in every game; {} takes it back
   push PLAYER TYPE JSON   sends that game an event
+  played PLAYER GAME JSON that player's state in another of our games
   code ADDRESS            what the mail to that address would have said
   calendar                the events of today and the fortnight after it
   log                     what the games have reported
