@@ -1,0 +1,27 @@
+// The conditions that the server attaches to campaigns
+//
+//     state.unlockedLevelId >= 10 && promosSeen.total.g1 != 1        $1for each (list, +, {value})$1 == 6
+//
+// They are not the expressions of expr/. A condition is evaluated by rewriting its text: for-each forms, then
+// [sub-conditions], then (groups) are replaced by the text of their value, until one token is left. An
+// operator has exactly one space on each side, or it is part of a name. The words true, false and null are
+// texts, so a flag is compared as `[flag] == true`.
+#pragma once
+#include "data/Value.h"
+
+namespace game::gs::eval {
+
+class DefaultEvaluator {
+public:
+    DefaultEvaluator(std::string expression, rt::Value data)
+        : _expression(std::move(expression)), _data(std::move(data)) {}
+
+    bool evaluateBoolean() const;  // what fails is logged, and is false
+
+private:
+    std::string _expression;
+    rt::Value _data;
+};
+using Evaluator = DefaultEvaluator;
+
+}  // namespace game::gs::eval
