@@ -26,8 +26,12 @@
 #include "services/assets/TextureAtlas.h"
 #include "services/config/BootstrapConfig.h"
 #include "services/gs/GS.h"
+#include "services/gs/eval/Evaluator.h"
 #include "services/gs/expr/ExpressionEvaluator.h"
 #include "services/gs/live/CacheManager.h"
+#include "services/gs/quests/Achievements.h"
+#include "services/gs/quests/QuestManager.h"
+#include "services/gs/recurrence/Recurrence.h"
 #include "services/gs/social/IdentityManager.h"
 #include "services/gs/state/Wallet.h"
 #include "support/ShippedLevels.h"
@@ -282,6 +286,73 @@ Examples replies() {
         "_": {"c": {"d": [["a.b", 1]], "b": 0, "v": 2}}})"};
 }
 
+Examples conditions() {
+    return {R"(([levels.1.score] + 2) * -1.5 <= list.length || name != "Ada" && list.[0 + 1].a)",
+            "$1for each (levels, &&, {$2for each (list, +, {index / 2})$2 > value.score - key})$1"};
+}
+
+Examples recurrenceRules() {
+    return {
+        R"({"start": "2020/01/31 02:00:00", "until": "2021/03/01 00:00:00", "freq": "monthly", "interval": 2,
+        "byDay": ["MO", "-1SU"], "byHour": [0, 23], "bySetPos": [1, -2], "wkst": "SU", "duration": "1:2:3:4:5:6"})",
+        R"({"start": "2020/02/29 23:59:59", "count": 40, "freq": "YEARLY", "byMonth": [2], "byWeekNo": [53, -1],
+        "byYearDay": [366, -9], "byMonthDay": [31, -31], "byMinute": [5], "bySecond": [59], "duration": "90"})"};
+}
+
+Examples questsAndAchievements() {
+    return {R"({"__gs": {"quests": {
+        "a": {"unlock": {"contains": {"levels": "1"}}, "subquests": ["b"], "vars": {"expiresAt": {"value": "ts"}},
+              "completion": {"x": {"eval": "list[0]", "target": 1, "progress": "2"}}, "manualcomplete": "true",
+              "rewards": {"r": {"source": "list[1]", "value": 2}}, "rewardsVersion": 1},
+        "b": {"unlock": {"eval": "installed"}, "expiration": {"eval": "a.state"}, "xPromoGameId": "g",
+              "recurrence": {"start": "2027/01/01 00:00:00", "freq": "daily", "count": 30, "duration": "1:0:0:0"}}}},
+        "achievements": {"tasks": {"a": {"id": "a", "parentId": "none", "sortingId": 1, "type": "xpromo"}},
+                         "rewards": [1]}})"};
+}
+
+void useCondition(const std::string& bytes) {
+    game::gs::eval::DefaultEvaluator(bytes, rt::parseJson(A_STATE)).evaluateBoolean();
+}
+
+void useRecurrenceRule(const std::string& bytes) {
+    using namespace game::gs::recurrence;
+    const RecurrencePattern pattern(rt::parseJson(bytes));
+    Recurrence::inRecurrence(pattern.getStart(), Recurrence::getDates(pattern), "America/Los_Angeles",
+                             pattern.getDuration().value_or(Duration()));
+}
+
+void useQuestsAndAchievements(const std::string& bytes) {
+    const rt::Value config = rt::parseJson(bytes);
+    const auto client = rt::make<game::GS>();
+    client->init(
+        rt::parseJson(R"({"version": 1, "gameId": "g", "appVersion": "1", "osVersion": "1", "store": "s",
+        "deviceIdentifier": "d", "locale": "en",
+        "syncOps": {"_ua": {"class": "com.vantor.gs.achievements.UpdateAchievementsOp"}},
+        "di": {"com.vantor.gs.persist.Persistence": "com.vantor.gs.persist.NullPersistence",
+               "com.vantor.gs.backend.Backend": "com.vantor.gs.backend.NullBackend"}})")
+            .set("state0", rt::parseJson(A_STATE)),
+        [](bool) {});
+    rt::runtime().run(0.1);
+    auto& quests = client->services().get<game::gs::QuestManager>();
+    client->setConfig(config);
+    for (const auto& [id, definition] : config["__gs"]["quests"].members()) {
+        quests.runChecks();
+        quests.activateQuest(id);
+        rt::runtime().run(0.1);
+        client->setConfig(config);
+        quests.getProgress(id);
+        quests.runChecks();
+        quests.completeManualQuest(id);
+        quests.getReward(id);
+        quests.resetQuest(id);
+    }
+    auto& achievements = client->services().get<game::gs::Achievements>();
+    const rt::Value shown = achievements.fetchAchievements();
+    for (const rt::Value& task : shown["locked"].elements())
+        achievements.unlockAchievement(task["id"].text());
+    achievements.openChest(game::gs::Achievements::Chest::Uncharged);
+}
+
 void useDelta(const std::string& bytes) {
     const rt::Value before = rt::parseJson(A_STATE);
     rt::DataUtils::getDelta(before, rt::DataUtils::applyDelta(before, rt::parseJson(bytes)));
@@ -341,6 +412,9 @@ constexpr Reader READERS[] = {
     {"rig", Form::Json, rigs, useRig},
     {"presets", Form::Json, presetGroups, usePresets},
     {"painted_font", Form::Xml, paintedFonts, usePaintedFont},
+    {"condition", Form::Bytes, conditions, useCondition},
+    {"recurrence", Form::Json, recurrenceRules, useRecurrenceRule},
+    {"quests", Form::Json, questsAndAchievements, useQuestsAndAchievements},
 };
 
 }  // namespace
