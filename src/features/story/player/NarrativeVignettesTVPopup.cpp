@@ -24,7 +24,8 @@ using rt::StringUtil::replace;
 
 constexpr double SLIDE_SECONDS = 0.2, CARD_UP_SECONDS = 0.25, CARD_DOWN_SECONDS = 0.8;
 constexpr float DARKENING = 0.7f;
-constexpr std::string_view SOUND_OVERTURE = "hm_sfx_story_overture", SOUND_CURTAIN = "hm_sfx_story_curtain",
+constexpr std::string_view SOUND_OVERTURE = "hm_jingle_story_overture",
+                           SOUND_CURTAIN = "hm_sfx_story_curtain",
                            SOUND_CLIFFHANGER = "hm_sfx_story_cliffhanger", SOUND_PAID = "hm_sfx_story_paid";
 
 std::string twoDigits(int number) {
