@@ -155,7 +155,8 @@ TEST(ArrivalWalk, explains_the_league_once_and_only_while_it_can_be_joined) {
         const PlayableEvent leagues{"PVP"};
         Singleton::bootstrapConfig().store("EventsConfig", rt::Value().set({"events", id}, league));
         Singleton::eventManager().init();
-        EXPECT_EQ(home.walk(), registrationLeft > 0 ? Names{"EventWeekendLeagueHelpPopup"} : Names{});
+        const std::size_t pages = registrationLeft > 0 ? 2 : 0;
+        EXPECT_EQ(home.walk(), Names(pages, "EventWeekendLeagueHelpPopup"));
         EXPECT_THAT(home.walk(), IsEmpty());
     }
 }
