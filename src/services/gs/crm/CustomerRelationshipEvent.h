@@ -1,0 +1,25 @@
+#pragma once
+#include "services/gs/popup/Popup.h"
+
+namespace game::gs {
+
+// What a trigger offers the player: a campaign with its popup, or several of them one after another. It
+// reports by itself that its popup was seen and clicked. What follows speaks of the campaign that `hasNext`
+// has moved to last.
+class CustomerRelationshipEvent : public rt::Object {
+public:
+    virtual bool hasNext() = 0;  // moves to the first campaign, then on, as long as there is one
+
+    virtual rt::Value& data() = 0;  // the campaign's "data", live: what the game writes stays in it
+    virtual rt::Ref<Popup> popup() const = 0;
+    virtual std::string eventId() const = 0;
+    virtual std::string trigger() const = 0;
+    virtual std::string type() const = 0;
+    virtual double timeLeft() const = 0;  // whole seconds; NaN, like the next one, if it has no end
+    virtual double expireAt() const = 0;  // ms since 1970
+
+    virtual void complete() = 0;  // the player took the offer
+    virtual void seen() = 0;
+};
+
+}  // namespace game::gs
