@@ -3,7 +3,7 @@
 #include "board/session/GameController.h"
 #include "features/collections/MysteryBoxLoaderController.h"
 #include "features/events/EventManager.h"
-#include "features/events/FeaturesActivator.h"
+#include "features/events/activation/FeaturesActivator.h"
 #include "features/heist/HeistManager.h"
 #include "features/hub/MainMapHUD.h"
 #include "features/level/FirstTryWinManager.h"
@@ -151,7 +151,8 @@ void MainMapScreen::enqueueAssets() {
     LevelLoaderHelper::getInstance().enqueueLevels(levelFiles());
     Singleton::eventManager().init(EventManager::Scenes::OnlyQueue);
     Singleton::eventManager().loadSkeletons();
-    FeaturesActivator::loadFeatures();
+    _features = rt::make<FeaturesActivator>(ASSET_LOADER);
+    _features->loadFeatures();
 }
 
 void MainMapScreen::onLoadingComplete() {

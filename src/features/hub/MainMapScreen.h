@@ -9,6 +9,7 @@
 
 namespace game {
 
+class FeaturesActivator;
 class IMainMapScreen;
 class LoadingGameScreen;
 class MainMapHUD;
@@ -32,6 +33,7 @@ private:
 
     rt::Container* _mapLayer = nullptr;
     rt::Ref<MainMapHUD> _hud;
+    rt::Ref<FeaturesActivator> _features;
     rt::Weak<LoadingGameScreen> _loadingScreen;
     rt::Scope _phase{*this};  // what it listens to while it loads, or while it is ready
 };

@@ -1,0 +1,36 @@
+#pragma once
+#include "features/events/activation/Requirements.h"
+#include "runtime/core/Object.h"
+
+namespace game {
+
+class IFeatureActivator : public rt::Object {
+public:
+    virtual bool isActive() const = 0;  // asked afresh each time
+    virtual void load() = 0;  // its scenes join the load of the home page, which starts it when ready
+    virtual void onLoadFinish() = 0;
+    virtual void init() = 0;
+    virtual void dispose() = 0;
+};
+
+// Switches one feature on. A feature derives from it and says in `init` what it does once the player is home.
+class BaseActivator : public IFeatureActivator {
+public:
+    // Without a loader it only answers whether the feature is on.
+    BaseActivator(Requirements requirements, const IAssetLoaderProvider* loader,
+                  std::vector<std::string> assetsToLoad)
+        : _requirements(std::move(requirements)), _loader(loader), _assetsToLoad(std::move(assetsToLoad)) {}
+
+    bool isActive() const override;  // the first requirement that decides does so for all
+    void load() override;
+    void onLoadFinish() override;
+    void init() override {}
+    void dispose() override {}
+
+private:
+    Requirements _requirements;
+    const IAssetLoaderProvider* _loader;
+    std::vector<std::string> _assetsToLoad;
+};
+
+}  // namespace game

@@ -1,0 +1,20 @@
+// The timed features of the home page: the race and the cascade of offers. Each arrival asks whether they are
+// on. Those that are load with the page and start once it is ready; the page keeps this object until then.
+#pragma once
+#include "features/events/activation/BaseActivator.h"
+
+namespace game {
+
+class FeaturesActivator : public rt::Object {
+public:
+    explicit FeaturesActivator(const IAssetLoaderProvider& loader) : _loader(loader) {}
+
+    void loadFeatures();
+    std::vector<rt::Ref<IFeatureActivator>> getFeatures() const;
+
+private:
+    const IAssetLoaderProvider& _loader;
+    std::vector<rt::Ref<IFeatureActivator>> _loaded;
+};
+
+}  // namespace game
