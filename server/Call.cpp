@@ -1,8 +1,11 @@
 #include "data/DataUtils.h"
+#include "data/StringUtil.h"
 #include "data/formats/Compression.h"
 #include "data/formats/Json.h"
 #include "data/formats/Md5.h"
 #include "server/Service.h"
+
+#include <charconv>
 
 namespace server {
 namespace {
@@ -10,10 +13,23 @@ namespace {
 constexpr Table COUNTERS{"counters"};
 constexpr std::int64_t START_OF_2024 = 1'704'067'200;
 constexpr int DEEPEST_BODY = 56;  // what is kept goes back inside a reply, and clients limit those
-constexpr std::size_t LONGEST_SOCIAL_ID = 100;
+constexpr std::size_t LONGEST_SOCIAL_ID = 100, MOST_FIELDS = 10'000;
 
 std::size_t charactersIn(std::string_view text) {
     return std::size_t(std::ranges::count_if(text, [](char byte) { return (byte & 0xc0) != 0x80; }));
+}
+
+std::string decoded(std::string_view text) {
+    std::string plain;
+    for (std::size_t at = 0; at < text.size(); ++at) {
+        unsigned char byte = text[at] == '+' ? ' ' : text[at];
+        const char* digits = text.data() + at + 1;
+        if (byte == '%' && at + 2 < text.size() &&
+            std::from_chars(digits, digits + 2, byte, 16).ptr == digits + 2)
+            at += 2;
+        plain += char(byte);
+    }
+    return plain;
 }
 
 std::string inflated(const std::string& body) {
@@ -53,6 +69,17 @@ Value Call::bodyAsJson() const {
     return body;
 }
 
+Value Call::bodyAsForm() const {
+    const std::string body = Call::body();
+    const auto fields = rt::StringUtil::split(body, '&');
+    if (fields.size() > MOST_FIELDS) throw Rejection{413, "too many fields"};
+    Value form = Value::object();
+    for (const std::string_view field : fields)
+        if (const std::size_t equals = field.find('='); equals != field.npos)
+            form.set(decoded(field.substr(0, equals)), decoded(field.substr(equals + 1)));
+    return form;
+}
+
 // The same device gets the same id again after this file, or its own save, was lost.
 const std::string& Call::player() {
     if (!_player.empty()) return _player;
@@ -68,6 +95,11 @@ const std::string& Call::player() {
         (*this)[SOCIAL_IDS].put(aliasOf(_player), _player);
     }
     return _player;
+}
+
+const std::string& Call::playerInPath(std::size_t part) const {
+    if (!profileOf(pathParts[part]).isObject()) throw Rejection{403, "unknown client"};
+    return pathParts[part];
 }
 
 void Call::remember(std::string_view key, Value value) {

@@ -52,9 +52,11 @@ public:
     std::span<const Value> list(std::string_view name) const;
     std::string body() const;  // inflated
     Value bodyAsJson() const;  // an object, or the request is rejected
+    Value bodyAsForm() const;  // its fields, decoded
 
     const std::string& player();  // rejects a caller who is not known and brings no credentials
-    Value profileOf(const std::string& player) { return (*this)[PLAYERS].get(player); }
+    const std::string& playerInPath(std::size_t part) const;  // one of ours, or the request is rejected
+    Value profileOf(const std::string& player) const { return Records(_database, PLAYERS).get(player); }
     void remember(std::string_view key, Value);  // in the caller's record
     std::string socialId() { return profileOf(player())["socialId"].toString(); }
     // An id belongs to whoever first brings it; an empty one disconnects.

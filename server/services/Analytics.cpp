@@ -1,10 +1,7 @@
 // The collector: it keeps the latest of what the games report about themselves.
-#include "data/StringUtil.h"
 #include "data/formats/Json.h"
 #include "data/formats/Md5.h"
 #include "server/Service.h"
-
-#include <charconv>
 
 namespace server {
 namespace {
@@ -12,30 +9,6 @@ namespace {
 constexpr Table REPORTS{"analytics"};
 constexpr int ROWS_KEPT = 10'000;
 constexpr std::string_view VALUES = "json_val=", EVENT = "event_cd=";
-
-std::string decoded(std::string_view text) {
-    std::string plain;
-    for (std::size_t at = 0; at < text.size(); ++at) {
-        unsigned char byte = text[at] == '+' ? ' ' : text[at];
-        const char* digits = text.data() + at + 1;
-        if (byte == '%' && at + 2 < text.size() &&
-            std::from_chars(digits, digits + 2, byte, 16).ptr == digits + 2)
-            at += 2;
-        plain += char(byte);
-    }
-    return plain;
-}
-
-Value formOf(const Call& call) {
-    const std::string body = call.body();
-    const auto fields = rt::StringUtil::split(body, '&');
-    if (fields.size() > std::size_t(ROWS_KEPT)) throw Rejection{413, "too many fields"};
-    Value form = Value::object();
-    for (const std::string_view field : fields)
-        if (const std::size_t equals = field.find('='); equals != field.npos)
-            form.set(decoded(field.substr(0, equals)), decoded(field.substr(equals + 1)));
-    return form;
-}
 
 // What arrives twice is kept once.
 Response keep(Call& call, const Value& rows) {
@@ -51,7 +24,7 @@ const Route SETTINGS{"GET", "analytics/get_server.php", [](Call&) {
 // "events[session][number]" is "event_cd=ID&json_val={...}"; "sessions[session]" has no id.
 const Route QUEUE{
     "POST", "analytics/process_queue.php", [](Call& call) {
-        const Value form = formOf(call);
+        const Value form = call.bodyAsForm();
         Value rows;
         for (const auto& [place, field] : form.members()) {
             const std::string_view text = field.text();
@@ -66,12 +39,12 @@ const Route QUEUE{
         return keep(call, rows);
     }};
 
-const Route PURCHASE{"POST", "analytics/*/record_transaction.php", [](Call& call) {
-                         return keep(call,
-                                     Value::array({Value::object({{"event", "transaction"},
-                                                                  {"place", call.pathParts[0]},
-                                                                  {"values", rt::toJson(formOf(call))}})}));
-                     }};
+const Route PURCHASE{
+    "POST", "analytics/*/record_transaction.php", [](Call& call) {
+        return keep(call, Value::array({Value::object({{"event", "transaction"},
+                                                       {"place", call.pathParts[0]},
+                                                       {"values", rt::toJson(call.bodyAsForm())}})}));
+    }};
 
 const Command SHOW{"analytics", [](Call& call, Words) {
                        const Value rows = call[REPORTS].all("");

@@ -1,0 +1,123 @@
+// Campaigns: what the server offers a player, and when
+//
+// campaigns.json has "campaigns" by id, "triggers" and "codes"; popups.json has their popups, by name. A
+// campaign goes out as it is written, but for these members:
+//
+//     "popup"      the name of its popup; a campaign whose popup is missing stays at home
+//     "unasked"    it opens without the player's doing: then no other of its kind does so within a day
+//     "timer"      a name for its "runTime", which starts when any campaign with that name is first seen
+//
+// The game chooses among them; it says which it has shown, and which the player has taken. Here both are
+// counted, so that they hold on the player's next device, too. A report may arrive twice, with the same time.
+#include "data/StringUtil.h"
+#include "server/Service.h"
+
+namespace server {
+namespace {
+
+constexpr Table CAMPAIGNS{
+    "campaigns"};  // owner: the player; key: a campaign; {total, seen, completes, completed}
+constexpr Table TIMERS{"campaignTimers"};  // owner: the player; key: a timer; when it began
+constexpr Table CODES{"promoCodes"};       // owner: the player; key: a code; when it was redeemed
+constexpr Milliseconds DAY = 86'400'000, TIME_TO_ASK_AGAIN = 60'000;
+
+const Value& written(Call& call, std::string_view id) {
+    return call.content.document("campaigns")["campaigns"][id];
+}
+
+// {total: {id: n}, cooldowns: {id: time}, completes: {id: n}}
+Value countsOf(Call& call, const std::string& player) {
+    Value counts = Value::object();
+    for (const char* name : {"total", "cooldowns", "completes"}) counts.set(name, Value::object());
+    const Value records = call[CAMPAIGNS].all(player);
+    for (const auto& [id, record] : records.members()) {
+        counts.set({"total", id}, record["total"]);
+        counts.set({"cooldowns", id}, record["seen"]);
+        counts.set({"completes", id}, record["completes"]);
+    }
+    return counts;
+}
+
+Value conditionsOf(Call& call, const std::string& id, const Value& campaign) {
+    Value conditions = campaign["clientLimitations"];
+    if (!campaign["unasked"].toBool()) return conditions;
+    const Value all = call.content.document("campaigns")["campaigns"];
+    for (const auto& [other, rival] : all.members())
+        if (rival["unasked"].toBool() && other != id)
+            conditions.add("(cooldowns." + other + " > currentTime - " + std::to_string(DAY) + ") == false");
+    return conditions;
+}
+
+Value offered(Call& call, const std::string& player, const std::string& id) {
+    Value campaign = written(call, id);
+    const Value& popup = call.content.document("popups")[campaign["popup"].text()];
+    if (!popup.isObject()) return {};
+    campaign.set("popup", popup).set("clientLimitations", conditionsOf(call, id, campaign));
+    if (const Value began = call[TIMERS].get(player, campaign["timer"].text()); !began.isNothing())
+        campaign.set("ts", began.toInt64() + campaign["runTime"].toInt64()).remove("runTime");
+    campaign.remove("unasked");
+    campaign.remove("timer");
+    return campaign;
+}
+
+const Route CHECK{"GET", "crm/v2/*/*/check", [](Call& call) {
+                      const std::string player = call.playerInPath(1);
+                      const Value document = call.content.document("campaigns");
+                      Value campaigns = Value::object();
+                      for (const auto& [id, campaign] : document["campaigns"].members())
+                          campaigns.set(id, offered(call, player, id));
+                      const Value& triggers = document["triggers"];
+                      return Response::json(
+                          Value::object({{"user", countsOf(call, player)},
+                                         {"events", campaigns},
+                                         {"triggers", triggers.isObject() ? triggers : Value::object()}}));
+                  }};
+
+// Counts a report once, by its time.
+template <class Change> auto counting(const char* lastTime, Change change) {
+    return [=](Call& call) {
+        const std::string player = call.playerInPath(1);
+        call.params = call.bodyAsJson();
+        const std::string id = call.text("id", Call::NAME);
+        Value record = call[CAMPAIGNS].get(player, id);
+        const Milliseconds time = call.params["ts"].toInt64(call.now);
+        if (written(call, id).isObject() && time > record[lastTime].toInt64()) {
+            change(call, player, id, record.set(lastTime, time));
+            call[CAMPAIGNS].put(player, id, record);
+        }
+        return Response::json(Value::object());
+    };
+}
+
+const Route SEEN{
+    "POST", "crm/v2/*/*/seen",
+    counting("seen", [](Call& call, const std::string& player, const std::string& id, Value& record) {
+        record.set("total", record["total"].toInt() + 1);
+        const std::string timer = written(call, id)["timer"].toString();
+        if (!timer.empty() && call[TIMERS].get(player, timer).isNothing())
+            call[TIMERS].put(player, timer, record["seen"]);
+    })};
+
+const Route COMPLETED{"POST", "crm/v2/*/*/completed",
+                      counting("completed", [](Call&, const std::string&, const std::string&, Value& record) {
+                          record.set("completes", record["completes"].toInt() + 1);
+                      })};
+
+// A game that got no answer asks again, and gets the same one for a minute.
+const Operation REDEEM("promocode.redeem", [](Call& call) {
+    std::string code(rt::StringUtil::trim(call.text("code", Call::NAME)));
+    for (char& letter : code)
+        if (letter >= 'a' && letter <= 'z') letter += 'A' - 'a';
+
+    const Value& gift = call.content.document("campaigns")["codes"][code];
+    const Value redeemed = call[CODES].get(call.player(), code);
+    const bool isGood = gift.isObject() && call.now - redeemed.toInt64(call.now) < TIME_TO_ASK_AGAIN;
+    if (isGood && redeemed.isNothing()) call[CODES].put(call.player(), code, call.now);
+    return Value::object({{"success_state", isGood ? "success" : "err_invalid"},
+                          {"code", code},
+                          {"group", isGood ? gift["group"] : nullptr},
+                          {"items", isGood ? gift["items"] : Value::array()}});
+});
+
+}  // namespace
+}  // namespace server
