@@ -1,39 +1,128 @@
-// STAND-IN
+// The heist: a cellar of vaults, and a trap behind one of the doors
+//
+// The manager lets a player in, for a bag or once a day for nothing, and keeps the floor and the loot. What a
+// door holds is decided by `rewardSystem` (doors/), out of the season's floors (HeistEvents); the run itself,
+// with its doors, its trap and its end, is `heistStateManager` (run/). None of them has a picture, so a
+// thousand heists take a moment; the popups show what was decided.
+//
+// The loot is the player's own only when it is paid: by the popup that ends a won run, once. Until then it
+// waits in the record of the device, also over a restart.
 #pragma once
-#include "features/rewards/RewardDef.h"
-#include "runtime/core/Object.h"
+#include "features/heist/HeistConfigVO.h"
+#include "features/heist/HeistEvents.h"
+#include "features/heist/run/HeistSpecialMoments.h"
+#include "features/heist/run/HeistStateManager.h"
+#include "services/ServicesManager.h"
 
 namespace game {
 
-// The cellar stays locked.
-class HeistManager : public rt::Object {
+class IRewardSystem;
+class SceneLease;
+
+class HeistManager : public IService {
 public:
     static constexpr rt::Name NAME = "HeistManager";
+    static constexpr std::string_view HEIST_SEASON_SUFFIX = "heist_", HEIST_HINTS = "hints";
+    static constexpr std::string_view HEIST_FIRST_TIME_TOOLTIP = "firstTime", HEIST_INTRO_TOOLTIP = "intro",
+                                      HEIST_GOLDEN_TOOLTIP = "golden", HEIST_JACKPOT_TOOLTIP = "jackpot",
+                                      HEIST_NEAR_GOLDEN_TOOLTIP = "nearGolden",
+                                      HEIST_NEAR_JACKPOT_TOOLTIP = "nearJackpot",
+                                      HEIST_BETTER_REWARDS_TOOLTIP = "betterRewards";
+    using Text = std::string_view;
 
-    bool isHeistActive() const { return active; }
-    double freeHeistTimeLeft() const { return secondsToFreeRun; }
-    std::int64_t freeHeistNotificationCap() const { return 7'200'000; }  // milliseconds
-    int getCurrentFloorLevel() const { return floor; }
-    bool isFreeEquipmentAvailable() const { return secondsToFreeRun <= 0; }
-    std::string heistSkin() const { return "cellar"; }
-    bool isSkinAvailable() const { return true; }
-    bool hasSavedRun() const { return false; }
-    bool areHeistAssetsLoaded() const { return assetsLoaded; }
-    void enqueueAssets() {}
-    bool showSeasonCoverOnMap() const { return false; }
-    bool lastSeasonCoverViewed() const { return coverViewed; }
-    int currentEventIndex() const { return 0; }
-    Rewards getCurrentEventFeaturedComponentRewards() const { return {}; }
-    const Rewards& currentBounty() const { return bounty; }
+    void injectDependencies(ServicesManager&) override;
 
-    bool hasShownSpecialMomentPopup = false;  // in this run
+    bool isHeistActive() const;
+    Config<HeistConfigVO> heistConfigVO() const { return HeistConfigVO::get(); }
+    HeistStateManager& heistStateManager() const { return *_run; }
+    HeistEvents& heistEvents() const { return *_events; }
+    HeistSpecialMoments& specialMoments() const { return *_specialMoments; }
+    IRewardSystem& rewardSystem() const;
 
-    // For a test.
-    bool shouldShowWinPopup = false, isSpecialMomentRunning = false;
-    Rewards bounty;
-    int floor = 0;
-    bool active = false, assetsLoaded = true, coverViewed = true;
-    double secondsToFreeRun = 0;
+    // ---- the free run ----
+    rt::Milliseconds freeHeistTime() const;  // since 1970
+    double freeHeistTimeLeft() const;        // seconds; not above 0 when it waits
+    bool isFreeEquipmentAvailable() const { return freeHeistTimeLeft() <= 0; }
+
+    // ---- a run ----
+    // False: the player has neither bags nor a free run. A run that is still open goes on, and costs nothing.
+    [[nodiscard]] bool startHeist();
+    void finishHeist(bool lose);  // HeistStateManager calls it; the bounty stays
+    void settleWonRun();          // one that the last start of the game did not see to its end
+    bool hasSavedRun() const { return _run->isOpen(); }
+    bool isWinPopupOwed() const { return _run->heistPersistable().shouldShowWinPopup(); }
+    void winPopupShouldBeShown(bool owed) { _run->heistPersistable().setShouldShowWinPopup(owed); }
+    bool lostLastVault() const;
+    int previousHeistLostInVault() const;
+
+    bool autoPlay = false;            // the popup's button sets it; gold, the trap and the end clear it
+    double animationSpeedUp() const;  // what a duration is multiplied by
+
+    // ---- floors, from 1 ----
+    int getCurrentFloorLevel() const;
+    void setCurrentFloorLevel(int floor);  // outside the cellar it changes nothing
+    void advanceFloor();
+    bool isOnLastFloor() const;
+    bool isGoldenVault() const;
+    bool isNextVaultGoldenVault() const;
+    bool isAvoidVossberg() const;  // no pick meets the trap on this floor
+
+    // ---- the loot ----
+    const Rewards& currentBounty() const { return _bounty; }  // after a loss: what was lost
+    double openBounty(Text rewardName) const;  // how much of it is in a bounty that may still be paid
+    void addRewardToBounty(const RewardDef&);
+    rt::Value getBountyData() const;
+    void setBountyData(const Rewards&);  // adds them as they are
+    Rewards awardBounty();               // once for a won run; answers what was really given
+    std::string lastReward;              // the one that was last added to the bounty
+    Rewards floorRewards;                // behind the doors of this floor; a pick takes the first
+
+    // What a door holds: none is the trap. See doors/RewardSystem.h.
+    std::optional<RewardDef> getDoorReward(bool goldenVault = false, bool avoidVossberg = false,
+                                           bool forceVossberg = false,
+                                           std::vector<int>* excludeRewards = nullptr,
+                                           bool calculateNewReward = false) const;
+
+    std::string getTooltipKey(bool firstKey);  // the text of a hint, or empty; true: as the popup opens
+
+    // ---- seasons ----
+    int currentEventIndex() const { return _events->getCurrentValidEventIndex(); }
+    void refreshEvents() { _events->parseTables(); }
+    std::string getSeasonIndex() const { return _events->getSeasonKey(currentEventIndex()); }
+    std::string getSeasonalKey() const;  // of the text with its name, or empty
+    std::vector<std::string> getCurrentEventFeaturedRewards() const;
+    std::vector<std::string> getCurrentEventFeaturedComponentRewards() const;  // sets of collectibles
+    bool lastSeasonCoverViewed() const;
+
+    // ---- drawings, rigs and sounds; a skin counts once it is downloaded ----
+    bool isSkinAvailable() const;
+    std::string layoutOf(Text screen, Text defaultLayout) const;  // "playPopup", "heist_play"
+    std::string armatureOf(Text role) const;                      // of HeistConfigVO::heistArmatureDefault
+    void enqueueAssets();                                         // whoever calls also loads
+    std::vector<std::string> getHeistAssets() const;
+    bool areHeistAssetsLoaded() const;
+
+    // The pictures of collectibles behind the doors of this floor, and in the bounty.
+    void loadOnDemandAssets();
+    void unloadNotWonCollectibles();
+    void unloadAllCollectibles();
+
+private:
+    std::string skinScene() const;
+    HeistConfigVO::ByRole armatures() const;
+    void closeTheBooks(bool lose);
+    void startTimer();
+    void keepTime();
+    void keepPicturesOf(Rewards);
+
+    rt::Ref<HeistEvents> _events;
+    rt::Ref<HeistSpecialMoments> _specialMoments;
+    rt::Ref<IRewardSystem> _rewardSystem;
+    rt::Ref<HeistStateManager> _run;
+    Rewards _bounty;
+    rt::Milliseconds _totalTime = 0;  // of the run, as long as somebody looked
+    rt::Scope _timer{*this};
+    rt::Ref<SceneLease> _collectibles;
 };
 
 }  // namespace game

@@ -14,7 +14,8 @@ struct FreeHeistAvailableScheduler : INotificationScheduler {
     rt::Milliseconds scheduleTime(int) const override {
         const HeistManager& heist = Singleton::heistManager();
         const double seconds = heist.freeHeistTimeLeft();
-        return now() + (seconds > 0 ? rt::Milliseconds(seconds * 1000) : heist.freeHeistNotificationCap());
+        return now() + (seconds > 0 ? rt::Milliseconds(seconds * 1000)
+                                    : heist.heistConfigVO()->freeHeistNotificationCap);
     }
 };
 

@@ -208,10 +208,11 @@ void showHeistNews(HeistNews news) {
     } else if (news == HeistNews::SeasonCover) {
         user.setFeatureData("Heist", "lastHeistSeasonCoverViewed", heist.currentEventIndex());
         CollectionsAssetLoader::instance().loadCollectiblesSprites(
-            [] { NamedPopups::queueFirst("HeistSeasonPopup"); });
+            [] { NamedPopups::queueFirst("HeistSeasonPopup"); },
+            heist.getCurrentEventFeaturedComponentRewards());
     } else {
         NamedPopups::queueFirst("HeistSpecialMomentsPopup");
-        heist.hasShownSpecialMomentPopup = true;
+        heist.specialMoments().hasShownSpecialMomentPopup = true;
     }
 }
 
@@ -420,7 +421,7 @@ bool PopupFlowManager::timesUpPopup() {
 bool PopupFlowManager::heistPopup() {
     const HeistManager& heist = Singleton::heistManager();
     if (!heist.isHeistActive()) return false;
-    if (heist.shouldShowWinPopup)
+    if (heist.isWinPopupOwed())
         NamedPopups::queue("HeistEndWinPopup");
     else if (heist.hasSavedRun())
         NamedPopups::queue("HeistPlayPopup");
@@ -433,9 +434,9 @@ bool PopupFlowManager::heistSpecialPopups() {
     std::optional<HeistNews> news;
     if (!Singleton::user().isPopupShowed("HeistFTUE"))
         news = HeistNews::Introduction;
-    else if (heist.showSeasonCoverOnMap() && !heist.lastSeasonCoverViewed())
+    else if (heist.heistConfigVO()->showSeasonCoverOnMap && !heist.lastSeasonCoverViewed())
         news = HeistNews::SeasonCover;
-    else if (heist.isSpecialMomentRunning && !heist.hasShownSpecialMomentPopup)
+    else if (heist.specialMoments().isSpecialMoment() && !heist.specialMoments().hasShownSpecialMomentPopup)
         news = HeistNews::SpecialMoment;
     if (!news) return false;
 

@@ -27,11 +27,9 @@ AvatarsManager& avatars() {
     return Singleton::service<AvatarsManager>();
 }
 
-// What a heist under way has won already, but not paid yet.
+// What a heist has won already, but not paid yet.
 double inTheBounty(const RewardDef& reward) {
-    const Rewards& bounty = Singleton::heistManager().currentBounty();
-    const auto found = std::ranges::find(bounty, reward.name, &RewardDef::name);
-    return found == bounty.end() ? 0 : found->amount;
+    return Singleton::heistManager().openBounty(reward.name);
 }
 
 bool hasRoomForAHeart(const RewardDef& reward, Time) {

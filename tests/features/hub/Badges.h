@@ -2,11 +2,11 @@
 #pragma once
 #include "features/events/CascadeSales.h"
 #include "features/events/RaceEventSetup.h"
-#include "features/heist/HeistManager.h"
 #include "features/hub/badges/BadgesContainer.h"
 #include "features/hub/badges/BadgesOrder.h"
 #include "features/promotions/CRMManager.h"
 #include "support/Game.h"
+#include "support/Heist.h"
 #include "support/Quests.h"
 #include "support/Story.h"
 
@@ -18,8 +18,8 @@ inline double msFromNow(double seconds) {
 
 inline void switchEveryFeatureOn() {
     using game::Singleton;
-    Singleton::heistManager().active = true;
-    Singleton::heistManager().secondsToFreeRun = 5400;
+    openTheCellar();
+    makeTheNextFreeHeistCome(5400);
     Singleton::crmManager().saleExpireAt = msFromNow(7200);
     test::makeTheWheelDue();
     Singleton::service<game::RaceEventSetup>().running = {"regatta", msFromNow(-3600), msFromNow(200'000)};

@@ -5,6 +5,7 @@
 #include "features/events/EventRewardManager.h"
 #include "features/hub/badges/EventBaseBadge.h"
 #include "features/hub/badges/FeatureBadges.h"
+#include "services/assets/BaseAssetLoader.h"
 #include "services/bus/BoardNotifications.h"
 #include "services/bus/DioramaNotifications.h"
 #include "services/bus/QuestNotifications.h"
@@ -187,7 +188,7 @@ TEST_F(Badges, the_heist_counts_in_seconds_and_is_ticked_when_a_run_is_free) {
     test::switchEveryFeatureOn();
     row->place("Heist");
     EXPECT_EQ(game.textOf("HeistBadge/timerText"), "1h ");
-    Singleton::heistManager().secondsToFreeRun = -1;
+    test::makeTheNextFreeHeistCome(-1);
     game.wait(2);
     EXPECT_TRUE(hasLeft("Heist"));
 
@@ -200,8 +201,8 @@ TEST_F(Badges, the_heist_counts_in_seconds_and_is_ticked_when_a_run_is_free) {
 
 TEST_F(Badges, a_heist_that_cannot_be_loaded_does_not_leave_the_wheel_turning) {
     test::switchEveryFeatureOn();
-    Singleton::heistManager().assetsLoaded = false;
     rt::make<HeistBadge>()->onBadgeClicked();
+    Singleton::assetLoader().unloadScenes({"heist_regular"});  // as if it had never come
     game.wait(2);
     EXPECT_FALSE(game.shows("LoadingPopup") || askedFor("HeistIntroPopup"));
     EXPECT_TRUE(game.showsText("No connection"));

@@ -1,8 +1,8 @@
 #include "features/diorama/timed/DioramaManager.h"
-#include "features/heist/HeistManager.h"
 #include "features/notifications/LocalNotificationDef.h"
 #include "services/Singleton.h"
 #include "services/player/User.h"
+#include "support/Heist.h"
 #include "support/Services.h"
 #include "support/Story.h"
 
@@ -63,9 +63,9 @@ TEST_F(ReminderKinds, a_timed_diorama_is_told_of_while_there_is_time_and_a_pack_
 
 TEST_F(ReminderKinds, a_free_heist_that_waits_is_told_of_after_a_while) {
     EXPECT_EQ(hoursUntil("freeHeistAvailable"), NEVER);
-    Singleton::heistManager().active = true;
+    test::openTheCellar();
     EXPECT_EQ(hoursUntil("freeHeistAvailable"), 2);
-    Singleton::heistManager().secondsToFreeRun = 7 * 3600;
+    test::makeTheNextFreeHeistCome(7 * 3600);
     EXPECT_EQ(hoursUntil("freeHeistAvailable"), 7);
 }
 

@@ -2,7 +2,6 @@
 #include "features/collections/CollectibleManager.h"
 #include "features/events/EventManager.h"
 #include "features/events/RaceEventSetup.h"
-#include "features/heist/HeistManager.h"
 #include "features/level/sliders/LevelEndSlider.h"
 #include "features/navigation/UIManager.h"
 #include "features/promotions/ConfigPopupManager.h"
@@ -22,6 +21,7 @@
 #include "services/worlds/LevelDictionary.h"
 #include "support/Collections.h"
 #include "support/Game.h"
+#include "support/Heist.h"
 #include "support/Quests.h"
 #include "support/Services.h"
 #include "support/Story.h"
@@ -95,7 +95,7 @@ TEST(ArrivalWalk, is_quiet_when_nothing_is_due_and_stops_at_its_limit) {
                                                   "OutOfLivesPopUp"));
     EXPECT_TRUE(mapJustShown);
 
-    Singleton::heistManager().active = true;  // it shows nothing, and takes a place all the same
+    test::openTheCellar();  // it shows nothing, and takes a place all the same
     EXPECT_THAT(home.walk(), UnorderedElementsAre("new_rating_popup_two_button_popup", "DailyWheelPopup"));
 }
 
@@ -133,15 +133,12 @@ TEST(ArrivalWalk, gives_its_only_place_to_what_comes_before_the_hearts) {
 
 TEST(ArrivalWalk, brings_one_piece_of_the_heists_news_at_a_time_and_each_once) {
     Home home;
-    HeistManager& heist = Singleton::heistManager();
-    heist.isSpecialMomentRunning = true;
     EXPECT_THAT(home.walk(), IsEmpty());
-    heist.active = true;
-    heist.assetsLoaded = false;
+    HeistManager& heist = test::openTheCellar(R"({"specialMoments": [{"startTime": 1, "endTime": 9e15}]})");
     EXPECT_THAT(home.walk(), ElementsAre("HeistHelpPopup", "HeistIntroPopup"));
     EXPECT_THAT(home.walk(), ElementsAre("HeistSpecialMomentsPopup"));
     EXPECT_THAT(home.walk(), IsEmpty());
-    heist.shouldShowWinPopup = true;
+    heist.winPopupShouldBeShown(true);
     EXPECT_THAT(home.walk(), ElementsAre("HeistEndWinPopup"));
 }
 

@@ -102,9 +102,9 @@ TEST_F(TimedQuests, hear_of_the_features_and_of_the_purse) {
          {"f", "Hard", R"("ftue": true)"}});
     test::startTheFirstQuests();
     bus().send(QUEST_RESTART, Value::object({{"id", "a"}}));
-    Singleton::heistManager().floor = 4;
+    Singleton::heistManager().setCurrentFloorLevel(4);
     quests().onSpecialFlowComplete(17);
-    Singleton::heistManager().floor = 7;
+    Singleton::heistManager().setCurrentFloorLevel(7);
     quests().onSpecialFlowComplete(17, 3);  // a part of the story is no floor
     quests().updateSpecialQuests("Narrative", "episode");
     quests().updateSpecialQuests("Narrative", "cta");

@@ -4,7 +4,6 @@
 #include "features/album/StickerManager.h"
 #include "features/collections/CollectibleManager.h"
 #include "features/events/EventManager.h"
-#include "features/heist/HeistManager.h"
 #include "features/rewards/ExtraRewardManager.h"
 #include "features/rewards/LootTable.h"
 #include "features/social/Friends.h"
@@ -16,6 +15,7 @@
 #include "services/player/LifeManager.h"
 #include "services/player/User.h"
 #include "support/Collections.h"
+#include "support/Heist.h"
 #include "support/Kills.h"
 #include "support/Services.h"
 #include "support/Story.h"
@@ -165,9 +165,11 @@ TEST_F(Prizes, an_avatar_is_unlocked_once_and_then_gives_way_to_the_next_of_its_
 
     auto& avatars = Singleton::service<AvatarsManager>();
     avatars.avatars = {"otter"};
-    Singleton::heistManager().bounty = {otter};
+    HeistManager& heist = Singleton::heistManager();
+    heist.setBountyData({otter});
+    heist.winPopupShouldBeShown(true);
     EXPECT_EQ(grant(otter).type, "collection_sticker");
-    Singleton::heistManager().bounty.clear();
+    heist.winPopupShouldBeShown(false);  // lost
     EXPECT_EQ(grant(otter).type, "avatar");
     EXPECT_EQ(avatars.unlocked.at("otter"), AvatarsManager::Bought::No);
     EXPECT_EQ(grant(otter).originalRewardName, "otter");
@@ -202,7 +204,8 @@ TEST_F(Prizes, a_heart_without_room_is_dropped_kept_or_replaced) {
 
     hearts().setNumLife(4);
     EXPECT_EQ(rewards().validateRewardFromRewardDef(coins)->name, "life");
-    Singleton::heistManager().bounty = {rewardNamed("life", 1)};
+    Singleton::heistManager().setBountyData({rewardNamed("life", 1)});
+    Singleton::heistManager().winPopupShouldBeShown(true);
     EXPECT_EQ(rewards().validateRewardFromId("life_or_coins")->name, "coins");
 }
 

@@ -3,6 +3,7 @@
 #include "Steps.h"
 #include "board/definitions/GameObjectType.h"
 #include "core/Job.h"
+#include "data/NumberRanges.h"
 #include "documents/PieceRules.h"
 #include "documents/TutorialRules.h"
 
@@ -34,6 +35,7 @@ public:
     void checkRewardKinds(const Source&, const Value& rewards);
     void checkDioramas(const Source&, const Value& config);
     void checkChestTiers(const Source&, const Value& tiers);
+    void checkVaults(const Source&, const Value& seasons);
     void checkLessons(const Source&, const LessonReport&);
     void checkCards(const Source&, const Value& config);
 
@@ -265,6 +267,23 @@ void Proofreader::checkChestTiers(const Source& source, const Value& tiers) {
     }
 }
 
+// The golden floors of the heist are drawn by "HeistConfig" and made by the tables of its seasons.
+void Proofreader::checkVaults(const Source& source, const Value& seasons) {
+    std::set<int> golden;
+    const Value config = documentAt("config/heist/HeistConfig.json");
+    for (const Value& floor : config["goldenVaults"].elements()) golden.insert(floor.toInt());
+    for (const auto& [id, table] : seasons["tables"].members()) {
+        for (const auto& [floors, entry] : table.members()) {
+            const bool isGolden = entry["floorRarity"] == "gold" || entry["floorRarity"] == "jackpot";
+            const auto differs = [&](int floor) { return golden.contains(floor) != isGolden; };
+            if (std::ranges::any_of(rt::numbersIn(floors), differs))
+                note(source, floors, "and goldenVaults of HeistConfig disagree");
+            if (!seasons["rewards_pools"].has(entry["rewardId"].text()))
+                note(source, entry["rewardId"].text(), "is no pool");
+        }
+    }
+}
+
 void Proofreader::checkRewardKinds(const Source& source, const Value& rewards) {
     for (const auto& [name, reward] : rewards.members()) {
         expect(source, reward["type"], _rewardTypes);
@@ -311,6 +330,7 @@ void checkReferences(Job& job) {
         if (source.name() == "RewardsConfig") proofreader.checkRewardKinds(source, document);
         if (source.name() == "DioramaProgressionConfig" || source.name() == "DioramaConfig")
             proofreader.checkDioramas(source, document);
+        if (source.name() == "HeistEventsConfig") proofreader.checkVaults(source, document);
         if (source.name() == "DioramaChestConfig") proofreader.checkChestTiers(source, document);
     }
     if (const auto source = job.source("config/GameObjectConfig.json"))

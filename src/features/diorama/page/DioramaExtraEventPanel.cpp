@@ -78,7 +78,7 @@ void DioramaExtraEventPanel::showArt() {
     if (_type != BADGE_TYPE_HEIST) return;
     const HeistManager& heist = Singleton::heistManager();
     for (const auto& skin : part<rt::Container>(*_background, "skins").children())
-        skin->setVisible(skin->name() == heist.heistSkin() && heist.isSkinAvailable());
+        skin->setVisible(skin->name() == heist.heistConfigVO()->heistSkin && heist.isSkinAvailable());
 }
 
 void DioramaExtraEventPanel::startTimer() {

@@ -30,14 +30,11 @@ namespace {
 void showHeistPopup() {
     HeistManager& heist = Singleton::heistManager();
     Singleton::notificationDispatcher().send(HIDE_LOADING_POPUP);
-    if (heist.showSeasonCoverOnMap() || heist.lastSeasonCoverViewed())
+    if (heist.heistConfigVO()->showSeasonCoverOnMap || heist.lastSeasonCoverViewed())
         return void(NamedPopups::queueFirst("HeistIntroPopup"));
     Singleton::user().setFeatureData("Heist", "lastHeistSeasonCoverViewed", heist.currentEventIndex());
-    Scenes sets;
-    for (const RewardDef& component : heist.getCurrentEventFeaturedComponentRewards())
-        sets.push_back(component.asset);
     CollectionsAssetLoader::instance().loadCollectiblesSprites(
-        [] { NamedPopups::queueFirst("HeistSeasonPopup"); }, sets);
+        [] { NamedPopups::queueFirst("HeistSeasonPopup"); }, heist.getCurrentEventFeaturedComponentRewards());
 }
 
 void loadHeistThenShowIt() {

@@ -1,0 +1,80 @@
+#pragma once
+#include "runtime/clock/TimeSource.h"
+#include "runtime/display/Geometry.h"
+#include "services/config/BootstrapConfig.h"
+
+namespace game {
+
+// A time in which the doors hold something else. Both ends are outside it.
+struct HeistSpecialMoment {
+    double startTime = 0, endTime = 0;                            // milliseconds since 1970
+    std::string table;                                            // in place of the season's floors
+    std::optional<int> vossbergPercentage;                        // in place of the usual chance of the trap
+    std::string specialMomentText, specialMomentDescriptionText;  // keys of texts
+
+    static const rt::FieldList& fields();
+};
+
+// The document "HeistConfig". A floor is a vault; they count from 1.
+struct HeistConfigVO {
+    static constexpr std::string_view REWARD_SYSTEM_RANDOM = "random", REWARD_SYSTEM_FIXED = "fixed";
+    using Floors = std::vector<int>;
+    using Names = std::vector<std::string>;
+    using ByRole = rt::OrderedMap<std::string>;
+
+    struct NumberColors {
+        rt::Color currentVault = 0xffffff, unCurrentVault = 0xffffff, goldenVault = 0xffffff;
+        static const rt::FieldList& fields();
+    };
+    struct TrapChance {  // of the system "fixed": whole percents that add up
+        int baseChance = 0;
+        int distanceFromLastGoldenVault = 0;  // for each floor above it
+        int enoughCoinsToKeepPlaying = 0;
+        int lostLastVault = 0;
+        int previousHeistLostInSameVault = 0;
+        int isPayer = 0;
+        int keepPlayingButtonPressed = 0;  // for each time that this run was paid for
+        static const rt::FieldList& fields();
+    };
+
+    // ---- who may go, and for what ----
+    bool active = false;
+    int levelGate = 0;
+    rt::Milliseconds freeHeistResetTime = 0;        // from one free run to the next
+    rt::Milliseconds freeHeistNotificationCap = 0;  // the reminder of a free run that waits already
+    int entryEquipmentCost = 0;                     // bags
+    Names equipmentBundles;                         // items of the type "heist_bag", in this order
+
+    // ---- the cellar ----
+    int maxVaults = 0, maxDoors = 0;
+    Floors goldenVaults;       // ascending; "HeistEventsConfig" says the same of its floors
+    Floors avoidVossberg;      // no pick meets the trap here
+    std::string rewardSystem;  // "random" or "fixed"
+    TrapChance fixedRewardSystemVossbergPercentage;
+    rt::Value filters;  // reward -> when it may lie behind a door; see HeistFilter.h
+    std::vector<HeistSpecialMoment> specialMoments;
+
+    // ---- playing on after the trap: the prices, and what is added when they are used up ----
+    std::string keepPlayingTierType;
+    Names keepPlayingTiers, keepPlayingTiersPayer;
+    int keepPlayingRecharge = 0, keepPlayingRechargePayer = 0;
+
+    // ---- its looks ----
+    int floorDisplayed = 0;       // blank plates after the last floor
+    double animationSpeedUp = 1;  // what autoplay makes of a duration
+    NumberColors numberColors;
+    std::string heistSkin;                           // used once it is downloaded
+    ByRole heistArmatureDefault, heistArmatureSkin;  // "vaultDoor" -> a rig
+    ByRole heistLayoutSkin;                          // "playPopup" -> a layout
+    bool showSeasonCoverOnMap = false;               // on coming home, not at the badge's first tap
+    std::string seasonalDescriptionKey;
+    ByRole hints;                        // "firstTime" -> the key of a text
+    double randomTooltipPercentage = 0;  // 0 to 1: a hint about gold is given again
+    double tooltipDuration = 4;          // seconds
+
+    static Config<HeistConfigVO> get();
+    static const rt::FieldList& fields();
+    void afterRead(const rt::Value& document);
+};
+
+}  // namespace game

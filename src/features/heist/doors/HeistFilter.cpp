@@ -1,0 +1,87 @@
+#include "features/heist/doors/HeistFilter.h"
+
+#include "features/heist/HeistConfigVO.h"
+#include "features/level/boosters/UnlimitedBoosterManager.h"
+#include "runtime/Runtime.h"
+#include "services/player/LifeManager.h"
+#include "services/player/User.h"
+#include "services/player/UserData.h"
+
+namespace game {
+namespace {
+
+using Text = std::string_view;
+
+double millisecondsUntil(rt::Milliseconds end) {
+    return double(std::max<rt::Milliseconds>(end - rt::runtime().time().now(), 0));
+}
+
+double currency(Text name) {
+    return Singleton::user().getCurrencyBalance(name);
+}
+double eventCurrency(Text name) {
+    return Singleton::user().getEventCurrency(name);
+}
+double hearts(Text) {
+    return Singleton::lifeManager().numLife();
+}
+double unlimitedHearts(Text) {
+    return millisecondsUntil(Singleton::lifeManager().infinite_expires_at());
+}
+double unlimitedBooster(Text name) {
+    const UnlimitedBoosterManager& boosters = Singleton::unlimitedBoosterManager();
+    const auto kind = boosters.kindNamed(name);
+    return kind ? millisecondsUntil(boosters.getTime(kind->name).value_or(0)) : 0;
+}
+
+// What counts as the player's amount of a reward; others have no filter.
+constexpr struct {
+    Text rewardId;
+    double (*currentAmount)(Text);
+} KINDS[] = {{"keys", currency},
+             {"vessa_coins", currency},
+             {"heist_bag", currency},
+             {"pearls", currency},
+             {"uranium", currency},
+             {"coins", currency},
+             {"weekend_league_key", eventCurrency},
+             {"unlimited_rainbow", unlimitedBooster},
+             {"unlimited_double_rainbow", unlimitedBooster},
+             {"unlimited_extra_moves", unlimitedBooster},
+             {"unlimited_lives", unlimitedHearts},
+             {"life", hearts}};
+
+}  // namespace
+
+bool HeistFilter::isValid(double currentAmount, int timesPlayedOn) const {
+    return !(minValue && currentAmount < *minValue) && !(maxValue && currentAmount >= *maxValue) &&
+           !(keepPlayingPayed && timesPlayedOn < *keepPlayingPayed) &&
+           !(keepPlayingNotPayed && timesPlayedOn >= *keepPlayingNotPayed);
+}
+
+HeistFilters::HeistFilters() {
+    const User& user = Singleton::user();
+    const rt::Value ofTheRun = user.getFeatureData(UserData::F_HEIST, UserData::DM_FILTERS);
+    const bool hasOwn = ofTheRun.isObject() && ofTheRun.size() > 0;
+    fromValue(hasOwn ? ofTheRun : HeistConfigVO::get()->filters, _filters);
+    _timesPlayedOn = user.getFeatureData(UserData::F_HEIST, UserData::DM_KEEP_PLAYING_COUNT).toInt();
+}
+
+bool HeistFilters::allow(Text rewardId) const {
+    const HeistFilter* filter = _filters.find(rewardId);
+    const auto kind = std::ranges::find(KINDS, rewardId, [](const auto& each) { return each.rewardId; });
+    if (!filter || !filter->enabled || kind == std::end(KINDS)) return true;
+    return filter->isValid(kind->currentAmount(rewardId), _timesPlayedOn);
+}
+
+const rt::FieldList& HeistFilter::fields() {
+    using F = HeistFilter;
+    static const rt::FieldList list{{"enabled", &F::enabled},
+                                    {"minValue", &F::minValue},
+                                    {"maxValue", &F::maxValue},
+                                    {"keepPlayingPayed", &F::keepPlayingPayed},
+                                    {"keepPlayingNotPayed", &F::keepPlayingNotPayed}};
+    return list;
+}
+
+}  // namespace game

@@ -1,0 +1,22 @@
+#pragma once
+#include "features/heist/HeistEvents.h"
+
+namespace game {
+
+// One draw from the pool of a floor. Golden vaults weigh its rows differently.
+class HeistRewardsPool {
+public:
+    explicit HeistRewardsPool(HeistPool pool) : _pool(std::move(pool)) {}
+
+    // Its amount is still to be rolled. The row drawn is added to `excludeRewards`; none when every row is in
+    // there, or is kept back from this player.
+    std::optional<HeistRewardDef> getRandomRewardDefFromPool(bool golden,
+                                                             std::vector<int>& excludeRewards) const;
+
+private:
+    std::optional<int> drawRow(bool golden, const std::vector<int>& excludeRewards) const;
+
+    HeistPool _pool;
+};
+
+}  // namespace game

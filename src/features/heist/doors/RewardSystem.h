@@ -1,0 +1,65 @@
+// What lies behind a door
+//
+// A pick first asks whether it meets the trap, by a chance that the configured system knows: one door in so
+// many, or a sum of factors. Otherwise it gets the first of the floor's rewards, which were drawn when the
+// floor began; the others show behind the other doors. A golden vault has no trap.
+#pragma once
+#include "features/rewards/RewardDef.h"
+#include "runtime/core/Object.h"
+
+namespace game {
+
+class HeistManager;
+
+class IRewardSystem : public rt::Object {
+public:
+    // None is the trap. With `calculateNewReward` it draws from the floor's pool, leaves out the rows that
+    // `excludeRewards` lists, and adds its own; then none may also mean that the pool has no more.
+    virtual std::optional<RewardDef> getDoorReward(bool goldenVault, bool avoidVossberg, bool forceVossberg,
+                                                   std::vector<int>* excludeRewards,
+                                                   bool calculateNewReward) const = 0;
+    virtual bool isVossberg() const = 0;            // asks the odds, and may answer otherwise next time
+    virtual int getVossbergPercentage() const = 0;  // the chance of the trap, 0 to 100
+};
+
+class RewardSystem : public IRewardSystem {
+public:
+    explicit RewardSystem(const HeistManager& manager) : _heist(manager) {}
+
+    std::optional<RewardDef> getDoorReward(bool goldenVault, bool avoidVossberg, bool forceVossberg,
+                                           std::vector<int>* excludeRewards,
+                                           bool calculateNewReward) const override;
+    bool isVossberg() const override;
+    int getVossbergPercentage() const override;
+
+protected:
+    virtual int usualPercentage() const = 0;  // when no special moment says otherwise
+    const HeistManager& _heist;
+
+private:
+    std::optional<RewardDef> drawReward(bool goldenVault, std::vector<int>& excludeRewards) const;
+};
+
+// The trap is behind one door in so many.
+class RandomRewardSystem : public RewardSystem {
+public:
+    using RewardSystem::RewardSystem;
+
+private:
+    int usualPercentage() const override;
+};
+
+// The chance of the trap grows with what the player has, did and paid.
+class FixedRewardSystem : public RewardSystem {
+public:
+    using RewardSystem::RewardSystem;
+
+private:
+    void build() override;
+    int usualPercentage() const override;
+    int floorsAboveGold() const;
+
+    int _globalVossbergChance = 0;  // by playing on; until the end of the run
+};
+
+}  // namespace game

@@ -1,0 +1,52 @@
+#pragma once
+#include "features/rewards/RewardDef.h"
+#include "runtime/clock/TimeSource.h"
+#include "services/gs/state/Persistence.h"
+
+namespace game {
+
+class HeistManager;
+class HeistStateManager;
+
+// What the device keeps of the run, for the next start of the game. While the game runs, it answers for the
+// run as it stands.
+class HeistPersistable : public rt::Object, private Persistable {
+public:
+    HeistPersistable(HeistManager& manager, HeistStateManager& run) : _heist(manager), _run(run) {}
+
+    void recoverFeatureState();  // the run takes up what the device has; from then on it is saved
+    void saveFeatureState();
+
+    std::string stateId() const { return write().stateId; }  // empty: no run is open
+    int doorPicked() const { return write().doorPicked; }
+
+    bool shouldShowWinPopup() const { return _shouldShowWinPopup; }  // a won bounty is still to be paid
+    void setShouldShowWinPopup(bool owed);
+
+    rt::Milliseconds lastTimeSaved = 0;  // goes out with the next save
+
+    struct Record {
+        std::string stateId;
+        int currentFloor = 0;
+        int doorPicked = -1;
+        Rewards currentBounty;
+        bool shouldShowWinPopup = false;
+        rt::Milliseconds lastTimeSaved = 0;
+        static const rt::FieldList& fields();
+    };
+
+private:
+    Record write() const;
+    std::string_view defaultKey() const override {
+        return "com.fernlight.match.features.heist.HeistPersistable";
+    }
+    void recover(std::string_view key, int storedVersion, const rt::Value& blob) override;
+    rt::Value persist(std::string_view) override { return rt::writeRecord(write()); }
+
+    HeistManager& _heist;
+    HeistStateManager& _run;
+    bool _shouldShowWinPopup = false;
+    PersistenceHandle _handle;
+};
+
+}  // namespace game

@@ -1,0 +1,80 @@
+// One run through the cellar, floor by floor
+//
+//     startHeist --> PickADoor --pick--> Win --goOn--> the next floor: PickADoor, or GoldenVault
+//                        |                '-- after the last floor: over, and the loot is owed
+//                        '-pick: the trap--> KeepPlaying --keepPlaying--> PostKeepPlaying --pick--> Win
+//                                                 '--giveUp--> over, and the loot is lost
+//
+// This class decides, saves and tells, and has no picture. HeistPlayPopup plays what was decided, at its own
+// pace: it reads `currentState` when it is built, calls `pick` when a door is tapped, shows what that
+// answered, and calls `goOn` when the vault has closed again. The notification of a state bears its id and is
+// sent as soon as the state is decided, thus before its picture: "heistSetKeepPlayingState" comes while the
+// trap is still to jump out.
+//
+// Every step is saved in the turn in which it is decided. So a game that is closed in the middle of an
+// animation comes back behind it: on the next floor after a win, at the offer to play on after the trap, and
+// at the second pick once that is paid for. Nothing behind a door can be had twice, or dodged.
+#pragma once
+#include "features/heist/run/HeistPersistable.h"
+#include "features/store/AbstractStoreObject.h"
+
+namespace game {
+
+class HeistStateManager : public rt::Object {
+public:
+    enum class State { None, PickADoor, GoldenVault, PostKeepPlaying, Win, KeepPlaying };
+    static std::string_view stateId(State);  // "heistSetPickADoorState"; empty for None
+    static constexpr int DOORS = 4;
+
+    explicit HeistStateManager(HeistManager& manager) : _heist(manager) {}
+
+    State currentState() const { return _state; }
+    bool isOpen() const { return _state != State::None; }
+    HeistPersistable& heistPersistable() const { return *_record; }
+
+    // ---- a floor ----
+    bool awaitsPick() const;
+    bool canPick(int door) const;             // 0 to 3; never the one that is nailed up
+    std::optional<RewardDef> pick(int door);  // none: the trap. A reward is in the bounty already.
+    // Of the reward in Win, and of the trap in KeepPlaying and PostKeepPlaying, where it is nailed up; else
+    // -1.
+    int doorPicked() const { return _doorPicked; }
+
+    struct OtherDoor {
+        int door;
+        std::optional<RewardDef> reward;  // none: the trap was here
+    };
+    const std::vector<OtherDoor>& otherDoors() const { return _otherDoors; }  // in Win: in order of opening
+
+    // ---- behind the trap ----
+    std::optional<AbstractStoreObject> offer() const;  // its price() is shown; none: one can only give up
+    // Every call is answered once. False: nothing was paid, and the offer stands.
+    void keepPlaying(rt::Function<void(bool paid)> answer = nullptr);
+
+    // ---- on, or out ----
+    bool goOn();           // after Win. False: that was the last floor; showHeistEnd() has the rest.
+    void giveUp();         // in KeepPlaying
+    void leaveWithLoot();  // while a pick is awaited; the floor that stands open does not count
+
+    // ---- for the manager ----
+    void begin();
+    void end();
+    void recover(const HeistPersistable::Record&);
+
+private:
+    void build() override;
+    void enter(State);
+    void enterFloor();
+    void drawFloorRewards();
+    void decideOtherDoors(int nailedUp);
+    void onPaid(int price);
+
+    HeistManager& _heist;
+    rt::Ref<HeistPersistable> _record;
+    State _state = State::None;
+    int _doorPicked = -1;
+    std::vector<OtherDoor> _otherDoors;
+    bool _isPaying = false;
+};
+
+}  // namespace game

@@ -1,0 +1,30 @@
+#pragma once
+#include "data/formats/Json.h"
+#include "features/heist/HeistManager.h"
+#include "features/heist/HeistRecord.h"
+#include "runtime/Runtime.h"
+
+namespace test {
+
+// Lays members over a document of the package.
+inline void changeDocument(std::string_view name, std::string_view json) {
+    game::BootstrapConfig& config = game::Singleton::bootstrapConfig();
+    rt::Value document = config.stored(name);
+    for (const rt::Value changes = rt::parseJson(json); const auto& [key, value] : changes.members())
+        document.set(key, value);
+    config.store(name, document);
+}
+
+// From the first level on.
+inline game::HeistManager& openTheCellar(std::string_view changes = "{}") {
+    changeDocument("HeistConfig", changes);
+    changeDocument("HeistConfig", R"({"active": true, "levelGate": 0})");
+    return game::Singleton::heistManager();
+}
+
+inline void makeTheNextFreeHeistCome(double secondsFromNow) {
+    game::heistRecord().set(game::UserData::DM_FREE_EQUIPMENT_TIME,
+                            rt::runtime().time().now() + rt::Milliseconds(secondsFromNow * 1000));
+}
+
+}  // namespace test
