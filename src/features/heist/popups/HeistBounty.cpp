@@ -1,0 +1,30 @@
+#include "features/heist/popups/HeistBounty.h"
+
+#include "features/heist/HeistManager.h"
+#include "features/rewards/Rewarder.h"
+#include "runtime/controls/ScrollContainer.h"
+
+namespace game {
+
+void HeistBounty::fill(rt::ScrollContainer& list) {
+    list.setOptions({.horizontal = false, .scrollBar = false});
+    rt::Group& tiles = list.content();
+    const float width = (list.width() - 5 * tiles.arrangement().gap) / TILES_IN_A_ROW - 0.1f;
+    for (const RewardDef& reward : Singleton::heistManager().currentBounty())
+        addTile(tiles, reward, "zivuzodedu_reward_element", width);
+    tiles.invalidate();
+}
+
+RewardElement& HeistBounty::addTile(rt::Group& tiles, const RewardDef& reward, std::string_view layout,
+                                    float width) {
+    RewardElement::Options options{.layout = layout, .fixedScale = 0};
+    if (reward.type == Rewarder::REWARD_AVATAR) options.fixedAmount = "x1";
+    if (reward.type == Rewarder::REWARD_COLLECTION_STICKER) options.fixedAmount = "x" + reward.fixedAmount();
+    auto& tile = tiles.add<RewardElement>(reward, std::move(options));
+    tile.scaleToWidth(width);
+    return tile;
+}
+
+void HeistBounty::showFloor(rt::Container&) {}
+
+}  // namespace game

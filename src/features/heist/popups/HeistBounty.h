@@ -1,0 +1,17 @@
+#pragma once
+#include "features/rewards/RewardElement.h"
+
+namespace rt {
+class Group;
+class ScrollContainer;
+}  // namespace rt
+
+namespace game::HeistBounty {
+
+inline constexpr int TILES_IN_A_ROW = 4;
+
+void fill(rt::ScrollContainer&);  // with the loot of the run
+RewardElement& addTile(rt::Group&, const RewardDef&, std::string_view layout, float width);
+void showFloor(rt::Container&);  // the plate of the current floor, about the middle of its place
+
+}  // namespace game::HeistBounty

@@ -1,0 +1,60 @@
+// The end of a run: the loot that was won, or what it would have been.
+#pragma once
+#include "ui/popups/UIBuilderPopup.h"
+
+namespace rt {
+class ScrollContainer;
+}
+
+namespace game {
+
+class HeistManager;
+
+class HeistEndPopup : public UIBuilderPopup {
+public:
+    void closePopUp(rt::Action closed = nullptr, TweenMotion = nullptr) override;
+
+protected:
+    explicit HeistEndPopup(rt::Name);
+
+    void bind(rt::Binder&) override;
+    void init() override;
+    virtual void settle() {}  // before anything follows
+
+    HeistManager& _heist;
+    rt::TextField *_titleText = nullptr, *_titleTextEffect = nullptr, *_vaultReachedText = nullptr;
+    rt::Container *_vaultNumberContainer = nullptr, *_winContainer = nullptr, *_loseContainer = nullptr;
+
+private:
+    void build() override;
+    void playAgain();
+
+    rt::ScrollContainer* _bountyScroller = nullptr;
+    ContainerButton *_heistAgainButton = nullptr, *_leaveButton = nullptr;
+};
+
+// Pays the loot when the player leaves it. Closed by anybody else, it comes back at home.
+class HeistEndWinPopup : public HeistEndPopup {
+public:
+    static constexpr rt::Name NAME = "HeistEndWinPopup";
+    HeistEndWinPopup() : HeistEndPopup(NAME) {}
+    void onExit() override;
+
+private:
+    void init() override;
+    void settle() override;
+};
+
+class HeistEndLosePopup : public HeistEndPopup {
+public:
+    static constexpr rt::Name NAME = "HeistEndLosePopup";
+    HeistEndLosePopup() : HeistEndPopup(NAME) {}
+
+private:
+    void init() override;
+};
+
+// All other popups go, and the run's last one comes.
+void showHeistEnd();
+
+}  // namespace game

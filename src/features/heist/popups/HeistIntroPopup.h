@@ -1,0 +1,28 @@
+#pragma once
+#include "ui/popups/UIBuilderPopup.h"
+
+namespace game {
+
+class HeistManager;
+
+// The door of the cellar: the player's bags, the next free run, and the way in.
+class HeistIntroPopup : public UIBuilderPopup {
+public:
+    static constexpr rt::Name NAME = "HeistIntroPopup";
+    HeistIntroPopup();
+
+private:
+    void bind(rt::Binder&) override;
+    void init() override;
+    void showBags();
+    void showFreeRun();
+    void play();
+
+    HeistManager& _heist;
+    rt::TextField *_heistTextIntro = nullptr, *_equipmentCostAmount = nullptr, *_timerText = nullptr;
+    rt::Container *_freeHeistContainer = nullptr, *_freeHeistAvailable = nullptr,
+                  *_freeHeistNotAvailable = nullptr;
+    ContainerButton *_addHeistIntro = nullptr, *_playTheHeistButton = nullptr, *_closeButton = nullptr;
+};
+
+}  // namespace game
