@@ -1,0 +1,43 @@
+#pragma once
+#include "features/rewards/Rewards.h"
+#include "runtime/controls/Group.h"
+#include "ui/UIBuilderUIElement.h"
+
+namespace game {
+
+// A bubble that lists rewards and points at what gives them. It lies below that object, or above it where
+// there is no room. The first touch outside the bubble closes it and presses nothing beneath; so do four
+// seconds. Whoever adds it to a popup needs to do no more:
+//
+//     add<RewardsTooltip>(rewards, *infoButton);
+class RewardsTooltip : public UIBuilderUIElement {
+public:
+    static constexpr rt::Name NAME = "rewardsTooltip";
+    static constexpr double SECONDS_SHOWN = 4;
+    enum class Closing { ByItself, ByOwner };  // the second for a tutorial, which explains it first
+
+    RewardsTooltip(Rewards rewards, rt::DisplayObject& referenceForTip, float yOffset = 0,
+                   Closing closing = Closing::ByItself)
+        : UIBuilderUIElement(NAME, "rewards_tooltip"), _rewards(std::move(rewards)),
+          _reference(referenceForTip), _yOffset(yOffset), _closing(closing) {}
+
+    void animateOut();
+
+private:
+    void bind(rt::Binder&) override;
+    void build() override;
+    void layOutRewards();
+    void place();
+    void animateIn();
+
+    Rewards _rewards;
+    rt::Weak<rt::DisplayObject> _reference;
+    float _yOffset;  // of the bubble, away from the object
+    Closing _closing;
+    bool _isLeaving = false;
+    rt::Container *_rewardsBubble = nullptr, *_rewardsLayout = nullptr;
+    rt::DisplayObject *_tip = nullptr, *_touch = nullptr;
+    rt::Scope _untilItCloses{*this};
+};
+
+}  // namespace game
