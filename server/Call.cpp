@@ -119,6 +119,12 @@ std::string Call::aliasOf(std::string_view player) {
     return "alias" + rt::md5("alias" + std::string(player)).substr(0, 16);
 }
 
+std::string Call::playerNamed(const std::string& publicId) {
+    std::string player = playerKnownAs(publicId);
+    if (player.empty()) throw std::invalid_argument("there is no such player; `players` lists them");
+    return player;
+}
+
 std::int64_t Call::newId() {
     const std::int64_t id = std::max((*this)[COUNTERS].get("id").toInt64() + 1, now / 1000 - START_OF_2024);
     (*this)[COUNTERS].put("id", id);

@@ -65,6 +65,8 @@ public:
         return (*this)[SOCIAL_IDS].get(publicId).toString();
     }
     static std::string aliasOf(std::string_view player);
+    // For commands: by a social id or an alias, or it throws std::invalid_argument.
+    std::string playerNamed(const std::string& publicId);
 
     std::int64_t newId();  // it rises, also across a lost file
     void push(const std::string& player, std::string_view type, Value data);

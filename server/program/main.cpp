@@ -25,6 +25,7 @@ With a command it does that and ends, also while another serves the same folder:
   players                 who has been here, by their aliases
   state PLAYER            the copy of that player's state
   config DOCUMENT JSON    changes that document in every game; {} takes it back
+  gift PLAYER coins 50    puts that into the player's inbox; `gift` alone lists what else there is
   push PLAYER TYPE JSON   sends that game an event
   played PLAYER GAME JSON that player's state in another of our games
   code ADDRESS            what the mail to that address would have said

@@ -150,8 +150,7 @@ const Command TUNE("config", [](Call& call, Words words) {
 const Command PUSH("push", [](Call& call, Words words) {
     const auto data = words.size() == 3 ? rt::tryParseJson(words[2]) : std::nullopt;
     if (!data) throw std::invalid_argument("usage: push PLAYER TYPE JSON");
-    const std::string player = call.playerKnownAs(words[0]);
-    if (player.empty()) throw std::invalid_argument("there is no such player; `players` lists them");
+    const std::string player = call.playerNamed(words[0]);
     call.push(player, words[1], *data);
     return "The game gets it with its next request.";
 });

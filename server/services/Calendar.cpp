@@ -98,6 +98,10 @@ Value Event::entry() const {
         .set("endTime", endTime);
 }
 
+int dayNumberAt(Content& content, Milliseconds now) {
+    return dayNumberAt(now, Settings::of(content));
+}
+
 std::vector<Event> eventsAt(Content& content, Milliseconds now) {
     const Settings settings = Settings::of(content);
     const int thisCycle = firstDayOfTheCycle(now, settings);

@@ -40,6 +40,7 @@ struct Event {
     Value entry() const;
 };
 
+int dayNumberAt(Content&, Milliseconds now);              // since the first Monday
 std::vector<Event> eventsAt(Content&, Milliseconds now);  // of the last, this and the next fourteen days
 
 }  // namespace server::Calendar

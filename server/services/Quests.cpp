@@ -25,8 +25,7 @@ const Operation CHECK_ACHIEVEMENTS("_xa", [](Call& call) {
 const Command PLAYED("played", [](Call& call, Words words) {
     const auto state = words.size() == 3 ? rt::tryParseJson(words[2]) : std::nullopt;
     if (!state || !state->isObject()) throw std::invalid_argument("usage: played PLAYER GAME JSON");
-    const std::string player = call.playerKnownAs(words[0]);
-    if (player.empty()) throw std::invalid_argument("there is no such player; `players` lists them");
+    const std::string player = call.playerNamed(words[0]);
     call[OTHER_GAMES].put(player, words[1], *state);
     return "That is now the player's state in that game.";
 });

@@ -1,0 +1,153 @@
+// Messages that wait for a player
+//
+// Players send each other hearts and ask for them; whatever else a message may carry comes from whoever runs
+// the server, with the command `gift`. The sender is who calls, never whom the request names.
+//
+// Ten of the townsfolk are everybody's friends once an account is connected. Each day two of them send a
+// heart and one asks for one, in turns; and whoever gets a heart, or is asked for one, sends one within the
+// hour.
+#include "server/services/Calendar.h"
+
+#include <array>
+
+namespace server {
+namespace {
+
+constexpr Table INBOX{"inbox"};  // owner: the recipient; key: the message's id
+constexpr Table SENT{"sent"};    // owner: the sender; key: the kind and the recipient; value: when
+
+constexpr std::string_view HEART = "life", WISH = "request_life";
+constexpr std::string_view NETWORK = "fb";  // players know each other by their ids there, without this
+constexpr int NOT_FOR_PLAYERS = 1;
+
+constexpr Milliseconds MINUTE = 60'000, HOUR = 60 * MINUTE;
+// A game lets a friend have one heart a day. Another that comes sooner is the same request once more.
+constexpr Milliseconds REPETITION = 20 * HOUR;
+
+std::string idOf(Call& call) {
+    const std::string socialId = call.socialId();
+    if (socialId.starts_with(NETWORK)) return socialId.substr(NETWORK.size());
+    return socialId.empty() ? Call::aliasOf(call.player()) : socialId;
+}
+
+std::string playerWithId(Call& call, const std::string& id) {
+    const std::string connected = call.playerKnownAs(std::string(NETWORK) + id);
+    return connected.empty() ? call.playerKnownAs(id) : connected;
+}
+
+bool isNeighbour(Call& call, const std::string& id) {
+    return std::ranges::any_of(call.content.document("townsfolk")["friends"].elements(),
+                               [&](const Value& neighbour) { return neighbour["id"] == id; });
+}
+
+void put(Call& call, const std::string& recipient, Value message) {
+    const std::string id = std::to_string(call.newId());
+    call[INBOX].put(recipient, id, message.set("id", id));
+}
+
+// A full inbox takes no more of them, so that they never push out a gift.
+void putFromPlayer(Call& call, const std::string& recipient, std::string_view type, const std::string& fromId,
+                   const std::string& subject, Milliseconds due = 0) {
+    if (call[INBOX].all(recipient).size() >= Call::LIST) return;
+    Value message = Value::object({{"type", type},
+                                   {"fromId", fromId},
+                                   {"subject", subject},
+                                   {"data", Value::object({{"type", type}})}});
+    put(call, recipient, due > 0 ? message.set("due", due) : message);
+}
+
+const Operation SEND("_sm", [](Call& call) {
+    const std::string type = call.text("type", Call::NAME), subject = call.text("subject");
+    if (type != HEART && type != WISH) throw Refusal{NOT_FOR_PLAYERS, "players cannot send that"};
+    for (const Value& target : call.list("target")) {
+        const std::string id = target.toString(), key = type + " " + id;
+        const Value last = call[SENT].get(call.player(), key);
+        if (last.isNumber() && call.now - last.toInt64() < REPETITION) continue;
+
+        const std::string recipient = playerWithId(call, id);
+        if (isNeighbour(call, id))
+            putFromPlayer(call, call.player(), HEART, id, "", call.now + (5 + call.newId() % 50) * MINUTE);
+        else if (!recipient.empty() && recipient != call.player())
+            putFromPlayer(call, recipient, type, idOf(call), subject);
+        else
+            continue;
+        call[SENT].put(call.player(), key, call.now);
+    }
+    return Value::object();
+});
+
+void letNeighboursWrite(Call& call) {
+    const auto neighbours = call.content.document("townsfolk")["friends"].elements();
+    const int today = Calendar::dayNumberAt(call.content, call.now);
+    if (neighbours.empty() || !call.socialId().starts_with(NETWORK) ||
+        call.profileOf(call.player())["heartsOn"] == today)
+        return;
+    call.remember("heartsOn", today);
+    constexpr std::array TODAY{HEART, HEART, WISH};
+    for (std::size_t i = 0; i < TODAY.size(); ++i)
+        putFromPlayer(
+            call, call.player(), TODAY[i],
+            neighbours[(std::size_t(today) * TODAY.size() + i) % neighbours.size()]["id"].toString(), "");
+}
+
+const Operation LIST("_rm", [](Call& call) {
+    letNeighboursWrite(call);
+    const Value waiting = call[INBOX].all(call.player());
+    Value messages = Value::array();
+    int skip = call.params["offset"].toInt();
+    const int most = call.params["max"].toInt();
+    for (const auto& [id, message] : waiting.members()) {
+        if (message["due"].toInt64() > call.now || skip-- > 0) continue;
+        if (int(messages.size()) >= most) break;
+        messages.add(message);
+        if (call.params["clear"].toBool()) call[INBOX].erase(call.player(), id);
+    }
+    return Value::object({{"messages", messages}});
+});
+
+const Operation DELETE("_dm", [](Call& call) {
+    for (const Value& id : call.list("ids")) call[INBOX].erase(call.player(), id.toString());
+    return Value::object();
+});
+
+// ---- gifts ----
+
+enum class Named { No, Booster };
+constexpr struct {
+    std::string_view type;
+    Named named;
+} GIFTS[] = {{"coins", Named::No},
+             {"uranium", Named::No},
+             {"life", Named::No},
+             {"unlimited_lives", Named::No},
+             {"booster", Named::Booster},
+             {"pregame_booster", Named::Booster},
+             {"unlimited_booster", Named::Booster},
+             {"autoaccept_coins", Named::No},
+             {"autoaccept_set_coins", Named::No}};
+
+constexpr const char* USAGE = R"(usage: gift PLAYER KIND AMOUNT [BOOSTER]
+  coins, uranium, life; booster, pregame_booster with a BOOSTER such as rainbow
+  unlimited_lives, unlimited_booster: the amount is a time in ms
+  autoaccept_coins adds or (below 0) takes coins, autoaccept_set_coins sets them, both without a tap)";
+
+const Command GIVE("gift", [](Call& call, Words words) {
+    if (words.size() < 3) throw std::invalid_argument(USAGE);
+    const auto* gift =
+        std::ranges::find(GIFTS, std::string_view(words[1]), &std::decay_t<decltype(*GIFTS)>::type);
+    const bool hasName = words.size() == 4;
+    if (gift == std::end(GIFTS) || words.size() > 4 || hasName != (gift->named == Named::Booster))
+        throw std::invalid_argument(USAGE);
+    const int amount = Value(words[2]).toInt();
+    if (std::to_string(amount) != words[2] || (amount < 1 && !gift->type.starts_with("autoaccept_")))
+        throw std::invalid_argument("the amount must be a whole number above 0");
+
+    Value data = Value::object({{"subType", gift->type}, {"quantity", amount}, {"isFree", true}});
+    if (hasName) data.set("booster_type", gift->type).set("booster_name", words[3]);
+    put(call, call.playerNamed(words[0]),
+        Value::object({{"type", "adminGift"}, {"fromId", "admin"}, {"subject", ""}, {"data", data}}));
+    return "The player finds it when the game next looks into the inbox.";
+});
+
+}  // namespace
+}  // namespace server

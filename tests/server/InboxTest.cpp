@@ -1,0 +1,100 @@
+#include "data/formats/Json.h"
+#include "support/Ground.h"
+#include "support/TestServer.h"
+
+#include <gmock/gmock.h>
+
+using rt::parseJson, rt::Value;
+using testing::ElementsAre, testing::IsEmpty;
+
+namespace {
+
+constexpr double HOUR = 3600, DAY = 24 * HOUR;
+
+struct Inbox : testing::Test {
+    Inbox() {
+        ada.post("dsu", parseJson(R"({"s": "fb1", "u": {}})"));
+        bo.post("dsu", parseJson(R"({"s": "fb2", "u": {}})"));
+    }
+
+    static Value send(const test::TestServer::Player& sender, const char* type, const char* targets) {
+        return sender.call("_sm",
+                           Value::object({{"from", "fb9"},
+                                          {"target", parseJson(targets)},
+                                          {"type", type},
+                                          {"subject", "hello"},
+                                          {"params", parseJson(R"({"type": "coins", "amount": 500})")}}));
+    }
+    // "life from 1", ...
+    static std::vector<std::string> read(const test::TestServer::Player& player, bool clears = true) {
+        const Value answer = player.call("_rm", Value::object({{"clear", clears}, {"max", 1000}}));
+        std::vector<std::string> texts;
+        for (const Value& message : answer["messages"].elements())
+            texts.push_back(message["data"]["type"].toString(message["type"].text()) + " from " +
+                            message["fromId"].toString());
+        return texts;
+    }
+
+    test::Ground ground;
+    test::TestServer& server = ground.server();
+    test::TestServer::Player ada = server.player("ada"), bo = server.player("bo");
+};
+
+}  // namespace
+
+TEST_F(Inbox, takes_hearts_and_wishes_from_whoever_really_sends_them) {
+    send(ada, "life", R"(["2", "nobody", "1"])");
+    send(ada, "life", R"(["2"])");  // the same request once more
+    send(bo, "request_life", R"(["1"])");
+    EXPECT_THAT(read(ada), ElementsAre("request_life from 2"));
+    EXPECT_THAT(read(bo), ElementsAre("life from 1"));
+
+    for (const char* type : {"coins", "adminGift", "autoaccept_set_coins", ""})
+        EXPECT_TRUE(send(ada, type, R"(["2"])").has("error")) << type;
+    EXPECT_THAT(read(bo), IsEmpty());
+    ground.wait(DAY);
+    send(ada, "life", R"(["2"])");
+    EXPECT_THAT(read(bo), ElementsAre("life from 1"));
+}
+
+TEST_F(Inbox, keeps_a_message_until_its_own_player_deletes_it) {
+    send(ada, "life", R"(["2"])");
+    const Value listed = bo.call("_rm", Value::object({{"max", 1000}}))["messages"];
+    ASSERT_EQ(listed.size(), 1);
+    const Value ids = Value::object({{"ids", Value::array({listed[0]["id"]})}});
+    ada.call("_dm", ids);
+    EXPECT_THAT(read(bo, false), ElementsAre("life from 1"));
+    bo.call("_dm", ids);
+    EXPECT_THAT(read(bo, false), IsEmpty());
+}
+
+TEST_F(Inbox, gets_gifts_from_the_command_line_which_checks_them) {
+    server.command("gift fb1 coins 50");
+    server.command("gift fb1 booster 2 rainbow");
+    const Value gifts = ada.call("_rm", Value::object({{"max", 1000}}))["messages"];
+    ASSERT_EQ(gifts.size(), 2);
+    EXPECT_EQ(gifts[0]["fromId"], "admin");
+    EXPECT_EQ(gifts[0]["data"], parseJson(R"({"subType": "coins", "quantity": 50, "isFree": true})"));
+    EXPECT_EQ(gifts[1]["data"]["booster_name"], "rainbow");
+    for (const char* words : {"gift", "gift nobody coins 5", "gift fb1 pearls 5", "gift fb1 coins -5",
+                              "gift fb1 coins many", "gift fb1 booster 2", "gift fb1 coins 5 rainbow"})
+        EXPECT_THROW(server.command(words), std::invalid_argument) << words;
+}
+
+TEST_F(Inbox, hears_from_the_townsfolk_daily_and_soon_after_a_heart) {
+    server.content("townsfolk", R"({"friends": [{"id": "71"}, {"id": "72"}, {"id": "73"}, {"id": "74"}]})");
+    const std::vector<std::string> today = read(ada);
+    EXPECT_EQ(today.size(), 3) << "two hearts and a wish";
+    EXPECT_THAT(read(ada), IsEmpty());
+
+    send(ada, "life", R"(["71", "74"])");
+    EXPECT_THAT(read(ada), IsEmpty());
+    ground.wait(HOUR);
+    EXPECT_THAT(read(ada), testing::UnorderedElementsAre("life from 71", "life from 74"));
+
+    ground.wait(DAY);
+    const std::vector<std::string> tomorrow = read(ada);
+    EXPECT_EQ(tomorrow.size(), 3);
+    EXPECT_NE(tomorrow, today);
+    EXPECT_THAT(read(server.player("who has no friends")), IsEmpty());
+}
