@@ -28,7 +28,10 @@ const Route ICON("GET", "favicon.ico", always("pictures/default.png"));
 const Route PRIVACY("GET", "privacy", always("pages/privacy.html"));
 const Route TERMS("GET", "terms", always("pages/terms.html"));
 const Route SUPPORT("GET", "support", always("pages/support.html"));
-const Route PORTRAIT("GET", "graph/*/picture", always("pictures/default.png"));
+const Route PORTRAIT("GET", "graph/*/picture", [](Call& call) {
+    const std::string friendly = "pictures/friend_" + call.pathParts[0] + ".png";
+    return serve(call, call.content.file(friendly) ? friendly : "pictures/nobody.png");
+});
 const Route AVATAR("GET", "vantor/avatar/*",
                    [](Call& call) { return serve(call, "pictures/" + call.pathParts[0]); });
 const Route FILES("GET", "files/**", [](Call& call) { return serve(call, call.request.path); });

@@ -1,4 +1,4 @@
-#include "features/social/SocialInterface.h"
+#include "features/social/identity/SIWAManager.h"
 #include "features/title/Actor.h"
 #include "runtime/display/Image.h"
 #include "runtime/sound/SoundSystem.h"
@@ -185,7 +185,7 @@ TEST(SigningIn, pays_its_coins_once_and_leaves_a_title_with_one_button) {
     game.toTitle();
     EXPECT_EQ(game.textOf("fbIncentive"), "+25");
     tapWhenThere(game, "fbButton");
-    tapWhenThere(game, "yesButton");
+    tapWhenThere(game, "PhoneSheet/login");
     ASSERT_TRUE(game.waitUntil([&] { return game.showsText("You're connected"); }));
     game.wait(1);
     game.press(rt::Key::Back);
@@ -198,13 +198,13 @@ TEST(SigningIn, pays_its_coins_once_and_leaves_a_title_with_one_button) {
     EXPECT_TRUE(game.shows("playLoginButton"));
     EXPECT_FALSE(game.shows("fbButton") || game.shows("fbIncentive") || game.shows("playNotLoginButton"));
 
-    Singleton::gs().setIdentifier("socialId", {});
+    Singleton::gs().setSocialId({});
     game.wait(3);
     game.restart();
     game.toTitle();
     EXPECT_FALSE(game.shows("fbIncentive"));
     tapWhenThere(game, "fbButton");
-    tapWhenThere(game, "yesButton");
+    tapWhenThere(game, "PhoneSheet/login");
     tapWhenThere(game, "okButton");
     EXPECT_EQ(coins(), 115);
 }
@@ -214,7 +214,7 @@ TEST(SigningIn, when_cancelled_starts_the_game_without_coins) {
     tapWhenThere(game, "fbButton");
     game.find("fbButton")->send(rt::TRIGGERED);  // a second press starts no second login
     EXPECT_EQ(FLPopUpManager::getAllPopUps().size(), 1u);
-    tapWhenThere(game, "noButton");
+    tapWhenThere(game, "PhoneSheet/cancel");
     EXPECT_TRUE(game.waitUntil(Singleton::inited));
     EXPECT_EQ(coins(), 90);
 }
@@ -226,7 +226,7 @@ TEST(SigningIn, where_apple_offers_it_too_promises_no_coins_and_asks_first) {
     EXPECT_FALSE(game.shows("fbIncentive"));
     tapWhenThere(game, "fbButton");
     tapWhenThere(game, "SaveYourProgressPopup/yesButton");
-    EXPECT_TRUE(game.waitFor("SignInPopup/yesButton"));
+    EXPECT_TRUE(game.waitFor("PhoneSheet/login"));
     EXPECT_THAT(game.complaints(), testing::IsEmpty());
 }
 
@@ -240,5 +240,5 @@ TEST(SigningIn, offline_says_so_and_stays_on_the_title) {
 
     HostMachine::instance().setNetworkLink(true);
     tapWhenThere(game, "fbButton");
-    EXPECT_TRUE(game.waitFor("yesButton"));
+    EXPECT_TRUE(game.waitFor("PhoneSheet/login"));
 }

@@ -1,5 +1,5 @@
-#include "app/startup/BaseStartupManager.h"
 #include "data/formats/Json.h"
+#include "services/BaseStartupManager.h"
 #include "services/Singleton.h"
 #include "services/bus/GameCommandDispatcher.h"
 #include "support/Ground.h"

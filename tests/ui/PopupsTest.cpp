@@ -3,7 +3,7 @@
 #include "features/promotions/CRMManager.h"
 #include "features/rewards/FakeClaimPopup.h"
 #include "features/social/ConnectingPopup.h"
-#include "features/social/SocialInterface.h"
+#include "features/social/FacebookManager.h"
 #include "runtime/sound/SoundSystem.h"
 #include "services/ServicesManager.h"
 #include "services/SessionFlagsVO.h"
@@ -245,13 +245,13 @@ TEST_F(Popups, a_callout_shows_beside_the_queue_and_leaves_by_itself) {
 
 TEST_F(Popups, a_failed_connection_is_followed_by_the_network_message) {
     make<ConnectingPopup>()->displayPopUp();
-    Singleton::service<FacebookManager>().send(FacebookManager::SOCIAL_LOGIN_FAILED);
+    FacebookManager::instance().send(SocialEventType::LOGIN_FAILED);
     EXPECT_EQ(pressThrough(), "No connection");
 }
 
 TEST_F(Popups, a_connection_that_succeeds_leaves_nothing_open) {
     make<ConnectingPopup>()->displayPopUp();
-    Singleton::service<FacebookManager>().send(FacebookManager::SOCIAL_READY);
+    FacebookManager::instance().send(SocialEventType::READY);
     game.wait(1);
     EXPECT_EQ(onScreen(), 0u);
 }

@@ -3,6 +3,7 @@
 #include "features/heist/HeistManager.h"
 #include "features/promotions/CriteriaManager.h"
 #include "features/social/SocialInterface.h"
+#include "features/social/identity/SIWAManager.h"
 #include "features/store/PiggyBankManager.h"
 #include "services/Singleton.h"
 #include "services/analytics/LoggingManager.h"
@@ -29,9 +30,9 @@ std::string idsOf(const auto& events) {
 
 std::string userInfo() {
     const User& user = Singleton::user();
-    const char* account = Singleton::socialInterface().isFacebookConnected()     ? "Connected to Facebook\n"
-                          : Singleton::service<SIWAManager>().isAppleConnected() ? "Connected to Siwa\n"
-                                                                                 : "";
+    const char* account = Singleton::socialInterface().isFacebookConnected() ? "Connected to Facebook\n"
+                          : Singleton::siwaManager().isAppleConnected()      ? "Connected to Siwa\n"
+                                                                             : "";
     return heading("User Info") + line("Unlocked Level", user.unlockedLevelId()) +
            line("Payer", user.isPayer()) + account +
            line("InfiniteLives", Singleton::lifeManager().infiniteActive());

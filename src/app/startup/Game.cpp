@@ -18,8 +18,8 @@
 #include "features/promotions/ConfigPopupManager.h"
 #include "features/promotions/DeepLink.h"
 #include "features/quests/DailyBonusManager.h"
-#include "features/social/Identity.h"
 #include "features/social/SocialInterface.h"
+#include "features/social/identity/VantorIdentityManager.h"
 #include "features/store/StoreManager.h"
 #include "features/title/TitleBackground.h"
 #include "runtime/Runtime.h"
@@ -213,7 +213,7 @@ void Game::finishLoad() {
     Singleton::intermediateSetup();
     Singleton::dailyBonusManager().tryRefresh();
     if (build.CRM_ENABLE) Singleton::crmManager().init();
-    if (build.FACEBOOK_ENABLE && build.MOBILE_BUILD) Singleton::socialInterface().init();
+    if (build.FACEBOOK_ENABLE) Singleton::socialInterface().init();
 
     _gsInitComplete = true;
     _loading.on(Singleton::assetLoader(), BaseAssetLoader::ON_PROGRESS,
@@ -286,8 +286,7 @@ void Game::onStartUp() {
 
     StartupChores::startLocalNotifications();
     StartupChores::reportSession();
-    if (!Singleton::socialInterface().isFacebookConnected())
-        Singleton::service<VantorIdentityManager>().startup();
+    if (!Singleton::socialInterface().isFacebookConnected()) VantorIdentityManager::instance().startup();
 }
 
 void Game::onOpenFromURL(std::string_view url) {

@@ -1,5 +1,5 @@
 #pragma once
-#include "app/startup/BaseStartupManager.h"
+#include "services/BaseStartupManager.h"
 
 namespace game {
 

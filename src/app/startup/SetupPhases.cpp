@@ -10,7 +10,7 @@
 #include "features/rewards/ExtraRewardManager.h"
 #include "features/rewards/Rewards.h"
 #include "features/social/Friends.h"
-#include "features/social/Identity.h"
+#include "features/social/identity/GoogleServicesManager.h"
 #include "features/store/ConfirmedPayments.h"
 #include "features/store/CurrencyTransactionsManager.h"
 #include "features/store/PurchaseFlowManager.h"

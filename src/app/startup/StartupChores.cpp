@@ -2,7 +2,6 @@
 
 #include "features/notifications/LocalNotificationsManager.h"
 #include "features/notifications/NotificationsManager.h"
-#include "features/social/SocialInterface.h"
 #include "services/GameConfig.h"
 #include "services/ServicesManager.h"
 #include "services/analytics/AdjustManager.h"
@@ -13,6 +12,7 @@
 #include "services/device/VantorMobileWrapper.h"
 #include "services/device/bridge/TryNative.h"
 #include "services/device/crashes/Crashlytics.h"
+#include "services/device/social/Facebook.h"
 #include "services/gs/GS.h"
 #include "services/player/User.h"
 
@@ -53,7 +53,7 @@ void askForAdTrackingConsent() {
         reportAdNetworkEvent(event);
         const bool allowed =
             event && event->logError.empty() && Singleton::vantorMobile().isTrackingAuthorized();
-        Singleton::service<FacebookManager>().setAdvertiserTrackingEnabled(allowed);
+        Facebook::instance().setAdvertiserTrackingEnabled(allowed);
     };
     tryNative([&] { Singleton::vantorMobile().showAdNetworkTrackingConsentDialog(answered); });
 }

@@ -12,7 +12,7 @@
 #include "features/events/maps/PointsEventLevelFlowManager.h"
 #include "features/events/maps/territory/TerritoryEventLevelFlowManager.h"
 #include "features/quests/GenericQuestManager.h"
-#include "features/social/SocialDataManager.h"
+#include "features/social/data/SocialDataManager.h"
 #include "runtime/Runtime.h"
 #include "services/GameConfig.h"
 #include "services/analytics/TrackingManager.h"
@@ -346,11 +346,10 @@ void EventManager::loadEOCLevel(const EventDef& event, Scenes scenes, const Leve
 }
 
 void EventManager::syncSocialData() {
-    auto& social = Singleton::service<SocialDataManager>();
-    rt::Value data = social.getData();
+    SocialDataManager& social = SocialDataManager::instance();
+    SocialDataVO data = social.getData();
     for (const EventDef& event : getActiveEvents())
-        if (const Quest* quest = event.getQuest())
-            data.set({"boostEndTimes", event.id}, quest->boostEndTime());
+        if (const Quest* quest = event.getQuest()) data.boostEndTimes[event.id] = quest->boostEndTime();
     if (data != social.getData()) social.setData(data);
 }
 

@@ -13,6 +13,7 @@
 #include "features/promotions/CRMManager.h"
 #include "features/social/Friends.h"
 #include "features/social/SocialInterface.h"
+#include "features/social/identity/SIWAManager.h"
 #include "features/store/PiggyBankManager.h"
 #include "features/story/Narrative.h"
 #include "features/tutorial/TutorialManager.h"

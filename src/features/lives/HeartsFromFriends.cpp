@@ -1,5 +1,6 @@
 #include "features/lives/HeartsFromFriends.h"
 
+#include "features/social/FacebookManager.h"
 #include "features/social/Friends.h"
 #include "features/social/FriendsPopups.h"
 #include "features/social/SocialInterface.h"
@@ -12,10 +13,10 @@
 namespace game {
 namespace {
 
-constexpr std::string_view PERMISSION = "user_friends";
+constexpr std::string_view PERMISSION = FacebookManager::PERMISSION_USER_FRIENDS;
 
 FacebookManager& facebook() {
-    return Singleton::service<FacebookManager>();
+    return FacebookManager::instance();
 }
 
 }  // namespace

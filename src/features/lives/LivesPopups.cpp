@@ -4,7 +4,7 @@
 #include "features/lives/InfiniteLivesPopup.h"
 #include "features/lives/MoreLivesPopup.h"
 #include "features/lives/OutOfLivesPopUp.h"
-#include "features/social/SocialInterface.h"
+#include "features/social/identity/SIWAManager.h"
 #include "features/store/StoreManager.h"
 #include "runtime/Runtime.h"
 #include "runtime/display/Stage.h"
@@ -18,7 +18,7 @@ namespace game {
 namespace {
 
 std::string forThisAccount(std::string layoutName) {
-    return Singleton::service<SIWAManager>().isAppleConnected() ? layoutName + "_siwa" : layoutName;
+    return Singleton::siwaManager().isAppleConnected() ? layoutName + "_siwa" : layoutName;
 }
 
 std::string minutesAndSeconds(int seconds) {

@@ -6,6 +6,7 @@
 #include "features/promotions/PopupFlowManager.h"
 #include "features/settings/PrivacyPolicyPopup.h"
 #include "features/social/SocialInterface.h"
+#include "features/social/identity/SIWAManager.h"
 #include "features/title/TitleScreenUIElement.h"
 #include "features/title/TitleSignIn.h"
 #include "features/tutorial/TutorialManager.h"

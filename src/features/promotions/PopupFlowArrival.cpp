@@ -15,9 +15,11 @@
 #include "features/quests/GenericQuestManager.h"
 #include "features/rating/RatingManager.h"
 #include "features/rewards/Rewards.h"
+#include "features/social/FacebookManager.h"
 #include "features/social/Friends.h"
 #include "features/social/FriendsPopups.h"
 #include "features/social/SocialInterface.h"
+#include "features/social/identity/SIWAManager.h"
 #include "features/story/Narrative.h"
 #include "features/tutorial/TutorialManager.h"
 #include "features/tutorial/awards/AwardBoosterFanfare.h"
@@ -273,7 +275,7 @@ bool PopupFlowManager::sendLivesPopup() {
     const SocialInterface& social = Singleton::socialInterface();
     if (!social.isSocialConnected() || Singleton::siwaManager().isAppleConnected()) return false;
     if (social.isFacebookConnected() &&
-        !Singleton::service<FacebookManager>().hasPermissionGranted("user_friends"))
+        !FacebookManager::instance().hasPermissionGranted(FacebookManager::PERMISSION_USER_FRIENDS))
         return false;
     if (!Singleton::service<GameSocialHelper>().hasFriendsToSend() || !online()) return false;
     if (!firstTimeFor("SendLivesPopUp")) return false;

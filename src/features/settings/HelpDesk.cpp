@@ -3,6 +3,7 @@
 #include "data/formats/Json.h"
 #include "features/level/tuning/EveryoneHardManager.h"
 #include "features/social/SocialInterface.h"
+#include "features/social/identity/SIWAManager.h"
 #include "services/GameConfig.h"
 #include "services/ServicesManager.h"
 #include "services/device/Helpshift.h"
@@ -40,8 +41,8 @@ ConversationWindow conversationAboutThePlayer() {
     };
     window.addCustomIssueField(DropDownCustomIssueField("game", "Hollowmere: Gribblewick"));
     addLine("client_id", Singleton::gs().clientId());
-    addLine("facebook_id", connected ? social.socialId() : "Guest");
-    if (Singleton::siwaManager().isAppleConnected()) addLine("apple_id", social.socialId());
+    addLine("facebook_id", connected ? SocialDataManager::instance().me().profile().fbUid : "Guest");
+    if (Singleton::siwaManager().isAppleConnected()) addLine("apple_id", Singleton::gs().socialId());
     addLine("game_version", Singleton::gameConfig().VERSION);
     addLine("language", Singleton::gameConfig().language);
     addLine("device_model", device.deviceModel);

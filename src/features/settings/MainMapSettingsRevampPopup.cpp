@@ -5,8 +5,9 @@
 #include "features/settings/HelpDesk.h"
 #include "features/settings/PrivacyPolicyPopup.h"
 #include "features/settings/deletion/AccountDeletionPopups.h"
-#include "features/social/Identity.h"
-#include "features/social/SocialInterface.h"
+#include "features/social/FacebookManager.h"
+#include "features/social/identity/GoogleServicesManager.h"
+#include "features/social/identity/SIWAManager.h"
 #include "features/store/SubscriptionManager.h"
 #include "features/store/platform/StoreWrapper.h"
 #include "services/BuildConfig.h"
@@ -34,7 +35,7 @@ constexpr rt::Point BUTTON_PITCH{232, 88};
 constexpr float LINK_PITCH = 148, FOUR_LINKS_PITCH = 112;
 
 FacebookManager& facebook() {
-    return Singleton::service<FacebookManager>();
+    return FacebookManager::instance();
 }
 
 GoogleServicesManager& gameServices() {
@@ -116,7 +117,7 @@ void MainMapSettingsRevampPopup::dropTheOtherPhonesGroup() {
 // ---- what shows ----
 
 void MainMapSettingsRevampPopup::showIds() {
-    const std::string socialId = Singleton::socialInterface().socialId();
+    const std::string socialId = Singleton::gs().socialId();
     _clientID->setText(localized("client_id") + " " + Singleton::gs().clientId());
     _facebookID->setText(
         (Singleton::siwaManager().isAppleConnected() ? "Apple Id: " : localized("facebook_id") + " ") +
@@ -208,7 +209,7 @@ void MainMapSettingsRevampPopup::listenToHelpAndLinks() {
 
 void MainMapSettingsRevampPopup::listenToAccounts() {
     tapOnline(_Facebook_button, [this] { onFacebook(); });
-    on(facebook(), FacebookManager::SOCIAL_READY, [this] { showIds(); });
+    on(facebook(), SocialEventType::READY, [this] { showIds(); });
     on(bus(), SUBSCRIPTION_STATE_CHANGED, [this] { applySubscriptionBadge(); });
     for (ContainerButton* button : {_apple.deleteAccount, _android.deleteAccountAndroid})
         tapOnline(button, [] { rt::make<AccountDeletionInformationPopup>()->displayPopUp(); });

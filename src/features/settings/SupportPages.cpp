@@ -57,7 +57,9 @@ void sendToTerms() {
 
 std::string supportQuery() {
     const SocialInterface& social = Singleton::socialInterface();
-    return "fbid=" + rt::urlEncode(social.isFacebookConnected() ? social.socialId() : "Guest") +
+    return "fbid=" +
+           rt::urlEncode(social.isFacebookConnected() ? SocialDataManager::instance().me().profile().fbUid
+                                                      : "Guest") +
            "&device=" + rt::urlEncode(describeDevice()) +
            "&version=" + rt::urlEncode(Singleton::gameConfig().VERSION) +
            "&extra=" + rt::urlEncode(rt::toJson(describePlayer()));

@@ -1,6 +1,6 @@
 #include "features/social/ConnectingPopup.h"
 
-#include "features/social/SocialInterface.h"
+#include "features/social/FacebookManager.h"
 #include "services/ServicesManager.h"
 #include "services/bus/SocialNotifications.h"
 #include "ui/popups/NetworkUnavailablePopup.h"
@@ -21,10 +21,10 @@ void ConnectingPopup::postInit() {
     _button_close->setVisible(_exitButton == ExitButton::Shown);
     _warning_text->setText(localized("facebook_connect_warn_desc"));
 
-    auto& social = Singleton::service<FacebookManager>();
-    on(social, FacebookManager::SOCIAL_READY, [this] { onConnected(); });
-    on(social, FacebookManager::SOCIAL_LOGIN_FAILED, [this] { onFailed(); });
-    on(social, FacebookManager::SOCIAL_LOGIN_CANCELED, [this] { onFailed(); });
+    auto& social = FacebookManager::instance();
+    on(social, SocialEventType::READY, [this] { onConnected(); });
+    on(social, SocialEventType::LOGIN_FAILED, [this] { onFailed(); });
+    on(social, SocialEventType::LOGIN_CANCELED, [this] { onFailed(); });
     bus().send(NotificationType::FACEBOOK_CONNECTION, true);
 }
 

@@ -1,42 +1,41 @@
 #include "features/social/SocialInterface.h"
 
-#include "features/social/SignInPopups.h"
-#include "services/Singleton.h"
-#include "services/gs/GS.h"
+#include "features/social/FacebookManager.h"
+#include "features/social/identity/VantorIdentityManager.h"
+#include "services/ServicesManager.h"
 
 namespace game {
 
-std::string SocialInterface::socialId() const {
-    return Singleton::gs().getIdentifier("socialId").toString();
+SocialInterface& Singleton::socialInterface() {
+    return service<SocialInterface>();
 }
 
-bool FacebookManager::connected() const {
-    return Singleton::socialInterface().isFacebookConnected();
+void SocialInterface::init() {
+    FacebookManager& facebook = FacebookManager::instance();
+    facebook.init();
+    VantorIdentityManager::instance().init();
+    on(facebook, SocialEventType::LOGOUT, [this] {
+        SocialDataManager::instance().friends().reset();
+        refresh({.me = true});
+    });
 }
 
-void FacebookManager::logoutWithCallback(rt::Function<void(Outcome)> callback) {
-    Singleton::gs().setIdentifier("socialId", "");
-    callback(Outcome::SocialLogout);
+bool SocialInterface::isFacebookConnected() const {
+    return FacebookManager::instance().connected();
 }
 
-void FacebookManager::loginWithCallback(const Login& login, rt::Function<void(Outcome)> callback) {
-    const bool isForHearts =
-        login.source == "social_connect_from_lives_popup";  // they wait for a loading overlay
-    const auto answer = [this, isForHearts](bool yes, const rt::Function<void(Outcome)>& callback) {
-        if (!yes) return callback(Outcome::SocialLoginCanceled);
-        Singleton::gs().setIdentifier("socialId", "fb:local");
-        send(SOCIAL_LOGIN);
-        send(SOCIAL_READY);
-        callback(Outcome::SocialReady);
-        if (isForHearts)
-            Singleton::notificationDispatcher().send(NotificationType::LOAD_OVERLAY_COMPLETED, {});
-        after(SECONDS_TO_FIND_FRIENDS, [] { Singleton::notificationDispatcher().send(rt::COMPLETE); });
-    };
-    rt::make<QuestionPopup>(
-        rt::Name("SignInPopup"),
-        QuestionPopup::Keys{"sign_in_label", "sign_in_body", "sign_in_label", "not_now_label"},
-        guarded([answer, callback = std::move(callback)](bool yes) { answer(yes, callback); }))
-        ->displayPopUp();
+bool SocialInterface::isVantorIdentityConnected() const {
+    return VantorIdentityManager::instance().connected();
+}
+
+void SocialInterface::refresh(SocialRefresh wanted) {
+    if (isFacebookConnected()) return FacebookManager::instance().refresh(wanted);
+    VantorIdentityManager::instance().refresh(wanted);
+}
+
+void SocialInterface::getFriends(ISocialLibrary::Callback success, ISocialLibrary::Callback failure) {
+    if (isFacebookConnected()) return FacebookManager::instance().getFriends(success, failure);
+    VantorIdentityManager::instance().getFriends(success, failure);
 }
 
 }  // namespace game

@@ -1,7 +1,7 @@
 #include "features/title/TitleScreenUIElement.h"
 
 #include "features/social/SignInPopups.h"
-#include "features/social/SocialInterface.h"
+#include "features/social/identity/SIWAManager.h"
 #include "services/GameConfig.h"
 #include "services/player/User.h"
 

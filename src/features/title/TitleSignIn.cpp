@@ -26,11 +26,8 @@ void TitleSignIn::start() {
     if (Singleton::networkAvailable()) {
         _inProgress = true;
         _incentiveDue = !Singleton::user().connectedToFB();
-        Singleton::service<FacebookManager>().loginWithCallback(
-            {.source = "social_connect_from_title",
-             .incentive = _incentiveDue,
-             .quiet = true,
-             .hideExitButton = true},
+        FacebookManager::instance().loginWithCallback(
+            {.source = "social_connect_from_title", .quiet = true, .hideExitButton = true},
             guarded([this](FacebookManager::Outcome outcome) { updateFBButton(outcome); }));
     } else {
         rt::make<NetworkUnavailablePopup>()->displayPopUp();

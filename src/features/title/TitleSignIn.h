@@ -1,5 +1,5 @@
 #pragma once
-#include "features/social/SocialInterface.h"
+#include "features/social/FacebookManager.h"
 #include "runtime/core/EventDispatcher.h"
 
 namespace game {

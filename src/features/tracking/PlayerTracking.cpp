@@ -132,12 +132,12 @@ void TrackingManager::socialSendGift(Text giftId, std::span<const std::string> t
 }
 
 void TrackingManager::trackGifts(Text event, Text giftId, std::span<const std::string> to, Text requestId) {
-    const SocialInterface& social = Singleton::socialInterface();
+    const bool isOnTheNetwork = Singleton::socialInterface().isFacebookConnected();
     Map map = Map::object({{"level_cd", levelCd()}, {"room_id", roomId()}, {"gift_id", giftId}})
                   .set("request_id", ifGiven(requestId));
     for (const std::string& recipient : to) {
         pushToTrackingLib(event, map.set("recipient_id", recipient));
-        if (social.isFacebookConnected() && !social.isInstalled(recipient))
+        if (isOnTheNetwork && !SocialDataManager::instance().friends().isInstalled(recipient))
             pushToTrackingLib(SOCIAL_INVITE, map);
     }
 }

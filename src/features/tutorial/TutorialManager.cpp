@@ -2,7 +2,7 @@
 
 #include "data/Log.h"
 #include "features/rewards/Rewards.h"
-#include "features/social/SocialInterface.h"
+#include "features/social/FacebookManager.h"
 #include "features/tutorial/StepServices.h"
 #include "features/tutorial/TutorialCommandManager.h"
 #include "features/tutorial/TutorialNeighbours.h"
@@ -103,7 +103,7 @@ void TutorialManager::listenForInterruptions() {
         deactivateIf(MAP);
         UIOverlayManager::instance()._allowSettings = false;
     });
-    on(Singleton::service<FacebookManager>(), FacebookManager::SOCIAL_READY, [this] { deactivateIf(MAP); });
+    on(FacebookManager::instance(), SocialEventType::READY, [this] { deactivateIf(MAP); });
 }
 
 void TutorialManager::deactivateIf(Text type) {

@@ -4,8 +4,8 @@
 #include "features/collections/CollectionsConfigVO.h"
 #include "features/promotions/PopupFlowManager.h"
 #include "features/quests/GenericQuestManager.h"
+#include "features/social/FacebookManager.h"
 #include "features/social/Friends.h"
-#include "features/social/SocialInterface.h"
 #include "features/store/StoreScreenController.h"
 #include "features/story/AssetLoaderController.h"
 #include "features/story/Narrative.h"
@@ -98,7 +98,7 @@ void playVignette(std::string_view key) {
 
 void offerToConnect() {
     const bool mayConnect =
-        !Singleton::service<FacebookManager>().connected() && Singleton::buildConfig().FACEBOOK_ENABLE;
+        !FacebookManager::instance().connected() && Singleton::buildConfig().FACEBOOK_ENABLE;
     if (!mayConnect || !Singleton::popupFlowManager().fbConnectPopup()) bus().send(FB_CONNECT_POPUP_CLOSE);
 }
 

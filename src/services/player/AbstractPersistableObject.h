@@ -6,7 +6,8 @@ namespace game {
 
 // An object whose `_data`, a record, stays on the device under a key of its own. What the save lacks keeps
 // the record's default.
-template <rt::Record Data> class AbstractPersistableObject : public rt::EventDispatcher, private Persistable {
+template <rt::Record Data, class Base = rt::EventDispatcher>
+class AbstractPersistableObject : public Base, private Persistable {
 public:
     bool persistence() const { return _enabled; }
     void setPersistence(bool enabled) { _enabled = enabled; }
@@ -19,7 +20,7 @@ protected:
     explicit AbstractPersistableObject(std::string_view key) : _key(key) {}
 
     void build() override {
-        EventDispatcher::build();
+        Base::build();
         _handle = Singleton::gs().persistence().registerObject(*this);
     }
 

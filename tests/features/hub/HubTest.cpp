@@ -84,7 +84,7 @@ TEST(HubArrival, is_made_again_once_for_a_player_who_signs_in) {
     Singleton::gs().send(GS::STATE_CHANGE);
     EXPECT_THAT(ear.heard, IsEmpty());
 
-    Singleton::gs().setIdentifier("socialId", "otter");
+    Singleton::gs().setSocialId("fbotter");
     for (int notice = 0; notice < 2; ++notice) Singleton::gs().send(GS::STATE_CHANGE);
     home.wait(1);
     EXPECT_THAT(ear.heard, ElementsAre("loadingGameScreenAddedToScreen", "mapReady"));

@@ -5,12 +5,13 @@
 #include "features/level/popups/classic/RegularPlayLevelPopup.h"
 #include "features/level/popups/wheels/BonusMultSpinner.h"
 #include "features/level/popups/wheels/HardLevelSpinner.h"
-#include "features/social/FriendScores.h"
 #include "services/ServicesManager.h"
 #include "services/bus/StoreNotifications.h"
 #include "services/bus/TutorialNotifications.h"
 #include "services/player/LifeManager.h"
 #include "support/Adverts.h"
+#include "support/SignIn.h"
+#include "support/TestServer.h"
 
 using namespace game;
 using namespace test;
@@ -188,12 +189,17 @@ TEST(OlderPopups, the_hearts_that_are_shown_for_coins_are_the_hearts_given) {
 TEST(OlderPopups, the_high_scores_stop_at_the_eleventh_and_skip_the_nameless) {
     Player game;
     game.toHub(12);
-    for (int i = 13; i > 0; --i)
-        Singleton::service<FriendScores>().scores.push_back(
-            {.name = i == 12 ? "Facebook User" : "Friend", .score = i * 100});
-    game.open<LevelCompletedBasicPopup>(LevelResult{levelNumber(12), 1050, 1});
-    EXPECT_EQ(game.textOf("inviteItem_4/friend_name"), "You");
-    EXPECT_TRUE(game.shows("inviteItem_11") && !game.shows("inviteItem_12") && !game.shows("inviteItem_2"));
+    rt::Value friends = rt::Value::array();
+    for (int i = 1; i <= 11; ++i)  // the last is no friend
+        friends.add(rt::Value::object({{"i", std::to_string(70'000 + i)}}).set({"s", "12"}, i * 100));
+    game.server().lie("GetFriendsMapDataOp", [friends](rt::Value reply) {
+        return reply.set({"r", "r", "f"}, friends);
+    });
+    test::signIn(game);
+    game.open<LevelCompletedBasicPopup>(LevelResult{levelNumber(12), 1150, 1});
+    EXPECT_EQ(game.textOf("inviteItem_3/friend_name"), "Tockwin");
+    EXPECT_TRUE(game.shows("inviteItem_1") && game.shows("inviteItem_11"));
+    EXPECT_FALSE(game.shows("inviteItem_2") || game.shows("inviteItem_12"));
 }
 
 TEST(Wheels, a_hard_level_won_at_once_pays_as_its_wheel_starts_and_stops_on_that_prize) {

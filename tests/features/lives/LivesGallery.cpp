@@ -1,5 +1,5 @@
 #include "features/lives/LivesPopups.h"
-#include "features/social/SocialInterface.h"
+#include "services/gs/GS.h"
 #include "services/player/LifeManager.h"
 #include "support/Adverts.h"
 #include "support/Gallery.h"
@@ -36,7 +36,7 @@ const Exhibit VIDEO{"out_of_hearts_with_a_video", [](Player& game) {
 auto withApple(int hearts, bool video = false) {
     return [=](Player& game) {
         game.toHub();
-        Singleton::siwaManager().connected = true;
+        Singleton::gs().setSocialId("siwa1");
         if (video) test::offerVideos("OOL");
         Singleton::lifeManager().setNumLife(hearts);
         openLivesPopup();

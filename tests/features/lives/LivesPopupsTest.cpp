@@ -5,7 +5,6 @@
 #include "features/level/StartGameDef.h"
 #include "features/lives/OutOfLivesPopUp.h"
 #include "features/promotions/CriteriaManager.h"
-#include "features/social/SocialInterface.h"
 #include "services/ScreenID.h"
 #include "services/ServicesManager.h"
 #include "services/bus/StoreNotifications.h"
@@ -200,17 +199,16 @@ TEST_F(Hearts, one_that_grows_back_ends_the_offer_of_a_top_up) {
 }
 
 TEST_F(Hearts, asking_friends_goes_on_after_a_login_and_not_after_one_that_was_given_up) {
-    Singleton::service<FacebookManager>().friendsListDenied = true;
     openWith(2);
     tapAndWait("button_ask_heart");
-    game.press(rt::Key::Back);
-    game.wait(1);
+    game.press("PhoneSheet/cancel");
+    game.press("okButton");
     bus().send(LOAD_OVERLAY_COMPLETED, {});
     EXPECT_FALSE(FLPopUpManager::getCurrentPopUp());
 
     openWith(2);
     tapAndWait("button_ask_heart");
-    tapAndWait("SignInPopup/yesButton");
+    game.press("PhoneSheet/loginAlone");
     EXPECT_TRUE(game.showsText("Uh-oh!"));
     tapAndWait("okButton");
     runOutInALevel();

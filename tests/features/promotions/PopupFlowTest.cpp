@@ -207,7 +207,7 @@ TEST(ArrivalWalk, shows_some_popups_once_in_a_run_and_only_online) {
     EXPECT_THAT(home.walk(), ElementsAre("GenericPopup", "InfiniteLivesPopup"));  // "No connection"
     Singleton::setNetworkAvailable(true);
     EXPECT_THAT(home.walk(), ElementsAre("ConnectToFacebookPopup"));
-    Singleton::gs().setIdentifier("socialId", "otter");
+    Singleton::gs().setSocialId("fbotter");
     Singleton::service<GameSocialHelper>().friendsWithoutAHeart = 1;
     EXPECT_THAT(home.walk(), ElementsAre("FacebookLivesPopup"));
     EXPECT_THAT(home.walk(), IsEmpty());

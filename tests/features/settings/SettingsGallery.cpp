@@ -1,6 +1,6 @@
 #include "features/settings/MainMapSettingsRevampPopup.h"
 #include "features/settings/PrivacyPolicyPopup.h"
-#include "features/social/SocialInterface.h"
+#include "features/social/identity/SIWAManager.h"
 #include "support/Gallery.h"
 
 namespace {

@@ -3,7 +3,6 @@
 #include "features/settings/HelpDesk.h"
 #include "features/settings/HowToPlay.h"
 #include "features/settings/MainMapSettingsRevampPopup.h"
-#include "features/social/SocialInterface.h"
 #include "features/store/platform/StoreWrapper.h"
 #include "services/BuildConfig.h"
 #include "services/bus/SocialNotifications.h"
@@ -130,7 +129,7 @@ TEST(Settings, signing_in_closes_them_and_signing_out_does_not) {
     game.toHub(8);
     game.open<MainMapSettingsRevampPopup>();
     game.press("Facebook_button");
-    game.press("yesButton");
+    game.press("PhoneSheet/login");
     game.wait(3);
     EXPECT_FALSE(game.shows("Facebook_button"));
 

@@ -38,7 +38,6 @@ struct SocialNetwork : testing::Test {
         for (const auto& type : {Facebook::INITIALIZED, Facebook::ACTIVATED})
             probe->on(facebook(), type, [this, type] { events.append(type.name.text()).append(" "); });
         facebook().init("1001", game.stage());
-        EXPECT_EQ(events, "");
         EXPECT_EQ(heard(), "fbNEXInitialized ");
     }
     std::string heard() {

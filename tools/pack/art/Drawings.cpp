@@ -1,6 +1,7 @@
 // content/art into texture pages, scene by scene.
 #include "Steps.h"
 #include "art/Pages.h"
+#include "art/Svg.h"
 #include "core/Parallel.h"
 
 #include <sstream>
@@ -9,6 +10,7 @@ namespace pack {
 namespace {
 
 constexpr int DEEPEST_EMBEDDING = 8;
+constexpr int SERVER_PICTURE = 128;  // pixels, each way
 
 struct Drawing {
     Source source;  // with the drawings that it shows written out
@@ -22,6 +24,7 @@ public:
     explicit Gallery(Job&);
 
     const std::map<std::string, std::vector<Drawing>>& scenes() const { return _scenes; }
+    const Drawing* find(std::string_view textureName) const;
 
 private:
     void add(const Source&);
@@ -50,6 +53,13 @@ Gallery::Gallery(Job& job) : _sources(job.sources("art", ".svg")) {
     const auto outerFoldersFirst = [](const Source& source) { return source.path.parent_path(); };
     std::ranges::sort(settings, {}, outerFoldersFirst);
     for (const Source& source : settings) job.attempt([&] { applySettings(source); });
+}
+
+const Drawing* Gallery::find(std::string_view textureName) const {
+    for (const auto& [scene, drawings] : _scenes)
+        for (const Drawing& drawing : drawings)
+            if (drawing.source.name() == textureName) return &drawing;
+    return nullptr;
 }
 
 void Gallery::add(const Source& source) {
@@ -147,6 +157,23 @@ std::vector<Sprite> render(Job& job, const std::vector<Drawing>& drawings) {
     return sprites;
 }
 
+// The server shows some of the drawings too: server/pictures.json says which, and by what name.
+void makeServerPictures(Job& job, const Gallery& gallery) {
+    const auto list = job.source("server/pictures.json");
+    if (!list) return;
+    const rt::Value pictures = list->jsonObject();
+    for (const auto& [name, textureName] : pictures.members()) {
+        const Drawing* drawing = gallery.find(textureName.text());
+        if (!drawing) list->failAtKey(name, "shows a drawing that does not exist");
+        const Source& source = drawing->source;
+        const std::string path = "server/pictures/" + name + ".png";
+        job.make(path, Digest(source.text), [&]() -> PackedFiles {
+            return {{path,
+                     renderSvg(job.cache(), source.text, SERVER_PICTURE, SERVER_PICTURE, source.path).png()}};
+        });
+    }
+}
+
 }  // namespace
 
 void packArt(Job& job) {
@@ -154,6 +181,7 @@ void packArt(Job& job) {
         return {{"art.scale", rt::numberToText(job.scale())}};
     });
     const Gallery gallery(job);
+    job.attempt([&] { makeServerPictures(job, gallery); });
     inParallel(gallery.scenes().size(), [&](std::size_t i) {
         const auto& [scene, drawings] = *std::next(gallery.scenes().begin(), i);
         job.make("art/" + scene, digestOf(drawings).add(job.scale()),

@@ -3,7 +3,7 @@
 #include "features/events/EventManager.h"
 #include "features/social/Friends.h"
 #include "features/social/SocialInterface.h"
-#include "features/social/SocialMugshotFetcher.h"
+#include "features/social/pictures/SocialMugshotFetcher.h"
 #include "features/store/SubscriptionManager.h"
 #include "runtime/display/Image.h"
 #include "services/config/ThemeManager.h"
@@ -13,11 +13,6 @@ namespace {
 
 constexpr const char *TRUCK = "truck", *VIP_TRUCK = "truck_vip";
 constexpr rt::Size DRIVER{83.5f, 83.5f};
-
-struct ProfilePicture : rt::Object {  // it is fetched once in a run
-    static constexpr rt::Name NAME = "ProfilePicture";
-    std::optional<rt::Texture> texture;
-};
 
 const EventWinStreakDef* runningStreak() {
     const EventDef* event = Singleton::eventManager().getActiveEvent(EventTypes::EVENT_TYPE_WIN_STREAK);
@@ -94,12 +89,11 @@ void MapAvatar::showDriver(rt::Image& driver) {
         return show(driver, texture(avatars.getAvatarAssetIdFromAvatarIdString(avatars.selectedId())));
     show(driver, texture("fb_portrait_orlo"));
     if (!Singleton::socialInterface().isFacebookConnected()) return;
-    if (const auto& known = Singleton::service<ProfilePicture>().texture) return show(driver, *known);
-    SocialMugshotFetcher::fetchMugshotById(Singleton::socialInterface().socialId(), "square",
-                                           guarded([shown = rt::Weak(driver)](const rt::Texture& picture) {
-                                               Singleton::service<ProfilePicture>().texture = picture;
-                                               if (shown) show(*shown.get(), picture);
-                                           }));
+    SocialMugshotFetcher::instance().fetchMugshotById(
+        SocialDataManager::instance().me().profile().fbUid,
+        guarded([shown = rt::Weak(driver)](const rt::Texture& picture) {
+            shown.with([&](rt::Image& image) { show(image, picture); });
+        }));
 }
 
 }  // namespace game

@@ -2,7 +2,9 @@
 
 #include "data/StringUtil.h"
 #include "features/settings/deletion/AccountDeletionPopups.h"
+#include "features/social/FacebookManager.h"
 #include "features/social/SocialInterface.h"
+#include "features/social/identity/SIWAManager.h"
 #include "runtime/Runtime.h"
 #include "runtime/files/Folder.h"
 #include "services/ServicesManager.h"
@@ -25,10 +27,9 @@ void AccountDeletionController::reconnectToSIWA() {
 }
 
 std::string AccountDeletionController::logOutFromAccounts() {
-    const SocialInterface& social = Singleton::socialInterface();
-    if (!social.isFacebookConnected()) return {};
-    const std::string fbId = social.socialId();
-    Singleton::service<FacebookManager>().logoutWithoutPopup();
+    if (!Singleton::socialInterface().isFacebookConnected()) return {};
+    const std::string fbId = Singleton::gs().socialId();
+    FacebookManager::instance().logoutWithoutPopup();
     return fbId;
 }
 

@@ -1,73 +1,24 @@
-// The social network: one account, which belongs to this device. A phone reaches it through the extension,
-// and everything else through the web client.
-#include "data/StringUtil.h"
-#include "data/formats/Md5.h"
+// How the game reaches the social network: a phone through the extension, all else through the web client.
 #include "runtime/Runtime.h"
 #include "services/GameConfig.h"
 #include "services/Singleton.h"
 #include "services/device/HostMachine.h"
 #include "services/device/phone/Extension.h"
+#include "services/device/phone/SocialAccount.h"
 #include "services/device/social/EmulatedFacebook.h"
-#include "services/texts/TextManager.h"
 
 namespace game {
 namespace {
 
 using rt::Value;
 
-constexpr const char *ACCOUNT = "social", *OFFLINE = "There is no network";
-constexpr rt::Milliseconds SESSION_LASTS = 60 * 86'400'000LL;
+using namespace SocialAccount;
+
+constexpr const char* OFFLINE = "There is no network";
 constexpr double ADVERT_SECONDS = 5;
 
 rt::Milliseconds now() {
     return rt::runtime().time().now();
-}
-
-std::string said(std::string_view key) {
-    return Singleton::textManager().getText(key);
-}
-
-Value failure(std::string_view why) {
-    return Value::object().set({"error", "message"}, why);
-}
-
-// Digits, from which the device's own id cannot be read.
-std::string accountId() {
-    return std::to_string(
-        std::stoull(rt::md5(ACCOUNT + HostMachine::instance().deviceId()).substr(0, 12), nullptr, 16));
-}
-
-Value renewed(Value session = {}) {
-    const rt::Milliseconds end = now() + SESSION_LASTS;
-    return session.set("accessToken", rt::md5(accountId() + std::to_string(end))).set("expireDate", end);
-}
-
-bool isValid(const Value& session) {
-    return session["expireDate"].toInt64() > now();
-}
-
-Question loginSheet() {
-    return {.kind = "login",
-            .title = said("phone_social"),
-            .text = said("phone_social_body"),
-            .choices = {"login", "cancel"}};
-}
-
-Value graphAnswer(const Value& session, std::string_view path, std::string_view method) {
-    if (!HostMachine::instance().hasNetworkLink()) return failure(OFFLINE);
-    if (!isValid(session)) return failure("Nobody is logged in");
-    if (method != "GET") return true;
-    path = path.substr(0, path.find('?'));
-    if (path == "me")
-        return Value::object(
-            {{"id", accountId()}, {"name", said("phone_you")}, {"first_name", said("phone_you")}});
-
-    Value list = Value::array();
-    if (path == "me/permissions")
-        for (const auto& [name, granted] : session["permissions"].members())
-            list.add(
-                Value::object({{"permission", name}, {"status", granted.toBool() ? "granted" : "declined"}}));
-    return path.starts_with("me/") ? Value::object({{"data", list}}) : failure("There is no such path");
 }
 
 class PretendSocial : public Extension {
@@ -79,8 +30,8 @@ class PretendSocial : public Extension {
         all.insert(
             {{"applicationId", [](Arguments) { return Singleton::gameConfig().FB_APP_ID; }},
              {"isSessionValid", [this](Arguments) { return isValid(session()); }},
-             {"userId", whenLoggedIn(accountId)},
-             {"userName", whenLoggedIn([] { return text("phone_you"); })},
+             {"userId", whenLoggedIn(id)},
+             {"userName", whenLoggedIn([this] { return graph(session(), "me", {}, "GET")["name"]; })},
              {"accessToken", whenLoggedIn([this] { return session()["accessToken"]; })},
              {"expirationDate", whenLoggedIn([this] { return session()["expireDate"]; })},
              {"limitedLogin", whenLoggedIn([this] { return session()["limited"]; })},
@@ -96,7 +47,7 @@ class PretendSocial : public Extension {
              {"refreshCurrentAccessToken", does([this](Arguments given) { refresh(retain(given.at(0))); })},
              {"showDialog", does([this](Arguments given) { showDialog(given[1], retain(given.at(2))); })},
              {"graph", does([this](Arguments given) {
-                  callBack(retain(given.at(3)), {graphAnswer(session(), given.text(0), given.text(2))});
+                  callBack(retain(given.at(3)), {graph(session(), given.text(0), given[1], given.text(2))});
               })},
              {"logEvent", nothing()},
              {"useNativePopups", nothing()},
@@ -125,14 +76,13 @@ class PretendSocial : public Extension {
             callBack(callback, {Value::object({{"eventType", type.name.text()}}).set("error", error)});
         };
         if (!isOnline()) return answerWith(SessionEvent::LOGIN_FAILED, OFFLINE);
-        ask(loginSheet(), [=, this](const Answer& answer) {
-            const bool agreed = answer.choice == "login";
-            Value next = agreed ? renewed(session()).set("limited", limited) : session();
-            for (const Value& name : wanted.elements())
-                if (agreed || !next["permissions"].has(name.text()))
-                    next.set({"permissions", name.text()}, agreed);
+        ask(loginSheet(session(), wanted), [=, this](const Answer& answer) {
+            const Outcome outcome = outcomeOf(answer, session(), wanted);
+            if (!outcome.error.empty()) return answerWith(SessionEvent::LOGIN_FAILED, outcome.error);
+            Value next = outcome.session;
+            if (outcome.agreed) next.set("limited", limited);
             if (isValid(next)) keep("session", next);
-            answerWith(agreed ? SessionEvent::LOGIN : SessionEvent::LOGIN_CANCELED);
+            answerWith(outcome.agreed ? SessionEvent::LOGIN : SessionEvent::LOGIN_CANCELED);
         });
     }
 
@@ -152,34 +102,19 @@ class PretendSocial : public Extension {
     }
 
     void showDialog(const Value& params, Retained callback) {
-        if (const Value account = graphAnswer(session(), "me", "GET"); account.has("error"))
+        if (const Value account = graph(session(), "me", {}, "GET"); account.has("error"))
             return callBack(callback, {Facebook::DIALOG_FAILED, account});
         const bool isRequest = params["method"] == Facebook::DIALOG_METHOD_GAME_REQUEST;
-        const std::string kind = isRequest ? "request" : "feed";
-        ask({.kind = kind,
-             .title = text("phone_social_" + kind),
-             .text = params["message"].toString(params["description"].text()),
-             .choices = {"send", "cancel"}},
-            [=, this](const Answer& answer) {
-                if (answer.choice != "send")
-                    return callBack(callback, {Facebook::DIALOG_CANCELED, Value::object()});
-                Value result = Value::object({{isRequest ? "request" : "post_id", newId()}});
-                if (isRequest) result.set("to", recipientsOf(params["to"]));
-                callBack(callback, {Facebook::DIALOG_SUCCESS, result});
-            });
-    }
-
-    static Value recipientsOf(const Value& to) {
-        const std::string written = to.toString();  // a list reads with commas too
-        Value ids = Value::array();
-        for (const std::string_view id : rt::StringUtil::split(written, ','))
-            if (!id.empty()) ids.add(id);
-        return ids;
+        ask(dialog(params, isRequest), [=, this](const Answer& answer) {
+            if (answer.choice != "send")
+                return callBack(callback, {Facebook::DIALOG_CANCELED, Value::object()});
+            callBack(callback, {Facebook::DIALOG_SUCCESS, sent(params, isRequest)});
+        });
     }
 
     std::string newId() {
         keep("lastId", kept()["lastId"].toInt() + 1);
-        return accountId() + "_" + kept()["lastId"].toString();
+        return id() + "_" + kept()["lastId"].toString();
     }
 
     // ---- cloud games ----
@@ -279,10 +214,11 @@ class PretendWebClient : public SocialWebClient {
 
     void login(rt::Rect, Callback callback) override {
         if (!HostMachine::instance().hasNetworkLink()) return answer(callback, failure(OFFLINE));
-        Phone::instance().ask(loginSheet(), guarded([this, callback](const Answer& given) {
-                                  if (given.choice != "login")
+        Phone::instance().ask(loginSheet({}, {}), guarded([this, callback](const Answer& given) {
+                                  const Outcome outcome = outcomeOf(given, session(), {});
+                                  if (!outcome.agreed)
                                       return answer(callback, failure("The login was cancelled"));
-                                  keep(renewed(session()));
+                                  keep(outcome.session);
                                   answer(callback, session());
                               }));
     }
@@ -292,13 +228,13 @@ class PretendWebClient : public SocialWebClient {
         answer(callback, true);
     }
 
-    void api(Text path, const Value&, Text method, Callback callback) override {
-        answer(callback, graphAnswer(session(), path, method));
+    void api(Text path, const Value& params, Text method, Callback callback) override {
+        answer(callback, graph(session(), path, params, method));
     }
 
-    static Value session() { return Phone::kept(ACCOUNT)["session"]; }
+    static Value session() { return Phone::kept(KEPT_AS)["session"]; }
     static void keep(const Value& session) {
-        Phone::keep(ACCOUNT, Phone::kept(ACCOUNT).set("session", session));
+        Phone::keep(KEPT_AS, Phone::kept(KEPT_AS).set("session", session));
     }
 
     void answer(Callback callback, const Value& outcome) {
@@ -307,7 +243,7 @@ class PretendWebClient : public SocialWebClient {
     }
 };
 
-const Extensions::Entry<PretendSocial> ENTRY{"com.ordwin.facebook", ACCOUNT, Form::Bridge, PHONES};
+const Extensions::Entry<PretendSocial> ENTRY{"com.ordwin.facebook", KEPT_AS, Form::Bridge, PHONES};
 
 }  // namespace
 

@@ -14,7 +14,9 @@
 #include "features/promotions/CriteriaManager.h"
 #include "features/promotions/adverts/IronSourceManager.h"
 #include "features/rewards/RewardPopup.h"
+#include "features/social/FacebookManager.h"
 #include "features/social/SocialInterface.h"
+#include "features/social/identity/SIWAManager.h"
 #include "features/store/PiggyBankManager.h"
 #include "features/store/PurchaseFlowManager.h"
 #include "features/store/StoreManager.h"
@@ -104,7 +106,7 @@ void PregameRevampPopup::init() {
     tap(_connectButton, [this] { onConnect(); });
     on(bus(), NotificationType::BUY_PREGAME_BOOSTER,
        [this](const rt::Value& wish) { onBuyPGB(wish["pregameBoosterName"].text()); });
-    on(Singleton::service<FacebookManager>(), FacebookManager::SOCIAL_LOGIN,
+    on(FacebookManager::instance(), SocialEventType::LOGIN,
        [this] { Singleton::executeInForeground(guarded([this] { initUI(); })); });
 }
 
@@ -263,8 +265,7 @@ void PregameRevampPopup::onConnect() {
         Singleton::user().setCurrentLevelId(_levelDef.numericId);
         initUI();
     });
-    Singleton::service<FacebookManager>().loginWithCallback({.source = "social_connect_from_high_score"},
-                                                            [](auto) {});
+    FacebookManager::instance().loginWithCallback({.source = "social_connect_from_high_score"}, [](auto) {});
 }
 
 void PregameRevampPopup::onPlayTriggered() {

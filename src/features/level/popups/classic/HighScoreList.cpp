@@ -2,6 +2,8 @@
 
 #include "data/Log.h"
 #include "features/social/SocialInterface.h"
+#include "features/social/identity/VantorIdentityManager.h"
+#include "features/social/pictures/SocialMugshotFetcher.h"
 #include "features/store/SubscriptionManager.h"
 #include "runtime/Runtime.h"
 #include "services/ServicesManager.h"
@@ -52,8 +54,10 @@ void HighScoreItem::init(const HighScoreEntry& entry, int rank) {
     _crownVip->setVisible(entry.vip);
     if (entry.vip) _portraitBackground->setTexture(texture("vip_frame_picture"), KEEP);
     if (!entry.asset.empty()) return _portrait->setTexture(texture(entry.asset), KEEP);
-    Singleton::service<FriendScores>().loadPicture(
-        entry, guarded([this](rt::Texture picture) { _portrait->setTexture(std::move(picture), KEEP); }));
+    auto& pictures = SocialMugshotFetcher::instance();
+    const auto show = guarded([this](const rt::Texture& picture) { _portrait->setTexture(picture, KEEP); });
+    entry.photoUrl.empty() ? pictures.fetchMugshotById(entry.id, show)
+                           : pictures.fetchMugshot(entry.photoUrl, show);
 }
 
 HighScoreList::HighScoreList(const LevelDef& level, int scoreJustMade)
@@ -69,17 +73,24 @@ HighScoreList::HighScoreList(const LevelDef& level, int scoreJustMade)
 void HighScoreList::build() {
     ScrollingContainer::build();
     setOptions({.vertical = false, .scrollBar = false});
-    Singleton::service<FriendScores>().getFriendsScoresByLevel(
-        Singleton::user().currentMapLevel(), guarded([this](std::vector<HighScoreEntry> friends) {
-            show(friends.empty() ? _rivals : std::move(friends));
+    SocialDataManager::instance().friends().getFriendsScoresByLevel(
+        Singleton::user().currentMapLevel(), guarded([this](const std::vector<FriendScore>& friends) {
+            std::vector<HighScoreEntry> entries;
+            for (const auto& [id, name, photoUrl, score, vip] : friends)
+                entries.push_back({id, name, score, photoUrl, "", vip});
+            show(entries.empty() ? _rivals : std::move(entries));
         }));
 }
 
 HighScoreEntry HighScoreList::ownEntry() const {
-    HighScoreEntry own = Singleton::service<FriendScores>().me();
-    if (!Singleton::socialInterface().isFacebookConnected() || own.name == HighScoreEntry{}.name) {
+    const SocialProfile& me = SocialDataManager::instance().me().profile();
+    HighScoreEntry own{.id = me.fbUid, .name = me.firstName};
+    if (!Singleton::socialInterface().isFacebookConnected()) {
         own.name = Singleton::textManager().getText("you_label");
-        if (own.photoUrl.empty()) own.asset = "fb_portrait_orlo";
+        if (VantorIdentityManager::instance().connected())
+            own.photoUrl = VantorIdentityManager::instance().displayImage();
+        else
+            own.asset = "fb_portrait_orlo";
     }
     const int best = Singleton::user().getLevelScore(Singleton::user().currentMapLevel());
     own.score = best != 0 ? best : _scoreJustMade;

@@ -1,10 +1,16 @@
 #pragma once
 #include "features/level/popups/LevelResult.h"
-#include "features/social/FriendScores.h"
 #include "ui/UIBuilderUIElement.h"
 #include "ui/lists/ScrollingContainer.h"
 
 namespace game {
+
+struct HighScoreEntry {
+    std::string id = "-1", name = "unknown";
+    std::optional<int> score;
+    std::string photoUrl, asset;  // a picture of the game's own goes first
+    bool vip = false;
+};
 
 class HighScoreItem : public UIBuilderUIElement {
 public:

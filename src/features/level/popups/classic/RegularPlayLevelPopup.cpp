@@ -8,7 +8,9 @@
 #include "features/promotions/CriteriaManager.h"
 #include "features/promotions/adverts/IronSourceManager.h"
 #include "features/rewards/RewardPopup.h"
+#include "features/social/FacebookManager.h"
 #include "features/social/SocialInterface.h"
+#include "features/social/identity/SIWAManager.h"
 #include "features/store/PurchaseFlowManager.h"
 #include "features/store/StoreManager.h"
 #include "features/store/offers/PregameOfferElement.h"
@@ -86,7 +88,7 @@ void RegularPlayLevelPopup::init() {
     _button_facebook_share->setVisible(!connected && !_ad_button->visible());
     if (!hasSideButton()) centre(*_button_next);
     tap(_button_facebook_share, [this] { onRightBtnClick(); });
-    on(Singleton::service<FacebookManager>(), FacebookManager::SOCIAL_LOGIN, [this] { onFBConnected(); });
+    on(FacebookManager::instance(), SocialEventType::LOGIN, [this] { onFBConnected(); });
 
     showStars();
     setCollectionPieces();
@@ -169,8 +171,7 @@ void RegularPlayLevelPopup::onLeftBtnClick() {
 void RegularPlayLevelPopup::onRightBtnClick() {
     _accountChange.cancel();
     _accountChange = once(bus(), rt::CHANGE, [this] { onUserDataChange(); });
-    Singleton::service<FacebookManager>().loginWithCallback({.source = "social_connect_from_high_score"},
-                                                            [](auto) {});
+    FacebookManager::instance().loginWithCallback({.source = "social_connect_from_high_score"}, [](auto) {});
 }
 
 void RegularPlayLevelPopup::onFBConnected() {

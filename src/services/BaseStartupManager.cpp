@@ -1,4 +1,4 @@
-#include "app/startup/BaseStartupManager.h"
+#include "services/BaseStartupManager.h"
 
 #include "services/Singleton.h"
 #include "services/analytics/TrackingManager.h"

@@ -1,0 +1,125 @@
+// The player's session with the social network
+//
+// Every connect button calls loginWithCallback. A popup shows, the library asks the player, and then profile
+// and friends are fetched; only when that is done, and the game services have taken the player's id, is the
+// player connected. An attempt that nobody answers ends by itself.
+//
+// The id outlives the run, and so does the connection: `connected` does not mean that the network's own
+// session is still valid. Each refresh of the social data announces a connected player again.
+#pragma once
+#include "features/social/ConnectingPopup.h"
+#include "features/social/data/SocialDataManager.h"
+#include "features/social/network/ISocialLibrary.h"
+#include "features/social/network/SocialEventType.h"
+
+namespace game {
+
+class FacebookManager : public rt::EventDispatcher, public ISocialLibrary {
+public:
+    static constexpr rt::Name NAME = "FacebookManager";
+    static constexpr Text PERMISSION_PUBLIC_PROFILE = "public_profile", PERMISSION_EMAIL = "email";
+    static constexpr Text PERMISSION_USER_FRIENDS = "user_friends";
+    static constexpr Text PERMISSION_PUBLISH_ACTIONS = "publish_actions";
+    static constexpr Text PERMISSION_GRANTED = "granted", PERMISSION_DECLINED = "declined";
+
+    static FacebookManager& instance();
+    FacebookManager();
+
+    void init(std::function<void(Started)> = {}) override;
+
+    // ---- connecting and disconnecting ----
+
+    enum class Outcome { None, SocialReady, SocialLoginFailed, SocialLoginCanceled, SocialLogout };
+    using Answer = rt::Function<void(Outcome)>;  // called once; None if it was not even tried
+    struct Login {
+        std::string_view source;  // the button, for the analytics
+        bool quiet = false;       // no popup tells of the success
+        bool hideExitButton = true;
+    };
+    void loginWithCallback(const Login&, Answer = {});
+    void networkNotAvailablePopup(Answer = {});  // these two answer None when they close
+    void facebookNotEnabledPopup(Answer = {});
+    void login() override { startLogin(ConnectingPopup::ExitButton::Shown); }  // asks nobody first
+    void logoutWithCallback(Answer = {});
+    void logout() override;
+    void logoutWithoutPopup();
+    void refreshSession();
+    bool showReconnectPopup();  // if the network's session has run out
+
+    bool connected() const;
+    bool isLoggedIn() const { return _isLoggedIn; }  // an attempt is under way, which counts as connected
+    bool isSessionValid() const override;
+    void refresh(SocialRefresh = {});  // if the session is valid
+
+    // ---- permissions ----
+
+    bool hasPermissionGranted(Text permission) const;
+    bool readPermissions() const;
+    bool publishPermissions() const { return hasPermissionGranted(PERMISSION_PUBLISH_ACTIONS); }
+    void checkReadPermissions(Callback success = {}, Callback failure = {});  // asks for those that lack
+    void checkPublishPermissions(Callback success = {}, Callback failure = {});
+    void requestNewReadPermissions(const Names&, Callback success = {}, Callback failure = {}) override;
+    void requestNewPublishPermissions(const Names&, Callback success = {}, Callback failure = {}) override;
+    void requestReadPermissionQuietly(Text permission);
+    void getPermissions(Callback success, Callback failure = {}) override;
+
+    // ---- the library's; those that need a permission fail at once without it ----
+
+    void getFriends(Callback success, Callback failure = {}) override;
+    void publishFeed(rt::Value params, Callback success = {}, Callback failure = {}) override;
+    void publishAction(Text action, const rt::Value& params, Callback success = {},
+                       Callback failure = {}) override;
+    void shareAction(Text action, const rt::Value& params, Callback success = {},
+                     Callback failure = {}) override;
+    void getUsersInfo(const Names& ids, Callback success, Callback failure = {}) override;
+    void getRequests(Callback success, Callback failure = {}) override;
+    void getRequest(Text id, Callback success, Callback failure = {}) override;
+    void deleteRequest(Text id, Callback success = {}, Callback failure = {}) override;
+    void deleteRequests(const Names& ids) override;
+    void getUser(const Names& fields, Callback success, Callback failure = {}) override;
+    void getInvitableFriends(Callback success, Callback failure = {}) override;
+    void sendRequest(rt::Value params, Callback success = {}, Callback failure = {}) override;
+    void purchaseItem(const rt::Value& params, Callback success = {}, Callback failure = {}) override;
+
+    // ---- what the library reports ----
+
+    void onLogin();  // also when the network restores a session by itself
+    void onLoginFailed();
+    void onLoginCanceled();
+    void onLoginLost() {}
+    void onPermFailed() { onLogin(); }  // the login stands with what was granted before
+    void onPermCanceled() { onLogin(); }
+    void onPermLost() { onLogin(); }
+    void onLogout();
+    void onInitSuccess() { send(SocialEventType::INIT_SUCCESS); }
+    void onInitFailed() { send(SocialEventType::INIT_FAILED); }
+
+private:
+    void build() override;
+    void startLogin(ConnectingPopup::ExitButton);
+    void beginAttempt();
+    void endAttempt(const rt::Message<>& event, Outcome);
+    void answerWith(Outcome);
+    void onProfileFetched();
+    void onRefreshed();
+    void trackConnect();
+    void tellSuccess();
+    void onActivate();
+    void disconnect();
+    void refuse(const rt::Ref<BaseUIBuilderPopup>& reason, Answer);
+
+    Callback withNewPermissions(Callback success);
+    void takePermissions(const rt::Value& listed);
+    bool isMissing(Text permission, const Callback& failure) const;
+
+    ISocialLibrary& _socialLib;
+    SocialDataManager& _socialData;
+    bool _isLoggedIn = false;
+    bool _isUserInitiated = false, _quiet = false;
+    std::string _source;                // where the pending attempt began
+    Answer _answer;                     // to whoever waits for its end
+    std::optional<Names> _permissions;  // as the network has listed them, if it does
+    rt::Scope _attempt{*this};
+};
+
+}  // namespace game

@@ -1,0 +1,25 @@
+#pragma once
+#include "services/BaseStartupManager.h"
+#include "services/BuildConfig.h"
+#include "services/player/AbstractPersistableObject.h"
+
+namespace game {
+
+// A social record of this device's, and the task that fetches it anew. The web page reads an old one, and
+// never writes.
+template <rt::Record Data> class AbstractSocialObject : public AbstractPersistableObject<Data, ICommand> {
+public:
+    bool empty() const { return rt::writeRecord(this->_data) == rt::writeRecord(Data{}); }
+    virtual void populate() = 0;  // COMPLETE follows, whatever comes of it
+    void execute() final { populate(); }
+
+protected:
+    using AbstractPersistableObject<Data, ICommand>::AbstractPersistableObject;
+
+    void build() override {
+        AbstractPersistableObject<Data, ICommand>::build();
+        this->setPersistence(Singleton::buildConfig().MOBILE_BUILD);
+    }
+};
+
+}  // namespace game

@@ -1,0 +1,71 @@
+#include "features/social/data/SocialDataManager.h"
+
+#include "services/ServicesManager.h"
+#include "services/gs/social/DisplayManager.h"
+
+namespace game {
+
+const rt::FieldList& SocialDataVO::fields() {
+    static const rt::FieldList list{{"subscriptionEndTime", &SocialDataVO::subscriptionEndTime},
+                                    {"selectedAvatar", &SocialDataVO::selectedAvatar},
+                                    {"boostEndTimes", &SocialDataVO::boostEndTimes}};
+    return list;
+}
+
+SocialDataManager& SocialDataManager::instance() {
+    return Singleton::service<SocialDataManager>();
+}
+
+void SocialDataManager::build() {
+    EventDispatcher::build();
+    on(*_queue, rt::COMPLETE, [this] { onComplete(); });
+}
+
+void SocialDataManager::refresh(SocialRefresh wanted, rt::Action done) {
+    SocialRefresh& next = _next ? *_next : _next.emplace(false, false);
+    next = {next.me || wanted.me, next.friends || wanted.friends};
+    if (done) _waitForNext.push_back(std::move(done));
+    startNext();
+}
+
+void SocialDataManager::startNext() {
+    if (_isRefreshing || !_next) return;
+    const SocialRefresh now = *std::exchange(_next, std::nullopt);
+    _waitForThis = std::exchange(_waitForNext, {});
+    _isRefreshing = true;
+    if (now.me) _queue->queue(_me);
+    if (now.friends) _queue->queue(_friends);
+    _queue->start();
+}
+
+void SocialDataManager::onComplete() {
+    _isRefreshing = false;
+    publish(getData());
+    for (const rt::Action& done : std::exchange(_waitForThis, {})) done();
+    send(REFRESHED);
+    startNext();
+}
+
+SocialDataVO SocialDataManager::getData() const {
+    if (!Singleton::gs().isInitialized()) return {};
+    return rt::readRecord<SocialDataVO>(Singleton::gs().displayManager().displayData());
+}
+
+void SocialDataManager::setData(const SocialDataVO& data) {
+    publish(data);
+    send(REFRESHED);
+}
+
+// It is sent again with the next refresh, so nobody waits for the answer. Who has no name yet keeps the one
+// that the game services made up.
+void SocialDataManager::publish(const SocialDataVO& data) {
+    if (!Singleton::gs().isInitialized()) return;
+    const SocialProfile& profile = _me->profile();
+    gs::DisplayManager& display = Singleton::gs().displayManager();
+    const auto sent = [](const rt::Value&) {};
+    const auto failed = [](const APIError&) {};
+    if (profile.firstName.empty()) return display.changeDisplayData(rt::writeRecord(data), sent, failed);
+    display.changeDisplay(profile.firstName, profile.photoUrl, rt::writeRecord(data), sent, failed);
+}
+
+}  // namespace game

@@ -1,0 +1,44 @@
+#pragma once
+#include "features/social/data/Friends.h"
+#include "features/social/data/Me.h"
+#include "features/social/data/SocialDataQueue.h"
+#include "features/social/data/SocialDataVO.h"
+
+namespace game {
+
+struct SocialRefresh {
+    bool me = false, friends = true;
+};
+
+// The player's profile and friends: keeps them fresh, and tells other players who this one is.
+class SocialDataManager : public rt::EventDispatcher {
+public:
+    static constexpr rt::Name NAME = "SocialDataManager";
+    static constexpr rt::Message<> REFRESHED{"socialDataRefreshed"};  // also after setData
+    static SocialDataManager& instance();
+
+    Me& me() { return *_me; }
+    Friends& friends() { return *_friends; }
+
+    // One at a time: what is asked for meanwhile comes next. `done` is told before everybody else.
+    void refresh(SocialRefresh = {}, rt::Action done = nullptr);
+
+    // What other players see of this one's game. Change a copy, and write it back.
+    SocialDataVO getData() const;
+    void setData(const SocialDataVO&);
+
+private:
+    void build() override;
+    void startNext();
+    void onComplete();
+    void publish(const SocialDataVO&);
+
+    const rt::Ref<Me> _me = rt::make<Me>();
+    const rt::Ref<Friends> _friends = rt::make<Friends>();
+    const rt::Ref<SocialDataQueue> _queue = rt::make<SocialDataQueue>();
+    bool _isRefreshing = false;
+    std::optional<SocialRefresh> _next;
+    std::vector<rt::Action> _waitForThis, _waitForNext;
+};
+
+}  // namespace game

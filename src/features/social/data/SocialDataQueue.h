@@ -1,0 +1,28 @@
+#pragma once
+#include "services/BaseStartupManager.h"
+
+namespace game {
+
+// Runs what was queued, one after the other. What does not answer in time counts as done, or nothing would
+// ever be refreshed again.
+class SocialDataQueue : public BaseStartupManager {
+public:
+    void queue(rt::Ref<ICommand> command) { addCommand(std::move(command)); }
+    void start() override {
+        _limit.end();
+        _limit.after(LONGEST_SECONDS, [this] { start(); });
+        BaseStartupManager::start();
+    }
+
+private:
+    static constexpr double LONGEST_SECONDS = 30;
+
+    void build() override {
+        BaseStartupManager::build();
+        on(*this, rt::COMPLETE, [this] { _limit.end(); });
+    }
+
+    rt::Scope _limit{*this};
+};
+
+}  // namespace game

@@ -1,0 +1,17 @@
+#pragma once
+#include "data/Record.h"
+#include "runtime/clock/TimeSource.h"
+
+namespace game {
+
+// What a player's profile tells other players of their game.
+struct SocialDataVO {
+    rt::Milliseconds subscriptionEndTime = 0;
+    int selectedAvatar = 0;                                 // its place among the configured ones
+    std::map<std::string, rt::Milliseconds> boostEndTimes;  // by the event's id
+
+    static const rt::FieldList& fields();
+    bool operator==(const SocialDataVO&) const = default;
+};
+
+}  // namespace game

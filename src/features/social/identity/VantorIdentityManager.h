@@ -1,0 +1,32 @@
+#pragma once
+#include "features/social/data/SocialDataManager.h"
+#include "features/social/network/ISocialLibrary.h"
+
+namespace game {
+
+// Who a player is who has not signed in to any network: the game services give them a name and a picture
+// once they have come far enough.
+class VantorIdentityManager : public rt::Object {
+public:
+    static constexpr rt::Name NAME = "VantorIdentityManager";
+    static VantorIdentityManager& instance();
+
+    void init();
+    void startup();  // once in a run, and not before it is time
+    bool connected() const;
+
+    std::string displayName() const;
+    std::string displayImage() const;
+    std::string userId() const;
+
+    void refresh(SocialRefresh = {});
+    void getFriends(ISocialLibrary::Callback success,
+                    ISocialLibrary::Callback failure);  // there are none yet
+
+private:
+    void checkForDefault();
+
+    bool _isStarted = false;
+};
+
+}  // namespace game

@@ -1,0 +1,29 @@
+// How the networks' answers reach a caller.
+#pragma once
+#include "features/social/network/ISocialLibrary.h"
+
+namespace game::SocialAnswers {
+
+using Callback = ISocialLibrary::Callback;
+
+inline void give(const Callback& to, const rt::Value& answer) {
+    if (to) to(answer);
+}
+
+// An answer with an `error` failed, and one with `data` is told without its wrapping. A plain one that means
+// no, such as false or 0, has failed as well.
+inline void byResponse(const rt::Value& answer, const Callback& success, const Callback& failure) {
+    const bool isNo = !answer.isNothing() && !answer.isArray() && !answer.isObject() &&
+                      (answer.text() == "0" || !answer.toBool());
+    if (isNo) return give(failure, answer);
+    if (answer.has("error")) return give(failure, answer["error"]);
+    give(success, answer.has("data") ? answer["data"] : answer);
+}
+
+// A dialog that was closed has no error either: see whether its result holds what you need.
+inline void byDialog(const rt::Value& result, const Callback& success, const Callback& failure) {
+    const rt::Value& error = result["error"];
+    error.toBool() ? give(failure, error) : give(success, result);
+}
+
+}  // namespace game::SocialAnswers

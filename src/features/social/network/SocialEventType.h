@@ -1,0 +1,15 @@
+#pragma once
+#include "runtime/core/Message.h"
+
+// What FacebookManager tells of its session.
+namespace game::SocialEventType {
+
+constexpr rt::Message<> LOGIN{"socialLogin"};  // after every refresh while connected, not only after a login
+constexpr rt::Message<> READY{"socialReady"};  // half a second later, in the foreground
+constexpr rt::Message<> LOGOUT{"socialLogout"};
+constexpr rt::Message<> LOGIN_CANCELED{"socialLoginCanceled"};
+constexpr rt::Message<> LOGIN_FAILED{"socialLoginFailed"};
+constexpr rt::Message<> INIT_SUCCESS{"initSuccess"};  // the web page's client has started, or has not
+constexpr rt::Message<> INIT_FAILED{"initFailed"};
+
+}  // namespace game::SocialEventType

@@ -1,0 +1,25 @@
+#pragma once
+#include "runtime/core/Object.h"
+#include "runtime/paint/Texture.h"
+
+namespace game {
+
+// Players' pictures from the network. Each is loaded once in a run, however many ask for it, and stays. A
+// callback may be called at once, or never: show a portrait of our own until then.
+class SocialMugshotFetcher : public rt::Object {
+public:
+    static constexpr rt::Name NAME = "SocialMugshotFetcher";
+    using Callback = std::function<void(const rt::Texture&)>;
+    static SocialMugshotFetcher& instance();
+
+    void fetchMugshot(const std::string& photoUrl, Callback);
+    void fetchMugshotById(const std::string& playerId, Callback);  // the player's own, or a friend's
+
+private:
+    void onLoaded(const std::string& photoUrl, const std::string& bytes);
+
+    std::map<std::string, rt::Texture> _mugshots;
+    std::map<std::string, std::vector<Callback>> _loaders;  // who waits for what is being loaded
+};
+
+}  // namespace game

@@ -1,0 +1,20 @@
+#pragma once
+#include "data/Value.h"
+#include "runtime/core/Object.h"
+
+namespace game {
+
+// The web page that holds the game, through its script.
+class HostPage : public rt::Object {
+public:
+    using Text = std::string_view;
+    using Function = std::function<void(const rt::Value& arguments)>;
+
+    static rt::Ref<HostPage> open();  // none where the game is no page; the phone defines this
+
+    virtual void allowDomain(Text origin) = 0;  // scripts from there may call the game
+    virtual void addCallback(Text name, Function) = 0;
+    virtual rt::Value call(Text function, const rt::Value& arguments) = 0;
+};
+
+}  // namespace game
