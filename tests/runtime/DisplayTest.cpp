@@ -4,7 +4,7 @@
 #include "runtime/paint/ColorMatrix.h"
 #include "runtime/paint/RenderTexture.h"
 #include "runtime/paint/TexturePage.h"
-#include "runtime/text/TextField.h"
+#include "runtime/text/DecoratedText.h"
 #include "runtime/touch/Input.h"
 #include "support/Ground.h"
 
@@ -143,6 +143,46 @@ TEST_F(Display, a_shape_is_touched_only_where_it_is_filled) {
     EXPECT_EQ(shape.bounds(), (Rect{0, 0, 160, 100}));
     for (const Point inside : {Point{50, 5}, Point{130, 10}}) EXPECT_TRUE(shape.hitTest(inside));
     for (const Point outside : {Point{5, 5}, Point{130, 40}}) EXPECT_FALSE(shape.hitTest(outside));
+}
+
+TEST_F(Display, a_frame_is_hollow_and_lies_along_the_edge) {
+    auto& shape = stage().add<Shape>();
+    shape.addFrame({20, 20, 100, 60}, 8, {RED}, 20);
+    EXPECT_EQ(shape.localBounds(), (Rect{16, 16, 108, 68}));
+    const Bitmap picture = this->picture();
+    for (const Point on : {Point{70, 18}, {70, 22}, {18, 50}, {122, 50}, {26, 26}})
+        EXPECT_EQ(colorAt(picture, int(on.x), int(on.y)), RED);
+    for (const Point off : {Point{70, 50}, {70, 14}, {70, 26}, {18, 18}, {34, 34}})
+        EXPECT_EQ(colorAt(picture, int(off.x), int(off.y)), BLACK);
+}
+
+TEST_F(Display, letters_glow_outwards_and_inwards_throw_shadows_and_lean) {
+    auto& text = stage().add<DecoratedText>(200, 200, "\u25a0", TextFormat{.size = 100, .color = GREEN});
+    const Bitmap plain = picture();
+    int left = 0, top = 0;
+    while (colorAt(plain, left, 100) != GREEN) ++left;
+    while (colorAt(plain, 100, top) != GREEN) ++top;
+
+    const TextGlow glow{.color = RED, .strength = 20, .blur = {16, 16}};
+    TextGlow inner = glow, knockout = glow, shadow{.color = RED, .blur = {}, .offset = {-8, 0}};
+    inner.inner = knockout.knockout = shadow.hidesText = true;
+    struct Case {
+        DecoratedText::Decoration decoration;
+        Color outside, inside, corner;  // of the square's left edge, and of its upper end
+    };
+    const Case cases[] = {
+        {{.glows = {glow}}, RED, GREEN, GREEN},     {{.glows = {inner}}, BLACK, RED, RED},
+        {{.glows = {knockout}}, RED, BLACK, BLACK}, {{.glows = {shadow}}, RED, RED, RED},
+        {{.italic = true}, BLACK, GREEN, BLACK},
+    };
+    for (const auto& [decoration, outside, inside, corner] : cases) {
+        text.setDecoration(decoration);
+        const Bitmap picture = this->picture();
+        const int row = decoration.italic ? 130 : 100, column = left + (decoration.italic ? 12 : 3);
+        EXPECT_EQ(colorAt(picture, left - 4, row), outside);
+        EXPECT_EQ(colorAt(picture, column, row), inside);
+        EXPECT_EQ(colorAt(picture, left + 3, top + 3), corner);
+    }
 }
 
 TEST_F(Display, loose_letters_stand_side_by_side_whatever_their_bytes) {

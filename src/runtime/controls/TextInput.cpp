@@ -66,7 +66,7 @@ void TextInput::build() {
     _window = &add<Container>();
     _sheet = &_window->add<Container>();
     _marks = &_sheet->add<Shape>();
-    _field = &_sheet->add<TextField>(0, 0, "", format);
+    _field = &_sheet->add<DecoratedText>(0, 0, "", format);
     _field->setWordWrap(hasManyLines());
     _field->setAutoSize(hasManyLines() ? TextField::AutoSize::Vertical : TextField::AutoSize::Horizontal);
     _caret = &_sheet->add<Quad>(CARET_WIDTH, lineHeight(), format.color);
@@ -273,9 +273,22 @@ float TextInput::lineHeight() const {
     return _field->format().size * _field->format().lineHeight;
 }
 
+float TextInput::padding() const {
+    return _face->visible() ? Theme::current().padding : 0;
+}
+
+void TextInput::setBare(const TextFormat& format, const DecoratedText::Decoration& decoration) {
+    _face->setVisible(false);
+    _field->setFormat(format);
+    _field->setDecoration(decoration);
+    _caret->setHeight(lineHeight());
+    _caret->setColor(format.color);
+    invalidate();
+}
+
 float TextInput::widthOfText() {
     validate();
-    return _field->textBounds().width + 2 * Theme::current().padding + 2 * CARET_WIDTH;
+    return _field->textBounds().width + 2 * padding() + 2 * CARET_WIDTH;
 }
 
 Size TextInput::measure() {
@@ -284,7 +297,7 @@ Size TextInput::measure() {
 }
 
 void TextInput::arrange(Size box) {
-    const float padding = Theme::current().padding, above = hasManyLines() ? padding : 0;
+    const float padding = this->padding(), above = hasManyLines() ? padding : 0;
     const Size room{std::max(box.width - 2 * padding, CARET_WIDTH), std::max(box.height - 2 * above, 1.f)};
     stretch(*_face, Rect::of(box));
     _window->setPosition(padding, above);
@@ -304,7 +317,9 @@ void TextInput::arrange(Size box) {
 void TextInput::scrollBy(Point way) {
     const Size room = _window->clipRect().value_or(Rect{}).size(), text = _field->box();
     const Point to = _sheet->position() + way;
-    _sheet->setPosition(std::clamp(to.x, std::min(0.f, room.width - text.width - CARET_WIDTH), 0.f),
+    const float spare = room.width - text.width - CARET_WIDTH;
+    const float aligned = std::max(0.f, spare) * float(_field->format().hAlign) / 2;
+    _sheet->setPosition(std::clamp(to.x, aligned + std::min(0.f, spare), aligned),
                         std::clamp(to.y, std::min(0.f, room.height - text.height), 0.f));
 }
 

@@ -1,11 +1,12 @@
 #pragma once
 
 #include "runtime/controls/Control.h"
-#include "runtime/text/TextField.h"
+#include "runtime/text/DecoratedText.h"
 #include "runtime/touch/Keyboard.h"
 
 namespace rt {
 
+class Quad;
 class Shape;
 struct Touch;
 
@@ -36,6 +37,9 @@ public:
 
     float widthOfText();  // the width at which all of it would show
 
+    // Without the theme's face, with letters of its own from edge to edge.
+    void setBare(const TextFormat&, const DecoratedText::Decoration&);
+
     DisplayObject* hitTest(Point local) override { return hitWholeBox(local) ? this : nullptr; }
 
 protected:
@@ -61,6 +65,7 @@ private:
     void scrollBy(Point);
     void markSelection();
     float lineHeight() const;
+    float padding() const;
     std::pair<std::size_t, std::size_t> selection() const { return std::minmax(_anchorByte, _caretByte); }
 
     std::string _text, _prompt, _allowed;
@@ -72,8 +77,8 @@ private:
     Container* _window = nullptr;
     Container* _sheet = nullptr;  // slides behind the window
     Shape* _marks = nullptr;
-    TextField* _field = nullptr;
-    DisplayObject* _caret = nullptr;
+    DecoratedText* _field = nullptr;
+    Quad* _caret = nullptr;
     Handle _blinking;
     Scope _focused{*this};
 };

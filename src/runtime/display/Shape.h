@@ -5,7 +5,7 @@
 
 namespace rt {
 
-// Filled circles and rectangles with smooth edges, drawn in the order in which they were added.
+// Circles, rectangles and frames with smooth edges, drawn in the order in which they were added.
 class Shape : public DisplayObject {
 public:
     struct Fill {
@@ -16,6 +16,7 @@ public:
 
     void addCircle(Point center, float radius, Fill);
     void addRect(const Rect&, Fill, float cornerRadius = 0);
+    void addFrame(const Rect&, float thickness, Fill, float cornerRadius = 0);  // half of it lies outside
     void clear() { _figures.clear(); }
 
     DisplayObject* hitTest(Point local) override;
@@ -29,6 +30,7 @@ private:
         Rect rect;
         float radius;
         Fill fill;
+        std::optional<float> frame = {};  // its thickness; else it is filled
     };
     std::vector<Figure> _figures;
 };

@@ -1,5 +1,6 @@
 #pragma once
 #include "runtime/paint/Texture.h"
+#include "runtime/text/Coverage.h"
 
 #include <memory>
 #include <string>
@@ -16,13 +17,6 @@ struct ShapedGlyph {
     std::size_t byte;  // of its letter in the text
     float advance;
     Point offset;
-};
-
-// How much of each pixel a glyph covers.
-struct Coverage {
-    int left = 0, top = 0;  // of the first pixel, from the pen
-    int width = 0, height = 0;
-    std::vector<std::uint8_t> values;
 };
 
 struct GlyphPicture {

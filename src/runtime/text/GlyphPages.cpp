@@ -9,32 +9,10 @@ constexpr int PAGE_SIZE = MAX_TEXTURE_SIZE / 2 - 2;  // four of them, with their
 constexpr int MOST_PAGES = 4;
 
 Coverage padded(const Coverage& plain, int margin) {
-    Coverage wide{plain.left - margin, plain.top - margin, plain.width + 2 * margin,
-                  plain.height + 2 * margin};
-    wide.values.resize(std::size_t(wide.width * wide.height));
-    for (int y = 0; y < plain.height; ++y)
-        std::copy_n(&plain.values[y * plain.width], plain.width,
-                    &wide.values[(y + margin) * wide.width + margin]);
+    Coverage wide = Coverage::clear(plain.left - margin, plain.top - margin, plain.width + 2 * margin,
+                                    plain.height + 2 * margin);
+    wide.add(plain);
     return wide;
-}
-
-// Averages along `lines` lines of `length` values.
-void smear(std::vector<std::uint8_t>& values, int radius, int lines, int lineStep, int length, int step) {
-    std::vector<int> sums(std::size_t(length) + 1);
-    for (int line = 0; line < lines; ++line) {
-        std::uint8_t* first = &values[line * lineStep];
-        for (int i = 0; i < length; ++i) sums[i + 1] = sums[i] + first[i * step];
-        for (int i = 0; i < length; ++i)
-            first[i * step] = std::uint8_t(
-                (sums[std::min(i + radius + 1, length)] - sums[std::max(i - radius, 0)]) / (2 * radius + 1));
-    }
-}
-
-void blur(Coverage& coverage, int pixels) {
-    for (const int radius : {pixels / 2, pixels - pixels / 2}) {
-        smear(coverage.values, radius, coverage.height, coverage.width, coverage.width, 1);
-        smear(coverage.values, radius, coverage.width, 1, coverage.height, coverage.width);
-    }
 }
 
 }  // namespace
@@ -60,7 +38,8 @@ GlyphPages::Picture GlyphPages::render(const Key& key) {
     const int margin = key.blurPixels + 1;
     if (plain.values.empty() || std::max(plain.width, plain.height) + 2 * margin >= PAGE_SIZE) return {};
     Coverage coverage = padded(plain, margin);
-    if (key.blurPixels) blur(coverage, key.blurPixels);
+    for (const int radius : {key.blurPixels / 2, key.blurPixels - key.blurPixels / 2})
+        coverage.smear(radius, radius);
 
     Bitmap bitmap(coverage.width, coverage.height);
     std::ranges::transform(coverage.values, bitmap.pixels.begin(), [](std::uint8_t v) {

@@ -53,17 +53,6 @@ Coverage render(FT_Library library, FT_Face face, float radius) {
     return coverage;
 }
 
-void addInto(Coverage& sum, const Coverage& part) {
-    for (int y = 0; y < part.height; ++y) {
-        for (int x = 0; x < part.width; ++x) {
-            const int column = x + part.left - sum.left, row = y + part.top - sum.top;
-            if (column < 0 || column >= sum.width || row < 0 || row >= sum.height) continue;
-            std::uint8_t& value = sum.values[row * sum.width + column];
-            value = std::uint8_t(std::min(value + part.values[y * part.width + x], 255));
-        }
-    }
-}
-
 }  // namespace
 
 OutlineFace::OutlineFace(FT_Library library, std::string bytes)
@@ -147,8 +136,8 @@ Coverage OutlineFace::rasterise(unsigned glyph, float pixelSize, float grownByPi
 
     // A band wider than a stroke of the letter cancels itself out in places; a narrower one fills those.
     Coverage grown = render(_library, _face, grownByPixels);
-    if (grownByPixels > 2) addInto(grown, render(_library, _face, grownByPixels / 2));
-    addInto(grown, body);
+    if (grownByPixels > 2) grown.add(render(_library, _face, grownByPixels / 2));
+    grown.add(body);
     return grown;
 }
 

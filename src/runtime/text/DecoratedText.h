@@ -1,0 +1,60 @@
+#pragma once
+#include "runtime/paint/Texture.h"
+#include "runtime/text/TextField.h"
+
+namespace rt {
+
+// A glow round the letters, or, with an offset, the shadow that they throw. A strong glow is an outline.
+struct TextGlow {
+    Color color = 0;
+    float alpha = 1, strength = 2;
+    Point blur{4, 4};  // how far it spreads, in each direction
+    int passes = 1;    // of blurring; more are rounder
+    Point offset;
+    bool inner = false;     // within the letters
+    bool knockout = false;  // the letters are cut out
+    bool hidesText = false;
+
+    bool operator==(const TextGlow&) const = default;
+};
+
+// A text with what single letters cannot have. It is painted here, as one picture, whenever it has changed;
+// of its format's own outlines and shadow nothing shows then.
+class DecoratedText : public TextField {
+public:
+    using TextField::TextField;
+
+    struct Decoration {
+        bool italic = false, underline = false;
+        std::vector<TextGlow> glows;  // each takes what the ones before it made for the letters
+
+        bool operator==(const Decoration&) const = default;
+    };
+    void setDecoration(Decoration decoration) { _decoration = std::move(decoration); }
+
+protected:
+    void draw(Painter&, const Matrix& toScreen, Look) override;
+
+private:
+    struct Subject {
+        std::string text;
+        TextFormat format;
+        Size box;
+        Decoration decoration;
+        float pixelsPerUnit;
+        int fontsRevision;
+
+        bool operator==(const Subject&) const = default;
+    };
+    struct Picture {
+        Texture texture;
+        Point corner;
+    };
+    static Picture paint(const Subject&);
+
+    Decoration _decoration;
+    std::optional<Subject> _painted;
+    Picture _picture;
+};
+
+}  // namespace rt
