@@ -1,5 +1,5 @@
 # The packer, and the target `content`, which brings package/ up to date with content/.
-pkg_check_modules(PACKER REQUIRED librsvg-2.0 libxxhash lame)
+pkg_check_modules(PACKER REQUIRED librsvg-2.0 libxxhash lame libwebpmux)
 
 file(GLOB_RECURSE packer_files CONFIGURE_DEPENDS tools/pack/*.cpp tools/pack/*.h)
 

@@ -6,8 +6,10 @@
 #include "data/formats/Compression.h"
 #include "data/formats/Json.h"
 #include "runtime/display/Image.h"
+#include "runtime/paint/TexturePage.h"
 #include "services/Singleton.h"
 #include "services/assets/BaseAssetLoader.h"
+#include "services/assets/Pictures.h"
 #include "support/Ground.h"
 
 #include <thread>
@@ -100,6 +102,40 @@ TEST_F(Packing, a_drawing_looks_the_same_in_the_game_at_any_scale) {
         for (const int inside : {50, 79}) EXPECT_EQ(picture.at(inside, inside), RED);
         for (const int outside : {49, 80}) EXPECT_EQ(picture.at(outside, outside), picture.at(200, 200));
     }
+}
+
+TEST_F(Packing, campaigns_get_their_popups_pictures_and_clips) {
+    // A frame of three colours around a green middle: its corners keep their size.
+    write("art/perm/frame.svg", drawing("viewBox='0 0 12 12' data-slice='4 4 4 4'",
+                                        "<rect width='12' height='12' fill='#f00'/><rect x='4' y='4' "
+                                        "width='4' height='4' fill='#0f0'/>"));
+    write("server/files/shop/offer.svg",
+          drawing("viewBox='0 0 40 20'",
+                  "<image href='frame.svg' width='40' height='20' preserveAspectRatio='none'/>"));
+    write("server/files/blink.moviq.svg", drawing("viewBox='0 0 10 10' data-frames='5' data-fps='10'",
+                                                  "<rect width='4' height='10' frames-x='0 0; 4 4'/>"));
+    write("server/popups.json", R"({"styles": {"big": {"type": "img", "x": 5, "y": 6}},
+        "offer": {"width": 9, "assets": [{"style": "big", "url": "shop/offer.png", "x": 7},
+                                         {"url": "blink.moviq"}, {"url": "https://a.b/c.png"}]}})");
+    pack();
+    EXPECT_EQ(rt::parseJson(bytesOf("server/popups.json")),
+              rt::parseJson(R"({"offer": {"width": 9, "assets": [
+                  {"type": "img", "x": 7, "y": 6, "url": "https://hollowmere.example/files/shop/offer.png"},
+                  {"url": "https://hollowmere.example/files/blink.moviq"}, {"url": "https://a.b/c.png"}]}})"));
+
+    const rt::Bitmap offer = game::decodePicture(bytesOf("server/files/shop/offer.png"), "offer");
+    ASSERT_EQ(offer.width, 40);
+    for (const auto [x, y] : {std::pair(5, 5), {34, 14}})
+        EXPECT_EQ(offer.at(x, y), (rt::Pixel{0, 255, 0, 255}));
+    for (const auto [x, y] : {std::pair(2, 10), {37, 17}})
+        EXPECT_EQ(offer.at(x, y), (rt::Pixel{255, 0, 0, 255}));
+
+    test::Ground ground;
+    const game::Clip clip = game::decodeClip(bytesOf("server/files/blink.moviq"), "blink");
+    EXPECT_EQ(clip.fps, 10);
+    ASSERT_EQ(clip.frames.size(), 5);
+    EXPECT_EQ(clip.frames[2].page().load().at(1, 5).a, 0);
+    EXPECT_EQ(clip.frames[2].page().load().at(4, 5).a, 255);
 }
 
 TEST_F(Packing, what_does_not_fit_on_one_page_goes_on_to_the_next) {
@@ -249,6 +285,9 @@ TEST_F(Packing, one_run_names_file_and_line_of_every_mistake) {
         {"art/perm/twin.svg", square("red"), ":1: the name \"twin\" is taken by"},
         {"art/perm/boxless.svg", drawing("", ""), ":1: the drawing needs four numbers as its viewBox"},
         {"art/perm/mirror.svg", drawing("viewBox='0 0 9 9'", "<image href='mirror.svg'/>"), ":2:"},
+        {"server/popups.json", "{\"gift\": {\"assets\": [\n{\"url\": \"gift.png\"}]}}",
+         ":2: gift.png is no file"},
+        {"server/files/still.moviq.svg", square("red"), ":1: what moves needs data-frames"},
         {"art/perm/art.json", "{\n\"aliases\": {\"ghost\": \"nobody\"}}", ":2: \"ghost\" stands for"},
         {"sounds/perm/a.sound", "sound a\n  kazoo: C4", ":2: \"kazoo\" is no instrument"},
         {"sounds/perm/b.sound", "sound b\n  organ:\n  | C4\n  | H4", ":4: \"H4\" is no note"},

@@ -15,6 +15,7 @@ void packExtensions(Job&);
 void packLevels(Job&);
 void packFonts(Job&);
 void packServer(Job&);
+void packServerPictures(Job&);
 void packArt(Job&);
 void packSounds(Job&);
 void packRigs(Job&);
@@ -23,7 +24,7 @@ void checkReferences(Job&);
 constexpr void (*STEPS[])(Job&) = {
     packDescriptor, packConfiguration, packLayouts,    packParticles,   packTexts,
     packScreens,    packLevels,        packFonts,      packArt,         packSounds,
-    packRigs,       packServer,        packExtensions, checkReferences,
+    packRigs,       packServer,        packExtensions, checkReferences, packServerPictures,
 };
 
 }  // namespace pack

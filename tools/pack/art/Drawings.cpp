@@ -1,15 +1,13 @@
 // content/art into texture pages, scene by scene.
 #include "Steps.h"
+#include "art/Embedding.h"
 #include "art/Pages.h"
 #include "art/Svg.h"
 #include "core/Parallel.h"
 
-#include <sstream>
-
 namespace pack {
 namespace {
 
-constexpr int DEEPEST_EMBEDDING = 8;
 constexpr int SERVER_PICTURE = 128;  // pixels, each way
 
 struct Drawing {
@@ -27,27 +25,22 @@ public:
     const Drawing* find(std::string_view textureName) const;
 
 private:
-    void add(const Source&);
+    void add(const Source&, const Embedding&);
     void applySettings(const Source&);
     void addAliases(const Source&, const rt::Value& aliases);
-    pugi::xml_document withEmbedded(const Source&, int depth) const;
-    void embed(const Source&, pugi::xml_node image, int depth) const;
 
-    std::vector<Source> _sources;
     UniqueNames _textureNames;
     std::map<std::string, std::vector<Drawing>> _scenes;
 };
-
-std::string_view linkOf(pugi::xml_node image) {
-    return image.attribute("href").as_string(image.attribute("xlink:href").value());
-}
 
 bool isBelow(const fs::path& file, const fs::path& folder) {
     return file.string().starts_with(folder.string() + '/');
 }
 
-Gallery::Gallery(Job& job) : _sources(job.sources("art", ".svg")) {
-    for (const Source& source : _sources) job.attempt([&] { add(source); });
+Gallery::Gallery(Job& job) {
+    const std::vector<Source> sources = job.sources("art", ".svg");
+    const Embedding embedding(sources);
+    for (const Source& source : sources) job.attempt([&] { add(source, embedding); });
 
     auto settings = job.sources("art", ".json");
     const auto outerFoldersFirst = [](const Source& source) { return source.path.parent_path(); };
@@ -62,15 +55,11 @@ const Drawing* Gallery::find(std::string_view textureName) const {
     return nullptr;
 }
 
-void Gallery::add(const Source& source) {
+void Gallery::add(const Source& source, const Embedding& embedding) {
     if (source.scene.empty()) source.fail(1, "a drawing belongs into the folder of its scene");
     _textureNames.claim(source.name(), source);
     Drawing drawing{source};
-    if (source.text.find("<image") != std::string::npos) {
-        std::ostringstream text;
-        withEmbedded(source, 0).save(text, "", pugi::format_raw);
-        drawing.source.text = text.str();
-    }
+    drawing.source.text = embedding.writtenOut(source);
     _scenes[source.scene].push_back(std::move(drawing));
 }
 
@@ -105,32 +94,6 @@ void Gallery::addAliases(const Source& source, const rt::Value& aliases) {
         if (found == byName.end()) source.failAtKey(alias, "stands for a drawing that does not exist");
         _textureNames.claim(alias, source, source.lineOf('"' + alias + '"'));
         found->second->aliases.push_back(alias);
-    }
-}
-
-pugi::xml_document Gallery::withEmbedded(const Source& source, int depth) const {
-    pugi::xml_document document = source.xml();
-    for (const pugi::xpath_node& image : document.select_nodes("//image"))
-        if (linkOf(image.node()).ends_with(".svg")) embed(source, image.node(), depth);
-    return document;
-}
-
-// Turns <image href="coin.svg" .../> into a group around that drawing, which thus stays sharp at any size.
-void Gallery::embed(const Source& source, pugi::xml_node image, int depth) const {
-    const std::string link(linkOf(image));
-    const auto shown = std::ranges::find(_sources, fs::path(link).stem().string(), &Source::name);
-    if (shown == _sources.end()) source.fail(source.lineOf(link), link + " is no drawing of content/art");
-    if (depth == DEEPEST_EMBEDDING) source.fail(source.lineOf(link), link + " shows this drawing in turn");
-
-    image.set_name("g");
-    image.remove_attribute("href");
-    image.remove_attribute("xlink:href");
-    pugi::xml_node inner = image.append_copy(withEmbedded(*shown, depth + 1).document_element());
-    inner.remove_attribute("data-slice");
-    for (const char* place : {"x", "y", "width", "height", "preserveAspectRatio"}) {
-        inner.remove_attribute(place);
-        inner.append_copy(image.attribute(place));
-        image.remove_attribute(place);
     }
 }
 

@@ -36,9 +36,14 @@ PixelRect Picture::visibleRect() const {
     return {left, top, std::min(right, width) - left, std::min(bottom, height) - top};
 }
 
-std::string Picture::png() const {
+std::vector<std::uint32_t> Picture::straightPixels() const {
     std::vector<std::uint32_t> straight(pixels.size());
     std::ranges::transform(pixels, straight.begin(), withStraightAlpha);
+    return straight;
+}
+
+std::string Picture::png() const {
+    const std::vector<std::uint32_t> straight = straightPixels();
 
     png_image image{.version = PNG_IMAGE_VERSION,
                     .width = unsigned(width),

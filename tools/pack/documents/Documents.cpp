@@ -3,6 +3,7 @@
 #include "core/Job.h"
 #include "data/formats/Amf3.h"
 #include "data/formats/Compression.h"
+#include "documents/ServerPopups.h"
 #include "rigs/Rigs.h"
 
 #include <charconv>
@@ -176,6 +177,7 @@ void packServer(Job& job) {
             const std::string from = source.path.generic_string(),
                               path = from.substr(from.rfind("/server/") + 1);
             job.make(path, Digest(source.text), [&] {
+                if (path == "server/popups.json") return PackedFiles{{path, popupsWrittenOut(source)}};
                 if (path.ends_with(".json")) source.jsonObject();
                 return PackedFiles{{path, source.text}};
             });

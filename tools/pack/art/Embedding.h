@@ -1,0 +1,25 @@
+#pragma once
+#include "core/Source.h"
+
+namespace pack {
+
+// Drawings may show each other, by their files' names:
+//
+//     <image href="coin.svg" x="8" y="8" width="48" height="48"/>
+//
+// The link becomes a group around that drawing, which thus stays sharp at any size. One that has data-slice
+// stretches between its margins if the link says preserveAspectRatio="none".
+class Embedding {
+public:
+    explicit Embedding(std::vector<Source> shown) : _shown(std::move(shown)) {}  // of two namesakes the first
+
+    std::string writtenOut(const Source& drawing) const;
+
+private:
+    pugi::xml_document withEmbedded(const Source&, int depth) const;
+    void embed(const Source&, pugi::xml_node image, int depth) const;
+
+    std::vector<Source> _shown;
+};
+
+}  // namespace pack
