@@ -29,6 +29,7 @@
 #include "services/gs/eval/Evaluator.h"
 #include "services/gs/expr/ExpressionEvaluator.h"
 #include "services/gs/live/CacheManager.h"
+#include "services/gs/popup/PopupFactory.h"
 #include "services/gs/quests/Achievements.h"
 #include "services/gs/quests/QuestManager.h"
 #include "services/gs/recurrence/Recurrence.h"
@@ -85,7 +86,9 @@ Examples presetGroups() {
 }
 
 Examples pictures() {
-    return filesIn("tests/services/assets/pictures");
+    Examples examples = filesIn("tests/services/assets/pictures");
+    examples.push_back(filesIn("tests/services/assets/clips").at(0));
+    return examples;
 }
 
 Examples sounds() {
@@ -164,7 +167,7 @@ void useBundle(const std::string& bytes) {
 }
 
 void usePicture(const std::string& bytes) {
-    game::decodePicture(bytes, "picture");
+    game::decodeClip(bytes, "picture");
 }
 
 void useFont(const std::string& bytes) {
@@ -353,6 +356,54 @@ void useQuestsAndAchievements(const std::string& bytes) {
     achievements.openChest(game::gs::Achievements::Chest::Uncharged);
 }
 
+Examples popups() {
+    Examples examples{
+        R"({"type": "interactive", "url": "a.moviq", "id": "a", "activeHeight": 90, "inactiveWidth": 60,
+        "inactiveHeight": 50, "activateType": "time", "activateTime": 9, "deactivateTime": 50,
+        "deactivateBtn": {"url": "b.png", "x": 9}})",
+        R"({"width": 90, "height": 90, "assets": [{"type": "img", "url": "a.moviq",
+        "moviq": {"delay": 9, "frameRate": 40, "int": 10, "prob": 0.5}}, {"type": "text", "text": "Hi", "width": 60,
+        "height": 40, "rotation": 20, "textbox": {"border": {"width": 2}, "background": 7, "ellipseWidth": 9},
+        "format": {"italic": true, "underline": true, "bold": true, "size": 20}, "outline": {"inner": true},
+        "shadow": {"distance": 5, "angle": 90, "knockout": true, "blurX": 9}}]})"};
+    const rt::Value shipped = rt::parseJson(filesIn("package/server", "popups.json").at(0));
+    for (const auto& [name, popup] : shipped.members()) examples.push_back(rt::toJson(popup));
+    return examples;
+}
+
+// On a web that has every picture and every clip.
+void usePopup(const std::string& bytes) {
+    const rt::Value campaign = rt::Value::object({{"popup", rt::parseJson(bytes)}});
+    rt::runtime().get<rt::Http>().route("", [](const rt::HttpRequest& request) {
+        static const std::string CLIP = filesIn("tests/services/assets/clips").at(0),
+                                 PICTURE = rt::Bitmap(40, 30).toPng();
+        return [isClip = game::gs::isClipFile(request.url)] {
+            return rt::HttpResponse{.status = 200, .body = isClip ? CLIP : PICTURE};
+        };
+    });
+    const auto client = rt::make<game::GS>();
+    client->init(
+        rt::parseJson(R"({"version": 2, "gameId": "g", "appVersion": "1", "osVersion": "1", "store": "s",
+        "deviceIdentifier": "d", "locale": "en",
+        "di": {"com.vantor.gs.persist.Persistence": "com.vantor.gs.persist.NullPersistence",
+               "com.vantor.gs.backend.Backend": "com.vantor.gs.backend.NullBackend"}})"),
+        [](bool) {});
+    const auto factory =
+        game::gs::PopupFactory::create(client->services().get<game::gs::SystemServices>(), client->cache());
+    factory->updateFileCache(factory->getFilesForEvent(campaign));
+    rt::runtime().run(0.1);
+    const rt::Ref<game::gs::Popup> popup = factory->buildPopup(campaign);
+    if (!popup) return;
+    for (const rt::Value& asset : campaign["popup"]["assets"].elements()) {
+        popup->swapAsset(asset["id"].toString());
+        popup->getText(asset["swapId"].toString());
+    }
+    rt::runtime().stage().addChild(popup->displayObject());
+    rt::runtime().run(0.2);
+    rt::runtime().paint();
+    rt::runtime().stage().removeChildren();
+}
+
 void useDelta(const std::string& bytes) {
     const rt::Value before = rt::parseJson(A_STATE);
     rt::DataUtils::getDelta(before, rt::DataUtils::applyDelta(before, rt::parseJson(bytes)));
@@ -415,6 +466,7 @@ constexpr Reader READERS[] = {
     {"condition", Form::Bytes, conditions, useCondition},
     {"recurrence", Form::Json, recurrenceRules, useRecurrenceRule},
     {"quests", Form::Json, questsAndAchievements, useQuestsAndAchievements},
+    {"popup", Form::Json, popups, usePopup},
 };
 
 }  // namespace

@@ -8,11 +8,16 @@
 #include <jpeglib.h>
 #include <png.h>
 #include <webp/decode.h>
+#include <webp/demux.h>
 
 namespace game {
 namespace {
 
 constexpr std::string_view WEBP = "RIFF";
+constexpr std::size_t MOST_CLIP_PIXELS =
+    2 * rt::MAX_TEXTURE_SIZE * rt::MAX_TEXTURE_SIZE;  // of all its frames
+constexpr int SHORTEST_MS = 16;
+constexpr long LONGEST_STILL = 600;  // frames
 
 enum class Wanted { Size, Pixels };
 
@@ -199,6 +204,51 @@ rt::Texture textureOfPicture(std::string bytes, float scale, const std::string& 
         return rt::Texture::fromBitmap(DecodeWebP(bytes), scale);
     const rt::Bitmap size = decode(bytes, sourceName, Wanted::Size);
     return rt::Texture::lazy(size.width, size.height, scale, PixelSource{std::move(bytes), sourceName});
+}
+
+Clip decodeClip(std::string bytes, const std::string& sourceName) {
+    Decoding file{bytes, sourceName, Wanted::Size};
+    WebPBitstreamFeatures features;
+    const bool isWebP =
+        bytes.starts_with(WEBP) && !WebPGetFeatures(file.data(), bytes.size(), &features);  // 0 is success
+    if (!isWebP || !features.has_animation)
+        return {{rt::Texture::fromBitmap(decodePicture(bytes, sourceName))}};
+
+    file.begin(features.width, features.height);
+    WebPAnimDecoderOptions options;
+    WebPAnimDecoderOptionsInit(&options);
+    options.color_mode = MODE_rgbA;  // premultiplied
+    const WebPData data{file.data(), bytes.size()};
+    const std::unique_ptr<WebPAnimDecoder, decltype(&WebPAnimDecoderDelete)> decoder(
+        WebPAnimDecoderNew(&data, &options), WebPAnimDecoderDelete);
+    WebPAnimInfo info;
+    if (!decoder || !WebPAnimDecoderGetInfo(decoder.get(), &info)) file.fail("damaged clip");
+    const std::size_t pixels = std::size_t(info.canvas_width) * info.canvas_height;
+    if (pixels * info.frame_count > MOST_CLIP_PIXELS) file.fail("the clip is too long for its size");
+
+    struct Still {
+        rt::Texture picture;
+        int ms;
+    };
+    std::vector<Still> stills;
+    int endMs = 0;
+    while (WebPAnimDecoderHasMoreFrames(decoder.get())) {
+        const int beginMs = endMs;
+        std::uint8_t* canvas = nullptr;
+        if (!WebPAnimDecoderGetNext(decoder.get(), &canvas, &endMs)) file.fail("damaged clip data");
+        rt::Bitmap frame(int(info.canvas_width), int(info.canvas_height));
+        std::copy_n(canvas, pixels * sizeof(rt::Pixel), &frame.pixels[0].r);
+        stills.push_back({rt::Texture::fromBitmap(std::move(frame)), std::max(endMs - beginMs, SHORTEST_MS)});
+    }
+    if (stills.empty()) file.fail("the clip shows nothing");
+
+    // The file holds frames that are alike only once.
+    const int frameMs = std::ranges::min_element(stills, {}, &Still::ms)->ms;
+    Clip clip{{}, 1000 / float(frameMs)};
+    for (const auto& [picture, ms] : stills)
+        clip.frames.insert(clip.frames.end(), std::min(std::lround(ms / double(frameMs)), LONGEST_STILL),
+                           picture);
+    return clip;
 }
 
 }  // namespace game

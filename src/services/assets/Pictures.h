@@ -11,4 +11,13 @@ rt::Bitmap decodePicture(std::string_view bytes, const std::string& sourceName);
 // context. WebP goes to the phone's decoder.
 rt::Texture textureOfPicture(std::string bytes, float scale, const std::string& sourceName);
 
+// What a downloaded picture shows: an animated WebP frame after frame, and any other file all the time.
+struct Clip {
+    std::vector<rt::Texture> frames;
+    float fps = 0;  // 0 for a picture that stands still
+
+    bool moves() const { return fps > 0; }
+};
+Clip decodeClip(std::string bytes, const std::string& sourceName);  // all of it, now
+
 }  // namespace game

@@ -1,5 +1,6 @@
 #pragma once
 #include "runtime/display/Container.h"
+#include "services/gs/popup/FileCache.h"
 
 namespace game::gs {
 
@@ -27,6 +28,7 @@ public:
     virtual bool hasDisplayObject() const = 0;
     virtual rt::Container& displayObject() const = 0;  // the popup keeps it, also off the stage
     virtual const rt::Value& data() const = 0;         // the campaign's "popup"
+    virtual FileCache assets() const = 0;              // its files; none before all of them have come
 
     // Assets by the names that the document gives them. Swapping one in fills the place that it names.
     virtual std::optional<std::string>

@@ -1,0 +1,69 @@
+#pragma once
+#include "services/gs/popup/PopupFactory.h"
+
+namespace game::gs {
+
+// Waits for its files and then fills itself. If that fails it stays empty and says so.
+class BasePopup : public Popup {
+public:
+    using Files = PopupFactory::Files;
+
+    BasePopup(PopupFactory& factory, rt::Value data, Files files, SystemServices& system)
+        : _factory(factory), _system(system), _data(std::move(data)), _files(std::move(files)) {}
+
+    bool isLoaded() const override { return !_disposed && _factory.filesLoaded(_files); }
+    bool hasDisplayObject() const override { return true; }
+    rt::Container& displayObject() const override { return *_base; }
+    const rt::Value& data() const override { return _data; }
+    FileCache assets() const override;
+
+    // Not every kind has assets with names.
+    std::optional<std::string> getText(std::string_view name) const override;
+    void removeAsset(std::string_view name) override;
+    void swapAsset(std::string_view name) override;
+
+    void rearm() override {}
+    void dispose() override;
+
+protected:
+    void build() override;
+    virtual void buildBase() {}
+    virtual void buildAll() {}
+    bool disposed() const { return _disposed; }
+
+    PopupFactory& _factory;
+    SystemServices& _system;
+
+private:
+    void onFileLoaded();
+
+    const rt::Value _data;
+    const Files _files;
+    // Measures what shows, also while it is empty.
+    struct Panel : rt::Container {
+        rt::Rect boundsUnder(const rt::Matrix& matrix) const override {
+            return clipRect() ? matrix.apply(*clipRect()) : Container::boundsUnder(matrix);
+        }
+    };
+    const rt::Ref<rt::Container> _base = rt::make<Panel>();
+    bool _disposed = false;
+    rt::Scope _waiting{*this};
+};
+
+// One clip that wakes up.
+class InteractiveImagePopup : public BasePopup {
+public:
+    using BasePopup::BasePopup;
+
+private:
+    void buildAll() override;
+};
+
+// It only fetches files, for whoever shows them.
+class SocialPanelPopup : public BasePopup {
+public:
+    using BasePopup::BasePopup;
+    bool hasDisplayObject() const override { return false; }
+};
+
+}  // namespace game::gs

@@ -1,0 +1,33 @@
+// The files of campaigns
+//
+// A campaign's popup names its pictures and clips by their web addresses. The CRM client lists the files of
+// all campaigns after each check answer; those that are not on the device are fetched at once, so that a
+// popup is whole when it is built. What is on the device is read only then. Each file is decoded once, and
+// kept for the run.
+#pragma once
+#include "services/gs/popup/PopupFactory.h"
+
+namespace game::gs {
+
+class BasePopupFactory : public PopupFactory {
+public:
+    explicit BasePopupFactory(SystemServices& system) : _system(system) {}
+
+    Files getFilesForEvent(const rt::Value& campaign) const override;
+    bool filesValid(const Files&) const override;
+    bool filesLoaded(const Files&) const override;
+    rt::Ref<Popup> buildPopup(const rt::Value& campaign) override;
+    const FileCache& fileCache() const override { return _filesCache; }
+
+protected:
+    enum class FileStatus { Loading, Loaded, Error, Cached };  // Cached: on the device, and not read yet
+
+    virtual void loadFiles(const Files&) = 0;  // reads those that are on the device
+    std::optional<FileStatus> statusOf(const std::string& url) const;
+
+    SystemServices& _system;
+    std::map<std::string, FileStatus> _fileStatus;  // none: it was never asked for
+    FileCache _filesCache;
+};
+
+}  // namespace game::gs

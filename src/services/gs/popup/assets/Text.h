@@ -1,0 +1,37 @@
+#pragma once
+#include "runtime/text/DecoratedText.h"
+#include "services/gs/popup/assets/Asset.h"
+
+namespace rt {
+class TextInput;
+}
+
+namespace game::gs::popup {
+
+// Words in a box, which may show, with a glow and a shadow. An input takes the player's own words, and
+// empties itself each time when it gains the focus.
+class Text : public Asset {
+public:
+    struct Entry {
+        static const rt::FieldList& fields();
+
+        float x = 0, y = 0, width = 0, height = 0;
+        std::string text;
+        bool embedded = false;  // the font is the game's; else this machine's
+        bool input = false;
+        rt::Value textbox, format, outline, shadow;
+        float rotation = 0;  // degrees
+    };
+
+    explicit Text(const Entry&);
+
+    const std::string& text() const;
+
+private:
+    void build() override;
+
+    rt::TextField* _field = nullptr;  // one of the two
+    rt::TextInput* _input = nullptr;
+};
+
+}  // namespace game::gs::popup
