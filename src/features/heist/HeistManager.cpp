@@ -98,20 +98,11 @@ bool HeistManager::startHeist() {
     Singleton::gs().saveSoon();  // what it costs and the run go into one save
     Singleton::trackingManager().heistStart(isFree);
 
-    StateMapper record = heistRecord();
     if (isFree)
-        record.set(DM_FREE_EQUIPMENT_TIME, now() + config->freeHeistResetTime);
+        heistRecord().set(DM_FREE_EQUIPMENT_TIME, now() + config->freeHeistResetTime);
     else if (!user.spendCurrency(config->entryEquipmentCost, BAG))
         return false;
-    for (const Key counter : {DM_TOTAL_TIME, DM_SPEND, DM_KEEP_PLAYING_TIER, DM_KEEP_PLAYING_COUNT})
-        record.set(counter, 0);
-    record.set(DM_START_TIME, now());
-    record.set(DM_FILTERS, config->filters);
-    record.set(DM_LAST_ASSETS_LOADED,
-               rt::Value::object({{"skin", skinScene()}, {"armaturesSkins", rt::writeRecord(armatures())}}));
-    _totalTime = 0;
-    setCurrentFloorLevel(1);
-    _bounty.clear();
+    openTheBooks();
     _run->begin();
     Singleton::questManager().updateSpecialQuests("Heist", "plays");
     return true;
@@ -125,6 +116,19 @@ void HeistManager::finishHeist(bool lose) {
     Singleton::notificationDispatcher().send(
         Sounds::SOUND_NOTIFICATION,
         {.soundName{lose ? Sounds::SOUND_HEIST_STINGER_LOSE_POPUP : Sounds::SOUND_HEIST_STINGER_WIN_POPUP}});
+}
+
+void HeistManager::openTheBooks() {
+    StateMapper record = heistRecord();
+    for (const Key counter : {DM_TOTAL_TIME, DM_SPEND, DM_KEEP_PLAYING_TIER, DM_KEEP_PLAYING_COUNT})
+        record.set(counter, 0);
+    record.set(DM_START_TIME, now());
+    record.set(DM_FILTERS, heistConfigVO()->filters);
+    record.set(DM_LAST_ASSETS_LOADED,
+               rt::Value::object({{"skin", skinScene()}, {"armaturesSkins", rt::writeRecord(armatures())}}));
+    _totalTime = 0;
+    setCurrentFloorLevel(1);
+    _bounty.clear();
 }
 
 void HeistManager::closeTheBooks(bool lose) {

@@ -110,6 +110,7 @@ public:
 private:
     std::string skinScene() const;
     HeistConfigVO::ByRole armatures() const;
+    void openTheBooks();
     void closeTheBooks(bool lose);
     void startTimer();
     void keepTime();

@@ -28,7 +28,7 @@ struct HeistRun : testing::Test {
     static HeistStateManager& run() { return heist().heistStateManager(); }
     static int held(std::string_view name) { return Singleton::user().getCurrencyBalance(name); }
     static void give(int amount, std::string_view name) {
-        Singleton::user().addCurrency(amount, name, User::Source::Purchased);
+        Singleton::user().addCurrency(amount, name, User::Source::Earned);
     }
 
     void enter(const char* changes = "{}") {
@@ -146,6 +146,7 @@ TEST_F(HeistRun, costs_more_each_time_it_is_played_on_and_a_refusal_leaves_the_o
               "specialMoments": [{"startTime": 1, "endTime": 9e15, "vossbergPercentage": 100}]})");
     give(300, "coins");
     for (const int price : {30, 60, 90, 95, 100}) {
+        if (heist().isGoldenVault()) climbTo(6);
         ASSERT_FALSE(run().pick(0));
         EXPECT_EQ(run().offer()->price(), price);
         if (price == 100) break;

@@ -78,7 +78,9 @@ TEST_F(HeistSeasons, keep_back_what_the_player_has_enough_of) {
                              {R"({"coins": {"enabled": true, "keepPlayingNotPayed": 2}})", "coins", true},
                              {R"({"row_breaker": {"enabled": true, "minValue": 9}})", "row_breaker", true}}) {
         heistRecord().set(UserData::DM_FILTERS, rt::parseJson(each.filter));
-        EXPECT_EQ(HeistFilters().allow(each.reward), each.allowed) << each.filter;
+        EXPECT_EQ(HeistFilters::getParsedFilters().applyFilterToRewardData({.rewardId = each.reward}),
+                  each.allowed)
+            << each.filter;
     }
 }
 

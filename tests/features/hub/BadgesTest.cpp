@@ -196,6 +196,7 @@ TEST_F(Badges, the_heist_counts_in_seconds_and_is_ticked_when_a_run_is_free) {
     row->place("Heist");
     EXPECT_TRUE(game.shows("checkMark") && !game.shows("HeistBadge/timerText"));
     game.tap("HeistBadge/fullBadge");
+    game.wait(1);
     EXPECT_TRUE(askedFor("HeistIntroPopup") && !game.shows("checkMark"));
 }
 

@@ -1,11 +1,11 @@
 #include "features/heist/doors/HeistFilter.h"
 
 #include "features/heist/HeistConfigVO.h"
+#include "features/heist/HeistRecord.h"
 #include "features/level/boosters/UnlimitedBoosterManager.h"
 #include "runtime/Runtime.h"
 #include "services/player/LifeManager.h"
 #include "services/player/User.h"
-#include "services/player/UserData.h"
 
 namespace game {
 namespace {
@@ -35,21 +35,22 @@ double unlimitedBooster(Text name) {
 }
 
 // What counts as the player's amount of a reward; others have no filter.
-constexpr struct {
-    Text rewardId;
-    double (*currentAmount)(Text);
-} KINDS[] = {{"keys", currency},
-             {"vessa_coins", currency},
-             {"heist_bag", currency},
-             {"pearls", currency},
-             {"uranium", currency},
-             {"coins", currency},
-             {"weekend_league_key", eventCurrency},
-             {"unlimited_rainbow", unlimitedBooster},
-             {"unlimited_double_rainbow", unlimitedBooster},
-             {"unlimited_extra_moves", unlimitedBooster},
-             {"unlimited_lives", unlimitedHearts},
-             {"life", hearts}};
+struct HeistTypeReward {
+    Text id;
+    double (*getCurrentAmount)(Text id);
+};
+constexpr HeistTypeReward TYPES[] = {{"keys", currency},
+                                     {"vessa_coins", currency},
+                                     {"heist_bag", currency},
+                                     {"pearls", currency},
+                                     {"uranium", currency},
+                                     {"coins", currency},
+                                     {"weekend_league_key", eventCurrency},
+                                     {"unlimited_rainbow", unlimitedBooster},
+                                     {"unlimited_double_rainbow", unlimitedBooster},
+                                     {"unlimited_extra_moves", unlimitedBooster},
+                                     {"unlimited_lives", unlimitedHearts},
+                                     {"life", hearts}};
 
 }  // namespace
 
@@ -59,19 +60,20 @@ bool HeistFilter::isValid(double currentAmount, int timesPlayedOn) const {
            !(keepPlayingNotPayed && timesPlayedOn >= *keepPlayingNotPayed);
 }
 
-HeistFilters::HeistFilters() {
-    const User& user = Singleton::user();
-    const rt::Value ofTheRun = user.getFeatureData(UserData::F_HEIST, UserData::DM_FILTERS);
+HeistFilters HeistFilters::getParsedFilters() {
+    HeistFilters parsed;
+    const rt::Value ofTheRun = heistRecord().get(UserData::DM_FILTERS);
     const bool hasOwn = ofTheRun.isObject() && ofTheRun.size() > 0;
-    fromValue(hasOwn ? ofTheRun : HeistConfigVO::get()->filters, _filters);
-    _timesPlayedOn = user.getFeatureData(UserData::F_HEIST, UserData::DM_KEEP_PLAYING_COUNT).toInt();
+    fromValue(hasOwn ? ofTheRun : HeistConfigVO::get()->filters, parsed._filters);
+    parsed._timesPlayedOn = heistRecord().get(UserData::DM_KEEP_PLAYING_COUNT).toInt();
+    return parsed;
 }
 
-bool HeistFilters::allow(Text rewardId) const {
-    const HeistFilter* filter = _filters.find(rewardId);
-    const auto kind = std::ranges::find(KINDS, rewardId, [](const auto& each) { return each.rewardId; });
-    if (!filter || !filter->enabled || kind == std::end(KINDS)) return true;
-    return filter->isValid(kind->currentAmount(rewardId), _timesPlayedOn);
+bool HeistFilters::applyFilterToRewardData(const HeistPoolEntry& entry) const {
+    const HeistFilter* filter = _filters.find(entry.rewardId);
+    const auto type = std::ranges::find(TYPES, entry.rewardId, &HeistTypeReward::id);
+    if (!filter || !filter->enabled || type == std::end(TYPES)) return true;
+    return filter->isValid(type->getCurrentAmount(type->id), _timesPlayedOn);
 }
 
 const rt::FieldList& HeistFilter::fields() {

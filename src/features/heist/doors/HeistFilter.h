@@ -1,5 +1,5 @@
 #pragma once
-#include "data/Record.h"
+#include "features/heist/HeistEvents.h"
 
 namespace game {
 
@@ -19,11 +19,11 @@ struct HeistFilter {
 // Those of the run, as the configuration was when it began.
 class HeistFilters {
 public:
-    HeistFilters();
-    bool allow(std::string_view rewardId) const;
+    static HeistFilters getParsedFilters();
+    bool applyFilterToRewardData(const HeistPoolEntry&) const;  // false: it is kept back
 
 private:
-    rt::OrderedMap<HeistFilter> _filters;
+    rt::OrderedMap<HeistFilter> _filters;  // by reward
     int _timesPlayedOn = 0;
 };
 

@@ -28,11 +28,11 @@ void readQuantity(const rt::Value& quantity, HeistRewardDef& reward) {
 }  // namespace
 
 std::optional<int> HeistRewardsPool::drawRow(bool golden, const std::vector<int>& excludeRewards) const {
-    const HeistFilters filters;
+    const HeistFilters filters = HeistFilters::getParsedFilters();
     std::vector<int> rows, weights;
     for (int row = 0; row < int(_pool.size()); ++row) {
         const HeistPoolEntry& entry = _pool[row];
-        if (std::ranges::count(excludeRewards, row) || !filters.allow(entry.rewardId)) continue;
+        if (std::ranges::count(excludeRewards, row) || !filters.applyFilterToRewardData(entry)) continue;
         rows.push_back(row);
         weights.push_back(golden ? entry.weightGoldenVault : entry.weightNormalVault);
     }

@@ -17,13 +17,14 @@ std::optional<RewardDef> RewardSystem::getDoorReward(bool goldenVault, bool avoi
     if (!goldenVault && (forceVossberg || (!avoidVossberg && isVossberg()))) return std::nullopt;
     if (calculateNewReward) {
         std::vector<int> none;
-        return drawReward(goldenVault, excludeRewards ? *excludeRewards : none);
+        return getRewardDoor(goldenVault, excludeRewards ? *excludeRewards : none);
     }
     if (_heist.floorRewards.empty()) return std::nullopt;
     return _heist.floorRewards.front();
 }
 
-std::optional<RewardDef> RewardSystem::drawReward(bool goldenVault, std::vector<int>& excludeRewards) const {
+std::optional<RewardDef> RewardSystem::getRewardDoor(bool goldenVault,
+                                                     std::vector<int>& excludeRewards) const {
     const auto moment = _heist.specialMoments().getActiveSpecialMoment();
     auto drawn = _heist.heistEvents().getRewardsForEventByFloor(
         _heist.currentEventIndex(), _heist.getCurrentFloorLevel(), excludeRewards, goldenVault,

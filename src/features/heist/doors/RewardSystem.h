@@ -37,7 +37,7 @@ protected:
     const HeistManager& _heist;
 
 private:
-    std::optional<RewardDef> drawReward(bool goldenVault, std::vector<int>& excludeRewards) const;
+    std::optional<RewardDef> getRewardDoor(bool goldenVault, std::vector<int>& excludeRewards) const;
 };
 
 // The trap is behind one door in so many.

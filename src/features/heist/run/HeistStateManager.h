@@ -20,9 +20,11 @@
 
 namespace game {
 
+enum class HeistState { None, PickADoor, GoldenVault, PostKeepPlaying, Win, KeepPlaying };
+
 class HeistStateManager : public rt::Object {
 public:
-    enum class State { None, PickADoor, GoldenVault, PostKeepPlaying, Win, KeepPlaying };
+    using State = HeistState;
     static std::string_view stateId(State);  // "heistSetPickADoorState"; empty for None
     static constexpr int DOORS = 4;
 

@@ -90,7 +90,7 @@ void HUDElement::build() {
     onTouch(*_coin_hud, onCoins);
     onTouch(*_hearthud, onHearts);
     onTouch(*_uranium_hud, onUranium);
-    tap(_heistAddButton, [] { openByName("HeistEquipmentStorePopup"); });
+    tap(_heistAddButton, [] { openByName("HeistEquipmentStore"); });
 
     _heist_hud->setVisible(false);
     _heartsX = _hearthud->x();
