@@ -77,7 +77,7 @@ void resetLevelSessionFlags() {
     Singleton::sessionFlags().isNormalLevel = Singleton::sessionFlags().isEoCLevel = false;
 }
 
-// The savings jar, and the heist; on Android only a run that was left open is worth its memory.
+// The savings jar, and the heist; on Android only a run that is not over and paid is worth its memory.
 void enqueueFeatureAssets() {
     const PiggyBankManager& jar = Singleton::service<PiggyBankManager>();
     if (jar.enabled() && jar.vessaDLCAvailable()) {
@@ -85,7 +85,8 @@ void enqueueFeatureAssets() {
         Singleton::skeletonAnimationManager().queueSkeletons({"vessas_savings_badge"});
     }
     HeistManager& heist = Singleton::heistManager();
-    if (heist.isHeistActive() && (!PlatformUtil::isAndroid() || heist.hasSavedRun())) heist.enqueueAssets();
+    const bool isUnderWay = heist.hasSavedRun() || heist.isWinPopupOwed();
+    if (isUnderWay || (heist.isHeistActive() && !PlatformUtil::isAndroid())) heist.enqueueAssets();
 }
 
 }  // namespace

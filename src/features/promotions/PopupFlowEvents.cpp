@@ -419,8 +419,9 @@ bool PopupFlowManager::timesUpPopup() {
 // ---- the heist ----
 
 bool PopupFlowManager::heistPopup() {
-    const HeistManager& heist = Singleton::heistManager();
-    if (!heist.isHeistActive()) return false;
+    HeistManager& heist = Singleton::heistManager();
+    if (heist.hasSavedRun() && !heist.isHeistActive()) heist.settleWonRun();  // the cellar closed meanwhile
+    if (!heist.isHeistActive() && !heist.isWinPopupOwed()) return false;
     if (heist.isWinPopupOwed())
         NamedPopups::queue("HeistEndWinPopup");
     else if (heist.hasSavedRun())

@@ -138,8 +138,11 @@ TEST(ArrivalWalk, brings_one_piece_of_the_heists_news_at_a_time_and_each_once) {
     EXPECT_THAT(home.walk(), ElementsAre("HeistHelpPopup", "HeistIntroPopup"));
     EXPECT_THAT(home.walk(), ElementsAre("HeistSpecialMomentsPopup"));
     EXPECT_THAT(home.walk(), IsEmpty());
-    heist.winPopupShouldBeShown(true);
+    ASSERT_TRUE(heist.startHeist());
+    EXPECT_THAT(home.walk(), ElementsAre("HeistPlayPopup"));
+    test::changeDocument("HeistConfig", R"({"active": false})");  // what was won is paid all the same
     EXPECT_THAT(home.walk(), ElementsAre("HeistEndWinPopup"));
+    EXPECT_THAT(home.walk(), IsEmpty());
 }
 
 TEST(ArrivalWalk, explains_the_league_once_and_only_while_it_can_be_joined) {

@@ -25,7 +25,6 @@ void HeistIntroPopup::bind(rt::Binder& b) {
     b.need("heistTextIntro", _heistTextIntro);
     b.need("equipmentCostAmount", _equipmentCostAmount);
     b.need("timerText", _timerText);
-    b.need("freeHeistContainer", _freeHeistContainer);
     b.need("freeHeistAvailable", _freeHeistAvailable);
     b.need("freeHeistNotAvailable", _freeHeistNotAvailable);
     b.need("addHeistIntro", _addHeistIntro);

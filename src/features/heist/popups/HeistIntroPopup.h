@@ -20,8 +20,7 @@ private:
 
     HeistManager& _heist;
     rt::TextField *_heistTextIntro = nullptr, *_equipmentCostAmount = nullptr, *_timerText = nullptr;
-    rt::Container *_freeHeistContainer = nullptr, *_freeHeistAvailable = nullptr,
-                  *_freeHeistNotAvailable = nullptr;
+    rt::Container *_freeHeistAvailable = nullptr, *_freeHeistNotAvailable = nullptr;
     ContainerButton *_addHeistIntro = nullptr, *_playTheHeistButton = nullptr, *_closeButton = nullptr;
 };
 

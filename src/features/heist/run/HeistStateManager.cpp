@@ -179,6 +179,8 @@ void HeistStateManager::recover(const HeistPersistable::Record& record) {
     if (record.shouldShowWinPopup) return;
     for (const auto& each : STATES)
         if (record.stateId == std::string_view(each.message.name)) _state = each.state;
+    if (_state == State::PickADoor || _state == State::GoldenVault)  // another season may have begun
+        _state = _heist.isGoldenVault() ? State::GoldenVault : State::PickADoor;
     if (_state == State::KeepPlaying || _state == State::PostKeepPlaying)
         _doorPicked = std::clamp(record.doorPicked, 0, DOORS - 1);
     if (_state == State::Win) _heist.settleWonRun();
