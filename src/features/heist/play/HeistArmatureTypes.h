@@ -1,0 +1,14 @@
+// What moves in the cellar: "HeistConfig" says which rig plays each part. All are drawn about their middle,
+// in the layout's units, but for Vossberg with his offer, who stands on the floor.
+#pragma once
+#include <string_view>
+
+namespace game::HeistArmatureTypes {
+
+inline constexpr std::string_view VAULT_DOOR = "vaultDoor", VAULT_DOOR_GOLD = "vaultDoorGold";
+inline constexpr std::string_view IN_DOOR_VAULT = "inDoorsVault", IN_DOOR_VAULT_GOLD = "inDoorsVaultGold";
+inline constexpr std::string_view IN_DOOR_VAULT_LOSE = "inDoorLose";  // the trap
+inline constexpr std::string_view WOOD_ANIMATION = "woodPlankAnim";   // nails a door up
+inline constexpr std::string_view KEEP_PLAYING = "keepPlaying";       // Vossberg, and what he gets
+
+}  // namespace game::HeistArmatureTypes

@@ -1,0 +1,79 @@
+#pragma once
+#include "features/rewards/RewardDef.h"
+#include "ui/UIBuilderUIElement.h"
+
+namespace rt {
+class Armature;
+}
+
+namespace game {
+
+class HeistManager;
+class RewardElement;
+
+// A small door in the wall of a vault, and what stands behind it. It creaks open on green or on red, shows
+// its reward or the trap, and can be nailed up.
+class HeistDoor : public UIBuilderUIElement {
+public:
+    static constexpr rt::Name NAME = "HeistDoor";
+    static constexpr rt::Message<> DOOR_OPEN{"doorOpen"}, DOOR_CLOSE{"doorClose"};
+    static constexpr rt::Message<> DOOR_BARRICADE{"doorBarricade"};
+    static constexpr rt::Message<> VOSSBERG_SHOWED{"vossbergShowed"};  // the trap has jumped out
+    static constexpr std::string_view VOSSBERG_REWARD = "vossberg";
+    enum class State { Closed, Open, Barricaded };
+
+    HeistDoor(const HeistManager&, int doorId);
+
+    int doorId() const { return _doorId; }
+    State state() const { return _state; }
+    bool isPicked = false;  // what is behind it is shown larger than the rest
+    ContainerButton& doorButton() const { return *_doorButton; }
+
+    // ---- what is behind it ----
+    void addReward(const std::optional<RewardDef>&);                           // none is the trap
+    rt::DisplayObject* rewardElement() const { return _rewardElement.get(); }  // none: nothing is
+    const std::string& rewardName() const { return _rewardName; }
+
+    // ---- the leaves ----
+    void changeToCorrectSkin(bool golden);
+    void animationDoorGreenOpen();
+    void animationDoorRedOpen();
+    void animationDoorCloseIdle();  // shut, at once
+    void setDoorInOpenState();      // on the trap, at once
+    void barricadeDoorAnimation();
+    void clearDoorAnimation();  // as on a new floor
+
+    void turnOffLights();
+    void turnOnGreenLight();
+    void turnOnRedLight();
+
+private:
+    void bind(rt::Binder&) override;
+    void build() override;
+    rt::Armature& addArmature(std::string_view role);
+    void play(rt::Name animation, rt::Action then);
+    void open(rt::Name opening, rt::Name idle);
+    void stayOpen(rt::Name idle);
+    void placeBehind(rt::Ref<rt::DisplayObject>);
+    rt::Ref<RewardElement> makeReward(const RewardDef&);
+    rt::Ref<rt::Armature> makeTrap();
+    void removeReward();
+    void showReward();
+    void hideReward();
+    double quickly() const;
+
+    const HeistManager& _heist;
+    int _doorId;
+    State _state = State::Closed;
+    std::string _rewardName;
+    rt::Weak<rt::DisplayObject> _rewardElement;
+    RewardElement* _reward = nullptr;  // the same, unless it is the trap
+
+    ContainerButton* _doorButton = nullptr;
+    rt::Image* _lightBackground = nullptr;
+    rt::DisplayObject *_greenLight = nullptr, *_redLight = nullptr, *_rewardPlaceHolder = nullptr;
+    rt::Armature *_plainDoor = nullptr, *_goldenDoor = nullptr, *_door = nullptr, *_planks = nullptr;
+    rt::Scope _motion{*this}, _behind{*this};
+};
+
+}  // namespace game

@@ -1,0 +1,56 @@
+// How a floor of the heist is played on the screen
+//
+//     the vault opens --> a door is picked --> it opens on a reward --> the others open, the reward flies to
+//     the loot, the vault closes --> the next floor
+//                                  '--> on the trap --> Vossberg's offer --> paid: he is hit, the trap is
+//     nailed up, and one of the other doors is picked
+//
+// HeistStateManager has decided and saved each step before it is shown here, so this class may be ended in
+// the middle of anything. A stage that is built later, in this run of the game or after a restart, goes on
+// from where the run stands by then: `begin` shows the state without the way that led to it.
+#pragma once
+#include "runtime/display/Container.h"
+
+namespace game {
+
+class HeistDoorPickerElement;
+class HeistManager;
+class HeistStateManager;
+
+class HeistStage : public rt::Container {
+public:
+    static constexpr rt::Message<> NEXT_FLOOR{"heistNextFloor"};  // the vault has closed, and the run is on
+
+    HeistStage(HeistManager&, const rt::DisplayObject& rewardPosition);
+
+    void begin();
+    void chooseRandomDoor();  // if the player could tap one now
+    HeistDoorPickerElement& doorPicker() const { return *_wall; }
+
+private:
+    void build() override;
+    void after(double seconds, rt::Action then);
+    void openFloor();
+    void letPick();
+    void pick(int door);
+    void celebrate();
+    void revealOtherDoors();
+    void flyReward();
+    void putIntoLoot(rt::DisplayObject& reward);
+    void closeFloor();
+    void goOn();
+
+    void springTrap();
+    void showOffer();
+    void pay();
+    void nailUp();
+
+    HeistManager& _heist;
+    HeistStateManager& _run;
+    const rt::DisplayObject& _rewardPosition;
+    HeistDoorPickerElement* _wall = nullptr;
+    rt::Scope _taps{*this}, _step{*this};
+    bool _letsPick = false;
+};
+
+}  // namespace game
