@@ -150,6 +150,7 @@ TEST(EventRoad, a_level_that_outlasts_the_party_pays_its_coins_and_leads_home) {
     game.press("EocIntroPopup/playBtn");
     game.press("EocPlayLevelPopup/button_next");
     game.swipeOnce();
+    game.waitForTheBoard();
     game.runtime().step(31 * 3600);
     game.waitForTheBoard();
     ASSERT_TRUE(game.waitUntil([&] { return party.expired; }));
