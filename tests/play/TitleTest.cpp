@@ -225,7 +225,7 @@ TEST(SigningIn, where_apple_offers_it_too_promises_no_coins_and_asks_first) {
     game.toTitle();
     EXPECT_FALSE(game.shows("fbIncentive"));
     tapWhenThere(game, "fbButton");
-    tapWhenThere(game, "SaveYourProgressPopup/yesButton");
+    tapWhenThere(game, "SaveYourProgressPopup/fbButton");
     EXPECT_TRUE(game.waitFor("PhoneSheet/login"));
     EXPECT_THAT(game.complaints(), testing::IsEmpty());
 }

@@ -9,8 +9,9 @@
 #include "features/quests/GenericQuestManager.h"
 #include "features/rewards/ExtraRewardManager.h"
 #include "features/rewards/Rewards.h"
-#include "features/social/Friends.h"
+#include "features/social/PassedFriendManager.h"
 #include "features/social/identity/GoogleServicesManager.h"
+#include "features/social/mail/MailSlideout.h"
 #include "features/store/ConfirmedPayments.h"
 #include "features/store/CurrencyTransactionsManager.h"
 #include "features/store/PurchaseFlowManager.h"
@@ -99,7 +100,6 @@ void Singleton::postGSInitializedSetup() {
     purchaseFlowManager();
     service<StoreRowFactory>();
     service<UraniumStoreRowFactory>();
-    service<InviteItemFactory>();
     rt::ease::add("BackDecelerate", rt::ease::custom(backDecelerate));
     playSessionManager();
     timerManager();
@@ -128,6 +128,7 @@ void Singleton::init(rt::Container& container) {
     lifeManager().initFromConfig();
     playSessionManager().init();
     service<PassedFriendManager>();
+    service<MailSlideout>();
     gameController();
     flags().inited = true;
     storeManager().grantHeldPurchases();

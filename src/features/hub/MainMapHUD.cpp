@@ -9,7 +9,7 @@
 #include "features/hub/bars/MainMapTopElement.h"
 #include "features/promotions/PopupFlowManager.h"
 #include "features/settings/ExitGamePopup.h"
-#include "features/social/SocialScreen.h"
+#include "features/social/page/SocialScreen.h"
 #include "features/store/StoreScreen.h"
 #include "features/story/NarrativeScreen.h"
 #include "features/tutorial/TutorialManager.h"

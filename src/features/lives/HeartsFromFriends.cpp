@@ -1,9 +1,11 @@
 #include "features/lives/HeartsFromFriends.h"
 
 #include "features/social/FacebookManager.h"
-#include "features/social/Friends.h"
-#include "features/social/FriendsPopups.h"
 #include "features/social/SocialInterface.h"
+#include "features/social/popups/ConnectToFacebookPopup.h"
+#include "features/social/popups/FacebookLivesPopup.h"
+#include "features/social/popups/FriendsListPopup.h"
+#include "features/social/requests/GameSocialHelper.h"
 #include "features/store/AbstractStoreObject.h"
 #include "services/ServicesManager.h"
 #include "services/texts/TextManager.h"
@@ -48,15 +50,14 @@ void HeartsFromFriends::logIn(Wish wish) {
 
 void HeartsFromFriends::showFriends(Wish wish) {
     if (wish == Wish::AskOrInvite && LifeStoreObject::getAmountToMax() == 0) return;
-    const GameSocialHelper& friends = Singleton::service<GameSocialHelper>();
     const auto mode = wish == Wish::Send ? FacebookLivesPopup::Mode::Send : FacebookLivesPopup::Mode::Ask;
-    if (wish == Wish::Send ? friends.hasFriendsToSend() : friends.hasFriendsToAsk())
+    if (wish == Wish::Send ? GameSocialHelper::hasFriendsToSend() : GameSocialHelper::hasFriendsToAsk())
         return rt::make<FacebookLivesPopup>(mode)->displayPopUp();
     if (!facebook().connected())
         return rt::make<ConnectToFacebookPopup>([wish] { showFriends(wish); })->displayPopUp();
     if (!facebook().hasPermissionGranted(PERMISSION)) return askForThePermission();
     if (wish != Wish::AskOrInvite) return rt::make<FacebookLivesPopup>(mode)->displayPopUp();
-    rt::make<FriendsListPopup>(FriendsListPopup::Offers{.invite = true, .askForLives = true})->displayPopUp();
+    rt::make<FriendsListPopup>(Hearts::Ask)->displayPopUp();
 }
 
 void HeartsFromFriends::askForThePermission() {

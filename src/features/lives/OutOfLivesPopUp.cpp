@@ -9,6 +9,7 @@
 #include "features/promotions/CRMManager.h"
 #include "features/promotions/CriteriaManager.h"
 #include "features/promotions/adverts/IronSourceManager.h"
+#include "features/social/inbox/InboxManager.h"
 #include "features/store/PurchaseFlowManager.h"
 #include "features/store/StoreManager.h"
 #include "features/store/offers/HeartBackOfferPopup.h"
@@ -71,10 +72,11 @@ void OutOfLivesPopUp::init() {
     _lifeToBuy->setText(HeartRebalanceConfigVO::get()->livesRefill ? localized("lives_refill")
                                                                    : std::to_string(item.amount));
     _buyCostTF->setText(std::to_string(item.price()));
-    if (_Inbox_button) _Inbox_button->setVisible(false);
+    offerTheInbox();
 
     tap(_Buy_button, [this] { onBuy(); });
     tap(_Ask_button, [this] { onAsk(); });
+    tap(_Inbox_button, [this] { onOpenInbox(); });
     tap(_adsense_button, [this] { onVideo(); });
     tap(_button_close, [this] { onExit(); });
     _listening.on(bus(), START_SCROLLING_SCREEN, [this] {
@@ -174,6 +176,15 @@ void OutOfLivesPopUp::onAsk() {
     if (!isOverALevel()) return closeThen([] { HeartsFromFriends::start(WISH); });
     HeartsFromFriends::startAtHome(WISH);
     closeThen(backToWorldMap);
+}
+
+// A heart that waits there needs no asking.
+void OutOfLivesPopUp::offerTheInbox() {
+    if (!_Inbox_button) return;
+    const bool hasHeart = std::ranges::any_of(InboxManager::instance().data(),
+                                              [](const auto& letter) { return letter->giftType == "life"; });
+    _Inbox_button->parent()->setVisible(hasHeart);
+    _Ask_button->parent()->setVisible(!hasHeart);
 }
 
 void OutOfLivesPopUp::onOpenInbox() {

@@ -22,6 +22,7 @@ public:
     void onBuy();
     void onVideo();
     void onAsk();
+    void offerTheInbox();
     void onOpenInbox();
     static void startLevel(std::string_view origin);
 

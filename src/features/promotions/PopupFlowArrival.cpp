@@ -17,9 +17,12 @@
 #include "features/rewards/Rewards.h"
 #include "features/social/FacebookManager.h"
 #include "features/social/Friends.h"
-#include "features/social/FriendsPopups.h"
+#include "features/social/PassedFriendManager.h"
 #include "features/social/SocialInterface.h"
 #include "features/social/identity/SIWAManager.h"
+#include "features/social/popups/ConnectToFacebookPopup.h"
+#include "features/social/popups/FacebookLivesPopup.h"
+#include "features/social/requests/GameSocialHelper.h"
 #include "features/story/Narrative.h"
 #include "features/tutorial/TutorialManager.h"
 #include "features/tutorial/awards/AwardBoosterFanfare.h"
@@ -29,6 +32,7 @@
 #include "services/GameConfig.h"
 #include "services/SessionFlagsVO.h"
 #include "services/bus/QuestNotifications.h"
+#include "services/bus/SocialNotifications.h"
 #include "services/bus/StoreNotifications.h"
 #include "services/config/FeaturesConfigVO.h"
 #include "services/config/GameConfigVO.h"
@@ -253,7 +257,7 @@ bool PopupFlowManager::avatarUnlockPopup() {
 }
 
 bool PopupFlowManager::passedFriendPopup() {
-    if (!Singleton::service<PassedFriendManager>().friendWasPassed) return false;
+    if (!PassedFriendManager::instance().friendWasPassed()) return false;
     if (Singleton::tutorialManager().active() || !online()) return false;
     NamedPopups::display("PassedFriendPopup");
     return true;
@@ -263,7 +267,9 @@ bool PopupFlowManager::fbConnectPopup() {
     if (!isAtConnectLevel() || Singleton::socialInterface().isFacebookConnected()) return false;
     if (!Singleton::buildConfig().FACEBOOK_ENABLE || !online() || !firstTimeFor("ConnectToFacebook"))
         return false;
-    rt::make<ConnectToFacebookPopup>(nullptr)->pushToQueue();
+    const auto popup = rt::make<ConnectToFacebookPopup>();
+    popup->setExitCallback([] { bus().send(NotificationType::FB_CONNECT_POPUP_CLOSE); });
+    popup->pushToQueue();
     return true;
 }
 
@@ -277,7 +283,7 @@ bool PopupFlowManager::sendLivesPopup() {
     if (social.isFacebookConnected() &&
         !FacebookManager::instance().hasPermissionGranted(FacebookManager::PERMISSION_USER_FRIENDS))
         return false;
-    if (!Singleton::service<GameSocialHelper>().hasFriendsToSend() || !online()) return false;
+    if (!GameSocialHelper::hasFriendsToSend() || !online()) return false;
     if (!firstTimeFor("SendLivesPopUp")) return false;
     rt::make<FacebookLivesPopup>(FacebookLivesPopup::Mode::Send)->displayPopUp();
     return true;

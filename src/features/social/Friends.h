@@ -1,26 +1,11 @@
 // STAND-IN
-// There are no friends to pass or invite, and no avatars to win.
+// There are no avatars to win.
 #pragma once
 #include "runtime/core/Object.h"
 
 namespace game {
 
 struct LevelDef;
-
-class PassedFriendManager : public rt::Object {
-public:
-    static constexpr rt::Name NAME = "PassedFriendManager";
-    bool friendWasPassed = false;
-};
-
-class GameSocialHelper : public rt::Object {
-public:
-    static constexpr rt::Name NAME = "GameSocialHelper";
-    bool hasFriendsToSend() const { return friendsWithoutAHeart > 0; }
-    bool hasFriendsToAsk() const { return false; }
-
-    int friendsWithoutAHeart = 0;  // for a test
-};
 
 class AvatarsManager : public rt::Object {
 public:
@@ -43,11 +28,6 @@ public:
     std::string getAvatarAssetIdFromAvatarIdString(std::string_view avatarId) const {
         return std::string(avatarId);
     }
-};
-
-class InviteItemFactory : public rt::Object {
-public:
-    static constexpr rt::Name NAME = "InviteItemFactory";
 };
 
 }  // namespace game

@@ -1,7 +1,7 @@
 #include "features/title/TitleScreenUIElement.h"
 
-#include "features/social/SignInPopups.h"
 #include "features/social/identity/SIWAManager.h"
+#include "features/social/popups/SaveYourProgressPopup.h"
 #include "services/GameConfig.h"
 #include "services/player/User.h"
 
@@ -42,7 +42,7 @@ void TitleScreenUIElement::build() {
 
 void TitleScreenUIElement::offerToConnect() {
     if (Singleton::siwaManager().appleAuthIsAvailable()) {
-        tap(_fbButton, [this] { rt::make<SaveYourProgressPopup>(_connect)->displayPopUp(); });
+        tap(_fbButton, [this] { rt::make<SaveYourProgressPopup>(_connect, nullptr)->displayPopUp(); });
         return;
     }
     _fbIncentive->setVisible(!Singleton::user().connectedToFB());

@@ -61,7 +61,8 @@ const test::Exhibit BADGES{
 
 const test::Exhibit TOASTER{"toaster", [](test::Player& game) {
                                 game.toHub(5);
-                                auto& toaster = game.stage().add<ToasterMessageElement>("coming_social_body");
+                                auto& toaster =
+                                    game.stage().add<ToasterMessageElement>("social_no_letters_body");
                                 toaster.setPosition(game.stage().stageWidth() / 2, 400);
                                 toaster.runAnimation();
                             }};

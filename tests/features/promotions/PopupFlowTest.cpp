@@ -10,6 +10,7 @@
 #include "features/promotions/PopupFlowManager.h"
 #include "features/rating/RatingManager.h"
 #include "features/social/Friends.h"
+#include "features/social/PassedFriendManager.h"
 #include "services/GameConfig.h"
 #include "services/ScreenID.h"
 #include "services/SessionFlagsVO.h"
@@ -24,6 +25,7 @@
 #include "support/Heist.h"
 #include "support/Quests.h"
 #include "support/Services.h"
+#include "support/SignIn.h"
 #include "support/Story.h"
 #include "support/Tutorials.h"
 #include "ui/popups/FLPopUpManager.h"
@@ -37,7 +39,7 @@ namespace {
 using namespace game;
 using namespace NotificationType;
 using rt::parseJson, test::bus;
-using testing::ElementsAre, testing::IsEmpty, testing::UnorderedElementsAre;
+using testing::Contains, testing::ElementsAre, testing::IsEmpty, testing::UnorderedElementsAre;
 using Names = std::vector<std::string>;
 
 PopupFlowManager& flow() {
@@ -89,7 +91,7 @@ TEST(ArrivalWalk, is_quiet_when_nothing_is_due_and_stops_at_its_limit) {
     mapJustShown = true;
     makeRatingDue();
     test::makeTheWheelDue();
-    Singleton::service<PassedFriendManager>().friendWasPassed = true;
+    PassedFriendManager::instance().onUnlockLevelChangeCallback(Friend{.id = "reed", .name = "Reed"});
     Singleton::lifeManager().setNumLife(0);
     EXPECT_THAT(home.walk(), UnorderedElementsAre("new_rating_popup_two_button_popup", "DailyWheelPopup",
                                                   "OutOfLivesPopUp"));
@@ -210,9 +212,7 @@ TEST(ArrivalWalk, shows_some_popups_once_in_a_run_and_only_online) {
     EXPECT_THAT(home.walk(), ElementsAre("GenericPopup", "InfiniteLivesPopup"));  // "No connection"
     Singleton::setNetworkAvailable(true);
     EXPECT_THAT(home.walk(), ElementsAre("ConnectToFacebookPopup"));
-    Singleton::gs().setSocialId("fbotter");
-    Singleton::service<GameSocialHelper>().friendsWithoutAHeart = 1;
-    EXPECT_THAT(home.walk(), ElementsAre("FacebookLivesPopup"));
+    EXPECT_THAT(home.openedBy([&] { test::signIn(home); }), Contains("FacebookLivesPopup"));
     EXPECT_THAT(home.walk(), IsEmpty());
     EXPECT_TRUE(flow().crmGameLaunchShowed());
 }

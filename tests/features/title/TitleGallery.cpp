@@ -1,6 +1,6 @@
 #include "features/loading/LoadingPopup.h"
 #include "features/social/ConnectingPopup.h"
-#include "features/social/SignInPopups.h"
+#include "features/social/popups/SaveYourProgressPopup.h"
 #include "support/Gallery.h"
 
 namespace {
@@ -20,7 +20,7 @@ const Exhibit CONNECTING{"connecting", [](Player& game) {
 
 const Exhibit SAVE_PROGRESS{"save_your_progress", [](Player& game) {
                                 game.toTitle();
-                                game.open<SaveYourProgressPopup>([] {});
+                                game.open<SaveYourProgressPopup>([] {}, [] {});
                             }};
 
 const Exhibit LOADING{"loading_popup",

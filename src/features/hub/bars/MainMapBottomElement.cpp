@@ -1,7 +1,7 @@
 #include "features/hub/bars/MainMapBottomElement.h"
 
 #include "features/hub/MainMapConfigVO.h"
-#include "features/social/SocialScreen.h"
+#include "features/social/page/SocialScreen.h"
 #include "features/store/StoreScreen.h"
 #include "features/story/page/MainMapNarrativeButton.h"
 #include "features/title/Scenery.h"

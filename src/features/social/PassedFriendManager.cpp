@@ -1,0 +1,81 @@
+#include "features/social/PassedFriendManager.h"
+
+#include "features/social/SocialInterface.h"
+#include "services/bus/NotificationType.h"
+#include "services/player/User.h"
+
+namespace game {
+
+static Friends& friends() {
+    return SocialDataManager::instance().friends();
+}
+
+PassedFriendManager& PassedFriendManager::instance() {
+    return Singleton::service<PassedFriendManager>();
+}
+
+void PassedFriendManager::build() {
+    using namespace NotificationType;
+    Object::build();
+    rt::EventDispatcher& bus = Singleton::notificationDispatcher();
+    on(bus, START_GAME, [this] { onStartGame(); });
+    on(bus, COMPLETE_GAME, [this] { onCompleteGame(); });
+    on(bus, FAIL_GAME, [this] { reset(); });
+    on(bus, UNLOCK_LEVEL, [this](const rt::Value& unlocked) {
+        friends().getFriendsWithPreviousLevel(
+            unlocked["newLevel"].toInt(Singleton::user().unlockedLevelId()),
+            guarded([this](const std::optional<Friend>& passed) { onUnlockLevelChangeCallback(passed); }));
+    });
+}
+
+void PassedFriendManager::reset() {
+    _passedFriend.reset();
+    _currentMode = Mode::None;
+    _previousHighScore = _currentHighScore = 0;
+}
+
+void PassedFriendManager::onStartGame() {
+    if (!Singleton::socialInterface().isSocialConnected()) return;
+    reset();
+    _previousHighScore = Singleton::user().getLevelScore(Singleton::user().currentMapLevel());
+}
+
+// A friend passed on the map replaces one found by score, whichever answer comes first.
+void PassedFriendManager::onUnlockLevelChangeCallback(const std::optional<Friend>& passed) {
+    if (passed) keep({*passed}, Mode::PassedMap, Singleton::user().unlockedLevelId());
+}
+
+void PassedFriendManager::onCompleteGame() {
+    const int level = Singleton::user().currentMapLevel();
+    _currentHighScore = Singleton::user().getLevelScore(level);
+    if (_currentHighScore <= _previousHighScore || _passedFriend) return;
+    friends().getFriendsScoresByLevel(level, guarded([this](std::vector<FriendScore> scores) {
+                                          onLevelCompleteCallback(std::move(scores));
+                                      }));
+}
+
+void PassedFriendManager::onLevelCompleteCallback(std::vector<FriendScore> scores) {
+    if (_passedFriend) return;
+    std::ranges::stable_sort(scores, std::greater(), &FriendScore::score);
+    const auto best = std::ranges::find_if(scores, [this](const FriendScore& theirs) {
+        return theirs.score > _previousHighScore && theirs.score < _currentHighScore;
+    });
+    if (best == scores.end()) return;
+
+    Passed passed{friends().getFriend(best->id)};
+    passed.score = best->score;
+    passed.rank = int(best - scores.begin()) + 2;  // the player stands above them now
+    keep(passed, passed.rank == 2 ? Mode::TopScore : Mode::PassedList, Singleton::user().currentMapLevel());
+}
+
+void PassedFriendManager::keep(Passed passed, Mode mode, int level) {
+    _passedFriend = std::move(passed);
+    _currentMode = mode;
+    _currentLevel = level;
+}
+
+bool PassedFriendManager::friendWasPassed() const {
+    return Singleton::socialInterface().isSocialConnected() && _passedFriend;
+}
+
+}  // namespace game

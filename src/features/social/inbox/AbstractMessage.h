@@ -1,0 +1,62 @@
+// A letter in the player's inbox
+//
+// It carries a gift, or a friend's wish for a heart, and "giftType" says which:
+//
+//     life                             one heart or more
+//     request_life                     accepting it sends the friend a heart
+//     coins, uranium                   {amount}
+//     booster, pregame_booster         {booster_name, booster_type, amount}
+//     unlimited_booster                {booster_name, amount: ms}
+//     unlimited_lives                  {amount: ms}
+//     autoaccept_coins                 {amount}, which may be below 0: taken without a tap
+//     autoaccept_set_coins             {amount}: the balance from then on
+//
+// Any other letter can be read and put away. Accepting takes the letter out of its store and grants what it
+// holds in the same turn, so both are saved together and nothing is paid twice.
+#pragma once
+#include "runtime/core/EventDispatcher.h"
+
+#include <optional>
+
+namespace game {
+
+class AbstractMessage : public rt::EventDispatcher {  // COMPLETE: it has been accepted
+public:
+    static constexpr std::string_view FROM_ADMIN = "admin";  // whoever runs the game
+
+    virtual void accept() = 0;
+    void acceptAndSendBack();  // a heart is answered with a heart
+    bool accepted() const { return _accepted; }
+
+    bool isAutomatic() const { return giftType.find("autoaccept_") != std::string::npos; }
+
+    std::string id, sender, type, giftId, giftType, typeIcon, body;
+    rt::Value data = rt::Value::object();
+
+protected:
+    void process();  // applies the gift
+    void finish();   // tells that it has been accepted
+
+    virtual void addLife();
+    virtual void requestLife();
+    void sendALifeBack();
+    bool _sendBack = false;
+
+private:
+    // Gifts are whole and above 0. The two automatic kinds may be anything that is whole.
+    std::optional<int> amount() const;
+    std::optional<int> wholeAmount() const;
+
+    void addCoins(int amount);
+    void autoAcceptCoins();
+    void autoAcceptSetCoins();
+    void addCurrency(std::string_view currency, int amount);
+    void spendCoins(int amount);
+    void claimGift();
+    void claimUnlimitedBooster();
+    void addUnlimitedLives();
+
+    bool _accepted = false;
+};
+
+}  // namespace game

@@ -1,0 +1,47 @@
+#include "features/social/inbox/InboxManager.h"
+
+#include "services/ServicesManager.h"
+
+namespace game {
+
+Messages InboxDataManager::data() const {
+    Messages waiting = _data;
+    std::erase_if(waiting, [](const auto& message) { return message->accepted(); });
+    return waiting;
+}
+
+void InboxDataManager::refresh() {
+    if (refreshing()) return;
+    _queue = rt::make<InboxDataAsyncQueue>();
+    _sources = {rt::make<LocalInboxData>(), rt::make<SocialInboxData>()};
+    once(*_queue, rt::COMPLETE, [this] { onComplete(); });
+    for (const auto& source : _sources) _queue->queue(source);
+    const rt::Ref<InboxDataAsyncQueue> queue = _queue;  // it may be done before it returns
+    queue->start();
+}
+
+void InboxDataManager::onComplete() {
+    _queue = nullptr;
+    _data.clear();
+    for (const auto& source : std::exchange(_sources, {}))
+        _data.insert(_data.end(), source->data().begin(), source->data().end());
+    send(rt::COMPLETE);
+}
+
+InboxManager& InboxManager::instance() {
+    return Singleton::service<InboxManager>();
+}
+
+void InboxManager::build() {
+    EventDispatcher::build();
+    on(*_manager, rt::COMPLETE, [this] {
+        if (std::exchange(_announces, false)) send(rt::COMPLETE);
+    });
+}
+
+void InboxManager::refresh(Announce announce) {
+    _announces |= announce == Announce::Yes;
+    _manager->refresh();
+}
+
+}  // namespace game

@@ -1,0 +1,45 @@
+// The player's inbox
+//
+// It joins the letters that came through the server with those that this device wrote itself. A refresh asks
+// both; until it is whole the old list stays, without the letters that have been accepted meanwhile.
+#pragma once
+#include "features/social/inbox/InboxData.h"
+
+namespace game {
+
+class InboxDataManager : public rt::EventDispatcher {  // COMPLETE: a refresh has ended
+public:
+    static constexpr rt::Name NAME = "InboxDataManager";
+
+    Messages data() const;
+    void clear() { _data.clear(); }
+    void refresh();  // joins the one that is running
+    bool refreshing() const { return bool(_queue); }
+
+private:
+    void onComplete();
+
+    Messages _data;
+    std::vector<rt::Ref<AbstractInboxData>> _sources;
+    rt::Ref<InboxDataAsyncQueue> _queue;
+};
+
+class InboxManager : public rt::EventDispatcher {  // COMPLETE: there is a new list
+public:
+    static constexpr rt::Name NAME = "InboxManager";
+    static InboxManager& instance();
+
+    Messages data() const { return _manager->data(); }
+
+    enum class Announce { Yes, No };
+    void refresh(Announce = Announce::Yes);
+
+protected:
+    void build() override;
+
+private:
+    rt::Ref<InboxDataManager> _manager = rt::make<InboxDataManager>();
+    bool _announces = false;
+};
+
+}  // namespace game

@@ -1,0 +1,74 @@
+#include "features/social/inbox/Letters.h"
+
+#include "data/StringUtil.h"
+#include "features/social/pictures/Portrait.h"
+#include "services/Singleton.h"
+#include "services/assets/AssetManager.h"
+#include "services/texts/TextManager.h"
+
+namespace game::Letters {
+
+namespace {
+
+// What is given, as the key of its name.
+std::string thingIn(const AbstractMessage& message) {
+    return message.giftType == "uranium" ? "quest_uranium" : message.data["booster_name"].toString();
+}
+
+constexpr struct {
+    std::string_view giftType, text, icon;
+} KINDS[] = {{"life", "receive_lives_body", "heart"},
+             {"request_life", "request_lives_body", "heart_ask"},
+             {"coins", "receive_coins_body", "coin"},
+             {"uranium", "receive_item_quantity", "gem"},
+             {"booster", "receive_item_quantity", "friend_gift"},
+             {"pregame_booster", "receive_item_quantity", "friend_gift"},
+             {"unlimited_booster", "generic_gift_key", "friend_gift"},
+             {"unlimited_lives", "receive_infinite_lives", "unlimited_lives_icon_reward"}};
+
+const auto* kindOf(const AbstractMessage& message) {
+    const auto* kind =
+        std::ranges::find(KINDS, message.giftType, [](const auto& each) { return each.giftType; });
+    return kind == std::end(KINDS) ? nullptr : kind;
+}
+
+}  // namespace
+
+static bool isFromTheGame(const AbstractMessage& message) {
+    return message.sender == AbstractMessage::FROM_ADMIN || message.sender.empty() || message.sender == "0";
+}
+
+bool isGift(const AbstractMessage& message) {
+    return kindOf(message) != nullptr;
+}
+
+std::string senderOf(const AbstractMessage& message) {
+    TextManager& texts = Singleton::textManager();
+    if (isFromTheGame(message)) return texts.getText("mail_row_subject_admin");
+    const std::string name = rt::StringUtil::cleanSpecialChars(
+        firstWordOf(SocialDataManager::instance().friends().getFriend(message.sender).name));
+    return name == "Facebook" ? texts.getText("mail_row_subject_SINGULAR") : name;
+}
+
+std::string textOf(const AbstractMessage& message) {
+    const auto* kind = kindOf(message);
+    if (!kind) return message.body;
+    TextManager& texts = Singleton::textManager();
+    const std::string thing = thingIn(message);
+    return texts.getText(kind->text, message.data["amount"].toInt(1),
+                         thing.empty() ? thing : texts.getText(thing));
+}
+
+std::string_view iconOf(const AbstractMessage& message) {
+    const auto* kind = kindOf(message);
+    return kind ? kind->icon : "mail_open";
+}
+
+void showPortrait(const AbstractMessage& message, rt::Image& portrait) {
+    if (isFromTheGame(message))
+        return portrait.setTexture(Singleton::assetManager().getTexture("fb_portrait_orlo"),
+                                   rt::Image::Fit::KeepSize);
+    Portrait::show(SocialDataManager::instance().friends().getFriend(message.sender), portrait);
+}
+
+}  // namespace game::Letters

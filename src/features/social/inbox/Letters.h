@@ -1,0 +1,17 @@
+#pragma once
+#include "features/social/inbox/AbstractMessage.h"
+
+namespace rt {
+class Image;
+}
+
+// How a message reads, in the inbox page and in the mail list.
+namespace game::Letters {
+
+bool isGift(const AbstractMessage&);           // or a wish; else it is only to be read
+std::string senderOf(const AbstractMessage&);  // a first name
+std::string textOf(const AbstractMessage&);
+std::string_view iconOf(const AbstractMessage&);
+void showPortrait(const AbstractMessage&, rt::Image&);  // the sender's picture may arrive later
+
+}  // namespace game::Letters

@@ -1,0 +1,35 @@
+#include "features/social/inbox/LocalMessage.h"
+
+#include "features/rewards/Rewards.h"
+#include "services/ServicesManager.h"
+#include "services/analytics/TrackingManager.h"
+#include "services/gs/GS.h"
+#include "services/player/User.h"
+
+namespace game {
+
+static constexpr std::string_view SOURCE = "social_gift";
+
+LocalMessage::LocalMessage(const UserMessageVO& record) {
+    id = record.id;
+    sender = record.sender;
+    body = record.body;
+    giftType = typeIcon = record.giftType;
+    giftId = record.data["id"].toString();
+    if (record.data.isObject()) data = record.data;
+}
+
+// Whoever wrote the letter may write it again after a restart, so the claim is marked.
+void LocalMessage::accept() {
+    Singleton::gs().saveSoon();
+    if (!Singleton::user().messages().has(id)) return;
+    Singleton::user().removeMessage(id);
+    if (!giftType.empty() && Singleton::rewardGeneralSystem().claim(id, {}, SOURCE)) {
+        Singleton::trackingManager().gameBonus(giftType == "coins" ? "lollipops" : "", data["amount"].toInt(),
+                                               SOURCE);
+        process();
+    }
+    finish();
+}
+
+}  // namespace game

@@ -1,0 +1,14 @@
+#pragma once
+#include "features/social/inbox/AbstractMessage.h"
+#include "features/social/inbox/UserMessageVO.h"
+
+namespace game {
+
+// A letter that this device has written. The profile holds it until it is accepted.
+class LocalMessage : public AbstractMessage {
+public:
+    explicit LocalMessage(const UserMessageVO&);
+    void accept() override;
+};
+
+}  // namespace game

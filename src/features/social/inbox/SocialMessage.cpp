@@ -1,0 +1,45 @@
+#include "features/social/inbox/SocialMessage.h"
+
+#include "features/social/data/SocialDataManager.h"
+#include "features/social/inbox/SocialMessageStorage.h"
+#include "services/ServicesManager.h"
+#include "services/analytics/TrackingManager.h"
+#include "services/gs/GS.h"
+
+namespace game {
+
+SocialMessage::SocialMessage(const rt::Value& record) {
+    id = record["id"].toString();
+    type = record["type"].toString();
+    body = record["subject"].toString();
+    sender = record["fromId"].toString();
+    if (record["data"].isObject()) data = record["data"];
+    giftType = typeIcon = data["type"].toString();
+    giftId = data["id"].toString();
+}
+
+void SocialMessage::accept() {
+    Singleton::gs().saveSoon();
+    if (!SocialMessageStorage::instance().remove(id)) return;
+    receive();
+    finish();
+}
+
+void SocialMessage::receive() {
+    const bool isFromMyself = !sender.empty() && sender == SocialDataManager::instance().me().profile().fbUid;
+    const bool isForHearts = giftType == "life" || giftType == "request_life";
+    if (giftType.empty() || isFromMyself || (!isForHearts && !isFromOperators())) return;
+
+    const bool isPaid = type == "adminGift" && data.has("isFree") && !data["isFree"].toBool();
+    const int amount = data["amount"].toInt();
+    Singleton::trackingManager().socialReceiveGift(isPaid ? "delayed_paid_coins" : giftType, sender,
+                                                   amount == 0 ? 1 : amount, giftType);
+    process();
+}
+
+void SocialMessage::addLife() {
+    data.remove("amount");
+    AbstractMessage::addLife();
+}
+
+}  // namespace game

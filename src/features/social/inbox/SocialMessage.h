@@ -1,0 +1,19 @@
+#pragma once
+#include "features/social/inbox/AbstractMessage.h"
+
+namespace game {
+
+// A letter that came through our server, from a friend or from whoever runs the game. Friends can give and
+// wish for hearts, and nothing else.
+class SocialMessage : public AbstractMessage {
+public:
+    explicit SocialMessage(const rt::Value& record);  // as SocialMessageStorage keeps it
+    void accept() override;                           // does nothing the second time
+
+private:
+    bool isFromOperators() const { return type == "adminGift" || sender == FROM_ADMIN; }
+    void receive();
+    void addLife() override;  // always one
+};
+
+}  // namespace game

@@ -1,0 +1,40 @@
+#include "features/social/mail/MailBackground.h"
+
+#include "features/social/identity/SIWAManager.h"
+#include "features/social/popups/ConnectToFacebookPopup.h"
+#include "features/social/popups/FriendsListPopup.h"
+#include "ui/popups/GenericPopup.h"
+
+namespace game {
+
+static FacebookManager& facebook() {
+    return FacebookManager::instance();
+}
+
+void MailBackground::bind(rt::Binder& b) {
+    UIBuilderUIElement::bind(b);
+    b.need("list", _list);
+    b.need("inviteButton", _inviteButton);
+    b.need("phone_container", _phone_container);
+}
+
+void MailBackground::build() {
+    UIBuilderUIElement::build();
+    _inviteButton->setVisible(!Singleton::siwaManager().isAppleConnected());
+    tap(_inviteButton, [] { invite(); });
+}
+
+void MailBackground::invite() {
+    static constexpr std::string_view PERMISSION = FacebookManager::PERMISSION_USER_FRIENDS;
+    if (!facebook().connected()) return rt::make<ConnectToFacebookPopup>(invite)->displayPopUp();
+    if (facebook().hasPermissionGranted(PERMISSION))
+        return rt::make<FriendsListPopup>(Hearts::Send)->displayPopUp();
+    const auto popup = rt::make<GenericPopup>(localized("uhoh_title"), localized("friends_list_denied"),
+                                              localized("ok_button_label"));
+    popup->setExitCallback([] {
+        if (!facebook().hasPermissionGranted(PERMISSION)) facebook().requestReadPermissionQuietly(PERMISSION);
+    });
+    popup->displayPopUp();
+}
+
+}  // namespace game

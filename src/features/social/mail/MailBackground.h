@@ -1,0 +1,28 @@
+#pragma once
+#include "ui/UIBuilderUIElement.h"
+
+namespace game {
+
+// The sheet behind the mail list, with the button that sends hearts to friends.
+class MailBackground : public UIBuilderUIElement {
+public:
+    static constexpr rt::Name NAME = "MailBackground";
+    MailBackground() : UIBuilderUIElement(NAME, "messages_item", Scaling::ToParent) {}
+
+    rt::Image& list() const { return *_list; }  // marks the list's place
+    rt::Container& phoneContainer() const { return *_phone_container; }
+    ContainerButton& inviteButton() const { return *_inviteButton; }
+
+    // Leads to the friends, by way of a login or a missing permission if need be.
+    static void invite();
+
+private:
+    void bind(rt::Binder&) override;
+    void build() override;
+
+    rt::Image* _list = nullptr;
+    rt::Container* _phone_container = nullptr;
+    ContainerButton* _inviteButton = nullptr;
+};
+
+}  // namespace game

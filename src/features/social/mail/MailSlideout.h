@@ -1,0 +1,20 @@
+#pragma once
+#include "runtime/core/Object.h"
+
+namespace game {
+
+// Slides the mail list in over the hub when it is asked for. Asked from a level, it waits for the hub.
+class MailSlideout : public rt::Object {
+public:
+    static constexpr rt::Name NAME = "MailSlideout";
+
+protected:
+    void build() override;
+
+private:
+    void show();
+
+    rt::Scope _waiting{*this};
+};
+
+}  // namespace game

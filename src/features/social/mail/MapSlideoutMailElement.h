@@ -1,0 +1,24 @@
+#pragma once
+#include "features/social/inbox/InboxData.h"
+#include "features/social/mail/MailBackground.h"
+#include "runtime/controls/ScrollContainer.h"
+
+namespace game {
+
+// The mail list: the player's letters, or a way to friends who might write some.
+class MapSlideoutMailElement : public rt::Container {
+public:
+    static constexpr std::size_t MOST_MESSAGES = 100;
+
+    void init(float placeholderWidth);
+    void onInboxRefresh();
+
+private:
+    static Messages waitingMessages();
+    void addRow(const rt::Ref<class MailRowItem>&, float margin);
+
+    MailBackground* _background = nullptr;
+    rt::ScrollContainer* _list = nullptr;
+};
+
+}  // namespace game

@@ -1,0 +1,36 @@
+#pragma once
+#include "features/social/FacebookManager.h"
+#include "features/social/popups/ThemedPopup.h"
+
+namespace game {
+
+// Invites the player to connect the network, the first time for some coins. `connected` runs after a success,
+// the exit callback however it ends.
+class ConnectToFacebookPopup : public ThemedPopup {
+public:
+    static constexpr rt::Name NAME = "ConnectToFacebookPopup";
+    struct Options {
+        bool quiet = false;                   // no popup tells of the success
+        bool waitForUserStateUpdate = false;  // stays until the player's state has changed
+    };
+    explicit ConnectToFacebookPopup(rt::Action connected = nullptr);
+    ConnectToFacebookPopup(rt::Action connected, Options options);
+
+    void closePopUp(rt::Action closed = nullptr, TweenMotion = nullptr) override;
+
+private:
+    void bind(rt::Binder&) override;
+    void init() override;
+    void onFacebook(FacebookManager::Outcome);
+    void finish() { closeThen(std::move(_connected)); }
+
+    rt::Action _connected;
+    Options _options;
+    bool _incentivized = false;
+    rt::Scope _waiting{*this};
+    ContainerButton *_button_close = nullptr, *_connectButton = nullptr;
+    rt::Container* _incentive = nullptr;
+    rt::TextField* _incentiveQty = nullptr;
+};
+
+}  // namespace game

@@ -1,0 +1,31 @@
+#include "features/social/popups/FacebookReconnectPopup.h"
+
+#include "features/social/FacebookManager.h"
+
+namespace game {
+
+void FacebookReconnectPopup::bind(rt::Binder& b) {
+    ThemedPopup::bind(b);
+    b.need("button_close", _button_close);
+    b.need("connectButton", _connectButton);
+}
+
+void FacebookReconnectPopup::init() {
+    ThemedPopup::init();
+    tap(_button_close, [this] { onClose(); });
+    tap(_connectButton, [this] { onReconnect(); });
+}
+
+// Whoever else closes it has not asked to be signed out.
+void FacebookReconnectPopup::onClose() {
+    closeThen([this] {
+        onButtonClick("exit");
+        FacebookManager::instance().logout();
+    });
+}
+
+void FacebookReconnectPopup::onReconnect() {
+    closeThen([] { FacebookManager::instance().login(); });
+}
+
+}  // namespace game

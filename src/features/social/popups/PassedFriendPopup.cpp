@@ -1,0 +1,56 @@
+#include "data/StringUtil.h"
+#include "features/social/PassedFriendManager.h"
+#include "features/social/pictures/Portrait.h"
+#include "services/player/User.h"
+#include "ui/popups/PopupClasses.h"
+#include "ui/popups/UIBuilderPopup.h"
+
+namespace game {
+namespace {
+
+using rt::StringUtil::replace;
+
+// Tells that the player has overtaken a friend.
+class PassedFriendPopup : public UIBuilderPopup {
+public:
+    static constexpr rt::Name NAME = "PassedFriendPopup";
+    PassedFriendPopup() : UIBuilderPopup(NAME, "passed_friend", BackKey::Closes) {}
+
+private:
+    void bind(rt::Binder& b) override {
+        UIBuilderPopup::bind(b);
+        b.need("button_okay", _button_okay);
+        b.maybe("button_facebook", _button_facebook);
+        b.need("bodyText", _bodyText);
+        b.need("player_score", _player_score);
+        b.need("friend_score", _friend_score);
+        b.need("player_avatar", _player_avatar);
+        b.need("friend_avatar", _friend_avatar);
+    }
+
+    void init() override {
+        UIBuilderPopup::init();
+        const auto passed = PassedFriendManager::instance().passedFriend();
+        const int level = Singleton::user().currentMapLevel();
+        _bodyText->setText(
+            replace(localized("passed_friend_body"), passed ? passed->name : "Unknown Unknown"));
+        _player_score->setText(replace(localized("passed_friend_level"), level));
+        _friend_score->setText(replace(localized("passed_friend_level"), level - 1));
+        if (passed) Portrait::show(*passed, *_friend_avatar);
+        const SocialProfile& me = SocialDataManager::instance().me().profile();
+        Portrait::show({.id = me.fbUid, .photoUrl = me.photoUrl}, *_player_avatar);
+
+        if (_button_facebook) _button_facebook->setVisible(false);  // there is nothing to share
+        tap(_button_okay, [this] { closePopUp(); });
+    }
+
+    ContainerButton *_button_okay = nullptr, *_button_facebook = nullptr;
+    rt::TextField *_bodyText = nullptr, *_player_score = nullptr, *_friend_score = nullptr;
+    rt::Image *_player_avatar = nullptr, *_friend_avatar = nullptr;
+};
+
+const PopupClasses::Entry ENTRY{PassedFriendPopup::NAME,
+                                [](const PopupContext&) { return rt::make<PassedFriendPopup>(); }};
+
+}  // namespace
+}  // namespace game

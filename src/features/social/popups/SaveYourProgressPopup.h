@@ -1,0 +1,27 @@
+#pragma once
+#include "ui/popups/UIBuilderPopup.h"
+
+namespace game {
+
+// Two ways to sign in, each with its coins as long as they have not been paid. It only asks: what follows is
+// up to the actions, which run as it begins to close.
+class SaveYourProgressPopup : public UIBuilderPopup {
+public:
+    static constexpr rt::Name NAME = "SaveYourProgressPopup";
+    SaveYourProgressPopup(rt::Action facebook, rt::Action siwa, rt::Action exit = nullptr)
+        : UIBuilderPopup(NAME, "save_your_progress_popup"), _fbCallback(std::move(facebook)),
+          _siwaCallback(std::move(siwa)), _exitCallback(std::move(exit)) {}
+
+private:
+    void bind(rt::Binder&) override;
+    void init() override;
+    void close(rt::Action&);
+
+    rt::Action _fbCallback, _siwaCallback, _exitCallback;
+    ContainerButton *_exitButton = nullptr, *_fbButton = nullptr, *_siwaButton = nullptr;
+    rt::Container *_fbIncentive = nullptr, *_siwaIncentive = nullptr;
+    rt::TextField *_fbIncentiveQty = nullptr, *_siwaIncentiveQty = nullptr;
+    rt::TextField *_signInSiwaTxt = nullptr, *_appleTxt = nullptr;
+};
+
+}  // namespace game

@@ -1,0 +1,88 @@
+// What players send each other: hearts, wishes for hearts, invitations and shared news
+//
+// A player who has connected the social network sends through its dialogs; hearts and wishes are then also
+// put into the friends' inboxes, where the game looks for them. For everybody else they go there directly.
+// One friend gets one heart and one wish a day from us, and the lists of friends leave out whoever has had
+// theirs.
+#pragma once
+#include "features/social/network/ISocialLibrary.h"
+#include "services/ServicesManager.h"
+
+namespace game {
+
+class TextManager;
+class User;
+
+// What a game request may hold besides its recipients.
+struct AdditionalParams {
+    rt::Value data = {};                        // joins the request's own
+    std::vector<std::string> exclude_ids = {};  // whom the dialog leaves out
+    bool sendGift = false;                      // else it counts as asking for one
+};
+
+class GameSocialHelper : public IService {
+public:
+    static constexpr rt::Name NAME = "GameSocialHelper";
+    using Text = std::string_view;
+    using Ids = std::vector<std::string>;
+    using Callback = ISocialLibrary::Callback;  // each operation calls one of its two, once
+
+    static constexpr Text RQ_TYPE_INVITE = "invite", RQ_TYPE_COINS = "coins", RQ_TYPE_LIFE = "life";
+    static constexpr Text RQ_TYPE_REQUEST_LIFE = "request_life", RQ_TYPE_BOOSTER = "booster";
+    static constexpr Text ALLOWED_RQ_TYPES[] = {RQ_TYPE_LIFE, RQ_TYPE_REQUEST_LIFE};  // reach the inbox
+    static constexpr std::size_t MAX_FACEBOOK_REQUESTS = 50;
+
+    static constexpr Text FEED_PASSED_FRIEND_TOPSCORE = "passed_friend_topscore";
+    static constexpr Text FEED_PASSED_FRIEND_LIST = "passed_friend_list";
+    static constexpr Text FEED_PASSED_FRIEND_MAP = "passed_friend_map";
+
+    static constexpr Text OG_COMPLETE_LEVEL = "completeLevel", OG_COMPLETE_LEVEL_BOSS = "completeLevelBoss";
+    static constexpr Text OG_COMPLETE_WORLD = "completeWorld", OG_PASS_MAP = "passMap";
+    static constexpr Text OG_PASS_LIST = "passList", OG_GIVE_LIFE = "giveLife";
+    static constexpr Text OG_COMBINE_PIECE = "combinePiece";
+
+    static GameSocialHelper& instance() { return Singleton::gameSocialHelper(); }
+    void injectDependencies(ServicesManager&) override;
+
+    // ---- who may get one now ----
+    static bool canUseChannel(Text type, const std::string& friendId, std::int64_t seconds = 0);
+    static bool canSendLifeRequest(const std::string& friendId);
+    static bool canSendRequestLifeRequest(const std::string& friendId);
+    static bool hasFriendsToSend();
+    static bool hasFriendsToAsk();
+    static Ids requestExcludedFriends(Text type);
+
+    // ---- sending ----
+    void sendLife(const Ids&, Callback success = {}, Callback failure = {});
+    void requestLife(const Ids&, Callback success = {}, Callback failure = {});
+    void sendInvite(const Ids&, Callback success = {}, Callback failure = {});
+    void sendBooster(const Ids&, Callback success = {}, Callback failure = {});
+    void sendGameRequest(Text type, Ids users, const AdditionalParams& = {}, Callback success = {},
+                         Callback failure = {});
+    std::string sendMessageSubject(Text type) const;
+    const Ids& pendingRequestRecipients(Text type) const;  // of the dialog that is open
+
+    // ---- sharing ----
+    using Replacements = std::vector<std::pair<std::string, std::string>>;
+    void publishFeed(Text type, const std::string& target = {}, const Replacements& = {},
+                     Callback success = {}, Callback failure = {});
+
+    enum class Explicit { No, Yes };  // the player has pressed a button for it
+    using Params = std::vector<std::pair<std::string, std::string>>;
+    void publishAction(Text type, const Params& = {}, Explicit = Explicit::No, Callback success = {},
+                       Callback failure = {});
+    void shareAction(Text type, const Params& = {}, Callback success = {}, Callback failure = {});
+
+private:
+    bool isReady(const Callback& failure) const;
+    bool mayPublish(const Callback& failure) const;
+    void sendThroughTheInbox(Text type, const Ids&, const Callback& success, const Callback& failure);
+    rt::Value requestFor(Text type, const Ids& users, const AdditionalParams&) const;
+    void onRequestSent(Text type, const rt::Value& request, const AdditionalParams&, const rt::Value& result);
+
+    User* _user = nullptr;
+    TextManager* _texts = nullptr;
+    std::map<std::string, Ids, std::less<>> _pendingRequestRecipients;
+};
+
+}  // namespace game

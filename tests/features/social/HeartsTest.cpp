@@ -1,0 +1,104 @@
+#include "data/formats/Json.h"
+#include "features/social/PassedFriendManager.h"
+#include "features/social/inbox/InboxManager.h"
+#include "features/social/popups/FacebookLivesPopup.h"
+#include "features/social/requests/GameSocialHelper.h"
+#include "services/GameConfig.h"
+#include "services/player/LifeManager.h"
+#include "services/player/User.h"
+#include "support/Player.h"
+#include "support/SignIn.h"
+#include "support/TestServer.h"
+
+#include <gmock/gmock.h>
+
+namespace {
+
+using namespace game;
+using rt::parseJson, rt::Value;
+
+constexpr const char *PIMBLE = "70001", *ZELVIN = "70002", *TOCKWIN = "70010";
+
+struct Friendship : testing::Test {
+    Friendship() {
+        game.toHub(40);
+        test::signIn(game);
+        game.press("FacebookLivesPopup/exitButton");                // it comes by itself the first time
+        bo.post("dsu", parseJson(R"({"s": "fb70010", "u": {}})"));  // he is who we know as Tockwin
+    }
+
+    const std::string& myId() { return SocialDataManager::instance().me().profile().fbUid; }
+    Value lettersOfBo() { return bo.call("_rm", parseJson(R"({"clear": true, "max": 100})"))["messages"]; }
+
+    test::Player game;
+    test::TestServer::Player bo = game.server().player("bo");
+};
+
+}  // namespace
+
+TEST_F(Friendship, is_two_players_who_exchange_hearts) {
+    game.phone().willAnswer("request", "send");
+    game.open<FacebookLivesPopup>(Hearts::Send);
+    game.press("FacebookFriendElement/friendButton");
+    game.press("sendLivesButton");
+    game.wait(3);
+    const Value letters = lettersOfBo();
+    ASSERT_EQ(letters.size(), 1);
+    EXPECT_EQ(letters[0]["data"]["type"], "life");
+    EXPECT_EQ(letters[0]["fromId"], myId());
+    EXPECT_FALSE(GameSocialHelper::canSendLifeRequest(TOCKWIN));
+    EXPECT_TRUE(GameSocialHelper::canSendLifeRequest(ZELVIN));
+    EXPECT_TRUE(GameSocialHelper::canSendRequestLifeRequest(TOCKWIN));
+
+    bo.call("_sm", Value::object({{"target", Value::array({myId()})}, {"type", "life"}}));
+    Singleton::lifeManager().setNumLife(2);
+    InboxManager::instance().refresh();
+    game.wait(2);
+    game.press("socialTab");
+    EXPECT_TRUE(game.showsText("Tockwin"));
+    game.press("FacebookMessageElement/claimButton");
+    EXPECT_EQ(Singleton::lifeManager().numLife(), 3);
+    game.wait(3);
+    EXPECT_FALSE(game.shows("FacebookMessageElement"));
+}
+
+TEST_F(Friendship, allows_one_heart_a_day_and_forgives_a_dialog_that_was_closed) {
+    game.phone().willAnswer("request", "cancel");
+    bool failed = false;
+    Singleton::gameSocialHelper().sendLife({PIMBLE}, {}, [&](const Value&) { failed = true; });
+    EXPECT_FALSE(GameSocialHelper::canSendLifeRequest(PIMBLE)) << "its dialog is open";
+    game.wait(3);
+    EXPECT_TRUE(failed);
+    EXPECT_TRUE(GameSocialHelper::canSendLifeRequest(PIMBLE));
+
+    const auto now = game.runtime().time().now() / 1000;
+    const std::string pimble[] = {PIMBLE};
+    Singleton::user().markSocialChannelTimestamp("life", pimble,
+                                                 now - GameConfig::REQUEST_SEND_INTERVAL + 60);
+    EXPECT_FALSE(GameSocialHelper::canSendLifeRequest(PIMBLE));
+    game.wait(61);
+    EXPECT_TRUE(GameSocialHelper::canSendLifeRequest(PIMBLE));
+}
+
+TEST_F(Friendship, tells_who_was_passed_in_a_level) {
+    User& user = Singleton::user();
+    const struct {
+        int before, after;
+        std::string passed;
+        int rank;
+    } cases[] = {{100, 250, ZELVIN, 3}, {100, 900, PIMBLE, 2}, {100, 150, "", 0}, {900, 900, "", 0}};
+    for (const auto& each : cases) {
+        user.setLevelScore(user.currentMapLevel(), each.before);
+        test::bus().send(NotificationType::START_GAME);
+        user.setLevelScore(user.currentMapLevel(), each.after);
+        game.server().lie("GetFriendsLevelDataOp", [](Value reply) {
+            return reply.set({"r", "r"}, parseJson(R"({"friends": [{"id": "70001", "score": 800},
+                                                                   {"id": "70002", "score": 200}]})"));
+        });
+        test::bus().send(NotificationType::COMPLETE_GAME);
+        game.wait(2);
+        const auto passed = PassedFriendManager::instance().passedFriend();
+        EXPECT_EQ(passed ? passed->id : "", each.passed);
+        EXPECT_EQ(passed ? passed->rank : 0, each.rank);
+    }
+}
