@@ -211,8 +211,11 @@ Clip decodeClip(std::string bytes, const std::string& sourceName) {
     WebPBitstreamFeatures features;
     const bool isWebP =
         bytes.starts_with(WEBP) && !WebPGetFeatures(file.data(), bytes.size(), &features);  // 0 is success
-    if (!isWebP || !features.has_animation)
-        return {{rt::Texture::fromBitmap(decodePicture(bytes, sourceName))}};
+    if (!isWebP || !features.has_animation) {
+        decodePicture(
+            bytes, sourceName);  // for its mistakes; few pictures show soon, and none needs its pixels before
+        return {{textureOfPicture(std::move(bytes), 1, sourceName)}};
+    }
 
     file.begin(features.width, features.height);
     WebPAnimDecoderOptions options;

@@ -18,6 +18,6 @@ struct Clip {
 
     bool moves() const { return fps > 0; }
 };
-Clip decodeClip(std::string bytes, const std::string& sourceName);  // all of it, now
+Clip decodeClip(std::string bytes, const std::string& sourceName);  // any damage is found now
 
 }  // namespace game

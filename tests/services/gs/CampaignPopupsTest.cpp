@@ -318,6 +318,16 @@ TEST_F(CampaignPopups, wake_an_interactive_clip_once) {
     EXPECT_THAT(newlyHeard(), IsEmpty());
     EXPECT_THROW(popup->swapAsset("fish"), APIError);
     popup->dispose();
+
+    const auto awake = show(campaign(R"({"type": "interactive", "url": "$colors.moviq", "id": "frog",
+        "activeHeight": 100, "inactiveWidth": 80, "inactiveHeight": 40,
+        "deactivateBtn": {"url": "$flag.png", "id": "off", "x": 200}})"));
+    tap({4, 4});
+    tap({250, 4});
+    EXPECT_FALSE(all<rt::FrameClip>().at(0)->playing());
+    tap({70, 70});
+    EXPECT_THAT(newlyHeard(), ElementsAre("BUTTON_CLICK frog", "BUTTON_CLICK frog"));
+    awake->dispose();
 }
 
 }  // namespace

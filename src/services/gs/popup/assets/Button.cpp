@@ -60,6 +60,7 @@ void Button::show(const rt::Ref<Image>& look) {
 }
 
 void Button::click() {
+    bubble(rt::TRIGGERED);  // it sounds like every button
     const bool reportsSwapId = _entry.swapId.toBool();
     const PopupEvent event{rt::Value::object({{"id", reportsSwapId ? _entry.swapId : _entry.id}})};
     send(reportsSwapId || _entry.swappable ? PopupEvent::TRANSITION_BUTTON_CLICK : PopupEvent::BUTTON_CLICK,

@@ -33,7 +33,7 @@ const rt::FieldList& InteractiveImage::Entry::fields() {
 }
 
 InteractiveImage::InteractiveImage(Entry entry, const FileCache& files, SystemServices& system)
-    : _entry(std::move(entry)), _files(files), _system(system),
+    : _entry(std::move(entry)),
       _clip(add<rt::FrameClip>(clipFor(_entry.url, files).frames, clipFor(_entry.url, files).fps)),
       _hitZone(add<rt::Quad>(stageLength(_entry.inactiveWidth), stageLength(_entry.inactiveHeight))),
       _wakesByPress(_entry.activateType == "click") {
@@ -41,11 +41,17 @@ InteractiveImage::InteractiveImage(Entry entry, const FileCache& files, SystemSe
     _hitZone.setY(stageLength(_entry.activeHeight) - stageLength(_entry.inactiveHeight));
     _hitZone.setAlpha(0);
     _clip.setTouchable(false);
+    if (_entry.deactivateBtn.isObject())
+        _deactivateButton =
+            rt::make<Button>(rt::readRecord<Button::Entry>(_entry.deactivateBtn), files, system);
 }
 
 void InteractiveImage::build() {
     Asset::build();
     on(_clip, rt::TAPPED, [this] { click(); });
+    if (_deactivateButton)
+        for (const auto& click : {PopupEvent::BUTTON_CLICK, PopupEvent::TRANSITION_BUTTON_CLICK})
+            on(*_deactivateButton, click, [this] { deactivate(); });
     if (_wakesByPress) {
         once(_hitZone, rt::TAPPED, [this] { activate(); });
         return;
@@ -61,16 +67,14 @@ void InteractiveImage::activate() {
     _hitZone.setVisible(false);
     _clip.setTouchable(true);
     _clip.play();
-    if (_entry.deactivateTime > 0) _awake.afterMs(wholeMs(_entry.deactivateTime), [this] { deactivate(); });
-    if (!_entry.deactivateBtn.isObject()) return;
-    _deactivateButton = &add<Button>(rt::readRecord<Button::Entry>(_entry.deactivateBtn), _files, _system);
-    for (const auto& click : {PopupEvent::BUTTON_CLICK, PopupEvent::TRANSITION_BUTTON_CLICK})
-        _awake.once(*_deactivateButton, click, [this] { deactivate(); });
+    if (_deactivateButton) addChild(_deactivateButton);
+    if (_entry.deactivateTime > 0)
+        _sleeping = afterMs(wholeMs(_entry.deactivateTime), [this] { deactivate(); });
 }
 
 void InteractiveImage::deactivate() {
-    _awake.end();
-    if (_deactivateButton) std::exchange(_deactivateButton, nullptr)->removeFromParent();
+    _sleeping.cancel();
+    if (_deactivateButton) _deactivateButton->removeFromParent();
     _clip.stop();
     _clip.setTouchable(false);
     _hitZone.setVisible(true);

@@ -28,13 +28,11 @@ private:
     void click();
 
     const Entry _entry;
-    const FileCache& _files;
-    SystemServices& _system;
     rt::FrameClip& _clip;
     rt::DisplayObject& _hitZone;
-    Button* _deactivateButton = nullptr;
+    rt::Ref<Button> _deactivateButton;  // shows while it is awake
     bool _wakesByPress;
-    rt::Scope _awake{*this};
+    rt::Handle _sleeping;
 };
 
 }  // namespace game::gs::popup
