@@ -62,8 +62,9 @@ void Game::toTitle() {
 void Game::leaveTitle() {
     if (Singleton::inited()) return;
     toTitle();
-    if (!_options.ground.live && !_options.documents.contains("EventsConfig"))  // no streak runs unasked
-        Singleton::bootstrapConfig().store("EventsConfig", rt::Value::object());
+    for (const char* running : {"EventsConfig", "RaceEventLiveConfig"})  // no streak and no race unasked
+        if (!_options.ground.live && !_options.documents.contains(running))
+            Singleton::bootstrapConfig().store(running, rt::Value::object());
     tap(shows("playLoginButton") ? "playLoginButton" : "playNotLoginButton");
     EXPECT_TRUE(waitUntil(Singleton::inited)) << "the title never let go";
 }

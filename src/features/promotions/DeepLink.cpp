@@ -1,9 +1,11 @@
 #include "features/promotions/DeepLink.h"
 
 #include "features/events/EventManager.h"
-#include "features/events/RaceEventSetup.h"
+#include "features/events/race/RaceEventSetup.h"
+#include "features/events/race/popups/RacePopups.h"
 #include "features/promotions/PopupFlowManager.h"
 #include "features/story/Narrative.h"
+#include "ui/popups/FLPopUpManager.h"
 #include "ui/popups/NamedPopups.h"
 
 namespace game {
@@ -33,9 +35,13 @@ void openWeekendLeague() {
 
 void openRace() {
     if (!RaceEventSetup::isActive()) return;
-    const bool racing = Singleton::service<RaceEventPersistence>().isRoundActive();
-    NamedPopups::queueOnce(racing ? RaceEventMainPopupFactory::getMainPopup() : "RaceEventStartRacePopup",
-                           {.eventId = RaceEventSetup::getActiveEventInstance()->id});
+    const bool racing = RaceEventPersistence::getInstance().isRoundActive();
+    if (FLPopUpManager::hasPopupInQueue(racing ? RaceEventMainPopup::NAME : RaceEventStartRacePopup::NAME))
+        return;
+    if (racing)
+        RaceEventMainPopupFactory().getMainPopup()->pushToQueue();
+    else
+        rt::make<RaceEventStartRacePopup>(RaceEventStartRacePopup::Streak::IfWon)->pushToQueue();
 }
 
 void openSeasonalStory() {

@@ -5,6 +5,24 @@
 
 namespace game {
 
+void arrangeRewards(rt::Container& box, const Rewards& rewards) {
+    constexpr int ONE_ROW = 5;
+    const rt::Size room = box.localBounds().size();
+    box.removeChildren();
+    const int count = int(rewards.size()), rows = count > ONE_ROW ? 2 : 1,
+              columns = (count + rows - 1) / rows;
+    const rt::Size cell{room.width / float(columns), room.height / float(rows)};
+    for (int i = 0; i < count; ++i) {
+        auto& element = box.add<RewardElement>(rewards[i], RewardElement::PLAIN_LAYOUT);
+        const rt::Rect own = element.localBounds();
+        element.setPivot(own.center());
+        element.setScale(0.9f * std::min(cell.width / own.width, cell.height / own.height));
+        const int row = i / columns, inThisRow = std::min(columns, count - row * columns);
+        element.setPosition((float(i % columns) - float(inThisRow - 1) / 2) * cell.width,
+                            (float(row) - float(rows - 1) / 2) * cell.height);
+    }
+}
+
 void RewardLayoutElement::bind(rt::Binder& b) {
     UIBuilderUIElement::bind(b);
     b.need("layoutGroup", _layoutGroup);

@@ -7,6 +7,10 @@ namespace game {
 
 struct EventGoalDef;
 
+// Fills a box with rewards, as large as they fit: in one row, or in two if there are many. The box is as
+// large as what it held before.
+void arrangeRewards(rt::Container& box, const Rewards&);
+
 // A centred row, in a layout of the caller's that has a "layoutGroup".
 class RewardLayoutElement : public UIBuilderUIElement {
 public:

@@ -13,7 +13,7 @@ namespace game {
 class RewardsTooltip : public UIBuilderUIElement {
 public:
     static constexpr rt::Name NAME = "rewardsTooltip";
-    static constexpr double SECONDS_SHOWN = 4;
+    static constexpr double SECONDS = 0.5, SECONDS_SHOWN = 4;  // to grow; until it goes
     enum class Closing { ByItself, ByOwner };  // the second for a tutorial, which explains it first
 
     RewardsTooltip(Rewards rewards, rt::DisplayObject& referenceForTip, float yOffset = 0,
@@ -26,7 +26,6 @@ public:
 private:
     void bind(rt::Binder&) override;
     void build() override;
-    void layOutRewards();
     void place();
     void animateIn();
 

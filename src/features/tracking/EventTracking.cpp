@@ -1,5 +1,5 @@
 #include "features/events/EventManager.h"
-#include "features/events/RaceEventPersistence.h"
+#include "features/events/race/RaceEventTracking.h"
 #include "services/ServicesManager.h"
 #include "services/analytics/AnalyticsHooks.h"
 #include "services/analytics/TrackingManager.h"
@@ -12,7 +12,6 @@ using rt::Value;
 namespace {
 
 using Member = TrackedTeams::Member;
-constexpr int RACE_COMPETITORS = 5;
 
 Value aboutEvent(const std::string& id) {
     return Value::object({{"event_id", "event"}, {"task_id", id}});
@@ -39,12 +38,7 @@ void TrackingManager::addActiveEvents(Map& values) {
     Value events = Value::array();
     for (const EventDef& event : Singleton::eventManager().getActiveEvents())
         if (!event.expired) events.add(event.getTrackingData());
-    if (const auto race = Singleton::service<RaceEventPersistence>().standing())
-        events.add(Value::object({{"id", "race_event_" + std::to_string(race->startTime)},
-                                  {"sub_event_id", race->round},
-                                  {"current_races_win_streak", race->winStreak},
-                                  {"difficulty_tier", race->difficultyModifier},
-                                  {"competitors", RACE_COMPETITORS}}));
+    if (const Value race = RaceEventTracking::activeRace(); race.isObject()) events.add(race);
     values.set("activeEvents", events);
 }
 

@@ -3,7 +3,6 @@
 #include "features/diorama/tutorial/DioramaTutorialStep.h"
 #include "features/diorama/tutorial/InfoPopupWithOkButton.h"
 #include "features/events/CascadeSales.h"
-#include "features/events/RaceEventSetup.h"
 #include "features/hub/badges/IBadge.h"
 #include "features/promotions/CRMManager.h"
 #include "features/promotions/DeepLink.h"
@@ -14,6 +13,7 @@
 #include "services/bus/DioramaNotifications.h"
 #include "services/bus/NotificationType.h"
 #include "services/device/phone/Phone.h"
+#include "support/Race.h"
 #include "ui/popups/FLPopUpManager.h"
 
 #include <gmock/gmock.h>
@@ -256,27 +256,25 @@ TEST(Arrival, a_race_shows_the_one_popup_that_is_due) {
         bool introSeen, roundActive;
         int levelsBeaten;
         std::string_view due;
-    } arrivals[] = {{false, false, 0, "RaceEventIntroPopup"},
+    } arrivals[] = {{false, false, 0, "race_event_intro_popup"},
                     {true, false, 0, "RaceEventStartRacePopup"},
                     {true, false, 0, ""},  // only the first invitation is certain
                     {true, true, 0, ""},
-                    {true, true, 1, "RaceEventMainPopup"}};
-    Player game;
+                    {true, true, 1, "race_event_main_popoup"}};
+    Player game({.documents = {{"RaceEventConfig", rt::parseJson(R"({"startPopupChance": 0})")}}});
     game.toHub(5);
-    settle(game);
-    Singleton::service<RaceEventSetup>().running = {.id = "regatta", .endTime = 2e12};
-    auto& race = Singleton::service<RaceEventPersistence>();
-    std::map<std::string_view, int> asked{
-        {"RaceEventIntroPopup", 0}, {"RaceEventStartRacePopup", 0}, {"RaceEventMainPopup", 0}};
+    test::openTheRegatta();
+    RaceEventPersistence& race = RaceEventPersistence::getInstance();
     for (const auto& arrival : arrivals) {
-        race.introSeen = arrival.introSeen;
-        race.roundActive = arrival.roundActive;
+        settle(game);
+        race.setIntroSeen(arrival.introSeen);
+        arrival.roundActive ? test::beginARound() : race.clearRaceRoundInfo();
         race.setUserLevelsBeaten(arrival.levelsBeaten);
         comeHomeAgain(game);
-        game.wait(2);
-        for (auto& [popup, times] : asked)
-            EXPECT_EQ(timesAskedFor(game, popup), times += popup == arrival.due) << popup;
-        settle(game);
+        game.wait(3);
+        for (const char* popup :
+             {"race_event_intro_popup", "RaceEventStartRacePopup", "race_event_main_popoup"})
+            EXPECT_EQ(game.shows(popup), popup == arrival.due) << popup;
     }
 }
 
@@ -293,7 +291,7 @@ TEST(Arrival, the_first_badges_fill_both_columns_and_the_rest_stay_away) {
     game.toHub(5);
     Singleton::crmManager().saleExpireAt = 2e12;
     Singleton::service<CascadeSalesSetup>().running = {.id = "falls", .endTime = 2e12};
-    Singleton::service<RaceEventSetup>().running = {.id = "regatta", .endTime = 2e12};
+    test::openTheRegatta();
     settle(game);
     std::vector<std::string> badges;
     test::walk(game.stage(), [&badges](rt::DisplayObject& object, int) {

@@ -1,13 +1,13 @@
 // Features that are on, and a page of their badges.
 #pragma once
 #include "features/events/CascadeSales.h"
-#include "features/events/RaceEventSetup.h"
 #include "features/hub/badges/BadgesContainer.h"
 #include "features/hub/badges/BadgesOrder.h"
 #include "features/promotions/CRMManager.h"
 #include "support/Game.h"
 #include "support/Heist.h"
 #include "support/Quests.h"
+#include "support/Race.h"
 #include "support/Story.h"
 
 namespace test {
@@ -22,7 +22,7 @@ inline void switchEveryFeatureOn() {
     makeTheNextFreeHeistCome(5400);
     Singleton::crmManager().saleExpireAt = msFromNow(7200);
     test::makeTheWheelDue();
-    Singleton::service<game::RaceEventSetup>().running = {"regatta", msFromNow(-3600), msFromNow(200'000)};
+    openTheRegatta();
     Singleton::service<game::CascadeSalesSetup>().running = {"falls", msFromNow(-9000), msFromNow(600)};
     test::openSeasonalStory();
 }

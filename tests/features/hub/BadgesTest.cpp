@@ -229,17 +229,18 @@ TEST_F(Badges, leave_when_their_feature_says_so) {
 }
 
 TEST_F(Badges, the_race_outlasts_its_time_and_opens_what_is_due) {
-    auto& race = Singleton::service<RaceEventPersistence>();
-    Singleton::service<RaceEventSetup>().running = {"regatta", msFromNow(-100), msFromNow(5)};
+    test::openTheRegatta(-100, 5);
+    RaceEventPersistence& race = RaceEventPersistence::getInstance();
+    race.setRaceEventId(1);
     IBadge& badge = row->place("RaceEvent");
     badge.onBadgeClicked();
     EXPECT_TRUE(askedFor("RaceEventStartRacePopup"));
     game.wait(8);
     EXPECT_FALSE(hasLeft("RaceEvent") || game.shows("RaceEventBadge/timerText"));
-    race.roundActive = true;
+    test::beginARound();
     badge.onBadgeClicked();
-    EXPECT_TRUE(askedFor("RaceEventMainPopup") && !askedFor("RaceEventFinishedPopup"));
-    race.roundActive = false;
+    EXPECT_TRUE(askedFor("race_event_main_popoup") && !askedFor("RaceEventFinishedPopup"));
+    race.clearRaceRoundInfo();
     badge.onBadgeClicked();
     EXPECT_TRUE(askedFor("RaceEventFinishedPopup"));
 }

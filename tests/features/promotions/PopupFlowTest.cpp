@@ -1,7 +1,6 @@
 #include "data/formats/Json.h"
 #include "features/collections/CollectibleManager.h"
 #include "features/events/EventManager.h"
-#include "features/events/RaceEventSetup.h"
 #include "features/level/sliders/LevelEndSlider.h"
 #include "features/navigation/UIManager.h"
 #include "features/promotions/ConfigPopupManager.h"
@@ -24,6 +23,7 @@
 #include "support/Game.h"
 #include "support/Heist.h"
 #include "support/Quests.h"
+#include "support/Race.h"
 #include "support/Services.h"
 #include "support/SignIn.h"
 #include "support/Story.h"
@@ -453,16 +453,16 @@ TEST(DeepLinks, open_only_a_feature_that_is_on) {
     for (const char* event : {"RE", "SN", "WL", "TVT", "RevampStorePopup", ""})
         EXPECT_THAT(open(event), IsEmpty());
 
-    Singleton::service<RaceEventSetup>().running.emplace();
+    test::openTheRegatta();
     SeasonalNarrativeManager& story = test::openSeasonalStory();
     Singleton::eventManager().activate(EventDef::from(parseJson(
         R"({"id": "league", "type": "PVP", "subtype": "WL", "popups": {"leaderboard": {"class": "Table"}}})")));
     EXPECT_THAT(open("RE"), ElementsAre("RaceEventStartRacePopup"));
     EXPECT_THAT(open("SN"), ElementsAre("NarrativeSeasonalStartPopup"));
     EXPECT_THAT(open("WL"), ElementsAre("Table"));
-    Singleton::service<RaceEventPersistence>().roundActive = true;
+    test::beginARound();
     story.setFTUEShown();
-    EXPECT_THAT(open("RE"), ElementsAre("RaceEventMainPopup"));
+    EXPECT_THAT(open("RE"), ElementsAre("race_event_main_popoup"));
     EXPECT_THAT(open("SN"), ElementsAre("NarrativeQuestMainPopup"));
 }
 

@@ -3,8 +3,8 @@
 #include "features/diorama/page/DioramaExtraEventPanel.h"
 #include "features/diorama/scene/DioramaFlyingAnimations.h"
 #include "features/events/CascadeSales.h"
-#include "features/events/RaceEventPersistence.h"
-#include "features/events/RaceEventSetup.h"
+#include "features/events/race/RaceEventSetup.h"
+#include "features/events/race/popups/RacePopups.h"
 #include "features/hub/IMainMapScreen.h"
 #include "features/hub/MainMapConfigVO.h"
 #include "features/hub/MainMapLevelButton.h"
@@ -46,17 +46,18 @@ bool saleIsShowing() {
 }
 
 void queueRacePopup() {
-    const auto& race = Singleton::service<RaceEventPersistence>();
-    if (!race.getIntroSeen()) return void(NamedPopups::queueFirst("RaceEventIntroPopup"));
+    const RaceEventPersistence& race = RaceEventPersistence::getInstance();
+    if (!race.getIntroSeen()) return rt::make<RaceEventIntroPopup>()->insertFirstInQueue();
 
     bool& shownBefore = HubSession::get().raceStartPopupShown;
     if (!race.isRoundActive() &&
-        rt::runtime().random().uniform() <= (shownBefore ? RaceEventSetup::startPopupChance() : 1)) {
+        rt::runtime().random().uniform() <= (shownBefore ? RaceEventConfigVO::get()->startPopupChance : 1)) {
         shownBefore = true;
-        return void(NamedPopups::queueFirst("RaceEventStartRacePopup"));
+        return rt::make<RaceEventStartRacePopup>(RaceEventStartRacePopup::Streak::IfWon)
+            ->insertFirstInQueue();
     }
-    if (race.getUserLevelsBeatenSeen() != race.getUserLevelsBeaten())
-        NamedPopups::queueFirst(RaceEventMainPopupFactory::getMainPopup());
+    if (race.getUserLevelsBeatenSeen() != race.getUserLevelsBeaten() || RaceEventSetup().hasPlayerFinished())
+        RaceEventMainPopupFactory().getMainPopup()->insertFirstInQueue();
 }
 
 }  // namespace

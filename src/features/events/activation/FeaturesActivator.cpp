@@ -1,10 +1,12 @@
 #include "features/events/activation/FeaturesActivator.h"
 
+#include "features/events/race/RaceEventSetup.h"
+
 namespace game {
 
 // In the order in which they start.
 std::vector<rt::Ref<IFeatureActivator>> FeaturesActivator::getFeatures() const {
-    return {};
+    return {RaceEventSetup().createActivator(&_loader)};
 }
 
 void FeaturesActivator::loadFeatures() {

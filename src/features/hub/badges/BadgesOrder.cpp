@@ -3,6 +3,7 @@
 #include "features/diorama/timed/DioramaBadge.h"
 #include "features/diorama/timed/DioramaManager.h"
 #include "features/events/EventManager.h"
+#include "features/events/race/RaceEventSetup.h"
 #include "features/heist/HeistManager.h"
 #include "features/hub/badges/EventBaseBadge.h"
 #include "features/hub/badges/FeatureBadges.h"
@@ -66,7 +67,8 @@ rt::Ref<IBadge> BadgesOrder::getBadge(std::string_view type) const {
         Singleton::seasonalNarrativeManager().isCurrentSeasonalSeasonActiveAndLoaded())
         return rt::make<NarrativeSeasonBadge>(scheduler);
     if (type == BADGE_TYPE_RACE_EVENT && RaceEventSetup::isActive())
-        return rt::make<RaceEventBadge>(*RaceEventSetup::getActiveEventInstance(), scheduler);
+        return rt::make<RaceEventBadge>(*RaceEventSetup().getInstanceFinder().getActiveEventInstance(),
+                                        scheduler);
     if (type == BADGE_TYPE_CASCADE_SALES && CascadeSalesSetup::isActive())
         return rt::make<CascadeSalesBadge>(*CascadeSalesSetup::getActiveEventInstance(), scheduler);
     return nullptr;

@@ -1,7 +1,8 @@
 #include "features/hub/badges/FeatureBadges.h"
 
 #include "features/collections/CollectionsAssetLoader.h"
-#include "features/events/RaceEventPersistence.h"
+#include "features/events/race/RaceEventTracking.h"
+#include "features/events/race/popups/RacePopups.h"
 #include "features/heist/HeistManager.h"
 #include "features/hub/MainMapConfigVO.h"
 #include "features/loading/LoadingPopup.h"
@@ -185,8 +186,8 @@ void RaceEventBadge::build() {
 void RaceEventBadge::init() {
     TimeBadge::init();
     if (!std::exchange(Singleton::service<RaceBadgeHistory>().reported, true))
-        RaceEventTracking{_instance}.trackShown("race_event_badge");
-    const auto& race = Singleton::service<RaceEventPersistence>();
+        RaceEventTracking().trackEventShown();
+    const RaceEventPersistence& race = RaceEventPersistence::getInstance();
     if (!race.isRoundActive() && race.getIntroSeen()) useNotificationMark();
 }
 
@@ -196,13 +197,13 @@ void RaceEventBadge::setImage() {
 }
 
 void RaceEventBadge::onBadgeClicked() {
-    RaceEventTracking{_instance}.trackClick("race_event", "race_event_badge");
-    const PopupContext race{.eventId = _instance.id};
-    if (Singleton::service<RaceEventPersistence>().isRoundActive())
-        NamedPopups::queueFirst(RaceEventMainPopupFactory::getMainPopup(), race);
+    RaceEventTracking().trackEventClick();
+    if (RaceEventPersistence::getInstance().isRoundActive())
+        RaceEventMainPopupFactory().getMainPopup()->insertFirstInQueue();
+    else if (getTimeLeft() < 0)
+        rt::make<RaceEventFinishedPopup>()->insertFirstInQueue();
     else
-        NamedPopups::queueFirst(getTimeLeft() < 0 ? "RaceEventFinishedPopup" : "RaceEventStartRacePopup",
-                                race);
+        rt::make<RaceEventStartRacePopup>(RaceEventStartRacePopup::Streak::IfWon)->insertFirstInQueue();
 }
 
 // ---- quests ----

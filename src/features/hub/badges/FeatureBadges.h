@@ -1,7 +1,7 @@
 // The badges of the features that are no live events. BadgesOrder.cpp says when each is there.
 #pragma once
 #include "features/events/CascadeSales.h"
-#include "features/events/RaceEventSetup.h"
+#include "features/events/race/RaceConfig.h"
 #include "features/hub/badges/BaseBadge.h"
 
 namespace game {

@@ -1,8 +1,8 @@
 #include "features/level/round/RoundLedger.h"
 
 #include "features/events/EventManager.h"
-#include "features/events/RaceEventPersistence.h"
 #include "features/events/contests/GSLeaderboardsManager.h"
+#include "features/events/race/RaceEventSetup.h"
 #include "features/level/FirstTryWinManager.h"
 #include "features/level/keepplaying/DBAdditionPersistence.h"
 #include "features/level/popups/wheels/BonusMultSpinner.h"
@@ -165,11 +165,7 @@ void RoundLedger::tellEventsOfWin() {
     if (Singleton::eventManager().onLevelWin(_level.numericId, getCurrentFlow())) shareEventProgress();
 
     const SessionFlagsVO& session = Singleton::sessionFlags();
-    auto& race = Singleton::service<RaceEventPersistence>();
-    if (!(session.isNormalLevel || session.isEoCLevel) || !race.isInProgress() || !race.isRoundActive())
-        return;
-    if (race.getUserLevelsBeaten() < race.amountOfLevels())
-        race.setUserLevelsBeaten(race.getUserLevelsBeaten() + 1);
+    if (session.isNormalLevel || session.isEoCLevel) RaceEventSetup().onLevelWin();
 }
 
 // ---- a loss ----

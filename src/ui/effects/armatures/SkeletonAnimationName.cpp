@@ -7,7 +7,8 @@ namespace game::SkeletonAnimationName {
 namespace {
 
 constexpr std::string_view FRONT_SUFFIX = "_front";
-constexpr std::string_view ACTOR_PREFIX = "actor_";  // the cast as it plays in the story
+constexpr std::string_view ACTOR_PREFIX = "actor_";   // the cast as it plays in the story
+constexpr std::string_view BOAT_PREFIX = "raceBoat";  // one for each lane of the regatta
 
 constexpr rt::Name OTHER_LOADABLE[] = {BIBBO_DANCE,
                                        TARVOLD_DANCE,
@@ -65,7 +66,9 @@ rt::Name frontOf(std::string_view character) {
 }
 
 bool isLoadable(std::string_view armature) {
-    if (isAmong(OTHER_LOADABLE, armature) || armature.starts_with(ACTOR_PREFIX)) return true;
+    if (isAmong(OTHER_LOADABLE, armature) || armature.starts_with(ACTOR_PREFIX) ||
+        armature.starts_with(BOAT_PREFIX))
+        return true;
     if (armature.ends_with(FRONT_SUFFIX)) armature.remove_suffix(FRONT_SUFFIX.size());
     return isAmong(CHARACTER_RIGS, armature);
 }

@@ -1,26 +1,29 @@
 // The phone warns the leader of a race at the moment when a rival goes past.
-#include "features/events/RaceEventSetup.h"
+#include "features/events/race/RaceEventSetup.h"
+#include "features/events/race/RaceRound.h"
 #include "features/notifications/LocalNotificationDef.h"
 
 namespace game {
 namespace {
 
 const RaceEventPersistence& race() {
-    return Singleton::service<RaceEventPersistence>();
+    return RaceEventPersistence::getInstance();
 }
 
 struct RaceEventNotificationRequirement : INotificationRequirement {
     bool validateRequirement() const override {
-        return race().isInProgress() && race().isRoundActive() && race().playerPosition() == 0;
+        return race().isInProgress() && race().isRoundActive() &&
+               race().playerPosition() == RaceEventConst::FIRST_PLACE;
     }
 };
 
 struct RaceEventNotificationScheduler : INotificationScheduler {
     rt::Milliseconds scheduleTime(int) const override {
-        if (!RaceEventSetup::isActive() || race().amountOfLevels() <= 0) return 0;
-        const double oneLevelAhead = double(race().getUserLevelsBeaten() + 1) / race().amountOfLevels();
-        const std::optional<rt::Milliseconds> overtake = race().timeUntilABotReaches(oneLevelAhead);
-        return overtake ? race().roundStartTime() + *overtake : 0;
+        const auto instance = RaceEventSetup().getInstanceFinder().getActiveEventInstance();
+        if (!instance || instance->amountOfLevels <= 0) return 0;
+        const double oneLevelAhead = double(race().getUserLevelsBeaten() + 1) / instance->amountOfLevels;
+        const auto overtake = getOvertakeTimeInMillisecs(race().getBots(), *raceStrategies(), oneLevelAhead);
+        return overtake ? rt::Milliseconds(race().getRaceRoundInfo().startTime + *overtake) : 0;
     }
 };
 

@@ -1,0 +1,61 @@
+// How a bot spreads its way over its time
+//
+// A strategy is a curve of straight pieces from the share of the time that has passed (x) to the share of the
+// track (y), without gaps from 0, 0 to 1, 1. On a flat piece the bot rests. This needs nothing of the game,
+// so the packer checks the shipped curves with it.
+#pragma once
+#include "data/Record.h"
+
+namespace game {
+
+struct RaceEventBucketVO {
+    double xMin = 0, yMin = 0, xMax = 0, yMax = 0;
+
+    bool isFlat() const { return yMin == yMax; }
+    static const rt::FieldList& fields();
+};
+
+struct RaceEventStrategyVO {
+    std::string name;
+    bool useWhenRandom = false;
+    std::vector<RaceEventBucketVO> buckets;
+
+    static const rt::FieldList& fields();
+};
+
+struct RaceEventProgressionStrategyVO {
+    std::vector<RaceEventStrategyVO> strategies;
+
+    static const rt::FieldList& fields();
+};
+
+class StepInterpolatedStrategy {
+public:
+    explicit StepInterpolatedStrategy(RaceEventStrategyVO strategy) : _strategy(std::move(strategy)) {}
+
+    void validate() const;  // throws a LoadError for the first fault in the curve
+    const std::string& getName() const { return _strategy.name; }
+    double getProgress(double elapsed) const;
+    std::optional<double> timeOfReaching(double progress) const;  // as a share; none for what it never passes
+
+private:
+    RaceEventStrategyVO _strategy;
+};
+
+// Strategies by their names. A name that is not there gets the first.
+class BotProgressionStrategyFactory {
+public:
+    explicit BotProgressionStrategyFactory(RaceEventProgressionStrategyVO config)
+        : _config(std::move(config)) {}
+
+    StepInterpolatedStrategy createStrategy(std::string_view name) const {
+        return StepInterpolatedStrategy(getStrategyConfig(name));
+    }
+    RaceEventStrategyVO getStrategyConfig(std::string_view name) const;
+    std::vector<std::string> namesForRandom() const;
+
+private:
+    RaceEventProgressionStrategyVO _config;
+};
+
+}  // namespace game

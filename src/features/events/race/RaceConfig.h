@@ -1,0 +1,94 @@
+// What content/config/race says of the race. All times are milliseconds; those of a window count from 1970.
+#pragma once
+#include "features/events/race/ProgressionStrategy.h"
+#include "services/config/BootstrapConfig.h"
+
+namespace game {
+
+struct RaceEventConfigVO {
+    struct Layouts {
+        std::string mainPopup, startRacePopup, introPopup, eventFinishedPopup, podiumPopup;
+        static const rt::FieldList& fields();
+    };
+    struct AnimParams {  // seconds
+        double playerAnimProgressDuration = 0, botAnimProgressDuration = 0;
+        double delayedCallsDuration = 0;  // until the player may go on, so the longest
+        static const rt::FieldList& fields();
+    };
+
+    bool enabled = false;
+    std::vector<std::string> assets;     // scenes
+    std::vector<std::string> dlcAssets;  // without these atlases there is no race
+    Layouts layouts;
+    std::vector<std::string> avatars;
+    std::string hiddenAvatarAsset;  // a rival before the start
+    double startPopupChance = 0;    // of an arrival at home; the first of a run is certain
+    AnimParams animParams;
+    std::optional<double> maxOvertime;   // how long a race may outlast its window
+    bool startRaceImprovements = false;  // the player starts each race in the main popup
+
+    static Config<RaceEventConfigVO> get();
+    static const rt::FieldList& fields();
+};
+
+struct RaceEventInstanceVO {
+    int id = 0;
+    double startTime = 0, endTime = 0;  // the end lies outside
+    int minLevel = 0;                   // that the player must have unlocked
+    int amountOfLevels = 0;             // to the finish
+
+    static const rt::FieldList& fields();
+};
+
+struct RaceEventLiveConfigVO {
+    std::vector<RaceEventInstanceVO> instances;
+
+    static Config<RaceEventLiveConfigVO> get();
+    static void endInstanceAt(int id, double time);  // for developers; until the server next changes it
+    static const rt::FieldList& fields();
+};
+
+struct RaceEventStreakModifierVO {
+    int minStreak = 0, maxStreak = 0;  // of the difficulty tier, which may be negative
+    int modifier = 0;                  // added to the time that each bot needs
+
+    static const rt::FieldList& fields();
+};
+
+struct RaceEventBotRangeVO {
+    struct Bot {
+        double duration = 0, randomnessRadius = 0;
+        std::string progressStrategy;  // or "random"
+        static const rt::FieldList& fields();
+    };
+    int minLevel = 0, maxLevel = 0;  // -1: the last released one; no limit
+    std::vector<RaceEventStreakModifierVO> streakModifiers;
+    std::vector<Bot> bots;
+
+    static const rt::FieldList& fields();
+};
+
+struct RaceEventBotsConfigVO {
+    std::vector<RaceEventBotRangeVO> botRanges;  // the first is for whoever is in none
+
+    static Config<RaceEventBotsConfigVO> get();
+    static const rt::FieldList& fields();
+};
+
+Config<RaceEventProgressionStrategyVO> raceStrategies();
+
+struct RaceEventStreakRewardsVO {
+    int minStreak = 0, maxStreak = 0;              // races won in a row before this one; -1: no limit
+    std::map<std::string, rt::Value> byPositions;  // "1" is the winner's
+
+    static const rt::FieldList& fields();
+};
+
+struct RaceEventRewardsConfigVO {
+    std::vector<RaceEventStreakRewardsVO> rewards;
+
+    static Config<RaceEventRewardsConfigVO> get();
+    static const rt::FieldList& fields();
+};
+
+}  // namespace game

@@ -1,0 +1,99 @@
+#include "features/events/race/RaceEventPersistence.h"
+
+#include "runtime/Runtime.h"
+#include "services/ServicesManager.h"
+#include "services/gs/GS.h"
+
+namespace game {
+
+using rt::FieldList;
+
+RaceEventPersistence& RaceEventPersistence::getInstance() {
+    return Singleton::service<RaceEventPersistence>();
+}
+
+void RaceEventPersistence::build() {
+    Object::build();
+    _handle = Singleton::gs().persistence().registerObject(*this);
+}
+
+void RaceEventPersistence::recover(std::string_view, int, const rt::Value& blob) {
+    _record = rt::readRecord<RaceRecordVO>(blob);
+}
+
+void RaceEventPersistence::setRaceEventId(int eventId) {
+    _record.event.eventId = eventId;
+    store(_record.event.active, true);
+}
+
+void RaceEventPersistence::clearRaceEvent() {
+    _record.event = {};
+    clearRaceRoundInfo();
+}
+
+RaceRoundInfo RaceEventPersistence::getRaceRoundInfo() const {
+    return isRoundActive() ? RaceRoundInfo{true, _record.round.startTime} : RaceRoundInfo{};
+}
+
+void RaceEventPersistence::setRaceRoundInfo(const RaceRoundInfo& info, int roundNumber) {
+    if (!info.active) return clearRaceRoundInfo();
+    _record.event.roundNumber = roundNumber;
+    _record.round.startTime = info.startTime;
+    store(_record.round.active, true);
+}
+
+void RaceEventPersistence::clearRaceRoundInfo() {
+    _record.round = {};
+    _handle.persist();
+}
+
+void RaceEventPersistence::setUserLevelsBeaten(int levels) {
+    _record.round.lastProgressionTimestamp = double(rt::runtime().time().now());
+    store(_record.round.amountOfLevelsBeaten, levels);
+}
+
+int RaceEventPersistence::playerPosition() const {
+    const std::vector<int>& positions = getPositions();
+    return positions.empty() ? RaceEventConst::FIRST_PLACE : positions[RaceEventConst::PLAYER_RACER_ID];
+}
+
+const FieldList& RaceBotVO::fields() {
+    static const FieldList list{{"progression", &RaceBotVO::progression},
+                                {"duration", &RaceBotVO::duration},
+                                {"avatar", &RaceBotVO::avatar},
+                                {"strategy", &RaceBotVO::strategy}};
+    return list;
+}
+
+const FieldList& RaceRecordVO::Event::fields() {
+    static const FieldList list{{"active", &Event::active},
+                                {"eventId", &Event::eventId},
+                                {"userWinStreak", &Event::userWinStreak},
+                                {"difficultyModifier", &Event::difficultyModifier},
+                                {"roundNumber", &Event::roundNumber},
+                                {"playerAvatar", &Event::playerAvatar},
+                                {"introSeen", &Event::introSeen},
+                                {"lostOnce", &Event::lostOnce},
+                                {"lastRacePosition", &Event::lastRacePosition}};
+    return list;
+}
+
+const FieldList& RaceRecordVO::Round::fields() {
+    static const FieldList list{{"active", &Round::active},
+                                {"startTime", &Round::startTime},
+                                {"amountOfLevelsBeaten", &Round::amountOfLevelsBeaten},
+                                {"lastProgressionTimestamp", &Round::lastProgressionTimestamp},
+                                {"lastLevelsBeatenSeen", &Round::lastLevelsBeatenSeen},
+                                {"bots", &Round::bots},
+                                {"positions", &Round::positions}};
+    return list;
+}
+
+const FieldList& RaceRecordVO::fields() {
+    static const FieldList list{{"event", &RaceRecordVO::event},
+                                {"round", &RaceRecordVO::round},
+                                {"tutorialSeen", &RaceRecordVO::tutorialSeen}};
+    return list;
+}
+
+}  // namespace game

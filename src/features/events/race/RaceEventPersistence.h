@@ -1,0 +1,121 @@
+// What the race remembers
+//
+// One record holds the event, the round that is being raced, and whether the player knows the race. It is
+// saved after every change, and all that changes within one turn of the loop is saved together.
+#pragma once
+#include "data/Record.h"
+#include "services/gs/state/Persistence.h"
+
+namespace game {
+
+namespace RaceEventConst {
+constexpr int PLAYER_RACER_ID = 0;  // the bots follow from 1
+constexpr int FIRST_PLACE = 0, PODIUM_SIZE = 3, FOURTH_PLACE = 3;
+constexpr double FINISH_PROGRESS = 1;
+constexpr int NUMBER_OF_COMPETITORS = 5;
+}  // namespace RaceEventConst
+
+struct RaceRoundInfo {
+    bool active = false;
+    double startTime = 0;  // milliseconds since 1970
+};
+
+struct RaceBotVO {
+    double progression = 0;  // its share of the track
+    int duration = 0;        // milliseconds for all of it
+    std::string avatar, strategy;
+
+    static const rt::FieldList& fields();
+    bool operator==(const RaceBotVO&) const = default;
+};
+
+struct RaceRecordVO {
+    struct Event {
+        bool active = false;
+        int eventId = 0;
+        int userWinStreak = 0, difficultyModifier = 0;
+        int roundNumber = 0;  // from 1
+        std::string playerAvatar;
+        bool introSeen = false;
+        bool lostOnce = false;  // and the rivals have not slowed down for it yet
+        int lastRacePosition = 0;
+        static const rt::FieldList& fields();
+    };
+    struct Round {
+        bool active = false;
+        double startTime = 0;
+        int amountOfLevelsBeaten = 0, lastLevelsBeatenSeen = 0;
+        double lastProgressionTimestamp = 0;
+        std::vector<RaceBotVO> bots;
+        std::vector<int> positions;  // by racer id; 0 leads
+        static const rt::FieldList& fields();
+    };
+    Event event;
+    Round round;
+    bool tutorialSeen = false;  // outlives the event
+
+    static const rt::FieldList& fields();
+};
+
+class RaceEventPersistence : public rt::Object, private Persistable {
+public:
+    static constexpr rt::Name NAME = "RaceEventPersistence";
+    static RaceEventPersistence& getInstance();
+
+    // ---- the event ----
+    bool isInProgress() const { return _record.event.active; }
+    int getRaceEventId() const { return _record.event.eventId; }
+    void setRaceEventId(int eventId);  // puts it in progress
+    void clearRaceEvent();
+
+    int getUserWinStreak() const { return _record.event.userWinStreak; }
+    void setUserWinStreak(int streak) { store(_record.event.userWinStreak, streak); }
+    int getUserDifficultyModifier() const { return _record.event.difficultyModifier; }
+    void setUserDifficultyModifier(int tier) { store(_record.event.difficultyModifier, tier); }
+    const std::string& getPlayerAvatar() const { return _record.event.playerAvatar; }
+    void setPlayerAvatar(const std::string& avatar) { store(_record.event.playerAvatar, avatar); }
+    bool getIntroSeen() const { return _record.event.introSeen; }
+    void setIntroSeen(bool seen) { store(_record.event.introSeen, seen); }
+    bool getLostOnce() const { return _record.event.lostOnce; }
+    void setLostOnce(bool lost) { store(_record.event.lostOnce, lost); }
+    int getLastRacePosition() const { return _record.event.lastRacePosition; }
+    void setLastRacePosition(int place) { store(_record.event.lastRacePosition, place); }
+    int getRoundNumber() const { return _record.event.roundNumber; }
+
+    // ---- its round ----
+    RaceRoundInfo getRaceRoundInfo() const;
+    bool isRoundActive() const { return _record.round.active; }
+    void setRaceRoundInfo(const RaceRoundInfo&, int roundNumber);  // an inactive one clears the round
+    void clearRaceRoundInfo();
+
+    int getUserLevelsBeaten() const { return _record.round.amountOfLevelsBeaten; }
+    void setUserLevelsBeaten(int levels);  // also notes the time, which ranks those who have finished
+    double getUserLastProgressionTimestamp() const { return _record.round.lastProgressionTimestamp; }
+    int getUserLevelsBeatenSeen() const { return _record.round.lastLevelsBeatenSeen; }
+    void setUserLevelsBeatenSeen(int levels) { store(_record.round.lastLevelsBeatenSeen, levels); }
+    const std::vector<int>& getPositions() const { return _record.round.positions; }
+    void setPositions(const std::vector<int>& positions) { store(_record.round.positions, positions); }
+    int playerPosition() const;  // 0 leads
+    const std::vector<RaceBotVO>& getBots() const { return _record.round.bots; }
+    void saveBots(const std::vector<RaceBotVO>& bots) { store(_record.round.bots, bots); }
+
+    bool getTutorialSeen() const { return _record.tutorialSeen; }
+    void setTutorialSeen(bool seen) { store(_record.tutorialSeen, seen); }
+
+private:
+    template <class T> void store(T& member, const T& value) {
+        member = value;
+        _handle.persist();
+    }
+    void build() override;
+    std::string_view defaultKey() const override {
+        return "com.fernlight.match.features.events.raceEvent.persistence.RaceEventPersistence";
+    }
+    void recover(std::string_view key, int storedVersion, const rt::Value& blob) override;
+    rt::Value persist(std::string_view) override { return rt::writeRecord(_record); }
+
+    RaceRecordVO _record;
+    PersistenceHandle _handle;
+};
+
+}  // namespace game

@@ -1,0 +1,97 @@
+// When there is a race
+//
+// A race runs in a window of the configuration, its instance, for players who are far enough. It is *in
+// progress* from the first arrival at home within that window until the last round is over, which may be some
+// time after the window: a round that was begun can be finished, and offline too.
+//
+//     if (RaceEventSetup::isActive()) ...
+//     const std::optional<RaceEventInstanceVO> instance =
+//     RaceEventSetup().getInstanceFinder().getActiveEventInstance();
+#pragma once
+#include "features/events/activation/BaseActivator.h"
+#include "features/events/race/RaceConfig.h"
+#include "features/events/race/RaceEventPersistence.h"
+
+namespace game {
+
+class RaceEventInstanceFinder {
+public:
+    using Instance = std::optional<RaceEventInstanceVO>;
+
+    RaceEventInstanceFinder(std::vector<RaceEventInstanceVO> instances, const RaceEventPersistence& race,
+                            const ITimeProvider& time, const IUserLevelProvider& level)
+        : _instances(std::move(instances)), _race(race), _time(time), _level(level) {}
+
+    Instance getActiveEventInstance() const;        // that of the race in progress, else the one below
+    Instance getActiveConfigEventInstance() const;  // whose window is open to the player now
+    Instance getEventInstanceWithId(int eventId) const;
+    bool isInWindow(const RaceEventInstanceVO&) const;
+
+private:
+    std::vector<RaceEventInstanceVO> _instances;
+    const RaceEventPersistence& _race;
+    const ITimeProvider& _time;
+    const IUserLevelProvider& _level;
+};
+
+class AlreadyInProgressRequirement : public IRequirement {
+public:
+    AlreadyInProgressRequirement(const RaceEventPersistence& race, RaceEventInstanceFinder finder,
+                                 std::optional<double> maxOvertime, const ITimeProvider& time = DEVICE_TIME)
+        : _race(race), _finder(std::move(finder)), _maxOvertime(maxOvertime), _time(time) {}
+    RequirementResult evaluate() const override;
+
+private:
+    const RaceEventPersistence& _race;
+    RaceEventInstanceFinder _finder;
+    std::optional<double> _maxOvertime;
+    const ITimeProvider& _time;
+};
+
+class IsEventInstanceActiveInConfigRequirement : public IRequirement {
+public:
+    explicit IsEventInstanceActiveInConfigRequirement(RaceEventInstanceFinder finder)
+        : _finder(std::move(finder)) {}
+    RequirementResult evaluate() const override {
+        return continueIf(_finder.getActiveConfigEventInstance().has_value());
+    }
+
+private:
+    RaceEventInstanceFinder _finder;
+};
+
+// Puts the race in progress once the player is home.
+class RaceEventActivator : public BaseActivator {
+public:
+    RaceEventActivator(Requirements requirements, const IAssetLoaderProvider* loader,
+                       std::vector<std::string> assetsToLoad, RaceEventPersistence& race,
+                       RaceEventInstanceFinder finder)
+        : BaseActivator(std::move(requirements), loader, std::move(assetsToLoad)), _race(race),
+          _finder(std::move(finder)) {}
+    void init() override;
+
+private:
+    void makeWayForTheNext();
+
+    RaceEventPersistence& _race;
+    RaceEventInstanceFinder _finder;
+};
+
+class RaceEventSetup {
+public:
+    RaceEventSetup();
+    rt::Ref<IFeatureActivator> createActivator(const IAssetLoaderProvider* loader = nullptr) const;
+    const RaceEventInstanceFinder& getInstanceFinder() const { return _finder; }
+
+    static bool isActive() { return RaceEventSetup().createActivator()->isActive(); }
+    void onLevelWin() const;         // moves the player on, up to the finish
+    bool hasPlayerFinished() const;  // a race whose result has not been shown yet
+
+private:
+    int levelsToGo() const;  // none without a round
+
+    RaceEventPersistence& _race;
+    RaceEventInstanceFinder _finder;
+};
+
+}  // namespace game

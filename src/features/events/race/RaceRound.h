@@ -1,0 +1,119 @@
+// One race: the player against four bots
+//
+// The player is a level further with each level won; RoundLedger counts them in the race's record. The bots
+// move with the clock, each along its own curve, and stand only on whole levels. A round is rebuilt from the
+// record whenever somebody looks at the race: nothing here outlives that look, and nothing moves in between.
+//
+// It is over when the player has finished, or when three others have, since then there is no place left on
+// the podium. Without a network it stands still. `finish` takes its result into the record: a win makes the
+// next rivals faster, every second loss in a row slower. Prizes depend on the wins before this race, so they
+// are paid first (RaceResult).
+#pragma once
+#include "features/events/activation/Providers.h"
+#include "features/events/race/ProgressionStrategy.h"
+#include "features/events/race/RaceConfig.h"
+#include "features/events/race/RaceEventPersistence.h"
+
+namespace game {
+
+class IRacer {
+public:
+    virtual ~IRacer() = default;
+    virtual int getRacerId() const = 0;  // also its index in the round
+    virtual void updateProgress() = 0;
+    virtual double getProgressInPercentage() const = 0;  // its share of the track, 0 to 1
+    virtual int getLevelProgress() const = 0;
+    virtual double getFinishedTimestamp() const = 0;  // ranks those who have finished
+    virtual std::string getAvatar() const = 0;
+
+    bool hasFinished() const { return getProgressInPercentage() >= RaceEventConst::FINISH_PROGRESS; }
+};
+
+class PlayerRacer : public IRacer {
+public:
+    PlayerRacer(const RaceEventPersistence& race, int amountOfLevels);  // where the player last saw it
+
+    int getRacerId() const override { return RaceEventConst::PLAYER_RACER_ID; }
+    void updateProgress() override;
+    double getProgressInPercentage() const override { return _progress; }
+    int getLevelProgress() const override { return _levelsBeaten; }
+    double getFinishedTimestamp() const override { return _race.getUserLastProgressionTimestamp(); }
+    std::string getAvatar() const override { return _race.getPlayerAvatar(); }
+
+private:
+    double shareOf(int levels) const { return std::min(1.0, double(levels) / _amountOfLevels); }
+
+    const RaceEventPersistence& _race;
+    int _amountOfLevels, _levelsBeaten = 0;
+    double _progress;
+};
+
+class TimeBotRacer : public IRacer {
+public:
+    struct Surroundings {
+        double startTime = 0;
+        int amountOfLevels = 1;
+        const INetworkProvider& network;
+        const ITimeProvider& time;
+    };
+    TimeBotRacer(int racerId, RaceBotVO bot, StepInterpolatedStrategy strategy, const Surroundings& round)
+        : _racerId(racerId), _bot(std::move(bot)), _strategy(std::move(strategy)), _round(round) {}
+
+    int getRacerId() const override { return _racerId; }
+    void updateProgress() override;
+    double getProgressInPercentage() const override { return _bot.progression; }
+    int getLevelProgress() const override;
+    double getFinishedTimestamp() const override { return _round.startTime + _bot.duration; }
+    std::string getAvatar() const override { return _bot.avatar; }
+    const RaceBotVO& data() const { return _bot; }  // as it is saved
+
+private:
+    int _racerId;
+    RaceBotVO _bot;
+    StepInterpolatedStrategy _strategy;
+    Surroundings _round;
+};
+
+struct IBotCreator {
+    virtual std::vector<RaceBotVO> getBots() const = 0;  // for a new round
+
+protected:
+    ~IBotCreator() = default;
+};
+
+class RaceRoundWithBots {
+public:
+    // Goes on with the round of the record, or begins one.
+    RaceRoundWithBots(RaceEventPersistence&, const IBotCreator&, const RaceEventProgressionStrategyVO&,
+                      RaceEventInstanceVO, const ITimeProvider& = DEVICE_TIME,
+                      const INetworkProvider& = NETWORK);
+
+    const std::vector<std::unique_ptr<IRacer>>& racers() const { return _racers; }  // the player first
+    void updateProgress();                  // and the player has seen it
+    std::vector<int> getPositions() const;  // by racer; 0 leads
+    int getPlayerPosition() const { return getPositions()[RaceEventConst::PLAYER_RACER_ID]; }
+    bool hasEnded() const;
+    bool isLastRound() const;  // of the event
+    void finish();
+    bool isCurrent() const;  // until `finish`, by whichever of the round's objects
+    const RaceEventInstanceVO& instance() const { return _instance; }
+
+private:
+    void begin();
+    void createRacers(const IBotCreator&, const RaceEventProgressionStrategyVO&);
+    void saveBots();
+
+    RaceEventPersistence& _race;
+    const RaceEventInstanceVO _instance;
+    const ITimeProvider& _time;
+    const INetworkProvider& _network;
+    RaceRoundInfo _info;
+    std::vector<std::unique_ptr<IRacer>> _racers;
+    std::vector<const TimeBotRacer*> _bots;
+};
+
+// When the first bot will be `progress` far, in milliseconds from the round's start; none if none ever is.
+std::optional<double> getOvertakeTimeInMillisecs(const std::vector<RaceBotVO>& bots,
+                                                 const RaceEventProgressionStrategyVO&, double progress);
+
+}  // namespace game

@@ -1,0 +1,47 @@
+// Who the player races against
+//
+// The player's level chooses a range of bots, and the difficulty tier how much faster or slower they all are.
+// A round keeps its bots; their order decides who is ahead on the same level.
+#pragma once
+#include "data/Random.h"
+#include "features/events/race/RaceRound.h"
+
+namespace game {
+
+// Hands out each avatar once. The player's is drawn with the first race of an event, and is nobody else's.
+class RaceEventRandomAvatarSelector {
+public:
+    RaceEventRandomAvatarSelector(std::vector<std::string> avatars, RaceEventPersistence&, rt::Random&);
+    std::string getAvatar();  // none when they have run out
+
+private:
+    std::vector<std::string> _free;
+    rt::Random& _random;
+};
+
+class TimeBotCreator : public IBotCreator {
+public:
+    static constexpr std::string_view STRATEGY_RANDOM = "random";
+    static constexpr double LEAST_DURATION = 60'000;
+
+    TimeBotCreator(const RaceEventBotsConfigVO& bots, const RaceEventProgressionStrategyVO& strategies,
+                   const RaceEventPersistence& race, RaceEventRandomAvatarSelector& avatars,
+                   rt::Random& random, const IUserLevelProvider& level = USER_LEVEL)
+        : _bots(bots), _strategies(strategies), _race(race), _avatars(avatars), _random(random),
+          _level(level) {}
+    std::vector<RaceBotVO> getBots() const override;
+
+private:
+    const RaceEventBotRangeVO* rangeOfThePlayer() const;
+    int modifierOf(const RaceEventBotRangeVO&) const;
+    RaceBotVO makeBot(const RaceEventBotRangeVO::Bot&, int modifier) const;
+
+    const RaceEventBotsConfigVO& _bots;
+    const RaceEventProgressionStrategyVO& _strategies;
+    const RaceEventPersistence& _race;
+    RaceEventRandomAvatarSelector& _avatars;
+    rt::Random& _random;
+    const IUserLevelProvider& _level;
+};
+
+}  // namespace game

@@ -1,0 +1,95 @@
+// The race as the player sees it: five boats on a lake
+//
+// Each opening brings the round up to date and then plays the way from what the player saw last to what is
+// now. If that ended the race, the popup leaves by itself for the podium, the prizes and the next start.
+//
+// There are two of it. In the default one a race begins as soon as the popup is made, and its button leads to
+// the next level. In the variant the player meets hidden rivals first and starts the race there; its button
+// then only closes the popup.
+#pragma once
+#include "features/events/race/RaceEventTracking.h"
+#include "features/events/race/TimeBotCreator.h"
+#include "features/events/race/popups/RaceLanes.h"
+#include "features/rewards/RewardsTooltip.h"
+#include "ui/popups/UIBuilderPopup.h"
+
+namespace game {
+
+class LoadingOverlay;
+class TextFieldTimerUtil;
+
+class RaceEventMainPopup : public UIBuilderPopup {
+public:
+    static constexpr rt::Name NAME = "race_event_main_popoup";  // the collector knows it so
+
+protected:
+    RaceEventMainPopup();
+
+    void bind(rt::Binder&) override;
+    void init() override;
+    void trackOpen(std::string_view) override { RaceEventTracking().trackPopupShown(NAME.text()); }
+
+    void setActiveInstance();
+    void createRaceRound();
+    void showRound();  // as it was last seen, and brings it up to date
+    void animateProgress();
+    void setPlayable(bool);
+    void startTutorialIfNew();
+    void trackButton(std::string_view clickCode) const {
+        RaceEventTracking().trackPopupClick(NAME.text(), clickCode);
+    }
+    virtual void onPlayButton() = 0;
+
+    RaceEventPersistence& _race;
+    const Config<RaceEventConfigVO> _config;
+    RaceEventRandomAvatarSelector _avatarSelector;
+    RaceEventInstanceVO _instance;
+    std::shared_ptr<RaceRoundWithBots> _round;  // the podium settles it after this popup has gone
+    rt::Ref<TextFieldTimerUtil> _countdown;
+    const rt::Ref<RaceLanes> _lanes = rt::make<RaceLanes>();
+    ContainerButton* _playButton = nullptr;
+    rt::TextField* _playBtnText = nullptr;
+
+private:
+    void finishRound();
+    RaceLanes::Progress progress() const;
+    void openRewardsOfPlace(int place);
+    void explainPrizes();
+    void showCount(int levels);
+    void stepCounter(int from, int to, double seconds);
+
+    int _levelsSeen = 0;
+    bool _isTutorialRunning = false;
+    rt::Weak<RewardsTooltip> _tooltip;
+    ContainerButton *_exitButton = nullptr, *_helpButton = nullptr, *_offlineButton = nullptr,
+                    *_toolsButton = nullptr;
+    rt::TextField *_levelCounter = nullptr, *_time = nullptr, *_description = nullptr;
+};
+
+class RaceEventMainPopupHMDefault : public RaceEventMainPopup {
+public:
+    RaceEventMainPopupHMDefault() { createRaceRound(); }
+
+private:
+    void init() override;
+    void postInit() override;
+    void onPlayButton() override;
+};
+
+class RaceEventMainPopupHMVariant : public RaceEventMainPopup {
+private:
+    void init() override;
+    void postInit() override;
+    void onPlayButton() override;
+    void startRace();
+    void revealRivals();
+
+    bool _raceStarted = _race.isRoundActive();
+    LoadingOverlay* _waiting = nullptr;
+};
+
+struct RaceEventMainPopupFactory {
+    rt::Ref<RaceEventMainPopup> getMainPopup() const;
+};
+
+}  // namespace game

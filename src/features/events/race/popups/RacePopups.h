@@ -1,0 +1,79 @@
+// The small popups round the race: before it, about it, and after it.
+#pragma once
+#include "features/diorama/tutorial/DioramaTutorialStep.h"
+#include "features/events/race/RaceEventTracking.h"
+#include "features/events/race/popups/RaceEventMainPopup.h"
+#include "ui/popups/UIBuilderPopup.h"
+
+namespace game {
+
+// Invites to the next race, and leads to the main popup.
+class RaceEventStartRacePopup : public UIBuilderPopup {
+public:
+    static constexpr rt::Name NAME = "RaceEventStartRacePopup";
+    enum class Streak { Always, IfWon };  // whether it speaks of the last race
+
+    explicit RaceEventStartRacePopup(Streak checkShowWinStreak = Streak::Always);
+    void onStartRound();
+
+private:
+    void bind(rt::Binder&) override;
+    void init() override;
+    void showStreak(int streak);
+
+    Streak _checkShowWinStreak;
+    rt::Container *_winStreakContainer = nullptr, *_rewardsLayout = nullptr;
+    rt::TextField *_winStreakText = nullptr, *_goButtonText = nullptr;
+    ContainerButton *_goButton = nullptr, *_closeButton = nullptr;
+};
+
+// Explains the race, until the player has confirmed it once in an event, and whenever asked.
+class RaceEventIntroPopup : public UIBuilderPopup {
+public:
+    static constexpr rt::Name NAME = "race_event_intro_popup";
+    enum class Occasion { Arrival, Help };
+
+    explicit RaceEventIntroPopup(Occasion = Occasion::Arrival);
+
+private:
+    void bind(rt::Binder&) override;
+    void init() override;
+    void trackOpen(std::string_view) override { RaceEventTracking().trackPopupShown(NAME.text()); }
+
+    Occasion _occasion;
+    ContainerButton* _okButton = nullptr;
+};
+
+class RaceEventFinishedPopup : public UIBuilderPopup {
+public:
+    static constexpr rt::Name NAME = "RaceEventFinishedPopup";
+    RaceEventFinishedPopup();
+
+private:
+    void bind(rt::Binder&) override;
+    void init() override;
+
+    ContainerButton* _okButton = nullptr;
+};
+
+// The back key leaves it without `onClose`: the race stays where it is, and comes back here.
+class RaceEventPodiumPopup : public UIBuilderPopup {
+public:
+    static constexpr rt::Name NAME = "RaceEventPodiumPopup";
+    RaceEventPodiumPopup(int place, rt::Action onClose);
+
+private:
+    void bind(rt::Binder&) override;
+    void init() override;
+
+    int _place;
+    rt::Action _onClose;
+    rt::Container* _badgesContainer = nullptr;
+    ContainerButton* _tapAnywhereButton = nullptr;
+};
+
+// One page on which Orlo says something about the race.
+DioramaTutorialStep::Script raceNotice(std::string_view text);
+void showRaceNotice(std::string_view text);
+
+}  // namespace game

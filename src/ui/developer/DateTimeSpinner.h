@@ -1,0 +1,30 @@
+#pragma once
+#include "runtime/clock/TimeSource.h"
+#include "runtime/controls/Group.h"
+
+#include <string>
+
+namespace rt {
+class Label;
+}
+
+namespace game {
+
+// A moment that is moved by days, hours and minutes, but not before its minimum. It sends rt::CHANGE.
+class DateTimeSpinner : public rt::Group {
+public:
+    DateTimeSpinner(rt::Milliseconds minimum, rt::Milliseconds value);
+
+    rt::Milliseconds value() const { return _value; }
+    void setValue(rt::Milliseconds);
+
+    static std::string textOf(rt::Milliseconds);  // local date and time
+
+private:
+    void build() override;
+
+    rt::Milliseconds _minimum, _value;
+    rt::Label* _text = nullptr;
+};
+
+}  // namespace game

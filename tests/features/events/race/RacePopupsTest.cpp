@@ -1,0 +1,128 @@
+#include "features/events/race/popups/RacePopups.h"
+#include "data/formats/Json.h"
+#include "features/events/race/popups/RaceEventToolsPopup.h"
+#include "support/Player.h"
+#include "support/Race.h"
+#include "ui/popups/FLPopUpManager.h"
+
+#include <gmock/gmock.h>
+
+using namespace game;
+
+namespace {
+
+// At home while a race of two levels runs. Its winner gets 40 coins and a pack.
+struct Regatta : test::Player {
+    explicit Regatta(bool startRaceImprovements = true)
+        : Player({.documents = {{"RaceEventLiveConfig", rt::parseJson(R"({"instances": [
+              {"id": 1, "startTime": 1, "endTime": 1800600000000, "minLevel": 1, "amountOfLevels": 2}]})")},
+                                {"RaceEventConfig",
+                                 rt::Value::object({{"startRaceImprovements", startRaceImprovements}})}}}) {
+        toHub(5);
+    }
+    static RaceEventPersistence& race() { return RaceEventPersistence::getInstance(); }
+    static bool comes(rt::Name popup) { return FLPopUpManager::hasPopupInQueue(popup); }
+
+    // For the race alone: it began that much earlier.
+    static void letHoursPass(double hours) {
+        const double start = race().getRaceRoundInfo().startTime - hours * 3'600'000;
+        race().setRaceRoundInfo({true, start}, race().getRoundNumber());
+    }
+
+    void listenToOrlo() {
+        press("firstBadge_highlighted");
+        EXPECT_TRUE(waitToSee("rewardsBubble_highlighted", 20));
+        wait(2.5);
+        tap(rt::Point{320, 200});
+        waitUntil([] { return race().getTutorialSeen(); });
+        wait(1);
+    }
+    void seeRewards() {
+        ASSERT_TRUE(waitFor("RewardsPopup")) << tree();
+        while (shows("RewardsPopup")) {
+            tap(rt::Point{320, 500});
+            wait(0.5);
+        }
+    }
+};
+
+}  // namespace
+
+TEST(Regatta, is_joined_won_and_paid_once) {
+    Regatta game;
+    game.press("race_event_intro_popup/okButton");
+    game.listenToOrlo();
+    EXPECT_FALSE(game.race().isRoundActive());
+    game.press("playButton");
+    game.wait(4);
+    EXPECT_TRUE(game.race().isRoundActive());
+    EXPECT_EQ(game.race().getBots().size(), 4);
+    game.press("playButton");
+    game.wait(1);
+    EXPECT_FALSE(game.shows(RaceEventMainPopup::NAME.text()));
+
+    for (int level = 0; level < 3; ++level) RaceEventSetup().onLevelWin();
+    EXPECT_EQ(game.race().getUserLevelsBeaten(), 2);
+    const int coins = game.coins();
+    game.press("RaceEventBadge");
+    ASSERT_TRUE(game.waitFor("tapAnywhereButton")) << game.tree();
+    game.restart();  // in front of the podium: it comes back, and pays then
+    game.pressPlay();
+    EXPECT_EQ(game.coins(), coins);
+    ASSERT_TRUE(game.waitFor("tapAnywhereButton", 60)) << game.tree();
+    game.wait(1);
+    game.tap("tapAnywhereButton");
+    game.seeRewards();
+    EXPECT_EQ(game.coins(), coins + 40);
+    EXPECT_EQ(game.race().getUserWinStreak(), 1);
+    EXPECT_TRUE(game.waitFor("goButton"));
+    EXPECT_EQ(game.textOf("winStreakText"), "Races won in a row: 1");
+}
+
+TEST(Regatta, that_is_lost_leads_to_the_next_and_after_its_time_to_its_end) {
+    Regatta game(false);
+    game.race().setTutorialSeen(true);
+    game.press("race_event_intro_popup/okButton");
+    game.wait(4);
+    EXPECT_TRUE(game.race().isRoundActive());
+    game.press("exitButton");
+    game.letHoursPass(45);
+    game.press("RaceEventBadge");
+    ASSERT_TRUE(game.waitFor("goButton")) << game.tree();
+    EXPECT_EQ(game.textOf("winStreakText"), "The wind will turn. Try again!");
+    EXPECT_FALSE(game.race().isRoundActive());
+
+    game.press("goButton");  // the second race outlasts the event
+    game.wait(4);
+    game.press("exitButton");
+    game.letHoursPass(45);
+    test::openTheRegatta(-1000, -1, 2);
+    game.press("RaceEventBadge");
+    ASSERT_TRUE(game.waitFor("RaceEventFinishedPopup")) << game.tree();
+    EXPECT_FALSE(game.race().isInProgress());
+    game.press("okButton");
+    game.wait(2);
+    EXPECT_FALSE(game.shows("RaceEventBadge/fullBadge"));
+}
+
+TEST(Regatta, developers_can_move_everything_in_it) {
+    Regatta game(false);
+    game.wait(3);
+    FLPopUpManager::closeAllPopUps();
+    game.wait(1);
+    rt::make<RaceEventMainPopupHMDefault>();
+    rt::make<RaceEventToolsPopup>(game.race(), 2)->displayPopUp();
+    game.wait(1);
+    for (const auto& [button, levels] :
+         {std::pair{"+1", 1}, {"Max", 2}, {"+1", 2}, {"-1", 1}, {"0", 0}, {"-1", 0}}) {
+        game.tap(button);
+        EXPECT_EQ(game.race().getUserLevelsBeaten(), levels) << button;
+    }
+    EXPECT_GT(RaceEventSetup().getInstanceFinder().getActiveEventInstance()->endTime,
+              double(DEVICE_TIME.getTime()));
+    game.tap("Play Last Round");
+    EXPECT_LE(RaceEventSetup().getInstanceFinder().getActiveEventInstance()->endTime,
+              double(DEVICE_TIME.getTime()));
+    game.tap("roundActive");
+    EXPECT_FALSE(game.race().isRoundActive());
+}
