@@ -28,9 +28,9 @@ target_include_directories(packer SYSTEM PRIVATE ${PACKER_INCLUDE_DIRS})
 target_link_libraries(packer PUBLIC ${PACKER_LIBRARIES})
 use_precompiled(packer game)
 
-# Of the game it needs only the records of a skeleton, and the reader of a tutorial's commands.
+# Of the game it needs only the records of a skeleton, the reader of a tutorial's commands, and the curves of a race.
 program(pack tools/pack SOURCES tools/pack/main.cpp src/runtime/rig/SkeletonData.cpp src/runtime/clock/Ease.cpp
-    src/services/bus/GameCommand.cpp
+    src/services/bus/GameCommand.cpp src/features/events/race/ProgressionStrategy.cpp
     LINKS packer data)
 
 add_custom_target(content ALL COMMAND pack WORKING_DIRECTORY ${PROJECT_SOURCE_DIR} COMMENT "Packing content")

@@ -31,16 +31,17 @@ std::string dateOf(int dayNumber) {
                           int(unsigned(date.month()) * 100 + unsigned(date.day())));
 }
 
-Value withTimes(const Value& written, Milliseconds start, Milliseconds end) {
+Value withTimes(const Value& written, Milliseconds start, Milliseconds end, int day = 0) {
+    if (written == "@day") return day;
     if (written == "@start") return start;
     if (written == "@end") return end;
     if (written.text().starts_with('@'))
         return start + std::llround(Value(written.text().substr(1)).toDouble() * DAY);
 
     Value filled = written;
-    for (const auto& [key, member] : written.members()) filled.set(key, withTimes(member, start, end));
+    for (const auto& [key, member] : written.members()) filled.set(key, withTimes(member, start, end, day));
     for (std::size_t i = 0; const Value& element : written.elements())
-        filled.setElement(i++, withTimes(element, start, end));
+        filled.setElement(i++, withTimes(element, start, end, day));
     return filled;
 }
 
@@ -57,7 +58,8 @@ const ConfigPart CALENDAR("calendar", [](Call& call) {
     for (const Event& event : eventsAt(call.content, call.now)) {
         if (event.by() == "events")
             config.set({"EventsConfigLive", "events", "calendar", event.id}, event.entry());
-        if (event.row.has("config") && call.now < event.endTime &&
+        const Milliseconds gone = event.endTime + event.row["linger"].toInt() * DAY;
+        if (event.row.has("config") && call.now < gone &&
             announced.insert(event.row["theme"].toString()).second)
             config = rt::DataUtils::mergeData(event.row["config"], config);
     }
@@ -113,7 +115,7 @@ std::vector<Event> eventsAt(Content& content, Milliseconds now) {
             const Milliseconds start = midnightOf(day, settings);
             const Milliseconds end = midnightOf(first + row["days"][1].toInt(), settings);
             events.push_back({row["theme"].toString().append("_").append(dateOf(day)), day, start, end,
-                              withTimes(row, start, end)});
+                              withTimes(row, start, end, day)});
         }
     }
     std::ranges::stable_sort(events, {}, &Event::startTime);

@@ -6,6 +6,7 @@
 #include "data/NumberRanges.h"
 #include "documents/PieceRules.h"
 #include "documents/TutorialRules.h"
+#include "features/events/race/ProgressionStrategy.h"
 
 #include <algorithm>
 
@@ -310,6 +311,17 @@ void Proofreader::checkPrizes(const Source& source, const Value& value, std::str
         checkPrizes(source, member, key == "extraQuestsReward" ? key : inner);
 }
 
+// A gap in a curve would send a boat back.
+void checkCurves(const Source& source, const Value& document) {
+    for (const auto& strategy : rt::readRecord<game::RaceEventProgressionStrategyVO>(document).strategies) {
+        try {
+            game::StepInterpolatedStrategy(strategy).validate();
+        } catch (const rt::LoadError& error) {
+            source.failAtKey(strategy.name, error.what());
+        }
+    }
+}
+
 }  // namespace
 
 void checkReferences(Job& job) {
@@ -327,6 +339,7 @@ void checkReferences(Job& job) {
         proofreader.checkPrizes(source, document);
         if (source.name() == "TutorialConfig") proofreader.checkLessons(source, readTutorials(document));
         if (source.name() == "FTUEConfig") proofreader.checkCards(source, document);
+        if (source.name() == "RaceEventProgressionStrategyConfig") checkCurves(source, document);
         if (source.name() == "RewardsConfig") proofreader.checkRewardKinds(source, document);
         if (source.name() == "DioramaProgressionConfig" || source.name() == "DioramaConfig")
             proofreader.checkDioramas(source, document);

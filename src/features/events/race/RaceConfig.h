@@ -37,6 +37,9 @@ struct RaceEventInstanceVO {
     int minLevel = 0;                   // that the player must have unlocked
     int amountOfLevels = 0;             // to the finish
 
+    // The race that runs without a server has no end to speak of, and no countdown.
+    bool countsDown(double now) const { return endTime - now < 365 * 86'400'000.0; }
+
     static const rt::FieldList& fields();
 };
 

@@ -93,6 +93,7 @@ public:
 private:
     void build() override;
     void setImage() override;
+    double secondsLeft() const override { return _instance.countsDown(now()) ? getTimeLeft() / 1000 : 0; }
     void onTimesUp() override {}
     void onTimeExpires() override { clearTimer(); }
     double getBadgeTotalTime() const override { return _instance.endTime - _instance.startTime; }

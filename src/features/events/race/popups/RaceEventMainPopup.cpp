@@ -106,10 +106,16 @@ void RaceEventMainPopup::init() {
     _lanes->measure();
     _description->setText(withNumber(localized("race_event_objective"), _instance.amountOfLevels));
     setPlayable(false);
+    startCountdown();
+    showCount(_race.getUserLevelsBeatenSeen());
+}
+
+void RaceEventMainPopup::startCountdown() {
     _countdown = rt::make<TextFieldTimerUtil>(rt::Milliseconds(_instance.endTime), DEVICE_TIME);
+    if (!_instance.countsDown(double(DEVICE_TIME.getTime())))
+        return _time->setText(localized("race_event_all_year"));
     _countdown->setTextToDisplayOnEndTimer(localized("race_event_overtime"));
     _countdown->addTextField(*_time, TextFieldTimerUtil::Format::Simplified);
-    showCount(_race.getUserLevelsBeatenSeen());
 }
 
 void RaceEventMainPopup::setActiveInstance() {

@@ -51,6 +51,7 @@ protected:
     rt::TextField* _playBtnText = nullptr;
 
 private:
+    void startCountdown();
     void finishRound();
     RaceLanes::Progress progress() const;
     void openRewardsOfPlace(int place);
