@@ -64,14 +64,16 @@ void addGlow(Bitmap& picture, const TextGlow& glow, float pixelsPerUnit) {
     for (int pass = 0; pass < glow.passes; ++pass)
         light.smear(inPixels(glow.blur.x / 2), inPixels(glow.blur.y / 2));
 
+    std::array<Pixel, 256> shines;
+    for (int value = 0; value < 256; ++value)
+        shines[value] = colored(glow.color, std::min(float(value) / 255 * glow.strength, 1.f) * glow.alpha);
+
     const int offsetX = inPixels(glow.offset.x), offsetY = inPixels(glow.offset.y);
     for (int y = 0; y < picture.height; ++y) {
         for (int x = 0; x < picture.width; ++x) {
             const int fromX = x - offsetX, fromY = y - offsetY;
             const bool inside = fromX >= 0 && fromX < light.width && fromY >= 0 && fromY < light.height;
-            const int value = inside ? light.values[fromY * light.width + fromX] : outside;
-            const Pixel shine =
-                colored(glow.color, std::min(float(value) / 255 * glow.strength, 1.f) * glow.alpha);
+            const Pixel shine = shines[inside ? light.values[fromY * light.width + fromX] : outside];
 
             Pixel& pixel = picture.at(x, y);
             const Pixel shown = glow.inner      ? dimmed(shine, pixel.a)
@@ -79,7 +81,7 @@ void addGlow(Bitmap& picture, const TextGlow& glow, float pixelsPerUnit) {
                                                 : shine;
             if (glow.knockout || glow.hidesText)
                 pixel = shown;
-            else
+            else if (shown.a > 0)
                 pixel = glow.inner ? over(shown, pixel) : over(pixel, shown);
         }
     }
