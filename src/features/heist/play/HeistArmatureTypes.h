@@ -1,9 +1,13 @@
 // What moves in the cellar: "HeistConfig" says which rig plays each part. All are drawn about their middle,
 // in the layout's units, but for Vossberg with his offer, who stands on the floor.
 #pragma once
-#include <string_view>
+#include "runtime/rig/Armature.h"
 
-namespace game::HeistArmatureTypes {
+namespace game {
+
+class HeistManager;
+
+namespace HeistArmatureTypes {
 
 inline constexpr std::string_view VAULT_DOOR = "vaultDoor", VAULT_DOOR_GOLD = "vaultDoorGold";
 inline constexpr std::string_view IN_DOOR_VAULT = "inDoorsVault", IN_DOOR_VAULT_GOLD = "inDoorsVaultGold";
@@ -11,4 +15,9 @@ inline constexpr std::string_view IN_DOOR_VAULT_LOSE = "inDoorLose";  // the tra
 inline constexpr std::string_view WOOD_ANIMATION = "woodPlankAnim";   // nails a door up
 inline constexpr std::string_view KEEP_PLAYING = "keepPlaying";       // Vossberg, and what he gets
 
-}  // namespace game::HeistArmatureTypes
+}  // namespace HeistArmatureTypes
+
+// The skin's rig, or the usual one while the skin's is not there.
+rt::Ref<rt::Armature> makeHeistArmature(const HeistManager&, std::string_view type);
+
+}  // namespace game

@@ -5,7 +5,6 @@
 #include "features/rewards/RewardElement.h"
 #include "features/rewards/Rewarder.h"
 #include "services/sound/SoundIds.h"
-#include "ui/effects/armatures/SkeletonAnimationManager.h"
 #include "ui/effects/armatures/SkeletonAnimationName.h"
 
 #include <numbers>
@@ -56,8 +55,7 @@ void HeistDoor::build() {
 }
 
 rt::Armature& HeistDoor::addArmature(std::string_view role) {
-    return _doorButton->addChild(
-        Singleton::skeletonAnimationManager().createArmatureOrStandIn(_heist.armatureOf(role)));
+    return _doorButton->addChild(makeHeistArmature(_heist, role));
 }
 
 // ---- the leaves ----
@@ -187,8 +185,7 @@ rt::Ref<RewardElement> HeistDoor::makeReward(const RewardDef& reward) {
 
 // He jumps out by his own clock, also while the door is still opening.
 rt::Ref<rt::Armature> HeistDoor::makeTrap() {
-    const std::string rig = _heist.armatureOf(HeistArmatureTypes::IN_DOOR_VAULT_LOSE);
-    auto trap = Singleton::skeletonAnimationManager().createArmatureOrStandIn(rig);
+    auto trap = makeHeistArmature(_heist, HeistArmatureTypes::IN_DOOR_VAULT_LOSE);
     trap->gotoAndPlay(animations::ANIMATION_HEIST_IN_DOOR_VOSSBERG_TRIGGER);
     _behind.once(*trap, rt::COMPLETE, [this, trap = trap.get()] {
         trap->gotoAndPlay(animations::ANIMATION_HEIST_IN_DOOR_VOSSBERG_STATIC);

@@ -3,7 +3,6 @@
 #include "features/heist/HeistManager.h"
 #include "features/heist/play/HeistArmatureTypes.h"
 #include "services/sound/SoundIds.h"
-#include "ui/effects/armatures/SkeletonAnimationManager.h"
 #include "ui/effects/armatures/SkeletonAnimationName.h"
 #include "ui/effects/particles/ParticleEffects.h"
 
@@ -55,8 +54,7 @@ void HeistDoorPickerElement::build() {
 }
 
 rt::Armature& HeistDoorPickerElement::addArmature(rt::Container& holder, std::string_view role) const {
-    return holder.addChild(
-        Singleton::skeletonAnimationManager().createArmatureOrStandIn(_heist.armatureOf(role)));
+    return holder.addChild(makeHeistArmature(_heist, role));
 }
 
 void HeistDoorPickerElement::burst(const rt::DisplayObject& at, std::initializer_list<rt::Name> particles) {

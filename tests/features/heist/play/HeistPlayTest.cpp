@@ -1,6 +1,7 @@
 #include "InTheCellar.h"
 #include "data/formats/Json.h"
 #include "services/player/User.h"
+#include "ui/popups/FLPopUpManager.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
@@ -82,6 +83,18 @@ TEST(HeistPlay, the_last_vault_ends_the_run_and_a_player_may_sneak_away_before_i
         EXPECT_FALSE(game.shows("HeistPlayPopup"));
         EXPECT_FALSE(run().isOpen());
     }
+}
+
+TEST(HeistPlay, goes_on_when_its_screen_was_closed_in_the_middle_of_a_win) {
+    Player game(with(NEVER_THE_TRAP));
+    enterTheCellar(game, 7);
+    tapDoor(game, 2);
+    game.wait(0.5);
+    FLPopUpManager::closeAllPopUps();
+    game.wait(1);
+    showTheRun(game);
+    EXPECT_TRUE(nextFloorIsOpen(game, 8));
+    EXPECT_EQ(heist().currentBounty().size(), 1u);
 }
 
 // Whenever the game is closed, the next start goes on behind what was decided.
