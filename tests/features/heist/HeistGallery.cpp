@@ -5,11 +5,10 @@
 #include "features/heist/popups/HeistIntroPopup.h"
 #include "features/heist/popups/HeistSeasonPopup.h"
 #include "features/rewards/Rewards.h"
-#include "services/assets/BaseAssetLoader.h"
+#include "play/InTheCellar.h"
 #include "services/player/User.h"
 #include "support/Gallery.h"
 #include "support/Heist.h"
-#include "ui/effects/armatures/SkeletonAnimationManager.h"
 
 namespace {
 
@@ -22,11 +21,7 @@ HeistManager& enterTheCellar(Player& game) {
     game.toHub(60);
     Singleton::user().recordPopupShownTime("HeistFTUE");
     HeistManager& heist = test::openTheCellar();
-    heist.enqueueAssets();
-    Singleton::assetLoader().loadScenes(
-        "gallery", [] {}, LoadDelay::None);
-    game.wait(2);
-    Singleton::skeletonAnimationManager().processLoadedSkeletons();
+    test::loadTheCellar(game);
     Singleton::user().addCurrency(3, "heist_bag", User::Source::Earned);
     return heist;
 }

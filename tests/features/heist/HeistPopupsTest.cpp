@@ -4,6 +4,7 @@
 #include "features/heist/popups/HeistIntroPopup.h"
 #include "features/heist/popups/HeistSeasonPopup.h"
 #include "features/rewards/Rewards.h"
+#include "play/InTheCellar.h"
 #include "services/bus/StoreNotifications.h"
 #include "services/player/User.h"
 #include "support/Heist.h"
@@ -19,11 +20,12 @@ namespace {
 
 struct HeistPopups : testing::Test {
     HeistPopups() {
-        game.toHub(60);
+        game.toHub(30);
         game.wait(6);
         Singleton::user().recordPopupShownTime("HeistFTUE");
         test::openTheCellar(
             R"({"specialMoments": [{"startTime": 1, "endTime": 9e15, "vossbergPercentage": 0}]})");
+        test::loadTheCellar(game);
     }
     static HeistManager& heist() { return Singleton::heistManager(); }
     static int bags() { return Singleton::user().getCurrencyBalance("heist_bag"); }

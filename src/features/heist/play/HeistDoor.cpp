@@ -2,8 +2,7 @@
 
 #include "features/heist/HeistManager.h"
 #include "features/heist/play/HeistArmatureTypes.h"
-#include "features/rewards/RewardElement.h"
-#include "features/rewards/Rewarder.h"
+#include "features/heist/popups/HeistBounty.h"
 #include "services/sound/SoundIds.h"
 #include "ui/effects/armatures/SkeletonAnimationName.h"
 
@@ -166,9 +165,7 @@ void HeistDoor::placeBehind(rt::Ref<rt::DisplayObject> display) {
 }
 
 rt::Ref<RewardElement> HeistDoor::makeReward(const RewardDef& reward) {
-    RewardElement::Options options{.layout = "heist_reward_door_element"};
-    if (reward.type == Rewarder::REWARD_AVATAR) options.fixedAmount = "x1";
-    if (reward.type == Rewarder::REWARD_COLLECTION_STICKER) options.fixedAmount = "x" + reward.fixedAmount();
+    RewardElement::Options options = HeistBounty::optionsFor(reward, "heist_reward_door_element");
     if (reward.name == "coins" || reward.name == "plus_extra_moves") options.fixedScale = 0.85f;
     auto element = rt::make<RewardElement>(reward, std::move(options));
     element->alignPivot();

@@ -2,7 +2,7 @@
 
 #include "features/heist/HeistManager.h"
 #include "features/heist/play/HeistStage.h"
-#include "features/rewards/RewardElement.h"
+#include "features/heist/popups/HeistBounty.h"
 #include "runtime/controls/ScrollContainer.h"
 #include "services/bus/HeistNotifications.h"
 #include "ui/popups/NamedPopups.h"
@@ -13,7 +13,7 @@ using namespace NotificationType;
 
 namespace {
 
-constexpr int ROWS_OF_RARITIES = 3, TILES_IN_A_ROW = 4;
+constexpr int ROWS_OF_RARITIES = 3;
 constexpr double FOCUS_SECONDS = 0.5, BOUNTY_SCROLL_SECONDS = 1;
 constexpr double BACKGROUND_SECONDS = 0.6, BUBBLE_SECONDS = 0.4, FADE_SECONDS = 0.25;
 
@@ -232,16 +232,12 @@ void HeistPlayPopup::fillBounty() {
     rt::Group& tiles = _bountyScrollContainer->content();
     tiles.removeChildren();
     const float gap = tiles.arrangement().gap;
-    const float width = (_bountyScrollContainer->width() - 5 * gap) / TILES_IN_A_ROW - 0.1f;
+    const float width = (_bountyScrollContainer->width() - 5 * gap) / HeistBounty::TILES_IN_A_ROW - 0.1f;
     float scrollY = 0;
     for (int i = 0; const RewardDef& reward : _heist.currentBounty()) {
-        RewardElement::Options options{.layout = "heist_reward_element", .fixedScale = 0};
-        if (reward.type == Rewarder::REWARD_AVATAR) options.fixedAmount = "x1";
-        if (reward.type == Rewarder::REWARD_COLLECTION_STICKER)
-            options.fixedAmount = "x" + reward.fixedAmount();
-        auto& tile = tiles.add<RewardElement>(reward, std::move(options));
-        tile.scaleToWidth(width);
-        if (reward.name == _heist.lastReward) scrollY = (tile.height() + gap) * float(i / TILES_IN_A_ROW);
+        const auto& tile = HeistBounty::addTile(tiles, reward, "heist_reward_element", width);
+        if (reward.name == _heist.lastReward)
+            scrollY = (tile.height() + gap) * float(i / HeistBounty::TILES_IN_A_ROW);
         ++i;
     }
     tiles.invalidate();

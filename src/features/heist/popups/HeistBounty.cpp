@@ -1,6 +1,7 @@
 #include "features/heist/popups/HeistBounty.h"
 
 #include "features/heist/HeistManager.h"
+#include "features/heist/play/HeistFloorElement.h"
 #include "features/rewards/Rewarder.h"
 #include "runtime/controls/ScrollContainer.h"
 
@@ -15,16 +16,27 @@ void HeistBounty::fill(rt::ScrollContainer& list) {
     tiles.invalidate();
 }
 
-RewardElement& HeistBounty::addTile(rt::Group& tiles, const RewardDef& reward, std::string_view layout,
-                                    float width) {
-    RewardElement::Options options{.layout = layout, .fixedScale = 0};
+RewardElement::Options HeistBounty::optionsFor(const RewardDef& reward, std::string_view layout) {
+    RewardElement::Options options{.layout = layout};
     if (reward.type == Rewarder::REWARD_AVATAR) options.fixedAmount = "x1";
     if (reward.type == Rewarder::REWARD_COLLECTION_STICKER) options.fixedAmount = "x" + reward.fixedAmount();
+    return options;
+}
+
+RewardElement& HeistBounty::addTile(rt::Group& tiles, const RewardDef& reward, std::string_view layout,
+                                    float width) {
+    RewardElement::Options options = optionsFor(reward, layout);
+    options.fixedScale = 0;
     auto& tile = tiles.add<RewardElement>(reward, std::move(options));
     tile.scaleToWidth(width);
     return tile;
 }
 
-void HeistBounty::showFloor(rt::Container&) {}
+void HeistBounty::showFloor(rt::Container& place) {
+    const HeistManager& heist = Singleton::heistManager();
+    auto& plate = place.add<HeistFloorElement>(heist, heist.getCurrentFloorLevel());
+    plate.setCurrentVault();
+    plate.alignPivot();
+}
 
 }  // namespace game

@@ -10,6 +10,7 @@ namespace game::HeistBounty {
 
 inline constexpr int TILES_IN_A_ROW = 4;
 
+RewardElement::Options optionsFor(const RewardDef&, std::string_view layout);
 void fill(rt::ScrollContainer&);  // with the loot of the run
 RewardElement& addTile(rt::Group&, const RewardDef&, std::string_view layout, float width);
 void showFloor(rt::Container&);  // the plate of the current floor, about the middle of its place

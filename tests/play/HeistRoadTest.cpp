@@ -1,0 +1,55 @@
+// Two nights in the cellar, from the badge to the loot and back.
+#include "../features/heist/play/InTheCellar.h"
+#include "services/player/User.h"
+#include "support/Heist.h"
+
+#include <gmock/gmock.h>
+
+using namespace game;
+
+namespace {
+
+constexpr const char* TRAP_ON_THE_SEVENTH_FLOOR =
+    R"({"avoidVossberg": [1, 2, 3, 4, 6], "fixedRewardSystemVossbergPercentage": {"baseChance": 100}})";
+
+TEST(HeistRoad, leads_past_gold_and_the_trap_to_the_loot_and_the_next_night_to_nothing) {
+    test::Player game({.documents = {{"HeistConfig", rt::parseJson(TRAP_ON_THE_SEVENTH_FLOOR)}}});
+    game.toHub(60);
+    for (const int page : {1, 2, 3}) game.press("HeistHelpPopup/oknext" + std::to_string(page));
+    game.press("HeistHelpPopup/heistPlay");
+    game.press("HeistIntroPopup/playTheHeistButton");
+    for (int floor = 1; floor <= 7; ++floor) {
+        ASSERT_TRUE(game.waitUntil([&] { return test::heist().getCurrentFloorLevel() == floor; }));
+        test::tapDoor(game, floor % 4);
+    }
+    game.press("keepPlayingButton");
+    EXPECT_EQ(game.coins(), 60);
+    test::tapDoor(game, 1);
+    game.waitUntil([] { return test::heist().getCurrentFloorLevel() == 8; });
+    game.press("bounceButton");
+    game.press("HeistAreYouSureWinPopup/exitButton");
+    const double coinsWon = test::heist().openBounty("coins");
+    game.press("HeistEndWinPopup/leaveButton");
+    game.wait(1);
+    EXPECT_EQ(game.coins(), 60 + coinsWon);
+
+    Singleton::user().addCurrency(60, "coins", User::Source::Earned);
+    const int coins = game.coins();
+    test::changeDocument("HeistConfig", R"({"avoidVossberg": []})");
+    game.press("HeistBadge");
+    game.press("HeistSeasonPopup/playButton");
+    game.press("HeistIntroPopup/addHeistIntro");
+    game.press("HeistEquipmentStore/exitButton");
+    Singleton::user().addCurrency(1, "heist_bag", User::Source::Earned);
+    game.press("HeistIntroPopup/playTheHeistButton");
+    test::tapDoor(game, 0);
+    game.press("keepPlayingLeaveButton");
+    game.press("HeistAreYouSureLosePopup/exitButton");
+    game.press("HeistEndLosePopup/leaveButton");
+    game.wait(1);
+    EXPECT_EQ(game.coins(), coins);
+    EXPECT_FALSE(test::heist().hasSavedRun());
+    EXPECT_THAT(game.complaints(), testing::IsEmpty());
+}
+
+}  // namespace
