@@ -59,10 +59,12 @@ const test::Exhibit EXHIBITS[] = {
     {"race_over", atHome([] { rt::make<RaceEventFinishedPopup>()->pushToQueue(); }), {.documents = FOR_ALL}},
     {"race_offline",
      atHome([] { showRaceNotice("race_event_offline_tooltip"); }),
-     {.documents = FOR_ALL, .leave = [](test::Player& game) {
-          game.tap(rt::Point{game.stage().stageWidth() / 2, 320});
-          game.wait(2);
-      }}},
+     {.documents = FOR_ALL,
+      .leave =
+          [](test::Player& game) {
+              game.tap(rt::Point{game.stage().stageWidth() / 2, 320});
+              game.wait(2);
+          }}},
     {"race_tools",
      atHome([] {
          rt::make<RaceEventMainPopupHMDefault>();

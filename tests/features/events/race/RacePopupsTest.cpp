@@ -61,8 +61,12 @@ TEST(Regatta, is_joined_won_and_paid_once) {
     game.wait(1);
     EXPECT_FALSE(game.shows(RaceEventMainPopup::NAME.text()));
 
-    for (int level = 0; level < 3; ++level) RaceEventSetup().onLevelWin();
-    EXPECT_EQ(game.race().getUserLevelsBeaten(), 2);
+    game.wait(4);
+    game.enterFromTheHub();
+    game.winAndGoHome();
+    EXPECT_EQ(game.race().getUserLevelsBeaten(), 1);
+    for (int level = 0; level < 2; ++level) RaceEventSetup().onLevelWin();
+    EXPECT_EQ(game.race().getUserLevelsBeaten(), 2) << "no further than the finish";
     const int coins = game.coins();
     game.press("RaceEventBadge");
     ASSERT_TRUE(game.waitFor("tapAnywhereButton")) << game.tree();

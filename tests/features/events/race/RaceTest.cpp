@@ -250,3 +250,16 @@ TEST_F(Race, pays_by_place_and_by_the_wins_before_it) {
     EXPECT_TRUE(prizes.getRewards(5, 0).empty());
     EXPECT_TRUE(prizes.getRewards(0, 3).empty());
 }
+
+TEST(RaceCalendar, brings_the_race_of_the_day_and_keeps_it_while_it_may_still_be_raced) {
+    constexpr rt::Milliseconds FIRST_DAY = 1'798'416'000'000, DAY = 86'400'000;
+    for (const auto& [day, start] : {std::pair{2, 0}, {9, 9}, {13, 9}, {14, 14}}) {
+        test::Services game({.now = FIRST_DAY + day * DAY + 1, .live = true});
+        game.wait(5);
+        const std::vector<RaceEventInstanceVO> races = RaceEventLiveConfigVO::get()->instances;
+        ASSERT_EQ(races.size(), 2);
+        EXPECT_GT(races[0].startTime, double(FIRST_DAY + 14 * DAY)) << "the shipped one is for later";
+        EXPECT_EQ(races[1].startTime, double(FIRST_DAY + start * DAY)) << day;
+        EXPECT_EQ(races[1].amountOfLevels, 15);
+    }
+}

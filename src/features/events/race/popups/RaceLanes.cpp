@@ -12,7 +12,7 @@ using namespace RaceEventConst;
 
 constexpr float HEAD_START = 0.2f;  // so that a boat that has not moved has a wake too
 constexpr float MEDAL_BELOW_BOAT = 30, LOWEST_MEDAL = -150;
-constexpr double FLIP_SECONDS = 0.2;
+constexpr double FLIP_SECONDS = 0.2, START_SECONDS = 1.6;
 
 float fillOf(double progress) {
     return (1 - HEAD_START) * float(progress) + HEAD_START;
@@ -125,7 +125,14 @@ void RaceLanes::hideRivals(std::string_view playerAvatar, std::string_view hidde
     for (int i = 0; i < COUNT; ++i) showAvatar(i, i == PLAYER_RACER_ID ? playerAvatar : hiddenAvatar);
 }
 
+// The wind takes the sails meanwhile.
 void RaceLanes::revealRivals(const RaceRoundWithBots& round, rt::Action revealed) {
+    for (const Lane& lane : _lanes)
+        if (lane.boat) lane.boat->seekAndPlay("sail");
+    after(START_SECONDS, [this] {
+        for (const Lane& lane : _lanes)
+            if (lane.boat) lane.boat->seekAndPlay("bob");
+    });
     std::vector<std::string> avatars;
     for (const auto& racer : round.racers()) avatars.push_back(racer->getAvatar());
     const auto flip = [this](float width, rt::Ease ease) {

@@ -1,0 +1,20 @@
+// The traveller joins every race, and then wins levels as ever.
+#include "Traveller.h"
+#include "features/events/race/RaceEventSetup.h"
+
+namespace journey {
+namespace {
+
+bool joinTheRace(Traveller& player) {
+    return game::RaceEventSetup::isActive() && !game::RaceEventPersistence::getInstance().isRoundActive() &&
+           player.visit("RaceEventBadge");
+}
+
+const Habit HABITS[] = {
+    {Urge::Visit, joinTheRace},
+    {"RaceEventStartRacePopup", [](Traveller& player) { return player.pressIfReachable("goButton"); }},
+    {"race_event_main_popoup", [](Traveller& player) { return player.pressIfReachable("playButton"); }},
+};
+
+}  // namespace
+}  // namespace journey
