@@ -7,8 +7,8 @@ namespace {
 
 bool followTheTutorial(Traveller& player) {
     if (!player.shows("TutorialStep")) return false;
-    return player.visit("claimButton_highlighted") || player.visit("nextLevelButton") ||
-           player.visit("TutorialStep");
+    return player.visit("claimButton_highlighted") || player.visit("firstBadge_highlighted") ||
+           player.visit("nextLevelButton") || player.visit("TutorialStep");
 }
 
 const Habit HABITS[] = {

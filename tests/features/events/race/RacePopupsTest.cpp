@@ -1,6 +1,7 @@
 #include "features/events/race/popups/RacePopups.h"
 #include "data/formats/Json.h"
 #include "features/events/race/popups/RaceEventToolsPopup.h"
+#include "services/device/VantorMobileWrapper.h"
 #include "support/Player.h"
 #include "support/Race.h"
 #include "ui/popups/FLPopUpManager.h"
@@ -16,6 +17,7 @@ struct Regatta : test::Player {
     explicit Regatta(bool startRaceImprovements = true)
         : Player({.documents = {{"RaceEventLiveConfig", rt::parseJson(R"({"instances": [
               {"id": 1, "startTime": 1, "endTime": 1800600000000, "minLevel": 1, "amountOfLevels": 2}]})")},
+                                {"FeaturesConfig", rt::parseJson(R"({"notification_revamp_enable": true})")},
                                 {"RaceEventConfig",
                                  rt::Value::object({{"startRaceImprovements", startRaceImprovements}})}}}) {
         toHub(5);
@@ -27,6 +29,14 @@ struct Regatta : test::Player {
     static void letHoursPass(double hours) {
         const double start = race().getRaceRoundInfo().startTime - hours * 3'600'000;
         race().setRaceRoundInfo({true, start}, race().getRoundNumber());
+    }
+
+    bool isWarnedWhileAway(std::string_view title) {
+        runtime().enterBackground();
+        const std::vector<rt::Value> planned = Singleton::vantorMobile().scheduledLocalNotifications();
+        runtime().enterForeground();
+        return std::ranges::any_of(
+            planned, [title](const rt::Value& n) { return rt::toJson(n).find(title) != std::string::npos; });
     }
 
     void listenToOrlo() {
@@ -90,9 +100,11 @@ TEST(Regatta, that_is_lost_leads_to_the_next_and_after_its_time_to_its_end) {
     game.wait(4);
     EXPECT_TRUE(game.race().isRoundActive());
     game.press("exitButton");
+    EXPECT_TRUE(game.isWarnedWhileAway("They are catching up!"));
     game.letHoursPass(45);
     game.press("RaceEventBadge");
     ASSERT_TRUE(game.waitFor("goButton")) << game.tree();
+    EXPECT_FALSE(game.isWarnedWhileAway("They are catching up!"));
     EXPECT_EQ(game.textOf("winStreakText"), "The wind will turn. Try again!");
     EXPECT_FALSE(game.race().isRoundActive());
 

@@ -222,7 +222,7 @@ void RaceEventMainPopup::startTutorialIfNew() {
     };
     DioramaTutorialStep::Script medal = raceNotice("race_event_ftue_4");
     medal.objectToHighlight = medal.touchableObject = FIRST_BADGE;
-    medal.animatedHandData = TutorialHand::Data{.scale = 0.8f, .offsetX = 62, .offsetY = 62};
+    medal.animatedHandData = TutorialHand::Data{.scale = 0.8f, .offsetX = 78, .offsetY = 84};
     rt::make<DioramaTutorialStep>(std::move(medal), guarded(showPrizes))
         ->execute(DioramaTutorialStep::Show::AtOnce);
 }
