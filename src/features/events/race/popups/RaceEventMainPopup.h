@@ -82,7 +82,6 @@ private:
     void init() override;
     void postInit() override;
     void onPlayButton() override;
-    void startRace();
     void revealRivals();
 
     bool _raceStarted = _race.isRoundActive();

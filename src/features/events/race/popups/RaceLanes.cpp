@@ -102,10 +102,12 @@ void RaceLanes::bubble(rt::DisplayObject& drop, int lane) {
     drop.setVisible(true);
     drop.setY(_fullHeight);
     tween(drop, 3 * fill)
-        .y(_fullHeight * (1 - fill) + float(chance.between(5, 30)))
+        .y(_fullHeight * (1 - fill) - float(chance.between(5, 30)))
         .ease(rt::ease::Linear)
         .delay(chance.between(0, 2))
-        .then([this, lane, drop = &drop] { bubble(*drop, lane); });
+        .then([this, lane, same = rt::Weak(drop)] {
+            same.with([&](rt::DisplayObject& again) { bubble(again, lane); });
+        });
 }
 
 // ---- portraits ----
