@@ -6,6 +6,7 @@
 #include "services/player/LifeManager.h"
 #include "services/player/User.h"
 #include "support/Heist.h"
+#include "support/Kills.h"
 #include "support/Services.h"
 
 #include <gmock/gmock.h>
@@ -266,4 +267,60 @@ TEST_F(HeistRun, adds_up_what_makes_the_trap_likelier) {
     EXPECT_EQ(chanceOn(4), 41);
     heist().finishHeist(true);
     EXPECT_THAT((std::array{chanceOn(4), chanceOn(3)}), ElementsAre(17, 13));
+}
+
+TEST(HeistKills, leave_all_of_a_step_or_none_of_it) {
+    const auto heist = []() -> HeistManager& { return Singleton::heistManager(); };
+    const auto held = [](std::string_view name) { return Singleton::user().getCurrencyBalance(name); };
+    const struct {
+        const char* name;
+        std::function<void()> prepare, deed;
+        std::function<bool()> isWhole;
+    } steps[] = {{"a bag for a run",
+                  [&] {
+                      test::makeTheNextFreeHeistCome(9000);
+                      Singleton::user().addCurrency(1, "heist_bag", User::Source::Earned);
+                  },
+                  [&] { std::ignore = heist().startHeist(); },
+                  [&] { return held("heist_bag") == (heist().hasSavedRun() ? 0 : 1); }},
+                 {"coins for a pie",
+                  [&] {
+                      std::ignore = heist().startHeist();
+                      heist().setCurrentFloorLevel(3);
+                      heist().heistStateManager().pick(0);
+                  },
+                  [&] { heist().heistStateManager().keepPlaying(); },
+                  [&] {
+                      const State state = heist().heistStateManager().currentState();
+                      return held("coins") == (state == State::PostKeepPlaying ? 60 : 90) &&
+                             state >= State::PostKeepPlaying;
+                  }},
+                 {"the loot",
+                  [&] {
+                      std::ignore = heist().startHeist();
+                      heist().addRewardToBounty(rewardNamed("coins", 50));
+                      heist().heistStateManager().leaveWithLoot();
+                  },
+                  [&] { heist().awardBounty(); },
+                  [&] { return held("coins") + heist().openBounty("coins") == 140; }}};
+    for (const auto& step : steps) {
+        for (const bool inBackground : {false, true}) {
+            test::Kills kills;
+            {
+                test::Services game;
+                Singleton::lifeManager().init(5, 20, 300);
+                test::openTheCellar(ALWAYS_TRAPPED);
+                step.prepare();
+                game.wait(10);
+                if (inBackground) game.runtime().enterBackground();
+                kills.during(game, step.deed);
+            }
+            for (const test::TempFolder& leftBehind : kills.saves) {
+                test::Services game({.storageFolder = leftBehind.path()});
+                Singleton::lifeManager().init(5, 20, 300);
+                test::openTheCellar(ALWAYS_TRAPPED);
+                EXPECT_TRUE(step.isWhole()) << step.name << inBackground;
+            }
+        }
+    }
 }
