@@ -38,10 +38,10 @@ void HeistManager::injectDependencies(ServicesManager&) {
         _rewardSystem = rt::make<FixedRewardSystem>(*this);
     else
         _rewardSystem = rt::make<RandomRewardSystem>(*this);
+    _totalTime = heistRecord().get(DM_TOTAL_TIME).toInt64();
     _run = rt::make<HeistStateManager>(*this);
     _run->heistPersistable().recoverFeatureState();
 
-    _totalTime = heistRecord().get(DM_TOTAL_TIME).toInt64();
     rt::EventDispatcher& bus = Singleton::notificationDispatcher();
     on(bus, DEACTIVATE, [this] { _timer.end(), keepTime(); });
     on(bus, ACTIVATE, [this] { startTimer(); });
@@ -111,7 +111,6 @@ bool HeistManager::startHeist() {
 void HeistManager::finishHeist(bool lose) {
     if (!_run->isOpen()) return;
     closeTheBooks(lose);
-    Singleton::notificationDispatcher().send(HEIST_SET_END_STATE);
     Singleton::soundManager().stopMusic();
     Singleton::notificationDispatcher().send(
         Sounds::SOUND_NOTIFICATION,
@@ -145,6 +144,7 @@ void HeistManager::closeTheBooks(bool lose) {
     record.set(DM_FILTERS, rt::Value::object());
     record.set(DM_LAST_ASSETS_LOADED, rt::Value::object());
     _run->end();
+    Singleton::notificationDispatcher().send(HEIST_SET_END_STATE);
 }
 
 void HeistManager::settleWonRun() {

@@ -14,6 +14,7 @@ public:
 private:
     void bind(rt::Binder&) override;
     void init() override;
+    rt::Ref<rt::DisplayObject> OverlayFactoryWithAlpha() override { return makeOverlay(1); }
     void showBags();
     void showFreeRun();
     void play();
