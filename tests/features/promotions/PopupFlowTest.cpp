@@ -290,6 +290,7 @@ TEST(ArrivalWalk, tells_of_the_last_level_once_and_not_while_a_party_follows_it)
     Home home;
     Singleton::user().unlockAllLevels();
     Singleton::user().setLevelScore(Singleton::user().maxLevel(), 1000);
+    Singleton::user().recordPopupShownTime("HeistFTUE");
     Singleton::eventManager().activate(EventDef{.id = "party", .type = "EOC"});
     EXPECT_THAT(home.walk(), IsEmpty());
     UserEventProgressVO::edit("party", [](UserEventProgressVO& progress) { progress.completed = true; });
