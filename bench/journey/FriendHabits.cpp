@@ -25,8 +25,7 @@ bool visitTheFriends(Traveller& player) {
 const Habit HABITS[] = {
     {Urge::Visit, visitTheFriends},
     {"ConnectToFacebookPopup", [](Traveller& player) { return player.pressIfReachable("connectButton"); }},
-    {"FacebookLivesPopup",
-     [](Traveller& player) {
+    {"FacebookLivesPopup", [](Traveller& player) {
          const bool hasChosen = player.shows("FacebookLivesPopup/checkIconImage");
          return player.pressIfReachable(hasChosen ? "sendLivesButton" : "checkboxButton") || player.dismiss();
      }}};

@@ -1,4 +1,5 @@
 #include "data/formats/Json.h"
+#include "features/lives/LivesPopups.h"
 #include "features/social/PassedFriendManager.h"
 #include "features/social/inbox/InboxManager.h"
 #include "features/social/popups/FacebookLivesPopup.h"
@@ -60,6 +61,28 @@ TEST_F(Friendship, is_two_players_who_exchange_hearts) {
     EXPECT_EQ(Singleton::lifeManager().numLife(), 3);
     game.wait(3);
     EXPECT_FALSE(game.shows("FacebookMessageElement"));
+}
+
+TEST_F(Friendship, reads_the_mail_from_where_the_hearts_have_run_out) {
+    game.server().lie("_rm", [](Value reply) {
+        return reply.set({"r", "r"}, parseJson(R"({"messages": [
+            {"id": "1", "type": "life", "fromId": "70010", "data": {"type": "life"}},
+            {"id": "2", "type": "adminGift", "data": {"subType": "autoaccept_coins", "quantity": -20}}]})"));
+    });
+    InboxManager::instance().refresh();
+    game.wait(2);
+    Singleton::lifeManager().setNumLife(0);
+    openLivesPopup();
+    game.press("Inbox_button");
+    ASSERT_TRUE(game.waitToSee("MailSlideoutPopup", 5));
+    EXPECT_EQ(game.coins(), 70) << "what needs no tap";
+
+    game.phone().willAnswer("request", "send");
+    game.press("MailRowItem/Claim_button");
+    game.wait(3);
+    EXPECT_EQ(Singleton::lifeManager().numLife(), 1);
+    EXPECT_FALSE(game.shows("Claim_button"));
+    EXPECT_EQ(lettersOfBo().size(), 1) << "a heart for a heart";
 }
 
 TEST_F(Friendship, allows_one_heart_a_day_and_forgives_a_dialog_that_was_closed) {

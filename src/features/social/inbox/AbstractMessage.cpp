@@ -12,7 +12,7 @@
 namespace game {
 namespace {
 
-constexpr std::string_view COINS = "coins", URANIUM = "uranium", FROM_A_GIFT = "gift";
+constexpr std::string_view COINS = "coins", FROM_A_GIFT = "gift";
 
 User& user() {
     return Singleton::user();
@@ -55,14 +55,15 @@ std::optional<int> AbstractMessage::amount() const {
 }
 
 void AbstractMessage::process() {
-    if (giftType == "life") return addLife();
-    if (giftType == "request_life") return requestLife();
-    if (giftType == "autoaccept_coins") return autoAcceptCoins();
-    if (giftType == "autoaccept_set_coins") return autoAcceptSetCoins();
-    if (giftType == "booster" || giftType == "pregame_booster") return claimGift();
-    if (giftType == "unlimited_booster") return claimUnlimitedBooster();
-    if (giftType == "unlimited_lives") return addUnlimitedLives();
-    if (giftType == COINS || giftType == URANIUM)
+    using Gift = GameSocialHelper;
+    if (giftType == Gift::RQ_TYPE_LIFE) return addLife();
+    if (giftType == Gift::RQ_TYPE_REQUEST_LIFE) return requestLife();
+    if (giftType == Gift::RQ_TYPE_AUTOACCEPT_COINS) return autoAcceptCoins();
+    if (giftType == Gift::RQ_TYPE_AUTOACCEPT_SET_COINS) return autoAcceptSetCoins();
+    if (giftType == Gift::RQ_TYPE_BOOSTER || giftType == Gift::RQ_TYPE_PREGAME_BOOSTER) return claimGift();
+    if (giftType == Gift::RQ_TYPE_UNLIMITED_BOOSTER) return claimUnlimitedBooster();
+    if (giftType == Gift::CS_TYPE_UNLIMITED_LIVES) return addUnlimitedLives();
+    if (giftType == Gift::RQ_TYPE_COINS || giftType == Gift::CS_TYPE_URANIUM)
         if (const auto gift = amount()) addCurrency(giftType, *gift);
 }
 
@@ -82,7 +83,7 @@ void AbstractMessage::requestLife() {
 }
 
 void AbstractMessage::sendALifeBack() {
-    if (sender != FROM_ADMIN && GameSocialHelper::canSendLifeRequest(sender))
+    if (sender != GameSocialHelper::FROM_ADMIN && GameSocialHelper::canSendLifeRequest(sender))
         Singleton::gameSocialHelper().sendLife({sender});
 }
 

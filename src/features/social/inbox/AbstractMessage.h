@@ -22,8 +22,6 @@ namespace game {
 
 class AbstractMessage : public rt::EventDispatcher {  // COMPLETE: it has been accepted
 public:
-    static constexpr std::string_view FROM_ADMIN = "admin";  // whoever runs the game
-
     virtual void accept() = 0;
     void acceptAndSendBack();  // a heart is answered with a heart
     bool accepted() const { return _accepted; }

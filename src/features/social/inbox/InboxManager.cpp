@@ -39,6 +39,12 @@ void InboxManager::build() {
     });
 }
 
+Messages InboxManager::dataToShow() {
+    for (const rt::Ref<AbstractMessage>& message : data())
+        if (message->isAutomatic()) message->accept();
+    return data();
+}
+
 void InboxManager::refresh(Announce announce) {
     _announces |= announce == Announce::Yes;
     _manager->refresh();

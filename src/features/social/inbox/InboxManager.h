@@ -31,6 +31,8 @@ public:
 
     Messages data() const { return _manager->data(); }
 
+    Messages dataToShow();  // takes the gifts that need no tap, and leaves them out
+
     enum class Announce { Yes, No };
     void refresh(Announce = Announce::Yes);
 

@@ -2,6 +2,7 @@
 
 #include "data/StringUtil.h"
 #include "features/social/pictures/Portrait.h"
+#include "features/social/requests/GameSocialHelper.h"
 #include "services/Singleton.h"
 #include "services/assets/AssetManager.h"
 #include "services/texts/TextManager.h"
@@ -35,7 +36,7 @@ const auto* kindOf(const AbstractMessage& message) {
 }  // namespace
 
 static bool isFromTheGame(const AbstractMessage& message) {
-    return message.sender == AbstractMessage::FROM_ADMIN || message.sender.empty() || message.sender == "0";
+    return message.sender == GameSocialHelper::FROM_ADMIN || message.sender.empty() || message.sender == "0";
 }
 
 bool isGift(const AbstractMessage& message) {

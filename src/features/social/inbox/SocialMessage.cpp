@@ -27,7 +27,7 @@ void SocialMessage::accept() {
 
 void SocialMessage::receive() {
     const bool isFromMyself = !sender.empty() && sender == SocialDataManager::instance().me().profile().fbUid;
-    const bool isForHearts = giftType == "life" || giftType == "request_life";
+    const bool isForHearts = std::ranges::count(GameSocialHelper::ALLOWED_RQ_TYPES, giftType) > 0;
     if (giftType.empty() || isFromMyself || (!isForHearts && !isFromOperators())) return;
 
     const bool isPaid = type == "adminGift" && data.has("isFree") && !data["isFree"].toBool();

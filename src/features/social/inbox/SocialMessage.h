@@ -1,5 +1,6 @@
 #pragma once
 #include "features/social/inbox/AbstractMessage.h"
+#include "features/social/requests/GameSocialHelper.h"
 
 namespace game {
 
@@ -11,7 +12,7 @@ public:
     void accept() override;                           // does nothing the second time
 
 private:
-    bool isFromOperators() const { return type == "adminGift" || sender == FROM_ADMIN; }
+    bool isFromOperators() const { return type == "adminGift" || sender == GameSocialHelper::FROM_ADMIN; }
     void receive();
     void addLife() override;  // always one
 };

@@ -30,18 +30,10 @@ void MapSlideoutMailElement::init(float placeholderWidth) {
     onInboxRefresh();
 }
 
-// Some gifts are taken as soon as the list is looked at.
-Messages MapSlideoutMailElement::waitingMessages() {
-    for (const rt::Ref<AbstractMessage>& message : InboxManager::instance().data())
-        if (message->isAutomatic()) message->accept();
-    Messages messages = InboxManager::instance().data();
+void MapSlideoutMailElement::onInboxRefresh() {
+    Messages messages = InboxManager::instance().dataToShow();
     if (messages.size() > MOST_MESSAGES)
         messages.erase(messages.begin(), messages.end() - std::ptrdiff_t(MOST_MESSAGES));
-    return messages;
-}
-
-void MapSlideoutMailElement::onInboxRefresh() {
-    const Messages messages = waitingMessages();
     _list->content().removeChildren();
     _background->list().setVisible(!messages.empty());
     _background->inviteButton().setVisible(!messages.empty() && !Singleton::siwaManager().isAppleConnected());

@@ -1,5 +1,4 @@
 #pragma once
-#include "features/social/inbox/InboxData.h"
 #include "features/social/mail/MailBackground.h"
 #include "runtime/controls/ScrollContainer.h"
 
@@ -14,7 +13,6 @@ public:
     void onInboxRefresh();
 
 private:
-    static Messages waitingMessages();
     void addRow(const rt::Ref<class MailRowItem>&, float margin);
 
     MailBackground* _background = nullptr;

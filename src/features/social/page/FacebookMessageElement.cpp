@@ -52,8 +52,8 @@ void FacebookMessageElement::flyIcon() {
     DisplayUtils::addToStage(*_typeIcon);
     _typeIcon->setTouchable(false);
     EffectManager::instance().moveToCurved(
-        *_typeIcon, _typeIcon->position(), counter, stage.width * 0.1f, EffectManager::Axis::Horizontal, SECONDS,
-        [icon = rt::Weak(*_typeIcon)] { icon.with([](rt::Image& arrived) { arrived.dispose(); }); });
+        *_typeIcon, _typeIcon->position(), counter, stage.width * 0.1f, EffectManager::Axis::Horizontal,
+        SECONDS, [icon = rt::Weak(*_typeIcon)] { icon.with([](rt::Image& arrived) { arrived.dispose(); }); });
 }
 
 void FacebookMessageElement::onClaim() {

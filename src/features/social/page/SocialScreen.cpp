@@ -144,7 +144,7 @@ void SocialScreen::buildInbox() {
 void SocialScreen::showLetters() {
     rt::Group& list = _scrollNotification->content();
     list.removeChildren();
-    for (const rt::Ref<AbstractMessage>& message : InboxManager::instance().data())
+    for (const rt::Ref<AbstractMessage>& message : InboxManager::instance().dataToShow())
         list.add<FacebookMessageElement>(message).scaleToWidth(_scrollNotification->width() * LETTER_WIDTH);
 }
 

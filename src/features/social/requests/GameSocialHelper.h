@@ -27,8 +27,15 @@ public:
     using Ids = std::vector<std::string>;
     using Callback = ISocialLibrary::Callback;  // each operation calls one of its two, once
 
-    static constexpr Text RQ_TYPE_INVITE = "invite", RQ_TYPE_COINS = "coins", RQ_TYPE_LIFE = "life";
+    static constexpr Text RQ_TYPE_INVITE = "invite", RQ_TYPE_LIFE = "life";
     static constexpr Text RQ_TYPE_REQUEST_LIFE = "request_life", RQ_TYPE_BOOSTER = "booster";
+    // These come only from whoever runs the game.
+    static constexpr Text RQ_TYPE_COINS = "coins", RQ_TYPE_AUTOACCEPT_COINS = "autoaccept_coins";
+    static constexpr Text RQ_TYPE_AUTOACCEPT_SET_COINS = "autoaccept_set_coins", CS_TYPE_URANIUM = "uranium";
+    static constexpr Text RQ_TYPE_PREGAME_BOOSTER = "pregame_booster";
+    static constexpr Text RQ_TYPE_UNLIMITED_BOOSTER = "unlimited_booster";
+    static constexpr Text CS_TYPE_UNLIMITED_LIVES = "unlimited_lives", FROM_ADMIN = "admin";
+
     static constexpr Text ALLOWED_RQ_TYPES[] = {RQ_TYPE_LIFE, RQ_TYPE_REQUEST_LIFE};  // reach the inbox
     static constexpr std::size_t MAX_FACEBOOK_REQUESTS = 50;
 
