@@ -22,13 +22,21 @@ bool visitTheFriends(Traveller& player) {
     return player.visit("FacebookMessageElement/claimButton") || player.visit("SocialScreen/sendLives");
 }
 
+bool agreeOnThePhone(Traveller& player) {
+    return player.pressIfReachable("PhoneSheet/login") || player.pressIfReachable("PhoneSheet/send");
+}
+
+bool chooseEverybody(Traveller& player) {
+    const bool hasChosen = player.shows("FacebookLivesPopup/checkIconImage");
+    return player.pressIfReachable(hasChosen ? "sendLivesButton" : "checkboxButton") || player.dismiss();
+}
+
 const Habit HABITS[] = {
     {Urge::Visit, visitTheFriends},
+    {Urge::Now, agreeOnThePhone},
     {"ConnectToFacebookPopup", [](Traveller& player) { return player.pressIfReachable("connectButton"); }},
-    {"FacebookLivesPopup", [](Traveller& player) {
-         const bool hasChosen = player.shows("FacebookLivesPopup/checkIconImage");
-         return player.pressIfReachable(hasChosen ? "sendLivesButton" : "checkboxButton") || player.dismiss();
-     }}};
+    {"ConnectingPopup", [](Traveller&) { return false; }},  // he waits
+    {"FacebookLivesPopup", chooseEverybody}};
 
 }  // namespace
 }  // namespace journey
