@@ -60,7 +60,7 @@ TEST(EventRoad, the_calendar_decides_on_which_days_the_streak_runs) {
 }
 
 TEST(EventRoad, beyond_the_last_level_the_party_offers_old_ones_until_each_is_won) {
-    Player game({.ground = onDay(4)});
+    Player game({.ground = onDay(4), .documents = WITHOUT_THE_RACE});
     game.toHub(30);
     finishTheMap();
     const int lastLevel = Singleton::user().unlockedLevelId();

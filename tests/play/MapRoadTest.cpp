@@ -18,7 +18,7 @@ namespace {
 struct OnDay {
     Player game;
 
-    explicit OnDay(int day) : game({.ground = onDay(day)}) {
+    explicit OnDay(int day) : game({.ground = onDay(day), .documents = WITHOUT_THE_RACE}) {
         game.toHub(91);
         game.restart();
         game.toHub(91);

@@ -19,6 +19,10 @@ inline GroundOptions onDay(int day) {  // at noon
     return {.now = FIRST_DAY + (day - 1) * DAY + 12 * HOUR, .live = true};
 }
 
+// The regatta invites whoever comes home.
+inline const std::map<std::string, rt::Value> WITHOUT_THE_RACE{
+    {"RaceEventConfig", rt::Value::object({{"enabled", false}})}};
+
 // Runs for 30 hours from now. The entry may name a shipped template.
 inline const game::EventDef& runEvent(const std::string& id, std::string_view entryJson) {
     rt::Value entry = rt::parseJson(entryJson);
