@@ -68,6 +68,16 @@ TEST_F(Inbox, keeps_a_message_until_its_own_player_deletes_it) {
     EXPECT_THAT(read(bo, false), IsEmpty());
 }
 
+TEST_F(Inbox, lists_no_more_than_can_be_deleted_at_once_and_loses_no_gift_to_a_crowd) {
+    for (int sender = 0; sender < 120; ++sender) {
+        const test::TestServer::Player friendly = server.player("friend" + std::to_string(sender));
+        send(friendly, "life", R"(["1"])");
+    }
+    server.command("gift fb1 coins 5");
+    EXPECT_EQ(read(ada).size(), 100);
+    EXPECT_THAT(read(ada), ElementsAre("adminGift from admin"));
+}
+
 TEST_F(Inbox, gets_gifts_from_the_command_line_which_checks_them) {
     server.command("gift fb1 coins 50");
     server.command("gift fb1 booster 2 rainbow");

@@ -3,6 +3,7 @@
 #include "features/social/ConnectingPopup.h"
 #include "features/social/ConnectionFailedPopup.h"
 #include "features/social/SocialInterface.h"
+#include "features/social/inbox/InboxManager.h"
 #include "features/social/network/FacebookOverlayLibrary.h"
 #include "features/social/network/MockSocialLibrary.h"
 #include "features/social/network/WebFacebookOverlayLibrary.h"
@@ -201,7 +202,9 @@ void FacebookManager::tellSuccess() {
 }
 
 void FacebookManager::onActivate() {
-    if (!_isLoggedIn) Singleton::socialInterface().refresh();
+    if (_isLoggedIn) return;
+    Singleton::socialInterface().refresh();
+    if (Singleton::socialInterface().isSocialConnected()) InboxManager::instance().refresh();
 }
 
 bool FacebookManager::showReconnectPopup() {

@@ -1,4 +1,5 @@
 #include "data/formats/Json.h"
+#include "features/lives/LivesPopups.h"
 #include "features/social/PassedFriendManager.h"
 #include "features/social/inbox/InboxManager.h"
 #include "features/social/mail/MailSlideout.h"
@@ -7,6 +8,7 @@
 #include "features/social/popups/FacebookReconnectPopup.h"
 #include "features/social/popups/FriendsListPopup.h"
 #include "features/social/popups/SaveYourProgressPopup.h"
+#include "services/player/LifeManager.h"
 #include "services/player/User.h"
 #include "services/texts/TimeFormat.h"
 #include "support/Gallery.h"
@@ -74,6 +76,14 @@ auto mailList(bool connected, const char* letters) {
 const Exhibit MAIL{"mail_list", mailList(true, LETTERS)};
 const Exhibit NO_MAIL{"mail_list_without_letters", mailList(true, "[]")};
 const Exhibit MAIL_STRANGER{"mail_list_before_signing_in", mailList(false, "[]")};
+
+const Exhibit NO_HEARTS{"out_of_hearts_with_mail", [](Player& game) {
+                            game.toHub(40);
+                            signIn(game);
+                            receive(game, LETTERS);
+                            Singleton::lifeManager().setNumLife(0);
+                            openLivesPopup();
+                        }};
 
 template <class Popup> auto amongFriends(Hearts wish, bool hasAsked = false) {
     return [=](Player& game) {

@@ -1,8 +1,12 @@
 #include "features/social/popups/FacebookReconnectPopup.h"
 
 #include "features/social/FacebookManager.h"
+#include "ui/popups/PopupClasses.h"
 
 namespace game {
+
+static const PopupClasses::Entry ENTRY{
+    FacebookReconnectPopup::NAME, [](const PopupContext&) { return rt::make<FacebookReconnectPopup>(); }};
 
 void FacebookReconnectPopup::bind(rt::Binder& b) {
     ThemedPopup::bind(b);
