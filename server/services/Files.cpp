@@ -28,9 +28,16 @@ const Route ICON("GET", "favicon.ico", always("pictures/default.png"));
 const Route PRIVACY("GET", "privacy", always("pages/privacy.html"));
 const Route TERMS("GET", "terms", always("pages/terms.html"));
 const Route SUPPORT("GET", "support", always("pages/support.html"));
+// A friend's own, or for a player one of the townsfolk's.
 const Route PORTRAIT("GET", "graph/*/picture", [](Call& call) {
-    const std::string friendly = "pictures/friend_" + call.pathParts[0] + ".png";
-    return serve(call, call.content.file(friendly) ? friendly : "pictures/nobody.png");
+    constexpr int FACES = 6;
+    const std::string& id = call.pathParts[0];
+    std::string picture = "pictures/friend_" + id + ".png";
+    if (!call.content.file(picture))
+        picture = call.playerKnownAs("fb" + id).empty()
+                      ? "pictures/nobody.png"
+                      : "pictures/" + std::to_string(1 + id.back() % FACES) + ".png";
+    return serve(call, picture);
 });
 const Route AVATAR("GET", "vantor/avatar/*",
                    [](Call& call) { return serve(call, "pictures/" + call.pathParts[0]); });

@@ -106,6 +106,19 @@ TEST_F(Backend, a_social_id_belongs_to_whoever_first_brings_it) {
     EXPECT_EQ(bo.call("idmapper.add", parseJson(R"({"to": "fb7"})"))["error"], 5);
 }
 
+TEST_F(Backend, friends_see_how_far_each_other_has_come) {
+    server.content("townsfolk", R"({"friends": [{"id": "70001", "level": 3}]})");
+    ada.post("dsu",
+             parseJson(R"({"s": "fb7", "u": {"maxLevel": 5, "levels": {"4": {"score": 900, "fails": 2}}}})"));
+    const Value map = bo.call("GetFriendsMapDataOp", parseJson(R"({"friends": ["7", "70001", "8"]})"))["f"];
+    ASSERT_EQ(map.size(), 2u);
+    EXPECT_EQ(map[0], parseJson(R"({"i": "7", "s": {"4": 900}, "l": 5, "vip": false})"));
+    EXPECT_EQ(map[1]["l"], 3);
+    EXPECT_EQ(map[1]["s"].size(), 2u);
+    EXPECT_EQ(bo.call("GetFriendsLevelDataOp", parseJson(R"({"level": "4", "friends": ["7", "70001"]})")),
+              parseJson(R"({"friends": [{"id": "7", "score": 900}]})"));
+}
+
 TEST_F(Backend, a_code_cannot_be_guessed_at_leisure) {
     EXPECT_EQ(ada.call("id.sendAuthCode", parseJson(R"({"e": "nobody"})"))["error"], 9);
     Value attempt = parseJson(R"({"e": "ada@pier.example", "c": "wrong"})");

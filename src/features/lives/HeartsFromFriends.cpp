@@ -8,6 +8,7 @@
 #include "features/social/requests/GameSocialHelper.h"
 #include "features/store/AbstractStoreObject.h"
 #include "services/ServicesManager.h"
+#include "services/bus/SocialNotifications.h"
 #include "services/texts/TextManager.h"
 #include "ui/popups/GenericPopup.h"
 #include "ui/popups/NetworkUnavailablePopup.h"
@@ -38,10 +39,11 @@ void HeartsFromFriends::startAtHome(Wish wish) {
                  [wish] { start(wish); });
 }
 
-// A login that is given up ends the wait, or the friends would turn up after some later loading.
+// The friends follow the message that the player is connected. A login that is given up ends the wait.
 void HeartsFromFriends::logIn(Wish wish) {
-    _waiting.once(Singleton::notificationDispatcher(), NotificationType::LOAD_OVERLAY_COMPLETED,
-                  [wish] { showFriends(wish); });
+    _waiting.once(Singleton::notificationDispatcher(), NotificationType::FB_CONNECT_POPUP_CLOSE, [wish] {
+        if (facebook().connected()) showFriends(wish);
+    });
     facebook().loginWithCallback({.source = "social_connect_from_lives_popup"},
                                  guarded([this](FacebookManager::Outcome outcome) {
                                      if (outcome != FacebookManager::Outcome::SocialReady) _waiting.end();

@@ -1,5 +1,6 @@
 #include "features/store/SubscriptionManager.h"
 
+#include "features/social/data/SocialDataManager.h"
 #include "features/store/StoreManager.h"
 #include "features/store/platform/FulfilledTransactions.h"
 #include "features/store/popups/SubscriptionPopup.h"
@@ -8,7 +9,6 @@
 #include "services/device/PlatformUtil.h"
 #include "services/device/billing/StoreKitWrapper.h"
 #include "services/gs/GS.h"
-#include "services/gs/social/DisplayManager.h"
 #include "services/player/LifeManager.h"
 #include "services/player/LocalPersist.h"
 
@@ -141,10 +141,9 @@ void SubscriptionManager::onStoreBuy(const Value& purchase) {
 void SubscriptionManager::activate() {
     _subscription.active = true;
     Singleton::gs().persistence().persistAll();
-    gs::DisplayManager& profile = Singleton::gs().displayManager();
-    profile.changeDisplayData(
-        profile.displayData().set("subscriptionEndTime", _subscription.expirationDateTime),
-        [](const Value&) {}, [](const APIError&) {});
+    SocialDataVO shared = SocialDataManager::instance().getData();
+    shared.subscriptionEndTime = rt::Milliseconds(_subscription.expirationDateTime);
+    SocialDataManager::instance().setData(shared);
     _awaitingTheme.cancel();
     _awaitingTheme = once(bus(), THEME_ASSETS_LOADED, [] { bus().send(SUBSCRIPTION_STATE_CHANGED, true); });
     Singleton::themeManager();  // it is the one that answers

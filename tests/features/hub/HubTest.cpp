@@ -85,8 +85,7 @@ TEST(HubArrival, is_made_again_once_for_a_player_who_signs_in) {
     EXPECT_THAT(ear.heard, IsEmpty());
 
     Singleton::gs().setSocialId("fbotter");
-    for (int notice = 0; notice < 2; ++notice) Singleton::gs().send(GS::STATE_CHANGE);
-    home.wait(1);
+    home.wait(4);
     EXPECT_THAT(ear.heard, ElementsAre("loadingGameScreenAddedToScreen", "mapReady"));
     EXPECT_TRUE(home.waitFor("nextLevelButton"));
 }

@@ -202,7 +202,8 @@ TEST_F(LevelPopups, one_that_cannot_be_closed_offers_only_play) {
 TEST_F(LevelPopups, signing_in_takes_the_connect_button_away) {
     game.open<PregameRevampPopup>(level);
     tap("connectButton");
-    tap("yesButton");
+    game.press("PhoneSheet/login");
+    game.wait(1);
     EXPECT_FALSE(game.shows("connectButton"));
     EXPECT_TRUE(game.shows("button_next"));
 }

@@ -7,6 +7,7 @@
 #include "features/promotions/CriteriaManager.h"
 #include "services/ScreenID.h"
 #include "services/ServicesManager.h"
+#include "services/bus/SocialNotifications.h"
 #include "services/bus/StoreNotifications.h"
 #include "services/config/BootstrapConfig.h"
 #include "services/gs/GS.h"
@@ -203,14 +204,18 @@ TEST_F(Hearts, asking_friends_goes_on_after_a_login_and_not_after_one_that_was_g
     tapAndWait("button_ask_heart");
     game.press("PhoneSheet/cancel");
     game.press("okButton");
-    bus().send(LOAD_OVERLAY_COMPLETED, {});
+    game.wait(1);
+    bus().send(FB_CONNECT_POPUP_CLOSE);
     EXPECT_FALSE(FLPopUpManager::getCurrentPopUp());
 
     openWith(2);
     tapAndWait("button_ask_heart");
     game.press("PhoneSheet/loginAlone");
+    game.press("GenericImagePopup/okButton");
+    game.wait(1);
     EXPECT_TRUE(game.showsText("Uh-oh!"));
     tapAndWait("okButton");
+    game.press("PhoneSheet/allow");
     runOutInALevel();
     game.tap("Ask_button");
     EXPECT_TRUE(game.waitToSee("FriendsListPopup", 20));

@@ -1,6 +1,7 @@
 #include "features/settings/MainMapSettingsRevampPopup.h"
 #include "features/settings/PrivacyPolicyPopup.h"
 #include "features/social/identity/SIWAManager.h"
+#include "services/device/phone/Phone.h"
 #include "support/Gallery.h"
 
 namespace {
@@ -12,6 +13,7 @@ using test::Player;
 const Exhibit HOME{"home",
                    [](Player& game) {
                        game.toHub(8);
+                       game.phone().willAnswer("signIn", "signIn");
                        game.open<MainMapSettingsRevampPopup>();
                        game.press("gpOff");
                        game.press("setting_volume_on_button");

@@ -47,6 +47,7 @@ void SocialDataManager::onComplete() {
 }
 
 SocialDataVO SocialDataManager::getData() const {
+    if (_unanswered) return *_unanswered;
     if (!Singleton::gs().isInitialized()) return {};
     return rt::readRecord<SocialDataVO>(Singleton::gs().displayManager().displayData());
 }
@@ -56,13 +57,16 @@ void SocialDataManager::setData(const SocialDataVO& data) {
     send(REFRESHED);
 }
 
-// It is sent again with the next refresh, so nobody waits for the answer. Who has no name yet keeps the one
-// that the game services made up.
+// What does not arrive goes with the next refresh. Who has no name yet keeps the one that the game services
+// made up.
 void SocialDataManager::publish(const SocialDataVO& data) {
     if (!Singleton::gs().isInitialized()) return;
     const SocialProfile& profile = _me->profile();
     gs::DisplayManager& display = Singleton::gs().displayManager();
-    const auto sent = [](const rt::Value&) {};
+    _unanswered = data;
+    const auto sent = guarded([this, number = ++_published](const rt::Value&) {
+        if (number == _published) _unanswered.reset();
+    });
     const auto failed = [](const APIError&) {};
     if (profile.firstName.empty()) return display.changeDisplayData(rt::writeRecord(data), sent, failed);
     display.changeDisplay(profile.firstName, profile.photoUrl, rt::writeRecord(data), sent, failed);

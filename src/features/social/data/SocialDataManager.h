@@ -36,6 +36,8 @@ private:
     const rt::Ref<Me> _me = rt::make<Me>();
     const rt::Ref<Friends> _friends = rt::make<Friends>();
     const rt::Ref<SocialDataQueue> _queue = rt::make<SocialDataQueue>();
+    std::optional<SocialDataVO> _unanswered;  // until the server has it, this is what holds
+    int _published = 0;
     bool _isRefreshing = false;
     std::optional<SocialRefresh> _next;
     std::vector<rt::Action> _waitForThis, _waitForNext;

@@ -19,6 +19,7 @@ class PretendPage : public HostPage {
     }
 
     Value call(Text function, const Value& arguments) override {
+        if (auto& calls = Phone::script().calls) (*calls)[std::string(function)].push_back(arguments);
         if (function == "eval") _knowsTheCall |= arguments[0].text().find(CALL) != Text::npos;
         if (function == CALL && _knowsTheCall) perform(arguments[0].text(), arguments[1], arguments[2]);
         return {};

@@ -34,8 +34,8 @@ public:
     bool limitedLogin() const override { return false; }
     std::string userId() const override { return "userId"; }
     std::string userName() const override { return "userName"; }
-    Permissions permissions() const override { return {"email"}; }
-    Permissions declinedPermissions() const override { return {"email"}; }
+    Permissions permissions() const override { return {"public_profile", "email", "user_friends"}; }
+    Permissions declinedPermissions() const override { return {}; }
     std::string accessToken() const override { return _session["accessToken"].toString(); }
     std::optional<rt::Milliseconds> expirationDate() const override;
 

@@ -5,6 +5,8 @@
 #include "features/events/contests/views/LeaderboardPopups.h"
 #include "features/events/maps/MinimapEventLevelFlowManager.h"
 #include "features/level/popups/events/EventParts.h"
+#include "features/social/pictures/MugshotManager.h"
+#include "services/ServicesManager.h"
 #include "services/bus/EventNotifications.h"
 #include "services/sound/Sounds.h"
 #include "ui/popups/NamedPopups.h"
@@ -40,6 +42,10 @@ public:
     void closePopUpFromBackButton() override { _fromWin ? goOn() : closePopUp(); }
 
 private:
+    void ending() override {
+        Singleton::service<MugshotManager>().removeAllTextures();
+        GSLeaderboardPopup::ending();
+    }
     void bind(rt::Binder& b) override {
         GSLeaderboardPopup::bind(b);
         b.need("scorePosition", _scorePosition);

@@ -1,0 +1,85 @@
+#include "data/formats/Json.h"
+#include "support/SignIn.h"
+
+#include <gmock/gmock.h>
+
+namespace {
+
+using namespace game;
+using rt::parseJson, rt::Value;
+
+struct Request {
+    std::function<void(FacebookManager&)> send;
+    const char *phone, *page;  // what reaches the phone's extension, and the page's script
+};
+
+const Request REQUESTS[] = {
+    {[](FacebookManager& f) {
+         f.getUser({"id", "email"}, {});
+     },
+     R"(["me", {"fields": "id,email"}, "GET", null])",
+     R"(["api", ["/v2.8/me", "GET", {"fields": "id,email", "debug": "all"}]])"},
+    {[](FacebookManager& f) { f.getRequest("12", {}); },
+     R"(["12", {"fields": "data,id,message,from"}, "GET", null])",
+     R"(["api", ["/v2.8//12", "GET", {"fields": "data,id,message,from", "debug": "all"}]])"},
+    {[](FacebookManager& f) { f.deleteRequests({"12"}); }, R"(["12", {"method": "delete"}, "POST", null])",
+     R"(["api", ["/v2.8//12", "DELETE", {"method": "delete", "debug": "all"}]])"},
+    {[](FacebookManager& f) {
+         f.getUsersInfo({"1", "2"}, {});
+     },
+     R"(["", {"ids": "1,2"}, "GET", null])",
+     R"(["api", ["/v2.8//", "GET", {"ids": "1,2", "debug": "all"}]])"},
+    {[](FacebookManager& f) {
+         f.sendRequest(parseJson(R"({"to": "1", "action_type": "askfor", "frictionless": true})"));
+     },
+     R"(["game_request", {"to": "1", "action_type": 2, "frictionless": false, "method": "game_request"}, null])",
+     R"(["ui", [{"to": "1", "action_type": "askfor", "frictionless": true, "method": "apprequests", "debug": "all"}]])"},
+};
+
+Value lastCallOf(test::Game& game, const char* function) {
+    const std::vector<Value> calls = game.phone().calls(function);
+    return calls.empty() ? Value() : calls.back();
+}
+
+TEST(NetworkRequests, go_out_in_the_form_of_each_platform) {
+    for (const char* platform : {"android", "web"}) {
+        test::Game game({.launch = {.language = "en-US", .platform = platform}});
+        game.toHub(12);
+        test::signIn(game);
+        const bool isPhone = std::string_view(platform) == "android";
+        for (const auto& [send, phone, page] : REQUESTS) {
+            const bool isDialog = std::string_view(phone).find("game_request") != std::string_view::npos;
+            send(FacebookManager::instance());
+            if (isPhone) {
+                EXPECT_EQ(lastCallOf(game, isDialog ? "showDialog" : "graph"), parseJson(phone));
+                continue;
+            }
+            const Value call = lastCallOf(game, "__doFBCall");
+            EXPECT_EQ(Value::array({call[0], call[1]}), parseJson(page));
+        }
+        game.phone().willAnswer("request", "cancel");
+        game.phone().withdraw("request");
+    }
+}
+
+TEST(NetworkRequests, are_answered_by_what_the_network_says) {
+    test::Game game;
+    game.toHub(12);
+    test::signIn(game);
+    std::string told;
+    const auto ask = [&](const char* choice) {
+        game.phone().willAnswer("request", choice);
+        FacebookManager::instance().sendRequest(
+            parseJson(R"({"to": "70001,70002"})"),
+            [&](const Value& result) { told += result["to"].toString() + ";"; },
+            [&](const Value&) { told += "failed;"; });
+        game.wait(1);
+    };
+    ask("send");
+    ask("cancel");  // closed without an error
+    game.phone().fail("showDialog");
+    ask("send");
+    EXPECT_EQ(told, "70001,70002;;failed;");
+}
+
+}  // namespace
