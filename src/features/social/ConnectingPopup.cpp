@@ -22,13 +22,13 @@ void ConnectingPopup::postInit() {
     _warning_text->setText(localized("facebook_connect_warn_desc"));
 
     auto& social = FacebookManager::instance();
-    on(social, SocialEventType::READY, [this] { onConnected(); });
+    on(social, SocialEventType::READY, [this] { leave(); });
+    on(social, SocialEventType::LOGIN_CANCELED, [this] { leave(); });
     on(social, SocialEventType::LOGIN_FAILED, [this] { onFailed(); });
-    on(social, SocialEventType::LOGIN_CANCELED, [this] { onFailed(); });
     bus().send(NotificationType::FACEBOOK_CONNECTION, true);
 }
 
-void ConnectingPopup::onConnected() {
+void ConnectingPopup::leave() {
     if (isClosing()) return;
     onExit();
     bus().send(NotificationType::FACEBOOK_CONNECTION, false);

@@ -3,7 +3,8 @@
 
 namespace game {
 
-// Stays while the social account connects. If that fails, the player is told that the network is unavailable.
+// Stays while the social account connects. If that fails, unless by the player's choice, they are told that
+// the network is unavailable.
 class ConnectingPopup : public GenericImagePopup {
 public:
     static constexpr rt::Name NAME = "ConnectingPopup";
@@ -13,7 +14,7 @@ public:
 
 private:
     void postInit() override;
-    void onConnected();
+    void leave();
     void onFailed();
 
     ExitButton _exitButton;

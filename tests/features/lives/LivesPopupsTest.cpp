@@ -203,7 +203,6 @@ TEST_F(Hearts, asking_friends_goes_on_after_a_login_and_not_after_one_that_was_g
     openWith(2);
     tapAndWait("button_ask_heart");
     game.press("PhoneSheet/cancel");
-    game.press("okButton");
     game.wait(1);
     bus().send(FB_CONNECT_POPUP_CLOSE);
     EXPECT_FALSE(FLPopUpManager::getCurrentPopUp());
@@ -218,7 +217,7 @@ TEST_F(Hearts, asking_friends_goes_on_after_a_login_and_not_after_one_that_was_g
     game.press("PhoneSheet/allow");
     runOutInALevel();
     game.tap("Ask_button");
-    EXPECT_TRUE(game.waitToSee("FriendsListPopup", 20));
+    EXPECT_TRUE(game.waitToSee("FacebookLivesPopup", 20));
     EXPECT_EQ(game.screen(), ScreenID::MAIN_MAP_SCREEN);
 }
 

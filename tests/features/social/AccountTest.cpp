@@ -74,7 +74,7 @@ TEST_F(Account, every_end_of_a_login_is_told_once_and_leaves_the_next_one_free) 
         Phone::script().failing.clear();
         Phone::script().ignored.clear();
         game.wait(2);
-        if (one.outcome != Outcome::SocialReady) game.press("NetworkUnavailablePopup/okButton");
+        if (one.outcome == Outcome::SocialLoginFailed) game.press("NetworkUnavailablePopup/okButton");
         game.wait(1);
     }
 }

@@ -17,11 +17,13 @@ const Exhibit NOTHING_TO_CONNECT{"nothing_to_connect", [](Player& game) {
                                      game.open<ConnectionFailedPopup>();
                                  }};
 
-const Exhibit LOGIN{"login", [](Player& game) {
+const Exhibit LOGIN{"login",
+                    [](Player& game) {
                         game.toHub(12);
                         FacebookManager::instance().loginWithCallback({.source = "gallery"});
                         game.waitFor("PhoneSheet/login");
-                    }};
+                    },
+                    {.leave = [](Player& game) { game.press("PhoneSheet/cancel"); }}};
 
 const Exhibit FRIENDS_SCORES{"friends_scores",
                              [](Player& game) {
