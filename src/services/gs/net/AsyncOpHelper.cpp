@@ -23,7 +23,8 @@ AsyncOpHelper::AsyncOpHelper(AsyncOpManager& manager, Success success, Failure f
                              SystemServices& system, ErrorMapping mapping) {
     if (!success) throw APIError("Missing success callback");
     if (!failure) throw APIError("Missing failure callback");
-    _call = std::make_shared<Call>(Call{manager, system, std::move(success), std::move(failure), mapping});
+    _call = std::make_shared<Call>(
+        Call{manager, system, std::move(success), std::move(failure), std::move(mapping)});
 }
 
 void AsyncOpHelper::asyncOp(const std::string& op, Value params, Handler handler) const {

@@ -19,7 +19,7 @@ struct AsyncOpError {
 class AsyncOpHelper {
 public:
     using Handler = std::function<rt::Value(const rt::Value& result)>;  // answers what `success` gets
-    using ErrorMapping = APIError (*)(const AsyncOpError&);
+    using ErrorMapping = std::function<APIError(const AsyncOpError&)>;
 
     static APIError mapErrorCode(const AsyncOpError&);
 

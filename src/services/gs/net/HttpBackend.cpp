@@ -8,6 +8,7 @@
 #include "services/gs/core/Logger.h"
 #include "services/gs/core/PlatformUtils.h"
 #include "services/gs/core/Utils.h"
+#include "services/gs/net/HttpManager.h"
 
 namespace game::gs {
 namespace {
@@ -18,13 +19,6 @@ constexpr Logger LOG = getLogger("com.vantor.gs.backend.HttpBackend");
 const Injectable<HttpBackend, Environment, SystemServices, DeviceOnly> CLASS{LOG.name()};
 
 constexpr int OK = 200, FORBIDDEN = 403;
-constexpr std::size_t LONGEST_CLIENT_ID = 128;
-
-// It is sent back in a header.
-bool isUsableClientId(std::string_view id) {
-    return id.size() <= LONGEST_CLIENT_ID &&
-           std::ranges::all_of(id, [](char c) { return c > ' ' && c <= '~'; });
-}
 
 Value objectIn(const std::string& bytes) {
     if (bytes.size() > HttpBackend::LARGEST_REPLY) return {};
@@ -164,7 +158,7 @@ void HttpBackend::adoptClientId(const rt::HttpResponse& response, const Value& b
     if (response.headers.empty())
         for (const auto& [name, value] : body["_h"].members())
             if (StringUtils::toLowerCase(name) == HEADER) id = value.text();
-    if (id.empty() || id == _clientId || !isUsableClientId(id)) return;
+    if (id.empty() || id == _clientId || !isHeaderText(id)) return;
     setClientId(id);
     _persistence.persist(*this);
 }

@@ -3,6 +3,7 @@
 #include "runtime/net/Http.h"
 #include "services/gs/core/APIError.h"
 #include "services/gs/core/Injector.h"
+#include "services/gs/core/Utils.h"
 
 namespace game::gs {
 namespace {
@@ -23,7 +24,8 @@ std::optional<std::string> bytesOf(const rt::Value& body) {
 HttpError errorOf(const rt::HttpResponse& response) {
     using Failure = rt::HttpResponse::Failure;
     switch (response.failure) {
-    case Failure::None: return {"General HTTP Error", response.status};
+    case Failure::None:
+        return {.message = "General HTTP Error", .code = response.status, .body = response.body};
     case Failure::TimedOut: return {"Request timeout", response.status};
     case Failure::Invalid:
         return {"Security Error", response.status, HttpError::Kind::SecurityHttpError,
@@ -35,6 +37,11 @@ HttpError errorOf(const rt::HttpResponse& response) {
 }
 
 }  // namespace
+
+bool isHeaderText(std::string_view text) {
+    constexpr std::size_t LONGEST = 128;
+    return text.size() <= LONGEST && std::ranges::all_of(text, [](char c) { return c > ' ' && c <= '~'; });
+}
 
 void SimpleHttpRequest::onSuccess(const BasicHttpResponse& response) const {
     if (successCallback) successCallback(response);
@@ -66,10 +73,18 @@ void DefaultHttpManager::load(SimpleHttpRequest wanted) {
         sent.headers.push_back({name, value.toString()});
     if (!wanted.contentType.empty()) sent.headers.push_back({"Content-Type", wanted.contentType});
 
-    request(std::move(sent)).then([wanted](const rt::HttpResponse& response) {
+    rt::HttpTransfer& transfer = request(std::move(sent));
+    transfer.onProgress([wanted, running = rt::Held(transfer)](const rt::HttpProgress& progress) {
+        if (std::size_t(progress.received) <= LARGEST_REPLY) return;
+        running.cancel();
+        wanted.onError({"General HTTP Error", progress.status});
+    });
+    transfer.then([wanted](const rt::HttpResponse& response) {
         if (response.status != 0) wanted.onHttpStatus(response.status);
         if (!response.ok() || response.status > 201) return wanted.onError(errorOf(response));
-        wanted.onSuccess({response.status, response.body});
+        rt::Value headers = rt::Value::object();
+        for (const auto& [name, value] : response.headers) headers.set(StringUtils::toLowerCase(name), value);
+        wanted.onSuccess({response.status, response.body, headers});
     });
 }
 

@@ -7,6 +7,7 @@ namespace game::gs {
 struct BasicHttpResponse {
     int code = 0;
     std::string body;
+    rt::Value headers;  // by their names in lower case
 };
 
 struct HttpError {
@@ -16,7 +17,11 @@ struct HttpError {
     int code = 0;  // the status, if one was seen
     Kind kind = Kind::General;
     std::string eventText;  // the platform's words for a failure of the last two kinds
+    std::string body;       // of an answer with another status
 };
+
+// What others have sent may go back in a header only if this holds.
+bool isHeaderText(std::string_view);
 
 struct SimpleHttpRequest {
     void onSuccess(const BasicHttpResponse&) const;
@@ -40,6 +45,7 @@ struct SimpleHttpRequest {
 class DefaultHttpManager : public rt::Object {
 public:
     static constexpr std::string_view SERVICE = "com.vantor.gs.http.HttpManager";
+    static constexpr std::size_t LARGEST_REPLY = 4 << 20;  // a longer one is an error
 
     DefaultHttpManager(Environment&, Debug&);
 
