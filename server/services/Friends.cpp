@@ -7,8 +7,6 @@
 namespace server {
 namespace {
 
-constexpr std::string_view NETWORK = "fb";
-
 struct Progress {
     int level = 0;
     bool subscribes = false;

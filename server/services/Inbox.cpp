@@ -7,6 +7,7 @@
 // heart and one asks for one, in turns; and whoever gets a heart, or is asked for one, sends one within the
 // hour.
 #include "server/services/Calendar.h"
+#include "server/services/Profiles.h"
 
 #include <array>
 
@@ -17,7 +18,6 @@ constexpr Table INBOX{"inbox"};  // owner: the recipient; key: the message's id
 constexpr Table SENT{"sent"};    // owner: the sender; key: the kind and the recipient; value: when
 
 constexpr std::string_view HEART = "life", WISH = "request_life";
-constexpr std::string_view NETWORK = "fb";  // players know each other by their ids there, without this
 constexpr int NOT_FOR_PLAYERS = 1;
 
 constexpr Milliseconds MINUTE = 60'000, HOUR = 60 * MINUTE;
@@ -28,11 +28,6 @@ std::string idOf(Call& call) {
     const std::string socialId = call.socialId();
     if (socialId.starts_with(NETWORK)) return socialId.substr(NETWORK.size());
     return socialId.empty() ? Call::aliasOf(call.player()) : socialId;
-}
-
-std::string playerWithId(Call& call, const std::string& id) {
-    const std::string connected = call.playerKnownAs(std::string(NETWORK) + id);
-    return connected.empty() ? call.playerKnownAs(id) : connected;
 }
 
 bool isNeighbour(Call& call, const std::string& id) {

@@ -4,6 +4,12 @@
 #include "data/formats/Json.h"
 
 namespace server {
+
+std::string playerWithId(Call& call, const std::string& id) {
+    const std::string connected = call.playerKnownAs(std::string(NETWORK) + id);
+    return connected.empty() ? call.playerKnownAs(id) : connected;
+}
+
 namespace {
 
 constexpr Table MAPPINGS{"mappings"};  // owner: a social id; key: the linked id

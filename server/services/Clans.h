@@ -1,0 +1,31 @@
+// What the players of a clan have to themselves. All of it ends with the clan.
+#pragma once
+#include "server/Service.h"
+
+namespace server {
+
+constexpr Table CHAT{"chat"};    // owner: the clan; key: the message's number
+constexpr Table GIFTS{"gifts"};  // owner: the clan; key: the request's id
+
+bool isInClan(Call&, const std::string& clan);  // the caller
+
+// Messages of these kinds come from here alone.
+enum class Notice {
+    REQUEST = 5,
+    INVITE,
+    UNINVITE,
+    ACCEPT,
+    REJECT,
+    JOIN,
+    LEAVE,
+    KICK,
+    BAN,
+    UNBAN,
+    PROMOTE,
+    DEMOTE,
+    CREATE,
+    NONE = -1
+};
+void sayInChat(Call&, const std::string& clan, Notice, const std::string& user);  // whom it concerns
+
+}  // namespace server
