@@ -1,0 +1,141 @@
+#pragma once
+#include "data/ClanRules.h"
+#include "services/gs/net/AsyncOpHelper.h"
+#include "services/gs/net/ExponentialBackOff.h"
+
+#include <optional>
+
+namespace game::gs {
+
+using rt::ClanRefusal;
+namespace Rank = rt::Rank;
+namespace JoinPermission = rt::JoinPermission;
+
+// What a clan's operation fails with: an APIError that has the refusal's number as its code, and its name.
+namespace ClanError {
+APIError of(ClanRefusal);
+std::optional<APIError> mapErrorCode(int code);  // none for a number that is no refusal
+APIError currentlySyncing();
+}  // namespace ClanError
+
+namespace ClanEvent {
+constexpr rt::Message<> ON_CHANGE{"on_change"};
+}
+
+class AsyncOpClanManager;
+
+// A copy of a clan on the server, and what the player may do there. The player's own clan follows the
+// server's changes; one that a search has found stays as it was. An operation changes nothing here: the
+// server's answer to it is another change.
+//
+// The answers come on a later turn, exactly one of them. What the rules forbid is not even sent.
+class AsyncOpClan : public rt::EventDispatcher {
+public:
+    using Id = const std::string&;  // a player's, by which the clan knows him
+    using Value = rt::Value;
+
+    // `record` is {d: the clan's data, v: its version}; without both it fetches them.
+    AsyncOpClan(AsyncOpClanManager& owner, AsyncOpManager&, SystemServices&, std::string userId,
+                std::string clanId, const Value& record);
+
+    const std::string& id() const { return _clanId; }
+    bool connected() const { return _data["players"].has(_userId); }
+
+    // ---- all of this is empty until it has been fetched ----
+    std::string createdBy() const { return _data["createdBy"].toString(); }
+    double createdAt() const { return _data["createdAt"].toDouble(); }
+    std::string updatedBy() const { return _data["updatedBy"].toString(); }
+    std::string displayName() const { return _data["name"].toString(); }
+    std::string displayImage() const { return _data["image"].toString(); }
+    std::string motto() const { return _data["motto"].toString(); }
+    std::string description() const { return _data["description"].toString(); }
+    int visibility() const { return _data["visibility"].toInt(); }
+    int joinPermission() const { return _data["joinPermission"].toInt(); }
+    std::string language() const { return _data["language"].toString(); }
+    std::string country() const { return _data["country"].toString(); }
+    int region() const { return _data["region"].toInt(); }
+    Value players() const { return mapIn("players"); }  // id -> {rank, ..}
+    Value pending() const { return mapIn("pending"); }  // id -> {requestedAt, invitedAt, ..}
+    Value banned() const { return mapIn("banned"); }    // id -> {bannedTo, ..}
+    Value data() const { return mapIn("data"); }        // the game's own
+
+    // ---- coming and going; `obj` is noted beside the player's name ----
+    void join(const Value& obj, Success, Failure);  // or asks to, if the clan is protected
+    void leave(Success, Failure);
+    void accept(Id, const Value& obj, Success, Failure);
+    void invite(Id, const Value& obj, Success, Failure);
+    void uninvite(Id, Success, Failure);
+    void decline(Id, Success, Failure);
+
+    // ---- ranks ----
+    void promote(Id, int rank, Success, Failure);
+    void demote(Id, int rank, Success, Failure);
+    void kick(Id, Success, Failure);
+    void ban(Id, double durationMs, const Value& obj, Success, Failure);
+    void unban(Id, Success, Failure);
+
+    // ---- what is written about players and clan ----
+    void update(Id, const Value& obj, Success, Failure);  // an empty id is the player's own
+    void updateData(const Value& obj, Success, Failure);
+    void change(const Value& fields, Success, Failure);
+    void changeName(std::string_view name, Success yes, Failure no) { changeField("name", name, yes, no); }
+    void changeImage(std::string_view url, Success yes, Failure no) { changeField("image", url, yes, no); }
+    void changeMotto(std::string_view text, Success yes, Failure no) { changeField("motto", text, yes, no); }
+    void changeDescription(std::string_view text, Success yes, Failure no) {
+        changeField("description", text, yes, no);
+    }
+    void changeVisibility(int visibility, Success yes, Failure no) {
+        changeField("visibility", visibility, yes, no);
+    }
+    void changeJoinPermission(int permission, Success yes, Failure no) {
+        changeField("joinPermission", permission, yes, no);
+    }
+    void changeLanguage(std::string_view code, Success yes, Failure no) {
+        changeField("language", code, yes, no);
+    }
+    void changeCountry(std::string_view code, Success yes, Failure no) {
+        changeField("country", code, yes, no);
+    }
+    void changeRegion(std::string_view code, Success yes, Failure no) {
+        changeField("region", code, yes, no);
+    }
+
+    // ---- for its owner ----
+    void setUserId(std::string);
+    void applyDelta(const Value& delta, double newVersion);
+    Value toObj() const { return Value::object({{"v", _version}}).set("d", _data); }
+
+protected:
+    void build() override;
+
+private:
+    Value mapIn(std::string_view field) const {
+        return _data[field].isObject() ? _data[field] : Value::object();
+    }
+    rt::ClanRules rules() const;  // throws an APIError once the client has ended
+    void run(const std::string& operation, ClanRefusal, Value params, Success, Failure);
+    void changeField(std::string_view field, const Value& value, Success yes, Failure no) {
+        change(Value().set(field, value), std::move(yes), std::move(no));
+    }
+
+    void fetch(double fromVersion);
+    void sendFetch(double fromVersion);
+    void onFetched(double fromVersion, const Value& answer);
+    void retryFetch(double fromVersion);
+    void take(Value data, double version);
+
+    const rt::Weak<AsyncOpClanManager> _cm;  // a search's clans may outlive it
+    AsyncOpManager& _manager;
+    SystemServices& _sys;
+    std::string _userId;
+    const std::string _clanId;
+
+    Value _data;  // absent until it has come
+    double _version = -1;
+    bool _fetching = false;
+    int _retries = 0;
+    std::optional<ExponentialBackOff> _backOff;
+};
+using Clan = AsyncOpClan;
+
+}  // namespace game::gs

@@ -1,0 +1,34 @@
+#pragma once
+#include "services/gs/net/AsyncOpManager.h"
+
+namespace game::gs {
+
+// What a player thinks of a story.
+class RatingVote {
+public:
+    RatingVote(std::string storyId, std::string type);  // throws an APIError if either is empty
+
+    rt::Value getParams() const { return rt::Value::object({{"sid", id}, {"type", type}}); }
+
+    const std::string id, type;
+};
+
+// Both callbacks are needed, or an APIError is thrown. One of them is called, later.
+class DefaultRating : public rt::Object {
+public:
+    static constexpr std::string_view SERVICE = "com.vantor.gs.rating.Rating";
+    using Voted = std::function<void()>;
+    using Votes = std::function<void(const rt::Value& stories)>;    // by their ids
+    using Failure = std::function<void(const rt::Value& message)>;  // null if the server gave none
+
+    explicit DefaultRating(AsyncOpManager& operations) : _operations(operations) {}
+
+    void vote(const RatingVote&, Voted, Failure);
+    void getVotes(const std::vector<std::string>& storyIds, Votes, Failure);
+
+private:
+    AsyncOpManager& _operations;
+};
+using Rating = DefaultRating;
+
+}  // namespace game::gs
