@@ -281,7 +281,8 @@ TEST_F(Hearing, a_loop_has_neither_gap_nor_click) {
 
 TEST_F(Hearing, every_sound_that_the_code_or_the_content_names_is_in_the_package) {
     start();
-    Singleton::assetLoader().loadSceneAtOnce("sounds-map_heist");
+    for (const char* scene : {"sounds-map_heist", "sounds-raceEvent"})
+        Singleton::assetLoader().loadSceneAtOnce(scene);
     const std::regex soundId(
         R"re("((hm_(sfx|mus|music|stg|vo|winstreak|pathmode|last|snail)|sfx|stg|mus)_\w*[^_\W])")re");
     const rt::Value definitions = BootstrapConfig::getConfig(ConfigsNames::SOUNDS_CONFIG)["definitions"];
