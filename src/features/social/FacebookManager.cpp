@@ -7,6 +7,7 @@
 #include "features/social/network/FacebookOverlayLibrary.h"
 #include "features/social/network/MockSocialLibrary.h"
 #include "features/social/network/WebFacebookOverlayLibrary.h"
+#include "features/social/popups/FacebookReconnectPopup.h"
 #include "features/tutorial/TutorialManager.h"
 #include "runtime/Runtime.h"
 #include "services/ServicesManager.h"
@@ -21,7 +22,6 @@
 #include "services/player/User.h"
 #include "services/texts/TextManager.h"
 #include "ui/popups/GenericPopup.h"
-#include "ui/popups/NamedPopups.h"
 #include "ui/popups/NetworkUnavailablePopup.h"
 
 namespace game {
@@ -211,7 +211,7 @@ bool FacebookManager::showReconnectPopup() {
     if (!connected() || isSessionValid()) return false;
     Singleton::gs().persist("postponed_publish_perms", 0,
                             Value::object({{"hasPostponedPublishPerms", false}}));
-    NamedPopups::display("FacebookReconnectPopup");
+    rt::make<FacebookReconnectPopup>()->displayPopUp();
     return true;
 }
 

@@ -146,6 +146,25 @@ TEST_F(Account, a_permission_that_is_refused_costs_nothing_else) {
     EXPECT_THAT(friends().getFriends(), SizeIs(10));
 }
 
+TEST_F(Account, a_session_that_ran_out_is_renewed_without_signing_out) {
+    game.phone().alwaysAnswer("login", "login");
+    game.phone().alwaysAnswer("notification", "dismiss");
+    connect();
+    const std::string id = Singleton::gs().socialId();
+    EXPECT_FALSE(facebook().showReconnectPopup());
+    game.runtime().enterBackground();
+    game.runtime().step(61 * 86'400);
+    game.runtime().enterForeground();
+    game.wait(1);
+    EXPECT_TRUE(facebook().connected() && !facebook().isSessionValid());
+
+    EXPECT_TRUE(facebook().showReconnectPopup());
+    game.press("FacebookReconnectPopup/connectButton");
+    EXPECT_TRUE(game.waitUntil([] { return facebook().isSessionValid(); }));
+    game.wait(2);
+    EXPECT_EQ(Singleton::gs().socialId(), id);
+}
+
 TEST_F(Account, a_token_stays_in_memory) {
     game.phone().willAnswer("login", "login");
     connect();
