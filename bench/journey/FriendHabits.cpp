@@ -3,23 +3,34 @@
 #include "features/social/SocialInterface.h"
 #include "features/social/inbox/InboxManager.h"
 #include "features/social/requests/GameSocialHelper.h"
+#include "runtime/controls/ScrollContainer.h"
 #include "services/GameConfig.h"
 #include "services/player/User.h"
+#include "ui/ContainerButton.h"
 
 namespace journey {
 namespace {
 
 using namespace game;
 
+bool claimTheFirstLetter(Traveller& player) {
+    auto* list = dynamic_cast<rt::ScrollContainer*>(player.find("scrollNotification"));
+    if (!list || list->content().numChildren() == 0) return false;
+    auto& first = dynamic_cast<rt::Container&>(list->content().childAt(0));
+    const auto finger = player.reachablePointOf(*first.find<ContainerButton>("_claimButton"));
+    if (finger) player.tap(*finger);
+    return finger.has_value();
+}
+
 bool visitTheFriends(Traveller& player) {
     if (Singleton::user().unlockedLevelId() < Singleton::gameConfig().FB_CONNECT_POPUP_LEVEL) return false;
     const bool connected = Singleton::socialInterface().isFacebookConnected();
-    const bool hasReasons =
-        !connected || !InboxManager::instance().data().empty() || GameSocialHelper::hasFriendsToSend();
-    if (!hasReasons) return player.shows("SocialScreen") && player.visit("dioramaTab/button");
+    const bool hasLetters = !InboxManager::instance().data().empty();
+    if (connected && !hasLetters && !GameSocialHelper::hasFriendsToSend())
+        return player.shows("SocialScreen") && player.visit("dioramaTab/button");
     if (!player.shows("SocialScreen")) return player.visit("socialTab");
     if (!connected) return player.visit("SocialScreen/connectButton");
-    return player.visit("FacebookMessageElement/claimButton") || player.visit("SocialScreen/sendLives");
+    return hasLetters ? claimTheFirstLetter(player) : player.visit("SocialScreen/sendLives");
 }
 
 bool agreeOnThePhone(Traveller& player) {
