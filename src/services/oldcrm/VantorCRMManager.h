@@ -1,0 +1,61 @@
+// The older client of the campaign server
+//
+// It fetches all campaigns at once, a list for each trigger, and chooses among them by itself: whatever it
+// hands out leaves its list, and goes back to the end of it if it may come again in this run. The game's
+// campaigns come through gs/crm/ today, and nothing starts this one.
+#pragma once
+#include "runtime/core/EventDispatcher.h"
+
+#include <deque>
+
+namespace game {
+
+namespace VantorCRMEvent {
+constexpr rt::Message<> INIT_SUCCESS{"VantorCRM.init_success"};
+constexpr rt::Message<> INIT_FAILURE{"VantorCRM.init_failure"};
+constexpr rt::Message<> AVAILABLE{"VantorCRM.available"};
+}  // namespace VantorCRMEvent
+
+class VantorCRMManager : public rt::EventDispatcher {
+public:
+    static constexpr rt::Name NAME = "VantorCRMManager";
+    static VantorCRMManager& instance();
+
+    struct Settings {
+        std::string gameId, userId;
+        std::string platform, size, version;  // may be empty
+        bool staging = false;
+        std::int64_t timeout = 0;    // ms without an answer; 0: the usual ones
+        rt::Value additionalParams;  // of the fetch
+    };
+    void init(Settings);  // answered by one of the first two events
+
+    // A campaign as the server wrote it, with its trigger as "eventTypeId"; null if there is none. These
+    // three throw a LoadError before the campaigns are there.
+    rt::Value checkForEvent(const std::string& eventTypeId);
+    rt::Value checkForEvents(const std::string& eventTypeId);  // {carousel, events}: all that are valid
+    void markEventCompletion(const rt::Value& event);
+    void markEventShown(const rt::Value& event);
+
+private:
+    using Campaigns = std::deque<rt::Value>;
+    struct Shown {
+        int count = 0;
+        std::int64_t ts = 0;  // seconds
+    };
+
+    void onFetched(const std::string& body);
+    void requireInit(const char* purpose) const;
+    bool checkEventValid(const rt::Value& campaign, Campaigns& list);
+    void report(std::string_view operation, std::string_view field, const rt::Value& value);
+    std::string address(std::string_view operation) const;
+
+    Settings _settings;
+    std::map<std::string, Campaigns> _events;
+    rt::Value _eventsSeen = rt::Value::object(), _carouselInfo;
+    std::map<std::string, Shown> _shownEvents;
+    bool _initComplete = false;
+    rt::Scope _fetching{*this};
+};
+
+}  // namespace game
