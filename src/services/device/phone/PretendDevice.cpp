@@ -4,6 +4,8 @@
 #include "runtime/Runtime.h"
 #include "runtime/display/Stage.h"
 #include "runtime/files/Folder.h"
+#include "services/GameConfig.h"
+#include "services/Singleton.h"
 #include "services/device/HostMachine.h"
 #include "services/device/PlatformUtil.h"
 #include "services/device/mobile/VantorMobile.h"
@@ -40,7 +42,11 @@ class PretendDevice : public Extension {
             {"screenSize", answers(5.5)},
             {"isTablet", answers(false)},
             {"isPlayingExternalMusic", answers(false)},
-            {"appInstalled", answers(false)},
+            {"appInstalled",
+             [](Arguments given) {
+                 const Value& apps = Singleton::gameConfig().descriptor["installedApps"];
+                 return Value(std::ranges::count(apps.elements(), given[0]) > 0);
+             }},
             {"nativeLog", nothing()},
             {"vibrate", nothing()},
             {"startImmersiveMode", nothing()},

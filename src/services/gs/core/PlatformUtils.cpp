@@ -50,7 +50,12 @@ Value deviceInfo(NEXHandler::Arguments) {
                           {"advertisingIdentifier", device.advertisingIdentifier}});
 }
 
-const NEXHandler::Extension DEVICE{DEVICE_EXTENSION, {{"deviceInfo", deviceInfo}}};
+Value appInstalled(NEXHandler::Arguments scheme) {
+    return Singleton::vantorMobile().appInstalled(scheme[0].text());
+}
+
+const NEXHandler::Extension DEVICE{DEVICE_EXTENSION,
+                                   {{"deviceInfo", deviceInfo}, {"appInstalled", appInstalled}}};
 
 int utcOffsetMinutesIn2011(int month) {
     std::tm midnight{.tm_mday = 1, .tm_mon = month - 1, .tm_year = 111, .tm_isdst = -1};

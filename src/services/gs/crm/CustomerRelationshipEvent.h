@@ -15,11 +15,17 @@ public:
     virtual std::string eventId() const = 0;
     virtual std::string trigger() const = 0;
     virtual std::string type() const = 0;
+    virtual bool isOnceOnly() const = 0;  // in a player's life
     virtual double timeLeft() const = 0;  // whole seconds; NaN, like the next one, if it has no end
     virtual double expireAt() const = 0;  // ms since 1970
 
     virtual void complete() = 0;  // the player took the offer
     virtual void seen() = 0;
+
+    // Gives the items of a promo code, {code, items}, as soon as the server has accepted it, whatever becomes
+    // of the popup. It answers false if the player has had them before.
+    using Redeemer = std::function<bool(const rt::Value& promo)>;
+    virtual void onRedeemed(Redeemer) = 0;
 };
 
 }  // namespace game::gs

@@ -23,6 +23,7 @@ void FileCachePopup::buildAll() {
         _places[slot] = place++;
         if (!entry["defaultAsset"].toBool(true)) continue;
         _assets[slot] = makeAsset(entry);
+        _assets[slot]->setName(entry["id"].text());
         displayObject().addChild(_assets[slot]);
     }
     on(displayObject(), rt::REMOVED_FROM_STAGE, [this] { dispose(); });
@@ -81,6 +82,7 @@ void FileCachePopup::swapAsset(std::string_view name) {
         const std::string slot = entry["swapId"].toString();
         removeAsset(slot);
         _assets[slot] = makeAsset(entry);
+        _assets[slot]->setName(name);
         const int place = _places.try_emplace(slot, displayObject().numChildren()).first->second;
         displayObject().addChildAt(_assets[slot], place);
     }

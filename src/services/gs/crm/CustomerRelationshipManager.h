@@ -1,0 +1,127 @@
+// The campaigns that the server has for this player
+//
+// The game names the moment, a trigger such as "game_launch", and gets a campaign to show, or none. What
+// there is to choose from has come before: the server sends all the player's campaigns at once, which of them
+// each trigger may offer and how, and how often the player has seen and completed each. It is asked again
+// when the game comes back to the front, at most once a minute, and when player or language change.
+//
+// A campaign must be valid at that moment (CampaignValidation.cpp), and its pictures must not have failed to
+// load. Then a copy of it is prepared, and handed out with its popup as a CustomerRelationshipEvent.
+//
+// The server does the counting. Only a completion that it has not confirmed yet is kept on the device, where
+// it counts until it got through: what may be had once must not be offered again because a message was lost.
+#pragma once
+#include "services/gs/crm/CustomerRelationshipEvent.h"
+#include "services/gs/net/AsyncOpManager.h"
+#include "services/gs/net/Backend.h"
+#include "services/gs/net/HttpManager.h"
+#include "services/gs/popup/PopupFactory.h"
+#include "services/gs/state/StateManager.h"
+
+namespace game::gs {
+
+class DefaultCustomerRelationshipManager : public rt::Object,
+                                           public PriorityService,
+                                           public Lifecycle,
+                                           private Persistable {
+public:
+    static constexpr std::string_view SERVICE = "com.vantor.gs.crm.CustomerRelationshipManager";
+    static constexpr std::string_view VERSION = "2";  // of the protocol
+    static constexpr rt::Milliseconds CHECK_SPACING = 60'000, CHECK_TIMEOUT = 30'000;
+    using Text = std::string_view;
+
+    DefaultCustomerRelationshipManager(Environment&, SystemServices&, Backend&, HttpManager&, StateManager&,
+                                       AsyncOpManager&, CacheManager&, Configuration&,
+                                       DeviceOnlyPersistence&);
+
+    // ---- for the game ----
+    rt::Ref<CustomerRelationshipEvent> checkForEvent(Text trigger);  // none: nothing to show
+    bool isEventAvailable(Text trigger);  // it also moves a rotation on, and starts personal timers
+    std::vector<std::string> getAvailableTriggers() const;
+    void onDeeplink(const std::string& link);  // one of ours resets campaigns, or tells who sent the player
+
+    void onStartup() override;
+
+    // ---- for the events that it hands out ----
+    void markSeen(Text trigger, Text eventId, const rt::Value& analytics);
+    void markComplete(Text trigger, Text eventId, const rt::Value& analytics, const rt::Value& actionIds);
+    void fireAnalytics(Text type, Text trigger, Text eventId, const rt::Value& clickAnalytics);
+    // It keeps the event until the answer has come: {r: result}, or a record with "_error".
+    using Answered = void (*)(CustomerRelationshipEvent&, const rt::Value& answer);
+    void redeem(CustomerRelationshipEvent&, const std::string& code, Answered);
+
+private:
+    enum class Purpose { Show, Ask };
+    using Offer = rt::Ref<CustomerRelationshipEvent>;
+    class Look;
+
+    void build() override;
+    Text defaultKey() const override { return "com.vantor.gs.crm.DefaultCustomerRelationshipManager"; }
+    void recover(Text, int storedVersion, const rt::Value& blob) override;
+    rt::Value persist(Text) override { return _unconfirmed; }
+
+    // ---- asking the server ----
+    enum class Check { IfDue, Forced };
+    void init();
+    void getInfo(Check, const std::string& extraUrlParams = {});
+    void onInfo(rt::Milliseconds sentAt, const std::string& body);
+    void extract(const rt::Value& answer);
+    static void mergeAndTakeMax(rt::Value& ours, const rt::Value& theirs);
+    void fetchPictures();
+    void onStatusChange();
+    void report(Text operation, const rt::Value& body, std::function<void()> confirmed = {});
+    void reportCompletion(const rt::Value& completion);
+    void countCompletion(const rt::Value& completion);
+
+    // ---- choosing ----
+    Offer check(Text trigger, Purpose);
+    void takeStep();  // throws an APIError when there were too many
+    Offer choose(Text trigger, Purpose);
+    Offer chooseByWeight(Text trigger, Purpose);
+    Offer chooseNextInTurn(Text trigger, Purpose);
+    Offer chooseAll(Text trigger, Purpose);
+    Offer buildDefaultCustomerRelationshipEvent(const std::string& eventId, Text trigger, Purpose);
+    bool mayBeOffered(const std::string& eventId, Text trigger);  // one whose pictures failed is dropped
+
+    // ---- CampaignValidation.cpp ----
+    bool isEventValid(const std::string& eventId, Text trigger);
+    bool isWithinItsLimits(const rt::Value& campaign, Text eventId, Text trigger) const;
+    bool passesItsConditions(const rt::Value& campaign);
+    rt::Value prepareEvent(const std::string& eventId, Text trigger);
+    void startPersonalTimer(Text eventId);
+    rt::Value linkRecord(Text eventId, Text trigger, const rt::Value& prepared) const;
+
+    Environment& _environment;
+    SystemServices& _system;
+    Backend& _backend;
+    HttpManager& _http;
+    StateManager& _state;
+    AsyncOpManager& _operations;
+    Configuration& _configuration;
+    DeviceOnlyPersistence& _persistence;
+    PersistenceHandle _handle;
+    const std::string _analyticsCd, _judi;
+    const rt::Ref<PopupFactory> _popupFactory;
+
+    std::string _baseUrl;
+    bool _listening = false;
+    rt::Milliseconds _lastFetchCall = 0, _lastFetchComplete = 0;
+    std::vector<std::string> _earlyLinks;
+
+    // As the server last sent them.
+    rt::Value _events = rt::Value::object(), _triggers = rt::Value::object(), _analytics;
+
+    // By campaign, or by trigger.
+    rt::Value _userTotal = rt::Value::object(), _userSession = rt::Value::object(),
+              _userCooldowns = rt::Value::object(), _userTriggers = rt::Value::object(),
+              _userCompletes = rt::Value::object(), _userCompletedActions = rt::Value::array(),
+              _triggerCounts = rt::Value::object();
+    rt::Value _unconfirmed = rt::Value::array();  // completions
+
+    std::vector<std::string> _triggersUnderWay;
+    int _stepsLeft = 0;
+    std::vector<Offer> _redeeming;
+};
+using CustomerRelationshipManager = DefaultCustomerRelationshipManager;
+
+}  // namespace game::gs
