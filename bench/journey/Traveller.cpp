@@ -118,7 +118,6 @@ void Traveller::observe() {
     photograph(name);
 }
 
-// Each thing the first time that he meets it.
 void Traveller::photograph(std::string_view what) {
     if (_picturesFolder.empty() || !_photographed.emplace(what).second) return;
     savePicture(_picturesFolder + "/" + std::to_string(1000 + _photographed.size()).substr(1) + "_" +

@@ -62,11 +62,11 @@ public:
     bool pressLargestButton();            // of the topmost popup
     bool dismiss();                       // by its close button, or else the back key
     void waitInTheBackground(double seconds);
+    void photograph(std::string_view what);  // the first time only
 
 private:
     bool followAHabit();
     void observe();
-    void photograph(std::string_view what);
     [[noreturn]] void giveUp(const std::string& why);
 
     rt::Random _whim;

@@ -7,6 +7,7 @@
 #include "features/collections/CollectibleManager.h"
 #include "features/story/Narrative.h"
 #include "services/player/User.h"
+#include "support/TestServer.h"
 
 #include <gtest/gtest.h>
 #include <iostream>
@@ -120,6 +121,7 @@ int main(int argc, char** argv) {
         test::GroundOptions ground{.seed = options->seed, .live = options->live};
         if (options->live) ground.now = FIRST_MORNING;
         journey::Traveller player(ground, options->pictures);
+        if (options->live) player.server().offerCampaigns();
         for (int number = 1; number <= options->days && !player.hasRunOutOfLevels(); ++number) {
             if (number > 1) player.sleep();
             days.add(reportOf(number, player.liveADay()));

@@ -55,6 +55,7 @@ Value offered(Call& call, const std::string& player, const std::string& id) {
     campaign.set("popup", popup).set("clientLimitations", conditionsOf(call, id, campaign));
     if (const Value began = call[TIMERS].get(player, campaign["timer"].text()); !began.isNothing())
         campaign.set("ts", began.toInt64() + campaign["runTime"].toInt64()).remove("runTime");
+    if (campaign["unasked"].toBool() && !campaign.has("cooldown")) campaign.set("cooldown", DAY);
     campaign.remove("unasked");
     campaign.remove("timer");
     return campaign;

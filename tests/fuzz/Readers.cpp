@@ -9,6 +9,7 @@
 #include "data/formats/Compression.h"
 #include "data/formats/Json.h"
 #include "features/level/round/BoardService.h"
+#include "features/promotions/campaigns/CampaignActions.h"
 #include "runtime/Runtime.h"
 #include "runtime/display/Stage.h"
 #include "runtime/layout/LayoutBuilder.h"
@@ -26,6 +27,7 @@
 #include "services/assets/TextureAtlas.h"
 #include "services/config/BootstrapConfig.h"
 #include "services/gs/GS.h"
+#include "services/gs/crm/CustomerRelationshipManager.h"
 #include "services/gs/eval/Evaluator.h"
 #include "services/gs/expr/ExpressionEvaluator.h"
 #include "services/gs/live/CacheManager.h"
@@ -404,6 +406,47 @@ void usePopup(const std::string& bytes) {
     rt::runtime().stage().removeChildren();
 }
 
+Examples campaigns() {
+    return {R"({"user": {"total": {"a": 2}, "cooldowns": {"a": 5}, "completes": {}}, "events": {
+        "a": {"type": "deep_link", "runTime": 9000, "limits": {"total": 9, "triggers": {"t": 5}}, "cooldown": 1,
+              "clientLimitations": ["promosSeen.total.a > 1"], "linkedTrigger": "u", "actionIds": [1],
+              "overrides": {"t": [["data.amount", 7]]}, "popup": {"width": 9, "height": 9},
+              "data": {"type": "gift_items", "subtype": "coins", "link": "https://a.b/?c={{event.data.amount}}"}},
+        "b": {"type": "more_sales", "delay": {"u": 0}, "popup": {"width": 9, "height": 9},
+              "data": {"buy_1": {"package": "com.vantor.hollowmere.coins_1", "items": [{"id": "coins"}]}}}},
+        "triggers": {"t": {"type": "seq", "events": ["a", "b"]}, "u": {"type": "wat", "events": ["b"]},
+                     "v": {"type": "rand", "events": [{"id": "b", "weight": 3}]}},
+        "analytics": {"x": 1}, "analyticsEvents": []})"};
+}
+
+void useCampaigns(const std::string& bytes) {
+    rt::parseJson(bytes);
+    rt::runtime().get<rt::Http>().route("https://campaigns.example/", [bytes](const rt::HttpRequest&) {
+        return [bytes] { return rt::HttpResponse{.status = 200, .body = bytes}; };
+    });
+    const auto client = rt::make<game::GS>();
+    client->init(
+        rt::parseJson(R"({"version": 2, "gameId": "g", "appVersion": "1", "osVersion": "1", "store": "s",
+        "deviceIdentifier": "d", "locale": "en", "crm": {"url": "https://campaigns.example"},
+        "di": {"com.vantor.gs.persist.Persistence": "com.vantor.gs.persist.NullPersistence"}})")
+            .set("state0", rt::parseJson(A_STATE)),
+        [](bool) {});
+    rt::runtime().run(0.5);
+    auto& crm = client->services().get<game::gs::CustomerRelationshipManager>();
+    for (const std::string& trigger : crm.getAvailableTriggers()) {
+        const auto event = crm.checkForEvent(trigger);
+        for (int shown = 0; event && event->hasNext() && shown < 10; ++shown) {
+            game::CampaignActions::isValid(event->type(),
+                                           {event->eventId(), event->isOnceOnly(), event->data()});
+            rt::runtime().stage().addChild(event->popup()->displayObject());
+            event->popup()->send(game::gs::PopupEvent::BUTTON_CLICK, {rt::Value::object({{"id", "buy_1"}})});
+            event->complete();
+        }
+    }
+    rt::runtime().run(0.1);
+    rt::runtime().stage().removeChildren();
+}
+
 void useDelta(const std::string& bytes) {
     const rt::Value before = rt::parseJson(A_STATE);
     rt::DataUtils::getDelta(before, rt::DataUtils::applyDelta(before, rt::parseJson(bytes)));
@@ -467,6 +510,7 @@ constexpr Reader READERS[] = {
     {"recurrence", Form::Json, recurrenceRules, useRecurrenceRule},
     {"quests", Form::Json, questsAndAchievements, useQuestsAndAchievements},
     {"popup", Form::Json, popups, usePopup},
+    {"campaigns", Form::Json, campaigns, useCampaigns},
 };
 
 }  // namespace

@@ -4,12 +4,12 @@
 #include "features/level/StartGameDef.h"
 #include "features/level/screen/GameMainScreen.h"
 #include "features/level/tuning/DTSClient.h"
-#include "features/promotions/CRMManager.h"
 #include "runtime/text/TextField.h"
 #include "services/bus/NotificationType.h"
 #include "services/bus/StoreNotifications.h"
 #include "services/device/CrashUploader.h"
 #include "services/worlds/LevelDictionary.h"
+#include "support/Campaign.h"
 #include "support/Player.h"
 #include "ui/cast/customers/CustomerView.h"
 
@@ -204,14 +204,12 @@ TEST(LevelScreen, a_broken_promise_in_play_is_reported_and_the_level_goes_on) {
 TEST(LevelStart, requests_wait_for_a_campaign_and_open_one_popup) {
     Player player;
     player.toHub(3);
-    Singleton::crmManager().campaignShowing = true;
+    test::showCampaign();
     bus().send(REQUEST_START_GAME, {});
     bus().send(REQUEST_START_GAME, {});
     EXPECT_FALSE(player.waitToSee("PregameRevampPopup", 2));
 
-    Singleton::crmManager().campaignShowing = false;
-    EXPECT_FALSE(player.waitToSee("PregameRevampPopup", 1));
-    bus().send(CLOSE_CRM_POPUP);
+    Singleton::crmManager().forceClose();
     ASSERT_TRUE(player.waitToSee("PregameRevampPopup", 2));
     player.wait(1);
     player.press(rt::Key::Back);

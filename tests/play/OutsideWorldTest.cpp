@@ -1,11 +1,11 @@
 // What reaches the application from outside: the window, the network, links, and errors that nobody caught.
-#include "features/promotions/CRMManager.h"
 #include "features/promotions/DeepLink.h"
 #include "runtime/sound/SoundSystem.h"
 #include "services/ServicesManager.h"
 #include "services/bus/NotificationType.h"
 #include "services/device/CrashUploader.h"
 #include "services/gs/GS.h"
+#include "support/Campaign.h"
 #include "support/Game.h"
 #include "support/LoopbackServer.h"
 #include "ui/popups/FLPopUpManager.h"
@@ -71,7 +71,7 @@ TEST(Minimising, is_followed_by_a_new_look_for_the_server) {
 TEST(BackKey, closes_a_campaign_and_nothing_else) {
     test::Game game;
     game.toHub();
-    Singleton::crmManager().campaignShowing = true;
+    test::showCampaign();
     game.press(rt::Key::Back);
     game.wait(1);
     EXPECT_FALSE(Singleton::crmManager().hasPopup());

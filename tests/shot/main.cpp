@@ -3,6 +3,7 @@
 
 #include "data/formats/Json.h"
 #include "support/Gallery.h"
+#include "support/TestServer.h"
 
 #include <fstream>
 #include <gtest/gtest.h>
@@ -32,6 +33,7 @@ Options:
   --config NAME=JSON laid over that document, such as 'FirstTryWinConfig={"enabled": false}'
   --open URL         the link that starts the game
   --tutorials        with the tutorials and the cards
+  --live             the server has its calendar and its campaigns
   --dev              with the developers' menus
   --file FILE        steps, one a line; "#" begins a comment
 
@@ -80,6 +82,8 @@ Plan readPlan(const std::vector<std::string>& arguments) {
     for (auto argument = arguments.begin(); argument != arguments.end(); ++argument) {
         if (*argument == "--tutorials") {
             plan.options.tutorials = true;
+        } else if (*argument == "--live") {
+            plan.options.ground.live = true;
         } else if (*argument == "--dev") {
             plan.options.launch.developer = true;
         } else if (argument->starts_with("--")) {
@@ -124,6 +128,7 @@ void walkGallery(const Plan& plan) {
 void play(const Plan& plan) {
     if (!plan.steps.empty() && plan.steps.front().starts_with("gallery")) return walkGallery(plan);
     test::Game game(plan.options);
+    if (plan.options.ground.live) game.server().offerCampaigns();
     perform(game, plan.steps);
 }
 

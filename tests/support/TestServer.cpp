@@ -40,6 +40,7 @@ TestServer::Heard asHeard(const rt::HttpRequest& sent) {
 server::Server& TestServer::core() {
     if (_core) return *_core;
     _core.emplace(server::Database::IN_MEMORY, server::Content(_packageFolder + "/server"));
+    _core->content().setDocument("campaigns", {});
     if (!_live) _core->content().forgetDocuments();
     return *_core;
 }
@@ -98,6 +99,10 @@ void TestServer::trouble(const std::string& name, Trouble kind, int times) {
 
 void TestServer::lie(const std::string& name, std::function<Value(Value)> rewrite) {
     _lies[name] = std::move(rewrite);
+}
+
+void TestServer::offerCampaigns() {
+    content("campaigns", core().content().file("campaigns.json").value());
 }
 
 void TestServer::content(const std::string& name, std::string_view json) {

@@ -44,6 +44,7 @@ public:
     void up() { _down = false; }
 
     void content(const std::string& name, std::string_view json);
+    void offerCampaigns();  // a live server's own, which would open in the way of other tests
     void loseFile() { restore({}); }
     using Snapshot = server::Database::Rows;
     Snapshot snapshot();

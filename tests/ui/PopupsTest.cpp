@@ -1,6 +1,5 @@
 #include "data/formats/Json.h"
 #include "features/events/EventManager.h"
-#include "features/promotions/CRMManager.h"
 #include "features/rewards/FakeClaimPopup.h"
 #include "features/social/ConnectingPopup.h"
 #include "features/social/FacebookManager.h"
@@ -10,6 +9,7 @@
 #include "services/bus/StoreNotifications.h"
 #include "services/config/BootstrapConfig.h"
 #include "services/player/LocalPersist.h"
+#include "support/Campaign.h"
 #include "support/Game.h"
 #include "ui/popups/BaseUIBuilderSlider.h"
 #include "ui/popups/CalloutText.h"
@@ -104,13 +104,12 @@ TEST_F(Popups, the_queue_is_empty_only_when_its_elements_are_out_too) {
 }
 
 TEST_F(Popups, a_campaign_holds_the_queue_back_until_it_closes) {
-    Singleton::crmManager().campaignShowing = true;
+    test::showCampaign();
     make<Note>("A")->pushToQueue();
     make<Note>("P")->insertFirstInQueue();
     EXPECT_EQ(onScreen(), 0u);
 
-    Singleton::crmManager().campaignShowing = false;
-    bus().send(NotificationType::CLOSE_CRM_POPUP);
+    Singleton::crmManager().forceClose();
     EXPECT_EQ(pressThrough(), "PA");
 }
 

@@ -42,6 +42,8 @@
 #include "services/device/PlatformUtil.h"
 #include "services/device/VantorMobileWrapper.h"
 #include "services/gs/GS.h"
+#include "services/gs/core/Injector.h"
+#include "services/gs/crm/CustomerRelationshipManager.h"
 #include "services/texts/FontsManager.h"
 #include "services/worlds/LevelDictionary.h"
 #include "services/worlds/LevelLoaderHelper.h"
@@ -292,6 +294,8 @@ void Game::onStartUp() {
 void Game::onOpenFromURL(std::string_view url) {
     if (std::ranges::count(SUPPORT_URLS, url)) return PlatformUtil::sendToCS();
 
+    if (GS& client = Singleton::gs(); client.isInitialized())
+        client.services().get<gs::CustomerRelationshipManager>().onDeeplink(std::string(url));
     const std::string_view URL_VANTOR_HM_ACTION = Singleton::gameConfig().descriptor["deepLinkPrefix"].text();
     if (URL_VANTOR_HM_ACTION.empty() || url.find(URL_VANTOR_HM_ACTION) == url.npos) return;
     DeepLinkCommand::getInstance().init(url);

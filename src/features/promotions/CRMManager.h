@@ -1,43 +1,121 @@
-// STAND-IN
+// When a campaign opens, and what becomes of it
+//
+// The server's campaigns wait in the game-services client (gs/crm/). The game names the moment, a trigger,
+// and this asks for a campaign and puts it on the screen. There are three kinds of moments: those that need
+// an answer now (out of coins, the button for promo codes) are asked at once, whatever is up; those that
+// belong to the home page pass a gate, which is open while the player stands there with nothing else going
+// on; and those that come while the home page is not there wait in a queue until it is.
+//
+// One campaign shows at a time. While its popup is up the game's own popups wait; when one of those opens all
+// the same, or the player leaves the page, the campaign goes. A badge on the home page holds nobody up.
+//
+// When a popup closes, its successor takes its place first: the next campaign of the same event, then the
+// queue. Only then the game hears of it, and last of all the purchase that was waiting for a campaign's
+// coins.
 #pragma once
-#include "data/Value.h"
-#include "runtime/core/Object.h"
+#include "features/promotions/campaigns/CampaignView.h"
+#include "features/rewards/RewardDef.h"
+#include "features/store/AbstractStoreObject.h"
+#include "services/gs/crm/CustomerRelationshipEvent.h"
+
+#include <deque>
 
 namespace game {
 
-// No campaign ever arrives.
 class CRMManager : public rt::Object {
 public:
     static constexpr rt::Name NAME = "CRMManager";
+    static constexpr int OOC_THRESHOLD = 25;  // coins; whoever has more is not out of them
+    using Text = std::string_view;
+    using Event = rt::Ref<gs::CustomerRelationshipEvent>;
 
-    void init() {}
-    bool hasPopup() const { return campaignShowing; }
-    bool hasMapBadge() const { return false; }
-    void forceClose() { campaignShowing = false; }
-    void endOfContent() {}
-    void clientUpdate() {}
-    void outOfLives() {}
-    void afterRequestLives() {}
-    bool outOfCurrency(rt::Action /*afterItsCampaign*/) { return false; }  // whether a campaign answers
-    bool gameLaunch() { return false; }                                    // whether a campaign was displayed
-    void hideCRM() {}
-    void showCRM() {}
-    bool isThereAnActiveSale() const { return campaignShowing && saleExpireAt > 0; }
-    void promoCode() {}
+    void init();
 
-    // The timed sale
-    bool isSaleBadgeAvailable() const { return saleExpireAt > 0; }
-    double expireAt() const { return saleExpireAt; }  // milliseconds since 1970
-    void onSaleBadgeClick() {}
-    void popupClickHandler() {}
-    rt::Value saleTimer() const { return sale; }  // {package: its sku, type: [{id, amount}], price}
-    int currentTimedSaleCoins() const { return sale["coins"].toInt(); }
-    void coinsStoreClosed() {}
+    // ---- the moments; those that answer say whether a campaign has taken over ----
+    bool gameLaunch();
+    bool outOfCurrency(rt::Action afterItsCampaign = nullptr);
+    bool outOfLives();  // or will take over at home
+    void coinsStoreClosed();
+    void afterRequestLives();
+    void clientUpdate();
+    void endOfContent();
+    void tutorialCompleted();
+    void promoCode();
+    void mapReady();
+    void mapSale();
 
-    // For a test.
-    bool campaignShowing = false;
-    double saleExpireAt = 0;
-    rt::Value sale;
+    // ---- what shows ----
+    bool hasPopup() const { return isShown() && !isBadge(); }
+    bool hasMapBadge() const { return isShown() && isBadge(); }
+    bool isThereAnActiveSale() const;
+    void forceClose();
+    void hideCRM();  // the home page is not in view
+    void showCRM();
+
+    // ---- the sale that runs out, on the home page's badge and in the store ----
+    bool isSaleBadgeAvailable() const { return saleBadgeTimeLeft() > 0; }
+    int saleBadgeTimeLeft() const;                         // whole seconds
+    double expireAt() const;                               // milliseconds since 1970; 0: there is none
+    std::optional<CurrencyStoreObject> timedSale() const;  // as it is sold
+    int currentTimedSaleCoins() const;
+    void onSaleBadgeClick();
+    void popupClickHandler() { onButton("purchase"); }  // as if the player had tapped the popup's button
+
+    // Shows the event's next campaign. False if there is none, or the game cannot keep what it promises.
+    bool checkNextEvent(const Event&, Text trigger = {});
+
+private:
+    struct Item {
+        Event event;
+        std::string type, trigger;
+        rt::Ref<CampaignView> view;
+    };
+    struct TimedSale {
+        std::string type, campaignId;
+        rt::Value data;
+        double expireAt = 0;
+    };
+    enum class State { Unknown, MapLoading, LevelLoading, LevelLoaded, MapLoaded };
+    enum class Ask { AtTheGate, Anyway };
+
+    bool isShown() const { return _current && _current->view->isInView(); }
+    bool isBadge() const { return _current && _current->type == "map_badge"; }
+    bool isAtHome() const;  // on the hub's first page
+
+    // ---- triggers ----
+    bool canShowPopup(Ask) const;
+    bool genericEvent(Text trigger, Ask = Ask::AtTheGate);
+    bool checkTrigger(Text trigger);
+    void fireAtHome(Text trigger);  // or once the player is there
+    void processQueue();
+    void onMapLoaded(const rt::Value& promoPlace);
+
+    // ---- the item ----
+    void addPopup(const Event&, Text trigger);
+    void onButton(const std::string& button);
+    void onSaleButton(const std::string& button);
+    void onActionButton(const std::string& button);
+    void finish(const Event&, bool done);
+    bool redeem(const rt::Value& promo);
+    void showOfflinePopup();
+    void leave(rt::Action next);
+    void close() { leave(nullptr); }
+    void closeForNext();
+    void takeNext(const Event&);
+    void showGiven();
+    void runNextCloseCallback();
+    void rememberTimedSale(const Event&);
+
+    State _state = State::Unknown;
+    std::deque<std::string> _eventQueue;
+    std::optional<Item> _current;
+    std::vector<Event> _unfinished;  // accepted, and not yet paid for
+    Rewards _given;                  // to be shown when the campaign has gone
+    std::optional<TimedSale> _timedSale;
+    CampaignView::Place _place;
+    bool _isAboveTheCampaign = false;  // a popup of ours
+    rt::Action _nextCloseCallback;
+    rt::Scope _clicks{*this};
 };
 
 }  // namespace game

@@ -119,6 +119,7 @@ void PopupFlowManager::afterMapReady() {
     if (Singleton::tutorialManager().started() || !session.minimapCurrentFlow.empty()) return;
     if (Singleton::uiManager().activeScreenID() != ScreenID::MAIN_MAP_SCREEN) return;
 
+    if (crmGameLaunchShowed()) bus().send(NotificationType::SHOW_CRM_POPUP);  // else further down the list
     int placesLeft = features()->popupLimiterMaxAmount;
     for (const Entry& entry : MAP_READY_LIST) {
         if (placesLeft <= 0) return;

@@ -4,7 +4,6 @@
 #include "features/diorama/tutorial/InfoPopupWithOkButton.h"
 #include "features/events/CascadeSales.h"
 #include "features/hub/badges/IBadge.h"
-#include "features/promotions/CRMManager.h"
 #include "features/promotions/DeepLink.h"
 #include "features/store/platform/StoreWrapper.h"
 #include "runtime/text/TextField.h"
@@ -13,6 +12,7 @@
 #include "services/bus/DioramaNotifications.h"
 #include "services/bus/NotificationType.h"
 #include "services/device/phone/Phone.h"
+#include "support/Campaign.h"
 #include "support/Race.h"
 #include "ui/popups/FLPopUpManager.h"
 
@@ -289,7 +289,7 @@ TEST(Arrival, a_cascade_of_offers_opens_itself_once) {
 TEST(Arrival, the_first_badges_fill_both_columns_and_the_rest_stay_away) {
     Player game({.documents = {{"MainMapConfig", rt::parseJson(R"({"maxBadgesPerContainer": 1})")}}});
     game.toHub(5);
-    Singleton::crmManager().saleExpireAt = 2e12;
+    test::startASale(3600);
     Singleton::service<CascadeSalesSetup>().running = {.id = "falls", .endTime = 2e12};
     test::openTheRegatta();
     settle(game);
@@ -302,13 +302,12 @@ TEST(Arrival, the_first_badges_fill_both_columns_and_the_rest_stay_away) {
     EXPECT_THAT(badges, testing::ElementsAre("Sale left", "CascadeSales right"));
 }
 
-TEST(Arrival, it_waits_for_a_sale_however_long_the_player_looks_at_it) {
+TEST(Arrival, it_waits_for_a_campaign_however_long_the_player_looks_at_it) {
     for (const char* features : {"{}", TIMED_FORM}) {
         Player game({.documents = {{"FeaturesConfig", rt::parseJson(features)}}});
         game.toHub(5);
         test::Recorder ear(START_SCROLLING_SCREEN, DIORAMA_SCREEN_FLOW_ENDED);
-        Singleton::crmManager().campaignShowing = true;
-        Singleton::crmManager().saleExpireAt = 2e12;
+        test::showCampaign();
         game.wait(30);
         EXPECT_THAT(ear.heard, testing::IsEmpty()) << features;
         Singleton::crmManager().forceClose();

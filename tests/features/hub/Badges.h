@@ -3,7 +3,7 @@
 #include "features/events/CascadeSales.h"
 #include "features/hub/badges/BadgesContainer.h"
 #include "features/hub/badges/BadgesOrder.h"
-#include "features/promotions/CRMManager.h"
+#include "support/Campaign.h"
 #include "support/Game.h"
 #include "support/Heist.h"
 #include "support/Quests.h"
@@ -20,7 +20,7 @@ inline void switchEveryFeatureOn() {
     using game::Singleton;
     openTheCellar();
     makeTheNextFreeHeistCome(5400);
-    Singleton::crmManager().saleExpireAt = msFromNow(7200);
+    test::startASale(7200);
     test::makeTheWheelDue();
     openTheRegatta();
     Singleton::service<game::CascadeSalesSetup>().running = {"falls", msFromNow(-9000), msFromNow(600)};

@@ -3,13 +3,13 @@
 #include "features/collections/CollectibleManager.h"
 #include "features/events/EventManager.h"
 #include "features/level/round/BoardService.h"
-#include "features/promotions/CRMManager.h"
 #include "features/promotions/CriteriaManager.h"
 #include "features/store/StoreManager.h"
 #include "services/bus/CollectionNotifications.h"
 #include "services/bus/StoreNotifications.h"
 #include "services/player/User.h"
 #include "services/worlds/LevelDictionary.h"
+#include "support/Campaign.h"
 #include "support/Collections.h"
 #include "support/Game.h"
 #include "support/Quests.h"
@@ -90,7 +90,7 @@ TEST(Criteria, flags_ask_for_a_fact_or_for_its_opposite) {
         {"dailyBonusAvailable", [] { test::makeTheWheelDue(); }},
         {"hasEventsActive", [] { Singleton::eventManager().activate("basket"); }},
         {"lastResortShown", [] { BoardService::instance().lastResortShown = true; }},
-        {"shouldHaveCRMSale", [] { Singleton::crmManager().saleExpireAt = now() + 9000; }},
+        {"shouldHaveCRMSale", [] { test::startASale(9); }},
     };
     for (const auto& [key, bringAbout] : facts) {
         const CriteriaObject yes = ruleOf('"' + key + "\": true"), no = ruleOf('"' + key + "\": false");

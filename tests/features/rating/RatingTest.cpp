@@ -1,5 +1,4 @@
 #include "data/formats/Json.h"
-#include "features/promotions/CRMManager.h"
 #include "features/rating/RateOurAppPopup.h"
 #include "features/rating/RatingManager.h"
 #include "features/rating/RatingPopup.h"
@@ -10,6 +9,7 @@
 #include "services/device/Ratings.h"
 #include "services/device/phone/Phone.h"
 #include "services/player/User.h"
+#include "support/Campaign.h"
 #include "support/Player.h"
 #include "support/Services.h"
 #include "ui/popups/FLPopUpManager.h"
@@ -53,8 +53,7 @@ TEST(RatingConditions, each_must_hold) {
     for (const auto& [conditions, due] : cases) {
         test::Services game;
         Singleton::user().setUnlockedLevelId(15);
-        Singleton::crmManager().campaignShowing = true;
-        Singleton::crmManager().saleExpireAt = 1;
+        test::showCampaign("more_sales");
         configure(conditions);
         EXPECT_EQ(manager().canShowPopup(), due) << conditions;
     }

@@ -1,7 +1,6 @@
 #include "data/formats/Json.h"
 #include "features/collections/CollectibleManager.h"
 #include "features/level/screen/GameMainScreen.h"
-#include "features/promotions/CRMManager.h"
 #include "features/promotions/adverts/IronSourceManager.h"
 #include "features/store/PurchaseFlowManager.h"
 #include "features/store/StoreManager.h"
@@ -16,6 +15,7 @@
 #include "features/store/popups/SubscriptionPopup.h"
 #include "features/store/popups/UraniumStorePopup.h"
 #include "services/bus/StoreNotifications.h"
+#include "support/Campaign.h"
 #include "support/Gallery.h"
 #include "ui/boardview/GameView.h"
 
@@ -37,10 +37,9 @@ void walkIn(test::Player& game) {
 }
 
 void startASale() {
-    Singleton::crmManager().saleExpireAt = double(rt::runtime().time().now()) + 18'720'000;
-    Singleton::crmManager().sale =
-        rt::parseJson(R"({"package": "com.vantor.hollowmere.bundle_medium", "price": 9.99,
-        "coins": 5000, "type": [{"id": "single_block_breaker", "amount": 3}, {"id": "rainbow", "amount": 3}]})");
+    test::startASale(18'720,
+                     R"({"package": "com.vantor.hollowmere.bundle_medium", "price": 9.99, "coins": 5000,
+        "items": [{"id": "single_block_breaker", "amount": 3}, {"id": "rainbow", "amount": 3}]})");
     test::bus().send(NotificationType::REFRESH_CRM_SALE_BADGE);
 }
 

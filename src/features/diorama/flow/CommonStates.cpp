@@ -41,8 +41,8 @@ struct HubSession : rt::Object {
     bool raceStartPopupShown = false;
 };
 
-bool saleIsShowing() {
-    return Singleton::crmManager().isThereAnActiveSale() && Singleton::crmManager().hasPopup();
+bool campaignIsShowing() {
+    return Singleton::crmManager().hasPopup();
 }
 
 void queueRacePopup() {
@@ -144,7 +144,7 @@ void CRMState::build() {
 
 void CRMState::execute() {
     _waiting.on(bus(), CLOSE_CRM_POPUP, [this] { continueWithFlow(); });
-    waitWhile(&saleIsShowing, [this] { continueWithFlow(); });  // one that is closed by force says nothing
+    waitWhile(&campaignIsShowing, [this] { continueWithFlow(); });
 }
 
 BadgesState::BadgesState(FlowReport report)
@@ -193,8 +193,8 @@ void BadgesState::addBadgesToContainers() {
 }
 
 void BadgesState::execute() {
-    // Buttons go deaf in this step, those of a popup or a sale too.
-    waitWhile([] { return anyPopup() || saleIsShowing(); },
+    // Buttons go deaf in this step, those of a popup or a campaign too.
+    waitWhile([] { return anyPopup() || campaignIsShowing(); },
               [this] {
                   bus().send(SCREEN_BLOCK);
                   bus().send(START_SCROLLING_SCREEN);

@@ -51,18 +51,9 @@ std::optional<AbstractStoreObject> StoreVariantDataBuilder::itemOf(const StoreVa
 }
 
 std::optional<AbstractStoreObject> StoreVariantDataBuilder::saleEntry() {
-    const CRMManager& campaigns = Singleton::crmManager();
-    if (!campaigns.isSaleBadgeAvailable()) return std::nullopt;
-    const Value sale = campaigns.saleTimer();
-    std::optional<AbstractStoreObject> item =
-        Singleton::storeManager().getStoreObjectBySku(sale["package"].text());
+    std::optional<AbstractStoreObject> item = Singleton::crmManager().timedSale();
     if (!item) return std::nullopt;
-
-    item->objects.clear();
-    for (const Value& good : sale["type"].elements())
-        item->objects.push_back({.name = good["id"].toString(), .amount = good["amount"].toDouble()});
-    item->endTime = campaigns.expireAt();
-    item->costOverride = sale["price"].toDouble();
+    item->endTime = Singleton::crmManager().expireAt();
     item->visible = true;
     item->type = Store::CRM;
     return item;

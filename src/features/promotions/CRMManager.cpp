@@ -1,0 +1,446 @@
+#include "features/promotions/CRMManager.h"
+
+#include "features/hub/IMainMapScreen.h"
+#include "features/hub/MainMapConfigVO.h"
+#include "features/hub/MainMapScreen.h"
+#include "features/navigation/RootScreen.h"
+#include "features/navigation/UIManager.h"
+#include "features/promotions/PopupFlowManager.h"
+#include "features/promotions/campaigns/CampaignActions.h"
+#include "features/rewards/Rewards.h"
+#include "features/tutorial/TutorialManager.h"
+#include "runtime/Runtime.h"
+#include "services/BuildConfig.h"
+#include "services/SessionFlagsVO.h"
+#include "services/analytics/Logging.h"
+#include "services/bus/StoreNotifications.h"
+#include "services/gs/GS.h"
+#include "services/gs/crm/CustomerRelationshipManager.h"
+#include "services/player/LifeManager.h"
+#include "services/player/User.h"
+#include "ui/popups/FLPopUpManager.h"
+#include "ui/popups/NetworkUnavailablePopup.h"
+
+namespace game {
+
+using namespace NotificationType;
+using CampaignActions::Taken;
+using rt::Value;
+using Text = std::string_view;
+using WeakEvent = rt::Weak<gs::CustomerRelationshipEvent>;
+
+namespace {
+
+constexpr Text MAP_BADGE = "map_badge", SALE = "sale", MORE_SALES = "more_sales", DEEP_LINK = "deep_link",
+               MORE_GAMES = "more_games", PROMO_CODE = "promo_code";
+constexpr Text KNOWN_TYPES[] = {SALE, MORE_SALES, DEEP_LINK, MORE_GAMES, MAP_BADGE};
+constexpr Text MAP_SALE = "map_sale", MAP_READY_TRIGGER = "map_ready", PLAY_SCREEN = "play_screen",
+               OUT_OF_LIVES = "out_of_lives", POPUP_CLOSED = "crm_popup_closed",
+               BADGE_CLICK = "map_badge_click_";
+
+rt::EventDispatcher& bus() {
+    return Singleton::notificationDispatcher();
+}
+
+bool isSale(Text type) {
+    return type == SALE || type == MORE_SALES;
+}
+
+bool isOnTheHub() {
+    return Singleton::uiManager().activeScreenID() == ScreenID::MAIN_MAP_SCREEN;
+}
+
+bool isBeforeAnyScreen() {
+    return Singleton::uiManager().activeScreenID().empty();
+}
+
+Taken takenFrom(gs::CustomerRelationshipEvent& event) {
+    return {event.eventId(), event.isOnceOnly(), event.data()};
+}
+
+// "buy_1" to "buy_9" for a popup that sells several things
+bool buys(const std::string& button, Text type) {
+    constexpr Text WORDS[] = {"purchase", "ok", "buy", "sale"};
+    const auto isIn = [&](Text word) { return button.find(word) != button.npos; };
+    const bool hasItsNumber = !button.empty() && button.back() >= '1' && button.back() <= '9';
+    return std::ranges::any_of(WORDS, isIn) && (type == SALE || hasItsNumber);
+}
+
+std::optional<rt::Point> pointIn(const Value& written) {
+    if (!written.isObject()) return std::nullopt;
+    return rt::Point{written["x"].toFloat(), written["y"].toFloat()};
+}
+
+}  // namespace
+
+CRMManager& Singleton::crmManager() {
+    return service<CRMManager>();
+}
+
+void CRMManager::init() {
+    const auto enter = [this](State state) {
+        return [this, state] {
+            _state = state;
+            close();
+        };
+    };
+    on(bus(), MAP_LOADING, enter(State::MapLoading));
+    on(bus(), LEVEL_LOADING, enter(State::LevelLoading));
+    on(bus(), LEVEL_LOADED, [this] { _state = State::LevelLoaded; });
+    on(bus(), CRM_MAP_LOADED, [this](const Value& promoPlace) { onMapLoaded(promoPlace); });
+    on(bus(), CRM_SET_POPUP_POINT,
+       [this](const Value& place) { _place.centre = pointIn(place["xPopupPoint"]).value_or(_place.centre); });
+
+    // The game's own popups come before a campaign that is up already.
+    const auto makeRoom = [this] {
+        if (!_isAboveTheCampaign) close();
+    };
+    for (const auto& message : {DISPLAY_SLIDEOUT, DISPLAY_POPUP, CLOSE_POPUPS}) on(bus(), message, makeRoom);
+    on(bus(), SHOW_OLD_MAP_SCREEN, makeRoom);
+
+    on(bus(), CHECK_CRM_POPUPS, [this] { processQueue(); });
+    const auto goOn = [this] {
+        processQueue();
+        mapSale();
+    };
+    on(bus(), CLOSE_POPUP, goOn);
+    on(bus(), SLIDEOUT_CLOSED, goOn);
+    on(bus(), BACK_TO_MAP, [this] {
+        if (!outOfLives()) _eventQueue.emplace_back("back_to_map");
+    });
+    on(bus(), CRM_DISPATCHER, [this](const Value& trigger) {
+        if (trigger.toBool()) _eventQueue.push_back(trigger.toString());
+    });
+    on(bus(), PLAY_BUTTON_ADDED, [this] {
+        if (!hasPopup()) afterMs(100, [this] { checkTrigger(PLAY_SCREEN); });
+    });
+    on(bus(), CURRENCY_PURCHASE_COMPLETED, [this] {  // a starter pack is for those who have bought nothing
+        if (!_timedSale || !_timedSale->data["starterPack"].toBool()) return;
+        _timedSale.reset();
+        bus().send(REFRESH_CRM_SALE_BADGE);
+    });
+}
+
+// ---- the moments ----
+
+bool CRMManager::gameLaunch() {
+    return genericEvent("game_launch", Ask::Anyway);
+}
+
+bool CRMManager::outOfCurrency(rt::Action afterItsCampaign) {
+    if (Singleton::user().getCurrencyBalance("coins") >= OOC_THRESHOLD) return false;
+    if (!checkTrigger("out_of_currency")) return false;
+    _nextCloseCallback = std::move(afterItsCampaign);
+    if (!_current) runNextCloseCallback();
+    return true;
+}
+
+bool CRMManager::outOfLives() {
+    if (Singleton::lifeManager().numLife() > 0) return false;
+    if (_state == State::MapLoaded && isOnTheHub())
+        genericEvent(OUT_OF_LIVES, Ask::Anyway);
+    else
+        _eventQueue.emplace_back(OUT_OF_LIVES);
+    return true;
+}
+
+void CRMManager::coinsStoreClosed() {
+    if (isOnTheHub() && Singleton::user().getCurrencyBalance("coins") < OOC_THRESHOLD)
+        genericEvent("coins_store_closed");
+}
+
+void CRMManager::afterRequestLives() {
+    fireAtHome("after_request_lives");
+}
+
+void CRMManager::clientUpdate() {
+    fireAtHome("client_update");
+}
+
+void CRMManager::endOfContent() {
+    genericEvent("end_of_content", Ask::Anyway);
+}
+
+void CRMManager::tutorialCompleted() {
+    genericEvent("tutorial_completed", Ask::Anyway);
+}
+
+void CRMManager::promoCode() {
+    checkTrigger(PROMO_CODE);
+}
+
+void CRMManager::mapReady() {
+    if (isOnTheHub()) genericEvent(MAP_READY_TRIGGER);
+    if (isBeforeAnyScreen()) genericEvent(PLAY_SCREEN);
+}
+
+void CRMManager::mapSale() {
+    if (isBeforeAnyScreen()) return void(genericEvent(PLAY_SCREEN));
+    if (!isAtHome() || !Singleton::popupFlowManager().crmGameLaunchShowed()) return;
+    if (!genericEvent(MAP_SALE)) genericEvent(MAP_READY_TRIGGER);
+}
+
+// ---- the gate and the queue ----
+
+bool CRMManager::isAtHome() const {
+    RootScreen* root = Singleton::uiManager().rootScreen();
+    const auto* hub = root ? dynamic_cast<MainMapScreen*>(root->navigator().activeScreen()) : nullptr;
+    return hub && hub->currentScreen() &&
+           hub->currentScreen()->getScreenId() == MainMapScreenTypes::DIORAMA_SCREEN;
+}
+
+bool CRMManager::canShowPopup(Ask ask) const {
+    if (!Singleton::buildConfig().CRM_MANAGER_ENABLED || !Singleton::networkAvailable()) return false;
+    if (ask == Ask::Anyway) return true;
+    return !_current && !Singleton::tutorialManager().started() && FLPopUpManager::getAllPopUps().empty() &&
+           ((_state == State::MapLoaded && isOnTheHub()) || isBeforeAnyScreen());
+}
+
+bool CRMManager::genericEvent(Text trigger, Ask ask) {
+    return canShowPopup(ask) && (!_current || isBadge()) && checkTrigger(trigger);
+}
+
+bool CRMManager::checkTrigger(Text trigger) {
+    GS& client = Singleton::gs();
+    if (!client.isInitialized()) return false;
+    const Event event = client.services().get<gs::CustomerRelationshipManager>().checkForEvent(trigger);
+    return event && checkNextEvent(event, trigger);
+}
+
+void CRMManager::fireAtHome(Text trigger) {
+    if (_state == State::MapLoading)
+        _eventQueue.emplace_back(trigger);
+    else
+        genericEvent(trigger);
+}
+
+// Until one shows, or the gate is shut. A trigger for which there is nothing is done with.
+void CRMManager::processQueue() {
+    while (!_eventQueue.empty() && canShowPopup(Ask::AtTheGate)) {
+        const std::string trigger = std::move(_eventQueue.front());
+        _eventQueue.pop_front();
+        if (trigger == MAP_SALE)
+            mapSale();
+        else if (trigger != OUT_OF_LIVES || Singleton::lifeManager().numLife() == 0)
+            checkTrigger(trigger);
+    }
+}
+
+void CRMManager::onMapLoaded(const Value& promoPlace) {
+    _state = State::MapLoaded;
+    if (const float width = promoPlace["xPromoScale"].toFloat(); width != 0) {
+        _place.badge = pointIn(promoPlace["xPromoPoint"]);
+        _place.badgeWidth = width;
+    }
+    if (std::exchange(Singleton::sessionFlags().tutorialCompleted, false)) return tutorialCompleted();
+    _eventQueue.emplace_back(MAP_SALE);
+    processQueue();
+}
+
+// ---- the item on the screen ----
+
+bool CRMManager::checkNextEvent(const Event& event, Text trigger) {
+    if (!event->hasNext()) return false;
+    const std::string type = event->type();
+    if (!CampaignActions::isValid(type, takenFrom(*event))) return false;
+    if (std::ranges::count(KNOWN_TYPES, type))
+        addPopup(event, trigger);
+    else
+        Logging::logToKibana({"Unknown CRM event type: " + type});
+    return true;
+}
+
+void CRMManager::addPopup(const Event& event, Text trigger) {
+    if (_current) close();
+    std::erase(_eventQueue, trigger);
+
+    const std::string type = event->type();
+    const rt::Ref<gs::Popup> popup = event->popup();
+    _clicks.on(*popup, gs::PopupEvent::BUTTON_CLICK,
+               [this](const gs::PopupEvent& click, rt::Event& delivery) {
+                   delivery.stop();
+                   onButton(click.id());
+               });
+    _clicks.on(*popup, gs::PopupEvent::TIMER_EXPIRED, [this] { close(); });
+    if (type == DEEP_LINK && event->data()["type"] == PROMO_CODE)
+        event->onRedeemed([this](const Value& promo) { return redeem(promo); });
+    if (isSale(type)) rememberTimedSale(event);
+
+    _current = {event, type, std::string(trigger)};
+    _current->view = rt::make<CampaignView>(
+        popup, type == MAP_BADGE ? CampaignView::Kind::Badge : CampaignView::Kind::Popup, _place,
+        guarded([this] { closeForNext(); }));
+}
+
+// ---- its buttons ----
+
+void CRMManager::onButton(const std::string& button) {
+    if (_current) isSale(_current->type) ? onSaleButton(button) : onActionButton(button);
+}
+
+void CRMManager::onSaleButton(const std::string& button) {
+    if (button == "cancel" || button == "close") return closeForNext();
+    if (!Singleton::networkAvailable()) return showOfflinePopup();
+    const Event event = _current->event;
+    if (!buys(button, _current->type)) return close();
+
+    Value sale = event->data().set("bundleId", event->eventId());
+    if (_current->type == MORE_SALES) {
+        const Value chosen = sale[button].isObject() ? sale[button] : sale;
+        sale = Value::object({{"bundleId", event->eventId()}});
+        for (const char* name : {"package", "coins", "price", "type", "items"})
+            sale.set(name, CampaignActions::search(name, chosen));
+    }
+    _unfinished.push_back(event);
+    close();
+    CampaignActions::sell(sale, guarded([this, event = WeakEvent(event)](PaymentOutcome outcome) {
+                              finish(event.lock(), outcome == PaymentOutcome::Paid);
+                          }));
+}
+
+void CRMManager::onActionButton(const std::string& button) {
+    if (button != "ok" && button != "click") return closeForNext();
+    const Event event = _current->event;
+    const std::string type = _current->type;
+    Taken taken = takenFrom(*event);
+    if (type == MORE_GAMES) {
+        const Value chosen = taken.data[button].isObject() ? taken.data[button] : taken.data;
+        taken.data = Value::object({{"type", "web_url"}, {"link", CampaignActions::search("link", chosen)}});
+    }
+    _unfinished.push_back(event);
+    leave([this, event = WeakEvent(event), type, taken] {
+        const Event accepted = event.lock();
+        if (type == MAP_BADGE) {
+            finish(accepted, true);
+            if (genericEvent(std::string(BADGE_CLICK) + taken.data["type"].toString(), Ask::Anyway)) return;
+        } else {
+            std::ranges::move(CampaignActions::carryOut(
+                                  taken, guarded([this, event](bool done) { finish(event.lock(), done); })),
+                              std::back_inserter(_given));
+        }
+        takeNext(accepted);
+    });
+}
+
+// The player has got what was promised, or has not.
+void CRMManager::finish(const Event& event, bool done) {
+    std::erase(_unfinished, event);
+    const bool isASale = isSale(event->type());
+    if (done) event->complete();
+    if (done && isASale) {
+        if (_timedSale && _timedSale->campaignId == event->eventId()) _timedSale.reset();
+        bus().send(REFRESH_CRM_SALE_BADGE);
+    }
+    if (!done && isASale) checkNextEvent(event);
+    afterMs(1, [this] { runNextCloseCallback(); });
+}
+
+bool CRMManager::redeem(const Value& promo) {
+    const std::optional<Rewards> given = CampaignActions::redeem(promo);
+    if (!given) return false;
+    std::ranges::copy(*given, std::back_inserter(_given));
+    if (!_current) showGiven();
+    return true;
+}
+
+void CRMManager::showOfflinePopup() {
+    _isAboveTheCampaign = true;
+    _current->view->setVisible(false);
+    const auto popup = rt::make<NetworkUnavailablePopup>();
+    popup->setExitCallback(guarded([this] {
+        _isAboveTheCampaign = false;
+        if (!_current) return;
+        _current->view->setVisible(true);
+        _current->event->popup()->rearm();
+    }));
+    popup->displayPopUp();
+}
+
+// ---- leaving ----
+
+void CRMManager::leave(rt::Action next) {
+    _clicks.end();
+    _current.reset();
+    bus().send(CLOSE_CRM_SALE_POPUP);
+    if (next) next();
+    showGiven();
+    bus().send(CLOSE_CRM_POPUP);
+    if (_nextCloseCallback) afterMs(1, [this] { runNextCloseCallback(); });
+}
+
+void CRMManager::closeForNext() {
+    const Event event = _current->event;
+    leave([this, next = WeakEvent(event)] { takeNext(next.lock()); });
+}
+
+// What was given shows first; when its popup closes, home asks again.
+void CRMManager::takeNext(const Event& event) {
+    if (checkNextEvent(event, POPUP_CLOSED) || !_given.empty()) return;
+    processQueue();
+    if (!_current) isAtHome() ? mapSale() : mapReady();
+}
+
+void CRMManager::showGiven() {
+    if (_given.empty()) return;
+    const auto mode = FLPopUpManager::getCurrentPopUp() ? RewardShow::AtOnce : RewardShow::First;
+    Singleton::rewardGeneralSystem().showPopup(std::exchange(_given, {}), {.mode = mode});
+}
+
+// The purchase that waits for a campaign's coins goes on when nothing is open any more.
+void CRMManager::runNextCloseCallback() {
+    if (_current || !_unfinished.empty()) return;
+    if (const rt::Action callback = std::exchange(_nextCloseCallback, nullptr)) callback();
+}
+
+void CRMManager::forceClose() {
+    close();
+    mapSale();
+}
+
+bool CRMManager::isThereAnActiveSale() const {
+    return _current && (isSale(_current->type) || _current->type == "sale_bundle");
+}
+
+void CRMManager::hideCRM() {
+    if (isBadge()) _current->view->setVisible(false);
+}
+
+void CRMManager::showCRM() {
+    if (isBadge() && isAtHome() && FLPopUpManager::queueLength() == 0 && !FLPopUpManager::getCurrentPopUp())
+        _current->view->setVisible(true);
+}
+
+// ---- the timed sale ----
+
+void CRMManager::rememberTimedSale(const Event& event) {
+    if ((!isOnTheHub() && !isBeforeAnyScreen()) || !(event->expireAt() > 0)) return;
+    const bool isNew = !_timedSale;
+    _timedSale = {event->type(), event->eventId(), event->data(), event->expireAt()};
+    if (isNew) bus().send(REFRESH_CRM_SALE_BADGE);  // the store has a row for it
+}
+
+double CRMManager::expireAt() const {
+    return _timedSale ? _timedSale->expireAt : 0;
+}
+
+int CRMManager::saleBadgeTimeLeft() const {
+    return _timedSale ? int((expireAt() - double(rt::runtime().time().now())) / 1000) : 0;
+}
+
+std::optional<CurrencyStoreObject> CRMManager::timedSale() const {
+    return isSaleBadgeAvailable() ? CampaignActions::itemOf(_timedSale->data) : std::nullopt;
+}
+
+int CRMManager::currentTimedSaleCoins() const {
+    return _timedSale ? _timedSale->data["coins"].toInt() : 0;
+}
+
+void CRMManager::onSaleBadgeClick() {
+    if (!_timedSale) return;
+    if (!Singleton::networkAvailable()) return rt::make<NetworkUnavailablePopup>()->displayPopUp();
+    const std::string trigger = std::string(BADGE_CLICK) + _timedSale->type;
+    close();
+    genericEvent(trigger, Ask::Anyway);
+}
+
+}  // namespace game

@@ -1,0 +1,33 @@
+// What a campaign's data promise, and how the player gets it
+//
+// "data" comes from the server. `isValid` checks it before the popup opens, against what the game sells and
+// has; whatever it lets through can be carried out.
+#pragma once
+#include "features/rewards/RewardDef.h"
+#include "features/store/AbstractStoreObject.h"
+
+namespace game::CampaignActions {
+
+struct Taken {  // what the player said yes to
+    std::string campaignId;
+    bool isOnceOnly = false;  // in a player's life
+    rt::Value data;
+};
+
+bool isValid(std::string_view type, const Taken&);
+
+// A gift is granted before anything shows. Answers what was given, to be shown when the campaign has closed.
+// `finish` hears whether the player has got it: at once, but for what has to be paid first.
+Rewards carryOut(const Taken&, rt::Function<void(bool done)> finish);
+
+// The catalogue's item as the campaign sells it; none if the game does not sell it at all.
+std::optional<CurrencyStoreObject> itemOf(const rt::Value& sale);
+// Answers once the player knows how it ended; the goods have been given by then.
+void sell(const rt::Value& sale, rt::Function<void(PaymentOutcome)>);
+
+// The items of a promo code, once in a player's life. None if the player has had them.
+std::optional<Rewards> redeem(const rt::Value& promo);
+
+rt::Value search(std::string_view name, const rt::Value& data);  // the first of that name, at any depth
+
+}  // namespace game::CampaignActions

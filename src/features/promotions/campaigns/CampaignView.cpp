@@ -1,0 +1,52 @@
+#include "features/promotions/campaigns/CampaignView.h"
+
+#include "runtime/Runtime.h"
+#include "runtime/clock/Tween.h"
+#include "runtime/display/Quad.h"
+#include "runtime/display/Stage.h"
+
+namespace game {
+
+static constexpr float OVERLAY_ALPHA = 0.8f;
+static constexpr double FADE_SECONDS = 0.2;
+
+void CampaignView::build() {
+    Object::build();
+    _layer->setName("campaign");
+    _waiting.on(*_popup, gs::PopupEvent::POPUP_LOAD_FAILED, [this] { _failed(); });
+    if (_popup->isLoaded()) return show();
+    _waiting.on(*_popup, gs::PopupEvent::POPUP_LOADED, [this] { show(); });
+    _waiting.after(LONGEST_WAIT, [this] { _failed(); });
+}
+
+void CampaignView::ending() {
+    _layer->dispose();
+    _popup->dispose();
+}
+
+void CampaignView::show() {
+    _waiting.end();
+    rt::Stage& stage = rt::runtime().stage();
+    if (_kind == Kind::Popup) {
+        _overlay = &_layer->add<rt::Quad>(1.f, 1.f, 0u);
+        _overlay->setAlpha(OVERLAY_ALPHA);
+        tween(*_overlay, FADE_SECONDS).from(rt::Property::Alpha, 0);
+    }
+    _layer->addChild(_popup->displayObject());
+    stage.addChild(*_layer);
+    layOut();
+    on(stage, rt::RESIZE, [this] { layOut(); });
+}
+
+void CampaignView::layOut() {
+    const rt::Size stage = rt::runtime().stage().size();
+    rt::DisplayObject& popup = _popup->displayObject();
+    if (_overlay) _overlay->setSize(stage.width, stage.height);
+    if (_kind == Kind::Badge && !_place.badge) return popup.setPosition(0, stage.height - popup.height());
+    if (_kind == Kind::Badge) popup.setScale(popup.scale() * stage.width * _place.badgeWidth / popup.width());
+    const rt::Point centre = _kind == Kind::Badge ? *_place.badge : _place.centre;
+    popup.setPosition(centre.x * stage.width - popup.width() / 2,
+                      centre.y * stage.height - popup.height() / 2);
+}
+
+}  // namespace game

@@ -1,0 +1,40 @@
+#pragma once
+#include "services/gs/popup/Popup.h"
+
+namespace game {
+
+// A campaign on the screen: its popup over a dim layer, or its small badge on the home page. It lies above
+// all that the game has drawn so far. Until the popup's pictures are there nothing shows, and nothing is in
+// the player's way; if they don't come, it says so.
+class CampaignView : public rt::Object {
+public:
+    struct Place {
+        rt::Point centre{0.5f, 0.5f};    // of a popup, as shares of the stage
+        std::optional<rt::Point> badge;  // likewise; without it, a badge lies in the lower left corner
+        float badgeWidth = 0.5f;         // a share of the stage's width
+    };
+    enum class Kind { Popup, Badge };
+    static constexpr double LONGEST_WAIT = 3;  // seconds, for pictures
+
+    CampaignView(rt::Ref<gs::Popup> popup, Kind kind, Place place, rt::Action failed)
+        : _popup(std::move(popup)), _kind(kind), _place(place), _failed(std::move(failed)) {}
+
+    bool isInView() const { return _layer->parent() && _layer->visible(); }
+    void setVisible(bool visible) { _layer->setVisible(visible); }
+
+private:
+    void build() override;
+    void ending() override;
+    void show();
+    void layOut();
+
+    const rt::Ref<gs::Popup> _popup;
+    const Kind _kind;
+    Place _place;
+    rt::Action _failed;
+    const rt::Ref<rt::Container> _layer = rt::make<rt::Container>();
+    rt::DisplayObject* _overlay = nullptr;
+    rt::Scope _waiting{*this};
+};
+
+}  // namespace game

@@ -1,0 +1,134 @@
+#include "data/formats/Json.h"
+#include "features/promotions/campaigns/CampaignActions.h"
+#include "features/store/StoreManager.h"
+#include "services/device/phone/Phone.h"
+#include "services/player/User.h"
+#include "support/Campaign.h"
+#include "support/Player.h"
+#include "support/Services.h"
+
+#include <gmock/gmock.h>
+
+using namespace game;
+using rt::parseJson, rt::Value;
+
+namespace {
+
+CRMManager& crm() {
+    return Singleton::crmManager();
+}
+
+int coins() {
+    return Singleton::user().getCurrencyBalance("coins");
+}
+
+int mallets() {
+    return Singleton::user().getBooster("booster", "single_block_breaker");
+}
+
+constexpr const char* GIFT = R"({"type": "gift_items", "id": "coins", "subtype": "coins", "amount": 70})";
+
+}  // namespace
+
+TEST(CampaignData, are_refused_where_the_game_cannot_keep_the_promise) {
+    test::Services game;
+    const std::tuple<const char*, const char*, bool> cases[] = {
+        {"deep_link", GIFT, true},
+        {"deep_link", R"({"type": "gift_items", "subtype": "coins", "amount": 0})", false},
+        {"deep_link", R"({"type": "gift_items", "subtype": "gems", "amount": 1})", false},
+        {"deep_link", R"({"type": "gift_items", "subtype": "booster", "powerup": "row_breaker"})", true},
+        {"deep_link", R"({"type": "gift_items", "subtype": "booster", "powerup": "lawnmower"})", false},
+        {"deep_link", R"({"type": "gift_multiple_items"})", false},
+        {"deep_link",
+         R"({"type": "gift_multiple_items", "items": [{"subtype": "life"}, {"subtype": "tea"}]})", false},
+        {"map_badge", R"({"type": "store.powerup", "subtype": "booster", "powerup": "lawnmower"})", false},
+        {"deep_link", R"({"type": "level", "level": 12})", true},
+        {"deep_link", R"({"type": "level", "level": 4000})", false},
+        {"sale", R"({"package": "COM.Vantor.hollowmere.coins_1"})", true},
+        {"sale", R"({"package": "com.vantor.hollowmere.moon"})", false},
+        {"sale", "{}", false},
+        {"more_sales", "{}", true}};
+    for (const auto& [type, data, valid] : cases)
+        EXPECT_EQ(CampaignActions::isValid(type, {"a", false, parseJson(data)}), valid) << type << data;
+}
+
+TEST(CampaignData, sell_their_own_copy_of_what_the_catalogue_has) {
+    test::Services game;
+    const auto item = CampaignActions::itemOf(parseJson(R"({"package": "com.vantor.hollowmere.bundle_small",
+        "coins": 500, "price": 4.5, "type": [{"id": "butterfly", "type": "pregame_booster", "amount": 9}],
+        "items": [{"id": "single_block_breaker", "type": "booster", "amount": 5}]})"));
+    EXPECT_EQ(item->cost(), 4.5);
+    EXPECT_EQ(item->price_per_unit, 0.009);
+    EXPECT_EQ(item->objects.size(), 1u);
+    const int mallet = mallets();
+    item->buy();
+    EXPECT_EQ(coins(), 590);
+    EXPECT_EQ(mallets(), mallet + 5);
+    EXPECT_EQ(Singleton::storeManager().getStoreItem("bundle", "bundle_small")->amount, 400);
+}
+
+TEST(CampaignPopups, pay_once_however_often_a_gift_for_life_is_offered) {
+    test::Player game;
+    game.toHub(5);
+    for (const int paid : {70, 70}) {
+        const auto gift = rt::make<test::Campaign>("deep_link", GIFT);
+        gift->onceOnly = true;
+        EXPECT_EQ(crm().checkNextEvent(gift), coins() == 90);
+        if (crm().hasPopup()) gift->box->click("ok");
+        EXPECT_EQ(coins(), 90 + paid);
+        EXPECT_FALSE(crm().hasPopup());
+        game.wait(3);
+        game.restart();
+        game.toHub(5);
+    }
+}
+
+TEST(CampaignPopups, sell_what_they_show_and_are_completed_by_that_payment_only) {
+    test::Player game;
+    game.toHub(5);
+    const char* const sale = R"({"package": "com.vantor.hollowmere.coins_1", "coins": 300, "price": 0.5})";
+    test::startASale(3600);
+    ASSERT_TRUE(crm().isSaleBadgeAvailable());
+
+    const auto offer = test::showCampaign("sale", sale);
+    game.phone().willAnswer("payment", "cancel");
+    offer->box->click("buy");
+    game.wait(2);
+    EXPECT_EQ(coins(), 90);
+    CurrencyStoreObject{*Singleton::storeManager().getStoreObjectBySku("com.vantor.hollowmere.coins_1")}
+        .buy();
+    EXPECT_EQ(coins(), 190);
+    EXPECT_EQ(offer->completed, 0);
+
+    const auto again = rt::make<test::Campaign>("sale", sale);
+    again->id = "another";
+    ASSERT_TRUE(crm().checkNextEvent(again));
+    game.phone().willAnswer("payment", "pay");
+    again->box->click("buy");
+    EXPECT_TRUE(game.waitUntil([&] { return again->completed == 1; }));
+    EXPECT_EQ(coins(), 490);
+    EXPECT_TRUE(crm().isSaleBadgeAvailable());
+}
+
+TEST(CampaignPopups, stay_while_the_network_is_away_and_close_on_other_buttons) {
+    test::Player game;
+    game.toHub(5);
+    Singleton::setNetworkAvailable(false);
+    game.wait(2);
+    game.press(rt::Key::Back);  // home's own notice
+    game.wait(2);
+    const auto sale =
+        test::showCampaign("more_sales", R"({"buy_2": {"package": "com.vantor.hollowmere.coins_1"}})");
+    sale->box->click("buy_2");
+    game.wait(1);
+    EXPECT_TRUE(game.shows("NetworkUnavailablePopup"));
+    EXPECT_FALSE(game.shows("campaignPopup"));
+    game.press(rt::Key::Back);
+    game.wait(1);
+    EXPECT_TRUE(game.shows("campaignPopup"));
+    EXPECT_EQ(sale->box->rearmed, 1);
+
+    Singleton::setNetworkAvailable(true);
+    sale->box->click("buy_0");
+    EXPECT_FALSE(crm().hasPopup());
+}

@@ -1,0 +1,144 @@
+// The server's own campaigns, on the real game's roads.
+#include "data/formats/Json.h"
+#include "features/navigation/UIManager.h"
+#include "features/promotions/CRMManager.h"
+#include "features/store/PurchaseFlowManager.h"
+#include "features/store/StoreManager.h"
+#include "runtime/touch/Input.h"
+#include "services/SessionFlagsVO.h"
+#include "services/bus/StoreNotifications.h"
+#include "services/device/phone/Phone.h"
+#include "services/player/LifeManager.h"
+#include "services/player/User.h"
+#include "support/Player.h"
+#include "support/TestServer.h"
+#include "ui/popups/FLPopUpManager.h"
+
+#include <gmock/gmock.h>
+
+using namespace game;
+
+namespace {
+
+struct CampaignRoad : testing::Test, test::Player {
+    CampaignRoad() : Player({.ground = {.live = true}}) { server().offerCampaigns(); }
+
+    static CRMManager& crm() { return Singleton::crmManager(); }
+    static User& user() { return Singleton::user(); }
+
+    // In the days after the gifts that open by themselves.
+    void comeHome(int level) {
+        toHub(level);
+        closePopups();
+        for (int i = 0; i < 3 && campaignComes(8); ++i) takeOrLeave();
+    }
+    void takeOrLeave() {
+        press(shows("campaign/ok") ? "campaign/ok" : "campaign/close");
+        closePopups();
+    }
+    bool campaignComes(double seconds = 15) {
+        return waitUntil([] { return crm().hasPopup(); }, seconds);
+    }
+    bool badgeComes() {
+        return waitUntil([] { return crm().hasMapBadge(); }, 15);
+    }
+    void closePopups() {
+        for (int i = 0; i < 9 && waitUntil([] { return FLPopUpManager::getCurrentPopUp(); }, 3); ++i) {
+            press(rt::Key::Back);
+            wait(1);
+        }
+    }
+};
+
+}  // namespace
+
+TEST_F(CampaignRoad, the_welcome_opens_at_home_pays_and_never_comes_again) {
+    toHub(11);
+    ASSERT_FALSE(campaignComes());
+    user().setUnlockedLevelId(12);
+    EXPECT_TRUE(Singleton::sessionFlags().tutorialCompleted);
+    Singleton::uiManager().resetMainScreen();
+    ASSERT_TRUE(campaignComes());
+    press("campaign/ok");
+    EXPECT_EQ(coins(), 190);
+    wait(5);
+
+    server().loseFile();
+    restart();
+    toHub(12);
+    EXPECT_FALSE(campaignComes());
+    EXPECT_EQ(coins(), 190);
+}
+
+TEST_F(CampaignRoad, at_most_one_campaign_a_day_opens_unasked) {
+    std::vector<int> days;
+    for (int day = 1; day <= 9; ++day) {
+        for (int start = 0; start < 2; ++start) {
+            toHub(30);
+            for (int i = 0; i < 3 && campaignComes(8); ++i, takeOrLeave()) days.push_back(day);
+            wait(3);
+            restart();
+        }
+        runtime().time().advance(86'400);
+    }
+    EXPECT_THAT(days, testing::ElementsAre(1, 2, 9));  // the welcome, then the basket each week
+}
+
+TEST_F(CampaignRoad, the_starter_pack_and_the_savings_are_sold_through_their_badges) {
+    comeHome(50);
+    ASSERT_TRUE(badgeComes());
+    phone().alwaysAnswer("payment", "pay");
+    press("campaign/ok");
+    ASSERT_TRUE(campaignComes());
+    press("campaign/buy");
+    EXPECT_TRUE(waitUntil([] { return coins() == 590; }));
+
+    user().addCurrency(450, StoreManager::VESSA_COINS, User::Source::Earned);
+    closePopups();
+    ASSERT_TRUE(badgeComes());
+    press("campaign/ok");
+    ASSERT_TRUE(campaignComes());
+    press("campaign/buy");
+    EXPECT_TRUE(waitUntil([] { return coins() == 1040; }));
+    closePopups();
+    EXPECT_FALSE(badgeComes());
+}
+
+TEST_F(CampaignRoad, coins_from_the_sofa_finish_the_purchase_that_lacked_them) {
+    comeHome(14);
+    ASSERT_TRUE(user().spendCurrency(coins() - 3, "coins"));
+    const AbstractStoreObject mallets =
+        *Singleton::storeManager().getStoreItem("booster", "single_block_breaker");
+    std::optional<bool> bought;
+    Singleton::purchaseFlowManager().buy(mallets, [&](bool success) { bought = success; });
+    press("campaign/ok");
+    wait(1);
+    EXPECT_EQ(bought, true);
+    EXPECT_EQ(coins(), 93 - mallets.price());
+}
+
+TEST_F(CampaignRoad, solomirs_tea_brings_the_hearts_back_at_home) {
+    comeHome(14);
+    Singleton::lifeManager().setNumLife(0);
+    test::bus().send(NotificationType::BACK_TO_MAP);
+    test::bus().send(NotificationType::CHECK_CRM_POPUPS);
+    ASSERT_TRUE(campaignComes());
+    press("campaign/ok");
+    EXPECT_TRUE(waitUntil([] { return hearts() == 5; }));
+}
+
+TEST_F(CampaignRoad, a_promo_code_is_typed_in_the_settings) {
+    comeHome(14);
+    const int before = coins();
+    for (const auto& [code, paid] : {std::pair("juicefresh", 0), {"freshjuice", 100}, {"freshjuice", 100}}) {
+        press("settingsButton");
+        press("btnPromo");
+        tap("campaign/code");
+        runtime().input().type(code);
+        press("campaign/ok");
+        wait(2);
+        press("campaign/close");
+        EXPECT_EQ(coins(), before + paid) << code;
+        closePopups();
+    }
+}
