@@ -2,7 +2,9 @@
 #include "features/lives/LivesPopups.h"
 #include "features/social/PassedFriendManager.h"
 #include "features/social/inbox/InboxManager.h"
+#include "features/social/popups/ConnectToFacebookPopup.h"
 #include "features/social/popups/FacebookLivesPopup.h"
+#include "features/social/popups/FacebookReconnectPopup.h"
 #include "features/social/requests/GameSocialHelper.h"
 #include "services/GameConfig.h"
 #include "services/player/LifeManager.h"
@@ -36,6 +38,25 @@ struct Friendship : testing::Test {
 };
 
 }  // namespace
+
+TEST(Invitation, pays_for_the_first_connection_and_leads_on_only_after_a_success) {
+    test::Player game;
+    game.toHub(20);
+    int connected = 0;
+    for (const char* choice : {"cancel", "login"}) {
+        game.phone().willAnswer("login", choice);
+        const auto popup = rt::make<ConnectToFacebookPopup>(
+            [&] { ++connected; },
+            ConnectToFacebookPopup::Options{.quiet = true, .waitForUserStateUpdate = true});
+        popup->pushToQueue();
+        EXPECT_EQ(connected, 0);
+        game.press("ConnectToFacebookPopup/connectButton");
+        game.wait(15);
+        EXPECT_EQ(popup->state(), BaseUIBuilderPopup::State::Closed) << choice;
+    }
+    EXPECT_EQ(connected, 1);
+    EXPECT_EQ(game.coins(), 90 + 25);
+}
 
 TEST_F(Friendship, is_two_players_who_exchange_hearts) {
     game.phone().willAnswer("request", "send");
@@ -101,6 +122,17 @@ TEST_F(Friendship, allows_one_heart_a_day_and_forgives_a_dialog_that_was_closed)
     EXPECT_FALSE(GameSocialHelper::canSendLifeRequest(PIMBLE));
     game.wait(61);
     EXPECT_TRUE(GameSocialHelper::canSendLifeRequest(PIMBLE));
+}
+
+TEST_F(Friendship, ends_only_when_the_player_says_so) {
+    game.open<FacebookReconnectPopup>();
+    test::bus().send(NotificationType::FORCE_CLOSE_POPUPS);
+    game.wait(2);
+    EXPECT_TRUE(FacebookManager::instance().connected());
+    game.open<FacebookReconnectPopup>();
+    game.press("FacebookReconnectPopup/button_close");
+    game.wait(2);
+    EXPECT_FALSE(FacebookManager::instance().connected());
 }
 
 TEST_F(Friendship, tells_who_was_passed_in_a_level) {

@@ -45,10 +45,10 @@ constexpr std::string_view PLACEMENT = "Pregame", VIDEO_ZONE = Pregame::VIDEO_ZO
 constexpr float SLOT_GAP = 10;
 
 // Its one button's click bubbles up to whoever holds it.
-class BottomConnectElement : public UIBuilderUIElement {
+class BottomFacebookElement : public UIBuilderUIElement {
 public:
-    BottomConnectElement()
-        : UIBuilderUIElement("BottomConnectElement", "bottom_facebook_element", Scaling::ToParent) {}
+    BottomFacebookElement()
+        : UIBuilderUIElement("BottomFacebookElement", "bottom_facebook_element", Scaling::ToParent) {}
 
 private:
     void bind(rt::Binder& b) override { b.need("connectButton", _connectButton); }
@@ -200,7 +200,7 @@ void PregameRevampPopup::setBottomContainer() {
     _connectButton->setVisible(element && !connected);
     _button_next->setX(_playButtonX + (_connectButton->visible() ? _connectButton->width() / 2 : 0));
     if (!element && !connected) {
-        element = rt::make<BottomConnectElement>();
+        element = rt::make<BottomFacebookElement>();
         tap(element.get(), [this] { onConnect(); });
     }
     _popupContainer->setY(_popupContainerY + (element ? 0 : _bottomContainer->height() / 3));
