@@ -1,6 +1,7 @@
 // Whatever the player is given is a GAME_BONUS.
 #include "services/ServicesManager.h"
 #include "services/analytics/AnalyticsHooks.h"
+#include "services/analytics/InboxSize.h"
 #include "services/analytics/TrackingManager.h"
 #include "services/analytics/purchases/ExternalAnalytics.h"
 #include "services/player/User.h"
@@ -57,14 +58,13 @@ void TrackingManager::loginBonus(Text itemId, int amount) {
 }
 
 void TrackingManager::socialReceiveGift(Text giftId, Text from, int amount, Text currencyCD) {
-    pushGameBonus(
-        withActiveEvents(Map::object({{"round_id", roundId()},
-                                      {"gift_id", giftId},
-                                      {"sender_id", from},
-                                      {"amount", amount},
-                                      {"currency_cd", currencyCD},
-                                      {"source", "social_gift"},
-                                      {"inbox_size", int(Singleton::user().messages().size()) - 1}})));
+    pushGameBonus(withActiveEvents(Map::object({{"round_id", roundId()},
+                                                {"gift_id", giftId},
+                                                {"sender_id", from},
+                                                {"amount", amount},
+                                                {"currency_cd", currencyCD},
+                                                {"source", "social_gift"},
+                                                {"inbox_size", inboxSize() - 1}})));
 }
 
 void TrackingManager::preGameBoosterAdReward(Text booster, int amount) {

@@ -1,6 +1,7 @@
 #include "features/social/inbox/InboxManager.h"
 
 #include "services/ServicesManager.h"
+#include "services/analytics/InboxSize.h"
 
 namespace game {
 
@@ -26,6 +27,10 @@ void InboxDataManager::onComplete() {
     for (const auto& source : std::exchange(_sources, {}))
         _data.insert(_data.end(), source->data().begin(), source->data().end());
     send(rt::COMPLETE);
+}
+
+int inboxSize() {
+    return int(InboxManager::instance().data().size());
 }
 
 InboxManager& InboxManager::instance() {
