@@ -2,6 +2,7 @@
 // listening from then on.
 #include "features/collections/CollectibleManager.h"
 #include "features/events/EventManager.h"
+#include "features/events/cascade/CascadeSalesPurchaseController.h"
 #include "features/level/MatchStarter.h"
 #include "features/navigation/UIManager.h"
 #include "features/promotions/PopupFlowManager.h"
@@ -131,6 +132,7 @@ void Singleton::init(rt::Container& container) {
     service<MailSlideout>();
     gameController();
     flags().inited = true;
+    service<CascadeSalesPurchaseController>();
     storeManager().grantHeldPurchases();
 
     uiManager().init(container);

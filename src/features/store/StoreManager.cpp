@@ -35,7 +35,7 @@ std::optional<AbstractStoreObject> itemFrom(const std::string& key, const Value&
 
 // The sales of a cascade spell their members in camel case.
 Value asStoreRecord(Value sale) {
-    constexpr std::pair<const char*, const char*> SPELLINGS[] = {{"pricePerUnit", "price_per_unit"},
+    constexpr std::pair<const char*, const char*> SPELLINGS[] = {{"pricePerUnit", "costOverride"},
                                                                  {"displayName", "display_name"}};
     for (const auto& [theirs, ours] : SPELLINGS)
         if (sale.has(theirs)) sale.set(ours, Value(sale[theirs]));

@@ -2,7 +2,6 @@
 #include "features/diorama/timed/DioramaManager.h"
 #include "features/diorama/tutorial/DioramaTutorialStep.h"
 #include "features/diorama/tutorial/InfoPopupWithOkButton.h"
-#include "features/events/CascadeSales.h"
 #include "features/hub/badges/IBadge.h"
 #include "features/promotions/DeepLink.h"
 #include "features/store/platform/StoreWrapper.h"
@@ -13,6 +12,7 @@
 #include "services/bus/NotificationType.h"
 #include "services/device/phone/Phone.h"
 #include "support/Campaign.h"
+#include "support/CascadeSale.h"
 #include "support/Race.h"
 #include "ui/popups/FLPopUpManager.h"
 
@@ -60,13 +60,6 @@ void followLinkFromTheBackground(Player& game) {
     game.runtime().enterBackground();
     game.runtime().enterForeground();
     Player::phone().openUrl(LINK);
-}
-
-// How often a popup was asked for by its name: it showed, or the log says that no class bears it.
-int timesAskedFor(Player& game, std::string_view popup) {
-    return game.shows(popup) + int(std::ranges::count_if(game.complaints(), [popup](const std::string& line) {
-               return line.find(popup) != line.npos;
-           }));
 }
 
 TEST(Arrival, a_new_player_is_led_to_the_first_sticker_and_into_level_2) {
@@ -281,17 +274,20 @@ TEST(Arrival, a_race_shows_the_one_popup_that_is_due) {
 TEST(Arrival, a_cascade_of_offers_opens_itself_once) {
     Player game;
     game.toHub(5);
-    Singleton::service<CascadeSalesSetup>().running = {.id = "falls", .endTime = 2e12};
-    for (int arrival = 0; arrival < 2; ++arrival, comeHomeAgain(game)) settle(game);
-    EXPECT_EQ(timesAskedFor(game, "CascadeSalesMainPopupHM"), 1);
+    test::openTheFalls();
+    for (const bool opens : {true, false}) {
+        comeHomeAgain(game);
+        EXPECT_EQ(game.waitFor("CascadeSalesMainPopupHM", 5), opens);
+        settle(game);
+    }
 }
 
 TEST(Arrival, the_first_badges_fill_both_columns_and_the_rest_stay_away) {
     Player game({.documents = {{"MainMapConfig", rt::parseJson(R"({"maxBadgesPerContainer": 1})")}}});
     game.toHub(5);
     test::startASale(3600);
-    Singleton::service<CascadeSalesSetup>().running = {.id = "falls", .endTime = 2e12};
     test::openTheRegatta();
+    test::openTheFalls();
     settle(game);
     std::vector<std::string> badges;
     test::walk(game.stage(), [&badges](rt::DisplayObject& object, int) {

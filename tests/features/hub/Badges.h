@@ -1,9 +1,9 @@
 // Features that are on, and a page of their badges.
 #pragma once
-#include "features/events/CascadeSales.h"
 #include "features/hub/badges/BadgesContainer.h"
 #include "features/hub/badges/BadgesOrder.h"
 #include "support/Campaign.h"
+#include "support/CascadeSale.h"
 #include "support/Game.h"
 #include "support/Heist.h"
 #include "support/Quests.h"
@@ -23,7 +23,7 @@ inline void switchEveryFeatureOn() {
     test::startASale(7200);
     test::makeTheWheelDue();
     openTheRegatta();
-    Singleton::service<game::CascadeSalesSetup>().running = {"falls", msFromNow(-9000), msFromNow(600)};
+    openTheFalls();
     test::openSeasonalStory();
 }
 

@@ -169,7 +169,7 @@ TEST_F(Badges, slide_in_from_their_own_side_unless_the_schedule_was_dropped) {
 }
 
 TEST_F(Badges, count_down_hurry_the_player_and_leave) {
-    Singleton::service<CascadeSalesSetup>().running = {"falls", msFromNow(-110), msFromNow(90)};
+    test::openTheFalls(-110, 90);
     const IBadge& badge = row->place("CascadeSales");
     EXPECT_EQ(game.textOf("CascadeSalesBadge/timerText"), "1m ");
     game.wait(69.5);

@@ -2,7 +2,8 @@
 
 #include "features/diorama/page/DioramaExtraEventPanel.h"
 #include "features/diorama/scene/DioramaFlyingAnimations.h"
-#include "features/events/CascadeSales.h"
+#include "features/events/cascade/CascadeSalesPersistence.h"
+#include "features/events/cascade/CascadeSalesSetup.h"
 #include "features/events/race/RaceEventSetup.h"
 #include "features/events/race/popups/RacePopups.h"
 #include "features/hub/IMainMapScreen.h"
@@ -82,11 +83,7 @@ void PendingPurchasesState::execute() {
     if (!store) return continueWithFlow();
 
     _delivered = 0;
-    _waiting.on(*store, StoreEvent::PURCHASE_FULFILLED, [this](const StoreEvent& purchase) {
-        if (CascadeSalesSetup::isActive())
-            CascadeSalesSetup::processPendingPurchase(purchase.product["productIdentifier"].text());
-        ++_delivered;
-    });
+    _waiting.on(*store, StoreEvent::PURCHASE_FULFILLED, [this] { ++_delivered; });
     store->executePendingPurchases();
     _waiting.end();
     _delivered == 0 ? continueWithFlow() : continueAfterPopups();
@@ -117,7 +114,7 @@ void DeepLinkState::execute() {
 
 void CascadeSalesState::execute() {
     if (!std::exchange(_executed, true) && CascadeSalesSetup::isActive()) {
-        auto& record = Singleton::service<CascadeSalesPersistence>();
+        auto& record = CascadeSalesPersistence::getInstance();
         if (record.getEventInited() && !record.getEventShown()) {
             NamedPopups::queueFirst("CascadeSalesMainPopupHM");
             record.setEventShown(true);

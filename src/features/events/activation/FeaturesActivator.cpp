@@ -1,12 +1,13 @@
 #include "features/events/activation/FeaturesActivator.h"
 
+#include "features/events/cascade/CascadeSalesSetup.h"
 #include "features/events/race/RaceEventSetup.h"
 
 namespace game {
 
 // In the order in which they start.
 std::vector<rt::Ref<IFeatureActivator>> FeaturesActivator::getFeatures() const {
-    return {RaceEventSetup().createActivator(&_loader)};
+    return {RaceEventSetup().createActivator(&_loader), CascadeSalesSetup::createActivator(&_loader)};
 }
 
 void FeaturesActivator::loadFeatures() {

@@ -3,6 +3,7 @@
 #include "features/diorama/timed/DioramaBadge.h"
 #include "features/diorama/timed/DioramaManager.h"
 #include "features/events/EventManager.h"
+#include "features/events/cascade/CascadeSalesSetup.h"
 #include "features/events/race/RaceEventSetup.h"
 #include "features/heist/HeistManager.h"
 #include "features/hub/badges/EventBaseBadge.h"

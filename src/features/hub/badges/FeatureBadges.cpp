@@ -1,6 +1,8 @@
 #include "features/hub/badges/FeatureBadges.h"
 
 #include "features/collections/CollectionsAssetLoader.h"
+#include "features/events/cascade/CascadeSalesTracking.h"
+#include "features/events/cascade/FrameReels.h"
 #include "features/events/race/RaceEventTracking.h"
 #include "features/events/race/popups/RacePopups.h"
 #include "features/heist/HeistManager.h"
@@ -116,7 +118,7 @@ void CascadeSalesBadgeElement::bind(rt::Binder& b) {
 
 void CascadeSalesBadgeElement::build() {
     UIBuilderUIElement::build();
-    _saleImage->setVisible(CascadeSalesSetup::saleBadge());
+    _saleImage->setVisible(CascadeSalesConfigVO::get()->saleBadge);
     _lightingLeft->add<LightingFrameReel>();
     _lightingRight->add<LightingFrameReel>();
     const auto breathe = [this](rt::Image& light, double seconds, float bright, float dim) {
@@ -134,7 +136,7 @@ void CascadeSalesBadgeElement::build() {
 
 void CascadeSalesBadge::init() {
     TimeBadge::init();
-    CascadeSalesTracking{_instance}.trackShown("cascade_sale_badge");
+    CascadeSalesTracking::trackEventShown();
 }
 
 void CascadeSalesBadge::setImage() {
@@ -143,9 +145,9 @@ void CascadeSalesBadge::setImage() {
 }
 
 void CascadeSalesBadge::onBadgeClicked() {
-    CascadeSalesTracking{_instance}.trackClick("cascade_sale", "cascade_sale_badge");
+    CascadeSalesTracking::trackEventClick();
     if (!Singleton::networkAvailable()) return rt::make<NetworkUnavailablePopup>()->insertFirstInQueue();
-    NamedPopups::queueFirst("CascadeSalesMainPopupHM", {.eventId = _instance.id});
+    NamedPopups::queueFirst("CascadeSalesMainPopupHM");
 }
 
 // ---- the daily wheel ----

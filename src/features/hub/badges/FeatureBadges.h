@@ -1,6 +1,6 @@
 // The badges of the features that are no live events. BadgesOrder.cpp says when each is there.
 #pragma once
-#include "features/events/CascadeSales.h"
+#include "features/events/cascade/CascadeSalesConfig.h"
 #include "features/events/race/RaceConfig.h"
 #include "features/hub/badges/BaseBadge.h"
 
@@ -54,15 +54,15 @@ public:
           _instance(std::move(instance)) {}
 
     void init() override;
-    double getTimeLeft() const override { return _instance.endTime - now(); }
+    double getTimeLeft() const override { return double(*_instance.endTime) - now(); }
     void onBadgeClicked() override;
 
 private:
     void setImage() override;
     void onTimesUp() override { outAnimation(); }
-    double getBadgeTotalTime() const override { return _instance.endTime - _instance.startTime; }
+    double getBadgeTotalTime() const override { return double(*_instance.endTime - *_instance.startTime); }
 
-    CascadeSalesInstanceVO _instance;
+    CascadeSalesInstanceVO _instance;  // one that runs, and so has both its times
 };
 
 class DailyWheelBadge : public BaseBadge {

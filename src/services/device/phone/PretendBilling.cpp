@@ -33,9 +33,10 @@ Value listingOf(Text sku) {
 }
 
 Value productOf(Text sku, Text type, const Value& listing) {
-    const double each = listing["price_per_unit"].toDouble(listing["pricePerUnit"].toDouble());
     const double price = listing["costOverride"].toBool() ? listing["costOverride"].toDouble()
-                                                          : each * listing["amount"].toInt();
+                         : listing.has("pricePerUnit")
+                             ? listing["pricePerUnit"].toDouble()
+                             : listing["price_per_unit"].toDouble() * listing["amount"].toInt();
     char priceText[32];
     std::snprintf(priceText, sizeof priceText, "$%.2f", price);
     return Value::object({{"ProductId", sku},

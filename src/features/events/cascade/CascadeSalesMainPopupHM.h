@@ -1,0 +1,31 @@
+#pragma once
+#include "features/events/cascade/CascadeSalesConfig.h"
+#include "ui/popups/UIBuilderPopup.h"
+
+namespace game {
+
+class CascadeSalesLayoutElement;
+class TextFieldTimerUtil;
+
+// The falls: what the player can take now, and what waits below.
+class CascadeSalesMainPopupHM : public UIBuilderPopup {
+public:
+    static constexpr rt::Name NAME = "CascadeSalesMainPopupHM";
+    explicit CascadeSalesMainPopupHM(const CascadeSalesInstanceVO&);
+
+private:
+    void bind(rt::Binder&) override;
+    void init() override;
+    void onExit() override;
+    void trackOpen(std::string_view) override;
+
+    const CascadeSalesInstanceVO _instance;
+    rt::Ref<CascadeSalesLayoutElement> _rows;
+    rt::Ref<TextFieldTimerUtil> _countdown;
+
+    ContainerButton *_exitButton = nullptr, *_toolsButton = nullptr;
+    rt::Container* _layoutGroup = nullptr;
+    rt::TextField* _time = nullptr;
+};
+
+}  // namespace game

@@ -1,0 +1,60 @@
+#pragma once
+#include "features/events/cascade/CascadeSalesRowObjectVO.h"
+#include "ui/UIBuilderUIElement.h"
+
+namespace rt {
+class FrameClip;
+class Group;
+}  // namespace rt
+
+namespace game {
+
+struct LockFrameReel;
+
+// One offer in the column. It is locked until the column says otherwise.
+class CascadeSalesRowElement : public UIBuilderUIElement {
+public:
+    // `inFront` is what the popup draws before all its rows.
+    CascadeSalesRowElement(CascadeSalesRowObjectVO offer, std::string_view mainLayout, rt::Container& inFront,
+                           rt::Action bought);
+
+    static constexpr rt::Name OPEN_ROW = "openRow";  // the name of the one that can be bought
+
+    void unlock();
+    void unlockPad();   // its padlock breaks, and falls past the rows below
+    void stayBehind();  // it lags behind a column that moves up
+
+private:
+    struct Lightning {
+        rt::Container* place = nullptr;
+        rt::FrameClip* bolt = nullptr;
+        rt::Image* glow = nullptr;
+    };
+
+    void bind(rt::Binder&) override;
+    void build() override;
+    void showRewards();
+    void showPrice();
+    void onBuy();
+    void showTooltip();
+    void crossFadeTexts();
+    void strike(const Lightning&, int side);
+
+    const CascadeSalesRowObjectVO _offer;
+    const std::string _mainLayout;
+    rt::Container& _inFront;
+    rt::Action _bought;
+    rt::Weak<rt::DisplayObject> _tooltip;
+
+    rt::Group* _layoutGroupMain = nullptr;
+    rt::Container *_infoContainer = nullptr, *_highlight = nullptr, *_lock = nullptr;
+    rt::DisplayObject *_gift = nullptr, *_buttonGreen = nullptr;
+    ContainerButton *_saleButton = nullptr, *_infoButton = nullptr;
+    rt::TextField *_textButtonUnlocked = nullptr,
+                  *_textButtonLocked = nullptr;  // that of an open row is the latter
+    rt::Image* _bundleImage = nullptr;
+    Lightning _left, _right;
+    LockFrameReel* _padlock = nullptr;
+};
+
+}  // namespace game

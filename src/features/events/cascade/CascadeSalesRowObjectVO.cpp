@@ -1,0 +1,33 @@
+#include "features/events/cascade/CascadeSalesRowObjectVO.h"
+
+#include "features/rewards/RewardGeneralSystem.h"
+
+namespace game {
+
+const rt::FieldList& CascadeSalesRowObjectVO::fields() {
+    using Row = CascadeSalesRowObjectVO;
+    static const rt::FieldList list{{"sku", &Row::sku},
+                                    {"pricePerUnit", &Row::pricePerUnit},
+                                    {"displayName", &Row::displayName},
+                                    {"description", &Row::description},
+                                    {"asset", &Row::asset}};
+    return list;
+}
+
+CascadeSalesRowObjectFactory::CascadeSalesRowObjectFactory(const CascadeSalesInstanceVO& instance)
+    : _sales(instance.sales), _offers(BootstrapConfig::getConfig(ConfigsNames::CASCADE_SALES_STORE_CONFIG)) {}
+
+CascadeSalesRowObjectVO CascadeSalesRowObjectFactory::getElementAt(int index) const {
+    const rt::Value& offer = _offers[_sales.at(std::size_t(index))];
+    auto row = rt::readRecord<CascadeSalesRowObjectVO>(offer);
+    const auto add = [&row](const rt::Value& written) {
+        const auto valid = Singleton::rewardGeneralSystem().validateRewardFromRewardDef(
+            RewardDef::fromJSONObject(written).convertToFull());
+        if (valid) row.rewards.push_back(RewardDef(*valid).convertToFull());
+    };
+    for (const rt::Value& written : offer["objects"].elements()) add(written);
+    for (const auto& [key, written] : offer["objects"].members()) add(written);
+    return row;
+}
+
+}  // namespace game

@@ -1,0 +1,30 @@
+#pragma once
+#include "features/events/cascade/CascadeSalesConfig.h"
+#include "features/rewards/RewardDef.h"
+
+namespace game {
+
+// One offer, as its row shows and sells it.
+struct CascadeSalesRowObjectVO {
+    std::string sku;
+    double pricePerUnit = 0;
+    std::string displayName, description, asset;
+    Rewards rewards;  // what the player would get now
+
+    bool isPriced() const { return pricePerUnit > 0; }  // else it is a gift
+    static const rt::FieldList& fields();
+};
+
+class CascadeSalesRowObjectFactory {
+public:
+    explicit CascadeSalesRowObjectFactory(const CascadeSalesInstanceVO&);
+
+    int getElementsAmount() const { return int(_sales.size()); }
+    CascadeSalesRowObjectVO getElementAt(int index) const;
+
+private:
+    std::vector<std::string> _sales;
+    rt::Value _offers;
+};
+
+}  // namespace game

@@ -1,0 +1,33 @@
+#pragma once
+#include "runtime/display/FrameClip.h"
+#include "ui/UIBuilderUIElement.h"
+
+namespace game {
+
+// A picture that moves, as its layout says.
+class FrameReel : public UIBuilderUIElement {
+public:
+    void play() { _placeHolder->play(); }
+    void stop() { _placeHolder->stop(); }
+
+protected:
+    explicit FrameReel(std::string_view layout)
+        : UIBuilderUIElement("FrameReel", layout, Scaling::ToParent) {}
+    void bind(rt::Binder& b) override {
+        UIBuilderUIElement::bind(b);
+        b.need("placeHolder", _placeHolder);
+    }
+
+private:
+    rt::FrameClip* _placeHolder = nullptr;
+};
+
+struct LightingFrameReel : FrameReel {  // crackles beside the badge
+    LightingFrameReel() : FrameReel("lighting") {}
+};
+
+struct LockFrameReel : FrameReel {  // a padlock that breaks open, once it is told to
+    LockFrameReel() : FrameReel("padlock") {}
+};
+
+}  // namespace game

@@ -1,0 +1,209 @@
+#include "support/CascadeSale.h"
+#include "data/formats/Json.h"
+#include "features/album/StickerManager.h"
+#include "features/events/cascade/CascadeSalesPersistence.h"
+#include "features/events/cascade/CascadeSalesPurchaseController.h"
+#include "features/events/cascade/CascadeSalesSetup.h"
+#include "features/events/cascade/CascadeSalesToolsPopup.h"
+#include "features/rewards/RewardsPopup.h"
+#include "services/device/phone/Phone.h"
+#include "services/player/User.h"
+#include "support/Player.h"
+#include "ui/popups/FLPopUpManager.h"
+
+#include <gmock/gmock.h>
+
+using namespace game;
+
+namespace {
+
+constexpr int AT_FIRST = 90;
+constexpr double A_DAY = 86'400;
+
+CascadeSalesPersistence& progress() {
+    return CascadeSalesPersistence::getInstance();
+}
+
+// At home, and the sale is on from level 1: 10 coins, a booster, 100 coins for $0.99, a booster, a bundle for
+// $1.99, and a pack of stickers.
+struct Falls : test::Player {
+    explicit Falls(const char* offers = "{}")
+        : Player({.documents = {{"CascadeSalesLiveConfig", rt::parseJson(LIVE)},
+                                {"CascadeSalesStoreConfig", rt::parseJson(offers)}}}) {
+        toHub(70);
+        settle();
+    }
+
+    void settle() {
+        for (int quiet = 0; quiet < 6; wait(0.5)) {
+            BaseUIBuilderPopup* popup = FLPopUpManager::getCurrentPopUp();
+            quiet = popup ? 0 : quiet + 1;
+            if (popup) popup->onExit();
+        }
+    }
+
+    void comeBack() {
+        restart();
+        pressPlay();
+        wait(3);
+    }
+
+    // The gifts are claimed and looked at, until the column has come to rest again.
+    void take() {
+        press("openRow/saleButton");
+        seeRewards();
+    }
+    void seeRewards() {
+        ASSERT_TRUE(waitFor("RewardsPopup"));
+        while (shows("RewardsPopup")) {
+            tap(rt::Point{320, 500});
+            wait(0.5);
+        }
+        wait(2);
+    }
+    static int boosters(std::string_view name) { return Singleton::user().getBooster(User::BOOSTER, name); }
+
+    static constexpr const char* LIVE = R"({"instances": [{"id": 7, "startTime": 1, "endTime": 4102444800000,
+        "sales": ["falls_1", "falls_2", "falls_3", "falls_4", "falls_5", "unknown", "falls_6"]}]})";
+};
+
+TEST(CascadeSale, runs_from_its_start_until_just_before_its_end_for_those_who_are_far_enough) {
+    struct Clock : ITimeProvider {
+        rt::Milliseconds now = 0;
+        rt::Milliseconds getTime() const override { return now; }
+    } clock;
+    struct Player : IUserLevelProvider {
+        int level = 0;
+        int getUserCurrentLevel() const override { return level; }
+        int getMaxLevelAvailable() const override { return 200; }
+    } player;
+    test::Player game({.documents = {{"CascadeSalesLiveConfig", rt::parseJson(R"({"instances": [
+        {"id": 1, "endTime": 900, "sales": ["falls_1"]},
+        {"id": 2, "startTime": 100, "endTime": 200, "minLevel": 60, "sales": ["falls_1"]},
+        {"id": 3, "startTime": 100, "endTime": 300, "minLevel": 50, "sales": ["falls_1"]},
+        {"id": 4, "startTime": 100, "endTime": 400, "sales": ["gone"]}]})")}}});
+    game.toTitle();
+    const std::tuple<int, int, int> cases[] = {{99, 70, 0},  {100, 70, 2}, {199, 60, 2}, {199, 59, 3},
+                                               {200, 70, 3}, {299, 50, 3}, {299, 49, 0}, {300, 70, 0}};
+    for (const auto& [now, level, running] : cases) {
+        clock.now = now;
+        player.level = level;
+        const auto* found = CascadeSalesInstanceFinder(clock, player).getActiveEventInstance();
+        EXPECT_EQ(found ? found->id : 0, running) << now << " " << level;
+    }
+}
+
+TEST(CascadeSale, rolls_on_step_by_step_and_begins_again_after_the_last) {
+    Falls game;
+    game.phone().alwaysAnswer("payment", "pay");
+    game.press("CascadeSalesBadge");
+    game.wait(1);
+    ASSERT_TRUE(game.shows("CascadeSalesMainPopupHM"));
+    EXPECT_EQ(progress().getCurrentSale(), 0);
+
+    game.take();
+    EXPECT_EQ(game.coins(), AT_FIRST + 10);
+    game.take();
+    EXPECT_EQ(game.coins(), AT_FIRST + 20);
+    EXPECT_EQ(game.textOf("openRow/textButtonLocked"), "$0.99");
+
+    game.press("openRow/saleButton");
+    game.press("PurchaseCompletePopup/buybutton");
+    game.seeRewards();
+    EXPECT_EQ(game.coins(), AT_FIRST + 120);
+    EXPECT_EQ(progress().getCurrentSale(), 3);
+    game.take();
+    game.press("openRow/saleButton");
+    game.press("PurchaseCompletePopup/buybutton");
+    game.seeRewards();
+    EXPECT_EQ(game.coins(), AT_FIRST + 130 + 150);
+    EXPECT_EQ(game.boosters("column_breaker"), 1);
+    game.take();
+    EXPECT_EQ(progress().getCurrentSale(), 0);
+    EXPECT_EQ(progress().getCurrentCycle(), 1);
+    EXPECT_TRUE(game.shows("CascadeSalesMainPopupHM"));
+}
+
+TEST(CascadeSale, gives_a_paid_step_once_whenever_the_game_is_killed) {
+    for (int frames = 0; frames < 60; frames += 3) {
+        SCOPED_TRACE(frames);
+        Falls game;
+        progress().setCurrentSale(2);
+        game.phone().willAnswer("payment", "pay");
+        const auto offer = CascadeSalesRowObjectFactory(*CascadeSalesInstances::find(7)).getElementAt(2);
+        Singleton::service<CascadeSalesPurchaseController>().buyCascadeSalesObject(offer, nullptr, nullptr);
+        for (int frame = 0; frame < frames; ++frame) game.runtime().step();
+        const bool isPaid = Phone::kept("billing")["orders"].size() > 0 || game.coins() > AT_FIRST;
+        game.comeBack();
+        game.settle();
+        EXPECT_EQ(game.coins(), AT_FIRST + (isPaid ? 100 : 0));
+        EXPECT_EQ(progress().getCurrentSale(), isPaid ? 3 : 2);
+    }
+}
+
+TEST(CascadeSale, settles_a_late_payment_with_its_stickers_though_the_sale_is_over) {
+    Falls game(R"({"falls_1": {"type": "bundle", "sku": "com.vantor.hollowmere.falls_pack", "pricePerUnit": 1,
+        "objects": [{"type": "coins", "name": "coins", "amount": 5}, {"name": "extra_pack", "amount": 2}]}})");
+    game.phone().willAnswer("payment", "later");
+    bool failed = false;
+    const auto offer = CascadeSalesRowObjectFactory(*CascadeSalesInstances::find(7)).getElementAt(0);
+    Singleton::service<CascadeSalesPurchaseController>().buyCascadeSalesObject(offer, nullptr,
+                                                                               [&failed] { failed = true; });
+    game.wait(2);
+    EXPECT_TRUE(failed) << "the row can be tried again";
+    EXPECT_EQ(progress().getPendingPurchase(), offer.sku);
+    CascadeSalesInstances::deactivate();
+    game.wait(70);
+    game.settle();
+    game.comeBack();
+    game.settle();
+    EXPECT_EQ(game.coins(), AT_FIRST + 5);
+    EXPECT_EQ(progress().getCurrentSale(), 1);
+    EXPECT_EQ(progress().getPendingPurchase(), "");
+    EXPECT_FALSE(Singleton::stickerManager().getStickersUnlocked().empty());
+}
+
+TEST(CascadeSale, keeps_its_place_while_the_run_lasts_and_begins_anew_with_the_next) {
+    Falls game;
+    progress().setCurrentSale(3);
+    progress().setCurrentCycle(2);
+    game.comeBack();
+    EXPECT_TRUE(progress().getEventInited());
+    EXPECT_EQ(progress().getCurrentSale(), 3);
+    progress().recoverData({.id = 8});
+    EXPECT_EQ(progress().getEventId(), 8);
+    EXPECT_EQ(progress().getCurrentSale() + progress().getCurrentCycle(), 0);
+}
+
+TEST(CascadeSale, closes_its_popup_when_the_time_is_up_and_keeps_what_was_taken) {
+    Falls game;
+    test::openTheFalls(-60, 30);
+    game.press("CascadeSalesBadge");
+    game.press("openRow/saleButton");
+    game.wait(40);
+    EXPECT_TRUE(game.shows("RewardsPopup"));
+    game.settle();
+    EXPECT_FALSE(game.shows("CascadeSalesMainPopupHM"));
+    EXPECT_EQ(game.coins(), AT_FIRST + 10);
+}
+
+TEST(CascadeSaleTools, move_the_player_and_the_end) {
+    Falls game;
+    auto* falls = &CascadeSalesInstances::all().front();
+    falls->cycles = 2;
+    rt::make<CascadeSalesToolsPopup>(*falls)->displayPopUp();
+    game.wait(1);
+    game.tap("currentSale/increment");
+    EXPECT_EQ(progress().getCurrentSale(), 1);
+    game.tap("Go to last sale");
+    EXPECT_EQ(progress().getCurrentSale(), 5);
+    EXPECT_EQ(progress().getCurrentCycle(), 2);
+    const rt::Milliseconds end = *falls->endTime;
+    game.tap("-1d");
+    EXPECT_EQ(end - *falls->endTime, rt::Milliseconds(A_DAY * 1000));
+    game.tap("Close");
+    game.wait(1);
+    EXPECT_FALSE(game.shows("CascadeSalesToolsPopup"));
+}
+
+}  // namespace

@@ -1,0 +1,18 @@
+#pragma once
+#include "features/events/cascade/CascadeSalesConfig.h"
+#include "runtime/Runtime.h"
+
+namespace test {
+
+// The cascade sale runs, for players of any level. It starts for them when they next come home.
+inline void openTheFalls(double startSeconds = -9000, double endSeconds = 600) {
+    const auto fromNow = [](double seconds) {
+        return rt::runtime().time().now() + rt::Milliseconds(seconds * 1000);
+    };
+    auto& falls = game::CascadeSalesInstances::all().front();
+    falls.minLevel = 0;
+    falls.startTime = fromNow(startSeconds);
+    falls.endTime = fromNow(endSeconds);
+}
+
+}  // namespace test
