@@ -11,8 +11,8 @@
 #include "features/loading/LoadingGameScreen.h"
 #include "features/navigation/Afterimage.h"
 #include "features/promotions/CRMManager.h"
-#include "features/social/Friends.h"
 #include "features/social/SocialInterface.h"
+#include "features/social/avatars/AvatarsManager.h"
 #include "features/social/identity/SIWAManager.h"
 #include "features/store/PiggyBankManager.h"
 #include "features/story/Narrative.h"
@@ -168,6 +168,7 @@ void MainMapScreen::onLoadingComplete() {
         screen.dispose();
     });
     UserCleanUp::runIfDue();
+    bus().send(NotificationType::PRE_MAP_READY);
 
     _hud->init(rt::runtime().stage().size());
     _mapLayer->addChild(*_hud);

@@ -16,9 +16,9 @@
 #include "features/rating/RatingManager.h"
 #include "features/rewards/Rewards.h"
 #include "features/social/FacebookManager.h"
-#include "features/social/Friends.h"
 #include "features/social/PassedFriendManager.h"
 #include "features/social/SocialInterface.h"
+#include "features/social/avatars/AvatarsManager.h"
 #include "features/social/identity/SIWAManager.h"
 #include "features/social/popups/ConnectToFacebookPopup.h"
 #include "features/social/popups/FacebookLivesPopup.h"
@@ -241,17 +241,17 @@ bool PopupFlowManager::outOfLives() {
 
 bool PopupFlowManager::avatarUnlockPopup() {
     constexpr std::string_view FEATURE = "Avatars", SEEN = "avatarRewardSeen";
-    const AvatarsManager& avatars = Singleton::service<AvatarsManager>();
-    if (!avatars.enabled()) return false;
+    if (!Singleton::avatarsManager().enabled()) return false;
 
     User& user = Singleton::user();
     std::optional<std::string> newest;
-    for (const std::string& id : avatars.avatars) {
-        const std::string member = User::composeFeatureDataMember({"avatarsList", id});
+    const auto avatars = AvatarsConfigVO::get();
+    for (const AvatarDef& avatar : avatars->avatars) {
+        const std::string member = User::composeFeatureDataMember({"avatarsList", avatar.avatarId});
         rt::Value record = user.getFeatureData(FEATURE, member);
         if (record.isNothing() || record[SEEN].toBool()) continue;
         user.setFeatureData(FEATURE, member, record.set(SEEN, true));
-        newest = id;
+        newest = avatar.avatarId;
     }
     if (newest) NamedPopups::queue("NewAvatarPopup", {.subject = *newest});
     return newest.has_value();

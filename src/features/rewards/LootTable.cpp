@@ -4,12 +4,12 @@
 #include "data/MathUtil.h"
 #include "data/StringUtil.h"
 #include "features/rewards/Rewarder.h"
+#include "features/social/avatars/AvatarsManager.h"
 #include "features/store/StoreManager.h"
 #include "runtime/Runtime.h"
 #include "services/config/FeaturesConfigVO.h"
 #include "services/player/UnlimitedBoosterConfigVO.h"
 #include "services/player/User.h"
-#include "services/player/UserData.h"
 
 #include <algorithm>
 
@@ -74,18 +74,13 @@ RewardDef component(Text id) {
 
 // None if no avatar bears that name; empty if the player cannot win it.
 std::optional<RewardDef> checkAvatarName(Text word) {
-    if (!Singleton::bootstrapConfig().stored(ConfigsNames::AVATARS_CONFIG).isObject()) return std::nullopt;
-    const Value avatars = BootstrapConfig::getConfig(ConfigsNames::AVATARS_CONFIG)["avatars"];
-    for (const Value& avatar : avatars.elements()) {
-        if (avatar["avatarId"].text() != word) continue;
-        const bool isOwned =
-            avatar["unlocked"].toBool() ||
-            Singleton::user().getFeatureData(UserData::F_AVATARS, UserData::DM_AVATAR_LIST)[word].toBool();
-        if (isOwned || !BootstrapConfig::getFeaturesConfig()->avatarFeature["enabled"].toBool())
-            return RewardDef();
-        return kind(REWARD_AVATAR, word, avatar["avatarAsset"].text());
-    }
-    return std::nullopt;
+    const auto config = AvatarsConfigVO::get();
+    const AvatarDef* avatar = config->find(word);
+    if (!avatar) return std::nullopt;
+    if (AvatarsManager::isUnlocked(*avatar) ||
+        !BootstrapConfig::getFeaturesConfig()->avatarFeature["enabled"].toBool())
+        return RewardDef();
+    return kind(REWARD_AVATAR, word, avatar->avatarAsset);
 }
 
 // Type, name and icon; empty for a row that is left out.

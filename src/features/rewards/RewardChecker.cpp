@@ -6,7 +6,7 @@
 #include "features/heist/HeistManager.h"
 #include "features/promotions/CriteriaManager.h"
 #include "features/rewards/Rewarder.h"
-#include "features/social/Friends.h"
+#include "features/social/avatars/AvatarsManager.h"
 #include "features/store/PiggyBankManager.h"
 #include "features/story/Narrative.h"
 #include "services/assets/AssetManager.h"

@@ -1,6 +1,6 @@
 #include "features/rewards/RewardReplacementManager.h"
 
-#include "features/social/Friends.h"
+#include "features/social/avatars/AvatarsManager.h"
 #include "runtime/Runtime.h"
 #include "services/config/BootstrapConfig.h"
 

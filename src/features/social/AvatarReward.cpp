@@ -1,7 +1,7 @@
 // Avatars as prizes.
 #include "features/rewards/Reward.h"
 #include "features/rewards/Rewards.h"
-#include "features/social/Friends.h"
+#include "features/social/avatars/AvatarsManager.h"
 #include "services/player/User.h"
 #include "services/player/UserData.h"
 

@@ -7,7 +7,7 @@
 #include "features/quests/DailyLoginManager.h"
 #include "features/quests/GenericQuestManager.h"
 #include "features/rewards/Rewards.h"
-#include "features/social/Friends.h"
+#include "features/social/avatars/AvatarsManager.h"
 #include "features/store/OfferConditionsManager.h"
 #include "runtime/Runtime.h"
 #include "services/bus/StoreNotifications.h"

@@ -2,8 +2,8 @@
 #include "features/collections/CollectibleManager.h"
 #include "features/navigation/UIManager.h"
 #include "features/notifications/NotificationsManager.h"
-#include "features/social/Friends.h"
 #include "features/social/SocialInterface.h"
+#include "features/social/avatars/AvatarsManager.h"
 #include "features/store/PiggyBankManager.h"
 #include "features/store/SubscriptionManager.h"
 #include "features/tracking/Facts.h"
@@ -90,9 +90,8 @@ void TrackingManager::sessionData(Text backendId, Text tokenId, Text gsAndroidId
     map.set("connection_type", device.connectionType.empty() ? "none" : device.connectionType);
     map.set("collection_completion", collectionCompletion()).set("zivuzodedu", tracking::helicopterOffer());
     if (const AvatarsManager& avatars = Singleton::avatarsManager(); avatars.enabled())
-        map.set("avatars",
-                Map::object({{"avatar_id", avatars.selectedId()},
-                             {"avatars", share(avatars.unlockedCount(), double(avatars.avatars.size()))}}));
+        map.set("avatars", Map::object({{"avatar_id", avatars.selectedId()},
+                                        {"avatars", avatars.percentAvatarsUnlocked()}}));
     pushToTrackingLib(SESSION_DATA, map);
 }
 

@@ -5,7 +5,7 @@
 #include "features/promotions/PopupFlowManager.h"
 #include "features/quests/GenericQuestManager.h"
 #include "features/social/FacebookManager.h"
-#include "features/social/Friends.h"
+#include "features/social/avatars/AvatarsManager.h"
 #include "features/store/StoreScreenController.h"
 #include "features/story/AssetLoaderController.h"
 #include "features/story/Narrative.h"
@@ -66,7 +66,7 @@ void noteSkipped(const TutorialDef& tutorial) {
     if (tutorial.id == Manager::FTUE_AVATARS && !avatarsWereShown()) {
         bus().send(FTUE_COMPLETE);
         user.setFeatureData("Avatars", "avatarFTUE", true);
-        Singleton::avatarsManager().checkUnlockedAvatars(true);
+        Singleton::avatarsManager().checkUnlockedAvatars(AvatarsManager::From::Tutorial);
     }
     if (tutorial.id == Manager::FTUE_NARRATIVE) bus().send(NARRATIVE_FTUE_SET_DOWN);
     if (tutorial.id == Manager::FTUE_COLLECTIONS) user.setOneTimeSeen(tutorial.id);

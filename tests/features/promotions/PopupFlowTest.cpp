@@ -8,7 +8,6 @@
 #include "features/promotions/DeepLink.h"
 #include "features/promotions/PopupFlowManager.h"
 #include "features/rating/RatingManager.h"
-#include "features/social/Friends.h"
 #include "features/social/PassedFriendManager.h"
 #include "services/GameConfig.h"
 #include "services/ScreenID.h"
@@ -19,6 +18,7 @@
 #include "services/player/LifeManager.h"
 #include "services/player/User.h"
 #include "services/worlds/LevelDictionary.h"
+#include "support/Avatars.h"
 #include "support/Collections.h"
 #include "support/Game.h"
 #include "support/Heist.h"
@@ -220,7 +220,7 @@ TEST(ArrivalWalk, shows_some_popups_once_in_a_run_and_only_online) {
 TEST(ArrivalWalk, marks_every_new_avatar_as_seen_and_shows_one) {
     Home home;
     User& user = Singleton::user();
-    Singleton::service<AvatarsManager>().avatars = {"fern", "reed", "locked"};
+    test::switchAvatarsOn({"fern", "reed", "locked"});
     user.setFeatureData("Avatars", "avatarsList", parseJson(R"({"fern": {}, "reed": {}})"));
     EXPECT_THAT(home.walk(), ElementsAre("NewAvatarPopup"));
     EXPECT_EQ(user.getFeatureData("Avatars", "avatarsList"),

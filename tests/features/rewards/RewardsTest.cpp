@@ -6,7 +6,6 @@
 #include "features/events/EventManager.h"
 #include "features/rewards/ExtraRewardManager.h"
 #include "features/rewards/LootTable.h"
-#include "features/social/Friends.h"
 #include "features/store/PiggyBankManager.h"
 #include "services/analytics/TrackingManager.h"
 #include "services/assets/BaseAssetLoader.h"
@@ -14,6 +13,7 @@
 #include "services/bus/StoreNotifications.h"
 #include "services/player/LifeManager.h"
 #include "services/player/User.h"
+#include "support/Avatars.h"
 #include "support/Collections.h"
 #include "support/Heist.h"
 #include "support/Kills.h"
@@ -163,15 +163,15 @@ TEST_F(Prizes, an_avatar_is_unlocked_once_and_then_gives_way_to_the_next_of_its_
     const RewardDef otter{"avatar", "otter", "", 1, "faces"};
     EXPECT_EQ(grant(otter).name, "sticker_robin");  // avatars are off
 
-    auto& avatars = Singleton::service<AvatarsManager>();
-    avatars.avatars = {"otter"};
+    test::switchAvatarsOn({"otter"});
     HeistManager& heist = Singleton::heistManager();
     heist.setBountyData({otter});
     heist.winPopupShouldBeShown(true);
     EXPECT_EQ(grant(otter).type, "collection_sticker");
     heist.winPopupShouldBeShown(false);  // lost
     EXPECT_EQ(grant(otter).type, "avatar");
-    EXPECT_EQ(avatars.unlocked.at("otter"), AvatarsManager::Bought::No);
+    EXPECT_FALSE(
+        Singleton::user().getFeatureData("Avatars", "avatarsList.otter")["avatarPurchased"].toBool());
     EXPECT_EQ(grant(otter).originalRewardName, "otter");
     EXPECT_EQ(test::copiesOf("sticker_robin"), 3);
     bus().send(NotificationType::CLOSE_REWARD_POPUP, {});
@@ -299,8 +299,9 @@ TEST_F(Prizes, a_row_of_loot_is_known_by_its_word) {
     store("ComponentsConfig", R"({"definitions": {"lid": {"component_type": "Epic"}}})");
     store(
         "AvatarsConfig",
-        R"({"avatars": [{"avatarId": "otter", "avatarAsset": "face"}, {"avatarId": "mine", "unlocked": true}]})");
+        R"({"avatars": [{"id": "otter", "asset": "face", "enabled": true}, {"id": "mine", "enabled": true}]})");
     game.backendSends(R"({"FeaturesConfig": {"avatarFeature": {"enabled": true}}})");
+    Singleton::avatarsManager().claimAvatarReward("mine");
     const std::pair<const char*, const char*> cases[] = {
         {"row_breaker", "booster row_breaker add_powerup_row_breaker_square"},
         {"rainbow", "pregame_booster rainbow add_powerup_rainbow_square"},

@@ -3,7 +3,6 @@
 #include "features/events/EventManager.h"
 #include "features/quests/DailyLoginManager.h"
 #include "features/quests/GenericQuestManager.h"
-#include "features/social/Friends.h"
 #include "features/store/PurchaseFlowManager.h"
 #include "features/store/StoreManager.h"
 #include "features/store/StoreUtils.h"
@@ -14,6 +13,7 @@
 #include "services/config/BootstrapConfig.h"
 #include "services/player/LifeManager.h"
 #include "services/player/User.h"
+#include "support/Avatars.h"
 #include "support/Kills.h"
 #include "support/Player.h"
 #include "support/Services.h"
@@ -138,9 +138,8 @@ TEST_F(Goods, the_price_is_taken_and_the_goods_are_given_or_neither) {
 }
 
 TEST_F(Goods, of_other_features_are_handed_to_them_and_cost_nothing_if_those_have_no_use_for_them) {
-    auto& avatars = Singleton::service<AvatarsManager>();
     GenericQuestManager& quests = Singleton::questManager();
-    avatars.avatars = {"otter"};
+    test::switchAvatarsOn({"otter"});
     Singleton::dailyLoginManager().currentDay = 3;  // a booster, where other days give coins
     quests.addEventQuest("pie", {.id = "pie"});
     Singleton::eventManager().activate(EventDef{
@@ -169,7 +168,7 @@ TEST_F(Goods, of_other_features_are_handed_to_them_and_cost_nothing_if_those_hav
     EXPECT_EQ(quests.getEventQuest("pie")->boostEndTime(), now + 3);
     EXPECT_EQ(UserEventProgressVO::of("pie").questBoostEndTime, now + 3);
     EXPECT_EQ(Singleton::stickerManager().getStickerDef("sticker_robin-H")->unlockedAt(), now);
-    EXPECT_EQ(avatars.unlocked.at("otter"), AvatarsManager::Bought::Yes);
+    EXPECT_TRUE(Singleton::user().getFeatureData("Avatars", "avatarsList.otter")["avatarPurchased"].toBool());
     EXPECT_EQ(quests.questLog().questsExpirationTime(), now + quests.questLog().getQuestTimerExtension());
     EXPECT_THAT((std::array{Singleton::dailyLoginManager().currentDay, held("keys")}), ElementsAre(4, 3));
     EXPECT_EQ(Singleton::user().getFeatureData("Avatars", "spend"), parseJson(R"({"coins": 49})"));

@@ -1,6 +1,5 @@
 // The tutorials that are shipped, as a player meets them.
 #include "board/session/Board.h"
-#include "features/social/Friends.h"
 #include "features/tutorial/FtueLocator.h"
 #include "features/tutorial/TutorialManager.h"
 #include "features/tutorial/layers/UIOverlayManager.h"
@@ -9,6 +8,7 @@
 #include "services/player/User.h"
 #include "services/sound/SoundNotification.h"
 #include "services/worlds/LevelDictionary.h"
+#include "support/Avatars.h"
 #include "support/Collections.h"
 #include "support/Player.h"
 #include "support/Quests.h"
@@ -113,7 +113,7 @@ TEST(FeatureTutorials, wait_for_their_feature_and_do_not_return_after_a_skip) {
     const auto popup = game.open<GenericPopup>("In", "the way");
     EXPECT_EQ(nextOne(), "FTUE_NARRATIVE");
     EXPECT_NE(popup->state(), BaseUIBuilderPopup::State::Open);
-    Singleton::avatarsManager().avatars = {"fern"};
+    test::switchAvatarsOn({"fern"});
     EXPECT_EQ(nextOne(), "FTUE_AVATARS");
     EXPECT_EQ(nextOne(), "FTUE_COLLECTIONS");
     EXPECT_EQ(manager.getTrackingId(), 301) << "its first step is for a game without the story";

@@ -1,8 +1,8 @@
 #include "features/events/streak/MapAvatar.h"
 
 #include "features/events/EventManager.h"
-#include "features/social/Friends.h"
 #include "features/social/SocialInterface.h"
+#include "features/social/avatars/AvatarsManager.h"
 #include "features/social/pictures/SocialMugshotFetcher.h"
 #include "features/store/SubscriptionManager.h"
 #include "runtime/display/Image.h"
@@ -85,8 +85,7 @@ void MapAvatar::build() {
 
 void MapAvatar::showDriver(rt::Image& driver) {
     const AvatarsManager& avatars = Singleton::avatarsManager();
-    if (avatars.enabled())
-        return show(driver, texture(avatars.getAvatarAssetIdFromAvatarIdString(avatars.selectedId())));
+    if (avatars.enabled()) return show(driver, texture(avatars.selectedPortrait()));
     show(driver, texture("fb_portrait_orlo"));
     if (!Singleton::socialInterface().isFacebookConnected()) return;
     SocialMugshotFetcher::instance().fetchMugshotById(

@@ -8,7 +8,7 @@
 #include "features/level/popups/wheels/BonusMultSpinner.h"
 #include "features/level/round/BoardService.h"
 #include "features/quests/GenericQuestManager.h"
-#include "features/social/Friends.h"
+#include "features/social/avatars/AvatarsManager.h"
 #include "features/store/PiggyBankManager.h"
 #include "features/story/Narrative.h"
 #include "services/GameConfig.h"

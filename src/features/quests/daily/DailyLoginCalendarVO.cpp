@@ -3,6 +3,7 @@
 #include "data/Log.h"
 #include "data/StringUtil.h"
 #include "features/rewards/Rewarder.h"
+#include "features/social/avatars/AvatarsConfigVO.h"
 #include "services/config/FeaturesConfigVO.h"
 
 #include <algorithm>
@@ -20,17 +21,15 @@ std::string lowerCase(std::string_view word) {
     return lower;
 }
 
-// A game may do without avatars and components.
+// A game may do without components.
 Value documentIfPackaged(std::string_view name) {
     return Singleton::bootstrapConfig().stored(name).isObject() ? BootstrapConfig::getConfig(name) : Value();
 }
 
 std::optional<RewardDef> resolvePrize(const std::string& prize, double amount) {
-    const Value avatars = documentIfPackaged(ConfigsNames::AVATARS_CONFIG)["avatars"];
-    for (const Value& avatar : avatars.elements())
-        if (avatar["avatarId"] == prize)
-            return RewardDef{std::string(Rewarder::REWARD_AVATAR), prize, avatar["avatarAsset"].toString(),
-                             1};
+    const auto avatars = AvatarsConfigVO::get();
+    if (const AvatarDef* avatar = avatars->find(prize))
+        return RewardDef{std::string(Rewarder::REWARD_AVATAR), prize, avatar->avatarAsset, 1};
 
     if (const std::string name = lowerCase(prize);
         BootstrapConfig::getConfig(ConfigsNames::REWARDS_CONFIG).has(name))

@@ -3,7 +3,7 @@
 #include "board/breaks/ObjectBreakerUtil.h"
 #include "board/session/GameController.h"
 #include "features/level/round/BoardService.h"
-#include "features/social/Friends.h"
+#include "features/social/avatars/AvatarsManager.h"
 #include "features/store/PurchaseFlowManager.h"
 #include "features/store/StoreManager.h"
 #include "features/tutorial/cards/CardPopup.h"

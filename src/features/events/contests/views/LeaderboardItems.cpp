@@ -4,6 +4,7 @@
 #include "features/events/popups/EventPopup.h"
 #include "features/quests/GenericQuestManager.h"
 #include "features/rewards/RewardElement.h"
+#include "features/social/avatars/AvatarsManager.h"
 #include "features/social/pictures/Portrait.h"
 #include "features/store/SubscriptionManager.h"
 #include "runtime/display/FrameClip.h"
@@ -23,7 +24,7 @@ GSLeaderboardItem::GSLeaderboardItem(const EventDef& event, GSUserInfo user, std
       _event(event), _user(std::move(user)) {}
 
 void GSLeaderboardItem::showPortrait(rt::Image& portrait, const GSUserInfo& user) {
-    const std::string asset = user.isMe ? "fb_portrait_orlo" : user.display.asset;
+    const std::string asset = Singleton::avatarsManager().portraitOf(user);
     if (Singleton::assetManager().hasTexture(asset)) return RewardElement::showIcon(portrait, asset);
     Portrait::show({.photoUrl = user.display.imageUrl}, portrait);
 }

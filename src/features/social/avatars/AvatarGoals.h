@@ -1,0 +1,23 @@
+// What earns an avatar
+//
+// "Level Reach" looks at the unlocked level and "Star Reach" at the stars won since avatars began. The other
+// goals read counters that the game keeps in the player's record "Avatars": levels won of one kind, and
+// coins, gems, hearts and offers bought or spent.
+#pragma once
+#include <string_view>
+
+namespace game {
+struct AvatarDef;
+}
+
+namespace game::AvatarGoals {
+
+constexpr std::string_view LEVEL_REACH = "Level Reach", STAR_REACH = "Star Reach";
+constexpr std::string_view PURCHASE = "Purchase", SPEND = "Spend";
+
+bool goalAchieved(const AvatarDef&);
+
+// The counter of a goal, of a level's mode or of a boss; empty if there is none.
+std::string_view goalKeyOf(std::string_view name);
+
+}  // namespace game::AvatarGoals

@@ -1,0 +1,31 @@
+#pragma once
+#include "services/config/BootstrapConfig.h"
+
+namespace game {
+
+// A face that the player may wear. It is won by reaching a goal, or as a prize, or bought.
+struct AvatarDef {
+    int id = 0;            // its place in the configured list, by which others know it: the list only grows
+    std::string avatarId;  // by which prizes and purchases name it
+    std::string avatarName, avatarAsset;
+    std::string goalType;  // see AvatarGoals.h
+    double requiredGoalAmount = 0;
+    std::string data;  // what is counted, for a goal that counts purchases or spending
+    bool enabled = false;
+    std::string textName, textDescription;  // keys; "%v0" in the second is the amount
+
+    static const rt::FieldList& fields();
+};
+
+struct AvatarsConfigVO {
+    std::vector<AvatarDef> avatars;  // those that are enabled
+
+    const AvatarDef* find(std::string_view avatarId) const;
+    const AvatarDef* at(int id) const;
+
+    static Config<AvatarsConfigVO> get();
+    void afterRead(const rt::Value&);
+    static const rt::FieldList& fields();
+};
+
+}  // namespace game

@@ -1,0 +1,193 @@
+#include "features/social/avatars/AvatarsManager.h"
+
+#include "board/definitions/LevelDef.h"
+#include "features/events/contests/GSUserInfo.h"
+#include "features/social/avatars/AvatarGoals.h"
+#include "features/social/data/SocialDataManager.h"
+#include "runtime/Runtime.h"
+#include "services/analytics/TrackingManager.h"
+#include "services/bus/SocialNotifications.h"
+#include "services/config/FeaturesConfigVO.h"
+#include "services/player/User.h"
+#include "services/player/UserData.h"
+
+#include <algorithm>
+
+namespace game {
+namespace {
+
+using namespace NotificationType;
+using namespace UserData;
+using rt::Value;
+using Text = std::string_view;
+
+rt::EventDispatcher& bus() {
+    return Singleton::notificationDispatcher();
+}
+
+Value kept(Text member) {
+    return Singleton::user().getFeatureData(F_AVATARS, member);
+}
+
+void keep(Text member, Value value) {
+    Singleton::user().setFeatureData(F_AVATARS, member, std::move(value));
+}
+
+std::string entryOf(const AvatarDef& avatar) {
+    return User::composeFeatureDataMember({DM_AVATAR_LIST, avatar.avatarId});
+}
+
+int minLevel() {
+    return BootstrapConfig::getFeaturesConfig()->avatarFeature["minLevel"].toInt();
+}
+
+Text goalKeyOf(const LevelDef& level) {
+    const bool goesByFigure = level.mode == "collect_target" || level.mode == "boss_battle";
+    return AvatarGoals::goalKeyOf(goesByFigure ? level.firstArmature() : level.mode);
+}
+
+}  // namespace
+
+AvatarsManager& Singleton::avatarsManager() {
+    return service<AvatarsManager>();
+}
+
+void AvatarsManager::injectDependencies(ServicesManager&) {
+    if (enabled() && kept(DM_FIRST_LEVEL).toInt() == 0)
+        keep(DM_FIRST_LEVEL, Singleton::user().unlockedLevelId());
+    on(bus(), PRE_MAP_READY, [this] { checkUnlockedAvatars(); });
+    on(bus(), CHECK_FOR_UNLOCKED_AVATARS, [this] { checkUnlockedAvatars(); });
+}
+
+bool AvatarsManager::enabled() const {
+    return BootstrapConfig::getFeaturesConfig()->avatarFeature["enabled"].toBool() &&
+           Singleton::user().unlockedLevelId() >= minLevel();
+}
+
+// ---- winning them ----
+
+bool AvatarsManager::isUnlocked(const AvatarDef& avatar) {
+    return kept(entryOf(avatar)).isObject();
+}
+
+int AvatarsManager::unlockedCount() const {
+    return int(std::ranges::count_if(AvatarsConfigVO::get()->avatars, &isUnlocked));
+}
+
+double AvatarsManager::percentAvatarsUnlocked() const {
+    const std::size_t all = AvatarsConfigVO::get()->avatars.size();
+    return all == 0 ? 0 : unlockedCount() / double(all);
+}
+
+bool AvatarsManager::canUnlock(Text avatarId) const {
+    const auto config = AvatarsConfigVO::get();
+    const AvatarDef* avatar = config->find(avatarId);
+    return avatar && !isUnlocked(*avatar);
+}
+
+void AvatarsManager::claimAvatarReward(Text avatarId, Bought bought) {
+    const auto config = AvatarsConfigVO::get();
+    if (canUnlock(avatarId)) unlockAvatar(*config->find(avatarId), bought, From::Play);
+}
+
+// One whose reward has not been seen is announced at home.
+void AvatarsManager::unlockAvatar(const AvatarDef& avatar, Bought bought, From from) {
+    const bool isBought = bought == Bought::Yes;
+    keep(entryOf(avatar), Value::object()
+                              .set(DM_AVATAR_NAME, avatar.avatarName)
+                              .set(DM_AVATAR_MENU_SEEN, isBought)
+                              .set(DM_AVATAR_REWARD_SEEN, isBought || from == From::Tutorial)
+                              .set(DM_AVATAR_UNLOCKED_TIME, rt::runtime().time().now())
+                              .set(DM_AVATAR_PURCHASED, isBought));
+    _lastUnlocked = avatar;
+    bus().send(AVATAR_UNLOCKED, avatar.avatarId);
+    bus().send(SELECTED_AVATAR_CHANGED, {});
+}
+
+// Until the tutorial has introduced them there is only the first one, and it comes without a word.
+void AvatarsManager::checkUnlockedAvatars(From from) {
+    const auto config = AvatarsConfigVO::get();
+    const bool areIntroduced = kept(DM_AVATAR_FTUE).toBool();
+    if (!areIntroduced && Singleton::user().unlockedLevelId() < minLevel()) return;
+    for (const AvatarDef& avatar : config->avatars) {
+        if (isUnlocked(avatar) || !AvatarGoals::goalAchieved(avatar)) continue;
+        if (areIntroduced) {
+            unlockAvatar(avatar, Bought::No, from);
+            Singleton::trackingManager().gameBonusItem(avatar.avatarId, 1, avatar.goalType);
+        } else if (avatar.goalType == AvatarGoals::LEVEL_REACH && avatar.requiredGoalAmount == minLevel()) {
+            unlockAvatar(avatar, Bought::No, from);
+            keep(entryOf(avatar),
+                 kept(entryOf(avatar)).set(DM_AVATAR_MENU_SEEN, true).set(DM_AVATAR_REWARD_SEEN, true));
+        }
+    }
+}
+
+std::optional<AvatarDef> AvatarsManager::getLastUnlockedAvatar() {
+    return std::exchange(_lastUnlocked, std::nullopt);
+}
+
+// A level of the road counts once, and only if it was won since avatars began; one of an event always counts.
+void AvatarsManager::onLevelWin(const LevelDef& level) {
+    const std::string id = std::to_string(level.numericId);
+    Value played = kept(DM_LEVELS_PLAYED);
+    if (!played.isObject()) played = Value::object({{"levels", Value::object()}});
+    const bool isNew = !played.has(id);
+    const bool hasBegun = kept(DM_FIRST_LEVEL).toInt() < Singleton::user().unlockedLevelId();
+    const Text goal = goalKeyOf(level);
+    if (!goal.empty() && (!level.source.empty() || (hasBegun && isNew))) {
+        Value counts = kept(DM_LEVEL_PROGRESS);
+        if (!counts.isObject()) counts = Value::object();
+        keep(DM_LEVEL_PROGRESS, counts.set(goal, counts[goal].toInt() + 1));
+    }
+    if (isNew) keep(DM_LEVELS_PLAYED, played.set(id, "played"));
+}
+
+// ---- wearing them ----
+
+int AvatarsManager::selectedIndex() const {
+    return kept(DM_SELECTED_INDEX).toInt();
+}
+
+void AvatarsManager::setSelectedIndex(int id) {
+    if (id == selectedIndex()) return;
+    keep(DM_SELECTED_INDEX, id);
+    SocialDataManager& profile = SocialDataManager::instance();
+    SocialDataVO shown = profile.getData();
+    shown.selectedAvatar = id;
+    profile.setData(shown);
+    bus().send(SELECTED_AVATAR_CHANGED, selectedId());
+}
+
+void AvatarsManager::equipAvatar(const AvatarDef& avatar) {
+    setSelectedIndex(avatar.id);
+    if (!isUnlocked(avatar)) return;
+    keep(entryOf(avatar),
+         kept(entryOf(avatar)).set(DM_AVATAR_MENU_SEEN, true).set(DM_AVATAR_REWARD_SEEN, true));
+    bus().send(SELECTED_AVATAR_CHANGED, {});
+}
+
+std::string AvatarsManager::selectedId() const {
+    const auto config = AvatarsConfigVO::get();
+    const AvatarDef* worn = config->at(selectedIndex());
+    return worn ? worn->avatarId : "";
+}
+
+std::string AvatarsManager::getAvatarAssetIdFromAvatarIdString(Text avatarId) const {
+    const auto config = AvatarsConfigVO::get();
+    const AvatarDef* avatar = config->find(avatarId);
+    return avatar ? avatar->avatarAsset : std::string(avatarId);
+}
+
+std::string AvatarsManager::portraitAt(int id) const {
+    const auto config = AvatarsConfigVO::get();
+    const AvatarDef* avatar = enabled() ? config->at(id) : nullptr;
+    return avatar ? avatar->avatarAsset : std::string(DEFAULT_PORTRAIT);
+}
+
+std::string AvatarsManager::portraitOf(const GSUserInfo& user) const {
+    if (user.isMe) return selectedPortrait();
+    const Value& worn = user.display.data["selectedAvatar"];
+    return enabled() && !worn.isNothing() ? portraitAt(worn.toInt()) : user.display.asset;
+}
+
+}  // namespace game

@@ -1,0 +1,49 @@
+#pragma once
+#include "features/social/avatars/AvatarsConfigVO.h"
+
+namespace game {
+
+struct GSUserInfo;
+struct LevelDef;
+
+// The faces that players show each other: which ones this player has won, and which one is worn.
+class AvatarsManager : public IService {
+public:
+    static constexpr rt::Name NAME = "AvatarsManager";
+    static constexpr std::string_view DEFAULT_PORTRAIT = "fb_portrait_orlo";
+    using Text = std::string_view;
+
+    void injectDependencies(ServicesManager&) override;
+    bool enabled() const;
+
+    // ---- winning them ----
+    enum class Bought { No, Yes };
+    enum class From { Play, Tutorial };
+    bool canUnlock(Text avatarId) const;  // it exists, and is still locked
+    void claimAvatarReward(Text avatarId, Bought = Bought::No);
+    void checkUnlockedAvatars(From = From::Play);  // gives those whose goal is reached
+    void onLevelWin(const LevelDef&);
+    std::optional<AvatarDef> getLastUnlockedAvatar();  // once; then it is forgotten
+
+    static bool isUnlocked(const AvatarDef&);
+    int unlockedCount() const;
+    double percentAvatarsUnlocked() const;  // 0 to 1
+
+    // ---- wearing them ----
+    int selectedIndex() const;
+    void setSelectedIndex(int id);  // other players will see it
+    void equipAvatar(const AvatarDef&);
+    std::string selectedId() const;  // empty if the list lacks the one that is worn
+
+    std::string getAvatarAssetIdFromAvatarIdString(Text avatarId) const;  // the id itself if nobody bears it
+    std::string selectedPortrait() const { return portraitAt(selectedIndex()); }
+    std::string portraitOf(const GSUserInfo&) const;  // a texture's name; empty if that player has none
+
+private:
+    void unlockAvatar(const AvatarDef&, Bought, From);
+    std::string portraitAt(int id) const;
+
+    std::optional<AvatarDef> _lastUnlocked;
+};
+
+}  // namespace game

@@ -1,0 +1,147 @@
+#include "board/definitions/LevelDef.h"
+#include "data/formats/Json.h"
+#include "features/events/streak/MapAvatar.h"
+#include "features/social/avatars/AvatarGoals.h"
+#include "features/social/avatars/AvatarsManager.h"
+#include "features/tutorial/TutorialManager.h"
+#include "services/player/User.h"
+#include "support/Player.h"
+#include "support/Services.h"
+#include "ui/popups/BaseUIBuilderPopup.h"
+#include "ui/popups/FLPopUpManager.h"
+
+#include <gmock/gmock.h>
+
+using namespace game;
+
+namespace {
+
+constexpr const char* LIST = R"({"avatars": [
+    {"id": "first", "asset": "a", "goaltype": "Level Reach", "requiredgoalamount": 10, "enabled": true},
+    {"id": "gone", "goaltype": "Level Reach", "requiredgoalamount": 10},
+    {"id": "far", "asset": "b", "goaltype": "Level Reach", "requiredgoalamount": 12, "enabled": true},
+    {"id": "rich", "asset": "c", "goaltype": "Spend", "data": "Coins", "requiredgoalamount": 50, "enabled": true},
+    {"id": "prize", "asset": "d", "enabled": true}]})";
+
+struct Avatars : testing::Test {
+    Avatars() {
+        Singleton::bootstrapConfig().store("AvatarsConfig", rt::parseJson(LIST));
+        Singleton::bootstrapConfig().store(
+            "FeaturesConfig", rt::parseJson(R"({"avatarFeature": {"enabled": true, "minLevel": 10}})"));
+    }
+
+    static AvatarsManager& avatars() { return Singleton::avatarsManager(); }
+    static User& user() { return Singleton::user(); }
+    static void record(const char* member, const char* json) {
+        user().setFeatureData("Avatars", member, rt::parseJson(json));
+    }
+    static bool isWon(const char* id) { return !avatars().canUnlock(id); }
+    static bool isSeen(const char* id) {
+        return user()
+            .getFeatureData("Avatars", std::string("avatarsList.") + id)["avatarRewardSeen"]
+            .toBool();
+    }
+
+    test::Services game;
+};
+
+}  // namespace
+
+TEST_F(Avatars, begin_quietly_with_the_first_and_are_announced_once_they_are_known) {
+    user().setUnlockedLevelId(9);
+    avatars().checkUnlockedAvatars();
+    EXPECT_FALSE(avatars().enabled() || isWon("first"));
+    user().setUnlockedLevelId(20);
+    avatars().checkUnlockedAvatars();
+    EXPECT_TRUE(avatars().enabled() && isWon("first") && isSeen("first"));
+    EXPECT_FALSE(isWon("far"));
+
+    record("avatarFTUE", "true");
+    avatars().checkUnlockedAvatars();
+    EXPECT_TRUE(isWon("far") && !isSeen("far"));
+    EXPECT_EQ(avatars().getLastUnlockedAvatar()->avatarId, "far");
+    EXPECT_FALSE(avatars().getLastUnlockedAvatar());
+    EXPECT_EQ(avatars().percentAvatarsUnlocked(), 0.5);
+
+    user().addCurrency(100, "coins", User::Source::Earned);
+    EXPECT_TRUE(user().spendCurrency(49, "coins"));
+    EXPECT_FALSE(isWon("rich"));
+    EXPECT_TRUE(user().spendCurrency(1, "coins"));
+    EXPECT_TRUE(isWon("rich"));
+}
+
+TEST_F(Avatars, are_earned_by_what_the_player_has_done) {
+    user().setUnlockedLevelId(13);
+    record("firstLevel", "10");
+    user().setFirstWinAttemptRevamp(10, 1);
+    user().setFirstWinAttemptRevamp(11, 1);
+    record("levelProgress", R"({"pathLevelBeat": 4})");
+    record("purchased", R"({"livesPurchase": 2})");
+    const std::tuple<const char*, const char*, double, bool> cases[] = {
+        {"Level Reach", "", 13, true},    {"Level Reach", "", 14, false},   {"Star Reach", "", 6, true},
+        {"Star Reach", "", 7, false},     {"Path Level Beat", "", 4, true}, {"Path Level Beat", "", 5, false},
+        {"KRZD Level Beat", "", 0, true}, {"Purchase", "Lives", 2, true},   {"Purchase", "Lives", 3, false},
+        {"Purchase", "Coins", 1, false},  {"Spend", "Coins", 0, false},     {"Whistle", "", 0, false}};
+    for (const auto& [goal, data, amount, achieved] : cases)
+        EXPECT_EQ(AvatarGoals::goalAchieved({.goalType = goal, .requiredGoalAmount = amount, .data = data}),
+                  achieved)
+            << goal << " " << data << " " << amount;
+}
+
+TEST_F(Avatars, count_a_level_of_the_road_once_and_one_of_an_event_each_time) {
+    user().setUnlockedLevelId(20);
+    record("firstLevel", "10");
+    LevelDef boss, event;
+    boss.numericId = 19;
+    boss.mode = "boss_battle";
+    boss.goals = {rt::parseJson(R"({"armature": "bossVossberg"})")};
+    event.numericId = 90'021;
+    event.mode = "clear_tiles";
+    event.source = "market";
+    for (int time = 0; time < 2; ++time) {
+        avatars().onLevelWin(boss);
+        avatars().onLevelWin(event);
+    }
+    EXPECT_EQ(user().getFeatureData("Avatars", "levelProgress"),
+              rt::parseJson(R"({"vossbergLevelBeat": 1, "capsuleLevelBeat": 2})"));
+}
+
+TEST(AvatarRoad, an_avatar_is_earned_put_on_and_drives_the_truck) {
+    test::Player game;
+    game.toTitle();
+    Singleton::user().setFeatureData("Avatars", "avatarFTUE", true);
+    game.toHub(64);
+    ASSERT_TRUE(game.waitUntil([&game] {
+        BaseUIBuilderPopup* popup = FLPopUpManager::getCurrentPopUp();
+        if (popup && popup->getPopupName() != "NewAvatarPopup") popup->onExit();
+        return game.shows("NewAvatarPopup");
+    })) << game.tree();
+    EXPECT_EQ(game.textOf("avatarRequirement"), "For reaching level 64");
+    const auto driver = [&game] {
+        auto& truck = game.stage().add<MapAvatar>();
+        const std::string_view texture = truck.find<rt::Image>("avatarImage")->texture().name();
+        truck.removeFromParent();
+        return texture;
+    };
+    EXPECT_EQ(driver(), "fb_portrait_orlo");
+    game.press("equipButton");
+    EXPECT_EQ(driver(), "profile_14");
+}
+
+TEST(AvatarRoad, the_tutorial_introduces_them_once) {
+    test::Player game({.tutorials = true});
+    game.toTitle();
+    User& user = Singleton::user();
+    user.setNarrativeFTUEShown(true);
+    user.setQuestFTUEShown(true);
+    user.setStoreFTUEShown(true);
+    user.setOneTimeSeen("FTUE_COLLECTIONS");
+    game.toHub(44);
+    ASSERT_TRUE(game.waitUntil([&game] { return game.showsText("A portrait, for you!"); })) << game.tree();
+    game.press("containerButton");
+    game.wait(2);
+    EXPECT_FALSE(game.showsText("A portrait, for you!"));
+    EXPECT_TRUE(Singleton::user().getFeatureData("Avatars", "avatarFTUE").toBool());
+    EXPECT_FALSE(Singleton::avatarsManager().canUnlock("orlo"));
+    EXPECT_FALSE(Singleton::tutorialManager().started());
+}

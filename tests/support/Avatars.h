@@ -1,0 +1,17 @@
+#pragma once
+#include "features/social/avatars/AvatarsManager.h"
+
+namespace test {
+
+// Avatars are on at any level. These exist, and no goal earns them.
+inline void switchAvatarsOn(std::initializer_list<const char*> ids) {
+    game::BootstrapConfig& documents = game::Singleton::bootstrapConfig();
+    rt::Value avatars = rt::Value::array();
+    for (const char* id : ids) avatars.add(rt::Value::object({{"id", id}, {"asset", id}, {"enabled", true}}));
+    documents.store("AvatarsConfig", rt::Value::object({{"avatars", avatars}}));
+    documents.store("FeaturesConfig",
+                    rt::Value(documents.stored("FeaturesConfig"))
+                        .set("avatarFeature", rt::Value::object({{"enabled", true}, {"minLevel", 0}})));
+}
+
+}  // namespace test
