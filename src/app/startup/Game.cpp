@@ -2,7 +2,6 @@
 
 #include "app/Match.h"
 #include "app/developer/Console.h"
-#include "app/developer/StatsBox.h"
 #include "app/developer/WrenlightDebug.h"
 #include "app/editor/fulltest/LevelTest.h"
 #include "app/startup/InitGameServices.h"
@@ -25,6 +24,7 @@
 #include "runtime/Runtime.h"
 #include "runtime/display/Stage.h"
 #include "runtime/net/Http.h"
+#include "runtime/text/StatsBox.h"
 #include "services/BuildConfig.h"
 #include "services/GameConfig.h"
 #include "services/ServicesManager.h"
@@ -284,7 +284,7 @@ void Game::onStartUp() {
     });
     Singleton::init(container);
     if (Singleton::buildConfig().CONSOLE_ENABLE) rt::runtime().stage().add<Console>();
-    if (Singleton::buildConfig().SHOW_STATS) rt::runtime().stage().add<StatsBox>();
+    if (Singleton::buildConfig().SHOW_STATS) rt::StatsBox::show();
 
     StartupChores::startLocalNotifications();
     StartupChores::reportSession();

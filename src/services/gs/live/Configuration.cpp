@@ -2,8 +2,8 @@
 
 #include "data/DataUtils.h"
 #include "data/OverlayUtils.h"
+#include "services/gs/companion/CompanionMessagesNotifier.h"
 #include "services/gs/core/Logger.h"
-#include "services/gs/live/CompanionMessagesNotifier.h"
 
 namespace game::gs {
 

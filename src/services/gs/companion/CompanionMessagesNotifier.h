@@ -1,15 +1,20 @@
-// STAND-IN
 #pragma once
 #include "services/gs/core/Injector.h"
 
 namespace game::gs {
 
-// Passes on what the developers' companion sends, under the message's type. No companion is connected.
+// Passes on what the developers' companion sends, under the message's id. It exists whether the link is open
+// or not, so that services can always listen.
 class DefaultCompanionMessagesNotifier : public rt::EventDispatcher, public PriorityService {
 public:
     static constexpr std::string_view SERVICE = "com.vantor.gs.companion.CompanionMessagesNotifier";
     static constexpr rt::Message<rt::Value> UPDATE{"update"};
     static constexpr rt::Message<rt::Value> RESET{"reset"};
+
+    void notify(std::string_view command, const rt::Value& data) {
+        for (const auto& message : {UPDATE, RESET})
+            if (message.name == command) send(message, data);
+    }
 };
 using CompanionMessagesNotifier = DefaultCompanionMessagesNotifier;
 

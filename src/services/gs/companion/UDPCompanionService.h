@@ -1,0 +1,92 @@
+// The developers' companion: a tool on the same network that finds running games, reads and changes their
+// configuration, and shows their statistics.
+//
+// It is closed unless the descriptor's "di" binds the service to this class, and then only in developers'
+// builds. The tool announces itself by a datagram, and the game answers with what it is. A second datagram
+// asks it to connect; it does so to nobody but the sender. All else goes over that connection.
+#pragma once
+#include "runtime/net/Sockets.h"
+#include "services/gs/companion/CompanionMessages.h"
+#include "services/gs/companion/CompanionMessagesNotifier.h"
+#include "services/gs/core/MetricsService.h"
+#include "services/gs/core/SystemServices.h"
+
+namespace rt {
+class DisplayObject;
+}
+
+namespace game::gs {
+
+class DefaultConfiguration;
+
+class CompanionService : public rt::EventDispatcher {
+public:
+    static constexpr std::string_view SERVICE = "com.vantor.gs.companion.CompanionService";
+};
+
+struct NullCompanionService : CompanionService {};
+
+// Gives up waiting for a companion after the descriptor's companion.timeout, in seconds.
+class DefaultCompanionTimeoutService : public rt::EventDispatcher {
+public:
+    static constexpr std::string_view SERVICE = "com.vantor.gs.companion.CompanionTimeoutService";
+    static constexpr rt::Message<> TIMEOUT{"timeout"};
+    static constexpr double DEFAULT_TIMEOUT = 60;
+
+    explicit DefaultCompanionTimeoutService(Environment& environment) : _environment(environment) {}
+    void cancelTimeout() { _timer.cancel(); }
+
+private:
+    void build() override;
+
+    Environment& _environment;
+    rt::Handle _timer;
+};
+using CompanionTimeoutService = DefaultCompanionTimeoutService;
+
+class UDPCompanionService : public CompanionService, public PriorityService {
+public:
+    static constexpr std::uint16_t VANTOR_COMPANION_PORT =
+        53'474;  // unless the descriptor's companion.port says
+    static constexpr rt::Message<rt::Value> BROADCAST_RECEIVE{"broadcastReceive"},
+        DATA_RECEIVE{"dataReceive"};
+    static constexpr rt::Message<> CONNECT{"connect"}, DISCONNECT{"disconnect"};
+
+    UDPCompanionService(Environment& environment, SystemServices& system, DefaultConfiguration& configuration,
+                        MetricsService& metrics, CompanionTimeoutService& timeout,
+                        CompanionMessagesNotifier& notifier)
+        : _environment(environment), _system(system), _configuration(configuration), _metrics(metrics),
+          _timeout(timeout), _notifier(notifier) {}
+
+    void send(const rt::Value& message);  // to the companion, if there is one
+    bool isConnected() const { return _connection.has_value(); }
+
+private:
+    using EventDispatcher::send;
+    void build() override;
+    void ending() override;
+    void listen();
+    void poll();
+    void onDatagram(const rt::Datagram&);
+    void connectTo(const std::string& address, int port);
+    void disconnect();
+    void onFrame(const std::string& text);
+    void onCommand(std::string_view command, const rt::Value& message);
+    rt::Value manifest() const;
+    void showBadge();
+
+    Environment& _environment;
+    SystemServices& _system;
+    DefaultConfiguration& _configuration;
+    MetricsService& _metrics;
+    CompanionTimeoutService& _timeout;
+    CompanionMessagesNotifier& _notifier;
+
+    std::uint16_t _port = VANTOR_COMPANION_PORT;
+    rt::UdpSocket _discovery;
+    std::optional<rt::TcpConnection> _connection;
+    SocketDataReader _reader;
+    rt::Weak<rt::DisplayObject> _badge;
+};
+
+}  // namespace game::gs
