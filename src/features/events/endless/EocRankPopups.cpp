@@ -49,7 +49,7 @@ void DizzyOffLeaderboardAchievementPopup::bind(rt::Binder& b) {
 void DizzyOffLeaderboardAchievementPopup::init() {
     EventPopup::init();
     for (ContainerButton* exit : {_playBtn, _button_close}) tap(exit, [this] { closePopUp(); });
-    _playerName->setText(GSLeaderboardItem::nameOf(_who));
+    GSLeaderboardItem::showName(*_playerName, _who);
     _score->setText(rt::numberToText(_who.score()));
     GSLeaderboardItem::showPortrait(*_portrait, _who);
     RewardElement::showIcon(*_icon,

@@ -57,7 +57,7 @@ private:
         on(bus(), NotificationType::SUBSCRIPTION_STATE_CHANGED, [this] { showSubscriberFrame(); });
         part(*_sprite, "itemBackgroundMe").setVisible(winner()->isMe);
         part(*_sprite, "itemBackground").setVisible(!winner()->isMe);
-        write("playerName", GSLeaderboardItem::nameOf(*winner()));
+        GSLeaderboardItem::showName(part<rt::TextField>(*_sprite, "playerName"), *winner());
         GSLeaderboardItem::showPortrait(part<rt::Image>(*_sprite, "portrait"), *winner());
         write("header",
               localized(winner()->isMe ? "event_dizzyoff_board_youfirst" : "event_dizzyoff_board_gotafirst"));

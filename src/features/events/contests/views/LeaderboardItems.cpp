@@ -29,6 +29,18 @@ void GSLeaderboardItem::showPortrait(rt::Image& portrait, const GSUserInfo& user
     Portrait::show({.photoUrl = user.display.imageUrl}, portrait);
 }
 
+// A long name would shrink until nobody could read it, so its end is cut off.
+void GSLeaderboardItem::showName(rt::TextField& field, const GSUserInfo& user) {
+    constexpr float SMALLEST_SHARE = 0.65f;
+    std::string name = nameOf(user);
+    field.setText(name);
+    while (name.size() > 1 && field.shownSize() < SMALLEST_SHARE * field.format().size) {
+        while ((name.back() & 0xc0) == 0x80) name.pop_back();
+        name.pop_back();
+        field.setText(std::string(name).append("…"));
+    }
+}
+
 std::string GSLeaderboardItem::nameOf(const GSUserInfo& user) {
     if (user.isMe) return localized("you_label");
     const std::string& name = user.display.name;
@@ -82,7 +94,7 @@ void GSLeaderboardItem::build() {
         _itemBackgroundMe->setVisible(_user.isMe);
         _itemBackground->setVisible(!_user.isMe);
     }
-    _playerName->setText(nameOf(_user));
+    showName(*_playerName, _user);
     showPortrait(*_portrait, _user);
     if (_rank) _rank->setText(std::to_string(_user.rank + 1));
     if (_score) _score->setText(std::to_string(shownScore()));

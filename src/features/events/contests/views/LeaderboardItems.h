@@ -27,7 +27,7 @@ public:
     GSLeaderboardItem(const EventDef&, GSUserInfo, std::string_view layoutName = "leaderboard_item");
 
     static void showPortrait(rt::Image&, const GSUserInfo&);
-    static std::string nameOf(const GSUserInfo&);
+    static void showName(rt::TextField&, const GSUserInfo&);
     static bool wearsTheSubscribersFrame(const GSUserInfo&);
     static rt::Value legendTitleOf(std::string_view eventId);  // {header, title}; absent if it has none
 
@@ -45,6 +45,7 @@ protected:
     rt::DisplayObject* _ribbonFirst = nullptr;
 
 private:
+    static std::string nameOf(const GSUserInfo&);
     void showQuest();
     void showLegendTitle();
     void prepareRewardsFace();
