@@ -286,6 +286,11 @@ bool PopupFlowManager::introduceBoxes(const EventDef& event) {
     return true;
 }
 
+void PopupFlowManager::showCheckRewardsPopup(const EventDef& event) {
+    if (const std::string own = event.getClass("checkRewards"); !own.empty())
+        NamedPopups::display(own, about(event));
+}
+
 // ---- after a level ----
 
 bool PopupFlowManager::preTransitionEventPopup() {

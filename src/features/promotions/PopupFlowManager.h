@@ -69,6 +69,7 @@ public:
     bool preTransitionEventPopup();  // what the last level has changed in the events
     void preTransitionEventPopup(const LevelResult& won);
     void showEventEndPopup(const EventDef&);
+    static void showCheckRewardsPopup(const EventDef&);  // all that it pays, if it names a popup for that
     static bool checkPendingRewards(const std::string& eventId);  // its end popup was left open
     // Those whose end the player has not been shown; none while such popups are switched off.
     static std::optional<std::vector<std::reference_wrapper<const EventDef>>> getPendingEvents();

@@ -4,8 +4,10 @@
 #include "features/events/contests/Contests.h"
 #include "features/events/contests/views/LeaderboardList.h"
 #include "features/events/contests/views/RankPrizePopups.h"
+#include "features/promotions/PopupFlowManager.h"
 #include "features/rewards/RewardElement.h"
 #include "services/bus/CollectionNotifications.h"
+#include "services/config/FeaturesConfigVO.h"
 
 namespace game {
 
@@ -20,6 +22,7 @@ void EventLeaderboardPopup::bind(rt::Binder& b) {
     b.maybe("okButton", _okButton);
     b.maybe("helpButton", _helpButton);
     b.maybe("rankButton", _rankButton);
+    b.maybe("prizesButton", _prizesButton);
     b.maybe("icon", _icon);
     b.maybe("title", _title);
     b.maybe("podium", _podium);
@@ -32,6 +35,10 @@ void EventLeaderboardPopup::init() {
     for (ContainerButton* close : {_button_close, _okButton}) tap(close, [this] { onExit(); });
     tap(_helpButton, [this] { onHelp(); });
     tap(_rankButton, [this] { _leaderBoardScroller->scrollToThePlayer(); });
+    tap(_prizesButton, [this] { PopupFlowManager::showCheckRewardsPopup(_event); });
+    if (_prizesButton)
+        _prizesButton->setVisible(BootstrapConfig::getFeaturesConfig()->checkRewardsUI &&
+                                  !_event.getClass("checkRewards").empty());
     if (_title && !_event.title.empty()) _title->setText(localized(_event.title));
     if (_icon) RewardElement::showIcon(*_icon, questIconOf(_event));
     if (rt::DisplayObject* front = _sprite->find("popup_front")) front->setTouchable(false);

@@ -35,7 +35,7 @@ private:
     rt::Container* _podium = nullptr;
     rt::TextField* _title = nullptr;
     rt::Image* _icon = nullptr;
-    ContainerButton *_helpButton = nullptr, *_rankButton = nullptr;
+    ContainerButton *_helpButton = nullptr, *_rankButton = nullptr, *_prizesButton = nullptr;
 };
 
 // Of a list that the server keeps. A player who is not among its best is shown below them.

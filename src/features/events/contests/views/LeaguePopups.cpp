@@ -255,10 +255,8 @@ private:
         for (int round = 0; round <= last && round < std::ssize(_rewardContainers); ++round) {
             if (auto* title =
                     _sprite->find<rt::TextField>(std::string("roundText").append(std::to_string(round))))
-                title->setText(round == last
-                                   ? localized("weekend_league_final_round")
-                                   : texts().getText("weekend_league_round_number",
-                                                     getTextForPosition(round < 3 ? round : round + 1)));
+                title->setText(round == last ? localized("weekend_league_final_round")
+                                             : texts().getText("weekend_league_round_number", round + 1));
             addRewards(_rewardContainers[std::size_t(round)], rounds.getRoundRewards(round));
         }
         addRewards(_sprite->find<rt::ScrollContainer>("rewardContainerWinner"),
