@@ -109,6 +109,11 @@ std::optional<EventRewardManager::FinalResult> EventRewardManager::finalResultOf
     return FinalResult{*rewards, player.rank, player.score()};
 }
 
+std::string_view EventRewardManager::eventOfClaim(std::string_view key) {
+    if (!key.starts_with(CLAIMS)) return {};
+    return key.substr(CLAIMS.size(), key.rfind('/') - CLAIMS.size());
+}
+
 bool EventRewardManager::payEnding(const EventDef& event) {
     RewardGeneralSystem& system = Singleton::rewardGeneralSystem();
     if (!event.standings() || system.isClaimed(finalClaimOf(event.id))) return true;

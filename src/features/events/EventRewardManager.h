@@ -32,8 +32,15 @@ public:
     };
     static std::optional<FinalResult> finalResultOf(const EventDef&);  // none until it is known
     // The one key under which an event's final prize is claimed, by whoever offers it.
-    static std::string finalClaimOf(const std::string& eventId) { return "event/" + eventId + "/final"; }
+    static std::string claimOf(std::string_view eventId, std::string_view prize) {
+        return std::string(CLAIMS).append(eventId).append("/").append(prize);
+    }
+    static std::string finalClaimOf(std::string_view eventId) { return claimOf(eventId, "final"); }
+    static std::string_view eventOfClaim(std::string_view key);  // empty for any other claim
     bool payEnding(const EventDef&);  // true if nothing is owed any more
+
+private:
+    static constexpr std::string_view CLAIMS = "event/";
 };
 
 }  // namespace game

@@ -1,5 +1,6 @@
 // What the player's profile asks of the events.
 #include "features/events/EventManager.h"
+#include "features/events/EventRewardManager.h"
 #include "runtime/Runtime.h"
 #include "services/GameConfig.h"
 #include "services/Singleton.h"
@@ -33,6 +34,10 @@ void UserCleanUp::clearUnusedEventProgress(User& user) {
         if (event->type == "DRO") kept.set(id + "_2", records[id + "_2"]);
     }
     if (!kept.empty()) user.eventsMapper.setRootObject(kept);
+    Singleton::rewardGeneralSystem().forgetClaims([](std::string_view key) {
+        const std::string_view event = EventRewardManager::eventOfClaim(key);
+        return !event.empty() && !Singleton::eventManager().getConfiguredEvent(event);
+    });
     user.setFeatureData(F_MISC, DM_USER_STATE_EVENTS_LAST_FIX, rt::runtime().time().now());
 }
 

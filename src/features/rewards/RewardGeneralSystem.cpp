@@ -65,10 +65,10 @@ bool RewardGeneralSystem::isClaimed(Text key) const {
     return !claims().get({key}).isNothing();
 }
 
-void RewardGeneralSystem::forgetClaims(Text keyPrefix) {
+void RewardGeneralSystem::forgetClaims(const std::function<bool(Text key)>& isOver) {
     const rt::Value all = claims().getRootObject();
     for (const auto& [key, time] : all.members())
-        if (key.starts_with(keyPrefix)) claims().set({key}, {});
+        if (isOver(key)) claims().set({key}, {});
 }
 
 // All are validated before any is granted: two hearts in one prize are both given.

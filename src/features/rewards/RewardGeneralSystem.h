@@ -21,7 +21,7 @@ public:
     // without empty entries; none, if that key was claimed before.
     std::optional<Rewards> claim(Text key, const Rewards&, Text source, Tracking = Tracking::On);
     bool isClaimed(Text key) const;
-    void forgetClaims(Text keyPrefix);  // of an event that is over, or a feature that a developer resets
+    void forgetClaims(const std::function<bool(Text key)>& isOver);  // nobody can ask for these any more
 
     // For whoever keeps a mark of their own, and changes it in the same turn. An entry is empty where nothing
     // was given, and a sticker pack becomes its stickers.

@@ -126,7 +126,7 @@ TEST_F(Prizes, a_claim_pays_once_also_if_a_listener_asks_again_or_the_game_resta
     game.restart();
     EXPECT_FALSE(rewards().claim("page.1", prize, "album"));
     EXPECT_EQ(held("coins"), 110);
-    rewards().forgetClaims("page");
+    rewards().forgetClaims([](std::string_view key) { return key.starts_with("page"); });
     EXPECT_FALSE(rewards().isClaimed("page.1"));
     EXPECT_TRUE(rewards().isClaimed("pier"));
 }

@@ -111,6 +111,7 @@ TEST_F(Records, old_collectibles_become_stickers_and_leave_those_that_exist_alon
 TEST_F(Records, the_clean_up_takes_what_is_left_over_and_spares_marks_and_keys) {
     give(
         R"({"TVT_round": 1, "oneTimeSeen_TVT": true, "events": {"gone": {}, "fizz": {}, "fizz_2": {}, "over": {"shownCompleted": true}},
+        "claims": {"event/gone/final": 1, "event/fizz/round_0": 1, "page": 1},
         "levels": {"3": {"score": 9, "Stars": 2, "highscore": 1, "statsLastAttemptTimestamp": 1, "keysStarscore": 3}}})");
     Singleton::eventManager().activate(EventDef{.id = "fizz", .type = "DRO"});
     Singleton::eventManager().activate("over");
@@ -120,6 +121,7 @@ TEST_F(Records, the_clean_up_takes_what_is_left_over_and_spares_marks_and_keys) 
     EXPECT_TRUE(user().getOneTimeSeen("TVT"));
     EXPECT_EQ(user().get("levels.3"), parseJson(R"({"score": 9, "keysStarscore": 3})"));
     EXPECT_EQ(user().get("events"), parseJson(R"({"fizz": {}, "fizz_2": {}})"));
+    EXPECT_EQ(user().get("claims"), parseJson(R"({"event/fizz/round_0": 1, "page": 1})"));
 }
 
 TEST_F(Records, the_events_are_cleaned_up_once_a_month_when_the_backend_has_told_which_there_are) {

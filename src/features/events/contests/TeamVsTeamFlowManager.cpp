@@ -1,6 +1,7 @@
 #include "features/events/contests/TeamVsTeamFlowManager.h"
 
 #include "features/events/EventManager.h"
+#include "features/events/EventRewardManager.h"
 #include "features/events/contests/Contests.h"
 #include "services/analytics/TrackingManager.h"
 #include "services/bus/CollectionNotifications.h"
@@ -14,8 +15,8 @@ namespace {
 using Progress = UserEventProgressVO;
 
 std::string claimOfTheRound(const EventDef& event) {
-    return std::string("event/").append(event.id).append("/round_").append(
-        std::to_string(event.roundsModule->previousRound()));
+    return EventRewardManager::claimOf(
+        event.id, std::string("round_").append(std::to_string(event.roundsModule->previousRound())));
 }
 
 void clearTheMap(Progress& progress) {
@@ -123,8 +124,10 @@ void TeamVsTeamFlowManager::finishCurrentRound() {
 }
 
 Rewards TeamVsTeamFlowManager::rewardsOfTheRound(const EventDef& event) {
+    const RewardGeneralSystem& rewards = Singleton::rewardGeneralSystem();
     if (!event.tvt || !event.roundsModule || !event.tvt->user || event.tvt->user->score() <= 0 ||
-        Singleton::rewardGeneralSystem().isClaimed(claimOfTheRound(event)))
+        rewards.isClaimed(claimOfTheRound(event)) ||
+        rewards.isClaimed(EventRewardManager::finalClaimOf(event.id)))
         return {};
     return event.roundsModule->getRoundRewards(event.roundsModule->previousRound(), event.tvt->user->rank,
                                                event.tvt->isWinning() ? RoundDef::Outcome::Won
