@@ -6,7 +6,8 @@ namespace {
 
 constexpr int NOT_OVER = 1, OVER = 2, INVALID_EVENT = 5, NOT_IN_GROUP = 10, NOT_STARTED = 14;
 
-// owner: a group's id; key: the player. {initialVal, scores: at the end of each round so far}
+// owner: a group's id; key: the player. {initialVal, since: the round of the first call, scores: at the end
+// of each round so far}
 constexpr Table GROUPS{"groups"};
 
 // The caller's part in one event. Its seat is {round, number: of the group, reported: the last score sent,
@@ -103,16 +104,19 @@ private:
         while (int(_call[GROUPS].all(groupId(number ^ side)).size()) >= _contest.size()) ++number;
         keep("number", number ^ side);
         _call[GROUPS].put(groupId(number ^ side), _call.player(),
-                          Value::object({{"initialVal", initialVal}}));
+                          Value::object({{"initialVal", initialVal}, {"since", stageAt(_call.now)}}));
     }
 
-    // A score never falls, so one that arrives late or twice does no harm.
+    // A score never falls, so one that arrives late or twice does no harm. Who was not heard of in earlier
+    // rounds, for they played offline or we lost our file, is taken to have had it there too.
     void report(Milliseconds time) {
         const int score = std::max(scoreIn(_call.params["clientScore"]), _seat["reported"].toInt());
         keep("reported", score);
         if (time >= end()) return;
         Value member = _call[GROUPS].get(groupId(number()), _call.player());
         Value scores = member["scores"].isArray() ? member["scores"] : Value::array();
+        for (int stage = 0; stage < member["since"].toInt(); ++stage)
+            if (!scores[stage].isNumber()) scores.setElement(std::size_t(stage), score);
         scores.setElement(std::size_t(stageAt(time)), score);
         _call[GROUPS].put(groupId(number()), _call.player(), member.set("scores", scores));
     }

@@ -248,6 +248,7 @@ void EventManager::expireEventLogic(EventDef& event) {
     askForResult((event.tvt || event.pvp) && progress.getScoreForEvent(event.type) != 0,
                  &Contests::calculateRewards);
     askForResult(event.fakePvp && progress.pvpScore != 1, &Contests::calculateFinalRewards);
+    if (event.isWeekendLeague()) battleRoyalFlowManager(event);  // tells when the result is in
 
     if (!event.composite) return;
     event.composite->searchForEvents(event, _config.events);
@@ -348,6 +349,7 @@ void EventManager::loadEOCLevel(const EventDef& event, Scenes scenes, const Leve
 void EventManager::syncSocialData() {
     SocialDataManager& social = SocialDataManager::instance();
     SocialDataVO data = social.getData();
+    data.boostEndTimes.clear();  // those of past events go
     for (const EventDef& event : getActiveEvents())
         if (const Quest* quest = event.getQuest()) data.boostEndTimes[event.id] = quest->boostEndTime();
     if (data != social.getData()) social.setData(data);

@@ -66,6 +66,13 @@ struct ShippedContests : testing::Test {
         comes("nothing");
         game->press(badge);
     }
+    void forgetTheGroups() {
+        TestServer::Snapshot left = game->server().snapshot();
+        const auto lost =
+            std::erase_if(left, [](auto& row) { return row[0] == "seats" || row[0] == "groups"; });
+        ASSERT_GT(lost, 0);
+        game->server().restore(left);
+    }
     // Through the popup of a contest's end, however often it is offered.
     int coinsOfTheEnding() {
         const int before = Player::coins();
@@ -194,12 +201,7 @@ TEST_F(ShippedContests, a_team_is_picked_wins_a_round_and_is_paid_once_for_each)
 TEST_F(ShippedContests, a_round_is_paid_although_the_server_has_forgotten_the_team) {
     begin(6, "tug");
     score(200);
-    const TestServer::Snapshot all = game->server().snapshot();
-    TestServer::Snapshot left;
-    std::ranges::copy_if(all, std::back_inserter(left),
-                         [](auto& row) { return row[0] != "seats" && row[0] != "groups"; });
-    ASSERT_LT(left.size(), all.size());
-    game->server().restore(left);
+    forgetTheGroups();
 
     const int coins = Player::coins();
     comeBackAfter(DAY);
@@ -207,6 +209,42 @@ TEST_F(ShippedContests, a_round_is_paid_although_the_server_has_forgotten_the_te
     comeBackAfter(0);
     EXPECT_EQ(Player::coins(), coins + 40);
     EXPECT_EQ(event().progress().previousRoundIndex, 1);
+}
+
+TEST_F(ShippedContests, a_team_round_that_ends_in_mid_level_is_paid_once_and_its_last_win_counts_for_nobody) {
+    begin(6, "tug");
+    score(200);
+    UserEventProgressVO::edit(id, [](auto& progress) { progress.teamPicked = true; });
+    const int coins = Player::coins();
+    tapBadge("TVTBadge");
+    if (game->waitToSee("EventIntroPopup", 3)) game->press("EventIntroPopup/playBtn");
+    game->press("node0/containerButton");
+    game->press("TeamVsTeamPlayLevelPopup/button_next");
+    game->waitForTheBoard();
+    game->runtime().time().advance(DAY / 1000);
+    game->wait(5);
+    Player::board().matchManager().plusExtraMoves(200);
+    game->command("autoplay");
+    ASSERT_TRUE(game->waitToSee("TvtLevelCompletedPopup", Player::A_LONG_LEVEL));
+    game->press("TvtLevelCompletedPopup/button_next");
+    ASSERT_TRUE(game->waitToSee("EventTeamTimesUpPopup", 40)) << game->tree();
+    game->press("EventTeamTimesUpPopup/playButton");
+    comeBackAfter(0);
+    EXPECT_FALSE(comes("EventTeamTimesUpPopup"));
+    EXPECT_EQ(Player::coins(), coins + 40);
+    EXPECT_EQ(event().tvt->user->score(), 0);
+}
+
+TEST_F(ShippedContests, links_open_their_contests) {
+    for (const auto& [day, theme, code, popup] : {std::tuple{4, "harvest", "COE", "EventHelpPopup"},
+                                                  {6, "tug", "TVT", "EventIntroPopup"},
+                                                  {11, "showboat", "HRE", "HighRollersIntroPopup"},
+                                                  {12, "league", "WL", "WeekendLeaguePreEventPopup"}}) {
+        begin(day, theme);
+        game->launchOptions().url = std::string("hollowmere://Hollowmere?action=openEvent&event=") + code;
+        comeBackAfter(0);
+        EXPECT_TRUE(comes(popup)) << code;
+    }
 }
 
 struct LakesideLeague : ShippedContests {
@@ -251,6 +289,25 @@ TEST_F(LakesideLeague, who_is_out_is_paid_once_and_scores_no_more) {
     EXPECT_EQ(event().pvp->user->score(), 2);
     comeBackAfter(DAY);
     EXPECT_EQ(coinsOfItsPrize(), 0);
+}
+
+TEST_F(LakesideLeague, a_prize_whose_rank_comes_late_is_offered_in_the_same_visit) {
+    enter();
+    score(140);
+    game->server().trouble("pvp.claimReward", Late{15'000});
+    comeBackAfter(2 * DAY);
+    EXPECT_TRUE(comes("WeekendLeagueRewardsPopup"));
+}
+
+TEST_F(LakesideLeague, whom_the_server_has_forgotten_still_has_survived) {
+    enter();
+    score(40);
+    comeBackAfter(DAY);
+    forgetTheGroups();
+    comeBackAfter(0);
+    comeBackAfter(0);
+    EXPECT_EQ(event().pvp->user->score(), 40);
+    EXPECT_FALSE(event().pvp->user->weekendLeagueDisqualified);
 }
 
 TEST_F(ShippedContests, a_pot_is_doubled_banked_and_lost) {

@@ -20,7 +20,7 @@ private:
     void finishCurrentRound() override;
 
     int _finishedRound = -1;
-    bool _awaitsStandings = false;
+    bool _awaitsStandings = true;  // a round may have ended before this run
 };
 
 }  // namespace game
