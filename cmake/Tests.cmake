@@ -62,6 +62,7 @@ foreach(source IN LISTS benches)
 endforeach()
 
 target_link_libraries(bench_board PRIVATE test_support)
+target_link_libraries(bench_contests PRIVATE test_support)
 target_link_libraries(bench_frame PRIVATE test_support)
 add_dependencies(bench_startup hollowmere-server)
 target_link_libraries(bench_home PRIVATE test_support)

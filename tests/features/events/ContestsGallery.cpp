@@ -1,4 +1,7 @@
 #include "SampleEvents.h"
+#include "features/events/popups/EventPopup.h"
+#include "services/bus/CollectionNotifications.h"
+#include "services/bus/EventNotifications.h"
 #include "support/Gallery.h"
 #include "ui/popups/NamedPopups.h"
 
@@ -45,6 +48,26 @@ auto cupTab(const char* tab) {
     };
 }
 
+// The server has taken note of the round's end, and has the next rivals.
+auto teamResult(bool isIn) {
+    return [=](Player& game) {
+        showing("EventTeamTimesUpPopup", "tug")(game);
+        game.waitToSee("EventTeamTimesUpPopup", 5);
+        game.wait(1);
+        if (!isIn) return;
+        const rt::Value it = rt::Value::object({{"id", "it"}});
+        bus().send(NotificationType::REWARDS_CLAIM_CONFIRMATION, it);
+        bus().send(NotificationType::NEW_GROUP_OBTAINED, it);
+    };
+}
+
+void openTeamMap(Player& game) {
+    game.toHub(30);
+    runShipped("tug");
+    changeProgress("it", R"({"teamPicked": true})");
+    EventPopup::openMap("it");
+}
+
 auto pressing(const char* button) {
     return [=](Player& game) {
         game.press(button);
@@ -65,6 +88,9 @@ const Exhibit EXHIBITS[] = {
      showing("EventTeamRoundStartPopup", "tug"),
      {.leave = [](Player&) { bus().send(NotificationType::FORCE_CLOSE_POPUPS); }}},
     {"contest_team_pick", showing("EventTeamPickPopup", "tug"), {.leave = pressing("team01_button")}},
+    {"contest_team_map", openTeamMap, {.settleSeconds = 4}},
+    {"contest_team_waits", teamResult(false), {.leave = [](Player& game) { game.wait(11); }}},
+    {"contest_team_result", teamResult(true), {.settleSeconds = 2.3, .leave = pressing("playButton")}},
     {"contest_team_list", showing("EventTvTLearderboardPopup", "tug")},
     {"contest_team_prizes", showing("TeamVSTeamCheckRewardsPopup", "tug")},
     {"contest_team_quit",
