@@ -1,23 +1,27 @@
-// Two classes of one name link without a word and then run each other's code. It happens most easily when a
-// real service arrives and its stand-in is forgotten.
+// Two classes of one name in one namespace link without a word and then run each other's code. It happens
+// most easily when a real service arrives and its stand-in is forgotten.
 #include <filesystem>
 #include <fstream>
 #include <gtest/gtest.h>
 #include <regex>
 
 TEST(Sources, define_no_class_twice) {
+    const std::regex opening(R"(^namespace ([\w:]*) ?\{)"), closing(R"(^\}  // namespace.*)");
     const std::regex definition(R"(^(?:class|struct) (\w+)(?: final)? (?:: .*|\{.*))");
     std::map<std::string, std::string> places;
     for (const auto& entry : std::filesystem::recursive_directory_iterator("src")) {
-        if (entry.path().filename() == "Happening.h") continue;  // its names are always spelt `happened::…`
-        if (entry.path() == "src/app/editor/files/LevelLoader.h") continue;  // and this one `editor::…`
+        std::vector<std::string> scopes;  // a nameless one keeps its classes to the file
         std::ifstream file(entry.path());
         for (std::string line; entry.is_regular_file() && std::getline(file, line);) {
             std::smatch found;
-            if (!std::regex_match(line, found, definition)) continue;
-            const auto [place, isNew] = places.emplace(found[1], entry.path());
-            EXPECT_TRUE(isNew) << found[1] << " is in " << place->second << " and in " << entry.path();
+            if (std::regex_match(line, found, opening)) scopes.push_back(found[1]);
+            if (std::regex_match(line, closing) && !scopes.empty()) scopes.pop_back();
+            if (!std::regex_match(line, found, definition) || std::ranges::count(scopes, "")) continue;
+            std::string name = found[1];
+            for (auto scope = scopes.rbegin(); scope != scopes.rend(); ++scope) name = *scope + "::" + name;
+            const auto [place, isNew] = places.emplace(name, entry.path());
+            EXPECT_TRUE(isNew) << name << " is in " << place->second << " and in " << entry.path();
         }
     }
-    EXPECT_TRUE(places.contains("Singleton"));
+    EXPECT_TRUE(places.contains("game::Singleton"));
 }
