@@ -293,9 +293,12 @@ void CRMManager::onSaleButton(const std::string& button) {
     }
     _unfinished.push_back(event);
     close();
-    CampaignActions::sell(sale, guarded([this, event = WeakEvent(event)](PaymentOutcome outcome) {
-                              finish(event.lock(), outcome == PaymentOutcome::Paid);
-                          }));
+    CampaignActions::sell(
+        sale, guarded([this, event = WeakEvent(event)](PaymentOutcome outcome, const Rewards& goods) {
+            const bool isPaid = outcome == PaymentOutcome::Paid;
+            if (isPaid) showAfterTheThanks(goods);
+            finish(event.lock(), isPaid);
+        }));
 }
 
 void CRMManager::onActionButton(const std::string& button) {
@@ -378,6 +381,12 @@ void CRMManager::takeNext(const Event& event) {
     if (checkNextEvent(event, POPUP_CLOSED) || !_given.empty()) return;
     processQueue();
     if (!_current) isAtHome() ? mapSale() : mapReady();
+}
+
+// Every payment is thanked for, with a popup of its own.
+void CRMManager::showAfterTheThanks(const Rewards& goods) {
+    once(bus(), PURCHASE_SUCCESS_POPUP_CLOSE,
+         [goods] { Singleton::rewardGeneralSystem().showPopup(goods, {.mode = RewardShow::First}); });
 }
 
 void CRMManager::showGiven() {

@@ -103,6 +103,7 @@ private:
     void closeForNext();
     void takeNext(const Event&);
     void showGiven();
+    void showAfterTheThanks(const Rewards& goods);
     void runNextCloseCallback();
     void rememberTimedSale(const Event&);
 

@@ -269,17 +269,15 @@ std::optional<CurrencyStoreObject> CampaignActions::itemOf(const Value& sale) {
     return item;
 }
 
-void CampaignActions::sell(const Value& sale, rt::Function<void(PaymentOutcome)> answer) {
+void CampaignActions::sell(const Value& sale, rt::Function<void(PaymentOutcome, const Rewards&)> answer) {
     if (!sale["package"].toBool()) reject("CRM event data is missing 'package' field.");
     const std::optional<CurrencyStoreObject> item = itemOf(sale);
-    if (!item) return answer(PaymentOutcome::Refused);
+    if (!item) return answer(PaymentOutcome::Refused, {});
     const Rewards goods = goodsOf(*item);
     const bool isTheJar = item->name == SAVINGS;
     item->requestPayment([goods, isTheJar, answer = std::move(answer)](PaymentOutcome outcome) {
-        answer(outcome);
-        if (outcome != PaymentOutcome::Paid) return;
-        if (isTheJar) Singleton::piggyBankManager().reset();
-        Singleton::rewardGeneralSystem().showPopup(goods, {.mode = RewardShow::First});
+        if (isTheJar && outcome == PaymentOutcome::Paid) Singleton::piggyBankManager().reset();
+        answer(outcome, goods);
     });
 }
 

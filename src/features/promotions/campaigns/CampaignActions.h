@@ -22,8 +22,8 @@ Rewards carryOut(const Taken&, rt::Function<void(bool done)> finish);
 
 // The catalogue's item as the campaign sells it; none if the game does not sell it at all.
 std::optional<CurrencyStoreObject> itemOf(const rt::Value& sale);
-// Answers once the player knows how it ended; the goods have been given by then.
-void sell(const rt::Value& sale, rt::Function<void(PaymentOutcome)>);
+// If it was paid, the goods have been given.
+void sell(const rt::Value& sale, rt::Function<void(PaymentOutcome, const Rewards& goods)>);
 
 // The items of a promo code, once in a player's life. None if the player has had them.
 std::optional<Rewards> redeem(const rt::Value& promo);
