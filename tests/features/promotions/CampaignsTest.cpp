@@ -6,6 +6,8 @@
 #include "support/Campaign.h"
 #include "support/Player.h"
 #include "support/Services.h"
+#include "support/TestServer.h"
+#include "ui/popups/NetworkUnavailablePopup.h"
 
 #include <gmock/gmock.h>
 
@@ -131,4 +133,24 @@ TEST(CampaignPopups, stay_while_the_network_is_away_and_close_on_other_buttons) 
     Singleton::setNetworkAvailable(true);
     sale->box->click("buy_0");
     EXPECT_FALSE(crm().hasPopup());
+}
+
+TEST(CampaignPopups, whose_pictures_fail_or_are_late_hold_nobody_up) {
+    for (const char* picture : {"nowhere.png", "banner.png"}) {
+        test::Player game;
+        game.server().trouble("files/banner.png", test::Silent{}, 9);
+        game.server().content("campaigns", R"({"triggers": {"promo_code": {"type": "seq", "events": ["a"]}},
+            "campaigns": {"a": {"type": "deep_link", "popup": "p", "data": {"type": "refill_lives"}}}})");
+        game.server().content("popups", R"({"p": {"width": 90, "height": 90, "assets": [
+            {"type": "img", "url": "https://hollowmere.example/files/)" +
+                                            std::string(picture) + R"("}]}})");
+        game.toHub(5);
+        game.wait(2);
+        crm().promoCode();
+        rt::make<NetworkUnavailablePopup>()->pushToQueue();
+        game.wait(1);
+        EXPECT_TRUE(game.shows("NetworkUnavailablePopup")) << picture;
+        game.wait(40);
+        EXPECT_FALSE(crm().hasPopup() || game.shows("campaign")) << picture;
+    }
 }
