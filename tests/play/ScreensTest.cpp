@@ -163,6 +163,8 @@ TEST(Screens, the_wait_for_a_heart_is_counted_down_and_ends_by_itself) {
 TEST(Screens, a_player_who_has_won_every_level_is_told_once) {
     test::Game game;
     game.toHub(200);
+    game.wait(5);
+    game.press(rt::Key::Back);  // the cascade sale comes first
     Singleton::user().setLevelScore(200, 1000);
     for (const bool isNews : {true, false}) {
         Singleton::uiManager().resetMainScreen();
