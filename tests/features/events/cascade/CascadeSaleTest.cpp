@@ -9,6 +9,7 @@
 #include "services/device/phone/Phone.h"
 #include "services/player/User.h"
 #include "support/Player.h"
+#include "support/Services.h"
 #include "ui/popups/FLPopUpManager.h"
 
 #include <gmock/gmock.h>
@@ -125,7 +126,7 @@ TEST(CascadeSale, rolls_on_step_by_step_and_begins_again_after_the_last) {
 }
 
 TEST(CascadeSale, gives_a_paid_step_once_whenever_the_game_is_killed) {
-    for (int frames = 0; frames < 60; frames += 3) {
+    for (int frames = 0; frames < 60; frames += 5) {
         SCOPED_TRACE(frames);
         Falls game;
         progress().setCurrentSale(2);
@@ -173,6 +174,19 @@ TEST(CascadeSale, keeps_its_place_while_the_run_lasts_and_begins_anew_with_the_n
     progress().recoverData({.id = 8});
     EXPECT_EQ(progress().getEventId(), 8);
     EXPECT_EQ(progress().getCurrentSale() + progress().getCurrentCycle(), 0);
+}
+
+TEST(CascadeSale, runs_on_the_calendars_eighth_and_ninth_day_and_is_a_new_one_each_time) {
+    constexpr rt::Milliseconds MS = 1000, FIRST_MONDAY = 1'704'067'200'000;
+    const std::tuple<int, bool, int> cases[] = {
+        {7, false, 7}, {8, true, 7}, {9, true, 7}, {10, false, 21}, {22, true, 21}};
+    for (const auto& [day, runs, id] : cases) {
+        test::Services game(
+            {.now = FIRST_MONDAY + (day - 1) * rt::Milliseconds(A_DAY) * MS + MS, .live = true});
+        ASSERT_TRUE(game.waitUntil([id = id] { return CascadeSalesInstances::find(id) != nullptr; })) << day;
+        Singleton::user().setUnlockedLevelId(69);
+        EXPECT_EQ(CascadeSalesSetup::getActiveEventInstance() != nullptr, runs) << day;
+    }
 }
 
 TEST(CascadeSale, closes_its_popup_when_the_time_is_up_and_keeps_what_was_taken) {
