@@ -9,6 +9,9 @@ const ITimeProvider& deviceTime();
 // Counts down to a moment. It rests while the game is in the background, and ends with its last Ref.
 class AbstractTimerUtil : public rt::EventDispatcher {
 public:
+    // What a game without its server offers for decades shows no time left.
+    static constexpr double OUT_OF_SIGHT_SECONDS = 366 * 86'400.0;
+
     // Once for each end, and never for one that had already passed when it was set.
     static constexpr rt::Message<> TIMER_COMPLETE{"timerComplete"};
 

@@ -30,6 +30,7 @@ void CascadeSalesMainPopupHM::bind(rt::Binder& b) {
     b.need("exitButton", _exitButton);
     b.need("toolsButton", _toolsButton);
     b.need("layoutGroup", _layoutGroup);
+    b.need("clock", _clock);
     b.need("time", _time);
 }
 
@@ -42,6 +43,7 @@ void CascadeSalesMainPopupHM::init() {
 
     _countdown = rt::make<TextFieldTimerUtil>(_instance.endTime.value_or(0), Singleton::serverTimeManager());
     _countdown->addTextField(*_time, TextFieldTimerUtil::Format::Simplified);
+    _clock->setVisible(_countdown->timeLeft() < AbstractTimerUtil::OUT_OF_SIGHT_SECONDS);
     on(*_countdown, TextFieldTimerUtil::TIMER_COMPLETE, [this] {
         CascadeSalesTracking(_instance).trackEnd();
         closePopUp();

@@ -24,7 +24,7 @@ private:
     rt::Ref<TextFieldTimerUtil> _countdown;
 
     ContainerButton *_exitButton = nullptr, *_toolsButton = nullptr;
-    rt::Container* _layoutGroup = nullptr;
+    rt::Container *_layoutGroup = nullptr, *_clock = nullptr;
     rt::TextField* _time = nullptr;
 };
 

@@ -5,6 +5,7 @@
 #include "runtime/Runtime.h"
 #include "services/analytics/TrackingManager.h"
 #include "services/texts/TimeFormat.h"
+#include "ui/time/AbstractTimerUtil.h"
 
 namespace game {
 
@@ -175,6 +176,7 @@ void TimeBadge::setTimer() {
     _timeLeft = secondsLeft();
     _timeToHurry = getTimeToHurry();
     if (_timeLeft <= 0) return onTimesUp();
+    if (_timeLeft > AbstractTimerUtil::OUT_OF_SIGHT_SECONDS) return;
     _counting = true;
     startTicking();
     _timerText->setText(TimeFormat::formatTimeAbvSimplified(_timeLeft));
