@@ -1,15 +1,22 @@
-// STAND-IN
 #pragma once
 #include "features/events/EventDef.h"
+#include "services/ServicesManager.h"
 
-namespace game::DebugEvents {
+namespace game {
 
-// A developer's times for an event hold for this run only.
-inline void initializeEvent(EventDef& event, const rt::Value& eventData) {
-    event.enabled = eventData["enabled"].toBool();
-    event.expired = eventData["expired"].toBool();
-    event.startTime = eventData["startTime"].toDouble();
-    event.endTime = eventData["endTime"].toDouble();
-}
+// Gives an event the times that a developer wants. They hold for this run; the device remembers the last ones
+// of each event.
+class DebugEventsLoader : public IService {
+public:
+    static constexpr rt::Name NAME = "DebugEventsLoader";
 
-}  // namespace game::DebugEvents
+    void injectDependencies(ServicesManager&) override;
+
+    // {enabled, expired, startTime, endTime}, or else what the device remembered when the game started.
+    void initializeEvent(EventDef&, const rt::Value& newEventData = {}) const;
+
+private:
+    rt::Value _debugEvents;
+};
+
+}  // namespace game

@@ -82,7 +82,8 @@ EventManager& Singleton::eventManager() {
     return service<EventManager>();
 }
 
-void EventManager::injectDependencies(ServicesManager&) {
+void EventManager::injectDependencies(ServicesManager& services) {
+    services.getService<DebugEventsLoader>();  // it reads what the last run has left
     using namespace NotificationType;
     rt::EventDispatcher& bus = Singleton::notificationDispatcher();
     on(bus, ACTIVATE, [this] { onAppActivate(); });
@@ -421,7 +422,7 @@ void EventManager::setDebugActiveEvent(Text id, const rt::Value& eventData) {
     readConfiguration();
     if (std::ranges::none_of(getDebugEventsList(), [id](const EventDef& event) { return event.id == id; }))
         return;
-    DebugEvents::initializeEvent(*_config.events.get(id), eventData);
+    Singleton::debugEventsLoader().initializeEvent(*_config.events.get(id), eventData);
     init();
 }
 
