@@ -83,7 +83,7 @@ void DioramaManager::injectDependencies(ServicesManager&) {
         if (const DioramaDef* first = getDioramaById(1)) unlockDiorama(*first);
         setCurrentDioramaId(1);
     }
-    loadCheatedDioramas();
+    applyTimetable(States::Stay);
     on(bus(), STATE_RECOVER_COMPLETED, [this] { onStateReplaced(); });
 }
 
@@ -110,7 +110,7 @@ void DioramaManager::readDioramas() {
     }
 }
 
-void DioramaManager::loadCheatedDioramas() {
+void DioramaManager::applyTimetable(States states) {
     const Value cheat = Singleton::localPersist().localData().dioramas;
     if (cheat.empty()) return;
     const rt::Milliseconds length = cheat["dioramaActiveTime"].toInt64() * 60'000;
@@ -118,6 +118,7 @@ void DioramaManager::loadCheatedDioramas() {
         if (def.id < FIRST_DOWNLOADED_DIORAMA) continue;
         def.changeActiveTime(length);
         def.changeStartTime(cheat["startTime"].toInt64() + (def.id - FIRST_DOWNLOADED_DIORAMA) * length);
+        if (states == States::Reset) def.state->resetState();
     }
 }
 

@@ -85,6 +85,8 @@ public:
     void clearAllUnlockedDioramas() { DioramaRecord::set(DioramaRecord::DIORAMAS, rt::Value::object()); }
     void clearAllUnlockedStickers() { DioramaRecord::set(DioramaRecord::STICKERS, rt::Value::object()); }
     void resetAllDioramaProgress();
+    enum class States { Stay, Reset };
+    void applyTimetable(States);  // a developer's, if this device has one
 
 protected:
     ~DioramaManager() override;
@@ -92,7 +94,6 @@ protected:
 private:
     void takeOverFromStarForm();
     void readDioramas();
-    void loadCheatedDioramas();
     void onStateReplaced();
 
     std::deque<DioramaDef> _dioramas;

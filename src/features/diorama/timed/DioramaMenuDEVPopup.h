@@ -1,14 +1,17 @@
-// STAND-IN
 #pragma once
-
-#include "services/Singleton.h"
-#include "services/bus/DioramaNotifications.h"
+#include "ui/developer/FormPopup.h"
 
 namespace game {
 
-// The timed form has no developer menu: its button only brings out the tool that fills the bar.
-struct DioramaMenuDEVPopup {
-    static void open() { Singleton::notificationDispatcher().send(NotificationType::DIORAMA_TOOLS_ON); }
+// What a developer may do to the timed dioramas; the button for it is on the bar of the sticker packs.
+class DioramaMenuDEVPopup : public FormPopup {
+public:
+    DioramaMenuDEVPopup() : FormPopup("Diorama", {550, 750}, 200) {}
+
+private:
+    void build() override;
+    void addEntry(std::string_view label, rt::Action);
+    void toNextDiorama();
 };
 
 }  // namespace game

@@ -113,7 +113,7 @@ void Bar::addDeveloperTools() {
         [[maybe_unused]] const bool hadOne = Singleton::user().spendCurrency(1, "stars");
     });
     tap(_devTool, [this] { addStars(price()); });
-    tap(_devToolMenu, [] { DioramaMenuDEVPopup::open(); });
+    tap(_devToolMenu, [] { rt::make<DioramaMenuDEVPopup>()->addPopUp(); });
 }
 
 void Bar::addStars(int stars) {

@@ -1,0 +1,20 @@
+#pragma once
+#include "ui/developer/FormPopup.h"
+
+namespace game {
+
+// Lets the downloaded dioramas follow each other from a time of today on, each for some minutes. This device
+// keeps that timetable until all dioramas are reset.
+class DioramaTimeDEVPopUp : public FormPopup {
+public:
+    DioramaTimeDEVPopUp() : FormPopup("New Diorama Time", {550, 750}, 250) {}
+
+private:
+    void build() override;
+    rt::TextInput& addNumber(std::string_view label);
+    void save();
+
+    rt::TextInput *_hours = nullptr, *_minutes = nullptr, *_activeMinutes = nullptr;
+};
+
+}  // namespace game
