@@ -9,8 +9,10 @@ class ScrollContainerList : public rt::ScrollContainer {
 public:
     ScrollContainerList() : ScrollContainer({rt::Arrangement::Vertical, 3, {3, 3, 3, 3}}) {}
 
-private:
+protected:
     void build() override;
+
+private:
     void arrange(rt::Size) override;
     void placeThumb();
 

@@ -4,6 +4,7 @@
 #include "features/level/FirstTryWinConfigVO.h"
 #include "features/level/StartGameDef.h"
 #include "features/level/screen/GameMainScreen.h"
+#include "features/level/screen/ParticleTestControl.h"
 #include "features/level/tuning/HMPIDController.h"
 #include "features/level/tuning/PIDWeightsDEVPopup.h"
 #include "features/store/SubscriptionManager.h"
@@ -102,13 +103,20 @@ void LevelDevTools::addCheats(MenuBar& menu) {
         if (Board& board = Singleton::gameController().board(); board.interactable()) board.noMoves();
     });
     addSpacer(menu);
-    addEntry(menu, "Zivuzodedu Offer", "", [] { rt::make<DEVZivuzodeduOffer>()->displayPopUp(); });
+    addEntry(menu, "Zivuzodedu Offer", "", [] { rt::make<DEVZivuzodeduOffer>()->addPopUp(); });
+    addEntry(menu, "Particles", "", [this] { showParticles(); });
     if (!PIDConfigVO::get()->enabled) return;
 
     addSpacer(menu);
     addEntry(menu, "PID", "",
              [this] { rt::make<PIDWeightsDEVPopup>(_screen.tuning().getValues())->addPopUp(); });
     addSpacer(menu);
+}
+
+void LevelDevTools::showParticles() {
+    if (!_particles) _particles = rt::make<ParticleTestControl>();
+    addChild(_particles);
+    _particles->setPosition(globalToLocal({}));
 }
 
 void LevelDevTools::addWaysOut(MenuBar& menu) {

@@ -9,6 +9,7 @@ namespace game {
 
 class GameMainScreen;
 class MenuBar;
+class ParticleTestControl;
 
 // For developers, at the top of a level: a menu that ends it any way they like, the score and how much of the
 // goal is met, and how long a subscription still runs.
@@ -24,9 +25,11 @@ private:
     void addWins(MenuBar&);
     void addCheats(MenuBar&);
     void addWaysOut(MenuBar&);
+    void showParticles();
     void addSubscriptionExpiry();
 
     GameMainScreen& _screen;
+    rt::Ref<ParticleTestControl> _particles;
     rt::TextField *_scoreText = nullptr, *_expiryText = nullptr;
 };
 

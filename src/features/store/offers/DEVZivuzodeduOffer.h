@@ -1,12 +1,12 @@
 #pragma once
-#include "ui/developer/BasePopupDev.h"
+#include "ui/developer/FormPopup.h"
 
 namespace game {
 
 // Why the helicopter would come now, or not: its rules, in green and red.
-class DEVZivuzodeduOffer : public BasePopupDev {
+class DEVZivuzodeduOffer : public FormPopup {
 public:
-    DEVZivuzodeduOffer() : BasePopupDev({560, 640}) {}
+    DEVZivuzodeduOffer();
 
 private:
     void build() override;

@@ -1,5 +1,6 @@
 #include "features/level/popups/shared/LevelPopup.h"
 
+#include "features/promotions/adverts/DEVInterstitialInfo.h"
 #include "features/promotions/adverts/IronSourceManager.h"
 #include "runtime/Runtime.h"
 #include "runtime/display/Quad.h"
@@ -9,7 +10,6 @@
 #include "services/device/PlatformUtil.h"
 #include "services/player/User.h"
 #include "services/worlds/LevelDictionary.h"
-#include "ui/popups/GenericPopup.h"
 #include "ui/popups/PopupClasses.h"
 #include "ui/screens/LayoutUtils.h"
 
@@ -63,9 +63,8 @@ void LevelPopup::prepareInterstitial(std::string_view placement) {
                                      ads.devToolEnabled());
     if (!_interstitialDevTool->visible()) return;
     ads.interstitialConditionsMeet(placement);  // fills the log
-    tap(_interstitialDevTool, [placement = std::string(placement)] {
-        rt::make<GenericPopup>(placement, Singleton::adVideoManager().getInterstitialLog())->displayPopUp();
-    });
+    tap(_interstitialDevTool,
+        [] { rt::make<DEVInterstitialInfo>(Singleton::adVideoManager().getInterstitialLog())->addPopUp(); });
 }
 
 bool LevelPopup::showInterstitial(std::string_view placement, std::function<void()> then) {
