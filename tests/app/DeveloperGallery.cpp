@@ -1,5 +1,12 @@
+#include "app/developer/popups/BreakdownCompositeDEVPopup.h"
+#include "features/diorama/timed/DioramaMenuDEVPopup.h"
+#include "features/events/EventManager.h"
+#include "features/level/popups/after/RetryRevampPopup.h"
+#include "features/promotions/adverts/IronSourceManager.h"
 #include "runtime/touch/Input.h"
 #include "services/config/BootstrapConfig.h"
+#include "services/player/LocalPersist.h"
+#include "services/worlds/LevelDictionary.h"
 #include "support/Gallery.h"
 #include "ui/developer/GenericTextViewPopup.h"
 #include "ui/developer/InfoPopup.h"
@@ -52,5 +59,88 @@ const Exhibit PANEL{"shortcut_panel",
                         game.runtime().input().keyDown({.key = rt::Key::Space, .control = true});
                     },
                     {.developer = true}};
+
+// ---- the settings, and the popups that they open ----
+
+const std::map<std::string, std::string> TIMED_DIORAMAS{
+    {"FeaturesConfig", R"({"dioramaProgression": {"enabled": false}})"}};
+
+void openSettings(Player& game) {
+    game.toHub(60);
+    Singleton::localPersist().edit([](LocalData& data) { data.dioramaTools = true; });
+    game.tap("devTool");
+    game.wait(0.5);
+}
+
+// The page is some screens long.
+Exhibit settingsAt(const char* name, float share) {
+    return {name,
+            [share](Player& game) {
+                openSettings(game);
+                auto& page = game.the<rt::ScrollContainer>("settings");
+                page.scrollTo(page.maxScrollPosition() * share);
+            },
+            {.documents = TIMED_DIORAMAS, .developer = true}};
+}
+
+Exhibit openedBy(const char* name, const char* button) {
+    return {name,
+            [button](Player& game) {
+                openSettings(game);
+                game.find(button)->send(rt::TRIGGERED);
+            },
+            {.documents = TIMED_DIORAMAS, .developer = true}};
+}
+
+const Exhibit SETTINGS[] = {settingsAt("settings_1", 0),
+                            settingsAt("settings_2", 0.25f),
+                            settingsAt("settings_3", 0.5f),
+                            settingsAt("settings_4", 0.75f),
+                            settingsAt("settings_5", 1),
+                            openedBy("deltas", "View Deltas"),
+                            openedBy("info", "View General Info"),
+                            openedBy("downloads", "DLC Info"),
+                            openedBy("advert_rules", "Test Ad Validation"),
+                            openedBy("helicopter", "Zivuzodedu Offer"),
+                            openedBy("avatars", "Avatars Tools"),
+                            openedBy("memory", "Memory Allocation Tool"),
+                            openedBy("diorama_time", "Diorama Time"),
+                            openedBy("diorama_stickers", "Stickers")};
+
+const Exhibit COMPOSITE{"composite",
+                        [](Player& game) {
+                            game.toHub();
+                            EventManager& events = Singleton::eventManager();
+                            events.activate({.id = "first", .forComposite = true});
+                            EventDef whole{.id = "whole"};
+                            whole.composite.emplace().eventsIds = {"first", "missing"};
+                            rt::make<BreakdownCompositeDEVPopup>(events.activate(whole))->addPopUp();
+                        },
+                        {.developer = true}};
+
+const Exhibit DIORAMA_MENU{"diorama_menu",
+                           [](Player& game) {
+                               game.toHub();
+                               rt::make<DioramaMenuDEVPopup>()->addPopUp();
+                           },
+                           {.documents = TIMED_DIORAMAS, .developer = true}};
+
+const Exhibit INTERSTITIAL{"interstitial_rules",
+                           [](Player& game) {
+                               game.toHub(7);
+                               Singleton::adVideoManager().setDevToolEnabled(true);
+                               game.open<RetryRevampPopup>(*BootstrapConfig::getLevelDictionary().find(6));
+                               game.press("interstitialDevTool");
+                           },
+                           {.developer = true}};
+
+const Exhibit PARTICLES{"particles",
+                        [](Player& game) {
+                            game.toLevel(7);
+                            game.press("Dev Tool");
+                            game.press("Particles");
+                            game.press("boosterRing");
+                        },
+                        {.developer = true, .settleSeconds = 0.1}};
 
 }  // namespace

@@ -22,6 +22,7 @@
 #include "support/Game.h"
 #include "support/Story.h"
 #include "ui/popups/FLPopUpManager.h"
+#include "ui/popups/GenericPopup.h"
 
 #include <gmock/gmock.h>
 
@@ -283,13 +284,14 @@ TEST(LowStorage, is_mentioned_once) {
     EXPECT_EQ(FLPopUpManager::getAllPopUps().size(), 1u);
 }
 
-TEST(DeveloperTools, queue_three_popups_that_come_one_by_one) {
+TEST(DeveloperTools, show_popups_that_were_queued_at_once_one_by_one) {
     test::Game game(DEVELOPER);
     game.toHub();
     game.wait(1);
     game.tap("devTool");
-    game.tap("popupsButton");
-    for (const char* header : {"First", "Second", "Third"}) {
+    const auto headers = {"First", "Second", "Third"};
+    for (const char* header : headers) rt::make<GenericPopup>(header, "")->pushToQueue();
+    for (const char* header : headers) {
         game.wait(1);
         EXPECT_EQ(FLPopUpManager::getAllPopUps().size(), 1u);
         EXPECT_EQ(game.textOf("header"), header);

@@ -2,7 +2,7 @@
 
 #include "app/developer/DevMapScreen.h"
 #include "app/developer/ExploreScreens.h"
-#include "app/developer/SettingScreen.h"
+#include "app/developer/settings/SettingScreen.h"
 #include "app/editor/objects/ConfigsScreen.h"
 #include "app/editor/screen/MapEditorScreen.h"
 #include "features/navigation/RootScreen.h"

@@ -26,6 +26,7 @@ Value rule(std::string_view key) {
 
 class FeatureEnabledCondition : public IRatingCondition {
     bool validateCondition() override { return rule(Keys::ENABLED).toBool(); }
+    std::vector<std::string> describe() override { return {verdict("Feature enabled: ")}; }
 };
 
 class LevelRangeCondition : public IRatingCondition {
@@ -39,6 +40,7 @@ class LevelRangeCondition : public IRatingCondition {
                    level <= Value(ends.back()).toInt();
         });
     }
+    std::vector<std::string> describe() override { return {verdict("In level range: ")}; }
 };
 
 class CheckSessionCondition : public IRatingCondition {
@@ -51,18 +53,29 @@ class CheckSessionCondition : public IRatingCondition {
                                                            ONE_DAY * session["minDays"].toDouble();
         return session.isObject() && !tooSoon && get(SESSION_COUNT).toInt() >= session["minSessions"].toInt();
     }
+    std::vector<std::string> describe() override {
+        using namespace RatingRecord;
+        const Value session = rule(Keys::SESSION);
+        const double now = double(rt::runtime().time().now()), last = get(LAST_TIME_COUNT).toDouble();
+        const double daysLeft = session["minDays"].toDouble() + ((last == 0 ? now : last) - now) / ONE_DAY;
+        return {"SessionCount: " + std::to_string(get(SESSION_COUNT).toInt()) + "/" +
+                    session["minSessions"].toString(),
+                "Days Left: " + rt::numberToText(daysLeft), verdict("Session conditions: ")};
+    }
 };
 
 class CRMSaleActiveCondition : public IRatingCondition {
     bool validateCondition() override {
         return rule(Keys::SHOW_WITH_CRM_SALE).toBool() || !Singleton::crmManager().isThereAnActiveSale();
     }
+    std::vector<std::string> describe() override { return {verdict("Can show with crm: ")}; }
 };
 
 class CurrentVersionRatedCondition : public IRatingCondition {
     bool validateCondition() override {
         return RatingRecord::get(RatingRecord::RATED_VERSION) != Singleton::gameConfig().VERSION;
     }
+    std::vector<std::string> describe() override { return {verdict("Is current version rated: ")}; }
 };
 
 }  // namespace
@@ -73,6 +86,14 @@ Value RatingRecord::get(std::string_view member) {
 
 void RatingRecord::set(std::string_view member, Value value) {
     Singleton::user().setFeatureData(UserData::F_RATING, member, std::move(value));
+}
+
+std::string IRatingCondition::verdict(std::string_view question) {
+    return std::string(question) + (validateCondition() ? "true" : "false");
+}
+
+std::vector<std::string> TriggerCondition::describe() {
+    return {"Trigger: " + rule(Keys::TRIGGER).toString(), verdict("Has Triggered: ")};
 }
 
 void TriggerCondition::init() {

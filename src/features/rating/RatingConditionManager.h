@@ -20,6 +20,10 @@ class IRatingCondition : public rt::Object {
 public:
     virtual void init() {}
     virtual bool validateCondition() = 0;
+    virtual std::vector<std::string> describe() = 0;  // in lines, for developers
+
+protected:
+    std::string verdict(std::string_view question);
 };
 
 // Holds once the configured moment has come in this run.
@@ -32,6 +36,7 @@ public:
 
     void init() override;
     bool validateCondition() override { return _fired; }
+    std::vector<std::string> describe() override;
     void forceTrigger() { _fired = true; }
     void resetTrigger() { _fired = false; }
 

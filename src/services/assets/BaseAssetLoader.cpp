@@ -111,6 +111,22 @@ void BaseAssetLoader::unloadAllScenes() {
         if (scene != PERMANENT_SOUNDS) free(scene);
 }
 
+LoadedScenes BaseAssetLoader::loadedScenes() const {
+    LoadedScenes loaded;
+    for (const auto& [scene, registered] : _registered) {
+        const bool isPermanent = registered.registry == Registry::Permanent;
+        const bool isTemporary = registered.registry == Registry::Temporary;
+        (isPermanent ? loaded.permanent : isTemporary ? loaded.temporary : loaded.vignettes).push_back(scene);
+    }
+    return loaded;
+}
+
+void BaseAssetLoader::enqueue(const LoadedScenes& scenes) {
+    enqueue(scenes.permanent, Registry::Permanent);
+    enqueue(scenes.temporary, Registry::Temporary);
+    enqueue(scenes.vignettes, Registry::Vignette);
+}
+
 void BaseAssetLoader::free(const std::string& scene) {
     const auto entry = _registered.extract(scene);
     for (const std::string& name : entry.mapped().assetNames) _assets.unload(name);

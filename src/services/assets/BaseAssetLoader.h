@@ -18,6 +18,10 @@ using Scenes = std::vector<std::string>;
 enum class Sweep { Others, Nothing };
 enum class LoadDelay { MinimumLoadTime, None };
 
+struct LoadedScenes {
+    Scenes permanent, temporary, vignettes;
+};
+
 class BaseAssetLoader : public rt::EventDispatcher {
 public:
     static constexpr rt::Message<double> ON_PROGRESS{"on progress"};
@@ -41,6 +45,8 @@ public:
     void unloadCollectible(const std::string& setId) { unloadScenes({setId}); }
     void unloadVignettesScenes(const Scenes& scenes) { unload(scenes, Registry::Vignette); }
     void unloadAllScenes();  // but for the sounds
+    LoadedScenes loadedScenes() const;
+    void enqueue(const LoadedScenes&);  // as they were
     Scenes allAtlases() const;
 
     // The scenes that start-up and the screens ask for

@@ -19,6 +19,7 @@ using namespace PlumageUIUtil;
 
 void GenericTextViewPopup::build() {
     BasePopupDev::build();
+    setName("GenericTextViewPopup");
     setHeight(std::min(height(), rt::runtime().stage().stageHeight()));  // or nobody could reach "Close"
     const auto close = buttonWithLabelAndCallback(scope(), "Close", [this] { removePopUp(); });
     addChild(close).setY(height() - close->height());
@@ -26,6 +27,7 @@ void GenericTextViewPopup::build() {
     rt::ScrollContainer& page = addChild(scrollContainerWithVerticalLayout());
     page.setSize(width(), close->y() - GAP);
     const auto label = labelWithText(_text, &page);
+    label->setName("text");
     rt::TextFormat format = rt::Theme::current().label;
     format.hAlign = rt::HAlign::Left;
     label->setFormat(format);

@@ -26,9 +26,15 @@ Config<RaceEventRewardsConfigVO> RaceEventRewardsConfigVO::get() {
 }
 
 void RaceEventLiveConfigVO::endInstanceAt(int id, double time) {
+    edit([id, time](std::vector<RaceEventInstanceVO>& instances) {
+        for (RaceEventInstanceVO& instance : instances)
+            if (instance.id == id) instance.endTime = time;
+    });
+}
+
+void RaceEventLiveConfigVO::edit(const std::function<void(std::vector<RaceEventInstanceVO>&)>& change) {
     RaceEventLiveConfigVO changed = *get();
-    for (RaceEventInstanceVO& instance : changed.instances)
-        if (instance.id == id) instance.endTime = time;
+    change(changed.instances);
     Singleton::bootstrapConfig().loadCustomVO<RaceEventLiveConfigVO>(rt::writeRecord(changed),
                                                                      ConfigsNames::RACE_EVENT_LIVE_CONFIG);
 }

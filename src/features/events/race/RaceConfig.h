@@ -47,7 +47,11 @@ struct RaceEventLiveConfigVO {
     std::vector<RaceEventInstanceVO> instances;
 
     static Config<RaceEventLiveConfigVO> get();
-    static void endInstanceAt(int id, double time);  // for developers; until the server next changes it
+
+    // For developers; both last until the server next changes the document.
+    static void edit(const std::function<void(std::vector<RaceEventInstanceVO>&)>& change);
+    static void endInstanceAt(int id, double time);
+
     static const rt::FieldList& fields();
 };
 

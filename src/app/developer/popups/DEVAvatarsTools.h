@@ -1,0 +1,17 @@
+#pragma once
+#include "ui/developer/FormPopup.h"
+
+namespace game {
+
+// Switches avatars on and off, and changes the counts of won levels that earn them.
+class DEVAvatarsTools : public FormPopup {
+public:
+    DEVAvatarsTools();
+
+private:
+    void build() override;
+    void addGoal(std::string_view name);
+    rt::TextInput& addNumber(std::string_view label, int value, int least, rt::Function<void(int)> changed);
+};
+
+}  // namespace game

@@ -1,0 +1,25 @@
+#pragma once
+#include "services/assets/BaseAssetLoader.h"
+#include "ui/developer/FormPopup.h"
+
+namespace game {
+
+// Loads every scene in turn, and puts a list of what each takes of the texture memory on the clipboard.
+class DEVMemoryAllocationTool : public FormPopup {
+public:
+    DEVMemoryAllocationTool();
+
+private:
+    void build() override;
+    void start();
+    void measureNext();
+    void finish();
+
+    LoadedScenes _before;
+    Scenes _toMeasure;  // the last one comes first
+    double _baseCurrentMemory = 0;
+    std::string _copyToClipboard;
+    rt::Label* _stateStatus = nullptr;
+};
+
+}  // namespace game
