@@ -4,10 +4,12 @@
 #include "SampleEvents.h"
 #include "board/session/Board.h"
 #include "board/session/MatchManager.h"
+#include "features/events/contests/BattleRoyalRoundsFlowManager.h"
 #include "features/events/contests/CollectorFlowManager.h"
 #include "services/bus/NotificationType.h"
 #include "services/worlds/LevelDictionary.h"
 #include "support/Player.h"
+#include "support/Services.h"
 #include "ui/popups/BaseUIBuilderPopup.h"
 #include "ui/popups/FLPopUpManager.h"
 
@@ -17,6 +19,61 @@ using namespace game;
 using namespace test;
 
 namespace {
+
+struct Groups : testing::Test {
+    Services services;
+};
+
+TEST_F(Groups, a_league_round_sends_home_as_many_as_its_rule_for_a_group_of_that_size_says) {
+    rt::Value entry = rt::parseJson(R"({"pvp": {"minAmountOfPlayers": 30}, "roundsModule": {"rounds": []}})");
+    for (const auto& [type, amount] :
+         {std::pair{"percentage", 0.2}, {"fixed", 10.5}, {"leaveAlive", 10}, {"leaveAlive", 1}})
+        entry.set({"roundsModule", "rounds"},
+                  rt::Value(entry["roundsModule"]["rounds"])
+                      .add(rt::Value::object({{"duration", HOUR}})
+                               .set({"disqualifyDef", "disqualifyType"}, type)
+                               .set({"disqualifyDef", "disqualifyAmount"}, amount)
+                               .set({"disqualifyLessDef", "disqualifyType"}, "fixed")
+                               .set({"disqualifyLessDef", "disqualifyAmount"}, 1)));
+    const std::tuple<int, int, int, int> cases[] = {
+        {50, 0, 50, 40}, {50, 1, 40, 30}, {50, 2, 30, 10}, {50, 3, 10, 1}, {30, 2, 28, 27}};
+    for (const auto& [players, round, safeBefore, safeAfter] : cases) {
+        const double start = EventDef::now() - double(round * HOUR);
+        const EventDef league =
+            EventDef::from(rt::Value(entry).set("startTime", start).set("endTime", start + 4 * HOUR));
+        GSGroupData group;
+        for (int rank = 0; rank < players; ++rank) group.users.push_back({.rank = rank});
+        BattleRoyalRoundsFlowManager::markUsers(league, group);
+        const auto safeFrom = [&group](bool GSUserInfo::*mark) {
+            return std::ranges::count(group.users, false, mark);
+        };
+        EXPECT_EQ(safeFrom(&GSUserInfo::weekendLeagueDisqualified), safeBefore) << players << ' ' << round;
+        EXPECT_EQ(safeFrom(&GSUserInfo::weekendLeagueInDangerZone), safeAfter) << players << ' ' << round;
+    }
+}
+
+TEST_F(Groups, a_tie_is_the_players_and_all_sides_agree_on_the_order_of_the_teams) {
+    EventTvtModule teams;
+    teams.groupId = "g2";
+    teams.opponentsIds = {"g3", "g1"};
+    teams.users = {{.currentVal = 9, .initialVal = 4}};
+    teams.opponents["g3"] = {{.currentVal = 5}};
+    teams.opponents["g1"] = {{.currentVal = 2}, {.currentVal = 2}};
+    EXPECT_TRUE(teams.isWinning());
+    teams.opponents["g1"].push_back({.currentVal = 2});
+    EXPECT_EQ(teams.getWinningGroupId(), "g1");
+    for (const auto& [id, index] : {std::pair{"g1", 0}, {"g2", 1}, {"g3", 2}, {"g4", -1}})
+        EXPECT_EQ(teams.getGroupIndex(id), index) << id;
+}
+
+TEST_F(Groups, other_players_names_are_one_short_line_and_their_pictures_come_safely) {
+    const auto shown = [](const char* name, const char* image) {
+        return GSUserDisplay::from(rt::Value::object({{"name", name}, {"image", image}}));
+    };
+    EXPECT_EQ(shown("Ürsel\nvon und zu der Höhe", "https://a/b.png").name, "Ürsel von und zu der");
+    EXPECT_EQ(shown("", "https://a/b.png").imageUrl, "https://a/b.png");
+    EXPECT_EQ(shown("", "http://a/b.png").imageUrl, "");
+}
 
 struct ShippedContests : testing::Test {
     static constexpr int LEVEL = 102;
@@ -109,12 +166,20 @@ TEST_F(ShippedContests, a_win_lifts_the_players_row_and_the_end_pays_once_althou
     ASSERT_TRUE(comes("PvpLeaderboardPopup"));
     EXPECT_LT(event().pvp->user->rank, rankBefore);
     EXPECT_TRUE(game->showsText("You") && game->showsText("townsfolk"));
+    game->press("prizesButton");
+    EXPECT_TRUE(game->waitToSee("PVPCheckRewardsPopup", 3));
+    game->press("PVPCheckRewardsPopup/okButton");
+    game->press("PvpLeaderboardPopup/helpButton");
+    EXPECT_TRUE(game->waitToSee("EventLeaderBoardHelpPopupV2", 3) && game->showsText("4-10"));
 
     score(500);
+    const int coins = Player::coins();
+    for (int i = 0; i < 2; ++i) Contests::instance().awardUnclaimedMilestonesRewards(id);
+    EXPECT_EQ(Player::coins(), coins + 10 + 10);
     game->server().trouble("pvp.claimReward", AnswerLost{});
     game->server().trouble("pvp.ackReward", AnswerLost{});
     comeBackAfter(2 * DAY);
-    EXPECT_EQ(coinsOfTheEnding(), 100 + 10 + 10);  // with both milestones
+    EXPECT_EQ(coinsOfTheEnding(), 100);
 }
 
 TEST_F(ShippedContests, a_score_from_offline_arrives_later_and_a_second_player_sees_it) {
