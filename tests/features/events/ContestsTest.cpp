@@ -198,6 +198,13 @@ TEST_F(ShippedContests, a_score_from_offline_arrives_later_and_a_second_player_s
     EXPECT_EQ(group.users.size(), 25);
     EXPECT_EQ(GSUtils::getScoreFromUsers(group.users, GSUtils::Who::Players), 31);
     EXPECT_FALSE(theirs["users"].has(Singleton::gs().clientId()));
+
+    game->server().down();
+    score(90);
+    game->runtime().time().advance(2 * DAY / 1000);
+    game->server().up();
+    comeBackAfter(0);
+    EXPECT_EQ(event().pvp->user->score(), 31);  // the contest was over
 }
 
 TEST_F(ShippedContests, a_request_that_comes_too_soon_waits_for_its_turn) {
@@ -220,7 +227,11 @@ TEST_F(ShippedContests, the_harvest_has_its_rivals_with_or_without_a_group_and_p
               alone.back().display.name);
     EXPECT_EQ(std::ranges::count_if(Contests::instance().processUsers(event()), &GSUserInfo::isBot), 24);
 
+    const std::size_t before = game->server().requests("pvp.updateScore").size();
+    game->server().trouble("pvp.updateScore", Status{503});
     score(9000);
+    game->wait(6);
+    EXPECT_EQ(game->server().requests("pvp.updateScore").size(), before + 2);
     comeBackAfter(2 * DAY);
     EXPECT_EQ(coinsOfTheEnding(), 100);
 }
@@ -359,7 +370,7 @@ TEST_F(LakesideLeague, who_is_out_is_paid_once_and_scores_no_more) {
 TEST_F(LakesideLeague, a_prize_whose_rank_comes_late_is_offered_in_the_same_visit) {
     enter();
     score(140);
-    game->server().trouble("pvp.claimReward", Late{15'000});
+    game->server().trouble("pvp.claimReward", Status{503});
     comeBackAfter(2 * DAY);
     EXPECT_TRUE(comes("WeekendLeagueRewardsPopup"));
 }

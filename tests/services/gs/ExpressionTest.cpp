@@ -90,6 +90,16 @@ TEST(Expressions, give_their_values) {
         EXPECT_EQ(run(source), result) << source;
 }
 
+TEST(Expressions, count_a_months_weeks_from_its_first_sunday) {
+    constexpr rt::Milliseconds DAY = 86'400'000, SUNDAY_THE_FIRST = 1'725'148'800'000;
+    for (const auto& [day, week] : {std::pair{1, 0}, {7, 0}, {8, 1}}) {
+        const rt::TimeSource clock(SUNDAY_THE_FIRST + (day - 1) * DAY, 0);
+        Engine engine(clock);
+        engine.load(EngineParser::parse(R"(weekOf("month"))"));
+        EXPECT_EQ(engine.evaluate({}), week) << day;
+    }
+}
+
 TEST(Expressions, name_what_is_wrong_with_them) {
     for (const auto& [source, error] : Cases{{"", "Stack underflow!"},
                                              {"1 +", "Stack underflow!"},
