@@ -203,7 +203,14 @@ TEST_F(ShippedContests, a_score_from_offline_arrives_later_and_a_second_player_s
     score(90);
     game->runtime().time().advance(2 * DAY / 1000);
     game->server().up();
-    comeBackAfter(0);
+    game->server().lie("pvp.claimReward", [isEarly = true](rt::Value reply) mutable {  // by its own clock
+        return std::exchange(isEarly, false) ? reply.set({"r", "r"}, rt::Value::object({{"error", 1}}))
+                                             : reply;
+    });
+    game->restart();
+    game->toHub(level);
+    game->wait(9);
+    EXPECT_TRUE(event().pvp->finalRewards);
     EXPECT_EQ(event().pvp->user->score(), 31);  // the contest was over
 }
 
@@ -225,6 +232,11 @@ TEST_F(ShippedContests, the_harvest_has_its_rivals_with_or_without_a_group_and_p
     EXPECT_EQ(alone.size(), 25);
     EXPECT_EQ(event().fakePvp->processUsers(event(), {}, "me").back().display.name,
               alone.back().display.name);
+    const auto nameOfAStranger = [this] {
+        const rt::Value stranger = rt::parseJson(R"({"stranger": {"currentVal": 999}})");
+        return event().fakePvp->processUsers(event(), stranger, "me").front().display.name;
+    };
+    EXPECT_EQ(nameOfAStranger(), nameOfAStranger());
     EXPECT_EQ(std::ranges::count_if(Contests::instance().processUsers(event()), &GSUserInfo::isBot), 24);
 
     const std::size_t before = game->server().requests("pvp.updateScore").size();
