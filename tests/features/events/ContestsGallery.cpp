@@ -1,5 +1,6 @@
 #include "SampleEvents.h"
 #include "features/events/popups/EventPopup.h"
+#include "services/SessionFlagsVO.h"
 #include "services/bus/CollectionNotifications.h"
 #include "services/bus/EventNotifications.h"
 #include "support/Gallery.h"
@@ -35,6 +36,8 @@ auto showing(const char* popup, const char* event, PopupContext context = {}) {
         context.levelId > 0 ? (game.toLevel(context.levelId), game.waitForTheBoard()) : game.toHub(30);
         runShipped(event);
         changeProgress("it", R"({"pvpScore": 640, "count": 23})");
+        if (context.levelId > 0 && event == std::string_view("tug"))  // a level of the team's own map
+            Singleton::sessionFlags().minimapCurrentFlow = "it";
         NamedPopups::queue(popup, context);
     };
 }
