@@ -6,6 +6,7 @@
 #include "features/events/maps/MinimapEventPopups.h"
 #include "features/events/popups/KeyPopups.h"
 #include "features/rewards/RewardElement.h"
+#include "features/social/avatars/AvatarsManager.h"
 #include "runtime/Runtime.h"
 #include "runtime/display/FrameClip.h"
 #include "runtime/display/Stage.h"
@@ -71,6 +72,7 @@ void MiniMapNodeObject::bind(rt::Binder& b) {
     b.need("nodeImage", _nodeImage);
     b.need("nodeBanner", _nodeBanner);
     b.need("nodeNumber", _nodeNumber);
+    b.need("playerPin", _playerPin);
     b.need("nodeOverLayer", _nodeOverLayer);
     b.need("effectsPivot", _effectsPivot);
     b.need("scoreCounter", _scoreCounter);
@@ -87,6 +89,7 @@ void MiniMapNodeObject::build() {
     _effects = rt::make<MiniMapNodeEffects>(*_sprite, particles, *_event.minimap);
 
     show(_look);
+    showPlayer();
     _scoreCounter->setVisible(false);
     _nodeNumber->setText(std::to_string(_index + 1));
     if (!_event.minimap->nodeCovering.empty()) {
@@ -96,6 +99,13 @@ void MiniMapNodeObject::build() {
     }
     showReward();
     tap(_containerButton, [this] { onPlay(); });
+}
+
+// The pin over the node to play bears the avatar that the player wears.
+void MiniMapNodeObject::showPlayer() {
+    const std::string pin = "trail_pin_" + Singleton::avatarsManager().selectedId();
+    if (Singleton::assetManager().hasTexture(pin))
+        _playerPin->setTexture(texture(pin), rt::Image::Fit::KeepSize);
 }
 
 void MiniMapNodeObject::show(Look look) {

@@ -47,9 +47,10 @@ protected:
 
 private:
     void showReward();
+    void showPlayer();
 
     Look _look;
-    rt::Image *_rewardIcon = nullptr, *_nodeImage = nullptr;
+    rt::Image *_rewardIcon = nullptr, *_nodeImage = nullptr, *_playerPin = nullptr;
     rt::DisplayObject *_rewardPos = nullptr, *_nodeLocked = nullptr, *_nodeCompleted = nullptr;
 };
 
