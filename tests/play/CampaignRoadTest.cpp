@@ -104,6 +104,28 @@ TEST_F(CampaignRoad, the_starter_pack_and_the_savings_are_sold_through_their_bad
     EXPECT_FALSE(badgeComes());
 }
 
+TEST_F(CampaignRoad, a_pack_that_is_paid_for_after_the_game_was_closed_is_not_offered_again) {
+    comeHome(50);
+    ASSERT_TRUE(badgeComes());
+    phone().willAnswer("payment", "later");
+    press("campaign/ok");
+    ASSERT_TRUE(campaignComes());
+    press("campaign/buy");
+    wait(2);
+    runtime().time().advance(600);
+    restart();
+    comeHome(50);
+    EXPECT_TRUE(waitUntil([] { return coins() == 590; }));
+    closePopups();
+    EXPECT_FALSE(badgeComes());
+    EXPECT_EQ(std::ranges::count(server().requests(), "starter",
+                                 [](const auto& heard) {
+                                     return heard.name.ends_with("/completed") ? heard.body["id"].toString()
+                                                                               : "";
+                                 }),
+              1);
+}
+
 TEST_F(CampaignRoad, coins_from_the_sofa_finish_the_purchase_that_lacked_them) {
     comeHome(14);
     ASSERT_TRUE(user().spendCurrency(coins() - 3, "coins"));

@@ -55,6 +55,7 @@ struct Campaign : game::gs::CustomerRelationshipEvent {
     double timeLeft() const override { return NAN; }
     double expireAt() const override { return end; }
     void complete() override { ++completed; }
+    rt::Value receipt() const override { return rt::Value::object({{"trigger", "t"}, {"id", id}}); }
     void seen() override {}
     void onRedeemed(Redeemer given) override { redeemer = std::move(given); }
 

@@ -93,7 +93,7 @@ void CRMManager::init() {
 
     // The game's own popups come before a campaign that is up already.
     const auto makeRoom = [this] {
-        if (!_isAboveTheCampaign) close();
+        if (_makesRoom) close();
     };
     for (const auto& message : {DISPLAY_SLIDEOUT, DISPLAY_POPUP, CLOSE_POPUPS}) on(bus(), message, makeRoom);
     on(bus(), SHOW_OLD_MAP_SCREEN, makeRoom);
@@ -294,7 +294,8 @@ void CRMManager::onSaleButton(const std::string& button) {
     _unfinished.push_back(event);
     close();
     CampaignActions::sell(
-        sale, guarded([this, event = WeakEvent(event)](PaymentOutcome outcome, const Rewards& goods) {
+        sale, event->receipt(),
+        guarded([this, event = WeakEvent(event)](PaymentOutcome outcome, const Rewards& goods) {
             const bool isPaid = outcome == PaymentOutcome::Paid;
             if (isPaid) showAfterTheThanks(goods);
             finish(event.lock(), isPaid);
@@ -330,12 +331,19 @@ void CRMManager::finish(const Event& event, bool done) {
     std::erase(_unfinished, event);
     const bool isASale = isSale(event->type());
     if (done) event->complete();
-    if (done && isASale) {
-        if (_timedSale && _timedSale->campaignId == event->eventId()) _timedSale.reset();
-        bus().send(REFRESH_CRM_SALE_BADGE);
-    }
+    if (done && isASale) endTimedSale(event->eventId());
     if (!done && isASale) checkNextEvent(event);
     afterMs(1, [this] { runNextCloseCallback(); });
+}
+
+void CRMManager::onPaidLater(const Value& receipt) {
+    Singleton::gs().services().get<gs::CustomerRelationshipManager>().complete(receipt);
+    endTimedSale(receipt["id"].text());
+}
+
+void CRMManager::endTimedSale(Text campaignId) {
+    if (_timedSale && _timedSale->campaignId == campaignId) _timedSale.reset();
+    bus().send(REFRESH_CRM_SALE_BADGE);
 }
 
 bool CRMManager::redeem(const Value& promo) {
@@ -347,16 +355,16 @@ bool CRMManager::redeem(const Value& promo) {
 }
 
 void CRMManager::showOfflinePopup() {
-    _isAboveTheCampaign = true;
     _current->view->setVisible(false);
     const auto popup = rt::make<NetworkUnavailablePopup>();
-    popup->setExitCallback(guarded([this] {
-        _isAboveTheCampaign = false;
-        if (!_current) return;
+    popup->setExitCallback(guarded([this, campaign = WeakEvent(_current->event)] {
+        if (!_current || _current->event != campaign.lock()) return;
         _current->view->setVisible(true);
         _current->event->popup()->rearm();
     }));
+    _makesRoom = false;
     popup->displayPopUp();
+    _makesRoom = true;
 }
 
 // ---- leaving ----

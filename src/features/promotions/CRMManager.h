@@ -41,6 +41,7 @@ public:
     void endOfContent();
     void tutorialCompleted();
     void promoCode();
+    void onPaidLater(const rt::Value& receipt);  // a sale whose payment was still open when the game ended
     void mapReady();
     void mapSale();
 
@@ -96,6 +97,7 @@ private:
     void onSaleButton(const std::string& button);
     void onActionButton(const std::string& button);
     void finish(const Event&, bool done);
+    void endTimedSale(Text campaignId);
     bool redeem(const rt::Value& promo);
     void showOfflinePopup();
     void leave(rt::Action next);
@@ -114,7 +116,7 @@ private:
     Rewards _given;                  // to be shown when the campaign has gone
     std::optional<TimedSale> _timedSale;
     CampaignView::Place _place;
-    bool _isAboveTheCampaign = false;  // a popup of ours
+    bool _makesRoom = true;  // for a popup of the game's
     rt::Action _nextCloseCallback;
     rt::Scope _clicks{*this};
 };

@@ -1,5 +1,6 @@
 #include "features/store/Payments.h"
 
+#include "features/promotions/CRMManager.h"
 #include "features/store/StoreManager.h"
 #include "features/store/platform/StoreWrapper.h"
 #include "services/ServicesManager.h"
@@ -8,7 +9,9 @@
 namespace game {
 
 const rt::FieldList& Payments::Order::fields() {
-    static const rt::FieldList list{{"item", &Order::item}, {"marksBundleBought", &Order::marksBundleBought}};
+    static const rt::FieldList list{{"item", &Order::item},
+                                    {"marksBundleBought", &Order::marksBundleBought},
+                                    {"campaign", &Order::campaign}};
     return list;
 }
 
@@ -57,8 +60,10 @@ std::optional<Payments::Order> Payments::orderFor(std::string_view sku) const {
 }
 
 void Payments::onGranted(std::string_view sku) {
+    const rt::Value campaign = _orders[sku]["campaign"];
     keep(sku, {});
-    if (_request && _request->sku == sku) answer(PaymentOutcome::Paid);
+    if (_request && _request->sku == sku) return answer(PaymentOutcome::Paid);
+    if (campaign.isObject()) Singleton::crmManager().onPaidLater(campaign);
 }
 
 void Payments::fail(PaymentOutcome outcome) {

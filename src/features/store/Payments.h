@@ -26,6 +26,7 @@ public:
     struct Order {
         CurrencyStoreObject item;
         bool marksBundleBought = false;
+        rt::Value campaign;  // the receipt of the one that sells it, if any
         static const rt::FieldList& fields();
     };
 

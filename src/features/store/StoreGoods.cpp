@@ -9,6 +9,7 @@
 #include "features/rewards/Rewards.h"
 #include "features/social/avatars/AvatarsManager.h"
 #include "features/store/OfferConditionsManager.h"
+#include "features/store/PiggyBankManager.h"
 #include "runtime/Runtime.h"
 #include "services/bus/StoreNotifications.h"
 #include "services/config/BootstrapConfig.h"
@@ -98,7 +99,9 @@ void giveCoinPack(const Item& item) {
     if (item.name.find(SAVINGS_PACK) == item.name.npos)
         return user().addCurrency(item.amount, Store::COINS, BOUGHT);
     const int savings = user().getCurrencyBalance(Store::VESSA_COINS);
-    if (user().spendCurrency(savings, Store::VESSA_COINS)) user().addCurrency(savings, Store::COINS, BOUGHT);
+    if (!user().spendCurrency(savings, Store::VESSA_COINS)) return;
+    user().addCurrency(savings, Store::COINS, BOUGHT);
+    Singleton::piggyBankManager().reset();
 }
 
 void giveHearts(const Item& item) {

@@ -9,6 +9,7 @@
 #include "features/rewards/Rewards.h"
 #include "features/social/popups/ConnectToFacebookPopup.h"
 #include "features/store/BundlePurchase.h"
+#include "features/store/Payments.h"
 #include "features/store/PiggyBankManager.h"
 #include "features/store/PurchaseFlowManager.h"
 #include "features/store/StoreManager.h"
@@ -269,16 +270,14 @@ std::optional<CurrencyStoreObject> CampaignActions::itemOf(const Value& sale) {
     return item;
 }
 
-void CampaignActions::sell(const Value& sale, rt::Function<void(PaymentOutcome, const Rewards&)> answer) {
+void CampaignActions::sell(const Value& sale, const Value& receipt,
+                           rt::Function<void(PaymentOutcome, const Rewards&)> answer) {
     if (!sale["package"].toBool()) reject("CRM event data is missing 'package' field.");
     const std::optional<CurrencyStoreObject> item = itemOf(sale);
     if (!item) return answer(PaymentOutcome::Refused, {});
-    const Rewards goods = goodsOf(*item);
-    const bool isTheJar = item->name == SAVINGS;
-    item->requestPayment([goods, isTheJar, answer = std::move(answer)](PaymentOutcome outcome) {
-        if (isTheJar && outcome == PaymentOutcome::Paid) Singleton::piggyBankManager().reset();
-        answer(outcome, goods);
-    });
+    Payments::instance().request({.item = *item, .campaign = receipt},
+                                 [goods = goodsOf(*item), answer = std::move(answer)](
+                                     PaymentOutcome outcome) { answer(outcome, goods); });
 }
 
 Value CampaignActions::search(Text name, const Value& data) {

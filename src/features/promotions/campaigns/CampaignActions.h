@@ -22,8 +22,10 @@ Rewards carryOut(const Taken&, rt::Function<void(bool done)> finish);
 
 // The catalogue's item as the campaign sells it; none if the game does not sell it at all.
 std::optional<CurrencyStoreObject> itemOf(const rt::Value& sale);
-// If it was paid, the goods have been given.
-void sell(const rt::Value& sale, rt::Function<void(PaymentOutcome, const Rewards& goods)>);
+// If it was paid, the goods have been given. Should nobody be there to hear it, the campaign completes by its
+// receipt.
+void sell(const rt::Value& sale, const rt::Value& receipt,
+          rt::Function<void(PaymentOutcome, const Rewards& goods)>);
 
 // The items of a promo code, once in a player's life. None if the player has had them.
 std::optional<Rewards> redeem(const rt::Value& promo);

@@ -65,13 +65,20 @@ void CampaignEvent::reportClick(const Campaign& campaign, const std::string& but
 }
 
 void CampaignEvent::complete() {
-    if (!_current) return;
+    if (_current) _manager->complete(receipt());
+}
+
+Value CampaignEvent::receipt() const {
+    if (!_current) return {};
     const Value &record = _current->record, &offered = record["data"];
     Value analytics = _analytics;
     if (type() == "sale") analytics.set("comp_id", "comp_sale");
     if (type() == "deep_link" && offered["type"] == "web_url")
         analytics.set("comp_id", offered["link"] == offered["deeplink"] ? "comp_reeng" : "comp_install");
-    _manager->markComplete(_trigger, _current->id, analytics, record["actionIds"]);
+    return Value::object({{"trigger", _trigger},
+                          {"id", _current->id},
+                          {"analytics", analytics},
+                          {"actionIds", record["actionIds"]}});
 }
 
 // ---- one campaign ----

@@ -29,6 +29,7 @@ public:
     double timeLeft() const override;
     double expireAt() const override { return _current ? _current->record["ts"].toDouble(NAN) : NAN; }
     void complete() override;
+    rt::Value receipt() const override;
     void onRedeemed(Redeemer redeemer) override { _redeemer = std::move(redeemer); }
 
 protected:

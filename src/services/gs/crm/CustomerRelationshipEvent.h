@@ -19,7 +19,8 @@ public:
     virtual double timeLeft() const = 0;  // whole seconds; NaN, like the next one, if it has no end
     virtual double expireAt() const = 0;  // ms since 1970
 
-    virtual void complete() = 0;  // the player took the offer
+    virtual void complete() = 0;            // the player took the offer
+    virtual rt::Value receipt() const = 0;  // the same, for the manager's `complete` when the event has gone
     virtual void seen() = 0;
 
     // Gives the items of a promo code, {code, items}, as soon as the server has accepted it, whatever becomes

@@ -250,10 +250,16 @@ void Manager::markSeen(Text trigger, Text eventId, const Value& analytics) {
     report("seen", body);
 }
 
+void Manager::complete(const Value& receipt) {
+    markComplete(receipt["trigger"].text(), receipt["id"].text(), receipt["analytics"], receipt["actionIds"]);
+}
+
+// One that is not in the list now may have a limit all the same.
 void Manager::markComplete(Text trigger, Text eventId, const Value& analytics, const Value& actionIds) {
     fireAnalytics("CRM_PROMO_COMPLETED", trigger, eventId, analytics);
     const Value campaign = _events[eventId];
-    if (!Coercions::isTruthy(campaign["completes"]) && !Coercions::isTruthy(campaign["actionIds"]))
+    if (campaign.isObject() && !Coercions::isTruthy(campaign["completes"]) &&
+        !Coercions::isTruthy(campaign["actionIds"]))
         return countUp(_userCompletes, eventId);
 
     Value completion = Value::object({{"trigger", trigger}, {"id", eventId}});

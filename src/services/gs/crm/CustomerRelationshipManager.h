@@ -39,6 +39,7 @@ public:
     bool isEventAvailable(Text trigger);  // it also moves a rotation on, and starts personal timers
     std::vector<std::string> getAvailableTriggers() const;
     void onDeeplink(const std::string& link);  // one of ours resets campaigns, or tells who sent the player
+    void complete(const rt::Value& receipt);   // of an event that may have gone since
 
     void onStartup() override;
 
