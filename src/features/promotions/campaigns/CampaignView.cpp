@@ -7,6 +7,7 @@
 
 namespace game {
 
+static constexpr rt::Size PHONE{640, 1136};  // whose whole screen the server's popups are made for
 static constexpr float OVERLAY_ALPHA = 0.8f;
 static constexpr double FADE_SECONDS = 0.2;
 
@@ -38,14 +39,18 @@ void CampaignView::show() {
     on(stage, rt::RESIZE, [this] { layOut(); });
 }
 
+// In a wide window the home page keeps to a phone's width in the middle, and so does this.
 void CampaignView::layOut() {
     const rt::Size stage = rt::runtime().stage().size();
+    const float scale = std::min(stage.width / PHONE.width, stage.height / PHONE.height),
+                width = scale * PHONE.width;
     rt::DisplayObject& popup = _popup->displayObject();
+    popup.setScale(scale);
     if (_overlay) _overlay->setSize(stage.width, stage.height);
     if (_kind == Kind::Badge && !_place.badge) return popup.setPosition(0, stage.height - popup.height());
-    if (_kind == Kind::Badge) popup.setScale(popup.scale() * stage.width * _place.badgeWidth / popup.width());
+    if (_kind == Kind::Badge) popup.setScale(scale * width * _place.badgeWidth / popup.width());
     const rt::Point centre = _kind == Kind::Badge ? *_place.badge : _place.centre;
-    popup.setPosition(centre.x * stage.width - popup.width() / 2,
+    popup.setPosition(stage.width / 2 + (centre.x - 0.5f) * width - popup.width() / 2,
                       centre.y * stage.height - popup.height() / 2);
 }
 

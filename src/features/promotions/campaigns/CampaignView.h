@@ -9,9 +9,9 @@ namespace game {
 class CampaignView : public rt::Object {
 public:
     struct Place {
-        rt::Point centre{0.5f, 0.5f};    // of a popup, as shares of the stage
+        rt::Point centre{0.5f, 0.5f};    // of a popup, as shares of the home page
         std::optional<rt::Point> badge;  // likewise; without it, a badge lies in the lower left corner
-        float badgeWidth = 0.5f;         // a share of the stage's width
+        float badgeWidth = 0.5f;         // a share of the page's width
     };
     enum class Kind { Popup, Badge };
     static constexpr double LONGEST_WAIT = 3;  // seconds, for pictures
