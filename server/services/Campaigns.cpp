@@ -3,16 +3,30 @@
 // campaigns.json has "campaigns" by id, "triggers" and "codes"; popups.json has their popups, by name. A
 // campaign goes out as it is written, but for these members:
 //
-//     "popup"      the name of its popup; a campaign whose popup is missing stays at home
+//     "popup"      the name of its popup; a campaign whose popup is missing stays at home. It goes out in the
+//                  player's language
 //     "unasked"    it opens without the player's doing: then no other of its kind does so within a day
 //     "timer"      a name for its "runTime", which starts when any campaign with that name is first seen
 //
 // The game chooses among them; it says which it has shown, and which the player has taken. Here both are
 // counted, so that they hold on the player's next device, too. A report may arrive twice, with the same time.
+#include "server/services/Campaigns.h"
+
 #include "data/StringUtil.h"
 #include "server/Service.h"
 
 namespace server {
+
+Value popupIn(const std::string& language, Value popup) {
+    Value assets = Value::array();
+    for (Value asset : popup["assets"].elements()) {
+        if (const Value texts = asset["text"]; texts.isObject())
+            asset.set("text", texts[texts.has(language) ? language : "en-US"]);
+        assets.add(asset);
+    }
+    return assets.empty() ? popup : popup.set("assets", assets);
+}
+
 namespace {
 
 constexpr Table CAMPAIGNS{
@@ -52,7 +66,9 @@ Value offered(Call& call, const std::string& player, const std::string& id) {
     Value campaign = written(call, id);
     const Value& popup = call.content.document("popups")[campaign["popup"].text()];
     if (!popup.isObject()) return {};
-    campaign.set("popup", popup).set("clientLimitations", conditionsOf(call, id, campaign));
+    const auto language = call.request.query.find("l");
+    campaign.set("popup", popupIn(language == call.request.query.end() ? "" : language->second, popup))
+        .set("clientLimitations", conditionsOf(call, id, campaign));
     if (const Value began = call[TIMERS].get(player, campaign["timer"].text()); !began.isNothing())
         campaign.set("ts", began.toInt64() + campaign["runTime"].toInt64()).remove("runTime");
     if (campaign["unasked"].toBool() && !campaign.has("cooldown")) campaign.set("cooldown", DAY);

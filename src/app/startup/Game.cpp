@@ -43,6 +43,7 @@
 #include "services/device/VantorMobileWrapper.h"
 #include "services/gs/GS.h"
 #include "services/gs/core/Injector.h"
+#include "services/gs/core/SystemServices.h"
 #include "services/gs/crm/CustomerRelationshipManager.h"
 #include "services/texts/FontsManager.h"
 #include "services/worlds/LevelDictionary.h"
@@ -134,6 +135,13 @@ void queueFirstWorld() {
 constexpr std::array LOAD_STEPS{queueSheets, queueSoundsAndParticles, parseParticlesAndQueueTitle,
                                 queueFirstWorld};
 
+// The device's own may be one that the game does not speak.
+void tellTheLanguage() {
+    const std::string& spoken = Singleton::gameConfig().language;
+    if (Singleton::gs().services().get<gs::SystemServices>().gameLocale() != spoken)
+        Singleton::gs().setGameLocale(spoken);
+}
+
 }  // namespace
 
 void Game::runStage(const std::function<void()>& stage) {
@@ -183,6 +191,7 @@ void Game::gsCallback(bool started) {
     }
     Singleton::setGsInited();
     Singleton::gs().setIdentifier("store", PlatformUtil::getStore(PlatformUtil::PLATFORM_ANDROID));
+    if (started) tellTheLanguage();
     if (!BootstrapConfig::getFeaturesConfig()->notification_revamp_enable)
         Singleton::notificationsManager().coreInit();
     Singleton::deltaHandlerManager().onConfigChange();

@@ -1,39 +1,46 @@
 // The popups that the server hands out with its campaigns, over the home screen.
 #include "data/formats/Json.h"
-#include "runtime/display/Quad.h"
 #include "runtime/files/Folder.h"
+#include "server/services/Campaigns.h"
 #include "services/Singleton.h"
 #include "services/gs/GS.h"
 #include "services/gs/popup/PopupFactory.h"
+#include "support/Campaign.h"
 #include "support/Gallery.h"
+#include "ui/popups/FLPopUpManager.h"
 
 namespace {
 
 using rt::Value;
 
-// It lives as long as it shows.
-struct Showing : rt::Container {
+// A campaign of the server's, whatever its conditions.
+struct Offered : test::Campaign {
+    using Campaign::Campaign;
+    rt::Ref<game::gs::Popup> popup() const override { return real; }
+
     rt::Ref<game::gs::PopupFactory> factory;
-    rt::Ref<game::gs::Popup> popup;
+    rt::Ref<game::gs::Popup> real;
 };
 
-void show(test::Player& game, const char* name) {
+void show(test::Player& game, std::string_view name) {
     game.toHub(60);
-    const Value popups = rt::parseJson(rt::runtime().package().read("server/popups.json").value());
-    const Value campaign = Value::object({{"popup", popups[name]}});
-    const rt::Size stage = game.stage().size();
-    auto& showing = game.stage().add<Showing>();
-    showing.add<rt::Quad>(stage.width, stage.height, rt::Color(0)).setAlpha(0.8f);
-
+    while (game.waitUntil([] { return game::FLPopUpManager::getCurrentPopUp(); }, 3)) {
+        game.press(rt::Key::Back);
+        game.wait(1);
+    }
     auto& services = game::Singleton::gs().services();
-    showing.factory = game::gs::PopupFactory::create(services.get<game::gs::SystemServices>(),
-                                                     services.get<game::gs::CacheManager>());
-    showing.factory->updateFileCache(showing.factory->getFilesForEvent(campaign));
+    const std::string language = services.get<game::gs::SystemServices>().gameLocale();
+    const Value popups = rt::parseJson(rt::runtime().package().read("server/popups.json").value());
+    const Value campaign = Value::object({{"popup", server::popupIn(language, popups[name])}});
+
+    const auto offered = rt::make<Offered>(name.ends_with("badge") ? "map_badge" : "deep_link", "{}");
+    offered->factory = game::gs::PopupFactory::create(services.get<game::gs::SystemServices>(),
+                                                      services.get<game::gs::CacheManager>());
+    offered->factory->updateFileCache(offered->factory->getFilesForEvent(campaign));
     game.wait(0.5);
-    showing.popup = showing.factory->buildPopup(campaign);
-    rt::Container& panel = showing.popup->displayObject();
-    panel.setPosition((stage.width - panel.width()) / 2, (stage.height - panel.height()) / 2);
-    showing.addChild(panel);
+    offered->real = offered->factory->buildPopup(campaign);
+    game::Singleton::crmManager().checkNextEvent(offered);
+    game.wait(0.3);
 }
 
 test::Exhibit exhibit(const char* name) {

@@ -56,6 +56,14 @@ void addTexts(rt::Value& table, const Source& source, UniqueNames& keys) {
     }
 }
 
+// {key: {locale: text}}
+rt::Value textsIn(Job& job, const std::vector<Source>& sources) {
+    rt::Value table = rt::Value::object();
+    std::map<std::string, UniqueNames> keys;
+    job.forEach(sources, [&](const Source& texts) { addTexts(table, texts, keys[texts.name()]); });
+    return table;
+}
+
 std::optional<int> levelNumber(std::string_view digits) {
     int number = 0;
     const auto [end, error] = std::from_chars(digits.data(), digits.data() + digits.size(), number);
@@ -116,10 +124,7 @@ void packTexts(Job& job) {
         if (fallback != locales.end() && locale != FALLBACK_LOCALE)
             used.insert(used.begin(), fallback->second.begin(), fallback->second.end());
         job.make("texts/" + locale, digestOf(used), [&] {
-            rt::Value table = rt::Value::object();
-            std::map<std::string, UniqueNames> keys;
-            job.forEach(used, [&](const Source& texts) { addTexts(table, texts, keys[texts.name()]); });
-            return compressed("JSONData/TextConfig_" + locale + ".data", rt::writeAmf3(table));
+            return compressed("JSONData/TextConfig_" + locale + ".data", rt::writeAmf3(textsIn(job, used)));
         });
     }
 }
@@ -170,14 +175,26 @@ void packLevels(Job& job) {
     }
 }
 
-// The server reads its files as they are.
+static void packPopups(Job& job, const Source& popups, const std::string& path) {
+    const std::vector<Source> texts = job.sources("texts/campaigns", ".json");
+    std::vector<Source> inputs = texts;
+    inputs.push_back(popups);
+    job.make(path, digestOf(inputs), [&] {
+        return PackedFiles{{path, popupsWrittenOut(popups, textsIn(job, texts))}};
+    });
+}
+
+// The server reads all but the popups as they are.
 void packServer(Job& job) {
     for (const char* extension : {".json", ".xml", ".html", ".png", ".jpg"}) {
         for (const Source& source : job.sources("server", extension)) {
             const std::string from = source.path.generic_string(),
                               path = from.substr(from.rfind("/server/") + 1);
+            if (path == "server/popups.json") {
+                packPopups(job, source, path);
+                continue;
+            }
             job.make(path, Digest(source.text), [&] {
-                if (path == "server/popups.json") return PackedFiles{{path, popupsWrittenOut(source)}};
                 if (path.ends_with(".json")) source.jsonObject();
                 return PackedFiles{{path, source.text}};
             });

@@ -33,9 +33,16 @@ Value withStyle(const Source& source, const Value& asset, const Value& styles) {
     return whole;
 }
 
+void takeText(const Source& source, Value& asset, const Value& texts) {
+    const std::string key = asset["localizeKey"].toString();
+    if (key.empty()) return;
+    if (!texts.has(key)) source.fail(source.lineOf('"' + key + '"'), "there is no such text");
+    asset.set("text", texts[key]).remove("localizeKey");
+}
+
 }  // namespace
 
-std::string popupsWrittenOut(const Source& source) {
+std::string popupsWrittenOut(const Source& source, const Value& texts) {
     const Value document = source.jsonObject();
     Value written = Value::object();
     for (const auto& [name, popup] : document.members()) {
@@ -44,6 +51,7 @@ std::string popupsWrittenOut(const Source& source) {
         for (const Value& asset : popup["assets"].elements()) {
             Value whole = withStyle(source, asset, document["styles"]);
             completeAddresses(source, whole);
+            takeText(source, whole, texts);
             assets.add(whole);
         }
         Value whole = popup;

@@ -4,6 +4,7 @@
 #include "runtime/controls/TextInput.h"
 #include "runtime/display/Shape.h"
 #include "runtime/text/Fonts.h"
+#include "services/texts/FontsManager.h"
 
 namespace game::gs::popup {
 namespace {
@@ -64,7 +65,7 @@ rt::TextGlow shadowOf(const Value& filter) {
 }
 
 std::string fontOf(const std::string& name, bool embedded) {
-    if (embedded) return name;
+    if (embedded) return FontsManager::getFontNameByLanguage(name);
     const std::vector<std::string> ofThisMachine = rt::runtime().fonts().deviceFonts();
     return std::ranges::count(ofThisMachine, name) ? name : "_sans";
 }
