@@ -66,9 +66,10 @@ void FacebookManager::build() {
     on(Singleton::notificationDispatcher(), NotificationType::ACTIVATE, [this] { onActivate(); });
 }
 
+// The library may have been ready all along, or say so only now.
 void FacebookManager::init(std::function<void(Started)>) {
     const auto start = [this] {
-        if (Singleton::buildConfig().MOBILE_BUILD) refresh();
+        if (Singleton::buildConfig().MOBILE_BUILD && !_socialData.isRefreshing()) refresh();
         if (connected()) Singleton::user().setConnectedToFB(true);
     };
     _socialLib.init(guarded([start](Started how) {

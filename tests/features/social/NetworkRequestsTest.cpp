@@ -1,4 +1,5 @@
 #include "data/formats/Json.h"
+#include "features/social/requests/GameSocialHelper.h"
 #include "support/SignIn.h"
 
 #include <gmock/gmock.h>
@@ -80,6 +81,51 @@ TEST(NetworkRequests, are_answered_by_what_the_network_says) {
     game.phone().fail("showDialog");
     ask("send");
     EXPECT_EQ(told, "70001,70002;;failed;");
+}
+
+// What the game shares reaches the phone like this; the page gets the same in its own words.
+TEST(SharedNews, tells_what_happened_once_the_player_allows_it) {
+    test::Game game;
+    game.toHub(12);
+    test::signIn(game);
+    GameSocialHelper& helper = Singleton::gameSocialHelper();
+    std::string told;
+    const auto yes = [&](const Value&) { told += "yes "; };
+    const auto no = [&](const Value& why) { told += why["response"].toString("no") + " "; };
+    helper.publishAction(GameSocialHelper::OG_GIVE_LIFE, {}, GameSocialHelper::Explicit::No, yes, no);
+    EXPECT_EQ(std::exchange(told, {}), "permissions denied ");
+    game.phone().willAnswer("login", "allow");
+    FacebookManager::instance().checkPublishPermissions(yes, no);
+    game.wait(1);
+    EXPECT_EQ(std::exchange(told, {}), "yes ");
+
+    const GameSocialHelper::Params won = {{"level_num", "12"}, {"leveltype", "a b"}};
+    helper.publishAction(GameSocialHelper::OG_COMPLETE_LEVEL, won, GameSocialHelper::Explicit::Yes, yes, no);
+    const Value action = lastCallOf(game, "graph");
+    EXPECT_EQ(action[0], "me/hollowmere:complete");
+    EXPECT_EQ(action[1]["fb:explicitly_shared"], "true");
+    EXPECT_EQ(action[1]["level"], "https://hollowmere.example/facebook/hollow-mere/og/level"
+                                  "?level_num=12&leveltype=a%20b");
+    helper.publishAction(GameSocialHelper::OG_PASS_LIST, {{"profile", "70001"}, {"level", "12"}},
+                         GameSocialHelper::Explicit::No, yes, no);
+    EXPECT_EQ(lastCallOf(game, "graph"),
+              parseJson(R"(["me/hollowmere:beat", {"profile": "70001", "level": "12"}, "POST", null])"));
+
+    game.phone().willAnswer("feed", "send");
+    helper.shareAction(GameSocialHelper::OG_COMPLETE_WORLD, {}, yes, no);
+    EXPECT_EQ(lastCallOf(game, "showDialog")[1]["action_type"], "hollowmere:complete");
+    game.wait(1);
+    game.phone().willAnswer("feed", "send");
+    helper.publishFeed(GameSocialHelper::FEED_PASSED_FRIEND_LIST, "70001",
+                       {{"player", "Ada"}, {"friend", "Pimble"}, {"level", "12"}}, yes, no);
+    const Value post = lastCallOf(game, "showDialog")[1];
+    EXPECT_EQ(post["name"], "Ada has a new best score on level 12");
+    EXPECT_EQ(post["description"], "That is one place above Pimble.");
+    EXPECT_EQ(post["to"], "70001");
+    game.wait(1);
+    helper.publishFeed(GameSocialHelper::FEED_PASSED_FRIEND_LIST, "", {}, yes, no);  // to nobody
+    helper.publishFeed("poem", "70001", {}, yes, no);
+    EXPECT_EQ(told, "yes yes yes yes no no ");
 }
 
 }  // namespace

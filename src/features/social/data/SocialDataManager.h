@@ -22,6 +22,7 @@ public:
 
     // One at a time: what is asked for meanwhile comes next. `done` is told before everybody else.
     void refresh(SocialRefresh = {}, rt::Action done = nullptr);
+    bool isRefreshing() const { return _isRefreshing; }
 
     // What other players see of this one's game. Change a copy, and write it back.
     SocialDataVO getData() const;

@@ -26,18 +26,28 @@ std::string ContestClient::currentUserId() const {
     return _state.socialId().empty() ? _backend.clientId() : _state.socialId();
 }
 
+// Whoever asks while an answer is on its way gets the same one.
 void ContestClient::fetchList(const AsyncOpHelper& helper, const std::string& operation, const char* member) {
     const rt::Milliseconds age = _system.epochMilliseconds() - _lastConfigRefresh;
     if (!_configChanged && age >= 0 && age < MIN_MILLIS_BETWEEN_CONFIG_REFRESH)
         return helper.callSuccess(Value::object({{member, _configs}}));
-    helper.asyncOp(operation, Value::object(), [this, member](const Value& answer) {
-        if (!answer[member].isObject()) throw APIError("That is no list");
-        _configs = answer[member];
-        _configChanged = false;
-        _lastConfigRefresh = _system.epochMilliseconds();
-        onListFetched();
-        return answer;
+    _waiting.push_back(helper);
+    if (_waiting.size() > 1) return;
+    const auto succeed = guarded([this](const Value& answer) {
+        for (const AsyncOpHelper& each : std::exchange(_waiting, {})) each.callSuccess(answer);
     });
+    const auto fail = guarded([this](const APIError& error) {
+        for (const AsyncOpHelper& each : std::exchange(_waiting, {})) each.callFailure(error);
+    });
+    AsyncOpHelper(_operations, succeed, fail, _system)
+        .asyncOp(operation, Value::object(), [this, member](const Value& answer) {
+            if (!answer[member].isObject()) throw APIError("That is no list");
+            _configs = answer[member];
+            _configChanged = false;
+            _lastConfigRefresh = _system.epochMilliseconds();
+            onListFetched();
+            return answer;
+        });
 }
 
 Value ContestClient::scoreOf(std::string_view kind, std::string_view id) const {
