@@ -74,6 +74,10 @@ std::string theWorld(test::Player& game) {
     for (const auto& [function, calls] : *Phone::script().calls)
         if (!function.starts_with("get") && !function.starts_with("is"))
             world += function + std::to_string(calls.size());
+    test::walk(game.stage(), [&](rt::DisplayObject& object, int) {
+        if (const auto* toggle = dynamic_cast<rt::ToggleSwitch*>(&object))
+            world += toggle->selected() ? '+' : '-';
+    });
     for (const std::string& text : game.texts())
         if (text.find(" fps") == text.npos) world += text + "\n";
     return world;
@@ -144,7 +148,6 @@ TEST_F(Settings, open_popups_without_such_a_button) {
         {"the menu of the dioramas", [] { rt::make<DioramaMenuDEVPopup>()->addPopUp(); }},
         {"Diorama Time", nullptr},
         {"Stickers", nullptr},
-        {"DLC Info", nullptr},
         {"Memory Allocation Tool", nullptr},
         {"Test Ad Validation", nullptr}};
     click(game, "Diorama Tools: ");
@@ -159,13 +162,17 @@ TEST_F(Settings, open_popups_without_such_a_button) {
         const std::size_t count = buttonsIn(*open()).size();
         for (std::size_t i = 0; i < count; ++i) {
             const auto popup = open();
+            if (buttonsIn(*popup)[i]->label().size() == 1) continue;  // "+" and "-" speak to home
             fillIn(*popup);
             test::walk(*popup, [](rt::DisplayObject& object, int) {
                 if (auto* toggle = dynamic_cast<rt::ToggleSwitch*>(&object))
                     toggle->setSelected(!toggle->selected());
             });
             const auto button = buttonsIn(*popup)[i];
+            game.wait(2);
             const std::string before = theWorld(game);
+            game.wait(1);
+            ASSERT_EQ(theWorld(game), before) << "it changes by itself";
             SCOPED_TRACE(std::string(name) + ": " + button->name());
             const auto finger = game.reachablePointOf(*button);
             ASSERT_TRUE(finger);
@@ -343,6 +350,21 @@ TEST_F(Settings, measure_all_scenes_and_give_the_game_its_pictures_back) {
     click(game, "tabBar/Exit");
     game.wait(1);
     EXPECT_THAT(game.complaints(), IsEmpty());
+}
+
+TEST(DioramasMenu, leads_on_from_home) {
+    test::Player game{{.launch = {.language = "en-US", .developer = true},
+                       .documents = {{"FeaturesConfig", TIMED_DIORAMAS}}}};
+    game.toHub();
+    DioramaManager& dioramas = Singleton::dioramaManager();
+    const DioramaDef& first = *dioramas.currentDiorama();
+    game.press("devToolMenu");
+    for (const auto& [button, stars] : {std::pair{"+", 1}, {"-", 0}}) {
+        game.press(button);
+        EXPECT_EQ(Singleton::user().getCurrencyBalance("stars"), stars);
+    }
+    game.press("Next Diorama");
+    EXPECT_TRUE(game.waitUntil([&] { return dioramas.getUnclaimedStickers(first).empty(); }));
 }
 
 TEST_F(Settings, let_the_later_dioramas_follow_each_other) {

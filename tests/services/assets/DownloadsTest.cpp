@@ -1,3 +1,4 @@
+#include "app/developer/popups/DLCViewPopup.h"
 #include "data/formats/Amf3.h"
 #include "data/formats/Compression.h"
 #include "data/formats/Json.h"
@@ -98,6 +99,24 @@ TEST_F(Downloads, a_world_that_lies_only_on_the_server_arrives_plays_and_stays) 
     EXPECT_EQ(Singleton::user().unlockedLevelId(), 22);
     game->enterFromTheHub();
     game->swipeOnce();
+}
+
+TEST_F(Downloads, are_listed_for_developers_by_atlas) {
+    for (const char* file : {"window_bg_2-0.png", "window_bg_2-1.png", "heist_moon-0.png"})
+        offer("worlds1", std::string("spritesheets/") + file);
+    launch();
+    walk();
+    game->toHub();
+    rt::make<DLCViewPopup>()->addPopUp();
+    const auto listed = [this](const char* button) {
+        game->press(button);
+        game->wait(0.1);
+        return std::pair(game->showsText("window_bg_2: 2"), game->showsText("heist_moon: 1"));
+    };
+    EXPECT_EQ(listed("Show All"), std::pair(true, true));
+    EXPECT_EQ(listed("Ignore Map"), std::pair(false, true));
+    game->the<rt::TextInput>("search").setText("bg_2");
+    EXPECT_EQ(listed("Search: "), std::pair(true, false));
 }
 
 TEST_F(Downloads, the_walk_takes_each_series_to_its_end_fetches_nothing_twice_and_resumes) {
