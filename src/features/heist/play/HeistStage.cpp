@@ -16,7 +16,7 @@ using State = HeistStateManager::State;
 
 namespace {
 
-constexpr double REVEAL_DELAY = 1, FLIGHT_SECONDS = 1, FADE_SECONDS = 0.5;
+constexpr double SUSPENSE_SECONDS = 0.8, REVEAL_DELAY = 1, FLIGHT_SECONDS = 1, FADE_SECONDS = 0.5;
 constexpr float FLIGHT_RISE = 150, FLIGHT_SCALE = 0.25f;
 
 rt::EventDispatcher& bus() {
@@ -91,16 +91,24 @@ void HeistStage::pick(int door) {
     if (!_run.canPick(door)) return;
     _letsPick = false;
     _taps.end();
-    const bool golden = _heist.isGoldenVault();
+    const bool mayBeTheTrap = _run.currentState() == State::PickADoor;
     const std::optional<RewardDef> reward = _run.pick(door);
     _wall->setPickedDoor(door);
+    if (!mayBeTheTrap) return openPickedDoor(reward);
+
+    if (!_heist.autoPlay) playSound("sfx_the_heist_door_rattling");
+    _wall->rattlePickedDoor(SUSPENSE_SECONDS * _heist.animationSpeedUp());
+    after(SUSPENSE_SECONDS, [this, reward] { openPickedDoor(reward); });
+}
+
+void HeistStage::openPickedDoor(const std::optional<RewardDef>& reward) {
     _wall->doorPicked()->addReward(reward);
     if (!reward) return springTrap();
 
     _step.once(*_wall->doorPicked(), HeistDoor::DOOR_OPEN, [this] { celebrate(); });
     _wall->doorPicked()->animationDoorGreenOpen();
-    playSound(golden ? SoundIds::SOUND_HEIST_GOLDEN_VAULT_REWARD
-                     : SoundIds::SOUND_HEIST_DOOR_REWARD_REVEALED);
+    playSound(_heist.isGoldenVault() ? SoundIds::SOUND_HEIST_GOLDEN_VAULT_REWARD
+                                     : SoundIds::SOUND_HEIST_DOOR_REWARD_REVEALED);
     after(REVEAL_DELAY, [this] { revealOtherDoors(); });
 }
 
