@@ -98,10 +98,12 @@ bool HeistManager::startHeist() {
     Singleton::gs().saveSoon();  // what it costs and the run go into one save
     Singleton::trackingManager().heistStart(isFree);
 
-    if (isFree)
+    if (isFree) {
         heistRecord().set(DM_FREE_EQUIPMENT_TIME, now() + config->freeHeistResetTime);
-    else if (!user.spendCurrency(config->entryEquipmentCost, BAG))
+        keepTime();
+    } else if (!user.spendCurrency(config->entryEquipmentCost, BAG)) {
         return false;
+    }
     openTheBooks();
     _run->begin();
     Singleton::questManager().updateSpecialQuests("Heist", "plays");

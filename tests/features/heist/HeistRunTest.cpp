@@ -125,7 +125,9 @@ TEST_F(HeistRun, does_not_let_a_restart_dodge_the_trap_or_pay_for_it_twice) {
     _changes = ALWAYS_TRAPPED;
     enter(_changes);
     climbTo(3);
+    heist().autoPlay = true;
     EXPECT_FALSE(run().pick(2));
+    EXPECT_FALSE(heist().autoPlay);
     kill();
     EXPECT_EQ(run().currentState(), State::KeepPlaying);
     EXPECT_EQ(run().doorPicked(), 2);

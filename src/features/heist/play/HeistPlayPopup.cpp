@@ -222,7 +222,8 @@ void HeistPlayPopup::calculateRarityRewards(Change change) {
         }
         fillRows(from, change);
     }
-    if (floor == golden.front() + 1 && !_rarities.empty())
+    const bool hasPassedTheFirst = floor == golden.front() + 1;
+    if (hasPassedTheFirst && !_rarities.empty() && _rarities.front()->vaultFloor() == golden.front())
         _rarities.front()->setVisual(golden.front(), change);
 }
 

@@ -65,9 +65,9 @@ void HeistEndPopup::init() {
 
 void HeistEndPopup::playAgain() {
     settle();
-    const bool started = _heist.startHeist();
     FLPopUpManager::clearQueue();
-    closePopUp();
+    closePopUp();  // lets the old loot's pictures go, before a new run loads its own
+    const bool started = _heist.startHeist();
     if (!started) return rt::make<HeistEquipmentStore>()->displayPopUp();
     Singleton::soundManager().stopMusic();
     NamedPopups::display("HeistPlayPopup");

@@ -97,6 +97,8 @@ std::optional<RewardDef> HeistStateManager::pick(int door) {
     if (reward) {
         _heist.addRewardToBounty(*reward);
         decideOtherDoors(nailedUp);
+    } else {
+        _heist.autoPlay = false;  // the trap takes its time
     }
     enter(reward ? State::Win : State::KeepPlaying);
     return reward;
@@ -143,6 +145,7 @@ void HeistStateManager::onPaid(int price) {
     _heist.autoPlay = false;
     bus().send(HEIST_KEEP_PLAYING_BUTTON_PRESSED);
     enter(State::PostKeepPlaying);
+    bus().send(HEIST_VOSSBERG_CHANCE_UPDATED, true);
 }
 
 // ---- on, or out ----

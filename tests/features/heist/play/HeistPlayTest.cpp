@@ -39,6 +39,18 @@ TEST(HeistPlay, a_prize_flies_to_the_loot_and_the_next_vault_opens) {
     EXPECT_TRUE(game.shows("bounceButton"));
 }
 
+TEST(HeistPlay, shows_what_the_next_golden_floors_hold) {
+    for (const auto& [floor, golden] : {std::pair{1, std::vector{5, 10, 15}}, {6, {10, 15}}, {11, {15}}}) {
+        Player game(with(NEVER_THE_TRAP));
+        enterTheCellar(game, floor);
+        std::vector<int> rows;
+        walk(game.stage(), [&rows](rt::DisplayObject& object, int) {
+            if (const auto* row = dynamic_cast<HeistRarityElement*>(&object)) rows.push_back(row->vaultFloor());
+        });
+        EXPECT_EQ(rows, golden) << floor;
+    }
+}
+
 TEST(HeistPlay, after_the_trap_a_pie_buys_a_second_pick_among_the_other_doors) {
     Player game(with(ALWAYS_THE_TRAP));
     enterTheCellar(game, 7);
