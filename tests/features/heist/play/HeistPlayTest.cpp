@@ -43,8 +43,9 @@ TEST(HeistPlay, shows_what_the_next_golden_floors_hold) {
     for (const auto& [floor, golden] : {std::pair{1, std::vector{5, 10, 15}}, {6, {10, 15}}, {11, {15}}}) {
         Player game(with(NEVER_THE_TRAP));
         enterTheCellar(game, floor);
+        game.wait(8);  // until the hint is over
         std::vector<int> rows;
-        walk(game.stage(), [&rows](rt::DisplayObject& object, int) {
+        walk(*FLPopUpManager::getCurrentPopUp(), [&rows](rt::DisplayObject& object, int) {
             if (const auto* row = dynamic_cast<HeistRarityElement*>(&object)) rows.push_back(row->vaultFloor());
         });
         EXPECT_EQ(rows, golden) << floor;

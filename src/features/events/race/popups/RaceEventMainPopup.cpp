@@ -33,6 +33,7 @@ std::string withNumber(std::string text, int number) {
 }
 
 void goOnAfterRound(RaceRoundWithBots& round) {
+    if (!round.isCurrent()) return;
     round.finish();
     if (round.isLastRound())
         rt::make<RaceEventFinishedPopup>()->pushToQueue();
