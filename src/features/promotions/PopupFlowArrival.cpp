@@ -42,6 +42,8 @@
 #include "services/texts/TextManager.h"
 #include "services/texts/TimeFormat.h"
 #include "services/worlds/LevelDictionary.h"
+#include "ui/popups/BaseUIBuilderPopup.h"
+#include "ui/popups/FLPopUpManager.h"
 #include "ui/popups/NamedPopups.h"
 
 namespace game {
@@ -71,17 +73,27 @@ bool sessionRulePasses(std::string_view rule) {
            Singleton::criteriaManager().isValidCriteria(CriteriaTypes::SESSION_FLOW, rule).toBool();
 }
 
+int popupsOpenOrQueued() {
+    const auto isBesideTheQueue = [](const auto& element) {
+        const auto popup = element.template as<BaseUIBuilderPopup>();
+        return popup && !FLPopUpManager::hasPopupInQueue(*popup);
+    };
+    return FLPopUpManager::queueLength() + Singleton::crmManager().hasPopup() +
+           int(std::ranges::count_if(FLPopUpManager::getAllPopUps(), isBesideTheQueue));
+}
+
 bool isAtConnectLevel() {
     return unlockedLevel() == BootstrapConfig::getGameConfig()->fbConnectPopupLevel;
 }
 
 }  // namespace
 
-void PopupFlowManager::afterMapReady() {
+void PopupFlowManager::afterMapReady(int roomForPopups) {
     using Flow = PopupFlowManager;
     struct Entry {
         int priority;
         bool (Flow::*popup)();
+        int most = 1;  // popups at once
     };
     static constexpr Entry MAP_READY_LIST[] = {
         {997, &Flow::heistPopup},
@@ -110,7 +122,7 @@ void PopupFlowManager::afterMapReady() {
         {5, &Flow::rateApp},
         {4, &Flow::FTUEPopups},
         {3, &Flow::enoughEventKeysPopup},
-        {2, &Flow::heistSpecialPopups},
+        {2, &Flow::heistSpecialPopups, 2},
         {1, &Flow::endOfContent},
     };
     static_assert(std::ranges::is_sorted(MAP_READY_LIST, std::greater(), &Entry::priority));
@@ -121,8 +133,11 @@ void PopupFlowManager::afterMapReady() {
 
     if (crmGameLaunchShowed()) bus().send(NotificationType::SHOW_CRM_POPUP);  // else further down the list
     int placesLeft = features()->popupLimiterMaxAmount;
+    const int openBefore = popupsOpenOrQueued();
     for (const Entry& entry : MAP_READY_LIST) {
-        if (placesLeft <= 0) return;
+        const int room = roomForPopups - (popupsOpenOrQueued() - openBefore);
+        if (placesLeft <= 0 || room <= 0) return;
+        if (entry.most > room) continue;
         if ((this->*entry.popup)()) --placesLeft;
     }
     session.minimapJustShown = false;

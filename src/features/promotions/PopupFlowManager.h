@@ -2,8 +2,8 @@
 //
 // On arriving at home the page asks for a walk (afterMapReady) down a fixed list of checks, the most
 // important first. Each may queue popups, and says whether it counts; the walk stops once
-// "popupLimiterMaxAmount" have counted. What may show only once in a run leaves a flag here; once in a
-// player's life, in the profile.
+// "popupLimiterMaxAmount" have counted, or the popups themselves have become too many for one arrival. What
+// may show only once in a run leaves a flag here; once in a player's life, in the profile.
 //
 // Around a level, the level screen asks for "the popup after a win" and so on, and the choice between the
 // plain popups and those of a live event is made here. Other features' popups are opened by the written name
@@ -33,7 +33,7 @@ public:
     void injectDependencies(ServicesManager&) override;
 
     // ---- at home ----
-    void afterMapReady();
+    void afterMapReady(int roomForPopups = std::numeric_limits<int>::max());
     bool fbConnectPopup();
     bool timesUpPopup();
 

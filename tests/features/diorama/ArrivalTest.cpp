@@ -11,8 +11,10 @@
 #include "services/bus/DioramaNotifications.h"
 #include "services/bus/NotificationType.h"
 #include "services/device/phone/Phone.h"
+#include "services/player/LifeManager.h"
 #include "support/Campaign.h"
 #include "support/CascadeSale.h"
+#include "support/Quests.h"
 #include "support/Race.h"
 #include "ui/popups/FLPopUpManager.h"
 
@@ -43,15 +45,19 @@ void listenToOrlo(Player& game, int pages) {
     }
 }
 
-// Closes whatever comes, until home has been left in peace for a while.
-void settle(Player& game) {
+// Closes whatever comes, until home has been left in peace for a while. Answers what came.
+std::vector<std::string> settle(Player& game) {
+    std::vector<std::string> closed;
     for (int turn = 0, quiet = 0; turn < 200 && quiet < 12; ++turn, game.wait(0.5)) {
         BaseUIBuilderPopup* popup = FLPopUpManager::getCurrentPopUp();
         quiet = popup ? 0 : quiet + 1;
-        if (popup) popup->onExit();
+        if (!popup || popup->state() != BaseUIBuilderPopup::State::Open) continue;
+        closed.emplace_back(popup->getPopupName().text());
+        popup->onExit();
     }
     EXPECT_TRUE(game.waitFor("nextLevelButton", 0)) << game.tree();
     EXPECT_FALSE(game.runtime().input().locked());
+    return closed;
 }
 
 constexpr const char* LINK = "hollowmere://Hollowmere?action=openEvent&event=TVT";
@@ -60,6 +66,23 @@ void followLinkFromTheBackground(Player& game) {
     game.runtime().enterBackground();
     game.runtime().enterForeground();
     Player::phone().openUrl(LINK);
+}
+
+// A race, the wheel, the hearts that have run out and the cellar all have something to say.
+TEST(Arrival, opens_two_popups_by_itself_and_one_more_in_the_morning) {
+    using testing::ElementsAre;
+    Player game({.documents = {{"RaceEventLiveConfig", rt::parseJson(R"({"instances": [
+        {"id": 1, "startTime": 1, "endTime": 1900000000000, "minLevel": 1, "amountOfLevels": 15}]})")}}});
+    const auto comeHomeAtLevel = [&game](int level) {
+        game.toHub(level);
+        test::makeTheWheelDue();
+        Singleton::lifeManager().setNumLife(0);
+        return settle(game);
+    };
+    EXPECT_THAT(comeHomeAtLevel(60),
+                ElementsAre("race_event_intro_popup", "DailyWheelPopup", "OutOfLivesPopUp"));
+    EXPECT_THAT(comeHomeAtLevel(60), ElementsAre("race_event_intro_popup", "DailyWheelPopup"));
+    EXPECT_THAT(comeHomeAtLevel(23), ElementsAre("race_event_intro_popup"));
 }
 
 TEST(Arrival, a_new_player_is_led_to_the_first_sticker_and_into_level_2) {

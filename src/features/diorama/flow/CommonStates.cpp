@@ -23,6 +23,7 @@
 #include "services/bus/NotificationType.h"
 #include "services/bus/StoreNotifications.h"
 #include "services/player/User.h"
+#include "services/texts/TimeFormat.h"
 #include "ui/popups/NamedPopups.h"
 
 #include <algorithm>
@@ -32,6 +33,8 @@ namespace {
 
 using namespace NotificationType;
 
+constexpr std::string_view ARRIVAL = "Arrival";
+
 // The hub is built anew at every arrival; this lasts for the run.
 struct HubSession : rt::Object {
     static constexpr rt::Name NAME = "HubSession";
@@ -40,7 +43,18 @@ struct HubSession : rt::Object {
     bool badgesLoaded = false;
     std::vector<std::string> badgesShown;
     bool raceStartPopupShown = false;
+    int unaskedPopups = 0;  // at this arrival, before the walk
 };
+
+// Popups that open by themselves are a welcome, not a queue at the door: one for a beginner, later two, and a
+// third at a day's first arrival. Tutorials do not count.
+int mostUnaskedPopups() {
+    constexpr int TWO_FROM_LEVEL = 24;
+    constexpr User::Seconds DAY = 86'400;
+    const User& user = Singleton::user();
+    const bool isFirstToday = TimeFormat::timestamp() / DAY != user.getPopupShownTime(ARRIVAL) / DAY;
+    return user.unlockedLevelId() < TWO_FROM_LEVEL ? 1 : isFirstToday ? 3 : 2;
+}
 
 bool campaignIsShowing() {
     return Singleton::crmManager().hasPopup();
@@ -113,9 +127,11 @@ void DeepLinkState::execute() {
 }
 
 void CascadeSalesState::execute() {
+    if (!_executed) HubSession::get().unaskedPopups = 0;
     if (!std::exchange(_executed, true) && CascadeSalesSetup::isActive()) {
         auto& record = CascadeSalesPersistence::getInstance();
         if (record.getEventInited() && !record.getEventShown()) {
+            ++HubSession::get().unaskedPopups;
             NamedPopups::queueFirst("CascadeSalesMainPopupHM");
             record.setEventShown(true);
         }
@@ -124,14 +140,20 @@ void CascadeSalesState::execute() {
 }
 
 void RaceEventState::execute() {
-    if (RaceEventSetup::isActive() && !std::exchange(_executed, true)) queueRacePopup();
+    if (RaceEventSetup::isActive() && !std::exchange(_executed, true)) {
+        queueRacePopup();
+        HubSession::get().unaskedPopups += anyPopup();
+    }
     continueAfterPopups();
 }
 
 void PopupFlowState::execute() {
     releaseHub();
     if (!anyPopup() || _popupFlowMade) bus().send(POPUP_QUEUE_EMPTY);
-    if (!std::exchange(_popupFlowMade, true)) Singleton::popupFlowManager().afterMapReady();
+    if (!std::exchange(_popupFlowMade, true)) {
+        Singleton::popupFlowManager().afterMapReady(mostUnaskedPopups() - HubSession::get().unaskedPopups);
+        Singleton::user().recordPopupShownTime(ARRIVAL);
+    }
     continueAfterPopups();
 }
 
