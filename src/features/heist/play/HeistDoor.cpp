@@ -16,14 +16,17 @@ namespace animations = SkeletonAnimationName;
 
 constexpr double REVEAL_SECONDS = 0.25, GLOW_TURN_SECONDS = 4;
 constexpr float PICKED_REWARD_SCALE = 1.5f, PICKED_TRAP_SCALE = 1.15f;
-constexpr int VARIANTS = 4;  // each door of a plain vault has leaves of its own
 
-// One rig holds the leaves of all four doors.
+// One rig may hold leaves of their own for several doors, as that of the plain vault does for all four.
 void showLeavesOf(rt::Armature& door, int doorId) {
-    for (int variant = 0; variant < VARIANTS; ++variant)
-        for (const char* leaf : {"leaf_left_", "leaf_right_"})
-            if (rt::Bone* bone = door.getBone(rt::Name::of(leaf + std::to_string(variant))))
-                bone->setVisible(variant == doorId);
+    const auto leaf = [&door](const char* side, int variant) {
+        return door.getBone(rt::Name::of(side + std::to_string(variant)));
+    };
+    int variants = 0;
+    while (leaf("leaf_left_", variants)) ++variants;
+    for (int variant = 0; variant < variants; ++variant)
+        for (const char* side : {"leaf_left_", "leaf_right_"})
+            if (rt::Bone* bone = leaf(side, variant)) bone->setVisible(variant == doorId % variants);
 }
 
 }  // namespace
