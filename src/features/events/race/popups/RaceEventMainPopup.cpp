@@ -154,7 +154,11 @@ void RaceEventMainPopup::animateProgress() {
     _lanes->sailTo(progress(), pace);
     _lanes->setMedals(_round->getPositions(), pace);
     stepCounter(_levelsSeen, _race.getUserLevelsBeaten(), times.playerAnimProgressDuration);
-    if (_levelsSeen < _race.getUserLevelsBeaten()) playSound("sfx_race_sail");
+    if (_levelsSeen < _race.getUserLevelsBeaten()) {
+        playSound("sfx_race_sail");
+        if (_round->racers()[PLAYER_RACER_ID]->hasFinished())
+            after(times.playerAnimProgressDuration, [] { playSound("sfx_race_horn"); });
+    }
     after(times.delayedCallsDuration, [this] {
         if (isClosing()) return;
         _lanes->startBubbles();
