@@ -162,7 +162,7 @@ TEST(Screens, the_wait_for_a_heart_is_counted_down_and_ends_by_itself) {
 }
 
 TEST(Screens, a_player_who_has_won_every_level_is_told_once) {
-    test::Game game;
+    test::Game game({.documents = {{"CascadeSalesConfig", rt::Value::object({{"enabled", false}})}}});
     game.toHub(200);
     game.wait(5);
     game.press(rt::Key::Back);  // the cascade sale comes first

@@ -212,8 +212,10 @@ TEST_F(HeistRun, is_free_once_a_day_and_else_takes_a_bag) {
 }
 
 TEST_F(HeistRun, draws_a_floor_whose_pool_is_too_small_or_kept_back) {
-    test::changeDocument("HeistEventsConfig", R"({"tables": {"default": {"1": {"rewardId": "p"}}},
-        "rewards_pools": {"p": [{"rewardId": "life", "quantity": 1, "weightNormalVault": 1}]}})");
+    test::changeDocument("HeistEventsConfig", R"({
+        "tables": {"default": {"1-2": {"rewardId": "p"}}, "lucky": {"1": {"rewardId": "gems"}}},
+        "rewards_pools": {"p": [{"rewardId": "life", "quantity": 1, "weightNormalVault": 1}],
+                          "gems": [{"rewardId": "uranium", "quantity": 1, "weightNormalVault": 1}]}})");
     enter(NEVER_TRAPPED);
     EXPECT_THAT(namesIn(heist().floorRewards), ElementsAre("life", "life", "life"));
     run().leaveWithLoot();
@@ -221,6 +223,14 @@ TEST_F(HeistRun, draws_a_floor_whose_pool_is_too_small_or_kept_back) {
     test::makeTheNextFreeHeistCome(-1);
     enter(R"({"filters": {"life": {"enabled": true, "maxValue": 5}}})");
     EXPECT_THAT(namesIn(heist().floorRewards), ElementsAre("coins", "coins", "coins"));
+    test::changeDocument("HeistConfig", R"({"filters": {}})");
+    climbTo(2);
+    EXPECT_THAT(namesIn(heist().floorRewards), ElementsAre("coins", "coins", "coins")) << "a run keeps them";
+    run().leaveWithLoot();
+
+    test::makeTheNextFreeHeistCome(-1);
+    enter(R"({"specialMoments": [{"startTime": 1, "endTime": 9e15, "table": "lucky"}]})");
+    EXPECT_THAT(namesIn(heist().floorRewards), ElementsAre("uranium", "uranium", "uranium"));
 }
 
 // ---- the odds ----

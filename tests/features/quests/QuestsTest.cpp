@@ -99,9 +99,11 @@ TEST_F(TimedQuests, hear_of_the_features_and_of_the_purse) {
          {"d", "Medium", R"("ftue": true, "quest_type": "Narrative", "target": "episode")"},
          {"e", "Hard",
           R"("ftue": true, "quest_type": "Currency", "target": "coins", "method": "spend", "quantity": 90)"},
-         {"f", "Hard", R"("ftue": true)"}});
+         {"f", "Hard", R"("ftue": true)"},
+         {"g", "Hard", R"("ftue": true, "quest_type": "Heist", "target": "plays")"}});
     test::startTheFirstQuests();
     bus().send(QUEST_RESTART, Value::object({{"id", "a"}}));
+    ASSERT_TRUE(Singleton::heistManager().startHeist());
     Singleton::heistManager().setCurrentFloorLevel(4);
     quests().onSpecialFlowComplete(17);
     Singleton::heistManager().setCurrentFloorLevel(7);
@@ -111,7 +113,7 @@ TEST_F(TimedQuests, hear_of_the_features_and_of_the_purse) {
     quests().updateSpecialQuests("Boxes", "mysteryPack");
     ASSERT_TRUE(Singleton::user().spendCurrency(30, "coins"));
     bus().send(STICKER_PLACED, {});
-    EXPECT_THAT(test::progressOfTheSet(), ElementsAre("1/2", "1/2", "4/9", "1/2", "30/90", "1/2"));
+    EXPECT_THAT(test::progressOfTheSet(), ElementsAre("1/2", "1/2", "4/9", "1/2", "30/90", "1/2", "1/2"));
 }
 
 TEST_F(TimedQuests, in_order_wait_for_the_easier_ones_and_expired_ones_stand_still) {

@@ -12,11 +12,16 @@ using namespace game;
 
 namespace {
 
-// At home while a race of two levels runs. Its winner gets 40 coins and a pack.
+// At home while a race of two levels runs. Who wins it gets 40 coins, and less for a second win in a row.
+constexpr const char* PRIZES = R"({"rewards": [
+    {"minStreak": 0, "maxStreak": 0, "byPositions": {"1": [{"name": "coins", "amount": 40}]}},
+    {"minStreak": 1, "maxStreak": -1, "byPositions": {"1": [{"name": "coins", "amount": 5}]}}]})";
+
 struct Regatta : test::Player {
     explicit Regatta(bool startRaceImprovements = true)
         : Player({.documents = {{"RaceEventLiveConfig", rt::parseJson(R"({"instances": [
               {"id": 1, "startTime": 1, "endTime": 1800600000000, "minLevel": 1, "amountOfLevels": 2}]})")},
+                                {"RaceEventRewardsConfig", rt::parseJson(PRIZES)},
                                 {"FeaturesConfig", rt::parseJson(R"({"notification_revamp_enable": true})")},
                                 {"RaceEventConfig",
                                  rt::Value::object({{"startRaceImprovements", startRaceImprovements}})}}}) {
@@ -119,6 +124,28 @@ TEST(Regatta, that_is_lost_leads_to_the_next_and_after_its_time_to_its_end) {
     game.press("okButton");
     game.wait(2);
     EXPECT_FALSE(game.shows("RaceEventBadge/fullBadge"));
+}
+
+TEST(Regatta, pays_once_though_it_was_opened_twice_and_ends_between_two_races) {
+    Regatta game(false);
+    game.wait(3);
+    FLPopUpManager::closeAllPopUps();
+    game.race().setTutorialSeen(true);
+    rt::make<RaceEventMainPopupHMDefault>();
+    game.race().setUserLevelsBeaten(2);
+    const int coins = game.coins();
+    for (int i = 0; i < 2; ++i) rt::make<RaceEventMainPopupHMDefault>()->pushToQueue();
+    int podiums = 0;
+    for (int i = 0; i < 60 && !game.shows("goButton"); ++i, game.wait(0.5)) {
+        podiums += game.shows("tapAnywhereButton");
+        game.tap(rt::Point{320, 500});
+    }
+    EXPECT_GE(podiums, 2);
+    EXPECT_EQ(game.coins(), coins + 40);
+
+    EXPECT_TRUE(game.race().isInProgress());
+    rt::make<RaceEventFinishedPopup>()->displayPopUp();
+    EXPECT_FALSE(game.race().isInProgress()) << "the next event must not find it in its way";
 }
 
 TEST(Regatta, developers_can_move_everything_in_it) {

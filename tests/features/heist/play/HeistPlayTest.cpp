@@ -46,7 +46,8 @@ TEST(HeistPlay, shows_what_the_next_golden_floors_hold) {
         game.wait(8);  // until the hint is over
         std::vector<int> rows;
         walk(*FLPopUpManager::getCurrentPopUp(), [&rows](rt::DisplayObject& object, int) {
-            if (const auto* row = dynamic_cast<HeistRarityElement*>(&object)) rows.push_back(row->vaultFloor());
+            if (const auto* row = dynamic_cast<HeistRarityElement*>(&object))
+                rows.push_back(row->vaultFloor());
         });
         EXPECT_EQ(rows, golden) << floor;
     }
@@ -55,9 +56,15 @@ TEST(HeistPlay, shows_what_the_next_golden_floors_hold) {
 TEST(HeistPlay, after_the_trap_a_pie_buys_a_second_pick_among_the_other_doors) {
     Player game(with(ALWAYS_THE_TRAP));
     enterTheCellar(game, 7);
+    ASSERT_TRUE(Singleton::user().spendCurrency(Player::coins(), "coins"));
+    tapDoor(game, 3);
+    game.press("keepPlayingButton");
+    game.wait(2);
+    EXPECT_EQ(run().currentState(), State::KeepPlaying);
+    game.press(rt::Key::Back);  // out of the store, with nothing bought
+    game.wait(1);
     Singleton::user().addCurrency(500, "coins", User::Source::Earned);
     const int coins = Player::coins();
-    tapDoor(game, 3);
     game.press("keepPlayingButton");
     ASSERT_EQ(run().currentState(), State::PostKeepPlaying);
     EXPECT_LT(Player::coins(), coins);
