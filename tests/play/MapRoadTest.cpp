@@ -1,6 +1,7 @@
 // The calendar's maps, from their badges and through real levels.
-#include "../features/events/SampleEvents.h"
+#include "../features/events/maps/SampleMaps.h"
 #include "board/session/GameController.h"
+#include "features/events/maps/territory/TerritoryEnemyManager.h"
 #include "services/SessionFlagsVO.h"
 #include "services/worlds/LevelDictionary.h"
 #include "support/Player.h"
@@ -99,18 +100,35 @@ TEST(MapRoad, a_level_in_town_brings_keys_and_a_gate_takes_them_in_the_place_of_
     EXPECT_EQ(Player::hearts(), 5);
 }
 
-TEST(MapRoad, a_stall_is_won_and_kept_over_a_restart) {
+TEST(MapRoad, a_stall_is_won_lost_and_taken_back_and_kept_over_a_restart) {
     OnDay day(4);
     Player& game = day.game;
     game.press("ETTBadge");
     game.press("EventTerritoryIntroPopup/playBtn");
     game.press("EventTerritoryHelpPopup/goButton");
     game.press("EventTerritoryHelp02Popup/goButton");
-    game.press("stall3/nodeButton");
-    game.press("TerritoryPlayLevelPopup/button_next");
-    day.win("EventTerritoryCompletePopup");
-    EXPECT_THAT(game.textOf("timerText"), testing::HasSubstr("h"));
-    game.press("EventTerritoryCompletePopup/button_next");
+    const auto winTheStall = [&] {
+        game.press("stall3/nodeButton");
+        game.press("TerritoryPlayLevelPopup/button_next");
+        day.win("EventTerritoryCompletePopup");
+        EXPECT_THAT(game.textOf("timerText"), testing::HasSubstr("h"));
+        game.press("EventTerritoryCompletePopup/button_next");
+        game.wait(2);
+    };
+    winTheStall();
+    game.press("TerritoryDisplayPopup/button_close");
+    day.settle();
+    const EventDef& market = *Singleton::eventManager().getActiveEvent("ETT");
+    TerritoryEnemyManager& rival = *EventTerritoryDef::enemyManager(market);
+    UserEventProgressVO::edit(market.id, [](auto& progress) {  // the only one that he may take
+        for (std::size_t i = 0; i < 10; ++i) progress.territoryNodes[i].set("recentlyClaimed", i != 3);
+    });
+    rival.onlineCapture();
+    EXPECT_EQ(market.progress().territoryNodes[3]["owner"], EventTerritoryDef::OWNER_RIVAL);
+    game.wait(3);  // for home to arrive
+    game.press("ETTBadge");
+    winTheStall();
+    EXPECT_EQ(rival.timesStunned(), 1);
     game.press("TerritoryDisplayPopup/button_close");
     day.settle();
     EXPECT_TRUE(game.waitFor("nextLevelButton"));
@@ -147,6 +165,37 @@ TEST(MapRoad, the_rival_works_while_the_game_is_closed_and_a_prize_outlasts_the_
     EXPECT_EQ(Player::coins(), before + 10);
 }
 
+TEST(MapRoad, a_trail_is_walked_through_its_gates_to_the_last_prize_over_a_restart) {
+    OnDay day(8);
+    Player& game = day.game;
+    const auto trail = [] { return Singleton::eventManager().getActiveEvent("LTM"); };
+    const std::string id = trail()->id;
+    changeProgress(id, R"({"keys": 30})");
+    const int before = Player::coins(), gems = Singleton::user().getCurrencyBalance("uranium");
+    flowOf(*trail()).showMapPopup();
+    for (int gate = 0; gate < 10; ++gate) {
+        game.press("node" + std::to_string(gate) + "/containerButton");
+        game.press("MiniMapEventPlayLevelPopup/button_next");
+        day.win("LevelCompletedBasePopup");
+        if (gate != 1) {
+            game.press("LevelCompletedBasePopup/button_next");
+            continue;
+        }
+        game.restart();
+        game.toHub(91);
+        day.settle();
+        EXPECT_EQ(Player::coins(), before + 20);
+        flowOf(*trail()).showMapPopup();
+    }
+    game.wait(15);  // for two chests
+    day.settle();
+    EXPECT_TRUE(game.waitFor("nextLevelButton"));
+    EXPECT_EQ(Player::coins(), before + 9 * 10 + 40);
+    EXPECT_EQ(Singleton::user().getCurrencyBalance("uranium"), gems + 10);
+    EXPECT_TRUE(UserEventProgressVO::of(id).completed);
+    EXPECT_EQ(Singleton::user().unlockedLevelId(), 91);
+}
+
 TEST(MapRoad, a_level_that_outlasts_its_trail_leads_home) {
     OnDay day(1);
     Player& game = day.game;
@@ -165,7 +214,7 @@ TEST(MapRoad, a_level_that_outlasts_its_trail_leads_home) {
     EXPECT_EQ(Singleton::user().currentLevelId(), 91);
 }
 
-TEST(MapRoad, fireflies_are_doubled_and_banked) {
+TEST(MapRoad, fireflies_are_doubled_banked_and_lost) {
     OnDay day(6);
     Player& game = day.game;
     const EventDef& jar = runEvent("jar", R"({"defaultConfigId": "firefly"})");
@@ -178,6 +227,18 @@ TEST(MapRoad, fireflies_are_doubled_and_banked) {
         day.win("PointsEventWinPopup");
         game.press(choice);
     }
+    game.press("buttonStart");
+    game.press("MiniMapEventPlayLevelPopup/button_next");
+    game.wait(3);
+    day.win("PointsEventWinPopup");
+    game.press("PointsEventWinPopup/button_double");
+    game.press("MiniMapEventPlayLevelPopup/button_next");
+    game.swipeOnce();
+    game.waitForTheBoard();
+    Player::board().matchManager().forceLose();
+    game.giveUp();
+    ASSERT_TRUE(game.waitToSee("GenericLevelFailedPopup")) << game.tree();
+    game.press("GenericLevelFailedPopup/button_close");
     game.press("MinimapPointsPopup/button_close");
     day.settle();
     EXPECT_TRUE(game.waitFor("nextLevelButton"));

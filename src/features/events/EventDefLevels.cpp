@@ -3,6 +3,7 @@
 #include "features/events/EventRewardManager.h"
 #include "features/events/EventUtils.h"
 #include "features/events/contests/Contests.h"
+#include "features/events/maps/MinimapEventLevelFlowManager.h"
 #include "services/SessionFlagsVO.h"
 #include "services/bus/EventNotifications.h"
 #include "services/player/User.h"
@@ -48,19 +49,6 @@ void reportScore(const EventDef& event) {
 
 // ---- after the game was closed ----
 
-void settleUnshownMapProgress(const EventDef& event) {
-    Progress::edit(event.id, [&event](Progress& progress) {
-        if (event.pointCollector) progress.count = progress.pointsCollected;
-        for (const EventGoalDef& goal : event.getGoals())
-            if (goal.amount <= progress.count) progress.complete(goal.id);
-    });
-    Singleton::eventRewardManager().checkForEventRewards(event, Rewarder::GoalShow::Nothing);
-    Progress::edit(event.id, [&event](Progress& progress) {
-        progress.previousProgress = progress.currentProgress = 0;
-        if (progress.completedGoals.size() == event.getGoals().size()) progress.completed = true;
-    });
-}
-
 void settleTeamMap(const EventDef& event) {
     Progress progress = event.progress();
     if (!progress.lastLevelWon) {
@@ -89,10 +77,7 @@ void loseInterruptedLevel(const EventDef& event, int levelId) {
     flow = event.id;
     event.onLevelFail(levelId, event.id);
     flow.clear();
-    Progress::edit(event.id, [&event](Progress& progress) {
-        progress.levelIdPlayed = -1;
-        if (event.type == EventTypes::EVENT_TYPE_COLLECT_POINTS) progress.currentProgress = 0;
-    });
+    Progress::edit(event.id, [](Progress& progress) { progress.levelIdPlayed = -1; });
 }
 
 }  // namespace
@@ -130,16 +115,21 @@ bool EventDef::onLevelFail(int levelId, std::string_view currentFlow) const {
     return true;
 }
 
+void EventDef::settleMap() const {
+    if (minimap && !tvt && progress().checkForHardClose)
+        Singleton::eventManager().mapFlowOf(*this).countWin();
+    Singleton::eventRewardManager().claimReachedGoals(*this);
+}
+
 void EventDef::checkForHardClose() const {
     Progress::edit(id, [this](Progress& made) {
         made.oldLevelPlayed = false;
         if (pointCollector) pointCollector->restorePot(*this, made);
     });
     const Progress found = progress();
-    // A trail's goals have no amounts, and would all count as reached; its map catches up by itself.
-    const bool countsPoints =
-        minimap && !tvt && std::ranges::none_of(getGoals(), [](auto& goal) { return goal.amount < 0; });
-    if (countsPoints && found.previousProgress != found.currentProgress) settleUnshownMapProgress(*this);
+    if (minimap && !tvt) settleMap();
+    if (type == EventTypes::EVENT_TYPE_COLLECT_POINTS)  // the next run begins at its first level
+        Progress::edit(id, [](Progress& made) { made.currentProgress = 0; });
     if (tvt) settleTeamMap(*this);
     if (found.levelIdPlayed != -1) loseInterruptedLevel(*this, found.levelIdPlayed);
 }

@@ -189,8 +189,8 @@ bool EventManager::checkBasicConditions(const Event& event, double time) {
         event->endTime = 1;
     if (event->expired) return false;
     if (event->endTime < time && event->expirable) {
-        expireEventLogic(*event);
         if (!isKnown(event)) _events.push_back(event);
+        expireEventLogic(*event);
         return false;
     }
     if (event->composite) {
@@ -227,9 +227,7 @@ bool EventManager::hasItsGroup(EventDef& event) {
 
 void EventManager::expireEventLogic(EventDef& event) {
     event.expired = true;
-    if (event.territory || (event.minimap && !event.tvt))  // its map will never show them
-        for (const rt::Value& goal : event.progress().completedGoals)
-            Singleton::eventRewardManager().claimGoalRewards(event, goal.text());
+    if (event.territory || (event.minimap && !event.tvt)) event.settleMap();
     if (event.winstreak)  // its last win may not have come home yet
         Singleton::eventRewardManager().checkForEventRewards(event, Rewarder::GoalShow::Nothing);
     Progress progress = event.progress();

@@ -59,6 +59,10 @@ Rewards EventRewardManager::claimGoalRewards(const EventDef& event, std::string_
     return system.claimRewards(rewards, goalId);
 }
 
+void EventRewardManager::claimReachedGoals(const EventDef& event) {
+    for (const rt::Value& goal : event.progress().completedGoals) claimGoalRewards(event, goal.text());
+}
+
 void EventRewardManager::showReward(const EventDef& event, double duration,
                                     MinimapEventLevelFlowManager* minimapFlowManager) {
     const Progress progress = event.progress();

@@ -19,6 +19,7 @@ public:
     void checkForEventRewards(const EventDef&, Rewarder::GoalShow = Rewarder::GoalShow::Popups);
     // One goal, for whoever shows it. An entry is empty where nothing could be given.
     Rewards claimGoalRewards(const EventDef&, std::string_view goalId);
+    void claimReachedGoals(const EventDef&);  // unseen: nothing will show them any more
     // All that are reached, with a chest for each; "rewardAnimationFinished" always follows.
     void showReward(const EventDef&, double duration = SECONDS_AN_EFFECT,
                     MinimapEventLevelFlowManager* minimapFlowManager = nullptr);

@@ -36,7 +36,7 @@ struct UserEventProgressVO {
     int lastWinstreakLevel = -1;
     double currentProgress = 0;      // the main counter: node, streak, levels beaten
     double previousProgress = 0;     // as last shown
-    bool checkForHardClose = false;  // a team level is won, but the map has not moved on
+    bool checkForHardClose = false;  // a level is won, but its map has not moved on
     bool lastLevelWon = false;
     int lastProgressShown = 0;
     bool goalsReset = false;

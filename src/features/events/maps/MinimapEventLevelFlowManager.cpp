@@ -132,19 +132,26 @@ void MinimapEventLevelFlowManager::completeGoal(const EventDef& event, Progress&
     Singleton::trackingManager().eventGoalCompleted(event, goal.id);
 }
 
-void MinimapEventLevelFlowManager::progressFlow() {
+void MinimapEventLevelFlowManager::countWin() {
     const EventGoalDef* goal = getCurrentGoalDef();
-    if (!goal) return backToMap();
+    if (!goal) return;
     const EventDef& event = *mapEvent();
     Progress progress = event.progress();
     if (++progress.currentProgress < progress.previousProgress) progress.previousProgress = 0;
     progress.checkForHardClose = false;
     completeGoal(event, progress, *goal);
-
-    const int done = int(progress.completedGoals.size()), all = int(event.getGoals().size());
-    const int pass = event.minimap->rerunLevel;
-    if (done == all && event.minimap->replayableNodes.empty() && !event.tvt) progress.completed = true;
+    if (progress.completedGoals.size() == event.getGoals().size() && event.minimap->replayableNodes.empty() &&
+        !event.tvt)
+        progress.completed = true;
     progress.save();
+}
+
+void MinimapEventLevelFlowManager::progressFlow() {
+    if (!getCurrentGoalDef()) return backToMap();
+    countWin();
+    const EventDef& event = *mapEvent();
+    const int done = int(event.progress().completedGoals.size()), all = int(event.getGoals().size());
+    const int pass = event.minimap->rerunLevel;
 
     showNextView(event);
     queueNotices(event);

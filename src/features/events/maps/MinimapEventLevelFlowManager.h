@@ -22,7 +22,8 @@ public:
     virtual void showMapPopup();  // through the clouds, unless it is up already
     virtual void startFlow();
     virtual void playLevel(int levelInd = -1, bool replayFlow = false);  // -1: the current node
-    virtual void progressFlow();                                         // after a win
+    virtual void countWin();      // books the level just won, in one save
+    virtual void progressFlow();  // counts it, and shows the map with what it brought
     virtual void exitFlow();
 
     const EventGoalDef* getCurrentGoalDef() const;

@@ -71,23 +71,29 @@ void PointsEventLevelFlowManager::doubleDown() {
     playLevel();
 }
 
+void PointsEventLevelFlowManager::countWin() {
+    const EventDef* event = mapEvent();
+    if (!event) return;
+    const std::vector<EventGoalDef>& goals = event->getGoals();
+    Progress progress = event->progress();
+    ++progress.currentProgress;
+    progress.checkForHardClose = false;
+    for (const EventGoalDef& goal : goals)
+        if (goal.amount <= progress.count) completeGoal(*event, progress, goal);
+    progress.completed |= progress.completedGoals.size() == goals.size();
+    if (!goals.empty()) progress.count = std::min<double>(progress.count, goals.back().amount);
+    progress.save();
+}
+
 void PointsEventLevelFlowManager::progressFlow() {
     releaseCurrentLevel();
     const EventDef* event = mapEvent();
     if (!event) return backToMap();
-    const std::vector<EventGoalDef>& goals = event->getGoals();
-    Progress progress = event->progress();
-    ++progress.currentProgress;
-    for (const EventGoalDef& goal : goals)
-        if (goal.amount <= progress.count) completeGoal(*event, progress, goal);
-    const std::size_t done = progress.completedGoals.size();
-    progress.completed |= done == goals.size();
-    if (!goals.empty()) progress.count = std::min<double>(progress.count, goals.back().amount);
-    progress.save();
-
-    const std::string vignette = done == goals.size() ? event->endVignette
-                                 : done == 2          ? event->midVignette
-                                                      : "";
+    countWin();
+    const std::size_t done = event->progress().completedGoals.size();
+    const std::string vignette = done == event->getGoals().size() ? event->endVignette
+                                 : done == 2                      ? event->midVignette
+                                                                  : "";
     EventPopup::afterVignette(vignette, guarded([this] { checkReward(); }));
 }
 

@@ -78,6 +78,25 @@ TEST_F(Trail, each_won_node_pays_once_and_the_last_ends_the_event) {
     EXPECT_EQ(user.currentLevelId(), 30);
 }
 
+TEST_F(Trail, a_win_that_its_map_has_not_shown_counts_once_at_the_next_start) {
+    const std::tuple<const char*, int, const char*, const char*> cases[] = {
+        {"WetAndWild", 90001, "{}", "stop1"},
+        {"firefly", 90021, R"({"count": 2, "currentProgress": 1})", "small"},
+        {"carts", 90021, R"({"territoryNodes": [1, 0, 2], "currentProgress": 1})", "small"}};
+    for (const auto& [theme, level, progress, goal] : cases) {
+        SCOPED_TRACE(theme);
+        const EventDef& event = runMap(theme, R"({"minLevel": 1})");
+        changeProgress("it", progress);
+        flowOf(event).startFlow();
+        const int before = Player::coins();
+        EXPECT_TRUE(event.onLevelWin(level, "it"));
+        for (int starts = 0; starts < 2; ++starts) event.checkForHardClose();
+        EXPECT_THAT(saved().claimedGoals, testing::ElementsAre(goal));
+        EXPECT_EQ(Player::coins(), before + 10);
+        Singleton::eventManager().wipeAllEventProgress();
+    }
+}
+
 TEST_F(Trail, a_loss_counts_only_in_its_flow_and_may_lead_back_to_the_start) {
     const EventDef& river = runMap(
         "WetAndWild", R"({"minLevel": 1, "minimap": {"saveProgress": false, "hardLevels": "node_keyhole"}})");

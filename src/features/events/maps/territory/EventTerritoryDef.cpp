@@ -112,8 +112,7 @@ void EventTerritoryDef::init(const EventDef& event) const {
 
 // Goals that were reached but never shown are paid before the round forgets them.
 void EventTerritoryDef::onRoundEnd(const EventDef& event) const {
-    for (const rt::Value& goal : event.progress().completedGoals)
-        Singleton::eventRewardManager().claimGoalRewards(event, goal.text());
+    Singleton::eventRewardManager().claimReachedGoals(event);
     Progress::edit(event.id, [&](Progress& progress) {
         progress.count = 0;
         progress.claimedGoals.clear();

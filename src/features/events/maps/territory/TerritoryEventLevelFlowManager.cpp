@@ -56,11 +56,11 @@ void TerritoryEventLevelFlowManager::playLevel(int levelInd, bool replayFlow) {
     requestLevel(*level, {.replay = replayFlow});
 }
 
-void TerritoryEventLevelFlowManager::progressFlow() {
+void TerritoryEventLevelFlowManager::countWin() {
     const EventDef* event = mapEvent();
     if (!event) return;
-    setLevelPLayed(Singleton::user().currentLevelId());
     Progress progress = event->progress();
+    progress.checkForHardClose = false;
     const int played = int(progress.currentProgress);
     if (progress.territoryStatus != RIVAL_STUNNED) progress.territoryStatus = NODE_WON;
     if (const std::vector<double>& times = event->minimap->territoryTimes;
@@ -74,10 +74,16 @@ void TerritoryEventLevelFlowManager::progressFlow() {
     }
     for (const EventGoalDef& goal : event->getGoals())
         if (goal.amount <= getNodeCount(progress)) completeGoal(*event, progress, goal);
-    const std::size_t done = progress.completedGoals.size(), all = event->getGoals().size();
-    progress.completed |= done == all;
+    progress.completed |= progress.completedGoals.size() == event->getGoals().size();
     progress.save();
+}
 
+void TerritoryEventLevelFlowManager::progressFlow() {
+    const EventDef* event = mapEvent();
+    if (!event) return;
+    setLevelPLayed(Singleton::user().currentLevelId());
+    countWin();
+    const std::size_t done = event->progress().completedGoals.size(), all = event->getGoals().size();
     makeMapPopup(*event)->displayPopUp();
     EventPopup::afterVignette(done == all       ? event->endVignette
                               : done == all / 2 ? event->midVignette
