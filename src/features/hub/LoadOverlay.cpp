@@ -136,7 +136,7 @@ private:
         upper.setPosition(_size.width, (_size.height - gap) / 2);
 
         auto& text = _strip->add<FLTextField>(
-            200.f, 60.f, Singleton::textManager().getLoadingText(),
+            320.f, 60.f, Singleton::textManager().getLoadingText(),
             rt::TextFormat{.font = "contemp_white_86", .size = 36, .color = rt::WHITE});
         text.alignPivot(0.5f, 0);
         text.setPosition(_size.width / 2, lower.y() + 10);
