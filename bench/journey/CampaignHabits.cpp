@@ -1,4 +1,5 @@
-// The traveller takes what a campaign gives him, and closes those that want money.
+// The traveller takes what a campaign gives him, and closes those that want money. Their badges he taps once
+// a day.
 #include "Traveller.h"
 #include "features/promotions/CRMManager.h"
 
@@ -8,11 +9,17 @@ namespace {
 bool answerACampaign(Traveller& player) {
     if (!game::Singleton::crmManager().hasPopup()) return false;
     player.wait(1);
+    player.notice(player.textOf("campaign"));
     player.photograph("campaign_after_" + std::to_string(player.today.wins) + "_wins");
     return player.pressIfReachable("campaign/ok") || player.pressIfReachable("campaign/close");
 }
 
-const Habit CAMPAIGN{Urge::Now, answerACampaign};
+bool lookAtTheSales(Traveller& player) {
+    return player.visitOnceADay("SaleBadge") ||
+           (game::Singleton::crmManager().hasMapBadge() && player.visitOnceADay("campaign/ok"));
+}
+
+const Habit CAMPAIGN{Urge::Now, answerACampaign}, SALES{Urge::Visit, lookAtTheSales};
 
 }  // namespace
 }  // namespace journey

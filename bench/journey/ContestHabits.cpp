@@ -1,5 +1,5 @@
-// The traveller's wins count for the contests by themselves. He also pulls for his team, enters the league,
-// and lets a small pot ride.
+// The traveller's wins count for the contests by themselves. He looks at his rank once a day, pulls for his
+// team, enters the league, and lets a small pot ride.
 #include "Traveller.h"
 #include "features/events/EventManager.h"
 
@@ -14,6 +14,11 @@ bool joinTheLeague(Traveller& player) {
            game::EventDef::now() < league->preEvent->endTime &&
            Traveller::coins() >= league->preEvent->purchase_registration["cost_amount"].toInt() &&
            player.visit("WLBadge");
+}
+
+bool lookAtTheContests(Traveller& player) {
+    return std::ranges::any_of(std::array{"COEBadge", "PVPBadge", "HREBadge", "turboButton"},
+                               [&player](const char* button) { return player.visitOnceADay(button); });
 }
 
 bool registerOrLeave(Traveller& player) {
@@ -37,6 +42,7 @@ bool giveUp(Traveller& player) {
 }
 
 const Habit HABITS[] = {{Urge::Visit, joinTheLeague},
+                        {Urge::Visit, lookAtTheContests},
                         {"WeekendLeaguePreEventPopup", registerOrLeave},
                         {"CollectorWinPopup", betOrBank},
                         {"HighRollersIntroPopup", leave},

@@ -47,8 +47,10 @@ bool leaveTheStore(Traveller& player) {
     return player.shows("StoreScreen") && player.visit("dioramaTab/button");
 }
 
-const Habit HABITS[] = {
-    {Urge::Visit, fetchTheChest}, {Urge::Visit, watchAVideo}, {Urge::Play, leaveTheStore}};
+const Habit HABITS[] = {{Urge::Visit, fetchTheChest},
+                        {Urge::Visit, watchAVideo},
+                        {Urge::Play, leaveTheStore},
+                        {"RevampStorePopup", [](Traveller& player) { return player.dismiss(); }}};
 
 }  // namespace
 }  // namespace journey

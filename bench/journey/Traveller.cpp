@@ -1,8 +1,13 @@
 #include "Traveller.h"
 
+#include "Landmarks.h"
+#include "Possessions.h"
+#include "data/formats/Json.h"
+#include "features/tutorial/TutorialManager.h"
 #include "runtime/touch/Input.h"
 #include "services/ScreenID.h"
 #include "services/player/User.h"
+#include "support/TestServer.h"
 #include "ui/popups/BaseUIBuilderPopup.h"
 #include "ui/popups/FLPopUpManager.h"
 
@@ -46,23 +51,29 @@ Habit::Habit(std::string popupName, Act act) {
     popupHabits().emplace(std::move(popupName), act);
 }
 
-Traveller::Traveller(test::GroundOptions ground, std::string picturesFolder)
+Traveller::Traveller(test::GroundOptions ground, std::string picturesFolder, Hardships hardships)
     : Player({.ground = ground,
               .documents = {{"EventsConfig", rt::Value::object()}},  // with the packaged streak
               .tutorials = true}),
-      _whim(ground.seed), _picturesFolder(std::move(picturesFolder)), _morning(runtime().time().now()) {}
+      _hardships(hardships), _whim(ground.seed), _fate(ground.seed),
+      _picturesFolder(std::move(picturesFolder)), _morning(runtime().time().now()) {}
 
 // ---- the day ----
 
 const Day& Traveller::liveADay() {
     today = {};
     _wasAtHome = false;
+    if (_hardships.trouble) upsetTheServer();
     for (double idle = 0;; idle += GLANCE_SECONDS) {
         wait(GLANCE_SECONDS);
         observe();
-        if (followAHabit()) idle = 0;
+        if (followAHabit()) {
+            idle = 0;
+            if (_fate.chance(_hardships.killsPerTap)) killTheGame();
+        }
 
-        if (!complaints().empty()) giveUp("the log says: " + complaints().front());
+        if (const std::string complaint = worstComplaint(); !complaint.empty())
+            giveUp("the log says: " + complaint);
         if (testing::UnitTest::GetInstance()->ad_hoc_test_result().Failed()) giveUp("a tap went wrong");
         if (idle > QUIET_EVENING_SECONDS && !wantsToPlay() && isAtHome() && !topmostPopup() &&
             !runtime().input().locked())
@@ -81,7 +92,7 @@ void Traveller::sleep() {
     restart();
 }
 
-bool Traveller::hasRunOutOfLevels() {
+bool Traveller::isBeyondTheLastLevel() {
     return Singleton::inited() && Singleton::user().isUserAtEOC();
 }
 
@@ -99,23 +110,46 @@ void Traveller::observe() {
     if (!Singleton::inited()) return;
     const int coinsBefore = std::exchange(_coins, coins());
     if (coinsBefore >= 0) today.coinsEarned += std::max(0, _coins - coinsBefore);
-    const int level = Singleton::user().unlockedLevelId() + hasRunOutOfLevels();
-    today.wins += level - std::exchange(_level, level);
+    const int level = Singleton::user().unlockedLevelId() + isBeyondTheLastLevel();
+    today.wins += coinsBefore >= 0 ? level - _level : 0;
+    _level = level;
 
     if (std::exchange(_wasAtHome, isAtHome()) != isAtHome()) {
         _hasAsked = false;
         _unaskedAtThisArrival = 0;
     }
+    lookForLandmarks();
     BaseUIBuilderPopup* popup = topmostPopup();
     if (!popup || popup == _lastPopup.get()) return;
     _lastPopup = popup;
     const std::string name = popup->getPopupName().text();
+    notice(name);
+    today.wins += isBeyondTheLastLevel() && name == "EocLevelCompletedPopup";
     if (isAtHome() && !_hasAsked) {
         today.unaskedPopups.push_back(name);
         today.mostUnaskedAtOneArrival = std::max(today.mostUnaskedAtOneArrival, ++_unaskedAtThisArrival);
     }
     wait(1);  // he reads it first
     photograph(name);
+}
+
+void Traveller::lookForLandmarks() {
+    if (const TutorialDef* tutorial = Singleton::tutorialManager().tutorial()) notice(tutorial->id);
+    test::walk(stage(), [this](rt::DisplayObject& object, int) { notice(object.name()); });
+}
+
+void Traveller::notice(std::string_view sign) {
+    if (sign.starts_with('_')) sign.remove_prefix(1);
+    for (const Landmark& landmark : LANDMARKS)
+        if (landmark.sign == sign && _met.insert(landmark.feature).second)
+            today.met.emplace_back(landmark.feature);
+}
+
+std::vector<std::string> Traveller::missed() const {
+    std::vector<std::string> features;
+    for (const Landmark& landmark : LANDMARKS)
+        if (!_met.contains(landmark.feature)) features.emplace_back(landmark.feature);
+    return features;
 }
 
 void Traveller::photograph(std::string_view what) {
@@ -129,6 +163,38 @@ void Traveller::giveUp(const std::string& why) {
     const BaseUIBuilderPopup* popup = topmostPopup();
     throw std::runtime_error("at level " + std::to_string(_level) +
                              (popup ? std::string(", in ") + popup->getPopupName().text() : "") + ", " + why);
+}
+
+// ---- what he has to bear ----
+
+// Within the next two seconds. What he had then is what he finds at the title.
+void Traveller::killTheGame() {
+    wait(_fate.between(0, 2));
+    if (!Singleton::inited()) return;
+    const rt::Value before = possessions();
+    restart();
+    toTitle();
+    ++today.kills;
+    if (const rt::Value after = possessions(); after != before)
+        giveUp("a kill has turned " + rt::toJson(before) + " into " + rt::toJson(after));
+}
+
+// Every third day it is away. Otherwise one request in five goes wrong, each in its own way.
+void Traveller::upsetTheServer() {
+    _fate.below(3) == 0 ? server().down() : server().up();
+    server().misbehave([this]() -> std::optional<test::Trouble> {
+        const test::Trouble troubles[] = {test::Late{20'000},  test::Silent{},     test::AnswerLost{},
+                                          test::Twice{},       test::Stale{},      test::Status{500},
+                                          test::Garbled{"{}"}, test::Garbled{"[7"}};
+        return _fate.chance(0.2) ? std::optional(_fate.pick(troubles)) : std::nullopt;
+    });
+}
+
+// With a server like that, some are in order.
+std::string Traveller::worstComplaint() const {
+    for (const std::string& complaint : complaints())
+        if (!_hardships.trouble || complaint.find("Uncaught error") != std::string::npos) return complaint;
+    return {};
 }
 
 // ---- his hands ----
@@ -152,6 +218,10 @@ bool Traveller::visit(std::string_view button) {
     const bool pressed = pressIfReachable(button);
     _hasAsked |= pressed;
     return pressed;
+}
+
+bool Traveller::visitOnceADay(std::string_view button) {
+    return !today.visited.contains(button) && visit(button) && today.visited.emplace(button).second;
 }
 
 bool Traveller::pressLargestButton() {

@@ -35,44 +35,61 @@ struct Day {
     bool hasBoughtAPack = false;
     int mapLevels = 0;  // begun on an event's map
     bool hasSeenAMap = false;
+    int kills = 0;
     int mostUnaskedAtOneArrival = 0;
     std::vector<std::string> unaskedPopups;
+    std::set<std::string, std::less<>> visited;
+    std::vector<std::string> met;  // of the LANDMARKS, for the first time
+};
+
+struct Hardships {
+    double killsPerTap = 0;  // how often the game is killed soon after he has done something
+    bool trouble = false;    // the server lies, stalls, and is away for days
 };
 
 class Traveller : public test::Player {
 public:
     static constexpr int WINS_A_DAY = 10;
 
-    Traveller(test::GroundOptions, std::string picturesFolder);
+    Traveller(test::GroundOptions, std::string picturesFolder, Hardships = {});
 
     // Both throw a runtime_error that says where he was stuck, or what the log complained of.
     const Day& liveADay();
-    void sleep();  // closes the game until the next morning
-    static bool hasRunOutOfLevels();
+    void sleep();                             // closes the game until the next morning
+    static bool isBeyondTheLastLevel();       // where he plays for the events alone
+    std::vector<std::string> missed() const;  // of the LANDMARKS
 
     // ---- for the habits ----
     Day today;
     bool chance(double share);
     rt::Random& whim() { return _whim; }
     bool isAtHome() const;
-    bool wantsToPlay() const { return today.wins < WINS_A_DAY && !hasRunOutOfLevels(); }
+    bool wantsToPlay() const { return today.wins < WINS_A_DAY; }
 
     bool pressIfReachable(std::string_view button);
     bool visit(std::string_view button);  // the same, but what opens then was asked for
-    bool pressLargestButton();            // of the topmost popup
-    bool dismiss();                       // by its close button, or else the back key
+    bool visitOnceADay(std::string_view button);
+    bool pressLargestButton();  // of the topmost popup
+    bool dismiss();             // by its close button, or else the back key
     void waitInTheBackground(double seconds);
     void photograph(std::string_view what);  // the first time only
+    void notice(std::string_view sign);      // of a landmark
 
 private:
     bool followAHabit();
     void observe();
+    void lookForLandmarks();
+    void killTheGame();
+    void upsetTheServer();
+    std::string worstComplaint() const;
     [[noreturn]] void giveUp(const std::string& why);
 
-    rt::Random _whim;
+    const Hardships _hardships;
+    rt::Random _whim, _fate;
     std::string _picturesFolder;
     rt::Milliseconds _morning;
     std::set<std::string, std::less<>> _photographed;
+    std::set<std::string_view> _met;
 
     rt::Weak<rt::DisplayObject> _lastPopup;
     bool _wasAtHome = false, _hasAsked = false;

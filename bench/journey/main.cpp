@@ -1,11 +1,9 @@
 // Plays the real game from a first start, day by day on the virtual clock, and prints how each day went. It
 // fails where the player finds no way on, and at anything that the log complains of.
+#include "Possessions.h"
 #include "Traveller.h"
 
 #include "data/formats/Json.h"
-#include "features/album/StickerManager.h"
-#include "features/collections/CollectibleManager.h"
-#include "features/story/Narrative.h"
 #include "services/player/User.h"
 #include "support/TestServer.h"
 
@@ -17,14 +15,22 @@ namespace {
 using game::Singleton;
 using rt::Value;
 
-constexpr const char* USAGE = "usage: journey [--days N] [--seed N] [--live] [--json] [--pictures FOLDER]\n";
+constexpr const char* USAGE =
+    "usage: journey [--days N] [--seed N] [--level N] [--live] [--json] [--pictures FOLDER]\n"
+    "               [--from N]    the calendar begins on that day of its fortnight\n"
+    "               [--trouble]   the server lies, stalls and is away for days\n"
+    "               [--kills N]   after N of a hundred taps the game is killed\n";
 
 constexpr rt::Milliseconds FIRST_MORNING = 1'798'444'800'000;  // of a fortnight: 28 December 2026
+constexpr rt::Milliseconds DAY = 86'400'000;
 
 struct Options {
     int days = 30;
+    int level = 1;  // a later one is begun by a player who has nothing yet
     std::uint64_t seed = 1;
-    bool live = false;  // with the server's calendar, from its first day
+    journey::Hardships hardships;
+    bool live = false;  // with the server's calendar
+    int from = 1;       // from that day of its fortnight
     bool json = false;
     std::string pictures;
 };
@@ -37,12 +43,20 @@ std::optional<Options> readOptions(std::span<char*> words) {
             options.json = true;
         else if (option == "--live")
             options.live = true;
+        else if (option == "--trouble")
+            options.hardships.trouble = true;
         else if (++word == words.end())
             return std::nullopt;
         else if (option == "--days")
             options.days = Value(*word).toInt();
         else if (option == "--seed")
             options.seed = std::uint64_t(Value(*word).toInt64());
+        else if (option == "--level")
+            options.level = Value(*word).toInt();
+        else if (option == "--from")
+            options.from = Value(*word).toInt();
+        else if (option == "--kills")
+            options.hardships.killsPerTap = Value(*word).toDouble() / 100;
         else if (option == "--pictures")
             options.pictures = *word;
         else
@@ -51,57 +65,23 @@ std::optional<Options> readOptions(std::span<char*> words) {
     return options.days > 0 ? std::optional(options) : std::nullopt;
 }
 
-int boostersHeld() {
-    int count = 0;
-    for (const Value& kinds : {Singleton::user().gameBoosters(), Singleton::user().pregameBoosters()})
-        for (const auto& [name, held] : kinds.members()) count += held.toInt();
-    return count;
-}
-
-int stickersOwned() {
-    return int(std::ranges::count(Singleton::stickerManager().getStickersUnlocked(), false,
-                                  &game::StickerDef::isHolo));
-}
-
-int componentsOwned() {
-    int count = 0;
-    for (const auto& [id, component] : Singleton::collectibleManager().components())
-        count += game::CollectibleManager::hasComponent(component);
-    return count;
-}
-
-int beatsBought(const auto& seasons) {
-    int count = 0;
-    for (const auto& season : seasons)
-        for (const game::NarrativeEpisode& episode : season->episodes)
-            for (const game::NarrativeScene& scene : episode.scenes)
-                for (const int part : scene.ctaIndexes)
-                    count += scene.isStarted() && part <= scene.currentPartId();
-    return count;
-}
-
 Value reportOf(int number, const journey::Day& day) {
-    const game::User& user = Singleton::user();
-    return Value::object(
-        {{"day", number},
-         {"level", user.unlockedLevelId()},
-         {"wins", day.wins},
-         {"tries", day.tries},
-         {"continues", day.continues},
-         {"coinsEarned", day.coinsEarned},
-         {"coins", user.getCurrencyBalance("coins")},
-         {"gems", user.getCurrencyBalance("uranium")},
-         {"stars", user.getCurrencyBalance("stars")},
-         {"boostersUsed", day.boostersUsed},
-         {"boosters", boostersHeld()},
-         {"chests", day.chests},
-         {"videos", day.videos},
-         {"album", stickersOwned()},
-         {"components", componentsOwned()},
-         {"storyBeats", beatsBought(Singleton::narrativeManager().seasons())},
-         {"specialBeats", beatsBought(Singleton::seasonalNarrativeManager().seasonalSeasons())},
-         {"mostUnasked", day.mostUnaskedAtOneArrival},
-         {"unaskedPopups", rt::writeRecord(day.unaskedPopups)}});
+    Value report = Value::object({{"day", number},
+                                  {"level", Singleton::user().unlockedLevelId()},
+                                  {"wins", day.wins},
+                                  {"tries", day.tries},
+                                  {"continues", day.continues},
+                                  {"coinsEarned", day.coinsEarned}});
+    for (const Value owned = journey::possessions(); const auto& [name, count] : owned.members())
+        report.set(name, count);
+    report.set("boostersUsed", day.boostersUsed);
+    report.set("chests", day.chests);
+    report.set("videos", day.videos);
+    if (day.kills > 0) report.set("kills", day.kills);
+    report.set("mostUnasked", day.mostUnaskedAtOneArrival);
+    report.set("unaskedPopups", rt::writeRecord(day.unaskedPopups));
+    report.set("met", rt::writeRecord(day.met));
+    return report;
 }
 
 void print(const Value& report) {
@@ -119,14 +99,16 @@ int main(int argc, char** argv) {
     Value days = Value::array();
     try {
         test::GroundOptions ground{.seed = options->seed, .live = options->live};
-        if (options->live) ground.now = FIRST_MORNING;
-        journey::Traveller player(ground, options->pictures);
+        if (options->live) ground.now = FIRST_MORNING + (options->from - 1) * DAY;
+        journey::Traveller player(ground, options->pictures, options->hardships);
         if (options->live) player.server().offerCampaigns();
-        for (int number = 1; number <= options->days && !player.hasRunOutOfLevels(); ++number) {
+        if (options->level > 1) player.toHub(options->level);
+        for (int number = 1; number <= options->days; ++number) {
             if (number > 1) player.sleep();
             days.add(reportOf(number, player.liveADay()));
             if (!options->json) print(days[days.size() - 1]);
         }
+        std::cerr << "never met: " << rt::toJson(rt::writeRecord(player.missed())) << "\n";
     } catch (const std::runtime_error& error) {
         std::cerr << "journey: day " << days.size() + 1 << ", " << error.what() << "\n";
         return 1;

@@ -58,7 +58,7 @@ rt::Http::Answering TestServer::take(const rt::HttpRequest& sent) {
     if (_down)
         return [] { return rt::HttpResponse{rt::HttpResponse::Failure::Unreachable, "the server is down"}; };
 
-    std::optional<Trouble> trouble;
+    std::optional<Trouble> trouble = _mood ? _mood() : std::nullopt;
     if (auto& planned = _troubles[heard.name]; !planned.empty()) {
         trouble = planned.front();
         planned.erase(planned.begin());

@@ -40,6 +40,8 @@ public:
     void trouble(const std::string& name, Trouble, int times = 1);
     void lie(const std::string& name,
              std::function<rt::Value(rt::Value reply)>);  // until it gets an empty one
+    // Asked at every request that has no trouble of its own.
+    void misbehave(std::function<std::optional<Trouble>()> mood) { _mood = std::move(mood); }
     void down() { _down = true; }
     void up() { _down = false; }
 
@@ -81,6 +83,7 @@ private:
     std::optional<server::Server> _core;
     bool _down = false;
     std::map<std::string, std::vector<Trouble>> _troubles;
+    std::function<std::optional<Trouble>()> _mood;
     std::map<std::string, std::function<rt::Value(rt::Value)>> _lies;
     std::map<std::string, server::Response> _lastAnswers;
     std::vector<Heard> _heard;

@@ -1,0 +1,60 @@
+// What a player of a month meets, each with the sign by which the traveller knows it: the name of something
+// that shows, the id of a tutorial that runs, or the title of a campaign.
+#pragma once
+#include <string_view>
+
+namespace journey {
+
+struct Landmark {
+    std::string_view feature, sign;
+};
+
+constexpr Landmark LANDMARKS[] = {
+    {"the first swap", "FTUE_SWAP"},
+    {"a card", "FTUERevampPopup"},
+    {"stickers for the home", "claimButton"},
+    {"more moves", "FTUE_EXTRA_MOVES"},
+    {"first-try stars", "FirstTryWinFTUE"},
+    {"boosters in the level", "FTUE_MALLET"},
+    {"the wheel", "DailyWheelPopup"},
+    {"the welcome gift", "Welcome!"},
+    {"the story", "NarrativeVignettesTVPopup"},
+    {"quests", "FTUE_QUEST"},
+    {"a Hard level's wheel", "HardLevelSpinner"},
+    {"the store's tour", "FTUE_EXPANDED_STORE"},
+    {"the free box", "free_box"},
+    {"the Sunday basket", "Sunday basket"},
+    {"the album", "FTUE_ALBUM"},
+    {"the album's pages", "FTUE_ALBUM_PART_2"},
+    {"collections", "FTUE_COLLECTIONS"},
+    {"videos", "AdvertPoster"},
+    {"friends", "SocialScreen"},
+    {"the starter pack", "Starter pack"},
+    {"avatars", "FTUE_AVATARS"},
+    {"the savings jar", "Vessa's savings"},
+    {"the heist", "HeistPlayPopup"},
+    {"the rating", "RatingPopup"},
+    {"the helicopter", "zivuzodeduButton"},
+    {"coins in the sofa", "Found it!"},
+    {"Solomir's tea", "Tea time"},
+    {"toys", "FTUE_TOYS_SWAP"},
+    {"the streak", "EventWinStreakPopup"},
+    {"the harvest", "COEBadge"},
+    {"the pie contest", "PVPBadge"},
+    {"the showboat", "HREBadge"},
+    {"the seasonal story", "NarrativeSeasonBadge"},
+    {"the river trail", "WNWBadge"},
+    {"the hill of gates", "BNBBadge"},
+    {"the cart chase", "MinimapTerritoryPopup"},
+    {"market day", "TerritoryDisplayPopup"},
+    {"the tug of war", "TVTBadge"},
+    {"the falls", "CascadeSalesMainPopupHM"},
+    {"the regatta", "race_event_main_popoup"},
+    {"the league", "WeekendLeaguePreEventPopup"},
+    {"the end of the map", "EndOfContentPopup"},
+    {"the town's thanks", "This one's on us"},
+    {"the lantern party", "EocPlayLevelPopup"},
+    {"the fizz cup", "DizzyOffPlayLevelPopup"},
+};
+
+}  // namespace journey
