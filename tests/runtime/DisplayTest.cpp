@@ -5,6 +5,7 @@
 #include "runtime/paint/RenderTexture.h"
 #include "runtime/paint/TexturePage.h"
 #include "runtime/text/DecoratedText.h"
+#include "runtime/text/TextLayout.h"
 #include "runtime/touch/Input.h"
 #include "support/Ground.h"
 
@@ -251,6 +252,15 @@ TEST_F(Display, text_wraps_shrinks_and_finds_a_font_for_every_script) {
             << text;
     }
     EXPECT_THAT(complaints(), testing::IsEmpty());
+}
+
+TEST_F(Display, japanese_breaks_between_letters_but_not_within_a_name) {
+    TextLayout layout;
+    const TextFormat format{.font = "Dosis", .size = 30};
+    layout.arrange("これはナブリーです", format, {.width = 30 * 5.5f});
+    EXPECT_EQ(layout.lines.front().end, 3u);
+    layout.arrange("これは小さな町です", format, {.width = 30 * 5.5f});
+    EXPECT_EQ(layout.lines.front().end, 5u);
 }
 
 TEST_F(Display, the_topmost_touchable_object_gets_the_finger_and_keeps_it) {

@@ -19,12 +19,18 @@ bool isIdeographic(char32_t letter) {
            (letter >= 0xff00 && letter <= 0xffef);
 }
 
+// Foreign words and names are spelt in katakana, and stay whole.
+bool isKatakana(char32_t letter) {
+    return letter >= U'ァ' && letter <= U'ー' && letter != U'・';
+}
+
 bool mayBreakBetween(char32_t before, char32_t after) {
     constexpr std::u32string_view NEVER_FIRST =
         U"、。，．・：；！？）」』】ー〜…ぁぃぅぇぉっゃゅょァィゥェォッャュョ,.!?:;)";
     constexpr std::u32string_view NEVER_LAST = U"（「『【(";
     if (isSpace(after) || NEVER_FIRST.find(after) != NEVER_FIRST.npos) return false;
     if (NEVER_LAST.find(before) != NEVER_LAST.npos) return false;
+    if (isKatakana(before) && isKatakana(after)) return false;
     return isSpace(before) || before == '-' || isIdeographic(before) || isIdeographic(after);
 }
 
