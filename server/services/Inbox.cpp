@@ -122,7 +122,8 @@ constexpr struct {
              {"autoaccept_set_coins", Named::No}};
 
 constexpr const char* USAGE = R"(usage: gift PLAYER KIND AMOUNT [BOOSTER]
-  coins, uranium, life; booster, pregame_booster with a BOOSTER such as rainbow
+  coins, uranium; booster, pregame_booster with a BOOSTER such as rainbow
+  life is one heart, whatever the amount
   unlimited_lives, unlimited_booster: the amount is a time in ms
   autoaccept_coins adds or (below 0) takes coins, autoaccept_set_coins sets them, both without a tap)";
 

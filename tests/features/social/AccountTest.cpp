@@ -1,5 +1,6 @@
 #include "data/formats/Json.h"
 #include "features/social/SocialInterface.h"
+#include "services/analytics/TrackingManager.h"
 #include "services/device/HostMachine.h"
 #include "services/gs/GS.h"
 #include "services/player/User.h"
@@ -95,6 +96,14 @@ TEST_F(Account, a_login_is_announced_in_this_order) {
     game.press("okButton");
     game.wait(1);
     EXPECT_EQ(heard.back(), "closed");
+
+    std::vector<std::string> reported;
+    probe->on(Singleton::trackingManager(), TrackingManager::RECORDED, [&](const Value& event) {
+        if (event.has("social_ref")) reported.push_back(event["social_ref"].toString());
+    });
+    facebook().refresh();
+    game.wait(1);
+    EXPECT_THAT(reported, ElementsAre("auto_connect"));
 
     EXPECT_THAT(connect(1), IsEmpty());
     game.press("containerButton");

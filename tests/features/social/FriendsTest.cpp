@@ -92,6 +92,18 @@ TEST_F(WithFriends, their_scores_are_asked_for_once_a_level) {
     EXPECT_THAT(heard[7], IsEmpty());
 }
 
+TEST_F(WithFriends, a_refresh_that_waits_fetches_all_that_was_asked_for_meanwhile) {
+    const auto profilesFetched = [this] {
+        return std::ranges::count_if(game.phone().calls("graph"),
+                                     [](const Value& call) { return call[0] == "me"; });
+    };
+    const auto before = profilesFetched();
+    SocialDataManager& social = SocialDataManager::instance();
+    for (const bool me : {false, true, false}) social.refresh({.me = me});
+    game.wait(1);
+    EXPECT_EQ(profilesFetched(), before + 1);
+}
+
 // ---- faces ----
 
 struct Faces : testing::Test {

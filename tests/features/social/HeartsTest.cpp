@@ -71,6 +71,9 @@ TEST_F(Friendship, is_two_players_who_exchange_hearts) {
     EXPECT_FALSE(GameSocialHelper::canSendLifeRequest(TOCKWIN));
     EXPECT_TRUE(GameSocialHelper::canSendLifeRequest(ZELVIN));
     EXPECT_TRUE(GameSocialHelper::canSendRequestLifeRequest(TOCKWIN));
+    game.open<FacebookLivesPopup>(Hearts::Ask);
+    EXPECT_TRUE(game.showsText("Tockwin")) << "he may still be asked for one";
+    game.press("FacebookLivesPopup/exitButton");
 
     bo.call("_sm", Value::object({{"target", Value::array({myId()})}, {"type", "life"}}));
     Singleton::lifeManager().setNumLife(2);
@@ -88,7 +91,8 @@ TEST_F(Friendship, reads_the_mail_from_where_the_hearts_have_run_out) {
     game.server().lie("_rm", [](Value reply) {
         return reply.set({"r", "r"}, parseJson(R"({"messages": [
             {"id": "1", "type": "life", "fromId": "70010", "data": {"type": "life"}},
-            {"id": "2", "type": "adminGift", "data": {"subType": "autoaccept_coins", "quantity": -20}}]})"));
+            {"id": "2", "type": "adminGift", "data": {"subType": "autoaccept_coins", "quantity": -20}},
+            {"id": "3", "type": "adminGift", "fromId": "admin", "data": {"subType": "life"}}]})"));
     });
     InboxManager::instance().refresh();
     game.wait(2);
@@ -99,9 +103,12 @@ TEST_F(Friendship, reads_the_mail_from_where_the_hearts_have_run_out) {
     EXPECT_EQ(game.coins(), 70) << "what needs no tap";
 
     game.phone().willAnswer("request", "send");
-    game.press("MailRowItem/Claim_button");
-    game.wait(3);
-    EXPECT_EQ(Singleton::lifeManager().numLife(), 1);
+    for (int hearts = 1; hearts <= 2; ++hearts) {
+        game.press("MailRowItem/Claim_button");
+        game.wait(3);
+        EXPECT_EQ(Singleton::lifeManager().numLife(), hearts);
+    }
+    EXPECT_EQ(game.phone().calls("showDialog").size(), 1) << "the makers want none back";
     EXPECT_FALSE(game.shows("Claim_button"));
     EXPECT_EQ(lettersOfBo().size(), 1) << "a heart for a heart";
 }
@@ -142,18 +149,26 @@ TEST_F(Friendship, tells_who_was_passed_in_a_level) {
         std::string passed;
         int rank;
     } cases[] = {{100, 250, ZELVIN, 3}, {100, 900, PIMBLE, 2}, {100, 150, "", 0}, {900, 900, "", 0}};
-    for (const auto& each : cases) {
-        user.setLevelScore(user.currentMapLevel(), each.before);
+    PassedFriendManager& manager = PassedFriendManager::instance();
+    const auto play = [&](int before, int after) {
+        user.setLevelScore(user.currentMapLevel(), before);
         test::bus().send(NotificationType::START_GAME);
-        user.setLevelScore(user.currentMapLevel(), each.after);
+        user.setLevelScore(user.currentMapLevel(), after);
         game.server().lie("GetFriendsLevelDataOp", [](Value reply) {
             return reply.set({"r", "r"}, parseJson(R"({"friends": [{"id": "70001", "score": 800},
                                                                    {"id": "70002", "score": 200}]})"));
         });
         test::bus().send(NotificationType::COMPLETE_GAME);
+    };
+    for (const auto& each : cases) {
+        play(each.before, each.after);
         game.wait(2);
-        const auto passed = PassedFriendManager::instance().passedFriend();
+        const auto passed = manager.passedFriend();
         EXPECT_EQ(passed ? passed->id : "", each.passed);
         EXPECT_EQ(passed ? passed->rank : 0, each.rank);
     }
+    play(100, 900);
+    manager.onUnlockLevelChangeCallback(SocialDataManager::instance().friends().getFriend(TOCKWIN));
+    manager.onLevelCompleteCallback({{.id = PIMBLE, .score = 800}});
+    EXPECT_EQ(manager.passedFriend()->id, TOCKWIN) << "who was passed on the map comes first";
 }

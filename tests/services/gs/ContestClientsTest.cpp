@@ -44,9 +44,12 @@ TEST_F(ContestClients, a_list_is_asked_for_again_after_ten_minutes) {
     for (const auto& [minutes, requests] : {std::pair{0, 1}, {5, 1}, {6, 2}}) {
         wait(minutes * 60);
         outcome = {};
-        of<gs::PVPEventManager>().getEvents(success, failure);
+        int answers = 0;
+        for (int caller = 0; caller < 2; ++caller)
+            of<gs::PVPEventManager>().getEvents([&](const Value&) { ++answers; }, failure);
         of<gs::LeaderboardManager>().getLeaderboards(success, failure);
         wait(1);
+        EXPECT_EQ(answers, 2);
         EXPECT_TRUE(outcome["leaderboards"].has("cup"));
         EXPECT_EQ(server().requests("pvp.getEvents").size(), requests);
         EXPECT_EQ(server().requests("ldrbd.getBoards").size(), requests);

@@ -118,6 +118,7 @@ TEST_F(TwoPlayers, found_a_clan_join_it_and_rule_it) {
     outcomeOf([&](auto... then) { clan()->accept(bosId, {}, then...); });
     EXPECT_EQ(clans(bo()).currentClan()->data()["wins"], 1);
     EXPECT_EQ(clan()->players()[bosId]["data"]["hello"], 1);
+    EXPECT_FALSE(clans(bo()).requests().has(clanId));
 
     const auto bosClan = [this] { return clans(bo()).currentClan(); };
     const auto rename = [&](auto... then) { bosClan()->changeName("The Rushes", then...); };
@@ -334,8 +335,9 @@ TEST_F(Chats, nothing_said_is_lost_or_said_twice_whatever_happens_to_the_line) {
     wait(80);
     EXPECT_LE(server().requests("chat/poll").size(), polls + 22) << "one poll at a time for each";
 
-    server().down();
+    server().trouble("chat/send", test::Silent{});
     say(bo(), "four");
+    server().down();
     start();
     server().up();
     hearNews();

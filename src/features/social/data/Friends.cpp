@@ -128,7 +128,7 @@ void Friends::getFriendsData(Extent extent, rt::Action then) {
 }
 
 void Friends::takeProgress(const Value& list) {
-    if (!list.isArray()) return;
+    if (!list.isArray() || _data.friends.empty()) return;  // signed out meanwhile
     _data.scoresByLevel.clear();
     _data.unlockedByLevel.clear();
     for (const Value& entry : list.elements()) {

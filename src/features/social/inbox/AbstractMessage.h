@@ -45,7 +45,6 @@ private:
     std::optional<int> amount() const;
     std::optional<int> wholeAmount() const;
 
-    void addCoins(int amount);
     void autoAcceptCoins();
     void autoAcceptSetCoins();
     void addCurrency(std::string_view currency, int amount);
