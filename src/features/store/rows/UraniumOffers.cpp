@@ -62,7 +62,7 @@ std::optional<AbstractStoreObject> videoEntry() {
     IronSourceManager& ads = Singleton::adVideoManager();
     if (!ads.canShowAd(ZONE)) return std::nullopt;
     return AbstractStoreObject{.name = std::string(StoreManager::URANIUM_AD),
-                               .display_name = "quest_uranium",
+                               .display_name = "store_gems",
                                .currency_type = "",
                                .amount = ads.getAdPropertyConfig(ZONE, AdPropertyType::STORE_REWARD).toInt(),
                                .asset = "uranium",
