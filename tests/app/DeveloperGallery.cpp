@@ -111,7 +111,7 @@ const Exhibit COMPOSITE{"composite",
                         [](Player& game) {
                             game.toHub();
                             EventManager& events = Singleton::eventManager();
-                            events.activate({.id = "first", .forComposite = true});
+                            events.activate(EventDef{.id = "first", .forComposite = true});
                             EventDef whole{.id = "whole"};
                             whole.composite.emplace().eventsIds = {"first", "missing"};
                             rt::make<BreakdownCompositeDEVPopup>(events.activate(whole))->addPopUp();

@@ -114,7 +114,8 @@ void HeistManager::finishHeist(bool lose) {
     if (!_run->isOpen()) return;
     closeTheBooks(lose);
     Singleton::soundManager().stopMusic();
-    const auto stinger = lose ? Sounds::SOUND_HEIST_STINGER_LOSE_POPUP : Sounds::SOUND_HEIST_STINGER_WIN_POPUP;
+    const auto stinger =
+        lose ? Sounds::SOUND_HEIST_STINGER_LOSE_POPUP : Sounds::SOUND_HEIST_STINGER_WIN_POPUP;
     Singleton::notificationDispatcher().send(Sounds::SOUND_NOTIFICATION, {.soundName = std::string(stinger)});
 }
 

@@ -1,6 +1,7 @@
 #include "features/social/PassedFriendManager.h"
 
 #include "features/social/SocialInterface.h"
+#include "services/ServicesManager.h"
 #include "services/bus/NotificationType.h"
 #include "services/player/User.h"
 

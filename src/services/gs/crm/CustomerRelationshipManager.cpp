@@ -3,6 +3,7 @@
 #include "data/StringUtil.h"
 #include "data/formats/Json.h"
 #include "runtime/net/Http.h"
+#include "services/ServicesManager.h"
 #include "services/Singleton.h"
 #include "services/analytics/purchases/ExternalAnalytics.h"
 #include "services/gs/GS.h"
