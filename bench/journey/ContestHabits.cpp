@@ -37,6 +37,11 @@ bool leave(Traveller& player) {
     return player.dismiss();
 }
 
+// Beyond the last level one popup leads to the next level, all day long.
+bool playOn(Traveller& player) {
+    return player.wantsToPlay() ? player.pressLargestButton() : player.dismiss();
+}
+
 bool giveUp(Traveller& player) {
     return player.pressIfReachable("giveup_button");
 }
@@ -45,6 +50,12 @@ const Habit HABITS[] = {{Urge::Visit, joinTheLeague},
                         {Urge::Visit, lookAtTheContests},
                         {"WeekendLeaguePreEventPopup", registerOrLeave},
                         {"CollectorWinPopup", betOrBank},
+                        {"EocIntroPopup", playOn},
+                        {"EocPlayLevelPopup", playOn},
+                        {"EocLevelCompletedPopup", playOn},
+                        {"EocLevelFailedPopup", playOn},
+                        {"EOCHudPopup", playOn},
+                        {"DizzyOffPlayLevelPopup", playOn},
                         {"HighRollersIntroPopup", leave},
                         {"HighRollersAreYouSurePopup", giveUp},
                         {"EventTeamAreYouSurePopup", giveUp},

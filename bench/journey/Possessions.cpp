@@ -24,6 +24,13 @@ int stickersOwned() {
                                   &game::StickerDef::isHolo));
 }
 
+int stickersDrawn() {
+    int count = 0;
+    for (const game::StickerDef* sticker : Singleton::stickerManager().getStickersDefs())
+        count += sticker->duplicatedAmount();
+    return count;
+}
+
 int componentsOwned() {
     int count = 0;
     for (const auto& [id, component] : Singleton::collectibleManager().components())
@@ -60,6 +67,7 @@ Value possessions() {
          {"boosters", boostersHeld()},
          {"home", homeStickers()},
          {"album", stickersOwned()},
+         {"drawn", stickersDrawn()},
          {"components", componentsOwned()},
          {"storyBeats", beatsBought(Singleton::narrativeManager().seasons())},
          {"specialBeats", beatsBought(Singleton::seasonalNarrativeManager().seasonalSeasons())}});

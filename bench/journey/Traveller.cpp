@@ -116,7 +116,7 @@ void Traveller::observe() {
 
     if (std::exchange(_wasAtHome, isAtHome()) != isAtHome()) {
         _hasAsked = false;
-        _unaskedAtThisArrival = 0;
+        _unaskedHere.clear();
     }
     lookForLandmarks();
     BaseUIBuilderPopup* popup = topmostPopup();
@@ -127,7 +127,8 @@ void Traveller::observe() {
     today.wins += isBeyondTheLastLevel() && name == "EocLevelCompletedPopup";
     if (isAtHome() && !_hasAsked) {
         today.unaskedPopups.push_back(name);
-        today.mostUnaskedAtOneArrival = std::max(today.mostUnaskedAtOneArrival, ++_unaskedAtThisArrival);
+        _unaskedHere.insert(name);  // one may come back when its prize has been shown
+        today.mostUnaskedAtOneArrival = std::max(today.mostUnaskedAtOneArrival, int(_unaskedHere.size()));
     }
     wait(1);  // he reads it first
     photograph(name);

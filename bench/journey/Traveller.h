@@ -93,7 +93,8 @@ private:
 
     rt::Weak<rt::DisplayObject> _lastPopup;
     bool _wasAtHome = false, _hasAsked = false;
-    int _unaskedAtThisArrival = 0, _coins = -1, _level = 1;
+    std::set<std::string> _unaskedHere;
+    int _coins = -1, _level = 1;
 };
 
 }  // namespace journey
