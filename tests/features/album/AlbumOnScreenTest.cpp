@@ -120,7 +120,7 @@ TEST(AlbumOnScreen, a_bought_pack_takes_a_tap_for_each_sticker_and_a_prize_shows
     game.press("claimButton");
     game.tap("claimButton");  // while it tears
     game.wait(2);
-    for (const char* counter : {"1 / 3", "2 / 3", "3 / 3"}) {
+    for (const char* counter : {"1 / 4", "2 / 4", "3 / 4", "4 / 4"}) {
         EXPECT_EQ(game.textOf("counter"), counter);
         game.press("claimButton");
     }
