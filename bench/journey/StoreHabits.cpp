@@ -47,10 +47,12 @@ bool leaveTheStore(Traveller& player) {
     return player.shows("StoreScreen") && player.visit("dioramaTab/button");
 }
 
-const Habit HABITS[] = {{Urge::Visit, fetchTheChest},
-                        {Urge::Visit, watchAVideo},
-                        {Urge::Play, leaveTheStore},
-                        {"RevampStorePopup", [](Traveller& player) { return player.dismiss(); }}};
+const Habit HABITS[] = {
+    {Urge::Now, [](Traveller& player) { return player.pressIfReachable("AdvertPoster/done"); }},
+    {Urge::Visit, fetchTheChest},
+    {Urge::Visit, watchAVideo},
+    {Urge::Play, leaveTheStore},
+    {"RevampStorePopup", [](Traveller& player) { return player.dismiss(); }}};
 
 }  // namespace
 }  // namespace journey
