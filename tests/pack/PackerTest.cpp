@@ -129,9 +129,9 @@ TEST_F(Packing, campaigns_get_their_popups_pictures_and_clips) {
 
     const rt::Bitmap offer = game::decodePicture(bytesOf("server/files/shop/offer.png"), "offer");
     ASSERT_EQ(offer.width, 40);
-    for (const auto [x, y] : {std::pair(5, 5), {34, 14}})
+    for (const auto& [x, y] : {std::pair(5, 5), {34, 14}})
         EXPECT_EQ(offer.at(x, y), (rt::Pixel{0, 255, 0, 255}));
-    for (const auto [x, y] : {std::pair(2, 10), {37, 17}})
+    for (const auto& [x, y] : {std::pair(2, 10), {37, 17}})
         EXPECT_EQ(offer.at(x, y), (rt::Pixel{255, 0, 0, 255}));
 
     test::Ground ground;
