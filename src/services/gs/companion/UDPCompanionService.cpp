@@ -16,7 +16,7 @@ namespace game::gs {
 using rt::Value;
 
 static constexpr Logger LOG = getLogger("com.vantor.gs.companion.UDPCompanionService");
-static constexpr int POLL_MS = 50;
+static constexpr int POLL_MS = 50, SILENCE_MS = 5000, MAX_RETRY = 3;
 
 static const Injectable<NullCompanionService> OFF{"com.vantor.gs.companion.NullCompanionService"};
 static const Injectable<UDPCompanionService, Environment, SystemServices, DefaultConfiguration,
@@ -42,8 +42,22 @@ void UDPCompanionService::build() {
         return LOG.warn("The companion link stays closed: this is no developers' build");
     _port = std::uint16_t(_environment.startupInfo()["companion"]["port"].toInt(VANTOR_COMPANION_PORT));
     if (!_discovery.listen(_port)) return LOG.warn("Error binding UDP socket");
-    on(_system, SystemEvent::EXITING, [this] { _discovery.close(); });
+    on(_system, SystemEvent::EXITING, [this] {
+        _discovery.close();
+        _silence.cancel();
+    });
+    awaitAnnouncement();
     everyMs(POLL_MS, [this] { poll(); });
+}
+
+// Only the log hears that no tool is there, and three times at most.
+void UDPCompanionService::awaitAnnouncement() {
+    _silence.cancel();
+    if (_timesSilent == MAX_RETRY) return;
+    _silence = everyMs(SILENCE_MS, [this] {
+        LOG.info("Broadcast receiver timeout");
+        if (++_timesSilent == MAX_RETRY) _silence.cancel();
+    });
 }
 
 void UDPCompanionService::ending() {
@@ -73,9 +87,11 @@ void UDPCompanionService::onDatagram(const rt::Datagram& datagram) {
         return LOG.warn("Error receiving data on UDP socket", error);
     }
     if (!CompanionUtils::isSigned(message)) return;
-    if (CompanionUtils::isAnnouncement(message) &&
-        !rt::UdpSocket::send(datagram.sender, _port, CompanionUtils::frameOf(manifest())))
-        LOG.warn("Error sending data on UDP socket");
+    if (CompanionUtils::isAnnouncement(message)) {
+        awaitAnnouncement();
+        if (!rt::UdpSocket::send(datagram.sender, _port, CompanionUtils::frameOf(manifest())))
+            LOG.warn("Error sending data on UDP socket");
+    }
     if (message["id"] == CompanionCommand::CONNECT) {
         if (message["ip"] == datagram.sender)
             connectTo(datagram.sender, message["port"].toInt());

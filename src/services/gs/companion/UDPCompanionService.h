@@ -65,7 +65,7 @@ private:
     using EventDispatcher::send;
     void build() override;
     void ending() override;
-    void listen();
+    void awaitAnnouncement();
     void poll();
     void onDatagram(const rt::Datagram&);
     void connectTo(const std::string& address, int port);
@@ -84,6 +84,8 @@ private:
 
     std::uint16_t _port = VANTOR_COMPANION_PORT;
     rt::UdpSocket _discovery;
+    rt::Handle _silence;
+    int _timesSilent = 0;
     std::optional<rt::TcpConnection> _connection;
     SocketDataReader _reader;
     rt::Weak<rt::DisplayObject> _badge;
