@@ -1,6 +1,9 @@
 #include "board/definitions/LevelDef.h"
 #include "data/formats/Json.h"
+#include "features/events/contests/GSUserInfo.h"
 #include "features/events/streak/MapAvatar.h"
+#include "features/promotions/PopupFlowManager.h"
+#include "features/rewards/Rewarder.h"
 #include "features/social/avatars/AvatarGoals.h"
 #include "features/social/avatars/AvatarsManager.h"
 #include "features/tutorial/TutorialManager.h"
@@ -46,6 +49,25 @@ struct Avatars : testing::Test {
 };
 
 }  // namespace
+
+TEST_F(Avatars, of_others_show_in_a_contest_or_else_their_own_picture) {
+    user().setFeatureData("Avatars", "selectedIndex", 2);
+    const rt::Value worn = rt::parseJson(R"({"selectedAvatar": 3})"),
+                    gone = rt::parseJson(R"({"selectedAvatar": 1})");
+    const std::string DEFAULT(AvatarsManager::DEFAULT_PORTRAIT);
+    const struct {
+        GSUserInfo user;
+        std::string with, without;  // avatars
+    } cases[] = {{{.display = {.asset = "townsman", .data = worn}}, "c", "townsman"},
+                 {{.display = {.data = gone}}, DEFAULT, DEFAULT},
+                 {{.display = {.asset = "townsman"}}, "townsman", "townsman"},
+                 {{.display = {.imageUrl = "https://photo"}}, "", ""},
+                 {{.display = {.imageUrl = "https://photo"}, .isMe = true}, "b", ""},
+                 {{}, DEFAULT, DEFAULT}};
+    for (const auto& [shown, with, without] : cases) EXPECT_EQ(avatars().portraitOf(shown), without);
+    user().setUnlockedLevelId(10);
+    for (const auto& [shown, with, without] : cases) EXPECT_EQ(avatars().portraitOf(shown), with);
+}
 
 TEST_F(Avatars, begin_quietly_with_the_first_and_are_announced_once_they_are_known) {
     user().setUnlockedLevelId(9);
@@ -126,6 +148,15 @@ TEST(AvatarRoad, an_avatar_is_earned_put_on_and_drives_the_truck) {
     EXPECT_EQ(driver(), "fb_portrait_orlo");
     game.press("equipButton");
     EXPECT_EQ(driver(), "profile_14");
+
+    game.wait(1);
+    const RewardDef prize{std::string(Rewarder::REWARD_AVATAR), "vessa", "", 1};
+    Rewarder::showRewardPopup(Rewarder::claimReward(prize, "test"));
+    EXPECT_TRUE(game.waitFor("NewAvatarPopup"));
+    game.wait(1);
+    game.press("exitButton");
+    Singleton::popupFlowManager().afterMapReady();
+    EXPECT_FALSE(game.waitFor("NewAvatarPopup", 3)) << "it is announced once";
 }
 
 TEST(AvatarRoad, the_tutorial_introduces_them_once) {

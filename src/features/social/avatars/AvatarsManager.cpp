@@ -116,13 +116,18 @@ void AvatarsManager::checkUnlockedAvatars(From from) {
             Singleton::trackingManager().gameBonusItem(avatar.avatarId, 1, avatar.goalType);
         } else if (avatar.goalType == AvatarGoals::LEVEL_REACH && avatar.requiredGoalAmount == minLevel()) {
             unlockAvatar(avatar, Bought::No, from);
-            keep(entryOf(avatar),
-                 kept(entryOf(avatar)).set(DM_AVATAR_MENU_SEEN, true).set(DM_AVATAR_REWARD_SEEN, true));
+            setSeen(avatar);
         }
     }
 }
 
+void AvatarsManager::setSeen(const AvatarDef& avatar) {
+    keep(entryOf(avatar),
+         kept(entryOf(avatar)).set(DM_AVATAR_MENU_SEEN, true).set(DM_AVATAR_REWARD_SEEN, true));
+}
+
 std::optional<AvatarDef> AvatarsManager::getLastUnlockedAvatar() {
+    if (_lastUnlocked) setSeen(*_lastUnlocked);  // or home would announce it again
     return std::exchange(_lastUnlocked, std::nullopt);
 }
 
@@ -161,8 +166,7 @@ void AvatarsManager::setSelectedIndex(int id) {
 void AvatarsManager::equipAvatar(const AvatarDef& avatar) {
     setSelectedIndex(avatar.id);
     if (!isUnlocked(avatar)) return;
-    keep(entryOf(avatar),
-         kept(entryOf(avatar)).set(DM_AVATAR_MENU_SEEN, true).set(DM_AVATAR_REWARD_SEEN, true));
+    setSeen(avatar);
     bus().send(SELECTED_AVATAR_CHANGED, {});
 }
 
@@ -185,9 +189,10 @@ std::string AvatarsManager::portraitAt(int id) const {
 }
 
 std::string AvatarsManager::portraitOf(const GSUserInfo& user) const {
-    if (user.isMe) return selectedPortrait();
-    const Value& worn = user.display.data["selectedAvatar"];
-    return enabled() && !worn.isNothing() ? portraitAt(worn.toInt()) : user.display.asset;
+    const auto& [name, photo, asset, data] = user.display;
+    if (enabled() && user.isMe) return selectedPortrait();
+    if (enabled() && !data["selectedAvatar"].isNothing()) return portraitAt(data["selectedAvatar"].toInt());
+    return asset.empty() && photo.empty() ? std::string(DEFAULT_PORTRAIT) : asset;
 }
 
 }  // namespace game

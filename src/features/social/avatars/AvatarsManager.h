@@ -23,7 +23,7 @@ public:
     void claimAvatarReward(Text avatarId, Bought = Bought::No);
     void checkUnlockedAvatars(From = From::Play);  // gives those whose goal is reached
     void onLevelWin(const LevelDef&);
-    std::optional<AvatarDef> getLastUnlockedAvatar();  // once; then it is forgotten
+    std::optional<AvatarDef> getLastUnlockedAvatar();  // once, for whoever shows it
 
     static bool isUnlocked(const AvatarDef&);
     int unlockedCount() const;
@@ -37,10 +37,11 @@ public:
 
     std::string getAvatarAssetIdFromAvatarIdString(Text avatarId) const;  // the id itself if nobody bears it
     std::string selectedPortrait() const { return portraitAt(selectedIndex()); }
-    std::string portraitOf(const GSUserInfo&) const;  // a texture's name; empty if that player has none
+    std::string portraitOf(const GSUserInfo&) const;  // a texture's name; empty: a photo instead
 
 private:
     void unlockAvatar(const AvatarDef&, Bought, From);
+    static void setSeen(const AvatarDef&);
     std::string portraitAt(int id) const;
 
     std::optional<AvatarDef> _lastUnlocked;

@@ -1,6 +1,8 @@
 #include "features/social/avatars/NewAvatarPopup.h"
 
 #include "features/rewards/RewardElement.h"
+#include "features/rewards/RewardPopupClasses.h"
+#include "features/rewards/Rewarder.h"
 #include "features/social/avatars/AvatarsManager.h"
 #include "services/bus/StoreNotifications.h"
 #include "services/sound/SoundIds.h"
@@ -15,6 +17,12 @@ static const PopupClasses::Entry ENTRY{NewAvatarPopup::NAME,
                                            const AvatarDef* avatar = config->find(context.subject);
                                            return avatar ? rt::make<NewAvatarPopup>(*avatar) : nullptr;
                                        }};
+
+static const RewardPopupClasses::Entry AS_A_PRIZE{
+    Rewarder::REWARD_AVATAR, [](const RewardDef&, const RewardOccasion&) -> rt::Ref<BaseUIBuilderPopup> {
+        const std::optional<AvatarDef> won = Singleton::avatarsManager().getLastUnlockedAvatar();
+        return won ? rt::make<NewAvatarPopup>(*won) : nullptr;
+    }};
 
 void NewAvatarPopup::bind(rt::Binder& b) {
     UIBuilderPopup::bind(b);
