@@ -1,5 +1,6 @@
 #include "features/store/StoreManager.h"
 
+#include "features/events/cascade/CascadeSalesPurchaseController.h"
 #include "features/store/ConfirmedPayments.h"
 #include "features/store/Payments.h"
 #include "features/store/PurchasePopupsFlow.h"
@@ -39,7 +40,8 @@ Value asStoreRecord(Value sale) {
                                                                  {"displayName", "display_name"}};
     for (const auto& [theirs, ours] : SPELLINGS)
         if (sale.has(theirs)) sale.set(ours, Value(sale[theirs]));
-    return sale.set("currency_type", StoreManager::DOLLARS);
+    return sale.set("currency_type", StoreManager::DOLLARS)
+        .set("source", CascadeSalesPurchaseController::SENDER);
 }
 
 std::string_view storePlatform() {

@@ -1,6 +1,7 @@
 #include "features/events/cascade/CascadeSalesMainPopupHM.h"
 
 #include "features/events/cascade/CascadeSalesLayoutElement.h"
+#include "features/events/cascade/CascadeSalesPersistence.h"
 #include "features/events/cascade/CascadeSalesSetup.h"
 #include "features/events/cascade/CascadeSalesToolsPopup.h"
 #include "features/events/cascade/CascadeSalesTracking.h"
@@ -39,6 +40,7 @@ void CascadeSalesMainPopupHM::init() {
     tap(_exitButton, [this] { onExit(); });
     _toolsButton->setVisible(Singleton::user().devMenusEnabled());
     tap(_toolsButton, [this] { rt::make<CascadeSalesToolsPopup>(_instance)->displayPopUp(); });
+    CascadeSalesPersistence::getInstance().recoverData(_instance);  // it may have begun since the arrival
     _rows = rt::make<CascadeSalesLayoutElement>(*_layoutGroup, *_sprite, _instance, _layoutName);
 
     _countdown = rt::make<TextFieldTimerUtil>(_instance.endTime.value_or(0), Singleton::serverTimeManager());

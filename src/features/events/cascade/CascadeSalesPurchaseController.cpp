@@ -14,6 +14,7 @@ void CascadeSalesPurchaseController::build() {
     Object::build();
     on(Singleton::notificationDispatcher(), NotificationType::PURCHASE_SUCCESS,
        [this](const rt::Value& sale) {
+           _thanking.end();  // the next thanks are for this
            if (sale["storeObject"]["source"] == SENDER)
                settle(rt::readRecord<CurrencyStoreObject>(sale["storeObject"]));
        });
@@ -34,9 +35,7 @@ void CascadeSalesPurchaseController::buyCascadeSalesObject(const CascadeSalesRow
     auto& progress = CascadeSalesPersistence::getInstance();
     const std::string earlier = progress.getPendingPurchase();  // it may still be paid if this one is not
     progress.setPendingPurchase(object.sku);
-    CurrencyStoreObject item =
-        Singleton::storeManager().getStoreObject(object.sku).value_or(CurrencyStoreObject());
-    item.source = SENDER;
+    const auto item = Singleton::storeManager().getStoreObject(object.sku).value_or(CurrencyStoreObject());
     item.requestPayment(guarded([this, earlier](PaymentOutcome outcome) {
         if (outcome == PaymentOutcome::Paid) return;
         if (outcome != PaymentOutcome::Unknown)
@@ -50,7 +49,6 @@ void CascadeSalesPurchaseController::settle(const CurrencyStoreObject& item) {
     Rewards goods;
     for (const auto& content : item.objects) goods.push_back(rewardNamed(content.name, content.amount));
     goods = Singleton::rewardGeneralSystem().claimStickerRewardsOnly(goods, SENDER);
-    _thanking.end();
     _thanking.once(Singleton::notificationDispatcher(), NotificationType::PURCHASE_SUCCESS_POPUP_CLOSE,
                    [this, goods] { showRewards(goods); });
 }

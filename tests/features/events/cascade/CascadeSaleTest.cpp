@@ -174,6 +174,10 @@ TEST(CascadeSale, keeps_its_place_while_the_run_lasts_and_begins_anew_with_the_n
     progress().recoverData({.id = 8});
     EXPECT_EQ(progress().getEventId(), 8);
     EXPECT_EQ(progress().getCurrentSale() + progress().getCurrentCycle(), 0);
+    game.settle();
+    game.press("CascadeSalesBadge");
+    EXPECT_EQ(progress().getEventId(), 7)
+        << "a gift of a run that is not the player's could be taken for ever";
 }
 
 TEST(CascadeSale, runs_on_the_calendars_eighth_and_ninth_day_and_is_a_new_one_each_time) {
