@@ -6,6 +6,7 @@
 #include "features/rewards/Rewarder.h"
 #include "features/social/avatars/AvatarGoals.h"
 #include "features/social/avatars/AvatarsManager.h"
+#include "features/social/data/SocialDataManager.h"
 #include "features/tutorial/TutorialManager.h"
 #include "services/player/User.h"
 #include "support/Player.h"
@@ -92,6 +93,15 @@ TEST_F(Avatars, begin_quietly_with_the_first_and_are_announced_once_they_are_kno
     EXPECT_TRUE(isWon("rich"));
 }
 
+TEST_F(Avatars, come_once_as_a_prize_and_without_a_word_if_bought) {
+    for (const bool isNew : {true, false}) {
+        avatars().claimAvatarReward("prize");
+        EXPECT_EQ(avatars().getLastUnlockedAvatar().has_value(), isNew);
+    }
+    avatars().claimAvatarReward("far", AvatarsManager::Bought::Yes);
+    EXPECT_TRUE(isSeen("far"));
+}
+
 TEST_F(Avatars, are_earned_by_what_the_player_has_done) {
     user().setUnlockedLevelId(13);
     record("firstLevel", "10");
@@ -112,8 +122,12 @@ TEST_F(Avatars, are_earned_by_what_the_player_has_done) {
 
 TEST_F(Avatars, count_a_level_of_the_road_once_and_one_of_an_event_each_time) {
     user().setUnlockedLevelId(20);
+    LevelDef boss, event, tooEarly;
+    tooEarly.numericId = 20;
+    tooEarly.mode = "path";
+    record("firstLevel", "20");
+    avatars().onLevelWin(tooEarly);
     record("firstLevel", "10");
-    LevelDef boss, event;
     boss.numericId = 19;
     boss.mode = "boss_battle";
     boss.goals = {rt::parseJson(R"({"armature": "bossVossberg"})")};
@@ -148,6 +162,7 @@ TEST(AvatarRoad, an_avatar_is_earned_put_on_and_drives_the_truck) {
     EXPECT_EQ(driver(), "fb_portrait_orlo");
     game.press("equipButton");
     EXPECT_EQ(driver(), "profile_14");
+    EXPECT_EQ(SocialDataManager::instance().getData().selectedAvatar, 1) << "others see it";
 
     game.wait(1);
     const RewardDef prize{std::string(Rewarder::REWARD_AVATAR), "vessa", "", 1};

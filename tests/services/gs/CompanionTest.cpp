@@ -128,6 +128,7 @@ TEST_F(Companion, finds_the_game_reads_its_configuration_and_changes_it) {
               R"({"id":"pong"})");
     EXPECT_EQ(ask(std::string_view(ping).substr(6)), R"({"id":"pong"})");
 
+    connect();  // in place of the first
     tell("\xff\xff\xff\xff");
     EXPECT_TRUE(waitUntil([this] { return !shows("companionBadge"); })) << "a frame of 4 GB";
 }

@@ -6,6 +6,8 @@
 #include "features/events/cascade/CascadeSalesSetup.h"
 #include "features/events/cascade/CascadeSalesToolsPopup.h"
 #include "features/rewards/RewardsPopup.h"
+#include "services/analytics/TrackingManager.h"
+#include "services/device/HostMachine.h"
 #include "services/device/phone/Phone.h"
 #include "services/player/User.h"
 #include "support/Player.h"
@@ -114,15 +116,59 @@ TEST(CascadeSale, rolls_on_step_by_step_and_begins_again_after_the_last) {
     EXPECT_EQ(game.coins(), AT_FIRST + 120);
     EXPECT_EQ(progress().getCurrentSale(), 3);
     game.take();
+    EXPECT_TRUE(game.shows("openRow/infoButton")) << "four kinds of goods are too many to show";
     game.press("openRow/saleButton");
     game.press("PurchaseCompletePopup/buybutton");
     game.seeRewards();
     EXPECT_EQ(game.coins(), AT_FIRST + 130 + 150);
     EXPECT_EQ(game.boosters("column_breaker"), 1);
+    EXPECT_FALSE(game.shows("openRow/infoButton"));
     game.take();
     EXPECT_EQ(progress().getCurrentSale(), 0);
     EXPECT_EQ(progress().getCurrentCycle(), 1);
     EXPECT_TRUE(game.shows("CascadeSalesMainPopupHM"));
+}
+
+TEST(CascadeSale, stays_where_it_is_until_its_own_offer_is_paid) {
+    Falls game;
+    game.press("CascadeSalesBadge");
+    game.wait(1);
+    HostMachine::instance().setNetworkLink(false);
+    game.tap("openRow/saleButton");
+    EXPECT_EQ(progress().getCurrentSale(), 0) << "without a network there are no gifts";
+    HostMachine::instance().setNetworkLink(true);
+    game.settle();
+
+    progress().setCurrentSale(2);
+    game.press("CascadeSalesBadge");
+    for (const char* answer : {"cancel", "decline"}) {
+        game.phone().willAnswer("payment", answer);
+        game.press("openRow/saleButton");
+        game.press("PurchaseFailPopup/okButton");
+        EXPECT_EQ(progress().getPendingPurchase(), "");
+    }
+    progress().setPendingPurchase("falls");
+    for (const char* paid : {"", "coins", "falls", "falls"}) {
+        Singleton::service<CascadeSalesPurchaseController>().processPendingPurchase(paid);
+        EXPECT_EQ(progress().getCurrentSale(), paid == std::string("falls") ? 3 : 2) << paid;
+    }
+}
+
+TEST(CascadeSale, tells_analytics_where_the_player_was_and_is) {
+    Falls game;
+    test::Recorder ear;
+    std::vector<std::string> heard;
+    ear.probe->on(Singleton::trackingManager(), TrackingManager::RECORDED, [&heard](const rt::Value& event) {
+        for (const char* key : {"current_repetition", "current_node", "sub_event_id", "last_claimed_node"})
+            if (event.has(key)) heard.push_back(key + (" " + event[key].toString()));
+        if (event["event"] == "TASK_START") heard.push_back(event["task_id"].toString());
+    });
+    progress().setCurrentSale(5);
+    const auto last = CascadeSalesRowObjectFactory(*CascadeSalesInstances::find(7)).getElementAt(5);
+    Singleton::service<CascadeSalesPurchaseController>().buyCascadeSalesObject(last, nullptr, nullptr);
+    for (const int run : {7, 8, 8}) progress().recoverData({.id = run, .startTime = run});
+    EXPECT_THAT(heard, testing::ElementsAre("current_repetition 1", "current_node 6", "sub_event_id 2",
+                                            "last_claimed_node 1", "cascade_sale_8"));
 }
 
 TEST(CascadeSale, gives_a_paid_step_once_whenever_the_game_is_killed) {
