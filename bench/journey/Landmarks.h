@@ -33,7 +33,7 @@ constexpr Landmark LANDMARKS[] = {
     {"avatars", "FTUE_AVATARS"},
     {"the savings jar", "Vessa's savings"},
     {"the heist", "HeistPlayPopup"},
-    {"the rating", "RatingPopup"},
+    {"the rating", "new_rating_popup_stars_button_popup"},
     {"the helicopter", "zivuzodeduButton"},
     {"coins in the sofa", "Found it!"},
     {"Solomir's tea", "Tea time"},

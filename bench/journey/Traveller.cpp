@@ -19,6 +19,7 @@ namespace {
 using namespace game;
 
 constexpr double GLANCE_SECONDS = 0.25, PATIENCE_SECONDS = 120;
+constexpr double A_LOOK_ROUND_SECONDS = 4;   // whoever leaves home at once misses what it has to tell
 constexpr double QUIET_EVENING_SECONDS = 8;  // with nothing left to do
 constexpr rt::Milliseconds DAY = 86'400'000, LONGEST_DAY = 14 * 3'600'000;
 
@@ -117,6 +118,7 @@ void Traveller::observe() {
     if (std::exchange(_wasAtHome, isAtHome()) != isAtHome()) {
         _hasAsked = false;
         _unaskedHere.clear();
+        if (isAtHome()) waitUntil(topmostPopup, A_LOOK_ROUND_SECONDS);
     }
     lookForLandmarks();
     BaseUIBuilderPopup* popup = topmostPopup();
