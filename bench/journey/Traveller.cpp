@@ -126,7 +126,8 @@ void Traveller::observe() {
     _lastPopup = popup;
     const std::string name = popup->getPopupName().text();
     notice(name);
-    today.wins += isBeyondTheLastLevel() && name == "EocLevelCompletedPopup";
+    today.wins +=
+        isBeyondTheLastLevel() && (name == "EocLevelCompletedPopup" || name == "PostGameRevampPopup");
     if (isAtHome() && !_hasAsked) {
         today.unaskedPopups.push_back(name);
         _unaskedHere.insert(name);  // one may come back when its prize has been shown
