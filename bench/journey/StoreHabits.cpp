@@ -31,7 +31,7 @@ bool watchAVideo(Traveller& player) {
     constexpr double SCROLLING_SECONDS = 3;
     if (player.today.videos > 0 ||
         !game::Singleton::adVideoManager().adLevelGateReached(game::IronSourceManager::URANIUM_ZONE_KEY) ||
-        !player.visit("uraniumHud"))
+        !player.visitOnceADay("uraniumHud"))
         return false;
     player.wait(SCROLLING_SECONDS);
     const int before = gems();
