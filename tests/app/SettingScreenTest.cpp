@@ -346,7 +346,12 @@ TEST_F(Settings, measure_all_scenes_and_give_the_game_its_pictures_back) {
     const LoadedScenes after = Singleton::assetLoader().loadedScenes();
     EXPECT_EQ(after.permanent, before.permanent);
     EXPECT_EQ(after.temporary, before.temporary);
+    click(game, "Start Process");
+    game.wait(0.1);
+    ASSERT_EQ(game.textOf("status"), "Processing...");
     click(game, "DEVMemoryAllocationTool/Exit");
+    game.wait(1);
+    EXPECT_EQ(Singleton::assetLoader().loadedScenes().temporary, before.temporary) << "left in the middle";
     click(game, "tabBar/Exit");
     game.wait(1);
     EXPECT_THAT(game.complaints(), IsEmpty());

@@ -34,6 +34,9 @@ void DEVMemoryAllocationTool::build() {
     _stateStatus->setName("status");
     addButton("Start Process", [this] { start(); });
     addButton("Exit", [this] { removePopUp(); });
+    on(*this, rt::REMOVED_FROM_STAGE, [this] {
+        if (!_toMeasure.empty()) giveBack();
+    });
 }
 
 void DEVMemoryAllocationTool::start() {
@@ -64,12 +67,16 @@ void DEVMemoryAllocationTool::measureNext() {
                                         LoadDelay::None);
 }
 
-// The game goes on with the pictures that it had.
-void DEVMemoryAllocationTool::finish() {
+// The game goes on with the pictures that it had, also when somebody leaves in the middle.
+void DEVMemoryAllocationTool::giveBack() {
     BaseAssetLoader& loader = Singleton::assetLoader();
     loader.unloadAllScenes();
     loader.enqueue(_before);
     loader.loadScenes("DEVMemoryAllocationToolAssetLoader", nullptr, LoadDelay::None);
+}
+
+void DEVMemoryAllocationTool::finish() {
+    giveBack();
     _stateStatus->setText("Done");
     after(0.5, [this] { rt::runtime().setClipboard(_copyToClipboard); });
 }

@@ -14,6 +14,7 @@ private:
     void start();
     void measureNext();
     void finish();
+    void giveBack();
 
     LoadedScenes _before;
     Scenes _toMeasure;  // the last one comes first

@@ -110,7 +110,10 @@ private:
             return;
         }
         LocalNotificationDef def = config->notifications.get(_picker->selectedItem());
-        if (_images == Images::LeftOut) def.smallImage = def.bigImage = "";
+        if (_images == Images::LeftOut) {
+            def.smallImage = def.bigImage = "";
+            def.smallImages = def.bigImages = {};
+        }
         const auto nobody = rt::make<rt::EventDispatcher>();  // this planner must not follow the app
         rt::make<LocalNotificationsManager>(config, *nobody)
             ->scheduleNotification(def, rt::runtime().time().now() + DELAY);
