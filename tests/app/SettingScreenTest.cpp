@@ -7,6 +7,7 @@
 #include "features/level/config/LevelFlowConfigs.h"
 #include "features/promotions/adverts/IronSourceManager.h"
 #include "features/quests/GenericQuestManager.h"
+#include "features/social/avatars/AvatarGoals.h"
 #include "features/story/NarrativeManager.h"
 #include "runtime/controls/PickerList.h"
 #include "runtime/controls/ScrollContainer.h"
@@ -19,6 +20,7 @@
 #include "services/player/LifeManager.h"
 #include "services/player/LocalPersist.h"
 #include "services/player/User.h"
+#include "services/player/UserData.h"
 #include "support/Adverts.h"
 #include "support/Designer.h"
 #include "support/Race.h"
@@ -223,6 +225,10 @@ TEST_F(Settings, set_levels_boosters_and_balances_as_they_are_typed) {
         EXPECT_EQ(user().getBooster(User::BOOSTER, "row_breaker"), count) << typed;
         EXPECT_EQ(game.textOf("boosterCount"), shown);
     }
+    user().adjustBooster(User::PREGAME_BOOSTER, "rainbow", 2);
+    click(game, "Remove All Boosters");
+    EXPECT_EQ(user().getBooster(User::BOOSTER, "row_breaker"), 0);
+    EXPECT_EQ(user().getBooster(User::PREGAME_BOOSTER, "rainbow"), 0);
     for (const auto& [typed, coins] : {std::pair{"-250", 250}, {"40", 40}, {"none", 0}}) {
         enter("balance", typed);
         click(game, "Set");
@@ -286,6 +292,7 @@ TEST_F(Settings, put_the_reader_anywhere_in_the_story_and_back_to_its_beginning)
     EXPECT_EQ(story.currentSeasonId(), 2);
     EXPECT_EQ(story.currentSeason()->position(), (StoryPosition{1, 0, 2}));
     EXPECT_EQ(story.getSeason(1)->timesCompleted(), 1);
+    EXPECT_EQ(story.getSeason(2)->timesCompleted(), 0);
     click(game, "Clear All Data");
     EXPECT_EQ(story.currentSeasonId(), 1);
     EXPECT_EQ(story.getSeason(2)->position(), StoryPosition());
@@ -302,6 +309,30 @@ TEST_F(Settings, run_an_event_for_a_day_until_all_are_called_off) {
     click(game, "Deactivate All Events");
     EXPECT_THAT(events.getActiveEvents(), IsEmpty());
     EXPECT_TRUE(Singleton::localPersist().localData().debugEvents.empty());
+
+    const auto raceLasts = [] {
+        return RaceEventLiveConfigVO::get()->instances.front().endTime - EventDef::now();
+    };
+    click(game, "Activate Race Event");
+    EXPECT_NEAR(raceLasts(), 86'400'000, 1000);
+    click(game, "Deactivate Race Event");
+    EXPECT_LE(raceLasts(), 0);
+}
+
+TEST_F(Settings, say_which_rule_holds_an_advert_back) {
+    click(game, "Test Ad Validation");
+    game.wait(0.5);
+    EXPECT_THAT(game.textOf("GenericTextViewPopup/text"),
+                testing::HasSubstr("AdLevelGatePassed: true (Should be True)\n\n"));
+}
+
+TEST_F(Settings, count_won_levels_of_each_kind_for_the_avatars) {
+    click(game, "Avatars Tools");
+    enter("OF Level Beat: ", "4");
+    enter("Capsule Level Beat: ", "-2");
+    const rt::Value counts = user().getFeatureData(UserData::F_AVATARS, UserData::DM_LEVEL_PROGRESS);
+    EXPECT_EQ(counts[AvatarGoals::goalKeyOf("OF Level Beat")].toInt(), 4);
+    EXPECT_EQ(counts[AvatarGoals::goalKeyOf("Capsule Level Beat")], rt::Value(0));
 }
 
 TEST_F(Settings, list_the_members_of_each_contest) {
