@@ -33,7 +33,7 @@ constexpr Table CAMPAIGNS{
     "campaigns"};  // owner: the player; key: a campaign; {total, seen, completes, completed}
 constexpr Table TIMERS{"campaignTimers"};  // owner: the player; key: a timer; when it began
 constexpr Table CODES{"promoCodes"};       // owner: the player; key: a code; when it was redeemed
-constexpr Milliseconds DAY = 86'400'000, TIME_TO_ASK_AGAIN = 60'000;
+constexpr Milliseconds DAY = 86'400'000;
 
 const Value& written(Call& call, std::string_view id) {
     return call.content.document("campaigns")["campaigns"][id];
@@ -120,7 +120,7 @@ const Route COMPLETED{"POST", "crm/v2/*/*/completed",
                           record.set("completes", record["completes"].toInt() + 1);
                       })};
 
-// A game that got no answer asks again, and gets the same one for a minute.
+// A game that got no answer asks again, and gets the same one for a day. It grants each code once.
 const Operation REDEEM("promocode.redeem", [](Call& call) {
     std::string code(rt::StringUtil::trim(call.text("code", Call::NAME)));
     for (char& letter : code)
@@ -128,7 +128,7 @@ const Operation REDEEM("promocode.redeem", [](Call& call) {
 
     const Value& gift = call.content.document("campaigns")["codes"][code];
     const Value redeemed = call[CODES].get(call.player(), code);
-    const bool isGood = gift.isObject() && call.now - redeemed.toInt64(call.now) < TIME_TO_ASK_AGAIN;
+    const bool isGood = gift.isObject() && call.now - redeemed.toInt64(call.now) < DAY;
     if (isGood && redeemed.isNothing()) call[CODES].put(call.player(), code, call.now);
     return Value::object({{"success_state", isGood ? "success" : "err_invalid"},
                           {"code", code},

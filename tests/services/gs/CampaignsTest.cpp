@@ -305,10 +305,11 @@ TEST_F(PromoCodes, pay_once_and_say_what_is_wrong_with_the_others) {
     EXPECT_EQ(event->data()["items"][0]["amount"], 100);
     EXPECT_THAT(paid, ElementsAre("FRESHJUICE"));
 
-    for (const double later : {1.0, 90.0}) {  // once by the device's word, once by the server's
-        wait(later);
+    for (const int later : {1, 90'000}) {  // once by the device's word, once by the server's
+        runtime().time().advance(later);
         open("FRESHJUICE");
         EXPECT_THAT(after("ok"), testing::EndsWith("err_invalid"));
+        paid.clear();
     }
 }
 

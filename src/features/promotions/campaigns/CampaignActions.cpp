@@ -219,8 +219,12 @@ Rewards CampaignActions::carryOut(const Taken& taken, rt::Function<void(bool)> f
         return {};
     }
     Singleton::gs().saveSoon();
+    if (action == "gift_items" || action == "gift_multiple_items") {
+        Rewards given = rewardGiftItem(taken);
+        finish(true);
+        return given;
+    }
     finish(true);
-    if (action == "gift_items" || action == "gift_multiple_items") return rewardGiftItem(taken);
     const auto* found = std::ranges::find(ACTIONS, action, [](const auto& known) { return known.type; });
     if (found != std::end(ACTIONS)) found->run(taken.data);
     return {};
