@@ -12,6 +12,7 @@
 #include "services/player/User.h"
 #include "support/Player.h"
 #include "support/TestServer.h"
+#include "support/Tutorials.h"
 #include "ui/popups/FLPopUpManager.h"
 
 #include <gmock/gmock.h>
@@ -141,10 +142,18 @@ TEST_F(CampaignRoad, coins_from_the_sofa_finish_the_purchase_that_lacked_them) {
 
 TEST_F(CampaignRoad, solomirs_tea_brings_the_hearts_back_at_home) {
     comeHome(14);
-    Singleton::lifeManager().setNumLife(0);
-    test::bus().send(NotificationType::BACK_TO_MAP);
-    test::bus().send(NotificationType::CHECK_CRM_POPUPS);
-    ASSERT_TRUE(campaignComes());
+    for (const int hearts : {5, 0}) {  // some players get theirs back on the way home
+        Singleton::lifeManager().setNumLife(0);
+        test::bus().send(NotificationType::MAP_LOADING);
+        test::bus().send(NotificationType::BACK_TO_MAP);
+        Singleton::lifeManager().setNumLife(hearts);
+        test::beginTutorial();
+        test::bus().send(NotificationType::CRM_MAP_LOADED, {});
+        EXPECT_FALSE(campaignComes(2));
+        test::endTutorial();
+        test::bus().send(NotificationType::CHECK_CRM_POPUPS);
+        ASSERT_EQ(campaignComes(2), hearts == 0);
+    }
     press("campaign/ok");
     EXPECT_TRUE(waitUntil([] { return hearts() == 5; }));
 }

@@ -7,6 +7,7 @@
 #include "support/Player.h"
 #include "support/Services.h"
 #include "support/TestServer.h"
+#include "ui/popups/FLPopUpManager.h"
 #include "ui/popups/NetworkUnavailablePopup.h"
 
 #include <gmock/gmock.h>
@@ -110,6 +111,48 @@ TEST(CampaignPopups, sell_what_they_show_and_are_completed_by_that_payment_only)
     EXPECT_TRUE(game.waitUntil([&] { return again->completed == 1; }));
     EXPECT_EQ(coins(), 490);
     EXPECT_TRUE(crm().isSaleBadgeAvailable());
+}
+
+TEST(CampaignPopups, lead_where_they_promise) {
+    test::Player game;
+    game.toHub(5);
+    const std::pair<const char*, const char*> cases[] = {
+        {R"({"type": "settings"})", "MainMapSettingsRevampPopup"},
+        {R"({"type": "level", "level": 4})", "PregameRevampPopup"},
+        {R"({"type": "level", "level": 12})", ""},
+        {R"({"type": "store.coins"})", "StoreScreen"}};
+    for (const auto& [data, place] : cases) {
+        const auto offer = test::showCampaign("deep_link", data);
+        offer->box->click("ok");
+        game.wait(2);
+        const auto* popup = FLPopUpManager::getCurrentPopUp();
+        if (std::string_view(place) == "StoreScreen")
+            EXPECT_TRUE(game.shows(place)) << game.tree();
+        else
+            EXPECT_EQ(popup ? popup->getPopupName().text() : "", place) << data;
+        EXPECT_EQ(offer->completed, 1);
+        if (popup) game.press(rt::Key::Back);
+        game.wait(1);
+    }
+}
+
+TEST(CampaignPopups, let_a_purchase_that_lacks_coins_wait_until_theirs_is_paid_for) {
+    test::Player game;
+    game.server().content("campaigns", R"({"triggers": {"out_of_currency": {"type": "seq", "events": ["a"]}},
+        "campaigns": {"a": {"type": "sale", "popup": "p", "data": {"package": "com.vantor.hollowmere.coins_1"}}}})");
+    game.server().content("popups", R"({"p": {"width": 90, "height": 90, "assets": [
+        {"type": "btn", "id": "buy", "url": "https://hollowmere.example/files/banner.png"}]}})");
+    game.toHub(5);
+    game.wait(2);
+    ASSERT_TRUE(Singleton::user().spendCurrency(80, "coins"));
+    int coinsThen = 0;
+    ASSERT_TRUE(crm().outOfCurrency([&] { coinsThen = coins(); }));
+    game.press("campaign/buy");
+    game.wait(2);
+    EXPECT_EQ(coinsThen, 0);  // the sheet is open
+    game.press("pay");
+    game.wait(3);
+    EXPECT_EQ(coinsThen, 110);
 }
 
 TEST(CampaignPopups, stay_while_the_network_is_away_and_close_on_other_buttons) {

@@ -262,7 +262,9 @@ TEST_F(CampaignPopups, wait_for_the_last_scene_of_a_clip_before_they_pass_a_clic
         {"type": "img", "url": "$colors.moviq", "moviq": {"phases": {
             "intro": {"frameRate": 10, "bounds": [1, 2]},
             "idle": [{"frameRate": 10, "bounds": [3, 3], "weight": 3}],
-            "outro": {"frameRate": 10, "bounds": [4, 4], "startDelay": 300}}}})"));
+            "outro": {"frameRate": 10, "bounds": [4, 4], "startDelay": 300}}}},
+        {"type": "img", "url": "$colors.moviq", "moviq": {"phases": {
+            "idle": [{"frameRate": 60, "bounds": [1, 1]}], "outro": {"frameRate": 60, "bounds": [2, 2]}}}})"));
     rt::FrameClip& clip = *all<rt::FrameClip>().at(0);
     for (const int frame : {0, 1, 2, 2, 2}) {
         EXPECT_EQ(clip.currentFrame(), frame);

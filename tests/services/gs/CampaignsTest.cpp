@@ -79,6 +79,16 @@ TEST_F(Campaigns, are_asked_for_once_a_minute_and_at_once_when_language_or_playe
     EXPECT_EQ(heard("check").back().request.query["l"], "de-DE");
     EXPECT_EQ(heard("check").back().request.query["day"], "3");
     EXPECT_EQ(heard("check").back().request.query["a%20b"], "%C3%A4");
+
+    const std::string check = heard("check").back().name;
+    server().trouble(check, test::Late{1000});
+    offerOne("{}");  // which is answered after the next one
+    offer(Value::object({{"b", Value::object()}}), parseJson(R"({"t": {"type": "seq", "events": ["b"]}})"));
+    wait(2);
+    EXPECT_EQ(next(), "b");
+    server().trouble(check, test::Silent{});
+    Singleton::gs().setGameLocale("fr-FR");
+    EXPECT_EQ(next(), "");  // it would speak German
 }
 
 TEST_F(Campaigns, are_offered_only_while_all_that_they_ask_for_holds) {
@@ -110,15 +120,19 @@ TEST_F(Campaigns, are_offered_only_while_all_that_they_ask_for_holds) {
 }
 
 TEST_F(Campaigns, take_turns_or_chances_or_come_one_after_another) {
-    const Value all = parseJson(R"({"a": {}, "b": {"startTime": 9e15}, "c": {}, "d": {}})");
+    const Value all =
+        parseJson(R"({"a": {}, "b": {"startTime": 9e15}, "c": {}, "d": {}, "e": {"delay": {"later": 2}}})");
     offer(all, parseJson(R"({"turns": {"type": "seq", "events": ["a", "b", "c", "d"]},
         "chance": {"type": "rand", "events": [{"id": "a", "weight": 1}, {"id": "b", "weight": 90}, {"id": "c", "weight": 3}]},
         "none": {"type": "rand", "events": [{"id": "a", "weight": 0}]},
+        "later": {"type": "seq", "events": ["e"]},
         "all": {"type": "wat", "events": ["c", "b", "a"]}, "odd": {"type": "odd", "events": ["a"]}})"));
     const auto take = [] { return next("turns"); };
     EXPECT_THAT((std::vector{take(), take(), take(), take()}), ElementsAre("a", "c", "d", "a"));
     EXPECT_TRUE(crm().isEventAvailable("turns"));
     EXPECT_EQ(take(), "d");
+    EXPECT_EQ(next("later") + next("later"), "");
+    EXPECT_EQ(next("later"), "e");
 
     std::map<std::string, int> drawn;
     for (int i = 0; i < 1000; ++i) ++drawn[next("chance")];
@@ -154,11 +168,17 @@ TEST_F(Campaigns, rest_after_they_were_seen_and_the_server_remembers_it) {
     show(crm().checkForEvent("t"));
     EXPECT_EQ(next(), "");
     wait(60.1);
+    const auto afterTheFirst = server().snapshot();
     const Offer second = crm().checkForEvent("t");
     show(second);
     wait(61);
     EXPECT_EQ(next(), "");
     EXPECT_EQ(heard("seen").size(), 2u);
+    const auto afterTheSecond = server().snapshot();
+    server().restore(afterTheFirst);
+    fetch();
+    EXPECT_EQ(next(), "");  // the device knows better
+    server().restore(afterTheSecond);
 
     restart();
     wait(1);
@@ -168,6 +188,20 @@ TEST_F(Campaigns, rest_after_they_were_seen_and_the_server_remembers_it) {
     restart();
     wait(1);
     EXPECT_EQ(next(), "a");
+}
+
+TEST_F(Campaigns, that_run_out_go_on_while_the_game_is_closed) {
+    offerOne(R"({"timer": "pack", "runTime": 3600000})");
+    const Offer first = crm().checkForEvent("t");
+    const double end = first->expireAt();
+    show(first);
+    wait(1);
+    restart(1800);
+    wait(1);
+    EXPECT_NEAR(crm().checkForEvent("t")->expireAt(), end, 1000);
+    restart(1800);
+    wait(1);
+    EXPECT_EQ(next(), "");
 }
 
 TEST_F(Campaigns, that_were_taken_stay_taken_though_the_report_was_lost) {
@@ -299,8 +333,9 @@ TEST_F(PromoCodes, pay_once_and_say_what_is_wrong_with_the_others) {
         open(typed);
         EXPECT_EQ(after("ok"), shown) << typed;
         EXPECT_EQ(left, "");
-        after("close");
-        EXPECT_EQ(std::exchange(left, ""), typed == cases[3].first ? "ok" : "cancel") << typed;
+        const bool won = typed == cases[3].first;
+        after(won ? "ok" : "close");  // which thanks, and asks no more
+        EXPECT_EQ(std::exchange(left, ""), won ? "ok" : "cancel") << typed;
     }
     EXPECT_EQ(event->data()["items"][0]["amount"], 100);
     EXPECT_THAT(paid, ElementsAre("FRESHJUICE"));
@@ -311,6 +346,9 @@ TEST_F(PromoCodes, pay_once_and_say_what_is_wrong_with_the_others) {
         EXPECT_THAT(after("ok"), testing::EndsWith("err_invalid"));
         paid.clear();
     }
+    const Value theirs =
+        server().player("b").call("promocode.redeem", Value::object({{"code", "FRESHJUICE"}}));
+    EXPECT_EQ(theirs["success_state"], "success");
 }
 
 TEST_F(PromoCodes, are_asked_about_once_and_pay_though_the_popup_has_gone) {

@@ -181,7 +181,7 @@ TEST_F(RecurrenceRules, count_the_calendar_in_their_own_way) {
         // Weeks.
         {"1997/05/12", R"({"freq": "yearly", "count": 3, "byWeekNo": [20], "byDay": ["MO"]})",
          "1997: 5/12 1998: 5/11 1999: 5/10"},
-        {"2020/06/03", R"({"freq": "yearly", "count": 1, "byWeekNo": [-2]})", "2020: 12/23"},
+        {"2020/06/03", R"({"freq": "yearly", "interval": 2, "count": 1, "byWeekNo": [-2]})", "2021: 12/23"},
         {"2020/01/06 00:00:00", R"({"freq": "weekly", "count": 2, "byDay": ["MO", "WE"]})",
          "2020: 1/6@00:00:00 1/13@00:00:00"},
         {"2020/01/06 00:00:01", R"({"freq": "weekly", "count": 2, "byDay": ["MO", "WE"]})",
