@@ -162,15 +162,20 @@ TEST(Screens, the_wait_for_a_heart_is_counted_down_and_ends_by_itself) {
 }
 
 TEST(Screens, a_player_who_has_won_every_level_is_told_once) {
-    test::Game game({.documents = {{"CascadeSalesConfig", rt::Value::object({{"enabled", false}})}}});
+    test::Game game;
     game.toHub(200);
-    game.wait(5);
-    game.press(rt::Key::Back);  // the cascade sale comes first
     Singleton::user().setLevelScore(200, 1000);
+    const auto isTold = [&game] {  // whatever comes first
+        for (int i = 0; i < 9 && game.waitUntil([] { return FLPopUpManager::getCurrentPopUp(); }, 5); ++i) {
+            if (game.shows("EndOfContentPopup")) return true;
+            game.press(rt::Key::Back);
+            game.wait(1);
+        }
+        return false;
+    };
     for (const bool isNews : {true, false}) {
         Singleton::uiManager().resetMainScreen();
-        game.wait(3);
-        ASSERT_EQ(game.shows("EndOfContentPopup"), isNews);
+        ASSERT_EQ(isTold(), isNews);
         if (isNews) game.tap("buybutton");
         game.wait(1);
     }
