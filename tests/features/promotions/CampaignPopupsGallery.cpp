@@ -22,7 +22,7 @@ struct Offered : test::Campaign {
     rt::Ref<game::gs::Popup> real;
 };
 
-void show(test::Player& game, std::string_view name) {
+game::gs::Popup& show(test::Player& game, std::string_view name) {
     game.toHub(60);
     while (game.waitUntil([] { return game::FLPopUpManager::getCurrentPopUp(); }, 3)) {
         game.press(rt::Key::Back);
@@ -41,15 +41,31 @@ void show(test::Player& game, std::string_view name) {
     offered->real = offered->factory->buildPopup(campaign);
     game::Singleton::crmManager().checkNextEvent(offered);
     game.wait(0.3);
+    return *offered->real;
+}
+
+void showRefusedCode(test::Player& game) {
+    game::gs::Popup& popup = show(game, "promo_code");
+    popup.removeAsset("ok");
+    for (const char* state : {"loading", "err_action_btn"}) popup.swapAsset(state);
+    popup.removeAsset("message");
+    popup.swapAsset("err_invalid");
 }
 
 test::Exhibit exhibit(const char* name) {
     return {name, [name](test::Player& game) { show(game, name); }, {.settleSeconds = 0.1}};
 }
 
-const test::Exhibit POPUPS[] = {exhibit("welcome"),       exhibit("basket"),  exhibit("sofa"),
-                                exhibit("tea"),           exhibit("thanks"),  exhibit("starter"),
-                                exhibit("starter_badge"), exhibit("savings"), exhibit("savings_badge"),
-                                exhibit("promo_code")};
+const test::Exhibit POPUPS[] = {exhibit("welcome"),
+                                exhibit("basket"),
+                                exhibit("sofa"),
+                                exhibit("tea"),
+                                exhibit("thanks"),
+                                exhibit("starter"),
+                                exhibit("starter_badge"),
+                                exhibit("savings"),
+                                exhibit("savings_badge"),
+                                exhibit("promo_code"),
+                                {"promo_code_refused", showRefusedCode, {.settleSeconds = 0.1}}};
 
 }  // namespace
