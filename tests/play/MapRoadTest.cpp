@@ -193,6 +193,7 @@ TEST(MapRoad, a_trail_is_walked_through_its_gates_to_the_last_prize_over_a_resta
     EXPECT_EQ(Player::coins(), before + 9 * 10 + 40);
     EXPECT_EQ(Singleton::user().getCurrencyBalance("uranium"), gems + 10);
     EXPECT_TRUE(UserEventProgressVO::of(id).completed);
+    EXPECT_FALSE(trail());  // nothing is left to win
     EXPECT_EQ(Singleton::user().unlockedLevelId(), 91);
 }
 

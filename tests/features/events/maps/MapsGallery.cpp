@@ -25,8 +25,9 @@ auto marketShowing(const char* popup, const char* progress = "{}") {
                 made.territoryNodes[stall].set("owner", owner);
         });
         changeProgress("it", progress);
-        NamedPopups::display(popup,
-                             {.eventId = market.id, .levelId = saved().territoryNodes[2]["level"].toInt()});
+        const int level = saved().territoryNodes[2]["level"].toInt();
+        BootstrapConfig::getLevelDictionary().find(level)->source = "it";
+        NamedPopups::display(popup, {.eventId = market.id, .levelId = level});
     };
 }
 

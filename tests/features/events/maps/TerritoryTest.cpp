@@ -86,6 +86,10 @@ TEST_F(Territory, a_stall_that_is_taken_from_the_player_no_longer_counts) {
     NamedPopups::queue("TerritoryDisplayPopup", {.eventId = "it"});
     game.wait(2);
     EXPECT_EQ(game.textOf("currentTruckAmount"), "1/1");
+    user.setCurrentLevelId(saved().territoryNodes[0]["level"].toInt());
+    Rules::enemyManager(market)->onlineCapture();
+    EXPECT_EQ(saved().count, 1);  // not while the player is at its level
+    user.setCurrentLevelId(30);
     Rules::enemyManager(market)->onlineCapture();
     EXPECT_EQ(saved().count, 0);
     EXPECT_EQ(game.textOf("currentTruckAmount"), "0/1");
@@ -112,6 +116,36 @@ TEST_F(Territory, a_round_s_end_pays_what_was_reached_and_frees_the_stalls) {
     game.press("startButton");
     EXPECT_FALSE(game.shows("levelEndContainer") || game.shows("stall4"));
     EXPECT_TRUE(game.shows("stall3"));
+}
+
+TEST_F(Territory, the_rival_rests_once_the_round_is_won_until_the_next_one_is_found_at_a_start) {
+    const EventDef& market = runMarket(game, QUICK);
+    winStall(market, 0);
+    changeProgress(
+        "it",
+        R"({"completedGoals": ["small", "medium", "large"], "claimedGoals": ["small", "medium", "large"]})");
+    NamedPopups::queue("TerritoryDisplayPopup", {.eventId = "it"});
+    game.wait(25);
+    EXPECT_EQ(held(Rules::OWNER_RIVAL), 0);
+    market.territory->init(market);
+    game.wait(25);
+    EXPECT_EQ(held(Rules::OWNER_RIVAL), 0);
+
+    UserEventProgressVO::edit("it", [](auto& progress) { progress.territoryTime = 1; });
+    market.territory->init(market);
+    EXPECT_EQ(held(Rules::OWNER_NOBODY), 10);
+    game.wait(11);
+    EXPECT_EQ(held(Rules::OWNER_RIVAL), 1);
+}
+
+TEST_F(Territory, the_rival_of_the_carts_leaves_the_player_a_share) {
+    const EventDef& carts = runMap("carts", R"({"minimap": {"territoryTimes": [20000, 30000]}})");
+    UserEventProgressVO::edit("it", [](auto& progress) { progress.territoryTime = 1; });
+    flowOf(carts).showMapPopup();
+    game.wait(3);
+    EXPECT_EQ(std::ranges::count(saved().territoryNodes,
+                                 rt::Value(int(TerritoryEventLevelFlowManager::AI_CLAIMED))),
+              3);
 }
 
 TEST_F(Territory, the_rival_of_the_carts_makes_up_for_lost_time_and_the_marked_cart_stuns_it) {
