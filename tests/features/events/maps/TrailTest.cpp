@@ -2,6 +2,7 @@
 #include "SampleMaps.h"
 #include "features/events/maps/PointsEventLevelFlowManager.h"
 #include "features/events/maps/trail/MiniMapDisplayPopup.h"
+#include "runtime/display/Image.h"
 #include "services/SessionFlagsVO.h"
 #include "services/player/LifeManager.h"
 #include "support/Player.h"
@@ -151,6 +152,28 @@ TEST_F(Trail, a_link_counts_its_own_block_and_leads_to_a_part_of_the_map_within_
     game.wait(1);
     EXPECT_TRUE(game.shows("link_1"));
     EXPECT_EQ(flow, "it");
+}
+
+TEST_F(Trail, the_components_that_it_pays_show_beside_their_collectible) {
+    Singleton::bootstrapConfig().storeLayout(
+        "pieces", rt::parseJson(R"({"designWidth": 640, "frame": [0, 0, 640, 1136], "layout": {"children": [
+        {"cls": "Scroller", "name": "_scrollContainer", "size": [640, 400], "children": [{"children": [{"name": "level", "at": [320, 200]}]}]},
+        {"texture": "check", "name": "_component0", "at": [100, 700], "size": [90, 90]},
+        {"texture": "check", "name": "_component1", "at": [200, 700], "size": [90, 90]},
+        {"texture": "check", "name": "_collectibleImage", "at": [400, 700], "size": [90, 90]},
+        {"style": "label", "name": "_titleTF", "at": [400, 800], "size": [300, 40]},
+        {"style": "closeButton", "name": "_button_close", "at": [590, 900]}]}})"));
+    open(runMap("WetAndWild", R"({"minimap": {"dispLayout": "pieces", "goals": [
+        {"id": "a", "level": 90001, "rewards": [{"type": "component", "name": "C2-C-1001", "asset": "C2-C-1001", "amount": 1}]},
+        {"id": "b", "level": 90002, "rewards": [{"type": "component", "name": "C3-C-1001", "asset": "C3-C-1001", "amount": 1}]}]}})"));
+    const auto pictureAt = [this](const char* place) {
+        return std::string(game.the<rt::Image>(place).texture().name().text());
+    };
+    EXPECT_EQ(pictureAt("component0"), "unearned_component");
+    EXPECT_EQ(pictureAt("component1"), "unearned_component");
+    EXPECT_EQ(pictureAt("collectibleImage"), "C-1001");
+    EXPECT_EQ(game.textOf("titleTF"), "Pot Lid");
+    EXPECT_THAT(game.complaints(), testing::IsEmpty());
 }
 
 TEST_F(Trail, without_a_heart_a_node_starts_nothing) {

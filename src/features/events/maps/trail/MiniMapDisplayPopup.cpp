@@ -6,6 +6,7 @@
 #include "features/navigation/UIManager.h"
 #include "features/rewards/RewardElement.h"
 #include "runtime/controls/ScrollContainer.h"
+#include "services/assets/BaseAssetLoader.h"
 #include "services/bus/EventNotifications.h"
 #include "services/config/ConfigsNames.h"
 #include "services/player/User.h"
@@ -35,6 +36,12 @@ Rewards componentsOf(const EventDef& event) {
                 components.push_back(reward);
     }
     return components;
+}
+
+// Its scene, too.
+std::string collectibleOf(const std::string& component) {
+    const rt::Value all = BootstrapConfig::getConfig(ConfigsNames::COMPONENTS_CONFIG);
+    return all["definitions"][component]["collectible_id"].toString();
 }
 
 }  // namespace
@@ -74,6 +81,8 @@ void MiniMapDisplayPopup::init() {
     flow().startFlow();
     Singleton::eventManager().setHardLevel(_event, EventManager::HardNode::PlaceOnce);
     EventMapPopup::init();
+    for (const RewardDef& component : componentsOf(_event))
+        Singleton::assetLoader().loadSceneAtOnce(collectibleOf(component.name));
     playMusic();
     _background.emplace(_event, *_scrollContainer, MiniMapUnlockableNode::KeyRing{_keysAmount, _keyPos});
     _scrollContainer->scrollTo(_scrollContainer->maxScrollPosition());
@@ -151,9 +160,8 @@ void MiniMapDisplayPopup::showComponents() {
     if (components.empty() || !_collectibleImage) return;
 
     const std::string& first = components.front().name;
-    const rt::Value all = BootstrapConfig::getConfig(ConfigsNames::COMPONENTS_CONFIG);
     const rt::Rect place = _collectibleImage->bounds();
-    RewardElement::showIcon(*_collectibleImage, all["definitions"][first]["collectible_id"].toString());
+    RewardElement::showIcon(*_collectibleImage, collectibleOf(first));
     if (!_titleTF) return;
     _titleTF->setText(localized(std::string(first).append("-name")));
     auto& piece = _collectibleImage->parent()->add<rt::Image>(texture(first));
