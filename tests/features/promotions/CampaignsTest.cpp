@@ -129,7 +129,7 @@ TEST(CampaignPopups, lead_where_they_promise) {
         if (std::string_view(place) == "StoreScreen")
             EXPECT_TRUE(game.shows(place)) << game.tree();
         else
-            EXPECT_EQ(popup ? popup->getPopupName().text() : "", place) << data;
+            EXPECT_STREQ(popup ? popup->getPopupName().text() : "", place) << data;
         EXPECT_EQ(offer->completed, 1);
         if (popup) game.press(rt::Key::Back);
         game.wait(1);
