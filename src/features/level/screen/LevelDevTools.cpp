@@ -22,7 +22,7 @@
 namespace game {
 namespace {
 
-constexpr float LEFT = 125, ENTRY_HEIGHT = 52;
+constexpr float LEFT = 125, ENTRY_HEIGHT = 48;
 
 MatchManager& match() {
     return Singleton::gameController().matchManager();
