@@ -254,7 +254,8 @@ TEST_F(Campaigns, are_prepared_for_their_trigger_and_player) {
     EXPECT_EQ(second->data()["amount"], 1);
     EXPECT_EQ(second->expireAt(), first->expireAt());
     const auto link = [] { return crm().checkForEvent("u")->data()["link"].toString(); };
-    EXPECT_EQ(link() + " " + link(), "pier://x x");
+    EXPECT_EQ(link(), "pier://x");
+    EXPECT_EQ(link(), "x");
 }
 
 TEST_F(Campaigns, tell_the_page_they_lead_to_who_saw_them) {
