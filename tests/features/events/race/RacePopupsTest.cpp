@@ -1,6 +1,10 @@
 #include "features/events/race/popups/RacePopups.h"
 #include "data/formats/Json.h"
+#include "features/events/race/RaceConfig.h"
 #include "features/events/race/popups/RaceEventToolsPopup.h"
+#include "runtime/controls/PickerList.h"
+#include "runtime/controls/RangeControl.h"
+#include "runtime/controls/TextInput.h"
 #include "services/device/VantorMobileWrapper.h"
 #include "support/Player.h"
 #include "support/Race.h"
@@ -161,6 +165,18 @@ TEST(Regatta, developers_can_move_everything_in_it) {
         game.tap(button);
         EXPECT_EQ(game.race().getUserLevelsBeaten(), levels) << button;
     }
+    game.the<rt::NumericStepper>("winStreak").setValue(3);
+    EXPECT_EQ(game.race().getUserWinStreak(), 3);
+    game.the<rt::NumericStepper>("difficulty").setValue(-2);
+    EXPECT_EQ(game.race().getUserDifficultyModifier(), -2);
+    auto& duration = game.the<rt::TextInput>("duration1");
+    duration.setText("7200000");
+    duration.send(rt::FOCUS_OUT);
+    EXPECT_EQ(game.race().getBots().front().duration, 7'200'000);
+    const std::string strategy = raceStrategies()->strategies.back().name;
+    game.the<rt::PickerList>("strategy1").setSelectedItem(strategy);
+    EXPECT_EQ(game.race().getBots().front().strategy, strategy);
+
     EXPECT_GT(RaceEventSetup().getInstanceFinder().getActiveEventInstance()->endTime,
               double(DEVICE_TIME.getTime()));
     game.tap("Play Last Round");
