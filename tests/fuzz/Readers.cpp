@@ -169,7 +169,7 @@ void useBundle(const std::string& bytes) {
 }
 
 void usePicture(const std::string& bytes) {
-    game::decodeClip(bytes, "picture");
+    game::clipOf(game::decodeClip(bytes, "picture"));
 }
 
 void useFont(const std::string& bytes) {

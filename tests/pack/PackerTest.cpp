@@ -135,7 +135,7 @@ TEST_F(Packing, campaigns_get_their_popups_pictures_and_clips) {
         EXPECT_EQ(offer.at(x, y), (rt::Pixel{255, 0, 0, 255}));
 
     test::Ground ground;
-    const game::Clip clip = game::decodeClip(bytesOf("server/files/blink.moviq"), "blink");
+    const game::Clip clip = game::clipOf(game::decodeClip(bytesOf("server/files/blink.moviq"), "blink"));
     EXPECT_EQ(clip.fps, 10);
     ASSERT_EQ(clip.frames.size(), 5);
     EXPECT_EQ(clip.frames[2].page().load().at(1, 5).a, 0);

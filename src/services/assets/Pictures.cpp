@@ -206,7 +206,7 @@ rt::Texture textureOfPicture(std::string bytes, float scale, const std::string& 
     return rt::Texture::lazy(size.width, size.height, scale, PixelSource{std::move(bytes), sourceName});
 }
 
-Clip decodeClip(std::string bytes, const std::string& sourceName) {
+DecodedClip decodeClip(std::string bytes, const std::string& sourceName) {
     Decoding file{bytes, sourceName, Wanted::Size};
     WebPBitstreamFeatures features;
     const bool isWebP =
@@ -214,7 +214,7 @@ Clip decodeClip(std::string bytes, const std::string& sourceName) {
     if (!isWebP || !features.has_animation) {
         decodePicture(
             bytes, sourceName);  // for its mistakes; few pictures show soon, and none needs its pixels before
-        return {{textureOfPicture(std::move(bytes), 1, sourceName)}};
+        return {std::move(bytes), sourceName, {}};
     }
 
     file.begin(features.width, features.height);
@@ -229,11 +229,7 @@ Clip decodeClip(std::string bytes, const std::string& sourceName) {
     const std::size_t pixels = std::size_t(info.canvas_width) * info.canvas_height;
     if (pixels * info.frame_count > MOST_CLIP_PIXELS) file.fail("the clip is too long for its size");
 
-    struct Still {
-        rt::Texture picture;
-        int ms;
-    };
-    std::vector<Still> stills;
+    DecodedClip clip{{}, sourceName, {}};
     int endMs = 0;
     while (WebPAnimDecoderHasMoreFrames(decoder.get())) {
         const int beginMs = endMs;
@@ -241,16 +237,21 @@ Clip decodeClip(std::string bytes, const std::string& sourceName) {
         if (!WebPAnimDecoderGetNext(decoder.get(), &canvas, &endMs)) file.fail("damaged clip data");
         rt::Bitmap frame(int(info.canvas_width), int(info.canvas_height));
         std::copy_n(canvas, pixels * sizeof(rt::Pixel), &frame.pixels[0].r);
-        stills.push_back({rt::Texture::fromBitmap(std::move(frame)), std::max(endMs - beginMs, SHORTEST_MS)});
+        clip.stills.push_back({std::move(frame), std::max(endMs - beginMs, SHORTEST_MS)});
     }
-    if (stills.empty()) file.fail("the clip shows nothing");
+    if (clip.stills.empty()) file.fail("the clip shows nothing");
+    return clip;
+}
 
-    // The file holds frames that are alike only once.
-    const int frameMs = std::ranges::min_element(stills, {}, &Still::ms)->ms;
+// The file holds frames that are alike only once.
+Clip clipOf(DecodedClip decoded) {
+    if (decoded.stills.empty()) return {{textureOfPicture(std::move(decoded.bytes), 1, decoded.sourceName)}};
+    const int frameMs =
+        std::ranges::min_element(decoded.stills, {}, &DecodedClip::Still::milliseconds)->milliseconds;
     Clip clip{{}, 1000 / float(frameMs)};
-    for (const auto& [picture, ms] : stills)
+    for (auto& [pixels, ms] : decoded.stills)
         clip.frames.insert(clip.frames.end(), std::min(std::lround(ms / double(frameMs)), LONGEST_STILL),
-                           picture);
+                           rt::Texture::fromBitmap(std::move(pixels)));
     return clip;
 }
 

@@ -18,6 +18,17 @@ struct Clip {
 
     bool moves() const { return fps > 0; }
 };
-Clip decodeClip(std::string bytes, const std::string& sourceName);  // any damage is found now
+
+// Its pixels, which any thread may decode. Any damage is found now.
+struct DecodedClip {
+    struct Still {
+        rt::Bitmap pixels;
+        int milliseconds;
+    };
+    std::string bytes, sourceName;
+    std::vector<Still> stills;  // none for a picture that stands still
+};
+DecodedClip decodeClip(std::string bytes, const std::string& sourceName);
+Clip clipOf(DecodedClip);
 
 }  // namespace game

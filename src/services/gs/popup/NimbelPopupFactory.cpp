@@ -1,5 +1,6 @@
 #include "services/gs/popup/NimbelPopupFactory.h"
 
+#include "runtime/Runtime.h"
 #include "runtime/net/Http.h"
 #include "services/gs/core/Logger.h"
 
@@ -83,9 +84,31 @@ void NimbelPopupFactory::takeCopy(const std::string& url, const CacheEvent& answ
     download(url);
 }
 
+// Beside the game: a clip would cost several frames.
 void NimbelPopupFactory::decode(const std::string& url, const std::string& bytes) {
+    _fileStatus[url] = FileStatus::Loading;
+    _decoding[url] = std::async(std::launch::async, decodeClip, bytes, url);
+    if (_decoding.size() == 1) awaitDecoding();
+}
+
+// A virtual clock does not wait for the real one, so there the game waits for the thread.
+void NimbelPopupFactory::awaitDecoding() {
+    afterMs(0, [this] {
+        std::map<std::string, std::future<DecodedClip>> decoded;
+        for (auto next = _decoding.begin(); next != _decoding.end();) {
+            const auto file = next++;
+            if (rt::runtime().time().isVirtual() ||
+                file->second.wait_for(std::chrono::seconds(0)) == std::future_status::ready)
+                decoded.insert(_decoding.extract(file));
+        }
+        if (!_decoding.empty()) awaitDecoding();
+        for (auto& [url, clip] : decoded) keep(url, std::move(clip));
+    });
+}
+
+void NimbelPopupFactory::keep(const std::string& url, std::future<DecodedClip> decoded) {
     try {
-        Clip clip = decodeClip(bytes, url);
+        Clip clip = clipOf(decoded.get());
         if (isClipFile(url) && !clip.moves()) throw rt::LoadError("it is no clip");
         _filesCache.insert_or_assign(url, std::move(clip));
     } catch (const rt::LoadError& error) {
