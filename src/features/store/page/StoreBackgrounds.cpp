@@ -169,8 +169,14 @@ void ExpandedStoreBackground::setOnScreen(float top, float, float height) {
     if (_currentPanel) return;
 
     _currentPanel = rt::make<StoreExpandedPanel>(*_scrollContainer, StorePlace::Page);
-    rebuild();
-    _currentPanel->scrollTo(0);  // the first thing for sale leads; the tab's button brings the very top
+    markStale();  // most who come home never open the store
+}
+
+void ExpandedStoreBackground::rebuild() {
+    AbstractStoreBackground::rebuild();
+    if (!std::exchange(_hasRows,
+                       true))  // the first thing for sale leads; the tab's button brings the very top
+        _currentPanel->scrollTo(0, StorePanel::Target::AnyItem, 0);
 }
 
 }  // namespace game

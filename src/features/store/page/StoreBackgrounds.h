@@ -87,6 +87,9 @@ private:
     void onTabChange(int minValue, StorePanel::Target target) override {
         _currentPanel->scrollTo(minValue, target);
     }
+    void rebuild() override;
+
+    bool _hasRows = false;
 };
 
 }  // namespace game

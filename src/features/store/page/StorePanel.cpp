@@ -22,7 +22,7 @@ using Store = StoreManager;
 using namespace NotificationType;
 
 constexpr float ROW_SHARE = 0.85f;  // of the list's width
-constexpr double SCROLL_SECONDS = 1.25, QUICK_SCROLL_SECONDS = 0.1;
+constexpr double QUICK_SCROLL_SECONDS = 0.1;
 constexpr double REST_SECONDS = 0.15;  // without a move, and a scroll is over
 
 rt::EventDispatcher& bus() {
@@ -206,7 +206,7 @@ float StorePanel::getHeaderElementPosition(std::string_view headerName) const {
     return positionOfFirst([&](const Shelf& shelf) { return shelf.row->name() == headerName; });
 }
 
-void StorePanel::scrollTo(int minValue, Target target) {
+void StorePanel::scrollTo(int minValue, Target target, double seconds) {
     const bool forGems = target == Target::Uranium;
     const auto isEnough = [&](const Shelf& shelf) {
         return shelf.item && shelf.item->amount >= minValue &&
@@ -216,7 +216,7 @@ void StorePanel::scrollTo(int minValue, Target target) {
                            : std::ranges::any_of(_shelves, isEnough)
                                ? positionOfFirst(isEnough)
                                : getHeaderElementPosition(forGems ? "uranium_header" : "bundles_header");
-    _list.scrollTo({0, position}, SCROLL_SECONDS);
+    _list.scrollTo({0, position}, seconds);
 }
 
 void StorePanel::scrollToObject(const Value& request) {

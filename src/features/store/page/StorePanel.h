@@ -23,7 +23,9 @@ public:
     void reloadPanel();
     void removeAllElements();
 
-    void scrollTo(int minValue, Target = Target::AnyItem);  // to the first item of at least that amount
+    static constexpr double SCROLL_SECONDS = 1.25;
+    // To the first item of at least that amount.
+    void scrollTo(int minValue, Target = Target::AnyItem, double seconds = SCROLL_SECONDS);
     float getHeaderElementPosition(std::string_view headerName) const;
     virtual std::string getLayoutSuffix() const { return {}; }
 
