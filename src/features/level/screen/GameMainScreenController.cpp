@@ -56,10 +56,7 @@ bool isSettingsPopupUp() {
 void GameMainScreenController::build() {
     using namespace NotificationType;
     rt::EventDispatcher& bus = Singleton::notificationDispatcher();
-    for (const CascadeCallout& callout : CALLOUTS)
-        prepareCallout(Singleton::textManager().getText(callout.text));
-    for (const char* key : {"callout_snorkinsweet", "text_oom", "text_no_matches"})
-        prepareCallout(Singleton::textManager().getText(key));
+    prepareCallouts();
     tap(&_screen.scenery()->settingsButton(), [this] { onSettingsTrigger(); });
     on(bus, ANDROID_BACK_PRESSED, [this] { onBackPressed(); });
     on(bus, FORCE_PAUSE, [this] { onSettingsTrigger(); });
@@ -68,6 +65,16 @@ void GameMainScreenController::build() {
         _won = true;
         _screen.showJamSlider();
     });
+}
+
+// One after the other: all at once would cost two frames.
+void GameMainScreenController::prepareCallouts() {
+    constexpr double SECONDS_APART = 0.1;
+    std::vector<std::string_view> keys{"text_no_matches", "text_oom", "callout_snorkinsweet"};
+    for (const CascadeCallout& callout : CALLOUTS) keys.push_back(callout.text);
+    for (std::size_t i = 0; i < keys.size(); ++i)
+        after(double(i) * SECONDS_APART,
+              [key = keys[i]] { prepareCallout(Singleton::textManager().getText(key)); });
 }
 
 void GameMainScreenController::onSettingsTrigger() {

@@ -13,6 +13,7 @@ public:
 
 private:
     void build() override;
+    void prepareCallouts();
     void onSettingsTrigger();
     void onBackPressed();
     void callOutCascade(int depth);
