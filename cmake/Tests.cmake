@@ -81,3 +81,8 @@ list(FILTER galleries EXCLUDE REGEX "tests/support/")
 program(shot tests/shot SOURCES ${sources} ${galleries} PRECOMPILED tests LINKS ${GAME} test_support)
 set_target_properties(shot PROPERTIES EXCLUDE_FROM_ALL ON)
 add_dependencies(shot content)
+
+program(bench_screens bench/screens SOURCES bench/screens/main.cpp ${galleries} PRECOMPILED tests
+    LINKS ${GAME} test_support)
+set_target_properties(bench_screens PROPERTIES EXCLUDE_FROM_ALL ON)
+add_dependencies(bench_screens content)

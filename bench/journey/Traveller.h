@@ -11,6 +11,7 @@
 // something. A popup that has no habit gets its largest button pressed. Where nothing helps for two minutes,
 // the journey fails.
 #pragma once
+#include "support/FrameTimes.h"
 #include "support/Player.h"
 
 namespace journey {
@@ -58,6 +59,7 @@ public:
     void sleep();                             // closes the game until the next morning
     static bool isBeyondTheLastLevel();       // where he plays for the events alone
     std::vector<std::string> missed() const;  // of the LANDMARKS
+    const test::FrameBook& frames() const { return _frames; }
 
     // ---- for the habits ----
     Day today;
@@ -84,6 +86,7 @@ private:
     std::string worstComplaint() const;
     [[noreturn]] void giveUp(const std::string& why);
 
+    test::FrameBook _frames{*this};
     const Hardships _hardships;
     rt::Random _whim, _fate;
     std::string _picturesFolder;

@@ -108,6 +108,7 @@ int main(int argc, char** argv) {
             days.add(reportOf(number, player.liveADay()));
             if (!options->json) print(days[days.size() - 1]);
         }
+        if (!options->json) test::FrameBook::print(player.frames().places, 20);
         std::cerr << "never met: " << rt::toJson(rt::writeRecord(player.missed())) << "\n";
     } catch (const std::runtime_error& error) {
         std::cerr << "journey: day " << days.size() + 1 << ", " << error.what() << "\n";

@@ -1,11 +1,13 @@
 #include "support/Ground.h"
 
+#include "runtime/clock/FrameClock.h"
 #include "runtime/display/Image.h"
 #include "runtime/files/Folder.h"
 #include "runtime/text/TextField.h"
 #include "runtime/touch/Input.h"
 #include "services/Singleton.h"
 #include "services/device/phone/Phone.h"
+#include "support/FrameTimes.h"
 #include "support/TestServer.h"
 
 #include <cxxabi.h>
@@ -120,10 +122,32 @@ Ground::~Ground() {
     EXPECT_TRUE(_uncaughtErrorsExpected || !complainedOf("Uncaught error")) << "a callback threw";
 }
 
+// ---- frames ----
+
+void Ground::timed(const std::function<void()>& work) {
+    if (!_frameListener) return work();
+    const double start = cpuMilliseconds();
+    work();
+    _workMilliseconds += cpuMilliseconds() - start;
+}
+
+void Ground::step() {
+    timed([this] { _runtime->step(); });
+    if (!_frameListener) return;
+    timed([this] { _runtime->paint(); });
+    _frameListener(std::exchange(_workMilliseconds, 0));
+}
+
+void Ground::wait(double seconds) {
+    for (double left = seconds; left > TIME_TOLERANCE && !_runtime->quitting();
+         left -= Runtime::FRAME_SECONDS)
+        step();
+}
+
 bool Ground::waitUntil(const std::function<bool()>& condition, double atMostSeconds) {
     for (double waited = 0; !condition(); waited += Runtime::FRAME_SECONDS) {
         if (waited >= atMostSeconds) return false;
-        _runtime->step();
+        step();
     }
     return true;
 }
@@ -191,27 +215,29 @@ void Ground::tap(std::string_view name) {
 }
 
 void Ground::tap(Point point) {
-    _runtime->input().press(point);
-    _runtime->step();
-    _runtime->input().release(point);
-    _runtime->step();
+    timed([&] { _runtime->input().press(point); });
+    step();
+    timed([&] { _runtime->input().release(point); });
+    step();
 }
 
 void Ground::swipe(Point from, Point to, double seconds) {
     const int frames = std::max(1, int(std::lround(seconds / Runtime::FRAME_SECONDS)));
     _runtime->input().press(from);
     for (int frame = 1; frame <= frames; ++frame) {
-        _runtime->step();
+        step();
         _runtime->input().move(lerp(from, to, float(frame) / float(frames)));
     }
     _runtime->input().release(to);
-    _runtime->step();
+    step();
 }
 
 void Ground::press(Key key) {
-    _runtime->input().keyDown({key});
-    _runtime->input().keyUp({key});
-    _runtime->step();
+    timed([&] {
+        _runtime->input().keyDown({key});
+        _runtime->input().keyUp({key});
+    });
+    step();
 }
 
 void Ground::press(std::string_view button) {

@@ -67,7 +67,7 @@ public:
     // See services/device/phone/Phone.h. It allows what the game asks leave for, until it is told otherwise.
     static game::Phone& phone();
 
-    void wait(double seconds) { _runtime->run(seconds); }
+    void wait(double seconds);
     bool waitUntil(const std::function<bool()>& condition, double atMostSeconds = 30);
     bool waitFor(std::string_view name, double atMostSeconds = 30);  // until a finger can reach it
 
@@ -93,7 +93,7 @@ public:
     // Queues a popup, and lets it arrive.
     template <class Popup, class... Args> rt::Ref<Popup> open(Args&&... args) {
         const auto popup = rt::make<Popup>(std::forward<Args>(args)...);
-        popup->pushToQueue();
+        timed([&popup] { popup->pushToQueue(); });
         wait(0.5);
         return popup;
     }
@@ -101,6 +101,10 @@ public:
 
     rt::Bitmap picture() { return _runtime->picture(); }
     void savePicture(const std::string& pngFile);
+
+    // From now on each frame is painted too, and then told what it cost: see support/FrameTimes.h.
+    using FrameListener = std::function<void(double cpuMilliseconds)>;
+    void timeFrames(FrameListener listener) { _frameListener = std::move(listener); }
 
     const std::vector<std::string>& complaints() const { return _complaints; }  // warnings and errors logged
     bool complainedOf(std::string_view part) const;
@@ -110,6 +114,8 @@ protected:
     void restartRuntime();  // as the next start of the program: the same files, and the clock runs on
 
 private:
+    void step();
+    void timed(const std::function<void()>& work);  // it belongs to the next frame
     void endRuntime();
     rt::DisplayObject& mustFind(std::string_view name);
     std::optional<rt::Point> reachablePointOf(std::string_view name);
@@ -119,6 +125,8 @@ private:
     std::vector<std::string> _complaints;
     rt::LogListener _log;
     bool _uncaughtErrorsExpected = false;
+    FrameListener _frameListener;
+    double _workMilliseconds = 0;  // for the frame under way
     std::unique_ptr<rt::Runtime> _runtime;
     std::unique_ptr<TestServer> _server;
 };

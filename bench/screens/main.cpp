@@ -1,0 +1,48 @@
+// What a frame of each screen and popup costs. It brings up every entry of the gallery, scrolls what can be
+// scrolled, and prints the dearest. It fails if one misses its limit.
+#include "runtime/controls/ScrollContainer.h"
+#include "support/FrameTimes.h"
+#include "support/Gallery.h"
+
+#include <gtest/gtest.h>
+#include <iostream>
+
+namespace {
+
+constexpr std::size_t LINES = 40;  // and all that miss a limit
+
+void scrollToTheEnd(test::Player& game) {
+    constexpr double SECONDS = 2;
+    bool scrolls = false;
+    test::walk(game.stage(), [&scrolls](rt::DisplayObject& object, int) {
+        auto* list = dynamic_cast<rt::ScrollContainer*>(&object);
+        if (!list || list->maxScrollPosition() == rt::Point()) return;
+        list->scrollTo(list->maxScrollPosition(), SECONDS);
+        scrolls = true;
+    });
+    if (scrolls) game.wait(SECONDS);
+}
+
+test::FrameTimes timesOf(const test::Exhibit& exhibit) {
+    test::Player game(exhibit.optionsOver({}));
+    test::FrameBook book(game);
+    exhibit.bringUp(game);
+    const std::string place = book.place;
+    scrollToTheEnd(game);
+    return book.places[place];
+}
+
+}  // namespace
+
+int main(int argc, char** argv) {
+    const std::vector<std::string> arguments(argv + 1, argv + argc);
+    const std::string folder = arguments.empty() ? "all" : arguments[0];
+    const std::string name = arguments.size() > 1 ? arguments[1] : "";
+    testing::InitGoogleTest();
+
+    std::map<std::string, test::FrameTimes> times;
+    for (const test::Exhibit* exhibit : test::Exhibit::find(folder, name))
+        times[exhibit->folder() + " " + exhibit->name()] = timesOf(*exhibit);
+    if (times.empty()) return std::cerr << "usage: screens [FOLDER [NAME]], of the gallery\n", 2;
+    return !test::FrameBook::print(times, LINES);
+}

@@ -1,0 +1,67 @@
+#include "support/FrameTimes.h"
+
+#include "features/navigation/UIManager.h"
+#include "ui/popups/BaseUIBuilderPopup.h"
+#include "ui/popups/FLPopUpManager.h"
+
+#include <cstdio>
+#include <ctime>
+
+namespace test {
+
+using game::Singleton;
+
+double cpuMilliseconds() {
+    timespec now;
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &now);
+    return double(now.tv_sec) * 1e3 + double(now.tv_nsec) / 1e6;
+}
+
+double FrameTimes::usual() const {
+    std::vector<double> sorted = milliseconds;
+    const auto middle = sorted.begin() + std::ptrdiff_t(sorted.size() / 2);
+    std::ranges::nth_element(sorted, middle);
+    return sorted.empty() ? 0 : *middle;
+}
+
+double FrameTimes::longest() const {
+    return milliseconds.empty() ? 0 : std::ranges::max(milliseconds);
+}
+
+static std::string whatShows() {
+    if (!Singleton::inited()) return "the start";
+    if (const game::BaseUIBuilderPopup* popup = game::FLPopUpManager::getCurrentPopUp())
+        return popup->getPopupName().text();
+    return std::string(Singleton::uiManager().activeScreenID());
+}
+
+FrameBook::FrameBook(Ground& game) {
+    game.timeFrames([this](double milliseconds) {
+        place = whatShows();
+        places[place].milliseconds.push_back(milliseconds);
+    });
+}
+
+bool FrameBook::print(const std::map<std::string, FrameTimes>& places, std::size_t lines) {
+    struct Line {
+        double longest, usual;
+        std::string place;
+    };
+    std::vector<Line> dearestFirst;
+    for (const auto& [place, times] : places) dearestFirst.push_back({times.longest(), times.usual(), place});
+    std::ranges::sort(dearestFirst, std::greater(), &Line::longest);
+
+    bool allMet = true;
+    std::printf("ms of CPU a frame: usual (at most %g)  longest (at most %g)\n", FrameTimes::USUAL_LIMIT,
+                FrameTimes::LONGEST_LIMIT);
+    for (const auto& [longest, usual, place] : dearestFirst) {
+        const bool met = usual <= FrameTimes::USUAL_LIMIT && longest <= FrameTimes::LONGEST_LIMIT;
+        allMet &= met;
+        if (met && lines == 0) continue;
+        lines -= lines > 0;
+        std::printf("%8.2f %8.2f  %s%s\n", usual, longest, place.c_str(), met ? "" : ": MISSED");
+    }
+    return allMet;
+}
+
+}  // namespace test

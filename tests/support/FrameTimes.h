@@ -1,0 +1,32 @@
+// What the frames of a game cost: this thread's CPU for all that the game does for them, from the player's
+// touch to the triangles. The graphics driver is left out.
+#pragma once
+#include "support/Ground.h"
+
+namespace test {
+
+double cpuMilliseconds();  // of this thread
+
+struct FrameTimes {
+    static constexpr double USUAL_LIMIT = 0.5, LONGEST_LIMIT = 16;
+
+    std::vector<double> milliseconds;
+
+    double usual() const;  // the median
+    double longest() const;
+};
+
+// Books each frame on the popup or the screen that shows when it is over: the one in which a popup opens is
+// the popup's. `game` must be there as long.
+class FrameBook {
+public:
+    explicit FrameBook(Ground& game);
+
+    std::map<std::string, FrameTimes> places;
+    std::string place;  // of the latest frame
+
+    // A line for each place, the longest frame first. False if one misses a limit.
+    static bool print(const std::map<std::string, FrameTimes>& places, std::size_t lines);
+};
+
+}  // namespace test
