@@ -84,8 +84,10 @@ TEST_F(TextKeys, of_every_world_have_an_english_text_and_every_order_has_its_ico
         for (const auto& [place, id] : world.levelMap) {
             const LevelDef* level = levels.find(id);
             ASSERT_TRUE(level && !level->mode.empty()) << id;
-            if (kindsShown.insert(level->mode + level->firstArmature()).second)
+            if (kindsShown.insert(level->mode + level->firstArmature()).second) {
                 show(rt::make<LevelStartSlider>(*level));
+                for (const char* end : {"_win_0", "_lose_0"}) read("levelendbody_" + level->mode + end);
+            }
             if (const GoalPieces::Pieces goals = GoalPieces::goalsOf(*level)) {
                 for (const auto& [icon, count] : *goals)
                     EXPECT_TRUE(Singleton::assetManager().hasTexture(icon)) << icon << ", level " << id;
