@@ -6,6 +6,7 @@
 #include "board/session/MatchManager.h"
 #include "features/events/contests/BattleRoyalRoundsFlowManager.h"
 #include "features/events/contests/CollectorFlowManager.h"
+#include "services/analytics/TrackingManager.h"
 #include "services/bus/NotificationType.h"
 #include "services/worlds/LevelDictionary.h"
 #include "support/Player.h"
@@ -309,6 +310,11 @@ TEST_F(ShippedContests, a_team_round_that_ends_in_mid_level_is_paid_once_and_its
     game->press("node0/containerButton");
     game->press("TeamVsTeamPlayLevelPopup/button_next");
     game->waitForTheBoard();
+    Recorder ear;
+    rt::Value reported;
+    ear.probe->on(Singleton::trackingManager(), TrackingManager::RECORDED, [&](const rt::Value& sent) {
+        if (sent["source"] == "event") reported.add(sent["currency_cd"]);
+    });
     game->runtime().time().advance(DAY / 1000);
     game->wait(5);
     Player::board().matchManager().plusExtraMoves(200);
@@ -317,6 +323,7 @@ TEST_F(ShippedContests, a_team_round_that_ends_in_mid_level_is_paid_once_and_its
     game->press("TvtLevelCompletedPopup/button_next");
     ASSERT_TRUE(game->waitToSee("EventTeamTimesUpPopup", 40)) << game->tree();
     game->press("EventTeamTimesUpPopup/playButton");
+    EXPECT_EQ(rt::toJson(reported), R"(["coins","uranium","extra_pack"])");
     comeBackAfter(0);
     EXPECT_FALSE(comes("EventTeamTimesUpPopup"));
     EXPECT_EQ(Player::coins(), coins + 40);

@@ -135,16 +135,18 @@ Rewards TeamVsTeamFlowManager::rewardsOfTheRound(const EventDef& event) {
 }
 
 void TeamVsTeamFlowManager::payRound() {
-    const auto granted = Singleton::rewardGeneralSystem().claim(claimOfTheRound(*event()),
-                                                                rewardsOfTheRound(*event()), _eventId);
+    const Rewards rewards = rewardsOfTheRound(*event());
+    const auto granted = Singleton::rewardGeneralSystem().claim(claimOfTheRound(*event()), rewards, _eventId);
     if (!granted) return;
     _unshown = *granted;
     Singleton::localPersist().edit([this](LocalData& data) {
         data.pendingRewards.clear();
         for (const RewardDef& reward : _unshown) data.pendingRewards.push_back(reward.toJSONObject());
     });
-    Singleton::trackingManager().teamProgress(event()->progress(), tracked(*event()));
-    Singleton::trackingManager().tvtRoundEnded(event()->progress(), tracked(*event()));
+    TrackingManager& tracking = Singleton::trackingManager();
+    for (const RewardDef& reward : rewards) tracking.gameBonus(reward.name, reward.wholeAmount(), "event");
+    tracking.teamProgress(event()->progress(), tracked(*event()));
+    tracking.tvtRoundEnded(event()->progress(), tracked(*event()));
 }
 
 Rewards TeamVsTeamFlowManager::takeRewardsToShow() {
