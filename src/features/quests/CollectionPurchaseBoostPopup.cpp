@@ -6,6 +6,7 @@
 #include "features/store/PurchaseFlowManager.h"
 #include "features/store/StoreManager.h"
 #include "services/assets/SceneAtOnce.h"
+#include "services/bus/QuestNotifications.h"
 #include "services/player/LocalPersist.h"
 #include "services/texts/TimeFormat.h"
 #include "ui/effects/particles/ParticleEffects.h"
@@ -17,7 +18,6 @@ namespace {
 
 using Popup = CollectionPurchaseBoostPopup;
 
-constexpr rt::Message<> TIME_CHEATED{"timeCheated"};
 constexpr float SPARKS_OVERHANG = 5, SPARKS_HEIGHT = 0.4f;
 
 const PopupClasses::Entry ENTRY{
@@ -66,7 +66,7 @@ void CollectionPurchaseBoostPopup::init() {
     tap(_closeButton, [this] { closePopUp(); });
     tap(_adsButton, [this] { onWatchVideo(); });
     tap(_coinsButton, [this] { onPurchase(); });
-    on(bus(), TIME_CHEATED, [this] { closePopUp(); });
+    on(bus(), NotificationType::TIME_CHEATED, [this] { closePopUp(); });
 }
 
 // Whatever currency the quest names, it is coins that pay.

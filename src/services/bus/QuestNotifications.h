@@ -18,5 +18,6 @@ constexpr rt::Message<rt::Value> DAILY_LOGIN_SKIP_EXPIRATION{"dailyLoginSkipExpi
 constexpr rt::Message<rt::Value> SHOW_DAILY_LOGIN_POPUP{"showDailyLoginPopup"};
 constexpr rt::Message<rt::Value> SHOW_DAILY_BONUS_POPUP{"showDailyBonusPopup"};
 constexpr rt::Message<rt::Value> DAILY_WHEEL_CLAIMED{"dailyWheelClaimed"};
+constexpr rt::Message<> TIME_CHEATED{"timeCheated"};  // the device's clock and the backend's disagree
 
 }  // namespace game::NotificationType

@@ -1,7 +1,7 @@
 #include "services/player/ServerTimeManager.h"
 
 #include "runtime/Runtime.h"
-#include "services/bus/NotificationType.h"
+#include "services/bus/QuestNotifications.h"
 #include "services/gs/GS.h"
 #include "services/gs/net/ClassFactory.h"
 #include "services/player/OpName.h"
@@ -62,7 +62,10 @@ void ServerTimeManager::onAnswer(const Value& answer) {
     _lastCheck = hasTime ? std::optional(getTime()) : std::nullopt;
     _serverTime = hasTime ? seconds * 1000 : NO_TIME;
     const rt::Action pending = std::exchange(_pending, nullptr);
-    if (hasTime) Singleton::notificationDispatcher().send(NotificationType::SERVER_TIME_UPDATED);
+    if (hasTime) {
+        Singleton::notificationDispatcher().send(NotificationType::SERVER_TIME_UPDATED);
+        if (!isTimeValid()) Singleton::notificationDispatcher().send(NotificationType::TIME_CHEATED);
+    }
     if (pending) pending();
 }
 

@@ -1,4 +1,4 @@
-#include "services/bus/NotificationType.h"
+#include "services/bus/QuestNotifications.h"
 #include "services/player/PlaySessionManager.h"
 #include "services/player/ServerTimeManager.h"
 #include "support/Services.h"
@@ -10,7 +10,7 @@ using namespace game;
 
 TEST(ServerTime, is_asked_for_once_an_hour_unless_it_failed_or_the_player_is_back) {
     test::Services game;
-    const test::Recorder ear(NotificationType::SERVER_TIME_UPDATED);
+    const test::Recorder ear(NotificationType::SERVER_TIME_UPDATED), doubts(NotificationType::TIME_CHEATED);
     ServerTimeManager& clock = Singleton::serverTimeManager();
     int answers = 0;
     const auto poll = [&] {
@@ -25,11 +25,15 @@ TEST(ServerTime, is_asked_for_once_an_hour_unless_it_failed_or_the_player_is_bac
     EXPECT_EQ(poll(), 2);
     EXPECT_EQ(clock.timestamp(), 1'800'000'000'000);
     EXPECT_EQ(poll(), 2);
+    EXPECT_TRUE(doubts.heard.empty());
     game.runtime().time().advance(3600);
+    game.server().trouble("CheckDailyLoginOp", test::Stale{});
     EXPECT_EQ(poll(), 3);
+    EXPECT_EQ(doubts.heard.size(), 1);
     test::bus().send(NotificationType::ACTIVATE);
     game.wait(0.5);
     EXPECT_EQ(ear.heard.size(), 3);
+    EXPECT_EQ(doubts.heard.size(), 1);
     EXPECT_EQ(answers, 3);
 }
 
