@@ -53,6 +53,36 @@ TEST(AnalyticsClient, a_purchase_is_recorded_with_its_price_and_tried_twice) {
                 testing::AllOf(HasSubstr(R"("loccurr_cd":"USD")"), HasSubstr(R"("market_id":"GO")")));
 }
 
+TEST(AnalyticsClient, each_store_proves_a_purchase_in_its_own_way) {
+    using Store = MTXTrackingData::Store;
+    const rt::Value transaction = parseJson(R"({"productIdentifier": "com.vantor.hollowmere.bundle_tiny",
+        "_signature": "signed", "_signedData": "data", "_userId": "buyer", "_purchaseToken": "token",
+        "_receipt": "{\"n\":1}", "_transactionIdentifier": "order"})");
+    for (const auto& [platform, store, proof, id] :
+         {std::tuple{"android", Store::OfThePlatform, "signed", "data"},
+          {"amazon", Store::Amazon, "buyer", "token"},
+          {"ios", Store::OfThePlatform, "eyJuIjoxfQ==", "order"}}) {
+        test::Game game({.launch = {.platform = platform}});
+        game.toTitle();
+        const MTXTrackingData sale = MTXTrackingData::createWithTransaction(transaction, store);
+        EXPECT_EQ(sale.responseCode, proof);
+        EXPECT_EQ(sale.storeTransactionId, id);
+        if (platform == std::string("ios"))
+            EXPECT_THROW(MTXTrackingData::createWithTransaction(transaction, Store::Amazon), APIError);
+    }
+}
+
+TEST(AnalyticsClient, a_campaign_whose_link_brought_the_player_back_is_told_of_it) {
+    test::Game game({.launch = {.language = "en-US",
+                                .url = "hollowmere://CRM?eventId=a%20b&type=sale&trigger&clickId=7"}});
+    game.toHub();
+    Singleton::trackingManager().flush();
+    game.wait(1);
+    EXPECT_THAT(game.server().command("analytics"),
+                testing::AllOf(HasSubstr(R"("campaign_id":"a b","promo_type":"sale","trigger_type":"")"),
+                               HasSubstr(R"("click_id":"7")")));
+}
+
 TEST(AnalyticsClient, each_platform_knows_its_buyer_and_has_its_market) {
     struct Case {
         const char *platform, *helper, *userKey, *market, *proof;

@@ -122,6 +122,7 @@ TEST_F(Loading, every_kind_of_picture_is_decoded) {
         ASSERT_EQ(picture.width, 24) << name;
         EXPECT_GT(picture.at(12, 2).r, 230) << name;
         EXPECT_GT(picture.at(12, 29).b, 230) << name;
+        EXPECT_EQ(picture.at(0, 0).a, name == "flag.gif" ? 0 : 255) << name;  // it has a clear corner
         EXPECT_THROW(decodePicture(bytes.substr(0, bytes.size() * 2 / 3), name), rt::LoadError) << name;
     }
 }

@@ -133,6 +133,36 @@ TEST_F(OnAPhone, a_refusal_without_a_rationale_is_no_answer_at_first_and_final_l
     EXPECT_THROW(device().writeBytes("x", "../outside"), std::runtime_error);
 }
 
+TEST_F(OnAPhone, a_text_is_shared_a_permission_given_and_a_reminder_taken_back) {
+    probe->on(device(), NativeShareCompletedEvent::ON_FINISHED, [this](const NativeShareCompletedEvent& end) {
+        heard += end.activityType + std::to_string(end.shareStatus);
+    });
+    game.phone().willAnswer("share", "copy");
+    game.phone().willAnswer("share", "cancel");
+    for (const char* text : {"Come and play", "Never mind"}) {
+        device().share("Hollowmere", text, "hollowmere://play", {});
+        game.wait(0.2);
+    }
+    EXPECT_EQ(heard, "clipboard10");
+    EXPECT_EQ(game.runtime().clipboard(), "Come and play hollowmere://play");
+
+    const std::string camera = "android.permission.CAMERA";
+    game.phone().willAnswer("permission", "allow");
+    EXPECT_FALSE(device().hasPlatformPermission(camera));
+    device().requestPlatformPermissions({camera},
+                                        [this](const Value& allowed) { heard = allowed.toString(); });
+    game.wait(0.2);
+    EXPECT_EQ(heard, "true");
+    EXPECT_TRUE(device().hasPlatformPermission(camera));
+
+    device().setScheduledLocalNotifications({});
+    remindIn(5, "Hearts are full");
+    remindIn(50, "The wheel is ready");
+    device().cancelLocalNotification(device().scheduledLocalNotifications().at(0));
+    ASSERT_EQ(device().scheduledLocalNotifications().size(), 1u);
+    EXPECT_EQ(device().scheduledLocalNotifications()[0]["alertBody"], "The wheel is ready");
+}
+
 TEST_F(OnIOS, tracking_is_asked_about_once) {
     for (int time = 0; time < 2; ++time) {
         device().showAdNetworkTrackingConsentDialog(

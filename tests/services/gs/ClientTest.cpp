@@ -355,6 +355,60 @@ TEST_F(Clients, an_account_goes_from_pending_to_active_and_takes_over_the_social
     EXPECT_EQ(outcomeOf([&](auto... then) { accounts.login(ADA, Remember, then...); }), "NotAuthorizedError");
 }
 
+TEST_F(Clients, an_account_that_is_authorised_is_logged_into_later_and_forgotten_on_wish) {
+    start();
+    gs::IdentityManager& accounts = client().identityManager();
+    using enum gs::IdentityManager::OnLogout;
+    constexpr const char* ADA = "Ada@Pier.example";
+    outcomeOf([&](auto... then) { accounts.sendAuthCode(ADA, then...); });
+    const std::string code = server().command("code ada@pier.example");
+    outcomeOf([&](auto... then) { accounts.authorize(ADA, {.code = code}, then...); });
+    EXPECT_FALSE(accounts.hasActive());
+    EXPECT_EQ(outcomeOf([&](auto... then) { accounts.getAccountInfo(ADA, then...); }),
+              parseJson(R"({"authorized": true, "pending": false})"));
+
+    const auto logIn = [&](auto onLogout) {
+        return outcomeOf([&](auto... then) { accounts.login(ADA, onLogout, then...); });
+    };
+    EXPECT_EQ(logIn(Remember), Value::object());
+    outcomeOf([&](auto... then) { accounts.logout(Remember, then...); });
+    EXPECT_TRUE(accounts.authorizedAccounts().has("ada@pier.example"));
+    logIn(Remember);
+    EXPECT_EQ(outcomeOf([&](auto... then) { accounts.sync(then...); })["activeId"], "ada@pier.example");
+    logIn(Forget);
+    EXPECT_EQ(lastBody("id.updateLogout")["p"], parseJson(R"({"f": true})"));
+    outcomeOf([&](auto... then) { accounts.logout(Remember, then...); });
+    EXPECT_EQ(logIn(Remember), "NotAuthorizedError");
+    EXPECT_EQ(client().socialId(), "");
+}
+
+TEST_F(Clients, a_player_is_known_by_other_ids_and_shows_others_a_picture) {
+    start();
+    server().player("b").call("x");
+    client().setSocialId("fb1");
+    wait(2);
+    gs::IdMapper& ids = client().idMapper();
+    const auto add = [&](const char* id) {
+        return outcomeOf([&](auto... then) { ids.addMapping(id, then...); });
+    };
+    const auto identities = [&] {
+        return outcomeOf([&](auto... then) { ids.getIdentities({"fb1", "fb9"}, then...); });
+    };
+    EXPECT_EQ(add("fb9"), "IdentifierDoesNotExistError");
+    EXPECT_EQ(add("fb1"), parseJson(R"({"fb1": true})"));
+    EXPECT_EQ(identities(), parseJson(R"({"fb1": {"fb1": true}})"));
+    outcomeOf([&](auto... then) { ids.deleteMapping("fb1", then...); });
+    EXPECT_EQ(identities(), parseJson(R"({"fb1": {}})"));
+
+    gs::IdentityManager& profile = client().identityManager();
+    outcomeOf([&](auto... then) { profile.changeDisplayImage("ada.png", then...); });
+    EXPECT_EQ(profile.displayImage(), "ada.png");
+    EXPECT_EQ(outcomeOf([&](auto... then) {
+                  profile.getDisplayInfo(parseJson(R"({"fb1": 1, "fb9": 1})"), then...);
+              }),
+              parseJson(R"({"info": {"fb1": {"i": "ada.png"}}})"));
+}
+
 // ---- files ----
 
 TEST_F(Clients, cached_files_outlive_a_restart_expire_and_give_way_least_read_first) {

@@ -150,6 +150,69 @@ TEST_F(TwoPlayers, found_a_clan_join_it_and_rule_it) {
     EXPECT_THROW(seen->leave([](const Value&) {}, [](const APIError&) {}), APIError);
 }
 
+TEST_F(TwoPlayers, invite_each_other_and_take_back_what_they_said) {
+    start();
+    const std::string clanId = foundClan(ada(), R"({"joinPermission": 2, "region": 3})")->id();
+    const std::string bosId = clans(bo()).userId();
+    const auto clan = [this] { return clans(ada()).currentClan(); };
+    const auto join = [this](auto... then) { search(bo(), "Reeds")->join({}, then...); };
+    const auto invite = [&](auto... then) { clan()->invite(bosId, parseJson(R"({"as": "cook"})"), then...); };
+
+    EXPECT_EQ(outcomeOf(join), "NotInvitedError");
+    EXPECT_EQ(outcomeOf(invite), Value::object());
+    EXPECT_EQ(outcomeOf(invite), "AlreadyInvitedError");
+    EXPECT_EQ(clans(bo()).invites()[clanId]["name"], "The Reeds");
+    outcomeOf([&](auto... then) { clan()->uninvite(bosId, then...); });
+    EXPECT_EQ(clans(bo()).invites(), Value::object());
+    EXPECT_EQ(outcomeOf(join), "NotInvitedError");
+    outcomeOf(invite);
+    outcomeOf(join);
+    EXPECT_EQ(clan()->players()[bosId]["data"]["as"], "cook");
+    EXPECT_TRUE(clan()->pending().empty());
+
+    outcomeOf([&](auto... then) { clan()->promote(bosId, gs::Rank::ADMIN, then...); });
+    outcomeOf([&](auto... then) { clan()->demote(bosId, gs::Rank::MEMBER, then...); });
+    EXPECT_EQ(rankOfBo(), int(gs::Rank::MEMBER));
+    outcomeOf([&](auto... then) {
+        clans(bo()).currentClan()->update("", parseJson(R"({"as": "waiter"})"), then...);
+    });
+    EXPECT_EQ(clan()->players()[bosId]["data"]["as"], "waiter");
+
+    outcomeOf([&](auto... then) { clan()->ban(bosId, 5e6, {}, then...); });
+    outcomeOf([&](auto... then) { clan()->changeJoinPermission(rt::JoinPermission::PROTECTED, then...); });
+    EXPECT_EQ(outcomeOf(join), "AlreadyBannedError");
+    outcomeOf([&](auto... then) { clan()->unban(bosId, then...); });
+    EXPECT_EQ(clans(bo()).bans(), Value::object());
+    outcomeOf(join);
+    EXPECT_TRUE(clans(bo()).requests().has(clanId));
+    outcomeOf([&](auto... then) { clan()->decline(bosId, then...); });
+    EXPECT_EQ(clans(bo()).requests(), Value::object());
+    EXPECT_FALSE(clans(bo()).currentClan());
+}
+
+TEST_F(TwoPlayers, find_clans_in_the_order_they_ask_for) {
+    start();
+    const std::tuple<const char*, const char*, int> founders[] = {
+        {"c", "Reeds", 3}, {"d", "Reeds", 10}, {"e", "Alders", 10}};
+    for (const auto& [device, name, region] : founders) {
+        Value data = Value::object({{"name", name}, {"motto", device}, {"region", region}});
+        server().player(device).call("clan.create", Value::object({{"data", data}}));
+    }
+    const auto found = [&](const char* ordering) {
+        std::string mottos;
+        clans(ada()).search(
+            Value::array(), parseJson(ordering), 10, 0,
+            [&](const std::vector<rt::Ref<gs::Clan>>& all) {
+                for (const auto& clan : all) mottos += clan->motto();
+            },
+            [](const APIError& error) { ADD_FAILURE() << error.what(); });
+        wait(1);
+        return mottos;
+    };
+    EXPECT_EQ(found(R"(["name", "motto"])"), "ecd");
+    EXPECT_EQ(found(R"(["-name", "-motto"])"), "dce");
+}
+
 TEST_F(TwoPlayers, cannot_do_on_the_server_what_their_games_would_forbid) {
     const std::string clan = shareAClan()->id();
     const Value leader = clans(ada()).userId();
