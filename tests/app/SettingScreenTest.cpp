@@ -16,6 +16,7 @@
 #include "services/assets/BaseAssetLoader.h"
 #include "services/bus/NotificationType.h"
 #include "services/config/FeaturesConfigVO.h"
+#include "services/device/VantorMobileWrapper.h"
 #include "services/gs/GS.h"
 #include "services/player/LifeManager.h"
 #include "services/player/LocalPersist.h"
@@ -333,6 +334,20 @@ TEST_F(Settings, count_won_levels_of_each_kind_for_the_avatars) {
     const rt::Value counts = user().getFeatureData(UserData::F_AVATARS, UserData::DM_LEVEL_PROGRESS);
     EXPECT_EQ(counts[AvatarGoals::goalKeyOf("OF Level Beat")].toInt(), 4);
     EXPECT_EQ(counts[AvatarGoals::goalKeyOf("Capsule Level Beat")], rt::Value(0));
+}
+
+TEST_F(Settings, plan_a_notification_for_half_a_minute_later) {
+    rt::Value features = BootstrapConfig::getConfig(ConfigsNames::FEATURES_CONFIG);
+    Singleton::bootstrapConfig().loadCustomVO<FeaturesConfigVO>(
+        features.set("notification_revamp_enable", true), ConfigsNames::FEATURES_CONFIG);
+    for (const char* kind : {"Simple", "Custom"}) {
+        Singleton::vantorMobile().setScheduledLocalNotifications({});
+        click(game, std::string("Set ") + kind + " Notifications");
+        const auto planned = Singleton::vantorMobile().scheduledLocalNotifications();
+        ASSERT_EQ(planned.size(), 1u) << kind;
+        EXPECT_NEAR(planned[0]["fireDate"].toDouble(), double(game.runtime().time().now() + 30'000), 1000);
+        EXPECT_NE(planned[0]["alertBody"].text(), "");
+    }
 }
 
 TEST_F(Settings, list_the_members_of_each_contest) {

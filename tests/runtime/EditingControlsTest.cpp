@@ -54,9 +54,31 @@ TEST_F(EditingControls, a_text_area_has_lines_and_the_focus_leaves_once) {
     key(Key::Up);
     type("c");
     EXPECT_EQ(area.text(), "abc\nab");
+    key(Key::Home);
+    key(Key::End);
+    type("d");
+    EXPECT_EQ(area.text(), "abcd\nab");
     ground.tap(Point{50, 420});
     EXPECT_TRUE(other.hasFocus());
     EXPECT_EQ(left, 1);
+}
+
+TEST_F(EditingControls, the_tab_key_goes_round_the_inputs_of_one_page) {
+    auto& layer = ground.stage().add<Container>();
+    auto& page = layer.add<Container>();
+    layer.add<Container>().add<TextInput>();
+    auto& first = page.add<TextInput>();
+    page.add<TextInput>().setEnabled(false);
+    auto& last = page.add<Container>().add<TextInput>();
+    last.setText("lemon");
+    first.setFocus();
+    key(Key::Tab);
+    EXPECT_TRUE(last.hasFocus());
+    EXPECT_EQ(last.selectedText(), "lemon");
+    key(Key::Tab);
+    EXPECT_TRUE(first.hasFocus());
+    key(Key::Tab, true);
+    EXPECT_TRUE(last.hasFocus());
 }
 
 TEST_F(EditingControls, a_virtual_list_makes_only_the_rows_in_view) {

@@ -76,6 +76,22 @@ TEST_F(ShippedLevel, changes_only_in_the_row_that_was_painted) {
             << newLines[line];
 }
 
+TEST_F(ShippedLevel, changes_only_in_the_lines_of_what_was_edited) {
+    const std::string before = *files.read("004.json");
+    Value level = readLevel(parseJson(before)["4"]).toJSONObject();
+    const Value goal = Value(level["goals"][0]).set("value", 7);
+    level.set("goals", Value(level["goals"]).setElement(0, goal)).set({"layers", "10", "4_0"}, 1);
+    level.set("limit", Value::array({Value::object({{"type", "move"}, {"value", 99}})}));
+    const std::string after = LevelFile::textOf(Value::object({{"4", level}}), before);
+    const auto oldLines = rt::StringUtil::split(before, '\n'), newLines = rt::StringUtil::split(after, '\n');
+    ASSERT_EQ(oldLines.size(), newLines.size());
+    std::vector<std::string> changed;
+    for (std::size_t line = 0; line < oldLines.size(); ++line)
+        if (oldLines[line] != newLines[line]) changed.emplace_back(newLines[line]);
+    EXPECT_THAT(changed, ElementsAre(testing::HasSubstr(R"("value": 7)"),
+                                     R"(  "limit": [{"type": "move", "value": 99}],)", R"(      "4_0": 1)"));
+}
+
 TEST(ShippedLevels, pass_the_validation) {
     for (const auto& [id, record] : test::shippedLevels()) EXPECT_EQ(validateLevel(readLevel(record)), "");
 }

@@ -543,6 +543,14 @@ TEST_F(Clients, a_save_moves_from_the_oldest_store_through_the_single_file_into_
     }
 }
 
+TEST_F(Clients, may_ask_for_either_protocol_by_its_own_name) {
+    start(R"({"enableModernState": true})");
+    client().edit({"maxLevel"}, 4);
+    EXPECT_EQ(client().stateV2().userState()["maxLevel"], 4);
+    wait(2);
+    EXPECT_EQ(server().player("a").post("srcv")["u"]["maxLevel"], 4);
+}
+
 TEST_F(Clients, the_other_stores_say_when_they_cannot_write_and_catch_up) {
     const std::pair<const char*, std::string> cases[] = {
         {R"({"platform": "desktop"})", "objects/com.vantor.gs.persist"},
