@@ -43,7 +43,6 @@ std::string_view drawingOf(rt::Skin skin) {
     case rt::Skin::Tick: return "check";
     case rt::Skin::ScrollThumb: return "scroll_thumb";
     case rt::Skin::Header: return "panel";
-    case rt::Skin::Callout: return "bubble";
     }
     return {};
 }

@@ -1,6 +1,6 @@
-#include "runtime/controls/Callout.h"
-#include "runtime/controls/List.h"
+#include "runtime/controls/Button.h"
 #include "runtime/controls/RangeControl.h"
+#include "runtime/controls/ScrollContainer.h"
 #include "runtime/controls/TextInput.h"
 #include "runtime/display/Quad.h"
 #include "runtime/navigation/Header.h"
@@ -24,11 +24,13 @@ protected:
         return control;
     }
 
-    List& showList() {
-        auto& list = show<List>("list");
-        Value items = Value::array();
-        for (int row = 0; row < 30; ++row) items.add(row);
-        list.setItems(items);
+    ScrollContainer& showList() {
+        auto& list = show<ScrollContainer>("list", Arrangement{.kind = Arrangement::Vertical});
+        for (int row = 0; row < 30; ++row) {
+            auto& button = list.content().add<Button>(std::to_string(row));
+            button.setWidth(300);
+            probe->on(button, TAPPED, [this, row] { tapped = row; });
+        }
         list.setSize(300, 320);  // five rows
         ground.wait(0.1);
         return list;
@@ -36,7 +38,7 @@ protected:
 
     test::Ground ground;
     Ref<test::Probe> probe = make<test::Probe>();
-    int changes = 0;
+    int changes = 0, tapped = -1;
 };
 
 TEST_F(Controls, a_group_places_its_children_whatever_their_pivots) {
@@ -128,38 +130,38 @@ TEST_F(Controls, a_tab_bar_tells_of_another_tab_only) {
     EXPECT_EQ(changes, 1);
 }
 
-TEST_F(Controls, a_tap_selects_a_row_but_a_throw_glides_on_and_presses_nothing) {
-    List& list = showList();
+TEST_F(Controls, a_tap_presses_a_row_but_a_throw_glides_on_and_presses_nothing) {
+    ScrollContainer& list = showList();
     ground.tap(Point{100, 100});
-    EXPECT_EQ(list.selectedItem(), Value(1));
+    EXPECT_EQ(tapped, 1);
 
     probe->on(list, TRIGGERED, [] { FAIL() << "a row was pressed"; });
     ground.swipe({100, 250}, {100, 220}, 0.1);
     const float released = list.scrollPosition().y;
     ground.wait(3);
     EXPECT_GT(list.scrollPosition().y, released + 50);
-    EXPECT_EQ(list.selectedIndex(), 1);
+    EXPECT_EQ(tapped, 1);
 }
 
 TEST_F(Controls, a_list_springs_back_from_both_ends) {
-    List& list = showList();
+    ScrollContainer& list = showList();
     ground.swipe({100, 50}, {100, 300}, 0.3);
     EXPECT_LT(list.scrollPosition().y, 0);
     ground.wait(2);
     EXPECT_EQ(list.scrollPosition().y, 0);
 
-    list.scrollToIndex(26);
+    list.scrollTo({0, 26 * 64});
     ground.swipe({100, 300}, {100, 20}, 0.05);
     ground.wait(3);
     EXPECT_EQ(list.scrollPosition(), list.maxScrollPosition());
 
-    list.setItems(Value::array({"only"}));
+    list.content().removeChildren();
     ground.wait(0.1);
     EXPECT_EQ(list.scrollPosition().y, 0);
 }
 
 TEST_F(Controls, every_notch_of_the_wheel_counts_and_none_leads_past_the_end) {
-    List& list = showList();
+    ScrollContainer& list = showList();
     const auto turn = [&](int notches, double pause) {
         for (int notch = 0; notch < std::abs(notches); ++notch) {
             ground.runtime().input().wheel({100, 100}, notches > 0 ? 1 : -1);
@@ -200,21 +202,6 @@ TEST_F(Controls, an_overlay_covers_the_stage_for_as_long_as_its_popup_is_there) 
     popup->removeFromParent();
     ground.tap(Point{10, 10});
     EXPECT_TRUE(check.selected());
-}
-
-TEST_F(Controls, a_callout_stays_on_the_stage_and_closes_at_a_touch_elsewhere) {
-    auto& origin = show<Button>("origin");
-    origin.setPosition(570, 1060);
-    const Weak<Callout> callout = Callout::show(make<Quad>(200, 50), origin);
-    EXPECT_EQ(callout.get()->bounds().right(), 640);
-    EXPECT_EQ(callout.get()->bounds().bottom(), 1060);
-    ground.tap(Point{10, 10});
-    EXPECT_FALSE(callout);
-
-    const Weak<Callout> orphan = Callout::show(make<Quad>(200, 50), origin);
-    origin.removeFromParent();
-    ground.wait(0.1);
-    EXPECT_FALSE(orphan);
 }
 
 TEST_F(Controls, a_navigator_builds_each_screen_anew_and_lays_it_out_after_a_resize) {

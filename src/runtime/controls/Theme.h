@@ -4,7 +4,7 @@
 
 namespace rt {
 
-enum class Skin { Button, SelectedButton, Field, Track, TrackFill, Knob, Tick, ScrollThumb, Header, Callout };
+enum class Skin { Button, SelectedButton, Field, Track, TrackFill, Knob, Tick, ScrollThumb, Header };
 
 // The look of the controls. A skin without a picture is a plain colour, so controls work before any art is
 // loaded.

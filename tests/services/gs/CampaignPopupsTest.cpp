@@ -150,6 +150,27 @@ TEST_F(CampaignPopups, come_from_the_device_in_a_later_run) {
     EXPECT_THAT(asked, ElementsAre("broken.png"));
 }
 
+TEST_F(CampaignPopups, fetch_again_what_the_device_has_lost_and_give_up_what_is_huge) {
+    const Value flag = panel(R"({"type": "img", "url": "$flag.png"})");
+    fetch(flag);
+    wait(240);
+    factory = nullptr;
+    restartRuntime();
+    start();
+    asked.clear();
+    fetch(flag);
+    for (const std::string& file : runtime().storage().list("assets"))
+        runtime().storage().remove("assets/" + file);
+    listenTo(*factory->buildPopup(flag));
+    wait(0.1);
+    EXPECT_THAT(asked, ElementsAre("flag.png"));
+    EXPECT_TRUE(factory->filesLoaded(factory->getFilesForEvent(flag)));
+
+    files["huge.png"] = std::string(9 << 20, ' ');
+    fetch(panel(R"({"type": "img", "url": "$huge.png"})"));
+    EXPECT_THAT(failed, ElementsAre(HOST + "huge.png"));
+}
+
 TEST_F(CampaignPopups, give_up_on_a_picture_that_never_comes) {
     const Value silent = panel(R"({"type": "img", "url": "$silent.png"})");
     const auto popup = show(silent);
