@@ -39,7 +39,8 @@ bool isiOS() {
 }
 
 bool isAmazon() {
-    return std::ranges::count(descriptor()["amazonAppIds"].elements(), Singleton::gameConfig().APP_ID) > 0;
+    return std::ranges::count(descriptor()["amazonAppIds"].elements(), Singleton::gameConfig().APP_ID,
+                              &rt::Value::text) > 0;
 }
 
 bool isWeb() {
