@@ -17,6 +17,7 @@
 #include "services/gs/GS.h"
 #include "services/player/User.h"
 #include "support/Allocations.h"
+#include "support/FrameTimes.h"
 #include "support/Game.h"
 #include "support/ModeLevels.h"
 #include "support/PieceLevels.h"
@@ -24,7 +25,6 @@
 #include "ui/effects/particles/ParticleField.h"
 
 #include <cstdio>
-#include <ctime>
 
 using namespace game;
 
@@ -45,12 +45,6 @@ struct Figure {
     double value;
     std::optional<double> limit = {};
 };
-
-double cpuMilliseconds() {
-    timespec now;
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &now);
-    return double(now.tv_sec) * 1e3 + double(now.tv_nsec) / 1e6;
-}
 
 double averageMilliseconds(const std::vector<Frame>& frames, bool (*counts)(const Frame&)) {
     double sum = 0, number = 0;
@@ -151,10 +145,10 @@ private:
     Frame frame() {
         rt::Runtime& runtime = _game.runtime();
         const test::Allocations allocations;
-        const double start = cpuMilliseconds();
+        const double start = test::cpuMilliseconds();
         runtime.step();
         runtime.paint();
-        return {cpuMilliseconds() - start,
+        return {test::cpuMilliseconds() - start,
                 allocations.count(),
                 runtime.stats().drawCalls,
                 runtime.stats().quads,

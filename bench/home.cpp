@@ -3,21 +3,15 @@
 #include "features/diorama/AtHome.h"
 #include "runtime/Runtime.h"
 #include "services/bus/NotificationType.h"
+#include "support/FrameTimes.h"
 
 #include <sys/resource.h>
 
 #include <cstdio>
-#include <ctime>
 
 namespace {
 
 constexpr int SCENES = 6, FRAMES = 45;  // all before the arrival begins to move the scene on
-
-double cpuMilliseconds() {
-    timespec now;
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &now);
-    return double(now.tv_sec) * 1e3 + double(now.tv_nsec) / 1e6;
-}
 
 }  // namespace
 
@@ -35,13 +29,13 @@ int main() {
         test::diorama::comeHomeAgain(game);
         game.waitToSee("DioramaNewBackground");
         game.picture();
-        const double start = cpuMilliseconds();
+        const double start = test::cpuMilliseconds();
         for (int frame = 0; frame < FRAMES; ++frame) {
             game.runtime().step();
             game.runtime().paint();
         }
         const std::string name = "scene " + std::to_string(scene);
-        report(name + ": ms a frame", (cpuMilliseconds() - start) / FRAMES, 0.5);
+        report(name + ": ms a frame", (test::cpuMilliseconds() - start) / FRAMES, 0.5);
         report(name + ": draw calls", game.runtime().stats().drawCalls, 15);
         report(name + ": pictures drawn", game.runtime().stats().quads, 1000);
         report(name + ": texture layers", game.runtime().stats().textureLayers, 8);
@@ -53,10 +47,10 @@ int main() {
     test::diorama::progressTo(2, 5);
     game.toLevel(5);
     const rt::Milliseconds left = game.runtime().time().now();
-    const double start = cpuMilliseconds();
+    const double start = test::cpuMilliseconds();
     test::bus().send(game::NotificationType::EXIT_GAME);
     game.waitUntil([&game] { return game.shows("bibbo"); });
     report("to home: ms on the clock", double(game.runtime().time().now() - left), 300);
-    report("to home: ms of work", cpuMilliseconds() - start, 300);
+    report("to home: ms of work", test::cpuMilliseconds() - start, 300);
     return missed;
 }

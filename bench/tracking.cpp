@@ -2,21 +2,19 @@
 // their batch fails and joins a cache that is nearly full. It fails above one millisecond.
 #include "services/Singleton.h"
 #include "services/analytics/TrackingManager.h"
+#include "support/FrameTimes.h"
 #include "support/Player.h"
 #include "support/TestServer.h"
 
 #include <algorithm>
 #include <cstdio>
-#include <ctime>
 
 using namespace game;
 
 static double millisecondsOf(const std::function<void()>& work) {
-    timespec before, after;
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &before);
+    const double before = test::cpuMilliseconds();
     work();
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &after);
-    return double(after.tv_sec - before.tv_sec) * 1e3 + double(after.tv_nsec - before.tv_nsec) / 1e6;
+    return test::cpuMilliseconds() - before;
 }
 
 int main() {

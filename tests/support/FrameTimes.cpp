@@ -43,23 +43,20 @@ FrameBook::FrameBook(Ground& game) {
 }
 
 bool FrameBook::print(const std::map<std::string, FrameTimes>& places, std::size_t lines) {
-    struct Line {
-        double longest, usual;
-        std::string place;
-    };
-    std::vector<Line> dearestFirst;
-    for (const auto& [place, times] : places) dearestFirst.push_back({times.longest(), times.usual(), place});
-    std::ranges::sort(dearestFirst, std::greater(), &Line::longest);
+    std::vector<std::pair<double, std::string>> dearestFirst;
+    for (const auto& [place, times] : places) dearestFirst.emplace_back(times.longest(), place);
+    std::ranges::sort(dearestFirst, std::greater());
 
     bool allMet = true;
     std::printf("ms of CPU a frame: usual (at most %g)  longest (at most %g)\n", FrameTimes::USUAL_LIMIT,
                 FrameTimes::LONGEST_LIMIT);
-    for (const auto& [longest, usual, place] : dearestFirst) {
-        const bool met = usual <= FrameTimes::USUAL_LIMIT && longest <= FrameTimes::LONGEST_LIMIT;
-        allMet &= met;
-        if (met && lines == 0) continue;
+    for (const auto& [longest, place] : dearestFirst) {
+        const FrameTimes& times = places.at(place);
+        allMet &= times.areMet();
+        if (times.areMet() && lines == 0) continue;
         lines -= lines > 0;
-        std::printf("%8.2f %8.2f  %s%s\n", usual, longest, place.c_str(), met ? "" : ": MISSED");
+        std::printf("%8.2f %8.2f  %s%s\n", times.usual(), longest, place.c_str(),
+                    times.areMet() ? "" : ": MISSED");
     }
     return allMet;
 }

@@ -14,6 +14,7 @@ struct FrameTimes {
 
     double usual() const;  // the median
     double longest() const;
+    bool areMet() const { return usual() <= USUAL_LIMIT && longest() <= LONGEST_LIMIT; }
 };
 
 // Books each frame on the popup or the screen that shows when it is over: the one in which a popup opens is

@@ -42,6 +42,12 @@ auto showing(const char* popup, const char* event, PopupContext context = {}) {
     };
 }
 
+void openLongestList(Player& game) {
+    game.toHub(30);
+    runContest("it", "pvp", R"({"defaultConfigId": "pie"})", 100);
+    NamedPopups::queue("PvpLeaderboardPopup", {.eventId = "it"});
+}
+
 auto cupTab(const char* tab) {
     return [=](Player& game) {
         game.toHub(6);
@@ -81,6 +87,7 @@ auto pressing(const char* button) {
 
 const Exhibit EXHIBITS[] = {
     {"contest_pie", showing("PvpLeaderboardPopup", "pie")},
+    {"contest_of_a_hundred", openLongestList},
     {"contest_harvest", showing("EventLeaderboardPopup", "harvest")},
     {"contest_help", showing("EventHelpPopup", "pie")},
     {"contest_tiers", showing("EventLeaderBoardHelpPopupV2", "pie")},
