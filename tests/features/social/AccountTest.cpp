@@ -198,6 +198,17 @@ TEST_P(AccountOn, a_player_signs_in_and_finds_friends) {
     signOut();
     EXPECT_FALSE(facebook().connected());
     EXPECT_THAT(outcomes, ElementsAre(Outcome::SocialReady, Outcome::SocialLogout));
+
+    for (const bool signsIn : {false, true}) {
+        if (signsIn) {
+            game.phone().willAnswer("login", "login");
+            connect();
+        }
+        game.restart();
+        game.toHub(12);
+        game.wait(5);
+        EXPECT_EQ(facebook().connected(), signsIn);
+    }
 }
 
 INSTANTIATE_TEST_SUITE_P(Every, AccountOn, testing::Values("android", "amazon", "ios", "desktop", "web"),

@@ -502,6 +502,15 @@ TEST_F(Clients, protocol_1_confirms_its_operations_in_groups_and_recovers_from_a
     EXPECT_EQ(client().state()["quests"]["daily"]["wins"], 1);
     wait(1);
     EXPECT_EQ(server().player("a").post("srcv")["u"], client().state());
+
+    int moored = 0;
+    client().registerGameEvent("moored", [&] { ++moored; });
+    probe->on(client(), GSEvent::SOCIAL_DISCONNECT, [] { client().fireGameEvent("moored"); });
+    client().socialDisconnect([&](bool success) { connected = !success; });
+    wait(1);
+    EXPECT_FALSE(connected);
+    EXPECT_EQ(client().socialId(), "");
+    EXPECT_EQ(moored, 1);
 }
 
 TEST_F(Clients, a_web_page_gets_its_state_and_its_store_from_the_server_or_fails_to_start) {
