@@ -83,13 +83,19 @@ TEST_F(LayoutDocument, masks_clips_scrollers_and_tiles_are_built_as_described) {
         {"cls": "Mask", "name": "mask", "children": [{"cls": "Quad", "name": "stencil"}, {"cls": "Quad"}]},
         {"cls": "FrameClip", "name": "clip", "textures": "spark", "fps": 4},
         {"cls": "Scroller", "name": "scroller", "size": [100, 100], "children": [{"cls": "Quad", "size": [100, 250]}]},
-        {"cls": "TiledThreeSlice", "name": "rail", "texture": "sliced", "size": [300, 20]})");
+        {"cls": "TiledThreeSlice", "name": "rail", "texture": "sliced", "size": [300, 20]},
+        {"cls": "ThreeSlice", "name": "post", "size": [40, 100],
+         "texture": {"cls": "Texture", "texture": "plain", "scaleRatio": [0.25, 0.75, "vertical"]}},
+        {"cls": "ThreeSlice", "name": "beam",
+         "texture": {"cls": "Texture", "texture": "plain", "scaleRatio": [0.25, 0.75, "horizontal"]}})");
     ground.stage().addChild(root);
     ground.wait(0.3);
     EXPECT_EQ(root->find<Container>("mask")->numChildren(), 1);
     EXPECT_EQ(root->find<FrameClip>("clip")->currentFrame(), 1);
     EXPECT_EQ(root->find<ScrollContainer>("scroller")->maxScrollPosition(), (Point{0, 150}));
     EXPECT_EQ(root->find("rail")->width(), 300);
+    EXPECT_EQ(root->find<NineSlice>("post")->margins(), (Margins{0, 5, 0, 5}));
+    EXPECT_EQ(root->find<NineSlice>("beam")->margins(), (Margins{10, 0, 10, 0}));
 }
 
 TEST_F(LayoutDocument, every_mistake_says_what_and_where) {
@@ -103,6 +109,7 @@ TEST_F(LayoutDocument, every_mistake_says_what_and_where) {
         {R"({"cls": "Quad", "color": "red"})", "\"color\" must be a colour"},
         {R"({"at": [1]})", "\"at\" must be a list of 2 numbers"},
         {R"({"cls": "Quad", "children": [{}]})", "cannot have children"},
+        {R"({"cls": "Group", "arrange": "heap"})", R"("arrange" must be one of "free" "horizontal")"},
         {R"({"style": "nope"})", "there is no style \"nope\""},
         {R"({"style": "circle"})", "rests on itself"},
         {R"({"style": "doll"})", "nested too deep"},

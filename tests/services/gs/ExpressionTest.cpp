@@ -76,6 +76,11 @@ TEST(Expressions, give_their_values) {
                                               {"diff(xs)", "-4"},
                                               {"quotient(map)", "4"},
                                               {"prod(none)", "1"},
+                                              {"prod(xs) - max(xs) + min(xs)", "4"},
+                                              {"and(xs)", "true"},
+                                              {"-a.b", "-4"},
+                                              {"+a.b < 4", "false"},
+                                              {"- -a.b <= 4", "true"},
                                               {"sum(null)", "null"},
                                               {"and(none)", "false"},
                                               {"or(xs)", "true"},
@@ -85,6 +90,7 @@ TEST(Expressions, give_their_values) {
                                               {R"(hourOf("month"))", "10.5"},
                                               {R"(dayOf("week"))", "5"},
                                               {R"(monthOf("year"))", "2"},
+                                              {R"(monthOf("epoch"))", "650"},
                                               {"now() - nowUTC()", "7200000"},
                                               {"timeOfDayUTC() / 3600000", "8.5"}})
         EXPECT_EQ(run(source), result) << source;
@@ -114,6 +120,8 @@ TEST(Expressions, name_what_is_wrong_with_them) {
                                              {"foo(1)", "Undefined function foo"},
                                              {R"(1 + "a")", "Cannot do 1 + a"},
                                              {"a.c", "Property c not found"},
+                                             {"-xs", "Cannot negate 1,2,3"},
+                                             {"~1", "Bitwise-not not implemented yet"},
                                              {"len(a, a)", "Wrong # arguments to len: 2"},
                                              {R"(weekOf("day"))", "Unable to evaluate 'week' of 'day'!"},
                                              {std::string(5000, '('), "Nested too deeply"},
