@@ -1,7 +1,7 @@
 #include "features/rewards/CheckRewardsPopup.h"
 
 #include "features/events/EventDef.h"
-#include "services/texts/TextManager.h"
+#include "services/texts/PlaceText.h"
 
 #include <numbers>
 
@@ -38,22 +38,17 @@ void CheckRewardsPopup::setVisual() {
 }
 
 void CheckRewardsPopup::setTextContainerVisual() {
-    // The podium's texts go by the rank, which counts from 0; all others by the place.
-    const auto textOfRank = [this](int rank) { return getTextForPosition(rank < 3 ? rank : rank + 1); };
     const std::vector<int> ranks = getRanks();
     for (std::size_t i = 0; i + 1 < ranks.size() && i < _roundTextContainers.size(); ++i) {
         const rt::Container* texts = _roundTextContainers[i];
         if (!texts) continue;
-        part<rt::TextField>(*texts, "text0").setText(textOfRank(ranks[i] + 1));
-        part<rt::TextField>(*texts, "text1").setText(textOfRank(ranks[i + 1]));
+        part<rt::TextField>(*texts, "text0").setText(getTextForPosition(ranks[i] + 1));
+        part<rt::TextField>(*texts, "text1").setText(getTextForPosition(ranks[i + 1]));
     }
 }
 
-std::string CheckRewardsPopup::getTextForPosition(int position) const {
-    constexpr const char* PODIUM[] = {"event_reward_popup_st", "event_reward_popup_nd",
-                                      "event_reward_popup_rd"};
-    if (position >= 0 && position < 3) return localized(PODIUM[position]);
-    return Singleton::textManager().getText("event_reward_popup_th", position);
+std::string CheckRewardsPopup::getTextForPosition(int rank) const {
+    return placeText(rank + 1);
 }
 
 void CheckRewardsPopup::animateGlow(rt::DisplayObject* glow) {

@@ -27,7 +27,7 @@ protected:
     virtual std::vector<int> getRanks() const {
         return {};
     }  // the last of each bracket, from 0, the best first
-    virtual std::string getTextForPosition(int position) const;
+    virtual std::string getTextForPosition(int rank) const;
     virtual void animateGlow(rt::DisplayObject* glow);
 
     std::string _eventId;

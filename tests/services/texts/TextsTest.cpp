@@ -4,6 +4,7 @@
 #include "services/config/BootstrapConfig.h"
 #include "services/texts/FontsManager.h"
 #include "services/texts/LocalizationUtil.h"
+#include "services/texts/PlaceText.h"
 #include "services/texts/TextManager.h"
 #include "support/Ground.h"
 
@@ -60,6 +61,16 @@ TEST(Texts, follow_the_machines_language) {
         EXPECT_EQ(Singleton::textManager().getText("play_button_label"), play) << lang;
         EXPECT_EQ(LocalizationUtil::isEULocale(), european) << lang;
     }
+}
+
+TEST(Texts, name_places_as_people_do) {
+    test::Ground ground;
+    Singleton::bootstrapConfig().init();
+    std::vector<std::string> names;
+    for (const int place : {1, 2, 3, 4, 11, 12, 13, 20, 21, 22, 23, 101, 112})
+        names.push_back(placeText(place));
+    EXPECT_THAT(names, testing::ElementsAre("1st", "2nd", "3rd", "4th", "11th", "12th", "13th", "20th",
+                                            "21st", "22nd", "23rd", "101st", "112th"));
 }
 
 TEST(Texts, what_a_desktop_sets_unasked_does_not_overrule_LANG) {

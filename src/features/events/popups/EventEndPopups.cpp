@@ -14,7 +14,7 @@
 #include "services/bus/RewardNotifications.h"
 #include "services/player/LocalPersist.h"
 #include "services/player/User.h"
-#include "services/texts/TextManager.h"
+#include "services/texts/PlaceText.h"
 #include "ui/ContainerButton.h"
 #include "ui/popups/FLPopUpManager.h"
 
@@ -164,13 +164,9 @@ void EventEndRewardsPopup::init() {
 }
 
 void EventEndRewardsPopup::showRank() {
-    constexpr const char* PLACES[] = {"event_reward_popup_st", "event_reward_popup_nd",
-                                      "event_reward_popup_rd", "event_reward_popup_th"};
     const Standings* standings = _event.standings();
     const int rank = standings && standings->user ? std::max(standings->user->rank, 0) : 0;
-    _rankText->setText(localized("event_reward_popup_rank")
-                           .append(" ")
-                           .append(Singleton::textManager().getText(PLACES[std::min(rank, 3)], rank + 1)));
+    _rankText->setText(localized("event_reward_popup_rank").append(" ").append(placeText(rank + 1)));
 }
 
 void EventEndRewardsPopup::showRewards() {
