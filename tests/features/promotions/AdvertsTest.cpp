@@ -1,6 +1,9 @@
 #include "support/Adverts.h"
 
 #include "features/promotions/CriteriaManager.h"
+#include "features/promotions/adverts/FacebookAdvertisementManager.h"
+#include "services/bus/StoreNotifications.h"
+#include "services/device/social/Facebook.h"
 #include "services/gs/GS.h"
 #include "services/player/User.h"
 #include "support/Player.h"
@@ -49,6 +52,24 @@ TEST_F(Adverts, a_video_pays_once_and_only_if_it_was_watched_to_its_end) {
     game.press("done");
     game.wait(1);
     EXPECT_EQ(paid, 2);
+}
+
+TEST_F(Adverts, of_the_cloud_games_pay_like_the_others) {
+    auto& cloud = Singleton::service<FacebookAdvertisementManager>();
+    cloud.init();
+    test::Recorder ear(NotificationType::REWARD_VIDEO_SUCCESS, NotificationType::REWARD_VIDEO_FAIL);
+    const auto watch = [&](Videos outcome) {
+        test::videos(outcome);
+        EXPECT_TRUE(cloud.playVideo([this] { ++paid; }, "OOL"));
+        game.wait(1);
+        EXPECT_FALSE(cloud.adPlaying());
+    };
+    watch(Videos::AreWatched);  // in vain: the cloud mode has not been started
+    Facebook::instance().gamingServices().cloudGames.init();
+    watch(Videos::AreWatched);
+    watch(Videos::AreClosedEarly);
+    EXPECT_THAT(ear.heard, testing::ElementsAre("rewardVideoFail", "rewardVideoSuccess", "rewardVideoFail"));
+    EXPECT_EQ(paid, 1);
 }
 
 TEST_F(Adverts, a_zones_cap_outlives_a_restart_and_ends_with_its_hours) {
