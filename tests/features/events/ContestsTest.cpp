@@ -330,6 +330,18 @@ TEST_F(ShippedContests, a_team_round_that_ends_in_mid_level_is_paid_once_and_its
     EXPECT_EQ(event().tvt->user->score(), 0);
 }
 
+TEST_F(ShippedContests, a_team_round_that_ends_over_its_open_map_brings_the_result) {
+    begin(6, "tug");
+    score(200);
+    UserEventProgressVO::edit(id, [](auto& progress) { progress.teamPicked = true; });
+    tapBadge("TVTBadge");
+    if (game->waitToSee("EventIntroPopup", 3)) game->press("EventIntroPopup/playBtn");
+    ASSERT_TRUE(game->waitToSee("MiniMapDisplayPopup", 20));
+    game->runtime().time().advance(DAY / 1000);
+    EXPECT_TRUE(game->waitToSee("EventTeamTimesUpPopup", 20)) << game->tree();
+    EXPECT_FALSE(game->shows("MiniMapDisplayPopup"));
+}
+
 TEST_F(ShippedContests, links_open_their_contests) {
     for (const auto& [day, theme, code, popup] : {std::tuple{4, "harvest", "COE", "EventHelpPopup"},
                                                   {6, "tug", "TVT", "EventIntroPopup"},

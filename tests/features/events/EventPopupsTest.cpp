@@ -1,7 +1,10 @@
 #include "SampleEvents.h"
+#include "board/session/Board.h"
+#include "board/session/MatchManager.h"
 #include "features/events/EventRewardManager.h"
 #include "features/promotions/PopupFlowManager.h"
 #include "features/quests/GenericQuestManager.h"
+#include "services/SessionFlagsVO.h"
 #include "support/Player.h"
 #include "ui/popups/NamedPopups.h"
 
@@ -180,6 +183,28 @@ TEST_F(EventPopups, the_daily_challenge_gives_its_pack_once) {
         if (waits) game.press("claimDailyButton");
         EXPECT_EQ(closeWhatComes(game).size() > 1, waits);
     }
+}
+
+TEST_F(EventPopups, a_lost_level_of_the_cup_can_be_left_through_the_cup) {
+    finishTheMap();
+    game.wait(1);
+    const EventDef& cup = runEvent("it", R"({"defaultConfigId": "fizz", "composite": {"eventsIds": []}})");
+    Singleton::eventManager().loadEOCLevel(cup);
+    changeProgress("it", R"({"shownPopups": ["FTUE"]})");
+    closeWhatComes(game);
+    NamedPopups::queue("EOCHudPopup", {.eventId = "it"});
+    game.press("EOCHudPopup/node");
+    game.press("DizzyOffPlayLevelPopup/button_next");
+    game.waitForTheBoard();
+    EXPECT_TRUE(Singleton::sessionFlags().isEoCLevel);
+    Player::board().matchManager().forceLose();
+    game.giveUp();
+    game.press("EocLevelFailedPopup/containerButtonReplay");
+    game.press("DizzyOffPlayLevelPopup/button_close");
+    game.press("EOCHudPopup/closeButton");
+    closeWhatComes(game);
+    EXPECT_TRUE(game.waitFor("nextLevelButton"));
+    EXPECT_EQ(Singleton::user().currentLevelId(), Singleton::user().unlockedLevelId());
 }
 
 TEST_F(EventPopups, home_offers_the_prize_of_an_ended_contest_once_and_only_to_whoever_took_part) {

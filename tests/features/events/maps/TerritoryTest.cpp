@@ -69,6 +69,22 @@ TEST_F(Territory, the_rival_takes_a_stall_each_cycle_up_to_its_cap_and_a_stun_ho
     EXPECT_EQ(saved().territoryNodes[stall]["owner"], Rules::OWNER_YOU);  // its win has not been shown yet
 }
 
+TEST_F(Territory, the_rival_shows_on_its_bar_whether_it_works_or_sits_stunned) {
+    runMarket(game, QUICK);
+    changeProgress("it", R"({"shownPopups": ["help"]})");
+    NamedPopups::queue("TerritoryDisplayPopup", {.eventId = "it"});
+    game.wait(3);
+    const auto picture = [this] {
+        return std::string(game.the<rt::Image>("finalBarIcon").texture().name().text());
+    };
+    EXPECT_EQ(picture(), "territory_rival_working");
+    bus().send(STUN_ENEMY);
+    game.wait(1.5);
+    EXPECT_EQ(picture(), "nubbley_stun_asset");
+    game.wait(15);
+    EXPECT_EQ(picture(), "territory_rival_working");
+}
+
 TEST_F(Territory, time_away_brings_captures_but_not_while_it_is_stunned) {
     const EventDef& market = runMarket(game, QUICK);
     stayAway(8);

@@ -23,7 +23,7 @@ rt::EventDispatcher& bus() {
 }
 
 rt::Image* iconOf(const rt::Weak<ProgressBar>& bar) {
-    return bar ? bar.get()->find<rt::Image>("finalBarIcon") : nullptr;
+    return bar ? bar.get()->find<rt::Image>("_finalBarIcon") : nullptr;
 }
 
 }  // namespace
