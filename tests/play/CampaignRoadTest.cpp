@@ -85,6 +85,20 @@ TEST_F(CampaignRoad, at_most_one_campaign_a_day_opens_unasked) {
     EXPECT_THAT(days, testing::ElementsAre(1, 2, 9));  // the welcome, then the basket each week
 }
 
+TEST_F(CampaignRoad, the_town_thanks_whoever_has_won_the_last_level) {
+    toHub(200);
+    user().setLevelScore(user().maxLevel(), 1000);
+    std::set<std::string> titles;
+    for (int day = 0; day < 9; ++day) {  // a party may have to end first
+        runtime().time().advance(86'400);
+        restart();
+        toHub(200);
+        closePopups();
+        for (int i = 0; i < 3 && campaignComes(8); ++i, takeOrLeave()) titles.insert(textOf("campaign"));
+    }
+    EXPECT_TRUE(titles.contains("This one's on us"));
+}
+
 TEST_F(CampaignRoad, the_starter_pack_and_the_savings_are_sold_through_their_badges) {
     comeHome(50);
     ASSERT_TRUE(badgeComes());

@@ -96,6 +96,7 @@ void PopupFlowManager::afterMapReady(int roomForPopups) {
         int most = 1;  // popups at once
     };
     static constexpr Entry MAP_READY_LIST[] = {
+        {998, &Flow::endOfContent},  // once in a life; behind the contests it would never find a place
         {997, &Flow::heistPopup},
         {28, &Flow::newNarrativeContentPopup},
         {27, &Flow::ratingPopup},
@@ -123,7 +124,6 @@ void PopupFlowManager::afterMapReady(int roomForPopups) {
         {4, &Flow::FTUEPopups},
         {3, &Flow::enoughEventKeysPopup},
         {2, &Flow::heistSpecialPopups, 2},
-        {1, &Flow::endOfContent},
     };
     static_assert(std::ranges::is_sorted(MAP_READY_LIST, std::greater(), &Entry::priority));
 
