@@ -263,6 +263,20 @@ TEST(StoryTutorial, leads_into_the_first_season_and_brings_the_first_pearls_once
     EXPECT_FALSE(says(game, "tutorial_story_tab") || Singleton::narrativeManager().hasNewContent());
 }
 
+TEST(StoryTutorial, keeps_pointing_at_the_tab_until_home_can_turn_the_page) {
+    Player game({.tutorials = true});
+    game.toHub(13);
+    ASSERT_TRUE(game.waitUntil([&] { return says(game, "tutorial_story_tab"); }));
+    bus().send(SCREEN_BLOCK);
+    game.press("narrativeTab/button");
+    game.wait(1);
+    EXPECT_TRUE(says(game, "tutorial_story_tab"));
+    bus().send(SCREEN_UNBLOCK);
+    game.press("narrativeTab/button");
+    ASSERT_TRUE(game.waitUntil([&] { return says(game, "tutorial_story_watch"); }));
+    EXPECT_THAT(game.complaints(), IsEmpty());
+}
+
 // ---- the seasonal story ----
 
 TEST(SpecialOnTheCalendar, comes_with_the_servers_window_and_its_tokens_lie_on_the_board) {

@@ -38,6 +38,7 @@ void MainMapNarrativeButton::init() {
     theatre.play();
     _lockImage->setVisible(false);
     on(bus(), NotificationType::CURRENCY_UPDATED, [this] { refreshBalance(); });
+    on(bus(), NotificationType::START_SCROLLING_SCREEN, [this] { _pageTurns = true; });
     refreshBalance();
 }
 
@@ -52,9 +53,11 @@ void MainMapNarrativeButton::setNotificationIcon() {
     _pearlText->setText(_pearls > MOST_ON_THE_BADGE ? "+9" : std::to_string(_pearls));
 }
 
+// A home that is still busy does not turn its page. Then the tutorial goes on pointing here.
 void MainMapNarrativeButton::onTriggered() {
-    bus().send(NotificationType::NARRATIVE_FTUE_NUX_STEP_1);
+    _pageTurns = _currentScreen == screenId();
     MainMapBottomButton::onTriggered();
+    if (_pageTurns) bus().send(NotificationType::NARRATIVE_FTUE_NUX_STEP_1);
 }
 
 }  // namespace game

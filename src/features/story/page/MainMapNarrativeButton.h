@@ -17,6 +17,7 @@ private:
     void refreshBalance();
 
     int _pearls = 0;
+    bool _pageTurns = false;  // after the last tap
     rt::Image *_narrativeIcon = nullptr, *_lockImage = nullptr;
 };
 
