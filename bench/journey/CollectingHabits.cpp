@@ -17,6 +17,23 @@ namespace {
 
 using namespace game;
 
+// With nothing left in the boxes, gems make a sticker a day shine.
+bool makeAStickerShine(Traveller& player) {
+    if (player.today.hasMadeOneShine || !Singleton::collectibleManager().ownsAllComponents()) return false;
+    const int gems = Singleton::user().getCurrencyBalance("uranium");
+    for (const StickerDef* sticker : Singleton::stickerManager().getStickersDefs()) {
+        const auto price = StickersCollectionExtraConfigVO::conversionOf(sticker->stickerRarity());
+        const StickerDef* holo =
+            Singleton::stickerManager().getStickerDef(StickerDef::holoIdOf(sticker->id()));
+        if (!price || !holo || holo->isOwned() || sticker->duplicatedAmount() < price->duplicatesNeeded ||
+            gems < price->uraniumConversionCost)
+            continue;
+        player.today.hasMadeOneShine = player.pressIfReachable(sticker->atlas() + "/stickerButton");
+        if (player.today.hasMadeOneShine) return true;
+    }
+    return false;
+}
+
 bool tendTheAlbum(Traveller& player) {
     if (Singleton::user().unlockedLevelId() < AlbumSettings::get().minLevel) return false;
     StickerManager& album = Singleton::stickerManager();
@@ -24,7 +41,7 @@ bool tendTheAlbum(Traveller& player) {
     const bool hasChest = album.milestoneProgress() >= AlbumSettings::get().milestoneRewardAmount;
     const bool hasWork = hasChest || !waiting.empty() || !album.stickerAlbumFTUEShow();
     if (!player.shows("CollectionsScreen")) return hasWork && player.visit("collectionsTab/button");
-    if (!hasWork) return player.visit("dioramaTab/button");
+    if (!hasWork) return makeAStickerShine(player) || player.visit("dioramaTab/button");
 
     if (player.visit("stickersButton") || (hasChest && player.visit("chestButton"))) return true;
     for (const StickerDef* sticker : waiting) {
@@ -37,7 +54,7 @@ bool tendTheAlbum(Traveller& player) {
 
 bool buyAPack(Traveller& player) {
     constexpr int COINS_KEPT = 1000;
-    if (player.today.hasBoughtAPack || player.coins() <= COINS_KEPT ||
+    if (player.nature.saves || player.today.hasBoughtAPack || player.coins() <= COINS_KEPT ||
         Singleton::user().unlockedLevelId() < AlbumSettings::get().minLevel ||
         !Singleton::stickerManager().checkStickerRewards("stickerPackMystery"))
         return false;
@@ -91,7 +108,10 @@ const Habit HABITS[] = {
     {Urge::Visit, buyAPack},
     {Urge::Visit, [](Traveller& player) { return hasCollectingToDo() && player.visit("QuestBadge"); }},
     {Urge::Now, collect},
-    {"HoloConvertPopup", [](Traveller& player) { return player.dismiss(); }},
+    {"HoloConvertPopup",
+     [](Traveller& player) {
+         return (!player.shows("imageButtonGray") && player.pressIfReachable("okButton")) || player.dismiss();
+     }},
     {"LastComponentPopup", [](Traveller& player) { return player.dismiss(); }},
 };
 

@@ -10,7 +10,7 @@ constexpr int BOLDEST_POT = 8;
 
 bool joinTheLeague(Traveller& player) {
     const game::EventDef* league = game::Singleton::eventManager().getInTimeEvent("PVP", "WL");
-    return league && league->preEvent && !league->progress().registered &&
+    return league && !player.nature.saves && league->preEvent && !league->progress().registered &&
            game::EventDef::now() < league->preEvent->endTime &&
            Traveller::coins() >= league->preEvent->purchase_registration["cost_amount"].toInt() &&
            player.visit("WLBadge");

@@ -3,21 +3,40 @@
 
 #include "board/session/GameController.h"
 #include "features/level/HardLevelConfigVO.h"
+#include "features/level/boosters/BoostsElement.h"
+#include "features/level/screen/GameMainScreen.h"
 #include "services/ScreenID.h"
 #include "services/player/User.h"
+#include "ui/boardview/GameView.h"
 
 namespace journey {
 namespace {
 
 using namespace game;
 
-constexpr double SHARE_OF_CAREFUL_TRIES = 0.7, SHARE_OF_LOSSES_CONTINUED = 0.5;
+constexpr double SHARE_OF_LOSSES_CONTINUED = 0.5;
 constexpr double A_HEART_SECONDS = 301;
+constexpr int MOVES_LEFT_FOR_A_TOOL = 5;
 
 AIStyle style = AIStyle::Weighing;
+bool needsATool = false;  // he went without a booster into a level that asks for one
 
 bool startTheGame(Traveller& player) {
     return player.pressIfReachable("playLoginButton") || player.pressIfReachable("playNotLoginButton");
+}
+
+bool useATool(Traveller& player, Cell cell) {
+    for (std::size_t i = 0; i < BoostsElement::MOST_SLOTS; ++i) {
+        const std::string slot = "boostSlot" + std::to_string(i);
+        if (!player.shows(slot) || rt::Value(player.textOf(slot + "/amountText")).toInt() == 0) continue;
+        if (!player.pressIfReachable(slot)) continue;
+        player.wait(1);
+        const GameView& view = *GameMainScreen::instance()->boardView();
+        player.tap(view.coordinateContainer().localToGlobal(view.centreOf(cell)));
+        ++player.today.boostersUsed;
+        return true;
+    }
+    return false;
 }
 
 bool makeAMove(Traveller& player) {
@@ -27,11 +46,14 @@ bool makeAMove(Traveller& player) {
     if (!board.interactable()) return false;
     if (board.matchManager().move() == 0) {
         ++player.today.tries;
-        style = player.chance(SHARE_OF_CAREFUL_TRIES) ? AIStyle::Weighing : AIStyle::Random;
+        style = player.chance(player.nature.careful) ? AIStyle::Weighing : AIStyle::Random;
     }
     const std::optional<Move> move = board.boardMoveMaker().getAIMove(player.whim(), style);
-    if (move) player.swipe(*move);
-    return move.has_value();
+    if (!move) return false;
+    const bool isGettingLate = board.matchManager().moveLeft() <= MOVES_LEFT_FOR_A_TOOL;
+    if (isGettingLate && std::exchange(needsATool, false) && useATool(player, move->from)) return true;
+    player.swipe(*move);
+    return true;
 }
 
 bool askForALevel(Traveller& player) {
@@ -46,10 +68,13 @@ bool beginALevel(Traveller& player) {
     if (!player.wantsToPlay()) return player.dismiss();
     if (!player.waitFor("PregameRevampPopup/button_next", 0)) return false;
     const User& user = Singleton::user();
-    if (user.getLevelFails() > 0 || HardLevelConfigVO::entryOf(user.currentLevelId())) {
+    needsATool = !player.nature.saves &&
+                 (user.getLevelFails() > 0 || HardLevelConfigVO::entryOf(user.currentLevelId()));
+    if (needsATool) {
         for (const rt::Value owned = user.pregameBoosters(); const auto& [booster, count] : owned.members()) {
             if (count.toInt() == 0 || !player.pressIfReachable("PregameRevampPopup/" + booster)) continue;
             ++player.today.boostersUsed;
+            needsATool = false;
             break;
         }
     }
@@ -58,10 +83,12 @@ bool beginALevel(Traveller& player) {
 
 bool runOutOfMoves(Traveller& player) {
     if (!player.waitFor("OOMRevampPopup/giveUpButton", 0)) return false;  // the helicopter is landing
-    const int price = rt::Value(player.textOf("costText")).toInt();
-    if (player.coins() < price || !player.chance(SHARE_OF_LOSSES_CONTINUED))
+    const bool isPoor = player.coins() < rt::Value(player.textOf("costText")).toInt();
+    const bool asksInVain = isPoor && std::exchange(player.today.hasAskedInVain, true);
+    if (asksInVain || player.nature.saves || !player.chance(SHARE_OF_LOSSES_CONTINUED))
         return player.pressIfReachable("OOMRevampPopup/giveUpButton");
-    ++player.today.continues;
+    player.today.continues += !isPoor;
+    style = AIStyle::Weighing;  // these moves were dear
     return player.pressIfReachable("OOMRevampPopup/playButton") ||
            player.pressIfReachable("variantPlayButton");
 }

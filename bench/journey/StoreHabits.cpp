@@ -37,6 +37,7 @@ bool watchAVideo(Traveller& player) {
     const int before = gems();
     if (!player.visit("uranium_ad/uraniumButton")) return true;  // something else has come between
     player.press("AdvertPoster/done");
+    player.notice("AdvertPoster");
     if (!player.waitUntil([before] { return gems() > before; }))
         throw std::runtime_error("a video has not paid its gems");
     ++player.today.videos;

@@ -23,6 +23,26 @@ constexpr double A_LOOK_ROUND_SECONDS = 4;   // whoever leaves home at once miss
 constexpr double QUIET_EVENING_SECONDS = 8;  // with nothing left to do
 constexpr rt::Milliseconds DAY = 86'400'000, LONGEST_DAY = 14 * 3'600'000;
 
+// These do not come by themselves: a tap in the popup before has led to them, or a tutorial.
+constexpr std::string_view CONSEQUENCES[] = {"ConnectingPopup",
+                                             "DizzyOffPlayLevelPopup",
+                                             "EocPlayLevelPopup",
+                                             "GenericImagePopup",
+                                             "HeistAreYouSureLosePopup",
+                                             "HeistEndLosePopup",
+                                             "HeistPlayPopup",
+                                             "MiniMapDisplayPopup",
+                                             "MiniMapEventPlayLevelPopup",
+                                             "RaceEventPodiumPopup",
+                                             "NarrativeSeasonalFTUEPopup",
+                                             "RewardPopup",
+                                             "RewardScreenOverlay",
+                                             "RewardsPopup",
+                                             "EventWinStreakUpgradePopup",
+                                             "StickerPackClaimV2Popup",
+                                             "TapAnywhereRewardPopup",
+                                             "TutorialStep"};
+
 std::multimap<Urge, Habit::Act>& habits() {
     static std::multimap<Urge, Habit::Act> all;
     return all;
@@ -52,11 +72,12 @@ Habit::Habit(std::string popupName, Act act) {
     popupHabits().emplace(std::move(popupName), act);
 }
 
-Traveller::Traveller(test::GroundOptions ground, std::string picturesFolder, Hardships hardships)
+Traveller::Traveller(test::GroundOptions ground, std::string picturesFolder, Hardships hardships,
+                     Nature ofHis)
     : Player({.ground = ground,
               .documents = {{"EventsConfig", rt::Value::object()}},  // with the packaged streak
               .tutorials = true}),
-      _hardships(hardships), _whim(ground.seed), _fate(ground.seed),
+      nature(ofHis), _hardships(hardships), _whim(ground.seed), _fate(ground.seed),
       _picturesFolder(std::move(picturesFolder)), _morning(runtime().time().now()) {}
 
 // ---- the day ----
@@ -110,7 +131,11 @@ bool Traveller::followAHabit() {
 void Traveller::observe() {
     if (!Singleton::inited()) return;
     const int coinsBefore = std::exchange(_coins, coins());
-    if (coinsBefore >= 0) today.coinsEarned += std::max(0, _coins - coinsBefore);
+    if (coinsBefore >= 0 && _coins != coinsBefore) {
+        today.coinsEarned += std::max(0, _coins - coinsBefore);
+        today.coinsAt[topmostPopup() ? topmostPopup()->getPopupName().text() : std::string(screen())] +=
+            _coins - coinsBefore;
+    }
     const int level = Singleton::user().unlockedLevelId() + isBeyondTheLastLevel();
     today.wins += coinsBefore >= 0 ? level - _level : 0;
     _level = level;
@@ -126,11 +151,11 @@ void Traveller::observe() {
     _lastPopup = popup;
     const std::string name = popup->getPopupName().text();
     notice(name);
-    today.wins +=
-        isBeyondTheLastLevel() && (name == "EocLevelCompletedPopup" || name == "PostGameRevampPopup");
-    if (isAtHome() && !_hasAsked) {
-        today.unaskedPopups.push_back(name);
-        _unaskedHere.insert(name);  // one may come back when its prize has been shown
+    today.wins += isBeyondTheLastLevel() && name == "EocLevelCompletedPopup";
+    if (isAtHome() && !_hasAsked && !std::ranges::count(CONSEQUENCES, name)) {
+        // One may come back when its prize has been shown.
+        if (_unaskedHere.insert(name).second)
+            today.unaskedPopups.push_back((_unaskedHere.size() > 1 ? "and " : "") + name);
         today.mostUnaskedAtOneArrival = std::max(today.mostUnaskedAtOneArrival, int(_unaskedHere.size()));
     }
     wait(1);  // he reads it first

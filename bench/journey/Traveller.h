@@ -33,8 +33,10 @@ struct Habit {
 struct Day {
     int wins = 0, tries = 0, continues = 0, boostersUsed = 0;
     int coinsEarned = 0, chests = 0, videos = 0;
-    bool hasBoughtAPack = false;
-    int mapLevels = 0;  // begun on an event's map
+    std::map<std::string, int> coinsAt;  // earned less spent, by the popup or screen where that was
+    bool hasBoughtAPack = false, hasMadeOneShine = false;
+    bool hasAskedInVain = false;  // for moves that he could not pay
+    int mapLevels = 0;            // begun on an event's map
     bool hasSeenAMap = false;
     int kills = 0;
     int mostUnaskedAtOneArrival = 0;
@@ -48,11 +50,16 @@ struct Hardships {
     bool trouble = false;    // the server lies, stalls, and is away for days
 };
 
+struct Nature {
+    double careful = 0.7;  // the share of his tries in which he thinks about his moves
+    bool saves = false;    // he spends neither coins nor boosters
+};
+
 class Traveller : public test::Player {
 public:
     static constexpr int WINS_A_DAY = 10;
 
-    Traveller(test::GroundOptions, std::string picturesFolder, Hardships = {});
+    Traveller(test::GroundOptions, std::string picturesFolder, Hardships = {}, Nature = {});
 
     // Both throw a runtime_error that says where he was stuck, or what the log complained of.
     const Day& liveADay();
@@ -62,6 +69,7 @@ public:
     const test::FrameBook& frames() const { return _frames; }
 
     // ---- for the habits ----
+    const Nature nature;
     Day today;
     bool chance(double share);
     rt::Random& whim() { return _whim; }

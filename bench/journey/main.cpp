@@ -18,6 +18,8 @@ using rt::Value;
 constexpr const char* USAGE =
     "usage: journey [--days N] [--seed N] [--level N] [--live] [--json] [--pictures FOLDER]\n"
     "               [--from N]    the calendar begins on that day of its fortnight\n"
+    "               [--weak]      he thinks less\n"
+    "               [--saver]     he spends neither coins nor boosters\n"
     "               [--trouble]   the server lies, stalls and is away for days\n"
     "               [--kills N]   after N of a hundred taps the game is killed\n";
 
@@ -29,6 +31,7 @@ struct Options {
     int level = 1;  // a later one is begun by a player who has nothing yet
     std::uint64_t seed = 1;
     journey::Hardships hardships;
+    journey::Nature nature;
     bool live = false;  // with the server's calendar
     int from = 1;       // from that day of its fortnight
     bool json = false;
@@ -43,6 +46,10 @@ std::optional<Options> readOptions(std::span<char*> words) {
             options.json = true;
         else if (option == "--live")
             options.live = true;
+        else if (option == "--weak")
+            options.nature.careful = 0.4;
+        else if (option == "--saver")
+            options.nature.saves = true;
         else if (option == "--trouble")
             options.hardships.trouble = true;
         else if (++word == words.end())
@@ -74,6 +81,9 @@ Value reportOf(int number, const journey::Day& day) {
                                   {"coinsEarned", day.coinsEarned}});
     for (const Value owned = journey::possessions(); const auto& [name, count] : owned.members())
         report.set(name, count);
+    Value coinsAt = Value::object();
+    for (const auto& [place, coins] : day.coinsAt) coinsAt.set(place, coins);
+    report.set("coinsAt", coinsAt);
     report.set("boostersUsed", day.boostersUsed);
     report.set("chests", day.chests);
     report.set("videos", day.videos);
@@ -100,7 +110,7 @@ int main(int argc, char** argv) {
     try {
         test::GroundOptions ground{.seed = options->seed, .live = options->live};
         if (options->live) ground.now = FIRST_MORNING + (options->from - 1) * DAY;
-        journey::Traveller player(ground, options->pictures, options->hardships);
+        journey::Traveller player(ground, options->pictures, options->hardships, options->nature);
         if (options->live) player.server().offerCampaigns();
         if (options->level > 1) player.toHub(options->level);
         for (int number = 1; number <= options->days; ++number) {
