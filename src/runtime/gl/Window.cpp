@@ -177,7 +177,10 @@ void Window::deliverWindowEvent(Runtime& runtime, const SDL_Event& event) {
     case SDL_WINDOWEVENT_RESTORED:
     case SDL_WINDOWEVENT_MAXIMIZED:
     case SDL_WINDOWEVENT_FOCUS_GAINED: runtime.enterForeground(); break;
-    case SDL_WINDOWEVENT_FOCUS_LOST: runtime.input().cancelTouches(); break;
+    case SDL_WINDOWEVENT_FOCUS_LOST:
+        std::ranges::fill(_fingers, std::nullopt);  // nobody may tell us that they were lifted
+        runtime.input().cancelTouches();
+        break;
     case SDL_WINDOWEVENT_LEAVE: runtime.input().leave(); break;
     }
 }

@@ -430,6 +430,15 @@ TEST_F(Chats, end_with_their_session_and_send_no_secret_in_the_clear) {
     EXPECT_THAT(adaHeard, ElementsAre("#4"));
 }
 
+TEST_F(Chats, is_left_by_a_player_who_becomes_somebody_else) {
+    meet();
+    ada().setSocialId("fb7");
+    wait(3);
+    EXPECT_THAT(adaHeard, ElementsAre("bye"));
+    EXPECT_FALSE(chat(ada()).isConnected());
+    EXPECT_TRUE(chat(bo()).isConnected());
+}
+
 // ---- gifts, trade and votes ----
 
 TEST_F(TwoPlayers, ask_for_a_gift_give_it_and_take_it_once) {
