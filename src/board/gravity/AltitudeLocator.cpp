@@ -21,7 +21,7 @@ int AltitudeLocator::altitudeOf(Cell cell) {
 }
 
 std::optional<Cell> AltitudeLocator::successorOf(Cell cell) const {
-    if (const std::optional<Cell> outlet = PortalUtil::getPortalOutletFromInlet(cell, _board)) return outlet;
+    if (const Cell* outlet = PortalUtil::getPortalOutletFromInlet(cell, _board)) return *outlet;
     const Cell below = cell.towards(Direction::S);
     const GameObject* piece = _board.getObject(below);
     if (below.y < 0 || (piece && !piece->movable() && !piece->empty())) return std::nullopt;

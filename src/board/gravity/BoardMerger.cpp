@@ -114,10 +114,10 @@ Path BoardMerger::findPath(Cell cell, GravityPass pass, Footprint* footprint) co
     Path path;
     Direction lastStep = Direction::NONE;
     for (int steps = 0; steps < LONGEST_FALL && !path.full(); ++steps) {
-        const std::optional<Cell> outlet = PortalUtil::getPortalOutletFromInlet(cell, _board);
+        const Cell* outlet = PortalUtil::getPortalOutletFromInlet(cell, _board);
         if (!outlet && !canFallThrough(cell)) break;
         Direction step = outlet ? Direction::NONE : Direction::S;
-        cell = outlet.value_or(cell.towards(Direction::S));
+        cell = outlet ? *outlet : cell.towards(Direction::S);
         if (outlet) lastStep = Direction::NONE;
 
         if (!isOpenSpot(cell, Direction::N)) {
