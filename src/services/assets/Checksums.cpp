@@ -10,6 +10,10 @@ using namespace std::string_view_literals;
 // Four bytes, the highest first; zeros follow the end.
 std::uint32_t wordAt(std::string_view bytes, std::size_t at) {
     std::uint32_t word = 0;
+    if (at + sizeof word <= bytes.size()) {  // a font has a million of them
+        bytes.copy(reinterpret_cast<char*>(&word), sizeof word, at);
+        return __builtin_bswap32(word);
+    }
     for (std::size_t i = at; i < at + 4; ++i)
         word = word << 8 | (i < bytes.size() ? std::uint8_t(bytes[i]) : 0);
     return word;
