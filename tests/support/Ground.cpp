@@ -126,9 +126,10 @@ Ground::~Ground() {
 
 void Ground::timed(const std::function<void()>& work) {
     if (!_frameListener) return work();
-    const double start = cpuMilliseconds();
+    const auto spent = [this] { return cpuMilliseconds() - _server->cpuMilliseconds(); };
+    const double start = spent();
     work();
-    _workMilliseconds += cpuMilliseconds() - start;
+    _workMilliseconds += spent() - start;
 }
 
 void Ground::step() {

@@ -6,6 +6,7 @@
 #include "runtime/Runtime.h"
 #include "services/gs/GS.h"
 #include "services/gs/core/Utils.h"
+#include "support/FrameTimes.h"
 
 namespace test {
 namespace {
@@ -46,7 +47,10 @@ server::Server& TestServer::core() {
 }
 
 server::Response TestServer::handle(const server::HttpRequest& request) {
-    return core().handle(request, rt::runtime().time().now());
+    const double start = test::cpuMilliseconds();
+    server::Response response = core().handle(request, rt::runtime().time().now());
+    _cpuMilliseconds += test::cpuMilliseconds() - start;
+    return response;
 }
 
 void TestServer::serve(rt::Http& http) {

@@ -72,6 +72,7 @@ public:
     Player player(std::string device) { return {*this, std::move(device)}; }
 
     server::Response handle(const server::HttpRequest&);
+    double cpuMilliseconds() const { return _cpuMilliseconds; }  // which a real game does not spend
 
 private:
     server::Server& core();
@@ -87,6 +88,7 @@ private:
     std::map<std::string, std::function<rt::Value(rt::Value)>> _lies;
     std::map<std::string, server::Response> _lastAnswers;
     std::vector<Heard> _heard;
+    double _cpuMilliseconds = 0;
 };
 
 }  // namespace test
