@@ -34,6 +34,7 @@ void Database::open() {
     run("PRAGMA synchronous = FULL");
     run("CREATE TABLE IF NOT EXISTS records(name TEXT, owner TEXT, key TEXT, value TEXT, UNIQUE(name, owner, "
         "key))");
+    run("CREATE INDEX IF NOT EXISTS latest ON records(name, owner)");  // for `keepLatest`: by their rowid
 }
 
 void Database::close() {
