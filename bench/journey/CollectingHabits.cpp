@@ -17,21 +17,34 @@ namespace {
 
 using namespace game;
 
-// With nothing left in the boxes, gems make a sticker a day shine.
-bool makeAStickerShine(Traveller& player) {
-    if (player.today.hasMadeOneShine || !Singleton::collectibleManager().ownsAllComponents()) return false;
+constexpr int PAGES = 6;
+
+// With nothing left in the boxes, gems make a sticker a day shine: the rarest that they pay for.
+const StickerDef* stickerToShine(const Traveller& player) {
+    if (player.today.pagesTurned == PAGES || !Singleton::collectibleManager().ownsAllComponents())
+        return nullptr;
     const int gems = Singleton::user().getCurrencyBalance("uranium");
-    for (const StickerDef* sticker : Singleton::stickerManager().getStickersDefs()) {
+    const StickerDef* best = nullptr;
+    int most = 0;
+    for (const StickerDef* sticker : Singleton::stickerManager().getStickersPlaced()) {
         const auto price = StickersCollectionExtraConfigVO::conversionOf(sticker->stickerRarity());
         const StickerDef* holo =
             Singleton::stickerManager().getStickerDef(StickerDef::holoIdOf(sticker->id()));
         if (!price || !holo || holo->isOwned() || sticker->duplicatedAmount() < price->duplicatesNeeded ||
-            gems < price->uraniumConversionCost)
+            gems < price->uraniumConversionCost || price->uraniumConversionCost <= most)
             continue;
-        player.today.hasMadeOneShine = player.pressIfReachable(sticker->atlas() + "/stickerButton");
-        if (player.today.hasMadeOneShine) return true;
+        most = price->uraniumConversionCost;
+        best = sticker;
     }
-    return false;
+    return best;
+}
+
+bool turnToIt(Traveller& player, const StickerDef& sticker) {
+    const bool isFound = player.visit(sticker.atlas() + "/stickerButton");
+    player.today.pagesTurned = isFound ? PAGES : player.today.pagesTurned + 1;
+    if (!isFound) player.swipe({320, 800}, {320, 400});
+    player.wait(1);
+    return true;
 }
 
 bool tendTheAlbum(Traveller& player) {
@@ -39,15 +52,17 @@ bool tendTheAlbum(Traveller& player) {
     StickerManager& album = Singleton::stickerManager();
     const Stickers waiting = StickerFilteringController(album).getUnplacedStickers();
     const bool hasChest = album.milestoneProgress() >= AlbumSettings::get().milestoneRewardAmount;
-    const bool hasWork = hasChest || !waiting.empty() || !album.stickerAlbumFTUEShow();
+    const StickerDef* dull = stickerToShine(player);
+    const bool hasWork = hasChest || dull || !waiting.empty() || !album.stickerAlbumFTUEShow();
     if (!player.shows("CollectionsScreen")) return hasWork && player.visit("collectionsTab/button");
-    if (!hasWork) return makeAStickerShine(player) || player.visit("dioramaTab/button");
+    if (!hasWork) return player.visit("dioramaTab/button");
 
     if (player.visit("stickersButton") || (hasChest && player.visit("chestButton"))) return true;
     for (const StickerDef* sticker : waiting) {
         const bool showsAsNew = player.shows("stickerContainer_" + sticker->atlas() + "/newContainer");
         if (showsAsNew && player.visit(sticker->atlas() + "/stickerButton")) return true;
     }
+    if (waiting.empty() && dull) return turnToIt(player, *dull);
     if (player.visit("autoScrollIcon")) player.wait(2);
     return true;
 }

@@ -24,24 +24,36 @@ constexpr double QUIET_EVENING_SECONDS = 8;  // with nothing left to do
 constexpr rt::Milliseconds DAY = 86'400'000, LONGEST_DAY = 14 * 3'600'000;
 
 // These do not come by themselves: a tap in the popup before has led to them, or a tutorial.
-constexpr std::string_view CONSEQUENCES[] = {"ConnectingPopup",
-                                             "DizzyOffPlayLevelPopup",
-                                             "EocPlayLevelPopup",
-                                             "GenericImagePopup",
-                                             "HeistAreYouSureLosePopup",
-                                             "HeistEndLosePopup",
-                                             "HeistPlayPopup",
-                                             "MiniMapDisplayPopup",
-                                             "MiniMapEventPlayLevelPopup",
-                                             "RaceEventPodiumPopup",
-                                             "NarrativeSeasonalFTUEPopup",
-                                             "RewardPopup",
-                                             "RewardScreenOverlay",
-                                             "RewardsPopup",
-                                             "EventWinStreakUpgradePopup",
-                                             "StickerPackClaimV2Popup",
-                                             "TapAnywhereRewardPopup",
-                                             "TutorialStep"};
+struct Consequence {
+    std::string_view popup, after = {};
+};
+constexpr Consequence CONSEQUENCES[] = {{"ConnectingPopup"},
+                                        {"DizzyOffPlayLevelPopup"},
+                                        {"EocPlayLevelPopup"},
+                                        {"EventWinStreakUpgradePopup"},
+                                        {"GenericImagePopup"},
+                                        {"HeistAreYouSureLosePopup"},
+                                        {"HeistEndLosePopup"},
+                                        {"HeistPlayPopup"},
+                                        {"MiniMapDisplayPopup"},
+                                        {"MiniMapEventPlayLevelPopup"},
+                                        {"NarrativeQuestMainPopup", "NarrativeSeasonalFTUEPopup"},
+                                        {"NarrativeSeasonalFTUEPopup"},
+                                        {"RaceEventPodiumPopup"},
+                                        {"RaceEventStartRacePopup", "RewardsPopup"},
+                                        {"RewardPopup"},
+                                        {"RewardScreenOverlay"},
+                                        {"RewardsPopup"},
+                                        {"StickerPackClaimV2Popup"},
+                                        {"TapAnywhereRewardPopup"},
+                                        {"TutorialStep"},
+                                        {"race_event_main_popoup", "race_event_intro_popup"}};
+
+bool isAConsequence(std::string_view popup, std::string_view after) {
+    return std::ranges::any_of(CONSEQUENCES, [&](const Consequence& known) {
+        return known.popup == popup && (known.after.empty() || known.after == after);
+    });
+}
 
 std::multimap<Urge, Habit::Act>& habits() {
     static std::multimap<Urge, Habit::Act> all;
@@ -152,7 +164,8 @@ void Traveller::observe() {
     const std::string name = popup->getPopupName().text();
     notice(name);
     today.wins += isBeyondTheLastLevel() && name == "EocLevelCompletedPopup";
-    if (isAtHome() && !_hasAsked && !std::ranges::count(CONSEQUENCES, name)) {
+    const std::string before = std::exchange(_lastPopupName, name);
+    if (isAtHome() && !_hasAsked && !isAConsequence(name, before)) {
         // One may come back when its prize has been shown.
         if (_unaskedHere.insert(name).second)
             today.unaskedPopups.push_back((_unaskedHere.size() > 1 ? "and " : "") + name);

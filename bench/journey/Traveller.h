@@ -34,7 +34,8 @@ struct Day {
     int wins = 0, tries = 0, continues = 0, boostersUsed = 0;
     int coinsEarned = 0, chests = 0, videos = 0;
     std::map<std::string, int> coinsAt;  // earned less spent, by the popup or screen where that was
-    bool hasBoughtAPack = false, hasMadeOneShine = false;
+    bool hasBoughtAPack = false;
+    int pagesTurned = 0;          // of the album, in search of a sticker
     bool hasAskedInVain = false;  // for moves that he could not pay
     int mapLevels = 0;            // begun on an event's map
     bool hasSeenAMap = false;
@@ -103,6 +104,7 @@ private:
     std::set<std::string_view> _met;
 
     rt::Weak<rt::DisplayObject> _lastPopup;
+    std::string _lastPopupName;
     bool _wasAtHome = false, _hasAsked = false;
     std::set<std::string> _unaskedHere;
     int _coins = -1, _level = 1;

@@ -138,7 +138,9 @@ void PopupFlowManager::afterMapReady(int roomForPopups) {
         const int room = roomForPopups - (popupsOpenOrQueued() - openBefore);
         if (placesLeft <= 0 || room <= 0) return;
         if (entry.most > room) continue;
+        _room = room;
         if ((this->*entry.popup)()) --placesLeft;
+        _room = UNLIMITED;
     }
     session.minimapJustShown = false;
 }

@@ -159,7 +159,7 @@ void showContestAfterAWin(const EventDef& event) {
         NamedPopups::queue(own, about(event));
 }
 
-void showWhatALevelChanged(const EventDef& event) {
+void showWhatALevelChanged(const EventDef& event, bool hasRoom) {
     const Progress progress = event.progress();
     const bool won = Singleton::user().wonLastLevel();
     if (event.type == EVENT_TYPE_WIN_STREAK) {
@@ -177,7 +177,7 @@ void showWhatALevelChanged(const EventDef& event) {
     } else if (isOneOf(event.type, {EVENT_TYPE_EOC, EVENT_TYPE_DIZZY_OFF})) {
         if (progress.currentProgress == progress.previousProgress) return;
         Singleton::eventRewardManager().checkForEventRewards(event);
-        NamedPopups::queueOnce(homeOf(event), about(event));
+        if (hasRoom) NamedPopups::queueOnce(homeOf(event), about(event));  // else home's button leads there
     } else if (event.type == EVENT_TYPE_HIGH_ROLLERS && event.pointCollector) {
         NamedPopups::queue("HighRollersIntroPopup", about(event));
     }
@@ -294,8 +294,9 @@ void PopupFlowManager::showCheckRewardsPopup(const EventDef& event) {
 // ---- after a level ----
 
 bool PopupFlowManager::preTransitionEventPopup() {
+    const int queued = FLPopUpManager::queueLength();
     for (const EventDef& event : events().getActiveEventsByPriority({.filterCompleted = true}))
-        showWhatALevelChanged(event);
+        showWhatALevelChanged(event, FLPopUpManager::queueLength() - queued < _room);
     return false;
 }
 

@@ -33,7 +33,8 @@ public:
     void injectDependencies(ServicesManager&) override;
 
     // ---- at home ----
-    void afterMapReady(int roomForPopups = std::numeric_limits<int>::max());
+    static constexpr int UNLIMITED = std::numeric_limits<int>::max();
+    void afterMapReady(int roomForPopups = UNLIMITED);
     bool fbConnectPopup();
     bool timesUpPopup();
 
@@ -115,6 +116,7 @@ private:
     bool heistSpecialPopups();
     void checkWeekendLeagueRewards();
 
+    int _room = UNLIMITED;  // for popups, in the entry that is having its turn
     std::set<std::string, std::less<>> _shown;
     rt::Weak<BaseUIBuilderPopup> _storePopup, _loadingPopup, _narrativeLoadingPopup;
 };
