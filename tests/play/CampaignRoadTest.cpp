@@ -119,6 +119,20 @@ TEST_F(CampaignRoad, the_starter_pack_and_the_savings_are_sold_through_their_bad
     EXPECT_FALSE(badgeComes());
 }
 
+TEST_F(CampaignRoad, an_offer_that_was_left_is_sold_in_the_shop_until_it_ends) {
+    comeHome(50);
+    ASSERT_TRUE(badgeComes());
+    press("campaign/ok");
+    ASSERT_TRUE(campaignComes());
+    press("campaign/close");
+    phone().willAnswer("payment", "pay");
+    press("storeTab");
+    press("starter_pack/purchaseButton");
+    EXPECT_TRUE(waitUntil([] { return coins() == 590; }));
+    closePopups();
+    EXPECT_FALSE(shows("starter_pack"));
+}
+
 TEST_F(CampaignRoad, a_pack_that_is_paid_for_after_the_game_was_closed_is_not_offered_again) {
     comeHome(50);
     ASSERT_TRUE(badgeComes());

@@ -395,7 +395,8 @@ bool PopupFlowManager::eventSpecialFlow() {
 
 bool PopupFlowManager::collectionBoostPopup(const EventDef& event) {
     const std::string mark = std::string(event.id).append(".CollectionPurchaseBoostPopup");
-    if (!hasBoostEnded(event) || Singleton::localPersist().localData().pendingPopups.has(mark)) return false;
+    if (!hasBoostEnded(event) || Singleton::localPersist().localData().pendingPopups[mark].toBool())
+        return false;
     Singleton::localPersist().edit([&mark](LocalData& data) { data.pendingPopups.set(mark, true); });
     offerBoostAgain(event);
     return true;

@@ -122,6 +122,18 @@ TEST_F(Hearts, leaving_a_level_without_any_may_show_the_offer_of_one_back_first)
     EXPECT_THAT(ear.heard, ElementsAre("exitGame"));
 }
 
+TEST_F(Hearts, one_that_is_bought_back_is_there_at_home) {
+    runOutInALevel();
+    Singleton::criteriaManager().read({true, parseJson(R"({"offers": {"heartBack": {"active": true,
+        "criteria": [{"id": "a", "defaultCriteria": true}], "extraData": {"a": {"storeObjectId": "heartBackLife"}}}}})")});
+    game.press(rt::Key::Back);
+    game.wait(1);
+    tapAndWait("HeartBackOfferPopup/buyButton", 3);
+    EXPECT_EQ(game.coins(), 80);
+    EXPECT_EQ(game.hearts(), 1);
+    EXPECT_THAT(ear.heard, ElementsAre("exitGame"));
+}
+
 TEST_F(Hearts, a_refill_within_an_event_asks_for_that_events_level) {
     std::vector<std::string> asked;
     ear.probe->on(bus(), REQUEST_START_GAME, [&](const RequestStartGameDef& request) {

@@ -113,6 +113,18 @@ TEST(CampaignPopups, sell_what_they_show_and_are_completed_by_that_payment_only)
     EXPECT_TRUE(crm().isSaleBadgeAvailable());
 }
 
+TEST(CampaignPopups, sell_the_pack_whose_button_was_pressed) {
+    test::Player game;
+    game.toHub(5);
+    game.phone().willAnswer("payment", "pay");
+    const auto offer =
+        test::showCampaign("more_sales", R"({"buy_1": {"package": "com.vantor.hollowmere.coins_2"},
+        "buy_2": {"package": "com.vantor.hollowmere.coins_1", "coins": 300, "price": 0.5}})");
+    offer->box->click("buy_2");
+    EXPECT_TRUE(game.waitUntil([&] { return offer->completed == 1; }));
+    EXPECT_EQ(coins(), 390);
+}
+
 TEST(CampaignPopups, lead_where_they_promise) {
     test::Player game;
     game.toHub(5);
@@ -120,6 +132,9 @@ TEST(CampaignPopups, lead_where_they_promise) {
         {R"({"type": "settings"})", "MainMapSettingsRevampPopup"},
         {R"({"type": "level", "level": 4})", "PregameRevampPopup"},
         {R"({"type": "level", "level": 12})", ""},
+        {R"({"type": "inbox"})", "MailSlideoutPopup"},
+        {R"({"type": "quests"})", "BottomHUDPopup"},
+        {R"({"type": "facebook_connect"})", "ConnectToFacebookPopup"},
         {R"({"type": "store.coins"})", "StoreScreen"}};
     for (const auto& [data, place] : cases) {
         const auto offer = test::showCampaign("deep_link", data);

@@ -358,6 +358,24 @@ TEST(QuestBoost, for_a_video_is_shorter_and_free_and_shows_before_a_level) {
     EXPECT_TRUE(game.waitToSee("boostCollectionImage", 5));
 }
 
+TEST(QuestBoost, is_offered_again_whenever_it_has_run_out) {
+    Player game;
+    game.toHub(17);
+    Singleton::eventManager().activate(
+        EventDef::from(parseJson(R"({"id": "basket", "type": "COE", "questBoostEnabled": true, "collection":
+        {"questObject": {"quest_type": "Drink Collection", "target": "red", "forEvent": true, "boosterBonusType": "fixed",
+                         "boosterBonusAmount": 5, "boosterBonusPrice": 30, "boosterBonusTimePurchase": 60000}}})")));
+    game.wait(2);
+    NamedPopups::queue("CollectionPurchaseBoostPopup", {.eventId = "basket"});
+    for (const int left : {60, 30, 0}) {
+        game.press("CollectionPurchaseBoostPopup/coinsButton");
+        game.wait(20);
+        EXPECT_EQ(held("coins"), left);
+        EXPECT_FALSE(game.shows("CollectionPurchaseBoostPopup"));
+        EXPECT_TRUE(game.waitToSee("CollectionPurchaseBoostPopup", 60));
+    }
+}
+
 // ---- the wheel ----
 
 // The amount on the slice under the pointer, read off the screen.

@@ -5,6 +5,7 @@
 #include "features/social/popups/ConnectToFacebookPopup.h"
 #include "features/social/popups/FacebookLivesPopup.h"
 #include "features/social/popups/FacebookReconnectPopup.h"
+#include "features/social/popups/FriendsListPopup.h"
 #include "features/social/requests/GameSocialHelper.h"
 #include "services/GameConfig.h"
 #include "services/player/LifeManager.h"
@@ -85,6 +86,24 @@ TEST_F(Friendship, is_two_players_who_exchange_hearts) {
     EXPECT_EQ(Singleton::lifeManager().numLife(), 3);
     game.wait(3);
     EXPECT_FALSE(game.shows("FacebookMessageElement"));
+}
+
+TEST_F(Friendship, hearts_go_to_those_who_are_picked_on_the_board) {
+    for (const auto& [type, heart, send] :
+         {std::tuple{Hearts::Send, "heartButton", "Send_button_lives"},
+          {Hearts::Ask, "request_lives_icon_checked", "Ask_lives_button"}}) {
+        game.phone().willAnswer("request", "send");
+        game.open<FriendsListPopup>(type);
+        game.press("checkbox");
+        game.press(std::string("inviteItem_").append(PIMBLE) + "/" + heart);
+        game.press(send);
+        game.wait(3);
+        EXPECT_EQ(lettersOfBo().size(), 1);
+        const auto mayStillGetOne = type == Hearts::Send ? GameSocialHelper::canSendLifeRequest
+                                                         : GameSocialHelper::canSendRequestLifeRequest;
+        EXPECT_FALSE(mayStillGetOne(TOCKWIN));
+        EXPECT_TRUE(mayStillGetOne(PIMBLE));
+    }
 }
 
 TEST_F(Friendship, reads_the_mail_from_where_the_hearts_have_run_out) {

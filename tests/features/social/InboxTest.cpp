@@ -1,4 +1,5 @@
 #include "data/formats/Json.h"
+#include "features/level/boosters/UnlimitedBoosterManager.h"
 #include "features/social/inbox/InboxManager.h"
 #include "features/social/inbox/LocalMessage.h"
 #include "server/Service.h"
@@ -158,4 +159,14 @@ TEST(Letters, give_what_they_say_within_what_the_player_may_own) {
         EXPECT_EQ(Singleton::lifeManager().numLife(), each.hearts) << each.giftType << each.data;
         EXPECT_EQ(Singleton::user().getBooster(User::BOOSTER, "row_breaker"), each.boosters) << each.data;
     }
+}
+
+TEST(Letters, bring_hearts_and_boosters_that_last_for_a_time) {
+    test::Services game;
+    forge(game, R"([{"id": "1", "type": "adminGift", "fromId": "admin",
+                     "data": {"subType": "unlimited_booster", "quantity": 600000, "booster_name": "rainbow"}},
+                    {"id": "2", "type": "adminGift", "fromId": "admin", "data": {"subType": "unlimited_lives", "quantity": 600000}}])");
+    acceptAll(game);
+    EXPECT_TRUE(Singleton::unlimitedBoosterManager().isActive("rainbow"));
+    EXPECT_NEAR(Singleton::lifeManager().timeLeftForInfiniteSeconds(), 600 - 20, 25);
 }

@@ -39,10 +39,13 @@ private:
     rt::Script _scene;
 };
 
-// What the last resort does, as its offer explains it.
+// What the last resort does, as its offer explains it. Before a level, the same scene is about a piece.
 class CaptainTidalFTUE : public CardPopup {
 public:
-    CaptainTidalFTUE() : CardPopup(*kindNamed("CaptainTidalFTUE"), {6, 4}, Mode::Help) {}
+    CaptainTidalFTUE() : CardPopup(KIND, {6, 4}, Mode::Help) {}
+
+private:
+    static constexpr CardKind KIND{"CaptainTidalFTUE", 6, 4, "last_resort_title", "last_resort_help"};
 };
 
 }  // namespace game
