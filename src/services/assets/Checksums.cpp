@@ -1,5 +1,6 @@
 #include "services/assets/Checksums.h"
 
+#include <cstring>
 #include <zlib.h>
 
 namespace game {
@@ -10,13 +11,20 @@ using namespace std::string_view_literals;
 // Four bytes, the highest first; zeros follow the end.
 std::uint32_t wordAt(std::string_view bytes, std::size_t at) {
     std::uint32_t word = 0;
-    if (at + sizeof word <= bytes.size()) {  // a font has a million of them
-        bytes.copy(reinterpret_cast<char*>(&word), sizeof word, at);
-        return __builtin_bswap32(word);
-    }
     for (std::size_t i = at; i < at + 4; ++i)
         word = word << 8 | (i < bytes.size() ? std::uint8_t(bytes[i]) : 0);
     return word;
+}
+
+// A font has a million of them.
+std::uint32_t sumOfWords(std::string_view bytes) {
+    std::uint32_t sum = 0, word = 0;
+    std::size_t at = 0;
+    for (; at + sizeof word <= bytes.size(); at += sizeof word) {
+        std::memcpy(&word, bytes.data() + at, sizeof word);
+        sum += __builtin_bswap32(word);
+    }
+    return sum + wordAt(bytes, at);
 }
 
 [[noreturn]] void fail(const std::string& sourceName, const char* part, std::size_t at, const char* what) {
@@ -50,10 +58,8 @@ void checkFontTables(std::string_view bytes, const std::string& sourceName) {
         if (entry + ENTRY > bytes.size() || at + length > bytes.size())
             fail(sourceName, "table", at, "cut off");
         if (bytes.substr(entry, 4) == "head") continue;  // it is changed after its sum is taken
-        const std::string_view table = bytes.substr(at, length);
-        std::uint32_t sum = 0;
-        for (std::size_t word = 0; word < length; word += 4) sum += wordAt(table, word);
-        if (sum != wordAt(bytes, entry + 4)) fail(sourceName, "table", at, "damaged");
+        if (sumOfWords(bytes.substr(at, length)) != wordAt(bytes, entry + 4))
+            fail(sourceName, "table", at, "damaged");
     }
 }
 
