@@ -41,7 +41,7 @@ test::FrameTimes timesOf(const test::Exhibit& exhibit) {
     for (int attempt = 1; attempt < ATTEMPTS && !best.areMet(); ++attempt) {
         const test::FrameTimes again = bringUp(exhibit);
         std::ranges::transform(best.milliseconds, again.milliseconds, best.milliseconds.begin(),
-                               [](double one, double other) { return std::min(one, other); });
+                               [](float one, float other) { return std::min(one, other); });
     }
     return best;
 }

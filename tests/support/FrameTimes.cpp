@@ -18,7 +18,7 @@ double cpuMilliseconds() {
 }
 
 double FrameTimes::usual() const {
-    std::vector<double> sorted = milliseconds;
+    std::vector<float> sorted = milliseconds;
     const auto middle = sorted.begin() + std::ptrdiff_t(sorted.size() / 2);
     std::ranges::nth_element(sorted, middle);
     return sorted.empty() ? 0 : *middle;
@@ -38,7 +38,7 @@ static std::string whatShows() {
 FrameBook::FrameBook(Ground& game) {
     game.timeFrames([this](double milliseconds) {
         place = whatShows();
-        places[place].milliseconds.push_back(milliseconds);
+        places[place].milliseconds.push_back(float(milliseconds));
     });
 }
 
@@ -48,15 +48,17 @@ bool FrameBook::print(const std::map<std::string, FrameTimes>& places, std::size
     std::ranges::sort(dearestFirst, std::greater());
 
     bool allMet = true;
-    std::printf("ms of CPU a frame: usual (at most %g)  longest (at most %g)\n", FrameTimes::USUAL_LIMIT,
-                FrameTimes::LONGEST_LIMIT);
+    std::printf("ms of CPU a frame: usual (at most %g), longest (at most %g), how many were longer\n",
+                FrameTimes::USUAL_LIMIT, FrameTimes::LONGEST_LIMIT);
     for (const auto& [longest, place] : dearestFirst) {
         const FrameTimes& times = places.at(place);
         allMet &= times.areMet();
         if (times.areMet() && lines == 0) continue;
         lines -= lines > 0;
-        std::printf("%8.2f %8.2f  %s%s\n", times.usual(), longest, place.c_str(),
-                    times.areMet() ? "" : ": MISSED");
+        const auto longer = std::ranges::count_if(times.milliseconds,
+                                                  [](float ms) { return ms > FrameTimes::LONGEST_LIMIT; });
+        std::printf("%8.2f %8.2f %4ld of %-7zu %s%s\n", times.usual(), longest, long(longer),
+                    times.milliseconds.size(), place.c_str(), times.areMet() ? "" : ": MISSED");
     }
     return allMet;
 }

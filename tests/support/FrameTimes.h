@@ -10,7 +10,7 @@ double cpuMilliseconds();  // of this thread
 struct FrameTimes {
     static constexpr double USUAL_LIMIT = 0.5, LONGEST_LIMIT = 16;
 
-    std::vector<double> milliseconds;
+    std::vector<float> milliseconds;
 
     double usual() const;  // the median
     double longest() const;
