@@ -67,8 +67,9 @@ TEST(AnalyticsClient, each_store_proves_a_purchase_in_its_own_way) {
         const MTXTrackingData sale = MTXTrackingData::createWithTransaction(transaction, store);
         EXPECT_EQ(sale.responseCode, proof);
         EXPECT_EQ(sale.storeTransactionId, id);
-        if (platform == std::string("ios"))
+        if (platform == std::string("ios")) {
             EXPECT_THROW(MTXTrackingData::createWithTransaction(transaction, Store::Amazon), APIError);
+        }
     }
 }
 
