@@ -16,7 +16,7 @@ using namespace game;
 
 constexpr double SHARE_OF_LOSSES_CONTINUED = 0.5;
 constexpr double A_HEART_SECONDS = 301;
-constexpr int MOVES_LEFT_FOR_A_TOOL = 5;
+constexpr int MOVES_LEFT_FOR_A_TOOL = 12;
 
 AIStyle style = AIStyle::Weighing;
 bool needsATool = false;  // he went without a booster into a level that asks for one
@@ -28,13 +28,17 @@ bool startTheGame(Traveller& player) {
 bool useATool(Traveller& player, Cell cell) {
     for (std::size_t i = 0; i < BoostsElement::MOST_SLOTS; ++i) {
         const std::string slot = "boostSlot" + std::to_string(i);
-        if (!player.shows(slot) || rt::Value(player.textOf(slot + "/amountText")).toInt() == 0) continue;
-        if (!player.pressIfReachable(slot)) continue;
+        const auto amount = [&] {
+            return player.shows(slot) ? rt::Value(player.textOf(slot + "/amountText")).toInt() : 0;
+        };
+        const int before = amount();
+        if (before == 0 || !player.pressIfReachable(slot)) continue;
         player.wait(1);
         const GameView& view = *GameMainScreen::instance()->boardView();
         player.tap(view.coordinateContainer().localToGlobal(view.centreOf(cell)));
-        ++player.today.boostersUsed;
-        return true;
+        const bool isUsed = player.waitUntil([&] { return amount() < before; }, 5);
+        player.today.boostersUsed += isUsed;
+        return isUsed || player.pressIfReachable(slot);  // it is of no use there, so he puts it back
     }
     return false;
 }
