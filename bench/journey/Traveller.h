@@ -67,7 +67,7 @@ public:
     void sleep();                             // closes the game until the next morning
     static bool isBeyondTheLastLevel();       // where he plays for the events alone
     std::vector<std::string> missed() const;  // of the LANDMARKS
-    const test::FrameBook& frames() const { return _frames; }
+    std::optional<test::FrameBook> frames;    // paints every frame, which takes four times as long
 
     // ---- for the habits ----
     const Nature nature;
@@ -95,7 +95,6 @@ private:
     std::string worstComplaint() const;
     [[noreturn]] void giveUp(const std::string& why);
 
-    test::FrameBook _frames{*this};
     const Hardships _hardships;
     rt::Random _whim, _fate;
     std::string _picturesFolder;

@@ -18,6 +18,7 @@ using rt::Value;
 constexpr const char* USAGE =
     "usage: journey [--days N] [--seed N] [--level N] [--live] [--json] [--pictures FOLDER]\n"
     "               [--from N]    the calendar begins on that day of its fortnight\n"
+    "               [--frames]    tells what a frame costs, popup by popup\n"
     "               [--weak]      he thinks less\n"
     "               [--saver]     he spends neither coins nor boosters\n"
     "               [--trouble]   the server lies, stalls and is away for days\n"
@@ -35,6 +36,7 @@ struct Options {
     bool live = false;  // with the server's calendar
     int from = 1;       // from that day of its fortnight
     bool json = false;
+    bool frames = false;
     std::string pictures;
 };
 
@@ -44,6 +46,8 @@ std::optional<Options> readOptions(std::span<char*> words) {
         const std::string_view option = *word;
         if (option == "--json")
             options.json = true;
+        else if (option == "--frames")
+            options.frames = true;
         else if (option == "--live")
             options.live = true;
         else if (option == "--weak")
@@ -112,13 +116,14 @@ int main(int argc, char** argv) {
         if (options->live) ground.now = FIRST_MORNING + (options->from - 1) * DAY;
         journey::Traveller player(ground, options->pictures, options->hardships, options->nature);
         if (options->live) player.server().offerCampaigns();
+        if (options->frames) player.frames.emplace(player);
         if (options->level > 1) player.toHub(options->level);
         for (int number = 1; number <= options->days; ++number) {
             if (number > 1) player.sleep();
             days.add(reportOf(number, player.liveADay()));
             if (!options->json) print(days[days.size() - 1]);
         }
-        if (!options->json) test::FrameBook::print(player.frames().places, 20);
+        if (player.frames) test::FrameBook::print(player.frames->places, 20);
         std::cerr << "never met: " << rt::toJson(rt::writeRecord(player.missed())) << "\n";
     } catch (const std::runtime_error& error) {
         std::cerr << "journey: day " << days.size() + 1 << ", " << error.what() << "\n";
