@@ -31,9 +31,10 @@ Runtime& runtime() {
 
 // Left to itself the allocator learns from the first decoded page to keep blocks of that size for ever.
 static void giveLargeBlocksBack() {
-    constexpr int LARGE = 4 << 20;
+    constexpr int LARGE = 1 << 20, HEAPS = 2;
     mallopt(M_MMAP_THRESHOLD, LARGE);
     mallopt(M_TRIM_THRESHOLD, LARGE);
+    mallopt(M_ARENA_MAX, HEAPS);  // else each thread that decodes keeps one of its own
 }
 
 struct Runtime::Parts {
@@ -43,6 +44,17 @@ struct Runtime::Parts {
         if (!window) window.emplace(Window::Kind::OffScreen, options.title, options.windowSize);
         if (!renderer) renderer.emplace(pages);
         return *renderer;
+    }
+
+    // As much as is hardly felt in a frame.
+    void uploadPreloads() {
+        constexpr int PIXELS_A_FRAME = 1 << 20;
+        for (int pixels = 0; pixels < PIXELS_A_FRAME;) {
+            const Ref<TexturePage> page = pages.nextPreload();
+            if (!page) return;
+            renderer->upload(*page);
+            pixels += page->width() * page->height();
+        }
     }
 
     RuntimeOptions options;
@@ -231,8 +243,7 @@ void Runtime::draw() {
     const bool exposed = _parts->window->takeExposed();
     const bool isStill = !exposed && color == _parts->shownColor && _parts->painted.looksLike(_parts->shown);
 
-    for (const auto& page : pages().takePreloads())
-        if (page && pages().placeWithinBudget(*page.get())) renderer.upload(*page.get());
+    _parts->uploadPreloads();
     if (isStill) return;
 
     const Size size = stage().windowSize();

@@ -261,7 +261,7 @@ void Renderer::readFromLayer(unsigned array, int layer) {
     glFramebufferTextureLayer(GL_READ_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, array, 0, layer);
 }
 
-void Renderer::fill(const TexturePage& page) {
+void Renderer::fill(TexturePage& page) {
     Bitmap bitmap = page.load();
     const PagePlace& place = page.place();
     glPixelStorei(GL_UNPACK_ROW_LENGTH, bitmap.width);

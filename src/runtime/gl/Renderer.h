@@ -39,7 +39,7 @@ private:
     void uploadPagesOf(const Drawing&);
     void reserveLayers();
     void readFromLayer(unsigned array, int layer);
-    void fill(const TexturePage&);
+    void fill(TexturePage&);
     void drawInto(const TexturePage&, const std::vector<Drawing>&);
 
     PageStore& _store;

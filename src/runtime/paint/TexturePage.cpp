@@ -7,6 +7,8 @@ namespace {
 
 constexpr Logger LOG = getLogger("Textures");
 
+constexpr int PAGES_DECODED_AHEAD = 2;  // each waits in memory until it is uploaded
+constexpr long LATELY_FRAMES = 300;
 constexpr int CELLS = std::tuple_size_v<LayerCells>, CELL = MAX_TEXTURE_SIZE / CELLS;
 
 // The cells that a page takes, with its gutters.
@@ -59,10 +61,10 @@ TexturePage::TexturePage(int width, int height, Function<Bitmap()> load)
                         " pixels does not fit a texture page");
 }
 
-Bitmap TexturePage::load() const {
+Bitmap TexturePage::load() {
     try {
         if (!_source) return Bitmap(_width, _height);
-        Bitmap bitmap = _source();
+        Bitmap bitmap = _ahead.valid() ? _ahead.get() : _source();
         if (bitmap.width == _width && bitmap.height == _height) return bitmap;
         LOG.error("A page of %d x %d was given a picture of %d x %d", _width, _height, bitmap.width,
                   bitmap.height);
@@ -70,6 +72,15 @@ Bitmap TexturePage::load() const {
         LOG.error("%s", error.what());
     }
     return Bitmap(_width, _height);
+}
+
+void TexturePage::loadAhead() {
+    if (_mayLoadAhead && _work.fill && !_ahead.valid())
+        _ahead = std::async(std::launch::async, [this] { return _source(); });
+}
+
+bool TexturePage::isLoadingAhead() const {
+    return _ahead.valid() && _ahead.wait_for(std::chrono::seconds(0)) != std::future_status::ready;
 }
 
 void TexturePage::patch(Patch patch) {
@@ -120,7 +131,7 @@ const PagePlace& PageStore::place(TexturePage& page) {
     return page._place;
 }
 
-bool PageStore::placeWithinBudget(TexturePage& page) {
+bool PageStore::placeWithinBudget(TexturePage& page, long idleFrames) {
     page._lastFrame = _frame;
     if (page._store) return true;
 
@@ -129,16 +140,17 @@ bool PageStore::placeWithinBudget(TexturePage& page) {
         _layers.emplace_back();
         room = findRoom(_layers, page);
     }
-    if (!room) room = makeRoom(page);
+    if (!room) room = makeRoom(page, idleFrames);
     if (room) settle(page, *room);
     return room.has_value();
 }
 
 // Thinks the idle pages away, oldest first, until there is room; then only those that lie there go.
-std::optional<PagePlace> PageStore::makeRoom(const TexturePage& page) {
+std::optional<PagePlace> PageStore::makeRoom(const TexturePage& page, long idleFrames) {
     std::vector<TexturePage*> idle = _placed;
-    std::erase_if(idle,
-                  [&](TexturePage* other) { return !other->mayGiveWay() || other->_lastFrame == _frame; });
+    std::erase_if(idle, [&](TexturePage* other) {
+        return !other->mayGiveWay() || other->_lastFrame > _frame - idleFrames;
+    });
     std::ranges::stable_sort(idle, {}, &TexturePage::_lastFrame);
 
     std::vector<LayerCells> imagined = _layers;
@@ -186,6 +198,23 @@ void PageStore::evacuate(const Function<Bitmap(const TexturePage&)>& read) {
 void PageStore::preload(TexturePage& page) {
     std::erase_if(_preloads, [&](const Weak<TexturePage>& other) { return !other || other.get() == &page; });
     if (page.needsWork()) _preloads.emplace_back(page);
+}
+
+Ref<TexturePage> PageStore::nextPreload() {
+    int ahead = 0;
+    std::erase_if(_preloads, [&](const Weak<TexturePage>& preload) {
+        TexturePage* page = preload.get();
+        if (!page || !page->needsWork()) return true;
+        if (ahead == PAGES_DECODED_AHEAD) return false;
+        if (!placeWithinBudget(*page, LATELY_FRAMES)) return true;
+        page->loadAhead();
+        ++ahead;
+        return false;
+    });
+    if (_preloads.empty() || _preloads.front().get()->isLoadingAhead()) return nullptr;
+    const Ref<TexturePage> next = _preloads.front().lock();
+    _preloads.pop_front();
+    return next;
 }
 
 }  // namespace rt

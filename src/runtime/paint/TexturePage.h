@@ -1,6 +1,9 @@
 #pragma once
 #include "runtime/paint/Drawing.h"
 
+#include <deque>
+#include <future>
+
 namespace rt {
 
 class PageStore;
@@ -38,7 +41,11 @@ public:
     void patch(Patch);
     void draw(Drawing);
     void clear() { _work = {}; }  // back to what it loads
-    Bitmap load() const;          // clear if it has no source, or if that fails
+    Bitmap load();                // clear if it has no source, or if that fails
+
+    void allowLoadingAhead() { _mayLoadAhead = true; }  // its source may be called on any thread
+    void loadAhead();                                   // beside the game, if it is allowed
+    bool isLoadingAhead() const;
 
     bool needsWork() const { return _work.fill || !_work.patches.empty() || !_work.drawings.empty(); }
     Work takeWork() { return std::exchange(_work, {.fill = false}); }
@@ -51,6 +58,8 @@ private:
 
     int _width, _height;
     Function<Bitmap()> _source;
+    std::future<Bitmap> _ahead;  // it uses the source, so it ends first
+    bool _mayLoadAhead = false;
     Work _work;
     PageStore* _store = nullptr;
     PagePlace _place;
@@ -78,7 +87,6 @@ public:
     void economise() { _budget = std::min(_budget, FEW_LAYERS); }  // for a device that is short of memory
     void beginFrame() { ++_frame; }
     const PagePlace& place(TexturePage&);
-    bool placeWithinBudget(TexturePage&);
     void release(TexturePage&);
     void forgetPixels();  // they went with the GL context: every page is loaded anew
     // Likewise, but what was drawn or patched into a page is first saved through `read`.
@@ -88,16 +96,19 @@ public:
     TexturePage& white() const { return *_white; }  // for plain colours
     std::uint64_t nextSerial() { return ++_serial; }
 
+    // Preloads are decoded a few at a time, and only while there is room beside what was lately shown or
+    // preloaded: what comes first stays.
     void preload(TexturePage&);
-    std::vector<Weak<TexturePage>> takePreloads() { return std::exchange(_preloads, {}); }
+    Ref<TexturePage> nextPreload();  // placed; null until it is decoded, or if there is none
 
 private:
-    std::optional<PagePlace> makeRoom(const TexturePage&);
+    bool placeWithinBudget(TexturePage&, long idleFrames = 1);
+    std::optional<PagePlace> makeRoom(const TexturePage&, long idleFrames);
     void settle(TexturePage&, PagePlace);
 
     std::vector<LayerCells> _layers;
     std::vector<TexturePage*> _placed;
-    std::vector<Weak<TexturePage>> _preloads;
+    std::deque<Weak<TexturePage>> _preloads;
     Ref<TexturePage> _white;
     std::uint64_t _serial = 0;
     long _frame = 0;

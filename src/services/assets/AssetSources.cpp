@@ -4,6 +4,7 @@
 #include "runtime/files/Folder.h"
 #include "services/assets/DLC.h"
 #include "services/assets/FileDownloader.h"
+#include "services/assets/PictureFiles.h"
 
 namespace game {
 namespace {
@@ -44,6 +45,11 @@ std::vector<std::string> listSources(std::string_view source) {
 std::optional<std::string> readSource(std::string_view source) {
     const auto [folder, path] = placeOf(source);
     return folder.read(path);
+}
+
+std::optional<rt::FileBytes> openSource(std::string_view source) {
+    const auto [folder, path] = placeOf(source);
+    return rt::FileBytes::map(folder.resolve(path).value_or(""));
 }
 
 std::optional<std::string> findContent(std::string_view path) {

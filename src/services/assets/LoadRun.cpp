@@ -7,6 +7,7 @@
 #include "services/assets/AssetNames.h"
 #include "services/assets/AssetSources.h"
 #include "services/assets/BitmapFont.h"
+#include "services/assets/PictureFiles.h"
 
 #include <pugixml.hpp>
 
@@ -16,6 +17,11 @@ namespace {
 constexpr rt::Logger LOG = rt::getLogger("Assets");
 constexpr double READING_SHARE = 0.8;   // of an element's progress; the rest is for processing it
 constexpr double ELEMENTS_SHARE = 0.9;  // of the run's; the rest is for the atlases
+constexpr rt::Milliseconds READING_MS_A_FRAME = 8;
+
+rt::Milliseconds now() {
+    return rt::runtime().time().sinceStart();
+}
 
 std::string extensionOf(const std::string& url, const rt::HttpResponse& response) {
     const std::string extension = getExtensionFromUrl(url);
@@ -46,7 +52,7 @@ void LoadRun::readAll() {
 
 void LoadRun::start() {
     if (_elements.empty()) return finish();
-    for (int i = 0; i < std::max(_assets.maxConnections, 1); ++i) startNext();
+    startNext();
 }
 
 bool LoadRun::carries(const std::string& source) const {
@@ -71,25 +77,56 @@ void LoadRun::cancel() {
 
 // ---- the elements ----
 
+bool LoadRun::nextIsRemote() const {
+    return _started < _elements.size() && isRemoteSource(_elements[_started].entry.source);
+}
+
 void LoadRun::startNext() {
-    if (_started == _elements.size()) return;
-    const std::size_t element = _started++;
-    if (isRemoteSource(_elements[element].entry.source)) return download(element);
-    afterMs(0, [this, element] { read(element); });
+    if (_cancelled) return;
+    while (nextIsRemote() && _downloads < std::max(_assets.maxConnections, 1)) download(_started++);
+    if (_started < _elements.size() && !nextIsRemote() && !_reading.active())
+        _reading = afterMs(0, [this] { readOn(); });
+}
+
+// What is on this machine is read one after the other, for as long as that does not cost a frame.
+void LoadRun::readOn() {
+    const rt::Milliseconds end = now() + READING_MS_A_FRAME;
+    do read(_started++);
+    while (!_cancelled && _started < _elements.size() && !nextIsRemote() && now() < end);
+    startNext();
 }
 
 void LoadRun::read(std::size_t element) {
     const std::string& source = _elements[element].entry.source;
-    if (auto bytes = readSource(source))
-        process(element, getExtensionFromUrl(source), std::move(*bytes));
+    const std::string extension = getExtensionFromUrl(source);
+    if (extension == "png")
+        readPicture(element);
+    else if (auto bytes = readSource(source))
+        process(element, extension, std::move(*bytes));
     else
         _assets.noteDamage(source, "IO error: " + source + ": cannot be read");
     complete(element);
 }
 
+// Pictures are most of the package, and their bytes stay on the disk.
+void LoadRun::readPicture(std::size_t element) {
+    const Element& picture = _elements[element];
+    const std::string& source = picture.entry.source;
+    if (picture.abandoned) return;
+    try {
+        std::optional<rt::FileBytes> file = openSource(source);
+        if (!file) throw rt::LoadError(source + ": cannot be read");
+        const float scale = *picture.entry.scale;
+        store(element, {picture.entry.name, "", textureOfFile(std::move(*file), scale, source)});
+    } catch (const rt::LoadError& error) {
+        _assets.noteDamage(source, std::string("IO error: ") + error.what());
+    }
+}
+
 void LoadRun::download(std::size_t element) {
     const std::string url = _elements[element].entry.source;
     rt::HttpTransfer& transfer = request({.url = url});
+    ++_downloads;
     transfer.onProgress([this, element](const rt::HttpProgress& progress) {
         if (progress.total > 0)
             report(element, READING_SHARE * double(progress.received) / double(*progress.total));
@@ -99,7 +136,9 @@ void LoadRun::download(std::size_t element) {
             process(element, extensionOf(url, response), response.body);
         else
             LOG.error("IO error: %s: status %d %s", url.c_str(), response.status, response.error.c_str());
+        --_downloads;
         complete(element);
+        startNext();
     });
 }
 
@@ -144,10 +183,7 @@ void LoadRun::addFont(const std::string& name, FontFile font, const std::string&
 
 void LoadRun::complete(std::size_t element) {
     if (_cancelled) return;
-    if (++_completed == _elements.size())
-        finish();
-    else
-        startNext();
+    if (++_completed == _elements.size()) finish();
     report(element, 1);
 }
 

@@ -31,8 +31,11 @@ private:
         XmlDocument xml;
     };
 
+    bool nextIsRemote() const;
     void startNext();
+    void readOn();
     void read(std::size_t element);
+    void readPicture(std::size_t element);
     void download(std::size_t element);
     void process(std::size_t element, std::string extension, std::string bytes);
     void store(std::size_t element, Asset);
@@ -51,6 +54,8 @@ private:
     std::vector<Description> _descriptions;
     std::size_t _started = 0;
     std::size_t _completed = 0;
+    int _downloads = 0;  // under way
+    rt::Handle _reading;
     bool _cancelled = false;
     bool _done = false;
 };

@@ -1,5 +1,8 @@
 #include "services/assets/Pictures.h"
 
+#include "runtime/paint/TexturePage.h"
+#include "services/assets/Checksums.h"
+#include "services/assets/PictureFiles.h"
 #include "services/assets/WebP.h"
 
 #include <csetjmp>
@@ -175,11 +178,14 @@ rt::Bitmap decode(std::string_view bytes, const std::string& sourceName, Wanted 
 // A texture keeps its file's bytes in place of its pixels, so a lost graphics context costs one more decoding
 // of each picture that shows, and neither files nor bundles are read again.
 struct PixelSource {
-    std::string bytes, sourceName;
+    rt::FileBytes bytes;
+    std::string sourceName;
     bool wasShown = false;
 
     rt::Bitmap operator()() try {
-        rt::Bitmap pixels = bytes.starts_with(WEBP) ? decodeOnThePhone() : decodePicture(bytes, sourceName);
+        const bool isWebP = bytes.view().starts_with(WEBP);
+        rt::Bitmap pixels = isWebP ? decodeOnThePhone() : decodePicture(bytes, sourceName);
+        bytes.lookAway();
         wasShown = true;
         return pixels;
     } catch (const rt::LoadError& error) {
@@ -200,10 +206,20 @@ rt::Bitmap decodePicture(std::string_view bytes, const std::string& sourceName) 
 }
 
 rt::Texture textureOfPicture(std::string bytes, float scale, const std::string& sourceName) {
-    if (bytes.starts_with(WEBP) && !WebP::instance().contextAvailable())
+    return textureOfFile(std::move(bytes), scale, sourceName);
+}
+
+rt::Texture textureOfFile(rt::FileBytes bytes, float scale, const std::string& sourceName) {
+    const bool isWebP = bytes.view().starts_with(WEBP);
+    if (isWebP && !WebP::instance().contextAvailable())
         return rt::Texture::fromBitmap(DecodeWebP(bytes), scale);
+    checkPngChunks(bytes, sourceName);
     const rt::Bitmap size = decode(bytes, sourceName, Wanted::Size);
-    return rt::Texture::lazy(size.width, size.height, scale, PixelSource{std::move(bytes), sourceName});
+    bytes.lookAway();
+    rt::Texture texture =
+        rt::Texture::lazy(size.width, size.height, scale, PixelSource{std::move(bytes), sourceName});
+    if (!isWebP) texture.page().allowLoadingAhead();
+    return texture;
 }
 
 DecodedClip decodeClip(std::string bytes, const std::string& sourceName) {

@@ -63,7 +63,6 @@ public:
             case Format::Sound:
                 return keep(file, bundle, rt::Sound::fromMp3(std::move(file.bytes), file.source));
             case Format::Picture:
-                checkPngChunks(file.bytes, file.source);
                 return keep(file, bundle, textureOfPicture(std::move(file.bytes), file.scale, file.source));
             case Format::Font:
                 checkFontTables(file.bytes, file.source);
