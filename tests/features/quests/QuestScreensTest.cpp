@@ -270,6 +270,21 @@ TEST(QuestsPanel, a_video_completes_its_own_quest_and_no_other_and_a_quest_witho
     EXPECT_TRUE(game.showsText("No level helps"));
 }
 
+TEST(QuestsPanel, a_quest_about_the_cellar_leads_to_its_door) {
+    Player game({.documents = {{"QuestsConfigV2", parseJson(R"({"definitions": {
+        "a": {"id": "a", "ftue": true, "difficulty": "Medium", "quest_type": "Heist", "target": "plays",
+              "quantity": 1, "description": "quest_heist_plays", "loot_id": "quest_med_01"}}})")}}});
+    game.toHub(60);
+    for (const char* greeting : {"HeistHelpPopup", "HeistIntroPopup"}) {
+        EXPECT_TRUE(game.waitFor(greeting));
+        game.press(rt::Key::Back);
+        game.wait(1);
+    }
+    openTheQuests(game);
+    game.press("easy_quest/goBtn");
+    EXPECT_TRUE(game.waitFor("HeistSeasonPopup"));
+}
+
 TEST(BottomPopup, shows_one_section_at_a_time_and_closes_with_one_tap) {
     Player game;
     game.toHub(30);

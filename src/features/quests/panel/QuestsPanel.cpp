@@ -1,6 +1,8 @@
 #include "features/quests/panel/QuestsPanel.h"
 
 #include "features/collections/CollectionsConfigVO.h"
+#include "features/heist/HeistManager.h"
+#include "features/hub/badges/FeatureBadges.h"
 #include "features/level/StartGameDef.h"
 #include "features/promotions/adverts/IronSourceManager.h"
 #include "features/quests/GenericQuestManager.h"
@@ -142,6 +144,11 @@ void QuestsPanel::onQuestClaimed() {
 
 void QuestsPanel::onPlay(Quest& quest) {
     trace();
+    if (quest.definition().quest_type == RequirementType::QST_TYPE_HEIST &&
+        Singleton::heistManager().isHeistActive()) {
+        bus().send(BOTTOM_HUD_POPUP_CLOSE);
+        return rt::make<HeistBadge>()->onBadgeClicked();
+    }
     const std::optional<int> level = QuestLevels::choose(quest);
     bus().send(BOTTOM_HUD_POPUP_CLOSE);
     if (!level)
