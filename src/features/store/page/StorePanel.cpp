@@ -195,10 +195,15 @@ void StoreExpandedPanel::makeRows(int minValue) {
 
 // ---- scrolling ----
 
+// The sign above a row comes along, or the awning would cut it in half.
 float StorePanel::positionOfFirst(const std::function<bool(const Shelf&)>& isWanted) const {
-    float position = 0;
-    for (auto shelf = _shelves.begin(); shelf != _shelves.end() && !isWanted(*shelf); ++shelf)
-        position += shelf->row->height() + GAP;
+    float position = 0, sign = 0;
+    for (const Shelf& shelf : _shelves) {
+        if (isWanted(shelf)) return position - sign;
+        const float height = shelf.row->height() + GAP;
+        sign = dynamic_cast<const StoreHeaderElement*>(&*shelf.row) ? height : 0;
+        position += height;
+    }
     return position;
 }
 
