@@ -58,12 +58,12 @@ Script spinner(MiniBoard& board) {
     rt::Image& lamp = board.piece("spinner_off");
     const Pieces riders = {&board.piece("red"), &board.piece("red"), &board.piece("green"),
                            &board.piece("red")};
-    co_await board.wait();
     for (rt::Image* part : {&base, &blades, &lamp}) {
         board.initPiece(*part, {4, 3});
         part->setPosition(part->position() - CELL_CENTRE);
     }
     for (int i = 0; i < 4; ++i) board.initPiece(*riders[i], CLOCKWISE[i]);
+    co_await board.wait();
     for (int turn = 1;; turn = (turn + 1) % 4) {
         board.redraw(lamp, "spinner_on");
         board.tween(blades, MiniBoard::_transitionSpeed).by(rt::Property::Rotation, rt::PI / 2);
