@@ -1,5 +1,7 @@
 #include "ui/popups/BaseUIBuilderSlider.h"
 
+#include "services/sound/SoundIds.h"
+
 namespace game {
 
 namespace {
@@ -8,6 +10,7 @@ constexpr float OVERLAY_ALPHA = 0.5f;
 
 void BaseUIBuilderSlider::postInit() {
     BaseUIBuilderPopup::postInit();
+    playSound(SoundIds::SOUND_SLIDER_OPEN);
     on(*this, rt::TOUCH, [this](const rt::Touch& touch) {
         if (touch.phase == rt::TouchPhase::Ended && !touch.cancelled) closePopUp();
     });

@@ -58,10 +58,10 @@ void CageModifier::attach(GameObject& piece) const {
 }
 
 void CageModifier::explode(GameObject& piece) const {
-    if (++piece.modifier.explodeCount < piece.modifier.explodeNum) return;
-    AbstractGameObjectModifier::explode(piece);
-
     Board& board = piece.board();
+    if (++piece.modifier.explodeCount < piece.modifier.explodeNum)
+        return board.show(0, happened::Sound{.name = "hm_sfx_explode_cage", .multiple = false});
+    AbstractGameObjectModifier::explode(piece);
     if (board.options().editor) return;
     for (const auto& [delay, preset] : CAGE_OPENS)
         board.show(board.clock().now() + delay, happened::Effect{preset, piece.cell()});
@@ -85,6 +85,7 @@ void SpinachModifier::explode(GameObject& piece) const {
         if (piece.modifier.powerups >> i & 1) powerups.push_back(POWERUPS[i]);
     Board& board = piece.board();
     board.bus().send(&BoardListener::onModifierExplode, piece);
+    board.show(0, happened::Sound{.name = "hm_sfx_explode_bush", .multiple = false});
     piece.removeComponentByType(ComponentType::MORPH);
     AbstractGameObjectModifier::explode(piece);
     if (powerups.empty()) return;
