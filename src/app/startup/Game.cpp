@@ -96,6 +96,7 @@ BuildConfig chooseBuildConfig(const LaunchOptions& options) {
 
 void queueSheets() {
     Singleton::trackingManager().appItemLoadStart(INITIAL_SCREEN);
+    TitleBackground::queueAssets();  // first, so that they are decoded while the rest is loaded
     Singleton::assetLoader().enqueuePermanentZlibSpritesheets();
     if (const std::string season = Singleton::themeManager().currentSeasonalName(); !season.empty())
         Singleton::assetLoader().enqueuePermanentScenes({"seasonal_" + season});
@@ -114,8 +115,7 @@ void queueSoundsAndParticles() {
     Singleton::assetLoader().enqueueParticles();
 }
 
-void parseParticlesAndQueueTitle() {
-    TitleBackground::queueAssets();
+void parseParticles() {
     try {
         Singleton::particleEffects().parsePresets();
     } catch (const rt::LoadError& error) {
@@ -132,8 +132,7 @@ void queueFirstWorld() {
         BootstrapConfig::getLevelDictionary().getLevelFiles(FIRST_WORLD));
 }
 
-constexpr std::array LOAD_STEPS{queueSheets, queueSoundsAndParticles, parseParticlesAndQueueTitle,
-                                queueFirstWorld};
+constexpr std::array LOAD_STEPS{queueSheets, queueSoundsAndParticles, parseParticles, queueFirstWorld};
 
 // The device's own may be one that the game does not speak.
 void tellTheLanguage() {
