@@ -18,6 +18,7 @@ constexpr rt::Logger LOG = rt::getLogger("Assets");
 constexpr double READING_SHARE = 0.8;   // of an element's progress; the rest is for processing it
 constexpr double ELEMENTS_SHARE = 0.9;  // of the run's; the rest is for the atlases
 constexpr rt::Milliseconds READING_MS_A_FRAME = 8;
+constexpr std::size_t BYTES_A_FRAME = 1 << 20;
 
 rt::Milliseconds now() {
     return rt::runtime().time().sinceStart();
@@ -88,11 +89,15 @@ void LoadRun::startNext() {
         _reading = afterMs(0, [this] { readOn(); });
 }
 
-// What is on this machine is read one after the other, for as long as that does not cost a frame.
+// What is on this machine is read one after the other, for as long as that does not cost a frame. A virtual
+// clock stands still meanwhile, so there the bytes count, and a load takes the same frames in every test.
 void LoadRun::readOn() {
     const rt::Milliseconds end = now() + READING_MS_A_FRAME;
+    const bool timeStandsStill = rt::runtime().time().isVirtual();
+    _bytesRead = 0;
     do read(_started++);
-    while (!_cancelled && _started < _elements.size() && !nextIsRemote() && now() < end);
+    while (!_cancelled && _started < _elements.size() && !nextIsRemote() &&
+           (timeStandsStill ? _bytesRead < BYTES_A_FRAME : now() < end));
     startNext();
 }
 
@@ -101,9 +106,10 @@ void LoadRun::read(std::size_t element) {
     const std::string extension = getExtensionFromUrl(source);
     if (extension == "png")
         readPicture(element);
-    else if (auto bytes = readSource(source))
+    else if (auto bytes = readSource(source)) {
+        _bytesRead += bytes->size();
         process(element, extension, std::move(*bytes));
-    else
+    } else
         _assets.noteDamage(source, "IO error: " + source + ": cannot be read");
     complete(element);
 }
@@ -116,6 +122,7 @@ void LoadRun::readPicture(std::size_t element) {
     try {
         std::optional<rt::FileBytes> file = openSource(source);
         if (!file) throw rt::LoadError(source + ": cannot be read");
+        _bytesRead += file->view().size();
         const float scale = *picture.entry.scale;
         store(element, {picture.entry.name, "", textureOfFile(std::move(*file), scale, source)});
     } catch (const rt::LoadError& error) {

@@ -54,7 +54,8 @@ private:
     std::vector<Description> _descriptions;
     std::size_t _started = 0;
     std::size_t _completed = 0;
-    int _downloads = 0;  // under way
+    int _downloads = 0;          // under way
+    std::size_t _bytesRead = 0;  // in this frame
     rt::Handle _reading;
     bool _cancelled = false;
     bool _done = false;
