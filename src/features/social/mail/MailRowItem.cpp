@@ -8,6 +8,7 @@
 #include "services/GameConfig.h"
 #include "services/analytics/TrackingManager.h"
 #include "services/player/User.h"
+#include "services/sound/SoundIds.h"
 
 namespace game {
 
@@ -68,6 +69,8 @@ void MailRowItem::showMessage() {
 }
 
 void MailRowItem::onClaim() {
+    const bool isHeart = _message->giftType == "life";
+    playSound(isHeart ? SoundIds::SOUND_MORE_LIVES_PURCHASED : SoundIds::SOUND_CLAIM_QUEST_REWARD_URANIUM);
     once(*_message, rt::COMPLETE, [this] {
         const rt::Ref<rt::DisplayObject> self = removeFromParent();
         InboxManager::instance().refresh();

@@ -2,6 +2,7 @@
 
 #include "features/social/data/SocialDataManager.h"
 #include "features/social/requests/GameSocialHelper.h"
+#include "services/sound/SoundIds.h"
 #include "ui/popups/NetworkUnavailablePopup.h"
 
 namespace game {
@@ -81,7 +82,10 @@ void FacebookLivesPopup::onSendLives() {
     for (const FacebookFriendElement* tile : _tiles)
         if (tile->selected()) ids.push_back(tile->id());
     GameSocialHelper& helper = Singleton::gameSocialHelper();
-    if (!ids.empty()) _mode == Mode::Ask ? helper.requestLife(ids) : helper.sendLife(ids);
+    if (!ids.empty()) {
+        playSound(SoundIds::SOUND_PIECE_FLYING);
+        _mode == Mode::Ask ? helper.requestLife(ids) : helper.sendLife(ids);
+    }
     closePopUp();
 }
 

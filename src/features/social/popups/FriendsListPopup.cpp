@@ -3,6 +3,7 @@
 #include "features/social/data/SocialDataManager.h"
 #include "features/social/requests/GameSocialHelper.h"
 #include "runtime/display/SlicedImages.h"
+#include "services/sound/SoundIds.h"
 #include "ui/popups/NetworkUnavailablePopup.h"
 
 namespace game {
@@ -101,7 +102,9 @@ std::optional<std::vector<std::string>> FriendsListPopup::chosen() {
     std::vector<std::string> ids;
     for (const InviteItem* row : _rows)
         if (row->selected()) ids.push_back(row->getFriendId());
-    return ids.empty() ? std::nullopt : std::optional(ids);
+    if (ids.empty()) return {};
+    playSound(SoundIds::SOUND_PIECE_FLYING);
+    return ids;
 }
 
 void FriendsListPopup::onSendLivesButton() {

@@ -2,6 +2,7 @@
 #include "features/social/PassedFriendManager.h"
 #include "features/social/pictures/Portrait.h"
 #include "services/player/User.h"
+#include "services/sound/SoundIds.h"
 #include "ui/popups/PopupClasses.h"
 #include "ui/popups/UIBuilderPopup.h"
 
@@ -42,6 +43,7 @@ private:
 
         if (_button_facebook) _button_facebook->setVisible(false);  // there is nothing to share
         tap(_button_okay, [this] { closePopUp(); });
+        playSound(SoundIds::SOUND_STAR_LEVELCOMPLETE_SPARKLE);
     }
 
     ContainerButton *_button_okay = nullptr, *_button_facebook = nullptr;
