@@ -244,16 +244,33 @@ void Renderer::reserveLayers() {
         return pixels;
     });
     readFromLayer(0, 0);
-    glDeleteTextures(1, &_array);
-    glFinish();
-
-    glGenTextures(1, &_array);
-    glActiveTexture(GL_TEXTURE0 + PAGES_UNIT);
-    glBindTexture(GL_TEXTURE_2D_ARRAY, _array);
-    glTexStorage3D(GL_TEXTURE_2D_ARRAY, 1, GL_RGBA8, MAX_TEXTURE_SIZE, MAX_TEXTURE_SIZE, _layers);
+    if (_array) {
+        replaceArray(1, 1);
+        drawNothing();
+    }
+    replaceArray(MAX_TEXTURE_SIZE, _layers);
     glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
     glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
     glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+}
+
+void Renderer::replaceArray(int side, int layers) {
+    glDeleteTextures(1, &_array);
+    glGenTextures(1, &_array);
+    glActiveTexture(GL_TEXTURE0 + PAGES_UNIT);
+    glBindTexture(GL_TEXTURE_2D_ARRAY, _array);
+    glTexStorage3D(GL_TEXTURE_2D_ARRAY, 1, GL_RGBA8, side, side, layers);
+}
+
+// A driver keeps the memory of a deleted texture until it has drawn with another.
+void Renderer::drawNothing() {
+    const Vertex corners[3]{};
+    _scratch.reserve(1, 1);
+    glBindFramebuffer(GL_FRAMEBUFFER, _scratch.framebuffer);
+    glUseProgram(_plain.id);
+    glBufferData(GL_ARRAY_BUFFER, sizeof corners, corners, GL_STREAM_DRAW);
+    glDrawArrays(GL_TRIANGLES, 0, 3);
+    glFinish();
 }
 
 void Renderer::readFromLayer(unsigned array, int layer) {

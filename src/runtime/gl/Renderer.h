@@ -38,6 +38,8 @@ private:
     void reserveIndices(int quads);
     void uploadPagesOf(const Drawing&);
     void reserveLayers();
+    void replaceArray(int side, int layers);
+    void drawNothing();
     void readFromLayer(unsigned array, int layer);
     void fill(TexturePage&);
     void drawInto(const TexturePage&, const std::vector<Drawing>&);
