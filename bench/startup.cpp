@@ -1,10 +1,16 @@
-// How long the game takes to start, what it costs while nobody plays, and how much memory a session through
-// the whole first world needs: the real game, in a window if there is a display. `--json` prints the figures
-// for a script. `--server ADDRESS` plays against that one, be it absent or silent, in place of the game's
-// own. `--brief` plays no level.
+// How long the game takes to start, for a new player and with the save of a player of a month, what it costs
+// while nobody plays, and how much memory a session through the whole first world needs: the real game, in a
+// window if there is a display. `--json` prints the figures for a script. `--server ADDRESS` plays against
+// that one, be it absent or silent, in place of the game's own. `--brief` plays no level. `--start FOLDER`
+// only starts the game, on the save that is there, and prints when the splash and the title came.
 #include "app/Match.h"
 #include "data/formats/Json.h"
+#include "features/album/StickerManager.h"
+#include "features/collections/CollectibleManager.h"
 #include "features/diorama/progression/DioramaPersistence.h"
+#include "features/diorama/timed/DioramaManager.h"
+#include "features/events/UserEventProgressVO.h"
+#include "features/promotions/CRMManager.h"
 #include "runtime/Runtime.h"
 #include "runtime/display/Stage.h"
 #include "runtime/files/Folder.h"
@@ -12,6 +18,7 @@
 #include "services/Singleton.h"
 #include "services/bus/GameCommandDispatcher.h"
 #include "services/bus/NotificationType.h"
+#include "services/config/BootstrapConfig.h"
 #include "services/gs/GS.h"
 #include "services/player/LifeManager.h"
 #include "services/worlds/LevelDictionary.h"
@@ -32,6 +39,9 @@ constexpr int FRAMES_MEASURED = 120;
 constexpr int FRAMES_OF_AN_EXCHANGE = 80;  // a change, its request, and the one that confirms it
 constexpr double PATIENCE_SECONDS = 30;
 constexpr int A_LONG_LEVEL_SECONDS = 600;
+constexpr int SECONDS_FOR_A_GREETING = 10;
+constexpr int PAST_EVENTS = 40;
+constexpr int STARTS = 5;
 
 double secondsOn(clockid_t clock) {
     timespec now{};
@@ -92,12 +102,24 @@ struct SyncingFrames {
     double usual, worst;  // ms, of the dearest frame after each change; a busy machine shows in the second
 };
 
-// With a state of 200 levels. In the background a frame does nothing but save and sync, and there the game's
-// thread also waits for the disk, which costs it no CPU.
-SyncingFrames dearestSyncingFrames() {
+// What a month leaves in the save: 200 levels, a full album, all collections, a finished home, past events.
+void growAMonthOlder() {
     const rt::Value level =
         rt::parseJson(R"({"score": 10830, "firstWinAttempt": 1, "statsFirstWinAttempt": 1})");
     for (int id = 1001; id <= 1200; ++id) Singleton::gs().edit({"levels", std::to_string(id)}, level);
+    for (game::StickerDef* sticker : Singleton::stickerManager().getStickersDefs()) sticker->awardSticker();
+    Singleton::collectibleManager().addAllCollectibles();
+    Singleton::dioramaManager().unlockStickers(Singleton::dioramaManager().getAllStickersIds());
+    for (int event = 1; event <= PAST_EVENTS; ++event)
+        game::UserEventProgressVO::edit(
+            "past_" + std::to_string(event),
+            [](game::UserEventProgressVO& progress) { progress.setScoreForEvent("score", 1200); });
+}
+
+// With the save of a month. In the background a frame does nothing but save and sync, and there the game's
+// thread also waits for the disk, which costs it no CPU.
+SyncingFrames dearestSyncingFrames() {
+    growAMonthOlder();
     for (int frame = 0; frame < FRAMES_MEASURED; ++frame) playFrame();  // nobody wins them all at once
 
     std::array<double, 9> dearest{};
@@ -130,7 +152,7 @@ void tap(rt::Point point) {
 }
 
 rt::Point awaitPlayButton() {
-    while (secondsSinceLaunch() < PATIENCE_SECONDS) {
+    for (const double end = secondsSinceLaunch() + PATIENCE_SECONDS; secondsSinceLaunch() < end;) {
         playFrame();
         if (const auto middle = reach("_playNotLoginButton")) return *middle;
     }
@@ -147,15 +169,25 @@ void playOneSecond() {
     rt::runtime().draw();
 }
 
-// Plays on, and taps whichever of the buttons can be reached, until it is there.
+// Plays on, and taps whichever of the buttons can be reached, until it is there. A popup that has none of
+// them greets for a while.
 void pressOn(std::initializer_list<std::string_view> buttons, const std::function<bool()>& isThere) {
-    for (int second = 0; second < A_LONG_LEVEL_SECONDS; ++second) {
+    for (int second = 0, idle = 0; second < A_LONG_LEVEL_SECONDS; ++second) {
         playOneSecond();
         if (isThere()) return;
         const auto* button = std::ranges::find_if(buttons, [](auto name) { return reach(name).has_value(); });
-        if (button != buttons.end()) tap(*reach(*button));
+        if (button != buttons.end()) {
+            tap(*reach(*button));
+            idle = 0;
+        } else if (++idle % SECONDS_FOR_A_GREETING == 0 && !reach("board")) {
+            Singleton::crmManager().forceClose();
+            Singleton::notificationDispatcher().send(game::NotificationType::FORCE_CLOSE_POPUPS);
+        }
     }
-    throw std::runtime_error("the session is stuck before " + std::string(*buttons.begin()));
+    rt::Bitmap b = rt::runtime().picture();
+    std::ofstream("build/tmp/stuck.png") << b.toPng();
+}
+throw std::runtime_error("the session is stuck before " + std::string(*buttons.begin()));
 }
 
 // From the hub and back, won or lost.
@@ -173,6 +205,51 @@ void playWorld() {
     for (int id = 2; id <= game::LEVELS_PER_EPISODE; ++id) playLevel(id);
 }
 
+rt::RuntimeOptions optionsFor(const std::string& storageFolder) {
+    return {.title = "Hollowmere",
+            .offScreen = !rt::Runtime::hasDisplay(),
+            .packageFolder = rt::folderNearProgram("package"),
+            .storageFolder = storageFolder};
+}
+
+std::string newFolder() {
+    std::string folder = std::filesystem::temp_directory_path() / "hollowmere-startup-XXXXXX";
+    if (!mkdtemp(folder.data())) throw std::runtime_error("no folder can be made for the save");
+    return folder;
+}
+
+// ---- starts, each in a process of its own ----
+
+struct Start {
+    double toSplash = 0, fromSplashToTitle = 0;  // seconds
+};
+
+void startOnly(const std::string& storageFolder, const std::string& server) {
+    rt::Runtime runtime(optionsFor(storageFolder));
+    const auto match = rt::make<game::Match>(game::LaunchOptions{.server = server});
+    playFrame();
+    const double splash = secondsSinceLaunch();
+    awaitPlayButton();
+    std::printf("%.3f %.3f\n", splash, secondsSinceLaunch() - splash);
+}
+
+// The quickest of some: what other programs do meanwhile only makes a start longer.
+Start quickestStart(const std::string& storageFolder, const std::string& server) {
+    const std::string program = std::filesystem::read_symlink("/proc/self/exe");
+    const std::string command = "'" + program + "' --start '" + storageFolder + "'" +
+                                (server.empty() ? "" : " --server '" + server + "'") + " 2>/dev/null";
+    Start best{PATIENCE_SECONDS, PATIENCE_SECONDS};
+    for (int i = 0; i < STARTS; ++i) {
+        const std::unique_ptr<FILE, int (*)(FILE*)> output(popen(command.c_str(), "r"), pclose);
+        Start start;
+        if (!output || std::fscanf(output.get(), "%lf %lf", &start.toSplash, &start.fromSplashToTitle) != 2)
+            throw std::runtime_error("the game does not start: " + command);
+        best.toSplash = std::min(best.toSplash, start.toSplash);
+        best.fromSplashToTitle = std::min(best.fromSplashToTitle, start.fromSplashToTitle);
+    }
+    return best;
+}
+
 enum class Session { Whole, Brief };
 
 rt::Value measure(const std::string& storageFolder, const std::string& server, Session session) {
@@ -180,22 +257,22 @@ rt::Value measure(const std::string& storageFolder, const std::string& server, S
     const auto note = [&](std::string_view name, double figure) {
         figures.set(name, std::round(figure * 100) / 100);
     };
-    rt::Runtime runtime({.title = "Hollowmere",
-                         .offScreen = !rt::Runtime::hasDisplay(),
-                         .packageFolder = rt::folderNearProgram("package"),
-                         .storageFolder = storageFolder});
-    const auto match = rt::make<game::Match>(game::LaunchOptions{.server = server});
+    const Start first = quickestStart(storageFolder, server);
+    note("seconds_to_splash", first.toSplash);
+    note("seconds_from_splash_to_title", first.fromSplashToTitle);
 
-    playFrame();
-    note("seconds_to_splash", secondsSinceLaunch());
+    rt::Runtime runtime(optionsFor(storageFolder));
+    const auto match = rt::make<game::Match>(game::LaunchOptions{.server = server});
     awaitPlayButton();
-    note("seconds_to_title", secondsSinceLaunch());
     note("title_cpu_percent_without_driver", percentOfACore(Drawing::WithoutDriver));
     note("title_cpu_percent_with_driver", percentOfACore(Drawing::Whole));
 
     Singleton::gs().edit({"maxLevel"}, 2);
     game::DioramaTutorialPersistence::getInstance().setUserType("migrated");  // no lesson at home
     game::DioramaTutorialPersistence::getInstance().setDLCTutorialSeen(true);
+    // Nobody is there to follow a lesson, or to be met by an event.
+    for (const char* guide : {"TutorialConfig", "FTUEConfig", "EventsConfig", "RaceEventLiveConfig"})
+        Singleton::bootstrapConfig().store(guide, rt::Value::object());
     const rt::Point play = awaitPlayButton();
     const double pressedAt = secondsSinceLaunch();
     tap(play);
@@ -233,12 +310,22 @@ rt::Value measure(const std::string& storageFolder, const std::string& server, S
 
 int main(int argc, char** argv) {
     const std::vector<std::string> words(argv + 1, argv + argc);
-    const auto server = std::ranges::find(words, "--server");
-    std::string storageFolder = std::filesystem::temp_directory_path() / "hollowmere-startup-XXXXXX";
-    if (!mkdtemp(storageFolder.data())) return EXIT_FAILURE;
-    const rt::Value figures =
-        measure(storageFolder, server != words.end() && server + 1 != words.end() ? server[1] : "",
-                std::ranges::count(words, "--brief") ? Session::Brief : Session::Whole);
+    const auto valueOf = [&](std::string_view option) {
+        const auto word = std::ranges::find(words, option);
+        return word != words.end() && word + 1 != words.end() ? word[1] : "";
+    };
+    const std::string server = valueOf("--server");
+    if (const std::string storageFolder = valueOf("--start"); !storageFolder.empty()) {
+        startOnly(storageFolder, server);
+        return EXIT_SUCCESS;
+    }
+
+    const std::string storageFolder = newFolder();
+    rt::Value figures = measure(storageFolder, server,
+                                std::ranges::count(words, "--brief") ? Session::Brief : Session::Whole);
+    const Start afterAMonth = quickestStart(storageFolder, server);
+    figures.set("seconds_from_splash_to_title_after_a_month",
+                std::round(afterAMonth.fromSplashToTitle * 100) / 100);
     std::filesystem::remove_all(storageFolder);
 
     if (std::ranges::count(words, "--json")) {
@@ -246,5 +333,5 @@ int main(int argc, char** argv) {
         return EXIT_SUCCESS;
     }
     for (const auto& [name, figure] : figures.members())
-        std::printf("%-34s %8.2f\n", name.c_str(), figure.toDouble());
+        std::printf("%-44s %8.2f\n", name.c_str(), figure.toDouble());
 }

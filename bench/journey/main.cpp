@@ -7,8 +7,10 @@
 #include "services/player/User.h"
 #include "support/TestServer.h"
 
+#include <fstream>
 #include <gtest/gtest.h>
 #include <iostream>
+#include <unistd.h>
 
 namespace {
 
@@ -76,6 +78,14 @@ std::optional<Options> readOptions(std::span<char*> words) {
     return options.days > 0 ? std::optional(options) : std::nullopt;
 }
 
+// What the game holds of the machine's memory; it must not grow from day to day.
+int residentMegabytes() {
+    std::ifstream memory("/proc/self/statm");
+    long pages = 0, resident = 0;
+    memory >> pages >> resident;
+    return int(resident * sysconf(_SC_PAGESIZE) >> 20);
+}
+
 Value reportOf(int number, const journey::Day& day) {
     Value report = Value::object({{"day", number},
                                   {"level", Singleton::user().unlockedLevelId()},
@@ -92,6 +102,7 @@ Value reportOf(int number, const journey::Day& day) {
     report.set("chests", day.chests);
     report.set("videos", day.videos);
     if (day.kills > 0) report.set("kills", day.kills);
+    report.set("megabytes", residentMegabytes());
     report.set("mostUnasked", day.mostUnaskedAtOneArrival);
     report.set("unaskedPopups", rt::writeRecord(day.unaskedPopups));
     report.set("met", rt::writeRecord(day.met));
