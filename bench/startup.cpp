@@ -184,10 +184,7 @@ void pressOn(std::initializer_list<std::string_view> buttons, const std::functio
             Singleton::notificationDispatcher().send(game::NotificationType::FORCE_CLOSE_POPUPS);
         }
     }
-    rt::Bitmap b = rt::runtime().picture();
-    std::ofstream("build/tmp/stuck.png") << b.toPng();
-}
-throw std::runtime_error("the session is stuck before " + std::string(*buttons.begin()));
+    throw std::runtime_error("the session is stuck before " + std::string(*buttons.begin()));
 }
 
 // From the hub and back, won or lost.
