@@ -154,6 +154,12 @@ TEST(AlbumOnScreen, a_finished_diorama_zooms_and_the_album_reopens_whole) {
     game.wait(1.5);
     EXPECT_GE(game.find("snapshot_1/dioramaMask")->globalBounds().height, 1136);
     EXPECT_FALSE(game.shows("newLabel") || game.shows("backButton"));
+    game.tap({320, 500});
+    game.wait(1.5);
+    EXPECT_LT(game.find("snapshot_1/dioramaMask")->globalBounds().height, 900);
+    EXPECT_TRUE(game.shows("backButton"));
+    game.press("snapshot_1/actionBtn");
+    game.wait(1.5);
 
     game.press(rt::Key::Back);
     game.press("dioramasButton");

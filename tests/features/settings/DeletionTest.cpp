@@ -5,6 +5,8 @@
 #include "services/gs/GS.h"
 #include "services/player/User.h"
 #include "support/Game.h"
+#include "support/SignIn.h"
+#include "ui/popups/FLPopUpManager.h"
 
 namespace {
 
@@ -57,6 +59,23 @@ TEST_F(Deletion, leads_through_the_help_desk_to_a_new_player_once) {
     EXPECT_EQ(levelAtTheNextStart(), 1);
     Singleton::user().setUnlockedLevelId(3);
     EXPECT_EQ(levelAtTheNextStart(), 3);
+}
+
+TEST_F(Deletion, signs_the_player_out_and_names_the_account) {
+    test::signIn(game);
+    const std::string account = Singleton::gs().socialId();
+    FLPopUpManager::closeAllPopUps();
+    game.wait(1);
+    game.open<AccountDeletionInformationPopup>();
+    goToTheHelpDesk();
+    write("");
+    write("1");
+    EXPECT_TRUE(game.waitToSee("deletedText", 5));
+    const rt::Value request =
+        game.phone().calls("showConversation").at(0)[0]["customData"]["conversationWindow"];
+    EXPECT_EQ(request["customIssueFields"]["facebook_id"]["value"], account);
+    EXPECT_EQ(levelAtTheNextStart(), 1);
+    EXPECT_FALSE(FacebookManager::instance().connected());
 }
 
 TEST_F(Deletion, any_other_reply_keeps_the_account) {
