@@ -5,12 +5,14 @@
 #include "features/store/SubscriptionManager.h"
 #include "features/store/platform/FulfilledTransactions.h"
 #include "features/store/platform/StoreWrapper.h"
+#include "services/analytics/TrackingManager.h"
 #include "services/bus/StoreNotifications.h"
 #include "services/device/billing/StoreKit.h"
 #include "services/device/phone/Phone.h"
 #include "services/device/social/Facebook.h"
 #include "services/player/User.h"
 #include "support/Player.h"
+#include "support/TestServer.h"
 
 #include <gmock/gmock.h>
 
@@ -70,6 +72,24 @@ TEST(Paying, brings_the_goods_once_on_every_phone_also_if_it_says_everything_twi
         EXPECT_THAT(game.outcomes, ElementsAre(PaymentOutcome::Paid, PaymentOutcome::Paid));
         EXPECT_FALSE(game.thePhoneHoldsAnOrder());
         EXPECT_TRUE(Singleton::user().isPayer());
+    }
+}
+
+TEST(Paying, is_reported_once_as_revenue_on_every_phone) {
+    for (const char* platform : {"android", "ios", "amazon"}) {
+        SCOPED_TRACE(platform);
+        Buyer game(platform);
+        game.order("pay");
+        game.wait(3);
+        game.comeBack();
+        Singleton::trackingManager().flush();
+        game.wait(2);
+        const std::string heard = game.server().command("analytics");
+        const std::string sale = R"("app_store_id":"com.vantor.hollowmere.coins_2","quantity":"1")";
+        const std::size_t first = heard.find(sale);
+        EXPECT_NE(first, heard.npos);
+        EXPECT_EQ(first, heard.rfind(sale));
+        EXPECT_THAT(game.complaints(), testing::IsEmpty());
     }
 }
 

@@ -57,14 +57,15 @@ Value receiptOf(Text sku, const Value& order) {
     Value details = Value::object({{"purchaseState", order["due"].toInt64() <= now() ? "1" : "2"},
                                    {"purchaseToken", token},
                                    {"purchaseTime", order["time"]},
+                                   {"signature", "pretend"},
                                    {"acknowledged", false}});
     if (PlatformUtil::isiOS())
         details.set("originalTransactionIdentifier", id).set("purchaseDate", order["time"]);
     return Value::object({{"productId", sku},
                           {"orderId", id},
                           {"consumeToken", token},
-                          {"shouldTrack", false},
-                          {"receipt", "pretend"},
+                          {"shouldTrack", true},
+                          {"receipt", "receipt-" + order["number"].toString()},
                           {"receiptObjectJson", rt::toJson(details)}});
 }
 
