@@ -10,7 +10,6 @@ class StoreUIBuilderUIElement : public UIBuilderUIElement {
 public:
     void stopAllTweens();    // it is out of sight
     void resumeAllTweens();  // and back
-    bool isOutOfSight() const { return _outOfSight; }
 
     virtual void setButtonsEnabled(bool) {}  // the store's tutorial leaves only one row to tap
 
