@@ -2,6 +2,7 @@
 #include "Traveller.h"
 #include "features/events/EventManager.h"
 #include "services/player/User.h"
+#include "ui/popups/FLPopUpManager.h"
 
 namespace journey {
 namespace {
@@ -16,8 +17,10 @@ bool visitAMap(Traveller& player) {
     if (player.today.hasSeenAMap || player.today.wins < Traveller::WINS_A_DAY / 2 || !mayPlay(player))
         return false;
     const auto visit = [&player](const char* badge) { return player.visit(badge); };
-    return player.today.hasSeenAMap =
-               std::ranges::any_of(std::array{"WNWBadge", "BNBBadge", "ETTBadge", "TVTBadge"}, visit);
+    if (!std::ranges::any_of(std::array{"WNWBadge", "BNBBadge", "ETTBadge", "TVTBadge"}, visit)) return false;
+    // A home that is still busy hears no tap.
+    player.today.hasSeenAMap = player.waitUntil(game::FLPopUpManager::getCurrentPopUp, 2);
+    return true;
 }
 
 bool lacksKeys() {
