@@ -240,6 +240,15 @@ TEST_F(ShippedContests, the_harvest_has_its_rivals_with_or_without_a_group_and_p
     EXPECT_EQ(nameOfAStranger(), nameOfAStranger());
     EXPECT_EQ(std::ranges::count_if(Contests::instance().processUsers(event()), &GSUserInfo::isBot), 24);
 
+    const auto scoredByRivals = [this] {
+        double sum = 0;
+        for (const rt::Value& rival : event().progress().pvpFakeUsers) sum += rival["currentVal"].toDouble();
+        return sum;
+    };
+    const double earlier = scoredByRivals();
+    comeBackAfter(6 * HOUR);
+    EXPECT_GT(scoredByRivals(), earlier);
+
     const std::size_t before = game->server().requests("pvp.updateScore").size();
     game->server().trouble("pvp.updateScore", Status{503});
     score(9000);

@@ -59,6 +59,21 @@ TEST(Invitation, pays_for_the_first_connection_and_leads_on_only_after_a_success
     EXPECT_EQ(game.coins(), 90 + 25);
 }
 
+TEST(Invitation, pays_what_its_button_promises_wherever_that_is) {
+    for (const bool isInTheInbox : {true, false}) {
+        test::Player game;
+        game.toHub(40);
+        game.wait(6);
+        game.phone().willAnswer("login", "login");
+        if (isInTheInbox)
+            test::bus().send(NotificationType::DISPLAY_MAIL_SLIDEOUT);
+        else
+            game.press("socialTab");
+        game.press(isInTheInbox ? "connect" : "connectButton");
+        EXPECT_TRUE(game.waitUntil([] { return test::Player::coins() == 90 + 25; }, 15)) << isInTheInbox;
+    }
+}
+
 TEST_F(Friendship, is_two_players_who_exchange_hearts) {
     game.phone().willAnswer("request", "send");
     game.open<FacebookLivesPopup>(Hearts::Send);

@@ -78,15 +78,16 @@ void MailRowItem::onClaim() {
     _message->acceptAndSendBack();
 }
 
+// The inbox is filled anew as soon as the player is connected, and this row goes before the login has ended.
 void MailRowItem::onConnect() {
     const bool isFirst = !Singleton::user().connectedToFB();
     FacebookManager::instance().loginWithCallback({.source = TrackingManager::SOCIAL_CONNECT_FROM_MAIL_POPUP},
-                                                  guarded([isFirst](FacebookManager::Outcome outcome) {
+                                                  [isFirst](FacebookManager::Outcome outcome) {
                                                       if (outcome != FacebookManager::Outcome::SocialReady)
                                                           return;
                                                       if (isFirst) Singleton::user().processFBIncentive();
                                                       InboxManager::instance().refresh();
-                                                  }));
+                                                  });
 }
 
 }  // namespace game

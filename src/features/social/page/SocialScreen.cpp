@@ -152,11 +152,11 @@ void SocialScreen::onConnect() {
     const bool isFirst = !Singleton::user().connectedToFB();
     FacebookManager::instance().loginWithCallback(
         {.source = TrackingManager::SOCIAL_CONNECT_FROM_SETTINGS_POPUP},
-        guarded([isFirst](FacebookManager::Outcome outcome) {
+        [isFirst](FacebookManager::Outcome outcome) {  // home may have been left meanwhile
             if (outcome != FacebookManager::Outcome::SocialReady) return;
             if (isFirst) Singleton::user().processFBIncentive();
             InboxManager::instance().refresh();
-        }));
+        });
 }
 
 // ---- its tab in the hub ----

@@ -32,7 +32,11 @@ void ConnectToFacebookPopup::init() {
     tap(_connectButton, [this] {
         FacebookManager::instance().loginWithCallback(
             {.source = TrackingManager::SOCIAL_CONNECT_FROM_SETTINGS_POPUP, .quiet = _options.quiet},
-            guarded([this](FacebookManager::Outcome outcome) { onFacebook(outcome); }));
+            [isFirst = _incentivized, popup = rt::Weak(*this)](FacebookManager::Outcome outcome) {
+                if (isFirst && outcome == FacebookManager::Outcome::SocialReady)
+                    Singleton::user().processFBIncentive();
+                popup.with([outcome](ConnectToFacebookPopup& open) { open.onFacebook(outcome); });
+            });
     });
 }
 
@@ -44,7 +48,6 @@ void ConnectToFacebookPopup::onFacebook(FacebookManager::Outcome outcome) {
     } else {
         finish();
     }
-    if (_incentivized) Singleton::user().processFBIncentive();
 }
 
 void ConnectToFacebookPopup::closePopUp(rt::Action closed, TweenMotion motion) {
