@@ -15,7 +15,7 @@ namespace {
 using namespace game;
 using namespace test;
 
-constexpr const char* A_BUNDLE = R"({"sku": "com.vantor.hollowmere.bundle_tiny"})";
+constexpr const char* A_BUNDLE = R"({"sku": "bundle_tiny"})";
 
 void onBoard(Player& game, int level) {
     game.toHub(level);

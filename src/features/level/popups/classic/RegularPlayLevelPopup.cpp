@@ -150,10 +150,11 @@ void RegularPlayLevelPopup::applyEventLayoutChanges() {
 void RegularPlayLevelPopup::addPregameOfferElement() {
     const rt::Value offer = Singleton::criteriaManager().isValidCriteria("offers", "pregameOffer");
     if (!offer.has("sku") || !_pregameOfferPosition) return;
+    const auto bundle = Singleton::storeManager().getStoreItem(StoreManager::BUNDLE, offer["sku"].text());
+    if (!bundle) return;
     auto& element = _pregameOfferPosition->parent()->add<PregameOfferElement>(
         guarded([this] { _sprite->setY(_sprite->y() + DROP_WITHOUT_OFFER); }));
-    if (const auto bundle = Singleton::storeManager().getStoreItem(StoreManager::BUNDLE, offer["sku"].text()))
-        element.init({*bundle});
+    element.init({*bundle});
     element.alignPivot(0.5f, 0);
     element.setPosition(_pregameOfferPosition->position());
 }
