@@ -44,7 +44,7 @@ constexpr Landmark LANDMARKS[] = {
     {"the rating", "new_rating_popup_stars_button_popup"},
     {"boosters without limit", "unlimitedText"},
     {"the helicopter", "zivuzodeduButton"},
-    {"the offer before a level", "PregameOfferElement"},
+    {"the offer before a level", "FTWBottomOfferElement"},
     {"coins in the sofa", "Found it!"},
     {"Solomir's tea", "Tea time"},
     {"toys", "FTUE_TOYS_SWAP"},

@@ -5,6 +5,7 @@
 #include "features/level/HardLevelConfigVO.h"
 #include "features/level/boosters/BoostsElement.h"
 #include "features/level/screen/GameMainScreen.h"
+#include "features/promotions/CRMManager.h"
 #include "services/ScreenID.h"
 #include "services/player/User.h"
 #include "ui/boardview/GameView.h"
@@ -88,7 +89,8 @@ bool beginALevel(Traveller& player) {
 bool runOutOfMoves(Traveller& player) {
     if (!player.waitFor("OOMRevampPopup/giveUpButton", 0)) return false;  // the helicopter is landing
     const bool isPoor = player.coins() < rt::Value(player.textOf("costText")).toInt();
-    const bool asksInVain = isPoor && std::exchange(player.today.hasAskedInVain, true);
+    const bool isBroke = player.coins() < CRMManager::OOC_THRESHOLD;  // somebody may find him some
+    const bool asksInVain = isPoor && (!isBroke || std::exchange(player.today.hasAskedInVain, true));
     if (asksInVain || player.nature.saves || !player.chance(SHARE_OF_LOSSES_CONTINUED))
         return player.pressIfReachable("OOMRevampPopup/giveUpButton");
     player.today.continues += !isPoor;
