@@ -23,6 +23,7 @@ target_compile_options(test_board PRIVATE -Wno-trigraphs)  # its pictures are fu
 target_compile_options(test_data PRIVATE -Wno-attributes)  # for Clang, which does not know noipa
 target_link_libraries(test_pack PRIVATE packer)
 add_dependencies(test_server hollowmere-server)
+add_dependencies(test_play hollowmere)
 
 # For whoever works in one folder: `tools/build check test_store` builds tests/store from tests/features/store
 # alone. Each program is as large as the game, so these are built only by their names.
@@ -73,6 +74,8 @@ program(bench_journey bench/journey SOURCES ${sources} PRECOMPILED tests LINKS $
 set_target_properties(bench_journey PROPERTIES EXCLUDE_FROM_ALL ON)
 add_dependencies(bench_journey content)
 add_test(NAME Journey.a_first_day COMMAND bench_journey --days 1 WORKING_DIRECTORY ${PROJECT_SOURCE_DIR})
+add_test(NAME Journey.three_days_of_the_calendar COMMAND bench_journey --live --days 3
+    WORKING_DIRECTORY ${PROJECT_SOURCE_DIR})
 
 file(GLOB sources CONFIGURE_DEPENDS tests/shot/*.cpp)
 file(GLOB_RECURSE galleries CONFIGURE_DEPENDS tests/*Gallery.cpp)

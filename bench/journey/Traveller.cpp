@@ -1,11 +1,11 @@
 #include "Traveller.h"
 
 #include "Landmarks.h"
-#include "Possessions.h"
-#include "data/formats/Json.h"
 #include "features/tutorial/TutorialManager.h"
 #include "runtime/touch/Input.h"
+#include "server/Service.h"
 #include "services/ScreenID.h"
+#include "services/gs/GS.h"
 #include "services/player/User.h"
 #include "support/TestServer.h"
 #include "ui/popups/BaseUIBuilderPopup.h"
@@ -19,8 +19,9 @@ namespace {
 using namespace game;
 
 constexpr double GLANCE_SECONDS = 0.25, PATIENCE_SECONDS = 120;
-constexpr double A_LOOK_ROUND_SECONDS = 4;   // whoever leaves home at once misses what it has to tell
-constexpr double QUIET_EVENING_SECONDS = 8;  // with nothing left to do
+constexpr double A_LOOK_ROUND_SECONDS = 4;         // whoever leaves home at once misses what it has to tell
+constexpr double QUIET_EVENING_SECONDS = 8;        // with nothing left to do
+constexpr double SHARE_OF_KILLS_IN_A_LEVEL = 0.1;  // where most taps are, and little to lose
 constexpr rt::Milliseconds DAY = 86'400'000, LONGEST_DAY = 14 * 3'600'000;
 
 // These do not come by themselves: a tap in the popup before has led to them, or a tutorial.
@@ -91,20 +92,22 @@ Traveller::Traveller(test::GroundOptions ground, std::string picturesFolder, Har
               .documents = {{"EventsConfig", rt::Value::object()}},  // with the packaged streak
               .tutorials = true}),
       nature(ofHis), _hardships(hardships), _whim(ground.seed), _fate(ground.seed),
-      _picturesFolder(std::move(picturesFolder)), _morning(runtime().time().now()) {}
+      _badServer(server(), ground.seed), _picturesFolder(std::move(picturesFolder)),
+      _morning(runtime().time().now()) {}
 
 // ---- the day ----
 
 const Day& Traveller::liveADay() {
     today = {};
     _wasAtHome = false;
-    if (_hardships.trouble) upsetTheServer();
+    if (_hardships.trouble) _badServer.beginADay();
     for (double idle = 0;; idle += GLANCE_SECONDS) {
         wait(GLANCE_SECONDS);
         observe();
         if (followAHabit()) {
             idle = 0;
-            if (_fate.chance(_hardships.killsPerTap)) killTheGame();
+            const double share = isAtHome() || topmostPopup() ? 1 : SHARE_OF_KILLS_IN_A_LEVEL;
+            if (_fate.chance(_hardships.killsPerTap * share)) killTheGame();
         }
 
         if (const std::string complaint = worstComplaint(); !complaint.empty())
@@ -117,6 +120,9 @@ const Day& Traveller::liveADay() {
         if (runtime().time().now() - _morning > LONGEST_DAY) giveUp("he goes round in circles");
     }
     photograph("home_at_level_" + std::to_string(_level));
+    today.isServerAway = _badServer.isAway();
+    today.misdeeds = _badServer.misdeeds();
+    if (_hardships.trouble) sendHimALetter();
     return today;
 }
 
@@ -144,10 +150,13 @@ bool Traveller::followAHabit() {
 void Traveller::observe() {
     if (!Singleton::inited()) return;
     const int coinsBefore = std::exchange(_coins, coins());
+    if (_hardships.killsPerTap > 0) _ledger.look();
     if (coinsBefore >= 0 && _coins != coinsBefore) {
         today.coinsEarned += std::max(0, _coins - coinsBefore);
         today.coinsAt[topmostPopup() ? topmostPopup()->getPopupName().text() : std::string(screen())] +=
             _coins - coinsBefore;
+        _ledger.noteIncome(std::max(0, _coins - coinsBefore));
+        if (_ledger.lettersOwed() < 0) giveUp("a letter was paid twice");
     }
     const int level = Singleton::user().unlockedLevelId() + isBeyondTheLastLevel();
     today.wins += coinsBefore >= 0 ? level - _level : 0;
@@ -210,33 +219,49 @@ void Traveller::giveUp(const std::string& why) {
 
 // ---- what he has to bear ----
 
-// Within the next two seconds. What he had then is what he finds at the title.
+// Within the next two seconds, and half the time just when something has changed.
 void Traveller::killTheGame() {
-    wait(_fate.between(0, 2));
     if (!Singleton::inited()) return;
-    const rt::Value before = possessions();
-    restart();
+    const rt::Value before = Singleton::gs().state();
+    const double patience = _fate.between(0, 2);
+    _fate.chance(0.5) ? wait(patience)
+                      : void(waitUntil([&before] { return Singleton::gs().state() != before; }, patience));
+    for (int frames = _fate.below(4); frames > 0; --frames) runtime().step();
+    _ledger.look();
+    runtime().step();
+    _ledger.look();
+    _ledger.wasPaidJustNow() ? kill([this] {
+        wait(2);
+        _ledger.lookOnceMore();
+    })
+                             : kill();
     toTitle();
     ++today.kills;
-    if (const rt::Value after = possessions(); after != before)
-        giveUp("a kill has turned " + rt::toJson(before) + " into " + rt::toJson(after));
+    if (const std::string fault = _ledger.afterAKill(); !fault.empty()) giveUp(fault);
 }
 
-// Every third day it is away. Otherwise one request in five goes wrong, each in its own way.
-void Traveller::upsetTheServer() {
-    _fate.below(3) == 0 ? server().down() : server().up();
-    server().misbehave([this]() -> std::optional<test::Trouble> {
-        const test::Trouble troubles[] = {test::Late{20'000},  test::Silent{},     test::AnswerLost{},
-                                          test::Twice{},       test::Stale{},      test::Status{500},
-                                          test::Garbled{"{}"}, test::Garbled{"[7"}};
-        return _fate.chance(0.2) ? std::optional(_fate.pick(troubles)) : std::nullopt;
-    });
+void Traveller::sendHimALetter() {
+    const std::string player = server::Call::aliasOf(Singleton::gs().clientId());
+    try {
+        server().command("gift " + player + " coins " + std::to_string(Ledger::COINS_IN_A_LETTER));
+        _ledger.promiseALetter();
+    } catch (const std::invalid_argument&) {  // the server does not know him yet
+    }
 }
 
-// With a server like that, some are in order.
+void Traveller::makePeace() {
+    _hardships.trouble = false;
+    _badServer.behave();
+}
+
+// A server may be complained of. Nothing that it does excuses these.
 std::string Traveller::worstComplaint() const {
+    constexpr std::string_view OWN_FAULTS[] = {"Uncaught error", "No loaded scene"};
     for (const std::string& complaint : complaints())
-        if (!_hardships.trouble || complaint.find("Uncaught error") != std::string::npos) return complaint;
+        if (!_badServer.hasEverMisbehaved() || std::ranges::any_of(OWN_FAULTS, [&](std::string_view fault) {
+                return complaint.find(fault) != complaint.npos;
+            }))
+            return complaint;
     return {};
 }
 

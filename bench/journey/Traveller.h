@@ -11,6 +11,8 @@
 // something. A popup that has no habit gets its largest button pressed. Where nothing helps for two minutes,
 // the journey fails.
 #pragma once
+#include "BadServer.h"
+#include "Ledger.h"
 #include "support/FrameTimes.h"
 #include "support/Player.h"
 
@@ -40,6 +42,8 @@ struct Day {
     int mapLevels = 0;            // begun on an event's map
     bool hasSeenAMap = false;
     int kills = 0;
+    bool isServerAway = false;
+    int misdeeds = 0;  // of the server's
     int mostUnaskedAtOneArrival = 0;
     std::vector<std::string> unaskedPopups;
     std::set<std::string, std::less<>> visited;
@@ -48,7 +52,7 @@ struct Day {
 
 struct Hardships {
     double killsPerTap = 0;  // how often the game is killed soon after he has done something
-    bool trouble = false;    // the server lies, stalls, and is away for days
+    bool trouble = false;    // he has to do with the BadServer
 };
 
 struct Nature {
@@ -67,6 +71,8 @@ public:
     void sleep();                             // closes the game until the next morning
     static bool isBeyondTheLastLevel();       // where he plays for the events alone
     std::vector<std::string> missed() const;  // of the LANDMARKS
+    void makePeace();  // from now on the server behaves
+    int lettersOwed() const { return _ledger.lettersOwed(); }
     std::optional<test::FrameBook> frames;    // paints every frame, which takes four times as long
 
     // ---- for the habits ----
@@ -91,12 +97,14 @@ private:
     void observe();
     void lookForLandmarks();
     void killTheGame();
-    void upsetTheServer();
+    void sendHimALetter();
     std::string worstComplaint() const;
     [[noreturn]] void giveUp(const std::string& why);
 
-    const Hardships _hardships;
+    Hardships _hardships;
     rt::Random _whim, _fate;
+    BadServer _badServer;
+    Ledger _ledger;
     std::string _picturesFolder;
     rt::Milliseconds _morning;
     std::set<std::string, std::less<>> _photographed;

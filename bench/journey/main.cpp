@@ -102,6 +102,8 @@ Value reportOf(int number, const journey::Day& day) {
     report.set("chests", day.chests);
     report.set("videos", day.videos);
     if (day.kills > 0) report.set("kills", day.kills);
+    if (day.misdeeds > 0) report.set("misdeeds", day.misdeeds);
+    if (day.isServerAway) report.set("isServerAway", true);
     report.set("megabytes", residentMegabytes());
     report.set("mostUnasked", day.mostUnaskedAtOneArrival);
     report.set("unaskedPopups", rt::writeRecord(day.unaskedPopups));
@@ -131,9 +133,11 @@ int main(int argc, char** argv) {
         if (options->level > 1) player.toHub(options->level);
         for (int number = 1; number <= options->days; ++number) {
             if (number > 1) player.sleep();
+            if (number == options->days) player.makePeace();  // what is owed must be paid by the evening
             days.add(reportOf(number, player.liveADay()));
             if (!options->json) print(days[days.size() - 1]);
         }
+        if (player.lettersOwed() > 0) throw std::runtime_error("a letter with coins never came");
         if (player.frames) test::FrameBook::print(player.frames->places, 20);
         std::cerr << "never met: " << rt::toJson(rt::writeRecord(player.missed())) << "\n";
     } catch (const std::runtime_error& error) {

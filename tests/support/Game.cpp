@@ -7,13 +7,16 @@
 #include "features/navigation/RootScreen.h"
 #include "features/navigation/UIManager.h"
 #include "features/quests/DailyBonusManager.h"
+#include "runtime/files/Folder.h"
 #include "runtime/touch/Input.h"
 #include "services/bus/GameCommandDispatcher.h"
 #include "services/bus/NotificationType.h"
 #include "services/gs/GS.h"
 #include "services/player/User.h"
 #include "services/worlds/LevelDictionary.h"
+#include "support/TestServer.h"
 
+#include <filesystem>
 #include <gtest/gtest.h>
 
 namespace test {
@@ -115,6 +118,19 @@ void Game::toLevel(int id) {
 void Game::restart() {
     _match = nullptr;
     restartRuntime();
+    launch();
+}
+
+void Game::kill(const std::function<void()>& afterwards) {
+    const TestServer::Snapshot onServer = server().snapshot();
+    const TempFolder disk;
+    std::filesystem::copy(runtime().storage().root(), disk.path(), std::filesystem::copy_options::recursive);
+    if (afterwards) {
+        afterwards();
+        server().restore(onServer);
+    }
+    _match = nullptr;
+    restartRuntime(disk.path());
     launch();
 }
 

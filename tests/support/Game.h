@@ -34,7 +34,9 @@ public:
     void toLevel(int id);  // straight onto the board, past the lives and the popup before it
 
     void skipHomeTutorial();
-    void restart();  // ends the program without a goodbye and starts it again on the same storage
+    void restart();  // ends the program without going to the background, and starts it again on its storage
+    // The same, but what had not reached the disk by then is gone, with all that the game did `afterwards`.
+    void kill(const std::function<void()>& afterwards = {});
     void resize(int width, int height);
     void command(std::string_view text);  // as if typed into the console
 

@@ -108,10 +108,14 @@ void Ground::endRuntime() {
     _runtime.reset();
 }
 
-void Ground::restartRuntime() {
+void Ground::restartRuntime(const std::string& savedFiles) {
     RuntimeOptions options = _runtime->options();
     options.time = TimeSource(_runtime->time().now());
     endRuntime();
+    if (!savedFiles.empty()) {
+        std::filesystem::remove_all(options.storageFolder);
+        std::filesystem::copy(savedFiles, options.storageFolder, std::filesystem::copy_options::recursive);
+    }
     _runtime = std::make_unique<Runtime>(std::move(options));
     _server->serve(_runtime->get<Http>());
 }

@@ -3,6 +3,7 @@
 #include "data/StringUtil.h"
 #include "data/formats/Compression.h"
 #include "data/formats/Json.h"
+#include "data/formats/Md5.h"
 #include "runtime/Runtime.h"
 #include "services/gs/GS.h"
 #include "services/gs/core/Utils.h"
@@ -89,6 +90,10 @@ std::optional<rt::HttpResponse> TestServer::answer(const Heard& heard,
     const server::Response previous = std::exchange(_lastAnswers[heard.name], response);
     if (kindOf<Stale>(trouble)) response = previous;
     if (const Garbled* garbled = kindOf<Garbled>(trouble)) response.body = garbled->body;
+    if (const Lie* lie = kindOf<Lie>(trouble))
+        if (const auto reply = rt::tryParseJson(response.body))
+            response.body = rt::toJson(lie->rewrite(*reply));
+    if (kindOf<ForSomebodyElse>(trouble)) response.headers["X-GS-ClientId"] = rt::md5("somebody else");
     if (const auto& lie = _lies[heard.name]) response.body = rt::toJson(lie(rt::parseJson(response.body)));
 
     rt::HttpResponse answer{.status = response.status, .headers = {{"Content-Type", response.contentType}}};

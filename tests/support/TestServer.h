@@ -26,7 +26,11 @@ struct Status {
 struct Garbled {  // it is done, and this is the answer
     std::string body;
 };
-using Trouble = std::variant<Late, Silent, AnswerLost, Twice, Stale, Status, Garbled>;
+struct Lie {  // it is done, and this becomes of the answer
+    std::function<rt::Value(const rt::Value& reply)> rewrite;
+};
+struct ForSomebodyElse {};  // it is done, and the answer names another player
+using Trouble = std::variant<Late, Silent, AnswerLost, Twice, Stale, Status, Garbled, Lie, ForSomebodyElse>;
 
 class TestServer {
 public:

@@ -147,6 +147,48 @@ TEST_F(Friendship, reads_the_mail_from_where_the_hearts_have_run_out) {
     EXPECT_EQ(lettersOfBo().size(), 1) << "a heart for a heart";
 }
 
+TEST_F(Friendship, pays_nothing_for_a_letter_to_oneself) {
+    game.server().lie("_rm", [this](Value reply) {
+        const Value letter = parseJson(R"({"id": "1", "type": "life", "data": {"type": "life"}})");
+        return reply.set({"r", "r"},
+                         Value::object({{"messages", Value::array({Value(letter).set("fromId", myId())})}}));
+    });
+    InboxManager::instance().refresh();
+    game.wait(2);
+    Singleton::lifeManager().setNumLife(2);
+    const Messages letters = InboxManager::instance().data();
+    ASSERT_EQ(letters.size(), 1);
+    letters[0]->accept();
+    EXPECT_EQ(Singleton::lifeManager().numLife(), 2);
+    EXPECT_TRUE(InboxManager::instance().data().empty());
+}
+
+TEST_F(Friendship, shows_the_latest_hundred_letters) {
+    constexpr int WISHES = 5, HEARTS = 100;  // the hearts came later
+    game.server().lie("_rm", [](Value reply) {
+        Value letters = Value::array();
+        for (int id = 100; id < 100 + WISHES + HEARTS; ++id) {
+            const char* type = id < 100 + WISHES ? "request_life" : "life";
+            letters.add(Value::object({{"id", std::to_string(id)},
+                                       {"type", type},
+                                       {"fromId", TOCKWIN},
+                                       {"data", Value::object({{"type", type}})}}));
+        }
+        return reply.set({"r", "r"}, Value::object({{"messages", letters}}));
+    });
+    InboxManager::instance().refresh();
+    game.wait(2);
+    Singleton::notificationDispatcher().send(NotificationType::DISPLAY_MAIL_SLIDEOUT);
+    ASSERT_TRUE(game.waitToSee("Claim_button", 5));
+    int hearts = 0, wishes = 0;
+    test::walk(game.stage(), [&](rt::DisplayObject& object, int) {
+        hearts += object.name() == "_Claim_button";
+        wishes += object.name() == "_Send_heart_button";
+    });
+    EXPECT_EQ(hearts, HEARTS);
+    EXPECT_EQ(wishes, 0);
+}
+
 TEST_F(Friendship, allows_one_heart_a_day_and_forgives_a_dialog_that_was_closed) {
     game.phone().willAnswer("request", "cancel");
     bool failed = false;

@@ -79,6 +79,18 @@ TEST(Gifts, are_paid_once_whichever_answer_is_lost) {
     }
 }
 
+TEST(Gifts, are_paid_once_although_the_server_loses_sight_of_them_for_a_while) {
+    test::Services game;
+    give(game, "coins 50");
+    game.server().trouble("_dm", test::Status{500}, 3);
+    acceptAll(game);
+    forge(game, "[]");
+    letters(game);
+    game.server().lie("_rm", nullptr);
+    acceptAll(game);
+    EXPECT_EQ(coins(), COINS_AT_FIRST + 50);
+}
+
 TEST(Gifts, are_paid_once_whenever_the_game_is_killed) {
     test::Kills kills;
     std::optional<test::TestServer::Snapshot> server;

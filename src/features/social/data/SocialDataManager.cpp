@@ -1,5 +1,7 @@
 #include "features/social/data/SocialDataManager.h"
 
+#include "data/Errors.h"
+#include "data/Log.h"
 #include "services/ServicesManager.h"
 #include "services/gs/social/DisplayManager.h"
 
@@ -49,7 +51,12 @@ void SocialDataManager::onComplete() {
 SocialDataVO SocialDataManager::getData() const {
     if (_unanswered) return *_unanswered;
     if (!Singleton::gs().isInitialized()) return {};
-    return rt::readRecord<SocialDataVO>(Singleton::gs().displayManager().displayData());
+    try {
+        return rt::readRecord<SocialDataVO>(Singleton::gs().displayManager().displayData());
+    } catch (const rt::LoadError& error) {  // the server kept something else; what we publish next mends it
+        rt::getLogger("Social").warn("The player's display data cannot be read: %s", error.what());
+        return {};
+    }
 }
 
 void SocialDataManager::setData(const SocialDataVO& data) {

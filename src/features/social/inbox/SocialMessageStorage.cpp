@@ -49,6 +49,7 @@ Value SocialMessageStorage::persist(std::string_view) {
 bool SocialMessageStorage::remove(std::string_view id) {
     if (!_requests.remove(id)) return false;
     _accepted.emplace_back(id);
+    if (_accepted.size() > MOST_NOTED) _accepted.erase(_accepted.begin());
     Singleton::gs().persistence().persist(*this);
     return true;
 }
@@ -76,7 +77,6 @@ void SocialMessageStorage::take(const Value& messages) {
         listed.push_back(message["id"].toString());
         store(message);
     }
-    std::erase_if(_accepted, [&](const std::string& id) { return std::ranges::count(listed, id) == 0; });
     if (listed.empty()) return Singleton::gs().persistence().persist(*this);
     _handle.persist(guarded([listed](bool isOnDisk) {
         if (isOnDisk && Singleton::gs().isInitialized()) serverInbox().del(listed);

@@ -3,7 +3,7 @@
 // The server keeps a letter until it is told to delete it, and we tell it so only when the letter is on this
 // device's disk. So an answer may be lost at any moment: the same letters are listed again, and replace
 // themselves here. Accepting one takes it out of this storage in the save that holds what it gave, and its id
-// stays noted for as long as the server still lists it.
+// stays noted: the server may list it again, also after it has not done so for a while.
 #pragma once
 #include "runtime/core/EventDispatcher.h"
 #include "services/gs/state/Persistence.h"
@@ -26,6 +26,8 @@ protected:
     void build() override;
 
 private:
+    static constexpr std::size_t MOST_NOTED = 200;  // the server keeps a hundred letters
+
     std::string_view defaultKey() const override { return "com.fernlight.match.inbox.SocialMessageStorage"; }
     void recover(std::string_view key, int storedVersion, const rt::Value& blob) override;
     rt::Value persist(std::string_view key) override;

@@ -1,0 +1,31 @@
+// A server as no player should have one: it is away for days, and otherwise stalls, forgets, repeats itself
+// and lies. What it tells of the configuration stays true, since a game does what that says.
+#pragma once
+#include "data/Random.h"
+#include "support/TestServer.h"
+
+namespace journey {
+
+class BadServer {
+public:
+    BadServer(test::TestServer& server, std::uint64_t seed) : _server(server), _fate(seed) {}
+
+    void beginADay();
+    void behave();  // from now on
+
+    bool isAway() const { return _daysAway > 0; }
+    int misdeeds() const { return _misdeeds; }  // today
+    bool hasEverMisbehaved() const { return _misbehaved; }
+
+private:
+    test::Trouble misdeed();
+    rt::Value lieAbout(const rt::Value& truth);
+    rt::Value twist(const rt::Value& truth);
+
+    test::TestServer& _server;
+    rt::Random _fate;
+    int _daysAway = 0, _misdeeds = 0;
+    bool _misbehaved = false;
+};
+
+}  // namespace journey

@@ -1,0 +1,85 @@
+#include "Ledger.h"
+
+#include "Possessions.h"
+#include "data/formats/Json.h"
+#include "runtime/Runtime.h"
+#include "services/Singleton.h"
+#include "services/gs/GS.h"
+
+namespace journey {
+namespace {
+
+using game::Singleton;
+using rt::Value;
+
+// Times, counts of what was seen or tried, and what each start of the game sets anew. All else is what the
+// player has, or says what he got it for.
+constexpr std::string_view OF_NO_VALUE[] = {
+    "stats",
+    "oneTimeSeen_",
+    "dailyBonusRewardKey",
+    "dailyBonusJackpotKey",
+    "lastSocialChannelTimestamps",
+    "tutorialLevelCompleted",
+    "features.Ads.interstitial",
+    "features.Avatars.firstLevel",
+    "features.Diorama.dioramaLastSavedTime",
+    "features.Diorama.latestDiorama",
+    "features.FirstTryWin.levelsPlayedTimes",
+    "features.Heist.currentFloor",  // of a won one the next start opens the stairs
+    "features.NUX.",
+    "features.Narrative.newNarrativeContent",
+    "features.PregameOffer.levelsPlayed",
+    "features.Rating.SessionCount"};
+
+bool isOfValue(std::string_view path) {
+    return path.find(".stats") == path.npos &&
+           std::ranges::none_of(std::array{".levelIdPlayed", ".previousPvpScore", ".previousProgress",
+                                           ".teamPicked", "Seen", "Viewed"},
+                                [path](std::string_view end) { return path.ends_with(end); }) &&
+           std::ranges::none_of(OF_NO_VALUE,
+                                [path](std::string_view start) { return path.starts_with(start); });
+}
+
+// Tells of the first value that is not the same; empty if there is none.
+std::string difference(const Value& before, const Value& after, const std::string& path) {
+    if (before == after || !isOfValue(path)) return {};
+    const auto mayHaveMembers = [](const Value& value) { return value.isObject() || value.isNothing(); };
+    if (!mayHaveMembers(before) || !mayHaveMembers(after))
+        return path + " from " + rt::toJson(before) + " to " + rt::toJson(after);
+    for (const Value& one : {before, after})
+        for (const auto& [key, value] : one.members())
+            if (const std::string found = difference(
+                    before[key], after[key], path.empty() ? key : std::string(path).append(".").append(key));
+                !found.empty())
+                return found;
+    return {};
+}
+
+}  // namespace
+
+void Ledger::look() {
+    _earlier = std::exchange(_latest, possessions());
+    if (_earlier != _latest) _paidAt = rt::runtime().time().now();
+    _marks = {};
+}
+
+bool Ledger::wasPaidJustNow() const {
+    constexpr rt::Milliseconds JUST_NOW = 1500;
+    return rt::runtime().time().now() - _paidAt < JUST_NOW;
+}
+
+void Ledger::lookOnceMore() {
+    if (possessions() == _latest)
+        _marks = Singleton::gs().state();  // else he was paid for something else, too
+}
+
+std::string Ledger::afterAKill() const {
+    const Value now = possessions();
+    if (now != _earlier && now != _latest)
+        return "a kill has turned " + rt::toJson(_latest) + " into " + rt::toJson(now);
+    const std::string lost = _marks.isAbsent() ? "" : difference(_marks, Singleton::gs().state(), "");
+    return lost.empty() ? "" : "he was paid, and a kill has changed " + lost;
+}
+
+}  // namespace journey

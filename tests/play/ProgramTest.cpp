@@ -1,0 +1,50 @@
+// The program itself, as a player starts it: with the real clock and its own server. Only the window is one
+// that nobody sees.
+#include "data/formats/Json.h"
+#include "runtime/files/Folder.h"
+#include "server/Server.h"
+#include "support/TempFolder.h"
+
+#include <csignal>
+#include <gtest/gtest.h>
+#include <sys/wait.h>
+#include <thread>
+
+namespace {
+
+pid_t startTheGame(const std::string& storageFolder) {
+    const std::string program = rt::folderNearProgram("server") + "/../hollowmere";
+    const pid_t process = fork();
+    if (process != 0) return process;
+    setenv("SDL_VIDEODRIVER", "offscreen", 1);
+    setenv("SDL_AUDIODRIVER", "dummy", 1);
+    setenv("ASAN_OPTIONS", "detect_leaks=0", 1);  // those of the graphics driver
+    execl(program.c_str(), program.c_str(), "--storage", storageFolder.c_str(), nullptr);
+    _exit(EXIT_FAILURE);
+}
+
+// Of the only player there is; absent until the game has sent one.
+rt::Value copyOnServer(const std::string& storageFolder) {
+    server::Server server(storageFolder + "/server.db",
+                          server::Content(rt::folderNearProgram("package") + "/server"));
+    const auto answer = [&server](std::vector<std::string> words) {
+        return rt::tryParseJson(server.command(words, 0)).value_or(rt::Value());
+    };
+    const rt::Value players = answer({"players"});
+    return players.empty() ? rt::Value() : answer({"state", players.members()[0].key});
+}
+
+}  // namespace
+
+TEST(Program, copies_its_save_to_its_own_server_and_ends_when_it_is_told_to) {
+    const test::TempFolder folder;
+    const pid_t game = startTheGame(folder.path());
+    int status = 0;
+    while (copyOnServer(folder.path())["maxLevel"] != 1) {
+        ASSERT_EQ(waitpid(game, &status, WNOHANG), 0) << "it has ended by itself: " << status;
+        std::this_thread::sleep_for(std::chrono::milliseconds(100));
+    }
+    kill(game, SIGTERM);
+    ASSERT_EQ(waitpid(game, &status, 0), game);
+    EXPECT_EQ(status, 0);
+}
