@@ -71,9 +71,9 @@ public:
     void sleep();                             // closes the game until the next morning
     static bool isBeyondTheLastLevel();       // where he plays for the events alone
     std::vector<std::string> missed() const;  // of the LANDMARKS
-    void makePeace();  // from now on the server behaves
+    void makePeace();                         // from now on the server behaves
     int lettersOwed() const { return _ledger.lettersOwed(); }
-    std::optional<test::FrameBook> frames;    // paints every frame, which takes four times as long
+    std::optional<test::FrameBook> frames;  // paints every frame, which takes four times as long
 
     // ---- for the habits ----
     const Nature nature;

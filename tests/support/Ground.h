@@ -111,7 +111,8 @@ public:
     void expectUncaughtErrors() { _uncaughtErrorsExpected = true; }
 
 protected:
-    // As the next start of the program: the clock runs on, and the files are the same, or those of that folder.
+    // As the next start of the program: the clock runs on, and the files are the same, or those of that
+    // folder.
     void restartRuntime(const std::string& savedFiles = {});
 
 private:
