@@ -67,10 +67,11 @@ bool tendTheAlbum(Traveller& player) {
     return true;
 }
 
+// In the evening.
 bool buyAPack(Traveller& player) {
     constexpr int COINS_KEPT = 1000;
-    if (player.nature.saves || player.today.hasBoughtAPack || player.coins() <= COINS_KEPT ||
-        Singleton::user().unlockedLevelId() < AlbumSettings::get().minLevel ||
+    if (player.nature.saves || player.wantsToPlay() || player.today.hasBoughtAPack ||
+        player.coins() <= COINS_KEPT || Singleton::user().unlockedLevelId() < AlbumSettings::get().minLevel ||
         !Singleton::stickerManager().checkStickerRewards("stickerPackMystery"))
         return false;
     if (!player.shows("StoreScreen")) return player.visit("storeTab");
