@@ -63,7 +63,11 @@ TEST(MapRoad, a_stop_of_the_river_is_won_and_the_next_is_given_up) {
     game.press("node1/containerButton");
     game.press("MiniMapEventPlayLevelPopup/button_next");
     game.swipeOnce();
-    game.giveUp();
+    for (const char* popup : {"OOMRevampPopup", "AreYouSureRevampPopup"}) {
+        ASSERT_TRUE(game.waitFor(std::string(popup) + "/giveUpButton"));
+        EXPECT_FALSE(game.showsText("stars"));
+        game.press(std::string(popup) + "/giveUpButton");
+    }
     ASSERT_TRUE(game.waitToSee("RetryRevampPopup"));
     EXPECT_FALSE(game.showsText("90002"));
     game.press("RetryRevampPopup/exitButton");

@@ -26,7 +26,8 @@ void AreYouSureRevampPopup::bind(rt::Binder& b) {
 
 void AreYouSureRevampPopup::init() {
     KeepPlayingPopup::init();
-    _youWillLoseText->setText(textByAttempt("rus_description_"));
+    _youWillLoseText->setText(isForStars() ? textByAttempt("rus_description_")
+                                           : localized("event_team_giveup"));
     addStars(*_starsContainer, true);
     addRewards(*_rewardsContainer, GamePopupType::RUS);
     _popupBgHard->setVisible(false);

@@ -5,6 +5,7 @@
 #include "features/level/popups/shared/StarsElement.h"
 #include "features/store/PiggyBankManager.h"
 #include "features/story/Narrative.h"
+#include "services/SessionFlagsVO.h"
 #include "services/config/FeaturesConfigVO.h"
 #include "services/player/User.h"
 
@@ -56,6 +57,11 @@ void KeepPlayingPopup::init() {
 
 // ---- what is at stake ----
 
+// The levels of an event's map pay neither stars nor multiplied prizes; those of the cup do.
+bool KeepPlayingPopup::isForStars() const {
+    return Singleton::sessionFlags().isEoCLevel || Singleton::firstTryWinManager().isValidFlow(_levelDef);
+}
+
 int KeepPlayingPopup::attempt() const {
     return Singleton::firstTryWinManager().getLevelAttemptFinalValue(_levelDef.numericId);
 }
@@ -65,6 +71,7 @@ std::string KeepPlayingPopup::textByAttempt(std::string_view keyPrefix) const {
 }
 
 void KeepPlayingPopup::addStars(rt::Container& marker, bool stressed) {
+    if (!isForStars()) return;
     marker.add<StarsElement>(StarsElement::Options{attempt(), _isHard, stressed, stressed});
 }
 

@@ -26,6 +26,7 @@ protected:
     virtual void onGiveUp() = 0;
     virtual bool hasRoomForTwoButtons() const { return true; }
 
+    bool isForStars() const;
     std::string textByAttempt(std::string_view keyPrefix) const;
     void addStars(rt::Container& marker, bool stressed);
     void addRewards(rt::Container& marker, GamePopupType);

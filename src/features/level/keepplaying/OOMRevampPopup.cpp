@@ -100,7 +100,7 @@ void OOMRevampPopup::init() {
     tap(_giveUpButton2, [this] { onGiveUp(); });
     if (_giveUpButton2) _giveUpButton2->setVisible(!_useX);
     _boardGiveUp->setVisible(false);
-    _mainText->setText(textByAttempt("oom_desc_"));
+    _mainText->setText(isForStars() ? textByAttempt("oom_desc_") : localized("oom_desc_3"));
     addStars(*_starsReference, false);
     addRewards(*_rewardsReference, GamePopupType::OOM);
     addSignContainer();
