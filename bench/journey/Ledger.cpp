@@ -30,12 +30,13 @@ constexpr std::string_view OF_NO_VALUE[] = {
     "features.NUX.",
     "features.Narrative.newNarrativeContent",
     "features.PregameOffer.levelsPlayed",
-    "features.Rating.SessionCount"};
+    "features.Rating.SessionCount",
+    "quests.quests_expiration",
+    "subscriptions.VIP_Status"};
 
 bool isOfValue(std::string_view path) {
-    return path.find(".stats") == path.npos &&
-           std::ranges::none_of(std::array{".levelIdPlayed", ".previousPvpScore", ".previousProgress",
-                                           ".teamPicked", "Seen", "Viewed"},
+    return path.find(".stats") == path.npos && path.find(".previous") == path.npos &&
+           std::ranges::none_of(std::array{".levelIdPlayed", ".teamPicked", ".unlockedAt", "Seen", "Viewed"},
                                 [path](std::string_view end) { return path.ends_with(end); }) &&
            std::ranges::none_of(OF_NO_VALUE,
                                 [path](std::string_view start) { return path.starts_with(start); });
