@@ -36,6 +36,7 @@ Options:
   --live             the server has its calendar and its campaigns
   --dev              with the developers' menus
   --file FILE        steps, one a line; "#" begins a comment
+  --follow           then goes on with the lines of standard input, each as it comes; a miss does not end it
 
 Steps:
 )";
@@ -43,6 +44,7 @@ Steps:
 struct Plan {
     test::GameOptions options;
     std::vector<std::string> steps;
+    bool follow = false;
 };
 
 void addSteps(Plan& plan, std::istream&& text, char separator) {
@@ -86,6 +88,8 @@ Plan readPlan(const std::vector<std::string>& arguments) {
             plan.options.ground.live = true;
         } else if (*argument == "--dev") {
             plan.options.launch.developer = true;
+        } else if (*argument == "--follow") {
+            plan.follow = true;
         } else if (argument->starts_with("--")) {
             const std::string& option = *argument;
             if (++argument == arguments.end()) throw std::invalid_argument(option + " needs a value");
@@ -125,11 +129,25 @@ void walkGallery(const Plan& plan) {
     }
 }
 
+void follow(test::Game& game, std::istream& lines) {
+    Plan plan;
+    for (std::string line; std::getline(lines, line); plan.steps.clear()) {
+        try {
+            addSteps(plan, std::istringstream(line), ';');
+            for (const std::string& step : plan.steps) shot::perform(game, step);
+        } catch (const std::exception& error) {
+            std::cout << "missed: " << error.what() << "\n";
+        }
+        std::cout << "> " << line << std::endl;
+    }
+}
+
 void play(const Plan& plan) {
     if (!plan.steps.empty() && plan.steps.front().starts_with("gallery")) return walkGallery(plan);
     test::Game game(plan.options);
     if (plan.options.ground.live) game.server().offerCampaigns();
     perform(game, plan.steps);
+    if (plan.follow) follow(game, std::cin);
 }
 
 }  // namespace
