@@ -245,9 +245,23 @@ TEST(TopBar, shows_hearts_and_takes_a_tap_only_when_some_are_missing) {
     EXPECT_TRUE(hearts.find("_infinity")->visible() && !hearts.lifeText().visible());
 }
 
+TEST(TopBar, earnings_fly_in_when_nothing_covers_the_counter_and_expenses_are_gone_at_once) {
+    Home home;
+    const auto popup = home.open<GenericPopup>("", "");
+    Singleton::user().addCurrency(60, "coins", User::Source::Earned);
+    home.wait(3);
+    EXPECT_EQ(home.textOf("coinsText"), "90");
+    popup->closePopUp();
+    home.wait(3);
+    EXPECT_EQ(home.textOf("coinsText"), "150");
+    EXPECT_TRUE(Singleton::user().spendCurrency(100, "coins"));
+    EXPECT_EQ(home.textOf("coinsText"), "50");
+}
+
 TEST(TopBar, coins_lead_to_the_store_page_or_over_a_popup_to_the_store_popup) {
     Home home;
     Singleton::user().addCurrency(200'000, "coins", User::Source::Earned);
+    home.wait(3);
     EXPECT_EQ(home.textOf("coinsText"), "99999");
     test::Recorder ear(STORE_SCREEN_TAB_CHANGE, STORE_POPUP_OPEN);
     home.tap("coinHud");

@@ -54,6 +54,9 @@ void MainMapTopElement::build() {
     UIBuilderUIElement::build();
     _counters.create();
     _slidingCounters.create();
+    _counters.coinHud->letEarningsFlyIn();
+    _counters.uraniumHud->letEarningsFlyIn();
+    _counters.pearlsHud->letEarningsFlyIn();
     _settingsButton->setX(BAR_WIDTH - 1.5f * _settingsButton->width());
     _settingsButtonFake->setX(_settingsButton->x());
     _topHUDContainerOver->setVisible(false);

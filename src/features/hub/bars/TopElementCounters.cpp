@@ -3,8 +3,12 @@
 #include "features/hub/MainMapConfigVO.h"
 #include "features/lives/LivesPopups.h"
 #include "features/navigation/UIManager.h"
+#include "features/promotions/CRMManager.h"
 #include "features/promotions/adverts/IronSourceManager.h"
 #include "features/story/Narrative.h"
+#include "runtime/Runtime.h"
+#include "runtime/clock/Tween.h"
+#include "runtime/display/Stage.h"
 #include "services/bus/StoreNotifications.h"
 #include "services/bus/StoryNotifications.h"
 #include "services/config/FeaturesConfigVO.h"
@@ -12,6 +16,8 @@
 #include "services/player/LifeManager.h"
 #include "services/player/User.h"
 #include "ui/popups/FLPopUpManager.h"
+
+#include <cmath>
 
 namespace game {
 namespace {
@@ -24,9 +30,11 @@ bool offersVideo(std::string_view zone) {
     return FeaturesConfig::ADS_ENABLED() && Singleton::adVideoManager().canShowAd(zone);
 }
 
-std::string balanceOf(std::string_view currency) {
-    return std::to_string(Singleton::user().getCurrencyBalance(currency, User::Shown::Capped));
-}
+// What the top bar last showed. A bar that is built after a level goes on from there.
+struct SeenBalances : rt::Object {
+    static constexpr rt::Name NAME = "SeenBalances";
+    std::map<std::string, int> amounts;
+};
 
 void showLivesPopup() {
     if (FLPopUpManager::getAllPopUps().empty()) openLivesPopup();
@@ -84,9 +92,87 @@ void TopElementHeart::showHeart() {
 
 // ---- coins and gems ----
 
-void TopElementCurrency::showBalanceOf(std::string_view currency, rt::TextField& field) {
-    field.setText(balanceOf(currency));
-    on(bus(), CURRENCY_UPDATED, [currency, part = &field] { part->setText(balanceOf(currency)); });
+int TopElementCurrency::balance() const {
+    if (_currency == TOKENS) return Singleton::seasonalNarrativeManager().getSeasonalTokensAmount();
+    return Singleton::user().getCurrencyBalance(_currency, User::Shown::Capped);
+}
+
+int& TopElementCurrency::seen() const {
+    return Singleton::service<SeenBalances>()
+        .amounts.try_emplace(std::string(_currency), balance())
+        .first->second;
+}
+
+void TopElementCurrency::showBalanceOf(std::string_view currency, rt::TextField& number, rt::Image& icon) {
+    _climbing.end();
+    _currency = currency;
+    _number = &number;
+    _icon = &icon;
+    _iconScale = icon.scaleX();
+    _number->setText(std::to_string(_earningsFlyIn ? seen() : balance()));
+    _watching.end();
+    _watching.on(bus(), CURRENCY_UPDATED, [this] { onChange(); });
+}
+
+void TopElementCurrency::onChange() {
+    if (!_earningsFlyIn) return _number->setText(std::to_string(balance()));
+    if (balance() >= seen()) return;
+    _climbing.end();
+    seen() = balance();
+    _number->setText(std::to_string(balance()));
+}
+
+void TopElementCurrency::letEarningsFlyIn() {
+    constexpr double TIME_TO_LOOK = 0.4;
+    _earningsFlyIn = true;
+    seen() = std::min(seen(), balance());
+    _number->setText(std::to_string(seen()));
+    everyFrame([this](double seconds) {
+        const bool covered = FLPopUpManager::getCurrentPopUp() || Singleton::crmManager().hasPopup();
+        _inSightFor = covered ? 0 : _inSightFor + seconds;
+        if (_inSightFor < TIME_TO_LOOK || balance() <= seen()) return;
+        const int before = std::exchange(seen(), balance());
+        flyIn(before, balance());
+    });
+}
+
+void TopElementCurrency::flyIn(int from, int to) {
+    constexpr double FLIGHT = 0.6, STAGGER = 0.07, CLIMB = 0.5;
+    constexpr float SPREAD = 70;
+    const rt::Rect goal = _icon->boundsIn(*this);
+    const rt::Size window = rt::runtime().stage().size();
+    const rt::Point below{goal.center().x, globalToLocal({0, window.height / 2}).y};
+    const int gain = to - from, pieces = std::clamp(gain / 4, std::min(gain, 3), 8);
+    for (int i = 0; i < pieces; ++i) {
+        auto& piece = add<rt::Image>(_icon->texture());
+        piece.alignPivot();
+        piece.setTouchable(false);
+        const float scale = goal.width / piece.width(), turn = 2 * rt::PI * float(i) / float(pieces);
+        const rt::Point start = below + rt::Point{std::cos(turn), std::sin(turn)} * SPREAD;
+        piece.setPosition(below);
+        piece.setScale(0);
+        tween(piece, FLIGHT / 2).position(start).scale(1.2f * scale).ease(rt::ease::BackOut);
+        after(FLIGHT / 2 + STAGGER * i, [this, flying = rt::Weak<rt::Image>(piece), goal, scale] {
+            tween(*flying.get(), FLIGHT)
+                .position(goal.center())
+                .scale(scale)
+                .ease(rt::ease::QuadIn)
+                .then([this, flying] { land(*flying.lock()); });
+        });
+    }
+    _climbing.end();
+    _climbing.after(1.5 * FLIGHT, [this, from, to] {
+        playSound("hm_sfx_coins_purchased");
+        _climbing.tween(*_number, CLIMB).count(from, to, [this](double amount) {
+            _number->setText(std::to_string(int(amount)));
+        });
+    });
+}
+
+void TopElementCurrency::land(rt::DisplayObject& flying) {
+    flying.dispose();
+    _icon->setScale(1.25f * _iconScale);
+    tween(*_icon, 0.15).scale(_iconScale);
 }
 
 // The first request chooses the tab; the second, once the page is open, scrolls it.
@@ -102,13 +188,14 @@ void TopElementCurrency::openStorePage(const rt::Value& tab) {
 void TopElementCoins::bind(rt::Binder& b) {
     UIBuilderUIElement::bind(b);
     b.need("coinHud", _coinHud);
+    b.need("coinImage", _coinImage);
     b.need("addCoins", _addCoins);
     b.need("coinsText", _coinsText);
 }
 
 void TopElementCoins::build() {
     UIBuilderUIElement::build();
-    showBalanceOf("coins", *_coinsText);
+    showBalanceOf("coins", *_coinsText, *_coinImage);
     tap(_coinHud, [this] { onTap(); });
 }
 
@@ -121,6 +208,7 @@ void TopElementCoins::onTap() {
 void TopElementUranium::bind(rt::Binder& b) {
     UIBuilderUIElement::bind(b);
     b.need("uraniumHud", _uraniumHud);
+    b.need("uraniumImage", _uraniumImage);
     b.need("uraniumAd", _uraniumAd);
     b.need("uraniumText", _uraniumText);
 }
@@ -128,7 +216,7 @@ void TopElementUranium::bind(rt::Binder& b) {
 void TopElementUranium::build() {
     UIBuilderUIElement::build();
     _uraniumAd->setVisible(false);
-    showBalanceOf("uranium", *_uraniumText);
+    showBalanceOf("uranium", *_uraniumText, *_uraniumImage);
     tap(_uraniumHud, [this] { openStorePage(rt::Value::object({{"tabId", "uranium"}})); });
 }
 
@@ -152,7 +240,6 @@ void TopElementPearls::build() {
     _plusImage->setVisible(false);
     _pearlsHud->setTouchable(false);
     show(Shown::Pearls);
-    on(bus(), CURRENCY_UPDATED, [this] { update(); });
     on(bus(), NARRATIVE_CHANGE_STATE,
        [this](const rt::Value& seasonal) { show(seasonal.toBool() ? Shown::Tokens : Shown::Pearls); });
     on(bus(), CLOSE_NARRATIVE_TV_POPUP, [this] { show(Shown::Pearls); });
@@ -161,15 +248,10 @@ void TopElementPearls::build() {
 void TopElementPearls::show(Shown shown) {
     _pearlsImage->setVisible(shown == Shown::Pearls);
     _tokenImage->setVisible(shown == Shown::Tokens);
-    if (shown == Shown::Tokens)
-        _tokenImage->setTexture(texture("token_" + Singleton::seasonalNarrativeManager().getSeasonalSkin()),
-                                rt::Image::Fit::KeepSize);
-    update();
-}
-
-void TopElementPearls::update() {
-    if (!_tokenImage->visible()) return _pearlsText->setText(balanceOf("pearls"));
-    _pearlsText->setText(std::to_string(Singleton::seasonalNarrativeManager().getSeasonalTokensAmount()));
+    if (shown == Shown::Pearls) return showBalanceOf("pearls", *_pearlsText, *_pearlsImage);
+    _tokenImage->setTexture(texture("token_" + Singleton::seasonalNarrativeManager().getSeasonalSkin()),
+                            rt::Image::Fit::KeepSize);
+    showBalanceOf(TOKENS, *_pearlsText, *_tokenImage);
 }
 
 }  // namespace game

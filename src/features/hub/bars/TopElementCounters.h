@@ -26,14 +26,33 @@ private:
 
 // One whose tap opens the store.
 class TopElementCurrency : public UIBuilderUIElement {
+public:
+    // What is spent is gone at once. What is earned waits until nothing covers the counter, and flies in.
+    void letEarningsFlyIn();
+
 protected:
     TopElementCurrency(rt::Name name, std::string_view layout)
         : UIBuilderUIElement(name, layout, Scaling::ToParent) {}
 
-    void showBalanceOf(std::string_view currency, rt::TextField&);  // from now on
+    static constexpr std::string_view TOKENS = "tokens";  // of the seasonal story, which keeps them itself
+
+    void showBalanceOf(std::string_view currency, rt::TextField&, rt::Image& icon);  // from now on
     void openStorePage(const rt::Value& tab);
 
 private:
+    int balance() const;
+    int& seen() const;  // what the top bar last showed
+    void onChange();
+    void flyIn(int from, int to);
+    void land(rt::DisplayObject& flying);
+
+    std::string_view _currency;
+    rt::TextField* _number = nullptr;
+    rt::Image* _icon = nullptr;
+    float _iconScale = 1;
+    bool _earningsFlyIn = false;
+    double _inSightFor = 0;
+    rt::Scope _watching{*this}, _climbing{*this};
     rt::Handle _awaitingStore;
 };
 
@@ -49,7 +68,7 @@ private:
     void onTap();
 
     ContainerButton* _coinHud = nullptr;
-    rt::Image* _addCoins = nullptr;
+    rt::Image *_coinImage = nullptr, *_addCoins = nullptr;
     rt::TextField* _coinsText = nullptr;
 };
 
@@ -65,14 +84,14 @@ private:
     void build() override;
 
     ContainerButton* _uraniumHud = nullptr;
-    rt::Image* _uraniumAd = nullptr;
+    rt::Image *_uraniumImage = nullptr, *_uraniumAd = nullptr;
     rt::TextField* _uraniumText = nullptr;
 };
 
 // Shows the season's tokens in place of pearls while a seasonal story plays.
-class TopElementPearls : public UIBuilderUIElement {
+class TopElementPearls : public TopElementCurrency {
 public:
-    TopElementPearls() : UIBuilderUIElement("TopElementPearls", "top_element_pearls", Scaling::ToParent) {}
+    TopElementPearls() : TopElementCurrency("TopElementPearls", "top_element_pearls") {}
 
 private:
     enum class Shown { Pearls, Tokens };
@@ -80,7 +99,6 @@ private:
     void bind(rt::Binder&) override;
     void build() override;
     void show(Shown);
-    void update();
 
     ContainerButton* _pearlsHud = nullptr;
     rt::Image *_plusImage = nullptr, *_pearlsImage = nullptr, *_tokenImage = nullptr;
