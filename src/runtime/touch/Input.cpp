@@ -10,7 +10,7 @@ namespace rt {
 void Input::press(Point at, int id) {
     if (const Finger* stuck = fingerWith(id)) finish(id, stuck->touch.global, true);
     const Ref<DisplayObject> target(objectAt(at));
-    if (!target) return;
+    if (!target) return locked() ? _stage.send(LOCKED_PRESS, at) : void();
     moveHoverTo(at, target.get());
 
     Finger& finger = _fingers.emplace_back();

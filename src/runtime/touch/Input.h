@@ -6,6 +6,8 @@
 
 namespace rt {
 
+inline constexpr Message<Point> LOCKED_PRESS{"lockedPress"};  // on the stage: a finger that no object heard
+
 // Takes fingers and keys, from the window or from a test, to the objects that they mean. Points are on the
 // stage.
 class Input {

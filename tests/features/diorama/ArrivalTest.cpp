@@ -173,6 +173,19 @@ TEST(Arrival, the_stars_of_a_win_are_counted_as_they_land) {
                                                 "starAnimationComplete", "dioramaScreenFlowEnded"));
 }
 
+TEST(Arrival, a_tap_on_the_level_while_the_stars_fly_counts_when_they_have_landed) {
+    Player game;
+    arriveAt(game, 2, 0, 5);
+    Singleton::user().showWinAnimation = true;
+    Singleton::user().lastLevelEarnedStars = 3;
+    comeHomeAgain(game);
+    game.wait(3);
+    game.tap(game.find("nextLevelButton")->globalBounds().center());
+    game.wait(0.5);
+    EXPECT_FALSE(game.shows("PregameRevampPopup"));
+    EXPECT_TRUE(game.waitToSee("PregameRevampPopup", 3));
+}
+
 TEST(Arrival, the_tenth_sticker_completes_the_pier_and_the_orchard_opens) {
     Player game;
     arriveAt(game, 1, 9, 8);
