@@ -225,11 +225,13 @@ TEST_F(Popups, a_slider_leaves_to_the_right_after_two_seconds_or_at_a_touch) {
     EXPECT_GT(slider->x(), restingX);
     game.wait(0.2);
 
-    make<Banner>()->displayPopUp();
-    game.wait(0.3);
-    game.tap("Banner");
-    game.wait(0.3);
-    EXPECT_EQ(onScreen(), 0u);
+    for (const bool beside : {false, true}) {
+        make<Banner>()->displayPopUp();
+        game.wait(0.3);
+        beside ? game.tap(rt::Point{20, 20}) : game.tap("Banner");
+        game.wait(0.3);
+        EXPECT_EQ(onScreen(), 0u);
+    }
 }
 
 TEST_F(Popups, a_callout_shows_beside_the_queue_and_leaves_by_itself) {

@@ -1,5 +1,6 @@
 #include "ui/popups/BaseUIBuilderSlider.h"
 
+#include "runtime/navigation/PopupLayer.h"
 #include "services/sound/SoundIds.h"
 
 namespace game {
@@ -11,9 +12,11 @@ constexpr float OVERLAY_ALPHA = 0.5f;
 void BaseUIBuilderSlider::postInit() {
     BaseUIBuilderPopup::postInit();
     playSound(SoundIds::SOUND_SLIDER_OPEN);
-    on(*this, rt::TOUCH, [this](const rt::Touch& touch) {
+    const auto closeOnTap = [this](const rt::Touch& touch) {
         if (touch.phase == rt::TouchPhase::Ended && !touch.cancelled) closePopUp();
-    });
+    };
+    on(*this, rt::TOUCH, closeOnTap);
+    if (auto* overlay = rt::PopupLayer::current().overlayOf(*this)) on(*overlay, rt::TOUCH, closeOnTap);
 }
 
 void BaseUIBuilderSlider::onDisplayPopUpTweenComplete(rt::Action shown) {
