@@ -173,6 +173,8 @@ void RewardsRevampElement::arrange() {
         const bool outOfMoves = _options.rewards.parentPopup == GamePopupType::OOM;
         _keepPlayingLayout->setVisible(outOfMoves);
         _rewardsLayout->setVisible(!outOfMoves);
+        _lightningsHeader->setVisible(!outOfMoves);  // "Prizes" would name the moves
+        _multiplierHeader->setVisible(!outOfMoves);
         return;
     }
     _keepPlayingLayout->setAlpha(0);
