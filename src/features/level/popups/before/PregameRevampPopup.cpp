@@ -73,6 +73,7 @@ void PregameRevampPopup::bind(rt::Binder& b) {
     RevampBasePopup::bind(b);
     b.need("popupBackground", _popupBackground);
     b.need("levelText", _levelText);
+    b.need("boostersTitle", _boostersTitle);
     b.need("hardContainer", _hardContainer);
     b.need("hardText", _hardText);
     b.need("bubblesContainer", _bubblesContainer);
@@ -156,6 +157,7 @@ void PregameRevampPopup::setHardUI() {
 void PregameRevampPopup::setPregameBoostersUI() {
     std::vector<std::string> boosters = _levelDef.pregame_boosters;
     std::erase(boosters, "magnet");
+    _boostersTitle->setText(localized(boosters.empty() ? "pregame_boosters_soon" : "pregame_boosters_title"));
     const float slotWidth = (_pregameBoostersLayout->width() - 5 * SLOT_GAP) / 4;
     _pregameBoostersLayout->setArrangement({.kind = rt::Arrangement::Horizontal,
                                             .gap = SLOT_GAP,

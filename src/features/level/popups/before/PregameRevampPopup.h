@@ -48,7 +48,7 @@ private:
     rt::Handle _accountChange;
 
     rt::Image* _popupBackground = nullptr;
-    rt::TextField *_levelText = nullptr, *_hardText = nullptr;
+    rt::TextField *_levelText = nullptr, *_hardText = nullptr, *_boostersTitle = nullptr;
     rt::Container *_popupContainer = nullptr, *_bottomContainer = nullptr;
     rt::Container *_hardContainer = nullptr, *_bubblesContainer = nullptr, *_winStreakContainer = nullptr;
     rt::Container *_tryBadgeContainer = nullptr, *_starsContainer = nullptr, *_rewardsContainer = nullptr;
