@@ -20,7 +20,7 @@ constexpr Landmark LANDMARKS[] = {
     {"the row breaker", "FTUE_TUGBOAT"},
     {"the column breaker", "FTUE_LIGHTHOUSE"},
     {"the wheel", "DailyWheelPopup"},
-    {"the welcome gift", "Welcome!"},
+    {"the welcome gift", "One of us!"},
     {"the story", "NarrativeVignettesTVPopup"},
     {"an episode's prize", "NarrativeCompleteRewardsPopup"},
     {"quests", "FTUE_QUEST"},
