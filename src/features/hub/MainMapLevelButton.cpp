@@ -4,6 +4,7 @@
 #include "features/events/EventManager.h"
 #include "features/level/FirstTryWinManager.h"
 #include "features/level/HardLevelConfigVO.h"
+#include "features/tutorial/TutorialManager.h"
 #include "runtime/Runtime.h"
 #include "runtime/display/Stage.h"
 #include "runtime/touch/Input.h"
@@ -82,10 +83,13 @@ void MainMapLevelButton::build() {
 }
 
 // An arrival at home takes no taps while stars fly and badges appear. Who is in a hurry gets the level as
-// soon as it is over.
+// soon as it is over, unless there is something to be taught.
 void MainMapLevelButton::keepEarlyTaps() {
     const auto keep = [this] {
-        _tappedEarly = !FLPopUpManager::getCurrentPopUp() && FLPopUpManager::queueLength() == 0;
+        constexpr double PATIENCE = 4;
+        _earlyTap.cancel();
+        if (!FLPopUpManager::getCurrentPopUp() && FLPopUpManager::queueLength() == 0)
+            _earlyTap = after(PATIENCE, [] {});
     };
     on(rt::runtime().stage(), rt::LOCKED_PRESS, [this, keep](rt::Point at) {
         if (_nextButton->globalBounds().contains(at)) keep();
@@ -93,9 +97,11 @@ void MainMapLevelButton::keepEarlyTaps() {
     on(*_nextButton, rt::TOUCH, [keep](const rt::Touch& touch) {
         if (touch.phase == rt::TouchPhase::Ended && !touch.cancelled) keep();
     });
-    on(bus(), NotificationType::DISPLAY_POPUP, [this] { _tappedEarly = false; });
+    on(bus(), NotificationType::DISPLAY_POPUP, [this] { _earlyTap.cancel(); });
     on(bus(), NotificationType::DIORAMA_SCREEN_FLOW_ENDED, [this] {
-        if (std::exchange(_tappedEarly, false) && !FLPopUpManager::getCurrentPopUp())
+        const bool tapped = _earlyTap.active();
+        _earlyTap.cancel();
+        if (tapped && !FLPopUpManager::getCurrentPopUp() && !Singleton::tutorialManager().started())
             _nextButton->bubble(rt::TRIGGERED);
     });
 }

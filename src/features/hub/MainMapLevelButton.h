@@ -31,7 +31,7 @@ private:
     int _levelId;
     DisplayPreGamePopupUI _displayPreGamePopupController{_levelId};
     std::function<void()> _playAction;
-    bool _tappedEarly = false;
+    rt::Handle _earlyTap;
 
     ContainerButton *_nextButton = nullptr, *_turboButton = nullptr;
     rt::TextField* _buttonText = nullptr;

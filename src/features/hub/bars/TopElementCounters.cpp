@@ -128,8 +128,9 @@ void TopElementCurrency::letEarningsFlyIn() {
     seen() = std::min(seen(), balance());
     _number->setText(std::to_string(seen()));
     everyFrame([this](double seconds) {
-        const bool covered = FLPopUpManager::getCurrentPopUp() || Singleton::crmManager().hasPopup();
-        _inSightFor = covered ? 0 : _inSightFor + seconds;
+        const bool hidden = !isWithin(rt::runtime().stage()) || FLPopUpManager::getCurrentPopUp() ||
+                            Singleton::crmManager().hasPopup();
+        _inSightFor = hidden ? 0 : _inSightFor + seconds;
         if (_inSightFor < TIME_TO_LOOK || balance() <= seen()) return;
         const int before = std::exchange(seen(), balance());
         flyIn(before, balance());
