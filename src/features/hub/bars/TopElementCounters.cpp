@@ -163,7 +163,7 @@ void TopElementCurrency::flyIn(int from, int to) {
     }
     _climbing.end();
     _climbing.after(1.5 * FLIGHT, [this, from, to] {
-        playSound("hm_sfx_coins_purchased");
+        playSound(_currency == "coins" ? "hm_sfx_coins_purchased" : "hm_sfx_claim_quest_reward_uranium");
         _climbing.tween(*_number, CLIMB).count(from, to, [this](double amount) {
             _number->setText(std::to_string(int(amount)));
         });
