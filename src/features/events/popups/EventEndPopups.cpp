@@ -143,6 +143,7 @@ void EventEndRewardsPopup::bind(rt::Binder& b) {
     EventPopup::bind(b);
     b.need("claimButton", _claimButton);
     b.need("rankText", _rankText);
+    b.maybe("title", _title);
     b.need("layoutGroup", _layoutGroup);
 }
 
@@ -158,6 +159,8 @@ void EventEndRewardsPopup::init() {
                                   .gap = 40,
                                   .hAlign = rt::HAlign::Center,
                                   .vAlign = rt::VAlign::Center});
+    // Two contests may end at one arrival.
+    if (_title && !_event.title.empty()) _title->setText(localized(_event.title));
     showRank();
     showRewards();
     showHint();

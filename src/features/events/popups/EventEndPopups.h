@@ -63,7 +63,7 @@ private:
     rt::Weak<rt::DisplayObject> _hand;
     bool _isSettled = false;
     ContainerButton* _claimButton = nullptr;
-    rt::TextField* _rankText = nullptr;
+    rt::TextField *_rankText = nullptr, *_title = nullptr;
     rt::Group* _layoutGroup = nullptr;
 };
 
