@@ -351,6 +351,7 @@ void PopupFlowManager::queueEventEndPopup(const std::string& eventId, int retrie
         checkPendingRewards(eventId)
             ? *EventEndRewardsPopup::pendingRewardsOf(eventId)
             : EventRewardManager::finalResultOf(*event).value_or(EventRewardManager::FinalResult{}).rewards;
+    if (rewards.empty()) return endWithoutAPrize(*event);
     const auto queue = [event = *event, rewards] {
         rt::make<EventEndRewardsPopup>(event, rewards)->pushToQueue();
     };
@@ -359,6 +360,13 @@ void PopupFlowManager::queueEventEndPopup(const std::string& eventId, int retrie
     });
     component == rewards.rend() ? queue()
                                 : Singleton::mysteryBoxLoaderController().loadSetId(component->asset, queue);
+}
+
+// Who came to watch gets no popup with nothing in it. Where the server has not said yet what there is to win,
+// the next run asks again.
+void PopupFlowManager::endWithoutAPrize(const EventDef& event) {
+    if (Singleton::eventRewardManager().payEnding(event))
+        Progress::edit(event.id, [](Progress& progress) { progress.shownCompleted = true; });
 }
 
 // ---- the league, boosts, keys and teams ----

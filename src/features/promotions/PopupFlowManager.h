@@ -107,6 +107,7 @@ private:
 
     bool introduceBoxes(const EventDef&);
     void queueEventEndPopup(const std::string& eventId, int retries);
+    void endWithoutAPrize(const EventDef&);
     bool collectionBoostPopup(const EventDef&);
     bool heistPopup();
     bool pendingRewardsVisual();
