@@ -1,6 +1,7 @@
 #include "features/events/popups/EventIntroPopup.h"
 
 #include "features/events/EventManager.h"
+#include "features/events/modules/EventRoundsModule.h"
 #include "features/events/popups/EventHelpPopup.h"
 #include "features/promotions/PopupFlowManager.h"
 #include "features/rewards/RewardElement.h"
@@ -29,6 +30,17 @@ const RewardDef* firstComponentOf(const EventDef& event) {
         for (const RewardDef& reward : goal.rewards)
             if (event.minimap && reward.type == Rewarder::REWARD_COMPONENT) return &reward;
     return nullptr;
+}
+
+// The last goal's prize stands for them all; where teams play, their goals only count, and the winners' prize
+// does. Without goals, the event's own pictures do.
+Rewards prizeOf(const EventDef& event) {
+    if (event.tvt && event.roundsModule) {
+        const int round = std::max(0, event.roundsModule->currentRound());
+        const Rewards won = event.roundsModule->getRoundRewards(round, 0, RoundDef::Outcome::Won);
+        if (!won.empty()) return won;
+    }
+    return event.getGoals().empty() ? Rewards() : event.getGoals().back().rewards;
 }
 
 void playEvent(const std::string& eventId) {
@@ -94,7 +106,6 @@ void EventIntroPopup::showTexts() {
     if (_title && !_definition.bannerText.empty()) _title->setText(localized(_definition.bannerText));
 }
 
-// The last goal's prize stands for them all. Without goals, the event's own pictures do.
 void EventIntroPopup::showWhatThereIsToWin() {
     constexpr float WIDTH = 420;
     if (const RewardDef* component = firstComponentOf(_event); component && _collectionImage) {
@@ -105,7 +116,7 @@ void EventIntroPopup::showWhatThereIsToWin() {
         if (rt::DisplayObject* usual = _sprite->find("single_reward")) usual->setVisible(false);
     }
     if (!_prizes) return;
-    Rewards prizes = _event.getGoals().empty() ? Rewards() : _event.getGoals().back().rewards;
+    Rewards prizes = prizeOf(_event);
     for (const std::string& picture : _definition.images) prizes.push_back({.asset = picture});
     showPrizes(*_prizes, prizes, WIDTH);
     for (const auto& shown : _prizes->children())
