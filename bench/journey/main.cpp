@@ -24,6 +24,7 @@ constexpr const char* USAGE =
     "               [--weak]      he thinks less\n"
     "               [--saver]     he spends neither coins nor boosters\n"
     "               [--trouble]   the server lies, stalls and is away for days\n"
+    "               [--storage FOLDER]  keeps the saved game there, for shot to go on from\n"
     "               [--kills N]   after N of a hundred taps the game is killed\n";
 
 constexpr rt::Milliseconds FIRST_MORNING = 1'798'444'800'000;  // of a fortnight: 28 December 2026
@@ -39,7 +40,7 @@ struct Options {
     int from = 1;       // from that day of its fortnight
     bool json = false;
     bool frames = false;
-    std::string pictures;
+    std::string pictures, storage;
 };
 
 std::optional<Options> readOptions(std::span<char*> words) {
@@ -72,6 +73,8 @@ std::optional<Options> readOptions(std::span<char*> words) {
             options.hardships.killsPerTap = Value(*word).toDouble() / 100;
         else if (option == "--pictures")
             options.pictures = *word;
+        else if (option == "--storage")
+            options.storage = *word;
         else
             return std::nullopt;
     }
@@ -125,7 +128,8 @@ int main(int argc, char** argv) {
 
     Value days = Value::array();
     try {
-        test::GroundOptions ground{.seed = options->seed, .live = options->live};
+        test::GroundOptions ground{
+            .storageFolder = options->storage, .seed = options->seed, .live = options->live};
         if (options->live) ground.now = FIRST_MORNING + (options->from - 1) * DAY;
         journey::Traveller player(ground, options->pictures, options->hardships, options->nature);
         if (options->live) player.server().offerCampaigns();

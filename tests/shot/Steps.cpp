@@ -114,6 +114,12 @@ void resize(Game& game, Arguments& given) {
     game.resize(int(size.width), int(size.height));
 }
 
+void away(Game& game, Arguments& given) {
+    game.runtime().enterBackground();
+    game.runtime().step(given.number() * 3600);
+    game.runtime().enterForeground();
+}
+
 void language(Game& game, Arguments& given) {
     game.launchOptions().language = given.word();
     game.restart();
@@ -162,6 +168,7 @@ constexpr Step STEPS[] = {
     {"resize WxH", "the window", resize},
     {"minimise", "the window", [](Game& game, Arguments&) { game.runtime().enterBackground(); }},
     {"restore", "the window", [](Game& game, Arguments&) { game.runtime().enterForeground(); }},
+    {"away HOURS", "the window is minimised that long", away},
     {"network on|off", "the device's link",
      [](Game&, Arguments& given) { game::HostMachine::instance().setNetworkLink(given.word() == "on"); }},
     {"language LOCALE", "start again in that language", language},

@@ -32,6 +32,7 @@ Options:
   --seed N           of all chance (1)
   --config NAME=JSON laid over that document, such as 'FirstTryWinConfig={"enabled": false}'
   --open URL         the link that starts the game
+  --day N            begins on that day of the fortnight's calendar, in the morning (the fifth)
   --tutorials        with the tutorials and the cards
   --live             the server has its calendar and its campaigns
   --dev              with the developers' menus
@@ -67,6 +68,9 @@ void readOption(Plan& plan, const std::string& option, const std::string& value)
         plan.options.launch.url = value;
     } else if (option == "--seed") {
         plan.options.ground.seed = std::uint64_t(shot::readNumber(value));
+    } else if (option == "--day") {
+        constexpr rt::Milliseconds DAY = 86'400'000, FIRST_MORNING = 1'799'625'600'000 + DAY / 3;
+        plan.options.ground.now = FIRST_MORNING + rt::Milliseconds(shot::readNumber(value) - 1) * DAY;
     } else if (option == "--config") {
         const std::size_t equals = value.find('=');
         plan.options.documents[value.substr(0, equals)] = rt::parseJson(value.substr(equals + 1));
