@@ -254,13 +254,21 @@ TEST_F(Display, text_wraps_shrinks_and_finds_a_font_for_every_script) {
     EXPECT_THAT(complaints(), testing::IsEmpty());
 }
 
-TEST_F(Display, japanese_breaks_between_letters_but_not_within_a_name) {
-    TextLayout layout;
+TEST_F(Display, japanese_breaks_between_phrases_where_there_is_room) {
     const TextFormat format{.font = "Dosis", .size = 30};
-    layout.arrange("これはナブリーです", format, {.width = 30 * 5.5f});
-    EXPECT_EQ(layout.lines.front().end, 3u);
-    layout.arrange("これは小さな町です", format, {.width = 30 * 5.5f});
-    EXPECT_EQ(layout.lines.front().end, 5u);
+    struct Case {
+        const char* text;
+        float height;
+        std::size_t firstLine;
+    };
+    for (const auto& [text, height, firstLine] :
+         {Case{"これは小さな町です", 300, 3}, Case{"これは小さな町です", 70, 5},
+          Case{"これはナブリーです", 70, 3}, Case{"つぎのお客さんです", 300, 3},
+          Case{"もっとならべよう", 300, 5}}) {
+        TextLayout layout;
+        layout.arrange(text, format, {.width = 30 * 5.5f, .height = height});
+        EXPECT_EQ(layout.lines.front().end, firstLine) << text << " in " << height;
+    }
 }
 
 TEST_F(Display, the_topmost_touchable_object_gets_the_finger_and_keeps_it) {

@@ -31,7 +31,22 @@ bool mayBreakBetween(char32_t before, char32_t after) {
     if (isSpace(after) || NEVER_FIRST.find(after) != NEVER_FIRST.npos) return false;
     if (NEVER_LAST.find(before) != NEVER_LAST.npos) return false;
     if (isKatakana(before) && isKatakana(after)) return false;
+    if (before >= '0' && before <= '9') return false;  // a number and what it counts
     return isSpace(before) || before == '-' || isIdeographic(before) || isIdeographic(after);
+}
+
+bool isHiragana(char32_t letter) {
+    return letter >= U'ぁ' && letter <= U'ゟ';
+}
+
+// Japanese phrases end in hiragana, and most begin with something else, or with a polite お or ご before it.
+bool mayBreakBetweenPhrases(char32_t before, char32_t after, char32_t next) {
+    const auto isPolite = [](char32_t letter) { return letter == U'お' || letter == U'ご'; };
+    constexpr std::u32string_view ENDS = U"、。！？…」』）";
+    if (!mayBreakBetween(before, after)) return false;
+    if (isSpace(before) || before == '-' || ENDS.find(before) != ENDS.npos) return true;
+    if (isPolite(after)) return isHiragana(before) && isIdeographic(next) && !isHiragana(next);
+    return isHiragana(before) && !isHiragana(after) && !isPolite(before);
 }
 
 float share(auto alignment) {
@@ -42,12 +57,17 @@ float share(auto alignment) {
 
 void TextLayout::arrange(std::string_view text, const TextFormat& format, const Room& room) {
     shape(text, format);
-    for (size = std::min(LARGEST_SIZE, format.size);; size *= SHRINK_STEP) {
-        const bool wordsKeptWhole = breakLines(text, format, room);
+    const bool hasPhrases = std::ranges::any_of(
+        glyphs, [&](const ShapedGlyph& glyph) { return isIdeographic(letterAt(text, glyph.byte).code); });
+    const auto fits = [&](Breaks breaks) {
+        const bool wordsKeptWhole = breakLines(text, format, room, breaks);
         // The room between lines is not needed above the first and below the last.
         const float height = size * (1 + format.lineHeight * float(lines.size() - 1));
-        overflows = !wordsKeptWhole || widest() > room.width.value_or(INFINITY) + SLACK ||
-                    height > room.height.value_or(INFINITY) + SLACK;
+        return wordsKeptWhole && widest() <= room.width.value_or(INFINITY) + SLACK &&
+               height <= room.height.value_or(INFINITY) + SLACK;
+    };
+    for (size = std::min(LARGEST_SIZE, format.size);; size *= SHRINK_STEP) {
+        overflows = !fits(Breaks::BetweenPhrases) && !(hasPhrases && fits(Breaks::Anywhere));
         if (!overflows || !room.shrinks || size <= SMALLEST_SIZE) break;
     }
     place(format, room);
@@ -82,7 +102,8 @@ float TextLayout::widest() const {
 }
 
 // Answers whether every word found room on a line.
-bool TextLayout::breakLines(std::string_view text, const TextFormat& format, const Room& room) {
+bool TextLayout::breakLines(std::string_view text, const TextFormat& format, const Room& room,
+                            Breaks breaks) {
     const float limit = room.wraps ? room.width.value_or(INFINITY) + SLACK : INFINITY;
     const auto letterOf = [&](std::size_t glyph) { return letterAt(text, glyphs[glyph].byte).code; };
     bool wordsKeptWhole = true;
@@ -92,9 +113,16 @@ bool TextLayout::breakLines(std::string_view text, const TextFormat& format, con
         std::size_t end = begin;
         float pen = 0, inked = 0;
         std::optional<Line> atLastBreak;
+        bool isBetweenPhrases = false;
         for (; end < glyphs.size() && letterOf(end) != '\n'; ++end) {
-            if (end > begin && mayBreakBetween(letterOf(end - 1), letterOf(end)))
-                atLastBreak = Line{begin, end, glyphs[end - 1].byte, inked};
+            if (end > begin && mayBreakBetween(letterOf(end - 1), letterOf(end))) {
+                const bool isBetter = breaks == Breaks::Anywhere ||
+                                      mayBreakBetweenPhrases(letterOf(end - 1), letterOf(end),
+                                                             end + 1 < glyphs.size() ? letterOf(end + 1) : 0);
+                if (isBetter || !isBetweenPhrases)
+                    atLastBreak = Line{begin, end, glyphs[end - 1].byte, inked};
+                isBetweenPhrases |= isBetter;
+            }
             pen += advanceOf(end, format);
             if (isSpace(letterOf(end))) continue;
             if (pen > limit && end > begin) break;

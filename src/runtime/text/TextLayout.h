@@ -29,8 +29,10 @@ struct TextLayout {
     void arrange(std::string_view text, const TextFormat&, const Room&);
 
 private:
+    enum class Breaks { BetweenPhrases, Anywhere };  // in Japanese, which has no spaces
+
     void shape(std::string_view text, const TextFormat&);
-    bool breakLines(std::string_view text, const TextFormat&, const Room&);
+    bool breakLines(std::string_view text, const TextFormat&, const Room&, Breaks);
     void place(const TextFormat&, const Room&);
     float advanceOf(std::size_t glyph, const TextFormat&) const;
     float widest() const;
