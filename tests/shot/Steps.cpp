@@ -4,13 +4,17 @@
 #include "data/formats/Json.h"
 #include "features/level/screen/GameMainScreen.h"
 #include "runtime/touch/Input.h"
+#include "services/config/BootstrapConfig.h"
 #include "services/device/HostMachine.h"
 #include "services/worlds/LevelDictionary.h"
+#include "support/Gallery.h"
+#include "ui/UIBuilder.h"
 #include "ui/boardview/GameView.h"
 
 #include <fstream>
 #include <iomanip>
 #include <iostream>
+#include <regex>
 #include <sstream>
 
 namespace shot {
@@ -135,6 +139,28 @@ void texts(Game& game, Arguments&) {
     for (const std::string& text : game.texts()) std::cout << text << "\n";
 }
 
+// Takes every part that a layout names, in place of the class that it is made for.
+rt::Ref<rt::LayoutRoot> loadWhole(const std::string& layout) {
+    const std::string json = rt::toJson(game::BootstrapConfig::getLayout(layout)) +
+                             rt::toJson(game::BootstrapConfig::getLayout("styles"));
+    rt::Binder binder;
+    std::map<std::string, rt::DisplayObject*> parts;
+    const std::regex partName("\"_(\\w+)\"");
+    for (std::sregex_iterator name(json.begin(), json.end(), partName), end; name != end; ++name)
+        if (const auto [part, isNew] = parts.try_emplace((*name)[1]); isNew)
+            binder.maybe(part->first, part->second);
+    return game::UIBuilder::load(layout, binder);
+}
+
+void checkLayouts(Game&, Arguments& given) {
+    while (given.any()) {
+        const std::string name = given.word();
+        const auto layout = loadWhole(name);
+        if (!layout) continue;
+        for (const std::string& text : test::smallPrintOf(*layout)) std::cout << name << ": " << text << "\n";
+    }
+}
+
 void listen(Game& game, Arguments& given) {
     const double seconds = given.number();
     listenTo(game, seconds, given.rest());
@@ -180,6 +206,7 @@ constexpr Step STEPS[] = {
     {"listen SECONDS FILE", "wait, print each sound that starts, and write all as a WAV", listen},
     {"tree", "print what shows", [](Game& game, Arguments&) { std::cout << game.tree(); }},
     {"texts", "print the texts that show", texts},
+    {"layouts NAME...", "print their texts that are cut off or shrink a lot", checkLayouts},
 };
 
 }  // namespace

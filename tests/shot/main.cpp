@@ -129,6 +129,7 @@ void walkGallery(const Plan& plan) {
         game.savePicture(file);
         std::cout << file << "\n";
         for (const std::string& flaw : test::flawsOfWhatShows(game)) std::cout << "    " << flaw << "\n";
+        for (const std::string& text : test::smallPrintOf(game.stage())) std::cout << "    " << text << "\n";
         perform(game, std::span(plan.steps).subspan(1));
     }
 }

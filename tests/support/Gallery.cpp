@@ -117,6 +117,20 @@ std::vector<std::string> flawsOfWhatShows(Ground& game) {
     return flaws;
 }
 
+std::vector<std::string> smallPrintOf(DisplayObject& root) {
+    constexpr float LEAST_SHARE = 0.66f;
+    std::vector<std::string> small;
+    walk(root, [&](DisplayObject& object, int) {
+        const auto* field = dynamic_cast<TextField*>(&object);
+        if (!field || field->text().empty()) return;
+        const float share = field->shownSize() / field->format().size;
+        if (share < LEAST_SHARE || field->overflows())
+            small.push_back("At " + std::to_string(int(100 * share)) + " %" +
+                            (field->overflows() ? ", cut off: " : ": ") + describe(object));
+    });
+    return small;
+}
+
 // ---- the test that walks the entries of whichever program this is linked into ----
 
 struct Gallery : testing::TestWithParam<std::tuple<const Exhibit*, bool>> {};

@@ -50,4 +50,7 @@ private:
 // Anything logged as missing or wrong, texts that are cut off, and buttons that stick out of the window.
 std::vector<std::string> flawsOfWhatShows(Ground&);
 
+// Texts that are cut off, or shrank to less than two thirds: for a translator, not for the test.
+std::vector<std::string> smallPrintOf(rt::DisplayObject&);
+
 }  // namespace test
