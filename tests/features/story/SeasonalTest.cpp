@@ -121,6 +121,16 @@ TEST_F(Seasonal, tokens_lie_on_some_fruit_until_enough_are_found_and_only_a_win_
     }
 }
 
+TEST_F(Seasonal, a_win_pays_its_tokens_before_it_is_announced_and_not_again) {
+    openSeasonalStory();
+    bus().send(MATCH_TOKEN, 4);
+    specials().payForTheWin(3);
+    EXPECT_EQ(specials().getSeasonalTokensAmount(), 12);
+    bus().send(COMPLETE_GAME, parseJson(R"({"firstTryWinMultiplier": 3})"));
+    EXPECT_EQ(specials().getSeasonalTokensAmount(), 12);
+    EXPECT_EQ(specials().getTokensToShow(), 4);
+}
+
 TEST_F(Seasonal, a_part_costs_tokens_and_is_reported_with_the_balances_before_it) {
     openSeasonalStory().currentSeason()->moveTo({0, 0, 1});
     const auto viewing = rt::make<NarrativeVignettes>(specials().currentSeason(), nullptr);

@@ -156,6 +156,8 @@ void RoundLedger::onLevelCompleted() {
     if (Singleton::avatarsManager().enabled()) Singleton::avatarsManager().onLevelWin(_level);
     if (Singleton::piggyBankManager().enabled()) Singleton::piggyBankManager().onLevelWin(_level);
     if (Singleton::narrativeManager().shouldClaimPearls()) Singleton::narrativeManager().onLevelWin(_level);
+    Singleton::seasonalNarrativeManager().payForTheWin(
+        Singleton::firstTryWinManager().getRewardMultiplier(_level.numericId));
     tellEventsOfWin();
     Singleton::user().advanceToNextLevel();
     BoardService::instance().lastResortShown = false;

@@ -13,10 +13,10 @@ public:
     explicit NarrativeTrackingHandler(const SeasonalNarrativeManager& manager) : _manager(manager) {}
 
     void trackCompletedQuest(const NarrativeQuestVO&) const;
+    void onLevelWon(const rt::Value& win) const;
 
 private:
     void build() override;
-    void onLevelWon(const rt::Value& win) const;
     void onPurchase(const AbstractStoreObject&) const;
     void onPartBought(const rt::Value& update) const;
     void onStoryOpened(const rt::Value& season) const;

@@ -50,7 +50,8 @@ void SeasonalNarrativeManager::initListeners() {
     on(bus, NARRATIVE_SEASONAL_FTUE_CLOSE_POPUP, [this] { setFTUEShown(); });
     on(bus, STATE_RECOVER_COMPLETED, [this] { _questManager->init(); });
     on(bus, COMPLETE_GAME, [this](const Value& win) {
-        if (isCurrentSeasonalSeasonActive()) claimTemporalTokens(win["firstTryWinMultiplier"].toInt(1));
+        if (std::exchange(_winIsPaid, false) || !isCurrentSeasonalSeasonActive()) return;
+        claimTemporalTokens(win["firstTryWinMultiplier"].toInt(1));
     });
 }
 
@@ -236,6 +237,14 @@ void SeasonalNarrativeManager::claimTokens(int amount) {
 
 void SeasonalNarrativeManager::claimTemporalTokens(int multiplier) {
     if (currentSeasonalSeason()) _tokens->claimTemporalTokens(multiplier, seasonalTokenNameId());
+}
+
+void SeasonalNarrativeManager::payForTheWin(int multiplier) {
+    if (!isCurrentSeasonalSeasonActive()) return;
+    _tracking->onLevelWon(Value::object({{"firstTryWinMultiplier", multiplier}}));
+    Singleton::gs().saveSoon();
+    claimTemporalTokens(multiplier);
+    _winIsPaid = true;
 }
 
 bool SeasonalNarrativeManager::canContinueStory() const {

@@ -57,6 +57,7 @@ public:
     void resetTokensToShow();
     void claimTokens(int amount);
     void claimTemporalTokens(int multiplier);
+    void payForTheWin(int multiplier);  // in the same save as the level's other prizes
     bool canContinueStory() const;
 
     // ---- prizes and quests ----
@@ -75,6 +76,7 @@ private:
 
     mutable SeasonShelf<SeasonalNarrative> _seasonalShelf;
     mutable bool _downloaded = false;
+    bool _winIsPaid = false;  // before it is announced
     NarrativeSeasonalTokenManager* _tokens = nullptr;
     rt::Ref<NarrativeQuestManager> _questManager;
     rt::Ref<NarrativeTrackingHandler> _tracking;
