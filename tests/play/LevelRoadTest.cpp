@@ -4,6 +4,8 @@
 #include "features/events/EventManager.h"
 #include "features/level/StartGameDef.h"
 #include "features/level/screen/GameMainScreen.h"
+#include "features/quests/GenericQuestManager.h"
+#include "features/store/PiggyBankManager.h"
 #include "services/ScreenID.h"
 #include "services/SessionFlagsVO.h"
 #include "services/bus/NotificationType.h"
@@ -89,6 +91,44 @@ TEST(LevelRoad, a_win_is_kept_and_paid_once_wherever_the_celebration_is_cut_shor
         EXPECT_EQ(Singleton::user().totalStars(), 3) << secondsAfterTheWin;
         EXPECT_EQ(Player::coins(), 102) << secondsAfterTheWin;
         EXPECT_EQ(Player::hearts(), 5) << secondsAfterTheWin;
+    }
+}
+
+// All that a win moves on besides coins and stars.
+std::string prizesOfAWin() {
+    std::string all = "pearls " + std::to_string(Singleton::user().getCurrencyBalance("pearls")) + ", jar " +
+                      std::to_string(Singleton::piggyBankManager().currentScore());
+    for (const auto& quest : Singleton::questManager().getActiveQuests())
+        all += ", " + quest->definition().id + " " + quest->simpleProgressText();
+    for (const EventDef& event : Singleton::eventManager().getActiveEvents()) {
+        const UserEventProgressVO made = event.progress();
+        all += ", " + event.id + " " + std::to_string(made.currentProgress) + " " +
+               std::to_string(int(made.collectionScore));
+    }
+    return all;
+}
+
+TEST(LevelRoad, a_kill_in_the_celebration_costs_none_of_the_wins_prizes_and_doubles_none) {
+    Player player;
+    player.toHub(26);
+    player.enterFromTheHub();
+    Player::board().matchManager().plusExtraMoves(100);
+    player.command("autoplay");
+    ASSERT_TRUE(player.waitUntil([] { return Player::board().matchManager().complete(); }, A_LONG_LEVEL));
+    player.wait(1);
+    const std::string before = prizesOfAWin();
+    std::string seenThrough;
+    player.kill([&] {
+        player.waitToSee("PostGameRevampPopup", A_LONG_LEVEL);
+        seenThrough = prizesOfAWin();
+    });
+    EXPECT_NE(seenThrough, before);
+    for (int start = 0; start < 2; ++start) {
+        player.pressPlay();
+        ASSERT_TRUE(player.waitFor("nextLevelButton"));
+        EXPECT_EQ(Singleton::user().unlockedLevelId(), 27);
+        EXPECT_EQ(prizesOfAWin(), seenThrough) << start;
+        player.kill();
     }
 }
 

@@ -8,6 +8,7 @@
 #include "features/hub/MainMapHUD.h"
 #include "features/level/FirstTryWinManager.h"
 #include "features/level/boosters/UnlimitedBoosterManager.h"
+#include "features/level/round/RoundLedger.h"
 #include "features/loading/LoadingGameScreen.h"
 #include "features/navigation/Afterimage.h"
 #include "features/promotions/CRMManager.h"
@@ -66,6 +67,7 @@ void settleArrival() {
     Singleton::crmManager().hideCRM();
     Singleton::gameConfig().reCalculateMaxEpisodes();
     if (!Singleton::networkAvailable()) bus().send(MainMapScreen::PROBE_NETWORK);
+    RoundLedger::payOwedWin();
     Singleton::user().settleOwedUnlock();
 
     const UnlimitedBoosterManager& boosters = Singleton::unlimitedBoosterManager();

@@ -13,17 +13,25 @@
 #include "features/story/Narrative.h"
 #include "services/GameConfig.h"
 #include "services/SessionFlagsVO.h"
+#include "services/bus/BoardNotifications.h"
 #include "services/config/BootstrapConfig.h"
 #include "services/config/FeaturesConfigVO.h"
 #include "services/gs/GS.h"
 #include "services/player/LifeManager.h"
 #include "services/player/LocalPersist.h"
 #include "services/player/User.h"
+#include "services/player/UserData.h"
+#include "services/worlds/LevelDictionary.h"
+#include "services/worlds/UserUtil.h"
 
 namespace game {
 namespace {
 
+using namespace UserData;
+using rt::Value;
+
 constexpr int LEVELS_IN_A_WORLD = 20;
+constexpr std::string_view OWED_WIN = "owedWin";
 
 bool offersGrowWithFails() {
     return BootstrapConfig::getFeaturesConfig()->keepPlayingExtraMovesMode == "dbAddition";
@@ -129,6 +137,7 @@ void RoundLedger::onGoalsMet() {
         return;
     user.setSavedUnlockedLevelId(user.unlockedLevelId() + 1);
     setScoreOnWin(Moment::AtTheWin);
+    noteOwedWin();
 }
 
 void RoundLedger::giveLifeBack() {
@@ -152,22 +161,55 @@ void RoundLedger::onLevelCompleted() {
     if (isAbortedTest()) return;
     const rt::Ref<RoundLedger> keep(this);
     setScoreOnWin(Moment::AfterTheBonus);
+    Singleton::user().setFeatureData(F_MISC, OWED_WIN, nullptr);
     Singleton::questManager().onCompleteGame(_level.numericId);
-    if (Singleton::avatarsManager().enabled()) Singleton::avatarsManager().onLevelWin(_level);
-    if (Singleton::piggyBankManager().enabled()) Singleton::piggyBankManager().onLevelWin(_level);
-    if (Singleton::narrativeManager().shouldClaimPearls()) Singleton::narrativeManager().onLevelWin(_level);
-    Singleton::seasonalNarrativeManager().payForTheWin(
-        Singleton::firstTryWinManager().getRewardMultiplier(_level.numericId));
-    tellEventsOfWin();
+    const SessionFlagsVO& session = Singleton::sessionFlags();
+    payForWin(_level, getCurrentFlow(), session.isNormalLevel || session.isEoCLevel);
     Singleton::user().advanceToNextLevel();
     BoardService::instance().lastResortShown = false;
 }
 
-void RoundLedger::tellEventsOfWin() {
-    if (Singleton::eventManager().onLevelWin(_level.numericId, getCurrentFlow())) shareEventProgress();
+void RoundLedger::payForWin(const LevelDef& level, const std::string& flow, bool countsForTheRace) {
+    if (Singleton::avatarsManager().enabled()) Singleton::avatarsManager().onLevelWin(level);
+    if (Singleton::piggyBankManager().enabled()) Singleton::piggyBankManager().onLevelWin(level);
+    if (Singleton::narrativeManager().shouldClaimPearls()) Singleton::narrativeManager().onLevelWin(level);
+    Singleton::seasonalNarrativeManager().payForTheWin(
+        Singleton::firstTryWinManager().getRewardMultiplier(level.numericId));
+    if (Singleton::eventManager().onLevelWin(level.numericId, flow)) shareEventProgress();
+    if (countsForTheRace) RaceEventSetup().onLevelWin();
+}
 
-    const SessionFlagsVO& session = Singleton::sessionFlags();
-    if (session.isNormalLevel || session.isEoCLevel) RaceEventSetup().onLevelWin();
+// The bonus may still raise what a win is worth, so it is paid afterwards. Until then all that only this round
+// knows is saved with the win.
+void RoundLedger::noteOwedWin() const {
+    Value quests = Value::array();
+    for (const QuestTracker& made : Singleton::questManager().getUpdates(_level.numericId))
+        quests.add(Value::array({made.objectType, made.questType, made.count}));
+    Singleton::user().setFeatureData(
+        F_MISC, OWED_WIN,
+        Value::object({{"level", _level.numericId},
+                       {"quests", quests},
+                       {"tokens", Singleton::seasonalNarrativeManager().getTemporalTokens()}}));
+}
+
+void RoundLedger::payOwedWin() {
+    User& user = Singleton::user();
+    const Value owed = user.getFeatureData(F_MISC, OWED_WIN);
+    if (!owed.isObject()) return;
+    user.setFeatureData(F_MISC, OWED_WIN, nullptr);
+    const int id = owed["level"].toInt();
+    LevelDictionary& levels = BootstrapConfig::getLevelDictionary();
+    levels.loadLevelFilesToLevelDict(levels.getLevelFiles(UserUtil::getEpisodeNum(id)));
+    const LevelDef* level = levels.find(id);
+    if (!level) return;
+
+    Singleton::eventManager().init(EventManager::Scenes::OnlyQueue);  // the win counts for those that run
+    rt::EventDispatcher& bus = Singleton::notificationDispatcher();
+    bus.send(OWED_QUEST_PROGRESS, owed);
+    const int found = owed["tokens"].toInt() - Singleton::seasonalNarrativeManager().getTemporalTokens();
+    bus.send(NotificationType::MATCH_TOKEN, std::max(found, 0));
+    payForWin(*level, level->source, true);
+    Singleton::gs().saveSoon();
 }
 
 // ---- a loss ----

@@ -1,6 +1,7 @@
 #pragma once
 #include "board/definitions/LevelDef.h"
 #include "board/stage/BoardListener.h"
+#include "runtime/core/Message.h"
 #include "runtime/core/Object.h"
 
 namespace game {
@@ -16,6 +17,10 @@ public:
 
     // A win that was forced while the level was only being tried out earns nothing, and leads straight back.
     bool isAbortedTest() const;
+
+    // On coming home, before the next level opens: the game may have been closed during the celebration.
+    static void payOwedWin();
+    static constexpr rt::Message<rt::Value> OWED_QUEST_PROGRESS{"owedQuestProgress"};  // {level, quests}
 
 protected:
     void build() override;
@@ -37,7 +42,8 @@ private:
     void payForAttempt();
     void giveLifeBack();
     void setScoreOnWin(Moment);
-    void tellEventsOfWin();
+    void noteOwedWin() const;
+    static void payForWin(const LevelDef&, const std::string& flow, bool countsForTheRace);
     std::string getCurrentFlow() const;
 
     Board& _board;
