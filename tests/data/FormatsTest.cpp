@@ -85,6 +85,21 @@ TEST(Amf3, refuses_hostile_bytes) {
         EXPECT_THAT([&] { readAmf3(bytes); }, ThrowsMessage<LoadError>(HasSubstr(message)));
 }
 
+TEST(Amf3, a_bundles_files_stay_where_they_lie_even_when_they_are_repeated) {
+    const std::string empty = "\x09\x01\x01", file = "\x0c\x05hi", sameFile = "\x0c\x02", text = "\x06\x05yo";
+    const std::string bytes =
+        empty + empty + "\x09\x0b\x01" + file + sameFile + text + "\x04\x07" + "\x09\x03\x01" + sameFile;
+    const Amf3Bundle bundle = readAmf3Bundle(bytes);
+    ASSERT_EQ(bundle.payloads.size(), 5u);
+    EXPECT_EQ(bundle.payloads[0].bytes, "hi");
+    EXPECT_EQ(bundle.payloads[1].bytes->data(), bytes.data() + bytes.find("hi"));
+    EXPECT_EQ(bundle.payloads[2].bytes, "yo");
+    EXPECT_EQ(bundle.payloads[3].value, 7);
+    EXPECT_EQ(toJson(bundle.payloads[4].value), R"(["hi"])");
+    EXPECT_THROW(readAmf3Bundle(empty + empty), LoadError);
+    EXPECT_THROW(readAmf3Bundle(bytes.substr(0, bytes.size() - 1)), LoadError);
+}
+
 TEST(Compression, damage_and_excess_are_errors) {
     const std::string stream = compress(std::string(100'000, 'x'));
     std::string flipped = stream;

@@ -96,8 +96,8 @@ Examples pictures() {
 Examples sounds() {
     Examples examples;
     for (const std::string& bundle : filesIn("package/zlib", "-board.zlib"))
-        for (const rt::BundleMember& member : rt::readAssetBundle(bundle, "bundle"))
-            examples.emplace_back(member.payload.text());
+        for (const rt::UnpackedMember& member : rt::readAssetBundle(bundle, "bundle"))
+            examples.emplace_back(member.bytes.view());
     return examples;
 }
 

@@ -22,10 +22,9 @@ std::string recordsAsText(std::string_view bytes, const std::string& name) {
 
 std::string bundleAsText(std::string_view bytes, const std::string& name) {
     std::string text;
-    for (const rt::BundleMember& member : rt::readAssetBundle(bytes, name)) {
+    for (const rt::UnpackedMember& member : rt::readAssetBundle(bytes, name)) {
         text += member.name + " (" + member.type + "): ";
-        text +=
-            member.payload.isText() ? sizeAsText(member.payload.text()) : rt::toJson(member.payload) + '\n';
+        text += member.bytes ? sizeAsText(member.bytes) : rt::toJson(member.value) + '\n';
     }
     return text;
 }

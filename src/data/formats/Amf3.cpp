@@ -9,7 +9,6 @@
 
 #include <algorithm>
 #include <bit>
-#include <optional>
 
 namespace rt {
 namespace {
@@ -46,10 +45,19 @@ public:
     bool atEnd() const { return _position == _bytes.size(); }
 
     Value readDocument() {
-        _texts.clear();
-        _classes.clear();
-        _containers.clear();
+        beginDocument();
         return readValue();
+    }
+
+    std::vector<Amf3Bundle::Payload> readPayloads() {
+        beginDocument();
+        const auto marker = Marker(readBigEndian(1));
+        const std::uint32_t header = readU29();
+        _containers.emplace_back();
+        if (marker != Marker::Array || !(header & 1) || !readText().empty()) fail("no list of payloads");
+        std::vector<Amf3Bundle::Payload> payloads;
+        for (std::uint32_t i = 0; i < header >> 1; ++i) payloads.push_back(readPayload());
+        return payloads;
     }
 
     [[noreturn]] void fail(std::string_view reason) const {
@@ -64,9 +72,34 @@ private:
     };
     struct Container {
         Value value;  // absent while it is being read
+        std::optional<std::string_view> bytes;  // in place of the value of a payload
         std::size_t weight = 0;
         int height = 0;
     };
+
+    void beginDocument() {
+        _texts.clear();
+        _classes.clear();
+        _containers.clear();
+    }
+
+    Amf3Bundle::Payload readPayload() {
+        weigh(sizeof(Amf3Bundle::Payload));
+        const auto marker = Marker(_position < _bytes.size() ? _bytes[_position] : 0);
+        if (marker != Marker::Text && marker != Marker::ByteArray) return {{}, readValue()};
+        ++_position;
+        if (marker == Marker::Text) return {readText(), {}};
+        const std::uint32_t header = readU29();
+        if (!(header & 1)) {
+            const Container& container = earlier(_containers, header >> 1);
+            weigh(container.weight);
+            return {container.bytes, container.value};
+        }
+        const std::string_view bytes = take(header >> 1);
+        weigh(bytes.size());
+        _containers.push_back({{}, bytes, bytes.size()});
+        return {bytes, {}};
+    }
 
     Value readValue() {
         weigh(sizeof(Value));
@@ -93,13 +126,17 @@ private:
         reachDepth(++_depth);
         Value value = readContents(marker, header);
         --_depth;
-        _containers[slot] = {value, _weight - weightBefore, _deepest - _depth};
+        _containers[slot] = {value, {}, _weight - weightBefore, _deepest - _depth};
         reachDepth(deepestBefore);
         return value;
     }
 
     Value repeatContainer(std::size_t slot) {
         const Container& container = earlier(_containers, slot);
+        if (container.bytes) {
+            weigh(container.weight);
+            return *container.bytes;
+        }
         if (container.value.isAbsent()) fail("a value contains itself");
         weigh(container.weight);
         reachDepth(_depth + container.height);
@@ -344,6 +381,16 @@ std::vector<Value> readAmf3Sequence(std::string_view bytes, std::string_view sou
     std::vector<Value> values;
     while (!reader.atEnd()) values.push_back(reader.readDocument());
     return values;
+}
+
+Amf3Bundle readAmf3Bundle(std::string_view bytes, std::string_view sourceName) {
+    Reader reader(bytes, sourceName);
+    Amf3Bundle bundle;
+    bundle.types = reader.readDocument();
+    bundle.names = reader.readDocument();
+    bundle.payloads = reader.readPayloads();
+    if (!reader.atEnd()) reader.fail("more data follows the payloads");
+    return bundle;
 }
 
 std::string writeAmf3(const Value& value) {

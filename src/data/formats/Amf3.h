@@ -2,6 +2,7 @@
 #pragma once
 #include "data/Value.h"
 
+#include <optional>
 #include <vector>
 
 namespace rt {
@@ -10,6 +11,17 @@ namespace rt {
 // objects, vectors as arrays, dates as milliseconds, byte arrays and XML as texts.
 Value readAmf3(std::string_view bytes, std::string_view sourceName = "AMF3");
 std::vector<Value> readAmf3Sequence(std::string_view bytes, std::string_view sourceName = "AMF3");
+
+// The three arrays of an asset bundle. Its files may be large, and are left where they lie.
+struct Amf3Bundle {
+    struct Payload {
+        std::optional<std::string_view> bytes;  // of a byte array or a text
+        Value value;                            // anything else
+    };
+    Value types, names;
+    std::vector<Payload> payloads;
+};
+Amf3Bundle readAmf3Bundle(std::string_view bytes, std::string_view sourceName = "AMF3");
 
 // Values that are written back to back make a sequence.
 std::string writeAmf3(const Value&);

@@ -1,6 +1,5 @@
 #include "data/formats/AssetBundle.h"
 
-#include "data/Errors.h"
 #include "data/formats/Amf3.h"
 #include "data/formats/Compression.h"
 
@@ -8,15 +7,15 @@
 
 namespace rt {
 
-std::vector<BundleMember> readAssetBundle(std::string_view stream, std::string_view sourceName) {
-    const std::vector<Value> lists = readAmf3Sequence(uncompress(stream, sourceName), sourceName);
-    if (lists.size() != 3 || !std::ranges::all_of(lists, &Value::isArray))
-        throw LoadError(std::string(sourceName) + ": a bundle holds three arrays: types, names and payloads");
-
-    const Value &types = lists[0], &names = lists[1], &payloads = lists[2];
-    std::vector<BundleMember> members;
-    for (std::size_t i = 0; i < names.size(); ++i)
-        members.push_back({types[i].toString(), names[i].toString(), payloads[i]});
+std::vector<UnpackedMember> readAssetBundle(std::string_view stream, std::string_view sourceName) {
+    const SharedBytes content = uncompress(stream, sourceName);
+    const Amf3Bundle bundle = readAmf3Bundle(content, sourceName);
+    std::vector<UnpackedMember> members;
+    for (std::size_t i = 0; i < std::min(bundle.names.size(), bundle.payloads.size()); ++i) {
+        const auto& [bytes, value] = bundle.payloads[i];
+        members.push_back({bundle.types[i].toString(), bundle.names[i].toString(),
+                           bytes ? content.part(*bytes) : SharedBytes(), value});
+    }
     return members;
 }
 

@@ -1,5 +1,6 @@
 // An asset bundle is one zlib stream of three AMF3 arrays: its members' types, names and payloads.
 #pragma once
+#include "data/SharedBytes.h"
 #include "data/Value.h"
 
 #include <vector>
@@ -12,8 +13,16 @@ struct BundleMember {
     Value payload;  // the bytes as a text; for "json" any value
 };
 
-// Throws a LoadError that names the source.
-std::vector<BundleMember> readAssetBundle(std::string_view stream, std::string_view sourceName);
 std::string writeAssetBundle(const std::vector<BundleMember>&);
+
+struct UnpackedMember {
+    std::string type;
+    std::string name;
+    SharedBytes bytes;  // of a file: a part of what the bundle unpacked to
+    Value value;        // of anything else
+};
+
+// Throws a LoadError that names the source.
+std::vector<UnpackedMember> readAssetBundle(std::string_view stream, std::string_view sourceName);
 
 }  // namespace rt

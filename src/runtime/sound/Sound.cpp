@@ -13,14 +13,14 @@ struct SoundReader::Input {
     static ssize_t read(void* self, void* target, std::size_t wanted) {
         auto& reader = *static_cast<SoundReader*>(self);
         const std::size_t count =
-            reader._sound._mp3->copy(static_cast<char*>(target), wanted, reader._offset);
+            reader._sound._mp3.view().copy(static_cast<char*>(target), wanted, reader._offset);
         reader._offset += count;
         return ssize_t(count);
     }
 
     static off_t seek(void* self, off_t offset, int from) {
         auto& reader = *static_cast<SoundReader*>(self);
-        const auto size = off_t(reader._sound._mp3->size());
+        const auto size = off_t(reader._sound._mp3.view().size());
         if (from != SEEK_SET) offset += from == SEEK_END ? size : off_t(reader._offset);
         if (offset < 0 || offset > size) return -1;
         reader._offset = std::size_t(offset);
@@ -28,9 +28,9 @@ struct SoundReader::Input {
     }
 };
 
-Sound Sound::fromMp3(std::string bytes, std::string_view sourceName) {
+Sound Sound::fromMp3(SharedBytes bytes, std::string_view sourceName) {
     Sound sound;
-    sound._mp3 = std::make_shared<const std::string>(std::move(bytes));
+    sound._mp3 = std::move(bytes);
     const SoundReader reader(sound);
     const off_t samples = mpg123_length(reader._decoder);
     if (samples <= 0) {

@@ -1,7 +1,7 @@
 #pragma once
-#include <memory>
+#include "data/SharedBytes.h"
+
 #include <span>
-#include <string>
 
 struct mpg123_handle_struct;
 
@@ -17,14 +17,14 @@ struct StereoSample {
 class Sound {
 public:
     Sound() = default;
-    static Sound fromMp3(std::string bytes, std::string_view sourceName);  // throws a LoadError
+    static Sound fromMp3(SharedBytes, std::string_view sourceName);  // throws a LoadError
 
     explicit operator bool() const { return bool(_mp3); }
     double seconds() const { return _seconds; }
 
 private:
     friend class SoundReader;
-    std::shared_ptr<const std::string> _mp3;
+    SharedBytes _mp3;
     double _seconds = 0;
 };
 

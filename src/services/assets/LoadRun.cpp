@@ -106,9 +106,9 @@ void LoadRun::read(std::size_t element) {
     const std::string extension = getExtensionFromUrl(source);
     if (extension == "png")
         readPicture(element);
-    else if (auto bytes = readSource(source)) {
-        _bytesRead += bytes->size();
-        process(element, extension, std::move(*bytes));
+    else if (auto file = openSource(source)) {
+        _bytesRead += file->view().size();
+        process(element, extension, std::make_shared<const rt::FileBytes>(std::move(*file)));
     } else
         _assets.noteDamage(source, "IO error: " + source + ": cannot be read");
     complete(element);
@@ -149,7 +149,7 @@ void LoadRun::download(std::size_t element) {
     });
 }
 
-void LoadRun::process(std::size_t element, std::string extension, std::string bytes) {
+void LoadRun::process(std::size_t element, std::string extension, rt::SharedBytes bytes) {
     if (_elements[element].abandoned) return;
     const QueueEntry& entry = _elements[element].entry;
     RawFile file{entry.source, entry.name, std::move(extension), std::move(bytes), *entry.scale};

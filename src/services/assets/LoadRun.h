@@ -37,7 +37,7 @@ private:
     void read(std::size_t element);
     void readPicture(std::size_t element);
     void download(std::size_t element);
-    void process(std::size_t element, std::string extension, std::string bytes);
+    void process(std::size_t element, std::string extension, rt::SharedBytes);
     void store(std::size_t element, Asset);
     void addFont(const std::string& name, FontFile, const std::string& source);
     void complete(std::size_t element);

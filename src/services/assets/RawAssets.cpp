@@ -46,9 +46,10 @@ std::string_view withoutByteOrderMark(std::string_view bytes) {
 
 XmlDocument parseXml(const RawFile& file) {
     auto document = std::make_shared<pugi::xml_document>();
-    const pugi::xml_parse_result result = document->load_buffer(file.bytes.data(), file.bytes.size());
+    const pugi::xml_parse_result result =
+        document->load_buffer(file.bytes.view().data(), file.bytes.view().size());
     if (result) return document;
-    const auto line = 1 + std::ranges::count(std::string_view(file.bytes).substr(0, result.offset), '\n');
+    const auto line = 1 + std::ranges::count(file.bytes.view().substr(0, result.offset), '\n');
     throw rt::LoadError(file.source + ":" + std::to_string(line) + ": " + result.description());
 }
 
@@ -60,13 +61,12 @@ public:
     void open(RawFile file, const std::string& bundle) {
         try {
             switch (formatOf(file.extension)) {
-            case Format::Sound:
-                return keep(file, bundle, rt::Sound::fromMp3(std::move(file.bytes), file.source));
+            case Format::Sound: return keep(file, bundle, rt::Sound::fromMp3(file.bytes, file.source));
             case Format::Picture:
-                return keep(file, bundle, textureOfPicture(std::move(file.bytes), file.scale, file.source));
+                return keep(file, bundle, textureOfPicture(std::string(file.bytes), file.scale, file.source));
             case Format::Font:
                 checkFontTables(file.bytes, file.source);
-                return keep(file, bundle, FontFile{std::move(file.bytes)});
+                return keep(file, bundle, FontFile{std::string(file.bytes)});
             case Format::Bundle: return openBundle(file);
             case Format::Compressed: file.bytes = inflate(file); return sniff(file, bundle);
             case Format::Bytes: return sniff(file, bundle);
@@ -104,7 +104,7 @@ private:
                 return keep(file, bundle, rt::parseJson(withoutByteOrderMark(file.bytes), file.source));
             if (file.extension == "xml")
                 complain("Could not parse XML: ", file.source + ":1: it begins with no element");
-            keep(file, bundle, std::move(file.bytes));
+            keep(file, bundle, std::string(file.bytes));
         } catch (const rt::LoadError& error) {
             complain(isXml ? "Could not parse XML: " : "Could not parse JSON: ", error.what());
         }
@@ -114,22 +114,22 @@ private:
         if (_depth == DEEPEST_BUNDLE)
             throw rt::LoadError(bundle.source + ": bundles lie too deep in each other");
         const auto members = rt::readAssetBundle(bundle.bytes, bundle.source);
-        for (const rt::BundleMember& member : members)
-            spend(sizeof(Asset) + member.payload.text().size(), bundle);
+        for (const rt::UnpackedMember& member : members)
+            spend(sizeof(Asset) + member.bytes.view().size(), bundle);
         ++_depth;
-        for (const rt::BundleMember& member : members)
+        for (const rt::UnpackedMember& member : members)
             if (!member.name.empty()) openMember(member, bundle);
         --_depth;
     }
 
-    void openMember(const rt::BundleMember& member, const RawFile& bundle) {
+    void openMember(const rt::UnpackedMember& member, const RawFile& bundle) {
         RawFile file{.source = bundle.source + ", member " + member.name,
                      .name = member.name,
                      .extension = member.type,
-                     .bytes = std::string(member.payload.text()),
+                     .bytes = member.bytes,
                      .scale = getScale(member.name).value_or(1)};
-        if (member.payload.isText()) return open(std::move(file), bundle.name);
-        if (lowerCase(member.type) == "json") return keep(file, bundle.name, member.payload);
+        if (member.bytes) return open(std::move(file), bundle.name);
+        if (lowerCase(member.type) == "json") return keep(file, bundle.name, member.value);
         complain("IO error: ", file.source + ": holds no bytes");
     }
 

@@ -1,5 +1,6 @@
 // From the bytes of a file to the assets in it.
 #pragma once
+#include "data/SharedBytes.h"
 #include "data/Value.h"
 #include "runtime/paint/Texture.h"
 #include "runtime/sound/Sound.h"
@@ -22,7 +23,7 @@ struct RawFile {
     std::string source;  // for messages
     std::string name;
     std::string extension;
-    std::string bytes;
+    rt::SharedBytes bytes;
     float scale = 1;
 };
 

@@ -174,9 +174,9 @@ void ExpandedStoreBackground::setOnScreen(float top, float, float height) {
 
 void ExpandedStoreBackground::rebuild() {
     AbstractStoreBackground::rebuild();
-    if (!std::exchange(_hasRows,
-                       true))  // the first thing for sale leads; the tab's button brings the very top
-        _currentPanel->scrollTo(0, StorePanel::Target::AnyItem, 0);
+    if (std::exchange(_hasRows, true)) return;
+    // The first thing for sale leads; the tab's button brings the very top.
+    _currentPanel->scrollTo(0, Target::AnyItem, 0);
 }
 
 }  // namespace game
