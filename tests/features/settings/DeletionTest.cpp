@@ -39,16 +39,19 @@ struct Deletion : testing::Test {
         return Singleton::user().unlockedLevelId();
     }
 
+    rt::Value askForTheDeletion() {
+        goToTheHelpDesk();
+        write("");
+        write("1");
+        EXPECT_TRUE(game.waitToSee("deletedText", 5));
+        return game.phone().calls("showConversation").at(0)[0]["customData"]["conversationWindow"];
+    }
+
     test::Game game;
 };
 
 TEST_F(Deletion, leads_through_the_help_desk_to_a_new_player_once) {
-    goToTheHelpDesk();
-    write("");
-    write("1");
-    EXPECT_TRUE(game.waitToSee("deletedText", 5));
-    const rt::Value request =
-        game.phone().calls("showConversation").at(0)[0]["customData"]["conversationWindow"];
+    const rt::Value request = askForTheDeletion();
     EXPECT_EQ(request["customIssueFields"]["client_id"]["value"], Singleton::gs().clientId());
     EXPECT_EQ(Singleton::user().get(User::DELETED_DATA), true);
     game.phone().setLink(false);
@@ -67,12 +70,7 @@ TEST_F(Deletion, signs_the_player_out_and_names_the_account) {
     FLPopUpManager::closeAllPopUps();
     game.wait(1);
     game.open<AccountDeletionInformationPopup>();
-    goToTheHelpDesk();
-    write("");
-    write("1");
-    EXPECT_TRUE(game.waitToSee("deletedText", 5));
-    const rt::Value request =
-        game.phone().calls("showConversation").at(0)[0]["customData"]["conversationWindow"];
+    const rt::Value request = askForTheDeletion();
     EXPECT_EQ(request["customIssueFields"]["facebook_id"]["value"], account);
     EXPECT_EQ(levelAtTheNextStart(), 1);
     EXPECT_FALSE(FacebookManager::instance().connected());
