@@ -16,7 +16,7 @@ inline const std::string TRAIL =
     R"("type": "LTM", "minimap": {"dispLayout": "trail_map_river", )" + NODES + R"(}, "popups": {
     "prelevel": {"image": "event_header_river"},
     "complete": {"images": ["event_header_river", "event_header_kite", "event_header_harvest"],
-                 "texts": ["event_pot_collect_hint", "event_pot_double_hint", "event_pot_collect_final"]}})";
+                 "texts": ["event_river_won_1", "event_river_won_2", "event_river_won_3"]}})";
 inline const std::string GATES =
     R"("type": "LTM", "minimap": {"dispLayout": "trail_map_hill", "currency": "key", )" + NODES + "}";
 inline const std::string TEAMS =
