@@ -6,6 +6,7 @@
 #include "services/player/User.h"
 #include "support/Collections.h"
 #include "support/Player.h"
+#include "support/Quests.h"
 #include "ui/popups/NamedPopups.h"
 
 #include <gtest/gtest.h>
@@ -155,6 +156,8 @@ TEST(CollectionsOnScreen, the_tutorial_gives_one_box_and_leads_to_the_sets) {
     // Any new piece leaves its set one short, which outside a tutorial brings an offer.
     for (const auto& [id, set] : Singleton::collectibleManager().compsByCollectibleKey())
         test::obtain({set[1].component_id});
+    QuestLog& quests = test::startTheFirstQuests();
+    quests.fromJSONObject(quests.toJSONObject().set("quests_expiration", 1));  // its prize has to wait
     game.wait(1);
     for (const char* button :
          {"QuestBadge", "mysteryBoxBtn", "tutorialBox/purchase_button", "purchase_button_free"})
@@ -164,6 +167,7 @@ TEST(CollectionsOnScreen, the_tutorial_gives_one_box_and_leads_to_the_sets) {
     game.press("collectionsBtn");
     game.wait(1);
     EXPECT_FALSE(Singleton::tutorialManager().active());
+    game.press("PendingRewardPopup/claimButton");
     game.press("collection_tea/categoryButton");
 
     game.restart();

@@ -9,6 +9,7 @@
 #include "features/quests/panel/QuestLevels.h"
 #include "features/quests/panel/QuestRow.h"
 #include "features/store/PurchaseFlowManager.h"
+#include "features/tutorial/TutorialManager.h"
 #include "runtime/Runtime.h"
 #include "services/analytics/LoggingManager.h"
 #include "services/bus/QuestNotifications.h"
@@ -121,9 +122,10 @@ rt::Milliseconds QuestsPanel::timeLeft() const {
     return _log.questsExpirationTime().value_or(0) - rt::runtime().time().now();
 }
 
+// The prizes of a set that is over would lie above what a tutorial points at, so they wait for its end.
 void QuestsPanel::onTick() {
-    if (timeLeft() <= 0) reset();
-    _timeLeftTF->setText(TimeFormat::formatTimeAdaptive(double(timeLeft()) / 1000));
+    if (timeLeft() <= 0 && !Singleton::tutorialManager().started()) reset();
+    _timeLeftTF->setText(TimeFormat::formatTimeAdaptive(std::max(0.0, double(timeLeft()) / 1000)));
 }
 
 void QuestsPanel::reset() {
@@ -174,7 +176,7 @@ void QuestsPanel::setUpOffer() {
         _watchVideoBtn->setEnabled(timeLeft() < forAVideo);
         tap(_watchVideoBtn, [this] { onVideo(); });
     }
-    showOffer(timeLeft() < _log.getQuestTimerExtension() &&
+    showOffer(timeLeft() > 0 && timeLeft() < _log.getQuestTimerExtension() &&
               !std::ranges::all_of(_log.activeQuests, &Quest::isComplete));
 }
 
