@@ -15,7 +15,7 @@ namespace {
 
 using namespace game;
 
-constexpr double SHARE_OF_LOSSES_CONTINUED = 0.5;
+constexpr int PART_THAT_IS_LITTLE = 20;  // or one piece; half of the losses are so
 constexpr double A_HEART_SECONDS = 301;
 constexpr int MOVES_LEFT_FOR_A_TOOL = 12;
 
@@ -86,12 +86,22 @@ bool beginALevel(Traveller& player) {
     return player.pressIfReachable("PregameRevampPopup/button_next");
 }
 
+// Nobody pays for five moves where fifty are missing.
+bool isNearlyThere(const Board& board) {
+    int left = 0, wanted = 0;
+    for (const LevelRequirementDef& goal : board.goals) {
+        left += std::max(goal.left(), 0);
+        wanted += goal.value;
+    }
+    return left <= std::max(1, wanted / PART_THAT_IS_LITTLE);
+}
+
 bool runOutOfMoves(Traveller& player) {
     if (!player.waitFor("OOMRevampPopup/giveUpButton", 0)) return false;  // the helicopter is landing
     const bool isPoor = player.coins() < rt::Value(player.textOf("costText")).toInt();
     const bool isBroke = player.coins() < CRMManager::OOC_THRESHOLD;  // somebody may find him some
     const bool asksInVain = isPoor && (!isBroke || std::exchange(player.today.hasAskedInVain, true));
-    if (asksInVain || player.nature.saves || !player.chance(SHARE_OF_LOSSES_CONTINUED))
+    if (asksInVain || player.nature.saves || !isNearlyThere(Traveller::board()))
         return player.pressIfReachable("OOMRevampPopup/giveUpButton");
     player.today.continues += !isPoor;
     style = AIStyle::Weighing;  // these moves were dear
