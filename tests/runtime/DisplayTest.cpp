@@ -271,6 +271,20 @@ TEST_F(Display, japanese_breaks_between_phrases_where_there_is_room) {
     }
 }
 
+TEST_F(Display, centred_lines_are_about_as_long_as_each_other) {
+    TextFormat format{.font = "Dosis", .size = 30};
+    const std::string text = "Four in a line make an arrow. Match it to fire it!";
+    const auto lastWords = [&](HAlign align) {
+        format.hAlign = align;
+        TextLayout layout;
+        layout.arrange(text, format, {.width = 560.f, .height = 300.f});
+        EXPECT_EQ(layout.lines.size(), 2U);
+        return text.substr(layout.glyphs[layout.lines.back().begin].byte);
+    };
+    EXPECT_EQ(lastWords(HAlign::Left), "it!");
+    EXPECT_EQ(lastWords(HAlign::Center), "arrow. Match it to fire it!");
+}
+
 TEST_F(Display, the_topmost_touchable_object_gets_the_finger_and_keeps_it) {
     auto& board = stage().add<Container>();
     board.setClipRect(Rect{0, 0, 100, 100});

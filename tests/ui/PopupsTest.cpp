@@ -3,6 +3,7 @@
 #include "features/rewards/FakeClaimPopup.h"
 #include "features/social/ConnectingPopup.h"
 #include "features/social/FacebookManager.h"
+#include "runtime/navigation/PopupLayer.h"
 #include "runtime/sound/SoundSystem.h"
 #include "services/ServicesManager.h"
 #include "services/SessionFlagsVO.h"
@@ -69,6 +70,21 @@ TEST_F(Popups, three_queued_popups_come_one_by_one) {
     EXPECT_TRUE(FLPopUpManager::hasPopupInQueue(GenericPopup::NAME));
     EXPECT_EQ(pressThrough(), "ABC");
     EXPECT_EQ(ear.heard, Lines{"popupQueueEmpty"});
+}
+
+TEST_F(Popups, the_screen_stays_dark_between_two_popups) {
+    for (const char* title : {"A", "B"}) make<Note>(title)->pushToQueue();
+    game.wait(0.5);
+    game.tap("okButton");
+    float brightest = 1;
+    for (int frame = 0; frame < 40; ++frame, game.wait(rt::Runtime::FRAME_SECONDS)) {
+        float darkness = 0;
+        test::walk(rt::PopupLayer::current(), [&](rt::DisplayObject& part, int) {
+            if (part.name() == BaseUIBuilderPopup::OVERLAY_NAME) darkness += part.alpha();
+        });
+        brightest = std::min(brightest, darkness);
+    }
+    EXPECT_GT(brightest, 0.3f);
 }
 
 TEST_F(Popups, the_front_of_the_queue_is_behind_rewards_unless_it_is_forced) {

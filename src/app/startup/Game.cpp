@@ -287,7 +287,7 @@ void Game::onStartUp() {
 
     auto& container = add<rt::Container>();
     _loadingGameScreen.with([](LoadingGameScreen& screen) {
-        Afterimage::leaveOf(screen);
+        Afterimage::leave();
         screen.dispose();
     });
     Singleton::init(container);

@@ -181,7 +181,7 @@ void MainMapScreen::onLoadingComplete() {
 void MainMapScreen::onSocialConnect() {
     if (!Singleton::socialInterface().isFacebookConnected() && !Singleton::siwaManager().isAppleConnected())
         return;
-    Afterimage::leaveOf(*this);
+    Afterimage::leave();
     _hud->dispose();
     _hud = nullptr;
     load();

@@ -14,11 +14,11 @@ constexpr float MOST_PIXELS = 750'000;  // it must find room among the pages of 
 
 }  // namespace
 
-void Afterimage::leaveOf(rt::DisplayObject& screen) {
+void Afterimage::leave() {
     rt::Stage& stage = rt::runtime().stage();
     const float area = stage.stageWidth() * stage.stageHeight();
     rt::RenderTexture still(stage.size(), std::min(stage.pixelsPerUnit(), std::sqrt(MOST_PIXELS / area)));
-    still.draw(screen);
+    still.draw(stage);
     stage.add<Afterimage>(still.texture());
 }
 

@@ -66,7 +66,7 @@ std::string_view RootScreen::activeScreenID() const {
 
 void RootScreen::startGame(const LevelDef& level, bool replay) {
     _lastLevel = level;
-    if (_navigator->activeScreen()) Afterimage::leaveOf(*this);
+    if (_navigator->activeScreen()) Afterimage::leave();
     if (auto* playing = dynamic_cast<GameMainScreen*>(_navigator->activeScreen()))
         return playing->startLevel(level, replay);
     show(ScreenID::GAME_MAIN_SCREEN);
@@ -78,7 +78,7 @@ void RootScreen::nextLevel() {
 }
 
 void RootScreen::showMainMapScreen() {
-    if (activeScreenID() == ScreenID::GAME_MAIN_SCREEN) Afterimage::leaveOf(*this);
+    if (activeScreenID() == ScreenID::GAME_MAIN_SCREEN) Afterimage::leave();
     show(ScreenID::MAIN_MAP_SCREEN);
 }
 

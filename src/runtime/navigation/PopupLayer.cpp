@@ -1,10 +1,14 @@
 #include "runtime/navigation/PopupLayer.h"
 
 #include "runtime/Runtime.h"
+#include "runtime/clock/Tween.h"
 #include "runtime/display/Quad.h"
 #include "runtime/display/Stage.h"
 
 namespace rt {
+
+constexpr double DUSK_SECONDS = 0.2;
+constexpr float TOO_FAINT = 0.02f;
 
 PopupLayer& PopupLayer::current() {
     return runtime().get<PopupLayer>();
@@ -38,7 +42,29 @@ void PopupLayer::childrenChanged() {
     if (gone == _entries.end()) return;
     const Ref<DisplayObject> overlay = gone->overlay.lock();
     _entries.erase(gone);
-    if (overlay) overlay->removeFromParent();
+    if (overlay) leaveDusk(*overlay);
+    childrenChanged();
+}
+
+void PopupLayer::leaveDusk(DisplayObject& overlay) {
+    if (overlay.parent() != this) return;
+    if (overlay.alpha() < TOO_FAINT || !stage()) {
+        overlay.removeFromParent();
+        return;
+    }
+    takeDusk();
+    _dusk = overlay;
+    overlay.setTouchable(false);
+    stopTweens(overlay);
+    tween(overlay, DUSK_SECONDS).alpha(0).then([this] { takeDusk(); });
+}
+
+float PopupLayer::takeDusk() {
+    const Ref<DisplayObject> dusk = std::exchange(_dusk, {}).lock();
+    if (!dusk) return 0;
+    const float alpha = dusk->visible() ? dusk->alpha() : 0;
+    dusk->removeFromParent();
+    return alpha;
 }
 
 void PopupLayer::bringToFront(DisplayObject& popup) {

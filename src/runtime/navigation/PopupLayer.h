@@ -16,6 +16,10 @@ public:
     std::vector<Ref<DisplayObject>> popups() const;  // oldest first
     DisplayObject* overlayOf(const DisplayObject& popup) const;
 
+    // The overlay of a popup that has just gone fades for a moment longer. Another popup that comes meanwhile
+    // goes on from there, so that the screen does not flash between the two.
+    float takeDusk();
+
 protected:
     void build() override;
     void childrenChanged() override;
@@ -25,9 +29,11 @@ private:
         Weak<DisplayObject> popup, overlay;
     };
 
+    void leaveDusk(DisplayObject& overlay);
     void stretchOverlays();
 
     std::vector<Entry> _entries;
+    Weak<DisplayObject> _dusk;
 };
 
 }  // namespace rt

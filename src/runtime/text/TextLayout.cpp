@@ -59,8 +59,11 @@ void TextLayout::arrange(std::string_view text, const TextFormat& format, const 
     shape(text, format);
     const bool hasPhrases = std::ranges::any_of(
         glyphs, [&](const ShapedGlyph& glyph) { return isIdeographic(letterAt(text, glyph.byte).code); });
+    const float widthOfLines = room.wraps ? room.width.value_or(INFINITY) : INFINITY;
+    Breaks used = Breaks::BetweenPhrases;
     const auto fits = [&](Breaks breaks) {
-        const bool wordsKeptWhole = breakLines(text, format, room, breaks);
+        used = breaks;
+        const bool wordsKeptWhole = breakLines(text, format, widthOfLines, breaks);
         // The room between lines is not needed above the first and below the last.
         const float height = size * (1 + format.lineHeight * float(lines.size() - 1));
         return wordsKeptWhole && widest() <= room.width.value_or(INFINITY) + SLACK &&
@@ -70,7 +73,22 @@ void TextLayout::arrange(std::string_view text, const TextFormat& format, const 
         overflows = !fits(Breaks::BetweenPhrases) && !(hasPhrases && fits(Breaks::Anywhere));
         if (!overflows || !room.shrinks || size <= SMALLEST_SIZE) break;
     }
+    if (format.hAlign == HAlign::Center && !overflows && !hasPhrases) evenOutLines(text, format, used);
     place(format, room);
+}
+
+// Centred lines look best when they are about as long as each other, and never with a lone word in the last.
+void TextLayout::evenOutLines(std::string_view text, const TextFormat& format, Breaks breaks) {
+    constexpr int TRIES = 6;
+    const std::size_t count = lines.size();
+    if (count < 2) return;
+    float tooNarrow = 0, width = widest();
+    for (int i = 0; i < TRIES; ++i) {
+        const float between = (tooNarrow + width) / 2;
+        const bool isWideEnough = breakLines(text, format, between, breaks) && lines.size() == count;
+        (isWideEnough ? width : tooNarrow) = between;
+    }
+    breakLines(text, format, width, breaks);
 }
 
 void TextLayout::shape(std::string_view text, const TextFormat& format) {
@@ -102,9 +120,8 @@ float TextLayout::widest() const {
 }
 
 // Answers whether every word found room on a line.
-bool TextLayout::breakLines(std::string_view text, const TextFormat& format, const Room& room,
-                            Breaks breaks) {
-    const float limit = room.wraps ? room.width.value_or(INFINITY) + SLACK : INFINITY;
+bool TextLayout::breakLines(std::string_view text, const TextFormat& format, float width, Breaks breaks) {
+    const float limit = width + SLACK;
     const auto letterOf = [&](std::size_t glyph) { return letterAt(text, glyphs[glyph].byte).code; };
     bool wordsKeptWhole = true;
 

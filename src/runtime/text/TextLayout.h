@@ -32,7 +32,8 @@ private:
     enum class Breaks { BetweenPhrases, Anywhere };  // in Japanese, which has no spaces
 
     void shape(std::string_view text, const TextFormat&);
-    bool breakLines(std::string_view text, const TextFormat&, const Room&, Breaks);
+    bool breakLines(std::string_view text, const TextFormat&, float width, Breaks);
+    void evenOutLines(std::string_view text, const TextFormat&, Breaks);
     void place(const TextFormat&, const Room&);
     float advanceOf(std::size_t glyph, const TextFormat&) const;
     float widest() const;

@@ -16,6 +16,7 @@ namespace {
 constexpr rt::Logger LOG = rt::getLogger("Popup");
 constexpr rt::Color OVERLAY_COLOR = 0x140636;
 constexpr float OVERLAY_ALPHA = 0.68f;
+constexpr float ALPHA_AS_IT_GOES = 0.6f;  // the rest fades after it, unless another popup comes
 
 double lengthOf(const TweenRecord& record) {
     return record.delay + record.durationSeconds;
@@ -75,9 +76,9 @@ void BaseUIBuilderPopup::displayPopUp(rt::Action shown) {
     if (isClosing()) return;
     _whileOpen.on(rt::runtime().stage(), rt::RESIZE, [this] { onStageResize(); });
     const TweenRecords records = _tweenMotion ? _tweenMotion(*this) : TweenInFromTop(*this);
-    if (rt::DisplayObject* overlay = rt::PopupLayer::current().overlayOf(*this);
-        overlay && !records.empty()) {
-        tween(*overlay, TWEEN_DURATION_SECONDS).from(rt::Property::Alpha, 0);
+    if (rt::DisplayObject* overlay = rt::PopupLayer::current().overlayOf(*this)) {
+        const float dusk = std::min(rt::PopupLayer::current().takeDusk(), overlay->alpha());
+        tween(*overlay, TWEEN_DURATION_SECONDS).from(rt::Property::Alpha, dusk);
     }
     runTweens(records, [this] { onDisplayPopUpTweenComplete(std::move(_actionCallback)); });
     if (_kind != Kind::Vignette) keepVignetteInFront();
@@ -153,7 +154,8 @@ void BaseUIBuilderPopup::closePopUp(rt::Action closed, TweenMotion motion) {
     } else {
         for (const TweenRecord& record : records) runTween(record);
         const double seconds = lengthOf(records.back());
-        if (auto* overlay = rt::PopupLayer::current().overlayOf(*this)) tween(*overlay, seconds).alpha(0);
+        if (auto* overlay = rt::PopupLayer::current().overlayOf(*this))
+            tween(*overlay, seconds).alpha(overlay->alpha() * ALPHA_AS_IT_GOES);
         after(seconds,
               [this, closed = std::move(closed)]() mutable { onClosePopUpTweenComplete(std::move(closed)); });
     }

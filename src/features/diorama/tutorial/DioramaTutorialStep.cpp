@@ -82,7 +82,8 @@ void DioramaTutorialStep::highlight() {
     rt::stopTweens(*object);
     _highlighted = &_canvas->add<Borrowed>(*object, HIGHLIGHTED, Borrowed::Return::ToItsIndex);
     _highlighted->follow();
-    if (_script.animatedHandData) _canvas->add<TutorialHand>(*_script.animatedHandData, *object);
+    if (_script.animatedHandData)
+        _hand = &_canvas->add<TutorialHand>(*_script.animatedHandData, *object);
 }
 
 void DioramaTutorialStep::expandBubble() {
@@ -98,9 +99,11 @@ void DioramaTutorialStep::expandBubble() {
 void DioramaTutorialStep::shrinkBubble() {
     if (!std::exchange(_ready, false)) return;
     if (_highlighted) _highlighted->object().setTouchable(false);
+    if (_hand) std::exchange(_hand, nullptr)->dispose();  // what it pointed at may be going already
     tween(*_speechBubble, SECONDS).scale(0).ease(rt::ease::BackIn);
     tween(*_tapToContinue, SECONDS - HINT_DELAY).scale(0).ease(rt::ease::BackIn).delay(HINT_DELAY);
-    after(SECONDS, [this] { nextPage(); });
+    const bool isLast = _page + 1 == _script.parts.size();
+    after(isLast ? SECONDS / 2 : SECONDS, [this] { nextPage(); });  // a figure that leaves takes its bubble along
 }
 
 void DioramaTutorialStep::nextPage() {

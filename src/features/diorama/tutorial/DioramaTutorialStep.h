@@ -56,6 +56,7 @@ private:
     rt::Container *_tutorialContainer = nullptr, *_speechBubble = nullptr, *_canvas = nullptr;
     rt::TextField *_tutorialText = nullptr, *_tapToContinue = nullptr;
     Borrowed* _highlighted = nullptr;
+    TutorialHand* _hand = nullptr;
 };
 
 }  // namespace game

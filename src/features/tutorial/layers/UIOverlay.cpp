@@ -6,9 +6,11 @@
 #include "runtime/clock/Tween.h"
 #include "runtime/display/Quad.h"
 #include "runtime/display/Shape.h"
+#include "runtime/display/SlicedImages.h"
 #include "runtime/display/Stage.h"
 #include "runtime/paint/RenderTexture.h"
 #include "runtime/touch/Touch.h"
+#include "services/assets/AssetManager.h"
 #include "services/bus/BoardNotifications.h"
 #include "services/bus/TutorialNotifications.h"
 #include "services/device/PlatformUtil.h"
@@ -20,6 +22,7 @@ namespace {
 
 constexpr float PATCH_GROWTH = 0.4f;  // so that no light shows between two dark patches
 constexpr double PULSE_AFTER_SECONDS = 5;
+constexpr rt::Size CLOSE_BUTTON_SIZE{150, 80};
 
 rt::TextField& addLabel(rt::Container& parent, float width, std::string_view key) {
     const rt::TextFormat format{.font = "contemp_white_86", .size = 46, .outlines = {{0x2a1050, 4}}};
@@ -92,7 +95,12 @@ void UIOverlay::addCloseButton() {
     rt::Stage& stage = rt::runtime().stage();
     auto& button = stage.add<ContainerButton>();
     button.setName(CLOSE_BUTTON);
-    addLabel(button, 210, "vignette_skip");
+    // It hides the gear in that corner, which would show through the letters.
+    auto& face = button.add<rt::NineSlice>(Singleton::assetManager().getTexture("button_secondary"));
+    face.setBox(CLOSE_BUTTON_SIZE);
+    rt::TextField& label = addLabel(button, CLOSE_BUTTON_SIZE.width - 10, "vignette_skip");
+    label.setScale(0.8f);
+    label.setPosition(15, 19);
     button.setScale(StageTargets::designScale());
     button.setPosition(stage.stageWidth() - button.width(), PlatformUtil::notchHeight());
     tap(&button, [] { Singleton::notificationDispatcher().send(NotificationType::TUTORIAL_SKIP); });
