@@ -70,9 +70,10 @@ GameView* boardViewOf(rt::DisplayObject* part) {
     return static_cast<GameView*>(part);
 }
 
-rt::Ref<CustomerView> makeCustomerView(const LevelRequirementDef& goal, int number, rt::Name mode) {
+rt::Ref<CustomerView> makeCustomerView(Board& board, int number, rt::Name mode) {
+    const LevelRequirementDef& goal = board.goals[number - 1];
     const rt::Name armature = armatureFor(goal, mode);
-    if (mode == ObjectiveType::KITCHEN_FIRE) return rt::make<KitchenFireView>(goal, number, armature);
+    if (mode == ObjectiveType::KITCHEN_FIRE) return rt::make<KitchenFireView>(goal, number, armature, board);
     if (isAmong(names::SIMPLIFIED_RIGS, goal.armature))
         return rt::make<SimplifiedCustomerView>(goal, number, armature, mode);
     if (isAmong(names::PATH_RIGS, goal.armature)) return rt::make<PathCustomerView>(goal, number, armature);
@@ -164,7 +165,7 @@ void LevelCast::showCustomers(const CastLayers& layers) {
 }
 
 void LevelCast::addCustomer(int number) {
-    const rt::Ref<CustomerView> view = makeCustomerView(_board->goals[number - 1], number, _level->mode);
+    const rt::Ref<CustomerView> view = makeCustomerView(*_board, number, _level->mode);
     _showing.on(*view, CustomerView::POINTS_AT_ORDER,
                 [this, number] { BoardUtils::highlightCustomerOrder(*_board, _board->goals[number - 1]); });
     _showing.on(*view, PathCustomerView::CLEARED,

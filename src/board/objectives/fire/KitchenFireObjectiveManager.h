@@ -15,6 +15,7 @@ public:
     void reset() override;
     GameObject* getRandomFire();  // which is claimed from then on; none when all are
     void putOutFire();            // all that are claimed
+    ObjectList burningFires() const;
 
     // While an extinguisher is being announced: where it flies, unless to the customer.
     std::optional<Cell> destination() const { return _destination; }
@@ -22,7 +23,6 @@ public:
 private:
     void incrementCustomerGoal(Customer&, GameObject&) override;
     void throwExtinguisher(const Customer&, const GameObject&);
-    ObjectList burningFires() const;
 
     FixedList<ObjectId, MAX_CELLS> _fires;
     std::optional<Cell> _destination;

@@ -1,15 +1,37 @@
 #include "ui/cast/customers/KitchenFireView.h"
 
-#include "board/objectives/orders/Customer.h"
+#include "board/objectives/fire/KitchenFireObjectiveManager.h"
+#include "board/session/Board.h"
 #include "services/sound/SoundIds.h"
+#include "ui/cast/customers/SpeechBubble.h"
 
 namespace game {
+
+KitchenFireView::KitchenFireView(const LevelRequirementDef& goal, int number, rt::Name armature, Board& board)
+    : CustomerView(goal, number, armature, "KitchenFireView"),
+      _fires(static_cast<KitchenFireObjectiveManager&>(board.objectiveManager())) {
+    listenTo(board.context().bus);
+}
+
+void KitchenFireView::customerEnterComplete() {
+    CustomerView::customerEnterComplete();
+    _shown = int(_fires.burningFires().size());
+    _bubble->setQuantity(_shown);
+}
 
 void KitchenFireView::animateObjectCollected(const GameObjectDef* piece) {
     if (!piece || piece->type != GameObjectType::EXTINGUISHER)
         return CustomerView::animateObjectCollected(piece);
     playSound(SoundIds::SOUND_PIECE_LANDING_01);
+    countFires();
     if (hasArrived()) react(REACT_RAINBOW);
+}
+
+// The last one is ticked off when it reaches him.
+void KitchenFireView::countFires() {
+    const int left = std::max(int(_fires.burningFires().size()), 1);
+    if (!_bubble || isComplete()) return;
+    for (; _shown > left; --_shown) _bubble->reduceQuantity();
 }
 
 }  // namespace game

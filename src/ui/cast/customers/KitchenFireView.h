@@ -1,15 +1,27 @@
 #pragma once
+#include "board/stage/BoardListener.h"
 #include "ui/cast/customers/CustomerView.h"
 
 namespace game {
 
-// The cook whose kitchen is on fire. Extinguishers fly to the flames; only the last flame is his order.
-class KitchenFireView : public CustomerView {
+class Board;
+class KitchenFireObjectiveManager;
+
+// The cook whose kitchen is on fire. Extinguishers fly to the flames; only the last flame is his order, but
+// his bubble says how many still burn.
+class KitchenFireView : public CustomerView, private BoardListener {
 public:
-    KitchenFireView(const LevelRequirementDef& goal, int number, rt::Name armature)
-        : CustomerView(goal, number, armature, "KitchenFireView") {}
+    KitchenFireView(const LevelRequirementDef& goal, int number, rt::Name armature, Board&);
 
     void animateObjectCollected(const GameObjectDef* piece) override;
+
+private:
+    void customerEnterComplete() override;
+    void onBoardReady() override { countFires(); }
+    void countFires();
+
+    const KitchenFireObjectiveManager& _fires;
+    int _shown = 0;
 };
 
 }  // namespace game
