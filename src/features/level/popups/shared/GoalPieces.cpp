@@ -12,8 +12,11 @@ namespace game {
 
 namespace {
 
-std::string iconOf(std::string_view color, std::string_view objectType) {
-    return "qst_icon_" + std::string(color.empty() ? objectType : color);
+// The same piece may look different for another character: Quillon's cargo comes in crates.
+std::string iconOf(std::string_view color, std::string_view objectType, std::string_view character) {
+    const std::string icon = "qst_icon_" + std::string(color.empty() ? objectType : color);
+    const std::string own = icon + "_" + std::string(character);
+    return Singleton::assetManager().hasTexture(own) ? own : icon;
 }
 
 bool countsEachGoal(std::string_view mode) {
@@ -30,7 +33,7 @@ GoalPieces::Pieces GoalPieces::goalsOf(const LevelDef& level) {
     std::vector<Piece> pieces;
     for (const rt::Value& goal : level.goals) {
         const int value = level.mode == "krzd" ? 0 : goal["value"].toInt();
-        pieces.push_back({iconOf(goal["color"].text(), goal["object_type"].text()),
+        pieces.push_back({iconOf(goal["color"].text(), goal["object_type"].text(), goal["armature"].text()),
                           value != 0 ? value : int(level.goals.size())});
         if (value == 0) break;
     }
@@ -45,9 +48,10 @@ GoalPieces::Pieces GoalPieces::leftOn(const Board& board, std::string_view mode)
         if (goal.left() <= 0) continue;
         if (mode != "krzd")
             pieces.push_back(
-                {iconOf(goal.color == Color::NONE ? "" : nameOf(goal.color), goal.object_type), goal.left()});
+                {iconOf(goal.color == Color::NONE ? "" : nameOf(goal.color), goal.object_type, goal.armature),
+                 goal.left()});
         else if (pieces.empty())
-            pieces.push_back({iconOf("", board.goals.front().object_type), goal.left()});
+            pieces.push_back({iconOf("", board.goals.front().object_type, ""), goal.left()});
         else
             *pieces.front().count += goal.left();
     }
