@@ -21,6 +21,8 @@ namespace {
 constexpr rt::Logger LOG = rt::getLogger("GameView");
 constexpr float HINT_WIGGLE = 8.5f;
 constexpr float SHOCK_PIXELS = 11, SHOCK_REACH = 2;  // cells
+constexpr int UNHURRIED_PASSES = 2;
+constexpr double GAIN_OF_PACE = 0.25, LARGEST_GAIN = 1.25;
 
 }  // namespace
 
@@ -178,10 +180,21 @@ void GameView::advance(double seconds) {
     animations.advance(seconds);
     _controller.advanceTime(seconds);
     animations.advance(0);
+    gatherPace(seconds);
+}
+
+// A rainbow turns a dozen fruits into rockets, and they go off one by one. Each comes quicker than the last.
+void GameView::gatherPace(double seconds) {
+    const double extra = std::clamp((_chainedPasses - UNHURRIED_PASSES) * GAIN_OF_PACE, 0.0, LARGEST_GAIN);
+    if (extra == 0 || seconds == 0 || _celebrating || rt::runtime().clock().paused()) return;
+    rt::runtime().clock().advance(extra * seconds);
+    Singleton::animationManager().hurry(extra * seconds);
 }
 
 void GameView::showBoard(const Board&) {
     _shown.reset();
+    _chainedPasses = 0;
+    _celebrating = false;
     _underglow->removeChildren();
     _texts->removeChildren();
     _loose->removeChildren();
@@ -193,6 +206,7 @@ void GameView::showBoard(const Board&) {
 }
 
 void GameView::onPlayFanfare() {
+    _celebrating = true;
     Singleton::gameConfig().ANIMATION_SPEED = GameConfig::END_GAME_SPEED_SCALE;
 }
 
@@ -202,6 +216,7 @@ void GameView::show(std::span<const Happening> happenings, PassShown shown) {
         LOG.warn("a pass was overtaken by the next");
     }
     _hint->hide();
+    _chainedPasses = board().explodeQueue.empty() ? 0 : _chainedPasses + 1;
     _player->play(happenings);
 }
 

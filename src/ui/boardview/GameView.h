@@ -64,6 +64,7 @@ private:
     void onSwipe(const GestureEvent&);
     void releasePressed();
     void advance(double seconds);
+    void gatherPace(double seconds);
     void finishPass();
     void agreeWithTheModel();
     void keepEffectsOverTheBoard();
@@ -78,6 +79,8 @@ private:
     rt::Weak<GameSprite> _pressed;
     rt::Weak<rt::DisplayObject> _movesCounter;
     std::optional<PassShown> _shown;
+    int _chainedPasses = 0;  // during which special pieces waited for their turn to go off
+    bool _celebrating = false;
 };
 
 }  // namespace game
