@@ -13,7 +13,7 @@ bool joinTheRace(Traveller& player) {
 const Habit HABITS[] = {
     {Urge::Visit, joinTheRace},
     {"RaceEventStartRacePopup", [](Traveller& player) { return player.pressIfReachable("goButton"); }},
-    {"race_event_main_popoup", [](Traveller& player) { return player.pressIfReachable("playButton"); }},
+    {"race_event_main_popoup", [](Traveller& player) { return player.visit("playButton"); }},
 };
 
 }  // namespace
