@@ -277,7 +277,7 @@ bool PopupFlowManager::avatarUnlockPopup() {
 bool PopupFlowManager::passedFriendPopup() {
     if (!PassedFriendManager::instance().friendWasPassed()) return false;
     if (Singleton::tutorialManager().active() || !online()) return false;
-    NamedPopups::display("PassedFriendPopup");
+    NamedPopups::queue("PassedFriendPopup");  // not over the wheel that may be up
     return true;
 }
 
@@ -303,7 +303,7 @@ bool PopupFlowManager::sendLivesPopup() {
         return false;
     if (!GameSocialHelper::hasFriendsToSend() || !online()) return false;
     if (!firstTimeFor("SendLivesPopUp")) return false;
-    rt::make<FacebookLivesPopup>(FacebookLivesPopup::Mode::Send)->displayPopUp();
+    rt::make<FacebookLivesPopup>(FacebookLivesPopup::Mode::Send)->pushToQueue();
     return true;
 }
 

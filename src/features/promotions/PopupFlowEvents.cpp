@@ -320,8 +320,10 @@ bool PopupFlowManager::checkPendingRewards(const std::string& eventId) {
 
 bool PopupFlowManager::pendingRewardsVisual() {
     if (const std::optional<EventList> ended = getPendingEvents()) {
+        const int queued = FLPopUpManager::queueLength();
         for (const EventDef& event : *ended)
-            if (isOneOf(event.type, {EVENT_TYPE_HIGH_ROLLERS, EVENT_TYPE_EOC, EVENT_TYPE_PLAYER_VS_PLAYER,
+            if (FLPopUpManager::queueLength() - queued < _room &&  // else its badge or the next arrival tells
+                isOneOf(event.type, {EVENT_TYPE_HIGH_ROLLERS, EVENT_TYPE_EOC, EVENT_TYPE_PLAYER_VS_PLAYER,
                                      EVENT_TYPE_COLLECTION, EVENT_TYPE_TEAM_VS_TEAM, EVENT_TYPE_DIZZY_OFF}))
                 showEventEndPopup(event);
     } else if (firstTimeFor("pendingRewardsVisual")) {

@@ -60,19 +60,25 @@ bool campaignIsShowing() {
     return Singleton::crmManager().hasPopup();
 }
 
-void queueRacePopup() {
+// Says how many popups the player is in for.
+int queueRacePopup() {
     const RaceEventPersistence& race = RaceEventPersistence::getInstance();
-    if (!race.getIntroSeen()) return rt::make<RaceEventIntroPopup>()->insertFirstInQueue();
+    if (!race.getIntroSeen()) {
+        rt::make<RaceEventIntroPopup>()->insertFirstInQueue();
+        return 2;  // the lake lies behind it
+    }
 
     bool& shownBefore = HubSession::get().raceStartPopupShown;
     if (!race.isRoundActive() &&
         rt::runtime().random().uniform() <= (shownBefore ? RaceEventConfigVO::get()->startPopupChance : 1)) {
         shownBefore = true;
-        return rt::make<RaceEventStartRacePopup>(RaceEventStartRacePopup::Streak::IfWon)
-            ->insertFirstInQueue();
+        rt::make<RaceEventStartRacePopup>(RaceEventStartRacePopup::Streak::IfWon)->insertFirstInQueue();
+        return 1;
     }
-    if (race.getUserLevelsBeatenSeen() != race.getUserLevelsBeaten() || RaceEventSetup().hasPlayerFinished())
-        RaceEventMainPopupFactory().getMainPopup()->insertFirstInQueue();
+    if (race.getUserLevelsBeatenSeen() == race.getUserLevelsBeaten() && !RaceEventSetup().hasPlayerFinished())
+        return 0;
+    RaceEventMainPopupFactory().getMainPopup()->insertFirstInQueue();
+    return 1;
 }
 
 }  // namespace
@@ -140,10 +146,8 @@ void CascadeSalesState::execute() {
 }
 
 void RaceEventState::execute() {
-    if (RaceEventSetup::isActive() && !std::exchange(_executed, true)) {
-        queueRacePopup();
-        HubSession::get().unaskedPopups += anyPopup();
-    }
+    if (RaceEventSetup::isActive() && !std::exchange(_executed, true))
+        HubSession::get().unaskedPopups += queueRacePopup();
     continueAfterPopups();
 }
 
