@@ -32,13 +32,15 @@ const RewardDef* firstComponentOf(const EventDef& event) {
     return nullptr;
 }
 
-// The last goal's prize stands for them all; where teams play, their goals only count, and the winners' prize
-// does. Without goals, the event's own pictures do.
+// The last goal's prize stands for them all. In a contest the goals are met on the way, and the winner's
+// prize does. Without either, the event's own pictures do.
 Rewards prizeOf(const EventDef& event) {
     if (event.tvt && event.roundsModule) {
         const int round = std::max(0, event.roundsModule->currentRound());
         const Rewards won = event.roundsModule->getRoundRewards(round, 0, RoundDef::Outcome::Won);
         if (!won.empty()) return won;
+    } else if (event.standings()) {
+        if (const Rewards winners = event.standings()->getRewardsForRank(0); !winners.empty()) return winners;
     }
     return event.getGoals().empty() ? Rewards() : event.getGoals().back().rewards;
 }
