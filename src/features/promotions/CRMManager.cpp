@@ -228,6 +228,7 @@ void CRMManager::processQueue() {
 
 void CRMManager::onMapLoaded(const Value& promoPlace) {
     _state = State::MapLoaded;
+    if (_timedSale) _timedSale->hasItsBadge = isSaleBadgeAvailable();
     if (const float width = promoPlace["xPromoScale"].toFloat(); width != 0) {
         _place.badge = pointIn(promoPlace["xPromoPoint"]);
         _place.badgeWidth = width;
@@ -243,6 +244,9 @@ bool CRMManager::checkNextEvent(const Event& event, Text trigger) {
     if (!event->hasNext()) return false;
     const std::string type = event->type();
     if (!CampaignActions::isValid(type, takenFrom(*event))) return false;
+    if (type == MAP_BADGE && _timedSale && _timedSale->hasItsBadge && isSaleBadgeAvailable() &&
+        event->data()["type"] == _timedSale->type)
+        return false;  // one badge for it is enough
     if (std::ranges::count(KNOWN_TYPES, type))
         addPopup(event, trigger);
     else
@@ -432,7 +436,8 @@ void CRMManager::showCRM() {
 void CRMManager::rememberTimedSale(const Event& event) {
     if ((!isOnTheHub() && !isBeforeAnyScreen()) || !(event->expireAt() > 0)) return;
     const bool isNew = !_timedSale;
-    _timedSale = {event->type(), event->eventId(), event->data(), event->expireAt()};
+    _timedSale = {event->type(), event->eventId(), event->data(), event->expireAt(),
+                  _timedSale && _timedSale->hasItsBadge};
     if (isNew) bus().send(REFRESH_CRM_SALE_BADGE);  // the store has a row for it
 }
 

@@ -75,6 +75,7 @@ private:
         std::string type, campaignId;
         rt::Value data;
         double expireAt = 0;
+        bool hasItsBadge = false;  // among home's other ones, since the last arrival
     };
     enum class State { Unknown, MapLoading, LevelLoading, LevelLoaded, MapLoaded };
     enum class Ask { AtTheGate, Anyway };
