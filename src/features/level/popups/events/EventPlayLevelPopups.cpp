@@ -44,6 +44,7 @@ void MiniMapEventPlayLevelPopup::bind(rt::Binder& b) {
     BasePlayLevelPopup::bind(b);
     b.maybe("helpButton", _helpButton);
     b.maybe("timerText", _timerText);
+    b.maybe("window", _window);
 }
 
 void MiniMapEventPlayLevelPopup::init() {
@@ -61,6 +62,7 @@ void MiniMapEventPlayLevelPopup::checkEvents() {
     if (EventParts::isBeingWalked(*event())) {
         const std::string picture = event()->getPopup("prelevel").value_or(EventPopupDef{}).image;
         if (_image && !picture.empty()) _image->setTexture(texture(picture), rt::Image::Fit::KeepSize);
+        if (_window) _window->setVisible(picture.empty());
         _text_header->setText(titleOf(EventParts::nodeOf(*event()) + 1));
     }
     startEventTimer(event(), _timerText);

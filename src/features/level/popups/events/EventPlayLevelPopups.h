@@ -27,6 +27,7 @@ protected:
 
 private:
     ContainerButton* _helpButton = nullptr;
+    rt::DisplayObject* _window = nullptr;  // Orlo at home, behind a picture that leaves room for him
 };
 
 // A node that scores for the player's team, while the round lasts.
