@@ -5,6 +5,7 @@
 #include "runtime/display/Image.h"
 #include "services/bus/EventNotifications.h"
 #include "support/Player.h"
+#include "ui/popups/FLPopUpManager.h"
 #include "ui/popups/NamedPopups.h"
 
 #include <gmock/gmock.h>
@@ -132,6 +133,21 @@ TEST_F(Territory, a_round_s_end_pays_what_was_reached_and_frees_the_stalls) {
     game.press("startButton");
     EXPECT_FALSE(game.shows("levelEndContainer") || game.shows("stall4"));
     EXPECT_TRUE(game.shows("stall3"));
+}
+
+TEST_F(Territory, a_won_stall_leads_back_to_the_market_unless_that_has_closed) {
+    const EventDef& market = runMarket(game, QUICK);
+    for (const bool isOver : {false, true}) {
+        NamedPopups::queue("EventTerritoryCompletePopup", {.eventId = "it"});
+        ASSERT_TRUE(game.waitFor("EventTerritoryCompletePopup/button_next"));
+        Recorder ear(NEXT_LEVEL);
+        if (isOver) Singleton::eventManager().endNow(market.id);
+        game.press("EventTerritoryCompletePopup/button_next");
+        EXPECT_EQ(game.waitToSee("TerritoryDisplayPopup", 3), !isOver);
+        EXPECT_EQ(ear.heard.size(), isOver);
+        FLPopUpManager::closeAllPopUps();
+        game.wait(1);
+    }
 }
 
 TEST_F(Territory, the_rival_rests_once_the_round_is_won_until_the_next_one_is_found_at_a_start) {

@@ -111,8 +111,36 @@ TEST_F(Trail, a_loss_counts_only_in_its_flow_and_may_lead_back_to_the_start) {
 
     open(river);
     EXPECT_EQ(saved().previousProgress, 0);
+    EXPECT_FALSE(game.reachablePointOf(*game.find("node1/containerButton")));
     EXPECT_TRUE(MiniMapDisplayPopup::testInstance.lock()->testOpenLevel());
     EXPECT_EQ(user.currentLevelId(), 90001);
+}
+
+TEST_F(Trail, the_hard_node_is_announced_once_even_if_the_trail_is_walked_anew) {
+    const EventDef& river = runMap(
+        "WetAndWild",
+        R"({"minLevel": 1, "minimap": {"saveProgress": false, "hardLevels": "node_keyhole", "hardLevelsLevel": 1}})");
+    open(river);
+    win(river);
+    EXPECT_TRUE(game.waitToSee("EventHardLevelsPopup", 10));
+    flow = "it";
+    river.onLevelFail(90002, "it");
+    win(river);  // the first node again
+    EXPECT_EQ(saved().completedGoals.size(), 1);
+    EXPECT_FALSE(game.waitToSee("EventHardLevelsPopup", 10));
+}
+
+TEST_F(Trail, a_map_of_teams_starts_anew_at_each_visit_if_its_nodes_can_be_replayed) {
+    for (const auto& [replayable, reached] : {std::pair("", 3), {"all", 0}}) {
+        const EventDef& tug = runMap(
+            "tug", std::string(R"({"minimap": {"replayableNodes": ")").append(replayable).append("\"}}"));
+        changeProgress("it", R"({"currentProgress": 3, "previousProgress": 3, "teamPicked": true})");
+        open(tug);
+        EXPECT_EQ(saved().currentProgress, reached);
+        EXPECT_EQ(saved().previousProgress, reached);
+        FLPopUpManager::closeAllPopUps();
+        game.wait(2);
+    }
 }
 
 TEST_F(Trail, the_second_pass_is_announced_before_the_prize_and_stands_for_the_later_goals) {
@@ -243,6 +271,17 @@ TEST_F(Trail, a_run_gets_harder_and_repeats_none_of_the_last_five_levels) {
         R"([{"percent": 30, "difficulty": 3}, {"percent": 9}, {"percent": 10, "difficulty": 4}])");
     for (const auto& [chance, expected] : {std::pair{29, 3}, {30, 4}, {39, 4}, {40, 0}})
         EXPECT_EQ(PointsEventLevelFlowManager::getDifficultyFromWeights(chance, weights), expected) << chance;
+}
+
+TEST_F(Trail, the_jar_comes_back_after_its_prizes_and_not_under_them) {
+    const EventDef& jar = runMap("firefly");
+    changeProgress("it", R"({"count": 4})");
+    flowOf(jar).startFlow();
+    flowOf(jar).progressFlow();
+    game.wait(2);
+    EXPECT_TRUE(saved().hasClaimed("small"));
+    EXPECT_FALSE(game.shows("MinimapPointsPopup"));
+    EXPECT_TRUE(game.waitToSee("MinimapPointsPopup", 10));
 }
 
 TEST_F(Trail, banked_points_pay_every_goal_that_they_reach) {
