@@ -128,6 +128,17 @@ TEST_F(OutOfMoves, a_video_that_fails_turns_into_the_offer_for_coins) {
     EXPECT_TRUE(game.shows("prizeCoin") && game.waitFor("OOMRevampPopup/playButton", 1));
 }
 
+TEST_F(OutOfMoves, beside_the_helicopter_a_video_promises_what_it_pays) {
+    offerVideosForMoves();
+    pass("offers", "zivuzodedu");
+    runOutOfMoves(game);
+    game.wait(2);
+    EXPECT_TRUE(game.showsText("+3"));
+    game.press("OOMRevampPopup/playButton");
+    game.wait(0.1);
+    EXPECT_EQ(movesLeft(), 3);
+}
+
 TEST_F(OutOfMoves, only_the_helicopters_own_bundle_brings_free_moves) {
     pass("offers", "zivuzodedu");
     Singleton::user().setFeatureData("SessionQuantitySale", "sales.zivuzodedu", 4);

@@ -80,7 +80,7 @@ void KeepPlayingPopup::addRewards(rt::Container& marker, GamePopupType parentPop
     const bool pays = user.currentLevelId() == user.unlockedLevelId() && !user.isUserAtEOC();
     const RewardsRevampElement::KeepPlaying offer{
         .numFails = std::max(Singleton::gameController().matchManager().numFails(), 1),
-        .oomAds = _keepPlaying->adsAvail() && !_usesDualButton,
+        .oomAds = _keepPlaying->adsAvail() && !hasTwoButtons(),
         .showMoves = [this](std::string_view key, bool video) {
             return _extraMovesController->getDisplayObject(key, video);
         }};
@@ -97,9 +97,12 @@ void KeepPlayingPopup::addRewards(rt::Container& marker, GamePopupType parentPop
 
 // ---- playing on ----
 
+bool KeepPlayingPopup::hasTwoButtons() const {
+    return _keepPlaying->adsAvail() && _usesDualButton && _variantContainer && hasRoomForTwoButtons();
+}
+
 void KeepPlayingPopup::initKeepPlayingButtons() {
-    const bool video = _keepPlaying->adsAvail();
-    const bool dual = video && _usesDualButton && _variantContainer && hasRoomForTwoButtons();
+    const bool video = _keepPlaying->adsAvail(), dual = hasTwoButtons();
     _playButton->setVisible(!dual && (video || _keepPlaying->keepPlayingStoreItem()));
     _playButton->setTouchable(!dual);
     if (_variantContainer) {

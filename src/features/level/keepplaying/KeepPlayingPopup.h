@@ -42,6 +42,7 @@ private:
     void purchase(std::string_view clickCode, Purchase);
     void onAnswer(KeepPlayingController::Outcome);
     void initKeepPlayingButtons();
+    bool hasTwoButtons() const;  // coins and a video
     int attempt() const;
 
     bool _usesDualButton;
