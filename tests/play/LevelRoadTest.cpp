@@ -199,8 +199,10 @@ TEST(LevelRoad, each_loss_costs_a_heart_and_the_last_leads_home) {
         if (left > 0) player.press("PregameRevampPopup/button_next");
         if (left > 0) player.waitForTheBoard();
     }
-    EXPECT_TRUE(player.waitUntil([&] { return player.shows("OutOfLivesPopUp"); }));
+    player.press("OutOfLivesPopUp/button_close");
     EXPECT_EQ(player.screen(), ScreenID::MAIN_MAP_SCREEN);
+    player.wait(4);
+    EXPECT_FALSE(player.shows("OutOfLivesPopUp")) << "once is enough";
     EXPECT_EQ(Singleton::user().getLevelValue("statsFails", 20), 5);
     EXPECT_THAT(player.complaints(), IsEmpty());
 }

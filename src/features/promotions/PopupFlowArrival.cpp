@@ -249,7 +249,7 @@ bool PopupFlowManager::happyHour() {
 }
 
 bool PopupFlowManager::outOfLives() {
-    if (Singleton::lifeManager().numLife() > 0) return false;
+    if (Singleton::lifeManager().numLife() > 0 || isShown(OUT_OF_LIVES)) return false;
     rt::make<OutOfLivesPopUp>("map")->pushToQueue();
     return true;
 }

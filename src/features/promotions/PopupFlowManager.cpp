@@ -27,7 +27,11 @@ PopupFlowManager& Singleton::popupFlowManager() {
 
 void PopupFlowManager::injectDependencies(ServicesManager&) {
     rt::EventDispatcher& bus = Singleton::notificationDispatcher();
-    on(bus, START_GAME, [] { FLPopUpManager::closeAllPopUps(); });
+    on(bus, START_GAME, [this] {
+        FLPopUpManager::closeAllPopUps();
+        _shown.erase(std::string(OUT_OF_LIVES));
+    });
+    on(bus, OUT_OF_LIFE, [this] { setShown(OUT_OF_LIVES); });  // a level could not begin, and has said so
     listenForLoadingPopups();
     Singleton::ratingManager();  // it must hear the first win
     on(bus, SHOW_DAILY_BONUS_POPUP, [] { NamedPopups::queueOnce("DailyWheelPopup"); });

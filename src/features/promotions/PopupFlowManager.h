@@ -28,6 +28,7 @@ class PopupFlowManager : public IService {
 public:
     static constexpr rt::Name NAME = "PopupFlowManager";
     static constexpr std::string_view CRM_GAME_LAUNCH = "CRMGameLaunch", HAPPY_HOUR = "happyHour";
+    static constexpr std::string_view OUT_OF_LIVES = "outOfLives";  // once between two levels
     static constexpr std::string_view NETWORK_UNAVAILABLE_POPUP = "networkUnavailablePopup";
 
     void injectDependencies(ServicesManager&) override;

@@ -100,11 +100,6 @@ TEST_F(Hearts, too_few_coins_over_a_level_buy_nothing_and_never_leave_a_dead_scr
     EXPECT_EQ(game.coins(), 49);
     EXPECT_EQ(game.hearts(), 0);
     game.press("OutOfLivesPopUp/button_close");
-    ASSERT_TRUE(game.waitUntil([] {
-        const OutOfLivesPopUp* popup = OutOfLivesPopUp::testInstance();
-        return popup && popup->origin() == OutOfLivesPopUp::MAP;  // the arrival at home asks once more
-    })) << game.tree();
-    game.press("OutOfLivesPopUp/button_close");
     EXPECT_TRUE(game.waitFor("nextLevelButton"));
 }
 
