@@ -6,6 +6,7 @@
 #include "runtime/touch/Input.h"
 #include "services/config/BootstrapConfig.h"
 #include "services/device/HostMachine.h"
+#include "services/player/User.h"
 #include "services/worlds/LevelDictionary.h"
 #include "support/Gallery.h"
 #include "ui/UIBuilder.h"
@@ -161,6 +162,19 @@ void checkLayouts(Game&, Arguments& given) {
     }
 }
 
+void hold(Game&, Arguments& given) {
+    const std::string currency = given.word();
+    const int more = int(given.number()) - Singleton::user().getCurrencyBalance(currency);
+    if (more > 0) Singleton::user().addCurrency(more, currency, game::User::Source::Earned);
+    if (more < 0 && !Singleton::user().spendCurrency(-more, currency))
+        throw std::invalid_argument("there is no currency " + currency);
+}
+
+void setMoves(Game&, Arguments& given) {
+    const int level = Singleton::user().unlockedLevelId();
+    game::BootstrapConfig::getLevelDictionary().find(level)->setMoves(int(given.number()));
+}
+
 void listen(Game& game, Arguments& given) {
     const double seconds = given.number();
     listenTo(game, seconds, given.rest());
@@ -184,6 +198,8 @@ constexpr Step STEPS[] = {
     {"import FILE", "at the hub: JSON of id -> level, in place of those of world 1", importLevels},
     {"autoplay", "the level plays itself from now on",
      [](Game& game, Arguments&) { game.command("autoplay"); }},
+    {"moves N", "at the hub: the next level has no more", setMoves},
+    {"hold CURRENCY N", "so many coins, say", hold},
     {"wait SECONDS|NAME", "that long, or until a finger can reach it", wait},
     {"tap NAME|X Y", "as soon as it can be reached; a name may be Popup/okButton", tap},
     {"swipe X Y X Y", "from, to; all points are on the stage", swipe},
