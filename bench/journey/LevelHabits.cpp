@@ -15,7 +15,7 @@ namespace {
 
 using namespace game;
 
-constexpr int PART_THAT_IS_LITTLE = 20;  // or one piece; half of the losses are so
+constexpr int PART_THAT_IS_LITTLE = 10;  // or one piece; so it is in half of the losses
 constexpr double A_HEART_SECONDS = 301;
 constexpr int MOVES_LEFT_FOR_A_TOOL = 12;
 
