@@ -160,6 +160,14 @@ TEST_F(Controls, a_list_springs_back_from_both_ends) {
     EXPECT_EQ(list.scrollPosition().y, 0);
 }
 
+TEST_F(Controls, a_row_that_scrolls_its_list_when_it_is_tapped_gets_it_all_the_way) {
+    ScrollContainer& list = showList();
+    probe->on(list, TRIGGERED, [&] { list.scrollTo({0, 600}, 1); });
+    ground.tap(Point{100, 100});
+    ground.wait(1.5);
+    EXPECT_EQ(list.scrollPosition().y, 600);
+}
+
 TEST_F(Controls, every_notch_of_the_wheel_counts_and_none_leads_past_the_end) {
     ScrollContainer& list = showList();
     const auto turn = [&](int notches, double pause) {

@@ -136,10 +136,28 @@ TEST(Store, the_gem_counter_leads_to_the_gems_where_coins_and_videos_buy_them) {
         EXPECT_EQ(gems(), before + 20);
         EXPECT_EQ(game.coins(), 90);
 
+        game.press("dioramaTab");
+        game.wait(2);
+        game.press("storeTab");
+        game.wait(2);
         goTo("uranium_ad/uraniumButton");
         game.wait(1);
         EXPECT_EQ(gems(), before + 25);
     }
+}
+
+TEST(Store, its_list_stays_where_it_is_when_something_was_bought_or_has_come) {
+    test::Player game;
+    walkIn(game, 40);
+    Singleton::user().addCurrency(200, "coins", User::Source::Earned);
+    game.press("uraniumHud");
+    game.wait(2);
+    const float before = game.find("gems_1")->globalBounds().y;
+    game.press("gems_1/uraniumButton");
+    game.press("PurchaseCompletePopup/buybutton");
+    Singleton::notificationDispatcher().send(NotificationType::REFRESH_CRM_SALE_BADGE);
+    game.wait(2);
+    EXPECT_EQ(game.find("gems_1")->globalBounds().y, before);
 }
 
 TEST(Store, the_older_list_closes_and_then_asks_for_the_money) {

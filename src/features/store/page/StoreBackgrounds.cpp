@@ -63,7 +63,16 @@ void AbstractStoreBackground::setShown(bool shown) {
 
 void AbstractStoreBackground::markStale() {
     _isStale = true;
-    if (_isShown) after(0, [this] { rebuildIfStale(); });
+    if (_isShown) after(0, [this] { rebuildInSight(); });
+}
+
+// Rows come and go at the top, with the sales. What the player looks at keeps its distance from the end.
+void AbstractStoreBackground::rebuildInSight() {
+    if (!_isStale || !_currentPanel) return;
+    const float place = _scrollContainer->scrollPosition().y;
+    const float fromTheEnd = _scrollContainer->maxScrollPosition().y - place;
+    rebuild();
+    if (place > 0) _scrollContainer->scrollTo({0, _scrollContainer->maxScrollPosition().y - fromTheEnd});
 }
 
 void AbstractStoreBackground::rebuildIfStale() {

@@ -44,6 +44,7 @@ protected:
 
 private:
     void rebuildIfStale();
+    void rebuildInSight();
 
     rt::Container* _elementsContainer = nullptr;
     bool _isShown = false, _isStale = false;
