@@ -196,6 +196,8 @@ TEST(OlderPopups, the_high_scores_stop_at_the_eleventh_and_skip_the_nameless) {
         return reply.set({"r", "r", "f"}, friends);
     });
     test::signIn(game);
+    game.press("FacebookLivesPopup/exitButton");  // it comes by itself
+    game.wait(1);
     game.open<LevelCompletedBasicPopup>(LevelResult{levelNumber(12), 1150, 1});
     EXPECT_EQ(game.textOf("inviteItem_3/friend_name"), "Tockwin");
     EXPECT_TRUE(game.shows("inviteItem_1") && game.shows("inviteItem_11"));
