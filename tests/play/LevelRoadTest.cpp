@@ -116,6 +116,7 @@ TEST(LevelRoad, a_kill_in_the_celebration_costs_none_of_the_wins_prizes_and_doub
     player.command("autoplay");
     ASSERT_TRUE(player.waitUntil([] { return Player::board().matchManager().complete(); }, A_LONG_LEVEL));
     player.wait(1);
+    const int scoreAtTheWin = Singleton::user().getLevelScore(26);
     const std::string before = prizesOfAWin();
     std::string seenThrough;
     player.kill([&] {
@@ -128,6 +129,8 @@ TEST(LevelRoad, a_kill_in_the_celebration_costs_none_of_the_wins_prizes_and_doub
         ASSERT_TRUE(player.waitFor("nextLevelButton"));
         EXPECT_EQ(Singleton::user().unlockedLevelId(), 27);
         EXPECT_EQ(prizesOfAWin(), seenThrough) << start;
+        EXPECT_GT(Singleton::user().getLevelScore(26),
+                  scoreAtTheWin + 100 * EndGameBonusUtil::POINTS_PER_MOVE);
         player.kill();
     }
 }

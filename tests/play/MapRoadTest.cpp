@@ -41,6 +41,14 @@ struct OnDay {
         if (Player::board().matchManager().playing()) Player::board().matchManager().forceWin();
         ASSERT_TRUE(game.waitToSee(popup, 90)) << game.tree();
     }
+    // And nobody has seen more of it than the first of the bonus.
+    void winAndCelebrate() {
+        game.waitForTheBoard();
+        game.swipeOnce();
+        game.waitForTheBoard();
+        Player::board().matchManager().forceFanfare();
+        game.wait(1);
+    }
     static UserEventProgressVO progressOf(std::string_view type) {
         return Singleton::eventManager().getActiveEvent(type)->progress();
     }
@@ -77,6 +85,42 @@ TEST(MapRoad, a_stop_of_the_river_is_won_and_the_next_is_given_up) {
     EXPECT_EQ(day.progressOf("LTM").currentProgress, 1);
     EXPECT_EQ(Singleton::user().unlockedLevelId(), 91);
     EXPECT_EQ(Singleton::sessionFlags().minimapCurrentFlow, "");
+}
+
+TEST(MapRoad, a_stop_that_was_won_counts_though_the_game_is_killed_while_it_celebrates) {
+    OnDay day(1);
+    Player& game = day.game;
+    const int before = Player::coins();
+    game.press("WNWBadge");
+    game.press("EventWetIntroPopup/playBtn");
+    game.press("node0/containerButton");
+    game.press("MiniMapEventPlayLevelPopup/button_next");
+    day.winAndCelebrate();
+    for (int start = 0; start < 2; ++start) {
+        game.kill();
+        game.toHub(91);
+        day.settle();
+        EXPECT_EQ(day.progressOf("LTM").currentProgress, 1);
+        EXPECT_EQ(Player::coins(), before + 10);
+    }
+}
+
+TEST(MapRoad, a_high_rollers_bet_is_won_though_the_game_is_killed_while_it_celebrates) {
+    OnDay day(11);
+    Player& game = day.game;
+    game.enterFromTheHub();
+    day.win("CollectorWinPopup");
+    game.press("CollectorWinPopup/betButton");
+    game.press("PregameRevampPopup/button_next");
+    day.winAndCelebrate();
+    int seenThrough = 0;
+    game.kill([&] {
+        game.waitToSee("CollectorWinPopup", 90);
+        seenThrough = day.progressOf("HRE").pointsCollected;
+    });
+    game.toHub(92);
+    EXPECT_GT(seenThrough, 3);
+    EXPECT_EQ(day.progressOf("HRE").pointsCollected, seenThrough);
 }
 
 TEST(MapRoad, a_level_in_town_brings_keys_and_a_gate_takes_them_in_the_place_of_a_heart) {

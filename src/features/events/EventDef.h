@@ -75,6 +75,7 @@ struct EventDef {
     bool onLevelWin(int levelId, std::string_view currentFlow) const;  // true if the record has changed
     bool onLevelFail(int levelId, std::string_view currentFlow) const;
     void checkForHardClose() const;      // settles what was open when the game was last closed
+    void settleWonStop() const;          // a level of its map was won, and nobody has seen it
     void settleMap() const;              // counts and pays what its map will not show any more
     bool isHardNode(int levelId) const;  // the level of the goal that its map marks as hard
 

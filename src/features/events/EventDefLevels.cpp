@@ -134,4 +134,9 @@ void EventDef::checkForHardClose() const {
     if (found.levelIdPlayed != -1) loseInterruptedLevel(*this, found.levelIdPlayed);
 }
 
+void EventDef::settleWonStop() const {
+    if (tvt) Progress::edit(id, [](Progress& made) { made.checkForHardClose = true; });
+    checkForHardClose();
+}
+
 }  // namespace game

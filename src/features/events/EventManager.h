@@ -98,7 +98,7 @@ public:
 
     // ---- what a level tells. The two that answer say whether any event has moved on ----
     std::optional<int> keysForALevel(Text mapFlow);  // else it costs a heart
-    void clearLastLevelWon(const LevelDef&, Text flow);
+    void setLastLevelWon(const LevelDef&, Text flow, bool won);
     void setLevelIdPlayed(int levelId, Text flow);
     void clearLevelIdPlayed();
     bool onLevelWin(int levelId, Text flow);

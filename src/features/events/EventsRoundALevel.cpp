@@ -31,10 +31,10 @@ std::optional<int> EventManager::keysForALevel(Text mapFlow) {
     return node ? node->currencyAmount : 0;
 }
 
-void EventManager::clearLastLevelWon(const LevelDef& level, Text flow) {
+void EventManager::setLastLevelWon(const LevelDef& level, Text flow, bool won) {
     const EventDef* event = getActiveEventById(flow);
     if (!event) event = getValidActiveEventForLevel(level, Singleton::user().unlockedLevelId());
-    if (event) Progress::edit(event->id, [](Progress& progress) { progress.lastLevelWon = false; });
+    if (event) Progress::edit(event->id, [won](Progress& progress) { progress.lastLevelWon = won; });
 }
 
 void EventManager::setLevelIdPlayed(int levelId, Text flow) {

@@ -79,6 +79,7 @@ public:
     void recordPrevEarnedStarsandScore();  // before the win's score is stored
     void onCompleteGame(int levelId, AdWatched = AdWatched::No);
     QuestTrackers getUpdates(int levelId, AdWatched = AdWatched::No) const;  // what a win would report now
+    void countOwedWin(QuestTrackers);  // whose celebration was cut short; `getUpdates` had told them
     void resetCounters();
     const QuestTrackers& explodeCollectData() const { return _explodeCollectData; }
     const QuestTrackers& matchBonusesCreated() const { return _matchBonusesCreated; }

@@ -6,7 +6,6 @@
 #include "features/heist/HeistManager.h"
 #include "features/level/FirstTryWinManager.h"
 #include "features/level/boosters/BoosterManager.h"
-#include "features/level/round/RoundLedger.h"
 #include "runtime/Runtime.h"
 #include "services/analytics/TrackingManager.h"
 #include "services/bus/AlbumNotifications.h"
@@ -51,12 +50,6 @@ void GenericQuestManager::listenForProgress() {
     on(bus, rt::Message<>{START_GAME.name}, [this] { resetCounters(); });
     on(bus, PLAY_FANFARE, [this] { _canCountExplosions = false; });
     on(bus, FAIL_GAME, [this] { onFailGame(); });
-    on(bus, RoundLedger::OWED_QUEST_PROGRESS, [this](const Value& win) {
-        QuestTrackers made;
-        for (const Value& entry : win["quests"].elements())
-            made.emplace_back(win["level"].toInt(), entry[0].text(), entry[1].text(), entry[2].toInt());
-        report(std::move(made), Events::NotTold);
-    });
     on(bus, DEACTIVATE, [this] { onDeactivate(); });
     on(bus, CREATE_MATCH_BONUS_FROM_MOVE, [this](const Value& made) {
         if (_canCountExplosions)
@@ -113,6 +106,10 @@ void GenericQuestManager::recordPrevEarnedStarsandScore() {
 void GenericQuestManager::onCompleteGame(int levelId, AdWatched adWatched) {
     report(getUpdates(levelId, adWatched), Events::NotTold);
     resetCounters();
+}
+
+void GenericQuestManager::countOwedWin(QuestTrackers made) {
+    report(std::move(made), Events::NotTold);
 }
 
 QuestTrackers GenericQuestManager::getUpdates(int levelId, AdWatched adWatched) const {

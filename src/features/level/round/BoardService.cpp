@@ -83,6 +83,19 @@ void BoardService::aiPlayOneGame(const LevelDef& level) {
                                              game.play().front().toValue());
 }
 
+int BoardService::drawEndGameBonus(const LevelDef& level, int movesLeft) {
+    const auto game = std::make_unique<GameController>();
+    game->loadLevel(planOf(level), {.seed = rt::runtime().random().next()});
+    game->board().start();
+    game->advanceTime();
+    MatchManager& match = game->matchManager();
+    match.setMove(match.moveLeft() - movesLeft);
+    const int before = game->board().score();
+    match.forceFanfare();
+    game->advanceTime();
+    return game->board().score() - before;
+}
+
 double BoardService::GetActualModifier() const {
     const rt::Value config = BootstrapConfig::getConfig(ConfigsNames::LEVEL_UNSTICKER_CONFIG);
     std::vector<rt::Value> entries(config.elements().begin(), config.elements().end());

@@ -21,6 +21,9 @@ public:
     // "board_aiFinishedOneGame".
     void aiPlayOneGame(const LevelDef&);
 
+    // What the moves that are left after a win would bring, on a board that nobody sees.
+    int drawEndGameBonus(const LevelDef&, int movesLeft);
+
     // How much help the player's attempts at the current level would call for. The refill does not weigh it.
     double GetActualModifier() const;
 

@@ -8,6 +8,7 @@
 #include "features/level/popups/wheels/BonusMultSpinner.h"
 #include "features/level/round/BoardService.h"
 #include "features/quests/GenericQuestManager.h"
+#include "features/quests/RequirementType.h"
 #include "features/social/avatars/AvatarsManager.h"
 #include "features/store/PiggyBankManager.h"
 #include "features/story/Narrative.h"
@@ -97,7 +98,7 @@ void RoundLedger::onFirstMove() {
 
     LifeManager& lives = Singleton::lifeManager();
     const bool wereFull = lives.isLifeAtMax();
-    Singleton::eventManager().clearLastLevelWon(_level, getCurrentFlow());
+    Singleton::eventManager().setLastLevelWon(_level, getCurrentFlow(), false);
     payForAttempt();
     Singleton::eventManager().setLevelIdPlayed(_level.numericId, getCurrentFlow());
     if (wereFull) lives.stopTimer();
@@ -128,16 +129,19 @@ void RoundLedger::onGameStateChanged(GameState state) {
 
 // The win is put away before the celebration begins, so that closing the game during it loses nothing.
 void RoundLedger::onGoalsMet() {
+    Singleton::gs().saveSoon();
     if (_paid) giveLifeBack();
     Singleton::eventManager().clearLevelIdPlayed();
     if (isAbortedTest()) return;
+    Singleton::eventManager().setLastLevelWon(_level, getCurrentFlow(), true);
     User& user = Singleton::user();
-    if (user.currentMapLevel() != user.unlockedLevelId() ||
-        !Singleton::sessionFlags().minimapCurrentFlow.empty())
-        return;
-    user.setSavedUnlockedLevelId(user.unlockedLevelId() + 1);
-    setScoreOnWin(Moment::AtTheWin);
-    noteOwedWin();
+    const bool isNewest = user.currentMapLevel() == user.unlockedLevelId() &&
+                          Singleton::sessionFlags().minimapCurrentFlow.empty();
+    if (isNewest) {
+        user.setSavedUnlockedLevelId(user.unlockedLevelId() + 1);
+        setScoreOnWin(Moment::AtTheWin);
+    }
+    noteOwedWin(isNewest ? _board.matchManager().moveLeft() : 0);
 }
 
 void RoundLedger::giveLifeBack() {
@@ -163,10 +167,13 @@ void RoundLedger::onLevelCompleted() {
     setScoreOnWin(Moment::AfterTheBonus);
     Singleton::user().setFeatureData(F_MISC, OWED_WIN, nullptr);
     Singleton::questManager().onCompleteGame(_level.numericId);
-    const SessionFlagsVO& session = Singleton::sessionFlags();
-    payForWin(_level, getCurrentFlow(), session.isNormalLevel || session.isEoCLevel);
+    payForWin(_level, getCurrentFlow(), countsForTheRace());
     Singleton::user().advanceToNextLevel();
     BoardService::instance().lastResortShown = false;
+}
+
+bool RoundLedger::countsForTheRace() {
+    return Singleton::sessionFlags().isNormalLevel || Singleton::sessionFlags().isEoCLevel;
 }
 
 void RoundLedger::payForWin(const LevelDef& level, const std::string& flow, bool countsForTheRace) {
@@ -181,13 +188,16 @@ void RoundLedger::payForWin(const LevelDef& level, const std::string& flow, bool
 
 // The bonus may still raise what a win is worth, so it is paid afterwards. Until then all that only this round
 // knows is saved with the win.
-void RoundLedger::noteOwedWin() const {
+void RoundLedger::noteOwedWin(int movesForTheBonus) const {
     Value quests = Value::array();
     for (const QuestTracker& made : Singleton::questManager().getUpdates(_level.numericId))
         quests.add(Value::array({made.objectType, made.questType, made.count}));
     Singleton::user().setFeatureData(
         F_MISC, OWED_WIN,
         Value::object({{"level", _level.numericId},
+                       {"map", Singleton::sessionFlags().minimapCurrentFlow},
+                       {"countsForTheRace", countsForTheRace()},
+                       {"movesForTheBonus", movesForTheBonus},
                        {"quests", quests},
                        {"tokens", Singleton::seasonalNarrativeManager().getTemporalTokens()}}));
 }
@@ -200,15 +210,27 @@ void RoundLedger::payOwedWin() {
     const int id = owed["level"].toInt();
     LevelDictionary& levels = BootstrapConfig::getLevelDictionary();
     levels.loadLevelFilesToLevelDict(levels.getLevelFiles(UserUtil::getEpisodeNum(id)));
+    Singleton::eventManager().init(EventManager::Scenes::OnlyQueue);  // the win counts for those that run
     const LevelDef* level = levels.find(id);
     if (!level) return;
 
-    Singleton::eventManager().init(EventManager::Scenes::OnlyQueue);  // the win counts for those that run
-    rt::EventDispatcher& bus = Singleton::notificationDispatcher();
-    bus.send(OWED_QUEST_PROGRESS, owed);
+    QuestTrackers made;
+    for (const Value& entry : owed["quests"].elements())
+        made.emplace_back(id, entry[0].text(), entry[1].text(), entry[2].toInt());
+    if (const int moves = owed["movesForTheBonus"].toInt(); moves > 0) {
+        const int points = BoardService::instance().drawEndGameBonus(*level, moves);
+        user.setLevelScore(id, user.getLevelScore(id) + points);
+        made.emplace_back(id, RequirementType::OBJ_TYPE_SCORE, RequirementType::QST_TYPE_SCORE, points);
+    }
+    Singleton::questManager().countOwedWin(std::move(made));
     const int found = owed["tokens"].toInt() - Singleton::seasonalNarrativeManager().getTemporalTokens();
-    bus.send(NotificationType::MATCH_TOKEN, std::max(found, 0));
-    payForWin(*level, level->source, true);
+    Singleton::notificationDispatcher().send(NotificationType::MATCH_TOKEN, std::max(found, 0));
+
+    const std::string map = owed["map"].toString();
+    Singleton::sessionFlags().minimapCurrentFlow = map;
+    payForWin(*level, map.empty() ? level->source : map, owed["countsForTheRace"].toBool());
+    if (const EventDef* event = Singleton::eventManager().getActiveEventById(map)) event->settleWonStop();
+    Singleton::sessionFlags().minimapCurrentFlow.clear();
     Singleton::gs().saveSoon();
 }
 

@@ -1,7 +1,6 @@
 #pragma once
 #include "board/definitions/LevelDef.h"
 #include "board/stage/BoardListener.h"
-#include "runtime/core/Message.h"
 #include "runtime/core/Object.h"
 
 namespace game {
@@ -20,7 +19,6 @@ public:
 
     // On coming home, before the next level opens: the game may have been closed during the celebration.
     static void payOwedWin();
-    static constexpr rt::Message<rt::Value> OWED_QUEST_PROGRESS{"owedQuestProgress"};  // {level, quests}
 
 protected:
     void build() override;
@@ -42,7 +40,8 @@ private:
     void payForAttempt();
     void giveLifeBack();
     void setScoreOnWin(Moment);
-    void noteOwedWin() const;
+    void noteOwedWin(int movesForTheBonus) const;
+    static bool countsForTheRace();
     static void payForWin(const LevelDef&, const std::string& flow, bool countsForTheRace);
     std::string getCurrentFlow() const;
 
