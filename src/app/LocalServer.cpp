@@ -66,6 +66,11 @@ LocalServer::LocalServer(const std::string& dataFolder, const std::string& packa
     rt::getLogger("App").warn("The server cannot be started (%s); playing offline", std::strerror(error));
 }
 
+bool LocalServer::hasEnded() {
+    if (_child >= 0 && waitpid(_child, nullptr, WNOHANG) != 0) _child = -1;
+    return _child < 0;
+}
+
 LocalServer::~LocalServer() {
     close(_lifeline);
     if (_child < 0) return;

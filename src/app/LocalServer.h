@@ -14,6 +14,7 @@ public:
 
     const std::string& address() const { return _address; }  // empty if there is no server
     int processId() const { return _child; }
+    bool hasEnded();  // by itself
 
 private:
     std::string _address;

@@ -123,17 +123,32 @@ void Match::readDescriptor() {
 }
 
 // The one that was named, else a child of our own. A test brings its own, and a showcase needs none.
-void Match::findServer(std::string address) {
-    const rt::RuntimeOptions& options = rt::runtime().options();
+void Match::findServer(const std::string& address) {
     rt::Http& http = rt::runtime().get<rt::Http>();
     const std::string home(GS::HOME);
     if (address.empty() && http.hasRoute(home)) return;
     if (!address.empty() && !address.starts_with("https://") && !rt::isLoopback(address))
         throw rt::LoadError("The server's address must begin with https://, or be one of this machine: " +
                             address);
-    if (address.empty() && !options.time)
-        address = _localServer.emplace(options.storageFolder, options.packageFolder).address();
-    http.route(home, address);
+    if (!address.empty() || rt::runtime().options().time) return http.route(home, address);
+    startOwnServer();
+    if (!_localServer->address().empty()) watchOwnServer(1);
+}
+
+void Match::startOwnServer() {
+    const rt::RuntimeOptions& options = rt::runtime().options();
+    _localServer.emplace(options.storageFolder, options.packageFolder);
+    rt::runtime().get<rt::Http>().route(std::string(GS::HOME), _localServer->address());
+}
+
+// Should it end before the game does, another takes its place; each time a little later.
+void Match::watchOwnServer(double secondsBetweenLooks) {
+    after(secondsBetweenLooks, [this, secondsBetweenLooks] {
+        if (!_localServer->hasEnded()) return watchOwnServer(secondsBetweenLooks);
+        LOG.warn("The server has ended; starting it again");
+        startOwnServer();
+        watchOwnServer(2 * secondsBetweenLooks);
+    });
 }
 
 void Match::fitStageToWindow() {

@@ -33,7 +33,9 @@ private:
     void ending() override;
 
     void readDescriptor();
-    void findServer(std::string address);
+    void findServer(const std::string& address);
+    void startOwnServer();
+    void watchOwnServer(double secondsBetweenLooks);
     void fitStageToWindow();
     void init();
     void initNetStatusMonitor();

@@ -6,6 +6,7 @@
 #include "support/TempFolder.h"
 
 #include <csignal>
+#include <fstream>
 #include <gtest/gtest.h>
 #include <sys/wait.h>
 #include <thread>
@@ -34,9 +35,16 @@ rt::Value copyOnServer(const std::string& storageFolder) {
     return players.empty() ? rt::Value() : answer({"state", players.members()[0].key});
 }
 
+pid_t serverOf(pid_t game) {
+    const std::string id = std::to_string(game);
+    pid_t server = 0;
+    std::ifstream("/proc/" + id + "/task/" + id + "/children") >> server;
+    return server;
+}
+
 }  // namespace
 
-TEST(Program, copies_its_save_to_its_own_server_and_ends_when_it_is_told_to) {
+TEST(Program, copies_its_save_to_its_own_server_starts_it_again_and_ends_when_it_is_told_to) {
     const test::TempFolder folder;
     const pid_t game = startTheGame(folder.path());
     int status = 0;
@@ -44,6 +52,11 @@ TEST(Program, copies_its_save_to_its_own_server_and_ends_when_it_is_told_to) {
         ASSERT_EQ(waitpid(game, &status, WNOHANG), 0) << "it has ended by itself: " << status;
         std::this_thread::sleep_for(std::chrono::milliseconds(100));
     }
+    const pid_t server = serverOf(game);
+    ASSERT_GT(server, 0);
+    kill(server, SIGKILL);
+    while (serverOf(game) == server || serverOf(game) == 0)
+        std::this_thread::sleep_for(std::chrono::milliseconds(100));
     kill(game, SIGTERM);
     ASSERT_EQ(waitpid(game, &status, 0), game);
     EXPECT_EQ(status, 0);
