@@ -121,8 +121,8 @@ void DailyLoginManager::advanceTime() {
     if (const CalendarDef* calendar = currentCalendar();
         calendar && currentDay > std::ssize(calendar->days)) {
         const std::vector<int>& ids = _config->calendarIds;
-        const auto next = std::ranges::find(ids, currentCalendarId) + 1;
-        currentCalendarId = next == ids.end() ? ids.front() : *next;
+        const auto next = std::ranges::find(ids, currentCalendarId);
+        currentCalendarId = next == ids.end() || next + 1 == ids.end() ? ids.front() : next[1];
         currentDay = 1;
     }
     save();
