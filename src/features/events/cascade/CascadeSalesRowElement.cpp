@@ -9,6 +9,7 @@
 #include "runtime/controls/Group.h"
 #include "services/sound/SoundIds.h"
 #include "services/texts/TextManager.h"
+#include "ui/effects/Lightning.h"
 #include "ui/effects/particles/ParticleCreator.h"
 #include "ui/popups/NetworkUnavailablePopup.h"
 
@@ -16,7 +17,7 @@ namespace game {
 
 static constexpr double LIGHT_SECONDS = 1.5, TEXT_SECONDS = 0.5, STRIKE_SECONDS = 1;
 static constexpr double LOCK_SECONDS = 1, LOCK_DELAY = 0.2, LAG_SECONDS = 0.5;
-static constexpr float LOCK_FALL = 250, LOCK_SLIDE = 70, LAG = 100;
+static constexpr float LOCK_FALL = 250, LOCK_SLIDE = 70, LAG = 100, BOLT_SCALE = 1.5f;
 
 CascadeSalesRowElement::CascadeSalesRowElement(CascadeSalesRowObjectVO offer, std::string_view mainLayout,
                                                rt::Container& inFront, rt::Action bought)
@@ -43,12 +44,14 @@ void CascadeSalesRowElement::bind(rt::Binder& b) {
 
 void CascadeSalesRowElement::build() {
     UIBuilderUIElement::build();
-    for (Lightning* side : {&_left, &_right}) {
+    for (Side* side : {&_left, &_right}) {
+        const bool isLeft = side == &_left;
         side->place->setAlpha(0);
-        side->bolt = side->place->find<rt::FrameClip>("bolt");
         side->glow = side->place->find<rt::Image>("glow");
+        side->bolt = &side->place->add<Lightning>(Lightning::BLUE,
+                                                  isLeft ? Lightning::Side::Left : Lightning::Side::Right);
+        side->bolt->setScale(BOLT_SCALE);
     }
-    if (_right.bolt) _right.bolt->reverse();
     _padlock = &_lock->add<LockFrameReel>();
     for (rt::DisplayObject* lit :
          std::initializer_list<rt::DisplayObject*>{_highlight, _buttonGreen, _textButtonLocked})
@@ -138,13 +141,11 @@ void CascadeSalesRowElement::unlockPad() {
         });
 }
 
-void CascadeSalesRowElement::strike(const Lightning& side, int direction) {
+void CascadeSalesRowElement::strike(const Side& side, int direction) {
     side.place->setAlpha(1);
     tween(*side.place, STRIKE_SECONDS).by(rt::Property::X, 150.f * float(direction));
-    if (side.bolt) {
-        side.bolt->play();
-        tween(*side.bolt, STRIKE_SECONDS).from(rt::Property::Alpha, 1).alpha(0).ease(rt::ease::Linear);
-    }
+    side.bolt->play();
+    tween(*side.bolt, STRIKE_SECONDS).from(rt::Property::Alpha, 1).alpha(0).ease(rt::ease::Linear);
     if (side.glow) {
         side.glow->setScale(0.75f);
         tween(*side.glow, STRIKE_SECONDS).delay(LOCK_DELAY).alpha(0).scale(0).ease(rt::ease::CircOut);

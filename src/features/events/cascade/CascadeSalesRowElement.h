@@ -3,12 +3,12 @@
 #include "ui/UIBuilderUIElement.h"
 
 namespace rt {
-class FrameClip;
 class Group;
-}  // namespace rt
+}
 
 namespace game {
 
+class Lightning;
 struct LockFrameReel;
 
 // One offer in the column. It is locked until the column says otherwise.
@@ -25,9 +25,9 @@ public:
     void stayBehind();  // it lags behind a column that moves up
 
 private:
-    struct Lightning {
+    struct Side {
         rt::Container* place = nullptr;
-        rt::FrameClip* bolt = nullptr;
+        Lightning* bolt = nullptr;
         rt::Image* glow = nullptr;
     };
 
@@ -38,7 +38,7 @@ private:
     void onBuy();
     void showTooltip();
     void crossFadeTexts();
-    void strike(const Lightning&, int side);
+    void strike(const Side&, int direction);
 
     const CascadeSalesRowObjectVO _offer;
     const std::string _mainLayout;
@@ -53,7 +53,7 @@ private:
     rt::TextField *_textButtonUnlocked = nullptr,
                   *_textButtonLocked = nullptr;  // that of an open row is the latter
     rt::Image* _bundleImage = nullptr;
-    Lightning _left, _right;
+    Side _left, _right;
     LockFrameReel* _padlock = nullptr;
 };
 

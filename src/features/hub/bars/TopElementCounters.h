@@ -24,7 +24,7 @@ private:
     rt::TextField *_lifeText = nullptr, *_timerText = nullptr;
 };
 
-// One whose tap opens the store.
+// One that counts a currency.
 class TopElementCurrency : public UIBuilderUIElement {
 public:
     // What is spent is gone at once. What is earned waits until nothing covers the counter, and flies in.

@@ -2,11 +2,9 @@
 #include "features/store/page/StoreVariantConfigVO.h"
 #include "features/store/rows/StoreUIBuilderUIElement.h"
 
-namespace rt {
-class FrameClip;
-}
-
 namespace game {
+
+class Lightning;
 
 // The sign over a section, between two crackling lines.
 class StoreHeaderElement : public StoreUIBuilderUIElement {
@@ -23,7 +21,7 @@ private:
     StoreVariantRow _row;
     rt::TextField* _text = nullptr;
     rt::Container *_lightningsLeft = nullptr, *_lightningsRight = nullptr;
-    std::vector<rt::FrameClip*> _clips;
+    Lightning *_left = nullptr, *_right = nullptr;
 };
 
 }  // namespace game

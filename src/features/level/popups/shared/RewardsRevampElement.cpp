@@ -7,22 +7,19 @@
 #include "features/rewards/RewardElement.h"
 #include "features/store/StoreManager.h"
 #include "runtime/controls/Group.h"
-#include "runtime/display/FrameClip.h"
 #include "services/SessionFlagsVO.h"
 #include "services/bus/RewardNotifications.h"
 #include "services/bus/StoreNotifications.h"
 #include "services/config/FeaturesConfigVO.h"
+#include "ui/effects/Lightning.h"
 
 namespace game {
 
 namespace {
 
-constexpr std::string_view LIGHTNINGS_HARD_PREFIX = "batteryPackLightning_red";
-constexpr std::string_view LIGHTNINGS_NORMAL_PREFIX = "batteryPackLightning_blue";
 constexpr std::string_view GLOW_PREFIX = "vip_background_glow";
 constexpr std::string_view BONUS_ZONE = "PostGameBonus";
-constexpr int LIGHTNING_FRAMES = 4;
-constexpr float LIGHTNING_FPS = 12, LIGHTNING_SCALE = 1.1f, LIGHTNING_WAY = 190;
+constexpr float LIGHTNING_SCALE = 1.1f, LIGHTNING_WAY = 190;
 constexpr float WARNING_ALPHA = 0.25f;
 constexpr rt::Color WARNING_TINT = 0xff0000, GLOW_NORMAL = 0x2cb4ec, GLOW_HARD = 0xff9a37;
 
@@ -94,21 +91,17 @@ void RewardsRevampElement::updateBackground() {
 }
 
 void RewardsRevampElement::addLightningsEffects() {
-    const std::string prefix(_options.hard ? LIGHTNINGS_HARD_PREFIX : LIGHTNINGS_NORMAL_PREFIX);
-    std::vector<rt::Texture> frames;
-    for (int frame = 1; frame <= LIGHTNING_FRAMES; ++frame)
-        frames.push_back(texture(prefix + std::to_string(frame)));
-    for (Lightning& side : _lightnings) {
+    Lightning::Side place = Lightning::Side::Left;
+    for (Side& side : _lightnings) {
         side.glow = &side.host->add<rt::Image>(texture(GLOW_PREFIX));
         side.glow->alignPivot();
         side.glow->setAlpha(0);
         side.glow->setBlendMode(rt::BlendMode::Add);
         side.glow->setTint(_options.hard ? GLOW_HARD : GLOW_NORMAL);
-        side.clip = &side.host->add<rt::FrameClip>(frames, LIGHTNING_FPS);
-        side.clip->alignPivot();
-        side.clip->play();
+        side.bolt = &side.host->add<Lightning>(_options.hard ? Lightning::RED : Lightning::BLUE,
+                                               std::exchange(place, Lightning::Side::Right));
+        side.bolt->play();
         side.host->setScale(LIGHTNING_SCALE);
-        std::ranges::reverse(frames);
     }
 }
 
@@ -148,7 +141,7 @@ void RewardsRevampElement::resetKeepPlayingLayout() {
 
 void RewardsRevampElement::initVersion() {
     if (_options.rewards.parentPopup != GamePopupType::POSTGAME) return showMultiplier(bonus());
-    for (Lightning& side : _lightnings) side.clip->setAlpha(0);
+    for (Side& side : _lightnings) side.bolt->setAlpha(0);
     once(bus(), NotificationType::START_BOUNCE_REWARDS, [this] { countUp(); });
 }
 
@@ -200,8 +193,7 @@ void RewardsRevampElement::alternate(bool toKeepPlaying) {
 void RewardsRevampElement::startPulse() {
     if (_multiplier->visible()) pulse(*_multiplierHard);
     pulse(*_rewardsRed).count(0, 1, [this](double share) {
-        for (Lightning& side : _lightnings)
-            side.clip->setTint(rt::mix(rt::WHITE, WARNING_TINT, float(share)));
+        for (Side& side : _lightnings) side.bolt->setTint(rt::mix(rt::WHITE, WARNING_TINT, float(share)));
     });
     _warningRedGlow->setScale(0.95f, 0.9f);
     pulse(*_warningRedGlow).alpha(WARNING_ALPHA).scale(1);
@@ -210,10 +202,10 @@ void RewardsRevampElement::startPulse() {
 
 void RewardsRevampElement::countUp() {
     float way = LIGHTNING_WAY;
-    for (Lightning& side : _lightnings) {
+    for (Side& side : _lightnings) {
         tween(*side.host, 1).by(rt::Property::X, std::exchange(way, -way)).endless();
-        side.clip->setAlpha(1);
-        tween(*side.clip, 1).alpha(0).ease(rt::ease::Linear).endless();
+        side.bolt->setAlpha(1);
+        tween(*side.bolt, 1).alpha(0).ease(rt::ease::Linear).endless();
         tween(*side.glow, 1)
             .count(1, 0,
                    [glow = rt::Weak<rt::Image>(side.glow)](double left) {

@@ -9,11 +9,12 @@
 #include "features/level/popups/shared/RevampElement.h"
 
 namespace rt {
-class FrameClip;
 class Group;
-}  // namespace rt
+}
 
 namespace game {
+
+class Lightning;
 
 class RewardsRevampElement : public RevampElement {
 public:
@@ -40,9 +41,9 @@ public:
     void resetKeepPlayingLayout();  // the video failed: show the offer for coins
 
 private:
-    struct Lightning {
+    struct Side {
         rt::Container* host = nullptr;
-        rt::FrameClip* clip = nullptr;
+        Lightning* bolt = nullptr;
         rt::Image* glow = nullptr;
     };
 
@@ -65,7 +66,7 @@ private:
 
     Options _options;
     std::vector<RewardDef> _rewards;
-    std::array<Lightning, 2> _lightnings;  // left, right
+    std::array<Side, 2> _lightnings;  // left, right
 
     rt::DisplayObject *_rewardsBlue = nullptr, *_rewardsRed = nullptr;
     rt::DisplayObject *_lineBlue = nullptr, *_lineRed = nullptr;
