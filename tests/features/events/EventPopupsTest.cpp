@@ -185,6 +185,23 @@ TEST_F(EventPopups, the_daily_challenge_gives_its_pack_once) {
     }
 }
 
+TEST_F(EventPopups, a_won_level_of_the_cup_brings_the_daily_challenge_its_stars) {
+    finishTheMap();
+    game.wait(1);
+    const EventDef& cup = runEvent("it", R"({"defaultConfigId": "fizz", "composite": {"eventsIds": []}})");
+    Singleton::eventManager().loadEOCLevel(cup);
+    changeProgress("it", R"({"shownPopups": ["FTUE"]})");
+    closeWhatComes(game);
+    NamedPopups::queue("EOCHudPopup", {.eventId = "it"});
+    game.press("EOCHudPopup/node");
+    game.press("DizzyOffPlayLevelPopup/button_next");
+    game.swipeOnce();
+    game.waitForTheBoard();
+    Player::board().matchManager().forceWin();
+    ASSERT_TRUE(game.waitToSee("PostGameRevampPopup", 60));
+    EXPECT_EQ(cup.getSecondaryQuest()->requirement()->count(), 3);
+}
+
 TEST_F(EventPopups, a_lost_level_of_the_cup_can_be_left_through_the_cup) {
     finishTheMap();
     game.wait(1);

@@ -43,7 +43,7 @@ void EventCollectionModule::generateRandomQuest(const EventDef& event) {
     const Turn& turn = quests[std::size_t(turnOf(progress.questIndex))];
     questObject.set("quest_type", turn.questType).set("target", turn.target);
     if (turn.targetAmount != 0) questObject.set("quantity", turn.targetAmount);
-    questObject.set("miniMapRestricted", _countsEverywhere ? std::string() : specialEventId);
+    questObject.set("miniMapRestricted", _countsEverywhere ? std::string() : event.id);
 }
 
 // ---- levels ----
