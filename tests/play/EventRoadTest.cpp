@@ -4,6 +4,7 @@
 #include "features/promotions/PopupFlowManager.h"
 #include "features/rewards/RewardElement.h"
 #include "support/Player.h"
+#include "support/Race.h"
 
 #include <gtest/gtest.h>
 
@@ -69,6 +70,10 @@ TEST(EventRoad, beyond_the_last_level_the_party_offers_old_ones_until_each_is_wo
     closeWhatComes(game);
     const EventDef* party = Singleton::eventManager().getActiveEvent("EOC");
     ASSERT_TRUE(party);
+    openTheRegatta();
+    RaceEventPersistence& race = RaceEventPersistence::getInstance();
+    race.setRaceEventId(1);
+    beginARound();
 
     game.press("nextLevelButton");
     game.press("EocIntroPopup/playBtn");
@@ -95,6 +100,7 @@ TEST(EventRoad, beyond_the_last_level_the_party_offers_old_ones_until_each_is_wo
     ASSERT_TRUE(game.waitToSee("EocLevelCompletedPopup", Player::A_LONG_LEVEL));
     game.press("EocLevelCompletedPopup/button_next");
     ASSERT_TRUE(game.waitFor("PostGameRevampPopup/buttonMap"));
+    EXPECT_EQ(race.getUserLevelsBeaten(), 1);
     game.wait(1);
     std::vector<double> listed;  // after the savings jar's share
     walk(game.the<rt::DisplayObject>("RewardsRevampElement"), [&](rt::DisplayObject& shown, int) {

@@ -91,6 +91,14 @@ void EndOfContentPlayLevelPopup::onLeftBtnClick() {
     hasExpired() ? onExit() : MiniMapEventPlayLevelPopup::onLeftBtnClick();
 }
 
+// The race and the season's tokens count these levels too: their player has no others.
+rt::Action EndOfContentPlayLevelPopup::onPlayCallback(StartGameDef start) const {
+    return [play = MiniMapEventPlayLevelPopup::onPlayCallback(std::move(start))] {
+        play();
+        Singleton::sessionFlags().isEoCLevel = true;
+    };
+}
+
 void EndOfContentPlayLevelPopup::leaveFlow() const {
     if (event()) Singleton::eventManager().eocEventLevelFlowManager(*event()).exitFlow();
     EocFlowManager::backToMap();
@@ -129,14 +137,6 @@ void DizzyOffPlayLevelPopup::init() {
     });
 }
 
-// The race and the season's tokens count this level too.
-rt::Action DizzyOffPlayLevelPopup::onPlayCallback(StartGameDef start) const {
-    return [play = EndOfContentPlayLevelPopup::onPlayCallback(std::move(start))] {
-        play();
-        Singleton::sessionFlags().isEoCLevel = true;
-    };
-}
-
 void DizzyOffPlayLevelPopup::onExit() {
     const rt::Ref<DizzyOffPlayLevelPopup> self(this);
     if (!closeQuietly()) return;
@@ -170,6 +170,7 @@ void EocLevelCompletedPopup::init() {
         rt::numberToText(progress.collectionScore - std::max(progress.previousCollectionScore, 0.0)));
     const EventDef* event = Singleton::eventManager().getEvent(_eventId);
     if (!event) return;
+    if (_text_header) _text_header->setText(localized(event->title));  // the next popup praises the player
     dressFor(*event, *_sprite);
     GoalArt(*event).showIcon(_goalIcon);
 }

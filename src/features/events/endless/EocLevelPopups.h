@@ -17,6 +17,7 @@ protected:
     using MiniMapEventPlayLevelPopup::MiniMapEventPlayLevelPopup;
     void bind(rt::Binder&) override;
     void init() override;
+    rt::Action onPlayCallback(StartGameDef) const override;
     bool hasExpired() const { return !event() || event()->expired; }
     void leaveFlow() const;
 
@@ -46,7 +47,6 @@ public:
 
 private:
     void init() override;
-    rt::Action onPlayCallback(StartGameDef) const override;
 };
 
 // What the level has brought the event. While that runs, the player stays in its flow.
