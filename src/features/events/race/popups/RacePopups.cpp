@@ -109,10 +109,12 @@ void RaceEventFinishedPopup::init() {
     RaceEventPersistence& race = RaceEventPersistence::getInstance();
     if (race.isInProgress() && !race.isRoundActive()) race.clearRaceEvent();
     playLayoutTweens("onOpen");
-    tap(_okButton, [this] {
-        closePopUp();
-        bus().send(RaceEventBadge::REMOVE);
-    });
+    tap(_okButton, [this] { closePopUpFromBackButton(); });
+}
+
+void RaceEventFinishedPopup::closePopUpFromBackButton() {
+    closePopUp();
+    bus().send(RaceEventBadge::REMOVE);
 }
 
 RaceEventPodiumPopup::RaceEventPodiumPopup(int place, rt::Action onClose)

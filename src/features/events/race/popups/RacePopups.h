@@ -49,6 +49,8 @@ public:
     static constexpr rt::Name NAME = "RaceEventFinishedPopup";
     RaceEventFinishedPopup();
 
+    void closePopUpFromBackButton() override;  // as its button does: the badge leaves with it
+
 private:
     void bind(rt::Binder&) override;
     void init() override;
