@@ -5,6 +5,7 @@
 #include "runtime/touch/Input.h"
 #include "server/Service.h"
 #include "services/ScreenID.h"
+#include "services/device/phone/Phone.h"
 #include "services/gs/GS.h"
 #include "services/player/User.h"
 #include "support/TestServer.h"
@@ -93,7 +94,9 @@ Traveller::Traveller(test::GroundOptions ground, std::string picturesFolder, Har
               .tutorials = true}),
       nature(ofHis), _hardships(hardships), _whim(ground.seed), _fate(ground.seed),
       _badServer(server(), ground.seed), _picturesFolder(std::move(picturesFolder)),
-      _morning(runtime().time().now()) {}
+      _morning(runtime().time().now()) {
+    game::PhoneScript::current().calls.reset();  // nobody asks for them, and a month's are many
+}
 
 // ---- the day ----
 
@@ -130,7 +133,8 @@ void Traveller::sleep() {
     _morning += DAY;
     runtime().enterBackground();
     runtime().step(double(_morning - runtime().time().now()) / 1000);
-    restart();
+    server().forgetRequests();
+    nature.leavesItOpen ? runtime().enterForeground() : restart();
 }
 
 bool Traveller::isBeyondTheLastLevel() {

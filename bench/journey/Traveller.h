@@ -58,6 +58,7 @@ struct Hardships {
 struct Nature {
     double careful = 0.7;  // the share of his tries in which he thinks about his moves
     bool saves = false;    // he spends neither coins nor boosters
+    bool leavesItOpen = false;  // at night the game waits in the background
 };
 
 class Traveller : public test::Player {
@@ -68,7 +69,7 @@ public:
 
     // Both throw a runtime_error that says where he was stuck, or what the log complained of.
     const Day& liveADay();
-    void sleep();                             // closes the game until the next morning
+    void sleep();                             // until the next morning; the game is closed
     static bool isBeyondTheLastLevel();       // where he plays for the events alone
     std::vector<std::string> missed() const;  // of the LANDMARKS
     void makePeace();                         // from now on the server behaves

@@ -10,6 +10,8 @@
 #include <fstream>
 #include <gtest/gtest.h>
 #include <iostream>
+#include <malloc.h>
+#include <sqlite3.h>
 #include <unistd.h>
 
 namespace {
@@ -23,6 +25,7 @@ constexpr const char* USAGE =
     "               [--frames]    tells what a frame costs, popup by popup\n"
     "               [--weak]      he thinks less\n"
     "               [--saver]     he spends neither coins nor boosters\n"
+    "               [--open]      at night the game waits in the background, and is never closed\n"
     "               [--trouble]   the server lies, stalls and is away for days\n"
     "               [--storage FOLDER]  keeps the saved game there, for shot to go on from\n"
     "               [--kills N]   after N of a hundred taps the game is killed\n";
@@ -57,6 +60,8 @@ std::optional<Options> readOptions(std::span<char*> words) {
             options.nature.careful = 0.4;
         else if (option == "--saver")
             options.nature.saves = true;
+        else if (option == "--open")
+            options.nature.leavesItOpen = true;
         else if (option == "--trouble")
             options.hardships.trouble = true;
         else if (++word == words.end())
@@ -81,12 +86,19 @@ std::optional<Options> readOptions(std::span<char*> words) {
     return options.days > 0 ? std::optional(options) : std::nullopt;
 }
 
-// What the game holds of the machine's memory; it must not grow from day to day.
+// What the process has of the machine's memory.
 int residentMegabytes() {
     std::ifstream memory("/proc/self/statm");
     long pages = 0, resident = 0;
     memory >> pages >> resident;
     return int(resident * sysconf(_SC_PAGESIZE) >> 20);
+}
+
+// What the game itself holds, without the server's records. It must not grow from day to day.
+double heldMegabytes() {
+    const struct mallinfo2 heap = mallinfo2();
+    const double bytes = double(heap.uordblks + heap.hblkhd) - double(sqlite3_memory_used());
+    return std::round(bytes / (1 << 20) * 10) / 10;
 }
 
 Value reportOf(int number, const journey::Day& day) {
@@ -108,6 +120,8 @@ Value reportOf(int number, const journey::Day& day) {
     if (day.misdeeds > 0) report.set("misdeeds", day.misdeeds);
     if (day.isServerAway) report.set("isServerAway", true);
     report.set("megabytes", residentMegabytes());
+    report.set("megabytesHeld", heldMegabytes());
+    report.set("objects", std::int64_t(rt::liveObjects()));
     report.set("mostUnasked", day.mostUnaskedAtOneArrival);
     report.set("unaskedPopups", rt::writeRecord(day.unaskedPopups));
     report.set("met", rt::writeRecord(day.met));

@@ -62,6 +62,7 @@ public:
         server::HttpRequest request;
     };
     std::vector<Heard> requests(std::string_view name = {}) const;  // all that were sent, also in vain
+    void forgetRequests() { _heard.clear(); }
     std::string command(std::string_view text);  // words apart by blanks; JSON, if any, comes last
 
     // Somebody on another device.
