@@ -146,7 +146,7 @@ void CascadeSalesState::execute() {
 }
 
 void RaceEventState::execute() {
-    if (RaceEventSetup::isActive() && !std::exchange(_executed, true))
+    if (RaceEventSetup::isActiveAndLoaded() && !std::exchange(_executed, true))
         HubSession::get().unaskedPopups += queueRacePopup();
     continueAfterPopups();
 }

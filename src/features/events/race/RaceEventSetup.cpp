@@ -1,5 +1,7 @@
 #include "features/events/race/RaceEventSetup.h"
 
+#include "features/loading/OnDemandLoaderController.h"
+
 namespace game {
 
 using Instance = RaceEventInstanceFinder::Instance;
@@ -64,6 +66,11 @@ rt::Ref<IFeatureActivator> RaceEventSetup::createActivator(const IAssetLoaderPro
     std::vector<std::string> scenes = config->assets;
     scenes.insert(scenes.end(), config->dlcAssets.begin(), config->dlcAssets.end());
     return rt::make<RaceEventActivator>(std::move(requirements), loader, std::move(scenes), _race, _finder);
+}
+
+bool RaceEventSetup::isActiveAndLoaded() {
+    return isActive() &&
+           Singleton::onDemandLoaderController().isSceneLoaded(RaceEventConfigVO::get()->assets);
 }
 
 int RaceEventSetup::levelsToGo() const {

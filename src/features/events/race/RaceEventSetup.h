@@ -84,6 +84,7 @@ public:
     const RaceEventInstanceFinder& getInstanceFinder() const { return _finder; }
 
     static bool isActive() { return RaceEventSetup().createActivator()->isActive(); }
+    static bool isActiveAndLoaded();  // one that begins while the player is at home has no pictures yet
     void onLevelWin() const;         // moves the player on, up to the finish
     bool hasPlayerFinished() const;  // a race whose result has not been shown yet
 

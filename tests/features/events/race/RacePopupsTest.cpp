@@ -1,10 +1,12 @@
 #include "features/events/race/popups/RacePopups.h"
 #include "data/formats/Json.h"
+#include "features/diorama/flow/DioramaAnimationOrder.h"
 #include "features/events/race/RaceConfig.h"
 #include "features/events/race/popups/RaceEventToolsPopup.h"
 #include "runtime/controls/PickerList.h"
 #include "runtime/controls/RangeControl.h"
 #include "runtime/controls/TextInput.h"
+#include "services/bus/DioramaNotifications.h"
 #include "services/device/VantorMobileWrapper.h"
 #include "support/Player.h"
 #include "support/Race.h"
@@ -128,6 +130,18 @@ TEST(Regatta, that_is_lost_leads_to_the_next_and_after_its_time_to_its_end) {
     game.press("okButton");
     game.wait(2);
     EXPECT_FALSE(game.shows("RaceEventBadge/fullBadge"));
+}
+
+TEST(Regatta, that_begins_while_the_player_is_at_home_waits_for_his_next_arrival) {
+    test::Player game;
+    game.toHub(5);
+    game.wait(3);
+    test::openTheRegatta();
+    test::bus().send(NotificationType::DIORAMA_SCREEN_FLOW_UPDATE, DioramaAnimationOrder::STICKER_PLACED);
+    game.wait(2);
+    EXPECT_FALSE(game.shows("race_event_intro_popup")) << "its pictures are not there yet";
+    game.toHub(5);
+    EXPECT_TRUE(game.waitFor("race_event_intro_popup/okButton"));
 }
 
 TEST(Regatta, pays_once_though_it_was_opened_twice_and_ends_between_two_races) {
