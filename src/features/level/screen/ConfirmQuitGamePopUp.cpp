@@ -1,8 +1,11 @@
 #include "features/level/screen/ConfirmQuitGamePopUp.h"
 
 #include "features/events/EventManager.h"
+#include "features/level/FirstTryWinManager.h"
 #include "runtime/Runtime.h"
+#include "services/SessionFlagsVO.h"
 #include "services/player/LifeManager.h"
+#include "services/player/User.h"
 #include "ui/popups/NamedPopups.h"
 
 namespace game {
@@ -16,17 +19,28 @@ static void confirm(const std::function<void()>& yes, const std::string& eventId
     yes();
 }
 
+// A level that was opened has been tried, even if no fruit was moved.
+static bool starsAreAtStake() {
+    constexpr int LAST_TRY_THAT_MATTERS = 2;
+    const FirstTryWinManager& firstTry = Singleton::firstTryWinManager();
+    const int level = Singleton::user().currentMapLevel();
+    return firstTry.enabled() && Singleton::sessionFlags().minimapCurrentFlow.empty() &&
+           firstTry.getFirstWinAttempt(level) == 0 && firstTry.getLevelAttempt(level) <= LAST_TRY_THAT_MATTERS;
+}
+
 void ConfirmQuitGamePopUp::bind(rt::Binder& b) {
     UIBuilderPopup::bind(b);
     b.need("button_close", _closeButton);
     b.need("Resume_button", _resumeButton);
     b.need("Quit_button", _quitButton);
     b.need("heartSprite", _heartSprite);
+    b.need("trySprite", _trySprite);
 }
 
 void ConfirmQuitGamePopUp::init() {
     UIBuilderPopup::init();
     _heartSprite->setVisible(_yes && Singleton::lifeManager().userLostALife());
+    _trySprite->setVisible(_yes && !_heartSprite->visible() && starsAreAtStake());
     if (!_yes) _yes = [] { rt::runtime().quit(); };
 
     tap(_closeButton, [this] { closePopUp(); });

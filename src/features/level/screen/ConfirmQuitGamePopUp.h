@@ -18,7 +18,7 @@ private:
     std::function<void()> _yes;
     std::string _eventId;  // of the live event that the level counts for
     ContainerButton *_closeButton = nullptr, *_resumeButton = nullptr, *_quitButton = nullptr;
-    rt::DisplayObject* _heartSprite = nullptr;
+    rt::DisplayObject *_heartSprite = nullptr, *_trySprite = nullptr;
 };
 
 }  // namespace game
