@@ -125,10 +125,8 @@ void UIOverlayManager::showOverlay(const Value& param) {
     if (readAs == Type::BOOSTERS) _holes.populateBoosters(objects, shut, hand);
     if (readAs == Type::COMBINED) _holes.populateCombinedObjects(objects, shut, hand);
     if (readAs == Type::CUSTOMER) _holes.populateCustomer(objects);
-    if (readAs == Type::MAP || readAs == Type::POPUP_REVAMP)
-        _holes.populateButtons(param);
-    else
-        setHintEnabled(false);
+    if (readAs == Type::MAP || readAs == Type::POPUP_REVAMP) _holes.populateButtons(param);
+    setHintEnabled(false);  // lessons in a level also point at things by name
     invalidate();
 }
 
