@@ -60,6 +60,22 @@ TEST(EventRoad, the_calendar_decides_on_which_days_the_streak_runs) {
     }
 }
 
+TEST(EventRoad, a_window_left_open_overnight_shows_the_next_day_s_events) {
+    Player game({.ground = onDay(3), .documents = WITHOUT_THE_RACE});
+    game.toHub(60);
+    closeWhatComes(game);
+    EXPECT_FALSE(game.shows("ETTBadge"));
+    game.runtime().enterBackground();
+    game.runtime().step(24 * 3600);
+    game.runtime().enterForeground();
+    EXPECT_TRUE(game.waitUntil(
+        [&game] {
+            FLPopUpManager::closeAllPopUps();
+            return game.shows("ETTBadge");
+        },
+        30));
+}
+
 TEST(EventRoad, beyond_the_last_level_the_party_offers_old_ones_until_each_is_won) {
     Player game({.ground = onDay(4), .documents = WITHOUT_THE_RACE});
     game.toHub(30);

@@ -5,6 +5,8 @@
 #include "features/events/EventManager.h"
 #include "features/events/activation/FeaturesActivator.h"
 #include "features/heist/HeistManager.h"
+#include "features/hub/IMainMapScreen.h"
+#include "features/hub/MainMapConfigVO.h"
 #include "features/hub/MainMapHUD.h"
 #include "features/level/FirstTryWinManager.h"
 #include "features/level/boosters/UnlimitedBoosterManager.h"
@@ -32,10 +34,12 @@
 #include "services/player/LifeManager.h"
 #include "services/player/User.h"
 #include "services/player/UserCleanUp.h"
+#include "services/texts/TimeFormat.h"
 #include "services/worlds/LevelDictionary.h"
 #include "services/worlds/LevelLoaderHelper.h"
 #include "services/worlds/UserUtil.h"
 #include "ui/effects/armatures/SkeletonAnimationManager.h"
+#include "ui/popups/FLPopUpManager.h"
 
 namespace game {
 namespace {
@@ -56,6 +60,11 @@ std::vector<std::string> levelFiles() {
         for (std::string& file : BootstrapConfig::getLevelDictionary().getLevelFiles(current - back))
             files.push_back(std::move(file));
     return files;
+}
+
+std::int64_t today() {
+    constexpr std::int64_t DAY = 86'400;
+    return std::int64_t(TimeFormat::timestamp()) / DAY;
 }
 
 void settleArrival() {
@@ -176,11 +185,29 @@ void MainMapScreen::onLoadingComplete() {
     _mapLayer->addChild(*_hud);
     bus().send(NotificationType::MAP_READY);
     _phase.on(Singleton::gs(), GS::STATE_CHANGE, [this] { onSocialConnect(); });
+    _phase.on(bus(), NotificationType::ACTIVATE, [this, day = today()] {
+        if (today() != day) _phase.every(1, [this] { beginTheDay(); });
+    });
+}
+
+// Whoever leaves the window open overnight finds the new day's events too, once nothing else is going on.
+void MainMapScreen::beginTheDay() {
+    const bool isAtHome =
+        currentScreen() && currentScreen()->getScreenId() == MainMapScreenTypes::DIORAMA_SCREEN;
+    if (!isAtHome || FLPopUpManager::getCurrentPopUp() || FLPopUpManager::queueLength() > 0) return;
+    if (Singleton::crmManager().hasPopup() || Singleton::tutorialManager().active()) return;
+    if (!Singleton::sessionFlags().minimapCurrentFlow.empty()) return;
+    settleArrival();
+    arriveAgain();
 }
 
 void MainMapScreen::onSocialConnect() {
     if (!Singleton::socialInterface().isFacebookConnected() && !Singleton::siwaManager().isAppleConnected())
         return;
+    arriveAgain();
+}
+
+void MainMapScreen::arriveAgain() {
     Afterimage::leave();
     _hud->dispose();
     _hud = nullptr;

@@ -3,7 +3,8 @@
 // The hub is built anew at every arrival, in three moves. First it settles what the last level left open.
 // Then it frees what only the level needed and loads what its pages ask for. Last it builds the HUD and says
 // "mapActivated" and "mapReady"; from there on the home page leads, with its own flow of stars, popups and
-// badges. Signing in brings another profile, so the last two moves are then made again.
+// badges. Signing in brings another profile, so the last two moves are then made again; so they are on a new
+// day.
 #pragma once
 #include "runtime/navigation/Screen.h"
 
@@ -30,6 +31,8 @@ private:
     void enqueueAssets();
     void onLoadingComplete();
     void onSocialConnect();
+    void beginTheDay();
+    void arriveAgain();
 
     rt::Container* _mapLayer = nullptr;
     rt::Ref<MainMapHUD> _hud;
