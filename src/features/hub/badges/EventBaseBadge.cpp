@@ -21,6 +21,14 @@ void EventBaseBadge::setImage() {
     replacePlaceholder(rt::make<rt::Image>(texture(_eventDef.badgeImage)));
 }
 
+// It counts on in the background. Once its end has been told elsewhere, there is nothing left to tap it for.
+void EventBaseBadge::initListeners() {
+    BaseBadge::initListeners();
+    on(bus(), NotificationType::POPUP_QUEUE_EMPTY, [this] {
+        if (getTimeLeft() <= 0 && _eventDef.progress().shownCompleted) outAnimation();
+    });
+}
+
 void EventBaseBadge::setTimer() {
     Singleton::eventManager().watch(_eventDef.id);
     TimeBadge::setTimer();

@@ -17,7 +17,7 @@ protected:
         : TimeBadge(id, std::move(scheduler)), _eventDef(std::move(eventDef)) {}
 
     void setImage() override;
-    void initListeners() override { BaseBadge::initListeners(); }  // it counts on in the background
+    void initListeners() override;
     void setTimer() override;
     double getBadgeTotalTime() const override { return _eventDef.endTime - _eventDef.startTime; }
 
