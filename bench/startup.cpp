@@ -161,12 +161,13 @@ rt::Point awaitPlayButton() {
 
 // ---- a session, played as fast as the machine can ----
 
+// Few frames are drawn, but no frame is painted in vain: while the still that one screen leaves to the next
+// waits to be drawn, the pages of both have to stay.
 void playOneSecond() {
     for (int frame = 1; frame <= 60; ++frame) {
         rt::runtime().step();
-        if (frame % 4 == 0) rt::runtime().paint();
+        if (frame % 15 == 0) rt::runtime().draw();
     }
-    rt::runtime().draw();
 }
 
 // Plays on, and taps whichever of the buttons can be reached, until it is there. A popup that has none of
