@@ -227,10 +227,14 @@ void Runtime::restoreGraphics() {
 void Runtime::paint() {
     const Matrix toWindow = stage().toWindow();
     Drawing& drawing = _parts->painted;
+    const auto paintStage = [&] {
+        // A logical size in whole units may fall short of the window by a pixel; no reason for a border.
+        Painter painter(drawing, toWindow.apply(Rect::of(stage().size())).inflated(1.5f));
+        stage().paint(painter, toWindow, {});
+    };
     pages().beginFrame();
-    // A logical size in whole units may fall short of the window by a pixel; that is no reason for a border.
-    Painter painter(drawing, toWindow.apply(Rect::of(stage().size())).inflated(1.5f));
-    stage().paint(painter, toWindow, {});
+    paintStage();
+    if (pages().tidy()) paintStage();
     _parts->stats.quads = int(drawing.vertices.size() / 4);
     _parts->stats.drawCalls = int(drawing.batches.size());
     _parts->stats.textureLayers = pages().layers();

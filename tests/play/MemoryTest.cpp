@@ -1,5 +1,5 @@
-// What the game's memory mostly goes on is texture layers, and one beyond the budget stalls the game while
-// every page is loaded anew. If this fails, some frame draws from too many pages: split or shrink a scene.
+// What the game's memory mostly goes on is texture layers. If this fails, some frame shows more than the
+// array holds, and takes a spare layer: split or shrink a scene.
 #include "runtime/files/Folder.h"
 #include "runtime/paint/TexturePage.h"
 #include "services/bus/NotificationType.h"
@@ -7,9 +7,9 @@
 
 #include <gtest/gtest.h>
 
-TEST(Memory, no_screen_needs_more_texture_layers_than_the_budget) {
+TEST(Memory, no_screen_needs_a_spare_texture_layer) {
     test::Game game({.ground = {.windowSize = {1920, 1080}}, .launch = {.language = "ja-JP"}});
-    if (game.runtime().package().read("art.scale") != "1") GTEST_SKIP() << "sharper art has a larger budget";
+    if (game.runtime().package().read("art.scale") != "1") GTEST_SKIP() << "sharper art has a larger array";
     const auto watchUntil = [&](std::initializer_list<std::string_view> names) {
         const auto hasCome = [&] {
             game.wait(0.2);

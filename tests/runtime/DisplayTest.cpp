@@ -9,6 +9,10 @@
 #include "runtime/touch/Input.h"
 #include "support/Ground.h"
 
+#include <atomic>
+#include <future>
+#include <thread>
+
 using namespace rt;
 
 namespace {
@@ -62,16 +66,11 @@ TEST_F(Display, pages_clips_and_added_light_share_one_draw_call) {
     RenderTexture canvas({20, 20});
     canvas.draw(*make<Quad>(20, 10, BLUE));
     stage().add<Image>(canvas.texture()).setPosition(0, 100);
-    // More layers than the renderer begins with, so that its array has to grow.
-    picture();
-    for (int i = 0; i < PageStore::USUAL_LAYERS; ++i)
-        stage().add<Image>(Texture::fromBitmap(Bitmap(2048, 2048, {0, 255, 0, 255}))).setPosition(150, 150);
 
     const Bitmap shown = picture();
     EXPECT_EQ(colorAt(shown, 45, 45), RED);
     EXPECT_EQ(colorAt(shown, 55, 45), BLACK);
     EXPECT_EQ(colorAt(shown, 30, 25), RED | BLUE);
-    EXPECT_EQ(colorAt(shown, 150, 150), GREEN);
     EXPECT_EQ(colorAt(shown, 10, 105), BLUE);
     EXPECT_EQ(colorAt(shown, 10, 115), BLACK);
     EXPECT_EQ(runtime().stats().drawCalls, 1);
@@ -100,6 +99,101 @@ TEST_F(Display, pages_drawn_longest_ago_give_way_and_come_back_but_painted_ones_
 
     image.setTexture(canvas.texture());
     EXPECT_EQ(colorAt(picture(), 20, 20), GREEN);
+}
+
+TEST_F(Display, what_shows_is_moved_together_before_it_takes_more_memory) {
+    constexpr int LAYERS = PageStore::USUAL_LAYERS;
+    int loads = 0;
+    const auto show = [&](float x, int height, std::uint8_t blue) -> Image& {
+        Image& image = stage().add<Image>(Texture::lazy(2000, height, 1, [&loads, height, blue] {
+            ++loads;
+            return Bitmap(2000, height, {0, 0, blue, 255});
+        }));
+        image.setX(x);
+        return image;
+    };
+    const auto expectAllColors = [this] {
+        const Bitmap shown = picture();
+        for (const auto& image : stage().children())
+            EXPECT_EQ(colorAt(shown, int(image->x()) + 2, 20), Color(image->x())) << image->x();
+    };
+
+    // Two fill a layer. One of each pair goes, and there is half a layer of room everywhere.
+    std::vector<Image*> halves;
+    for (int i = 0; i < 2 * LAYERS; ++i) halves.push_back(&show(float(5 * i), 1000, std::uint8_t(5 * i)));
+    expectAllColors();
+    for (int i = 1; i < 2 * LAYERS; i += 2) halves[i]->removeFromParent();
+    loads = 0;
+    show(100, 2000, 100);
+    expectAllColors();
+    EXPECT_EQ(loads, 1);
+    EXPECT_EQ(runtime().stats().textureLayers, LAYERS);
+    EXPECT_EQ(runtime().stats().drawCalls, 1);
+
+    // More than fits shows all the same. The painted page, which comes last, outlives the layer that it got.
+    for (int i = 1; i <= LAYERS; ++i) show(float(100 + 5 * i), 2000, std::uint8_t(100 + 5 * i));
+    RenderTexture canvas({2000, 2000}, 1);
+    canvas.draw(*make<Quad>(2000, 2000, 180));
+    stage().add<Image>(canvas.texture()).setX(180);
+    expectAllColors();
+    EXPECT_GT(runtime().stats().textureLayers, LAYERS);
+    while (stage().numChildren() > 3) stage().childAt(0).removeFromParent();
+    loads = 0;
+    for (int frame = 0; frame < 60; ++frame) runtime().draw();
+    expectAllColors();
+    EXPECT_EQ(loads, 0);
+    EXPECT_EQ(runtime().stats().textureLayers, LAYERS);
+    EXPECT_EQ(runtime().stats().drawCalls, 1);
+}
+
+TEST_F(Display, preloaded_pictures_are_decoded_once_and_beside_the_game) {
+    std::atomic<int> loads = 0;
+    std::thread::id decoder;
+    const auto preload = [](Function<Bitmap()> load) {
+        Texture texture = Texture::lazy(2000, 2000, 1, std::move(load));
+        texture.page().allowLoadingAhead();
+        texture.preload();
+        return texture;
+    };
+    const auto drawUntilLoaded = [this](const Texture& texture) {
+        while (texture.page().needsWork()) runtime().draw();
+    };
+    const Texture damaged = preload([]() -> Bitmap { throw LoadError("a torn file"); });
+    const Texture soon = preload([&] {
+        ++loads;
+        decoder = std::this_thread::get_id();
+        return Bitmap(2000, 2000, {0, 255, 0, 255});
+    });
+    drawUntilLoaded(damaged);
+    drawUntilLoaded(soon);
+    EXPECT_NE(decoder, std::this_thread::get_id());
+    stage().add<Image>(soon);
+    EXPECT_EQ(colorAt(picture(), 20, 20), GREEN);
+    EXPECT_EQ(loads, 1);
+
+    // One that is dropped while it is decoded is waited for.
+    std::promise<void> begun;
+    std::atomic<bool> ended = false;
+    std::optional<Texture> dropped = preload([&] {
+        begun.set_value();
+        std::this_thread::sleep_for(std::chrono::milliseconds(20));
+        ended = true;
+        return Bitmap(2000, 2000);
+    });
+    runtime().draw();
+    begun.get_future().wait();
+    dropped.reset();
+    EXPECT_TRUE(ended);
+
+    // What is shown is not pushed out, nor does the memory grow.
+    for (int i = 1; i < PageStore::USUAL_LAYERS; ++i)
+        stage().add<Image>(Texture::lazy(2000, 2000, 1, [] { return Bitmap(2000, 2000); }));
+    picture();
+    const Texture tooMuch = preload([&] { return ++loads, Bitmap(2000, 2000); });
+    for (int frame = 0; frame < 3; ++frame) runtime().draw();
+    EXPECT_TRUE(tooMuch.page().needsWork());
+    EXPECT_EQ(loads, 1);
+    EXPECT_EQ(runtime().stats().textureLayers, PageStore::USUAL_LAYERS);
 }
 
 TEST_F(Display, masks_nest_and_a_colour_matrix_recolours) {

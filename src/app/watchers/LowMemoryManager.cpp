@@ -1,7 +1,6 @@
 #include "app/watchers/LowMemoryManager.h"
 
 #include "runtime/Runtime.h"
-#include "runtime/paint/TexturePage.h"
 #include "services/GameConfig.h"
 #include "services/Singleton.h"
 #include "services/analytics/TrackingManager.h"
@@ -28,7 +27,6 @@ void LowMemoryManager::onLowMemoryWarning() {
     Singleton::trackingManager().lowMemory(++Singleton::gameConfig().lowMemoryWarningCount);
     Singleton::devicePerformanceCapabilities().LOW_MEMORY = true;
     Singleton::devicePerformanceCapabilities().PARTICLES_ENABLED = false;
-    rt::runtime().pages().economise();
 }
 
 }  // namespace game

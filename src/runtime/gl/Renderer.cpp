@@ -71,6 +71,22 @@ void describeVertices() {
     describe(2, 1, GL_FLOAT, offsetof(Vertex, layer));
 }
 
+void usePages(GLuint texture) {
+    glActiveTexture(GL_TEXTURE0 + PAGES_UNIT);
+    glBindTexture(GL_TEXTURE_2D_ARRAY, texture);
+}
+
+GLuint makeLayers(int count) {
+    GLuint texture = 0;
+    glGenTextures(1, &texture);
+    usePages(texture);
+    glTexStorage3D(GL_TEXTURE_2D_ARRAY, 1, GL_RGBA8, MAX_TEXTURE_SIZE, MAX_TEXTURE_SIZE, count);
+    glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
+    glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
+    glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+    return texture;
+}
+
 // One of the three stretches of a page's axis: the gutter before, the page, the gutter after.
 struct Stretch {
     int source, target, length;
@@ -185,6 +201,8 @@ void Renderer::applyState(const Drawing& drawing, const DrawState& state, const 
                       state.target ? _masks[state.target - 1].framebuffer : target.framebuffer);
     glActiveTexture(GL_TEXTURE0 + MASK_UNIT);
     glBindTexture(GL_TEXTURE_2D, state.mask ? _masks[state.mask - 1].texture : 0);
+    // A vertex names its layer among all; the driver takes the nearest there is, which is a spare's only one.
+    usePages(state.spareLayer ? find(state.spareLayer).texture : _array);
     setBlend(state.blend);
 
     const bool fancy = state.mask || state.colorMatrix >= 0;
@@ -212,7 +230,7 @@ void Renderer::reserveIndices(int quads) {
 // ---- pages ----
 
 void Renderer::uploadPagesOf(const Drawing& drawing) {
-    reserveLayers();
+    if (!drawing.pages.empty()) reserveLayers();
     for (const auto& page : drawing.pages) upload(*page);
 }
 
@@ -223,79 +241,61 @@ void Renderer::upload(TexturePage& page) {
     const TexturePage::Work work = page.takeWork();
     for (const Drawing& drawing : work.drawings) uploadPagesOf(drawing);
 
-    glActiveTexture(GL_TEXTURE0 + PAGES_UNIT);
-    if (work.fill) fill(page);
+    const auto [texture, layer] = find(page.place().layer);
+    usePages(texture);
+    if (work.fill) fill(page, layer);
     for (const auto& [x, y, pixels] : work.patches)
-        glTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, page.place().x + x, page.place().y + y, page.place().layer,
-                        pixels.width, pixels.height, 1, GL_RGBA, GL_UNSIGNED_BYTE, pixels.pixels.data());
+        glTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, page.place().x + x, page.place().y + y, layer, pixels.width,
+                        pixels.height, 1, GL_RGBA, GL_UNSIGNED_BYTE, pixels.pixels.data());
     if (!work.drawings.empty()) drawInto(page, work.drawings);
 }
 
-// An array cannot grow, so a larger one takes its place. The old one goes first: both together would be more
-// memory than the whole rest of the game.
 void Renderer::reserveLayers() {
-    if (_store.layers() <= _layers) return;
-    _layers = _store.layers();
-    _store.evacuate([this](const TexturePage& page) {
-        Bitmap pixels(page.width(), page.height());
-        readFromLayer(_array, page.place().layer);
-        glReadPixels(page.place().x, page.place().y, pixels.width, pixels.height, GL_RGBA, GL_UNSIGNED_BYTE,
-                     pixels.pixels.data());
-        return pixels;
-    });
-    readFromLayer(0, 0);
-    if (_array) {
-        replaceArray(1, 1);
-        drawNothing();
-    }
-    replaceArray(MAX_TEXTURE_SIZE, _layers);
-    glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
-    glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
-    glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+    if (!_array) _array = makeLayers(_store.layersInArray());
+    for (const PixelMove& each : _store.takeMoves()) move(each);
+
+    const auto spares = std::size_t(_store.layers() - _store.layersInArray());
+    for (; _spares.size() > spares; _spares.pop_back()) glDeleteTextures(1, &_spares.back());
+    while (_spares.size() < spares) _spares.push_back(makeLayers(1));
 }
 
-void Renderer::replaceArray(int side, int layers) {
-    glDeleteTextures(1, &_array);
-    glGenTextures(1, &_array);
-    glActiveTexture(GL_TEXTURE0 + PAGES_UNIT);
-    glBindTexture(GL_TEXTURE_2D_ARRAY, _array);
-    glTexStorage3D(GL_TEXTURE_2D_ARRAY, 1, GL_RGBA8, side, side, layers);
+Renderer::Layer Renderer::find(int layer) const {
+    if (!_store.isSpare(layer)) return {_array, layer};
+    return {_spares[std::size_t(layer - _store.layersInArray())], 0};
 }
 
-// A driver keeps the memory of a deleted texture until it has drawn with another.
-void Renderer::drawNothing() {
-    const Vertex corners[3]{};
-    _scratch.reserve(1, 1);
-    glBindFramebuffer(GL_FRAMEBUFFER, _scratch.framebuffer);
-    glUseProgram(_plain.id);
-    glBufferData(GL_ARRAY_BUFFER, sizeof corners, corners, GL_STREAM_DRAW);
-    glDrawArrays(GL_TRIANGLES, 0, 3);
-    glFinish();
-}
-
-void Renderer::readFromLayer(unsigned array, int layer) {
+void Renderer::readFrom(Layer layer) {
     glBindFramebuffer(GL_READ_FRAMEBUFFER, _layerReader);
-    glFramebufferTextureLayer(GL_READ_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, array, 0, layer);
+    glFramebufferTextureLayer(GL_READ_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, layer.texture, 0, layer.number);
 }
 
-void Renderer::fill(TexturePage& page) {
+void Renderer::move(const PixelMove& move) {
+    const auto [texture, layer] = find(move.to.layer);
+    readFrom(find(move.from.layer));
+    usePages(texture);
+    glCopyTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, move.to.x, move.to.y, layer, move.from.x, move.from.y,
+                        move.width, move.height);
+}
+
+void Renderer::fill(TexturePage& page, int layer) {
     Bitmap bitmap = page.load();
     const PagePlace& place = page.place();
     glPixelStorei(GL_UNPACK_ROW_LENGTH, bitmap.width);
     forPageAndGutter(page, [&](Stretch across, Stretch down) {
-        glTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, place.x + across.target, place.y + down.target, place.layer,
+        glTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, place.x + across.target, place.y + down.target, layer,
                         across.length, down.length, 1, GL_RGBA, GL_UNSIGNED_BYTE,
                         &bitmap.at(across.source, down.source));
     });
     glPixelStorei(GL_UNPACK_ROW_LENGTH, 0);
 }
 
-// The array cannot be drawn into while it is drawn from, so the page goes to the scratch canvas and back.
+// A texture cannot be drawn into while it is drawn from, so the page goes to the scratch canvas and back.
 void Renderer::drawInto(const TexturePage& page, const std::vector<Drawing>& drawings) {
     const PagePlace& place = page.place();
+    const Layer layer = find(place.layer);
     const int width = page.width(), height = page.height();
     _scratch.reserve(width, height);
-    readFromLayer(_array, place.layer);
+    readFrom(layer);
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, _scratch.framebuffer);
     glBlitFramebuffer(place.x, place.y, place.x + width, place.y + height, 0, 0, width, height,
                       GL_COLOR_BUFFER_BIT, GL_NEAREST);
@@ -303,10 +303,10 @@ void Renderer::drawInto(const TexturePage& page, const std::vector<Drawing>& dra
     for (const Drawing& drawing : drawings) submit(drawing, {_scratch.framebuffer, width, height, false});
 
     glBindFramebuffer(GL_FRAMEBUFFER, _scratch.framebuffer);
-    glActiveTexture(GL_TEXTURE0 + PAGES_UNIT);
+    usePages(layer.texture);
     forPageAndGutter(page, [&](Stretch across, Stretch down) {
         glCopyTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, place.x + across.target, place.y + down.target,
-                            place.layer, across.source, down.source, across.length, down.length);
+                            layer.number, across.source, down.source, across.length, down.length);
     });
 }
 

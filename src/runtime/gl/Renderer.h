@@ -25,6 +25,10 @@ private:
 
         void reserve(int width, int height);
     };
+    struct Layer {
+        unsigned texture;
+        int number;  // in that texture
+    };
     struct Target {
         unsigned framebuffer;
         int width, height;
@@ -38,16 +42,17 @@ private:
     void reserveIndices(int quads);
     void uploadPagesOf(const Drawing&);
     void reserveLayers();
-    void replaceArray(int side, int layers);
-    void drawNothing();
-    void readFromLayer(unsigned array, int layer);
-    void fill(TexturePage&);
+    Layer find(int layer) const;
+    void readFrom(Layer);
+    void move(const PixelMove&);
+    void fill(TexturePage&, int layer);
     void drawInto(const TexturePage&, const std::vector<Drawing>&);
 
     PageStore& _store;
     Program _plain, _fancy;
     unsigned _array = 0, _layerReader = 0;
-    int _layers = 0, _indexedQuads = 0;
+    std::vector<unsigned> _spares;  // a texture for each layer that the array lacks
+    int _indexedQuads = 0;
     Canvas _scratch;
     std::vector<Canvas> _masks;
 };

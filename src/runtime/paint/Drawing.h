@@ -19,6 +19,7 @@ struct DrawState {
     int colorMatrix = -1;  // in the drawing's list
     int mask = 0;          // the mask buffer that is applied; 0 for none
     int target = 0;        // the mask buffer that is drawn into; 0 for the picture itself
+    int spareLayer = 0;    // that it draws from; 0 for the array that all pages share
 
     bool operator==(const DrawState&) const = default;
 };

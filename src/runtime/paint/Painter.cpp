@@ -121,9 +121,13 @@ void Painter::fill(const std::array<Corner, 4>& corners, const Matrix& toScreen)
 }
 
 const PagePlace& Painter::use(TexturePage& page) {
-    if (std::exchange(page._lastPainter, _serial) == _serial) return page.place();
-    _drawing.pages.emplace_back(&page);
-    return _store.place(page);
+    if (std::exchange(page._lastPainter, _serial) != _serial) {
+        _drawing.pages.emplace_back(&page);
+        _store.place(page);
+    }
+    const PagePlace& place = page.place();
+    _state.spareLayer = _store.isSpare(place.layer) ? place.layer : 0;
+    return place;
 }
 
 void Painter::useBlend(BlendMode blend) {

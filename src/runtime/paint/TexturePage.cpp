@@ -2,12 +2,16 @@
 
 #include "data/Log.h"
 
+#include <bit>
+#include <numeric>
+#include <span>
+
 namespace rt {
 namespace {
 
 constexpr Logger LOG = getLogger("Textures");
 
-constexpr int PAGES_DECODED_AHEAD = 2;  // each waits in memory until it is uploaded
+constexpr int PIXELS_DECODED_AHEAD = 1 << 22;  // of all pages that wait in memory until they are uploaded
 constexpr long LATELY_FRAMES = 300;
 constexpr int CELLS = std::tuple_size_v<LayerCells>, CELL = MAX_TEXTURE_SIZE / CELLS;
 
@@ -18,33 +22,69 @@ struct Footprint {
           rows((page.height() + 2 * page.gutterY() + CELL - 1) / CELL) {}
 
     std::uint64_t bitsFrom(int column) const { return ~std::uint64_t(0) >> (CELLS - columns) << column; }
-    bool isLarge() const { return columns * rows > CELLS * CELLS / 2; }
 
     int columns, rows;
 };
 
-void toggleCells(std::vector<LayerCells>& layers, const TexturePage& page) {
+void toggleCells(std::span<LayerCells> layers, const TexturePage& page, const PagePlace& place) {
     const Footprint footprint(page);
-    const PagePlace& place = page.place();
     for (int i = 0; i < footprint.rows; ++i)
         layers[place.layer][place.y / CELL + i] ^= footprint.bitsFrom(place.x / CELL);
 }
 
-// Small pages gather in the first layers and large ones in the last, so that neither is in the other's way.
-std::optional<PagePlace> findRoom(const std::vector<LayerCells>& layers, const TexturePage& page) {
+int takenCells(const LayerCells& layer) {
+    int taken = 0;
+    for (const std::uint64_t row : layer) taken += std::popcount(row);
+    return taken;
+}
+
+std::vector<int> emptiestFirst(std::span<const LayerCells> layers) {
+    std::vector<int> order(layers.size());
+    std::iota(order.begin(), order.end(), 0);
+    std::ranges::stable_sort(order, {}, [&](int layer) { return takenCells(layers[layer]); });
+    return order;
+}
+
+std::optional<PagePlace> findRoomIn(std::span<const LayerCells> layers, int layer, const TexturePage& page) {
     const Footprint footprint(page);
-    const int count = int(layers.size());
-    for (int tried = 0; tried < count; ++tried) {
-        const int layer = footprint.isLarge() ? count - 1 - tried : tried;
-        for (int row = 0; row + footprint.rows <= CELLS; ++row) {
-            std::uint64_t taken = 0;
-            for (int i = 0; i < footprint.rows; ++i) taken |= layers[layer][row + i];
-            for (int column = 0; column + footprint.columns <= CELLS; ++column)
-                if (!(taken & footprint.bitsFrom(column)))
-                    return PagePlace{layer, column * CELL + page.gutterX(), row * CELL + page.gutterY()};
+    const int lastRow = CELLS - footprint.rows, lastColumn = CELLS - footprint.columns;
+    for (int down = 0; down <= lastRow; ++down) {
+        const int row = page.holdsLetters() ? lastRow - down : down;
+        std::uint64_t taken = 0;
+        for (int i = 0; i < footprint.rows; ++i) taken |= layers[layer][row + i];
+        for (int across = 0; across <= lastColumn; ++across) {
+            const int column = page.holdsLetters() ? lastColumn - across : across;
+            if (!(taken & footprint.bitsFrom(column)))
+                return PagePlace{layer, column * CELL + page.gutterX(), row * CELL + page.gutterY()};
         }
     }
     return std::nullopt;
+}
+
+// Letters stay for long, and would split what is free: they gather in the far corners of the first layers.
+// All else goes to the fullest layer that has room, so that the others stay whole for large pages.
+std::optional<PagePlace> findRoom(std::span<const LayerCells> layers, const TexturePage& page) {
+    std::vector<int> order = emptiestFirst(layers);
+    if (page.holdsLetters())
+        std::ranges::sort(order);
+    else
+        std::ranges::reverse(order);
+    for (const int layer : order)
+        if (const auto room = findRoomIn(layers, layer, page)) return room;
+    return std::nullopt;
+}
+
+// Where else than in that layer the pages find room, if all of them do.
+std::optional<std::vector<PagePlace>> findGaps(std::vector<LayerCells> layers, int layer,
+                                               std::span<TexturePage* const> pages) {
+    layers[layer].fill(~std::uint64_t(0));
+    std::vector<PagePlace> gaps;
+    for (const TexturePage* page : pages) {
+        const std::optional<PagePlace> gap = findRoom(layers, *page);
+        if (!gap) return std::nullopt;
+        toggleCells(layers, *page, gaps.emplace_back(*gap));
+    }
+    return gaps;
 }
 
 Rect cellsOf(const TexturePage& page, PagePlace place) {
@@ -84,12 +124,12 @@ bool TexturePage::isLoadingAhead() const {
 }
 
 void TexturePage::patch(Patch patch) {
-    _staysPut = true;
+    _keepsPixels = _holdsLetters = true;
     _work.patches.push_back(std::move(patch));
 }
 
 void TexturePage::draw(Drawing drawing) {
-    _staysPut = true;
+    _keepsPixels = true;
     for (const Ref<TexturePage>& used : drawing.pages) {
         std::erase_if(used->_drawnInto,
                       [&](const Weak<TexturePage>& page) { return !page || page.get() == this; });
@@ -99,84 +139,90 @@ void TexturePage::draw(Drawing drawing) {
 }
 
 // A drawing that is still to be done names the places of its pages.
-bool TexturePage::mayGiveWay() const {
-    const auto waits = [](const Weak<TexturePage>& page) {
+bool TexturePage::isAwaited() const {
+    return std::ranges::any_of(_drawnInto, [](const Weak<TexturePage>& page) {
         return page && !page.get()->_work.drawings.empty();
-    };
-    return !_staysPut && std::ranges::none_of(_drawnInto, waits);
+    });
 }
 
 void TexturePage::ending() {
     if (_store) _store->release(*this);
 }
 
-PageStore::PageStore()
-    : _layers(USUAL_LAYERS), _white(make<TexturePage>(1, 1, [] {
-          return Bitmap(1, 1, {255, 255, 255, 255});
-      })) {}
+PageStore::PageStore() : _white(make<TexturePage>(1, 1, [] { return Bitmap(1, 1, {255, 255, 255, 255}); })) {}
 
 PageStore::~PageStore() {
     while (!_placed.empty()) release(*_placed.back());
 }
 
 void PageStore::setArtScale(float pixelsPerUnit) {
-    _budget = int(std::ceil(USUAL_LAYERS * pixelsPerUnit * pixelsPerUnit));
+    if (_layers.empty()) _inArray = int(std::ceil(USUAL_LAYERS * pixelsPerUnit * pixelsPerUnit));
+}
+
+void PageStore::economise() {
+    if (_layers.empty()) _inArray = std::min(_inArray, FEW_LAYERS);
 }
 
 const PagePlace& PageStore::place(TexturePage& page) {
-    if (!placeWithinBudget(page)) {
-        _layers.emplace_back();
-        settle(page, *findRoom(_layers, page));
-    }
+    if (placeWithin(layers(), page, 1)) return page._place;
+    ++_spares;
+    _isCrowded = true;
+    placeWithin(layers(), page, 1);
     return page._place;
 }
 
-bool PageStore::placeWithinBudget(TexturePage& page, long idleFrames) {
+bool PageStore::placeWithin(int layers, TexturePage& page, long idleFrames) {
     page._lastFrame = _frame;
     if (page._store) return true;
-
-    std::optional<PagePlace> room = findRoom(_layers, page);
-    if (!room && layers() < _budget) {
-        _layers.emplace_back();
-        room = findRoom(_layers, page);
-    }
-    if (!room) room = makeRoom(page, idleFrames);
-    if (room) settle(page, *room);
-    return room.has_value();
+    _layers.resize(std::size_t(this->layers()));
+    const std::optional<PagePlace> room = makeRoom(page, layers, idleFrames);
+    if (!room) return false;
+    page._store = this;
+    page._place = *room;
+    _placed.push_back(&page);
+    toggleCells(_layers, page, *room);
+    return true;
 }
 
-// Thinks the idle pages away, oldest first, until there is room; then only those that lie there go.
-std::optional<PagePlace> PageStore::makeRoom(const TexturePage& page, long idleFrames) {
-    std::vector<TexturePage*> idle = _placed;
-    std::erase_if(idle, [&](TexturePage* other) {
-        return !other->mayGiveWay() || other->_lastFrame > _frame - idleFrames;
-    });
+bool PageStore::isIdle(const TexturePage& page, long frames) const {
+    return !page._keepsPixels && !page.isAwaited() && page._lastFrame <= _frame - frames;
+}
+
+// Thinks the idle pages of the first layers away, oldest first, until there is room; then only those that lie
+// there go. For letters all are thought away at once.
+std::optional<PagePlace> PageStore::makeRoom(const TexturePage& page, int layers, long idleFrames) {
+    std::vector<TexturePage*> idle;
+    for (TexturePage* other : _placed)
+        if (other->_place.layer < layers && isIdle(*other, idleFrames)) idle.push_back(other);
     std::ranges::stable_sort(idle, {}, &TexturePage::_lastFrame);
 
-    std::vector<LayerCells> imagined = _layers;
-    std::optional<PagePlace> room;
-    for (auto next = idle.begin(); next != idle.end() && !room; ++next) {
-        toggleCells(imagined, **next);
+    std::vector<LayerCells> imagined(_layers.begin(), _layers.begin() + layers);
+    auto next = idle.begin();
+    const auto thinkNextAway = [&] {
+        toggleCells(imagined, **next, (*next)->_place);
+        ++next;
+    };
+    while (page._holdsLetters && next != idle.end()) thinkNextAway();
+    std::optional<PagePlace> room = findRoom(imagined, page);
+    while (!room && next != idle.end()) {
+        thinkNextAway();
         room = findRoom(imagined, page);
     }
-    if (!room) return std::nullopt;
-
-    for (TexturePage* other : idle) {
-        const Rect shared = cellsOf(*other, other->_place).intersected(cellsOf(page, *room));
-        if (other->_place.layer == room->layer && !shared.empty()) release(*other);
-    }
+    if (room) clear(*room, page, idleFrames);
     return room;
 }
 
-void PageStore::settle(TexturePage& page, PagePlace place) {
-    page._store = this;
-    page._place = place;
-    _placed.push_back(&page);
-    toggleCells(_layers, page);
+void PageStore::clear(PagePlace room, const TexturePage& forPage, long idleFrames) {
+    const std::vector<TexturePage*> placed = _placed;
+    for (TexturePage* other : placed) {
+        const bool isThere = other->_place.layer == room.layer &&
+                             !cellsOf(*other, other->_place).intersected(cellsOf(forPage, room)).empty();
+        if (isThere && isIdle(*other, idleFrames)) release(*other);
+    }
 }
 
 void PageStore::release(TexturePage& page) {
-    toggleCells(_layers, page);
+    toggleCells(_layers, page, page._place);
     std::erase(_placed, &page);
     page._store = nullptr;
     page._lastPainter = 0;
@@ -185,15 +231,82 @@ void PageStore::release(TexturePage& page) {
 
 void PageStore::forgetPixels() {
     for (TexturePage* page : _placed) page->_work.fill = true;
+    _moves.clear();
 }
 
-void PageStore::evacuate(const Function<Bitmap(const TexturePage&)>& read) {
-    for (TexturePage* page : _placed) {
-        TexturePage::Work& work = page->_work;
-        if (page->_staysPut && !work.fill) work.patches.insert(work.patches.begin(), {0, 0, read(*page)});
-    }
-    forgetPixels();
+// ---- spare layers ----
+
+bool PageStore::tidy() {
+    constexpr int FRAMES_BETWEEN_TRIES = 30;
+    const bool isNew = std::exchange(_isCrowded, false);
+    if (_spares == 0 || (!isNew && _frame % FRAMES_BETWEEN_TRIES != 0)) return false;
+    bool goesOn = true;
+    while (_spares > 0 && goesOn) goesOn = emptyLastSpare();
+    return std::exchange(_haveMoved, false);
 }
+
+bool PageStore::emptyLastSpare() {
+    const std::vector<TexturePage*> placed = _placed;
+    for (TexturePage* page : placed) {
+        if (page->_place.layer != layers() - 1) continue;
+        if (isIdle(*page, 1))
+            release(*page);
+        else if (!moveIntoArray(*page))
+            return false;
+    }
+    _layers.pop_back();
+    --_spares;
+    return true;
+}
+
+bool PageStore::moveIntoArray(TexturePage& page) {
+    if (page.isAwaited()) return false;
+    std::optional<PagePlace> room = makeRoom(page, _inArray, 1);
+    if (!room && clearALayer()) room = makeRoom(page, _inArray, 1);
+    if (room) move(page, *room);
+    return room.has_value();
+}
+
+// What shows of one layer goes to the gaps of the others, if they have room for all of it.
+bool PageStore::clearALayer() {
+    std::vector<TexturePage*> shown;
+    std::vector<LayerCells> taken(std::size_t(_inArray), LayerCells{});
+    for (TexturePage* page : _placed) {
+        if (page->_place.layer >= _inArray || isIdle(*page, 1)) continue;
+        shown.push_back(page);
+        toggleCells(taken, *page, page->_place);
+    }
+    std::ranges::sort(shown, std::greater(),
+                      [](const TexturePage* page) { return page->_width * page->_height; });
+
+    for (const int layer : emptiestFirst(taken)) {
+        std::vector<TexturePage*> leaving = shown;
+        std::erase_if(leaving, [&](const TexturePage* page) { return page->_place.layer != layer; });
+        const auto gaps = findGaps(taken, layer, leaving);
+        if (!gaps || std::ranges::any_of(leaving, &TexturePage::isAwaited)) continue;
+        for (std::size_t i = 0; i < leaving.size(); ++i) {
+            clear((*gaps)[i], *leaving[i], 1);
+            move(*leaving[i], (*gaps)[i]);
+        }
+        return true;
+    }
+    return false;
+}
+
+void PageStore::move(TexturePage& page, PagePlace to) {
+    const int left = page.gutterX(), top = page.gutterY();
+    const auto corner = [&](const PagePlace& place) {
+        return PagePlace{place.layer, place.x - left, place.y - top};
+    };
+    if (!page._work.fill)
+        _moves.push_back({corner(page._place), corner(to), page._width + 2 * left, page._height + 2 * top});
+    toggleCells(_layers, page, page._place);
+    toggleCells(_layers, page, to);
+    page._place = to;
+    _haveMoved = true;
+}
+
+// ---- preloads ----
 
 void PageStore::preload(TexturePage& page) {
     std::erase_if(_preloads, [&](const Weak<TexturePage>& other) { return !other || other.get() == &page; });
@@ -201,14 +314,17 @@ void PageStore::preload(TexturePage& page) {
 }
 
 Ref<TexturePage> PageStore::nextPreload() {
-    int ahead = 0;
+    int pixelsAhead = 0;
     std::erase_if(_preloads, [&](const Weak<TexturePage>& preload) {
         TexturePage* page = preload.get();
         if (!page || !page->needsWork()) return true;
-        if (ahead == PAGES_DECODED_AHEAD) return false;
-        if (!placeWithinBudget(*page, LATELY_FRAMES)) return true;
+        pixelsAhead += page->width() * page->height();
+        if (pixelsAhead > PIXELS_DECODED_AHEAD) return false;
+        if (!placeWithin(_inArray, *page, LATELY_FRAMES)) {
+            page->_ahead = {};  // it had a place when this began, and lost it to something that is shown
+            return true;
+        }
         page->loadAhead();
-        ++ahead;
         return false;
     });
     if (_preloads.empty() || _preloads.front().get()->isLoadingAhead()) return nullptr;

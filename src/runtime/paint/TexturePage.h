@@ -38,7 +38,7 @@ public:
     int gutterX() const { return _width + 2 <= MAX_TEXTURE_SIZE; }
     int gutterY() const { return _height + 2 <= MAX_TEXTURE_SIZE; }
 
-    void patch(Patch);
+    void patch(Patch);  // for letters
     void draw(Drawing);
     void clear() { _work = {}; }  // back to what it loads
     Bitmap load();                // clear if it has no source, or if that fails
@@ -47,6 +47,7 @@ public:
     void loadAhead();                                   // beside the game, if it is allowed
     bool isLoadingAhead() const;
 
+    bool holdsLetters() const { return _holdsLetters; }
     bool needsWork() const { return _work.fill || !_work.patches.empty() || !_work.drawings.empty(); }
     Work takeWork() { return std::exchange(_work, {.fill = false}); }
 
@@ -54,7 +55,7 @@ private:
     friend class PageStore;
     friend class Painter;
     void ending() override;
-    bool mayGiveWay() const;
+    bool isAwaited() const;
 
     int _width, _height;
     Function<Bitmap()> _source;
@@ -65,33 +66,53 @@ private:
     PagePlace _place;
     std::uint64_t _lastPainter = 0;
     long _lastFrame = 0;
-    bool _staysPut = false;  // loading it anew, or elsewhere, would spoil something
+    bool _keepsPixels = false;  // they were drawn or patched, and cannot be loaded anew
+    bool _holdsLetters = false;
     std::vector<Weak<TexturePage>> _drawnInto;
+};
+
+// A rectangle of pixels that is to be copied.
+struct PixelMove {
+    PagePlace from, to;
+    int width, height;
 };
 
 // Where pages live
 //
-// Each page that is drawn gets a place in the layers of one texture array. Layers are what the game's memory
-// mostly goes on, 16 MB each, and adding one means loading every page anew. So the store keeps to a
-// budget: when that is full, the pages that were drawn longest ago give way, and are loaded again should they
-// be wanted. Only a single frame that needs more makes it go beyond.
+// Each page that is drawn gets a place in the layers of one texture array, so that a whole screen is one draw
+// call. Layers are what the game's memory mostly goes on, 16 MB each, and an array cannot grow: a larger one
+// would have to stand beside it while the pages move. So it is made once, for good. When it is full, the
+// pages that were drawn longest ago give way, and are loaded again should they be wanted.
+//
+// All that one frame shows nearly always fits, but not always into the gaps. A page for which there is none
+// gets a spare layer at first, a texture of its own. Once the frame is painted it is known what shows, and
+// `tidy` moves it closer together until the spare is empty; then the frame is painted again, and the driver
+// never hears of the spare. Should it be needed after all, it costs some draw calls, and 16 MB until it is
+// not.
 class PageStore {
 public:
-    static constexpr int USUAL_LAYERS = 7, FEW_LAYERS = 5;
+    static constexpr int USUAL_LAYERS = 6, FEW_LAYERS = 5;
 
     PageStore();
     PageStore(const PageStore&) = delete;
     ~PageStore();
 
-    void setArtScale(float pixelsPerUnit);                         // sharper art gets a larger budget
-    void economise() { _budget = std::min(_budget, FEW_LAYERS); }  // for a device that is short of memory
+    // Before anything is drawn: sharper art gets a larger array, a device that is short of memory a smaller.
+    void setArtScale(float pixelsPerUnit);
+    void economise();
+
     void beginFrame() { ++_frame; }
     const PagePlace& place(TexturePage&);
     void release(TexturePage&);
-    void forgetPixels();  // they went with the GL context: every page is loaded anew
-    // Likewise, but what was drawn or patched into a page is first saved through `read`.
-    void evacuate(const Function<Bitmap(const TexturePage&)>& read);
-    int layers() const { return int(_layers.size()); }
+    [[nodiscard]] bool tidy();  // after painting; true if that has to be done again
+    void forgetPixels();        // they went with the GL context: every page is loaded anew
+
+    int layers() const { return _inArray + _spares; }
+    int layersInArray() const { return _inArray; }
+    bool isSpare(int layer) const { return layer >= _inArray; }
+    std::vector<PixelMove> takeMoves() {
+        return std::exchange(_moves, {});
+    }  // they come before all other work
 
     TexturePage& white() const { return *_white; }  // for plain colours
     std::uint64_t nextSerial() { return ++_serial; }
@@ -102,17 +123,24 @@ public:
     Ref<TexturePage> nextPreload();  // placed; null until it is decoded, or if there is none
 
 private:
-    bool placeWithinBudget(TexturePage&, long idleFrames = 1);
-    std::optional<PagePlace> makeRoom(const TexturePage&, long idleFrames);
-    void settle(TexturePage&, PagePlace);
+    bool placeWithin(int layers, TexturePage&, long idleFrames);
+    bool isIdle(const TexturePage&, long frames) const;
+    std::optional<PagePlace> makeRoom(const TexturePage&, int layers, long idleFrames);
+    void clear(PagePlace room, const TexturePage& forPage, long idleFrames);
+    bool emptyLastSpare();
+    bool moveIntoArray(TexturePage&);
+    bool clearALayer();
+    void move(TexturePage&, PagePlace to);
 
     std::vector<LayerCells> _layers;
     std::vector<TexturePage*> _placed;
+    std::vector<PixelMove> _moves;
     std::deque<Weak<TexturePage>> _preloads;
     Ref<TexturePage> _white;
     std::uint64_t _serial = 0;
     long _frame = 0;
-    int _budget = USUAL_LAYERS;
+    int _inArray = USUAL_LAYERS, _spares = 0;
+    bool _isCrowded = false, _haveMoved = false;
 };
 
 }  // namespace rt
