@@ -98,7 +98,8 @@ bool isNearlyThere(const Board& board) {
 
 bool runOutOfMoves(Traveller& player) {
     if (!player.waitFor("OOMRevampPopup/giveUpButton", 0)) return false;  // the helicopter is landing
-    const bool isPoor = player.coins() < rt::Value(player.textOf("costText")).toInt();
+    const char* price = player.shows("variantPlayButton") ? "variantCostText" : "costText";
+    const bool isPoor = player.coins() < rt::Value(player.textOf(price)).toInt();
     const bool isBroke = player.coins() < CRMManager::OOC_THRESHOLD;  // somebody may find him some
     const bool asksInVain = isPoor && (!isBroke || std::exchange(player.today.hasAskedInVain, true));
     if (asksInVain || player.nature.saves || !isNearlyThere(Traveller::board()))
