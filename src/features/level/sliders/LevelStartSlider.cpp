@@ -18,6 +18,8 @@ constexpr Picture PICTURES[] = {
     {"hotdog", "collect_target", "vessa"},
     {"quillon", "collect_target", "quillon"},
     {"capsule", "clear_tiles"},
+    {"dig", "dig"},
+    {"fire", "kitchen_fire"},
     {"path", "path"},
     {"krzd", "krzd"},
     {"bossTebbin", "boss_battle", "bossTebbin"},

@@ -18,7 +18,7 @@ private:
     std::optional<LevelDef> _level;
     rt::TextField* _body = nullptr;
     rt::DisplayObject* _rays = nullptr;
-    std::array<rt::DisplayObject*, 10> _pictures{};
+    std::array<rt::DisplayObject*, 12> _pictures{};
 };
 
 }  // namespace game
