@@ -8,6 +8,7 @@
 #include "features/navigation/UIManager.h"
 #include "features/promotions/CRMManager.h"
 #include "features/promotions/CriteriaManager.h"
+#include "features/promotions/PopupFlowManager.h"
 #include "features/promotions/adverts/IronSourceManager.h"
 #include "features/social/inbox/InboxManager.h"
 #include "features/store/PurchaseFlowManager.h"
@@ -67,6 +68,7 @@ void OutOfLivesPopUp::bind(rt::Binder& b) {
 
 void OutOfLivesPopUp::init() {
     _activeScreen = Singleton::uiManager().activeScreenID();
+    Singleton::popupFlowManager().setShown(PopupFlowManager::OUT_OF_LIVES);
     LivesShopPopup::init();
     const AbstractStoreObject item = offer();
     _lifeToBuy->setText(HeartRebalanceConfigVO::get()->livesRefill ? localized("lives_refill")
