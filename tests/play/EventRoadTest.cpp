@@ -5,6 +5,7 @@
 #include "features/rewards/RewardElement.h"
 #include "support/Player.h"
 #include "support/Race.h"
+#include "support/Quests.h"
 
 #include <gtest/gtest.h>
 
@@ -132,6 +133,16 @@ TEST(EventRoad, beyond_the_last_level_the_party_offers_old_ones_until_each_is_wo
     EXPECT_GT(party->progress().collectionScore, 0);
     EXPECT_NE(Singleton::user().currentLevelId(), offered);
     EXPECT_EQ(Singleton::user().unlockedLevelId(), lastLevel);
+
+    // Its prize waits for a place among the popups of an arrival.
+    game.runtime().enterBackground();
+    game.runtime().step(4 * 24 * 3600);
+    for (const bool isFull : {true, false}) {
+        game.restart();
+        game.toHub(lastLevel);
+        if (isFull) makeTheWheelDue();
+        EXPECT_EQ(std::ranges::count(closeWhatComes(game), "EventEndRewardsPopup"), !isFull);
+    }
 }
 
 TEST(EventRoad, a_streak_that_runs_out_in_its_popup_leaves_the_level_button_and_comes_again_as_new) {
