@@ -375,6 +375,23 @@ TEST_F(Cast, a_rival_always_gives_the_board_back_with_or_without_his_art) {
         }
 }
 
+TEST_F(Cast, the_cook_says_after_every_move_how_many_fires_still_burn) {
+    startLevel(test::fireLevel(), Art::Loaded, 1);
+    const auto fires = [this] {
+        return std::ranges::count_if(game.board().objects(),
+                                     [](const GameObject* piece) { return piece->is("fire"); });
+    };
+    wait(4);
+    std::set<long> seen;
+    while (fires() > 0) {
+        seen.insert(fires());
+        EXPECT_TRUE(ground.showsText(std::to_string(fires()))) << ground.tree();
+        move();
+        wait(4);
+    }
+    EXPECT_GT(seen.size(), 1u);
+}
+
 TEST_F(Cast, a_tutorial_keeps_the_callouts_of_a_duel_away_until_it_is_over) {
     startLevel(test::bossLevel(), Art::Loaded, 1);
     wait(6);
@@ -470,6 +487,10 @@ TEST_F(Cast, the_meter_of_a_duel_fills_no_further_than_its_goal_and_starts_anew_
     ground.wait(1);
     EXPECT_TRUE(ground.showsText("4") && ground.showsText("2/3"));
     EXPECT_NEAR(fill(), 1 / 3., 0.001);
+
+    for (int landing = 0; landing < 5; ++landing) meter.takeTile(4);
+    ground.wait(1);
+    EXPECT_TRUE(ground.showsText("2"));
 }
 
 }  // namespace
