@@ -3,8 +3,8 @@
 
 namespace game {
 
-// A still of a screen that is about to go, with the popup that sent it away. It covers the wait for the next one,
-// then dissolves into it.
+// A still of a screen that is about to go, with the popup that sent it away. It covers the wait for the next
+// one, then dissolves into it.
 class Afterimage : public rt::Image {
 public:
     static void leave();

@@ -153,6 +153,16 @@ void Sounds::playMusic(const std::string& id, const SoundDef& definition) {
     if (!isMusicOn()) return;
     _music.stopAll();
     _music.play(id, {.volume = float(definition.volume), .looping = definition.looping});
+    if (!definition.looping) followWithTheMapMusic(id);
+}
+
+// Whoever rests at the result of a level does not rest in silence.
+void Sounds::followWithTheMapMusic(const std::string& tune) {
+    if (!_tunesFollowed.insert(tune).second) return;
+    _music.whenComplete(tune, guarded([this, tune] {
+                            _tunesFollowed.erase(tune);
+                            if (_wantedMusic.empty()) playSound(MUSIC_TITLE_MUSIC);
+                        }));
 }
 
 void Sounds::stopMusic() {

@@ -72,6 +72,7 @@ private:
     Choice choose(std::string id);
     void play(const Choice&, SoundOptions);
     void playMusic(const std::string& id, const SoundDef&);
+    void followWithTheMapMusic(const std::string& tune);
     void playEffect(const std::string& id, const SoundDef&, const SoundOptions&);
     void playLevelMusic();
     void playAndRemember(std::string_view track);
@@ -85,6 +86,7 @@ private:
     std::set<std::string> _soundsNotLoaded;
     std::string _resumeMusic;  // the last level, boss or heist track
     std::string _wantedMusic;  // the loop that would play if music were on
+    std::set<std::string> _tunesFollowed;
     bool _vignetteCooldown = false;
     rt::Handle _volumeRestore;
 };

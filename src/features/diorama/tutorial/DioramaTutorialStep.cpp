@@ -82,8 +82,7 @@ void DioramaTutorialStep::highlight() {
     rt::stopTweens(*object);
     _highlighted = &_canvas->add<Borrowed>(*object, HIGHLIGHTED, Borrowed::Return::ToItsIndex);
     _highlighted->follow();
-    if (_script.animatedHandData)
-        _hand = &_canvas->add<TutorialHand>(*_script.animatedHandData, *object);
+    if (_script.animatedHandData) _hand = &_canvas->add<TutorialHand>(*_script.animatedHandData, *object);
 }
 
 void DioramaTutorialStep::expandBubble() {
@@ -103,7 +102,8 @@ void DioramaTutorialStep::shrinkBubble() {
     tween(*_speechBubble, SECONDS).scale(0).ease(rt::ease::BackIn);
     tween(*_tapToContinue, SECONDS - HINT_DELAY).scale(0).ease(rt::ease::BackIn).delay(HINT_DELAY);
     const bool isLast = _page + 1 == _script.parts.size();
-    after(isLast ? SECONDS / 2 : SECONDS, [this] { nextPage(); });  // a figure that leaves takes its bubble along
+    after(isLast ? SECONDS / 2 : SECONDS,
+          [this] { nextPage(); });  // a figure that leaves takes its bubble along
 }
 
 void DioramaTutorialStep::nextPage() {
