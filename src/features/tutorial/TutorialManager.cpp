@@ -79,7 +79,10 @@ void TutorialManager::build() {
     on(bus(), REQUEST_START_GAME, [this] { forceOnStartLevel(); });
     on(bus(), START_TUTORIAL, [this](const rt::Value& wish) { startByTypeAndLevel(wish); });
     on(bus(), TUTORIAL_SKIP, [this] { skip(); });
-    on(bus(), COMPLETE_GAME, [this](const rt::Value& win) { payLevelRewards(win["levelId"].toInt()); });
+    on(bus(), COMPLETE_GAME, [this](const rt::Value& win) {
+        payLevelRewards(win["levelId"].toInt());
+        finishWithItsLevel();
+    });
     on(bus(), UNLOCK_LEVEL, [] {
         if (Singleton::user().unlockedLevelId() != GameConfig::LAST_FTUE_LEVEL) return;
         Singleton::user().completeFTUE();
@@ -276,6 +279,13 @@ void TutorialManager::skip() {
     bus().send(TUTORIAL_LEVEL_COMPLETE, rt::Value::object({{"level", skipped->level}}));
     TutorialNeighbours::noteSkipped(*skipped);
     complete();
+}
+
+// A level that plays itself may be won while its lesson still waits for a tap.
+void TutorialManager::finishWithItsLevel() {
+    if (!started() || currentType() != LEVEL) return;
+    bus().send(TUTORIAL_LEVEL_COMPLETE, rt::Value::object({{"level", _tutorial->level}}));
+    complete(LEVEL);
 }
 
 void TutorialManager::complete(Text typeFilter) {

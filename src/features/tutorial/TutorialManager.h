@@ -71,6 +71,7 @@ private:
     void runStep();
     void advance();
     void skip();
+    void finishWithItsLevel();
     void payLevelRewards(int level) const;
 
     rt::Value _entries;

@@ -70,8 +70,9 @@ void MainMapAlbumButton::init() {
 void MainMapAlbumButton::setNotificationIcon() {
     const rt::Value stickers = Singleton::user().getFeatureData("Stickers", "stickers");
     const auto waits = [](const rt::Value::Member& sticker) { return !sticker.value["isPlaced"].toBool(); };
-    _notificationContainer->setVisible(_albumController->hasNewCompletedDiorama() ||
-                                       std::ranges::any_of(stickers.members(), waits));
+    const bool hasNews =
+        _albumController->hasNewCompletedDiorama() || std::ranges::any_of(stickers.members(), waits);
+    _notificationContainer->setVisible(hasNews && !_lockImage->visible());
 }
 
 }  // namespace game

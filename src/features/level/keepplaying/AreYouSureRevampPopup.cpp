@@ -3,6 +3,7 @@
 #include "features/level/sliders/LevelEndSlider.h"
 #include "features/promotions/PopupFlowManager.h"
 #include "services/config/FeaturesConfigVO.h"
+#include "services/player/LifeManager.h"
 
 namespace game {
 
@@ -15,6 +16,9 @@ AreYouSureRevampPopup::AreYouSureRevampPopup(LevelDef level)
 void AreYouSureRevampPopup::bind(rt::Binder& b) {
     KeepPlayingPopup::bind(b);
     b.need("youWillLoseText", _youWillLoseText);
+    b.need("heartText", _heartText);
+    b.need("heartAtStake", _heartAtStake);
+    b.need("endlessHeart", _endlessHeart);
     b.need("starsContainer", _starsContainer);
     b.need("rewardsContainer", _rewardsContainer);
     b.need("giveUpContainer", _giveUpContainer);
@@ -28,6 +32,11 @@ void AreYouSureRevampPopup::init() {
     KeepPlayingPopup::init();
     _youWillLoseText->setText(isForStars() ? textByAttempt("rus_description_")
                                            : localized("event_team_giveup"));
+    if (Singleton::lifeManager().infiniteActive()) {
+        _heartText->setText(localized("lives_unlimited_title"));
+        _heartAtStake->setVisible(false);
+        _endlessHeart->setVisible(true);
+    }
     addStars(*_starsContainer, true);
     addRewards(*_rewardsContainer, GamePopupType::RUS);
     _popupBgHard->setVisible(false);

@@ -15,9 +15,10 @@ private:
     void init() override;
     void onGiveUp() override;
 
-    rt::TextField* _youWillLoseText = nullptr;
+    rt::TextField *_youWillLoseText = nullptr, *_heartText = nullptr;
     rt::Container *_starsContainer = nullptr, *_rewardsContainer = nullptr, *_giveUpContainer = nullptr;
     rt::DisplayObject *_popupBg = nullptr, *_popupBgHard = nullptr;
+    rt::DisplayObject *_heartAtStake = nullptr, *_endlessHeart = nullptr;
 };
 
 }  // namespace game

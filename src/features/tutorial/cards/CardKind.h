@@ -18,7 +18,7 @@ inline constexpr CardKind CARD_KINDS[] = {
     {"simpleMatchFtue", 5, 3, "FTUE_animated_title_match3", "FTUE_animated_body_match3"},
     {"lineMatchFtue", 5, 4, "FTUE_animated_title_match4", "FTUE_animated_body_match4"},
     {"squareMatchFtue", 6, 4, "FTUE_animated_title_match4", "FTUE_animated_body_rocket"},
-    {"xMatchFtue", 6, 4, "FTUE_animated_body_matchX", "FTUE_animated_body_matchX"},
+    {"xMatchFtue", 6, 4, "FTUE_animated_title_matchX", "FTUE_animated_body_matchX"},
     {"rainbowMatchFtue", 6, 3, "FTUE_animated_title_rainbow", "FTUE_animated_body_rainbow"},
     {"CombinePowerupsFTUE", 5, 3, "FTUE_animated_title_powerups", "FTUE_animated_body_powerups"},
 
