@@ -235,7 +235,7 @@ TEST(MapRoad, a_trail_is_walked_through_its_gates_to_the_last_prize_over_a_resta
         EXPECT_EQ(Player::coins(), before + 20);
         flowOf(*trail()).showMapPopup();
     }
-    game.wait(15);  // for two chests
+    EXPECT_TRUE(game.waitToSee("StickerPackClaimV2Popup", 30));  // after two chests, at home
     day.settle();
     EXPECT_TRUE(game.waitFor("nextLevelButton"));
     EXPECT_EQ(Player::coins(), before + 9 * 10 + 40);

@@ -69,11 +69,13 @@ void EventRewardManager::showReward(const EventDef& event, double duration,
     std::vector<std::string> entries;
     for (const rt::Value& goal : progress.completedGoals)
         if (goal.isText() && !progress.hasClaimed(goal.text())) entries.push_back(goal.toString());
-    for (const std::string& goalId : entries) claimGoalRewards(event, goalId);
-    if (progress.completed) {
-        entries.emplace_back(COMPLETE);
-        if (event.minimap && !event.tvt && minimapFlowManager) minimapFlowManager->addMiniMapEventListener();
-    }
+    Rewards stickers;  // out of packs, which are opened when the chests have shown them
+    for (const std::string& goalId : entries)
+        std::ranges::copy_if(claimGoalRewards(event, goalId), std::back_inserter(stickers),
+                             [](const RewardDef& given) { return !given.parent.empty(); });
+    const bool leadsHome = progress.completed && event.minimap && !event.tvt && minimapFlowManager;
+    if (progress.completed) entries.emplace_back(COMPLETE);
+    if (leadsHome) minimapFlowManager->addMiniMapEventListener();
     if (Singleton::eventManager().hasRoundEnded(event)) entries.clear();  // its map is about to be cleared
 
     double delay = 0;
@@ -84,8 +86,13 @@ void EventRewardManager::showReward(const EventDef& event, double duration,
         });
         delay += duration;
     }
-    after(delay,
-          [] { Singleton::notificationDispatcher().send(NotificationType::REWARD_ANIMATION_FINISHED); });
+    after(delay, [this, stickers, leadsHome] {
+        rt::EventDispatcher& bus = Singleton::notificationDispatcher();
+        const auto openPacks = [stickers] { Rewarder::showRewardPopups(stickers); };
+        if (leadsHome && !stickers.empty()) once(bus, NotificationType::MAP_READY, openPacks);
+        bus.send(NotificationType::REWARD_ANIMATION_FINISHED);
+        if (!leadsHome) openPacks();
+    });
 }
 
 // ---- the end of a contest ----
