@@ -22,7 +22,7 @@ constexpr rt::Logger LOG = rt::getLogger("GameView");
 constexpr float HINT_WIGGLE = 8.5f;
 constexpr float SHOCK_PIXELS = 11, SHOCK_REACH = 2;  // cells
 constexpr int UNHURRIED_PASSES = 2;
-constexpr double GAIN_OF_PACE = 0.25, LARGEST_GAIN = 1.25;
+constexpr double GAIN_OF_PACE = 0.25, LARGEST_GAIN = 1.25, LARGEST_GAIN_IN_A_DANCE = 0.75;
 
 }  // namespace
 
@@ -183,10 +183,12 @@ void GameView::advance(double seconds) {
     gatherPace(seconds);
 }
 
-// A rainbow turns a dozen fruits into rockets, and they go off one by one. Each comes quicker than the last.
+// A rainbow turns a dozen fruits into rockets, and they go off one by one. Each comes quicker than the last,
+// and all that moves with it, so a win's dance stays within what a dancer can do.
 void GameView::gatherPace(double seconds) {
-    const double extra = std::clamp((_chainedPasses - UNHURRIED_PASSES) * GAIN_OF_PACE, 0.0, LARGEST_GAIN);
-    if (extra == 0 || seconds == 0 || _celebrating || rt::runtime().clock().paused()) return;
+    const double extra = std::clamp((_chainedPasses - UNHURRIED_PASSES) * GAIN_OF_PACE, 0.0,
+                                    _celebrating ? LARGEST_GAIN_IN_A_DANCE : LARGEST_GAIN);
+    if (extra == 0 || seconds == 0 || rt::runtime().clock().paused()) return;
     rt::runtime().clock().advance(extra * seconds);
     Singleton::animationManager().hurry(extra * seconds);
 }
