@@ -135,6 +135,14 @@ TEST_F(Territory, a_round_s_end_pays_what_was_reached_and_frees_the_stalls) {
     EXPECT_TRUE(game.shows("stall3"));
 }
 
+TEST_F(Territory, a_win_takes_one_stall) {
+    const EventDef& market = runMarket(game, QUICK);
+    for (int wins = 1; wins <= 6; ++wins) {
+        winStall(market, aStallOf(Rules::OWNER_NOBODY));
+        EXPECT_EQ(held(Rules::OWNER_YOU), wins);
+    }
+}
+
 TEST_F(Territory, a_won_stall_leads_back_to_the_market_unless_that_has_closed) {
     const EventDef& market = runMarket(game, QUICK);
     for (const bool isOver : {false, true}) {
