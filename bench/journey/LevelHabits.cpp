@@ -86,7 +86,6 @@ bool beginALevel(Traveller& player) {
     return player.pressIfReachable("PregameRevampPopup/button_next");
 }
 
-// Nobody pays for five moves where fifty are missing.
 bool isNearlyThere(const Board& board) {
     int left = 0, wanted = 0;
     for (const LevelRequirementDef& goal : board.goals) {
@@ -96,13 +95,19 @@ bool isNearlyThere(const Board& board) {
     return left <= std::max(1, wanted / PART_THAT_IS_LITTLE);
 }
 
+// Who thinks does not pay for five moves where fifty are missing.
+bool wouldGoOn(Traveller& player) {
+    constexpr double SHARE_BY_WHIM = 0.5;
+    return player.nature.counts ? isNearlyThere(Traveller::board()) : player.chance(SHARE_BY_WHIM);
+}
+
 bool runOutOfMoves(Traveller& player) {
     if (!player.waitFor("OOMRevampPopup/giveUpButton", 0)) return false;  // the helicopter is landing
     const char* price = player.shows("variantPlayButton") ? "variantCostText" : "costText";
     const bool isPoor = player.coins() < rt::Value(player.textOf(price)).toInt();
     const bool isBroke = player.coins() < CRMManager::OOC_THRESHOLD;  // somebody may find him some
     const bool asksInVain = isPoor && (!isBroke || std::exchange(player.today.hasAskedInVain, true));
-    if (asksInVain || player.nature.saves || !isNearlyThere(Traveller::board()))
+    if (asksInVain || player.nature.saves || !wouldGoOn(player))
         return player.pressIfReachable("OOMRevampPopup/giveUpButton");
     player.today.continues += !isPoor;
     style = AIStyle::Weighing;  // these moves were dear

@@ -23,7 +23,7 @@ constexpr const char* USAGE =
     "usage: journey [--days N] [--seed N] [--level N] [--live] [--json] [--pictures FOLDER]\n"
     "               [--from N]    the calendar begins on that day of its fortnight\n"
     "               [--frames]    tells what a frame costs, popup by popup\n"
-    "               [--weak]      he thinks less\n"
+    "               [--weak]      he thinks less, also before he pays for moves\n"
     "               [--saver]     he spends neither coins nor boosters\n"
     "               [--open]      at night the game waits in the background, and is never closed\n"
     "               [--trouble]   the server lies, stalls and is away for days\n"
@@ -57,7 +57,7 @@ std::optional<Options> readOptions(std::span<char*> words) {
         else if (option == "--live")
             options.live = true;
         else if (option == "--weak")
-            options.nature.careful = 0.4;
+            options.nature = {.careful = 0.4, .counts = false, .saves = options.nature.saves};
         else if (option == "--saver")
             options.nature.saves = true;
         else if (option == "--open")
