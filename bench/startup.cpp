@@ -84,10 +84,14 @@ double cpuSecondsWithServer() {
 
 enum class Drawing { Whole, WithoutDriver };
 
+double longestFrame = 0;  // seconds of CPU, without the driver
+
 void playFrame(Drawing drawing = Drawing::Whole) {
     rt::Runtime& runtime = rt::runtime();
     const auto next = std::chrono::steady_clock::now() + std::chrono::duration<double>(FRAME);
+    const double before = secondsOn(CLOCK_THREAD_CPUTIME_ID);
     runtime.step();
+    longestFrame = std::max(longestFrame, secondsOn(CLOCK_THREAD_CPUTIME_ID) - before);
     if (!runtime.inBackground()) drawing == Drawing::Whole ? runtime.draw() : runtime.paint();
     std::this_thread::sleep_until(next);
 }
@@ -219,7 +223,7 @@ std::string newFolder() {
 // ---- starts, each in a process of its own ----
 
 struct Start {
-    double toSplash = 0, fromSplashToTitle = 0;  // seconds
+    double toSplash = 0, fromSplashToTitle = 0, longestFrame = 0;  // seconds; the last one of CPU
 };
 
 void startOnly(const std::string& storageFolder, const std::string& server) {
@@ -228,7 +232,7 @@ void startOnly(const std::string& storageFolder, const std::string& server) {
     playFrame();
     const double splash = secondsSinceLaunch();
     awaitPlayButton();
-    std::printf("%.3f %.3f\n", splash, secondsSinceLaunch() - splash);
+    std::printf("%.3f %.3f %.4f\n", splash, secondsSinceLaunch() - splash, longestFrame);
 }
 
 // The quickest of some: what other programs do meanwhile only makes a start longer.
@@ -236,14 +240,16 @@ Start quickestStart(const std::string& storageFolder, const std::string& server)
     const std::string program = std::filesystem::read_symlink("/proc/self/exe");
     const std::string command = "'" + program + "' --start '" + storageFolder + "'" +
                                 (server.empty() ? "" : " --server '" + server + "'") + " 2>/dev/null";
-    Start best{PATIENCE_SECONDS, PATIENCE_SECONDS};
+    Start best{PATIENCE_SECONDS, PATIENCE_SECONDS, PATIENCE_SECONDS};
     for (int i = 0; i < STARTS; ++i) {
         const std::unique_ptr<FILE, int (*)(FILE*)> output(popen(command.c_str(), "r"), pclose);
         Start start;
-        if (!output || std::fscanf(output.get(), "%lf %lf", &start.toSplash, &start.fromSplashToTitle) != 2)
+        if (!output || std::fscanf(output.get(), "%lf %lf %lf", &start.toSplash, &start.fromSplashToTitle,
+                                   &start.longestFrame) != 3)
             throw std::runtime_error("the game does not start: " + command);
         best.toSplash = std::min(best.toSplash, start.toSplash);
         best.fromSplashToTitle = std::min(best.fromSplashToTitle, start.fromSplashToTitle);
+        best.longestFrame = std::min(best.longestFrame, start.longestFrame);
     }
     return best;
 }
@@ -258,6 +264,7 @@ rt::Value measure(const std::string& storageFolder, const std::string& server, S
     const Start first = quickestStart(storageFolder, server);
     note("seconds_to_splash", first.toSplash);
     note("seconds_from_splash_to_title", first.fromSplashToTitle);
+    note("longest_frame_before_the_title_ms", 1000 * first.longestFrame);
 
     rt::Runtime runtime(optionsFor(storageFolder));
     const auto match = rt::make<game::Match>(game::LaunchOptions{.server = server});

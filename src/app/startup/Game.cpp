@@ -38,6 +38,7 @@
 #include "services/config/ConfigsModifier.h"
 #include "services/config/DeltaHandlerManager.h"
 #include "services/config/FeaturesConfigVO.h"
+#include "services/config/ReadBundle.h"
 #include "services/config/ThemeManager.h"
 #include "services/device/PlatformUtil.h"
 #include "services/device/VantorMobileWrapper.h"
@@ -178,7 +179,18 @@ void Game::start() {
 
 void Game::loadScenesStartingAppCompleted() {
     FontsManager::init();
-    Singleton::bootstrapConfig().init(Singleton::assetManager());
+    _configuration = readBundle(Singleton::assetManager());
+    awaitConfiguration();
+}
+
+// A virtual clock does not wait for the real one, so there the game waits for the thread.
+void Game::awaitConfiguration() {
+    const bool isRead = _configuration.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
+    if (!isRead && !rt::runtime().time().isVirtual()) {
+        _loading.after(0, [this] { runStage([this] { awaitConfiguration(); }); });
+        return;
+    }
+    Singleton::bootstrapConfig().init(_configuration.get());
     auto ready = guarded([this](bool started) { runStage([&] { gsCallback(started); }); });
     rt::make<InitGameServices>(std::move(ready))->execute();
 }

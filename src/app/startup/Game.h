@@ -11,6 +11,9 @@
 // why.
 #pragma once
 #include "runtime/display/Container.h"
+#include "services/config/ConfigBundle.h"
+
+#include <future>
 
 namespace game {
 
@@ -30,6 +33,7 @@ public:
 private:
     void runStage(const std::function<void()>&);
     void loadScenesStartingAppCompleted();
+    void awaitConfiguration();
     void gsCallback(bool started);
     void showLoadingScreen();
     void finishLoad();
@@ -41,6 +45,7 @@ private:
     Match& _match;
     rt::Weak<LoadingGameScreen> _loadingGameScreen;
     rt::Scope _loading{*this};
+    std::future<ConfigBundle> _configuration;
     int _loadStep = 0;
     std::size_t _milestonesReported = 0;
     bool _gsInitComplete = false;

@@ -52,7 +52,7 @@ Fonts::Fonts() : _libraries(std::make_unique<Libraries>()), _glyphPages(std::mak
 
 Fonts::~Fonts() = default;
 
-void Fonts::add(std::string_view name, std::string bytes) {
+void Fonts::add(std::string_view name, SharedBytes bytes) {
     try {
         _faces.push_back(std::make_unique<OutlineFace>(_libraries->freeType, std::move(bytes)));
     } catch (const LoadError& error) {

@@ -1,4 +1,6 @@
 #pragma once
+#include "data/SharedBytes.h"
+
 #include <map>
 #include <memory>
 #include <string>
@@ -18,7 +20,7 @@ public:
     Fonts(const Fonts&) = delete;
     ~Fonts();
 
-    void add(std::string_view name, std::string bytes);          // TrueType or OpenType; throws a LoadError
+    void add(std::string_view name, SharedBytes);                // TrueType or OpenType; throws a LoadError
     void add(std::string_view name, std::unique_ptr<FontFace>);  // used only where it is asked for by name
     void alias(std::string_view name, std::string_view meaning);
     bool has(std::string_view name) const;

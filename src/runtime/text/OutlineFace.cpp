@@ -55,14 +55,15 @@ Coverage render(FT_Library library, FT_Face face, float radius) {
 
 }  // namespace
 
-OutlineFace::OutlineFace(FT_Library library, std::string bytes)
+OutlineFace::OutlineFace(FT_Library library, SharedBytes bytes)
     : _library(library), _bytes(std::move(bytes)) {
-    if (FT_New_Memory_Face(library, reinterpret_cast<const FT_Byte*>(_bytes.data()), FT_Long(_bytes.size()),
-                           0, &_face))
+    const std::string_view file = _bytes;
+    if (FT_New_Memory_Face(library, reinterpret_cast<const FT_Byte*>(file.data()), FT_Long(file.size()), 0,
+                           &_face))
         throw LoadError("not a font");
     measure();
     _font = shaperOf(
-        hb_blob_create(_bytes.data(), unsigned(_bytes.size()), HB_MEMORY_MODE_READONLY, nullptr, nullptr), 0);
+        hb_blob_create(file.data(), unsigned(file.size()), HB_MEMORY_MODE_READONLY, nullptr, nullptr), 0);
 }
 
 OutlineFace::OutlineFace(FT_Library library, const File& file) : _library(library) {

@@ -1,4 +1,5 @@
 #pragma once
+#include "data/SharedBytes.h"
 #include "runtime/text/FontFace.h"
 
 struct FT_FaceRec_;
@@ -15,7 +16,7 @@ public:
         std::string path;
         int index = 0;
     };
-    OutlineFace(FT_LibraryRec_*, std::string bytes);  // both throw a LoadError
+    OutlineFace(FT_LibraryRec_*, SharedBytes);  // both throw a LoadError
     OutlineFace(FT_LibraryRec_*, const File&);
     ~OutlineFace() override;
 
@@ -28,7 +29,7 @@ private:
     void tighten(ShapedGlyph&) const;
 
     FT_LibraryRec_* _library;
-    std::string _bytes;
+    SharedBytes _bytes;
     FT_FaceRec_* _face = nullptr;
     hb_font_t* _font = nullptr;
     hb_buffer_t* _buffer = nullptr;

@@ -108,7 +108,9 @@ void LoadRun::read(std::size_t element) {
         readPicture(element);
     else if (auto file = openSource(source)) {
         _bytesRead += file->view().size();
-        process(element, extension, std::make_shared<const rt::FileBytes>(std::move(*file)));
+        const auto bytes = std::make_shared<const rt::FileBytes>(std::move(*file));
+        process(element, extension, bytes);
+        bytes->lookAway();  // a font's stay on the disk
     } else
         _assets.noteDamage(source, "IO error: " + source + ": cannot be read");
     complete(element);

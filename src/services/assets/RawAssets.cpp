@@ -66,7 +66,7 @@ public:
                 return keep(file, bundle, textureOfPicture(std::string(file.bytes), file.scale, file.source));
             case Format::Font:
                 checkFontTables(file.bytes, file.source);
-                return keep(file, bundle, FontFile{std::string(file.bytes)});
+                return keep(file, bundle, FontFile{file.bytes});
             case Format::Bundle: return openBundle(file);
             case Format::Compressed: file.bytes = inflate(file); return sniff(file, bundle);
             case Format::Bytes: return sniff(file, bundle);

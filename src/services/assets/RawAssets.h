@@ -16,7 +16,7 @@ namespace game {
 using XmlDocument = std::shared_ptr<const pugi::xml_document>;
 
 struct FontFile {
-    std::string bytes;
+    rt::SharedBytes bytes;
 };
 
 struct RawFile {

@@ -1,8 +1,6 @@
 #include "services/config/BootstrapConfig.h"
 
 #include "data/Log.h"
-#include "runtime/Runtime.h"
-#include "runtime/files/Folder.h"
 #include "services/GameConfig.h"
 #include "services/Singleton.h"
 #include "services/analytics/TrackingManager.h"
@@ -11,6 +9,7 @@
 #include "services/config/DeltaHandlerManager.h"
 #include "services/config/FeaturesConfigVO.h"
 #include "services/config/GameConfigVO.h"
+#include "services/config/ReadBundle.h"
 
 namespace game {
 
@@ -36,14 +35,7 @@ void BootstrapConfig::init() {
 }
 
 void BootstrapConfig::init(AssetManager& assets) {
-    const auto take = [&](const std::string& name) -> std::optional<std::string> {
-        const std::string* loaded = assets.getByteArray(name);
-        if (!loaded) return rt::runtime().package().read("JSONData/" + name + ".data");
-        std::string bytes = *loaded;
-        assets.removeByteArray(name);
-        return bytes;
-    };
-    init(ConfigBundle::load(take, Singleton::gameConfig().language));
+    init(readBundle(assets).get());
 }
 
 void BootstrapConfig::init(ConfigBundle bundle) {

@@ -54,9 +54,10 @@ void NimbelPopupFactory::download(const std::string& url) {
     transfer.then([this, url](const rt::HttpResponse& response) {
         if (!response.ok())
             return fail(url, "fetching", "status " + std::to_string(response.status) + " " + response.error);
+        const rt::SharedBytes bytes(response.body);
         afterMs(_system.randomInt(EARLIEST_WRITE_MS, LATEST_WRITE_MS),
-                [this, url, bytes = response.body] { _cache.cache(generateCacheKey(url), bytes); });
-        decode(url, response.body);
+                [this, url, bytes] { _cache.cache(generateCacheKey(url), std::string(bytes.view())); });
+        decode(url, bytes);
     });
 }
 
@@ -84,25 +85,31 @@ void NimbelPopupFactory::takeCopy(const std::string& url, const CacheEvent& answ
     download(url);
 }
 
-// Beside the game: a clip would cost several frames.
-void NimbelPopupFactory::decode(const std::string& url, const std::string& bytes) {
+// Beside the game, one after the other: a clip would cost several frames, and so would many threads at once.
+void NimbelPopupFactory::decode(const std::string& url, rt::SharedBytes bytes) {
     _fileStatus[url] = FileStatus::Loading;
-    _decoding[url] = std::async(std::launch::async, decodeClip, bytes, url);
-    if (_decoding.size() == 1) awaitDecoding();
+    _toDecode.emplace_back(url, std::move(bytes));
+    if (_toDecode.size() == 1) decodeNext();
+}
+
+void NimbelPopupFactory::decodeNext() {
+    if (_toDecode.empty()) return;
+    _decoding = std::async(std::launch::async, [file = _toDecode.front()] {
+        return decodeClip(std::string(file.second.view()), file.first);
+    });
+    awaitDecoding();
 }
 
 // A virtual clock does not wait for the real one, so there the game waits for the thread.
 void NimbelPopupFactory::awaitDecoding() {
     afterMs(0, [this] {
-        std::map<std::string, std::future<DecodedClip>> decoded;
-        for (auto next = _decoding.begin(); next != _decoding.end();) {
-            const auto file = next++;
-            if (rt::runtime().time().isVirtual() ||
-                file->second.wait_for(std::chrono::seconds(0)) == std::future_status::ready)
-                decoded.insert(_decoding.extract(file));
-        }
-        if (!_decoding.empty()) awaitDecoding();
-        for (auto& [url, clip] : decoded) keep(url, std::move(clip));
+        const bool isDecoded = _decoding.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
+        if (!isDecoded && !rt::runtime().time().isVirtual()) return awaitDecoding();
+        const std::string url = _toDecode.front().first;
+        _toDecode.pop_front();
+        std::future<DecodedClip> decoded = std::move(_decoding);
+        decodeNext();
+        keep(url, std::move(decoded));
     });
 }
 

@@ -1,6 +1,8 @@
 #pragma once
+#include "data/SharedBytes.h"
 #include "services/gs/popup/BasePopupFactory.h"
 
+#include <deque>
 #include <future>
 
 namespace game::gs {
@@ -19,14 +21,16 @@ private:
     void download(const std::string& url);
     void onCacheAnswer(const CacheEvent&);
     void takeCopy(const std::string& url, const CacheEvent&);
-    void decode(const std::string& url, const std::string& bytes);
+    void decode(const std::string& url, rt::SharedBytes);
+    void decodeNext();
     void awaitDecoding();
     void keep(const std::string& url, std::future<DecodedClip>);
     void fail(const std::string& url, const char* doing, const std::string& reason);
 
     CacheManager& _cache;
     std::map<std::string, Files> _reading;  // by cache keys
-    std::map<std::string, std::future<DecodedClip>> _decoding;  // by addresses
+    std::deque<std::pair<std::string, rt::SharedBytes>> _toDecode;  // with their addresses
+    std::future<DecodedClip> _decoding;                             // the first of them
 };
 
 }  // namespace game::gs
