@@ -73,7 +73,8 @@ void TextLayout::arrange(std::string_view text, const TextFormat& format, const 
         overflows = !fits(Breaks::BetweenPhrases) && !(hasPhrases && fits(Breaks::Anywhere));
         if (!overflows || !room.shrinks || size <= SMALLEST_SIZE) break;
     }
-    if (format.hAlign == HAlign::Center && !overflows && !hasPhrases) evenOutLines(text, format, used);
+    const bool phrasesAreWhole = _phrasesSplit == 0 && (!hasPhrases || used == Breaks::BetweenPhrases);
+    if (format.hAlign == HAlign::Center && !overflows && phrasesAreWhole) evenOutLines(text, format, used);
     place(format, room);
 }
 
@@ -85,7 +86,8 @@ void TextLayout::evenOutLines(std::string_view text, const TextFormat& format, B
     float tooNarrow = 0, width = widest();
     for (int i = 0; i < TRIES; ++i) {
         const float between = (tooNarrow + width) / 2;
-        const bool isWideEnough = breakLines(text, format, between, breaks) && lines.size() == count;
+        const bool isWideEnough =
+            breakLines(text, format, between, breaks) && lines.size() == count && _phrasesSplit == 0;
         (isWideEnough ? width : tooNarrow) = between;
     }
     breakLines(text, format, width, breaks);
@@ -125,6 +127,7 @@ bool TextLayout::breakLines(std::string_view text, const TextFormat& format, flo
     const auto letterOf = [&](std::size_t glyph) { return letterAt(text, glyphs[glyph].byte).code; };
     bool wordsKeptWhole = true;
 
+    _phrasesSplit = 0;
     lines.clear();
     for (std::size_t begin = 0;;) {
         std::size_t end = begin;
@@ -148,6 +151,7 @@ bool TextLayout::breakLines(std::string_view text, const TextFormat& format, flo
 
         const bool isLast = end == glyphs.size(), isFull = !isLast && letterOf(end) != '\n';
         if (isFull && !atLastBreak) wordsKeptWhole = false;
+        _phrasesSplit += isFull && !isBetweenPhrases;
         lines.push_back(isFull && atLastBreak
                             ? *atLastBreak
                             : Line{begin, end, isLast ? text.size() : glyphs[end].byte, inked});

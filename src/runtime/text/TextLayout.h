@@ -37,6 +37,8 @@ private:
     void place(const TextFormat&, const Room&);
     float advanceOf(std::size_t glyph, const TextFormat&) const;
     float widest() const;
+
+    int _phrasesSplit = 0;  // by the last `breakLines`
 };
 
 }  // namespace rt

@@ -21,6 +21,7 @@ namespace game {
 namespace {
 
 constexpr float PATCH_GROWTH = 0.4f;  // so that no light shows between two dark patches
+constexpr float CORNER_SHARE = 0.28f, TOUCHING = 3;
 constexpr double PULSE_AFTER_SECONDS = 5;
 constexpr rt::Size CLOSE_BUTTON_SIZE{150, 80};
 
@@ -61,6 +62,11 @@ void UIOverlay::build() {
 rt::Ref<rt::DisplayObject> UIOverlay::patchOf(const hole::Hole& hole) const {
     if (const auto* rectangle = std::get_if<hole::Rectangle>(&hole)) {
         if (!rectangle->drawable) return nullptr;
+        if (_dark == Dark::AroundHoles && standsAlone(hole)) {
+            const auto window = rt::make<rt::Shape>();
+            window->addRect(*rectangle, {}, std::min(rectangle->width, rectangle->height) * CORNER_SHARE);
+            return window;
+        }
         const rt::Rect area = rectangle->inflated(_dark == Dark::OnlyHoles ? PATCH_GROWTH : 0);
         const auto quad = rt::make<rt::Quad>(area.width, area.height);
         quad->setPosition(area.origin());
@@ -72,6 +78,15 @@ rt::Ref<rt::DisplayObject> UIOverlay::patchOf(const hole::Hole& hole) const {
         return disc;
     }
     return std::get<rt::Ref<rt::Image>>(hole);
+}
+
+// Cells of the board lie side by side, and strips of the screen reach its edges: those keep their corners.
+bool UIOverlay::standsAlone(const hole::Hole& hole) const {
+    const rt::Rect area = hole::boundsOf(hole).inflated(TOUCHING);
+    if (area.width >= _area.width) return false;
+    return std::ranges::none_of(_holes, [&](const auto& other) {
+        return &other != &hole && !area.intersected(hole::boundsOf(other)).empty();
+    });
 }
 
 bool UIOverlay::insideHole(rt::Point point) const {

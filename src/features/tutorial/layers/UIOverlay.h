@@ -26,6 +26,7 @@ protected:
 
 private:
     rt::Ref<rt::DisplayObject> patchOf(const hole::Hole&) const;
+    bool standsAlone(const hole::Hole&) const;
 
     rt::Rect _area;
     rt::Color _color;
