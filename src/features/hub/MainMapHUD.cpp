@@ -13,6 +13,10 @@
 #include "features/store/StoreScreen.h"
 #include "features/story/NarrativeScreen.h"
 #include "features/tutorial/TutorialManager.h"
+#include "runtime/Runtime.h"
+#include "runtime/display/Stage.h"
+#include "runtime/touch/Input.h"
+#include "services/bus/DioramaNotifications.h"
 #include "services/player/User.h"
 #include "services/worlds/LevelLoaderHelper.h"
 #include "ui/popups/FLPopUpManager.h"
@@ -22,6 +26,11 @@ namespace game {
 using namespace MainMapScreenTypes;
 using namespace NotificationType;
 
+static bool isOnAButton(const rt::DisplayObject* object) {
+    while (object && !dynamic_cast<const ContainerButton*>(object)) object = object->parent();
+    return object;
+}
+
 void MainMapHUD::build() {
     UIBuilderContainer::build();
     LevelLoaderHelper::getInstance().unloadReplacementLevels();
@@ -30,6 +39,7 @@ void MainMapHUD::build() {
     on(bus(), ANDROID_BACK_PRESSED, [this] { onBackKey(); });
     on(bus(), SCREEN_BLOCK, [this] { _locked = true; });
     on(bus(), SCREEN_UNBLOCK, [this] { _locked = false; });
+    keepEarlyTaps();
 }
 
 void MainMapHUD::createPages() {
@@ -123,6 +133,37 @@ void MainMapHUD::onBackKey() {
     if (page->getScreenId() == DIORAMA_SCREEN) return rt::make<ExitGamePopup>()->displayPopUp();
     if (page->hasSubScreenOpen()) return bus().send(BACK);
     bus().send(CHANGE_CURRENT_SCREEN, std::string(DIORAMA_SCREEN));
+}
+
+// An arrival takes no taps while stars fly and badges appear. Whoever is in a hurry gets what was tapped as
+// soon as it is over, unless there is something to be taught.
+void MainMapHUD::keepEarlyTaps() {
+    const auto keep = [this](rt::Point at) {
+        constexpr double PATIENCE = 4;
+        _earlyTap.cancel();
+        if (FLPopUpManager::getCurrentPopUp() || FLPopUpManager::queueLength() > 0) return;
+        _earlyTapAt = at;
+        _earlyTap = after(PATIENCE, [] {});
+    };
+    on(bus(), START_SCROLLING_SCREEN, [this] { _buttonsAreDeaf = true; });
+    on(bus(), END_SCROLLING_SCREEN, [this] { _buttonsAreDeaf = false; });
+    on(rt::runtime().stage(), rt::LOCKED_PRESS, keep);
+    on(*this, rt::TOUCH, [this, keep](const rt::Touch& touch) {
+        if (touch.phase == rt::TouchPhase::Began) _touchIsUnheard = _buttonsAreDeaf;
+        const bool isTap = touch.phase == rt::TouchPhase::Ended && !touch.cancelled;
+        if (_touchIsUnheard && isTap && isOnAButton(touch.target)) keep(touch.global);
+    });
+    on(bus(), DISPLAY_POPUP, [this] { _earlyTap.cancel(); });
+    on(bus(), DIORAMA_SCREEN_FLOW_ENDED, [this] { after(0, [this] { repeatEarlyTap(); }); });
+}
+
+void MainMapHUD::repeatEarlyTap() {
+    constexpr int FINGER = -1;
+    const bool isFresh = _earlyTap.active();
+    _earlyTap.cancel();
+    if (!isFresh || FLPopUpManager::getCurrentPopUp() || Singleton::tutorialManager().started()) return;
+    rt::runtime().input().press(_earlyTapAt, FINGER);
+    rt::runtime().input().release(_earlyTapAt, FINGER);
 }
 
 }  // namespace game

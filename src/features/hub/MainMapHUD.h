@@ -29,11 +29,16 @@ private:
     void createPager();
     void placeBottomRow();
     void onBackKey();
+    void keepEarlyTaps();
+    void repeatEarlyTap();
 
     std::vector<rt::Ref<IMainMapScreen>> _screens;
     rt::Ref<IAlbumDioramaController> _albumController;
     rt::Size _size;
     bool _locked = false;
+    bool _buttonsAreDeaf = false, _touchIsUnheard = false;
+    rt::Point _earlyTapAt;
+    rt::Handle _earlyTap;  // while it still counts
 
     rt::Group* _layoutGroup = nullptr;
     ContainerButton* _devTool = nullptr;

@@ -4,11 +4,6 @@
 #include "features/events/EventManager.h"
 #include "features/level/FirstTryWinManager.h"
 #include "features/level/HardLevelConfigVO.h"
-#include "features/tutorial/TutorialManager.h"
-#include "runtime/Runtime.h"
-#include "runtime/display/Stage.h"
-#include "runtime/touch/Input.h"
-#include "services/bus/DioramaNotifications.h"
 #include "services/bus/EventNotifications.h"
 #include "services/player/User.h"
 #include "services/texts/TextManager.h"
@@ -79,31 +74,6 @@ void MainMapLevelButton::build() {
         Singleton::eventManager().watch(event.id);
     on(bus(), NotificationType::EVENT_EXPIRED, [this] { setButtonLayout(); });
     everyFrame([this](double seconds) { makeWayForPopups(seconds); });
-    keepEarlyTaps();
-}
-
-// An arrival at home takes no taps while stars fly and badges appear. Who is in a hurry gets the level as
-// soon as it is over, unless there is something to be taught.
-void MainMapLevelButton::keepEarlyTaps() {
-    const auto keep = [this] {
-        constexpr double PATIENCE = 4;
-        _earlyTap.cancel();
-        if (!FLPopUpManager::getCurrentPopUp() && FLPopUpManager::queueLength() == 0)
-            _earlyTap = after(PATIENCE, [] {});
-    };
-    on(rt::runtime().stage(), rt::LOCKED_PRESS, [this, keep](rt::Point at) {
-        if (_nextButton->globalBounds().contains(at)) keep();
-    });
-    on(*_nextButton, rt::TOUCH, [keep](const rt::Touch& touch) {
-        if (touch.phase == rt::TouchPhase::Ended && !touch.cancelled) keep();
-    });
-    on(bus(), NotificationType::DISPLAY_POPUP, [this] { _earlyTap.cancel(); });
-    on(bus(), NotificationType::DIORAMA_SCREEN_FLOW_ENDED, [this] {
-        const bool tapped = _earlyTap.active();
-        _earlyTap.cancel();
-        if (tapped && !FLPopUpManager::getCurrentPopUp() && !Singleton::tutorialManager().started())
-            _nextButton->bubble(rt::TRIGGERED);
-    });
 }
 
 // The turbo button's face hangs on the left of its origin; the pair stays near the middle.

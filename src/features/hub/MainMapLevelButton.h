@@ -26,12 +26,10 @@ private:
     void setLevelText(int level);
     void setTurboBadge();
     void makeWayForPopups(double seconds);
-    void keepEarlyTaps();
 
     int _levelId;
     DisplayPreGamePopupUI _displayPreGamePopupController{_levelId};
     std::function<void()> _playAction;
-    rt::Handle _earlyTap;
 
     ContainerButton *_nextButton = nullptr, *_turboButton = nullptr;
     rt::TextField* _buttonText = nullptr;

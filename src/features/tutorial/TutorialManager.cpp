@@ -151,16 +151,18 @@ rt::Value TutorialManager::getFTUETutorial(int level) const {
 
 // ---- choosing ----
 
-void TutorialManager::checkAvailableTutorial(Text type, rt::Action continueWithFlow) {
-    const auto fits = [type](const Tutorial& tutorial) {
+TutorialManager::Tutorial TutorialManager::findAvailable(Text type) const {
+    if (active() || (type == MAP && olderDioramaTeachesFirst())) return nullptr;
+    const auto found = std::ranges::find_if(_tutorials, [type](const Tutorial& tutorial) {
         return tutorial->type == type && fitsThePlayersLevel(*tutorial) &&
                TutorialNeighbours::featureWants(*tutorial);
-    };
-    const bool mayChoose = !active() && !(type == MAP && olderDioramaTeachesFirst());
-    const auto found = mayChoose ? std::ranges::find_if(_tutorials, fits) : _tutorials.end();
-    if (found == _tutorials.end()) return continueWithFlow ? continueWithFlow() : void();
+    });
+    return found == _tutorials.end() ? nullptr : *found;
+}
 
-    const Tutorial chosen = *found;
+void TutorialManager::checkAvailableTutorial(Text type, rt::Action continueWithFlow) {
+    const Tutorial chosen = findAvailable(type);
+    if (!chosen) return continueWithFlow ? continueWithFlow() : void();
     if (type == MAP) closePopupsWithoutPriority();
     start(chosen, std::move(continueWithFlow));
 }

@@ -35,6 +35,7 @@ public:
     rt::Value getFTUETutorial(int level) const;  // as it is written; absent when there is none
 
     // ---- beginning; `continueWithFlow` is called once, whatever becomes of the tutorial ----
+    bool isAvailable(Text type) const { return findAvailable(type) != nullptr; }
     void checkAvailableTutorial(Text type = LEVEL, rt::Action continueWithFlow = nullptr);
     void onMapReady(rt::Action continueWithFlow);
     void forceOnStartLevel();
@@ -61,6 +62,7 @@ private:
     void listenForInterruptions();
     void read(Text key, const rt::Value& entry);
     void deactivateIf(Text type);
+    Tutorial findAvailable(Text type) const;
 
     void start(Tutorial, rt::Action continueWithFlow = nullptr);
     void startByTypeAndLevel(const rt::Value& wish);

@@ -188,6 +188,14 @@ TEST(Arrival, a_tap_on_the_level_while_the_stars_fly_counts_when_they_have_lande
     EXPECT_TRUE(game.waitToSee("PregameRevampPopup", 3));
 }
 
+TEST(Arrival, a_tap_while_the_badges_appear_is_not_lost_and_ends_the_wait) {
+    Player game;
+    arriveAt(game, 2, 0, 5);
+    ASSERT_TRUE(game.waitUntil([&game] { return game.shows("QuestBadge"); }));
+    game.tap("storeTab");
+    EXPECT_TRUE(game.waitFor("bundle_tiny/purchaseButton", 2));
+}
+
 TEST(Arrival, the_tenth_sticker_completes_the_pier_and_the_orchard_opens) {
     Player game;
     arriveAt(game, 1, 9, 8);

@@ -19,6 +19,8 @@
 #include "features/store/platform/StoreWrapper.h"
 #include "features/tutorial/TutorialManager.h"
 #include "runtime/Runtime.h"
+#include "runtime/display/Stage.h"
+#include "runtime/touch/Touch.h"
 #include "services/ScreenID.h"
 #include "services/bus/NotificationType.h"
 #include "services/bus/StoreNotifications.h"
@@ -224,9 +226,19 @@ void BadgesState::execute() {
                   if (!std::exchange(HubSession::get().badgesLoaded, true)) addBadgesToContainers();
                   if (std::exchange(_stateExecuted, true)) return continueWithFlow();
                   _scheduler->executeBehaviours(_waiting.guarded([this] { continueWithFlow(); }));
+                  letATapEndTheWait();
                   // Where no badge stands there is nothing to wait for.
                   if (HubSession::get().badgesShown.empty()) continueWithFlow();
               });
+}
+
+// Whoever taps does not want to watch the badges, and they go on by themselves. A tutorial needs them in
+// place.
+void BadgesState::letATapEndTheWait() {
+    if (Singleton::tutorialManager().isAvailable(TutorialManager::MAP)) return;
+    _waiting.on(rt::runtime().stage(), rt::TOUCH, [this](const rt::Touch& touch) {
+        if (touch.phase == rt::TouchPhase::Ended) continueWithFlow();
+    });
 }
 
 // The tutorials point at home's things; a player who has turned the page gets them at the next arrival.

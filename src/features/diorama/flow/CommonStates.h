@@ -103,6 +103,7 @@ public:
 
 private:
     void addBadgesToContainers();
+    void letATapEndTheWait();
 
     rt::Ref<BadgesScheduler> _scheduler = rt::make<BadgesScheduler>();
     BadgesOrder _order;
