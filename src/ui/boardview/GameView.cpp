@@ -3,6 +3,7 @@
 #include "board/session/GameController.h"
 #include "data/Log.h"
 #include "runtime/Runtime.h"
+#include "runtime/clock/FrameClock.h"
 #include "runtime/clock/Tween.h"
 #include "runtime/display/Stage.h"
 #include "services/GameConfig.h"
@@ -186,9 +187,10 @@ void GameView::advance(double seconds) {
 // A rainbow turns a dozen fruits into rockets, and they go off one by one. Each comes quicker than the last,
 // and all that moves with it, so a win's dance stays within what a dancer can do.
 void GameView::gatherPace(double seconds) {
+    if (!_shown || seconds == 0 || rt::runtime().clock().paused()) return;
     const double extra = std::clamp((_chainedPasses - UNHURRIED_PASSES) * GAIN_OF_PACE, 0.0,
                                     _celebrating ? LARGEST_GAIN_IN_A_DANCE : LARGEST_GAIN);
-    if (extra == 0 || seconds == 0 || rt::runtime().clock().paused()) return;
+    if (extra == 0) return;
     rt::runtime().clock().advance(extra * seconds);
     Singleton::animationManager().hurry(extra * seconds);
 }

@@ -1,3 +1,4 @@
+#include "runtime/clock/FrameClock.h"
 #include "runtime/display/FrameClip.h"
 #include "runtime/touch/Input.h"
 #include "services/Singleton.h"
@@ -157,6 +158,23 @@ INSTANTIATE_TEST_SUITE_P(All, SpecialsOnScreen,
                                          Special{"brygmygoy", "hm_sfx_explode_magnet"},
                                          Special{"bry**ygoy", "hm_sfx_explode_double_rainbow"},
                                          Special{"brygDygoy", "sfx_double_rainbow_piece_explode"}));
+
+TEST_F(BoardOnScreen, a_long_chain_of_rockets_gathers_pace_and_then_the_clock_runs_as_before) {
+    withRow("bry*Rygoy").where('R', "butterfly", "green");
+    show();
+    const auto pace = [this](const std::function<bool()>& isOver) {
+        const double start = ground.runtime().clock().elapsed();
+        int frames = 0;
+        do ground.runtime().step();
+        while (++frames < 3600 && !isOver());
+        return (ground.runtime().clock().elapsed() - start) / (frames * rt::Runtime::FRAME_SECONDS);
+    };
+    swipe(4, 4, Left);
+    ground.wait(0.1);
+    EXPECT_GT(pace([this] { return game().board().interactable(); }), 1.2);
+    EXPECT_NEAR(pace([frames = 0]() mutable { return ++frames == 60; }), 1, 0.01);
+    expectSpritesToAgreeWithTheModel();
+}
 
 TEST_F(BoardOnScreen, the_rays_of_a_cross_keep_pace_with_its_two_waves) {
     withRow("bry-|ygoy");
