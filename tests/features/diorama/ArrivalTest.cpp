@@ -317,6 +317,25 @@ TEST(Arrival, a_race_shows_the_one_popup_that_is_due) {
     }
 }
 
+TEST(Arrival, who_plays_on_from_the_race_meets_the_day_s_wheel_before_the_level) {
+    Player game;
+    game.toHub(30);
+    test::openTheRegatta();
+    RaceEventPersistence::getInstance().setIntroSeen(true);
+    test::beginARound();
+    settle(game);
+    for (const bool isDue : {false, true}) {
+        RaceEventPersistence::getInstance().setUserLevelsBeaten(1 + isDue);
+        comeHomeAgain(game);
+        if (isDue) test::makeTheWheelDue();
+        game.press("race_event_main_popoup/playButton");
+        EXPECT_EQ(game.waitToSee("DailyWheelPopup", 3), isDue);
+        if (isDue) FLPopUpManager::getCurrentPopUp()->closePopUp();
+        EXPECT_TRUE(game.waitToSee("PregameRevampPopup", 3));
+        settle(game);
+    }
+}
+
 TEST(Arrival, a_cascade_of_offers_opens_itself_once) {
     Player game;
     game.toHub(5);

@@ -11,6 +11,7 @@
 #include "features/hub/MainMapLevelButton.h"
 #include "features/hub/MainMapScreen.h"
 #include "features/hub/badges/BadgesContainer.h"
+#include "features/level/MatchStarter.h"
 #include "features/navigation/RootScreen.h"
 #include "features/navigation/UIManager.h"
 #include "features/promotions/CRMManager.h"
@@ -46,6 +47,7 @@ struct HubSession : rt::Object {
     std::vector<std::string> badgesShown;
     bool raceStartPopupShown = false;
     int unaskedPopups = 0;  // at this arrival, before the walk
+    bool playsOn = false;   // after the other popups of this arrival
 };
 
 // Popups that open by themselves are a welcome, not a queue at the door: one for a beginner, later two, and a
@@ -62,25 +64,31 @@ bool campaignIsShowing() {
     return Singleton::crmManager().hasPopup();
 }
 
+void beginAnArrival() {
+    HubSession::get().unaskedPopups = 0;
+    HubSession::get().playsOn = false;
+}
+
+template <class Popup> int queueForARacer(const rt::Ref<Popup>& popup) {
+    popup->playLevel = [] { HubSession::get().playsOn = true; };
+    popup->insertFirstInQueue();
+    return 1;
+}
+
 // Says how many popups the player is in for.
 int queueRacePopup() {
     const RaceEventPersistence& race = RaceEventPersistence::getInstance();
-    if (!race.getIntroSeen()) {
-        rt::make<RaceEventIntroPopup>()->insertFirstInQueue();
-        return 2;  // the lake lies behind it
-    }
+    if (!race.getIntroSeen()) return 1 + queueForARacer(rt::make<RaceEventIntroPopup>());  // and the lake
 
     bool& shownBefore = HubSession::get().raceStartPopupShown;
     if (!race.isRoundActive() &&
         rt::runtime().random().uniform() <= (shownBefore ? RaceEventConfigVO::get()->startPopupChance : 1)) {
         shownBefore = true;
-        rt::make<RaceEventStartRacePopup>(RaceEventStartRacePopup::Streak::IfWon)->insertFirstInQueue();
-        return 1;
+        return queueForARacer(rt::make<RaceEventStartRacePopup>(RaceEventStartRacePopup::Streak::IfWon));
     }
     if (race.getUserLevelsBeatenSeen() == race.getUserLevelsBeaten() && !RaceEventSetup().hasPlayerFinished())
         return 0;
-    RaceEventMainPopupFactory().getMainPopup()->insertFirstInQueue();
-    return 1;
+    return queueForARacer(RaceEventMainPopupFactory().getMainPopup());
 }
 
 }  // namespace
@@ -135,7 +143,7 @@ void DeepLinkState::execute() {
 }
 
 void CascadeSalesState::execute() {
-    if (!_executed) HubSession::get().unaskedPopups = 0;
+    if (!_executed) beginAnArrival();
     if (!std::exchange(_executed, true) && CascadeSalesSetup::isActive()) {
         auto& record = CascadeSalesPersistence::getInstance();
         if (record.getEventInited() && !record.getEventShown()) {
@@ -160,7 +168,11 @@ void PopupFlowState::execute() {
         Singleton::popupFlowManager().afterMapReady(mostUnaskedPopups() - HubSession::get().unaskedPopups);
         Singleton::user().recordPopupShownTime(ARRIVAL);
     }
-    continueAfterPopups();
+    afterPopups([this] {
+        if (std::exchange(HubSession::get().playsOn, false))
+            DisplayPreGamePopupUI(Singleton::user().unlockedLevelId()).displayPopup();
+        continueWithFlow();
+    });
 }
 
 void CRMState::build() {

@@ -256,7 +256,7 @@ void RaceEventMainPopupHMDefault::postInit() {
 
 void RaceEventMainPopupHMDefault::onPlayButton() {
     trackButton("play");
-    DisplayPreGamePopupUI(Singleton::user().unlockedLevelId()).displayPopup();
+    playLevel ? playLevel() : DisplayPreGamePopupUI(Singleton::user().unlockedLevelId()).displayPopup();
     closePopUp();
 }
 

@@ -22,6 +22,8 @@ class RaceEventMainPopup : public UIBuilderPopup {
 public:
     static constexpr rt::Name NAME = "race_event_main_popoup";  // the collector knows it so
 
+    std::function<void()> playLevel;  // else its button leads there at once
+
 protected:
     RaceEventMainPopup();
 

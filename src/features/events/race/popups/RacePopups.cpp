@@ -20,6 +20,12 @@ const PopupClasses::Entry INTRO{
     "RaceEventIntroPopup",
     [](const PopupContext&) -> rt::Ref<BaseUIBuilderPopup> { return rt::make<RaceEventIntroPopup>(); }};
 
+void openMainPopup(std::function<void()> playLevel) {
+    const auto popup = RaceEventMainPopupFactory().getMainPopup();
+    popup->playLevel = std::move(playLevel);
+    popup->insertFirstInQueue();
+}
+
 }  // namespace
 
 // ---- before a race ----
@@ -64,7 +70,7 @@ void RaceEventStartRacePopup::showStreak(int streak) {
 }
 
 void RaceEventStartRacePopup::onStartRound() {
-    RaceEventMainPopupFactory().getMainPopup()->insertFirstInQueue();
+    openMainPopup(playLevel);
     closePopUp();
 }
 
@@ -86,7 +92,7 @@ void RaceEventIntroPopup::init() {
     tap(_okButton, [this] {
         if (_occasion == Occasion::Arrival) {
             RaceEventPersistence::getInstance().setIntroSeen(true);
-            RaceEventMainPopupFactory().getMainPopup()->insertFirstInQueue();
+            openMainPopup(playLevel);
         }
         RaceEventTracking().trackPopupClick(NAME.text(), "ok");
         closePopUp();

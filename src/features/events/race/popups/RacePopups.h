@@ -16,6 +16,8 @@ public:
     explicit RaceEventStartRacePopup(Streak checkShowWinStreak = Streak::Always);
     void onStartRound();
 
+    std::function<void()> playLevel;  // for the main popup
+
 private:
     void bind(rt::Binder&) override;
     void init() override;
@@ -34,6 +36,8 @@ public:
     enum class Occasion { Arrival, Help };
 
     explicit RaceEventIntroPopup(Occasion = Occasion::Arrival);
+
+    std::function<void()> playLevel;  // for the main popup
 
 private:
     void bind(rt::Binder&) override;
