@@ -15,6 +15,8 @@
 #include "services/sound/Sounds.h"
 #include "services/worlds/LevelDictionary.h"
 #include "support/Player.h"
+#include "support/Race.h"
+#include "support/Story.h"
 #include "ui/boardview/GameView.h"
 #include "ui/popups/FLPopUpManager.h"
 
@@ -97,7 +99,9 @@ TEST(LevelRoad, a_win_is_kept_and_paid_once_wherever_the_celebration_is_cut_shor
 // All that a win moves on besides coins and stars.
 std::string prizesOfAWin() {
     std::string all = "pearls " + std::to_string(Singleton::user().getCurrencyBalance("pearls")) + ", jar " +
-                      std::to_string(Singleton::piggyBankManager().currentScore());
+                      std::to_string(Singleton::piggyBankManager().currentScore()) + ", tokens " +
+                      std::to_string(Singleton::seasonalNarrativeManager().getSeasonalTokensAmount()) +
+                      ", boat " + std::to_string(RaceEventPersistence::getInstance().getUserLevelsBeaten());
     for (const auto& quest : Singleton::questManager().getActiveQuests())
         all += ", " + quest->definition().id + " " + quest->simpleProgressText();
     for (const EventDef& event : Singleton::eventManager().getActiveEvents()) {
@@ -109,7 +113,15 @@ std::string prizesOfAWin() {
 }
 
 TEST(LevelRoad, a_kill_in_the_celebration_costs_none_of_the_wins_prizes_and_doubles_none) {
-    Player player;
+    Player player({.documents = {{"RaceEventLiveConfig", rt::parseJson(R"({"instances": [
+        {"id": 1, "startTime": 1, "endTime": 1900000000000, "minLevel": 1, "amountOfLevels": 15}]})")}}});
+    const auto openTheSpecial = [&player] {
+        player.toTitle();
+        test::openSeasonalStory(1e6);
+    };
+    openTheSpecial();
+    RaceEventPersistence::getInstance().setTutorialSeen(true);
+    test::beginARound();
     player.toHub(26);
     player.enterFromTheHub();
     Player::board().matchManager().plusExtraMoves(100);
@@ -124,7 +136,10 @@ TEST(LevelRoad, a_kill_in_the_celebration_costs_none_of_the_wins_prizes_and_doub
         seenThrough = prizesOfAWin();
     });
     EXPECT_NE(seenThrough, before);
+    EXPECT_THAT(seenThrough,
+                testing::AllOf(testing::HasSubstr("boat 1"), testing::Not(testing::HasSubstr("tokens 0"))));
     for (int start = 0; start < 2; ++start) {
+        openTheSpecial();
         player.pressPlay();
         ASSERT_TRUE(player.waitFor("nextLevelButton"));
         EXPECT_EQ(Singleton::user().unlockedLevelId(), 27);

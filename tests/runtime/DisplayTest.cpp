@@ -358,7 +358,7 @@ TEST_F(Display, japanese_breaks_between_phrases_where_there_is_room) {
     for (const auto& [text, height, firstLine] :
          {Case{"これは小さな町です", 300, 3}, Case{"これは小さな町です", 70, 5},
           Case{"これはナブリーです", 70, 3}, Case{"つぎのお客さんです", 300, 3},
-          Case{"もっとならべよう", 300, 5}}) {
+          Case{"もっとならべよう", 300, 5}, Case{"入口大小30枚", 300, 4}, Case{"入口大小（町）", 300, 4}}) {
         TextLayout layout;
         layout.arrange(text, format, {.width = 30 * 5.5f, .height = height});
         EXPECT_EQ(layout.lines.front().end, firstLine) << text << " in " << height;

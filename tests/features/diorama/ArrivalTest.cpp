@@ -17,6 +17,7 @@
 #include "support/Quests.h"
 #include "support/Race.h"
 #include "ui/popups/FLPopUpManager.h"
+#include "ui/popups/GenericPopup.h"
 
 #include <gmock/gmock.h>
 
@@ -175,17 +176,20 @@ TEST(Arrival, the_stars_of_a_win_are_counted_as_they_land) {
                                                 "starAnimationComplete", "dioramaScreenFlowEnded"));
 }
 
-TEST(Arrival, a_tap_on_the_level_while_the_stars_fly_counts_when_they_have_landed) {
-    Player game;
-    arriveAt(game, 2, 0, 5);
-    Singleton::user().showWinAnimation = true;
-    Singleton::user().lastLevelEarnedStars = 3;
-    comeHomeAgain(game);
-    game.wait(3);
-    game.tap(game.find("nextLevelButton")->globalBounds().center());
-    game.wait(0.5);
-    EXPECT_FALSE(game.shows("PregameRevampPopup"));
-    EXPECT_TRUE(game.waitToSee("PregameRevampPopup", 3));
+TEST(Arrival, a_tap_on_the_level_while_the_stars_fly_counts_when_they_have_landed_unless_a_popup_came) {
+    for (const bool popupComes : {false, true}) {
+        Player game;
+        arriveAt(game, 2, 0, 5);
+        Singleton::user().showWinAnimation = true;
+        Singleton::user().lastLevelEarnedStars = 3;
+        comeHomeAgain(game);
+        game.wait(3);
+        game.tap(game.find("nextLevelButton")->globalBounds().center());
+        if (popupComes) game.open<GenericPopup>("", "")->onExit();
+        game.wait(0.5);
+        EXPECT_FALSE(game.shows("PregameRevampPopup"));
+        EXPECT_EQ(game.waitToSee("PregameRevampPopup", 3), !popupComes);
+    }
 }
 
 TEST(Arrival, a_tap_while_the_badges_appear_is_not_lost_and_ends_the_wait) {

@@ -232,6 +232,12 @@ TEST_F(EventPopups, home_offers_the_prize_of_an_ended_contest_once_and_only_to_w
         runContest(id, "fakePvp", HARVEST);
         changeProgress(id, progress);
     }
+    EventDef unpaid = runContest("paid", "pvp", R"({"type": "COE", "expirable": true})");
+    unpaid.id = "unpaid";
+    unpaid.noticeImageLg = "event_header_catch";
+    unpaid.pvp->finalRewards = Rewards();
+    Singleton::eventManager().activate(unpaid);
+    changeProgress("unpaid", R"({"eventShowed": true, "pvpScore": 50})");
     closeWhatComes(game);
     const int coins = Player::coins();
     game.runtime().step(31 * 3600);
@@ -243,6 +249,7 @@ TEST_F(EventPopups, home_offers_the_prize_of_an_ended_contest_once_and_only_to_w
     EXPECT_TRUE(Singleton::rewardGeneralSystem().isClaimed(EventRewardManager::finalClaimOf("played")));
     EXPECT_FALSE(Singleton::rewardGeneralSystem().isClaimed(EventRewardManager::finalClaimOf("watched")));
     EXPECT_THAT(Singleton::eventManager().getEventsWithUnshownEndPopup(), testing::IsEmpty());
+    EXPECT_TRUE(UserEventProgressVO::of("unpaid").shownCompleted);
 }
 
 TEST_F(EventPopups, a_final_prize_is_paid_whole_and_once_wherever_the_player_leaves_off) {
