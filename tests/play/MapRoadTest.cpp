@@ -2,6 +2,7 @@
 #include "../features/events/maps/SampleMaps.h"
 #include "board/session/GameController.h"
 #include "features/events/maps/territory/TerritoryEnemyManager.h"
+#include "features/events/maps/territory/TerritoryEventLevelFlowManager.h"
 #include "services/SessionFlagsVO.h"
 #include "services/worlds/LevelDictionary.h"
 #include "support/Player.h"
@@ -103,6 +104,28 @@ TEST(MapRoad, a_stop_that_was_won_counts_though_the_game_is_killed_while_it_cele
         EXPECT_EQ(day.progressOf("LTM").currentProgress, 1);
         EXPECT_EQ(Player::coins(), before + 10);
     }
+}
+
+TEST(MapRoad, a_stall_and_a_cart_that_were_won_count_after_such_a_kill_too) {
+    const auto winBeforeAKill = [](int onDay, const std::vector<const char*>& buttons, const char* event) {
+        OnDay day(onDay);
+        for (const char* button : buttons) day.game.press(button);
+        day.winAndCelebrate();
+        day.game.kill();
+        day.game.toHub(91);
+        return day.progressOf(event).territoryNodes;
+    };
+    const auto stalls = winBeforeAKill(
+        4,
+        {"ETTBadge", "EventTerritoryIntroPopup/playBtn", "EventTerritoryHelpPopup/goButton",
+         "EventTerritoryHelp02Popup/goButton", "stall3/nodeButton", "TerritoryPlayLevelPopup/button_next"},
+        "ETT");
+    EXPECT_EQ(stalls.at(3)["owner"], EventTerritoryDef::OWNER_YOU);
+    const auto carts = winBeforeAKill(11,
+                                      {"WNWBadge", "EventWetIntroPopup/playBtn", "EventHelpPopup/playBtn",
+                                       "node_2", "MiniMapEventPlayLevelPopup/button_next"},
+                                      "LTM");
+    EXPECT_EQ(carts.at(2), TerritoryEventLevelFlowManager::PREV_UNCLAIMED);
 }
 
 TEST(MapRoad, a_high_rollers_bet_is_won_though_the_game_is_killed_while_it_celebrates) {

@@ -49,6 +49,20 @@ void shareEventProgress() {
     Singleton::gs().saveSoon();
 }
 
+// Nobody has seen the bonus, so any that the level may bring will do.
+void countOwedDeeds(const LevelDef& level, const Value& owed) {
+    const int id = level.numericId;
+    QuestTrackers made;
+    for (const Value& entry : owed["quests"].elements())
+        made.emplace_back(id, entry[0].text(), entry[1].text(), entry[2].toInt());
+    if (const int moves = owed["movesForTheBonus"].toInt(); moves > 0) {
+        const int points = BoardService::instance().drawEndGameBonus(level, moves);
+        Singleton::user().setLevelScore(id, Singleton::user().getLevelScore(id) + points);
+        made.emplace_back(id, RequirementType::OBJ_TYPE_SCORE, RequirementType::QST_TYPE_SCORE, points);
+    }
+    Singleton::questManager().countOwedWin(std::move(made));
+}
+
 }  // namespace
 
 RoundLedger::RoundLedger(Board& board, LevelDef level)
@@ -195,6 +209,8 @@ void RoundLedger::noteOwedWin(int movesForTheBonus) const {
     Singleton::user().setFeatureData(
         F_MISC, OWED_WIN,
         Value::object({{"level", _level.numericId},
+                       {"source", _level.source},
+                       {"sourceType", _level.sourceType},
                        {"map", Singleton::sessionFlags().minimapCurrentFlow},
                        {"countsForTheRace", countsForTheRace()},
                        {"movesForTheBonus", movesForTheBonus},
@@ -206,23 +222,18 @@ void RoundLedger::payOwedWin() {
     User& user = Singleton::user();
     const Value owed = user.getFeatureData(F_MISC, OWED_WIN);
     if (!owed.isObject()) return;
+    Singleton::gs().saveSoon();
     user.setFeatureData(F_MISC, OWED_WIN, nullptr);
     const int id = owed["level"].toInt();
     LevelDictionary& levels = BootstrapConfig::getLevelDictionary();
     levels.loadLevelFilesToLevelDict(levels.getLevelFiles(UserUtil::getEpisodeNum(id)));
     Singleton::eventManager().init(EventManager::Scenes::OnlyQueue);  // the win counts for those that run
-    const LevelDef* level = levels.find(id);
+    LevelDef* level = levels.find(id);
     if (!level) return;
+    level->source = owed["source"].toString();  // whoever sends a player into a level notes it there
+    level->sourceType = owed["sourceType"].toString();
 
-    QuestTrackers made;
-    for (const Value& entry : owed["quests"].elements())
-        made.emplace_back(id, entry[0].text(), entry[1].text(), entry[2].toInt());
-    if (const int moves = owed["movesForTheBonus"].toInt(); moves > 0) {
-        const int points = BoardService::instance().drawEndGameBonus(*level, moves);
-        user.setLevelScore(id, user.getLevelScore(id) + points);
-        made.emplace_back(id, RequirementType::OBJ_TYPE_SCORE, RequirementType::QST_TYPE_SCORE, points);
-    }
-    Singleton::questManager().countOwedWin(std::move(made));
+    countOwedDeeds(*level, owed);
     const int found = owed["tokens"].toInt() - Singleton::seasonalNarrativeManager().getTemporalTokens();
     Singleton::notificationDispatcher().send(NotificationType::MATCH_TOKEN, std::max(found, 0));
 
@@ -231,7 +242,6 @@ void RoundLedger::payOwedWin() {
     payForWin(*level, map.empty() ? level->source : map, owed["countsForTheRace"].toBool());
     if (const EventDef* event = Singleton::eventManager().getActiveEventById(map)) event->settleWonStop();
     Singleton::sessionFlags().minimapCurrentFlow.clear();
-    Singleton::gs().saveSoon();
 }
 
 // ---- a loss ----
