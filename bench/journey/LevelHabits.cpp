@@ -95,19 +95,21 @@ bool isNearlyThere(const Board& board) {
     return left <= std::max(1, wanted / PART_THAT_IS_LITTLE);
 }
 
-// Who thinks does not pay for five moves where fifty are missing.
-bool wouldGoOn(Traveller& player) {
+// Who thinks does not pay for five moves where fifty are missing, nor with his last coins.
+bool wouldGoOn(Traveller& player, int price) {
     constexpr double SHARE_BY_WHIM = 0.5;
-    return player.nature.counts ? isNearlyThere(Traveller::board()) : player.chance(SHARE_BY_WHIM);
+    if (!player.nature.counts) return player.chance(SHARE_BY_WHIM);
+    return Traveller::coins() >= 2 * price && isNearlyThere(Traveller::board());
 }
 
 bool runOutOfMoves(Traveller& player) {
     if (!player.waitFor("OOMRevampPopup/giveUpButton", 0)) return false;  // the helicopter is landing
-    const char* price = player.shows("variantPlayButton") ? "variantCostText" : "costText";
-    const bool isPoor = player.coins() < rt::Value(player.textOf(price)).toInt();
+    const char* label = player.shows("variantPlayButton") ? "variantCostText" : "costText";
+    const int price = rt::Value(player.textOf(label)).toInt();
+    const bool isPoor = player.coins() < price;
     const bool isBroke = player.coins() < CRMManager::OOC_THRESHOLD;  // somebody may find him some
     const bool asksInVain = isPoor && (!isBroke || std::exchange(player.today.hasAskedInVain, true));
-    if (asksInVain || player.nature.saves || !wouldGoOn(player))
+    if (asksInVain || player.nature.saves || !wouldGoOn(player, price))
         return player.pressIfReachable("OOMRevampPopup/giveUpButton");
     player.today.continues += !isPoor;
     style = AIStyle::Weighing;  // these moves were dear
