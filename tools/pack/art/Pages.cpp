@@ -78,13 +78,14 @@ Page smallestPage(const std::vector<const Sprite*>& sprites, int side) {
     return best;
 }
 
-// A frame pays for the whole of each page that it touches, so what is seldom shown lies on small ones.
-std::vector<Page> layOut(const std::vector<Sprite>& sprites) {
+// A frame pays for the whole of each page that it touches, and small ones are quick to load and find room
+// anywhere.
+std::vector<Page> layOut(const std::vector<Sprite>& sprites, PageNames names) {
     constexpr int SMALL_PAGE_SIZE = PAGE_SIZE / 2 - 2;  // four share a layer, with their gutters
     std::map<std::pair<std::string, int>, std::vector<const Sprite*>> byShelfAndSide;
     for (const Sprite& sprite : sprites) {
         const int extent = std::max(sprite.kept.width, sprite.kept.height) + 2 * SPRITE_BORDER;
-        const bool isSmall = !sprite.shelf.empty() && extent <= SMALL_PAGE_SIZE;
+        const bool isSmall = names == PageNames::Numbered && extent <= SMALL_PAGE_SIZE;
         byShelfAndSide[{sprite.shelf, isSmall ? SMALL_PAGE_SIZE : PAGE_SIZE}].push_back(&sprite);
     }
     std::vector<Page> pages;
@@ -155,7 +156,7 @@ std::string describe(const Page& page, const std::string& imagePath) {
 }  // namespace
 
 PackedFiles makePages(const std::string& scene, const std::vector<Sprite>& sprites, PageNames names) {
-    const std::vector<Page> pages = layOut(sprites);
+    const std::vector<Page> pages = layOut(sprites, names);
     PackedFiles files(2 * pages.size());
     inParallel(pages.size(), [&](std::size_t n) {
         const std::string name =
