@@ -82,7 +82,7 @@ TEST_F(Display, pages_drawn_longest_ago_give_way_and_come_back_but_painted_ones_
     auto& image = stage().add<Image>(canvas.texture());
     picture();
 
-    std::vector<int> loads(PageStore::USUAL_LAYERS + 1);
+    std::vector<int> loads(7);
     std::vector<Texture> pages;
     for (std::uint8_t blue = 0; blue < loads.size(); ++blue)
         pages.push_back(Texture::lazy(2000, 2000, 1, [&loads, blue] {

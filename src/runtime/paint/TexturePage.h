@@ -91,7 +91,7 @@ struct PixelMove {
 // not.
 class PageStore {
 public:
-    static constexpr int USUAL_LAYERS = 6, FEW_LAYERS = 5;
+    static constexpr int USUAL_LAYERS = 5, FEW_LAYERS = 4;
 
     PageStore();
     PageStore(const PageStore&) = delete;
