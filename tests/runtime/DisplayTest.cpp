@@ -146,6 +146,82 @@ TEST_F(Display, what_shows_is_moved_together_before_it_takes_more_memory) {
     EXPECT_EQ(runtime().stats().drawCalls, 1);
 }
 
+TEST_F(Display, pictures_stay_what_they_are_however_crowded_the_frames) {
+    constexpr int PICTURES = 60, PER_ROW = 10, SIDE = 20, STEPS = 20;
+    constexpr int POINTS[] = {1, 6, 12, 17};  // two in each half of a side
+    struct Shown {
+        Image* image;
+        int color = 0;
+    };
+    // Each page has its own green, and each of its quarters its own blue.
+    const auto colorOf = [](int color, int quarter) { return Color(color % 256 << 8 | (quarter + 1) * 60); };
+    Random random(7);
+    std::vector<Shown> pictures(PICTURES);
+    int colors = 0;
+
+    const auto load = [&](int width, int height) {
+        return Texture::lazy(width, height, 1, [colorOf, width, height, color = ++colors] {
+            Bitmap bitmap(width, height);
+            for (int y = 0; y < height; ++y) {
+                if (y != 0 && y != height / 2) {
+                    std::copy_n(&bitmap.at(0, y - 1), width, &bitmap.at(0, y));
+                    continue;
+                }
+                for (int x = 0; x < width; ++x) {
+                    const Color here = colorOf(color, 2 * (y > 0) + (x >= width / 2));
+                    bitmap.at(x, y) = {0, std::uint8_t(here >> 8), std::uint8_t(here), 255};
+                }
+            }
+            return bitmap;
+        });
+    };
+    const auto renew = [&](Shown& shown) {
+        const int width = random.chance(0.3) ? 2000 : 100 + random.below(900);
+        const int height = random.chance(0.2) ? 1900 : 100 + random.below(1100);
+        const Shown& other = random.pick(pictures);
+        if (&other != &shown && other.color > 0 && random.chance(0.3)) {
+            const auto copy = make<Image>(other.image->texture());
+            copy->setBox({float(width), float(height)});
+            RenderTexture canvas(copy->box(), 1);
+            canvas.draw(*copy);
+            shown.image->setTexture(canvas.texture());
+            shown.color = other.color;
+        } else {
+            shown.image->setTexture(load(width, height));
+            shown.color = colors;
+        }
+        shown.image->setBox({SIDE, SIDE});
+    };
+    for (int i = 0; i < PICTURES; ++i) {
+        pictures[i].image = &stage().add<Image>();
+        pictures[i].image->setPosition(float(i % PER_ROW * SIDE), float(i / PER_ROW * SIDE));
+        renew(pictures[i]);
+    }
+
+    int crowded = 0, mistakes = 0;
+    for (int step = 0; step < STEPS && mistakes == 0; ++step) {
+        const double share = random.between(0.1, 0.7);
+        for (Shown& shown : pictures) {
+            if (random.chance(0.1)) renew(shown);
+            if (random.chance(0.4)) shown.image->setVisible(random.chance(share));
+        }
+        for (int frames = random.below(40); frames > 0; --frames) runtime().paint();
+        const Bitmap seen = picture();
+        crowded += runtime().stats().textureLayers > PageStore::USUAL_LAYERS;
+        for (const Shown& shown : pictures) {
+            if (!shown.image->visible()) continue;
+            for (int i = 0; i < 16; ++i) {
+                const Point at = shown.image->position() + Point{float(POINTS[i % 4]), float(POINTS[i / 4])};
+                mistakes +=
+                    colorAt(seen, int(at.x), int(at.y)) != colorOf(shown.color, i / 8 * 2 + i % 4 / 2);
+            }
+        }
+        EXPECT_EQ(mistakes, 0) << "in step " << step;
+    }
+    EXPECT_GT(crowded, 0);
+    EXPECT_LT(crowded, STEPS);
+}
+
 TEST_F(Display, preloaded_pictures_are_decoded_once_and_beside_the_game) {
     std::atomic<int> loads = 0;
     std::thread::id decoder;
