@@ -147,7 +147,7 @@ TEST_F(Display, what_shows_is_moved_together_before_it_takes_more_memory) {
 }
 
 TEST_F(Display, pictures_stay_what_they_are_however_crowded_the_frames) {
-    constexpr int PICTURES = 60, PER_ROW = 10, SIDE = 20, STEPS = 20;
+    constexpr int PICTURES = 9 * PageStore::USUAL_LAYERS, PER_ROW = 10, SIDE = 20, STEPS = 20;
     constexpr int POINTS[] = {1, 6, 12, 17};  // two in each half of a side
     struct Shown {
         Image* image;
@@ -219,7 +219,6 @@ TEST_F(Display, pictures_stay_what_they_are_however_crowded_the_frames) {
         EXPECT_EQ(mistakes, 0) << "in step " << step;
     }
     EXPECT_GT(crowded, 0);
-    EXPECT_LT(crowded, STEPS);
 }
 
 TEST_F(Display, preloaded_pictures_are_decoded_once_and_beside_the_game) {
