@@ -81,6 +81,7 @@ TEST_F(OutOfMoves, coins_from_the_store_buy_the_moves_once_and_the_report_has_th
 TEST_F(OutOfMoves, a_video_pays_once_a_day_on_a_level_and_leaves_the_price_alone) {
     offerVideosForMoves();
     runOutOfMoves(game);
+    EXPECT_EQ(game.textOf("variantAdMoves"), "+3");
     game.press("variantAdButton");
     game.wait(0.1);
     EXPECT_EQ(movesLeft(), 3);

@@ -2,6 +2,7 @@
 
 #include "board/session/GameController.h"
 #include "features/level/FirstTryWinManager.h"
+#include "features/level/keepplaying/OutOfMovesHelper.h"
 #include "features/level/popups/shared/StarsElement.h"
 #include "features/store/PiggyBankManager.h"
 #include "features/story/Narrative.h"
@@ -36,6 +37,7 @@ void KeepPlayingPopup::bind(rt::Binder& b) {
     b.maybe("variantContainer", _variantContainer);
     b.maybe("variantPlayButton", _variantPlayButton);
     b.maybe("variantAdButton", _variantAdButton);
+    b.maybe("variantAdMoves", _variantAdMoves);
     b.maybe("variantCostText", _priceTexts[2]);
 }
 
@@ -51,6 +53,7 @@ void KeepPlayingPopup::init() {
     tap(_variantAdButton, [this] { onKeepPlayingOnlyAd(); });
     for (ContainerButton* button : {_playButton, _variantPlayButton, _variantAdButton})
         if (button) button->useTracking = false;
+    if (_variantAdMoves) _variantAdMoves->setText("+" + std::to_string(OutOfMovesHelper::movesForAVideo()));
     initKeepPlayingButtons();
     playLayoutTweens("onOpen");
 }

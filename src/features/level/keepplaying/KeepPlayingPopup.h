@@ -48,6 +48,7 @@ private:
     bool _usesDualButton;
     rt::Ref<IExtraMovesController> _extraMovesController;
     RewardsRevampElement* _rewards = nullptr;
+    rt::TextField* _variantAdMoves = nullptr;
     ContainerButton *_playButton = nullptr, *_variantPlayButton = nullptr, *_variantAdButton = nullptr;
     rt::DisplayObject *_prizeCoin = nullptr, *_prizeAd = nullptr, *_variantContainer = nullptr;
 };
