@@ -45,7 +45,7 @@ struct HubSession : rt::Object {
 
     bool badgesLoaded = false;
     std::vector<std::string> badgesShown;
-    bool raceStartPopupShown = false;
+    bool raceIntroShown = false, raceStartPopupShown = false;
     int unaskedPopups = 0;  // at this arrival, before the walk
     bool playsOn = false;   // after the other popups of this arrival
 };
@@ -78,7 +78,10 @@ template <class Popup> int queueForARacer(const rt::Ref<Popup>& popup) {
 // Says how many popups the player is in for.
 int queueRacePopup() {
     const RaceEventPersistence& race = RaceEventPersistence::getInstance();
-    if (!race.getIntroSeen()) return 1 + queueForARacer(rt::make<RaceEventIntroPopup>());  // and the lake
+    if (!race.getIntroSeen()) {  // who closes it unread meets it again after the next start
+        if (std::exchange(HubSession::get().raceIntroShown, true)) return 0;
+        return 1 + queueForARacer(rt::make<RaceEventIntroPopup>());  // and the lake
+    }
 
     bool& shownBefore = HubSession::get().raceStartPopupShown;
     if (!race.isRoundActive() &&
