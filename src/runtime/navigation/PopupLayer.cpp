@@ -42,11 +42,16 @@ void PopupLayer::childrenChanged() {
     if (gone == _entries.end()) return;
     const Ref<DisplayObject> overlay = gone->overlay.lock();
     _entries.erase(gone);
-    if (overlay) leaveDusk(*overlay);
+    if (overlay) fade(*overlay);
     childrenChanged();
 }
 
-void PopupLayer::leaveDusk(DisplayObject& overlay) {
+void PopupLayer::leaveDusk(Ref<DisplayObject> overlay) {
+    runtime().stage().addChild(*this);
+    fade(addChildAt(std::move(overlay), 0));
+}
+
+void PopupLayer::fade(DisplayObject& overlay) {
     if (overlay.parent() != this) return;
     if (overlay.alpha() < TOO_FAINT || !stage()) {
         overlay.removeFromParent();

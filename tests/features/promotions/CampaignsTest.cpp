@@ -1,6 +1,7 @@
 #include "data/formats/Json.h"
 #include "features/promotions/campaigns/CampaignActions.h"
 #include "features/store/StoreManager.h"
+#include "runtime/navigation/PopupLayer.h"
 #include "services/device/phone/Phone.h"
 #include "services/player/User.h"
 #include "support/Campaign.h"
@@ -68,6 +69,20 @@ TEST(CampaignData, sell_their_own_copy_of_what_the_catalogue_has) {
     EXPECT_EQ(coins(), 590);
     EXPECT_EQ(mallets(), mallet + 5);
     EXPECT_EQ(Singleton::storeManager().getStoreItem("bundle", "bundle_small")->amount, 400);
+}
+
+TEST(CampaignPopups, leave_the_screen_dark_for_the_prize_that_follows) {
+    test::Player game;
+    game.toHub(5);
+    const auto gift = rt::make<test::Campaign>("deep_link", GIFT);
+    ASSERT_TRUE(crm().checkNextEvent(gift));
+    game.wait(1);
+    gift->box->click("ok");
+    ASSERT_TRUE(game.waitUntil([] { return FLPopUpManager::getCurrentPopUp(); }));
+    const rt::DisplayObject* overlay =
+        rt::PopupLayer::current().overlayOf(*FLPopUpManager::getCurrentPopUp());
+    ASSERT_TRUE(overlay);
+    EXPECT_GT(overlay->alpha(), 0.5f);
 }
 
 TEST(CampaignPopups, pay_once_however_often_a_gift_for_life_is_offered) {

@@ -4,6 +4,7 @@
 #include "runtime/clock/Tween.h"
 #include "runtime/display/Quad.h"
 #include "runtime/display/Stage.h"
+#include "runtime/navigation/PopupLayer.h"
 
 namespace game {
 
@@ -21,6 +22,7 @@ void CampaignView::build() {
 }
 
 void CampaignView::ending() {
+    if (_overlay && isInView()) rt::PopupLayer::current().leaveDusk(rt::Ref<rt::DisplayObject>(_overlay));
     _layer->dispose();
     _popup->dispose();
 }
@@ -31,7 +33,8 @@ void CampaignView::show() {
     if (_kind == Kind::Popup) {
         _overlay = &_layer->add<rt::Quad>(1.f, 1.f, 0u);
         _overlay->setAlpha(OVERLAY_ALPHA);
-        tween(*_overlay, FADE_SECONDS).from(rt::Property::Alpha, 0);
+        tween(*_overlay, FADE_SECONDS)
+            .from(rt::Property::Alpha, std::min(rt::PopupLayer::current().takeDusk(), OVERLAY_ALPHA));
     }
     _layer->addChild(_popup->displayObject());
     stage.addChild(*_layer);
