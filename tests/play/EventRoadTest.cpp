@@ -62,19 +62,20 @@ TEST(EventRoad, the_calendar_decides_on_which_days_the_streak_runs) {
 }
 
 TEST(EventRoad, a_window_left_open_overnight_shows_the_next_day_s_events) {
-    Player game({.ground = onDay(3), .documents = WITHOUT_THE_RACE});
-    game.toHub(60);
-    closeWhatComes(game);
-    EXPECT_FALSE(game.shows("ETTBadge"));
-    game.runtime().enterBackground();
-    game.runtime().step(24 * 3600);
-    game.runtime().enterForeground();
-    EXPECT_TRUE(game.waitUntil(
-        [&game] {
+    for (const bool minimised : {false, true}) {
+        Player game({.ground = onDay(3), .documents = WITHOUT_THE_RACE});
+        game.toHub(60);
+        closeWhatComes(game);
+        EXPECT_FALSE(game.shows("ETTBadge"));
+        if (minimised) game.runtime().enterBackground();
+        game.runtime().step(24 * 3600);
+        if (minimised) game.runtime().enterForeground();
+        const auto showsIt = [&game] {
             FLPopUpManager::closeAllPopUps();
             return game.shows("ETTBadge");
-        },
-        30));
+        };
+        EXPECT_TRUE(game.waitUntil(showsIt, 30)) << minimised;
+    }
 }
 
 TEST(EventRoad, beyond_the_last_level_the_party_offers_old_ones_until_each_is_won) {

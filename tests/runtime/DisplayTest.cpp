@@ -147,7 +147,7 @@ TEST_F(Display, what_shows_is_moved_together_before_it_takes_more_memory) {
 }
 
 TEST_F(Display, pictures_stay_what_they_are_however_crowded_the_frames) {
-    constexpr int PICTURES = 9 * PageStore::USUAL_LAYERS, PER_ROW = 10, SIDE = 20, STEPS = 20;
+    constexpr int PICTURES = 7 * PageStore::USUAL_LAYERS, PER_ROW = 10, SIDE = 20, STEPS = 20;
     constexpr int POINTS[] = {1, 6, 12, 17};  // two in each half of a side
     struct Shown {
         Image* image;
@@ -179,7 +179,7 @@ TEST_F(Display, pictures_stay_what_they_are_however_crowded_the_frames) {
         const int width = random.chance(0.3) ? 2000 : 100 + random.below(900);
         const int height = random.chance(0.2) ? 1900 : 100 + random.below(1100);
         const Shown& other = random.pick(pictures);
-        if (&other != &shown && other.color > 0 && random.chance(0.3)) {
+        if (&other != &shown && other.color > 0 && random.chance(0.4)) {
             const auto copy = make<Image>(other.image->texture());
             copy->setBox({float(width), float(height)});
             RenderTexture canvas(copy->box(), 1);
@@ -202,7 +202,7 @@ TEST_F(Display, pictures_stay_what_they_are_however_crowded_the_frames) {
     for (int step = 0; step < STEPS && mistakes == 0; ++step) {
         const double share = random.between(0.1, 0.7);
         for (Shown& shown : pictures) {
-            if (random.chance(0.1)) renew(shown);
+            if (random.chance(0.2)) renew(shown);
             if (random.chance(0.4)) shown.image->setVisible(random.chance(share));
         }
         for (int frames = random.below(40); frames > 0; --frames) runtime().paint();

@@ -22,6 +22,7 @@
 #include "features/tutorial/TutorialManager.h"
 #include "runtime/Runtime.h"
 #include "runtime/display/Stage.h"
+#include "runtime/touch/Touch.h"
 #include "services/GameConfig.h"
 #include "services/SessionFlagsVO.h"
 #include "services/analytics/TrackingManager.h"
@@ -185,12 +186,17 @@ void MainMapScreen::onLoadingComplete() {
     _mapLayer->addChild(*_hud);
     bus().send(NotificationType::MAP_READY);
     _phase.on(Singleton::gs(), GS::STATE_CHANGE, [this] { onSocialConnect(); });
-    _phase.on(bus(), NotificationType::ACTIVATE, [this, day = today()] {
-        if (today() != day) _phase.every(1, [this] { beginTheDay(); });
+    const auto noteTouch = [this] { _lastTouch = TimeFormat::timestamp(); };
+    noteTouch();
+    _phase.on(rt::runtime().stage(), rt::TOUCH, [noteTouch](const rt::Touch&) { noteTouch(); });
+    _phase.every(1, [this, day = today()] {
+        constexpr int MINUTES_AWAY = 5;
+        if (today() != day && TimeFormat::timestamp() - _lastTouch > MINUTES_AWAY * 60) beginTheDay();
     });
 }
 
-// Whoever leaves the window open overnight finds the new day's events too, once nothing else is going on.
+// Whoever leaves the window open overnight, hidden or not, finds the new day's events too, once nothing else
+// is going on.
 void MainMapScreen::beginTheDay() {
     const bool isAtHome =
         currentScreen() && currentScreen()->getScreenId() == MainMapScreenTypes::DIORAMA_SCREEN;

@@ -38,6 +38,7 @@ private:
     rt::Ref<MainMapHUD> _hud;
     rt::Ref<FeaturesActivator> _features;
     rt::Weak<LoadingGameScreen> _loadingScreen;
+    std::int64_t _lastTouch = 0;  // in seconds since 1970
     rt::Scope _phase{*this};  // what it listens to while it loads, or while it is ready
 };
 
