@@ -382,6 +382,13 @@ TEST_F(Display, a_still_screen_is_not_drawn_again) {
     score.setText("11");
     runtime().draw();
     EXPECT_EQ(runtime().stats().framesDrawn, 2);
+
+    RenderTexture canvas({20, 20});
+    stage().add<Image>(canvas.texture());
+    runtime().draw();
+    canvas.draw(*make<Quad>(20, 20, RED));
+    for (int frame = 0; frame < 3; ++frame) runtime().draw();
+    EXPECT_EQ(runtime().stats().framesDrawn, 4);
 }
 
 TEST_F(Display, pictures_and_text_come_back_in_a_new_graphics_context) {
