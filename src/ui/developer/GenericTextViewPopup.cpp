@@ -12,6 +12,7 @@ namespace game {
 namespace {
 
 constexpr float TEXT_WIDTH = 1.6f, TEXT_SCALE = 0.6f;
+constexpr float FONT_SIZE = 32, BORDER = 36;
 
 }  // namespace
 
@@ -21,17 +22,20 @@ void GenericTextViewPopup::build() {
     BasePopupDev::build();
     setName("GenericTextViewPopup");
     setHeight(std::min(height(), rt::runtime().stage().stageHeight()));  // or nobody could reach "Close"
+    setBackgroundSkin(rt::Theme::current().makeSkin(rt::Skin::Header));
     const auto close = buttonWithLabelAndCallback(scope(), "Close", [this] { removePopUp(); });
-    addChild(close).setY(height() - close->height());
+    addChild(close).setPosition((width() - close->width()) / 2, height() - BORDER - close->height());
 
     rt::ScrollContainer& page = addChild(scrollContainerWithVerticalLayout());
-    page.setSize(width(), close->y() - GAP);
+    page.setPosition(BORDER, BORDER);
+    page.setSize(width() - 2 * BORDER, close->y() - GAP - BORDER);
     const auto label = labelWithText(_text, &page);
     label->setName("text");
     rt::TextFormat format = rt::Theme::current().label;
     format.hAlign = rt::HAlign::Left;
+    format.size = FONT_SIZE;
     label->setFormat(format);
-    label->setWidth(width() * TEXT_WIDTH);
+    label->setWidth(page.width() * TEXT_WIDTH);
     label->setScale(TEXT_SCALE);
 }
 
