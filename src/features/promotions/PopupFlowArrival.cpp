@@ -169,8 +169,10 @@ bool PopupFlowManager::narrativePendingPearls() {
     return false;
 }
 
+// A won level brings the special news. After a lost one its page would only stand in the way.
 bool PopupFlowManager::newSeasonalNarrativeStartPopup() {
-    return Singleton::seasonalNarrativeManager().introPopup();
+    const std::string visit = "special at level " + std::to_string(unlockedLevel());
+    return !isShown(visit) && Singleton::seasonalNarrativeManager().introPopup() && firstTimeFor(visit);
 }
 
 bool PopupFlowManager::showFTUEs() {

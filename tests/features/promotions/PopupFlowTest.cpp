@@ -105,22 +105,24 @@ TEST(ArrivalWalk, gives_its_only_place_to_what_comes_before_the_hearts) {
     Home home("FeaturesConfig",
               R"({"popupLimiterMaxAmount": 1, "narrative": {"enabled": true, "minLevel": 6}})");
     User& user = Singleton::user();
-    Singleton::lifeManager().setNumLife(0);
-    const auto nothingElse = ElementsAre("OutOfLivesPopUp");
-
-    for (const auto& [level, taught] : {std::pair{5, true}, {6, false}, {6, true}}) {
+    const auto comeHomeAt = [&](int level, bool taught) {
         user.setUnlockedLevelId(level);
         user.setNarrativeTutorialShown(taught);
-        EXPECT_THAT(home.walk(),
-                    ElementsAre(level == 6 && taught ? "NarrativeNewContentPopup" : "OutOfLivesPopUp"));
-    }
+        return home.walk();
+    };
+    EXPECT_THAT(comeHomeAt(5, true), IsEmpty());
+    EXPECT_THAT(comeHomeAt(6, false), IsEmpty());
+    Singleton::lifeManager().setNumLife(0);
+    EXPECT_THAT(comeHomeAt(6, true), ElementsAre("NarrativeNewContentPopup"));
     user.setFeatureData("Narrative", "newNarrativeContent", Singleton::gameConfig().VERSION);
 
     user.setNarrativeFTUEShown(true);
     test::openSeasonalStory();
     EXPECT_THAT(home.walk(), ElementsAre("NarrativeSeasonalStartPopup"));
+    EXPECT_THAT(home.walk(), ElementsAre("OutOfLivesPopUp")) << "no level was won";
+    EXPECT_THAT(comeHomeAt(7, true), ElementsAre("NarrativeSeasonalStartPopup"));
     test::openSeasonalStory(-1, -2);
-    EXPECT_THAT(home.walk(), nothingElse);
+    EXPECT_THAT(comeHomeAt(8, true), IsEmpty());
 
     const rt::Value always =
         parseJson(R"({"active": true, "criteria": [{"id": "a", "minLevel": 1}], "extraData": {"a": {}}})");
