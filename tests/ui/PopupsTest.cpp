@@ -87,6 +87,14 @@ TEST_F(Popups, the_screen_stays_dark_between_two_popups) {
     EXPECT_GT(brightest, 0.3f);
 }
 
+TEST_F(Popups, a_finger_reaches_the_screen_as_soon_as_the_popup_has_gone) {
+    make<Note>("A")->displayPopUp();
+    game.wait(1);
+    game.tap("okButton");
+    ASSERT_TRUE(game.waitUntil([] { return onScreen() == 0; }));
+    EXPECT_TRUE(game.waitFor("settingsButton", 0));
+}
+
 TEST_F(Popups, the_front_of_the_queue_is_behind_rewards_unless_it_is_forced) {
     make<Note>("A")->pushToQueue();
     make<Note>("R", BaseUIBuilderPopup::Kind::Reward)->pushToQueue();
