@@ -1,9 +1,9 @@
 // How assets get into the game
 //
 // Screens ask the scene loader (BaseAssetLoader) for scenes. It enqueues their files here and starts a run
-// (LoadRun), which reads up to five files a frame, has each turned into assets (RawAssets) and puts those
-// into the tables (AssetStore, which has the lookups: getTexture, getXml, getByteArray, ...). Atlases are
-// built last, when all their pages are in.
+// (LoadRun), which reads for a few milliseconds a frame, has each turned into assets (RawAssets) and puts
+// those into the tables (AssetStore, which has the lookups: getTexture, getXml, getByteArray, ...). Atlases
+// are built last, when all their pages are in.
 //
 // Files on this machine are read on the game's thread, so a load takes the same frames in every test. That is
 // quick because nothing is decoded yet: a picture's pixels wait until they are drawn, a sound until it is
