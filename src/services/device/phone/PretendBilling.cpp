@@ -50,6 +50,13 @@ Value productOf(Text sku, Text type, const Value& listing) {
                           {"Type", type}});
 }
 
+// Coins that are sold as a bundle are counted among its goods.
+Value amountIn(const Value& listing) {
+    const Value& goods = listing["objects"];
+    return listing.has("amount") || goods.elements().empty() ? listing["amount"]
+                                                             : goods.elements()[0]["amount"];
+}
+
 // `order` is {number, time, due}. The game tells the three vendors apart by these details.
 Value receiptOf(Text sku, const Value& order) {
     const std::string id = "order-" + order["number"].toString();
@@ -110,7 +117,7 @@ class PretendBilling : public Extension {
         const std::string title = _products[sku]["Title"].toString();
         TextManager& texts = Singleton::textManager();
         ask({.kind = "payment",
-             .title = texts.hasKey(title) ? texts.getText(title, listingOf(sku)["amount"]) : title,
+             .title = texts.hasKey(title) ? texts.getText(title, amountIn(listingOf(sku))) : title,
              .rows = {{rt::StringUtil::replace(text("phone_card"), _products[sku]["Price"]),
                        text("phone_cloud_payment")}},
              .choices = {"pay", "later", "decline", "cancel"},
