@@ -55,7 +55,14 @@ void CascadeSalesLayoutElement::onTransitionEnd() {
     const rt::Point place = row.position();
     row.setPivot({size.width / full / 2, size.height / full});
     row.setPosition(place + rt::Point{size.width / 2, size.height});
-    tween(row, IN_SECONDS).from(rt::Property::ScaleX, 0).from(rt::Property::ScaleY, 0).scale(full);
+    tween(row, IN_SECONDS)
+        .from(rt::Property::ScaleX, 0)
+        .from(rt::Property::ScaleY, 0)
+        .scale(full)
+        .then([&row, place] {  // the rows after it, and its own way out, count from its corner
+            row.setPivot({0, 0});
+            row.setPosition(place);
+        });
     _rows.front()->unlock();
 }
 

@@ -109,6 +109,14 @@ TEST(CascadeSale, rolls_on_step_by_step_and_begins_again_after_the_last) {
     game.take();
     EXPECT_EQ(game.coins(), AT_FIRST + 20);
     EXPECT_EQ(game.textOf("openRow/textButtonLocked"), "$0.99");
+    game.wait(2);
+    const rt::Container& steps = *game.find("openRow")->parent();
+    const int last = steps.numChildren() - 1;
+    ASSERT_GE(last, 2);
+    const auto stepTo = [&steps](int row) {
+        return steps.childAt(row).bounds().y - steps.childAt(row - 1).bounds().y;
+    };
+    EXPECT_NEAR(stepTo(last), stepTo(last - 1), 1) << "the newest row stands apart";
 
     game.press("openRow/saleButton");
     game.press("PurchaseCompletePopup/buybutton");
