@@ -194,12 +194,17 @@ TEST(HubTabs, are_inert_while_they_are_disabled) {
 }
 
 TEST(HubTabs, mark_the_album_for_as_long_as_a_sticker_is_unplaced) {
-    Home home;
     const auto own = [](const char* stickers) {
         Singleton::user().setFeatureData("Stickers", "stickers", rt::parseJson(stickers));
         bus().send(STICKER_PLACED);
     };
-    EXPECT_TRUE(home.shows("collectionsTab/lockImage"));
+    {
+        Home whileLocked;
+        own(R"({"tug": {}})");
+        EXPECT_TRUE(whileLocked.shows("collectionsTab/lockImage"));
+        EXPECT_FALSE(whileLocked.shows("collectionsTab/notificationContainer"));
+    }
+    Home home({}, 40);
     own(R"({"bee": {"isPlaced": true}, "tug": {}})");
     home.turnTo("collections");
     EXPECT_TRUE(home.shows("collectionsTab/notificationContainer"));
