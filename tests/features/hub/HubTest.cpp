@@ -263,6 +263,17 @@ TEST(TopBar, earnings_fly_in_when_nothing_covers_the_counter_and_expenses_are_go
     EXPECT_EQ(home.textOf("coinsText"), "50");
 }
 
+TEST(TopBar, above_a_popup_shows_what_there_is_to_spend) {
+    Home home;
+    const auto popup = home.open<GenericPopup>("", "");
+    Singleton::user().addCurrency(60, "coins", User::Source::Earned);
+    auto& bar = popup->parent()->add<MainMapTopElement>(640.0f, MainMapTopElement::Animation::None);
+    bar.setScreenVisual("lives");
+    EXPECT_EQ(bar.coinHud().coinsText().text(), "150");
+    Singleton::user().addCurrency(10, "coins", User::Source::Earned);
+    EXPECT_EQ(bar.coinHud().coinsText().text(), "160");
+}
+
 TEST(TopBar, coins_lead_to_the_store_page_or_over_a_popup_to_the_store_popup) {
     Home home;
     Singleton::user().addCurrency(200'000, "coins", User::Source::Earned);

@@ -54,9 +54,11 @@ void MainMapTopElement::build() {
     UIBuilderUIElement::build();
     _counters.create();
     _slidingCounters.create();
-    _counters.coinHud->letEarningsFlyIn();
-    _counters.uraniumHud->letEarningsFlyIn();
-    _counters.pearlsHud->letEarningsFlyIn();
+    if (_animation == Animation::DropIn) {  // above a popup they count at once: it would hold the flight back
+        _counters.coinHud->letEarningsFlyIn();
+        _counters.uraniumHud->letEarningsFlyIn();
+        _counters.pearlsHud->letEarningsFlyIn();
+    }
     _settingsButton->setX(BAR_WIDTH - 1.5f * _settingsButton->width());
     _settingsButtonFake->setX(_settingsButton->x());
     _topHUDContainerOver->setVisible(false);
