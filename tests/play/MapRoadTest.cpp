@@ -50,6 +50,12 @@ struct OnDay {
         Player::board().matchManager().forceFanfare();
         game.wait(1);
     }
+    void beginTheFirstStopOfTheRiver() {
+        game.press("WNWBadge");
+        game.press("EventWetIntroPopup/playBtn");
+        game.press("node0/containerButton");
+        game.press("MiniMapEventPlayLevelPopup/button_next");
+    }
     static UserEventProgressVO progressOf(std::string_view type) {
         return Singleton::eventManager().getActiveEvent(type)->progress();
     }
@@ -59,10 +65,7 @@ TEST(MapRoad, a_stop_of_the_river_is_won_and_the_next_is_given_up) {
     OnDay day(1);
     Player& game = day.game;
     const int before = Player::coins();
-    game.press("WNWBadge");
-    game.press("EventWetIntroPopup/playBtn");
-    game.press("node0/containerButton");
-    game.press("MiniMapEventPlayLevelPopup/button_next");
+    day.beginTheFirstStopOfTheRiver();
     day.win("LevelCompletedBasePopup");
     game.press("LevelCompletedBasePopup/button_next");
     game.wait(8);
@@ -92,10 +95,7 @@ TEST(MapRoad, a_stop_that_was_won_counts_though_the_game_is_killed_while_it_cele
     OnDay day(1);
     Player& game = day.game;
     const int before = Player::coins();
-    game.press("WNWBadge");
-    game.press("EventWetIntroPopup/playBtn");
-    game.press("node0/containerButton");
-    game.press("MiniMapEventPlayLevelPopup/button_next");
+    day.beginTheFirstStopOfTheRiver();
     day.winAndCelebrate();
     for (int start = 0; start < 2; ++start) {
         game.kill();
@@ -271,10 +271,7 @@ TEST(MapRoad, a_trail_is_walked_through_its_gates_to_the_last_prize_over_a_resta
 TEST(MapRoad, a_level_that_outlasts_its_trail_leads_home) {
     OnDay day(1);
     Player& game = day.game;
-    game.press("WNWBadge");
-    game.press("EventWetIntroPopup/playBtn");
-    game.press("node0/containerButton");
-    game.press("MiniMapEventPlayLevelPopup/button_next");
+    day.beginTheFirstStopOfTheRiver();
     game.waitForTheBoard();
     Singleton::eventManager().endNow(Singleton::sessionFlags().minimapCurrentFlow);
     game.wait(2);

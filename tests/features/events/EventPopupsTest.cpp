@@ -185,7 +185,7 @@ TEST_F(EventPopups, the_daily_challenge_gives_its_pack_once) {
     }
 }
 
-TEST_F(EventPopups, a_won_level_of_the_cup_brings_the_daily_challenge_its_stars) {
+const EventDef& beginALevelOfTheCup(Player& game) {
     finishTheMap();
     game.wait(1);
     const EventDef& cup = runEvent("it", R"({"defaultConfigId": "fizz", "composite": {"eventsIds": []}})");
@@ -195,6 +195,11 @@ TEST_F(EventPopups, a_won_level_of_the_cup_brings_the_daily_challenge_its_stars)
     NamedPopups::queue("EOCHudPopup", {.eventId = "it"});
     game.press("EOCHudPopup/node");
     game.press("DizzyOffPlayLevelPopup/button_next");
+    return cup;
+}
+
+TEST_F(EventPopups, a_won_level_of_the_cup_brings_the_daily_challenge_its_stars) {
+    const EventDef& cup = beginALevelOfTheCup(game);
     game.swipeOnce();
     game.waitForTheBoard();
     Player::board().matchManager().forceWin();
@@ -203,15 +208,7 @@ TEST_F(EventPopups, a_won_level_of_the_cup_brings_the_daily_challenge_its_stars)
 }
 
 TEST_F(EventPopups, a_lost_level_of_the_cup_can_be_left_through_the_cup) {
-    finishTheMap();
-    game.wait(1);
-    const EventDef& cup = runEvent("it", R"({"defaultConfigId": "fizz", "composite": {"eventsIds": []}})");
-    Singleton::eventManager().loadEOCLevel(cup);
-    changeProgress("it", R"({"shownPopups": ["FTUE"]})");
-    closeWhatComes(game);
-    NamedPopups::queue("EOCHudPopup", {.eventId = "it"});
-    game.press("EOCHudPopup/node");
-    game.press("DizzyOffPlayLevelPopup/button_next");
+    beginALevelOfTheCup(game);
     game.waitForTheBoard();
     EXPECT_TRUE(Singleton::sessionFlags().isEoCLevel);
     Player::board().matchManager().forceLose();
