@@ -225,7 +225,7 @@ TEST(LevelRoad, each_loss_costs_a_heart_and_the_last_leads_home) {
     EXPECT_THAT(player.complaints(), IsEmpty());
 }
 
-TEST(LevelRoad, leaving_is_free_until_the_first_move) {
+TEST(LevelRoad, leaving_is_free_until_the_first_move_and_a_win_before_it_pays_no_heart) {
     Player player;
     player.toHub(20);
     for (const bool moved : {false, true}) {
@@ -241,6 +241,10 @@ TEST(LevelRoad, leaving_is_free_until_the_first_move) {
         ASSERT_TRUE(player.waitFor("nextLevelButton"));
         EXPECT_EQ(Player::hearts(), moved ? 4 : 5);
     }
+    player.enterFromTheHub();
+    Player::board().matchManager().forceFanfare();
+    EXPECT_TRUE(player.waitToSee("PostGameRevampPopup", A_LONG_LEVEL));
+    EXPECT_EQ(Player::hearts(), 4);
 }
 
 TEST(LevelRoad, the_board_takes_no_touch_before_it_has_arrived_or_while_a_tutorial_says_so) {

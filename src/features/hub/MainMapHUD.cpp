@@ -140,8 +140,6 @@ void MainMapHUD::onBackKey() {
 void MainMapHUD::keepEarlyTaps() {
     const auto keep = [this](rt::Point at) {
         constexpr double PATIENCE = 4;
-        _earlyTap.cancel();
-        if (FLPopUpManager::getCurrentPopUp() || FLPopUpManager::queueLength() > 0) return;
         _earlyTapAt = at;
         _earlyTap = after(PATIENCE, [] {});
     };

@@ -16,6 +16,7 @@
 #include "support/CascadeSale.h"
 #include "support/Quests.h"
 #include "support/Race.h"
+#include "support/Tutorials.h"
 #include "ui/popups/FLPopUpManager.h"
 #include "ui/popups/GenericPopup.h"
 
@@ -176,19 +177,29 @@ TEST(Arrival, the_stars_of_a_win_are_counted_as_they_land) {
                                                 "starAnimationComplete", "dioramaScreenFlowEnded"));
 }
 
-TEST(Arrival, a_tap_on_the_level_while_the_stars_fly_counts_when_they_have_landed_unless_a_popup_came) {
-    for (const bool popupComes : {false, true}) {
+TEST(Arrival, a_tap_while_the_stars_fly_counts_when_they_have_landed_if_it_is_fresh_and_nothing_came_up) {
+    const auto nothing = [](Player&) {};
+    const struct {
+        double tappedAt;
+        std::function<void(Player&)> then;
+        bool counts = false;
+    } cases[] = {{3, nothing, true},
+                 {1.3, nothing},  // they land 4.2 seconds later
+                 {3, [](Player& game) { game.open<GenericPopup>("", "")->onExit(); }},
+                 {3, [](Player&) { test::beginTutorial(); }}};
+    for (const auto& arrival : cases) {
+        SCOPED_TRACE(&arrival - cases);
         Player game;
         arriveAt(game, 2, 0, 5);
         Singleton::user().showWinAnimation = true;
         Singleton::user().lastLevelEarnedStars = 3;
         comeHomeAgain(game);
-        game.wait(3);
+        game.wait(arrival.tappedAt);
         game.tap(game.find("nextLevelButton")->globalBounds().center());
-        if (popupComes) game.open<GenericPopup>("", "")->onExit();
+        arrival.then(game);
         game.wait(0.5);
         EXPECT_FALSE(game.shows("PregameRevampPopup"));
-        EXPECT_EQ(game.waitToSee("PregameRevampPopup", 3), !popupComes);
+        EXPECT_EQ(game.waitToSee("PregameRevampPopup", 5), arrival.counts);
     }
 }
 

@@ -251,7 +251,11 @@ TEST(TopBar, shows_hearts_and_takes_a_tap_only_when_some_are_missing) {
 }
 
 TEST(TopBar, earnings_fly_in_when_nothing_covers_the_counter_and_expenses_are_gone_at_once) {
-    Home home;
+    test::Game home;
+    home.toHub(5);
+    home.wait(0.4);
+    EXPECT_EQ(home.textOf("coinsText"), "90") << "nothing was earned";
+    home.wait(6);
     const auto popup = home.open<GenericPopup>("", "");
     Singleton::user().addCurrency(60, "coins", User::Source::Earned);
     home.wait(3);

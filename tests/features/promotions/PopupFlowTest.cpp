@@ -76,8 +76,8 @@ struct Home : test::Game {
         }
         return opened;
     }
-    Names walk() {
-        return openedBy([] { flow().afterMapReady(); });
+    Names walk(int roomForPopups = PopupFlowManager::UNLIMITED) {
+        return openedBy([=] { flow().afterMapReady(roomForPopups); });
     }
 };
 
@@ -139,7 +139,8 @@ TEST(ArrivalWalk, brings_one_piece_of_the_heists_news_at_a_time_and_each_once) {
     Home home;
     EXPECT_THAT(home.walk(), IsEmpty());
     HeistManager& heist = test::openTheCellar(R"({"specialMoments": [{"startTime": 1, "endTime": 9e15}]})");
-    EXPECT_THAT(home.walk(), ElementsAre("HeistHelpPopup", "HeistIntroPopup"));
+    EXPECT_THAT(home.walk(1), IsEmpty()) << "its introduction is two popups";
+    EXPECT_THAT(home.walk(2), ElementsAre("HeistHelpPopup", "HeistIntroPopup"));
     EXPECT_THAT(home.walk(), ElementsAre("HeistSpecialMomentsPopup"));
     EXPECT_THAT(home.walk(), IsEmpty());
     ASSERT_TRUE(heist.startHeist());
