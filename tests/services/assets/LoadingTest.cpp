@@ -1,4 +1,5 @@
 #include "board/session/GameController.h"
+#include "data/formats/Amf3.h"
 #include "data/formats/AssetBundle.h"
 #include "data/formats/Compression.h"
 #include "runtime/display/Image.h"
@@ -22,6 +23,25 @@ std::string png(int width, int height) {
 
 std::string atlas(const std::string& page, const std::string& regions) {
     return "<TextureAtlas imagePath='" + page + ".png'>" + regions + "</TextureAtlas>";
+}
+
+// A small file that unpacks to much: a text of one megabyte, named so many times, and one file more.
+std::string swollenBundle(int times, const std::string& lastType, const std::string& lastBytes) {
+    const auto payload = [](const std::string& bytes) {
+        const rt::Value alone(bytes);
+        return rt::writeAmf3Payloads({&alone, 1}).substr(3);
+    };
+    rt::Value types = rt::Value::array(), names = rt::Value::array();
+    for (int i = 0; i < times; ++i) {
+        types.add("txt");
+        names.add("");
+    }
+    const int header = 2 * (times + 1) + 1;
+    std::string payloads = {'\x09', char(0x80 | header >> 7), char(header & 0x7f), '\x01'};
+    payloads += payload(std::string(1 << 20, 'x'));
+    for (int i = 1; i < times; ++i) payloads += "\x0c\x02";
+    return rt::compress(rt::writeAmf3(types.add(lastType)) + rt::writeAmf3(names.add("last")) + payloads +
+                        payload(lastBytes));
 }
 
 // A package of its own; write all files before the loader is first asked for.
@@ -128,9 +148,18 @@ TEST_F(Loading, every_kind_of_picture_is_decoded) {
 }
 
 TEST_F(Loading, damaged_files_are_named_and_the_load_ends_all_the_same) {
+    std::string nested;
+    for (int depth = 0; depth < 5; ++depth) nested = rt::writeAssetBundle({{"zlib", "inner", nested}});
+    const std::string twoMegabytes = rt::compress(std::string(2 << 20, 'x'));
+    const std::string half = swollenBundle(130, "txt", "");
     const std::array<std::string, 3> cases[] = {
         {"zlib/bad-1.zlib", "no stream", "IO error: zlib/bad-1.zlib"},
         {"zlib/bad-2.zlib", rt::writeAssetBundle({{"mp3", "pop", "hiss"}}), "zlib/bad-2.zlib, member pop"},
+        {"zlib/bad-7.zlib", swollenBundle(256, "txt", ""), "zlib/bad-7.zlib, byte"},
+        {"zlib/bad-8.zlib", swollenBundle(255, "zz", twoMegabytes), "member last: the compressed data is"},
+        {"zlib/bad-9.zlib", rt::writeAssetBundle({{"zlib", "half", half}, {"zlib", "rest", half}}),
+         "member rest: unpacks to more than any real file"},
+        {"zlib/bad-10.zlib", nested, "bundles lie too deep in each other"},
         {"spritesheets/bad-3.png", png(2049, 1), "bad-3.png: no texture can be 2049 x 1 pixels"},
         {"spritesheets/bad-3.xml", atlas("bad-3", ""), "Cannot create atlas: texture 'bad-3' is missing."},
         {"splashscreen/bad-4.xml", "<a>\n<b></a>", "Could not parse XML: splashscreen/bad-4.xml:2"},
