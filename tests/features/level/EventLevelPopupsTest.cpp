@@ -247,7 +247,9 @@ TEST_F(EventLevelPopups, who_is_asked_again_is_told_the_try_and_may_still_give_u
     game.swipeOnce();
     Singleton::user().setLevelValue("statsAttempts", 4, 2);
     pass("offers", "zivuzodedu");
+    Singleton::user().setFeatureData("SessionQuantitySale", "sales.zivuzodedu", 4);
     game.open<AreYouSurePopup>(4, "", "first_try_are_you_sure_popup");
+    EXPECT_EQ(Singleton::user().getFeatureData("SessionQuantitySale", "sales.zivuzodedu"), 4);
     EXPECT_TRUE(game.showsText("second try"));
     EXPECT_FALSE(game.shows("firstTryContainer"));
     game.press("button_close");

@@ -35,10 +35,11 @@ OutOfMovesPopup::OutOfMovesPopup(rt::Name popupName, std::string_view layoutName
 
 void OutOfMovesPopup::build() {
     ClassicLevelPopup::build();
-    _offer = rt::make<ZivuzodeduController>(guarded([this] {
-        closePopUp();
-        _keepPlaying->onKeepPlayingCallback();
-    }));
+    if (mayBringTheHelicopter())
+        _offer = rt::make<ZivuzodeduController>(guarded([this] {
+            closePopUp();
+            _keepPlaying->onKeepPlayingCallback();
+        }));
     _keepPlaying = rt::make<KeepPlayingController>(
         _levelDef.numericId, KeepPlayingController::Buttons::Single,
         ExtraMovesFactory::getController(KeepPlayingExtraMovesModes::DEFAULT, _levelDef), this);
@@ -267,7 +268,7 @@ void OutOfMovesPopup::onExit() {
 
 void OutOfMovesPopup::closePopUp(rt::Action closed, TweenMotion motion) {
     if (isClosing()) return;
-    _offer->dispose();
+    if (_offer) _offer->dispose();
     _keepPlaying->removeListeners();
     _topHUD.with([this](HUDElement& bar) {
         tween(bar, TWEEN_DURATION_SECONDS).by(rt::Property::Y, -LayoutUtils::stageHeight());

@@ -37,7 +37,7 @@ protected:
     void trackOpen(std::string_view popupName = {}) override;
     virtual void addListeners();
     virtual bool mayBringTheHelicopter() const { return true; }
-    bool hasHelicopter() const { return mayBringTheHelicopter() && _offer->isValid(); }
+    bool hasHelicopter() const { return _offer && _offer->isValid(); }
     void listenToVideoButtons();
 
     std::string _preFailLayoutName = "outofmoves_item";

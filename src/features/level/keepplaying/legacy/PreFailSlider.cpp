@@ -21,7 +21,7 @@ void PreFailSlider::bind(rt::Binder& b) {
 
 void PreFailSlider::init() {
     OutOfMovesPopup::init();
-    if (_offer->isValid()) _preFailLayoutName = "outofmoves_zivuzodedu_item";
+    if (hasHelicopter()) _preFailLayoutName = "outofmoves_zivuzodedu_item";
     _pieces.show(GoalPieces::leftOn(Singleton::gameController().board(), _levelDef.mode), _signContainer);
     if (setBackground()) dressGoals(_pieceContainer);
 }
