@@ -153,8 +153,8 @@ rt::Value TutorialManager::getFTUETutorial(int level) const {
 
 TutorialManager::Tutorial TutorialManager::findAvailable(Text type) const {
     if (active() || (type == MAP && olderDioramaTeachesFirst())) return nullptr;
-    const auto found = std::ranges::find_if(_tutorials, [type](const Tutorial& tutorial) {
-        return tutorial->type == type && fitsThePlayersLevel(*tutorial) &&
+    const auto found = std::ranges::find_if(_tutorials, [this, type](const Tutorial& tutorial) {
+        return tutorial->type == type && !_abandoned.contains(tutorial) && fitsThePlayersLevel(*tutorial) &&
                TutorialNeighbours::featureWants(*tutorial);
     });
     return found == _tutorials.end() ? nullptr : *found;
@@ -298,6 +298,13 @@ void TutorialManager::complete(Text typeFilter) {
         dispatcher->send(rt::Message<>{completed->complete_trigger.name});
     if (_tutorial == completed) reset();
     bus().send(TUTORIAL_COMPLETE);
+}
+
+void TutorialManager::abandon() {
+    if (!_tutorial) return clearLayers();
+    LOG.warn("%s is given up at its step %d", _tutorial->id.c_str(), _stepIndex);
+    _abandoned.insert(_tutorial);
+    complete();
 }
 
 void TutorialManager::reset() {

@@ -45,6 +45,7 @@ public:
     void complete(Text typeFilter = {});
     void reset();  // without "tutorialComplete"
     void deactivate() { reset(); }
+    void abandon();  // it cannot go on here: it comes again when the game has been restarted
 
     bool started() const { return _state != State::Idle; }
     bool active() const { return _state == State::Running; }
@@ -78,6 +79,7 @@ private:
 
     rt::Value _entries;
     std::vector<Tutorial> _tutorials;  // those that can start, in the document's order
+    std::set<Tutorial> _abandoned;
     std::set<std::pair<std::string, std::string>> _reportedGroups;
 
     State _state = State::Idle;

@@ -7,6 +7,7 @@
 #include "support/Collections.h"
 #include "support/Player.h"
 #include "support/Quests.h"
+#include "ui/popups/GenericPopup.h"
 #include "ui/popups/NamedPopups.h"
 
 #include <gtest/gtest.h>
@@ -158,6 +159,9 @@ TEST(CollectionsOnScreen, the_tutorial_gives_one_box_and_leads_to_the_sets) {
         test::obtain({set[1].component_id});
     QuestLog& quests = test::startTheFirstQuests();
     quests.fromJSONObject(quests.toJSONObject().set("quests_expiration", 1));  // its prize has to wait
+    game.wait(1);
+    const auto popup = game.open<GenericPopup>("Another", "matter");  // it does not lead on
+    popup->closePopUp();
     game.wait(1);
     for (const char* button :
          {"QuestBadge", "mysteryBoxBtn", "tutorialBox/purchase_button", "purchase_button_free"})

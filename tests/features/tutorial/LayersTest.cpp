@@ -140,29 +140,62 @@ TEST_F(Layers, a_picture_cuts_out_its_shape_and_lets_touches_through_its_corners
     EXPECT_LT(brightnessAt(corner), 100);
 }
 
-TEST_F(Layers, the_buttons_are_those_of_the_type_and_there_is_always_a_way_out) {
+TEST_F(Layers, the_buttons_are_those_of_the_type) {
     addThing("there", {100, 100, 50, 50});
-    addThing("hidden", {100, 100, 50, 50}).setVisible(false);
-    addThing("away", {-900, 100, 50, 50});
     const std::pair<const char*, const char*> CASES[]{
         {"-type board", "continue skip"},
         {"-type combined", "skip"},
         {"-type board -force_no_skip_button 1", "continue "},
         {"-type board -without_overlay 1", ""},
         {R"(-type map -no_skip_button 1 -objects ["there"])", ""},
-        {R"(-type map -no_skip_button 1 -objects ["nowhere"])", "skip"},
-        {R"(-type map -no_skip_button 1 -objects ["hidden"])", "skip"},
-        {R"(-type map -no_skip_button 1 -objects ["away"])", "skip"},
-        {"-type invisible -no_skip_button 1", ""},
+        {"-type invisible", ""},
     };
     for (const auto& [options, expected] : CASES) {
         show(options);
         EXPECT_EQ(buttons(), expected) << options;
     }
-    EXPECT_TRUE(game.complainedOf("nowhere"));
+    show(R"(-type map -no_skip_button 1 -objects ["there"])");
     game.wait(UIOverlayManager::PATIENCE_SECONDS + 1);
     game.tap("tutorial_skip");
     EXPECT_FALSE(Singleton::tutorialManager().started() || game.shows("tutorial_overlay"));
+}
+
+TEST_F(Layers, a_lesson_without_its_target_leaves_the_screen_bright_and_soon_ends) {
+    addThing("hidden", {100, 100, 50, 50}).setVisible(false);
+    addThing("away", {-900, 100, 50, 50});
+    const auto brightness = [this] { return int(game.picture().at(320, 900).g); };
+    game.command("hideOverlay");
+    const int clear = brightness();
+    for (const char* options :
+         {R"(-type combined -force_type map -objects ["nowhere"])", R"(-type popupRevamp -objects ["hidden"])",
+          R"(-type map -no_skip_button 1 -objects ["away"])", "-type invisible"}) {
+        beginTutorial();
+        show(options);
+        game.wait(UIOverlayManager::HOPE_SECONDS - 1);
+        EXPECT_TRUE(overlay.dimLayer() && buttons().empty()) << options;
+        EXPECT_NEAR(brightness(), clear, 3) << options;
+        game.wait(1.5);
+        EXPECT_FALSE(Singleton::tutorialManager().started() || overlay.dimLayer()) << options;
+    }
+    EXPECT_TRUE(game.complainedOf("nowhere"));
+}
+
+TEST_F(Layers, a_target_may_come_late_or_lie_under_a_popup) {
+    rt::Quad& thing = addThing("late", {100, 100, 50, 50});
+    thing.setVisible(false);
+    show(R"(-type combined -force_type map -objects ["late"])");
+    const auto popup = game.open<GenericPopup>("In", "the way");
+    game.wait(2 * UIOverlayManager::HOPE_SECONDS);
+    popup->closePopUp();
+    game.wait(1);
+    EXPECT_TRUE(holes().empty() && Singleton::tutorialManager().started());
+    thing.setVisible(true);
+    game.wait(0.5);
+    EXPECT_EQ(holes(), (std::vector<Rect>{{95, 95, 60, 60}}));
+    EXPECT_EQ(buttons(), "skip");
+    thing.dispose();
+    game.wait(UIOverlayManager::HOPE_SECONDS + 1);
+    EXPECT_FALSE(Singleton::tutorialManager().started() || overlay.dimLayer());
 }
 
 TEST_F(Layers, the_hint_rests_under_the_dark_and_comes_back) {

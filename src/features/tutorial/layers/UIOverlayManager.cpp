@@ -4,6 +4,7 @@
 #include "data/Log.h"
 #include "features/level/screen/GameMainScreen.h"
 #include "features/level/screen/LevelScenery.h"
+#include "features/tutorial/TutorialManager.h"
 #include "features/tutorial/layers/StageTargets.h"
 #include "features/tutorial/layers/TutorialGlow.h"
 #include "features/tutorial/layers/UINarrationManager.h"
@@ -21,6 +22,7 @@
 #include "ui/boardview/AbstractGameView.h"
 #include "ui/boardview/BoardGeometry.h"
 #include "ui/boardview/EffectTools.h"
+#include "ui/popups/FLPopUpManager.h"
 
 namespace game {
 namespace {
@@ -33,6 +35,7 @@ constexpr rt::Logger LOG = rt::getLogger("Tutorial");
 constexpr rt::Color BLACK = 0x000000;
 constexpr float HAND_SCALE = 0.6f;
 constexpr double SETTLING_SECONDS = 0.1;  // the screens have followed the window by then
+constexpr double WATCH_SECONDS = 0.25;
 constexpr std::string_view FIRST_AVATAR = "avatar_1", SECOND_AVATAR = "avatar_2";
 
 rt::Stage& stage() {
@@ -112,6 +115,7 @@ bool UIOverlayManager::canSwipeObjects(Cell from, Cell to) const {
 
 void UIOverlayManager::showOverlay(const Value& param) {
     _param = param;
+    _lostSeconds = 0;
     _holes.options = {.type = param["type"].toString(),
                       .shift = {param["xShift"].toFloat(), param["yShift"].toFloat()},
                       .highlight = flag("highlight_items"),
@@ -185,13 +189,13 @@ void UIOverlayManager::invalidate() {
     takeDown();
     const OverlayType kind = typeNamed(type());
     const bool dims = !flag("without_overlay");
-    const float alpha = dims ? kind.alpha : 0;
     const rt::Rect area = areaNamed(_param["area"].text());
 
     // All is looked up before anything is lifted, which hides it from the search.
     for (const std::string& name : _holes.missingTargets())
         LOG.warn("There is no \"%s\" on the screen to point at", name.c_str());
     const hole::Holes holes = _holes.generateHoles();
+    const float alpha = dims && !awaitsItsTarget(kind, holes) ? kind.alpha : 0;
     const rt::Ref<rt::DisplayObject> hand = makeHand();
     if (flag("use_glow")) addGlow(_holes.generateHoles(OverlayHoles::Boosters::Ignored));
 
@@ -210,7 +214,7 @@ void UIOverlayManager::invalidate() {
     }
     if (hand) _besideIt.emplace_back(stage().addChild(hand));
     Singleton::narrationManager().bringToFront();
-    if (_dimLayer) addButtons(kind);
+    if (_dimLayer) addButtons(kind, alpha > 0 || leadsOn(holes));
     _arrow.with([](rt::DisplayObject& arrow) { stage().addChild(arrow); });
 }
 
@@ -281,22 +285,48 @@ rt::Ref<rt::DisplayObject> UIOverlayManager::makeHand() {
     return hand;
 }
 
-void UIOverlayManager::addButtons(const OverlayType& kind) {
+void UIOverlayManager::addButtons(const OverlayType& kind, bool showsSomething) {
     const bool hasButtons = !flag("no_skip_button") && !flag("without_overlay");
     const bool continues = hasButtons && kind.button == Type::CONTINUE;
     if (continues) _dimLayer->addSkipButton(_continueOffset * StageTargets::designScale());
-    if (hasButtons && !flag("force_no_skip_button") &&
+    if (hasButtons && showsSomething && !flag("force_no_skip_button") &&
         BootstrapConfig::getFeaturesConfig()->enableTutorialSkipButton)
         _dimLayer->addCloseButton();
     if (_param.has("tap_anywhere")) _dimLayer->addTapAnywhere(_tapTextOffset * StageTargets::designScale());
     if (continues || _param.has("tap_anywhere")) return;
 
-    const auto leadsOn = [screen = rt::Rect::of(stage().size())](const hole::Hole& hole) {
-        return hole::isClickable(hole) && !hole::boundsOf(hole).intersected(screen).empty();
-    };
-    const bool shouldLeadOn = _param["objects"].size() > _param["not_clickable"].size();
-    if (shouldLeadOn && std::ranges::none_of(_dimLayer->holes(), leadsOn)) return _dimLayer->addCloseButton();
     _built.after(PATIENCE_SECONDS, [this] { _dimLayer->addCloseButton(); });
+    _built.every(WATCH_SECONDS, [this] { watchTheTarget(); });
+}
+
+// ---- nothing to show ----
+
+// Something is uncovered; if it is to be touched, a finger reaches it.
+bool UIOverlayManager::leadsOn(const hole::Holes& holes) const {
+    const bool asksForATouch = _param["objects"].size() > _param["not_clickable"].size();
+    const rt::Rect screen = rt::Rect::of(stage().size());
+    return std::ranges::any_of(holes, [&](const hole::Hole& hole) {
+        return (hole::isClickable(hole) || !asksForATouch) &&
+               !hole::boundsOf(hole).intersected(screen).empty();
+    });
+}
+
+bool UIOverlayManager::awaitsItsTarget(const OverlayType& kind, const hole::Holes& holes) const {
+    const bool hasAButton = kind.button == Type::CONTINUE && !flag("no_skip_button");
+    return !_param["objects"].empty() && !hasAButton && !_param.has("tap_anywhere") && !leadsOn(holes);
+}
+
+// It may come late, or go with its screen. Whoever is busy with a popup keeps the lesson waiting.
+void UIOverlayManager::watchTheTarget() {
+    const bool isCovered = !FLPopUpManager::getAllPopUps().empty() &&
+                           stage().indexOf(rt::PopupLayer::current()) > stage().indexOf(*_dimLayer);
+    if (isCovered) return void(_lostSeconds = 0);
+
+    const bool ledOn = leadsOn(_dimLayer->holes());
+    const bool isLifted = ledOn && flag("highlight_items");
+    if (!isLifted && leadsOn(_holes.generateHoles()) != ledOn) return invalidate();
+    _lostSeconds = ledOn ? 0 : _lostSeconds + WATCH_SECONDS;
+    if (_lostSeconds >= HOPE_SECONDS) Singleton::tutorialManager().abandon();
 }
 
 // A popup that has opened over the tutorial stays over it.

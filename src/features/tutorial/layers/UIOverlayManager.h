@@ -4,9 +4,10 @@
 // "showOverlay", and each change of the screen, builds all anew on top of the stage: the dim layer, what is
 // lifted above it, the hand, the buttons and the narration. Popups that open later cover it.
 //
-// The layer takes every touch, so it must never stay without a way out. If what it was to uncover is not
-// there, it shows its "skip" button whatever the step says; any other layer without a button does so once the
-// player has looked at it for a long time.
+// The layer takes every touch, so it must never stay without a way out. As long as what it is to uncover is
+// not there it stays clear, and soon gives the whole tutorial up; the same goes for one that only blocks the
+// screen while something moves. A layer without a button gets its "skip" once the player has looked at it for
+// a long time.
 #pragma once
 #include "features/tutorial/layers/OverlayHoles.h"
 #include "features/tutorial/layers/OverlayType.h"
@@ -20,6 +21,7 @@ class UIOverlayManager : public rt::Object {
 public:
     static constexpr rt::Name NAME = "UIOverlayManager";
     static constexpr double PATIENCE_SECONDS = 15;
+    static constexpr double HOPE_SECONDS = 4;  // for a target to come
     static UIOverlayManager& instance();
 
     bool canSwipeObjects(Cell from, Cell to) const;
@@ -46,11 +48,15 @@ private:
     void liftHighlights(UIOverlayHighlight&);
     void addGlow(hole::Holes);
     rt::Ref<rt::DisplayObject> makeHand();
-    void addButtons(const OverlayType&);
+    void addButtons(const OverlayType&, bool showsSomething);
+    bool leadsOn(const hole::Holes&) const;
+    bool awaitsItsTarget(const OverlayType&, const hole::Holes&) const;
+    void watchTheTarget();
 
     OverlayHoles _holes;
     rt::Value _param;  // of the latest "showOverlay"
     float _continueOffset = 0, _tapTextOffset = 0;
+    double _lostSeconds = 0;  // with nothing that the player could do
 
     rt::Ref<UIOverlay> _dimLayer;
     std::vector<rt::Weak<rt::DisplayObject>> _besideIt;  // the hand, the glows and the inverted layer
