@@ -112,6 +112,9 @@ TEST(Arrival, a_new_player_is_led_to_the_first_sticker_and_into_level_2) {
 
     game.press("okButton");
     waitForOrlo(game);
+    game.restart();
+    game.pressPlay();
+    waitForOrlo(game);  // once more, but only to point at the button
     game.press("nextLevelButton");
     game.press("PregameRevampPopup/button_next");
     game.waitForTheBoard();

@@ -103,12 +103,19 @@ void Tutorial_NP_P1_S3::play() {
 }
 
 bool Tutorial_NP_P1_S6_to_S8::isDue() const {
-    return progress().getTutorialStep() == Tutorial_NP_P1_S3::id;
+    return progress().getTutorialStep() == Tutorial_NP_P1_S3::id || hasExplained();
+}
+
+bool Tutorial_NP_P1_S6_to_S8::hasExplained() const {
+    return progress().getTutorialStep() == EXPLAINED;
 }
 
 void Tutorial_NP_P1_S6_to_S8::play() {
-    show({.parts = {standing(1, 1, 5), standing(3, 3, 6), standing(2, 4, 7)}},
-         [this] { showHelp([this] { pointAtPlay(); }); });
+    if (hasExplained()) return pointAtPlay();
+    show({.parts = {standing(1, 1, 5), standing(3, 3, 6), standing(2, 4, 7)}}, [this] {
+        progress().saveTutorialStep(EXPLAINED);
+        showHelp([this] { pointAtPlay(); });
+    });
 }
 
 void Tutorial_NP_P1_S6_to_S8::pointAtPlay() {

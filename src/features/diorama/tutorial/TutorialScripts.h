@@ -61,12 +61,14 @@ private:
 class Tutorial_NP_P1_S6_to_S8 : public TutorialScript {
 public:
     static constexpr std::string_view id = "tutorialNpP1S8";
+    static constexpr std::string_view EXPLAINED = "tutorialNpP1S7";  // the way to play is still to be shown
     explicit Tutorial_NP_P1_S6_to_S8(DioramaControllers all)
         : TutorialScript(DioramaAnimationOrder::TUTORIAL_NP_P1_S6_to_S8, std::move(all)) {}
 
 private:
     bool isDue() const override;
     void play() override;
+    bool hasExplained() const;
     void pointAtPlay();
     void requestLevel();
 };
