@@ -176,8 +176,10 @@ TEST(FeatureTutorials, the_albums_returns_after_a_skip_or_a_kill_until_its_stick
     game.press("sticker_nubbley/stickerButton");
     ASSERT_TRUE(game.waitFor("tutorial_button"));
     EXPECT_EQ(tutorials().tutorial()->id, "FTUE_ALBUM_PART_2");
-    game.press("tutorial_button");
-    Singleton::tutorialManager().checkAvailableTutorial("trigger");
+    game.restart();
+    toTheAlbums(game);
+    game.press("stickersButton");
+    game.wait(3);
     EXPECT_FALSE(tutorials().started());
 }
 
