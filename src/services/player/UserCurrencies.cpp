@@ -100,10 +100,10 @@ void User::addCurrency(int amount, Text type, Source source, Text typeVariant) {
     if (added > 0) {
         if (type == VESSA_COINS && before == 0) Singleton::trackingManager().vessasSavingsStart();
         changeBalance(type, typeVariant, added, source);
-        if (type == VESSA_COINS) Singleton::trackingManager().vessasSavingsProgress(before + added);
         if (source == Source::Purchased && (type == COINS || type == URANIUM))
             setAvatarData(added, UserData::DM_PURCHASED, type);
     }
+    if (type == VESSA_COINS) Singleton::trackingManager().vessasSavingsProgress(before + added);
     announceBalance(type, before, before + added);
 }
 

@@ -10,6 +10,7 @@
 #include "features/store/StoreManager.h"
 #include "features/store/offers/LastResortPopup.h"
 #include "features/store/offers/PregameOfferElement.h"
+#include "services/analytics/TrackingManager.h"
 #include "services/player/User.h"
 #include "services/player/UserData.h"
 #include "support/Player.h"
@@ -213,6 +214,16 @@ TEST(Savings, grow_with_a_win_up_to_the_brim) {
     game.winAndGoHome();
     EXPECT_EQ(jar.currentScore(), jar.totalScore());
     EXPECT_TRUE(jar.canPurchase());
+
+    std::vector<int> reported;
+    test::Recorder ear;
+    ear.probe->on(Singleton::trackingManager(), TrackingManager::RECORDED, [&](const Value& event) {
+        if (event["event_id"] == "vessasSavings") reported.push_back(event["task_assig_qty"].toInt());
+    });
+    LevelDef next;
+    next.numericId = 52;
+    jar.onLevelWin(next);
+    EXPECT_EQ(reported, std::vector{jar.totalScore()});
 }
 
 }  // namespace
