@@ -9,6 +9,7 @@
 #include "services/player/User.h"
 #include "services/worlds/LevelDictionary.h"
 #include "support/Gallery.h"
+#include "support/TestServer.h"
 #include "ui/UIBuilder.h"
 #include "ui/boardview/GameView.h"
 
@@ -212,7 +213,11 @@ constexpr Step STEPS[] = {
     {"restore", "the window", [](Game& game, Arguments&) { game.runtime().enterForeground(); }},
     {"away HOURS", "the window is minimised that long", away},
     {"network on|off", "the device's link",
-     [](Game&, Arguments& given) { game::HostMachine::instance().setNetworkLink(given.word() == "on"); }},
+     [](Game& game, Arguments& given) {
+         const bool on = given.word() == "on";
+         on ? game.server().up() : game.server().down();
+         game::HostMachine::instance().setNetworkLink(on);
+     }},
     {"language LOCALE", "start again in that language", language},
     {"restart", "kill the game and start it again", [](Game& game, Arguments&) { game.restart(); }},
     {"command TEXT", "a text command", [](Game& game, Arguments& given) { game.command(given.rest()); }},

@@ -194,7 +194,7 @@ void MainMapSettingsRevampPopup::tapOnline(ContainerButton* button, rt::Action a
 
 void MainMapSettingsRevampPopup::listenToHelpAndLinks() {
     tap(_closeButton, [this] { closePopUp(); });
-    tap(_btnPromo, [] { Singleton::crmManager().promoCode(); });
+    tapOnline(_btnPromo, [] { Singleton::crmManager().promoCode(); });
     tapOnline(_setting_support_button, [] {
         BootstrapConfig::getFeaturesConfig()->helpshift_enabled ? HelpDesk::open() : PlatformUtil::sendToCS();
     });

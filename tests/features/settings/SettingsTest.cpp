@@ -114,8 +114,8 @@ TEST(Settings, links_open_their_pages_and_offline_only_say_so) {
                                             StartsWith("https://hollowmere.example/support?")));
 
     goOffline(game);
-    for (const char* button : {"termsButton", "privacy", "setting_support_button", "Facebook_button", "gpOff",
-                               "deleteAccountAndroid"}) {
+    for (const char* button : {"termsButton", "privacy", "setting_support_button", "btnPromo",
+                               "Facebook_button", "gpOff", "deleteAccountAndroid"}) {
         game.press(button);
         game.wait(1);
         EXPECT_TRUE(game.showsText("No connection")) << button;

@@ -80,6 +80,16 @@ TEST_F(Campaigns, are_asked_for_once_a_minute_and_at_once_when_language_or_playe
     EXPECT_EQ(heard("check").back().request.query["day"], "3");
     EXPECT_EQ(heard("check").back().request.query["a%20b"], "%C3%A4");
 
+    const auto reconnect = [] {
+        Singleton::setNetworkAvailable(false);
+        Singleton::setNetworkAvailable(true);
+    };
+    EXPECT_EQ(asked(1, reconnect), 0u);
+    server().down();
+    EXPECT_EQ(asked(61, comeBack), 1u);
+    server().up();
+    EXPECT_EQ(asked(1, reconnect), 1u);
+
     const std::string check = heard("check").back().name;
     server().trouble(check, test::Late{1000});
     offerOne("{}");  // which is answered after the next one

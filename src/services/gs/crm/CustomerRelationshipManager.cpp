@@ -6,6 +6,7 @@
 #include "services/ServicesManager.h"
 #include "services/Singleton.h"
 #include "services/analytics/purchases/ExternalAnalytics.h"
+#include "services/bus/NotificationType.h"
 #include "services/gs/GS.h"
 #include "services/gs/core/Logger.h"
 #include "services/gs/core/PlatformUtils.h"
@@ -104,6 +105,10 @@ void Manager::init() {
         on(_state, GSEvent::SOCIAL_CONNECT, [this] { onStatusChange(); });
         on(_state, GSEvent::SOCIAL_DISCONNECT, [this] { onStatusChange(); });
         on(_system, GSEvent::GAME_LOCALE_CHANGED, [this] { onStatusChange(); });
+        on(Singleton::notificationDispatcher(), NotificationType::NETWORK_STATUS_CHANGED,
+           [this](bool online) {
+               if (online && _checkFailed) getInfo(Check::Forced);
+           });
     }
     for (const std::string& link : std::exchange(_earlyLinks, {})) onDeeplink(link);
     afterMs(0, [this] { getInfo(Check::IfDue); });
@@ -115,6 +120,7 @@ void Manager::getInfo(Check check, const std::string& extraUrlParams) {
     const rt::Milliseconds now = _system.epochMilliseconds();
     if (check == Check::IfDue && now - _lastFetchCall <= CHECK_SPACING) return;
     _lastFetchCall = now;
+    _checkFailed = false;
     for (const Value& completion : _unconfirmed.elements()) reportCompletion(completion);
 
     const Value& descriptor = _environment.startupInfo();
@@ -129,7 +135,8 @@ void Manager::getInfo(Check check, const std::string& extraUrlParams) {
                 .timeout = CHECK_TIMEOUT,
                 .successCallback =
                     guarded([this, now](const BasicHttpResponse& response) { onInfo(now, response.body); }),
-                .errorCallback = guarded([](const HttpError& error) {
+                .errorCallback = guarded([this](const HttpError& error) {
+                    _checkFailed = true;
                     LOG.info("Error while fetching CRM info: %s", error.message);
                 })});
 }
