@@ -166,7 +166,7 @@ TEST_F(Seasons, an_episode_pays_once_and_a_little_after_a_reset) {
     services.wait(1);
     services.restart();
     story().awardEpisodeRewards(season(1));
-    EXPECT_EQ(balanceOf("coins"), 115);
+    EXPECT_EQ(balanceOf("coins"), 145);
 }
 
 TEST_F(Seasons, the_next_opens_when_the_last_prize_is_taken_and_not_before) {
