@@ -1,6 +1,7 @@
 #include "Traveller.h"
 
 #include "Landmarks.h"
+#include "data/StringUtil.h"
 #include "features/tutorial/TutorialManager.h"
 #include "runtime/touch/Input.h"
 #include "server/Service.h"
@@ -94,7 +95,10 @@ Traveller::Traveller(test::GroundOptions ground, std::string picturesFolder, Har
               .tutorials = true}),
       nature(ofHis), _hardships(hardships), _whim(ground.seed), _fate(ground.seed),
       _badServer(server(), ground.seed), _picturesFolder(std::move(picturesFolder)),
-      _morning(runtime().time().now()) {
+      _morning(runtime().time().now()),
+      _prizes([this](rt::LogLevel, std::string_view logger, std::string_view line) {
+          if (logger == "audit.earn") notePrize(line);
+      }) {
     game::PhoneScript::current().calls.reset();  // nobody asks for them, and a month's are many
 }
 
@@ -192,6 +196,20 @@ void Traveller::observe() {
 void Traveller::lookForLandmarks() {
     if (const TutorialDef* tutorial = Singleton::tutorialManager().tutorial()) notice(tutorial->id);
     test::walk(stage(), [this](rt::DisplayObject& object, int) { notice(object.name()); });
+}
+
+// "earnedItem(quest_reward, booster, 1, 3, 4, rainbow)": source, type, amount, before, after, name.
+void Traveller::notePrize(std::string_view audit) {
+    const std::vector<std::string_view> parts = rt::StringUtil::split(audit.substr(audit.find('(') + 1), ',');
+    if (parts.size() != 6) return;
+    const std::string source(parts[0].substr(0, parts[0].rfind("_reward")));
+    const int amount = rt::Value(parts[2].substr(1)).toInt();
+    if (parts[1] == " booster" || parts[1] == " pregame_booster")
+        today.boostersFrom[source] += amount;
+    else if (parts[5].starts_with(" coins"))
+        today.coinsFrom[source] += amount;
+    else if (parts[5].starts_with(" uranium"))
+        today.gemsFrom[source] += amount;
 }
 
 void Traveller::notice(std::string_view sign) {

@@ -13,6 +13,7 @@
 #pragma once
 #include "BadServer.h"
 #include "Ledger.h"
+#include "data/Log.h"
 #include "support/FrameTimes.h"
 #include "support/Player.h"
 
@@ -36,6 +37,7 @@ struct Day {
     int wins = 0, tries = 0, continues = 0, boostersUsed = 0;
     int coinsEarned = 0, chests = 0, videos = 0;
     std::map<std::string, int> coinsAt;  // earned less spent, by the popup or screen where that was
+    std::map<std::string, int> coinsFrom, gemsFrom, boostersFrom;  // prizes, by what paid them
     bool hasBoughtAPack = false;
     int pagesTurned = 0;          // of the album, in search of a sticker
     bool hasAskedInVain = false;  // for moves that he could not pay
@@ -98,6 +100,7 @@ private:
     bool followAHabit();
     void observe();
     void lookForLandmarks();
+    void notePrize(std::string_view audit);
     void killTheGame();
     void sendHimALetter();
     std::string worstComplaint() const;
@@ -109,6 +112,7 @@ private:
     Ledger _ledger;
     std::string _picturesFolder;
     rt::Milliseconds _morning;
+    rt::LogListener _prizes;
     std::set<std::string, std::less<>> _photographed;
     std::set<std::string_view> _met;
 

@@ -110,9 +110,10 @@ Value reportOf(int number, const journey::Day& day) {
                                   {"coinsEarned", day.coinsEarned}});
     for (const Value owned = journey::possessions(); const auto& [name, count] : owned.members())
         report.set(name, count);
-    Value coinsAt = Value::object();
-    for (const auto& [place, coins] : day.coinsAt) coinsAt.set(place, coins);
-    report.set("coinsAt", coinsAt);
+    report.set("coinsAt", rt::writeRecord(day.coinsAt));
+    report.set("coinsFrom", rt::writeRecord(day.coinsFrom));
+    report.set("gemsFrom", rt::writeRecord(day.gemsFrom));
+    report.set("boostersFrom", rt::writeRecord(day.boostersFrom));
     report.set("boostersUsed", day.boostersUsed);
     report.set("chests", day.chests);
     report.set("videos", day.videos);
