@@ -218,6 +218,8 @@ constexpr Step STEPS[] = {
          on ? game.server().up() : game.server().down();
          game::HostMachine::instance().setNetworkLink(on);
      }},
+    {"server on|off", "while the device has its link",
+     [](Game& game, Arguments& given) { given.word() == "on" ? game.server().up() : game.server().down(); }},
     {"language LOCALE", "start again in that language", language},
     {"restart", "kill the game and start it again", [](Game& game, Arguments&) { game.restart(); }},
     {"command TEXT", "a text command", [](Game& game, Arguments& given) { game.command(given.rest()); }},

@@ -165,8 +165,9 @@ void CRMManager::tutorialCompleted() {
     genericEvent("tutorial_completed", Ask::Anyway);
 }
 
+// The player has pressed a button, and must not be left without an answer.
 void CRMManager::promoCode() {
-    checkTrigger(PROMO_CODE);
+    if (!checkTrigger(PROMO_CODE)) rt::make<NetworkUnavailablePopup>()->displayPopUp();
 }
 
 void CRMManager::mapReady() {

@@ -107,7 +107,7 @@ void Manager::init() {
         on(_system, GSEvent::GAME_LOCALE_CHANGED, [this] { onStatusChange(); });
         on(Singleton::notificationDispatcher(), NotificationType::NETWORK_STATUS_CHANGED,
            [this](bool online) {
-               if (online && _checkFailed) getInfo(Check::Forced);
+               if (online && _lacksSome) getInfo(Check::Forced);
            });
     }
     for (const std::string& link : std::exchange(_earlyLinks, {})) onDeeplink(link);
@@ -120,7 +120,7 @@ void Manager::getInfo(Check check, const std::string& extraUrlParams) {
     const rt::Milliseconds now = _system.epochMilliseconds();
     if (check == Check::IfDue && now - _lastFetchCall <= CHECK_SPACING) return;
     _lastFetchCall = now;
-    _checkFailed = false;
+    _lacksSome = false;
     for (const Value& completion : _unconfirmed.elements()) reportCompletion(completion);
 
     const Value& descriptor = _environment.startupInfo();
@@ -136,7 +136,7 @@ void Manager::getInfo(Check check, const std::string& extraUrlParams) {
                 .successCallback =
                     guarded([this, now](const BasicHttpResponse& response) { onInfo(now, response.body); }),
                 .errorCallback = guarded([this](const HttpError& error) {
-                    _checkFailed = true;
+                    _lacksSome = true;
                     LOG.info("Error while fetching CRM info: %s", error.message);
                 })});
 }
@@ -344,6 +344,7 @@ bool Manager::isEventAvailable(Text trigger) {
 }
 
 Manager::Offer Manager::check(Text trigger, Purpose purpose) {
+    if (_lacksSome) getInfo(Check::IfDue);
     if (!_triggers.has(trigger)) return nullptr;
     try {
         Offer offer = choose(trigger, purpose);
@@ -368,6 +369,7 @@ bool Manager::mayBeOffered(const std::string& eventId, Text trigger) {
     if (!isEventValid(eventId, trigger)) return false;
     if (_popupFactory->filesValid(_popupFactory->getFilesForEvent(_events[eventId]))) return true;
     _events.remove(eventId);
+    _lacksSome = true;
     return false;
 }
 

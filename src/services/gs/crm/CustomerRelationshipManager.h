@@ -3,8 +3,8 @@
 // The game names the moment, a trigger such as "game_launch", and gets a campaign to show, or none. What
 // there is to choose from has come before: the server sends all the player's campaigns at once, which of them
 // each trigger may offer and how, and how often the player has seen and completed each. It is asked again
-// when the game comes back to the front, at most once a minute, when player or language change, and when the
-// network is back after it asked in vain.
+// when the game comes back to the front, or wants a campaign while an answer or a picture is missing, at most
+// once a minute; and at once when player or language change, or the network is back with something missing.
 //
 // A campaign must be valid at that moment (CampaignValidation.cpp), and its pictures must not have failed to
 // load. Then a copy of it is prepared, and handed out with its popup as a CustomerRelationshipEvent.
@@ -106,7 +106,8 @@ private:
     const rt::Ref<PopupFactory> _popupFactory;
 
     std::string _baseUrl;
-    bool _listening = false, _checkFailed = false;
+    bool _listening = false;
+    bool _lacksSome = false;  // an answer or a picture has not come
     rt::Milliseconds _lastFetchCall = 0, _lastFetchComplete = 0;
     std::vector<std::string> _earlyLinks;
 
