@@ -422,12 +422,19 @@ TEST_F(Cast, a_duel_that_is_left_between_its_rounds_gives_the_particles_back) {
 TEST_F(Cast, the_sign_rattles_harder_with_each_move_until_the_runner_leaves) {
     startLevel(test::runnerLevel(), Art::Loaded, 1);
     auto& runner = *layers.customers.find<KRZDView>("runner");
+    const auto sign = [this] {
+        const auto* found = layers.topUI.find<rt::Armature>("runnerSign");
+        return std::string(found ? found->lastStateName().text() : "gone");
+    };
     std::vector<std::string> shakes;
-    for (int movesLeft = 4; movesLeft >= 0; --movesLeft) {
+    for (int movesLeft = 4; movesLeft > 0; --movesLeft) {
         runner.setBucketTelegraph(movesLeft);
-        shakes.push_back(layers.topUI.find<rt::Armature>("runnerSign")->lastStateName().text());
+        shakes.push_back(sign());
     }
-    EXPECT_THAT(shakes, ElementsAre("idle", "shake_01_loop", "shake_02_loop", "shake_03_loop", "idle"));
+    EXPECT_THAT(shakes, ElementsAre("idle", "shake_01_loop", "shake_02_loop", "shake_03_loop"));
+
+    runner.leave();
+    EXPECT_EQ(sign(), "idle");  // the count goes on hanging there
 }
 
 // His chase is slowed down so much that it looks stuck.

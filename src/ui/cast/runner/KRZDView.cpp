@@ -83,19 +83,20 @@ void KRZDView::addParts(rt::Container& topLayer) {
     _bubble->setQuantity(_totalGoals);
 }
 
-// The bubble stays for the end of the level, and goes with the view itself.
+// The sign stays for the end of the level, and goes with the view itself.
 void KRZDView::leave() {
     stopListening();
+    setBucketTelegraph(0);
     _hidingLayer.with([](rt::Container& layer) { layer.setVisible(true); });
     if (_manager) _manager->allowTouchInput();
     if (_manager) std::exchange(_manager, nullptr)->setView(nullptr);
     discard(_front);
-    discard(_glass);
     if (armature()) ObjectiveView::leave();
 }
 
 void KRZDView::dismiss() {
     _manager = nullptr;
+    discard(_glass);
     discard(_bubble);
     leave();
 }
