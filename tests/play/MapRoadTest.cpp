@@ -315,6 +315,36 @@ TEST(MapRoad, fireflies_are_doubled_banked_and_lost) {
     EXPECT_EQ(jar.progress().count, 3);
 }
 
+TEST(MapRoad, a_doubled_jar_is_won_though_the_game_is_killed_while_it_celebrates) {
+    OnDay day(13);
+    Player& game = day.game;
+    game.server().content("calendarSettings", R"({"allEvents": true})");
+    const auto comeHome = [&] {
+        game.toHub(91);
+        day.settle();
+    };
+    for (int starts = 0; starts < 2; ++starts) {  // the first hears of the day's events
+        game.restart();
+        comeHome();
+    }
+    const std::string jar = Singleton::eventManager().getActiveEvent("CPE")->id;
+    NamedPopups::queue("MinimapPointsPopup", {.eventId = jar});
+    game.press("buttonStart");
+    game.press("MiniMapEventPlayLevelPopup/button_next");
+    game.wait(3);
+    day.win("PointsEventWinPopup");
+    game.press("PointsEventWinPopup/button_double");
+    game.press("MiniMapEventPlayLevelPopup/button_next");
+    game.wait(3);
+    day.winAndCelebrate();
+    for (int starts = 0; starts < 2; ++starts) {
+        game.kill();
+        comeHome();
+        EXPECT_EQ(day.progressOf("CPE").count, 1 + 2);
+        EXPECT_TRUE(day.progressOf("CPE").hasClaimed("small"));
+    }
+}
+
 TEST(MapRoad, a_cart_is_won_on_a_level_from_the_bank) {
     OnDay day(11);
     Player& game = day.game;

@@ -2,6 +2,7 @@
 
 #include "features/events/EventDef.h"
 #include "features/level/FirstTryWinManager.h"
+#include "services/SessionFlagsVO.h"
 #include "services/Singleton.h"
 #include "services/player/User.h"
 
@@ -63,17 +64,21 @@ void EventPointCollectorDef::takePotOf(const EventPointCollectorDef& other) cons
     tierId = other.tierId;
 }
 
-// A high roller who may still bet comes back to the table; any other pot is banked.
+// A high roller who may still bet comes back to the table, and so does whoever has won a bet that is still to
+// be counted. Any other pot is banked.
 void EventPointCollectorDef::restorePot(const EventDef& event, Progress& progress) const {
     if (progress.count == progress.pointsCollected || !progress.lastLevelWon) return;
-    if (event.type != EventTypes::EVENT_TYPE_HIGH_ROLLERS) {
-        progress.count = progress.pointsCollected;
-    } else if (pointsMaxCap() > progress.collectorTotalPoints) {
-        totalPoints = progress.collectorTotalPoints;
-        temporaryPoints = wholePoints(totalPoints * pointsMultiplier);
+    const int pot = progress.collectorTotalPoints;
+    const bool isStaked = event.type == EventTypes::EVENT_TYPE_HIGH_ROLLERS
+                              ? pointsMaxCap() > pot
+                              : Singleton::sessionFlags().minimapCurrentFlow == event.id;
+    if (isStaked) {
+        totalPoints = pot;
+        temporaryPoints = wholePoints(pot * pointsMultiplier);
     } else {
-        progress.count += progress.collectorTotalPoints;
+        progress.count += pot;
         progress.pointsCollected = wholePoints(progress.count);
+        resetPointsAmount();
     }
 }
 

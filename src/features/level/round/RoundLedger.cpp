@@ -227,9 +227,11 @@ void RoundLedger::payOwedWin() {
     const int id = owed["level"].toInt();
     LevelDictionary& levels = BootstrapConfig::getLevelDictionary();
     levels.loadLevelFilesToLevelDict(levels.getLevelFiles(UserUtil::getEpisodeNum(id)));
+    std::string& flow = Singleton::sessionFlags().minimapCurrentFlow;
+    const std::string map = flow = owed["map"].toString();
     Singleton::eventManager().init(EventManager::Scenes::OnlyQueue);  // the win counts for those that run
     LevelDef* level = levels.find(id);
-    if (!level) return;
+    if (!level) return flow.clear();
     level->source = owed["source"].toString();  // whoever sends a player into a level notes it there
     level->sourceType = owed["sourceType"].toString();
 
@@ -237,11 +239,9 @@ void RoundLedger::payOwedWin() {
     const int found = owed["tokens"].toInt() - Singleton::seasonalNarrativeManager().getTemporalTokens();
     Singleton::notificationDispatcher().send(NotificationType::MATCH_TOKEN, std::max(found, 0));
 
-    const std::string map = owed["map"].toString();
-    Singleton::sessionFlags().minimapCurrentFlow = map;
     payForWin(*level, map.empty() ? level->source : map, owed["countsForTheRace"].toBool());
+    flow.clear();
     if (const EventDef* event = Singleton::eventManager().getActiveEventById(map)) event->settleWonStop();
-    Singleton::sessionFlags().minimapCurrentFlow.clear();
 }
 
 // ---- a loss ----

@@ -91,6 +91,7 @@ TEST_F(Trail, a_win_that_its_map_has_not_shown_counts_once_at_the_next_start) {
         flowOf(event).startFlow();
         const int before = Player::coins();
         EXPECT_TRUE(event.onLevelWin(level, "it"));
+        flow.clear();
         for (int starts = 0; starts < 2; ++starts) event.checkForHardClose();
         EXPECT_THAT(saved().claimedGoals, testing::ElementsAre(goal));
         EXPECT_EQ(Player::coins(), before + 10);
