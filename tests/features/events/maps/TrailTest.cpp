@@ -51,6 +51,27 @@ TEST_F(Trail, blocks_of_goals_take_turns_from_one_event_to_the_next) {
     }
 }
 
+TEST_F(Trail, no_prize_hangs_where_a_neighbours_pin_would_cover_it) {
+    for (const char* theme : {"WetAndWild", "BnB"}) {
+        open(runMap(theme, R"({"minLevel": 1})"));
+        const auto stop = [this](std::size_t index) { return game.find("node" + std::to_string(index)); };
+        const rt::Rect pin = game.find("node0/playerPin")->boundsIn(*stop(0));
+        std::size_t prizes = 0;
+        for (std::size_t i = 0; stop(i); ++i) {
+            const auto prize = game.find("node" + std::to_string(i) + "/rewardContainerButton");
+            for (const std::size_t neighbour : {i - 1, i + 1}) {
+                if (!prize || !stop(neighbour)) continue;
+                ++prizes;
+                EXPECT_TRUE(pin.intersected(prize->boundsIn(*stop(neighbour))).empty())
+                    << theme << ": the pin over " << neighbour << ", the prize of " << i;
+            }
+        }
+        EXPECT_GE(prizes, 10u);
+        FLPopUpManager::closeAllPopUps();
+        game.wait(2);
+    }
+}
+
 TEST_F(Trail, each_won_node_pays_once_and_the_last_ends_the_event) {
     const EventDef& river = runMap("WetAndWild", R"({"minimap": {"goals": [
         {"id": "a", "level": 90001, "rewards": [{"name": "coins", "amount": 7}]},

@@ -75,6 +75,7 @@ void MiniMapBackground::buildBaseLayout() {
         stretch.setY(screen.height * float(screenCount - 1 - s));
         instanceMap(stretch, screen, nodeCount);
     }
+    turnPrizesOutwards();
 
     if (progress.currentProgress < progress.previousProgress) return;
     for (int i = 0; i < std::min(int(progress.previousProgress) - offset, nodeCount); ++i)
@@ -93,6 +94,22 @@ void MiniMapBackground::instanceMap(rt::Container& stretch, const Template& scre
         node.setPosition(place.x - 50, place.y + 30);
         node.setScale(0.9f);
         _nodes.push_back(&node);
+    }
+}
+
+// A prize hangs on the side that faces away from the nearer neighbour, whose pin would cover it.
+void MiniMapBackground::turnPrizesOutwards() const {
+    const auto placeOf = [](const MiniMapNodeObject& node) {
+        return node.position() + node.parent()->position();
+    };
+    for (std::size_t i = 0; i < _nodes.size(); ++i) {
+        const rt::Point own = placeOf(*_nodes[i]);
+        rt::Point nearest{0, std::numeric_limits<float>::max()};
+        for (const std::size_t other : {i - 1, i + 1})
+            if (other < _nodes.size())
+                if (const rt::Point way = placeOf(*_nodes[other]) - own; way.length() < nearest.length())
+                    nearest = way;
+        if (nearest.x > 0) _nodes[i]->turnRound();
     }
 }
 

@@ -25,6 +25,7 @@ private:
     void buildBaseLayout();
     void instanceMap(rt::Container& screen, const Template&, int nodeCount);
     rt::Ref<MiniMapNodeObject> makeNode(int index) const;
+    void turnPrizesOutwards() const;
 
     const EventDef& _event;
     rt::ScrollContainer& _scrollContainer;

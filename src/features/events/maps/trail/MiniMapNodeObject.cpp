@@ -165,6 +165,12 @@ void MiniMapNodeObject::returnCovering() {
     _effects->applyCoveringAgain(_covering);
 }
 
+void MiniMapNodeObject::turnRound() {
+    for (rt::DisplayObject* side :
+         std::initializer_list<rt::DisplayObject*>{_rewardContainerButton, _scoreCounter})
+        side->setX(2 * _containerButton->x() - side->x());
+}
+
 // ---- mud ----
 
 void MiniMapCleanableNode::toggleComplete() {

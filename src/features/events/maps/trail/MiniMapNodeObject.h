@@ -27,6 +27,7 @@ public:
     void toggleLocked();
     void returnCovering();
     void resetNode() { returnCovering(); }
+    void turnRound();  // its prize hangs at the left, and what a team wins there at the right
 
 protected:
     void bind(rt::Binder&) override;
