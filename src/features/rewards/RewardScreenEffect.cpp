@@ -260,8 +260,15 @@ void RewardScreenOverlay::dropIntoItsRow(rt::DisplayObject& element, std::string
     });
 }
 
+// The dark goes with the last reward, and the player goes on.
 void RewardScreenOverlay::onRewardLeft() {
-    --_stillShown;
+    if (--_stillShown <= 0) {
+        setTouchable(false);
+        if (rt::DisplayObject* dark = rt::PopupLayer::current().overlayOf(*this)) {
+            dark->setTouchable(false);
+            tween(*dark, 0.3 * _factor).alpha(0);
+        }
+    }
     bus().send(NotificationType::EVENT_ANIMATION_IN_PROCESS, false);
 }
 

@@ -85,7 +85,9 @@ TEST_F(Trail, each_won_node_pays_once_and_the_last_ends_the_event) {
     EXPECT_EQ(Player::coins(), before + 7);
     river.checkForHardClose();  // before the map has shown it
     EXPECT_FALSE(saved().completed);
-    game.wait(8);
+    game.wait(6);
+    EXPECT_TRUE(game.reachablePointOf(*game.find("node1/containerButton"))) << "its prize has left";
+    game.wait(2);
     EXPECT_TRUE(game.shows("node0/check"));
     EXPECT_EQ(saved().previousProgress, 1);
     game.press("node1/containerButton");
