@@ -229,12 +229,15 @@ TEST_F(EventPopups, home_offers_the_prize_of_an_ended_contest_once_and_only_to_w
         runContest(id, "fakePvp", HARVEST);
         changeProgress(id, progress);
     }
-    EventDef unpaid = runContest("paid", "pvp", R"({"type": "COE", "expirable": true})");
-    unpaid.id = "unpaid";
-    unpaid.noticeImageLg = "event_header_catch";
-    unpaid.pvp->finalRewards = Rewards();
-    Singleton::eventManager().activate(unpaid);
-    changeProgress("unpaid", R"({"eventShowed": true, "pvpScore": 50})");
+    EventDef versus = runContest("paid", "pvp", R"({"type": "COE", "expirable": true})");
+    versus.noticeImageLg = "event_header_catch";
+    for (const auto& [id, result] :
+         {std::pair{"unpaid", std::optional(Rewards())}, {"undecided", std::nullopt}}) {
+        versus.id = id;
+        versus.pvp->finalRewards = result;
+        Singleton::eventManager().activate(versus);
+        changeProgress(id, R"({"eventShowed": true, "pvpScore": 50})");
+    }
     closeWhatComes(game);
     const int coins = Player::coins();
     game.runtime().step(31 * 3600);
