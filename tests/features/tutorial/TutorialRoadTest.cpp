@@ -183,6 +183,21 @@ TEST(FeatureTutorials, the_albums_returns_after_a_skip_or_a_kill_until_its_stick
     EXPECT_FALSE(tutorials().started());
 }
 
+TEST(FeatureTutorials, leave_the_player_in_peace_with_what_he_has_opened) {
+    Player game;
+    game.toHub(14);
+    loadTutorials(
+        R"({"tour": {"type": "map", "level": 1, "start_trigger": {"origin": "board", "name": "go"}}})");
+    const auto cellar = rt::make<GenericPopup>("The", "cellar");
+    const auto finger = rt::make<Probe>();
+    finger->once(bus(), NotificationType::START_SCROLLING_SCREEN, [&] { cellar->displayPopUp(); });
+    game.wait(12);
+    EXPECT_TRUE(game.shows("GenericPopup"));
+    EXPECT_FALSE(tutorials().started());
+    cellar->closePopUp();
+    EXPECT_TRUE(game.waitUntil([] { return tutorials().started(); }, 5));
+}
+
 TEST(FeatureTutorials, do_not_come_over_another_page_than_home) {
     const std::function<void(Player&)> WAYS_OFF[]{
         nullptr,

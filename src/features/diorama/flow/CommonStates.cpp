@@ -256,8 +256,13 @@ void BadgesState::letATapEndTheWait() {
     });
 }
 
-// The tutorials point at home's things; a player who has turned the page gets them at the next arrival.
+// A popup that the player has opened meanwhile is not swept away for a tutorial.
 void TutorialManagerStep::execute() {
+    afterPopups([this] { teach(); });
+}
+
+// The tutorials point at home's things; a player who has turned the page gets them at the next arrival.
+void TutorialManagerStep::teach() {
     RootScreen* root = Singleton::uiManager().rootScreen();
     const auto* hub = root ? dynamic_cast<MainMapScreen*>(root->navigator().activeScreen()) : nullptr;
     const bool isAway = hub && hub->currentScreen() &&

@@ -117,6 +117,9 @@ public:
     explicit TutorialManagerStep(FlowReport report)
         : IDioramaFlowState(DioramaAnimationOrder::OLD_TUTORIALS, report) {}
     void execute() override;
+
+private:
+    void teach();
 };
 
 }  // namespace game
