@@ -260,14 +260,12 @@ void RewardScreenOverlay::dropIntoItsRow(rt::DisplayObject& element, std::string
     });
 }
 
-// The dark goes with the last reward, and the player goes on.
+// With the last reward gone there is nothing left to see, so touches reach what lies beneath.
 void RewardScreenOverlay::onRewardLeft() {
     if (--_stillShown <= 0) {
         setTouchable(false);
-        if (rt::DisplayObject* dark = rt::PopupLayer::current().overlayOf(*this)) {
-            dark->setTouchable(false);
-            tween(*dark, 0.3 * _factor).alpha(0);
-        }
+        if (rt::DisplayObject* overlay = rt::PopupLayer::current().overlayOf(*this))
+            overlay->setTouchable(false);
     }
     bus().send(NotificationType::EVENT_ANIMATION_IN_PROCESS, false);
 }
