@@ -3,6 +3,7 @@
 #include "data/formats/Compression.h"
 #include "data/formats/Json.h"
 #include "data/formats/Md5.h"
+#include "data/formats/StoredBytes.h"
 
 #include <gmock/gmock.h>
 
@@ -108,6 +109,22 @@ TEST(Compression, damage_and_excess_are_errors) {
     EXPECT_THROW(uncompress(stream.substr(0, stream.size() / 2)), LoadError);
     EXPECT_THROW(uncompress(stream, "x", 99'999), LoadError);
     EXPECT_EQ(uncompress(stream, "x", 100'000).size(), 100'000u);
+}
+
+TEST(Compression, stored_bytes_are_read_from_the_blocks_of_their_stream) {
+    std::string bytes;
+    for (int i = 0; bytes.size() < 200'000; ++i) bytes += std::to_string(i);
+    const std::string stream = compress(bytes, Compression::None);
+    const StoredBytes part = StoredBytes::inStream(stream).part(1'000, 150'000);
+    std::string copy(part.size(), ' ');
+    EXPECT_EQ(part.copy(copy.data(), 70'000, 0), 70'000u);
+    EXPECT_EQ(part.copy(copy.data() + 70'000, 100'000, 70'000), 80'000u);
+    EXPECT_EQ(copy, bytes.substr(1'000, 150'000));
+    EXPECT_EQ(part.copy(copy.data(), 1, part.size()), 0u);
+
+    EXPECT_FALSE(StoredBytes::inStream(compress(bytes)));
+    EXPECT_FALSE(StoredBytes::inStream(stream.substr(0, 100'000)));
+    EXPECT_FALSE(StoredBytes::inStream("x"s));
 }
 
 TEST(Md5, gives_the_known_digests) {

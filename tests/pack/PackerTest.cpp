@@ -196,7 +196,7 @@ TEST_F(Packing, a_note_comes_out_at_its_pitch_and_loudness) {
           "sound a\n  tempo 120\n  room 0\n  loudness -20\n  loop\n  chords Dm\n  organ low=C4: 5");
     pack();
     const auto members = rt::readAssetBundle(bytesOf("zlib/sounds-perm-tuning.zlib"), "bundle");
-    const rt::Sound sound = rt::Sound::fromMp3(members.at(0).bytes, "a");
+    const rt::Sound sound = rt::Sound::fromMp3(members.at(0).stored, "a");
     EXPECT_EQ(sound.seconds(), 2);
 
     std::vector<rt::StereoSample> second(rt::SAMPLE_RATE);

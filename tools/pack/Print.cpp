@@ -22,7 +22,7 @@ std::string recordsAsText(std::string_view bytes, const std::string& name) {
 
 std::string bundleAsText(std::string_view bytes, const std::string& name) {
     std::string text;
-    for (const rt::UnpackedMember& member : rt::readAssetBundle(bytes, name)) {
+    for (const rt::UnpackedMember& member : rt::readAssetBundle(std::string(bytes), name)) {
         text += member.name + " (" + member.type + "): ";
         text += member.bytes ? sizeAsText(member.bytes) : rt::toJson(member.value) + '\n';
     }

@@ -7,14 +7,20 @@
 
 namespace rt {
 
-std::vector<UnpackedMember> readAssetBundle(std::string_view stream, std::string_view sourceName) {
+std::vector<UnpackedMember> readAssetBundle(SharedBytes stream, std::string_view sourceName) {
     const SharedBytes content = uncompress(stream, sourceName);
+    const StoredBytes stored = StoredBytes::inStream(std::move(stream));
     const Amf3Bundle bundle = readAmf3Bundle(content, sourceName);
     std::vector<UnpackedMember> members;
     for (std::size_t i = 0; i < std::min(bundle.names.size(), bundle.payloads.size()); ++i) {
         const auto& [bytes, value] = bundle.payloads[i];
-        members.push_back({bundle.types[i].toString(), bundle.names[i].toString(),
-                           bytes ? content.part(*bytes) : SharedBytes(), value});
+        UnpackedMember& member = members.emplace_back(bundle.types[i].toString(), bundle.names[i].toString());
+        member.value = value;
+        if (!bytes) continue;
+        member.bytes = content.part(*bytes);
+        member.stored = stored
+                            ? stored.part(std::size_t(bytes->data() - content.view().data()), bytes->size())
+                            : member.bytes;
     }
     return members;
 }

@@ -1,7 +1,7 @@
 // An asset bundle is one zlib stream of three AMF3 arrays: its members' types, names and payloads.
 #pragma once
-#include "data/SharedBytes.h"
 #include "data/Value.h"
+#include "data/formats/StoredBytes.h"
 
 #include <vector>
 
@@ -18,11 +18,12 @@ std::string writeAssetBundle(const std::vector<BundleMember>&);
 struct UnpackedMember {
     std::string type;
     std::string name;
-    SharedBytes bytes;  // of a file: a part of what the bundle unpacked to
-    Value value;        // of anything else
+    SharedBytes bytes;   // of a file: a part of what the bundle unpacked to
+    StoredBytes stored;  // the same for who keeps them: they stay in the stream, if it only stores them
+    Value value;         // of anything else
 };
 
 // Throws a LoadError that names the source.
-std::vector<UnpackedMember> readAssetBundle(std::string_view stream, std::string_view sourceName);
+std::vector<UnpackedMember> readAssetBundle(SharedBytes stream, std::string_view sourceName);
 
 }  // namespace rt

@@ -12,15 +12,14 @@ constexpr int FRAMES_BEFORE_A_SEEK = 12;  // a frame may keep its data in as man
 struct SoundReader::Input {
     static ssize_t read(void* self, void* target, std::size_t wanted) {
         auto& reader = *static_cast<SoundReader*>(self);
-        const std::size_t count =
-            reader._sound._mp3.view().copy(static_cast<char*>(target), wanted, reader._offset);
+        const std::size_t count = reader._sound._mp3.copy(static_cast<char*>(target), wanted, reader._offset);
         reader._offset += count;
         return ssize_t(count);
     }
 
     static off_t seek(void* self, off_t offset, int from) {
         auto& reader = *static_cast<SoundReader*>(self);
-        const auto size = off_t(reader._sound._mp3.view().size());
+        const auto size = off_t(reader._sound._mp3.size());
         if (from != SEEK_SET) offset += from == SEEK_END ? size : off_t(reader._offset);
         if (offset < 0 || offset > size) return -1;
         reader._offset = std::size_t(offset);
@@ -28,7 +27,7 @@ struct SoundReader::Input {
     }
 };
 
-Sound Sound::fromMp3(SharedBytes bytes, std::string_view sourceName) {
+Sound Sound::fromMp3(StoredBytes bytes, std::string_view sourceName) {
     Sound sound;
     sound._mp3 = std::move(bytes);
     const SoundReader reader(sound);

@@ -1,5 +1,5 @@
 #pragma once
-#include "data/SharedBytes.h"
+#include "data/formats/StoredBytes.h"
 
 #include <span>
 
@@ -17,14 +17,14 @@ struct StereoSample {
 class Sound {
 public:
     Sound() = default;
-    static Sound fromMp3(SharedBytes, std::string_view sourceName);  // throws a LoadError
+    static Sound fromMp3(StoredBytes, std::string_view sourceName);  // throws a LoadError
 
     explicit operator bool() const { return bool(_mp3); }
     double seconds() const { return _seconds; }
 
 private:
     friend class SoundReader;
-    SharedBytes _mp3;
+    StoredBytes _mp3;
     double _seconds = 0;
 };
 

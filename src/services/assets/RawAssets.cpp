@@ -61,7 +61,7 @@ public:
     void open(RawFile file, const std::string& bundle) {
         try {
             switch (formatOf(file.extension)) {
-            case Format::Sound: return keep(file, bundle, rt::Sound::fromMp3(file.bytes, file.source));
+            case Format::Sound: return keep(file, bundle, rt::Sound::fromMp3(file.stored, file.source));
             case Format::Picture:
                 return keep(file, bundle, textureOfPicture(std::string(file.bytes), file.scale, file.source));
             case Format::Font:
@@ -127,7 +127,8 @@ private:
                      .name = member.name,
                      .extension = member.type,
                      .bytes = member.bytes,
-                     .scale = getScale(member.name).value_or(1)};
+                     .scale = getScale(member.name).value_or(1),
+                     .stored = member.stored};
         if (member.bytes) return open(std::move(file), bundle.name);
         if (lowerCase(member.type) == "json") return keep(file, bundle.name, member.value);
         complain("IO error: ", file.source + ": holds no bytes");

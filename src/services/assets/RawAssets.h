@@ -25,6 +25,7 @@ struct RawFile {
     std::string extension;
     rt::SharedBytes bytes;
     float scale = 1;
+    rt::StoredBytes stored = bytes;  // for what keeps them
 };
 
 struct Asset {

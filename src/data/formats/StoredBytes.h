@@ -1,0 +1,33 @@
+#pragma once
+#include "data/SharedBytes.h"
+
+#include <vector>
+
+namespace rt {
+
+// Bytes that stay where a zlib stream has them, which may be on the disk. Such a stream keeps what it does
+// not compress in blocks. Copies and parts share it; for any thread.
+class StoredBytes {
+public:
+    StoredBytes() = default;
+    StoredBytes(SharedBytes plain);
+    static StoredBytes inStream(SharedBytes stream);  // none if it compresses anything
+
+    explicit operator bool() const { return bool(_stream); }
+    std::size_t size() const { return _size; }
+    StoredBytes part(std::size_t begin, std::size_t size) const;
+    std::size_t copy(char* target, std::size_t wanted, std::size_t from) const;  // how many there were
+
+private:
+    struct Block {
+        std::size_t begin;
+        std::string_view bytes;
+    };
+    using Blocks = std::vector<Block>;
+
+    SharedBytes _stream;
+    std::shared_ptr<const Blocks> _blocks;
+    std::size_t _begin = 0, _size = 0;
+};
+
+}  // namespace rt
