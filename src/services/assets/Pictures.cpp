@@ -253,7 +253,7 @@ DecodedClip decodeClip(std::string bytes, const std::string& sourceName) {
         if (!WebPAnimDecoderGetNext(decoder.get(), &canvas, &endMs)) file.fail("damaged clip data");
         rt::Bitmap frame(int(info.canvas_width), int(info.canvas_height));
         std::copy_n(canvas, pixels * sizeof(rt::Pixel), &frame.pixels[0].r);
-        clip.stills.push_back({std::move(frame), std::max(endMs - beginMs, SHORTEST_MS)});
+        clip.stills.push_back({frame.toPng(), std::max(endMs - beginMs, SHORTEST_MS)});
     }
     if (clip.stills.empty()) file.fail("the clip shows nothing");
     return clip;
@@ -265,9 +265,9 @@ Clip clipOf(DecodedClip decoded) {
     const int frameMs =
         std::ranges::min_element(decoded.stills, {}, &DecodedClip::Still::milliseconds)->milliseconds;
     Clip clip{{}, 1000 / float(frameMs)};
-    for (auto& [pixels, ms] : decoded.stills)
+    for (auto& [png, ms] : decoded.stills)
         clip.frames.insert(clip.frames.end(), std::min(std::lround(ms / double(frameMs)), LONGEST_STILL),
-                           rt::Texture::fromBitmap(std::move(pixels)));
+                           textureOfPicture(std::move(png), 1, decoded.sourceName));
     return clip;
 }
 

@@ -19,10 +19,11 @@ struct Clip {
     bool moves() const { return fps > 0; }
 };
 
-// Its pixels, which any thread may decode. Any damage is found now.
+// Its frames, which any thread may decode. Any damage is found now. Few clips are seen soon, so each frame is
+// packed again: it takes a tenth of its pixels.
 struct DecodedClip {
     struct Still {
-        rt::Bitmap pixels;
+        std::string png;
         int milliseconds;
     };
     std::string bytes, sourceName;
