@@ -46,6 +46,15 @@ struct Runtime::Parts {
         return *renderer;
     }
 
+    // Before the next frame is painted: the still that a screen leaves needs the pages of that screen, and only
+    // then can they give way to the next one's.
+    bool drawIntoTextures() {
+        const std::vector<Weak<TexturePage>> hurried = pages.takeHurried();
+        for (const Weak<TexturePage>& page : hurried)
+            if (page) startedRenderer().upload(*page.get());
+        return !hurried.empty();
+    }
+
     // As much as is hardly felt in a frame.
     void uploadPreloads() {
         constexpr int PIXELS_A_FRAME = 1 << 20;
@@ -241,11 +250,13 @@ void Runtime::paint() {
 }
 
 void Runtime::draw() {
+    const bool texturesChanged = _parts->drawIntoTextures();
     paint();
     Renderer& renderer = _parts->startedRenderer();
     const Color color = stage().color();
     const bool exposed = _parts->window->takeExposed();
-    const bool isStill = !exposed && color == _parts->shownColor && _parts->painted.looksLike(_parts->shown);
+    const bool isStill = !exposed && !texturesChanged && color == _parts->shownColor &&
+                         _parts->painted.looksLike(_parts->shown);
 
     _parts->uploadPreloads();
     if (isStill) return;
@@ -265,6 +276,7 @@ void Runtime::draw() {
 
 Bitmap Runtime::picture() {
     validate();
+    _parts->drawIntoTextures();
     paint();
     const Size size = stage().windowSize();
     return _parts->startedRenderer().drawToBitmap(_parts->painted, int(size.width), int(size.height),

@@ -146,6 +146,24 @@ TEST_F(Display, what_shows_is_moved_together_before_it_takes_more_memory) {
     EXPECT_EQ(runtime().stats().drawCalls, 1);
 }
 
+TEST_F(Display, pages_that_a_still_shows_give_way_to_the_next_screen) {
+    const auto showPages = [this](std::uint8_t blue) {
+        for (int i = 1; i < PageStore::USUAL_LAYERS; ++i)
+            stage().add<Image>(Texture::lazy(2000, 2000, 1, [blue] {
+                return Bitmap(2000, 2000, {0, 0, blue, 255});
+            }));
+    };
+    showPages(100);
+    picture();
+    RenderTexture still(stage().size(), 1);
+    still.draw(stage());
+    stage().removeChildren();
+    showPages(200);
+    stage().add<Image>(still.texture());
+    EXPECT_EQ(colorAt(picture(), 20, 20), Color(100));
+    EXPECT_EQ(runtime().stats().textureLayers, PageStore::USUAL_LAYERS);
+}
+
 TEST_F(Display, pictures_stay_what_they_are_however_crowded_the_frames) {
     constexpr int PICTURES = 7 * PageStore::USUAL_LAYERS, PER_ROW = 10, SIDE = 20, STEPS = 20;
     constexpr int POINTS[] = {1, 6, 12, 17};  // two in each half of a side

@@ -23,6 +23,7 @@ void RenderTexture::draw(DisplayObject& object, const Matrix& transform) {
     require(std::ranges::count(drawing.pages, &page, &Ref<TexturePage>::get) == 0,
             "a render texture cannot be drawn into itself");
     page.draw(std::move(drawing));
+    runtime().pages().hurry(page);
 }
 
 void RenderTexture::clear() {

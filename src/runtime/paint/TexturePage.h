@@ -105,7 +105,9 @@ public:
     const PagePlace& place(TexturePage&);
     void release(TexturePage&);
     [[nodiscard]] bool tidy();  // after painting; true if that has to be done again
-    void forgetPixels();        // they went with the GL context: every page is loaded anew
+    void hurry(TexturePage& page) { _hurried.emplace_back(page); }  // its work is due before the next frame
+    std::vector<Weak<TexturePage>> takeHurried() { return std::exchange(_hurried, {}); }
+    void forgetPixels();  // they went with the GL context: every page is loaded anew
 
     int layers() const { return _inArray + _spares; }
     int layersInArray() const { return _inArray; }
@@ -135,6 +137,7 @@ private:
     std::vector<LayerCells> _layers;
     std::vector<TexturePage*> _placed;
     std::vector<PixelMove> _moves;
+    std::vector<Weak<TexturePage>> _hurried;
     std::deque<Weak<TexturePage>> _preloads;
     Ref<TexturePage> _white;
     std::uint64_t _serial = 0;
