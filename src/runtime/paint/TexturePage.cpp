@@ -11,7 +11,7 @@ namespace {
 
 constexpr Logger LOG = getLogger("Textures");
 
-constexpr int PIXELS_DECODED_AHEAD = 1 << 22;  // of all pages that wait in memory until they are uploaded
+constexpr int PIXELS_DECODED_AHEAD = 1 << 21;  // of all pages that wait in memory until they are uploaded
 constexpr long LATELY_FRAMES = 300;
 constexpr int CELLS = std::tuple_size_v<LayerCells>, CELL = MAX_TEXTURE_SIZE / CELLS;
 
@@ -315,18 +315,20 @@ void PageStore::preload(TexturePage& page) {
 
 Ref<TexturePage> PageStore::nextPreload() {
     int pixelsAhead = 0;
-    std::erase_if(_preloads, [&](const Weak<TexturePage>& preload) {
-        TexturePage* page = preload.get();
-        if (!page || !page->needsWork()) return true;
-        pixelsAhead += page->width() * page->height();
-        if (pixelsAhead > PIXELS_DECODED_AHEAD) return false;
-        if (!placeWithin(_inArray, *page, LATELY_FRAMES)) {
-            page->_ahead = {};  // it had a place when this began, and lost it to something that is shown
-            return true;
+    for (auto preload = _preloads.begin(); preload != _preloads.end();) {
+        TexturePage* page = preload->get();
+        const int pixels = page ? page->width() * page->height() : 0;
+        const bool isFirst = pixelsAhead == 0;  // which is decoded however large it is
+        if (!isFirst && pixelsAhead + pixels > PIXELS_DECODED_AHEAD) break;
+        if (page && page->needsWork() && placeWithin(_inArray, *page, LATELY_FRAMES)) {
+            page->loadAhead();
+            pixelsAhead += pixels;
+            ++preload;
+        } else {
+            if (page) page->_ahead = {};  // it may have had a place, and lost it to something that is shown
+            preload = _preloads.erase(preload);
         }
-        page->loadAhead();
-        return false;
-    });
+    }
     if (_preloads.empty() || _preloads.front().get()->isLoadingAhead()) return nullptr;
     const Ref<TexturePage> next = _preloads.front().lock();
     _preloads.pop_front();
