@@ -206,17 +206,17 @@ TEST(Runner, shows_his_head_is_caught_and_hides_where_the_grease_is_thickest) {
     EXPECT_TRUE(chase.level->interactable());
 }
 
-TEST(Runner, comes_back_in_a_size_that_the_level_allows_and_never_under_a_rainbow) {
-    for (const bool rainbow : {false, true}) {
+TEST(Runner, comes_back_in_a_size_that_the_level_allows_and_only_where_he_can_be_caught) {
+    using namespace GameObjectType;
+    for (const rt::Name piece : {MATCH_OBJECT, RAINBOW, TRANS_MACHINE}) {
         Chase chase("GG.HH/GG.HH/...HH/...HH", R"([{"object_type": "skidder", "value": 2}])");
         chase.level.set("data", R"([{"type": "skidders", "2x3": true, "2x2": false, "3x1": "yes"}])");
-        if (rainbow)
-            chase.level->morphObject(chase.level.at(4, 1),
-                                     chase.level->factory().createModel({.type = GameObjectType::RAINBOW}));
+        if (piece != MATCH_OBJECT)
+            chase.level->morphObject(chase.level.at(4, 1), chase.level->factory().createModel({.type = piece}));
         chase.catchHim();
         ASSERT_TRUE(chase.runner());
         EXPECT_EQ(Hideout::of(*chase.runner()).size, (Cell{2, 3}));
-        EXPECT_EQ(chase.runner()->cell().x, rainbow ? 2 : 3);
+        EXPECT_EQ(chase.runner()->cell().x, piece == MATCH_OBJECT ? 3 : 2) << piece.text();
         EXPECT_EQ(countOf(chase.level, "skidder_head_sideways"), 1);
     }
 }
