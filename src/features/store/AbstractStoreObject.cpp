@@ -9,6 +9,7 @@
 #include "services/bus/StoreNotifications.h"
 #include "services/device/PlatformUtil.h"
 #include "services/player/LifeManager.h"
+#include "services/texts/MoneyText.h"
 
 #include <algorithm>
 #include <cmath>
@@ -82,9 +83,9 @@ std::string AbstractStoreObject::getFormatCurrency(double price) const {
 std::string AbstractStoreObject::getFormatCurrencyWithDiscount(double price) const {
     const double share = 1 - discountAmount / 100.0;
     const Value product = StoreUtils::nativeProduct(sku);
-    if (product.isAbsent()) return StoreUtils::formatDollars(price != 0 ? price : cost() * share);
+    if (product.isAbsent()) return dollarsText(price != 0 ? price : cost() * share);
     const double local = product["localizedPrice"].toDouble();
-    return local > 0 ? StoreUtils::formatMoney(local * share, product["currencySymbol"].text())
+    return local > 0 ? moneyText(local * share, product["currencySymbol"].text())
                      : product["price"].toString();
 }
 

@@ -17,6 +17,7 @@
 #include "services/gs/GS.h"
 #include "services/player/HeartRebalanceConfigVO.h"
 #include "services/player/User.h"
+#include "services/texts/MoneyText.h"
 
 #include <algorithm>
 
@@ -130,7 +131,7 @@ std::optional<CurrencyStoreObject> StoreManager::getStoreObject(Text sku) const 
 
 std::string StoreManager::getFormatCurrency(const AbstractStoreObject& item) {
     const Value product = PlatformUtil::isSimulator() ? Value() : StoreUtils::nativeProduct(item.sku);
-    return product["price"].toString(StoreUtils::formatDollars(item.cost()));
+    return product["price"].toString(dollarsText(item.cost()));
 }
 
 // ---- real money ----

@@ -9,7 +9,5 @@ std::string GetStoreValue(std::string_view sku,
 std::string GetStoreFakeValue(std::string_view sku, double price, double multiplier);  // to be struck through
 
 rt::Value nativeProduct(std::string_view sku);  // {price, localizedPrice, currencySymbol}, or absent
-std::string formatMoney(double amount, std::string_view symbol);  // as the player's language writes it
-std::string formatDollars(double amount);                         // "$1,234.50"
 
 }  // namespace game::StoreUtils

@@ -13,6 +13,7 @@
 #include "services/config/BootstrapConfig.h"
 #include "services/player/LifeManager.h"
 #include "services/player/User.h"
+#include "services/texts/MoneyText.h"
 #include "support/Avatars.h"
 #include "support/Kills.h"
 #include "support/Player.h"
@@ -269,7 +270,7 @@ TEST_F(Goods, prices_in_money_are_written_to_the_cent) {
     const AbstractStoreObject item = itemOf(R"({"costOverride": 4.99, "discountAmount": 20})");
     EXPECT_EQ(StoreManager::getFormatCurrency(item), "$4.99");
     EXPECT_EQ(item.getFormatCurrencyWithDiscount(), "$3.99");
-    EXPECT_EQ(StoreUtils::formatDollars(1234.5), "$1,234.50");
+    EXPECT_EQ(dollarsText(1234.5), "$1,234.50");
     EXPECT_THAT(StoreUtils::GetStoreFakeValue("", 4.99, 2), testing::ContainsRegex("9.98"));
     EXPECT_THAT(StoreUtils::GetStoreFakeValue("", 4.99, 1.5), testing::ContainsRegex("7.48"));
     EXPECT_TRUE(StoreFactory::getStoreImplementation({}, "desktop").as<StoreFake>());

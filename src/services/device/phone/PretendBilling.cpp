@@ -7,6 +7,7 @@
 #include "services/device/PlatformUtil.h"
 #include "services/device/billing/StoreKitRecords.h"
 #include "services/device/phone/Extension.h"
+#include "services/texts/MoneyText.h"
 #include "services/texts/TextManager.h"
 
 namespace game {
@@ -37,12 +38,10 @@ Value productOf(Text sku, Text type, const Value& listing) {
                          : listing.has("pricePerUnit")
                              ? listing["pricePerUnit"].toDouble()
                              : listing["price_per_unit"].toDouble() * listing["amount"].toInt();
-    char priceText[32];
-    std::snprintf(priceText, sizeof priceText, "$%.2f", price);
     return Value::object({{"ProductId", sku},
                           {"Title", listing["display_name"].toString(listing["displayName"].toString())},
                           {"Description", listing["description"].toString()},
-                          {"Price", priceText},
+                          {"Price", moneyText(price, "$")},
                           {"PriceValue", price},
                           {"Currency", "USD"},
                           {"CurrencySymbol", "$"},

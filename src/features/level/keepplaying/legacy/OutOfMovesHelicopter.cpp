@@ -1,9 +1,9 @@
 #include "features/level/keepplaying/legacy/OutOfMovesPopup.h"
 
 #include "features/rewards/RewardElement.h"
-#include "features/store/StoreUtils.h"
 #include "runtime/Runtime.h"
 #include "runtime/controls/Group.h"
+#include "services/texts/MoneyText.h"
 #include "ui/effects/armatures/SkeletonAnimationName.h"
 #include "ui/effects/armatures/SkelrigElement.h"
 
@@ -35,7 +35,7 @@ void OutOfMovesPopup::bindHelicopter(rt::Binder& b) {
 void OutOfMovesPopup::showBundle() {
     const CurrencyStoreObject& bundle = _offer->currencyStoreObject();
     _zivuzodeduDB->setVisible(false);
-    _zivuzodeduPriceText->setText(StoreUtils::formatDollars(bundle.cost()));
+    _zivuzodeduPriceText->setText(dollarsText(bundle.cost()));
     _zivuzodeduDiscountText->setText(std::to_string(bundle.discountAmount) + "%");
     _discountBadge->setVisible(bundle.discountAmount != 0);
     _discountBadge->setAlpha(0);

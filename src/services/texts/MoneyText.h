@@ -1,0 +1,10 @@
+#pragma once
+#include <string>
+#include <string_view>
+
+namespace game {
+
+std::string moneyText(double amount, std::string_view symbol);  // as the player's language writes it
+std::string dollarsText(double amount);                         // "$1,234.50"
+
+}  // namespace game
