@@ -67,16 +67,23 @@ bool tendTheAlbum(Traveller& player) {
     return true;
 }
 
-// In the evening.
+// In the evening, if he has coins to spare. Who spends cannot wait.
+std::string_view packToBuy(const Traveller& player) {
+    constexpr int COINS_KEPT = 1000, EXTRA_PRICE = 100;
+    if (player.nature.spends) return player.coins() >= EXTRA_PRICE ? "stickerPackExtra" : "";
+    const bool isTime = !player.nature.saves && !player.wantsToPlay() && !player.today.hasBoughtAPack;
+    return isTime && player.coins() > COINS_KEPT ? "stickerPackMystery" : "";
+}
+
 bool buyAPack(Traveller& player) {
-    constexpr int COINS_KEPT = 1000;
-    if (player.nature.saves || player.wantsToPlay() || player.today.hasBoughtAPack ||
-        player.coins() <= COINS_KEPT || Singleton::user().unlockedLevelId() < AlbumSettings::get().minLevel ||
-        !Singleton::stickerManager().checkStickerRewards("stickerPackMystery"))
+    const std::string_view pack = packToBuy(player);
+    if (pack.empty() || Singleton::user().unlockedLevelId() < AlbumSettings::get().minLevel ||
+        !Singleton::stickerManager().checkStickerRewards(pack))
         return false;
     if (!player.shows("StoreScreen")) return player.visit("storeTab");
-    player.today.hasBoughtAPack = player.visit("stickerPackMystery_card/purchaseSingleButton");
-    if (!player.today.hasBoughtAPack) player.swipe({320, 800}, {320, 500}, 1);
+    const bool isBought = player.visit(std::string(pack) + "_card/purchaseSingleButton");
+    player.today.hasBoughtAPack |= isBought;
+    if (!isBought) player.swipe({320, 800}, {320, 500}, 1);
     return true;
 }
 

@@ -1,12 +1,12 @@
 // The traveller's wins count for the contests by themselves. He looks at his rank once a day, pulls for his
-// team, enters the league, and lets a small pot ride.
+// team, enters the league, and lets a pot ride until it is a good one.
 #include "Traveller.h"
 #include "features/events/EventManager.h"
 
 namespace journey {
 namespace {
 
-constexpr int BOLDEST_POT = 8;
+constexpr int BOLDEST_POT = 20;
 
 bool joinTheLeague(Traveller& player) {
     const game::EventDef* league = game::Singleton::eventManager().getInTimeEvent("PVP", "WL");

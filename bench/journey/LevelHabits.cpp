@@ -17,10 +17,10 @@ using namespace game;
 
 constexpr int PART_THAT_IS_LITTLE = 10;  // or one piece; so it is in half of the losses
 constexpr double A_HEART_SECONDS = 301;
-constexpr int MOVES_LEFT_FOR_A_TOOL = 12;
+constexpr int MOVES_LEFT_FOR_A_TOOL = 5;
 
 AIStyle style = AIStyle::Weighing;
-bool needsATool = false;  // he went without a booster into a level that asks for one
+bool needsATool = false;  // once it is getting late
 
 bool startTheGame(Traveller& player) {
     return player.pressIfReachable("playLoginButton") || player.pressIfReachable("playNotLoginButton");
@@ -68,18 +68,18 @@ bool askForALevel(Traveller& player) {
     return true;
 }
 
-// With a booster, on a retry and on a Hard level.
+// With a booster, on a retry and on a Hard level. On a retry, a tool follows where it gets late.
 bool beginALevel(Traveller& player) {
     if (!player.wantsToPlay()) return player.dismiss();
     if (!player.waitFor("PregameRevampPopup/button_next", 0)) return false;
     const User& user = Singleton::user();
-    needsATool = !player.nature.saves &&
-                 (user.getLevelFails() > 0 || HardLevelConfigVO::entryOf(user.currentLevelId()));
+    const bool isRetry = user.getLevelFails() > 0;
+    needsATool = !player.nature.saves && (isRetry || HardLevelConfigVO::entryOf(user.currentLevelId()));
     if (needsATool) {
         for (const rt::Value owned = user.pregameBoosters(); const auto& [booster, count] : owned.members()) {
             if (count.toInt() == 0 || !player.pressIfReachable("PregameRevampPopup/" + booster)) continue;
             ++player.today.boostersUsed;
-            needsATool = false;
+            needsATool = isRetry;
             break;
         }
     }
@@ -95,11 +95,14 @@ bool isNearlyThere(const Board& board) {
     return left <= std::max(1, wanted / PART_THAT_IS_LITTLE);
 }
 
-// Who thinks does not pay for five moves where fifty are missing, nor with his last coins.
+// Who thinks does not pay for five moves where fifty are missing, nor with his last coins, nor a third time:
+// a boss may look as near then as at first.
 bool wouldGoOn(Traveller& player, int price) {
     constexpr double SHARE_BY_WHIM = 0.5;
+    constexpr int SECOND_PRICE = 120;
+    if (player.nature.spends) return true;
     if (!player.nature.counts) return player.chance(SHARE_BY_WHIM);
-    return Traveller::coins() >= 2 * price && isNearlyThere(Traveller::board());
+    return price <= SECOND_PRICE && Traveller::coins() >= 2 * price && isNearlyThere(Traveller::board());
 }
 
 bool runOutOfMoves(Traveller& player) {

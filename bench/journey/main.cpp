@@ -25,6 +25,7 @@ constexpr const char* USAGE =
     "               [--frames]    tells what a frame costs, popup by popup\n"
     "               [--weak]      he thinks less, also before he pays for moves\n"
     "               [--saver]     he spends neither coins nor boosters\n"
+    "               [--spender]   he spends all that he has, and seldom thinks\n"
     "               [--open]      at night the game waits in the background, and is never closed\n"
     "               [--trouble]   the server lies, stalls and is away for days\n"
     "               [--storage FOLDER]  keeps the saved game there, for shot to go on from\n"
@@ -60,6 +61,8 @@ std::optional<Options> readOptions(std::span<char*> words) {
             options.nature = {.careful = 0.4, .counts = false, .saves = options.nature.saves};
         else if (option == "--saver")
             options.nature.saves = true;
+        else if (option == "--spender")
+            options.nature = {.careful = 0.2, .counts = false, .spends = true};
         else if (option == "--open")
             options.nature.leavesItOpen = true;
         else if (option == "--trouble")
