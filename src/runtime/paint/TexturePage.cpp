@@ -45,14 +45,15 @@ std::vector<int> emptiestFirst(std::span<const LayerCells> layers) {
     return order;
 }
 
-std::optional<PagePlace> findRoomIn(std::span<const LayerCells> layers, int layer, const TexturePage& page) {
+std::optional<PagePlace> findRoomIn(std::span<const LayerCells> layers, int layer, const TexturePage& page,
+                                    int step) {
     const Footprint footprint(page);
     const int lastRow = CELLS - footprint.rows, lastColumn = CELLS - footprint.columns;
-    for (int down = 0; down <= lastRow; ++down) {
+    for (int down = 0; down <= lastRow; down += step) {
         const int row = page.holdsLetters() ? lastRow - down : down;
         std::uint64_t taken = 0;
         for (int i = 0; i < footprint.rows; ++i) taken |= layers[layer][row + i];
-        for (int across = 0; across <= lastColumn; ++across) {
+        for (int across = 0; across <= lastColumn; across += step) {
             const int column = page.holdsLetters() ? lastColumn - across : across;
             if (!(taken & footprint.bitsFrom(column)))
                 return PagePlace{layer, column * CELL + page.gutterX(), row * CELL + page.gutterY()};
@@ -62,15 +63,20 @@ std::optional<PagePlace> findRoomIn(std::span<const LayerCells> layers, int laye
 }
 
 // Letters stay for long, and would split what is free: they gather in the far corners of the first layers.
-// All else goes to the fullest layer that has room, so that the others stay whole for large pages.
+// All else goes to the fullest layer that has room, so that the others stay whole for large pages. Many pages
+// take nearly a quarter of a layer, and four fit as long as none lies astride: they try whole quarters first.
 std::optional<PagePlace> findRoom(std::span<const LayerCells> layers, const TexturePage& page) {
     std::vector<int> order = emptiestFirst(layers);
     if (page.holdsLetters())
         std::ranges::sort(order);
     else
         std::ranges::reverse(order);
-    for (const int layer : order)
-        if (const auto room = findRoomIn(layers, layer, page)) return room;
+    constexpr int QUARTER = CELLS / 2;
+    const Footprint footprint(page);
+    const bool isLarge = std::min(footprint.columns, footprint.rows) > QUARTER / 2;
+    for (const int step : {isLarge ? QUARTER : 1, 1})
+        for (const int layer : order)
+            if (const auto room = findRoomIn(layers, layer, page, step)) return room;
     return std::nullopt;
 }
 
