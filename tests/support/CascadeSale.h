@@ -1,6 +1,8 @@
 #pragma once
 #include "features/events/cascade/CascadeSalesConfig.h"
 #include "runtime/Runtime.h"
+#include "services/Singleton.h"
+#include "services/assets/BaseAssetLoader.h"
 
 namespace test {
 
@@ -13,6 +15,11 @@ inline void openTheFalls(double startSeconds = -9000, double endSeconds = 600) {
     falls.minLevel = 0;
     falls.startTime = fromNow(startSeconds);
     falls.endTime = fromNow(endSeconds);
+}
+
+// For whom it begins when they are at home already.
+inline void loadTheFalls() {
+    game::Singleton::assetLoader().enqueueOnDemandScene({"cascadeSale"});
 }
 
 }  // namespace test

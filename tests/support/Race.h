@@ -1,6 +1,7 @@
 #pragma once
 #include "features/events/race/RaceEventSetup.h"
 #include "runtime/Runtime.h"
+#include "services/assets/BaseAssetLoader.h"
 
 namespace test {
 
@@ -11,6 +12,11 @@ inline void openTheRegatta(double startSeconds = -3600, double endSeconds = 200'
         {{1, now + startSeconds * 1000, now + endSeconds * 1000, 0, levels}}};
     game::Singleton::bootstrapConfig().store("RaceEventLiveConfig", rt::writeRecord(regatta));
     game::RaceEventPersistence::getInstance().setTutorialSeen(true);
+}
+
+// For whom it begins when they are at home already.
+inline void loadTheRegatta() {
+    game::Singleton::assetLoader().enqueueOnDemandScene({"raceEvent", "sounds-raceEvent"});
 }
 
 inline void beginARound() {

@@ -3,8 +3,10 @@
 #include "features/rewards/FakeClaimPopup.h"
 #include "features/social/ConnectingPopup.h"
 #include "features/social/FacebookManager.h"
+#include "runtime/display/Quad.h"
 #include "runtime/navigation/PopupLayer.h"
 #include "runtime/sound/SoundSystem.h"
+#include "runtime/touch/Input.h"
 #include "services/ServicesManager.h"
 #include "services/SessionFlagsVO.h"
 #include "services/bus/StoreNotifications.h"
@@ -93,6 +95,14 @@ TEST_F(Popups, a_finger_reaches_the_screen_as_soon_as_the_popup_has_gone) {
     game.tap("okButton");
     ASSERT_TRUE(game.waitUntil([] { return onScreen() == 0; }));
     EXPECT_TRUE(game.waitFor("settingsButton", 0));
+}
+
+TEST_F(Popups, two_fingers_open_only_one) {
+    const auto probe = make<test::Probe>();
+    probe->on(game.stage().add<rt::Quad>(100.f, 100.f), rt::TAPPED, [] { make<Note>("A")->displayPopUp(); });
+    for (const int finger : {0, 1}) game.runtime().input().press({50, 50}, finger);
+    for (const int finger : {0, 1}) game.runtime().input().release({50, 50}, finger);
+    EXPECT_EQ(onScreen(), 1u);
 }
 
 TEST_F(Popups, the_front_of_the_queue_is_behind_rewards_unless_it_is_forced) {

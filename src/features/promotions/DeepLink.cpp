@@ -34,7 +34,7 @@ void openWeekendLeague() {
 }
 
 void openRace() {
-    if (!RaceEventSetup::isActive()) return;
+    if (!RaceEventSetup::isActiveAndLoaded()) return;
     const bool racing = RaceEventPersistence::getInstance().isRoundActive();
     if (FLPopUpManager::hasPopupInQueue(racing ? RaceEventMainPopup::NAME : RaceEventStartRacePopup::NAME))
         return;

@@ -5,6 +5,7 @@
 #include "runtime/display/Quad.h"
 #include "runtime/display/Stage.h"
 #include "runtime/navigation/PopupLayer.h"
+#include "runtime/touch/Input.h"
 #include "services/bus/StoreNotifications.h"
 #include "services/sound/Sounds.h"
 #include "ui/popups/FLPopUpManager.h"
@@ -104,7 +105,10 @@ void BaseUIBuilderPopup::init() {
 
 void BaseUIBuilderPopup::addToPopupLayer() {
     rt::Ref<rt::DisplayObject> overlay;
-    if (_modality == Modality::Modal) overlay = _overlay ? _overlay() : OverlayFactoryWithAlpha();
+    if (_modality == Modality::Modal) {
+        overlay = _overlay ? _overlay() : OverlayFactoryWithAlpha();
+        rt::runtime().input().cancelTouches();  // a second finger may rest on another button
+    }
     rt::PopupLayer::current().addPopUp(rt::Ref<rt::DisplayObject>(this), std::move(overlay));
 }
 

@@ -371,6 +371,8 @@ TEST(Arrival, the_first_badges_fill_both_columns_and_the_rest_stay_away) {
     test::startASale(3600);
     test::openTheRegatta();
     test::openTheFalls();
+    test::loadTheRegatta();
+    test::loadTheFalls();
     settle(game);
     std::vector<std::string> badges;
     test::walk(game.stage(), [&badges](rt::DisplayObject& object, int) {

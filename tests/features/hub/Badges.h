@@ -25,6 +25,8 @@ inline void switchEveryFeatureOn() {
     openTheRegatta();
     openTheFalls();
     test::openSeasonalStory();
+    loadTheRegatta();
+    loadTheFalls();
 }
 
 // Two columns on the stage, filled in turn as the home page does it.

@@ -170,6 +170,7 @@ TEST_F(Badges, slide_in_from_their_own_side_unless_the_schedule_was_dropped) {
 
 TEST_F(Badges, count_down_hurry_the_player_and_leave) {
     test::openTheFalls(-110, 90);
+    test::loadTheFalls();
     const IBadge& badge = row->place("CascadeSales");
     EXPECT_EQ(game.textOf("CascadeSalesBadge/timerText"), "1m ");
     game.wait(69.5);
@@ -230,6 +231,7 @@ TEST_F(Badges, leave_when_their_feature_says_so) {
 
 TEST_F(Badges, the_race_outlasts_its_time_and_opens_what_is_due) {
     test::openTheRegatta(-100, 5);
+    test::loadTheRegatta();
     RaceEventPersistence& race = RaceEventPersistence::getInstance();
     race.setRaceEventId(1);
     IBadge& badge = row->place("RaceEvent");

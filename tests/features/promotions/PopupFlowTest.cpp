@@ -458,6 +458,7 @@ TEST(DeepLinks, open_only_a_feature_that_is_on) {
         EXPECT_THAT(open(event), IsEmpty());
 
     test::openTheRegatta();
+    test::loadTheRegatta();
     SeasonalNarrativeManager& story = test::openSeasonalStory();
     Singleton::eventManager().activate(EventDef::from(parseJson(
         R"({"id": "league", "type": "PVP", "subtype": "WL", "popups": {"leaderboard": {"class": "Table"}}})")));

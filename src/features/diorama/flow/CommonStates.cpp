@@ -147,7 +147,7 @@ void DeepLinkState::execute() {
 
 void CascadeSalesState::execute() {
     if (!_executed) beginAnArrival();
-    if (!std::exchange(_executed, true) && CascadeSalesSetup::isActive()) {
+    if (!std::exchange(_executed, true) && CascadeSalesSetup::isActiveAndLoaded()) {
         auto& record = CascadeSalesPersistence::getInstance();
         if (record.getEventInited() && !record.getEventShown()) {
             ++HubSession::get().unaskedPopups;

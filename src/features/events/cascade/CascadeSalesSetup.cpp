@@ -1,6 +1,7 @@
 #include "features/events/cascade/CascadeSalesSetup.h"
 
 #include "features/events/cascade/CascadeSalesPersistence.h"
+#include "features/loading/OnDemandLoaderController.h"
 
 #include <algorithm>
 
@@ -29,6 +30,11 @@ rt::Ref<IFeatureActivator> CascadeSalesSetup::createActivator(const IAssetLoader
     requirements.push_back(std::make_unique<AllDLCDownloadedRequirement>(STICKER_DOWNLOADS));
     requirements.push_back(std::make_unique<IsCascadeSalesInstanceActive>(CascadeSalesInstanceFinder()));
     return rt::make<CascadeSalesActivator>(std::move(requirements), loader, config->assets);
+}
+
+bool CascadeSalesSetup::isActiveAndLoaded() {
+    return isActive() &&
+           Singleton::onDemandLoaderController().isSceneLoaded(CascadeSalesConfigVO::get()->assets);
 }
 
 }  // namespace game

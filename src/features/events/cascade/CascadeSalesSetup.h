@@ -39,6 +39,7 @@ rt::Ref<IFeatureActivator> createActivator(const IAssetLoaderProvider* = nullptr
 inline bool isActive() {
     return createActivator()->isActive();
 }
+bool isActiveAndLoaded();  // one that begins while the player is at home has no pictures yet
 inline const CascadeSalesInstanceVO* getActiveEventInstance() {
     return CascadeSalesInstanceFinder().getActiveEventInstance();
 }

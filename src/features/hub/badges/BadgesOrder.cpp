@@ -67,10 +67,10 @@ rt::Ref<IBadge> BadgesOrder::getBadge(std::string_view type) const {
     if (type == BADGE_TYPE_NARRATIVE_SEASON &&
         Singleton::seasonalNarrativeManager().isCurrentSeasonalSeasonActiveAndLoaded())
         return rt::make<NarrativeSeasonBadge>(scheduler);
-    if (type == BADGE_TYPE_RACE_EVENT && RaceEventSetup::isActive())
+    if (type == BADGE_TYPE_RACE_EVENT && RaceEventSetup::isActiveAndLoaded())
         return rt::make<RaceEventBadge>(*RaceEventSetup().getInstanceFinder().getActiveEventInstance(),
                                         scheduler);
-    if (type == BADGE_TYPE_CASCADE_SALES && CascadeSalesSetup::isActive())
+    if (type == BADGE_TYPE_CASCADE_SALES && CascadeSalesSetup::isActiveAndLoaded())
         return rt::make<CascadeSalesBadge>(*CascadeSalesSetup::getActiveEventInstance(), scheduler);
     return nullptr;
 }
