@@ -107,6 +107,7 @@ Traveller::Traveller(test::GroundOptions ground, std::string picturesFolder, Har
 const Day& Traveller::liveADay() {
     today = {};
     _wasAtHome = false;
+    const rt::Milliseconds begun = runtime().time().now();
     if (_hardships.trouble) _badServer.beginADay();
     for (double idle = 0;; idle += GLANCE_SECONDS) {
         wait(GLANCE_SECONDS);
@@ -124,7 +125,7 @@ const Day& Traveller::liveADay() {
             !runtime().input().locked())
             break;
         if (idle > PATIENCE_SECONDS) giveUp("there is no way on");
-        if (runtime().time().now() - _morning > LONGEST_DAY) giveUp("he goes round in circles");
+        if (runtime().time().now() - begun > LONGEST_DAY) giveUp("he goes round in circles");
     }
     photograph("home_at_level_" + std::to_string(_level));
     today.isServerAway = _badServer.isAway();
@@ -134,7 +135,8 @@ const Day& Traveller::liveADay() {
 }
 
 void Traveller::sleep() {
-    _morning += DAY;
+    do _morning += DAY;
+    while (_morning <= runtime().time().now());
     runtime().enterBackground();
     runtime().step(double(_morning - runtime().time().now()) / 1000);
     server().forgetRequests();
@@ -279,10 +281,15 @@ void Traveller::makePeace() {
 // A server may be complained of. Nothing that it does excuses these.
 std::string Traveller::worstComplaint() const {
     constexpr std::string_view OWN_FAULTS[] = {"Uncaught error", "No loaded scene"};
+    // Whoever taps about may lose a lesson, which then comes another time.
+    constexpr std::string_view HARMLESS[] = {"on the screen to point at", "is given up at its step"};
+    const auto isIn = [](const std::string& complaint) {
+        return [&complaint](std::string_view part) { return complaint.find(part) != complaint.npos; };
+    };
     for (const std::string& complaint : complaints())
-        if (!_badServer.hasEverMisbehaved() || std::ranges::any_of(OWN_FAULTS, [&](std::string_view fault) {
-                return complaint.find(fault) != complaint.npos;
-            }))
+        if (_hardships.restlessMinutes > 0 && std::ranges::any_of(HARMLESS, isIn(complaint)))
+            continue;
+        else if (!_badServer.hasEverMisbehaved() || std::ranges::any_of(OWN_FAULTS, isIn(complaint)))
             return complaint;
     return {};
 }

@@ -55,6 +55,7 @@ struct Day {
 struct Hardships {
     double killsPerTap = 0;  // how often the game is killed soon after he has done something
     bool trouble = false;    // he has to do with the BadServer
+    double restlessMinutes = 0;  // for which a SmallChild has his phone, each morning
 };
 
 struct Nature {
@@ -78,6 +79,9 @@ public:
     std::vector<std::string> missed() const;  // of the LANDMARKS
     void makePeace();                         // from now on the server behaves
     int lettersOwed() const { return _ledger.lettersOwed(); }
+    bool followAHabit();                 // whatever he would do next; false if that is nothing
+    std::string worstComplaint() const;  // of the log
+    [[noreturn]] void giveUp(const std::string& why);
     std::optional<test::FrameBook> frames;  // paints every frame, which takes four times as long
 
     // ---- for the habits ----
@@ -98,14 +102,11 @@ public:
     void notice(std::string_view sign);      // of a landmark
 
 private:
-    bool followAHabit();
     void observe();
     void lookForLandmarks();
     void notePrize(std::string_view audit);
     void killTheGame();
     void sendHimALetter();
-    std::string worstComplaint() const;
-    [[noreturn]] void giveUp(const std::string& why);
 
     Hardships _hardships;
     rt::Random _whim, _fate;

@@ -1,6 +1,7 @@
 // Plays the real game from a first start, day by day on the virtual clock, and prints how each day went. It
 // fails where the player finds no way on, and at anything that the log complains of.
 #include "Possessions.h"
+#include "SmallChild.h"
 #include "Traveller.h"
 
 #include "data/formats/Json.h"
@@ -29,7 +30,8 @@ constexpr const char* USAGE =
     "               [--open]      at night the game waits in the background, and is never closed\n"
     "               [--trouble]   the server lies, stalls and is away for days\n"
     "               [--storage FOLDER]  keeps the saved game there, for shot to go on from\n"
-    "               [--kills N]   after N of a hundred taps the game is killed\n";
+    "               [--kills N]   after N of a hundred taps the game is killed\n"
+    "               [--restless MINUTES]  each morning a small child has the phone first\n";
 
 constexpr rt::Milliseconds FIRST_MORNING = 1'798'444'800'000;  // of a fortnight: 28 December 2026
 constexpr rt::Milliseconds DAY = 86'400'000;
@@ -79,6 +81,8 @@ std::optional<Options> readOptions(std::span<char*> words) {
             options.from = Value(*word).toInt();
         else if (option == "--kills")
             options.hardships.killsPerTap = Value(*word).toDouble() / 100;
+        else if (option == "--restless")
+            options.hardships.restlessMinutes = Value(*word).toDouble();
         else if (option == "--pictures")
             options.pictures = *word;
         else if (option == "--storage")
@@ -153,9 +157,11 @@ int main(int argc, char** argv) {
         if (options->live) player.server().offerCampaigns();
         if (options->frames) player.frames.emplace(player);
         if (options->level > 1) player.toHub(options->level);
+        journey::SmallChild child(player, options->seed);
         for (int number = 1; number <= options->days; ++number) {
             if (number > 1) player.sleep();
             if (number == options->days) player.makePeace();  // what is owed must be paid by the evening
+            child.play(options->hardships.restlessMinutes);
             days.add(reportOf(number, player.liveADay()));
             if (!options->json) print(days[days.size() - 1]);
         }
