@@ -190,7 +190,7 @@ void usePaintedFont(const std::string& bytes) {
 
 void useSound(const std::string& bytes) {
     rt::Mixer mixer;
-    mixer.start(1, rt::Sound::fromMp3(bytes, "sound"), {.looping = true});
+    mixer.start(1, rt::Sound::fromMp3(rt::SharedBytes(bytes), "sound"), {.looping = true});
     std::vector<rt::StereoSample> heard(rt::SAMPLE_RATE);
     mixer.render(heard);
     for (const auto [left, right] : heard)
