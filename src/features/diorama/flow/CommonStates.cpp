@@ -256,8 +256,13 @@ void BadgesState::letATapEndTheWait() {
     });
 }
 
-// A popup that the player has opened meanwhile is not swept away for a tutorial.
+// A popup that came up meanwhile is not swept away for a tutorial. The buttons that went deaf for the badges
+// hear again, or nobody could close it.
 void TutorialManagerStep::execute() {
+    if (anyPopup()) {
+        releaseHub();
+        bus().send(END_SCROLLING_SCREEN);
+    }
     afterPopups([this] { teach(); });
 }
 
