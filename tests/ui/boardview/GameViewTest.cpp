@@ -303,6 +303,14 @@ TEST_F(BoardOnScreen, a_magnet_stays_until_its_fruit_has_arrived) {
     EXPECT_FALSE(magnet && magnet.get()->stage());
 }
 
+TEST_F(BoardOnScreen, what_a_magnet_pulls_at_but_cannot_break_is_back_in_its_cell) {
+    board("rbyr/ygbo/mrgy").tiles("3..3/..../....").where('3', "trans_machine_molecule", {}, 3);
+    show();
+    swipe(0, 0, test::Right);
+    settle();
+    expectSpritesToAgreeWithTheModel();
+}
+
 TEST_F(BoardOnScreen, a_floating_text_whose_screen_goes_away_can_be_used_again) {
     const auto pool = rt::make<FloatUpTextPool>();
     for (int screen = 0; screen < 3; ++screen) {

@@ -138,6 +138,7 @@ double PassPlayer::show(const Moved& moved) {
     if (moved.motion == Motion::Shuffled) return 0;  // the shaker takes it there
     if (moved.motion == Motion::Thrown) return throwBySpring(*sprite);
     if (moved.motion == Motion::Pulled || isSwiped(moved.piece)) bringToFront(*sprite);
+    if (moved.motion == Motion::Pulled && survives(moved.piece)) return PieceMotion::resist(*sprite, moved);
     if (moved.motion == Motion::Wrapped) slideCopyOut(*sprite, moved.path.front().cell());
     const double seconds = PieceMotion::start(*sprite, moved);
     if (moved.motion == Motion::Swap) sprite->passBy(isSwiped(moved.piece) ? 1.2f : 0.8f, seconds);
@@ -172,6 +173,11 @@ bool PassPlayer::isSwiped(ObjectId piece) const {
     if (const auto* failed = std::get_if<SwapFailed>(&_pass.front().what)) return failed->piece == piece;
     const auto* moved = std::get_if<Moved>(&_pass.front().what);
     return moved && moved->motion == Motion::Swap && moved->piece == piece;
+}
+
+bool PassPlayer::survives(ObjectId piece) const {
+    const GameObject* object = _view.board().find(piece);
+    return object && object->isOnBoard();
 }
 
 double PassPlayer::show(const Shuffling&) {

@@ -48,6 +48,7 @@ private:
     double secondsOfBeamsFrom(const PieceLook&) const;
     SpringTargetSprite* targetOf(const GameSprite& spring) const;
     bool isSwiped(ObjectId) const;
+    bool survives(ObjectId) const;  // this pass
     double secondsUntilLandedOn(const GameSprite&) const;
     BreakType cargoOf(const happened::Flight&) const;
 

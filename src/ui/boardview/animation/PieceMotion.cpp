@@ -19,6 +19,7 @@ namespace {
 using AnimationDropUtil::getTimeByEase;
 
 constexpr double FIXED_TIME = 0.75;
+constexpr rt::Ease PULLED = rt::ease::back(rt::ease::In, 0.8f);
 
 // A new piece need not fall through what nobody sees.
 Cell lastCellOutOfSight(const happened::Moved& moved, const Board& board) {
@@ -120,7 +121,7 @@ double slideIn(GameSprite& sprite, const happened::Moved& moved) {
 
 double pull(GameSprite& sprite, rt::Point to) {
     const double seconds = FIXED_TIME * AnimationManager::speed();
-    sprite.travel(seconds).position(to).ease(rt::ease::back(rt::ease::In, 0.8f));
+    sprite.travel(seconds).position(to).ease(PULLED);
     return seconds;
 }
 
@@ -143,6 +144,17 @@ double spin(GameSprite& sprite, rt::Point to) {
 }
 
 }  // namespace
+
+double resist(GameSprite& sprite, const happened::Moved& moved) {
+    const double seconds = FIXED_TIME * AnimationManager::speed();
+    sprite.travel(seconds / 2)
+        .position(centreOf(moved.path.back().cell(), sprite.board()))
+        .ease(PULLED)
+        .repeat(1)
+        .yoyo()
+        .then([&sprite] { sprite.arrive(); });
+    return seconds;
+}
 
 double start(GameSprite& sprite, const happened::Moved& moved) {
     const rt::Point end = centreOf(moved.path.back().cell(), sprite.board());
