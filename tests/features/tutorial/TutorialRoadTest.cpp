@@ -3,6 +3,7 @@
 #include "features/tutorial/FtueLocator.h"
 #include "features/tutorial/TutorialManager.h"
 #include "features/tutorial/layers/UIOverlayManager.h"
+#include "runtime/display/Quad.h"
 #include "services/bus/BoardNotifications.h"
 #include "services/bus/TutorialNotifications.h"
 #include "services/player/User.h"
@@ -189,11 +190,19 @@ TEST(FeatureTutorials, leave_the_player_in_peace_with_what_he_has_opened) {
     loadTutorials(
         R"({"tour": {"type": "map", "level": 1, "start_trigger": {"origin": "board", "name": "go"}}})");
     const auto cellar = rt::make<GenericPopup>("The", "cellar");
+    auto& notice = game.stage().add<ContainerButton>();
+    notice.add<rt::Quad>(100.f, 100.f, 0);
+    bool isTapped = false;
     const auto finger = rt::make<Probe>();
+    finger->on(notice, rt::TRIGGERED, [&] { isTapped = true; });
     finger->once(bus(), NotificationType::START_SCROLLING_SCREEN, [&] { cellar->displayPopUp(); });
     game.wait(12);
     EXPECT_TRUE(game.shows("GenericPopup"));
     EXPECT_FALSE(tutorials().started());
+    game.stage().addChild(notice);
+    game.tap(rt::Point{50, 50});
+    EXPECT_TRUE(isTapped) << "what went deaf for the badges hears again";
+    notice.removeFromParent();
     cellar->closePopUp();
     EXPECT_TRUE(game.waitUntil([] { return tutorials().started(); }, 5));
 }
