@@ -89,7 +89,6 @@ TEST_F(Campaigns, are_asked_for_once_a_minute_and_at_once_when_language_or_playe
     EXPECT_EQ(asked(61, comeBack), 1u);
     server().up();
     EXPECT_EQ(asked(1, reconnect), 1u);
-    EXPECT_EQ(asked(61, [] { next(); }), 0u);
 
     const std::string check = heard("check").back().name;
     server().trouble(check, test::Late{1000});
@@ -103,9 +102,11 @@ TEST_F(Campaigns, are_asked_for_once_a_minute_and_at_once_when_language_or_playe
 
     server().content("popups", R"({"box": {"width": 9, "height": 9, "assets": [
         {"type": "img", "url": "https://hollowmere.example/files/nowhere.png"}]}})");
-    EXPECT_EQ(asked(61, [] { next(); }), 1u);  // that answer never came
-    EXPECT_EQ(asked(0, [] { next(); }), 0u);
-    EXPECT_EQ(asked(61, [] { next(); }), 1u);  // its picture did not
+    const auto nothing = [] {};
+    EXPECT_EQ(asked(95, nothing), 1u);  // that answer never came
+    EXPECT_EQ(asked(95, nothing), 0u);
+    EXPECT_EQ(next(), "");
+    EXPECT_EQ(asked(61, nothing), 1u);  // its picture did not
 }
 
 TEST_F(Campaigns, are_offered_only_while_all_that_they_ask_for_holds) {

@@ -136,9 +136,17 @@ void Manager::getInfo(Check check, const std::string& extraUrlParams) {
                 .successCallback =
                     guarded([this, now](const BasicHttpResponse& response) { onInfo(now, response.body); }),
                 .errorCallback = guarded([this](const HttpError& error) {
-                    _lacksSome = true;
+                    askAgainLater();
                     LOG.info("Error while fetching CRM info: %s", error.message);
                 })});
+}
+
+void Manager::askAgainLater() {
+    _lacksSome = true;
+    _askingAgain.cancel();
+    _askingAgain = afterMs(CHECK_SPACING + 1, [this] {
+        if (_lacksSome && Singleton::networkAvailable()) getInfo(Check::IfDue);
+    });
 }
 
 void Manager::onInfo(rt::Milliseconds sentAt, const std::string& body) {
@@ -344,7 +352,6 @@ bool Manager::isEventAvailable(Text trigger) {
 }
 
 Manager::Offer Manager::check(Text trigger, Purpose purpose) {
-    if (_lacksSome) getInfo(Check::IfDue);
     if (!_triggers.has(trigger)) return nullptr;
     try {
         Offer offer = choose(trigger, purpose);
@@ -369,7 +376,7 @@ bool Manager::mayBeOffered(const std::string& eventId, Text trigger) {
     if (!isEventValid(eventId, trigger)) return false;
     if (_popupFactory->filesValid(_popupFactory->getFilesForEvent(_events[eventId]))) return true;
     _events.remove(eventId);
-    _lacksSome = true;
+    askAgainLater();
     return false;
 }
 

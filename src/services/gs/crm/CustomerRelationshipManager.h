@@ -3,8 +3,8 @@
 // The game names the moment, a trigger such as "game_launch", and gets a campaign to show, or none. What
 // there is to choose from has come before: the server sends all the player's campaigns at once, which of them
 // each trigger may offer and how, and how often the player has seen and completed each. It is asked again
-// when the game comes back to the front, or wants a campaign while an answer or a picture is missing, at most
-// once a minute; and at once when player or language change, or the network is back with something missing.
+// when the game comes back to the front, at most once a minute, and when player or language change. While an
+// answer or a picture is missing it is asked after a minute, and as soon as the network is back.
 //
 // A campaign must be valid at that moment (CampaignValidation.cpp), and its pictures must not have failed to
 // load. Then a copy of it is prepared, and handed out with its popup as a CustomerRelationshipEvent.
@@ -66,6 +66,7 @@ private:
     enum class Check { IfDue, Forced };
     void init();
     void getInfo(Check, const std::string& extraUrlParams = {});
+    void askAgainLater();
     void onInfo(rt::Milliseconds sentAt, const std::string& body);
     void extract(const rt::Value& answer);
     static void mergeAndTakeMax(rt::Value& ours, const rt::Value& theirs);
@@ -108,6 +109,7 @@ private:
     std::string _baseUrl;
     bool _listening = false;
     bool _lacksSome = false;  // an answer or a picture has not come
+    rt::Handle _askingAgain;
     rt::Milliseconds _lastFetchCall = 0, _lastFetchComplete = 0;
     std::vector<std::string> _earlyLinks;
 
