@@ -250,9 +250,10 @@ void GameView::agreeWithTheModel() {
             if (!object.isHole() && addObject(piece)) complain(piece, "came to the board unseen");
             return;
         }
-        const bool moved = sprite->model().cell != piece.cell;
+        const bool isElsewhere = sprite->model().cell != piece.cell ||
+                                 (sprite->position() - centreOf(piece.cell)).length() > HALF_CELL;
         sprite->update(piece);
-        if (!moved) return;
+        if (!isElsewhere) return;
         complain(piece, "got there unseen");
         sprite->resetPosition();
     });
