@@ -27,6 +27,8 @@ const Habit HABITS[] = {
          const game::HeistManager& heist = game::Singleton::heistManager();
          return heist.isHeistActive() && heist.isFreeEquipmentAvailable() && player.visit("HeistBadge");
      }},
+    {"HeistHelpPopup",  // whose last page also leads back to the first
+     [](Traveller& player) { return player.pressIfReachable("heistPlay") || player.pressLargestButton(); }},
     {"HeistIntroPopup",
      [](Traveller& player) {
          const bool isFree = game::Singleton::heistManager().isFreeEquipmentAvailable();

@@ -15,7 +15,7 @@ namespace {
 
 using namespace game;
 
-constexpr int PART_THAT_IS_LITTLE = 10;  // or one piece; so it is in half of the losses
+constexpr int PART_THAT_IS_LITTLE = 8;  // or one piece; so it is in half of the losses
 constexpr double A_HEART_SECONDS = 301;
 constexpr int MOVES_LEFT_FOR_A_TOOL = 5;
 
@@ -92,7 +92,8 @@ bool isNearlyThere(const Board& board) {
         left += std::max(goal.left(), 0);
         wanted += goal.value;
     }
-    return left <= std::max(1, wanted / PART_THAT_IS_LITTLE);
+    const bool isOnlyForAHeart = Traveller::isBeyondTheLastLevel();
+    return left <= (isOnlyForAHeart ? 1 : std::max(1, wanted / PART_THAT_IS_LITTLE));
 }
 
 // Who thinks does not pay for five moves where fifty are missing, nor with his last coins, nor a third time:
