@@ -342,6 +342,7 @@ TEST(MapRoad, a_doubled_jar_is_won_though_the_game_is_killed_while_it_celebrates
         comeHome();
         EXPECT_EQ(day.progressOf("CPE").count, 1 + 2);
         EXPECT_TRUE(day.progressOf("CPE").hasClaimed("small"));
+        EXPECT_EQ(Singleton::eventManager().getActiveEvent("CPE")->pointCollector->totalPoints, 0);
     }
 }
 

@@ -18,8 +18,8 @@ void loadTutorials(std::string_view entries) {
 }
 
 void beginTutorial(std::initializer_list<std::string_view> commands) {
-    loadTutorials(R"({"HELD": {"id": "HELD", "start_trigger": {"origin": "tutorial", "name": "immediate"},
-                               "steps": [{"next_trigger": {}}]}})");
+    loadTutorials(R"({"HELD": {"id": "HELD", "forced": true, "steps": [{"next_trigger": {}}],
+                               "start_trigger": {"origin": "tutorial", "name": "immediate"}}})");
     Singleton::tutorialManager().startTutorialWithId("HELD");
     rt::runtime().run(0.05);
     for (const std::string_view command : commands)

@@ -113,14 +113,18 @@ TEST(Settings, links_open_their_pages_and_offline_only_say_so) {
                                             "https://hollowmere.example/privacy",
                                             StartsWith("https://hollowmere.example/support?")));
 
-    goOffline(game);
-    for (const char* button : {"termsButton", "privacy", "setting_support_button", "btnPromo",
-                               "Facebook_button", "gpOff", "deleteAccountAndroid"}) {
+    const auto expectNoConnection = [&game](const char* button) {
         game.press(button);
         game.wait(1);
         EXPECT_TRUE(game.showsText("No connection")) << button;
         game.press(rt::Key::Back);
-    }
+    };
+    goOffline(game);
+    for (const char* button : {"termsButton", "privacy", "setting_support_button", "btnPromo",
+                               "Facebook_button", "gpOff", "deleteAccountAndroid"})
+        expectNoConnection(button);
+    Singleton::setNetworkAvailable(true);
+    expectNoConnection("btnPromo");  // whose campaign has not come
     EXPECT_EQ(browser.opened.size(), 3u);
 }
 

@@ -266,6 +266,13 @@ TEST_F(Goods, a_booster_that_was_bought_as_unlimited_is_not_sold_again_meanwhile
     EXPECT_EQ(held("coins"), 0);
 }
 
+TEST(Prices, of_the_phone_are_written_as_the_players_language_does) {
+    test::Player game({.launch = {.language = "de-DE"}});
+    game.toHub(30);
+    game.press("storeTab");
+    EXPECT_TRUE(game.waitUntil([&game] { return game.showsText("1,99 $"); }, 3));
+}
+
 TEST_F(Goods, prices_in_money_are_written_to_the_cent) {
     const AbstractStoreObject item = itemOf(R"({"costOverride": 4.99, "discountAmount": 20})");
     EXPECT_EQ(StoreManager::getFormatCurrency(item), "$4.99");

@@ -178,6 +178,9 @@ TEST_F(Layers, a_lesson_without_its_target_leaves_the_screen_bright_and_soon_end
         EXPECT_FALSE(Singleton::tutorialManager().started() || overlay.dimLayer()) << options;
     }
     EXPECT_TRUE(game.complainedOf("nowhere"));
+
+    Singleton::tutorialManager().checkAvailableTutorial("");
+    EXPECT_FALSE(Singleton::tutorialManager().started()) << "not again before the next start";
 }
 
 TEST_F(Layers, a_target_may_come_late_or_lie_under_a_popup) {
