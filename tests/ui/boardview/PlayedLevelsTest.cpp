@@ -73,7 +73,10 @@ TEST_F(PlayedLevels, can_be_filmed) {
 }
 
 TEST_F(PlayedLevels, so_are_levels_that_no_designer_would_make) {
-    for (int seed = 1; seed <= 40 && !HasFailure(); ++seed) {
+    std::vector<int> seeds{1725};  // there, two pieces are thrown into one cell
+    for (int seed = 1; seed <= 40; ++seed) seeds.push_back(seed);
+    for (const int seed : seeds) {
+        if (HasFailure()) return;
         SCOPED_TRACE("random level " + std::to_string(seed));
         try {
             playBothWays(LevelPlan::of(test::randomLevel(seed), test::boardConfig()), seed);

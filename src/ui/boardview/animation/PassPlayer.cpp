@@ -323,6 +323,7 @@ double PassPlayer::secondsUntilLandedOn(const GameSprite& sprite) const {
     for (const Happening& happening : _pass) {
         const auto* added = std::get_if<Added>(&happening.what);
         if (!added || added->arrival.kind != Arrival::Launched) continue;
+        if (added->piece.id == sprite.model().id) return 0;  // thrown in itself, it has waited long enough
         if (added->piece.cell == sprite.model().cell &&
             added->piece.definition->boardLayer == sprite.boardLayer())
             return startOf(happening) - happening.time + LaunchTween::SECONDS - COLLAPSE_SECONDS;
