@@ -67,6 +67,15 @@ TEST_F(BoardOnScreen, a_tap_marks_a_piece_and_a_tap_on_its_neighbour_swaps) {
     EXPECT_EQ(game().matchManager().move(), 1);
 }
 
+TEST_F(BoardOnScreen, a_piece_in_the_wrong_place_is_put_right_by_the_next_move) {
+    withRow("brrprygoy");
+    show();
+    spriteAt(0, 0).setPosition(view().centreOf({1, 0}));
+    swipe(3, 4, Right);
+    settle();
+    EXPECT_EQ(spriteAt(0, 0).position(), view().centreOf({0, 0}));
+}
+
 TEST_F(BoardOnScreen, a_player_who_waits_is_shown_the_move) {
     board("gbyo/rrpr");
     show();
