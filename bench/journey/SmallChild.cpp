@@ -151,6 +151,7 @@ void SmallChild::giveItBack() {
     _phone.wait(REST_SECONDS);
     lookAtThePopups();
     lookAtThePurse();
+    _phone.photograph("given_back_" + std::to_string(++_stretches));
 
     const auto popup = [] { return Singleton::inited() ? FLPopUpManager::getCurrentPopUp() : nullptr; };
     const auto leave = [this](std::string_view button) {
@@ -170,6 +171,8 @@ void SmallChild::giveItBack() {
         if (_phone.runtime().quitting()) _phone.restart();
         if (const std::string fault = _phone.worstComplaint(); !fault.empty()) complain(fault);
     }
+    _phone.wait(1);
+    _phone.photograph("then_at_home_" + std::to_string(_stretches));
     note("is given it again, at home");
 }
 

@@ -46,6 +46,7 @@ private:
     rt::Milliseconds _begun = 0;
     double _secondsAway = 0;
     std::deque<std::string> _deeds;
+    int _stretches = 0;
 };
 
 }  // namespace journey

@@ -18,6 +18,7 @@
 #include "ui/popups/CalloutText.h"
 #include "ui/popups/FLPopUpManager.h"
 #include "ui/popups/GenericPopup.h"
+#include "ui/popups/NamedPopups.h"
 #include "ui/popups/NetworkUnavailablePopup.h"
 
 namespace {
@@ -124,6 +125,16 @@ TEST_F(Popups, a_head_that_was_passed_over_closes_without_advancing_the_queue) {
     head->closePopUp();
     game.wait(0.5);
     EXPECT_EQ(pressThrough(), "BC");
+}
+
+TEST_F(Popups, one_that_others_cover_is_not_opened_again) {
+    const PopupClasses::Entry named{GenericPopup::NAME.text(),
+                                    [](const PopupContext&) { return make<Note>("A"); }};
+    make<Note>("A")->displayPopUp();
+    make<NetworkUnavailablePopup>()->displayPopUp();
+    EXPECT_FALSE(NamedPopups::queueOnce(GenericPopup::NAME.text()));
+    FLPopUpManager::closeAllPopUps();
+    EXPECT_TRUE(NamedPopups::queueOnce(GenericPopup::NAME.text()));
 }
 
 TEST_F(Popups, the_queue_is_empty_only_when_its_elements_are_out_too) {

@@ -4,6 +4,15 @@
 
 namespace game::NamedPopups {
 
+// Also one that others cover, and that has left the queue.
+static bool isOpen(rt::Name popupName) {
+    return std::ranges::any_of(FLPopUpManager::getAllPopUps(), [&](const rt::Ref<rt::DisplayObject>& shown) {
+        const auto popup = shown.as<BaseUIBuilderPopup>();
+        return popup && popup->getPopupName() == popupName &&
+               popup->state() == BaseUIBuilderPopup::State::Open;
+    });
+}
+
 Opened display(std::string_view className, const PopupContext& context) {
     const Opened popup = makePopupNamed(className, context);
     if (popup) popup->displayPopUp();
@@ -23,7 +32,8 @@ Opened queueFirst(std::string_view className, const PopupContext& context) {
 }
 
 Opened queueOnce(std::string_view className, const PopupContext& context) {
-    return FLPopUpManager::hasPopupInQueue(rt::Name::of(className)) ? nullptr : queue(className, context);
+    const rt::Name name = rt::Name::of(className);
+    return FLPopUpManager::hasPopupInQueue(name) || isOpen(name) ? nullptr : queue(className, context);
 }
 
 }  // namespace game::NamedPopups
