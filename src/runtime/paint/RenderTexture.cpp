@@ -17,15 +17,13 @@ RenderTexture::RenderTexture(Size size, float scale) {
 
 void RenderTexture::draw(DisplayObject& object, const Matrix& transform) {
     TexturePage& page = _texture.page();
-    PageStore& pages = runtime().pages();
-    pages.makeRoomFor(page);
     Drawing drawing;
     Painter painter(drawing, {0, 0, float(page.width()), float(page.height())});
     object.paint(painter, Matrix::scaling(_texture.scale(), _texture.scale()) * transform, {});
     require(std::ranges::count(drawing.pages, &page, &Ref<TexturePage>::get) == 0,
             "a render texture cannot be drawn into itself");
     page.draw(std::move(drawing));
-    pages.hurry(page);
+    runtime().pages().hurry(page);
 }
 
 void RenderTexture::clear() {

@@ -177,11 +177,6 @@ const PagePlace& PageStore::place(TexturePage& page) {
     return page._place;
 }
 
-void PageStore::makeRoomFor(TexturePage& page) {
-    place(page);
-    std::ignore = tidy();  // the next frame is painted anyhow
-}
-
 bool PageStore::placeWithin(int layers, TexturePage& page, long idleFrames) {
     page._lastFrame = _frame;
     if (page._store) return true;

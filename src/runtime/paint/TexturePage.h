@@ -105,10 +105,6 @@ public:
     const PagePlace& place(TexturePage&);
     void release(TexturePage&);
     [[nodiscard]] bool tidy();  // after painting; true if that has to be done again
-
-    // For a page that is to be drawn into, between two frames. Others move together for it now: once the
-    // drawing names their places they have to stay.
-    void makeRoomFor(TexturePage& page);
     void hurry(TexturePage& page) { _hurried.emplace_back(page); }  // its work is due before the next frame
     std::vector<Weak<TexturePage>> takeHurried() { return std::exchange(_hurried, {}); }
     void forgetPixels();  // they went with the GL context: every page is loaded anew
