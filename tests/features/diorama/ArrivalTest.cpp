@@ -283,6 +283,33 @@ TEST(Arrival, no_interruption_takes_stars_without_a_sticker_or_pays_a_scene_twic
     }
 }
 
+// The last sticker is placed, the scene is complete, its prize is there: each is on the disk a frame later.
+TEST(Arrival, a_kill_neither_loses_a_finished_scene_nor_pays_it_twice) {
+    const std::function<bool()> steps[] = {[] { return stars() == 2; },
+                                           [] { return !DioramaRecord::pendingRewards().empty(); },
+                                           [] { return Player::coins() == 190; }};
+    for (const auto& step : steps) {
+        for (const bool isSaved : {false, true}) {
+            SCOPED_TRACE(std::to_string(&step - steps) + (isSaved ? " is saved" : " is not saved"));
+            Player game;
+            game.toHub(24);
+            progressTo(1, 9, 8);
+            comeHomeAgain(game);
+            game.press("claimButton");
+            game.press("DioramaStickerRewardPopup/claimButton");
+            ASSERT_TRUE(game.waitUntil(step));
+            if (isSaved) game.runtime().step();
+            game.kill();
+            game.toHub(24);
+            settle(game);
+            EXPECT_EQ(stickersOwned(), 10u);
+            EXPECT_EQ(stars(), 2);
+            EXPECT_EQ(Player::coins(), 190);
+            EXPECT_EQ(DioramaRecord::get("currentDiorama").toInt(), 2);
+        }
+    }
+}
+
 TEST(Arrival, the_link_that_opened_the_game_is_used_up) {
     Player game;
     game.launchOptions().url = LINK;
