@@ -2,6 +2,7 @@
 
 #include "features/album/StickerManager.h"
 #include "features/collections/CollectibleManager.h"
+#include "features/diorama/progression/Diorama.h"
 #include "features/diorama/progression/DioramaPersistence.h"
 #include "features/story/Narrative.h"
 #include "services/player/User.h"
@@ -45,6 +46,13 @@ int homeStickers() {
     }));
 }
 
+int scenesFinished() {
+    const Value scenes = game::DioramaProgressionPersistence::getInstance().getDioramas();
+    return int(std::ranges::count_if(scenes.members(), [](const Value::Member& scene) {
+        return scene.value["state"] == game::Diorama::DIORAMA_STATE_COMPLETE;
+    }));
+}
+
 int beatsBought(const auto& seasons) {
     int count = 0;
     for (const auto& season : seasons)
@@ -66,6 +74,7 @@ Value possessions() {
          {"pearls", user.getCurrencyBalance("pearls")},
          {"boosters", boostersHeld()},
          {"home", homeStickers()},
+         {"scenes", scenesFinished()},
          {"album", stickersOwned()},
          {"drawn", stickersDrawn()},
          {"components", componentsOwned()},
