@@ -79,7 +79,9 @@ std::string Ledger::afterAKill() const {
     const Value now = possessions();
     if (now != _earlier && now != _latest)
         return "a kill has turned " + rt::toJson(_latest) + " into " + rt::toJson(now);
-    const std::string lost = _marks.isAbsent() ? "" : difference(_marks, Singleton::gs().state(), "");
+    const bool wasSaved = now == _latest;  // else neither the payment nor its marks are on the disk
+    const std::string lost =
+        _marks.isAbsent() || !wasSaved ? "" : difference(_marks, Singleton::gs().state(), "");
     return lost.empty() ? "" : "he was paid, and a kill has changed " + lost;
 }
 
