@@ -132,6 +132,7 @@ TEST(Letters, that_the_device_wrote_pay_once_although_they_are_written_again) {
         write("coins", R"({"amount": 5})");
         const Messages waiting = letters(game);
         ASSERT_EQ(waiting.size(), 1);
+        InboxManager::instance().refresh();  // its answer comes after the claim
         waiting[0]->accept();
         waiting[0]->accept();
         EXPECT_EQ(coins(), COINS_AT_FIRST + 5) << time;

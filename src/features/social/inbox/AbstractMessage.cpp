@@ -38,11 +38,6 @@ void AbstractMessage::acceptAndSendBack() {
     accept();
 }
 
-void AbstractMessage::finish() {
-    _accepted = true;
-    send(rt::COMPLETE);
-}
-
 std::optional<int> AbstractMessage::wholeAmount() const {
     const double amount = data["amount"].toDouble(NAN);
     const bool isWhole = std::trunc(amount) == amount && std::abs(amount) <= std::numeric_limits<int>::max();

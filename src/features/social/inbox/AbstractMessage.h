@@ -24,7 +24,7 @@ class AbstractMessage : public rt::EventDispatcher {  // COMPLETE: it has been a
 public:
     virtual void accept() = 0;
     void acceptAndSendBack();  // a heart is answered with a heart
-    bool accepted() const { return _accepted; }
+    virtual bool waits() const = 0;  // its store still has it
 
     bool isAutomatic() const { return giftType.find("autoaccept_") != std::string::npos; }
 
@@ -33,7 +33,6 @@ public:
 
 protected:
     void process();  // applies the gift
-    void finish();   // tells that it has been accepted
 
     virtual void addLife();
     virtual void requestLife();
@@ -52,8 +51,6 @@ private:
     void claimGift();
     void claimUnlimitedBooster();
     void addUnlimitedLives();
-
-    bool _accepted = false;
 };
 
 }  // namespace game

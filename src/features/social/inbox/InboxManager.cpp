@@ -7,7 +7,7 @@ namespace game {
 
 Messages InboxDataManager::data() const {
     Messages waiting = _data;
-    std::erase_if(waiting, [](const auto& message) { return message->accepted(); });
+    std::erase_if(waiting, [](const auto& message) { return !message->waits(); });
     return waiting;
 }
 

@@ -1,7 +1,7 @@
 // The player's inbox
 //
 // It joins the letters that came through the server with those that this device wrote itself. A refresh asks
-// both; until it is whole the old list stays, without the letters that have been accepted meanwhile.
+// both; until it is whole the old list stays. A letter that is accepted meanwhile is in neither list.
 #pragma once
 #include "features/social/inbox/InboxData.h"
 

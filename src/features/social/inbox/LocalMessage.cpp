@@ -19,17 +19,21 @@ LocalMessage::LocalMessage(const UserMessageVO& record) {
     if (record.data.isObject()) data = record.data;
 }
 
+bool LocalMessage::waits() const {
+    return Singleton::user().messages().has(id);
+}
+
 // Whoever wrote the letter may write it again after a restart, so the claim is marked.
 void LocalMessage::accept() {
     Singleton::gs().saveSoon();
-    if (!Singleton::user().messages().has(id)) return;
+    if (!waits()) return;
     Singleton::user().removeMessage(id);
     if (!giftType.empty() && Singleton::rewardGeneralSystem().claim(id, {}, SOURCE)) {
         Singleton::trackingManager().gameBonus(giftType == "coins" ? "lollipops" : "", data["amount"].toInt(),
                                                SOURCE);
         process();
     }
-    finish();
+    send(rt::COMPLETE);
 }
 
 }  // namespace game

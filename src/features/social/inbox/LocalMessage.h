@@ -9,6 +9,7 @@ class LocalMessage : public AbstractMessage {
 public:
     explicit LocalMessage(const UserMessageVO&);
     void accept() override;
+    bool waits() const override;
 };
 
 }  // namespace game

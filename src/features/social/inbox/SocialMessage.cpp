@@ -18,11 +18,15 @@ SocialMessage::SocialMessage(const rt::Value& record) {
     giftId = data["id"].toString();
 }
 
+bool SocialMessage::waits() const {
+    return SocialMessageStorage::instance().requests().has(id);
+}
+
 void SocialMessage::accept() {
     Singleton::gs().saveSoon();
     if (!SocialMessageStorage::instance().remove(id)) return;
     receive();
-    finish();
+    send(rt::COMPLETE);
 }
 
 void SocialMessage::receive() {

@@ -10,6 +10,7 @@ class SocialMessage : public AbstractMessage {
 public:
     explicit SocialMessage(const rt::Value& record);  // as SocialMessageStorage keeps it
     void accept() override;                           // does nothing the second time
+    bool waits() const override;
 
 private:
     bool isFromOperators() const { return type == "adminGift" || sender == GameSocialHelper::FROM_ADMIN; }
