@@ -101,6 +101,11 @@ TEST_F(Friendship, is_two_players_who_exchange_hearts) {
     EXPECT_EQ(Singleton::lifeManager().numLife(), 3);
     game.wait(3);
     EXPECT_FALSE(game.shows("FacebookMessageElement"));
+
+    EXPECT_TRUE(game.shows("SocialScreen/sendLives"));
+    FacebookManager::instance().logout();  // as from the settings, which open over the page
+    EXPECT_FALSE(game.shows("SocialScreen/sendLives"));
+    EXPECT_TRUE(game.shows("SocialScreen/connectButton"));
 }
 
 TEST_F(Friendship, hearts_go_to_those_who_are_picked_on_the_board) {

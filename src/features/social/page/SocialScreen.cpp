@@ -62,6 +62,7 @@ void SocialScreen::init() {
     on(InboxManager::instance(), rt::COMPLETE, [this] { bus().send(SOCIAL_SCREEN_UPDATE); });
     on(bus(), SOCIAL_SCREEN_UPDATE, [this] { buildInbox(); });
     on(SocialDataManager::instance(), SocialDataManager::REFRESHED, [this] { buildInbox(); });
+    on(FacebookManager::instance(), SocialEventType::LOGOUT, [this] { buildInbox(); });
     on(bus(), SOCIAL_SCREEN_TAB_UPDATE, [this](const rt::Value& tab) { openTab(tab["type"].text()); });
     buildInbox();
     setTabButtons();
