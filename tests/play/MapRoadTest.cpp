@@ -128,6 +128,20 @@ TEST(MapRoad, a_stall_and_a_cart_that_were_won_count_after_such_a_kill_too) {
     EXPECT_EQ(carts.at(2), TerritoryEventLevelFlowManager::PREV_UNCLAIMED);
 }
 
+TEST(MapRoad, a_pull_at_the_rope_counts_though_the_game_is_killed_before_its_popup) {
+    OnDay day(6);
+    Player& game = day.game;
+    for (const char* button : {"TVTBadge", "EventIntroPopup/playBtn", "button_next", "team02_button",
+                               "node0/containerButton", "TeamVsTeamPlayLevelPopup/button_next"})
+        game.press(button);
+    day.winAndCelebrate();
+    ASSERT_TRUE(game.waitUntil([&day] { return day.progressOf("TVT").tvtScore > 0; }, 90));
+    game.runtime().step();
+    game.kill();
+    game.toHub(91);
+    EXPECT_EQ(day.progressOf("TVT").currentProgress, 1);
+}
+
 TEST(MapRoad, a_high_rollers_bet_is_won_though_the_game_is_killed_while_it_celebrates) {
     OnDay day(11);
     Player& game = day.game;

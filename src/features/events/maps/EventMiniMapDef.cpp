@@ -65,10 +65,8 @@ bool EventMiniMapDef::onLevelWin(const EventDef& event, Progress& progress, cons
         progress.keys = user.getKeyTotalAmount(event.id);
         return true;
     }
-    if (event.type == EVENT_TYPE_TEAM_VS_TEAM)
-        progress.tvtScore += getScoreFromMiniMap(level.id);
-    else
-        progress.checkForHardClose = true;
+    if (event.type == EVENT_TYPE_TEAM_VS_TEAM) progress.tvtScore += getScoreFromMiniMap(level.id);
+    progress.checkForHardClose = true;
     return true;
 }
 
