@@ -27,6 +27,7 @@ constexpr std::string_view OF_NO_VALUE[] = {
     "features.Diorama.latestDiorama",
     "features.FirstTryWin.levelsPlayedTimes",
     "features.Heist.currentFloor",  // of a won one the next start opens the stairs
+    "features.Heist.hints.",
     "features.NUX.",
     "features.Narrative.newNarrativeContent",
     "features.PregameOffer.levelsPlayed",
