@@ -15,7 +15,7 @@ namespace {
 
 using namespace game;
 
-constexpr int PART_THAT_IS_LITTLE = 8;  // or one piece; so it is in half of the losses
+constexpr int PART_THAT_IS_LITTLE = 6;  // or one piece; so it is in half of the losses
 constexpr double A_HEART_SECONDS = 301;
 constexpr int MOVES_LEFT_FOR_A_TOOL = 5;
 
