@@ -140,6 +140,9 @@ void MainMapHUD::onBackKey() {
 void MainMapHUD::keepEarlyTaps() {
     const auto keep = [this](rt::Point at) {
         constexpr double PATIENCE = 4;
+        _earlyTap.cancel();
+        // The tap that ends the wait may have been heard after all.
+        if (FLPopUpManager::getCurrentPopUp() || FLPopUpManager::queueLength() > 0) return;
         _earlyTapAt = at;
         _earlyTap = after(PATIENCE, [] {});
     };
