@@ -69,7 +69,7 @@ bool tendTheAlbum(Traveller& player) {
 
 // In the evening, if he has coins to spare. Who spends cannot wait.
 std::string_view packToBuy(const Traveller& player) {
-    constexpr int COINS_KEPT = 1000, EXTRA_PRICE = 100;
+    constexpr int COINS_KEPT = 850, EXTRA_PRICE = 100;
     if (player.nature.spends) return player.coins() >= EXTRA_PRICE ? "stickerPackExtra" : "";
     const bool isTime = !player.nature.saves && !player.wantsToPlay() && !player.today.hasBoughtAPack;
     return isTime && player.coins() > COINS_KEPT ? "stickerPackMystery" : "";

@@ -6,7 +6,7 @@
 namespace journey {
 namespace {
 
-constexpr int BOLDEST_POT = 12;
+constexpr int BOLDEST_POT = 20;
 
 bool joinTheLeague(Traveller& player) {
     const game::EventDef* league = game::Singleton::eventManager().getInTimeEvent("PVP", "WL");
