@@ -297,6 +297,12 @@ TEST(MapRoad, a_level_that_outlasts_its_trail_leads_home) {
     EXPECT_EQ(Singleton::user().currentLevelId(), 91);
 }
 
+static void winForTheJar(OnDay& day) {
+    day.game.press("MiniMapEventPlayLevelPopup/button_next");
+    day.game.wait(3);
+    day.win("PointsEventWinPopup");
+}
+
 TEST(MapRoad, fireflies_are_doubled_banked_and_lost) {
     OnDay day(6);
     Player& game = day.game;
@@ -305,15 +311,11 @@ TEST(MapRoad, fireflies_are_doubled_banked_and_lost) {
     NamedPopups::queue("MinimapPointsPopup", {.eventId = "jar"});
     game.press("buttonStart");
     for (const char* choice : {"PointsEventWinPopup/button_double", "PointsEventWinPopup/button_next"}) {
-        game.press("MiniMapEventPlayLevelPopup/button_next");
-        game.wait(3);
-        day.win("PointsEventWinPopup");
+        winForTheJar(day);
         game.press(choice);
     }
     game.press("buttonStart");
-    game.press("MiniMapEventPlayLevelPopup/button_next");
-    game.wait(3);
-    day.win("PointsEventWinPopup");
+    winForTheJar(day);
     game.press("PointsEventWinPopup/button_double");
     game.press("MiniMapEventPlayLevelPopup/button_next");
     game.swipeOnce();
@@ -344,9 +346,7 @@ TEST(MapRoad, a_doubled_jar_is_won_though_the_game_is_killed_while_it_celebrates
     const std::string jar = Singleton::eventManager().getActiveEvent("CPE")->id;
     NamedPopups::queue("MinimapPointsPopup", {.eventId = jar});
     game.press("buttonStart");
-    game.press("MiniMapEventPlayLevelPopup/button_next");
-    game.wait(3);
-    day.win("PointsEventWinPopup");
+    winForTheJar(day);
     game.press("PointsEventWinPopup/button_double");
     game.press("MiniMapEventPlayLevelPopup/button_next");
     game.wait(3);
