@@ -161,7 +161,7 @@ TEST(LevelRoad, a_board_that_no_shuffle_can_save_is_lost_and_may_be_tried_again)
     player.press("PregameRevampPopup/button_next");
     player.swipeOnce();
     EXPECT_EQ(Player::hearts(), 3);
-    EXPECT_EQ(Singleton::user().getLevelFails(), 1);
+    EXPECT_EQ(Singleton::user().getLevelFails(3), 1);
     EXPECT_THAT(player.complaints(), IsEmpty());
 }
 

@@ -33,6 +33,7 @@
 #include "services/device/PlatformUtil.h"
 #include "services/gs/GS.h"
 #include "services/player/LifeManager.h"
+#include "services/player/RoundRecord.h"
 #include "services/player/User.h"
 #include "services/player/UserCleanUp.h"
 #include "services/texts/TimeFormat.h"
@@ -78,6 +79,7 @@ void settleArrival() {
     Singleton::gameConfig().reCalculateMaxEpisodes();
     if (!Singleton::networkAvailable()) bus().send(MainMapScreen::PROBE_NETWORK);
     RoundLedger::payOwedWin();
+    if (RoundRecord::isOpen()) RoundRecord::end(RoundRecord::Outcome::Left);
     Singleton::user().settleOwedUnlock();
 
     const UnlimitedBoosterManager& boosters = Singleton::unlimitedBoosterManager();

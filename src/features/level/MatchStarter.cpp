@@ -79,8 +79,9 @@ void MatchStarter::init() {
 void MatchStarter::onRequestStartGame(const RequestStartGameDef& request) {
     Singleton::loggingManager().logInKibana("requestStart");
     if (!mayStart(request)) {
-        // Whoever asked for a replay stands before an empty board, and must be led away from it.
-        if (request.replay && request.cancelCallback) request.cancelCallback();
+        // Whoever asked for a replay stands before an empty board, and is led away from it, but not out of an
+        // event's flow: hearts that come lead on to its stop.
+        if (request.replay && request.cancelCallback && !flowEvent()) request.cancelCallback();
         return bus().send(OUT_OF_LIFE);
     }
 

@@ -76,7 +76,6 @@ public:
     // ---- a level ----
     enum class AdWatched { No, Yes };  // yes: it is no level that was completed, but a quest's video
     void onExplode(const GameObject&);
-    void recordPrevEarnedStarsandScore();  // before the win's score is stored
     void onCompleteGame(int levelId, AdWatched = AdWatched::No);
     QuestTrackers getUpdates(int levelId, AdWatched = AdWatched::No) const;  // what a win would report now
     void countOwedWin(QuestTrackers);  // whose celebration was cut short; `getUpdates` had told them
@@ -138,7 +137,6 @@ private:
     std::deque<Batch> _batches;   // the first is being handed round
 
     bool _canCountExplosions = true;
-    int _oldStars = 0, _oldScore = 0;
     QuestTrackers _explodeCollectData, _matchBonusesCreated;
     rt::Milliseconds _offlineDate = 0;  // when the game last went to the background with a sound clock
 };

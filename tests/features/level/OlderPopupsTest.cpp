@@ -123,7 +123,7 @@ TEST(OlderPopups, a_videos_booster_is_offered_after_a_loss_and_goes_straight_int
     game.press("button_close");
     game.wait(1);
 
-    Singleton::user().incrementLevelFails();
+    Singleton::user().incrementLevelFails(12);
     Recorder ear(NotificationType::START_GAME);
     game.open<RegularPlayLevelPopup>(levelNumber(12));
     game.press("ad_button");

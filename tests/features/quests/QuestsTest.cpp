@@ -1,9 +1,11 @@
 #include "QuestGround.h"
 #include "features/events/EventManager.h"
 #include "features/heist/HeistManager.h"
+#include "features/level/round/BoardLink.h"
 #include "features/quests/panel/QuestLevels.h"
 #include "services/analytics/TrackingManager.h"
 #include "services/bus/AlbumNotifications.h"
+#include "services/bus/BoardNotifications.h"
 #include "services/bus/NotificationType.h"
 #include "services/bus/QuestNotifications.h"
 #include "services/player/ServerTimeManager.h"
@@ -45,15 +47,25 @@ struct TimedQuests : test::QuestGround {
     static void completeAll() {
         for (const auto& quest : quests().getActiveQuests()) quest->forceComplete();
     }
-    static void win(int attempt = 1) {
-        Singleton::user().setLevelValue("statsAttempts", 17, attempt);
-        quests().recordPrevEarnedStarsandScore();
-        quests().onCompleteGame(17);
+    void begin(int level) {
+        link->loadLevel(*BootstrapConfig::getLevelDictionary().find(level));
+        link->start();
+    }
+    void win(int attempt = 1) {  // the newest level
+        for (int tries = 0; tries < attempt; ++tries) begin(Singleton::user().unlockedLevelId());
+        MatchManager& match = Singleton::gameController().matchManager();
+        match.forceWin();
+        match.setObjectiveViewCleared();
+        game.wait(0.1);
+        bus().send(END_GAME_ANIMATION_COMPLETE);
+        game.wait(0.1);
+        match.skipFanfare();
     }
     void expire() {
         pass(DAY + 1);
         quests().resetAllQuests();
     }
+    rt::Ref<BoardLink> link = rt::make<BoardLink>();
     double hoursLeft() { return double(*log().questsExpirationTime() - now()) / 1000 / HOUR; }
 };
 
@@ -76,16 +88,14 @@ TEST_F(TimedQuests, a_win_reports_what_is_new_and_a_video_reports_no_win) {
             all += t.questType + ":" + t.objectType + ":" + std::to_string(t.count) + " ";
         return all.substr(all.find("Tries") == all.npos ? 0 : all.find("Tries"));
     };
-    Singleton::user().setLevelValue("statsAttempts", 17, 1);
     Singleton::user().setLevelScore(17, 400);
-    quests().recordPrevEarnedStarsandScore();
+    begin(17);
     Singleton::user().setLevelScore(17, 900);
     EXPECT_EQ(reported(),
               "Tries:first:1 Star Collection:stars:3 3 Star Finish:stars:1 Score Type:score:500 ");
 
     Singleton::user().setFirstWinAttemptRevamp(17, 1);
-    Singleton::user().setLevelValue("statsAttempts", 17, 2);
-    quests().recordPrevEarnedStarsandScore();
+    begin(17);
     EXPECT_EQ(reported(), "Tries:first:1 ");
     EXPECT_EQ(reported(GenericQuestManager::AdWatched::Yes), "Ad:ad:1 ");
     EXPECT_THAT(quests().getUpdates(9999), testing::IsEmpty());

@@ -35,7 +35,7 @@ struct Records : testing::Test {
 
 TEST_F(Records, the_first_level_has_no_stars_until_it_is_won) {
     EXPECT_EQ(user().getLevelStars(1), 0);
-    user().newLevelScore(100);
+    user().newLevelScore(1, 100);
     EXPECT_EQ(user().getLevelStars(1), 3);
 }
 

@@ -42,7 +42,7 @@ Config<UnlimitedBoosterConfigVO> UnlimitedBoosterManager::boosterConfig() const 
 }
 
 bool UnlimitedBoosterManager::levelGatePassed() const {
-    return _activated && Singleton::user().currentLevelId() >= _levelGate;
+    return _activated && Singleton::user().unlockedLevelId() >= _levelGate;
 }
 
 // ---- giving time ----

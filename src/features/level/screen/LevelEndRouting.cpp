@@ -17,6 +17,7 @@
 #include "services/bus/TutorialNotifications.h"
 #include "services/config/FeaturesConfigVO.h"
 #include "services/player/LifeManager.h"
+#include "services/player/RoundRecord.h"
 #include "services/player/User.h"
 
 namespace game::LevelEndRouting {
@@ -129,7 +130,7 @@ LossRoute routeOf(const Loss& loss) {
 }
 
 void afterLoss(const LevelDef& level) {
-    Singleton::user().incrementLevelFails();
+    Singleton::user().incrementLevelFails(RoundRecord::current().mapLevel());
     Singleton::user().setWonLastLevel(false);
     if (Singleton::sessionFlags().levelFastTest || Singleton::buildConfig().LEVEL_MAP_DEV_MODE)
         return bus().send(EXIT_GAME);

@@ -29,8 +29,8 @@ namespace {
 
 constexpr std::string_view TRACKED_ITEM = "gameScreen";
 
-std::string windowOfTheWorld() {
-    const int world = UserUtil::getEpisodeNum(Singleton::user().currentMapLevel());
+std::string windowOfTheWorld(const LevelDef& level) {
+    const int world = UserUtil::getEpisodeNum(level.numericId);
     const bool hasItsOwn = world >= 1 && world <= BootstrapConfig::getGameConfig()->maxOTAEpisodes &&
                            Singleton::sessionFlags().minimapCurrentFlow.empty();
     return "window_bg_" + std::to_string(hasItsOwn ? world : 1);
@@ -39,7 +39,7 @@ std::string windowOfTheWorld() {
 Scenes scenesOf(const LevelDef& level) {
     Scenes scenes{"game", "firstTryWinRevamp", "mode_" + level.mode};
     if (level.mode == "order_fulfillment" || level.mode == "dig" || level.mode == "kitchen_fire")
-        scenes.push_back(windowOfTheWorld());
+        scenes.push_back(windowOfTheWorld(level));
     const auto seasons = Singleton::seasonalNarrativeManager().getAvailableSeasonalNarratives();
     for (const SeasonalRef& season : seasons) scenes.push_back("narrativeSeasonal_" + season->skin);
     if (!seasons.empty()) scenes.push_back("narrative");
@@ -85,7 +85,7 @@ std::string LevelLoader::windowTextureOf(const LevelDef& level) {
         return flow->backgroundImage;
     for (const auto& [mode, armature, texture] : WINDOWS)
         if (mode == level.mode && level.firstArmature().starts_with(armature)) return std::string(texture);
-    return windowOfTheWorld();
+    return windowOfTheWorld(level);
 }
 
 void LevelLoader::enqueueVignettesAfter(const LevelDef& level) {
