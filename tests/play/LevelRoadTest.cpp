@@ -182,9 +182,11 @@ TEST(LevelRoad, a_replay_that_is_asked_for_passes_the_popup_and_starts_afresh) {
 TEST(LevelRoad, a_win_on_an_events_map_is_noted_there_and_unlocks_nothing_at_home) {
     Player player;
     player.toHub(3);
-    player.enterFromTheHub();
     Singleton::eventManager().activate("picnic");
     Singleton::sessionFlags().minimapCurrentFlow = "picnic";
+    player.press("nextLevelButton");
+    player.press("MiniMapEventPlayLevelPopup/button_next");
+    player.waitForTheBoard();
     player.command("autoplay");
     ASSERT_TRUE(player.waitUntil([&] { return player.shows("LevelCompletedBasePopup"); }, A_LONG_LEVEL));
     EXPECT_TRUE(UserEventProgressVO::of("picnic").lastLevelWon);

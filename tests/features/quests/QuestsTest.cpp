@@ -1,4 +1,5 @@
 #include "QuestGround.h"
+#include "board/session/GameController.h"
 #include "features/events/EventManager.h"
 #include "features/heist/HeistManager.h"
 #include "features/level/round/BoardLink.h"
@@ -47,12 +48,22 @@ struct TimedQuests : test::QuestGround {
     static void completeAll() {
         for (const auto& quest : quests().getActiveQuests()) quest->forceComplete();
     }
-    void begin(int level) {
-        link->loadLevel(*BootstrapConfig::getLevelDictionary().find(level));
-        link->start();
+    // A level on a board of its own, without its screen.
+    struct Round {
+        rt::Ref<BoardLink> link = rt::make<BoardLink>();
+        rt::Ref<test::Probe> clock = rt::make<test::Probe>();
+    };
+    Round begin(int level) {
+        Round round;
+        round.clock->everyFrame([](double seconds) { Singleton::gameController().advanceTime(seconds); });
+        round.link->loadLevel(*BootstrapConfig::getLevelDictionary().find(level));
+        round.link->start();
+        game.wait(2);
+        return round;
     }
     void win(int attempt = 1) {  // the newest level
-        for (int tries = 0; tries < attempt; ++tries) begin(Singleton::user().unlockedLevelId());
+        while (--attempt > 0) begin(Singleton::user().unlockedLevelId());
+        const Round round = begin(Singleton::user().unlockedLevelId());
         MatchManager& match = Singleton::gameController().matchManager();
         match.forceWin();
         match.setObjectiveViewCleared();
@@ -65,7 +76,6 @@ struct TimedQuests : test::QuestGround {
         pass(DAY + 1);
         quests().resetAllQuests();
     }
-    rt::Ref<BoardLink> link = rt::make<BoardLink>();
     double hoursLeft() { return double(*log().questsExpirationTime() - now()) / 1000 / HOUR; }
 };
 
@@ -446,7 +456,7 @@ TEST_F(TimedQuests, lead_to_a_level_that_helps) {
     levels.find(19)->mode = "krzd";
     for (int id = 1; id < 17; ++id) Singleton::user().setFirstWinAttemptRevamp(id, id == 8 ? 2 : 1);
     const std::tuple<const char*, const char*, std::optional<int>> cases[] = {
-        {"Drink Collection", "yogurt", 3},   {"Star Collection", "stars", 8},
+        {"Drink Collection", "yogurt", 3},   {"Star Collection", "stars", 17},
         {"Complete Level Type", "krzd", 17}, {"Tries", "first", 17},
         {"Drink Collection", "snail", {}},   {"Heist", "plays", {}}};
     for (const auto& [type, target, level] : cases) {

@@ -9,7 +9,9 @@
 #include "features/social/requests/GameSocialHelper.h"
 #include "services/GameConfig.h"
 #include "services/player/LifeManager.h"
+#include "services/player/RoundRecord.h"
 #include "services/player/User.h"
+#include "services/worlds/LevelDictionary.h"
 #include "support/Player.h"
 #include "support/SignIn.h"
 #include "support/TestServer.h"
@@ -232,9 +234,10 @@ TEST_F(Friendship, tells_who_was_passed_in_a_level) {
     } cases[] = {{100, 250, ZELVIN, 3}, {100, 900, PIMBLE, 2}, {100, 150, "", 0}, {900, 900, "", 0}};
     PassedFriendManager& manager = PassedFriendManager::instance();
     const auto play = [&](int before, int after) {
-        user.setLevelScore(user.currentMapLevel(), before);
+        user.setLevelScore(40, before);
         test::bus().send(NotificationType::START_GAME);
-        user.setLevelScore(user.currentMapLevel(), after);
+        RoundRecord::begin(*BootstrapConfig::getLevelDictionary().find(40));
+        user.setLevelScore(40, after);
         game.server().lie("GetFriendsLevelDataOp", [](Value reply) {
             return reply.set({"r", "r"}, parseJson(R"({"friends": [{"id": "70001", "score": 800},
                                                                    {"id": "70002", "score": 200}]})"));
