@@ -141,4 +141,33 @@ TEST(RoundRoad, a_friend_whose_score_was_beaten_by_a_first_win_is_named_at_home)
     EXPECT_EQ(player.textOf("friend_score"), "Score 200");
 }
 
+TEST(RoundRoad, a_levels_gift_is_shown_as_it_is_paid_and_no_kill_takes_it) {
+    for (const bool killed : {false, true}) {
+        Player player({.documents = {{"TutorialConfig", parseJson(R"({"tutorial": {"FTUE_LEVEL_6": {
+            "numericId": 6, "rewards": [{"name": "butterfly", "asset": "add_powerup_butterfly_square",
+                                         "amount": 3}]}}})")}}});
+        player.toHub(6);
+        const int before = Singleton::user().getBooster(User::PREGAME_BOOSTER, "butterfly");
+        player.enterFromTheHub();
+        Player::board().matchManager().plusExtraMoves(100);
+        player.command("autoplay");
+        if (killed) {
+            ASSERT_TRUE(player.waitUntil([] { return Player::board().matchManager().complete(); },
+                                         Player::A_LONG_LEVEL));
+            player.wait(1);
+            player.kill();
+            player.pressPlay();
+            player.press("nextLevelButton");  // at once
+        } else {
+            ASSERT_TRUE(player.waitToSee("PostGameRevampPopup", Player::A_LONG_LEVEL));
+            player.wait(5);
+            const std::string strip = player.tree();
+            const std::size_t gift = strip.find("<add_powerup_butterfly_square>");
+            ASSERT_NE(gift, strip.npos);
+            EXPECT_THAT(strip.substr(gift, 300), testing::HasSubstr("_amount \"3\""));
+        }
+        EXPECT_EQ(Singleton::user().getBooster(User::PREGAME_BOOSTER, "butterfly"), before + 3);
+    }
+}
+
 }  // namespace

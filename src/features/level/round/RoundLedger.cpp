@@ -12,6 +12,7 @@
 #include "features/social/avatars/AvatarsManager.h"
 #include "features/store/PiggyBankManager.h"
 #include "features/story/Narrative.h"
+#include "features/tutorial/TutorialManager.h"
 #include "services/GameConfig.h"
 #include "services/SessionFlagsVO.h"
 #include "services/bus/BoardNotifications.h"
@@ -203,6 +204,7 @@ void RoundLedger::payForWin(const LevelDef& level, const std::string& flow, bool
     if (Singleton::narrativeManager().shouldClaimPearls()) Singleton::narrativeManager().onLevelWin(level);
     Singleton::seasonalNarrativeManager().payForTheWin(
         Singleton::firstTryWinManager().getRewardMultiplier(level.numericId));
+    if (flow.empty()) Singleton::tutorialManager().payLevelRewards(level.numericId);
     if (Singleton::eventManager().onLevelWin(level.numericId, flow)) shareEventProgress();
     if (countsForTheRace) RaceEventSetup().onLevelWin();
 }

@@ -67,8 +67,9 @@ private:
         const bool paysStars = tutorial["useFTWStarsAsAmountForRewards"].toBool();
         if (paysStars && _stars < 2) return;
         for (const rt::Value& reward : tutorial["rewards"].elements()) {
+            // The strip multiplies what it lists by the try's stars; a gift is the same at every try.
             add(reward["name"].text(), reward["asset"].text(),
-                paysStars ? _stars : reward["amount"].toDouble());
+                paysStars ? _stars : reward["amount"].toDouble() / _stars);
         }
     }
 
