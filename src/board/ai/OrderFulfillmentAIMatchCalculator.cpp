@@ -102,7 +102,7 @@ double OrderFulfillmentAIMatchCalculator::getScoreForMatchedObject(const Goal& g
                                                                    const GameObject& piece) const {
     const double weight = targeted() ? piece.definition().molotovOffset : piece.definition().aiWeight;
     const double urgency = 1.5 - shareDone(goal);
-    const bool doubled = _board.getObjectByKey(piece.key(), Layer::DOUBLERS) != nullptr;
+    const bool doubled = _board.getObjectByKey(matchedCell(piece).key(), Layer::DOUBLERS) != nullptr;
     return weight + weight * urgency + (doubled ? getScore(piece) : 0);
 }
 
