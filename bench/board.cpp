@@ -363,6 +363,10 @@ void printTrial(const Value& level, const test::LevelTrial& trial, const test::L
         figures.taken, figures.moves, figures.calm, figures.close);
     for (const auto& [kind, without] : trial.withoutKinds) {
         std::printf("    without %s: ", kind.c_str());
+        if (without.inert) {
+            std::puts("every game ends the same way; NOBODY CAN MISS IT");
+            continue;
+        }
         std::printf("careful %.1f%% (not %.1f), %.1f moves (not %.1f)", 100 * without.careful.rate(),
                     100 * trial.careful.rate(), without.careful.movesAWinTakes(),
                     trial.careful.movesAWinTakes());

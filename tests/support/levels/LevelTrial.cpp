@@ -48,6 +48,17 @@ private:
     Tally _tally;
 };
 
+// Scores may differ: some pieces give points and nothing else.
+bool endAlike(const std::shared_ptr<const game::LevelPlan>& one,
+              const std::shared_ptr<const game::LevelPlan>& other, const TrialOptions& options) {
+    const auto play = [&](const auto& level) {
+        return game::AIBatch{level, 200, AIStyle::Weighing, options.threads, options.seed}.play();
+    };
+    return std::ranges::equal(play(one), play(other), [](const auto& a, const auto& b) {
+        return a.state == b.state && a.movesLeft == b.movesLeft && a.goals == b.goals;
+    });
+}
+
 // Plays on until chance can hardly change the answer.
 bool notices(Player& usual, Player& without, Notice notice) {
     for (int games = FIRST_GAMES;; games *= 2) {
@@ -85,6 +96,10 @@ LevelTrial LevelTrial::of(const rt::Value& level, std::shared_ptr<const game::Bo
     LevelTrial trial;
     for (const std::string& kind : options.pieces ? kindsToMiss(level) : std::set<std::string>{}) {
         const auto rest = game::LevelPlan::of(withoutKind(level, kind), config);
+        if (endAlike(plan, rest, options)) {
+            trial.withoutKinds[kind].inert = true;
+            continue;
+        }
         Player carefulWithout(rest, AIStyle::Weighing, options),
             middlingWithout(rest, AIStyle::Middling, options);
         const bool missed =

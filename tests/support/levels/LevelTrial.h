@@ -35,6 +35,7 @@ struct LevelTrial {
     struct WithoutKind {
         Tally careful, middling;  // the latter has no games when the careful player misses the piece
         bool missed = false;
+        bool inert = false;  // every game ends the same way without it; there are no tallies then
     };
 
     static LevelTrial of(const rt::Value& level, std::shared_ptr<const game::BoardConfig>, TrialOptions);
