@@ -88,17 +88,24 @@ void addSpawned(const Value& rules, std::set<std::string>& kinds) {
         for (const Value& entry : rules[table].elements()) kinds.insert(kindOfType(entry["type"].text()));
 }
 
+std::vector<std::string> tilesOf(const Value& level, std::string_view type) {
+    std::vector<std::string> found;
+    for (const auto& [layer, cells] : level["layers"].members())
+        for (const auto& [cell, index] : cells.members())
+            if (level["object_db"][index.toInt()]["type"].text() == type) found.push_back(cell);
+    return found;
+}
+
 // Fruit that came through a portal now drops in where it came out.
 void feedFromAbove(Value& level, const Value& original) {
     const int spawner = int(level["object_db"].size());
-    level.set("object_db", Value(level["object_db"]).add(Value::object({{"type", "spawner"}})));
-    const std::string spawners = std::to_string(game::Layer::SPAWNERS);
-    if (level["layers"][spawners].empty())
+    std::vector<std::string> cells = tilesOf(original, "portal_outlet");
+    if (tilesOf(original, "spawner").empty())  // then every column is fed
         for (int x = 0; x < level["width"].toInt(); ++x)
-            level.set({"layers", spawners, game::Cell{x, level["height"].toInt() - 1}.position()}, spawner);
-    for (const auto& [cell, index] : original["layers"][std::to_string(game::Layer::PORTALS)].members())
-        if (original["object_db"][index.toInt()]["type"].text() == "portal_outlet")
-            level.set({"layers", spawners, cell}, spawner);
+            cells.push_back(game::Cell{x, level["height"].toInt() - 1}.position());
+    level.set("object_db", Value(level["object_db"]).add(Value::object({{"type", "spawner"}})));
+    for (const std::string& cell : cells)
+        level.set({"layers", std::to_string(game::Layer::SPAWNERS), cell}, spawner);
 }
 
 }  // namespace

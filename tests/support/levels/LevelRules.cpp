@@ -125,9 +125,15 @@ std::vector<LevelFault> forgottenKinds(const Levels& levels) {
 std::vector<LevelFault> allFaults(const Levels& levels, const LevelTable& table) {
     const LevelShapes shapes = shapesOf(levels);
     std::vector<LevelFault> faults = forgottenKinds(levels);
-    for (const auto& [id, level] : levels)
-        if (const auto row = table.rows().find(id); row != table.rows().end())
+    for (const auto& [id, level] : levels) {
+        const auto row = table.rows().find(id);
+        if (row == table.rows().end() || row->second.form != formOf(level))
+            faults.push_back(
+                {std::to_string(id) + " unmeasured",
+                 "level " + std::to_string(id) + " has changed since it was measured; play it with --write"});
+        else
             for (LevelFault& fault : faultsOf(level, row->second, shapes)) faults.push_back(std::move(fault));
+    }
     return faults;
 }
 
