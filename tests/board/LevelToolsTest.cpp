@@ -91,14 +91,14 @@ TEST(ATrial, tells_what_blocks_the_way_from_what_only_looks_good) {
                            .tiles("W..../...../...../...../.....")
                            .where('W', "thin_wall", {}, rt::Value::array({"right"}))
                            .randomRefill()
-                           .goal("match_object", 12, "red")
-                           .moves(25)
+                           .goal("match_object", 8, "red")
+                           .moves(20)
                            .level();
     const LevelTrial trial = LevelTrial::of(level, boardConfig(), {.games = 500});
     EXPECT_TRUE(trial.withoutKinds.at("crate").missed);
     EXPECT_FALSE(trial.withoutKinds.at("thin_wall").missed);
     EXPECT_TRUE(trial.withoutKinds.at("disco_square").inert);
-    EXPECT_GT(trial.careful.rate(), trial.random.rate());
+    EXPECT_LT(trial.careful.movesAWinTakes(), trial.random.movesAWinTakes());
 }
 
 TEST(TwoBoards, are_alike_by_their_outline_and_the_places_of_their_pieces) {
