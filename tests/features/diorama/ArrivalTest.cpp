@@ -414,6 +414,22 @@ TEST(Arrival, the_first_badges_fill_both_columns_and_the_rest_stay_away) {
     EXPECT_THAT(badgesOf(game), testing::ElementsAre("Sale left", "CascadeSales right"));
 }
 
+TEST(Arrival, the_marker_on_the_pier_does_what_the_stars_above_do) {
+    Player game;
+    arriveAt(game, 1, 2, 2);
+    game.press("spotButton");
+    EXPECT_TRUE(game.waitToSee("InfoPopupWithOkButton"));
+    game.press("InfoPopupWithOkButton/okButton");
+
+    setStars(3);
+    comeHomeAgain(game);
+    settle(game);
+    game.press("spotButton");
+    game.press("DioramaStickerRewardPopup/claimButton");
+    settle(game);
+    EXPECT_EQ(stickersOwned(), 3u);
+}
+
 TEST(Arrival, a_badge_keeps_its_side_when_another_one_leaves) {
     Player game;
     game.toHub(20);
