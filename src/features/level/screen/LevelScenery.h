@@ -5,7 +5,7 @@
 namespace rt {
 class Texture;
 class Tiled;
-}
+}  // namespace rt
 
 namespace game {
 
