@@ -20,7 +20,7 @@ namespace {
 using namespace NotificationType;
 
 constexpr float TOP_EDGE = 88, BOTTOM_EDGE = 1012;  // of the bars, in the layout
-constexpr float LETTER_WIDTH = 0.96f;               // of the list
+constexpr float LETTER_WIDTH = 0.9f;                // of the list
 
 }  // namespace
 
