@@ -81,6 +81,15 @@ TEST(Reminders, empty_hearts_are_told_of_when_they_are_full_again) {
     EXPECT_TRUE(player.showsText("hearts are full"));
 }
 
+TEST(Reminders, closing_the_window_is_leaving) {
+    Owner player;
+    for (int heart = 0; heart < 5; ++heart) Singleton::lifeManager().spendALife();
+    player.restart(1600);
+    player.pressPlay();
+    EXPECT_TRUE(player.waitFor("PhoneSheet/open"));
+    EXPECT_TRUE(player.showsText("hearts are full"));
+}
+
 TEST(Reminders, the_older_planner_keeps_its_gap_its_caps_and_the_coming_night) {
     const std::pair<std::string, std::vector<double>> CASES[] = {
         {olderPlan({{2.5, "{}"}, {2, R"({"priority": 1})"}, {3.5, "{}"}}), {2, 3.5}},
