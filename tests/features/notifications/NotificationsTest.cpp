@@ -22,6 +22,7 @@ struct Owner : test::Game {
     explicit Owner(std::string_view documents = "{}", std::string platform = "android")
         : Game(optionsOf(parseJson(documents), platform)) {
         toHub();
+        phone().alwaysAnswer("notification", "");
     }
 
     static test::GameOptions optionsOf(const Value& documents, const std::string& platform) {
