@@ -4,6 +4,7 @@
 #include "app/developer/Console.h"
 #include "app/developer/WrenlightDebug.h"
 #include "app/editor/fulltest/LevelTest.h"
+#include "app/startup/ClockMender.h"
 #include "app/startup/InitGameServices.h"
 #include "app/startup/StartupChores.h"
 #include "app/watchers/LowMemoryManager.h"
@@ -207,6 +208,7 @@ void Game::startClient(InitGameServices::Client client) {
 }
 
 void Game::gsCallback(bool started) {
+    putStoredMomentsRight();
     Singleton::setGsInited();
     Singleton::gs().setIdentifier("store", PlatformUtil::getStore(PlatformUtil::PLATFORM_ANDROID));
     if (started) tellTheLanguage();
