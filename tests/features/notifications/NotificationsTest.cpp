@@ -129,8 +129,9 @@ TEST(Reminders, a_gift_waits_in_the_inbox_until_it_is_claimed_and_no_other_is_be
     }
     Singleton::vantorMobile().send(NotificationEvent::LOCAL_NOTIFICATION, opened);
     EXPECT_EQ(Singleton::user().messages().size(), 0u);
-    for (const char* data : {"{", R"({"typeid": 98})", R"({"typeid": 99})"})
+    for (const char* data : {"{", R"({"typeid": 98})", R"({"typeid": 99})", R"({"typeid": 99})"})
         Singleton::vantorMobile().send(NotificationEvent::REMOTE_NOTIFICATION, Value().set("data", data));
+    ASSERT_EQ(Singleton::user().messages().size(), 1u);  // one came twice
     EXPECT_EQ(Singleton::user().messages().members()[0].value["data"]["amount"], 50);
 }
 

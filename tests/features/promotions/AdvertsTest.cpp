@@ -3,6 +3,7 @@
 #include "features/promotions/CriteriaManager.h"
 #include "features/promotions/adverts/FacebookAdvertisementManager.h"
 #include "services/bus/StoreNotifications.h"
+#include "services/device/IronSource.h"
 #include "services/device/social/Facebook.h"
 #include "services/gs/GS.h"
 #include "services/player/User.h"
@@ -51,6 +52,22 @@ TEST_F(Adverts, a_video_pays_once_and_only_if_it_was_watched_to_its_end) {
     EXPECT_FALSE(ads().playVideo([this] { paid += 100; }, "OOL"));
     game.press("done");
     game.wait(1);
+    EXPECT_EQ(paid, 2);
+}
+
+TEST_F(Adverts, a_network_that_opens_nothing_blocks_no_later_video) {
+    for (const bool says : {true, false}) {
+        int failed = 0;
+        const auto probe = rt::make<test::Probe>();
+        probe->on(test::bus(), NotificationType::REWARD_VIDEO_FAIL, [&] { ++failed; });
+        game.phone().ignore("showRewardedVideo");
+        ads().playVideo([this] { paid += 100; }, "OOL");
+        if (says) IronSource::instance().send(IronSource::VIDEO_CLOSED, "");
+        game.wait(says ? 1 : 31);
+        game.phone().script().ignored.clear();
+        EXPECT_EQ(failed, 1);
+        play(Videos::AreWatched);
+    }
     EXPECT_EQ(paid, 2);
 }
 
