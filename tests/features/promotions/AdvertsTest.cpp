@@ -3,7 +3,6 @@
 #include "features/promotions/CriteriaManager.h"
 #include "features/promotions/adverts/FacebookAdvertisementManager.h"
 #include "services/bus/StoreNotifications.h"
-#include "services/device/IronSource.h"
 #include "services/device/social/Facebook.h"
 #include "services/gs/GS.h"
 #include "services/player/User.h"
@@ -56,19 +55,27 @@ TEST_F(Adverts, a_video_pays_once_and_only_if_it_was_watched_to_its_end) {
 }
 
 TEST_F(Adverts, a_network_that_opens_nothing_blocks_no_later_video) {
-    for (const bool says : {true, false}) {
-        int failed = 0;
-        const auto probe = rt::make<test::Probe>();
-        probe->on(test::bus(), NotificationType::REWARD_VIDEO_FAIL, [&] { ++failed; });
-        game.phone().ignore("showRewardedVideo");
-        ads().playVideo([this] { paid += 100; }, "OOL");
-        if (says) IronSource::instance().send(IronSource::VIDEO_CLOSED, "");
-        game.wait(says ? 1 : 31);
-        game.phone().script().ignored.clear();
-        EXPECT_EQ(failed, 1);
-        play(Videos::AreWatched);
-    }
-    EXPECT_EQ(paid, 2);
+    struct Deaf : IronSourceManager {
+        void showVideo() override { ++asked; }
+        using IronSourceManager::onClosed;
+        int asked = 0;
+    };
+    const auto network = rt::make<Deaf>();
+    network->init();
+    const auto listener = rt::make<test::Probe>();
+    int failed = 0;
+    listener->on(test::bus(), NotificationType::REWARD_VIDEO_FAIL, [&] { ++failed; });
+    const auto play = [&] { return network->playVideo([this] { ++paid; }, "OOL"); };
+
+    EXPECT_TRUE(play());
+    EXPECT_FALSE(play());
+    network->onClosed();
+    EXPECT_TRUE(play());
+    game.wait(31);
+    EXPECT_TRUE(play());
+    EXPECT_EQ(network->asked, 3);
+    EXPECT_EQ(failed, 2);
+    EXPECT_EQ(paid, 0);
 }
 
 TEST_F(Adverts, of_the_cloud_games_pay_like_the_others) {
