@@ -150,13 +150,10 @@ void SocialScreen::showLetters() {
 }
 
 void SocialScreen::onConnect() {
-    const bool isFirst = !Singleton::user().connectedToFB();
     FacebookManager::instance().loginWithCallback(
         {.source = TrackingManager::SOCIAL_CONNECT_FROM_SETTINGS_POPUP},
-        [isFirst](FacebookManager::Outcome outcome) {  // home may have been left meanwhile
-            if (outcome != FacebookManager::Outcome::SocialReady) return;
-            if (isFirst) Singleton::user().processFBIncentive();
-            InboxManager::instance().refresh();
+        [](FacebookManager::Outcome outcome) {  // home may have been left meanwhile
+            if (outcome == FacebookManager::Outcome::SocialReady) InboxManager::instance().refresh();
         });
 }
 
