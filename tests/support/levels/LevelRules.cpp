@@ -127,12 +127,12 @@ std::vector<LevelFault> allFaults(const Levels& levels, const LevelTable& table)
     std::vector<LevelFault> faults = forgottenKinds(levels);
     for (const auto& [id, level] : levels) {
         const auto row = table.rows().find(id);
-        if (row == table.rows().end() || row->second.form != formOf(level))
-            faults.push_back(
-                {std::to_string(id) + " unmeasured",
-                 "level " + std::to_string(id) + " has changed since it was measured; play it with --write"});
-        else
-            for (LevelFault& fault : faultsOf(level, row->second, shapes)) faults.push_back(std::move(fault));
+        const bool isKnown = row != table.rows().end();
+        if (!isKnown || row->second.form != formOf(level))
+            faults.push_back({std::to_string(id) + " unmeasured",
+                              "it has changed since it was measured; play it with --write"});
+        if (!isKnown) continue;
+        for (LevelFault& fault : faultsOf(level, row->second, shapes)) faults.push_back(std::move(fault));
     }
     return faults;
 }
