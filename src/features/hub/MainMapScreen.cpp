@@ -12,6 +12,7 @@
 #include "features/level/boosters/UnlimitedBoosterManager.h"
 #include "features/level/round/RoundLedger.h"
 #include "features/loading/LoadingGameScreen.h"
+#include "features/loading/SceneLease.h"
 #include "features/navigation/Afterimage.h"
 #include "features/promotions/CRMManager.h"
 #include "features/social/SocialInterface.h"
@@ -153,7 +154,9 @@ void MainMapScreen::enqueueAssets() {
     Scenes scenes = _hud->assetsToLoad();
     if (Singleton::narrativeManager().enabled()) scenes.insert(scenes.begin(), "narrative");
     Singleton::mysteryBoxLoaderController().unloadAllSets();
-    loader.enqueueTemporaryScenes(scenes, Sweep::Others, {"uiMap"});
+    Scenes spared = SceneLease::heldBeside(scenes);  // by a popup that lies over home
+    spared.emplace_back("uiMap");
+    loader.enqueueTemporaryScenes(scenes, Sweep::Others, spared);
     loader.enqueueTemporaryJSON({"CostumeLookup"});
     loader.enqueueTemporaryZlibSpritesheets("uiMap");
     if (Singleton::service<AvatarsManager>().enabled()) loader.enqueuePermanentScenes({"Avatars"});

@@ -94,11 +94,15 @@ TEST_F(Friendship, is_two_players_who_exchange_hearts) {
     game.press("FacebookLivesPopup/exitButton");
 
     bo.call("_sm", Value::object({{"target", Value::array({myId()})}, {"type", "life"}}));
-    Singleton::lifeManager().setNumLife(2);
     InboxManager::instance().refresh();
     game.wait(2);
     game.press("socialTab");
     EXPECT_TRUE(game.showsText("Tockwin"));
+    game.press("FacebookMessageElement/claimButton");
+    EXPECT_TRUE(game.showsText("Hearts full"));
+    game.press("okButton");
+    game.wait(1);
+    Singleton::lifeManager().setNumLife(2);
     game.press("FacebookMessageElement/claimButton");
     EXPECT_EQ(Singleton::lifeManager().numLife(), 3);
     game.wait(3);
@@ -141,7 +145,7 @@ TEST_F(Friendship, reads_the_mail_from_where_the_hearts_have_run_out) {
     openLivesPopup();
     game.press("Inbox_button");
     ASSERT_TRUE(game.waitToSee("MailSlideoutPopup", 5));
-    EXPECT_EQ(game.coins(), 70) << "what needs no tap";
+    EXPECT_EQ(game.coins(), 90 + 25 - 20) << "what needs no tap";
 
     game.phone().willAnswer("request", "send");
     for (int hearts = 1; hearts <= 2; ++hearts) {

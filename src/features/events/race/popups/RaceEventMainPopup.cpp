@@ -218,7 +218,7 @@ void RaceEventMainPopup::openRewardsOfPlace(int place) {
 
 // Orlo points at the winner's medal, the player taps it, and he explains what it shows.
 void RaceEventMainPopup::startTutorialIfNew() {
-    if (_race.getTutorialSeen()) return;
+    if (_race.getTutorialSeen() || (_round && _round->hasEnded())) return;
     _isTutorialRunning = true;
     _backKey = BackKey::Ignored;
     const auto showPrizes = [this] {
