@@ -32,7 +32,7 @@ TEST(Save, a_damaged_save_gives_way_to_the_last_good_one_and_the_player_is_told)
     }
     ASSERT_FALSE(game.runtime().storage().write("store/com.vantor.gs.state.LocalState.dat", "torn"));
 
-    game.restart();
+    game.kill();  // else it would write a good one on leaving
     ASSERT_TRUE(game.waitFor("GenericPopup/okButton"));
     EXPECT_TRUE(game.showsText("Your last save was damaged"));
     EXPECT_EQ(Singleton::user().unlockedLevelId(), 3);

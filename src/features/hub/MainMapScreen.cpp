@@ -29,6 +29,7 @@
 #include "services/analytics/TrackingManager.h"
 #include "services/assets/BaseAssetLoader.h"
 #include "services/bus/BoosterNotifications.h"
+#include "services/bus/DioramaNotifications.h"
 #include "services/config/ConfigsModifier.h"
 #include "services/config/FeaturesConfigVO.h"
 #include "services/device/PlatformUtil.h"
@@ -189,6 +190,10 @@ void MainMapScreen::onLoadingComplete() {
 
     _hud->init(rt::runtime().stage().size());
     _mapLayer->addChild(*_hud);
+    if (std::string page = std::exchange(_returnTo, {});
+        !page.empty() && page != MainMapScreenTypes::DIORAMA_SCREEN)
+        _phase.once(bus(), NotificationType::DIORAMA_SCREEN_FLOW_ENDED,
+                    [page] { bus().send(NotificationType::CHANGE_CURRENT_SCREEN, page); });
     bus().send(NotificationType::MAP_READY);
     _phase.on(Singleton::gs(), GS::STATE_CHANGE, [this] { onSocialConnect(); });
     const auto noteTouch = [this] { _lastTouch = TimeFormat::timestamp(); };
@@ -215,6 +220,8 @@ void MainMapScreen::beginTheDay() {
 void MainMapScreen::onSocialConnect() {
     if (!Singleton::socialInterface().isFacebookConnected() && !Singleton::siwaManager().isAppleConnected())
         return;
+    // Home shows who has come, and then the player is back on the page where he signed in.
+    _returnTo = currentScreen() ? currentScreen()->getScreenId() : "";
     arriveAgain();
 }
 
