@@ -48,6 +48,7 @@ public:
     static constexpr double BOARD_ARRIVAL_SECONDS = 1.5;
     void setBannerText(std::string_view);
     void slideScoreBannerIn();
+    void showLine(std::string_view);  // between the counter and the board; an empty one takes it away
     void dimBoard();  // for a few seconds, behind a callout
     void undimBoard();
 
@@ -55,7 +56,7 @@ private:
     void build() override;
     void addWindow();
     void addStrips();
-    void addScoreBanner();
+    rt::Container& addBanner(const rt::Rect& place, std::string_view textName, float fontSize);
     rt::Rect placeOf(std::string_view holder) const;
     rt::Tiled& addStrip(Layer, std::string_view texture, float top);
 
@@ -67,7 +68,7 @@ private:
     rt::Tiled *_counter = nullptr, *_gridBackground = nullptr, *_boosterTable = nullptr;
     rt::DisplayObject *_shutter = nullptr, *_settingsButton = nullptr;
     rt::Container *_boardContainer = nullptr, *_onTheTable = nullptr, *_scoreBanner = nullptr,
-                  *_shadow = nullptr;
+                  *_line = nullptr, *_shadow = nullptr;
     bool _boardCalledIn = false;
 };
 
