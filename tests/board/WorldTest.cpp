@@ -114,7 +114,8 @@ TEST(AllLevels, open_with_a_move_and_are_won_about_as_often_as_promised) {
 // Everything that a player could see or be paid for.
 std::string accountOf(const Board& board) {
     std::ostringstream account;
-    account << board.matchManager().moveLeft() << " moves, " << board.score() << " points;";
+    account << board.matchManager().moveLeft() << " moves, " << board.score() << " points, done to "
+            << board.objectiveManager().calculateGoalsRemainingRatio() << ';';
     for (const LevelRequirementDef& goal : board.goals) account << ' ' << goal.current << '/' << goal.value;
     board.forEachObject([&](const GameObject& object) {
         account << ' ' << object.definition().id.text() << '@' << object.cell().position() << ':'

@@ -92,8 +92,8 @@ TEST_F(Editor, the_pickers_say_what_is_painted) {
     pick(game, "colorPicker", "random");
     game.the<rt::PickerList>("randomPicker").pick(1);
     EXPECT_EQ(brush().color, "random2");
-    for (const char* type : {"dirt", "disco_square"}) {
-        game.runtime().input().keyDown({.key = rt::Key('d'), .shift = true});
+    for (const auto& [type, control] : {std::pair("dirt", false), {"disco_square", true}}) {
+        game.runtime().input().keyDown({.key = rt::Key('d'), .shift = true, .control = control});
         EXPECT_EQ(brush().type, type);
     }
 }

@@ -112,12 +112,15 @@ void BoostSlot::update() {
     _boosterPlus->setVisible(_count <= 0);
 }
 
+// Over the board, behind which the bar would hide it.
 void BoostSlot::showPrice(int coins) {
     constexpr rt::Size BOX{102, 102};
+    rt::Container* layer = GameView::particleField().parent();
+    if (!layer) return;
     const std::string currency = localized(coins == 1 ? "currency" : "currency_plural");
-    const rt::Rect frame = _containerButton->boundsIn(*this);
+    const rt::Rect frame = _containerButton->boundsIn(*layer);
     Singleton::gameEffectManager().showFloatUpText(
-        *this,
+        *layer,
         {.text = "-" + std::to_string(coins) + "\n" + currency,
          .position = {frame.center().x - BOX.width / 2, frame.y - BOX.height},
          .color = rt::WHITE,

@@ -44,7 +44,7 @@ void LevelScenery::build() {
     addStrips();
     _boardContainer = &layer(LAYER_GAMEBOARD).add<rt::Container>();
     _scoreBanner = &addBanner(placeOf("score_slideout_text"), "score_slideout_text", 40);
-    _line = &addBanner(PLACE_OF_THE_LINE, "level_line", 26);
+    _line = &addBanner(PLACE_OF_THE_LINE, "level_line", 25);
 
     const rt::Rect gear = placeOf("qz_settings");
     auto& settings = layer(LAYER_TOP_UI).add<ContainerButton>();
