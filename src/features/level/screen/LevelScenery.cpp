@@ -105,6 +105,8 @@ rt::Container& LevelScenery::addBanner(const rt::Rect& place, std::string_view t
     auto& text = banner.add<FLTextField>(place.width, place.height, "",
                                          rt::TextFormat{.font = "contemp_stroke_86", .size = fontSize});
     text.setName(std::string(textName));
+    text.setWordWrap(false);
+    text.setAutoScale(true);
     text.alignPivot();
     text.setPosition(place.center());
     return banner;
