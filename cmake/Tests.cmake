@@ -67,6 +67,7 @@ target_link_libraries(bench_contests PRIVATE test_support)
 target_link_libraries(bench_frame PRIVATE test_support)
 add_dependencies(bench_startup hollowmere-server)
 target_link_libraries(bench_home PRIVATE test_support)
+target_link_libraries(bench_slips PRIVATE test_support)
 target_link_libraries(bench_tracking PRIVATE test_support)
 
 file(GLOB sources CONFIGURE_DEPENDS bench/journey/*.cpp)
