@@ -300,7 +300,10 @@ TEST(ToyLevel, a_move_that_is_taken_back_leaves_orders_quests_and_tokens_as_they
     Player game;
     game.toLevel(99);
     test::openSeasonalStory();
-    game.waitForTheBoard();
+    LevelDef level = *BootstrapConfig::getLevelDictionary().find(99);
+    level.data = {rt::parseJson(
+        R"({"type": "unlimited_booster", "boosters": {"undo_move_spam": 20}, "uses_per_move": 20})")};
+    play(game, level);
     game.wait(4);
     for (GameObject* piece : game.board().objects()) piece->hasToken = true;
     const auto order = [&] { return game.textOf("speechBubble_1"); };
