@@ -57,6 +57,11 @@ void RoundRecord::save() const {
     Singleton::user().setFeatureData(F_MISC, DM_ROUND, rt::writeRecord(*this));
 }
 
+void RoundRecord::standBeforeItAgain() const {
+    Singleton::user().setCurrentLevelId(level);
+    Singleton::user().setCurrentMapLevel(mapLevel());
+}
+
 RoundRecord RoundRecord::begin(const LevelDef& level) {
     const User& user = Singleton::user();
     const SessionFlagsVO& session = Singleton::sessionFlags();

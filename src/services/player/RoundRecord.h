@@ -33,6 +33,7 @@ struct RoundRecord {
     static void edit(const std::function<void(RoundRecord&)>&);
     static void end(Outcome);
     void save() const;
+    void standBeforeItAgain() const;  // as the player's current level
 
     // From its start until all that it earns is booked. A win is booked after its celebration.
     static bool isOpen();
