@@ -112,7 +112,7 @@ TEST(MapRoad, hearts_that_are_bought_for_a_stop_lead_to_that_stop) {
         }
         game.press("OutOfLivesPopUp/Buy_button");
         if (way == TheStore) {
-            game.press("RevampStorePopup/purchaseButton");
+            game.press("bundle_tiny/purchaseButton");
             game.press("PhoneSheet/pay");
             ASSERT_TRUE(game.waitToSee("PurchaseCompletePopup"));
             game.wait(10);  // whoever reads it slowly

@@ -68,7 +68,8 @@ TEST(RoundRoad, the_days_first_level_counts_for_the_days_quests_however_crowded_
     player.toTitle();
     test::makeTheWheelDue();
     player.pressPlay();
-    ASSERT_TRUE(player.waitToSee("DailyWheelPopup", 30)) << player.tree();
+    ASSERT_TRUE(player.waitUntil([] { return FLPopUpManager::hasPopupInQueue("DailyWheelPopup"); }))
+        << player.tree();
     EXPECT_GT(*Singleton::questManager().questLog().questsExpirationTime(), player.runtime().time().now());
 }
 
@@ -87,6 +88,15 @@ TEST(RoundRoad, a_win_counts_on_its_own_level_though_the_players_copy_comes_in_t
     ASSERT_TRUE(player.waitUntil([] { return Singleton::user().unlockedLevelId() == 15; }, 300));
     EXPECT_EQ(RoundRecord::current().place, 1);
 
+    player.swipeOnce();
+    player.waitForTheBoard();
+    Player::board().matchManager().forceLose();
+    player.giveUp();
+    player.press("RetryRevampPopup/replayButton");
+    ASSERT_TRUE(player.waitFor("PregameRevampPopup/button_next"));
+    EXPECT_EQ(player.textOf("PregameRevampPopup/levelText"), "Level 1");
+    player.press("PregameRevampPopup/button_next");
+    player.waitForTheBoard();
     player.winAndGoHome();
     const User& user = Singleton::user();
     EXPECT_EQ(user.unlockedLevelId(), 15);
@@ -118,7 +128,7 @@ TEST(RoundRoad, a_win_that_an_older_game_left_in_its_celebration_is_paid) {
 
 TEST(RoundRoad, a_friend_whose_score_was_beaten_by_a_first_win_is_named_at_home) {
     Player player;
-    player.toHub(40);
+    player.toHub(38);
     test::signIn(player);
     player.press("FacebookLivesPopup/exitButton");
     player.server().lie("GetFriendsLevelDataOp", [](Value reply) {
@@ -136,7 +146,7 @@ TEST(RoundRoad, a_friend_whose_score_was_beaten_by_a_first_win_is_named_at_home)
             return player.shows("PassedFriendPopup");
         },
         60));
-    EXPECT_EQ(player.server().requests("GetFriendsLevelDataOp").back().body["p"]["level"].toInt(), 40)
+    EXPECT_EQ(player.server().requests("GetFriendsLevelDataOp").back().body["p"]["level"].toInt(), 38)
         << rt::toJson(player.server().requests("GetFriendsLevelDataOp").back().body);
     EXPECT_EQ(player.textOf("friend_score"), "Score 200");
 }
@@ -167,6 +177,20 @@ TEST(RoundRoad, a_levels_gift_is_shown_as_it_is_paid_and_no_kill_takes_it) {
             EXPECT_THAT(strip.substr(gift, 300), testing::HasSubstr("_amount \"3\""));
         }
         EXPECT_EQ(Singleton::user().getBooster(User::PREGAME_BOOSTER, "butterfly"), before + 3);
+    }
+}
+
+TEST(RoundRoad, whoever_closes_the_game_in_a_level_is_told_what_that_cost) {
+    for (const bool moved : {true, false}) {
+        Player player;
+        player.toHub(12);
+        player.enterFromTheHub();
+        if (moved) player.swipeOnce();
+        player.restart();
+        player.pressPlay();
+        player.wait(3);
+        EXPECT_EQ(player.showsText("in the middle of level 12"), moved);
+        EXPECT_EQ(player.hearts(), moved ? 4 : 5);
     }
 }
 

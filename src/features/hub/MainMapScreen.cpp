@@ -38,12 +38,14 @@
 #include "services/player/RoundRecord.h"
 #include "services/player/User.h"
 #include "services/player/UserCleanUp.h"
+#include "services/texts/TextManager.h"
 #include "services/texts/TimeFormat.h"
 #include "services/worlds/LevelDictionary.h"
 #include "services/worlds/LevelLoaderHelper.h"
 #include "services/worlds/UserUtil.h"
 #include "ui/effects/armatures/SkeletonAnimationManager.h"
 #include "ui/popups/FLPopUpManager.h"
+#include "ui/popups/GenericPopup.h"
 
 namespace game {
 namespace {
@@ -69,6 +71,20 @@ std::vector<std::string> levelFiles() {
 std::int64_t today() {
     constexpr std::int64_t DAY = 86'400;
     return std::int64_t(TimeFormat::timestamp()) / DAY;
+}
+
+// Whoever leaves a level by its menu is asked first; whoever closes the game is told when they come back.
+bool wasClosedInALevel() {
+    const RoundRecord round = RoundRecord::current();
+    return round.outcome == RoundRecord::Outcome::Playing && round.costAHeart &&
+           !Singleton::lifeManager().userLostALife();  // in this run
+}
+
+void tellOfTheHeart() {
+    TextManager& texts = Singleton::textManager();
+    rt::make<GenericPopup>(texts.getText("level_left_title"),
+                           texts.getText("level_left_body", RoundRecord::current().mapLevel()))
+        ->pushToQueue();
 }
 
 void settleArrival() {
@@ -112,6 +128,7 @@ IMainMapScreen* MainMapScreen::currentScreen() const {
 }
 
 void MainMapScreen::initialize() {
+    _owesAWord = wasClosedInALevel();
     settleArrival();
     _mapLayer = &add<rt::Container>();
     load();
@@ -195,6 +212,7 @@ void MainMapScreen::onLoadingComplete() {
         _phase.once(bus(), NotificationType::DIORAMA_SCREEN_FLOW_ENDED,
                     [page] { bus().send(NotificationType::CHANGE_CURRENT_SCREEN, page); });
     bus().send(NotificationType::MAP_READY);
+    if (std::exchange(_owesAWord, false)) tellOfTheHeart();
     _phase.on(Singleton::gs(), GS::STATE_CHANGE, [this] { onSocialConnect(); });
     const auto noteTouch = [this] { _lastTouch = TimeFormat::timestamp(); };
     noteTouch();

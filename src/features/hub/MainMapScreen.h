@@ -38,6 +38,7 @@ private:
     rt::Ref<MainMapHUD> _hud;
     rt::Ref<FeaturesActivator> _features;
     rt::Weak<LoadingGameScreen> _loadingScreen;
+    bool _owesAWord = false;      // about a heart
     std::string _returnTo;        // the page to show once home has been visited
     std::int64_t _lastTouch = 0;  // in seconds since 1970
     rt::Scope _phase{*this};      // what it listens to while it loads, or while it is ready

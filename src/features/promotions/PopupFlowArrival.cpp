@@ -128,6 +128,8 @@ void PopupFlowManager::afterMapReady(int roomForPopups) {
     };
     static_assert(std::ranges::is_sorted(MAP_READY_LIST, std::greater(), &Entry::priority));
 
+    if (Singleton::uiManager().activeScreenID() != ScreenID::MAIN_MAP_SCREEN) return;
+
     // First, however crowded the arrival is: the day's first level counts for the day's quests.
     GenericQuestManager& quests = Singleton::questManager();
     const auto expiration = quests.questLog().questsExpirationTime();
@@ -135,7 +137,6 @@ void PopupFlowManager::afterMapReady(int roomForPopups) {
 
     SessionFlagsVO& session = Singleton::sessionFlags();
     if (Singleton::tutorialManager().started() || !session.minimapCurrentFlow.empty()) return;
-    if (Singleton::uiManager().activeScreenID() != ScreenID::MAIN_MAP_SCREEN) return;
 
     if (crmGameLaunchShowed()) bus().send(NotificationType::SHOW_CRM_POPUP);  // else further down the list
     int placesLeft = features()->popupLimiterMaxAmount;

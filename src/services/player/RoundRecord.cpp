@@ -38,6 +38,7 @@ const rt::FieldList& RoundRecord::fields() {
                                     {"bestScore", &RoundRecord::bestScore},
                                     {"stars", &RoundRecord::stars},
                                     {"attempts", &RoundRecord::attempts},
+                                    {"costAHeart", &RoundRecord::costAHeart},
                                     {"outcome", &RoundRecord::outcome}};
     return list;
 }
@@ -55,6 +56,11 @@ void RoundRecord::edit(const std::function<void(RoundRecord&)>& change) {
 
 void RoundRecord::save() const {
     Singleton::user().setFeatureData(F_MISC, DM_ROUND, rt::writeRecord(*this));
+}
+
+void RoundRecord::standBeforeItAgain() const {
+    Singleton::user().setCurrentLevelId(level);
+    Singleton::user().setCurrentMapLevel(mapLevel());
 }
 
 RoundRecord RoundRecord::begin(const LevelDef& level) {

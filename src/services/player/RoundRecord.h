@@ -26,6 +26,7 @@ struct RoundRecord {
     bool isNewest = false;           // the player's furthest level on the map, not yet won
     bool countsForTheRace = false;
     int bestScore = 0, stars = 0, attempts = 0;  // there, before this round
+    bool costAHeart = false;                     // at its first move; a win gives it back
     Outcome outcome = Outcome::Playing;
 
     static RoundRecord current();
@@ -33,6 +34,7 @@ struct RoundRecord {
     static void edit(const std::function<void(RoundRecord&)>&);
     static void end(Outcome);
     void save() const;
+    void standBeforeItAgain() const;  // as the player's current level
 
     // From its start until all that it earns is booked. A win is booked after its celebration.
     static bool isOpen();

@@ -9,7 +9,7 @@
 #include "services/bus/HeistNotifications.h"
 #include "services/bus/NotificationType.h"
 #include "services/player/GameSetting.h"
-#include "services/player/RoundRecord.h"
+#include "services/player/User.h"
 #include "services/worlds/LevelDictionary.h"
 
 namespace game {
@@ -176,7 +176,7 @@ void Sounds::playMapMusic() {
 }
 
 void Sounds::playLevelMusic() {
-    const LevelDef* level = BootstrapConfig::getLevelDictionary().find(RoundRecord::current().level);
+    const LevelDef* level = BootstrapConfig::getLevelDictionary().find(Singleton::user().currentLevelId());
     if (level) playAndRemember(trackOf(*level));
 }
 

@@ -140,6 +140,8 @@ void RoundLedger::payForAttempt() {
     if (const std::optional<int> keys = Singleton::eventManager().keysForALevel(_round.event))
         return Singleton::user().changeKeyTotalAmount(_round.event, -*keys);
     if (Singleton::sessionFlags().aiMode) return;
+    _round.costAHeart = !Singleton::lifeManager().infiniteActive();
+    _round.save();
     Singleton::lifeManager().spendALife();
     Singleton::lifeManager().setUserLostALife(true);
 }
