@@ -107,6 +107,10 @@ bool NarrativeManager::enabled() const {
            Singleton::dlcManager().isAtlasDownloaded("narrative");
 }
 
+void NarrativeManager::noteNewContentAsSeen() {
+    Singleton::user().setFeatureData(F_NARRATIVE, DM_NEW_NARRATIVE_CONTENT, Singleton::gameConfig().VERSION);
+}
+
 bool NarrativeManager::hasNewContent() const {
     return saved(DM_NEW_NARRATIVE_CONTENT).text() != Singleton::gameConfig().VERSION;
 }

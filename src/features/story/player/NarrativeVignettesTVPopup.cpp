@@ -105,6 +105,7 @@ void NarrativeVignettesTVPopup::init() {
     _topHUD->setVisible(false);
     listen();
 
+    Singleton::narrativeManager().noteNewContentAsSeen();
     NarrativeManager& manager = _controller->manager();
     const bool needsIntro =
         manager.currentSeasonId() != season().id || !season().isStarted() || PlatformUtil::isAndroid();
