@@ -82,6 +82,10 @@ Database::Rows Database::run(const char* sql, std::initializer_list<std::string_
     return rows;
 }
 
+std::int64_t Database::changes() const {
+    return sqlite3_total_changes64(_connection);
+}
+
 void Database::rollBack() {
     if (_connection && !sqlite3_get_autocommit(_connection))
         sqlite3_exec(_connection, "ROLLBACK", nullptr, nullptr, nullptr);

@@ -29,6 +29,8 @@ public:
     using Rows = std::vector<std::vector<std::string>>;
     Rows run(const char* sql, std::initializer_list<std::string_view> parameters = {});
 
+    std::int64_t changes() const;  // rows written so far through this connection
+
     void rollBack();
     void beginAnew();
 
