@@ -144,8 +144,8 @@ void Front::takeHead(Caller& caller, const char* method, const char* path) {
     MHD_get_connection_values(caller.connection, MHD_GET_ARGUMENT_KIND, &keepParameter, &caller.request);
 }
 
-// One byte too many is enough for the server to refuse it. Some more is read and dropped, so that a sender who
-// is still writing hears why.
+// One byte too many is enough for the server to refuse it. Some more is read and dropped, so that a sender
+// who is still writing hears why.
 bool Front::takeBody(Caller& caller, const char* bytes, std::size_t count) {
     std::string& body = caller.request.body;
     const std::size_t kept = std::min(count, LARGEST_BODY + 1 - body.size());

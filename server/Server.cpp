@@ -70,7 +70,7 @@ Response Response::error(int status, std::string_view why) {
 
 void Server::transact(const std::function<void()>& work) {
     try {
-        _database.run("BEGIN IMMEDIATE");
+        _database.begin();
         work();
         _database.run("COMMIT");
     } catch (const DatabaseError& error) {
