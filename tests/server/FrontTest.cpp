@@ -71,14 +71,19 @@ TEST_F(Front, sends_a_page_once_whatever_the_ranges) {
 }
 
 TEST_F(Front, answers_while_others_never_come_to_an_end) {
-    open({.callers = 8, .bodyBytes = 100'000});
-    const std::string beginnings[] = {"", "GET /terms HTTP/1.1\r\na: b\r\n",
-                                      "POST /gs/test/nop HTTP/1.1\r\nContent-Length: 90000\r\n\r\n" +
-                                          std::string(60'000, ' ')};
-    std::vector<Caller> slow;
-    for (int i = 0; i < 30; ++i) {
-        slow.push_back(call(beginnings[i % 3]));
-        expectAnswers();
+    const std::string head = "GET /terms HTTP/1.1\r\na: b\r\n",
+                      body = "POST /gs/test/nop HTTP/1.1\r\nContent-Length: 90000\r\n\r\n" +
+                             std::string(60'000, ' ');
+    for (const auto& [limits, beginning] :
+         {std::pair{server::Front::Limits{.callers = 8}, head}, {{.bodyBytes = 500'000}, body}}) {
+        open(limits);
+        std::vector<Caller> slow;
+        for (int i = 0; i < 100; ++i) {
+            slow.push_back(call(beginning));
+            expectAnswers();
+        }
+        const auto isStillHeard = [](Caller& caller) { return caller.exchange(), caller.isOpen(); };
+        EXPECT_LE(std::ranges::count_if(slow, isStillHeard), 8);
     }
 }
 
