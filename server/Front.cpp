@@ -2,8 +2,9 @@
 
 #include "server/Service.h"
 
-#include <arpa/inet.h>
 #include <microhttpd.h>
+#include <netdb.h>
+#include <unistd.h>
 
 namespace server {
 namespace {
@@ -38,13 +39,18 @@ MHD_Result keepParameter(void* request, MHD_ValueKind, const char* name, const c
 }  // namespace
 
 int listenOn(const std::string& address, int port) {
-    const int listening = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0), yes = 1;
-    setsockopt(listening, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
-    sockaddr_in place{.sin_family = AF_INET, .sin_port = htons(std::uint16_t(port))};
-    if (inet_pton(AF_INET, address.c_str(), &place.sin_addr) != 1 ||
-        bind(listening, reinterpret_cast<const sockaddr*>(&place), sizeof place) != 0 ||
-        listen(listening, SOMAXCONN) != 0)
-        throw std::runtime_error("cannot listen on " + address + ":" + std::to_string(port));
+    const addrinfo wanted{.ai_flags = AI_PASSIVE, .ai_socktype = SOCK_STREAM};
+    addrinfo* found = nullptr;
+    int listening = -1;
+    if (getaddrinfo(address.c_str(), std::to_string(port).c_str(), &wanted, &found) == 0) {
+        const int yes = 1;
+        listening = socket(found->ai_family, SOCK_STREAM | SOCK_CLOEXEC, 0);
+        setsockopt(listening, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
+        if (bind(listening, found->ai_addr, found->ai_addrlen) != 0 || listen(listening, SOMAXCONN) != 0)
+            close(std::exchange(listening, -1));
+        freeaddrinfo(found);
+    }
+    if (listening < 0) throw std::runtime_error("cannot listen on " + address + ":" + std::to_string(port));
     return listening;
 }
 
@@ -121,11 +127,7 @@ Front::~Front() {
 }
 
 int Front::port() const {
-    sockaddr_in place{};
-    socklen_t size = sizeof place;
-    getsockname(MHD_get_daemon_info(_daemon, MHD_DAEMON_INFO_LISTEN_FD)->listen_fd,
-                reinterpret_cast<sockaddr*>(&place), &size);
-    return ntohs(place.sin_port);
+    return MHD_get_daemon_info(_daemon, MHD_DAEMON_INFO_BIND_PORT)->port;
 }
 
 // ---- a caller's way ----
