@@ -32,6 +32,7 @@ void Database::open() {
     sqlite3_busy_timeout(_connection, BUSY_TIMEOUT_MS);
     run("PRAGMA journal_mode = WAL");
     run("PRAGMA synchronous = FULL");
+    run("PRAGMA temp_store = MEMORY");  // what it needs to undo one request of many
     run("PRAGMA max_page_count = 500000");  // 2 GB, or strangers could fill the disk
     run("CREATE TABLE IF NOT EXISTS records(name TEXT, owner TEXT, key TEXT, value TEXT, UNIQUE(name, owner, "
         "key))");
