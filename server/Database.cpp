@@ -32,7 +32,7 @@ void Database::open() {
     sqlite3_busy_timeout(_connection, BUSY_TIMEOUT_MS);
     run("PRAGMA journal_mode = WAL");
     run("PRAGMA synchronous = FULL");
-    run("PRAGMA temp_store = MEMORY");  // what it needs to undo one request of many
+    run("PRAGMA temp_store = MEMORY");      // what it needs to undo one request of many
     run("PRAGMA max_page_count = 500000");  // 2 GB, or strangers could fill the disk
     run("CREATE TABLE IF NOT EXISTS records(name TEXT, owner TEXT, key TEXT, value TEXT, UNIQUE(name, owner, "
         "key))");
@@ -96,8 +96,8 @@ void Database::begin() {
         pages("PRAGMA page_count") - pages("PRAGMA freelist_count") > pages("PRAGMA max_page_count") / 2;
 }
 
-bool Database::isTimeToTidy(std::string_view name, int everyChanges) {
-    const auto [last, isFirst] = _tidied.try_emplace(name, changes());
+bool Database::isTimeToTidy(std::string_view what, int everyChanges) {
+    const auto [last, isFirst] = _tidied.try_emplace(what, changes());
     if (!isFirst && changes() - last->second < everyChanges) return false;
     last->second = changes();
     return true;

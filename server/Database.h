@@ -31,7 +31,7 @@ public:
 
     std::int64_t changes() const;                  // rows written so far through this connection
     bool isCrowded() const { return _isCrowded; }  // half full; the rest is for whom we know
-    bool isTimeToTidy(std::string_view name, int everyChanges);
+    bool isTimeToTidy(std::string_view what, int everyChanges);  // true once in so many
 
     void begin();  // a transaction
     void rollBack();
