@@ -13,6 +13,7 @@ using Clock = std::chrono::steady_clock;
 using std::chrono::milliseconds;
 
 constexpr milliseconds BETWEEN_ASKINGS{1000};  // others write to the same file
+constexpr milliseconds GATHERING{2};
 constexpr std::chrono::minutes AN_IDLE_TURN{1};
 constexpr std::size_t MOST_ASKED_AGAIN = 16, MOST_ANSWERED_TOGETHER = 64;  // a turn is short
 constexpr std::size_t LARGEST_WAITING_BODY = 16 << 10;
@@ -202,9 +203,18 @@ void Front::dismiss(Caller& caller) {
 
 void Front::turn(milliseconds longest) {
     MHD_run_wait(_daemon, int(std::min(longest, untilNextDuty()).count()));
+    gather();
     while (!_slow.empty() && Clock::now() - _slow.front().since >= _limits.toFinish) dismiss(_slow.front());
     askAgainForNews();
     answer();
+}
+
+// Those who were answered together soon ask again, and the first should not make the others wait for the
+// disk.
+void Front::gather() {
+    const auto end = Clock::now() + GATHERING;
+    while (!_asking.empty() && _asking.size() < _answeredLast / 2 && Clock::now() < end)
+        MHD_run_wait(_daemon, 1);
 }
 
 milliseconds Front::untilNextDuty() const {
@@ -240,6 +250,7 @@ void Front::answer() {
         requests.push_back(&caller.request);
     }
     if (requests.empty()) return;
+    _answeredLast = requests.size();
     std::vector<Response> answers = _server.handle(requests, now());
     for (std::size_t i = 0; i < callers.size(); ++i) {
         Caller& caller = *callers[i];

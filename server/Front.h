@@ -51,6 +51,7 @@ private:
     void step(Caller&, Callers& into);  // the caller has come forward: he is now the last there
     void hold(Caller&, std::size_t bytes);
     void dismiss(Caller&);
+    void gather();
     void askAgainForNews();
     void answer();
     std::chrono::milliseconds untilNextDuty() const;
@@ -60,7 +61,7 @@ private:
     Callers _slow;     // we wait for them
     Callers _asking;   // they have asked
     Callers _waiting;  // they have asked for news, and there is none yet
-    std::size_t _bytesHeld = 0;
+    std::size_t _bytesHeld = 0, _answeredLast = 0;
     MHD_Daemon* _daemon;
 };
 
