@@ -12,8 +12,8 @@ namespace {
 using game::Singleton;
 using rt::Value;
 
-// Times, counts of what was seen or tried, and what each start of the game sets anew. All else is what the
-// player has, or says what he got it for.
+// Times, counts of what was seen, tried or lost, where he stands on a map that shows it anew, and what each
+// start of the game sets. All else is what the player has, or says what he got it for.
 constexpr std::string_view OF_NO_VALUE[] = {
     "stats",
     "oneTimeSeen_",
@@ -35,9 +35,13 @@ constexpr std::string_view OF_NO_VALUE[] = {
     "quests.quests_expiration",
     "subscriptions.VIP_Status"};
 
+constexpr std::string_view ENDS_OF_NO_VALUE[] = {
+    ".levelIdPlayed", ".teamPicked",      ".unlockedAt",       "Seen",       "Viewed",
+    ".lastLevelWon",  ".territoryStatus", ".boosterStartTime", ".hardFails", ".mediumFails"};
+
 bool isOfValue(std::string_view path) {
     return path.find(".stats") == path.npos && path.find(".previous") == path.npos &&
-           std::ranges::none_of(std::array{".levelIdPlayed", ".teamPicked", ".unlockedAt", "Seen", "Viewed"},
+           std::ranges::none_of(ENDS_OF_NO_VALUE,
                                 [path](std::string_view end) { return path.ends_with(end); }) &&
            std::ranges::none_of(OF_NO_VALUE,
                                 [path](std::string_view start) { return path.starts_with(start); });
