@@ -5,6 +5,7 @@
 #include "services/gs/social/DisplayManager.h"
 #include "services/player/User.h"
 #include "support/Player.h"
+#include "support/SignIn.h"
 #include "support/TestServer.h"
 
 #include <filesystem>
@@ -26,7 +27,7 @@ struct Secrets : testing::Test {
     int answerFor(const std::string& id) {
         return player.server().handle({"POST", "gs/test/srcv", {}, {{"x-gs-clientid", id}}, "{}"}).status;
     }
-    Value copy() { return rt::parseJson(player.server().command("state " + gs::playerAlias())); }
+    Value copyOf(const std::string& name) { return rt::parseJson(player.server().command("state " + name)); }
     bool hasAnotherIdThan(const std::string& id) {
         return player.waitUntil([&] { return !clientId().empty() && clientId() != id; }, 100);
     }
@@ -39,8 +40,8 @@ struct Secrets : testing::Test {
 
 TEST_F(Secrets, an_early_id_is_replaced_once_the_server_is_there_and_the_player_keeps_all_he_has) {
     player.toHub(3);
-    player.wait(3);
-    const std::string early = clientId(), known = gs::playerAlias();
+    test::signIn(player);
+    const std::string early = clientId(), known = gs::playerAlias(), account = Singleton::gs().socialId();
     const int coins = player.coins();
     ASSERT_EQ(answerFor(early), 200);
 
@@ -63,9 +64,11 @@ TEST_F(Secrets, an_early_id_is_replaced_once_the_server_is_there_and_the_player_
     EXPECT_EQ(answerFor(clientId()), 200);
 
     EXPECT_EQ(gs::playerAlias(), known);
+    EXPECT_EQ(Singleton::gs().socialId(), account);
     EXPECT_EQ(Singleton::user().unlockedLevelId(), 4);
     EXPECT_GE(player.coins(), coins);
-    EXPECT_TRUE(player.waitUntil([this] { return copy() == Singleton::gs().state(); }, 100));
+    EXPECT_TRUE(player.waitUntil([&] { return copyOf(known) == Singleton::gs().state(); }, 100));
+    EXPECT_EQ(copyOf(account), copyOf(known));
 }
 
 TEST_F(Secrets, who_has_lost_his_save_as_well_gets_it_back_from_the_server) {

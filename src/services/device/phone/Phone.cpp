@@ -90,6 +90,10 @@ void Phone::keep(std::string_view name, const rt::Value& record) {
         LOG.warn("%s could not be written: %s", fileOf(name).c_str(), error.message().c_str());
 }
 
+bool Phone::hasKept(std::string_view name) {
+    return rt::runtime().storage().exists(fileOf(name));
+}
+
 void Phone::willAnswer(const std::string& kind, std::string choice, std::string input) {
     script().nextAnswers[kind].push_back({std::move(choice), std::move(input)});
 }
