@@ -2,6 +2,7 @@
 
 #include "Possessions.h"
 #include "data/formats/Json.h"
+#include "features/events/maps/territory/TerritoryEventLevelFlowManager.h"
 #include "runtime/Runtime.h"
 #include "services/Singleton.h"
 #include "services/gs/GS.h"
@@ -47,9 +48,22 @@ bool isOfValue(std::string_view path) {
                                 [path](std::string_view start) { return path.starts_with(start); });
 }
 
+// On the map of the trucks one that he has just won is marked so until he has seen it.
+bool areTheSameTrucks(std::string_view path, const Value& before, const Value& after) {
+    using Flow = game::TerritoryEventLevelFlowManager;
+    const auto isHis = [](const Value& truck) {
+        return truck == int(Flow::USER_CLAIMED) || truck == int(Flow::PREV_UNCLAIMED) ||
+               truck == int(Flow::PREV_AI_CLAIMED);
+    };
+    return path.ends_with(".territoryNodes") &&
+           std::ranges::equal(before.elements(), after.elements(), [&](const Value& a, const Value& b) {
+               return a == b || (isHis(a) && isHis(b));
+           });
+}
+
 // Tells of the first value that is not the same; empty if there is none.
 std::string difference(const Value& before, const Value& after, const std::string& path) {
-    if (before == after || !isOfValue(path)) return {};
+    if (before == after || !isOfValue(path) || areTheSameTrucks(path, before, after)) return {};
     const auto mayHaveMembers = [](const Value& value) { return value.isObject() || value.isNothing(); };
     if (!mayHaveMembers(before) || !mayHaveMembers(after))
         return path + " from " + rt::toJson(before) + " to " + rt::toJson(after);
