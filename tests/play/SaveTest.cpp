@@ -36,7 +36,7 @@ TEST_P(DamagedSave, gives_way_to_the_last_good_one_and_the_player_is_told) {
     const std::string bytes = *GetParam() ? storage.read(GetParam()).value() : "torn";
     ASSERT_FALSE(storage.write("store/com.vantor.gs.state.LocalState.dat", bytes));
 
-    game.restart();
+    game.kill();  // or closing it would write a good one
     ASSERT_TRUE(game.waitFor("GenericPopup/okButton"));
     EXPECT_TRUE(game.showsText("Your last save was damaged"));
     EXPECT_EQ(Singleton::user().unlockedLevelId(), 3);
