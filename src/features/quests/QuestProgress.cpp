@@ -95,6 +95,13 @@ void GenericQuestManager::onExplode(const GameObject& piece) {
     if (std::exchange(combos.source, combination) != combination) ++combos.count;
 }
 
+std::function<void()> GenericQuestManager::rememberTheLevel() {
+    return [this, collected = _explodeCollectData, created = _matchBonusesCreated] {
+        _explodeCollectData = collected;
+        _matchBonusesCreated = created;
+    };
+}
+
 void GenericQuestManager::onCompleteGame(int levelId, AdWatched adWatched) {
     report(getUpdates(levelId, adWatched), Events::NotTold);
     resetCounters();
