@@ -100,23 +100,10 @@ const EventGoalDef* EventDef::getGoal(std::string_view goalId) const {
     return findGoal(getGoals(), goalId);
 }
 
-const std::vector<RewardDef>* EventDef::getRewardDefs(std::string_view goalId) const {
-    const EventGoalDef* goal = minimap     ? findGoal(minimap->parsedGoals(), goalId)
-                               : login     ? findGoal(login->goals, goalId)
-                               : fakePvp   ? findGoal(fakePvp->parsedScoreGoals(), goalId)
-                               : territory ? findGoal(territory->parsedGoals(*this), goalId)
-                                           : nullptr;
-    return goal ? &goal->rewards : nullptr;
-}
-
-bool EventDef::goalConditionMet(const EventGoalDef& goal) const {
-    if (std::ranges::none_of(getGoals(), [&goal](const EventGoalDef& own) { return &own == &goal; }))
-        return false;
-    const UserEventProgressVO made = progress();
+bool EventDef::goalConditionMet(const EventGoalDef& goal, const UserEventProgressVO& made) const {
+    if (made.hasClaimed(goal.id)) return false;
     if (type == "WSE") return made.currentProgress >= goal.amount && !made.completedGoals.empty();
-    if (isOneOf(type, {"CPE", "LTM"})) return made.hasCompleted(goal.id) && !made.hasClaimed(goal.id);
-    if (leaderboard && !made.hasCompleted(goal.id)) return false;  // a milestone has to be reached
-    return isOneOf(type, {"DRO", "EOC"}) && !made.hasClaimed(goal.id);
+    return made.hasCompleted(goal.id);
 }
 
 bool EventDef::rewardConditionMet(const RewardDef& reward) const {

@@ -58,8 +58,7 @@ struct EventDef {
     UserEventProgressVO progress() const { return UserEventProgressVO::of(id); }
     const std::vector<EventGoalDef>& getGoals() const;
     const EventGoalDef* getGoal(std::string_view goalId) const;
-    const std::vector<RewardDef>* getRewardDefs(std::string_view goalId) const;
-    bool goalConditionMet(const EventGoalDef&) const;  // only for an element of getGoals, not for a copy
+    bool goalConditionMet(const EventGoalDef&, const UserEventProgressVO&) const;  // reached, and not yet paid
     bool rewardConditionMet(const RewardDef&) const;
     bool hasUnclaimedRewards() const;
 

@@ -155,6 +155,7 @@ void EventManager::init(Scenes scenes) {
     for (const auto& [id, event] : _config.events)
         if (!isKnown(event)) all.push_back(event);
     for (const Event& event : all) checkEventValidity(event, scenes);
+    Singleton::eventRewardManager().settleAll();
     _eventDLCManager.loadDLCAssets(_dlcAssetsToLoad);
 }
 
@@ -229,7 +230,7 @@ void EventManager::expireEventLogic(EventDef& event) {
     event.expired = true;
     if (event.territory || (event.minimap && !event.tvt)) event.settleMap();
     if (event.winstreak)  // its last win may not have come home yet
-        Singleton::eventRewardManager().checkForEventRewards(event, Rewarder::GoalShow::Nothing);
+        Singleton::eventRewardManager().settle(event);
     Progress progress = event.progress();
     if (event.winstreak && !progress.completed && progress.eventShowed) {
         event.winstreak->updateLootPoolIndex(int(progress.claimedGoals.size()));
@@ -248,6 +249,7 @@ void EventManager::expireEventLogic(EventDef& event) {
                  &Contests::calculateRewards);
     askForResult(event.fakePvp && progress.pvpScore != 1, &Contests::calculateFinalRewards);
     if (event.isWeekendLeague()) battleRoyalFlowManager(event);  // tells when the result is in
+    Singleton::eventRewardManager().settle(event);
 
     if (!event.composite) return;
     event.composite->searchForEvents(event, _config.events);

@@ -4,6 +4,7 @@
 #include "SampleEvents.h"
 #include "board/session/Board.h"
 #include "board/session/MatchManager.h"
+#include "features/events/EventRewardManager.h"
 #include "features/events/contests/BattleRoyalRoundsFlowManager.h"
 #include "features/events/contests/CollectorFlowManager.h"
 #include "services/analytics/TrackingManager.h"
@@ -175,7 +176,7 @@ TEST_F(ShippedContests, a_win_lifts_the_players_row_and_the_end_pays_once_althou
 
     score(500);
     const int coins = Player::coins();
-    for (int i = 0; i < 2; ++i) Contests::instance().awardUnclaimedMilestonesRewards(id);
+    for (int i = 0; i < 2; ++i) Singleton::eventRewardManager().settle(event());
     EXPECT_EQ(Player::coins(), coins + 10 + 10);
     game->server().trouble("pvp.claimReward", AnswerLost{});
     game->server().trouble("pvp.ackReward", AnswerLost{});

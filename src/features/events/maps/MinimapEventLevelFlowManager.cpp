@@ -129,6 +129,7 @@ void MinimapEventLevelFlowManager::completeGoal(const EventDef& event, Progress&
                                                 const EventGoalDef& goal) {
     if (progress.hasCompleted(goal.id)) return;
     progress.complete(goal.id);
+    EventRewardManager::note(event, progress);
     Singleton::trackingManager().eventGoalCompleted(event, goal.id);
 }
 

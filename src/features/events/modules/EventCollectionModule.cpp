@@ -1,6 +1,7 @@
 #include "features/events/modules/EventCollectionModule.h"
 
 #include "features/events/EventDef.h"
+#include "features/events/EventRewardManager.h"
 #include "features/quests/GenericQuestManager.h"
 #include "runtime/Runtime.h"
 #include "services/Singleton.h"
@@ -33,7 +34,10 @@ void EventCollectionModule::generateRandomQuest(const EventDef& event) {
         const double since = event.intervalTime > 0 ? (event.startTime - baseTime) / event.intervalTime : 0;
         progress.questIndex = turnOf(std::max(std::ceil(since) - 1, 0.0));
     }
-    if (questResetTime > 0 && progress.questIndex != stored) {
+    if (const int today = progress.questIndex; questResetTime > 0 && today != stored) {
+        Singleton::eventRewardManager().payDailyChallenge(event);  // whoever did not fetch it in time
+        progress = Progress::of(specialEventId);
+        progress.questIndex = today;
         std::erase(progress.completedGoals, rt::Value(specialEventId));
         std::erase(progress.claimedGoals, specialEventId);
         progress.collectionScore = progress.previousCollectionScore = 0;
@@ -74,6 +78,7 @@ bool EventCollectionModule::onLevelWin(const EventDef& event, Progress& ofTheEve
         progress.previousCollectionScore = std::exchange(progress.collectionScore, requirement.count());
 
         if (quest->isComplete()) progress.complete(specialEventId);
+        EventRewardManager::noteDailyChallenge(event, progress);
         for (const EventGoalDef& goal : event.getGoals())
             if (goal.amount <= progress.collectionScore) progress.complete(goal.id);
         if (progress.currentPointSystem + 1 < std::ssize(pointSystem)) ++progress.currentPointSystem;

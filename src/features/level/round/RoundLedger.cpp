@@ -6,6 +6,7 @@
 #include "features/level/FirstTryWinManager.h"
 #include "features/level/keepplaying/DBAdditionPersistence.h"
 #include "features/level/popups/wheels/BonusMultSpinner.h"
+#include "features/level/popups/wheels/HardLevelWheel.h"
 #include "features/level/round/BoardService.h"
 #include "features/quests/GenericQuestManager.h"
 #include "features/quests/RequirementType.h"
@@ -156,6 +157,7 @@ void RoundLedger::onGoalsMet() {
         setScoreOnWin(Moment::AtTheWin);
     }
     noteOwedWin(isNewest ? _board.matchManager().moveLeft() : 0);
+    HardLevelWheel::owe(_level.numericId);
 }
 
 void RoundLedger::giveLifeBack() {

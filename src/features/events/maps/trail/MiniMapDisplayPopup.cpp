@@ -124,9 +124,8 @@ void MiniMapDisplayPopup::onDisplayPopUpTweenComplete(rt::Action shown) {
         _background->scrollTo(node);
     });
 
-    const auto& rounds = _event.roundsModule;
-    if (isForTeams() && rounds && _event.progress().completedGoals.size() >= _event.getGoals().size() &&
-        rounds->getRoundEndTime(rounds->currentRound()) < EventDef::now())
+    // The game may have been closed before the last pull led on to the next lap.
+    if (isForTeams() && _event.minimap->isWalked(_event.progress()))
         NamedPopups::display("EventEndPopup", {.eventId = _event.id});
 }
 
