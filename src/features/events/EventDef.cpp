@@ -116,6 +116,12 @@ bool EventDef::hasUnclaimedRewards() const {
     return made.completedGoals.size() > made.claimedGoals.size();
 }
 
+bool EventDef::tookPart() const {
+    const UserEventProgressVO made = progress();
+    if (leaderboard) return made.collectionScore != 0 || made.currentProgress != 0;
+    return versus() ? made.getScoreForEvent(type) != 0 : fakePvp && made.pvpScore > 1;
+}
+
 // ---- popups, levels and quests ----
 
 std::optional<EventPopupDef> EventDef::getPopup(std::string_view key) const {

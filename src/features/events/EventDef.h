@@ -61,6 +61,7 @@ struct EventDef {
     bool goalConditionMet(const EventGoalDef&, const UserEventProgressVO&) const;  // reached, and not yet paid
     bool rewardConditionMet(const RewardDef&) const;
     bool hasUnclaimedRewards() const;
+    bool tookPart() const;  // the player, in its contest
 
     // ---- looks ----
     std::optional<EventPopupDef> getPopup(std::string_view key) const;

@@ -238,16 +238,12 @@ void EventManager::expireEventLogic(EventDef& event) {
         progress.save();
     }
 
-    const auto askForResult = [&](bool tookPart, void (Contests::*ask)(const EventDef&)) {
-        if (!tookPart || progress.shownCompleted) return;
+    if (event.tookPart() && !progress.shownCompleted) {
         checkDLCAssetsToLoad(event);
-        (Contests::instance().*ask)(event);
-    };
-    askForResult(event.leaderboard && (progress.collectionScore != 0 || progress.currentProgress != 0),
-                 &Contests::getRewards);
-    askForResult((event.tvt || event.pvp) && progress.getScoreForEvent(event.type) != 0,
-                 &Contests::calculateRewards);
-    askForResult(event.fakePvp && progress.pvpScore != 1, &Contests::calculateFinalRewards);
+        if (event.leaderboard) Contests::instance().getRewards(event);
+        if (event.versus()) Contests::instance().calculateRewards(event);
+        if (event.fakePvp) Contests::instance().calculateFinalRewards(event);
+    }
     if (event.isWeekendLeague()) battleRoyalFlowManager(event);  // tells when the result is in
     Singleton::eventRewardManager().settle(event);
 

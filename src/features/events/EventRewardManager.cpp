@@ -142,7 +142,7 @@ EventRewardManager::GoalIds EventRewardManager::settle(const EventDef& event) {
     Progress progress = event.progress();
     if (note(event, progress)) progress.save();
     const GoalIds paid = payRecord(event.id, &event);
-    if (!isDecided(event)) return paid;
+    if (!isDecided(event) || !event.tookPart()) return paid;
     payDailyChallenge(event);
     payEnding(event);
     return paid;

@@ -362,7 +362,7 @@ bool PopupFlowManager::pendingRewardsVisual() {
 void PopupFlowManager::showUnseenPrizes() {
     rt::OrderedMap<std::vector<Prize>> byTitle;
     for (const Prize& prize : UnseenPrizes::all())
-        if (!hasItsOwnPopup(prize)) byTitle[prize.title].push_back(prize);
+        if (!hasItsOwnPopup(prize)) byTitle[prize.title.empty() ? "success_title" : prize.title].push_back(prize);
 
     const int queued = FLPopUpManager::queueLength();
     for (const auto& [title, prizes] : byTitle) {
