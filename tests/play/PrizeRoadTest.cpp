@@ -2,7 +2,9 @@
 #include "../features/events/maps/SampleMaps.h"
 #include "board/session/GameController.h"
 #include "features/rewards/UnseenPrizes.h"
+#include "features/story/Narrative.h"
 #include "support/Player.h"
+#include "ui/popups/NamedPopups.h"
 
 #include <gmock/gmock.h>
 
@@ -56,12 +58,17 @@ struct PrizeRoad : testing::Test {
         game->restart();
         game->toHub(level);
         std::vector<std::string> told;
-        while (game->waitToSee("FakeClaimPopup", 8)) {
+        for (int quiet = 0; quiet < 8; game->wait(0.5)) {
+            BaseUIBuilderPopup* popup = FLPopUpManager::getCurrentPopUp();
+            quiet = popup ? 0 : quiet + 1;
+            if (!popup || popup->state() != BaseUIBuilderPopup::State::Open) continue;
+            if (popup->name() != "FakeClaimPopup") {
+                popup->closePopUp();
+                continue;
+            }
             told.push_back(game->textOf("FakeClaimPopup/title"));
             game->press("FakeClaimPopup/okButton");
-            closeWhatComes(*game);
         }
-        closeWhatComes(*game);
         return told;
     }
 
@@ -84,6 +91,132 @@ TEST_F(PrizeRoad, a_milestone_of_the_party_that_the_last_win_reached_is_paid_aft
         EXPECT_GE(Player::coins(), coins + 10);
         EXPECT_THAT(UnseenPrizes::all(), testing::IsEmpty());
     }
+}
+
+TEST_F(PrizeRoad, a_cup_that_is_over_has_paid_its_milestone_its_race_and_the_daily_challenge) {
+    for (const double days : {AFTER_ITS_END, FORGOTTEN}) {
+        beginBeyondTheMap(8);
+        const EventDef& cup = running("DRO");
+        changeProgress(cup.id, R"({"collectionScore": 46, "currentProgress": 17, "shownPopups": ["FTUE"]})");
+        changeProgress(cup.id + "_2", R"({"collectionScore": 14})");
+        changeProgress(cup.composite->getEventByType("FIR")->id, R"({"collectionScore": 49})");
+        comeHome();
+        press({"nextLevelButton", "EOCHudPopup/node", "DizzyOffPlayLevelPopup/button_next"});
+        win();
+        ASSERT_TRUE(game->waitToSee("EocLevelCompletedPopup", 90));
+        game->wait(3);  // the server hears of it
+        const int coins = Player::coins();
+        beAwayFor(days);
+        EXPECT_GE(Player::coins(), coins + 10 + (days == FORGOTTEN ? 0 : 40 + 10)) << days;
+        EXPECT_TRUE(UserEventProgressVO::of(cup.id + "_2").prizes.empty());
+        EXPECT_THAT(UnseenPrizes::all(), testing::IsEmpty());
+    }
+}
+
+TEST_F(PrizeRoad, a_basket_that_was_filled_pays_wherever_its_player_left_off) {
+    enum Moment { InTheCelebration, AtTheResult };
+    for (const auto& [moment, days] :
+         {std::pair{InTheCelebration, 0.0}, {InTheCelebration, 3.0}, {AtTheResult, 3.0}, {AtTheResult, 45.0}}) {
+        begin(4);
+        const std::string id = running("COE").id;
+        changeProgress(id, R"({"pvpScore": 499, "previousPvpScore": 499})");
+        comeHome();
+        game->enterFromTheHub();
+        win();
+        if (moment == AtTheResult) game->waitToSee("PostGameRevampPopup", 90);
+        const int coins = Player::coins();
+        level = LEVEL + 1;
+        EXPECT_THAT(beAwayFor(days), testing::Contains("Harvest Basket")) << moment << ' ' << days;
+        EXPECT_GE(Player::coins(), coins + 10);
+        level = LEVEL;
+    }
+}
+
+TEST_F(PrizeRoad, a_hard_level_turns_its_wheel_once_wherever_the_game_is_closed) {
+    const rt::Value onePrize = rt::parseJson(R"({"definitions": {"goal_in_one_hard1": {"loot": {
+        "loot_0": {"reward_type": "coins", "quantity": 777, "weight": 1}}}}})");
+    for (const char* seen : {"board", "HardLevelSpinner", "RewardPopup"}) {
+        level = 20;
+        game.emplace(GameOptions{.documents = {{"LootConfig", onePrize}}});
+        game->toHub(level);
+        closeWhatComes(*game);
+        game->enterFromTheHub();
+        win();
+        if (seen == std::string_view("RewardPopup")) game->press("spinButton");
+        ASSERT_TRUE(game->waitToSee(seen, 90));
+        const auto isPaidOnce = [] { return Player::coins() > 777 && Player::coins() < 2 * 777; };
+        level = 21;
+        EXPECT_THAT(beAwayFor(0), testing::Contains("Bonus spin")) << seen;
+        EXPECT_TRUE(isPaidOnce()) << seen;
+        EXPECT_THAT(beAwayFor(0), testing::IsEmpty());
+        EXPECT_TRUE(isPaidOnce()) << seen;
+    }
+}
+
+TEST_F(PrizeRoad, the_last_chest_of_a_special_story_waits_for_its_reader) {
+    begin(8);
+    SeasonalNarrativeManager& special = Singleton::seasonalNarrativeManager();
+    const SeasonalRef story = special.currentSeasonalSeason();
+    ASSERT_TRUE(story);
+    const int last = int(story->episodes.size()) - 1;
+    const NarrativeEpisode& episode = story->episodes.back();
+    const int scene = int(episode.scenes.size()) - 1;
+    story->moveTo({last, scene, int(episode.scenes.back().parts.size()) - 1});
+    special.awardEpisodeRewards(*story);
+    ASSERT_TRUE(story->isFinished());
+    NamedPopups::queue("NarrativeQuestMainPopup");
+    ASSERT_TRUE(game->waitToSee("NarrativeQuestMainPopup"));
+    const int coins = Player::coins();
+    EXPECT_THAT(beAwayFor(5), testing::SizeIs(1));
+    EXPECT_GE(Player::coins(), coins + 40);
+    EXPECT_THAT(beAwayFor(1), testing::IsEmpty());
+}
+
+// ---- the tug of war ----
+
+struct Rope : PrizeRoad {
+    void walkToTheLastNode() {
+        begin(6);
+        press({"TVTBadge", "EventIntroPopup/playBtn", "button_next", "team02_button"});
+        ASSERT_TRUE(game->waitToSee("MiniMapDisplayPopup", 20));
+        press({"MiniMapDisplayPopup/button_close"});
+        changeProgress(running("TVT").id, R"({"currentProgress": 4, "previousProgress": 4, "lastLevelWon": true,
+            "completedGoals": ["pull1", "pull2", "pull3", "pull4"], "claimedGoals": ["pull1", "pull2", "pull3", "pull4"]})");
+        closeWhatComes(*game);
+        press({"TVTBadge", "node4/containerButton", "TeamVsTeamPlayLevelPopup/button_next"});
+    }
+    void winThePull() {
+        win();
+        ASSERT_TRUE(game->waitToSee("TvtLevelCompletedPopup", 90));
+        game->press("TvtLevelCompletedPopup/button_next");
+        ASSERT_TRUE(game->waitToSee("EventTvTLearderboardPopup", 20));
+    }
+    void beginTheNextLap() {
+        ASSERT_TRUE(game->waitToSee("EventEndPopup", 20)) << game->tree();
+        game->press("EventEndPopup/playBtn");
+        game->press("node0/containerButton");
+        EXPECT_TRUE(game->waitToSee("TeamVsTeamPlayLevelPopup", 5));
+    }
+};
+
+TEST_F(Rope, a_lap_ends_although_a_level_was_lost_in_it) {
+    walkToTheLastNode();
+    game->swipeOnce();
+    game->waitForTheBoard();
+    Player::board().matchManager().forceLose();
+    game->press("OOMRevampPopup/giveUpButton");
+    if (game->waitToSee("EventTeamAreYouSurePopup", 5)) game->press("EventTeamAreYouSurePopup/giveUpButton");
+    press({"TvtLevelFailedPopup/containerButtonReplay", "TeamVsTeamPlayLevelPopup/button_next"});
+    winThePull();
+    beginTheNextLap();
+}
+
+TEST_F(Rope, a_lap_ends_although_the_game_is_closed_over_its_last_points) {
+    walkToTheLastNode();
+    winThePull();
+    beAwayFor(0);
+    game->press("TVTBadge");
+    beginTheNextLap();
 }
 
 }  // namespace

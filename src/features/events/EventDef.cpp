@@ -32,8 +32,18 @@ void introduceModules(EventDef& event) {
 
 }  // namespace
 
+static std::optional<double> earlierMoment;
+
 double EventDef::now() {
-    return double(rt::runtime().time().now());
+    return earlierMoment.value_or(double(rt::runtime().time().now()));
+}
+
+EventDef::AsOf::AsOf(double time) {
+    earlierMoment = std::min(time, now());
+}
+
+EventDef::AsOf::~AsOf() {
+    earlierMoment.reset();
 }
 
 EventDef EventDef::from(const rt::Value& entry) {

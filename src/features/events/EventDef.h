@@ -48,6 +48,10 @@ struct EventDef {
     static constexpr std::string_view DEFAULT_PATH = "com.fernlight.match.ui.popup.";
     static constexpr int LEVELS_IN_A_WORLD = 20;
     static double now();  // events go by the device's clock
+    struct AsOf {         // while one lives, `now` is that moment: for a win that is counted late
+        explicit AsOf(double time);
+        ~AsOf();
+    };
 
     static EventDef from(const rt::Value& entry);
     void fromJSONObject(const rt::Value& entry);  // what is false, zero or empty there leaves its field alone

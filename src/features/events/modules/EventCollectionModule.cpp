@@ -3,7 +3,6 @@
 #include "features/events/EventDef.h"
 #include "features/events/EventRewardManager.h"
 #include "features/quests/GenericQuestManager.h"
-#include "runtime/Runtime.h"
 #include "services/Singleton.h"
 
 namespace game {
@@ -16,7 +15,7 @@ void EventCollectionModule::belongTo(const std::string& questId) {
 // ---- whose turn it is ----
 
 double EventCollectionModule::period() const {
-    return std::max(std::ceil((double(rt::runtime().time().now()) - baseTime) / questResetTime) - 1, 0.0);
+    return std::max(std::ceil((EventDef::now() - baseTime) / questResetTime) - 1, 0.0);
 }
 
 double EventCollectionModule::questEndTime() const {
