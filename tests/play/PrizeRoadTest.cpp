@@ -49,6 +49,7 @@ struct PrizeRoad : testing::Test {
         game->swipeOnce();
         game->waitForTheBoard();
         if (Player::board().matchManager().playing()) Player::board().matchManager().forceFanfare();
+        game->wait(1);
     }
     // The game is closed here and now, and opened again so many days later. Answers what home tells.
     std::vector<std::string> beAwayFor(double days) {
@@ -122,10 +123,11 @@ TEST_F(PrizeRoad, a_basket_that_was_filled_pays_wherever_its_player_left_off) {
         changeProgress(id, R"({"pvpScore": 499, "previousPvpScore": 499})");
         comeHome();
         game->enterFromTheHub();
+        for (int swipe = 0; swipe < 5; ++swipe) game->swipeOnce();  // for a red one
         win();
         if (moment == AtTheResult) game->waitToSee("PostGameRevampPopup", 90);
         const int coins = Player::coins();
-        level = LEVEL + 1;
+        if (moment == AtTheResult) level = LEVEL + 1;  // else home is what unlocks it
         EXPECT_THAT(beAwayFor(days), testing::Contains("Harvest Basket")) << moment << ' ' << days;
         EXPECT_GE(Player::coins(), coins + 10);
         level = LEVEL;
@@ -204,8 +206,7 @@ TEST_F(Rope, a_lap_ends_although_a_level_was_lost_in_it) {
     game->swipeOnce();
     game->waitForTheBoard();
     Player::board().matchManager().forceLose();
-    game->press("OOMRevampPopup/giveUpButton");
-    if (game->waitToSee("EventTeamAreYouSurePopup", 5)) game->press("EventTeamAreYouSurePopup/giveUpButton");
+    game->giveUp();
     press({"TvtLevelFailedPopup/containerButtonReplay", "TeamVsTeamPlayLevelPopup/button_next"});
     winThePull();
     beginTheNextLap();
@@ -215,7 +216,7 @@ TEST_F(Rope, a_lap_ends_although_the_game_is_closed_over_its_last_points) {
     walkToTheLastNode();
     winThePull();
     beAwayFor(0);
-    game->press("TVTBadge");
+    press({"TVTBadge", "EventIntroPopup/playBtn"});
     beginTheNextLap();
 }
 

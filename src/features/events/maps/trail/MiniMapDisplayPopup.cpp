@@ -124,8 +124,9 @@ void MiniMapDisplayPopup::onDisplayPopUpTweenComplete(rt::Action shown) {
         _background->scrollTo(node);
     });
 
-    // The game may have been closed before the last pull led on to the next lap.
-    if (isForTeams() && _event.minimap->isWalked(_event.progress()))
+    const auto& rounds = _event.roundsModule;
+    if (isForTeams() && rounds && _event.progress().completedGoals.size() >= _event.getGoals().size() &&
+        rounds->getRoundEndTime(rounds->currentRound()) < EventDef::now())
         NamedPopups::display("EventEndPopup", {.eventId = _event.id});
 }
 
