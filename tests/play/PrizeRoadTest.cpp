@@ -95,21 +95,26 @@ TEST_F(PrizeRoad, a_milestone_of_the_party_that_the_last_win_reached_is_paid_aft
 }
 
 TEST_F(PrizeRoad, a_cup_that_is_over_has_paid_its_milestone_its_race_and_the_daily_challenge) {
-    for (const double days : {AFTER_ITS_END, FORGOTTEN}) {
+    for (const double days : {1.0, AFTER_ITS_END, FORGOTTEN}) {
         beginBeyondTheMap(8);
-        const EventDef& cup = running("DRO");
-        changeProgress(cup.id, R"({"collectionScore": 46, "currentProgress": 17, "shownPopups": ["FTUE"]})");
-        changeProgress(cup.id + "_2", R"({"collectionScore": 14})");
-        changeProgress(cup.composite->getEventByType("FIR")->id, R"({"collectionScore": 49})");
+        const std::string cup = running("DRO").id, challenge = cup + "_2";
+        changeProgress(cup, R"({"collectionScore": 46, "currentProgress": 17, "shownPopups": ["FTUE"]})");
+        changeProgress(challenge, R"({"collectionScore": 14})");
+        changeProgress(running("DRO").composite->getEventByType("FIR")->id, R"({"collectionScore": 49})");
         comeHome();
         press({"nextLevelButton", "EOCHudPopup/node", "DizzyOffPlayLevelPopup/button_next"});
         win();
         ASSERT_TRUE(game->waitToSee("EocLevelCompletedPopup", 90));
         game->wait(3);  // the server hears of it
         const int coins = Player::coins();
-        beAwayFor(days);
-        EXPECT_GE(Player::coins(), coins + 10 + (days == FORGOTTEN ? 0 : 40 + 10)) << days;
-        EXPECT_TRUE(UserEventProgressVO::of(cup.id + "_2").prizes.empty());
+        const std::vector<std::string> told = beAwayFor(days);
+        EXPECT_THAT(told, testing::Contains("Daily challenge")) << days;
+        EXPECT_GE(Player::coins(), coins + 10) << days;
+        if (days == 1) continue;  // the cup's own popups tell the rest
+        EXPECT_THAT(told, testing::Contains("Fizz Cup")) << days;
+        if (days == FORGOTTEN) continue;  // also by the server, which alone knows who was first
+        EXPECT_THAT(told, testing::Contains("You were first!"));
+        EXPECT_GE(Player::coins(), coins + 10 + 40 + 10);
         EXPECT_THAT(UnseenPrizes::all(), testing::IsEmpty());
     }
 }

@@ -5,6 +5,7 @@
 #include "features/events/contests/Contests.h"
 #include "features/events/contests/TeamVsTeamFlowManager.h"
 #include "features/events/maps/MinimapEventLevelFlowManager.h"
+#include "features/rewards/RewardPopupClasses.h"
 #include "features/rewards/RewardScreenEffect.h"
 #include "features/rewards/UnseenPrizes.h"
 #include "services/analytics/TrackingManager.h"
@@ -68,11 +69,6 @@ void claim(Progress& progress, const std::string& goalId) {
     progress.prizes.erase(goalId);
 }
 
-rt::Value writtenPrize(const EventDef& event, std::string_view recordId, std::string_view goalId,
-                       const Rewards& goods) {
-    return rt::writeRecord(
-        Prize{EventRewardManager::claimOf(recordId, goalId), event.title, event.id, goods});
-}
 
 // A league pays by the round that the player has reached; who is out is paid while it goes on.
 std::optional<EventRewardManager::FinalResult> resultOfTheLeague(const EventDef& league) {
@@ -106,7 +102,8 @@ bool EventRewardManager::note(const EventDef& event, Progress& progress) {
     for (const EventGoalDef& goal : unpaidGoalsOf(event, progress)) {
         if (progress.prizes.contains(goal.id)) continue;
         const Rewards goods = prizeOf(event, goal, progress);
-        progress.prizes[goal.id] = writtenPrize(event, event.id, goal.id, goods);
+        progress.prizes[goal.id] =
+            rt::writeRecord(Prize{claimOf(event.id, goal.id), event.title, event.id, goods});
     }
     return progress.completedGoals.size() != completed || progress.prizes.size() != noted;
 }
@@ -131,6 +128,7 @@ EventRewardManager::GoalIds EventRewardManager::payRecord(const std::string& rec
         if (!prize) continue;
         if (event && event->leaderboard && event->id == recordId)
             Singleton::trackingManager().eocRewardsReceived({.id = goalId, .rewards = prize->goods}, event->id);
+        std::erase_if(prize->goods, [](const RewardDef& reward) { return !canBeShown(reward); });
         prize->goods = Singleton::rewardGeneralSystem().claimRewards(
             prize->goods, isAContest ? recordId : goalId, isAContest ? Tracking::Off : Tracking::On);
         UnseenPrizes::add(*prize);
@@ -153,7 +151,8 @@ void EventRewardManager::noteDailyChallenge(const EventDef& event, Progress& pro
     const std::string id = progress.id;
     if (!event.secondaryCollection || event.secondaryCollection->specialEventId != id) return;
     if (progress.hasCompleted(id) && !progress.hasClaimed(id) && !progress.prizes.contains(id))
-        progress.prizes[id] = writtenPrize(event, id, id, {rewardNamed("extra_pack", STICKERS)});
+        progress.prizes[id] = rt::writeRecord(
+            Prize{claimOf(id, id), "event_dizzyoff_daily", event.id, {rewardNamed("extra_pack", STICKERS)}});
 }
 
 void EventRewardManager::payDailyChallenge(const EventDef& event) {
@@ -278,7 +277,9 @@ bool EventRewardManager::payEnding(const EventDef& event) {
     const std::optional<FinalResult> result = finalResultOf(event);
     if (!result) return false;
     const auto granted = system.claim(key, result->rewards, event.id);
-    UnseenPrizes::add({key, event.title, event.id, granted.value_or(Rewards())});
+    const bool isARace = event.type == EVENT_TYPE_LEADERBOARD_FIRST;
+    UnseenPrizes::add({key, isARace ? "event_dizzyoff_board_youfirst" : event.title, event.id,
+                       granted.value_or(Rewards())});
     if (event.pvp) Singleton::trackingManager().highRollersEventEnd(event, result->rank, result->score);
     return true;
 }
