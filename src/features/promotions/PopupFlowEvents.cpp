@@ -187,7 +187,7 @@ void showWhatALevelChanged(const EventDef& event, bool hasRoom) {
 // An event that still has its popup to come shows its prizes there.
 bool hasItsOwnPopup(const Prize& prize) {
     const EventDef* event = events().getEvent(prize.event);
-    if (!event) return false;
+    if (!event || EventRewardManager::eventOfClaim(prize.key) != event->id) return false;
     if (prize.key != EventRewardManager::finalClaimOf(event->id))
         return event->type == EVENT_TYPE_TEAM_VS_TEAM
                    ? events().teamVsTeamFlowManager(*event).timesUpShown
