@@ -40,6 +40,12 @@ TEST(ThePlayer, prefers_what_is_ordered_then_the_better_shape_then_a_combination
     }
 }
 
+TEST(ThePlayer, sees_the_tile_on_which_a_moved_piece_lands) {
+    TestBoard level("bybb~/~~~~~/rgrr~");
+    level.tiles("...../...../.T...").where('T', "clearable", {}, 0).goal("clearable", 1);
+    for (int seed = 0; seed < 8; ++seed) EXPECT_EQ(choiceIn(level, seed)->from.y, 0);
+}
+
 TEST(ThePlayer, serves_only_the_first_three_customers_who_still_wait) {
     for (const int firstOrder : {9, 0}) {
         TestBoard level("bybb~/~~~~~/rgrr~");
@@ -63,6 +69,17 @@ TEST(ThePlayer, reports_what_a_lost_game_left_undone) {
         "level": 0, "state": false, "movesLeft": 0, "shuffleCount": 0, "goalsLeft": 50, "score": 560,
         "goalDetails": {"ordersLeft": {"match_object_red": 0, "match_object_blue": 4},
                         "object_type_1": "match_object", "color_1": "blue", "numLeft_1": 4}})"));
+}
+
+TEST(ThePlayer, reports_how_many_runners_got_away) {
+    const rt::Value level =
+        rt::Value(runnerLevel()).set("limit", rt::parseJson(R"([{"type": "move", "value": 1}])"));
+    const AIGameResult lost =
+        AIBatch{.level = LevelPlan::of(level, boardConfig()), .games = 1}.play().front();
+    ASSERT_FALSE(lost.state);
+    int runners = 0;
+    for (const rt::Value& goal : level["goals"].elements()) runners += goal["value"].toInt();
+    EXPECT_EQ(lost.toValue()["goalDetails"]["krzdLeft"], runners);
 }
 
 TEST(ThePlayer, plays_the_same_games_on_one_thread_and_on_eight) {
