@@ -10,6 +10,7 @@
 #include "features/hub/MainMapHUD.h"
 #include "features/level/FirstTryWinManager.h"
 #include "features/level/boosters/UnlimitedBoosterManager.h"
+#include "features/level/popups/wheels/HardLevelWheel.h"
 #include "features/level/round/RoundLedger.h"
 #include "features/loading/LoadingGameScreen.h"
 #include "features/loading/SceneLease.h"
@@ -98,6 +99,8 @@ void settleArrival() {
     if (!Singleton::networkAvailable()) bus().send(MainMapScreen::PROBE_NETWORK);
     RoundLedger::payOwedWin();
     if (RoundRecord::isOpen()) RoundRecord::end(RoundRecord::Outcome::Left);
+    HardLevelWheel::settle();
+    Singleton::seasonalNarrativeManager().settleEndedSeasons();
     Singleton::user().settleOwedUnlock();
 
     const UnlimitedBoosterManager& boosters = Singleton::unlimitedBoosterManager();

@@ -6,6 +6,7 @@
 #include "features/level/FirstTryWinManager.h"
 #include "features/level/keepplaying/DBAdditionPersistence.h"
 #include "features/level/popups/wheels/BonusMultSpinner.h"
+#include "features/level/popups/wheels/HardLevelWheel.h"
 #include "features/level/round/BoardService.h"
 #include "features/quests/GenericQuestManager.h"
 #include "features/quests/RequirementType.h"
@@ -188,6 +189,7 @@ void RoundLedger::onGoalsMet() {
         setScoreOnWin();
     }
     noteOwedWin(_round.isNewest ? _board.matchManager().moveLeft() : 0);
+    HardLevelWheel::owe(_level.numericId);
 }
 
 void RoundLedger::giveLifeBack() {
@@ -239,6 +241,7 @@ void RoundLedger::noteOwedWin(int movesForTheBonus) const {
         Value::object({{"level", _level.numericId},
                        {"source", _level.source},
                        {"sourceType", _level.sourceType},
+                       {"time", EventDef::now()},
                        {"map", _round.event},
                        {"countsForTheRace", _round.countsForTheRace},
                        {"movesForTheBonus", movesForTheBonus},
@@ -258,7 +261,8 @@ void RoundLedger::payOwedWin() {
     levels.loadLevelFilesToLevelDict(levels.getLevelFiles(UserUtil::getEpisodeNum(id)));
     std::string& flow = Singleton::sessionFlags().minimapCurrentFlow;
     const std::string map = flow = owed["map"].toString();
-    Singleton::eventManager().init(EventManager::Scenes::OnlyQueue);  // the win counts for those that run
+    const EventDef::AsOf theWin(owed["time"].toDouble(EventDef::now()));
+    Singleton::eventManager().init(EventManager::Scenes::OnlyQueue);  // it counts for those that ran then
     LevelDef* level = levels.find(id);
     if (!level) return flow.clear();
     level->source = owed["source"].toString();  // whoever sends a player into a level notes it there
