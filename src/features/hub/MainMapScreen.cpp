@@ -110,6 +110,7 @@ IMainMapScreen* MainMapScreen::currentScreen() const {
 void MainMapScreen::initialize() {
     settleArrival();
     _mapLayer = &add<rt::Container>();
+    on(bus(), NotificationType::STATE_RECOVER_COMPLETED, [this] { _isOutOfDate = true; });
     load();
 }
 
@@ -191,13 +192,14 @@ void MainMapScreen::onLoadingComplete() {
     _phase.on(rt::runtime().stage(), rt::TOUCH, [noteTouch](const rt::Touch&) { noteTouch(); });
     _phase.every(1, [this, day = today()] {
         constexpr int MINUTES_AWAY = 5;
-        if (today() != day && TimeFormat::timestamp() - _lastTouch > MINUTES_AWAY * 60) beginTheDay();
+        const bool isNewDay = today() != day && TimeFormat::timestamp() - _lastTouch > MINUTES_AWAY * 60;
+        if (isNewDay || _isOutOfDate) settleAndArriveAgain();
     });
 }
 
-// Whoever leaves the window open overnight, hidden or not, finds the new day's events too, once nothing else
-// is going on.
-void MainMapScreen::beginTheDay() {
+// Whoever leaves the window open overnight, hidden or not, finds the new day's events too, and whoever's
+// progress has come back from the backend finds that: once nothing else is going on.
+void MainMapScreen::settleAndArriveAgain() {
     const bool isAtHome =
         currentScreen() && currentScreen()->getScreenId() == MainMapScreenTypes::DIORAMA_SCREEN;
     if (!isAtHome || FLPopUpManager::getCurrentPopUp() || FLPopUpManager::queueLength() > 0) return;
@@ -214,6 +216,7 @@ void MainMapScreen::onSocialConnect() {
 }
 
 void MainMapScreen::arriveAgain() {
+    _isOutOfDate = false;
     Afterimage::leave();
     _hud->dispose();
     _hud = nullptr;
