@@ -37,6 +37,7 @@ public:
     void restart();  // ends the program without going to the background, and starts it again on its storage
     // The same, but what had not reached the disk by then is gone, with all that the game did `afterwards`.
     void kill(const std::function<void()>& afterwards = {});
+    void reinstall();  // the save is gone, and only the phone is the same
     void resize(int width, int height);
     void command(std::string_view text);  // as if typed into the console
 
