@@ -107,7 +107,7 @@ TEST(Reinstall, brings_home_back_though_the_first_visit_there_was_offline) {
     for (const char* id : {"parasol", "crates", "lamp", "boat", "bunting", "floats", "kite", "sailboat", "juicer",
                            "balloon"})
         stickers.set(std::string("di_pier_") + id, Value::object({{"claimedAt", 5}, {"unlockAnimation", true}}));
-    Value month = rt::parseJson(R"({"maxLevel": 30, "unlockedLevelId": 30, "features": {"Diorama": {
+    Value month = rt::parseJson(R"({"maxLevel": 30, "unlockedLevelId": 30, "dailyBonusLastReward": 1800000000000, "features": {"Diorama": {
         "dioramas": {"1": {"state": "completed", "swapped": true, "claimedAt": 9, "unlockedAt": 3, "ratio": 1}},
         "currentDiorama": 2, "latestDiorama": 6, "dioramaLastSavedTime": 1700000000000,
         "paidDioramas": {"1": true}, "userType": "migrated", "currentTutorialStep": "tutorialNpP2S9"}}})");

@@ -2,6 +2,7 @@
 
 #include "board/session/GameController.h"
 #include "features/collections/MysteryBoxLoaderController.h"
+#include "features/diorama/tutorial/DioramaTutorialStep.h"
 #include "features/events/EventManager.h"
 #include "features/events/activation/FeaturesActivator.h"
 #include "features/heist/HeistManager.h"
@@ -198,13 +199,18 @@ void MainMapScreen::onLoadingComplete() {
 }
 
 // Whoever leaves the window open overnight, hidden or not, finds the new day's events too, and whoever's
-// progress has come back from the backend finds that: once nothing else is going on.
+// progress has come back from the backend finds that: once nothing else is going on. A lesson for beginners
+// does not count.
 void MainMapScreen::settleAndArriveAgain() {
     const bool isAtHome =
         currentScreen() && currentScreen()->getScreenId() == MainMapScreenTypes::DIORAMA_SCREEN;
-    if (!isAtHome || FLPopUpManager::getCurrentPopUp() || FLPopUpManager::queueLength() > 0) return;
+    const bool isTaught =
+        _isOutOfDate && dynamic_cast<DioramaTutorialStep*>(FLPopUpManager::getCurrentPopUp());
+    const bool isBusy = FLPopUpManager::getCurrentPopUp() || FLPopUpManager::queueLength() > 0;
+    if (!isAtHome || (isBusy && !isTaught)) return;
     if (Singleton::crmManager().hasPopup() || Singleton::tutorialManager().active()) return;
     if (!Singleton::sessionFlags().minimapCurrentFlow.empty()) return;
+    if (isTaught) FLPopUpManager::closeAllPopUps();
     settleArrival();
     arriveAgain();
 }

@@ -130,7 +130,7 @@ std::map<std::string_view, Rule::Merge>& featureRules() {
 enum class Place { Elsewhere, Here, Below };
 
 Place placeOf(std::string_view pattern, const Path& path) {
-    const auto isNamed = [](std::string_view name, std::string_view key) {
+    const auto isNamed = [](std::string_view key, std::string_view name) {
         return name.ends_with('*') ? key.starts_with(name.substr(0, name.size() - 1)) : name == key;
     };
     const Path names = rt::StringUtil::split(pattern, '.');
