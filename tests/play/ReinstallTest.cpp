@@ -94,7 +94,8 @@ TEST(Reinstall, loses_nothing_that_was_bought_or_won_whichever_copy_is_ahead_and
             EXPECT_GE(player.coins(), coins + coinsHere);
             EXPECT_EQ(rowBreakers(), breakers + breakersHere);
             EXPECT_TRUE(Singleton::user().isPayer());
-            EXPECT_TRUE(player.waitUntil([&] { return player.copyOnServer() == Singleton::gs().state(); }, 60));
+            EXPECT_TRUE(
+                player.waitUntil([&] { return player.copyOnServer() == Singleton::gs().state(); }, 60));
             player.restart();
             player.pressPlay();
         }
@@ -104,10 +105,12 @@ TEST(Reinstall, loses_nothing_that_was_bought_or_won_whichever_copy_is_ahead_and
 // The home that took a month is there again, with its player, who is no beginner.
 TEST(Reinstall, brings_home_back_though_the_first_visit_there_was_offline) {
     Value stickers = Value::object();
-    for (const char* id : {"parasol", "crates", "lamp", "boat", "bunting", "floats", "kite", "sailboat", "juicer",
-                           "balloon"})
-        stickers.set(std::string("di_pier_") + id, Value::object({{"claimedAt", 5}, {"unlockAnimation", true}}));
-    Value month = rt::parseJson(R"({"maxLevel": 30, "unlockedLevelId": 30, "dailyBonusLastReward": 1800000000000, "features": {"Diorama": {
+    for (const char* id :
+         {"parasol", "crates", "lamp", "boat", "bunting", "floats", "kite", "sailboat", "juicer", "balloon"})
+        stickers.set(std::string("di_pier_") + id,
+                     Value::object({{"claimedAt", 5}, {"unlockAnimation", true}}));
+    Value month = rt::parseJson(
+        R"({"maxLevel": 30, "unlockedLevelId": 30, "dailyBonusLastReward": 1800000000000, "features": {"Diorama": {
         "dioramas": {"1": {"state": "completed", "swapped": true, "claimedAt": 9, "unlockedAt": 3, "ratio": 1}},
         "currentDiorama": 2, "latestDiorama": 6, "dioramaLastSavedTime": 1700000000000,
         "paidDioramas": {"1": true}, "userType": "migrated", "currentTutorialStep": "tutorialNpP2S9"}}})");
@@ -124,7 +127,8 @@ TEST(Reinstall, brings_home_back_though_the_first_visit_there_was_offline) {
         player.press("PostGameRevampPopup/buttonMap");
         player.wait(5);
         EXPECT_EQ(DioramaRecord::get("userType").toString(), "new");
-        player.server().player(Singleton::gsDescriptor()["deviceIdentifier"].toString())
+        player.server()
+            .player(Singleton::gsDescriptor()["deviceIdentifier"].toString())
             .post("dsu", Value::object({{"u", month}}));
 
         if (comesAtTheNextStart) player.restart();

@@ -12,7 +12,8 @@ using rt::Value;
 using StateRecovery::Copies;
 
 constexpr std::string_view USER_TYPE = "userType", TUTORIAL_STEP = "currentTutorialStep";
-constexpr std::string_view USER_TYPES[] = {"", "new", "existing", "migrated"};  // the later, the less to learn
+constexpr std::string_view USER_TYPES[] = {"", "new", "existing",
+                                           "migrated"};  // the later, the less to learn
 
 // Of each scene or sticker the record that is further, whole.
 Value furtherEach(const Copies& copies, auto&& placeOf) {

@@ -10,10 +10,10 @@ namespace {
 using rt::Value;
 
 auto placeOf(const Value& event) {
-    return std::tuple(event["completed"].toBool(), event["currentRoundIndex"].toInt(),
-                      event["totalResets"].toInt(), event["currentProgress"].toDouble(),
-                      event["claimedGoals"].size(), event["count"].toDouble(), event["collectionScore"].toDouble(),
-                      event["tvtScore"].toDouble(), event["pvpScore"].toDouble());
+    return std::tuple(
+        event["completed"].toBool(), event["currentRoundIndex"].toInt(), event["totalResets"].toInt(),
+        event["currentProgress"].toDouble(), event["claimedGoals"].size(), event["count"].toDouble(),
+        event["collectionScore"].toDouble(), event["tvtScore"].toDouble(), event["pvpScore"].toDouble());
 }
 
 // The record that is further, and of the other one all goals that it has reached or been paid for.

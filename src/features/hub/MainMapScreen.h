@@ -40,7 +40,7 @@ private:
     rt::Weak<LoadingGameScreen> _loadingScreen;
     bool _isOutOfDate = false;    // the player's state has been replaced beneath it
     std::int64_t _lastTouch = 0;  // in seconds since 1970
-    rt::Scope _phase{*this};  // what it listens to while it loads, or while it is ready
+    rt::Scope _phase{*this};      // what it listens to while it loads, or while it is ready
 };
 
 }  // namespace game

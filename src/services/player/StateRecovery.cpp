@@ -35,7 +35,7 @@ constexpr struct {
     {"levels", Take::Further},
     {"levels.*.statsFirstWinAttempt", Take::Fewer},
     {"levels.*.firstWinAttempt", Take::Fewer},  // the fewer, the more stars
-    {"currentMapLevel", Take::ThisDevice},  // a level may be open, and is booked there
+    {"currentMapLevel", Take::ThisDevice},      // a level may be open, and is booked there
     {"currentLevel", Take::ThisDevice},
     {"stats*", Take::Further},
     {"statsInstallTimestamp", Take::Fewer},

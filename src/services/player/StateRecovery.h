@@ -20,7 +20,9 @@ struct Copies {
     rt::Value own;      // this device's
     rt::Value offered;  // the backend's
     rt::Value common;   // from which both began
-    Copies operator[](std::string_view member) const { return {own[member], offered[member], common[member]}; }
+    Copies operator[](std::string_view member) const {
+        return {own[member], offered[member], common[member]};
+    }
 };
 
 rt::Value merge(const Copies&);

@@ -24,7 +24,8 @@ TEST(StateRecovery, takes_progress_from_the_further_copy_and_adds_up_goods) {
         {R"({"boosters": {"row_breaker": 0}})", R"({"boosters": {"row_breaker": 1}})",
          R"({"boosters": {"row_breaker": 0}})"},
         // Marks, and what was bought
-        {R"({"claims": {"a": 5}, "bundles": {"x": true}})", R"({"claims": {"b": 6}, "bundles": {"x": false}})",
+        {R"({"claims": {"a": 5}, "bundles": {"x": true}})",
+         R"({"claims": {"b": 6}, "bundles": {"x": false}})",
          R"({"claims": {"b": 6, "a": 5}, "bundles": {"x": true}})"},
         {R"({"purchases": {"tiny": {"sku": "tiny", "purchase_qty": 1, "last_purchase_ut": 9}}})",
          R"({"purchases": {"tiny": {"sku": "tiny", "purchase_qty": 2, "last_purchase_ut": 4}}})",
@@ -33,7 +34,8 @@ TEST(StateRecovery, takes_progress_from_the_further_copy_and_adds_up_goods) {
         {R"({"features": {"Narrative": {"pearls": 2, "EasyQuests": {"0": "a", "1": "b"}}}})",
          R"({"features": {"Narrative": {"pearls": 5, "EasyQuests": {"0": "c"}}}})",
          R"({"features": {"Narrative": {"pearls": 7, "EasyQuests": {"0": "c"}}}})"},
-        {R"({"features": {"Misc": {"owedWin": null}}})", R"({"features": {"Misc": {"owedWin": {"level": 7}}}})",
+        {R"({"features": {"Misc": {"owedWin": null}}})",
+         R"({"features": {"Misc": {"owedWin": {"level": 7}}}})",
          R"({"features": {"Misc": {"owedWin": {"level": 7}}}})"},
         // Whatever this version does not know is the backend's
         {R"({"later": 5, "mine": 1})", R"({"later": 3})", R"({"later": 3, "mine": 1})"}};

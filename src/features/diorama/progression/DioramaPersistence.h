@@ -58,7 +58,7 @@ protected:
 // What the three have in common: one value, saved on the device.
 class DioramaDeviceRecord : public rt::Object, protected Persistable {
 protected:
-    void registerRecord();  // recovers it, if the device has one
+    void registerRecord();               // recovers it, if the device has one
     virtual void readFeatureData() = 0;  // also when the backend's copy has been merged into it
     void save();
     rt::Value persist(std::string_view) override { return _record; }
