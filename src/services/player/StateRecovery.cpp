@@ -49,6 +49,7 @@ constexpr struct {
     {"boosters", Take::Earned},
     {"pregameBoosters", Take::Earned},
     {"unlimitedBoosters", Take::Feature},
+    {"unlimitedHeartsUntil", Take::Further},
     {"eventCurrencies", Take::Earned},
     {"claims", Take::Further},
 
@@ -102,10 +103,7 @@ constexpr struct {
     {"features.FirstTryWin.firstLevel", Take::Offered},
     {"features.FirstTryWin.history", Take::Earned},
     {"features.FirstTryWin.stars", Take::Earned},
-    {"features.Heist", Take::ThisDevice},  // it tells of the run that is open here
-    {"features.Heist.amount", Take::Earned},
-    {"features.Heist.freeEquipmentTime", Take::Further},
-    {"features.Heist.hints", Take::Further},
+    {"features.Heist", Take::Feature},
     {"features.LastOfferWithSameDiscount", Take::Offered},
     {"features.Misc.owedWin", Take::ThisDevice},
     {"features.Misc.round", Take::ThisDevice},
