@@ -49,6 +49,7 @@ constexpr std::string_view DESCRIPTOR_FILE = "app.json";
 constexpr rt::Color STAGE_COLOR = 0x3a2699;
 constexpr double LARGEST_ART_SCALE = 4;
 constexpr std::int64_t EXIT_IN_BACKGROUND_MS = 900'000;
+constexpr rt::Milliseconds PARTING_WORDS_MS = 400;  // for the last requests, once the window is closed
 
 rt::Stage& stage() {
     return rt::runtime().stage();
@@ -96,6 +97,7 @@ void Match::build() {
 }
 
 void Match::ending() {
+    if (rt::runtime().quitting()) rt::runtime().get<rt::Http>().finish(PARTING_WORDS_MS);
     _netStatusMonitor = nullptr;
     while (stage().numChildren() > 0) stage().childAt(0).dispose();
     Singleton::shutDown();
@@ -168,7 +170,7 @@ void Match::init() {
     on(stage(), rt::UNCAUGHT_ERROR, [this](const std::string& error) { uncaughtErrorHandler(error); });
     on(stage(), rt::ACTIVATE, [this] { onAppActivate(); });
     on(stage(), rt::DEACTIVATE, [this] { onAppDeactivate(); });
-    on(stage(), rt::EXITING, [this] { endSession(); });
+    on(stage(), rt::EXITING, [] { Singleton::notificationDispatcher().send(NotificationType::EXITING); });
     on(stage(), rt::KEY_DOWN, [this](const rt::KeyPress& press, rt::Event& event) {
         if (press.key != rt::Key::Back) return;
         event.stop();

@@ -204,7 +204,10 @@ void Runtime::showFrame() {
 }
 
 void Runtime::quit() {
-    if (!std::exchange(_parts->quitting, true)) stage().send(EXITING);
+    if (quitting()) return;
+    enterBackground();
+    _parts->quitting = true;
+    stage().send(EXITING);
 }
 
 void Runtime::resizeWindow(Size pixels) {

@@ -60,6 +60,47 @@ TEST(Analytics, what_is_reported_while_the_server_is_away_arrives_once_after_a_r
     EXPECT_EQ(collected(game, "LOW_MEMORY")[0]["event_count"], 7);
 }
 
+TEST(Analytics, closing_the_window_tells_of_the_sessions_end_at_once_or_at_the_next_start) {
+    for (const bool away : {false, true}) {
+        test::Game game;
+        game.toHub();
+        game.wait(5);
+        const std::size_t before = collected(game, "END_SESSION").size();
+        if (away) game.server().down();
+        game.close();
+        EXPECT_EQ(collected(game, "END_SESSION").size(), before + (away ? 0 : 1));
+        game.server().up();
+        game.restart(120);
+        game.toHub();
+        game.wait(10);
+        EXPECT_EQ(collected(game, "END_SESSION").size(), before + 1);
+    }
+}
+
+TEST(Analytics, a_record_that_the_collector_refuses_for_good_holds_back_no_other) {
+    test::Game game;
+    game.server().down();
+    game.toHub();
+    for (const int memory : {1, 2, 3}) {
+        Singleton::trackingManager().lowMemory(memory);
+        Singleton::trackingManager().flush();
+        game.wait(40);
+    }
+    game.server().up();
+    game.server().misbehave([&]() -> std::optional<test::Trouble> {
+        const std::string sent = game.server().requests().back().request.body;
+        const bool isUnwelcome = sent.find("%22event_count%22%3A2") != sent.npos;
+        return isUnwelcome ? std::optional<test::Trouble>(test::Status{400}) : std::nullopt;
+    });
+    game.restart(120);
+    game.toHub();
+    for (int report = 0; report < 3; ++report) {
+        Singleton::trackingManager().taskEnd({});
+        game.wait(10);
+    }
+    EXPECT_EQ(collected(game, "LOW_MEMORY").size(), 2u);
+}
+
 TEST(Analytics, the_service_may_refuse_single_events_and_its_trouble_blocks_none) {
     const std::pair<test::Trouble, std::size_t> cases[] = {
         {test::Garbled{R"({"data": {"denied_hooks": "A,LOW_MEMORY"}})"}, 0},

@@ -49,6 +49,22 @@ TEST(ServerRoad, its_configuration_changes_a_running_game_and_stays) {
     EXPECT_EQ(NotchConfigVO::get()->generalNotch, 44);
 }
 
+// bench/slips tries them all.
+TEST(ServerRoad, a_slip_in_its_configuration_costs_no_more_than_that_feature) {
+    for (const char* slip :
+         {R"(FeaturesConfig {"album": false, "dailyLogin": 7})", R"(MainMapConfig {"defaultScreen": false})",
+          R"(DioramaProgressionConfig {"dioramas": "__del"})", R"(DioramaChestConfig {"tier_1": "off"})"}) {
+        SCOPED_TRACE(slip);
+        test::Game game({.ground = {.live = true}});
+        game.server().command(std::string("config ") + slip);
+        for (int start = 0; start < 2; ++start) {
+            if (start > 0) game.restart();
+            game.toHub(60);
+            EXPECT_TRUE(game.shows("nextLevelButton"));
+        }
+    }
+}
+
 TEST(ServerRoad, a_save_from_before_there_was_a_server_opens_and_is_copied_there) {
     const test::TempFolder folder;
     std::filesystem::copy("tests/play/saves/before_the_server", folder / "store");

@@ -209,6 +209,17 @@ TEST(SigningIn, pays_its_coins_once_and_leaves_a_title_with_one_button) {
     EXPECT_EQ(coins(), 115);
 }
 
+TEST(SigningIn, pays_whoever_closes_the_game_while_it_connects) {
+    test::Game game;
+    game.toTitle();
+    tapWhenThere(game, "fbButton");
+    tapWhenThere(game, "PhoneSheet/login");
+    ASSERT_TRUE(game.waitUntil([] { return Singleton::gs().socialId() != ""; }));
+    game.restart();
+    game.toTitle();
+    EXPECT_EQ(coins(), 115);
+}
+
 TEST(SigningIn, when_cancelled_starts_the_game_without_coins) {
     test::Game game;
     tapWhenThere(game, "fbButton");

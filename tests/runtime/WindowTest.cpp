@@ -1,6 +1,7 @@
 // What the machine tells the runtime: the window's events, and the time of day.
 #include "runtime/gl/Window.h"
 
+#include "runtime/clock/LocalTime.h"
 #include "runtime/controls/Button.h"
 #include "support/Ground.h"
 
@@ -55,7 +56,7 @@ TEST_F(WindowEvents, minimising_coming_back_and_closing_are_each_announced_once)
         tell(happening);
     arrive({.type = SDL_QUIT});
     arrive({.type = SDL_QUIT});
-    EXPECT_EQ(heard, (std::vector{DEACTIVATE.name, ACTIVATE.name, EXITING.name}));
+    EXPECT_EQ(heard, (std::vector{DEACTIVATE.name, ACTIVATE.name, DEACTIVATE.name, EXITING.name}));
 }
 
 TEST_F(WindowEvents, escape_is_the_back_key) {
@@ -75,6 +76,27 @@ TEST(TimeOfDay, midnight_is_the_players_own) {
     const Milliseconds midnight = machine.localMidnight();
     EXPECT_LE(midnight, machine.now());
     EXPECT_GT(midnight, machine.now() - DAY - HOUR);
+}
+
+TEST(Clock, an_hour_of_another_day_is_that_hour_also_after_a_clock_change) {
+    const char* before = std::getenv("TZ");
+    const std::string zone = before ? before : "";
+    const std::time_t now = std::time(nullptr);
+    std::tm today{};
+    gmtime_r(&now, &today);
+    // Summer begins tomorrow, and lasts for half a year.
+    const int tomorrow = (today.tm_yday + 1) % 365;
+    setenv("TZ",
+           ("WIN0SUM," + std::to_string(tomorrow) + "," + std::to_string((tomorrow + 180) % 365)).c_str(), 1);
+    tzset();
+    for (const int days : {0, 1, 2, 3}) {
+        const std::time_t moment = localTime(TimeSource(), days, 9) / 1000;
+        std::tm there{};
+        localtime_r(&moment, &there);
+        EXPECT_EQ(there.tm_hour, 9) << days;
+    }
+    zone.empty() ? unsetenv("TZ") : setenv("TZ", zone.c_str(), 1);
+    tzset();
 }
 
 }  // namespace

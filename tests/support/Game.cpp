@@ -115,8 +115,14 @@ void Game::toLevel(int id) {
     waitForScreen();
 }
 
-void Game::restart() {
+void Game::close() {
+    runtime().quit();
     _match = nullptr;
+}
+
+void Game::restart(double secondsAway) {
+    close();
+    runtime().time().advance(secondsAway);
     restartRuntime();
     launch();
 }

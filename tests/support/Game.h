@@ -34,8 +34,10 @@ public:
     void toLevel(int id);  // straight onto the board, past the lives and the popup before it
 
     void skipHomeTutorial();
-    void restart();  // ends the program without going to the background, and starts it again on its storage
-    // The same, but what had not reached the disk by then is gone, with all that the game did `afterwards`.
+    void close();                          // the window; nothing but a restart may follow
+    void restart(double secondsAway = 0);  // closes the window, and later starts the program on its storage
+    // The program ends without a word, and starts again. What had not reached the disk by then is gone, with
+    // all that the game did `afterwards`.
     void kill(const std::function<void()>& afterwards = {});
     void reinstall();  // the save is gone, and only the phone is the same
     void resize(int width, int height);

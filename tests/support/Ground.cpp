@@ -93,7 +93,9 @@ Ground::Ground(GroundOptions options)
           .storageFolder = options.storageFolder.empty() ? _storage.path() : options.storageFolder})),
       _server(std::make_unique<TestServer>(_runtime->options().packageFolder, options.live)) {
     _server->serve(_runtime->get<Http>());
-    game::PhoneScript::current() = {.standingAnswers = {{"permission", {"allow"}}, {"tracking", {"allow"}}}};
+    game::PhoneScript::current() = {.standingAnswers = {{"permission", {"allow"}},
+                                                        {"tracking", {"allow"}},
+                                                        {"notification", {"dismiss"}}}};
     game::PhoneScript::current().calls.emplace();
     game::PhoneScript::current().device.set("deviceToken", "token");
 }

@@ -4,6 +4,7 @@
 #include "app/developer/Console.h"
 #include "app/developer/WrenlightDebug.h"
 #include "app/editor/fulltest/LevelTest.h"
+#include "app/startup/ClockMender.h"
 #include "app/startup/InitGameServices.h"
 #include "app/startup/StartupChores.h"
 #include "app/watchers/LowMemoryManager.h"
@@ -191,15 +192,23 @@ void Game::awaitConfiguration() {
         return;
     }
     Singleton::bootstrapConfig().init(_configuration.get());
-    auto ready = guarded([this](bool started) { runStage([&] { gsCallback(started); }); });
-    rt::make<InitGameServices>(std::move(ready))->execute();
+    startClient(InitGameServices::Client::AsDescribed);
+}
+
+void Game::startClient(InitGameServices::Client client) {
+    auto ready = guarded([this, client](bool started) {
+        runStage([&] {
+            if (started || client == InitGameServices::Client::Alone) return gsCallback(started);
+            LOG.warn("The game services did not start; playing offline");
+            Singleton::setNetworkAvailable(false);
+            startClient(InitGameServices::Client::Alone);
+        });
+    });
+    rt::make<InitGameServices>(std::move(ready), client)->execute();
 }
 
 void Game::gsCallback(bool started) {
-    if (!started) {
-        LOG.warn("The game services did not start; playing offline");
-        Singleton::setNetworkAvailable(false);
-    }
+    putStoredMomentsRight();
     Singleton::setGsInited();
     Singleton::gs().setIdentifier("store", PlatformUtil::getStore(PlatformUtil::PLATFORM_ANDROID));
     if (started) tellTheLanguage();

@@ -10,6 +10,7 @@
 // Each stage is begun by the end of the one before it. A stage that cannot go on stops the start and says
 // why.
 #pragma once
+#include "app/startup/InitGameServices.h"
 #include "runtime/display/Container.h"
 #include "services/config/ConfigBundle.h"
 
@@ -34,6 +35,7 @@ private:
     void runStage(const std::function<void()>&);
     void loadScenesStartingAppCompleted();
     void awaitConfiguration();
+    void startClient(InitGameServices::Client);
     void gsCallback(bool started);
     void showLoadingScreen();
     void finishLoad();

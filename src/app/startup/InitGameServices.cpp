@@ -82,6 +82,10 @@ void InitGameServices::execute() {
     descriptor.set("timezone", nullptr);
     descriptor.set("store", PlatformUtil::getStore("blahh"));
     descriptor.set("state0", firstState());
+    if (_client == Client::Alone) {
+        descriptor.set("platform", "desktop");
+        descriptor.set({"di", "com.vantor.gs.backend.Backend"}, "com.vantor.gs.backend.NullBackend");
+    }
     if (rt::runtime().storage().exists(GS::FRESH_START_MARKER)) descriptor.set("reset", true);
 
     Singleton::gsDescriptor() = descriptor;

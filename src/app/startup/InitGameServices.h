@@ -7,13 +7,18 @@ namespace game {
 // client with it. It reports through its callback alone.
 class InitGameServices : public ICommand {
 public:
-    explicit InitGameServices(rt::Function<void(bool started)> callback) : _callback(std::move(callback)) {}
+    // The client of a web page keeps everything on its server, and cannot start without it. Alone, the device
+    // keeps it.
+    enum class Client { AsDescribed, Alone };
+    explicit InitGameServices(rt::Function<void(bool started)> callback, Client client = Client::AsDescribed)
+        : _callback(std::move(callback)), _client(client) {}
 
     rt::Name className() const override { return "InitGameServices"; }
     void execute() override;  // throws a LoadError for a descriptor that is missing or of no use
 
 private:
     rt::Function<void(bool)> _callback;
+    Client _client;
 };
 
 }  // namespace game

@@ -225,7 +225,7 @@ void StickerManager::giveTutorialSticker() {
     const auto pack = rt::make<StickerPackClaimV2Popup>(Rewarder::REWARD_STICKER_PACK_MYSTERY_PACK, gift,
                                                         StickerPackClaimV2Popup::Occasion::Tutorial);
     // The player may have the holo twin, with which a plain sticker is no longer a valid prize.
-    pack->setExitCallback([gift] { rewards().claimRewards(gift, "", Tracking::On, SafeMode::On); });
+    pack->setExitCallback([gift] { rewards().claimRewards(gift, "tutorial", Tracking::On, SafeMode::On); });
     pack->displayPopUp();
 }
 

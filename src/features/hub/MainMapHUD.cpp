@@ -1,5 +1,6 @@
 #include "features/hub/MainMapHUD.h"
 
+#include "data/Log.h"
 #include "features/album/CollectionsScreen.h"
 #include "features/diorama/DioramaHome.h"
 #include "features/hub/InternetErrorIconElement.h"
@@ -26,6 +27,8 @@ namespace game {
 using namespace MainMapScreenTypes;
 using namespace NotificationType;
 
+constexpr rt::Logger LOG = rt::getLogger("Hub");
+
 static bool isOnAButton(const rt::DisplayObject* object) {
     while (object && !dynamic_cast<const ContainerButton*>(object)) object = object->parent();
     return object;
@@ -45,20 +48,40 @@ void MainMapHUD::build() {
 void MainMapHUD::createPages() {
     const DioramaHome home = DioramaHome::make();  // listed or not: the album reads its scenes
     _albumController = home.albumController;
+    const auto make = [&](std::string_view id) -> rt::Ref<IMainMapScreen> {
+        if (id == DIORAMA_SCREEN) return home.page;
+        if (id == SOCIAL_SCREEN) return rt::make<SocialScreen>();
+        if (id == COLLECTIONS_SCREEN) return rt::make<CollectionsScreen>(_albumController);
+        if (id == STORE_SCREEN) return rt::make<StoreScreen>();
+        if (id == NARRATIVE_SCREEN) return rt::make<NarrativeScreen>();
+        return nullptr;
+    };
     const Config<MainMapConfigVO> config = MainMapConfigVO::get();
     for (const std::string& id : config->screens) {
-        if (id == DIORAMA_SCREEN) _screens.push_back(home.page);
-        if (id == SOCIAL_SCREEN) _screens.push_back(rt::make<SocialScreen>());
-        if (id == COLLECTIONS_SCREEN) _screens.push_back(rt::make<CollectionsScreen>(_albumController));
-        if (id == STORE_SCREEN) _screens.push_back(rt::make<StoreScreen>());
-        if (id == NARRATIVE_SCREEN) _screens.push_back(rt::make<NarrativeScreen>());
+        try {
+            if (rt::Ref<IMainMapScreen> page = make(id)) _screens.push_back(std::move(page));
+        } catch (const std::exception& error) {
+            LOG.error("The page %s is left out: %s", id.c_str(), error.what());
+        }
     }
+}
+
+void MainMapHUD::withEachPage(const std::function<void(IMainMapScreen&)>& work) {
+    std::erase_if(_screens, [&](const rt::Ref<IMainMapScreen>& page) {
+        try {
+            work(*page);
+            return false;
+        } catch (const std::exception& error) {
+            LOG.error("The page %s is left out: %s", std::string(page->getScreenId()).c_str(), error.what());
+            return true;
+        }
+    });
 }
 
 std::vector<std::string> MainMapHUD::assetsToLoad() {
     std::vector<std::string> scenes;
-    for (const rt::Ref<IMainMapScreen>& page : _screens)
-        std::ranges::copy(page->assetsToLoad(), std::back_inserter(scenes));
+    withEachPage(
+        [&](IMainMapScreen& page) { std::ranges::copy(page.assetsToLoad(), std::back_inserter(scenes)); });
     return scenes;
 }
 
@@ -97,13 +120,14 @@ void MainMapHUD::init(rt::Size size) {
 void MainMapHUD::createPager() {
     _scroller = &_content->add<MainMapScreenScroller>();
     _scroller->resize(_size);
-    for (const rt::Ref<IMainMapScreen>& page : _screens) {
-        page->init();
-        _scroller->addScreenToScroller(*page);
-    }
+    withEachPage([this](IMainMapScreen& page) {
+        page.init();
+        _scroller->addScreenToScroller(page);
+    });
     _scroller->addEventListeners();
     const Config<MainMapConfigVO> config = MainMapConfigVO::get();
-    _scroller->goToIndexPositionInstantly(_scroller->indexOf(config->defaultScreen).value_or(0));
+    const int home = _scroller->indexOf(DIORAMA_SCREEN).value_or(0);
+    _scroller->goToIndexPositionInstantly(_scroller->indexOf(config->defaultScreen).value_or(home));
 }
 
 void MainMapHUD::placeBottomRow() {

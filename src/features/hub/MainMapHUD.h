@@ -27,6 +27,8 @@ private:
     void bind(rt::Binder&) override;
     void createPages();
     void createPager();
+    // A page that fails at it costs the player that page, not the home.
+    void withEachPage(const std::function<void(IMainMapScreen&)>& work);
     void placeBottomRow();
     void onBackKey();
     void keepEarlyTaps();

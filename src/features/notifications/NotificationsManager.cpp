@@ -1,6 +1,7 @@
 #include "features/notifications/NotificationsManager.h"
 
 #include "data/formats/Json.h"
+#include "data/formats/Md5.h"
 #include "features/collections/MysteryBoxReminder.h"
 #include "features/notifications/LocalNotificationDef.h"
 #include "features/rewards/Rewards.h"
@@ -219,12 +220,20 @@ void NotificationsManager::onLocalNotification(const Value& notification) {
                 gift["rewardType"].toString(), gift["amount"].toInt());
 }
 
+// One that the network delivers twice is the same gift. Most name themselves; of the others a day brings one.
+static std::string idOf(const Value& notification) {
+    constexpr Milliseconds A_DAY = 86'400'000;
+    for (const std::string_view name : {"id", "google.message_id", "gcm.message_id"})
+        if (notification[name].toBool()) return notification[name].toString();
+    return std::to_string(now() / A_DAY) + "_" + rt::md5(rt::toJson(notification));
+}
+
 void NotificationsManager::onRemoteNotification(const Value& notification) {
     const Value& alert = notification["aps"]["alert"]["data"];
     const Value data =
         parsed(!alert.isNothing() ? alert : notification[notification.has("userInfo") ? "userInfo" : "data"]);
     if (data["typeid"].toString() == REWARD_TYPE_ID || data["type"].toString() == REWARD_TYPE_ID)
-        receiveGift("push_" + std::to_string(now()), "coins", PUSH_GIFT_COINS);
+        receiveGift("push_" + idOf(notification), "coins", PUSH_GIFT_COINS);
 }
 
 void NotificationsManager::receiveGift(const std::string& id, const std::string& giftType, int amount) {

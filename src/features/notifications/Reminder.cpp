@@ -2,30 +2,29 @@
 
 #include "features/notifications/LocalNotificationDef.h"
 #include "runtime/Runtime.h"
+#include "runtime/clock/LocalTime.h"
 #include "services/Singleton.h"
 #include "services/player/User.h"
 
 namespace game {
 namespace {
 
-constexpr rt::Milliseconds HOUR = 3'600'000, DAY = 24 * HOUR;
-
 // A scheduler, despite its name: so many days from today, at that hour.
 class SpecificDateNotificationRequirements : public INotificationScheduler {
 public:
-    explicit SpecificDateNotificationRequirements(rt::Milliseconds hour) : _hour(hour) {}
+    explicit SpecificDateNotificationRequirements(int hour) : _hour(hour) {}
     rt::Milliseconds scheduleTime(int quantity) const override {
-        return rt::runtime().time().localMidnight() + quantity * DAY + _hour * HOUR;
+        return rt::localTime(rt::runtime().time(), quantity, _hour);
     }
 
 private:
-    rt::Milliseconds _hour;
+    int _hour;
 };
 
 const Reminders::Entry RETENTION{LocalNotificationDef::RETENTION, [](const LocalNotificationDef& def) {
                                      return Reminder::of(
                                          LevelNotificationRequirement(def.level),
-                                         SpecificDateNotificationRequirements(def.schedule_time));
+                                         SpecificDateNotificationRequirements(int(def.schedule_time)));
                                  }};
 
 }  // namespace

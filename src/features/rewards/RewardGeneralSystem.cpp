@@ -1,5 +1,6 @@
 #include "features/rewards/RewardGeneralSystem.h"
 
+#include "data/Log.h"
 #include "features/album/StickerManager.h"
 #include "features/rewards/RewardReplacementManager.h"
 #include "services/config/BootstrapConfig.h"
@@ -55,6 +56,7 @@ std::optional<Rewards> RewardGeneralSystem::claim(Text key, const Rewards& rewar
     rt::require(!key.empty(), "A claim needs a key");
     if (isClaimed(key)) return std::nullopt;
     Singleton::gs().saveSoon();
+    rt::getLogger("audit.claim").info("%s, %s", std::string(key).c_str(), std::string(source).c_str());
     claims().set({key}, TimeFormat::timestamp());  // first: whoever hears of the grant may ask again
     Rewards granted = claimRewards(rewards, source, tracking);
     std::erase_if(granted, [](const RewardDef& reward) { return reward.empty(); });
@@ -100,7 +102,7 @@ Rewards RewardGeneralSystem::claimStickerRewardsOnly(const Rewards& rewards, Tex
 Rewards RewardGeneralSystem::rollAndClaimStickerPackRewards(Text stickerPackName, int quantityRolled) {
     return claimRewards(Singleton::stickerManager().rollStickersRewards(
                             AlbumSettings::packId(stickerPackName), quantityRolled),
-                        "", Tracking::Off);
+                        stickerPackName, Tracking::Off);
 }
 
 void RewardGeneralSystem::showPopup(const Rewards& rewards, RewardShow show) {

@@ -64,6 +64,8 @@ void MainMapSettingsRevampPopup::bind(rt::Binder& b) {
     b.maybe("btnPromo", _btnPromo);
     b.need("Facebook_button", _Facebook_button);
     b.need("facebookText", _facebookText);
+    b.need("joinFace", _joinFace);
+    b.need("leaveFace", _leaveFace);
     b.need("fbConnectContainer", _fbConnectContainer);
     b.need("subscriptionIcon", _subscriptionIcon);
     b.need("clientID", _clientID);
@@ -128,6 +130,8 @@ void MainMapSettingsRevampPopup::showIds() {
 
 void MainMapSettingsRevampPopup::applySocialRules() {
     _facebookText->setText(localized(facebook().connected() ? "facebook_logout" : "connect_button_label"));
+    _joinFace->setVisible(!facebook().connected());
+    _leaveFace->setVisible(facebook().connected());
     _fbConnectContainer->setVisible(false);
     if (Singleton::siwaManager().appleAuthIsAvailable() && _apple.container)
         applyAppleRules();

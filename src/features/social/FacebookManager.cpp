@@ -70,7 +70,7 @@ void FacebookManager::build() {
 void FacebookManager::init(std::function<void(Started)>) {
     const auto start = [this] {
         if (Singleton::buildConfig().MOBILE_BUILD && !_socialData.isRefreshing()) refresh();
-        if (connected()) Singleton::user().setConnectedToFB(true);
+        if (connected()) welcome();
     };
     _socialLib.init(guarded([start](Started how) {
         if (how == Started::Initialized) start();
@@ -169,8 +169,16 @@ void FacebookManager::answerWith(Outcome outcome) {
 
 // ---- connected ----
 
+// Whoever connects for the first time gets coins, wherever they asked for it; at the next start, if the game
+// was closed meanwhile.
+void FacebookManager::welcome() {
+    Singleton::user().processFBIncentive();
+    Singleton::user().setConnectedToFB(true);
+}
+
 void FacebookManager::onRefreshed() {
     if (_isLoggedIn || !connected()) return;
+    welcome();
     trackConnect();
     Singleton::executeInForeground(
         guarded([this] { afterMs(READY_DELAY, [this] { send(SocialEventType::READY); }); }));

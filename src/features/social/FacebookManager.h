@@ -102,6 +102,7 @@ private:
     void answerWith(Outcome);
     void onProfileFetched();
     void onRefreshed();
+    static void welcome();
     void trackConnect();
     void tellSuccess();
     void onActivate();

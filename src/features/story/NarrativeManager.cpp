@@ -3,6 +3,7 @@
 #include "board/definitions/LevelDef.h"
 #include "data/StringUtil.h"
 #include "features/level/FirstTryWinManager.h"
+#include "features/quests/GenericQuestManager.h"
 #include "features/story/NarrativePersistence.h"
 #include "runtime/Runtime.h"
 #include "services/GameConfig.h"
@@ -316,6 +317,8 @@ Rewards NarrativeManager::awardEpisodeRewards(NarrativeSeason& season) {
     season.setLastEpisodeClaimed(std::max(season.lastEpisodeClaimed(), episode->id + 1));
     if (season.isComplete()) season.setTimesCompleted(season.timesCompleted() + 1);
     save();
+    // Not before: the popup with the prize comes again after a kill, and would count the episode twice.
+    if (!due.empty()) Singleton::questManager().updateSpecialQuests("Narrative", "episode");
 
     RewardGeneralSystem& rewards = Singleton::rewardGeneralSystem();
     if (isFirstTime) return rewards.claim(key, due, Rewarder::SRC_NARRATIVE).value_or(Rewards());

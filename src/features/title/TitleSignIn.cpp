@@ -25,7 +25,6 @@ void TitleSignIn::start() {
 
     if (Singleton::networkAvailable()) {
         _inProgress = true;
-        _incentiveDue = !Singleton::user().connectedToFB();
         FacebookManager::instance().loginWithCallback(
             {.source = "social_connect_from_title", .quiet = true, .hideExitButton = true},
             guarded([this](FacebookManager::Outcome outcome) { updateFBButton(outcome); }));
@@ -52,10 +51,6 @@ void TitleSignIn::endWait() {
     closeConnectingPopup();
 
     const bool connected = Singleton::socialInterface().isFacebookConnected();
-    if (connected && std::exchange(_incentiveDue, false)) {
-        Singleton::user().setConnectedToFB(true);
-        Singleton::user().processFBIncentive();
-    }
     const auto result = rt::make<GenericImagePopup>(
         "fb_connected", text(connected ? "success_title" : "connectFB_feedback_title"),
         text(connected ? "connect_fb_success_body" : "network_unavailable_body"), text("ok_button_label"));

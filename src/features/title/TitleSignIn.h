@@ -21,7 +21,6 @@ private:
     rt::Scope _waiting{*this};
     rt::Weak<GenericPopup> _connectingPopup;
     bool _inProgress = false;
-    bool _incentiveDue = false;
 };
 
 }  // namespace game

@@ -78,6 +78,7 @@ struct HttpTransfer::Connection {
     void describeRequest();
     void watchForSilence();
     void askResponder();
+    void giveUp();
     void finish(Failure, std::string error);
     HttpProgress progress() const;
 
@@ -165,6 +166,12 @@ void HttpTransfer::Connection::askResponder() {
     finished = true;
     response = answer ? std::move(*answer)
                       : HttpResponse{Failure::TimedOut, "no answer for " + std::to_string(patience) + " ms"};
+}
+
+void HttpTransfer::Connection::giveUp() {
+    answering = nullptr;
+    finished = true;
+    response = {Failure::Unreachable, "the game is ending"};
 }
 
 void HttpTransfer::Connection::finish(Failure failure, std::string error) {
@@ -298,6 +305,28 @@ void Http::poll() {
         _pool->work();
     }
     for (const Held<HttpTransfer>& transfer : std::vector(_transfers)) transfer->report();
+}
+
+bool Http::isBusy() const {
+    return std::ranges::any_of(_transfers, [](const auto& transfer) { return transfer.active(); });
+}
+
+void Http::finish(Milliseconds patience) {
+    constexpr int LOOK_EVERY_MS = 10;
+    TimeSource& time = runtime().time();
+    const Milliseconds end = time.sinceStart() + patience;
+    while (isBusy() && time.sinceStart() < end) {
+        if (time.isVirtual())
+            time.advance(LOOK_EVERY_MS / 1000.0);
+        else if (_pool)
+            curl_multi_poll(_pool->handle, nullptr, 0, LOOK_EVERY_MS, nullptr);
+        poll();
+    }
+    for (const Held<HttpTransfer>& transfer : std::vector(_transfers)) {
+        if (!transfer.active()) continue;
+        transfer->_connection->giveUp();
+        transfer->report();
+    }
 }
 
 HttpTransfer& Scope::request(HttpRequest&& request) {

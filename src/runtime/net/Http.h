@@ -78,6 +78,10 @@ public:
     void setDefaultIdleTimeout(Milliseconds timeout) { _defaultIdleTimeout = timeout; }
     HttpTransfer& start(Scope&, HttpRequest);
 
+    // The program is about to end. Whoever has asked hears the answer if it comes within that time, and else
+    // that there is none.
+    void finish(Milliseconds patience);
+
     // Addresses that begin with `prefix` get `target` in its place as they leave; with an empty target they
     // are unreachable.
     void route(const std::string& prefix, std::string target);
@@ -100,6 +104,7 @@ private:
     ~Http() override;
     void build() override;
     void poll();
+    bool isBusy() const;
 
     std::unique_ptr<Pool> _pool;  // from the first request on
     std::map<std::string, Route> _routes;

@@ -1,6 +1,18 @@
 #include "services/config/FeaturesConfigVO.h"
 
+#include "services/Singleton.h"
+#include "services/config/BootstrapConfig.h"
+
 namespace game {
+
+// A feature's settings are an object. Whatever else a delta puts in their place, such as false, is a slip, and
+// the packaged ones hold.
+void FeaturesConfigVO::afterRead(const rt::Value&) {
+    const rt::Value& packaged = Singleton::bootstrapConfig().stored(ConfigsNames::FEATURES_CONFIG);
+    for (const auto& [name, settings] : {std::pair{"album", &album}, {"dailyLogin", &dailyLogin}})
+        if (!settings->isObject() && !settings->isNothing())
+            *settings = packaged[name].isObject() ? packaged[name] : rt::Value::object();
+}
 
 const rt::FieldList& FeaturesConfigVO::fields() {
     using F = FeaturesConfigVO;

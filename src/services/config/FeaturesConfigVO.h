@@ -108,6 +108,7 @@ struct FeaturesConfigVO {
     int hockey_crash_history = 0;  // screens, popups and taps that a crash report lists
     bool subtle_missing_texture = false;
 
+    void afterRead(const rt::Value&);
     static const rt::FieldList& fields();
 };
 

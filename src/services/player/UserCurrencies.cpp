@@ -123,6 +123,10 @@ bool User::spendCurrency(int amount, Text type, Text typeVariant) {
 void User::changeBalance(Text type, Text typeVariant, int by, Source source) {
     if (const Text boosterType = BoosterType::getBoosterType(type); !boosterType.empty())
         return adjustBooster(boosterType, type, by, source);
+    if (type == "life") {
+        for (int heart = 0; heart < -by; ++heart) Singleton::lifeManager().spendALife();
+        return;
+    }
     if (type == KEYS && by < 0) return changeKeyTotalAmount(activeKeyEvent(), by);
     if (const std::string path = pathOfBalance(type, typeVariant); !path.empty())
         return setEarned(path, getCurrencyBalance(type, Shown::Truly, typeVariant) + by);
@@ -240,13 +244,14 @@ void User::processFBIncentive() {
     if (payIncentive("fbIncentive", coins)) Singleton::trackingManager().fbLoginBonus(coins);
 }
 
-// Early saves have the mark in the state.
+// Early saves have the mark in the state, and after a reinstall only the coins tell.
 bool User::connectedToFB() const {
-    return Singleton::localPersist().localData().connectedToFacebook || get("connectedToFB").toBool();
+    return Singleton::localPersist().localData().connectedToFacebook || get("connectedToFB").toBool() ||
+           getOneTimeSeen("fbIncentive");
 }
 
 void User::setConnectedToFB(bool connected) {
-    if (connected == connectedToFB()) return;
+    if (connected == Singleton::localPersist().localData().connectedToFacebook) return;
     set("connectedToFB", {});
     Singleton::localPersist().edit([=](LocalData& data) { data.connectedToFacebook = connected; });
 }

@@ -20,7 +20,7 @@
 
 using namespace game;
 using rt::parseJson, rt::Value;
-using testing::ElementsAre, testing::IsEmpty;
+using testing::Contains, testing::ElementsAre, testing::IsEmpty, testing::Not;
 
 namespace {
 
@@ -221,8 +221,20 @@ TEST_F(Collecting, a_box_is_free_once_a_day_and_else_takes_its_price_or_gives_no
 
     game.restart(23.9 * HOUR);
     EXPECT_FALSE(box.isFreeNow());
+    earnGems(30);
+    EXPECT_FALSE(BoxOpening::open(box, BoxOpening::Offer::Gift));  // the button was drawn by a wrong clock
+    EXPECT_EQ(gems(), 59);
     game.restart(0.2 * HOUR);
-    EXPECT_TRUE(BoxOpening::open(box));
+    EXPECT_TRUE(BoxOpening::open(box, BoxOpening::Offer::Gift));
+}
+
+TEST_F(Collecting, whoever_owns_every_piece_is_given_boxes_and_sold_none) {
+    for (const auto& [id, component] : collections().components()) test::obtain({id});
+    EXPECT_THAT(offered(), Contains("mbox_basic"));
+    BoxOpening::open(boxNamed("mbox_basic"));
+    EXPECT_THAT(offered(), Not(Contains("mbox_basic")));
+    game.restart(24.1 * HOUR);
+    EXPECT_THAT(offered(), Contains("mbox_basic"));
 }
 
 TEST_F(Collecting, neither_the_list_nor_a_card_sells_a_box_that_waits_or_is_sold_out) {

@@ -71,6 +71,16 @@ void followLinkFromTheBackground(Player& game) {
 }
 
 // A race, the wheel, the hearts that have run out and the cellar all have something to say.
+std::vector<std::string> badgesOf(Player& game) {
+    std::vector<std::string> badges;
+    test::walk(game.stage(), [&badges](rt::DisplayObject& object, int) {
+        if (const auto* badge = dynamic_cast<IBadge*>(&object))
+            badges.push_back(std::string(badge->getId()) +
+                             (object.globalBounds().x < 320 ? " left" : " right"));
+    });
+    return badges;
+}
+
 TEST(Arrival, opens_two_popups_by_itself_and_one_more_in_the_morning) {
     using testing::ElementsAre;
     Player game({.documents = {{"RaceEventLiveConfig", rt::parseJson(R"({"instances": [
@@ -401,13 +411,39 @@ TEST(Arrival, the_first_badges_fill_both_columns_and_the_rest_stay_away) {
     test::loadTheRegatta();
     test::loadTheFalls();
     settle(game);
-    std::vector<std::string> badges;
-    test::walk(game.stage(), [&badges](rt::DisplayObject& object, int) {
-        if (const auto* badge = dynamic_cast<IBadge*>(&object))
-            badges.push_back(std::string(badge->getId()) +
-                             (object.globalBounds().x < 320 ? " left" : " right"));
-    });
-    EXPECT_THAT(badges, testing::ElementsAre("Sale left", "CascadeSales right"));
+    EXPECT_THAT(badgesOf(game), testing::ElementsAre("Sale left", "CascadeSales right"));
+}
+
+TEST(Arrival, the_marker_on_the_pier_does_what_the_stars_above_do) {
+    Player game;
+    arriveAt(game, 1, 2, 2);
+    game.press("spotButton");
+    EXPECT_TRUE(game.waitToSee("InfoPopupWithOkButton"));
+    game.press("InfoPopupWithOkButton/okButton");
+
+    setStars(3);
+    comeHomeAgain(game);
+    settle(game);
+    game.press("spotButton");
+    game.press("DioramaStickerRewardPopup/claimButton");
+    settle(game);
+    EXPECT_EQ(stickersOwned(), 3u);
+}
+
+TEST(Arrival, a_badge_keeps_its_side_when_another_one_leaves) {
+    Player game;
+    game.toHub(20);
+    test::startASale(600);
+    settle(game);
+    EXPECT_THAT(badgesOf(game), testing::ElementsAre("Sale left", "Quest right"));
+    game.wait(601);
+    comeHomeAgain(game);
+    settle(game);
+    EXPECT_THAT(badgesOf(game), testing::ElementsAre("Quest right"));
+    test::startASale(600);
+    comeHomeAgain(game);
+    settle(game);
+    EXPECT_THAT(badgesOf(game), testing::UnorderedElementsAre("Sale left", "Quest right"));
 }
 
 TEST(Arrival, it_waits_for_a_campaign_however_long_the_player_looks_at_it) {

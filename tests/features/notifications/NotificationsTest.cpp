@@ -22,6 +22,7 @@ struct Owner : test::Game {
     explicit Owner(std::string_view documents = "{}", std::string platform = "android")
         : Game(optionsOf(parseJson(documents), platform)) {
         toHub();
+        phone().alwaysAnswer("notification", "");
     }
 
     static test::GameOptions optionsOf(const Value& documents, const std::string& platform) {
@@ -81,6 +82,15 @@ TEST(Reminders, empty_hearts_are_told_of_when_they_are_full_again) {
     EXPECT_TRUE(player.showsText("hearts are full"));
 }
 
+TEST(Reminders, closing_the_window_is_leaving) {
+    Owner player;
+    for (int heart = 0; heart < 5; ++heart) Singleton::lifeManager().spendALife();
+    player.restart(1600);
+    player.pressPlay();
+    EXPECT_TRUE(player.waitFor("PhoneSheet/open"));
+    EXPECT_TRUE(player.showsText("hearts are full"));
+}
+
 TEST(Reminders, the_older_planner_keeps_its_gap_its_caps_and_the_coming_night) {
     const std::pair<std::string, std::vector<double>> CASES[] = {
         {olderPlan({{2.5, "{}"}, {2, R"({"priority": 1})"}, {3.5, "{}"}}), {2, 3.5}},
@@ -119,8 +129,9 @@ TEST(Reminders, a_gift_waits_in_the_inbox_until_it_is_claimed_and_no_other_is_be
     }
     Singleton::vantorMobile().send(NotificationEvent::LOCAL_NOTIFICATION, opened);
     EXPECT_EQ(Singleton::user().messages().size(), 0u);
-    for (const char* data : {"{", R"({"typeid": 98})", R"({"typeid": 99})"})
+    for (const char* data : {"{", R"({"typeid": 98})", R"({"typeid": 99})", R"({"typeid": 99})"})
         Singleton::vantorMobile().send(NotificationEvent::REMOTE_NOTIFICATION, Value().set("data", data));
+    ASSERT_EQ(Singleton::user().messages().size(), 1u);  // one came twice
     EXPECT_EQ(Singleton::user().messages().members()[0].value["data"]["amount"], 50);
 }
 

@@ -54,6 +54,30 @@ TEST_F(Adverts, a_video_pays_once_and_only_if_it_was_watched_to_its_end) {
     EXPECT_EQ(paid, 2);
 }
 
+TEST_F(Adverts, a_network_that_opens_nothing_blocks_no_later_video) {
+    struct Deaf : IronSourceManager {
+        void showVideo() override { ++asked; }
+        using IronSourceManager::onClosed;
+        int asked = 0;
+    };
+    const auto network = rt::make<Deaf>();
+    network->init();
+    const auto listener = rt::make<test::Probe>();
+    int failed = 0;
+    listener->on(test::bus(), NotificationType::REWARD_VIDEO_FAIL, [&] { ++failed; });
+    const auto play = [&] { return network->playVideo([this] { ++paid; }, "OOL"); };
+
+    EXPECT_TRUE(play());
+    EXPECT_FALSE(play());
+    network->onClosed();
+    EXPECT_TRUE(play());
+    game.wait(31);
+    EXPECT_TRUE(play());
+    EXPECT_EQ(network->asked, 3);
+    EXPECT_EQ(failed, 2);
+    EXPECT_EQ(paid, 0);
+}
+
 TEST_F(Adverts, of_the_cloud_games_pay_like_the_others) {
     auto& cloud = Singleton::service<FacebookAdvertisementManager>();
     cloud.init();

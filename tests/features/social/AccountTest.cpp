@@ -157,7 +157,6 @@ TEST_F(Account, a_permission_that_is_refused_costs_nothing_else) {
 
 TEST_F(Account, a_session_that_ran_out_is_renewed_without_signing_out) {
     game.phone().alwaysAnswer("login", "login");
-    game.phone().alwaysAnswer("notification", "dismiss");
     connect();
     const std::string id = Singleton::gs().socialId();
     EXPECT_FALSE(facebook().showReconnectPopup());

@@ -22,6 +22,7 @@ struct OnAPhone : testing::Test {
     explicit OnAPhone(std::string platform = "android")
         : game({.launch = {.language = "en-US", .platform = platform}}) {
         game.toHub();
+        game.phone().alwaysAnswer("notification", "");
     }
     static VantorMobileWrapper& device() { return Singleton::vantorMobile(); }
     void remindIn(int minutes, const char* words) {

@@ -18,6 +18,7 @@ const Exhibit PERMISSION{"permission", [](Player& game) {
 
 const Exhibit NOTIFICATION{"notification", [](Player& game) {
                                game.toHub();
+                               game.phone().alwaysAnswer("notification", "");
                                Singleton::vantorMobile().presentLocalNotificationNow(rt::Value().set(
                                    "alertBody", "Your hearts are full again. The pier is thirsty!"));
                            }};

@@ -193,7 +193,7 @@ TEST_F(Store, a_full_disk_keeps_the_old_save_and_the_new_one_follows_when_there_
     ground.wait(5.1);
     EXPECT_EQ(onDisk("level"), 8);
     EXPECT_EQ(onDisk("coins"), 100);
-    EXPECT_THAT(outcomes, ElementsAre(false));
+    EXPECT_THAT(outcomes, ElementsAre(false, true));
     EXPECT_TRUE(ground.complainedOf(
         "store/level.dat),ctx=writeStore(key=level),err=err(0,Error,File too large),info=diskFree="));
     EXPECT_THAT(notices, ElementsAre("gsStoreDeactivated", "gsStoreReactivated"));

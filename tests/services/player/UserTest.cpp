@@ -8,6 +8,7 @@
 #include "services/bus/NotificationType.h"
 #include "services/gs/GS.h"
 #include "services/gs/state/Wallet.h"
+#include "services/player/LifeManager.h"
 #include "services/player/RequirementChecker.h"
 #include "services/texts/TimeFormat.h"
 #include "services/worlds/LevelDictionary.h"
@@ -181,6 +182,11 @@ TEST_F(Profile, a_spend_is_whole_or_nothing_and_a_cap_never_cuts_a_purchase) {
     user().adjustBooster(User::BOOSTER, "row_breaker", 25);
     EXPECT_TRUE(user().spendCurrency(1, "row_breaker"));
     EXPECT_EQ(user().getBooster(User::BOOSTER, "row_breaker"), 19);
+
+    Singleton::lifeManager().initFromConfig();
+    EXPECT_TRUE(user().spendCurrency(2, "life"));
+    EXPECT_EQ(user().getCurrencyBalance("life"), 3);
+    EXPECT_FALSE(user().spendCurrency(4, "life"));
 }
 
 TEST_F(Profile, a_mapper_stays_below_its_root_and_tells_null_from_absent) {

@@ -131,8 +131,8 @@ AbstractStoreObject storeObjectOf(const BoxStoreItemVO& box) {
             .amount = 1};
 }
 
-std::optional<Rewards> open(const BoxStoreItemVO& box) {
-    if (!isInStock(box)) return std::nullopt;
+std::optional<Rewards> open(const BoxStoreItemVO& box, Offer offer) {
+    if (!isInStock(box) || (offer == Offer::Gift && !box.isFreeNow())) return std::nullopt;
     Singleton::gs().saveSoon();
     if (box.isFreeNow()) {
         box.takeFreeBox();
@@ -148,10 +148,10 @@ Rewards openInTheTutorial(const BoxStoreItemVO& box) {
     return calculateTutorialRewards(box);
 }
 
-void buy(const BoxStoreItemVO& box, std::function<void(const Rewards&)> opened) {
-    if (!isInStock(box)) return;
-    AbstractStoreObject item = storeObjectOf(box);
+void buy(const BoxStoreItemVO& box, std::function<void(const Rewards&)> opened, Offer offer) {
     const bool isFree = box.isFreeNow();
+    if (!isInStock(box) || (offer == Offer::Gift && !isFree)) return;
+    AbstractStoreObject item = storeObjectOf(box);
     if (isFree) {
         item.amount = 0;
         item.currency_type = StoreManager::COINS;

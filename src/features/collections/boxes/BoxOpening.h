@@ -20,11 +20,18 @@ bool isCoolingDown(const BoxStoreItemVO&);  // it has no price, and its next fre
 bool canAfford(const BoxStoreItemVO&);
 AbstractStoreObject storeObjectOf(const BoxStoreItemVO&);
 
+// What the player has read on the button. A clock that was put right since may have made a gift undue: then
+// the tap opens nothing, rather than take the price.
+enum class Offer { Gift, ForItsPrice };
+inline Offer offerOf(const BoxStoreItemVO& box) {
+    return box.isFreeNow() ? Offer::Gift : Offer::ForItsPrice;
+}
+
 // As the free gift if that is due, else for its price. None if it is empty, sold out or too dear.
-std::optional<Rewards> open(const BoxStoreItemVO&);
+std::optional<Rewards> open(const BoxStoreItemVO&, Offer = Offer::ForItsPrice);
 Rewards openInTheTutorial(const BoxStoreItemVO&);  // for nothing
 // Through the purchase flow, which helps a player who is short. `opened` hears of a success only.
-void buy(const BoxStoreItemVO&, std::function<void(const Rewards&)> opened);
+void buy(const BoxStoreItemVO&, std::function<void(const Rewards&)> opened, Offer = Offer::ForItsPrice);
 
 Rewards calculateRegularRewards(const BoxStoreItemVO&);  // of a box that has been paid for
 Rewards calculateTutorialRewards(const BoxStoreItemVO&);

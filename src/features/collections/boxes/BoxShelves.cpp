@@ -30,6 +30,15 @@ bool isForThisPlayer(const BoxStoreItemVO& box) {
            !Singleton::subscriptionManager().getSubscriptionData("mystery_box_vip").isNothing();
 }
 
+// A piece that is owned already pays a few gems: less than the box costs.
+bool isWorthItsPrice(const BoxStoreItemVO& box) {
+    if (box.isFreeNow() || !BoxOpening::holdsOnlyComponents(BoxOpening::tableOf(box.currentBoxId())))
+        return true;
+    return std::ranges::any_of(Singleton::collectibleManager().components(), [](const auto& entry) {
+        return entry.second.enabled && Singleton::user().getCollectionValue(entry.first) < 0;
+    });
+}
+
 }  // namespace
 
 std::vector<BoxStoreItemVO> all() {
@@ -54,7 +63,7 @@ bool dataFilter(const BoxStoreItemVO& box) {
     }
     if (!box.rarity.empty() && Singleton::collectibleManager().getUnownedComps(box.rarity).empty())
         return false;
-    return BoxOpening::holdsAnything(box);
+    return BoxOpening::holdsAnything(box) && isWorthItsPrice(box);
 }
 
 void storeSort(std::vector<BoxStoreItemVO>& boxes) {

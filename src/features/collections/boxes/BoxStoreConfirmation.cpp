@@ -133,8 +133,8 @@ void BoxStoreConfirmation::offerPurchase(rt::Container& body) {
     tooDear.setVisible(!gift.visible() && !buy.visible());
     showPrice(buy, "amount");
     showPrice(tooDear, "amount");
-    _buttons.tap(&gift, [this] { onPurchase(); });
-    _buttons.tap(&buy, [this] { onPurchase(); });
+    _buttons.tap(&gift, [this] { onPurchase(BoxOpening::Offer::Gift); });
+    _buttons.tap(&buy, [this] { onPurchase(BoxOpening::Offer::ForItsPrice); });
     _buttons.on(tooDear, rt::TOUCH, [this](const rt::Touch& touch) {
         if (checkTouch(touch)) onBuyMore();
     });
@@ -174,13 +174,14 @@ void BoxStoreConfirmation::onBuyMore() const {
                                   BoxOpening::canAfford(_boxData) ? 0 : _boxData.price);
 }
 
-void BoxStoreConfirmation::onPurchase() {
+void BoxStoreConfirmation::onPurchase(BoxOpening::Offer offer) {
     const BoxStoreItemVO box = _boxData;
     hide();
     bus().send(NotificationType::ON_URANIUM_BOX_BOUGHT);
     trackClick(box.currentBoxId() + "_buy");
-    const std::optional<Rewards> prizes =
-        Singleton::tutorialManager().started() ? BoxOpening::openInTheTutorial(box) : BoxOpening::open(box);
+    const std::optional<Rewards> prizes = Singleton::tutorialManager().started()
+                                              ? BoxOpening::openInTheTutorial(box)
+                                              : BoxOpening::open(box, offer);
     if (prizes) BoxRewardSequence::show(box, *prizes);
     bus().send(BOX_TIMER_EXPIRED);
     bus().send(NotificationType::CURRENCY_UPDATED, {});

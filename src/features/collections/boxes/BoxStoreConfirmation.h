@@ -1,4 +1,5 @@
 #pragma once
+#include "features/collections/boxes/BoxOpening.h"
 #include "features/collections/boxes/BoxStoreSuper.h"
 
 namespace game {
@@ -49,7 +50,7 @@ private:
     void showPrizes(rt::Container& body);
     void showBalance();
     void onBuyMore() const;
-    void onPurchase();
+    void onPurchase(BoxOpening::Offer);
 
     rt::Ref<PrizeCycle> _prizeCycle;
     rt::Container *_hudElementContainer = nullptr, *_purchasable_currency = nullptr,

@@ -40,6 +40,7 @@ private:
     Rewards _rewards;
     std::size_t _cycleIndex = 0;
     ContainerButton* _purchaseButton = nullptr;
+    BoxOpening::Offer _offer = BoxOpening::Offer::ForItsPrice;
     rt::DisplayObject *_limitedBadge = nullptr, *_priceContainer = nullptr, *_freeBadge = nullptr,
                       *_waiting = nullptr, *_commonComponentContainer = nullptr,
                       *_uncommonComponentContainer = nullptr, *_rareComponentContainer = nullptr;
@@ -87,7 +88,8 @@ void BoxStoreElement::showTerms() {
     _priceContainer->setVisible(!waits);
     _purchaseButton->setTouchable(!waits);
     _waiting->setVisible(waits);
-    _freeBadge->setVisible(_box.isFreeNow());
+    _offer = BoxOpening::offerOf(_box);
+    _freeBadge->setVisible(_offer == BoxOpening::Offer::Gift);
     _limitedBadge->setVisible(!waits && _box.timer != 0);
     _remainText->setVisible(!waits && _box.timer == 0 && _box.purchase_limit != 0);
     _remainText->setText(rt::StringUtil::replace(localized("ig_store_boxesleft"), _box.boxesLeft()));
@@ -141,11 +143,12 @@ void BoxStoreElement::hideCyclingRewards() {
 
 // The purchase carries its box: the store may build its cards anew while the player fetches more gems.
 void BoxStoreElement::onPurchase() const {
-    BoxOpening::buy(_box, [box = _box](const Rewards& prizes) {
+    const auto show = [box = _box](const Rewards& prizes) {
         BoxRewardSequence::show(box, prizes, BoxRewardSequence::DuplicateBoxes::Kept);
         bus().send(BoxStoreSuper::BOX_TIMER_EXPIRED);
         bus().send(NotificationType::STORE_TIMED_ITEM_STATE_CHANGE);
-    });
+    };
+    BoxOpening::buy(_box, show, _offer);
 }
 
 const GuestRows::Entry ENTRY{StoreShelf::BOX, [](const StoreShelf& shelf) {

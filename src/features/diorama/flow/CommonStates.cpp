@@ -44,7 +44,7 @@ struct HubSession : rt::Object {
     static HubSession& get() { return Singleton::service<HubSession>(); }
 
     bool badgesLoaded = false;
-    std::vector<std::string> badgesShown;
+    std::map<std::string, std::size_t, std::less<>> sideOfBadge;  // of those shown
     bool raceIntroShown = false, raceStartPopupShown = false;
     int unaskedPopups = 0;  // at this arrival, before the walk
     bool playsOn = false;   // after the other popups of this arrival
@@ -216,19 +216,29 @@ void BadgesState::setRoom(const rt::Rect& topBar, rt::Rect room) {
 
 void BadgesState::addBadgesToContainers() {
     const auto most = std::size_t(2 * MainMapConfigVO::get()->maxBadgesPerContainer);
-    const std::vector<std::string> shownBefore = std::exchange(HubSession::get().badgesShown, {});
-    std::vector<std::string>& shown = HubSession::get().badgesShown;
+    const auto sideBefore = std::exchange(HubSession::get().sideOfBadge, {});
 
     for (BadgesContainer* column : _columns) column->removeAllBadges();
     _order.resetIndex();
-    for (int i = 0; i < _order.badgesLength() && shown.size() < most; ++i) {
+    std::vector<rt::Ref<IBadge>> badges;
+    std::array<int, 2> standing{};
+    for (int i = 0; i < _order.badgesLength() && badges.size() < most; ++i) {
         const rt::Ref<IBadge> badge = _order.getNextBadge();
         if (!badge) continue;
-        const std::size_t side = shown.size() % 2;
+        badges.push_back(badge);
+        if (const auto before = sideBefore.find(badge->getId()); before != sideBefore.end())
+            ++standing[before->second];
+    }
+    // Whoever was here keeps to its side, and a newcomer takes the emptier one.
+    for (const rt::Ref<IBadge>& badge : badges) {
+        const auto before = sideBefore.find(badge->getId());
+        const bool isNew = before == sideBefore.end();
+        const std::size_t side = isNew ? standing[1] < standing[0] : before->second;
+        if (isNew) ++standing[side];
         _columns[side]->addBadge(badge);
         badge->setPosition(int(side));
-        badge->placeBadge(!std::ranges::count(shownBefore, badge->getId()));
-        shown.emplace_back(badge->getId());
+        badge->placeBadge(isNew);
+        HubSession::get().sideOfBadge.emplace(badge->getId(), side);
     }
 }
 
@@ -243,7 +253,7 @@ void BadgesState::execute() {
                   _scheduler->executeBehaviours(_waiting.guarded([this] { continueWithFlow(); }));
                   letATapEndTheWait();
                   // Where no badge stands there is nothing to wait for.
-                  if (HubSession::get().badgesShown.empty()) continueWithFlow();
+                  if (HubSession::get().sideOfBadge.empty()) continueWithFlow();
               });
 }
 

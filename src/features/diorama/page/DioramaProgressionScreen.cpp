@@ -2,7 +2,7 @@
 
 #include "features/diorama/flow/DioramaScreenFlowFactory.h"
 #include "features/diorama/page/ProgressionButton.h"
-#include "features/diorama/scene/DioramaScene.h"
+#include "features/diorama/scene/DioramaNewBackground.h"
 
 namespace game {
 
@@ -22,6 +22,9 @@ void DioramaProgressionScreen::postInit(MainMapTopElement& topBar, MainMapBottom
     const auto chest = rt::make<ChestProgressionButton>(_controllers);
     addControls(topBar, bottomBar, {stars, chest}, NotificationType::DIORAMA_SCREEN_FLOW_UPDATE);
     _swapperState->postInit();
+    on(*this, DioramaSpot::TAPPED, [stars = rt::Weak<ProgressionButton>(stars)] {
+        stars.with([](ProgressionButton& button) { button.press(); });
+    });
 
     const DioramaScreenFlowFactory factory(
         _controllers, {_levelWinState, _swapperState, rt::make<CRMState>(promoPlace()), _badgesState,

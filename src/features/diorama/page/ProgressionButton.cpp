@@ -49,14 +49,16 @@ void ProgressionButton::build() {
     UIBuilderUIElement::build();
     on(bus(), NotificationType::STAR_ANIMATION_COMPLETE, [this] { onStarLanded(); });
     on(bus(), NotificationType::ENABLE_STARS_BUTTON_HELP, [this] { _helpEnabled = true; });
-    tap(_claimButton, [this] { onClaim(); });
-    tap(_collectingButton, [this] {
-        if (_helpEnabled)
-            rt::make<InfoPopupWithOkButton>(InfoPopupWithOkButton::DIORAMA_HELP)->displayPopUp();
-    });
+    tap(_claimButton, [this] { press(); });
+    tap(_collectingButton, [this] { press(); });
     _shownStars = starsLanded();
     fillTo(_shownStars, Motion::None);
     _devButtons = rt::make<DioramaDEVButtons>(_controllers.dev, *_devTool, *_devToolMenu, *this);
+}
+
+void ProgressionButton::press() {
+    if (_claimButton->visible()) return onClaim();
+    if (_helpEnabled) rt::make<InfoPopupWithOkButton>(InfoPopupWithOkButton::DIORAMA_HELP)->displayPopUp();
 }
 
 void ProgressionButton::update() {

@@ -15,6 +15,7 @@ public:
     virtual int getStarsToUnlock() const = 0;
     virtual bool shouldUnlock() const = 0;
     void update();
+    void press();
 
     static int starsLanded();  // the balance, without those that have yet to fly in
 

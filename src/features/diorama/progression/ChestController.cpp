@@ -26,6 +26,8 @@ const rt::FieldList& ChestTierDef::fields() {
 void fromValue(const rt::Value& document, DioramaChestConfigVO& config) {
     for (const auto& [key, tier] : document.members())
         config.tiers.push_back(rt::readRecord<ChestTierDef>(tier));
+    if (document.isObject() && std::ranges::count(config.tiers, 1, &ChestTierDef::tier) == 0)
+        throw rt::LoadError("it has no tier 1, with which everybody begins");
 }
 
 Config<DioramaChestConfigVO> DioramaChestConfigVO::get() {

@@ -44,6 +44,11 @@ const rt::FieldList& DioramaProgressionDef::fields() {
     return list;
 }
 
+// Home cannot do without; a document that has lost them gives way to the packaged one.
+void DioramaProgressionConfigVO::afterRead(const rt::Value& document) {
+    if (dioramas.empty() && document.isObject()) throw rt::LoadError("it names no dioramas");
+}
+
 Config<DioramaProgressionConfigVO> DioramaProgressionConfigVO::get() {
     return BootstrapConfig::getConfig<DioramaProgressionConfigVO>(ConfigsNames::DIORAMA_PROGRESSION_CONFIG);
 }

@@ -30,6 +30,7 @@ struct DioramaProgressionDef final : IDioramaDef {
 
 struct DioramaProgressionConfigVO {
     std::vector<DioramaProgressionDef> dioramas;  // numbered from 1
+    void afterRead(const rt::Value&);
 
     static Config<DioramaProgressionConfigVO> get();
     static const rt::FieldList& fields();

@@ -4,6 +4,7 @@
 #include "features/diorama/progression/Diorama.h"
 #include "runtime/clock/Tween.h"
 #include "services/bus/DioramaNotifications.h"
+#include "ui/ContainerButton.h"
 
 #include <algorithm>
 
@@ -19,6 +20,23 @@ void DioramaStickerElement::build() {
     });
 }
 
+void DioramaSpot::bind(rt::Binder& b) {
+    UIBuilderUIElement::bind(b);
+    b.need("spotButton", _spotButton);
+}
+
+void DioramaSpot::build() {
+    UIBuilderUIElement::build();
+    tap(_spotButton, [this] { bubble(TAPPED); });
+}
+
+// It stays whole in the narrowest window, even if the sticker stands at its edge.
+void DioramaSpot::moveTo(rt::Point foot) {
+    constexpr float HALF_WIDTH = 66, PAGE = 640;
+    setPosition(std::clamp(foot.x, HALF_WIDTH, PAGE - HALF_WIDTH), foot.y);
+    tween(*this, 0.4).from(rt::Property::Alpha, 0).alpha(1).delay(0.5);
+}
+
 DioramaNewBackground::DioramaNewBackground(const IDioramaView& view)
     : DioramaScene("DioramaNewBackground", view.layout()), _claimedStickers(view.claimedStickers()) {}
 
@@ -28,8 +46,7 @@ void DioramaNewBackground::build() {
         if (rt::DisplayObject* art = _container->childByName(id))
             _slots.push_back(rt::make<DioramaStickerElement>(*art, record["unlockAnimation"].toBool()).get());
     }
-    _spot = &_container->add<UIBuilderUIElement>(rt::Name("DioramaSpot"), "diorama_spot", Scaling::ToParent);
-    _spot->setTouchable(false);
+    _spot = &_container->add<DioramaSpot>();
     markNextSpot();
     on(*this, DioramaSlot::LANDED, [this] { markNextSpot(); });
 
@@ -45,8 +62,7 @@ void DioramaNewBackground::markNextSpot() {
     const auto next = std::ranges::find(_slots, false, &DioramaSlot::shown);
     _spot->setVisible(next != _slots.end());
     if (next == _slots.end()) return;
-    _spot->setPosition((*next)->foot());
-    tween(*_spot, 0.4).from(rt::Property::Alpha, 0).alpha(1).delay(0.5);
+    _spot->moveTo((*next)->foot());
 }
 
 void DioramaNewBackground::swapAnimation(int dioramaId, rt::Action onFinish) {

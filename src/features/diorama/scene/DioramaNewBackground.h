@@ -4,6 +4,7 @@
 
 namespace game {
 
+class ContainerButton;
 class IDioramaView;
 
 // A slot of the star form. When its sticker has landed, the arrival goes on.
@@ -16,7 +17,22 @@ private:
     void build() override;
 };
 
-// The scene of the star form. A marker hovers where the next sticker will stand.
+// Hovers where the next sticker will stand.
+class DioramaSpot : public UIBuilderUIElement {
+public:
+    static constexpr rt::Message<> TAPPED{"spotTapped"};  // bubbles
+
+    DioramaSpot() : UIBuilderUIElement("DioramaSpot", "diorama_spot", Scaling::ToParent) {}
+    void moveTo(rt::Point foot);
+
+private:
+    void bind(rt::Binder&) override;
+    void build() override;
+
+    ContainerButton* _spotButton = nullptr;
+};
+
+// The scene of the star form.
 class DioramaNewBackground : public DioramaScene {
 public:
     explicit DioramaNewBackground(const IDioramaView&);
@@ -29,7 +45,7 @@ private:
 
     rt::Value _claimedStickers;
     std::vector<DioramaStickerElement*> _slots;  // in the order of buying
-    rt::DisplayObject* _spot = nullptr;
+    DioramaSpot* _spot = nullptr;
 };
 
 }  // namespace game

@@ -63,10 +63,13 @@ std::optional<RewardDef> VideoAds::getReward(std::string_view kind) const {
     for (int i = 0; i < MOST_DRAWS; ++i, entries = &common) {
         const Entry* entry = draw(*entries);
         if (!entry) continue;
-        RewardDef reward = rewardNamed(entry->type, amountOf(*entry));
+        const double amount = amountOf(*entry);
+        RewardDef reward = rewardNamed(entry->type, amount);
         reward.replacement = entry->replacement;
-        const auto valid = Singleton::rewardGeneralSystem().validateRewardFromRewards({reward});
-        if (!valid.empty()) return valid.front();
+        Rewards valid = Singleton::rewardGeneralSystem().validateRewardFromRewards({reward});
+        if (valid.empty()) continue;
+        valid.front().amount = amount;  // also of what replaces it
+        return valid.front();
     }
     return std::nullopt;
 }

@@ -211,7 +211,7 @@ void GameMainScreen::giveUp(const char* reason) {
 }
 
 void GameMainScreen::buildDisplay() {
-    _scenery = &add<LevelScenery>(gameMode(), LevelLoader::windowTextureOf(_level));
+    _scenery = &add<LevelScenery>(gameMode(), LevelLoader::placeOf(_level));
     _overlay = &add<rt::Container>();
     _scoreboard = &_scenery->layer(LevelScenery::LAYER_TOP_UI).add<Scoreboard>(board());
     _view = &_scenery->boardContainer().add<GameView>(_link->controller());

@@ -4,6 +4,7 @@
 #include "features/collections/MysteryBoxLoaderController.h"
 #include "features/events/EventManager.h"
 #include "features/level/screen/GameplayArmatureLoader.h"
+#include "features/level/screen/LevelScenery.h"
 #include "features/loading/LoadingGameScreen.h"
 #include "features/story/Narrative.h"
 #include "features/story/Vignettes.h"
@@ -29,17 +30,39 @@ namespace {
 
 constexpr std::string_view TRACKED_ITEM = "gameScreen";
 
-std::string windowOfTheWorld() {
+// The first world stands in where the level belongs to none.
+std::string ofTheWorld(std::string_view picture) {
     const int world = UserUtil::getEpisodeNum(Singleton::user().currentMapLevel());
     const bool hasItsOwn = world >= 1 && world <= BootstrapConfig::getGameConfig()->maxOTAEpisodes &&
                            Singleton::sessionFlags().minimapCurrentFlow.empty();
-    return "window_bg_" + std::to_string(hasItsOwn ? world : 1);
+    return std::string(picture) + std::to_string(hasItsOwn ? world : 1);
+}
+
+std::string windowTextureOf(const LevelDef& level) {
+    struct Window {
+        std::string_view mode, armature, texture;
+    };
+    constexpr Window WINDOWS[] = {
+        {"krzd", "", "window_bg_krzd"},
+        {"boss_battle", "", "window_boss_1"},
+        {"clear_tiles", "", "window_capsule_1"},
+        {"collect_target", "vessa", "window_bg_hotdog"},
+        {"collect_target", "quillon", "window_bg_quillon"},
+        {"collect_target", "", "backup_background"},
+        {"path", "", "window_bg_pathmode"},
+    };
+    if (const EventDef* flow = Singleton::eventManager().flowEvent(); flow && !flow->backgroundImage.empty())
+        return flow->backgroundImage;
+    for (const auto& [mode, armature, texture] : WINDOWS)
+        if (mode == level.mode && level.firstArmature().starts_with(armature)) return std::string(texture);
+    return ofTheWorld("window_bg_");
 }
 
 Scenes scenesOf(const LevelDef& level) {
-    Scenes scenes{"game", "firstTryWinRevamp", "mode_" + level.mode};
-    if (level.mode == "order_fulfillment" || level.mode == "dig" || level.mode == "kitchen_fire")
-        scenes.push_back(windowOfTheWorld());
+    Scenes scenes{"game", "firstTryWinRevamp", "mode_" + level.mode, ofTheWorld("wall_")};
+    if (level.mode == "order_fulfillment" || level.mode == "dig" || level.mode == "kitchen_fire" ||
+        level.mode == "clear_tiles")
+        scenes.push_back(ofTheWorld("window_bg_"));
     const auto seasons = Singleton::seasonalNarrativeManager().getAvailableSeasonalNarratives();
     for (const SeasonalRef& season : seasons) scenes.push_back("narrativeSeasonal_" + season->skin);
     if (!seasons.empty()) scenes.push_back("narrative");
@@ -68,24 +91,8 @@ void loadSetsOf(const std::vector<RewardDef>& rewards) {
 
 }  // namespace
 
-std::string LevelLoader::windowTextureOf(const LevelDef& level) {
-    struct Window {
-        std::string_view mode, armature, texture;
-    };
-    constexpr Window WINDOWS[] = {
-        {"krzd", "", "window_bg_krzd"},
-        {"boss_battle", "", "window_boss_1"},
-        {"clear_tiles", "", "window_capsule_1"},
-        {"collect_target", "vessa", "window_bg_hotdog"},
-        {"collect_target", "quillon", "window_bg_quillon"},
-        {"collect_target", "", "backup_background"},
-        {"path", "", "window_bg_pathmode"},
-    };
-    if (const EventDef* flow = Singleton::eventManager().flowEvent(); flow && !flow->backgroundImage.empty())
-        return flow->backgroundImage;
-    for (const auto& [mode, armature, texture] : WINDOWS)
-        if (mode == level.mode && level.firstArmature().starts_with(armature)) return std::string(texture);
-    return windowOfTheWorld();
+LevelPlace LevelLoader::placeOf(const LevelDef& level) {
+    return {windowTextureOf(level), ofTheWorld("window_bg_"), ofTheWorld("wall_")};
 }
 
 void LevelLoader::enqueueVignettesAfter(const LevelDef& level) {

@@ -6,6 +6,7 @@ namespace game {
 
 class LevelCast;
 class LoadingGameScreen;
+struct LevelPlace;
 
 // Brings in the art and the characters of one level, behind a loading screen if that takes long enough to
 // see. It frees what the home screen and the last level used.
@@ -14,7 +15,7 @@ public:
     // `loaded` may run before this returns.
     void load(const LevelDef&, const LevelCast&, rt::Action loaded);
 
-    static std::string windowTextureOf(const LevelDef&);
+    static LevelPlace placeOf(const LevelDef&);
     static void enqueueVignettesAfter(const LevelDef&);  // the story that follows the last level of a world
     static void loadRewardSetsOfEvents();
 

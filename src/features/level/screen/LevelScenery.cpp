@@ -15,6 +15,7 @@ namespace {
 
 constexpr float COUNTER_OVERLAP = 8;  // the counter hides the window's lower edge
 constexpr float FAR = 8000;           // beyond the edge of any window
+constexpr rt::Color INK = 0x160838;
 
 rt::Texture texture(std::string_view name) {
     return Singleton::assetManager().getTexture(name);
@@ -29,9 +30,8 @@ rt::Image& addImage(rt::Container& parent, std::string_view name, const rt::Rect
 
 }  // namespace
 
-LevelScenery::LevelScenery(std::string mode, std::string windowTexture)
-    : _mode(std::move(mode)), _windowTexture(std::move(windowTexture)),
-      _layout(Layouts::portrait(LAYOUT_NAME)) {}
+LevelScenery::LevelScenery(std::string mode, LevelPlace place)
+    : _mode(std::move(mode)), _place(std::move(place)), _layout(Layouts::portrait(LAYOUT_NAME)) {}
 
 void LevelScenery::build() {
     Container::build();
@@ -59,8 +59,19 @@ void LevelScenery::build() {
 }
 
 void LevelScenery::addWindow() {
-    const bool isPackaged = Singleton::assetManager().hasTexture(_windowTexture);
-    addImage(layer(LAYER_WINDOW_BG), isPackaged ? _windowTexture : "backup_background", placeOf("bg_holder"));
+    const auto addView = [this](std::string_view name) {
+        const bool isPackaged = Singleton::assetManager().hasTexture(name);
+        addImage(layer(LAYER_WINDOW_BG), isPackaged ? name : "backup_background", placeOf("bg_holder"));
+    };
+    if (_mode == "clear_tiles") {  // the bath stands in the open, behind a low wall
+        constexpr float LOW_WALL = 100;
+        const rt::Rect holder = placeOf("bg_holder");
+        addView(_place.view);
+        auto& wall = layer(LAYER_WINDOW_BG).add<rt::Tiled>(wallTexture());
+        wall.setPosition(holder.x, holder.bottom() - LOW_WALL);
+        wall.setBox({holder.width, LOW_WALL});
+    }
+    addView(_place.window);
     _shutter = &addImage(layer(LAYER_UI), "shutter", placeOf("shutter"));
     _shutter->setTouchable(false);
 
@@ -74,19 +85,27 @@ void LevelScenery::addWindow() {
     }
 }
 
+rt::Texture LevelScenery::wallTexture() const {
+    return texture(Singleton::assetManager().hasTexture(_place.wall) ? _place.wall : "grid_bg");
+}
+
 void LevelScenery::addStrips() {
-    _gridBackground = &addStrip(LAYER_GRID_BG, "grid_bg", placeOf("grid_bg_holder").y);
-    _boosterTable = &addStrip(LAYER_UI, "booster_background", 0);
+    _gridBackground = &addStrip(LAYER_GRID_BG, wallTexture(), placeOf("grid_bg_holder").y);
+    auto& shade = layer(LAYER_GRID_BG).add<rt::Quad>();
+    shade.setVerticalGradient({INK, 0.05f}, {INK, 0.5f});
+    shade.setY(_gridBackground->y());
+    _boardShade = &shade;
+    _boosterTable = &addStrip(LAYER_UI, texture("booster_background"), 0);
     _onTheTable = &layer(LAYER_UNDERBOARD).add<rt::Container>();
-    addStrip(LAYER_UI, "iphonex_awning", 0);
-    _counter = &addStrip(LAYER_UI, _mode == "path" ? "counter_top_orange" : "counter_top_grey",
+    addStrip(LAYER_UI, texture("iphonex_awning"), 0);
+    _counter = &addStrip(LAYER_UI, texture(_mode == "path" ? "counter_top_orange" : "counter_top_grey"),
                          placeOf("bg_holder").bottom() - COUNTER_OVERLAP);
     _counter->setName("qz_counter");
     _counter->setVisible(_mode != "boss_battle");
 }
 
-rt::Tiled& LevelScenery::addStrip(Layer index, std::string_view name, float top) {
-    auto& strip = layer(index).add<rt::Tiled>(texture(name));
+rt::Tiled& LevelScenery::addStrip(Layer index, rt::Texture picture, float top) {
+    auto& strip = layer(index).add<rt::Tiled>(std::move(picture));
     strip.setY(top);
     strip.setTouchable(false);
     return *_strips.emplace_back(&strip);
@@ -132,7 +151,9 @@ void LevelScenery::fitInto(rt::Size box) {
 
     // A tall window gives the board more air.
     const float spare = box.height / scale() - height;
-    _gridBackground->setScaleY((_inView.bottom() - _gridBackground->y()) / _gridBackground->box().height);
+    _gridBackground->setHeight(_inView.bottom() - _gridBackground->y());
+    _boardShade->setX(_inView.x);
+    _boardShade->setScale(_inView.width, _gridBackground->height());
     _boosterTable->setY(placeOf("qz_booster_table").y + spare);
     _onTheTable->setY(_boosterTable->y());
     const rt::Point middle = placeOf("qz_gameboard_holder").center();

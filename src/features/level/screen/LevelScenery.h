@@ -3,12 +3,20 @@
 #include "ui/screens/Layout.h"
 
 namespace rt {
+class Texture;
 class Tiled;
-}
+}  // namespace rt
 
 namespace game {
 
 struct LevelDef;
+
+// The textures that tell where a level is played.
+struct LevelPlace {
+    std::string window;  // behind the customers
+    std::string view;    // of the world; a window that is see-through shows it
+    std::string wall;    // behind the board, repeated; the bar's own if there is none
+};
 
 // The juice bar of one level, and the layers in which everything else on the level screen is put. It is drawn
 // once, in the coordinates of "QZ_GameboardLayout", and scaled as a whole; in a wider window the awning and
@@ -29,7 +37,7 @@ public:
         LAYER_GAMEBOARD_EFFECTS,
     };
 
-    LevelScenery(std::string mode, std::string windowTexture);
+    LevelScenery(std::string mode, LevelPlace);
 
     void fitInto(rt::Size);
 
@@ -54,18 +62,20 @@ public:
 private:
     void build() override;
     void addWindow();
+    rt::Texture wallTexture() const;
     void addStrips();
     void addScoreBanner();
     rt::Rect placeOf(std::string_view holder) const;
-    rt::Tiled& addStrip(Layer, std::string_view texture, float top);
+    rt::Tiled& addStrip(Layer, rt::Texture, float top);
 
-    std::string _mode, _windowTexture;
+    std::string _mode;
+    LevelPlace _place;
     Layout _layout;
     rt::Rect _inView{0, 0, WIDTH, 0};
     std::vector<rt::Tiled*> _strips;  // as wide as the window
     std::array<rt::Tiled*, 2> _walls{};
     rt::Tiled *_counter = nullptr, *_gridBackground = nullptr, *_boosterTable = nullptr;
-    rt::DisplayObject *_shutter = nullptr, *_settingsButton = nullptr;
+    rt::DisplayObject *_boardShade = nullptr, *_shutter = nullptr, *_settingsButton = nullptr;
     rt::Container *_boardContainer = nullptr, *_onTheTable = nullptr, *_scoreBanner = nullptr,
                   *_shadow = nullptr;
     bool _boardCalledIn = false;

@@ -51,6 +51,8 @@ constexpr std::pair<Text, Text> ZONE_OF_PLACEMENT[] = {
     {InterstitialAdManager::PLACEMENT_PRE_GAME, Ads::PREGAME_BOOSTER_ZONE_KEY},
     {InterstitialAdManager::PLACEMENT_RETRY, Ads::OOL_ZONE_KEY}};
 
+constexpr double LONGEST_WAIT = 30;  // seconds, for a video to open
+
 rt::EventDispatcher& bus() {
     return Singleton::notificationDispatcher();
 }
@@ -291,6 +293,7 @@ bool IronSourceManager::playVideo(rt::Action paid, Text zone, Text rewardName, i
     _unpaid = {std::move(paid), _currentZone, origin.empty() ? _currentZone : std::string(origin),
                std::string(rewardName), rewardAmount};
     _requested = true;
+    _patience = after(LONGEST_WAIT, [this] { giveUpRequest(); });
     showVideo();
     if (_criteriaEnabled && origin != TESTING) countForCriteria(_currentZone);
     return true;
@@ -311,6 +314,7 @@ void IronSourceManager::countForCriteria(Text zone) {
 
 void IronSourceManager::onOpened() {
     _requested = false;
+    _patience.cancel();
     _adPlaying = true;
     _adTime = 0;
     _openedAt = rt::runtime().time().sinceStart();
@@ -319,6 +323,12 @@ void IronSourceManager::onOpened() {
         opened->second.push_back(nowInSeconds());
     _handle.persist();
     Singleton::soundManager().deactivate();
+}
+
+// The network took the request and did nothing with it. A video that opens later all the same pays as usual.
+void IronSourceManager::giveUpRequest() {
+    _patience.cancel();
+    if (std::exchange(_requested, false)) bus().send(REWARD_VIDEO_FAIL);
 }
 
 // Some networks report the reward only after the close.
@@ -339,6 +349,7 @@ void IronSourceManager::onRewarded() {
 }
 
 void IronSourceManager::onClosed() {
+    if (_requested) return giveUpRequest();  // without having opened
     _adTime = int((rt::runtime().time().sinceStart() - _openedAt) / 1000);
     const bool wasUnpaid = std::exchange(_adPlaying, false);
     if (!Singleton::appInBackground()) Singleton::soundManager().activate();
@@ -347,6 +358,7 @@ void IronSourceManager::onClosed() {
 
 void IronSourceManager::onShowFailed() {
     _requested = false;
+    _patience.cancel();
     _unpaid.reset();
     if (_adPlaying) return onClosed();
     bus().send(REWARD_VIDEO_FAIL);

@@ -98,6 +98,7 @@ protected:
     void onOpened();
     void onRewarded();
     void onClosed();
+    void giveUpRequest();
     void onShowFailed();
 
 private:
@@ -129,6 +130,7 @@ private:
     std::string _currentZone;
     std::optional<Request> _unpaid;  // the last play, until it has paid
     bool _requested = false, _adPlaying = false;
+    rt::Handle _patience;        // with a request that is not answered
     std::int64_t _openedAt = 0;  // milliseconds since the start
     int _adTime = 0;             // seconds, once it has closed
 

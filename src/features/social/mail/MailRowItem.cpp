@@ -80,13 +80,10 @@ void MailRowItem::onClaim() {
 
 // The inbox is filled anew as soon as the player is connected, and this row goes before the login has ended.
 void MailRowItem::onConnect() {
-    const bool isFirst = !Singleton::user().connectedToFB();
     FacebookManager::instance().loginWithCallback({.source = TrackingManager::SOCIAL_CONNECT_FROM_MAIL_POPUP},
-                                                  [isFirst](FacebookManager::Outcome outcome) {
-                                                      if (outcome != FacebookManager::Outcome::SocialReady)
-                                                          return;
-                                                      if (isFirst) Singleton::user().processFBIncentive();
-                                                      InboxManager::instance().refresh();
+                                                  [](FacebookManager::Outcome outcome) {
+                                                      if (outcome == FacebookManager::Outcome::SocialReady)
+                                                          InboxManager::instance().refresh();
                                                   });
 }
 

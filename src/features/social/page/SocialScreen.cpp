@@ -20,7 +20,7 @@ namespace {
 using namespace NotificationType;
 
 constexpr float TOP_EDGE = 88, BOTTOM_EDGE = 1012;  // of the bars, in the layout
-constexpr float LETTER_WIDTH = 0.96f;               // of the list
+constexpr float LETTER_WIDTH = 0.9f;                // of the list
 
 }  // namespace
 
@@ -150,13 +150,10 @@ void SocialScreen::showLetters() {
 }
 
 void SocialScreen::onConnect() {
-    const bool isFirst = !Singleton::user().connectedToFB();
     FacebookManager::instance().loginWithCallback(
         {.source = TrackingManager::SOCIAL_CONNECT_FROM_SETTINGS_POPUP},
-        [isFirst](FacebookManager::Outcome outcome) {  // home may have been left meanwhile
-            if (outcome != FacebookManager::Outcome::SocialReady) return;
-            if (isFirst) Singleton::user().processFBIncentive();
-            InboxManager::instance().refresh();
+        [](FacebookManager::Outcome outcome) {  // home may have been left meanwhile
+            if (outcome == FacebookManager::Outcome::SocialReady) InboxManager::instance().refresh();
         });
 }
 

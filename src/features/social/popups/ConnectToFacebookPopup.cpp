@@ -25,16 +25,13 @@ void ConnectToFacebookPopup::bind(rt::Binder& b) {
 
 void ConnectToFacebookPopup::init() {
     ThemedPopup::init();
-    _incentivized = !Singleton::user().connectedToFB();
-    _incentive->setVisible(_incentivized);
+    _incentive->setVisible(!Singleton::user().connectedToFB());
     _incentiveQty->setText("+" + std::to_string(Singleton::gameConfig().FB_INCENTIVE_REWARD_QTY));
     tap(_button_close, [this] { closePopUp(); });
     tap(_connectButton, [this] {
         FacebookManager::instance().loginWithCallback(
             {.source = TrackingManager::SOCIAL_CONNECT_FROM_SETTINGS_POPUP, .quiet = _options.quiet},
-            [isFirst = _incentivized, popup = rt::Weak(*this)](FacebookManager::Outcome outcome) {
-                if (isFirst && outcome == FacebookManager::Outcome::SocialReady)
-                    Singleton::user().processFBIncentive();
+            [popup = rt::Weak(*this)](FacebookManager::Outcome outcome) {
                 popup.with([outcome](ConnectToFacebookPopup& open) { open.onFacebook(outcome); });
             });
     });

@@ -26,7 +26,6 @@ private:
 
     rt::Action _connected;
     Options _options;
-    bool _incentivized = false;
     rt::Scope _waiting{*this};
     ContainerButton *_button_close = nullptr, *_connectButton = nullptr;
     rt::Container* _incentive = nullptr;

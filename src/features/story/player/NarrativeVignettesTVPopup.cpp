@@ -262,7 +262,6 @@ void NarrativeVignettesTVPopup::endEpisode() {
         _controller->manager().awardEpisodeRewards(season());
         return onClaimRewardsComplete();
     }
-    Singleton::questManager().updateSpecialQuests("Narrative", "episode");
     rt::make<NarrativeCompleteRewardsPopup>(_controller->season(), _controller->manager(),
                                             guarded([this] { onClaimRewardsComplete(); }))
         ->displayPopUp();

@@ -1,5 +1,6 @@
 #include "services/analytics/client/AnalyticsLoaders.h"
 
+#include "data/Log.h"
 #include "data/formats/Compression.h"
 #include "data/formats/Json.h"
 #include "runtime/Runtime.h"
@@ -12,6 +13,7 @@ namespace {
 
 using rt::Value;
 
+constexpr rt::Logger LOG = rt::getLogger("Analytics");
 constexpr AnalyticsLoaders::Seconds RESUME_WITHIN = 60;
 
 AnalyticsLoaders::Seconds now() {
@@ -23,7 +25,16 @@ AnalyticsSharedObject& cache() {
 }
 
 bool isSession(const Value& record) {
-    return record.has("sessionType");
+    return AnalyticsSharedObject::isSession(record);
+}
+
+AnalyticsLoaders::Answer answerOf(const rt::HttpResponse& response) {
+    using Answer = AnalyticsLoaders::Answer;
+    constexpr int TIMED_OUT = 408, TOO_EARLY = 425, TOO_MANY = 429;
+    const int status = response.failure == rt::HttpResponse::Failure::None ? response.status : 0;
+    if (status > 0 && status < 400) return Answer::Taken;
+    const bool mayPass = status == TIMED_OUT || status == TOO_EARLY || status == TOO_MANY;
+    return status >= 400 && status < 500 && !mayPass ? Answer::Refused : Answer::None;
 }
 
 std::string fieldOf(const Value& record) {
@@ -72,7 +83,8 @@ void AnalyticsLoaders::postSession(std::string_view sessionType, Value values) {
     record.set("JSON", rt::toJson(values));
     const Value offline = Value(record).set(
         "JSON", rt::toJson(values.set("connexion", "offline").set("library_cd", _sender.library_cd)));
-    post({record}, Gzip::IfWanted, [this, offline](bool succeeded) {
+    post({record}, Gzip::IfWanted, [this, offline](Answer answer) {
+        const bool succeeded = answer == Answer::Taken;
         if (succeeded) replayCache();
         if (succeeded || offline["sessionType"] == "end") innerTrackEvent();
         if (succeeded) return;
@@ -92,26 +104,31 @@ void AnalyticsLoaders::innerTrackEvent() {
                                          {"currentTime", now()},
                                          {"JSON", rt::toJson(_eventsTracked.back().values)}}));
     if (records.empty()) return;
-    post(records, Gzip::IfWanted, [this, records](bool succeeded) {
-        if (succeeded) return replayCache();
+    post(records, Gzip::IfWanted, [this, records](Answer answer) {
+        if (answer == Answer::Taken) return replayCache();
         for (const Value& record : records) cache().add(record);
         cache().flush();
     });
 }
 
+// A group that the collector refuses goes again one by one, and the record that it refuses alone is given up:
+// it would hold back all the others for ever.
 void AnalyticsLoaders::replayCache() {
-    const std::vector<Value> group = firstGroupOf(cache().records(), _maxEvents);
+    const std::vector<Value> group = firstGroupOf(cache().records(), _oneByOne ? 1 : _maxEvents);
     if (group.empty() || std::exchange(_replaying, true)) return;
-    post(group, Gzip::Never, [this, count = group.size()](bool succeeded) {
+    post(group, Gzip::Never, [this, count = group.size()](Answer answer) {
         _replaying = false;
-        if (!succeeded) return;
+        _oneByOne = answer == Answer::Refused && count > 1;
+        if (answer == Answer::None) return;
+        if (_oneByOne) return replayCache();
+        if (answer == Answer::Refused) LOG.warn("The collector refuses a record; it is given up");
         cache().removeFirst(count);
         cache().flush();
         replayCache();
     });
 }
 
-void AnalyticsLoaders::post(const std::vector<Value>& records, Gzip gzip, rt::Function<void(bool)> answered) {
+void AnalyticsLoaders::post(const std::vector<Value>& records, Gzip gzip, rt::Function<void(Answer)> answered) {
     std::string form;
     for (const Value& record : records) form += (form.empty() ? "" : "&") + fieldOf(record);
     rt::HttpRequest wanted{
@@ -125,8 +142,7 @@ void AnalyticsLoaders::post(const std::vector<Value>& records, Gzip gzip, rt::Fu
         wanted.headers.push_back({"Content-Encoding", "gzip"});
     }
     request(std::move(wanted)).then([answered = std::move(answered)](const rt::HttpResponse& response) {
-        answered(response.failure == rt::HttpResponse::Failure::None && response.status > 0 &&
-                 response.status < 400);
+        answered(answerOf(response));
     });
 }
 

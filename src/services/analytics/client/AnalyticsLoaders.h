@@ -2,7 +2,8 @@
 //
 // A session's start, its end and each batch of events are one POST each, of which only the status counts.
 // What fails goes into the cache on the device. There is no timer: the next request that succeeds sends the
-// cache again, part by part, and a record leaves the cache only when its own request has succeeded.
+// cache again, part by part, and a record leaves the cache only when its own request was taken, or refused for
+// good.
 #pragma once
 #include "data/Value.h"
 #include "runtime/core/Object.h"
@@ -36,17 +37,19 @@ public:
     std::vector<Events>& getEventsTracked() { return _eventsTracked; }
     void innerTrackEvent();  // posts the queue
 
+    enum class Answer { Taken, Refused, None };
+
 private:
     enum class Gzip { IfWanted, Never };
 
-    void post(const std::vector<rt::Value>& records, Gzip, rt::Function<void(bool succeeded)>);
+    void post(const std::vector<rt::Value>& records, Gzip, rt::Function<void(Answer)>);
     void postSession(std::string_view sessionType, rt::Value values);
     void replayCache();
 
     Sender _sender;
     std::string _judiId;
     Seconds _startSessionDate = 0, _lastSessionId = 0, _lastEndTime = 0;
-    bool _forget_session = false, _compressRequests = false, _replaying = false;
+    bool _forget_session = false, _compressRequests = false, _replaying = false, _oneByOne = false;
     int _eventCount = 0, _maxEvents = 5;
     std::vector<Events> _eventsTracked;
 };

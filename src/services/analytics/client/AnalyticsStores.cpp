@@ -46,6 +46,10 @@ void readSlots(const Value& entries, std::vector<Value>& records) {
 
 }  // namespace
 
+bool AnalyticsSharedObject::isSession(const Value& record) {
+    return record.has("sessionType");
+}
+
 void AnalyticsSharedObject::open() {
     if (_opened || !Singleton::gsInited()) return;
     _opened = true;
@@ -58,7 +62,8 @@ void AnalyticsSharedObject::open() {
 
 void AnalyticsSharedObject::add(const Value& record) {
     open();
-    if (_records.size() < MOST_RECORDS && lineOf(record).size() <= LONGEST_TEXT) _records.push_back(record);
+    const auto ofItsKind = std::ranges::count(_records, isSession(record), isSession);
+    if (ofItsKind < MOST_OF_A_KIND && lineOf(record).size() <= LONGEST_TEXT) _records.push_back(record);
 }
 
 std::vector<Value> AnalyticsSharedObject::records() {

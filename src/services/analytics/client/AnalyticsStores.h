@@ -11,9 +11,11 @@ class AnalyticsSharedObject : public rt::Object {
 public:
     static constexpr rt::Name NAME = "analyticsHooksCache";
     static constexpr std::string_view OLDER_STORE = "encryptedLocalStore";
-    static constexpr std::size_t MOST_RECORDS = 150;
+    // A long time offline brings many events; the sessions' starts and ends have room of their own.
+    static constexpr std::ptrdiff_t MOST_OF_A_KIND = 150;
+    static bool isSession(const rt::Value& record);
 
-    void add(const rt::Value& record);  // dropped if the cache is full
+    void add(const rt::Value& record);  // dropped if there is no room for its kind
     std::vector<rt::Value> records();   // oldest first
     void removeFirst(std::size_t count);
     void flush();

@@ -163,7 +163,10 @@ void FileStore::finishWrite() {
 }
 
 void FileStore::onWriteFailed(const StoreFiles::Failure& failure, const DirtyKeys& keys) {
-    for (const auto& [key, callbacks] : keys) _dirty[key];
+    for (const auto& [key, callbacks] : keys) {  // they hear again once it has succeeded
+        auto& waiting = _dirty[key];
+        waiting.insert(waiting.begin(), callbacks.begin(), callbacks.end());
+    }
     scheduleWrite(RETRY_DELAY);
     const bool isFirst = !std::exchange(_deactivated, true);
     send(STORAGE_FAILURE);
@@ -171,8 +174,8 @@ void FileStore::onWriteFailed(const StoreFiles::Failure& failure, const DirtyKey
         _files->report("deactivating", failure);
         LOG.error("Store was deactivated");
         send(DEACTIVATED);
+        for (const auto& [key, callbacks] : keys) tell(callbacks, false);
     }
-    for (const auto& [key, callbacks] : keys) tell(callbacks, false);
 }
 
 void FileStore::checkFreeSpace(std::uint64_t needed) {

@@ -231,7 +231,7 @@ void LevelCompletedBasePopup::onVideo() {
     const auto paid = [reward = *drawn, weak = rt::Weak<LevelCompletedBasePopup>(this)] {
         RewardGeneralSystem& rewards = Singleton::rewardGeneralSystem();
         weak.with([](LevelCompletedBasePopup& popup) { popup.offerVideo(false); });
-        rewards.showPopup(rewards.claimRewards({reward}, "", Tracking::Off), {.onClose = [weak] {
+        rewards.showPopup(rewards.claimRewards({reward}, VIDEO_ZONE, Tracking::Off), {.onClose = [weak] {
                               weak.with([](LevelCompletedBasePopup& popup) { popup.onNextButton(); });
                           }});
     };

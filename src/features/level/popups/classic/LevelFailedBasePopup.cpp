@@ -252,7 +252,8 @@ void LevelFailedBasePopup::onVideo() {
     if (Singleton::networkAvailable()) showOffer(nullptr);  // one try, whatever becomes of it
     Singleton::adVideoManager().playVideo(
         [weak = rt::Weak<LevelFailedBasePopup>(this)] {
-            Singleton::rewardGeneralSystem().claimRewards({rewardNamed("lives", 1)}, VIDEO_ZONE);
+            Singleton::rewardGeneralSystem().claimRewards({rewardNamed("lives", 1)}, VIDEO_ZONE,
+                                                          Tracking::Off);  // the video is reported
             weak.with([](LevelFailedBasePopup& popup) { popup.onHeartsBack(1); });
         },
         VIDEO_ZONE, "lives", 1);

@@ -262,8 +262,9 @@ void RewardsRevampElement::onAddReward() {
     }
     const auto paid = [reward = *drawn, button = rt::Weak<ContainerButton>(_ads)] {
         button.with([](ContainerButton& ads) { ads.setVisible(false); });
-        Singleton::rewardGeneralSystem().claimRewards({reward}, "");
-        Singleton::rewardGeneralSystem().showPopup({reward});
+        RewardGeneralSystem& rewards = Singleton::rewardGeneralSystem();
+        rewards.showPopup(
+            rewards.claimRewards({reward}, BONUS_ZONE, Tracking::Off));  // the video is reported
     };
     Singleton::adVideoManager().playVideo(paid, BONUS_ZONE, drawn->name, int(drawn->amount));
 }

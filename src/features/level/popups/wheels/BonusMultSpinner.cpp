@@ -58,6 +58,7 @@ void BonusMultSpinner::init() {
 
 void BonusMultSpinner::spin() {
     _spinButton->setVisible(false);
+    _turned = std::numbers::pi / PrizeWheel::SLICES;  // it rests with the pointer in the middle of a slice
     _slice = std::size_t(rt::runtime().random().below(PrizeWheel::SLICES));
     claim(SLICES[_slice].multiplier);
     _spinning = everyFrame([this](double seconds) { advance(seconds); });
