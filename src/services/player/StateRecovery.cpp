@@ -115,6 +115,7 @@ constexpr struct {
     {"features.Narrative.seasonal_token*", Take::Earned},
     {"features.Narrative.seasons", Take::Feature},
     {"features.Narrative.seasonalSeasons", Take::Feature},
+    {"features.Race", Take::Feature},
     {"features.SessionQuantitySale", Take::Offered},
     {"features.Stickers.stickers.*.duplicatedAmount", Take::Earned},
     {"features.ZivuzodeduSale", Take::Offered},
