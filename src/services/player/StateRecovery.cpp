@@ -52,6 +52,7 @@ constexpr struct {
     {"unlimitedHeartsUntil", Take::Further},
     {"eventCurrencies", Take::Earned},
     {"claims", Take::Further},
+    {"unseenPrizes", Take::Further},
 
     // Purchases
     {"lastPurchaseTimestamp", Take::Further},
@@ -105,6 +106,7 @@ constexpr struct {
     {"features.FirstTryWin.stars", Take::Earned},
     {"features.Heist", Take::Feature},
     {"features.LastOfferWithSameDiscount", Take::Offered},
+    {"features.Misc.owedSpin", Take::ThisDevice},
     {"features.Misc.owedWin", Take::ThisDevice},
     {"features.Misc.round", Take::ThisDevice},
     {"features.NUX.saleSeenOnSession", Take::ThisDevice},
