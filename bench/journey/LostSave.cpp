@@ -110,7 +110,7 @@ void LostSave::lose(Traveller& player) {
     --_toCome;
     ++_account.losses;
     goShopping();
-    _backAt = now() + (_fate.chance(0.2) ? DAY : rt::Milliseconds(_fate.between(2, 60) * MINUTE));
+    _backAt = now() + (_fate.chance(0.2) ? DAY : rt::Milliseconds(_fate.between(1, 12) * MINUTE));
 }
 
 void LostSave::recover(Traveller& player) {
