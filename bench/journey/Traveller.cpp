@@ -275,8 +275,7 @@ void Traveller::sendHimALetter() {
 }
 
 void Traveller::makePeace() {
-    _hardships.trouble = false;
-    _badServer.behave();
+    if (std::exchange(_hardships.trouble, false)) _badServer.behave();
 }
 
 // A server may be complained of. Nothing that it does excuses these.

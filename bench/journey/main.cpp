@@ -32,6 +32,7 @@ constexpr const char* USAGE =
     "               [--storage FOLDER]  keeps the saved game there, for shot to go on from\n"
     "               [--kills N]   after N of a hundred taps the game is killed\n"
     "               [--losses N]  N times on the way the save is lost, and comes back from the server\n"
+    "                             (not with --trouble)\n"
     "               [--restless MINUTES]  each morning a small child has the phone first\n";
 
 constexpr rt::Milliseconds FIRST_MORNING = 1'798'444'800'000;  // of a fortnight: 28 December 2026
@@ -94,7 +95,8 @@ std::optional<Options> readOptions(std::span<char*> words) {
         else
             return std::nullopt;
     }
-    return options.days > 0 ? std::optional(options) : std::nullopt;
+    const bool hasTwoWhoStopTheServer = options.losses > 0 && options.hardships.trouble;
+    return options.days > 0 && !hasTwoWhoStopTheServer ? std::optional(options) : std::nullopt;
 }
 
 // What the process has of the machine's memory.

@@ -70,7 +70,8 @@ void DioramaProgressionPersistence::build() {
 
 void DioramaProgressionPersistence::recover(std::string_view, int, const Value& blob) {
     const rt::Milliseconds lastSaved = get(LAST_SAVED_TIME).toInt64();
-    if (blob.isObject() && lastSaved != 0 && blob[LAST_SAVED_TIME].toInt64(lastSaved) >= lastSaved)
+    const bool hasBeenHome = blob[DIORAMAS].isObject();  // else it was saved before there was anything
+    if (hasBeenHome && lastSaved != 0 && blob[LAST_SAVED_TIME].toInt64(lastSaved) >= lastSaved)
         _record = blob;
     else
         readFeatureData();
