@@ -140,6 +140,17 @@ void Game::kill(const std::function<void()>& afterwards) {
     launch();
 }
 
+void Game::reinstall() {
+    const TempFolder phone;
+    for (const char* kept : {"device.id", "phone"})
+        if (const std::filesystem::path file = std::filesystem::path(runtime().storage().root()) / kept;
+            exists(file))
+            std::filesystem::copy(file, phone / kept, std::filesystem::copy_options::recursive);
+    _match = nullptr;
+    restartRuntime(phone.path());
+    launch();
+}
+
 void Game::resize(int width, int height) {
     runtime().resizeWindow({float(width), float(height)});
     runtime().step();

@@ -2,6 +2,7 @@
 
 #include "board/session/GameController.h"
 #include "features/collections/MysteryBoxLoaderController.h"
+#include "features/diorama/tutorial/DioramaTutorialStep.h"
 #include "features/events/EventManager.h"
 #include "features/events/activation/FeaturesActivator.h"
 #include "features/heist/HeistManager.h"
@@ -134,6 +135,7 @@ void MainMapScreen::initialize() {
     _owesAWord = wasClosedInALevel();
     settleArrival();
     _mapLayer = &add<rt::Container>();
+    on(bus(), NotificationType::STATE_RECOVER_COMPLETED, [this] { _isOutOfDate = true; });
     load();
 }
 
@@ -222,18 +224,24 @@ void MainMapScreen::onLoadingComplete() {
     _phase.on(rt::runtime().stage(), rt::TOUCH, [noteTouch](const rt::Touch&) { noteTouch(); });
     _phase.every(1, [this, day = today()] {
         constexpr int MINUTES_AWAY = 5;
-        if (today() != day && TimeFormat::timestamp() - _lastTouch > MINUTES_AWAY * 60) beginTheDay();
+        const bool isNewDay = today() != day && TimeFormat::timestamp() - _lastTouch > MINUTES_AWAY * 60;
+        if (isNewDay || _isOutOfDate) settleAndArriveAgain();
     });
 }
 
-// Whoever leaves the window open overnight, hidden or not, finds the new day's events too, once nothing else
-// is going on.
-void MainMapScreen::beginTheDay() {
+// Whoever leaves the window open overnight, hidden or not, finds the new day's events too, and whoever's
+// progress has come back from the backend finds that: once nothing else is going on. A lesson for beginners
+// does not count.
+void MainMapScreen::settleAndArriveAgain() {
     const bool isAtHome =
         currentScreen() && currentScreen()->getScreenId() == MainMapScreenTypes::DIORAMA_SCREEN;
-    if (!isAtHome || FLPopUpManager::getCurrentPopUp() || FLPopUpManager::queueLength() > 0) return;
+    const bool isTaught =
+        _isOutOfDate && dynamic_cast<DioramaTutorialStep*>(FLPopUpManager::getCurrentPopUp());
+    const bool isBusy = FLPopUpManager::getCurrentPopUp() || FLPopUpManager::queueLength() > 0;
+    if (!isAtHome || (isBusy && !isTaught)) return;
     if (Singleton::crmManager().hasPopup() || Singleton::tutorialManager().active()) return;
     if (!Singleton::sessionFlags().minimapCurrentFlow.empty()) return;
+    if (isTaught) FLPopUpManager::closeAllPopUps();
     settleArrival();
     arriveAgain();
 }
@@ -247,6 +255,7 @@ void MainMapScreen::onSocialConnect() {
 }
 
 void MainMapScreen::arriveAgain() {
+    _isOutOfDate = false;
     Afterimage::leave();
     _hud->dispose();
     _hud = nullptr;
