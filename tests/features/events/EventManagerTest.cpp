@@ -334,7 +334,8 @@ TEST_F(RunningEvent, every_reached_goal_is_paid_once_however_often_it_is_shown) 
 }
 
 TEST_F(RunningEvent, whose_definition_has_gone_still_pays_once_what_was_reached) {
-    const EventDef& trail = runEvent("it", R"({"type": "LTM", "title": "event_river_title", "minimap": {"goals": [
+    const EventDef& trail =
+        runEvent("it", R"({"type": "LTM", "title": "event_river_title", "minimap": {"goals": [
         {"id": "a", "rewards": [{"name": "coins", "amount": 10}]}, {"id": "b"}]}})");
     const int before = Player::coins();
     events().mapFlowOf(trail).countWin();
