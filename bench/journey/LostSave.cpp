@@ -6,6 +6,7 @@
 #include "data/formats/Json.h"
 #include "services/gs/GS.h"
 #include "services/gs/core/Injector.h"
+#include "services/gs/net/ServerInformation.h"
 #include "services/gs/state/StateManager.h"
 #include "services/player/User.h"
 #include "support/TestServer.h"
@@ -31,7 +32,8 @@ bool hasAskedForTheCopy() {
 }
 
 Value copyOnServer(Traveller& player) {
-    return player.server().player(Singleton::gsDescriptor()["deviceIdentifier"].toString()).post("srcv")["u"];
+    if (game::gs::playerAlias().empty()) return {};
+    return rt::parseJson(player.server().command("state " + game::gs::playerAlias()));
 }
 
 int sumOf(const std::map<std::string, int>& bySource) {

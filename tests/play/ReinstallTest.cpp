@@ -4,6 +4,7 @@
 #include "features/diorama/DioramaTypes.h"
 #include "services/bus/NotificationType.h"
 #include "services/gs/GS.h"
+#include "services/gs/net/ServerInformation.h"
 #include "services/player/User.h"
 #include "support/Player.h"
 #include "support/TestServer.h"
@@ -38,9 +39,7 @@ public:
         server().up();
         EXPECT_TRUE(waitUntil([&] { return !ear.heard.empty(); }, 600)) << "the copy never came";
     }
-    Value copyOnServer() {
-        return server().player(Singleton::gsDescriptor()["deviceIdentifier"].toString()).post("srcv")["u"];
-    }
+    Value copyOnServer() { return rt::parseJson(server().command("state " + gs::playerAlias())); }
 };
 
 int rowBreakers() {

@@ -142,10 +142,8 @@ void Game::kill(const std::function<void()>& afterwards) {
 
 void Game::reinstall() {
     const TempFolder phone;
-    for (const char* kept : {"device.id", "phone"})
-        if (const std::filesystem::path file = std::filesystem::path(runtime().storage().root()) / kept;
-            exists(file))
-            std::filesystem::copy(file, phone / kept, std::filesystem::copy_options::recursive);
+    std::filesystem::copy(runtime().storage().root(), phone.path(), std::filesystem::copy_options::recursive);
+    std::filesystem::remove_all(phone / "store");
     _match = nullptr;
     restartRuntime(phone.path());
     launch();
