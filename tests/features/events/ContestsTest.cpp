@@ -282,8 +282,7 @@ TEST_F(ShippedContests, a_player_keeps_his_seat_when_his_game_gets_another_clien
     EXPECT_EQ(event().pvp->users.size(), 25u);
     EXPECT_EQ(std::ranges::count_if(event().pvp->users, &GSUserInfo::isMe), 1);
     EXPECT_EQ(event().pvp->user->score(), 500);
-    comeBackAfter(2 * DAY);
-    EXPECT_EQ(coinsOfTheEnding(), 10 + 10 + 100);
+    EXPECT_EQ(coinsOfTheEndingAfter(2 * DAY), 10 + 10 + 100);
 }
 
 TEST_F(ShippedContests, a_request_that_comes_too_soon_waits_for_its_turn) {
