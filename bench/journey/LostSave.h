@@ -20,9 +20,9 @@ class LostSave {
 public:
     explicit LostSave(std::uint64_t seed) : _fate(seed + 1) {}
 
-    void expectALoss() { ++_toCome; }
-    void live(Traveller&);    // after each of his deeds: now it may happen
-    void settle(Traveller&);  // what is still to come comes now
+    void expect(int losses) { _toCome += losses; }  // today
+    void live(Traveller&);                          // after each of his deeds: now it may happen
+    void settle(Traveller&);                        // what is still to come comes now
 
     struct Account {
         int losses = 0, purchases = 0;

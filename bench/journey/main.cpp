@@ -168,8 +168,8 @@ int main(int argc, char** argv) {
             if (number > 1) player.sleep();
             if (number == options->days) player.makePeace();  // what is owed must be paid by the evening
             child.play(options->hardships.restlessMinutes);
-            if (number * options->losses / options->days > (number - 1) * options->losses / options->days)
-                player.lostSave.expectALoss();
+            const auto lossesBy = [&](int evening) { return evening * options->losses / options->days; };
+            player.lostSave.expect(lossesBy(number) - lossesBy(number - 1));
             const journey::Day& day = player.liveADay();
             if (number == options->days) player.lostSave.settle(player);
             days.add(reportOf(number, day));
