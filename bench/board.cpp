@@ -2,9 +2,12 @@
 //
 //     bench/board [--json]                       games per second, beside a bare loop as the yardstick
 //     bench/board --pieces [--json]              moves per second with each piece and mode
-//     bench/board --level 7 [--games 1000]       win rate, moves left and scores; also a file, or 1-20
-//                 [--random] [--moves N] [--seed N] [--threads N] [--json]
+//     bench/board --level 41,88 [--write]        what is good and bad about a level; also a file, 1-20 or all
+//     bench/board --level 7 --details            its scores, and how far lost games came
+//     bench/board --report                       all worlds and faults, as last written
 //
+// --games, --threads, --seed and --moves go with a level. --write puts the figures into the table of
+// content/levels/README.md and strikes what is mended off the exceptions there.
 // Run it from the root of the checkout: it reads content/ as it stands, so a changed level needs no packing.
 #include "board/ai/AIBatch.h"
 #include "board/definitions/LevelDef.h"
@@ -13,6 +16,8 @@
 #include "support/ModeLevels.h"
 #include "support/PieceLevels.h"
 #include "support/ShippedLevels.h"
+#include "support/levels/LevelRules.h"
+#include "support/levels/LevelTrial.h"
 
 #include <chrono>
 #include <cstdio>
@@ -20,6 +25,7 @@
 #include <future>
 #include <iostream>
 #include <sstream>
+#include <thread>
 
 using namespace game;
 using rt::Value;
@@ -161,21 +167,25 @@ Value plainLevel() {
     return level;
 }
 
-// All of a file, or the game's "7" or "1-20".
-std::map<int, Value> levelsToMeasure(const std::string& wanted) {
-    std::map<int, Value> levels;
+// All of a file, or the game's "7", "1-20", "41,88" or "all".
+test::Levels levelsCalled(const std::string& wanted) {
+    test::Levels levels;
     if (wanted.ends_with(".json")) {
         const Value document = readJson(wanted);
-        for (const auto& [id, level] : document.members()) levels[Value(id).toInt()] = level;
+        for (const auto& [id, level] : document.members())
+            levels[Value(id).toInt()] = Value(level).set("numericId", Value(id).toInt());
         return levels;
     }
-    int first = 0, last = 0;
-    std::sscanf(wanted.c_str(), "%d-%d", &first, &last);
-    levels = test::shippedLevels();
-    std::erase_if(levels, [&](const auto& level) {
-        return level.first < first || level.first > std::max(first, last);
-    });
-    if (levels.empty()) throw rt::LoadError("there is no level " + wanted);
+    const test::Levels shipped = test::shippedLevels();
+    if (wanted == "all") return shipped;
+    std::istringstream list(wanted);
+    for (std::string range; std::getline(list, range, ',');) {
+        int first = 0, last = 0;
+        std::sscanf(range.c_str(), "%d-%d", &first, &last);
+        const auto end = shipped.upper_bound(std::max(first, last));
+        if (shipped.lower_bound(first) == end) throw rt::LoadError("there is no level " + range);
+        levels.insert(shipped.lower_bound(first), end);
+    }
     return levels;
 }
 
@@ -277,10 +287,17 @@ Value measurePieces() {
 
 struct Options {
     std::string level;
-    AIBatch batch{.games = 1000, .threads = 2};
-    int moves = 0;
-    bool pieces = false, json = false;
+    int games = 4000, threads = int(std::thread::hardware_concurrency()), moves = 0, seed = 1;
+    bool details = false, random = false, write = false, report = false, pieces = false, json = false;
 };
+
+test::Levels levelsToMeasure(const Options& options) {
+    test::Levels levels = levelsCalled(options.level);
+    if (options.moves > 0)
+        for (auto& [id, level] : levels)
+            level.set("limit", Value::array({Value::object({{"type", "move"}, {"value", options.moves}})}));
+    return levels;
+}
 
 Value percentiles(std::vector<int> numbers) {
     std::ranges::sort(numbers);
@@ -322,45 +339,136 @@ Value summarize(const std::vector<AIGameResult>& results) {
     });
 }
 
-Value measureLevel(int id, const Value& record, Options options,
-                   const std::shared_ptr<const BoardConfig>& config) {
-    LevelDef level = readLevel(record);
-    if (options.moves > 0) level.setMoves(options.moves);
-    options.batch.level = LevelPlan::of(level, config);
-
+Value detailsOf(const Value& record, const Options& options,
+                const std::shared_ptr<const BoardConfig>& config) {
+    const AIBatch batch{LevelPlan::of(record, config), options.games,
+                        options.random ? AIStyle::Random : AIStyle::Weighing, options.threads,
+                        std::uint64_t(options.seed)};
     const double start = cpuSeconds();
-    const Value summary = summarize(options.batch.play());
-    Value report = Value::object({{"level", id}, {"moves", level.moves()}});
+    const Value summary = summarize(batch.play());
+    Value report = Value::object({{"level", record["numericId"]}, {"moves", record["limit"][0]["value"]}});
     for (const auto& [name, value] : summary.members()) report.set(name, value);
-    return report.set("games_per_second", std::lround(options.batch.games / (cpuSeconds() - start)));
+    return report.set("games_per_second", std::lround(options.games / (cpuSeconds() - start)));
 }
+
+// ---- verdicts ----
+
+void printTrial(const Value& level, const test::LevelTrial& trial, const test::LevelFigures& figures,
+                const std::vector<test::LevelFault>& faults, const std::set<std::string>& known) {
+    std::printf("%d %s: the careful player wins %d%%, the middling one %d%%, luck %d%%\n",
+                level["numericId"].toInt(), level["title"].toString().c_str(), figures.careful,
+                figures.middling, figures.random);
+    std::printf(
+        "    a win takes %d of %d moves; %d%% are won with half of them unused, %d%% in the last two\n",
+        figures.taken, figures.moves, figures.calm, figures.close);
+    for (const auto& [kind, without] : trial.withoutKinds) {
+        std::printf("    without %s: ", kind.c_str());
+        if (without.inert) {
+            std::puts("every game ends the same way; NOBODY CAN MISS IT");
+            continue;
+        }
+        std::printf("careful %.1f%% (not %.1f), %.1f moves (not %.1f)", 100 * without.careful.rate(),
+                    100 * trial.careful.rate(), without.careful.movesAWinTakes(),
+                    trial.careful.movesAWinTakes());
+        if (without.middling.played > 0)
+            std::printf("; middling %.1f%% (not %.1f)", 100 * without.middling.rate(),
+                        100 * trial.middling.rate());
+        std::puts(without.missed ? "" : "; NOBODY MISSES IT");
+    }
+    for (const auto& [name, text] : faults)
+        std::printf("  ! %s%s\n", text.c_str(), known.contains(name) ? "" : "  [NEW]");
+    if (faults.empty()) std::puts("  Good as it is.");
+    std::fflush(stdout);
+}
+
+// The list of exceptions only gets shorter.
+void strikeOutWhatIsMended() {
+    std::set<std::string> mended = test::knownFaults();
+    for (const test::LevelFault& fault : test::allFaults(test::shippedLevels(), test::LevelTable::read()))
+        mended.erase(fault.name);
+    for (const std::string& name : mended) std::printf("Mended: %s\n", name.c_str());
+    test::strikeOut(mended);
+}
+
+void tryLevels(const Options& options, const std::shared_ptr<const BoardConfig>& config) {
+    if (options.write && (options.level.ends_with(".json") || options.moves > 0))
+        throw rt::LoadError("the table has only the game's own levels, with their own moves");
+    const test::LevelShapes shapes = test::shapesOf(test::shippedLevels());
+    const std::set<std::string> known = test::knownFaults();
+    const test::TrialOptions trials{options.games, options.threads, std::uint64_t(options.seed),
+                                    options.moves == 0};
+    for (const auto& [id, level] : levelsToMeasure(options)) {
+        const auto trial = test::LevelTrial::of(level, config, trials);
+        const auto figures = test::LevelFigures::of(level, trial);
+        printTrial(level, trial, figures, test::faultsOf(level, figures, shapes), known);
+        if (!options.write) continue;
+        test::LevelTable table = test::LevelTable::read();  // again, for somebody else may write to it
+        table.put(level, figures);
+        table.write();
+    }
+    if (options.write) strikeOutWhatIsMended();
+}
+
+// ---- all levels at once, from the table ----
+
+void printWorlds(const test::LevelTable& table) {
+    std::puts("World  careful  middling  luck  half unused  last two moves");
+    for (int world = 1; world <= 10; ++world) {
+        test::LevelFigures sum;
+        for (int id = 20 * world - 19; id <= 20 * world; ++id) {
+            const test::LevelFigures& row = table.rows().at(id);
+            sum.careful += row.careful;
+            sum.middling += row.middling;
+            sum.random += row.random;
+            sum.calm += row.calm;
+            sum.close += row.close;
+        }
+        std::printf("%5d %7d%% %8d%% %4d%% %11d%% %14d%%\n", world, sum.careful / 20, sum.middling / 20,
+                    sum.random / 20, sum.calm / 20, sum.close / 20);
+    }
+}
+
+void printReport() {
+    const test::Levels levels = test::shippedLevels();
+    const test::LevelTable table = test::LevelTable::read();
+    printWorlds(table);
+    const std::set<std::string> known = test::knownFaults();
+    const std::vector<test::LevelFault> faults = test::allFaults(levels, table);
+    std::printf("\n%zu faults\n", faults.size());
+    for (const auto& [name, text] : faults)
+        std::printf("%-24s %s%s\n", name.c_str(), text.c_str(), known.contains(name) ? "" : "  [NEW]");
+}
+
+constexpr const char* USAGE =
+    "usage: board [--json]                       games a second\n"
+    "       board --pieces [--json]              moves a second with each piece\n"
+    "       board --level 7|41,88|1-20|all|my.json [--games N] [--threads N] [--moves N] [--seed N]\n"
+    "             [--write]                      into the table of content/levels/README.md\n"
+    "             [--details [--random] [--json]]  scores, and how far lost games came\n"
+    "       board --report                       all worlds and faults, from that table\n";
 
 Options readOptions(std::span<char*> arguments) {
     Options options;
+    const std::map<std::string, bool*> switches{
+        {"--json", &options.json},     {"--pieces", &options.pieces}, {"--details", &options.details},
+        {"--random", &options.random}, {"--write", &options.write},   {"--report", &options.report}};
+    const std::map<std::string, int*> numbers{{"--games", &options.games},
+                                              {"--threads", &options.threads},
+                                              {"--seed", &options.seed},
+                                              {"--moves", &options.moves}};
     for (std::size_t i = 0; i < arguments.size(); ++i) {
         const std::string name = arguments[i];
-        const auto text = [&] { return std::string(++i < arguments.size() ? arguments[i] : ""); };
-        const auto count = [&] { return std::max(std::atoi(text().c_str()), 1); };
-        if (name == "--json")
-            options.json = true;
-        else if (name == "--pieces")
-            options.pieces = true;
-        else if (name == "--random")
-            options.batch.style = AIStyle::Random;
-        else if (name == "--level")
-            options.level = text();
-        else if (name == "--games")
-            options.batch.games = count();
-        else if (name == "--threads")
-            options.batch.threads = count();
-        else if (name == "--seed")
-            options.batch.firstSeed = count();
-        else if (name == "--moves")
-            options.moves = count();
+        if (const auto found = switches.find(name); found != switches.end()) {
+            *found->second = true;
+            continue;
+        }
+        const std::string value = ++i < arguments.size() ? arguments[i] : "";
+        if (const auto found = numbers.find(name); found != numbers.end())
+            *found->second = std::max(std::atoi(value.c_str()), 1);
+        else if (name == "--level" && !value.empty())
+            options.level = value;
         else
-            throw rt::LoadError(
-                "usage: board [--json] [--pieces] [--level 7|1-20|file.json [--games N] [--random] "
-                "[--moves N] [--seed N] [--threads N]]");
+            throw rt::LoadError(USAGE);
     }
     return options;
 }
@@ -379,13 +487,17 @@ void print(const Value& report, const Options& options) {
 
 int main(int count, char** arguments) try {
     const Options options = readOptions({arguments + 1, arguments + count});
-    if (options.level.empty()) {
+    if (options.report) {
+        printReport();
+    } else if (options.level.empty()) {
         print(options.pieces ? measurePieces() : measureSpeed(), options);
-        return 0;
+    } else if (options.details) {
+        const auto config = readConfig();
+        for (const auto& [id, level] : levelsToMeasure(options))
+            print(detailsOf(level, options, config), options);
+    } else {
+        tryLevels(options, readConfig());
     }
-    const auto config = readConfig();
-    for (const auto& [id, record] : levelsToMeasure(options.level))
-        print(measureLevel(id, record, options, config), options);
 } catch (const rt::LoadError& error) {
     std::cerr << error.what() << '\n';
     return 1;

@@ -40,6 +40,12 @@ TEST(ThePlayer, prefers_what_is_ordered_then_the_better_shape_then_a_combination
     }
 }
 
+TEST(ThePlayer, sees_the_tile_on_which_a_moved_piece_lands) {
+    TestBoard level("bybb~/~~~~~/rgrr~");
+    level.tiles("...../...../.T...").where('T', "clearable", {}, 0).goal("clearable", 1);
+    for (int seed = 0; seed < 8; ++seed) EXPECT_EQ(choiceIn(level, seed)->from.y, 0);
+}
+
 TEST(ThePlayer, serves_only_the_first_three_customers_who_still_wait) {
     for (const int firstOrder : {9, 0}) {
         TestBoard level("bybb~/~~~~~/rgrr~");

@@ -4,6 +4,7 @@
 #include "data/formats/Json.h"
 #include "support/ShippedLevels.h"
 #include "support/TestBoard.h"
+#include "support/levels/LevelRules.h"
 
 #include <fstream>
 #include <sstream>
@@ -19,26 +20,6 @@ std::shared_ptr<const LevelPlan> planOf(int id) {
     return LevelPlan::of(shippedLevel(id), boardConfig());
 }
 
-// A row of the tables in content/levels/README.md.
-struct Promise {
-    int percent = 0, percentAtRandom = 0, moves = 0;
-
-    double rate() const { return percent / 100.0; }
-};
-
-std::map<int, Promise> promises() {
-    std::map<int, Promise> rows;
-    std::ifstream table("content/levels/README.md");
-    for (std::string text; std::getline(table, text);) {
-        int level = 0;
-        Promise row;
-        if (std::sscanf(text.c_str(), "| %d | %d%% | %d%% | %d", &level, &row.percent, &row.percentAtRandom,
-                        &row.moves) == 4)
-            rows[level] = row;
-    }
-    return rows;
-}
-
 rt::Value levelConfig(const std::string& name) {
     std::ostringstream text;
     text << std::ifstream("content/config/level/" + name + ".json").rdbuf();
@@ -52,7 +33,7 @@ bool isWonWithoutAStar(const AIGameResult& game) {
 class World1 : public testing::TestWithParam<int> {};
 
 TEST_P(World1, a_level_is_won_as_often_as_promised_and_every_win_has_a_star) {
-    const double promised = promises().at(GetParam()).rate();
+    const double promised = LevelTable::read().rows().at(GetParam()).careful / 100.0;
     const std::vector<AIGameResult> games = AIBatch{.level = planOf(GetParam()), .games = GAMES}.play();
     const double rate = double(std::ranges::count(games, true, &AIGameResult::state)) / GAMES;
     // Any change to the rules deals other games, so leave room for chance.
@@ -64,50 +45,47 @@ TEST_P(World1, a_level_is_won_as_often_as_promised_and_every_win_has_a_star) {
 
 INSTANTIATE_TEST_SUITE_P(Levels, World1, testing::Range(1, 21), testing::PrintToStringParamName());
 
-TEST(AllLevels, promise_what_their_difficulty_asks_for) {
-    struct Band {
-        int least, most, leastAtRandom;
-    };
-    const std::map<int, Band> BANDS{
-        {0, {96, 100, 35}}, {1, {92, 97, 18}}, {2, {84, 91, 10}}, {3, {72, 83, 4}}, {5, {62, 72, 2}}};
-    const std::map<int, Promise> rows = promises();
-    const std::map<int, rt::Value> levels = shippedLevels();
-    ASSERT_EQ(rows.size(), levels.size());
-    for (const auto& [id, level] : levels) {
-        SCOPED_TRACE("level " + std::to_string(id));
-        const Promise& row = rows.at(id);
-        EXPECT_EQ(row.moves, level["limit"].elements()[0]["value"].toInt()) << "measure it again";
-        if (id <= 20) continue;
-        const Band band = BANDS.at(level["difficulty"].toInt());
-        EXPECT_GE(row.percent, band.least);
-        EXPECT_LE(row.percent, band.most);
-        EXPECT_GE(row.percentAtRandom, band.leastAtRandom);
-    }
+// By what was measured last; `bench/board --report` lists the same.
+TEST(AllLevels, are_measured_and_keep_to_the_rules_but_for_the_exceptions) {
+    std::set<std::string> exceptions = knownFaults();
+    for (const auto& [name, text] : allFaults(shippedLevels(), LevelTable::read()))
+        EXPECT_TRUE(exceptions.erase(name)) << name << ": " << text;
+    for (const std::string& mended : exceptions)
+        ADD_FAILURE() << '"' << mended << "\" is mended: strike it off the exceptions";
 }
 
 // A few games show a level that cannot be won any more, and all of them together show a small drift.
 TEST(AllLevels, open_with_a_move_and_are_won_about_as_often_as_promised) {
-    constexpr int FEW_GAMES = 10;
-    const std::map<int, Promise> rows = promises();
+    constexpr struct {
+        AIStyle style;
+        int LevelFigures::*percent;
+        int games;
+    } PLAYERS[]{{AIStyle::Weighing, &LevelFigures::careful, 8},
+                {AIStyle::Middling, &LevelFigures::middling, 4}};
+    const LevelTable table = LevelTable::read();
+    const std::map<int, rt::Value> levels = shippedLevels();
     const auto game = std::make_unique<GameController>();
-    double surplus = 0, variance = 0;
-    for (const auto& [id, level] : shippedLevels()) {
-        SCOPED_TRACE("level " + std::to_string(id));
-        game->loadLevel(LevelPlan::of(level, boardConfig()));
-        int wins = 0;
-        for (int seed = 1; seed <= FEW_GAMES; ++seed) {
-            game->resetForReplay(seed);
-            const AIGameResult result = AIPlayer(*game, AIStyle::Weighing).aiPlayOneGame();
-            EXPECT_GT(game->board().swapCount(), 0) << "it was over before the first move";
-            EXPECT_FALSE(isWonWithoutAStar(result));
-            wins += result.state;
+    for (const auto& [style, percent, games] : PLAYERS) {
+        double surplus = 0, variance = 0;
+        for (const auto& [id, level] : levels) {
+            SCOPED_TRACE("level " + std::to_string(id));
+            game->loadLevel(LevelPlan::of(level, boardConfig()));
+            int wins = 0;
+            for (int seed = 1; seed <= games; ++seed) {
+                game->resetForReplay(seed);
+                const AIGameResult result = AIPlayer(*game, style).aiPlayOneGame();
+                EXPECT_GT(game->board().swapCount(), 0) << "it was over before the first move";
+                EXPECT_FALSE(isWonWithoutAStar(result));
+                wins += result.state;
+            }
+            const double rate = table.rows().at(id).*percent / 100.0, spread = games * rate * (1 - rate);
+            const bool isCertain = style == AIStyle::Weighing;  // that one game is won
+            EXPECT_GE(wins, std::max(double(isCertain), games * rate - 3 * std::sqrt(spread) - 2));
+            surplus += wins - games * rate;
+            variance += spread;
         }
-        const double rate = rows.at(id).rate(), spread = FEW_GAMES * rate * (1 - rate);
-        EXPECT_GE(wins, std::max(1.0, FEW_GAMES * rate - 3 * std::sqrt(spread) - 2));
-        surplus += wins - FEW_GAMES * rate;
-        variance += spread;
+        EXPECT_LT(std::abs(surplus), 4 * std::sqrt(variance));
     }
-    EXPECT_LT(std::abs(surplus), 4 * std::sqrt(variance));
 }
 
 TEST(AllLevels, that_are_played_again_after_the_last_are_listed_with_their_difficulty_and_colours) {

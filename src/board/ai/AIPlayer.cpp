@@ -17,9 +17,14 @@ AIPlayer::AIPlayer(GameController& game, AIStyle style)
 bool AIPlayer::makeMove() {
     Board& board = _game.board();
     if (!board.interactable()) return false;
-    const std::optional<Move> move = board.boardMoveMaker().getAIMove(_random, _style);
+    const std::optional<Move> move = board.boardMoveMaker().getAIMove(_random, nextStyle());
     if (!move) board.noMoves();
     return !move || board.swipe(*move);
+}
+
+AIStyle AIPlayer::nextStyle() {
+    if (_style != AIStyle::Middling) return _style;
+    return _moves++ % 2 ? AIStyle::Weighing : AIStyle::Random;
 }
 
 AIGameResult AIPlayer::aiPlayOneGame() {

@@ -50,10 +50,12 @@ public:
     AIGameResult aiPlayOneGame();  // from the start to the end, on a board without a stage
 
 private:
+    AIStyle nextStyle();
     AIGameResult result() const;
 
     GameController& _game;
     AIStyle _style;
+    int _moves = 0;
     rt::Random _random;
 };
 

@@ -26,6 +26,10 @@ protected:
 
     bool beginWeighing(const GameObject*, Purpose);  // false for a piece that has had its turn
     bool targeted() const { return _purpose == Purpose::Target; }
+    // The cell where the match takes the piece: a moved one lands before it breaks.
+    Cell matchedCell(const GameObject& piece) const {
+        return &piece == _movedPiece ? _landingCell : piece.cell();
+    }
     rt::Random chanceAt(const GameObject&) const;  // the same however often it is asked within a move
 
     double getScore(const GameObject&) const;

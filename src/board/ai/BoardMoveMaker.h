@@ -17,7 +17,7 @@ struct Move {
 };
 using MoveList = FixedList<Move, 2 * MAX_CELLS>;
 
-enum class AIStyle { Weighing, Random };
+enum class AIStyle { Weighing, Random, Middling };  // the middling player weighs every second move
 
 // Knows the moves of a board: whether there is one, which is best, and how to get one when there is none.
 class BoardMoveMaker {

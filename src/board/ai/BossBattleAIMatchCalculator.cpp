@@ -34,13 +34,13 @@ double BossBattleAIMatchCalculator::getScoreOfObject(const Goal& goal, const Gam
 
     score += getScoreForComponents(goal, *piece, Neighbors::Ignore) + getScoreForTile(*piece);
     for (const Direction side : SIDES)
-        if (const GameObject* neighbor = _board.getObject(piece->cell().towards(side)))
-            score += getScoreForNeighbor(goal, *piece, *neighbor);
+        if (const GameObject* neighbor = _board.getObject(matchedCell(*piece).towards(side)))
+            if (neighbor != piece) score += getScoreForNeighbor(goal, *piece, *neighbor);
     return score;
 }
 
 double BossBattleAIMatchCalculator::getScoreForTile(const GameObject& piece) const {
-    const GameObject* tile = _board.getObject(piece.cell(), BossBattleManager::TILE_LAYER);
+    const GameObject* tile = _board.getObject(matchedCell(piece), BossBattleManager::TILE_LAYER);
     if (!tile || !tile->hasComponentOfType(ComponentType::CONTROLLABLE)) return 0;
     return ControllableComponent::controlledBy(*tile) == _duel.currentController()
                ? 0

@@ -70,8 +70,8 @@ double OrderFulfillmentAIMatchCalculator::getScoreForNeighbor(const Goal& goal, 
 double OrderFulfillmentAIMatchCalculator::getScoreForNeighbors(const Goal& goal, const GameObject& piece) {
     double score = 0;
     for (const Direction side : SIDES) {
-        const GameObject* neighbor = _board.getObjectByKey(piece.cell().towards(side).key());
-        if (!neighbor) continue;
+        const GameObject* neighbor = _board.getObjectByKey(matchedCell(piece).towards(side).key());
+        if (!neighbor || neighbor == &piece) continue;
         score += getScoreForNeighbor(goal, piece, *neighbor);
         if (neighbor->is(GameObjectType::ICE_CUBE) && matchesObject(goal, &piece)) score += getScore(piece);
     }
@@ -102,21 +102,22 @@ double OrderFulfillmentAIMatchCalculator::getScoreForMatchedObject(const Goal& g
                                                                    const GameObject& piece) const {
     const double weight = targeted() ? piece.definition().molotovOffset : piece.definition().aiWeight;
     const double urgency = 1.5 - shareDone(goal);
-    const bool doubled = _board.getObjectByKey(piece.key(), Layer::DOUBLERS) != nullptr;
+    const bool doubled = _board.getObjectByKey(matchedCell(piece).key(), Layer::DOUBLERS) != nullptr;
     return weight + weight * urgency + (doubled ? getScore(piece) : 0);
 }
 
 // The last tiles are the hardest to reach, so they count for more.
 double OrderFulfillmentAIMatchCalculator::getScoreForBoardLayers(const Goal& goal,
                                                                  const GameObject& piece) const {
+    const int key = matchedCell(piece).key();
     int wanted = 0;
-    for (std::uint32_t layers = _board.layersAt(piece.key()); layers; layers &= layers - 1) {
-        const GameObject* tile = _board.getObjectByKey(piece.key(), std::countr_zero(layers));
+    for (std::uint32_t layers = _board.layersAt(key); layers; layers &= layers - 1) {
+        const GameObject* tile = _board.getObjectByKey(key, std::countr_zero(layers));
         wanted += tile->hasComponentOfType(ComponentType::CLEARABLE) && matchesObject(goal, tile);
     }
     if (_board.usesLayer(Layer::TARGETS))
         for (const GameObject* target : _board.objects(Layer::TARGETS))
-            wanted += target->state.occupiedKeys[piece.key()] && matchesObject(goal, target);
+            wanted += target->state.occupiedKeys[key] && matchesObject(goal, target);
     return wanted == 0 ? 0 : wanted * (getScoreForMatchedObject(goal, piece) + 10 * shareDone(goal));
 }
 

@@ -1,0 +1,34 @@
+// What the eye compares: the outline of a board, and where its pieces stand.
+#pragma once
+#include "board/model/Cell.h"
+#include "data/Value.h"
+
+#include <bitset>
+#include <vector>
+
+namespace test {
+
+using Shape = std::bitset<game::KEY_COUNT>;
+
+struct LevelShape {
+    static LevelShape of(const rt::Value& level);
+
+    // Fruit there has a neighbour on one side only.
+    std::vector<game::Cell> teeth() const;
+
+    Shape outline;
+    Shape pieces;  // cells with anything but fruit
+};
+
+struct Likeness {
+    static Likeness of(const LevelShape&, const LevelShape&);
+
+    bool sameOutline() const { return cells <= 2; }
+    // The same board with other pieces on it.
+    bool twins() const { return (sameOutline() && pieces >= 70) || (cells <= 7 && pieces >= 90); }
+
+    int cells = 0;   // that only one of the outlines has
+    int pieces = 0;  // the percentage of the places of pieces that both have
+};
+
+}  // namespace test

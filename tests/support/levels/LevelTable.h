@@ -1,0 +1,45 @@
+// The tables of content/levels/README.md: what each level was like when it was last measured.
+#pragma once
+#include "data/Value.h"
+
+#include <map>
+#include <string>
+#include <vector>
+
+namespace test {
+
+struct LevelTrial;
+
+// Percentages of games, unless they say otherwise.
+struct LevelFigures {
+    static LevelFigures of(const rt::Value& level, const LevelTrial&);
+
+    int careful = 0, middling = 0, random = 0;
+    int moves = 0;                       // the limit
+    int taken = 0;                       // the moves that a win of the careful player takes
+    int calm = 0;                        // he wins with half the moves unused
+    int close = 0;                       // he wins in the last two moves
+    std::vector<std::string> wallpaper;  // pieces that nobody misses
+    std::string form;                    // tells whether the level has changed since
+};
+
+// Changes with whatever changes the games.
+std::string formOf(const rt::Value& level);
+
+class LevelTable {
+public:
+    static constexpr const char* FILE = "content/levels/README.md";
+
+    static LevelTable read();
+    void put(const rt::Value& level, const LevelFigures&);  // throws where the level has no row
+    void write() const;
+
+    const std::map<int, LevelFigures>& rows() const { return _rows; }
+
+private:
+    std::vector<std::string> _lines;
+    std::map<int, std::size_t> _lineOf;
+    std::map<int, LevelFigures> _rows;
+};
+
+}  // namespace test
