@@ -23,7 +23,7 @@ std::string possessions() {
     rt::Value owned = rt::Value::object({{"coins", user.getCurrencyBalance("coins")},
                                          {"pregame", user.pregameBoosters()},
                                          {"ingame", user.gameBoosters()}});
-    if (const EveryoneHardStageVO* stage = Singleton::everyoneHardManager().getCurrentStage())
+    if (const auto stage = Singleton::everyoneHardManager().getCurrentStage())
         owned.set("everyoneHard", stage->description);
     return rt::toJson(owned);
 }

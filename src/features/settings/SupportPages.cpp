@@ -34,7 +34,7 @@ rt::Value describePlayer() {
                                           {"coins", user.getCurrencyBalance("coins")},
                                           {"pregame", user.pregameBoosters()},
                                           {"ingame", user.gameBoosters()}});
-    if (const EveryoneHardStageVO* stage = Singleton::everyoneHardManager().getCurrentStage())
+    if (const auto stage = Singleton::everyoneHardManager().getCurrentStage())
         player.set("everyoneHard", stage->description);
     return player;
 }

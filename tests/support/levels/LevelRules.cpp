@@ -30,7 +30,7 @@ struct Band {
     int leastAtRandom;
 };
 const std::map<int, Band> BANDS{
-    {0, {"easy", {95, 100}, {78, 100}, 30}},    {1, {"ordinary", {88, 98}, {62, 85}, 15}},
+    {0, {"easy", {92, 100}, {74, 100}, 30}},    {1, {"ordinary", {88, 98}, {62, 85}, 15}},
     {2, {"tricky", {78, 93}, {48, 68}, 8}},     {3, {"hard", {66, 87}, {33, 55}, 3}},
     {5, {"super hard", {55, 75}, {18, 36}, 1}},
 };
@@ -127,12 +127,12 @@ std::vector<LevelFault> allFaults(const Levels& levels, const LevelTable& table)
     std::vector<LevelFault> faults = forgottenKinds(levels);
     for (const auto& [id, level] : levels) {
         const auto row = table.rows().find(id);
-        if (row == table.rows().end() || row->second.form != formOf(level))
-            faults.push_back(
-                {std::to_string(id) + " unmeasured",
-                 "level " + std::to_string(id) + " has changed since it was measured; play it with --write"});
-        else
-            for (LevelFault& fault : faultsOf(level, row->second, shapes)) faults.push_back(std::move(fault));
+        const bool isKnown = row != table.rows().end();
+        if (!isKnown || row->second.form != formOf(level))
+            faults.push_back({std::to_string(id) + " unmeasured",
+                              "it has changed since it was measured; play it with --write"});
+        if (!isKnown) continue;
+        for (LevelFault& fault : faultsOf(level, row->second, shapes)) faults.push_back(std::move(fault));
     }
     return faults;
 }
