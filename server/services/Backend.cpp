@@ -45,7 +45,8 @@ Value configurationNews(Call& call, const Value& said) {
 
 Value information(Call& call, const Value& said) {
     if (!said["force"].toBool()) return {};
-    const Value data = Value::object({{"clientId", call.player()},
+    const Value data = Value::object({{"clientId", call.clientId()},
+                                      {"alias", Call::aliasOf(call.player())},
                                       {"cohort", Value::object()},
                                       {"installTs", call.profileOf(call.player())["installTs"]}});
     return Value::object({{"d", data}, {"v", 1}});
@@ -110,12 +111,12 @@ Value envelopeFor(Call& call, const Value& said) {
 const Route DOOR("POST", "gs/*/*", [](Call& call) {
     const auto* request = Requests::find(call.pathParts[1]);
     if (!request) throw Rejection{404, "unknown request"};
-    const std::string player = call.player();
+    const std::string client = call.clientId();
     const Value body = call.params = call.bodyAsJson();
 
     Value reply = (*request)(call);
     Response response = Response::json(reply.set("_", envelopeFor(call, body["_"])));
-    response.headers["X-GS-ClientId"] = player;
+    response.headers["X-GS-ClientId"] = client;
     return response;
 });
 

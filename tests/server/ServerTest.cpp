@@ -36,6 +36,9 @@ TEST_F(Backend, answers_nonsense_with_a_clear_status_and_goes_on) {
     const std::map<std::string, std::string> known{{"x-gs-deviceid", "ada"}};
     const std::map<std::string, std::string> zipped{{"x-gs-deviceid", "ada"}, {"content-encoding", "gzip"}};
     const std::string huge(2 << 20, ' ');
+    const auto named = [](const std::string& name) {
+        return R"({"n": "id.name", "p": {"n": ")" + name + R"("}})";
+    };
     const std::pair<server::HttpRequest, int> cases[] = {
         {{"POST", "gs/test/nop", {}, known, "{\"torn"}, 400},
         {{"POST", "gs/test/nop", {}, known, "[]"}, 400},
@@ -46,6 +49,9 @@ TEST_F(Backend, answers_nonsense_with_a_clear_status_and_goes_on) {
         {{"POST", "gs/test/nop", {}, {{"x-gs-clientid", "guess"}}, "{}"}, 403},
         {{"POST", "gs/test/dance", {}, known, "{}"}, 404},
         {{"POST", "gs/test/aOp", {}, known, R"({"n": "id.display", "p": {"ids": 7}})"}, 400},
+        {{"POST", "gs/test/aOp", {}, known, named(std::string(900'000, '\x80'))}, 400},
+        {{"POST", "gs/test/aOp", {}, known, named("Ad\xe9")}, 400},
+        {{"POST", "gs/test/aOp", {}, known, named("Adélaïde")}, 200},
         {{"GET", "gs/test/nop"}, 405},
         {{"GET", "files/../../app.json"}, 400},
         {{"GET", "files//etc/passwd"}, 404},
@@ -127,6 +133,25 @@ TEST_F(Backend, a_code_cannot_be_guessed_at_leisure) {
     attempt.set("c", server.command("code ada@pier.example"));
     EXPECT_EQ(ada.call("id.authorize", attempt)["error"], 8);
     EXPECT_EQ(bo.call("id.authorize", attempt)["error"], 2);
+}
+
+TEST_F(Backend, a_code_follows_from_nothing_that_others_know_and_is_good_for_an_hour) {
+    const Value address = parseJson(R"({"e": "ada@pier.example"})");
+    const test::TestServer::Snapshot before = server.snapshot();
+    std::set<std::string> codes;
+    for (int sameMoment = 0; sameMoment < 3; ++sameMoment) {
+        server.restore(before);
+        ada.call("id.sendAuthCode", address);
+        codes.insert(server.command("code ada@pier.example"));
+    }
+    EXPECT_EQ(codes.size(), 3u);
+
+    const Value attempt = Value(address).set("c", server.command("code ada@pier.example"));
+    ground.wait(3601);
+    EXPECT_EQ(ada.call("id.authorize", attempt)["error"], 7);
+    ada.call("id.sendAuthCode", address);
+    EXPECT_FALSE(ada.call("id.authorize", Value(address).set("c", server.command("code ada@pier.example")))
+                     .has("error"));
 }
 
 TEST(ServerFile, that_is_damaged_is_put_aside_and_begun_anew) {
