@@ -122,13 +122,13 @@ TEST(LevelRoad, a_kill_in_the_celebration_costs_none_of_the_wins_prizes_and_doub
     openTheSpecial();
     RaceEventPersistence::getInstance().setTutorialSeen(true);
     test::beginARound();
-    player.toHub(26);
+    player.toHub(24);
     player.enterFromTheHub();
     Player::board().matchManager().plusExtraMoves(100);
     player.command("autoplay");
     ASSERT_TRUE(player.waitUntil([] { return Player::board().matchManager().complete(); }, A_LONG_LEVEL));
     player.wait(1);
-    const int scoreAtTheWin = Singleton::user().getLevelScore(26);
+    const int scoreAtTheWin = Singleton::user().getLevelScore(24);
     const std::string before = prizesOfAWin();
     std::string seenThrough;
     player.kill([&] {
@@ -142,9 +142,9 @@ TEST(LevelRoad, a_kill_in_the_celebration_costs_none_of_the_wins_prizes_and_doub
         openTheSpecial();
         player.pressPlay();
         ASSERT_TRUE(player.waitFor("nextLevelButton"));
-        EXPECT_EQ(Singleton::user().unlockedLevelId(), 27);
+        EXPECT_EQ(Singleton::user().unlockedLevelId(), 25);
         EXPECT_EQ(prizesOfAWin(), seenThrough) << start;
-        EXPECT_GT(Singleton::user().getLevelScore(26),
+        EXPECT_GT(Singleton::user().getLevelScore(24),
                   scoreAtTheWin + 100 * EndGameBonusUtil::POINTS_PER_MOVE);
         player.kill();
     }
