@@ -71,6 +71,17 @@ TEST(ThePlayer, reports_what_a_lost_game_left_undone) {
                         "object_type_1": "match_object", "color_1": "blue", "numLeft_1": 4}})"));
 }
 
+TEST(ThePlayer, reports_how_many_runners_got_away) {
+    const rt::Value level =
+        rt::Value(runnerLevel()).set("limit", rt::parseJson(R"([{"type": "move", "value": 1}])"));
+    const AIGameResult lost =
+        AIBatch{.level = LevelPlan::of(level, boardConfig()), .games = 1}.play().front();
+    ASSERT_FALSE(lost.state);
+    int runners = 0;
+    for (const rt::Value& goal : level["goals"].elements()) runners += goal["value"].toInt();
+    EXPECT_EQ(lost.toValue()["goalDetails"]["krzdLeft"], runners);
+}
+
 TEST(ThePlayer, plays_the_same_games_on_one_thread_and_on_eight) {
     for (const auto& level : firstWorld()) {
         const std::vector<AIGameResult> alone = AIBatch{.level = level, .games = 16}.play();

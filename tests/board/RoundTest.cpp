@@ -336,5 +336,21 @@ TEST(Undo, brings_back_every_layer_and_the_move_but_costs_no_second_life) {
     EXPECT_EQ(diary.take(), "firstMove");
 }
 
+TEST(Undo, takes_the_pieces_out_of_the_glass_again_unless_it_has_been_emptied) {
+    TestBoard level("rgrr");
+    level.goal("match_object", 4, "red").goal("clearable", 1).tiles("..T.").where('T', "clearable");
+    level.refill("*yo").options({.undo = true, .shuffles = false}).swap(1, 0, Left).becomes("g*yo");
+    const int score = level->score();
+    EXPECT_EQ(level->goals[0].current, 3);
+
+    EXPECT_TRUE(level->undoMove());
+    EXPECT_EQ(level->goals[0].current, 0);
+    EXPECT_TRUE(level->goals[1].isComplete());
+    EXPECT_LT(level->score(), score);
+    level.swap(1, 0, Left).becomes("g*yo");  // what the level brings in once comes again
+    EXPECT_EQ(level->goals[0].current, 3);
+    EXPECT_EQ(level->score(), score);
+}
+
 }  // namespace
 }  // namespace test

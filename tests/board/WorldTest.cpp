@@ -1,6 +1,7 @@
 // The levels that ship, played by the game's own player.
 #include "board/ai/AIBatch.h"
 #include "board/definitions/LevelDef.h"
+#include "board/objectives/runner/KRZDManager.h"
 #include "data/formats/Json.h"
 #include "support/ShippedLevels.h"
 #include "support/TestBoard.h"
@@ -85,6 +86,109 @@ TEST(AllLevels, open_with_a_move_and_are_won_about_as_often_as_promised) {
             variance += spread;
         }
         EXPECT_LT(std::abs(surplus), 4 * std::sqrt(variance));
+    }
+}
+
+// Everything that a player could see or be paid for.
+std::string accountOf(const Board& board) {
+    std::ostringstream account;
+    account << board.matchManager().moveLeft() << " moves, " << board.score() << " points, done to "
+            << board.objectiveManager().calculateGoalsRemainingRatio() << ';';
+    for (const LevelRequirementDef& goal : board.goals) account << ' ' << goal.current << '/' << goal.value;
+    board.forEachObject([&](const GameObject& object) {
+        account << ' ' << object.definition().id.text() << '@' << object.cell().position() << ':'
+                << object.explodeCount << nameOf(object.color()) << object.modifier.explodeCount;
+    });
+    return account.str();
+}
+
+int served(const Board& board) {
+    return int(std::ranges::count_if(board.goals, &LevelRequirementDef::isComplete));
+}
+
+// The game's own player, who takes every third move back.
+struct Doubter : private BoardListener {
+    Doubter() { listenTo(game->bus()); }
+
+    void play(const rt::Value& level, std::uint64_t seed) {
+        game->loadLevel(LevelPlan::of(level, boardConfig()), {.seed = seed, .undo = true});
+        Board& board = game->board();
+        AIPlayer player(*game, AIStyle::Weighing);
+        board.start();
+        game->advanceTime();
+        for (int move = 0; board.interactable(); ++move) {
+            const std::string before = accountOf(board);
+            const int servedBefore = served(board);
+            if (!player.makeMove()) break;
+            game->advanceTime();
+            if (move % 3 != 0 || move > 30 || !board.undoMove()) continue;
+            game->advanceTime();
+            ++undone;
+            if (served(board) == servedBefore) EXPECT_EQ(accountOf(board), before);
+        }
+    }
+
+    std::unique_ptr<GameController> game = std::make_unique<GameController>();
+    int undone = 0, won = 0, crackersLeft = 0;
+
+private:
+    void onGoalsMet() override {
+        ++won;
+        game->board().forEachObject([this](const GameObject& object) {
+            crackersLeft += object.is("cracker") && object.layerCount() >= 0;
+        });
+    }
+};
+
+TEST(AllLevels, take_back_with_a_move_all_that_it_brought) {
+    Doubter doubter;
+    for (const auto& [id, level] : shippedLevels()) {
+        SCOPED_TRACE("level " + std::to_string(id));
+        doubter.play(level, std::uint64_t(id));
+    }
+    EXPECT_GT(doubter.undone, 1000);
+}
+
+TEST(AllLevels, the_one_with_the_free_undo_is_won_only_without_a_cracker_left) {
+    Doubter doubter;
+    for (int seed = 1; seed <= 200; ++seed) doubter.play(shippedLevel(99), std::uint64_t(seed));
+    EXPECT_GT(doubter.won, 50);
+    EXPECT_EQ(doubter.crackersLeft, 0);
+}
+
+// Whatever turns or throws the pieces that he hides under.
+struct HeadWatch : private BoardListener {
+    explicit HeadWatch(GameController& game) : _board(game.board()) { listenTo(game.bus()); }
+
+    int rests = 0, astray = 0;
+
+private:
+    void onBoardReady() override {
+        const GameObject* runner = static_cast<KRZDManager&>(_board.objectiveManager()).getSkidderRef();
+        for (const rt::Name type : {GameObjectType::SKIDDER_HEAD, GameObjectType::SKIDDER_HEAD_SIDEWAYS}) {
+            const GameObject* head = _board.getObjectByType(type);
+            if (!head) continue;
+            ++rests;
+            astray += !runner || Hideout::of(*runner).headCell() != head->cell();
+        }
+    }
+
+    Board& _board;
+};
+
+TEST(AllLevels, with_a_runner_leave_his_head_where_he_is) {
+    const auto game = std::make_unique<GameController>();
+    HeadWatch watch(*game);
+    for (const auto& [id, level] : shippedLevels()) {
+        if (level["mode"].text() != "krzd") continue;
+        const int before = watch.rests;
+        game->loadLevel(LevelPlan::of(level, boardConfig()));
+        for (int seed = 1; seed <= 40; ++seed) {
+            game->resetForReplay(std::uint64_t(seed));
+            AIPlayer(*game, AIStyle::Weighing).aiPlayOneGame();
+        }
+        EXPECT_GT(watch.rests, before + 100) << "level " << id;
+        EXPECT_EQ(std::exchange(watch.astray, 0), 0) << "level " << id;
     }
 }
 

@@ -13,6 +13,13 @@ void BoardSpawner::reset() {
     for (const SpawnRules& rules : _board.spawnerRules) _namedSources.push_back(full(rules));
 }
 
+Recollection BoardSpawner::remember() {
+    return [this, level = _levelSource, named = _namedSources] {
+        _levelSource = level;
+        _namedSources = named;
+    };
+}
+
 bool BoardSpawner::spawn(GravityPass pass) {
     if (_board.isFull()) return false;
     bool spawned = false;

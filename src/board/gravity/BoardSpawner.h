@@ -1,5 +1,6 @@
 #pragma once
 #include "board/gravity/BoardMerger.h"
+#include "board/session/SpecialObjectManager.h"
 
 #include <vector>
 
@@ -15,6 +16,7 @@ public:
 
     void reset();             // for the level that is on the board, with all forced queues full
     bool spawn(GravityPass);  // true when a piece was made
+    Recollection remember();  // of what the forced queues still hold
 
 private:
     struct Source {

@@ -81,6 +81,14 @@ void RoundMetrics::onBoardReady() {
     if (std::exchange(_inMove, false)) _progression.back() = completionPercentage();
 }
 
+void RoundMetrics::onUndoMove() {
+    if (_progression.empty()) return;
+    _progression.pop_back();
+    _explosions.pop_back();
+    _time.timeThinkingTracking.forgetLast();
+    _time.timeMatchingTracking.forgetLast();
+}
+
 void RoundMetrics::onBeforeFailGame() {
     const auto progress = [this](const auto& goal) { return _board.objectiveManager().goalProgress(goal); };
     _oOMProgress.push_back({ofEachGoal(_board, progress), _board.matchManager().move()});

@@ -36,6 +36,7 @@ private:
     void onCountExplosion(const GameObject&) override;
     void onFinalizeMove() override;
     void onBoardReady() override;
+    void onUndoMove() override;
     void onBeforeFailGame() override;
 
     int completionPercentage() const;

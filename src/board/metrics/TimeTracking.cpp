@@ -16,4 +16,10 @@ void TimeTrackingSampler::stopSampling() {
     _totalTimes += _times.back();
 }
 
+void TimeTrackingSampler::forgetLast() {
+    if (_times.empty()) return;
+    _totalTimes -= _times.back();
+    _times.pop_back();
+}
+
 }  // namespace game

@@ -9,6 +9,7 @@ class TimeTrackingSampler {
 public:
     void startSampling();
     void stopSampling();
+    void forgetLast();
     void onFrame(double seconds) { _elapsed += seconds; }
 
     // In milliseconds.

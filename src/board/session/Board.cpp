@@ -461,12 +461,25 @@ void Board::recordUndoStep() {
     bus().send(&BoardListener::onUndoStepsChanged, int(_undoSteps.size()));
 }
 
+std::vector<Recollection> Board::remember() {
+    std::vector<Recollection> all = _controller.remember();
+    all.push_back([this, before = tally] { tally = before; });
+    all.push_back(_spawner->remember());
+    all.push_back(_scoreManager.remember());
+    return all;
+}
+
+void Board::forgetUndoSteps() {
+    if (_undoSteps.empty()) return;
+    _undoSteps.clear();
+    bus().send(&BoardListener::onUndoStepsChanged, 0);
+}
+
 bool Board::undoMove() {
     if (_undoSteps.empty() || !settled() || _showing || !_matchManager.playing()) return false;
     _matchManager.setMove(_matchManager.move() - 1);
     _undoSteps.back().doUndo(*this);
     _undoSteps.pop_back();
-    _controller.afterUndo();
     bus().send(&BoardListener::onUndoMove);
     bus().send(&BoardListener::onUndoStepsChanged, int(_undoSteps.size()));
     return true;

@@ -49,6 +49,7 @@ public:
     bool swipeObject(GameObject& moved, GameObject& other, Direction = Direction::NONE);  // true: accepted
     bool swipe(Move);
     bool undoMove();
+    void forgetUndoSteps();  // what has been reached is not given back
     bool canHint() const;
 
     // ---- for whatever changes the board outside a move ----
@@ -111,6 +112,7 @@ private:
     friend class GameController;
     friend class MatchManager;
     friend class PassShown;
+    friend class UndoStep;
 
     void loadLevel(std::shared_ptr<const LevelPlan>, const RoundOptions&);
     void makePlayable();
@@ -132,6 +134,7 @@ private:
 
     void feedRainbowTo(GameObject& rainbow, GameObject& other);
     void recordUndoStep();
+    std::vector<Recollection> remember();
     void endShuffle(bool succeeded);
     void announceReady();
     bool countsMoves() const;

@@ -99,8 +99,11 @@ void GameController::afterExplosions() {
     forEachSpecialManager(&SpecialObjectManager::afterExplosions);
 }
 
-void GameController::afterUndo() {
-    forEachSpecialManager(&SpecialObjectManager::afterUndo);
+std::vector<Recollection> GameController::remember() const {
+    std::vector<Recollection> all{_objectiveManager->remember()};
+    for (const auto& manager : _specialManagers)
+        if (manager) all.push_back(manager->remember());
+    return all;
 }
 
 }  // namespace game

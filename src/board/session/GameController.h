@@ -47,7 +47,7 @@ public:
     bool doPostMoveEffect(rt::Name kind);
     void runPostMoveFX();
     void afterExplosions();
-    void afterUndo();
+    std::vector<Recollection> remember() const;  // of all managers
 
     bool godModeEnabled = false;  // a tap breaks a piece
     bool loadingGame = false;

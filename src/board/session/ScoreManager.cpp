@@ -9,7 +9,7 @@ ScoreManager::ScoreManager(Board& board) : _board(board) {
 }
 
 void ScoreManager::reset() {
-    _score = 0;
+    _score = _customerScore = 0;
     _multiplier = 0;
 }
 
@@ -26,7 +26,18 @@ void ScoreManager::scoreExplosion(const GameObject& piece) {
 }
 
 void ScoreManager::onCustomerCompleted(int movesToComplete, const LevelRequirementDef&) {
+    const int before = _score;
     add(std::int64_t(_board.config().scores().customerBonus(movesToComplete)) * _multiplier);
+    _customerScore += _score - before;
+}
+
+// Whoever was served since then stays so, and with him what he gave.
+Recollection ScoreManager::remember() {
+    return [this, others = _score - _customerScore] {
+        _score = others + _customerScore;
+        _board.updateThreshold();
+        _board.bus().send(&BoardListener::onScoreChange, _score);
+    };
 }
 
 void ScoreManager::add(std::int64_t points) {

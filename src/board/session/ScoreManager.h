@@ -1,4 +1,5 @@
 #pragma once
+#include "board/session/SpecialObjectManager.h"
 #include "board/stage/BoardListener.h"
 
 namespace game {
@@ -15,6 +16,7 @@ public:
 
     int score() const { return _score; }
     void setScore(int score) { _score = score; }
+    Recollection remember();
 
 private:
     void onMatch(const MatchCombo&) override;
@@ -26,6 +28,7 @@ private:
     Board& _board;
     int _score = 0;
     int _multiplier = 0;
+    int _customerScore = 0;  // the part of the score that customers have given
 };
 
 }  // namespace game

@@ -1,11 +1,14 @@
 #pragma once
 #include "data/Name.h"
 
+#include <functional>
 #include <memory>
 
 namespace game {
 
 class Board;
+
+using Recollection = std::function<void()>;
 
 class IResettable {
 public:
@@ -13,6 +16,9 @@ public:
 
     virtual void init() {}   // the level has been laid out
     virtual void reset() {}  // before it is: pieces may register with the manager as they are made
+
+    // Whatever it knows now that the pieces do not tell. The call brings that back, when they have returned.
+    virtual Recollection remember() { return {}; }
 };
 
 // Looks after all pieces of one kind between the cascades of a move.
@@ -33,7 +39,6 @@ public:
     virtual bool doPostMoveEffect() { return false; }
 
     virtual void afterExplosions() {}  // of a reduce step, before its special pieces arrive
-    virtual void afterUndo() {}        // every piece has been made anew
 };
 
 // One for each of SpecialObjectManager::ALL; null for a kind without one.

@@ -1,20 +1,27 @@
 #pragma once
-#include "board/model/AbstractBoard.h"
+#include "board/session/SpecialObjectManager.h"
 
 #include <vector>
 
 namespace game {
 
-// Every layer of the board as it was before a move. Pieces come back under the ids that they had, so whatever
-// referred to them does so again. Goals and score stay as they are: a customer cannot give a drink back.
+class GameObject;
+struct ObjectId;
+
+// The board as it was before a move: every layer, and what the rules had counted by then. Pieces come back
+// under the ids that they had, so whatever referred to them does so again.
+//
+// A customer cannot give a drink back: who has been served since stays served. All others want again what the
+// returning pieces had filled into their glasses.
 class UndoStep {
 public:
-    static UndoStep buildUndoStep(const AbstractBoard&);
-    void doUndo(AbstractBoard&) const;
+    static UndoStep buildUndoStep(Board&);
+    void doUndo(Board&) const;
 
 private:
     std::vector<GameObject> _objects;
     std::vector<ObjectId> _specialObjects;
+    std::vector<Recollection> _recollections;
 };
 
 }  // namespace game

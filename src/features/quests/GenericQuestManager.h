@@ -76,6 +76,7 @@ public:
     // ---- a level ----
     enum class AdWatched { No, Yes };  // yes: it is no level that was completed, but a quest's video
     void onExplode(const GameObject&);
+    std::function<void()> rememberTheLevel();  // the call forgets what has been done in it since
     void recordPrevEarnedStarsandScore();  // before the win's score is stored
     void onCompleteGame(int levelId, AdWatched = AdWatched::No);
     QuestTrackers getUpdates(int levelId, AdWatched = AdWatched::No) const;  // what a win would report now

@@ -95,6 +95,13 @@ void GenericQuestManager::onExplode(const GameObject& piece) {
     if (std::exchange(combos.source, combination) != combination) ++combos.count;
 }
 
+std::function<void()> GenericQuestManager::rememberTheLevel() {
+    return [this, collected = _explodeCollectData, created = _matchBonusesCreated] {
+        _explodeCollectData = collected;
+        _matchBonusesCreated = created;
+    };
+}
+
 void GenericQuestManager::recordPrevEarnedStarsandScore() {
     const int level = user().currentLevelId();
     const FirstTryWinManager& firstTry = Singleton::firstTryWinManager();

@@ -33,9 +33,11 @@ public:
     void showAt(rt::Point centre) {
         hide();
         rt::Image& frame = addChild(centredImage("piece_selector", centre));
-        frame.setScale(1.25f);
-        _blinking.tween(frame, 0.18).scale(1).ease(rt::ease::BackOut);
-        _blinking.tween(frame, 0.5).alpha(0.6f).ease(rt::ease::SineInOut).endless().yoyo();
+        frame.setAlpha(0);
+        rt::Timeline& blink = _blinking.timeline();
+        blink.append(frame, 0.5).alpha(1);
+        blink.append(frame, 0.5).alpha(0).ease(rt::ease::QuadIn);
+        blink.wait(1).endless();
     }
     void flashRound(rt::Point first, rt::Point second) {
         hide();
@@ -81,7 +83,6 @@ void GameView::buildEffects() {
     _effects->setTouchable(false);
     _underglow = &_effects->add<rt::Container>();
     _effects->addChild(particleField());
-    _texts = &_effects->add<rt::Container>();
     _loose = &_effects->add<rt::Container>();
     addChild(_effects);
     Singleton::gameEffectManager().init(*this);
@@ -200,7 +201,6 @@ void GameView::showBoard(const Board&) {
     _chainedPasses = 0;
     _celebrating = false;
     _underglow->removeChildren();
-    _texts->removeChildren();
     _loose->removeChildren();
     Singleton::animationManager().reset();
     Singleton::gameConfig().ANIMATION_SPEED = 1;

@@ -37,8 +37,7 @@ public:
     // ---- effects: above the pieces, in the board's own space ----
     rt::Container& effectsContainer() const { return *_loose; }
     template <class T> T& addEffect(rt::Ref<T> effect) { return _loose->addChild(std::move(effect)); }
-    rt::Container& underglow() const { return *_underglow; }   // for light that should not hide the juice
-    rt::Container& textsContainer() const { return *_texts; }  // points: over the juice, under all that flies
+    rt::Container& underglow() const { return *_underglow; }  // for light that should not hide the juice
     void liftEffectsTo(rt::Container& layer);  // elsewhere in the tree; they keep to the board
     static ParticleField& particleField();
     void jolt(float pixels);
@@ -72,7 +71,7 @@ private:
     GameController& _controller;
     rt::Ref<rt::Container> _effects;
     rt::Container* _underglow = nullptr;  // below the particles
-    rt::Container *_texts = nullptr, *_loose = nullptr;
+    rt::Container* _loose = nullptr;
     rt::Ref<GestureManager> _gestures;
     rt::Ref<PassPlayer> _player;
     PieceSelector *_selector = nullptr, *_hint = nullptr;

@@ -228,6 +228,16 @@ void LevelCast::onCollectGoal(const GameObject& piece, const LevelRequirementDef
     _flights->collectObject(collected, *view);
 }
 
+void LevelCast::onUndoMove() {
+    for (int number = 1; _customers && number <= std::ssize(_board->goals); ++number) {
+        const LevelRequirementDef& goal = _board->goals[number - 1];
+        CustomerView* customer = _customers->customer(number);
+        if (!customer || goal.isComplete()) continue;
+        _flights->callOff(*customer);
+        customer->takeBack(goal.current);
+    }
+}
+
 void LevelCast::onPlayFanfare() {
     if (_customers && _level->mode != "path") _customers->clear();
     _showing.after(WIN_DANCE_DELAY, [this] { playWinDance(); });

@@ -48,6 +48,7 @@ private:
     void onCustomerActivated(const Customer&) override;
     void onCustomerReaction(const Customer&, rt::Name) override;
     void onCollectGoal(const GameObject&, const LevelRequirementDef&) override;
+    void onUndoMove() override;
     void onPlayFanfare() override;
 
     void showCustomers(const CastLayers&);

@@ -92,8 +92,9 @@ TEST_F(Editor, the_pickers_say_what_is_painted) {
     pick(game, "colorPicker", "random");
     game.the<rt::PickerList>("randomPicker").pick(1);
     EXPECT_EQ(brush().color, "random2");
-    for (const char* type : {"dirt", "disco_square"}) {
-        game.runtime().input().keyDown({.key = rt::Key('d'), .shift = true});
+    for (const std::string type : {"dirt", "disco_square", "yogurt"}) {
+        const bool withControl = type[0] == 'y';
+        game.runtime().input().keyDown({.key = rt::Key(type[0]), .shift = true, .control = withControl});
         EXPECT_EQ(brush().type, type);
     }
 }

@@ -256,6 +256,20 @@ TEST(Runner, runs_away_when_left_alone_unless_the_moves_are_running_out) {
     }
 }
 
+TEST(Undo, does_not_reach_behind_a_knockout_or_a_catch) {
+    const RoundOptions withUndo{.undo = true, .shuffles = false};
+    Duel duel("ggyp/rrbr", "..../BBBU", R"([{"value": 4}, {"value": 3}])");
+    duel.level.options(withUndo).swap(3, 0, Left);
+    EXPECT_EQ(duel.boss().knockouts(), 1);
+    EXPECT_FALSE(duel.level->undoMove());
+
+    Chase chase("GG.../GG.../...HH/...HH", R"([{"object_type": "skidder", "value": 2}])");
+    chase.level.options(withUndo).swap(3, 1, Left);
+    chase.catchHim();
+    EXPECT_EQ(chase.level->goals[0].current, 1);
+    EXPECT_FALSE(chase.level->undoMove());
+}
+
 TEST(Runner, a_swarm_of_grease_that_never_covers_him_comes_to_an_end) {
     Chase chase("GG.../GG.../...../.....", R"([{"object_type": "skidder", "value": 2}])");
     chase.level.features({.krzdGreaseSwarm = true});

@@ -281,6 +281,13 @@ TEST(Snails, miss_the_meal_of_the_move_that_cut_them) {
     b.wait().becomes("??????/??????/.TBHb#");
 }
 
+TEST(Snails, are_not_torn_by_a_spinner) {
+    TestBoard b("op##/####/Hb##/rygr");
+    b.whereRecord('X', R"({"type": "snail_blocker"})").tiles("..../..../..../XX..");
+    passTurn(withSnails(b).where('S', "object_spinner").tiles("..../..../S.../...."));
+    b.becomes("????/????/TH##/rygr");
+}
+
 TEST(Snails, a_line_goes_on_through_them) {
     TestBoard b("rg~~~/####~/-#Hb~");
     passTurn(withSnails(b)).becomes("?????/?????/-#TH~").hit(0, 0);

@@ -9,6 +9,8 @@
 #include "features/level/boosters/effects/SwapGemsEffect.h"
 #include "features/level/round/BoardService.h"
 #include "features/level/screen/GameMainScreen.h"
+#include "features/quests/GenericQuestManager.h"
+#include "features/story/Narrative.h"
 #include "runtime/rig/Armature.h"
 #include "runtime/touch/Input.h"
 #include "services/GameConfig.h"
@@ -21,6 +23,7 @@
 #include "services/player/User.h"
 #include "support/Hand.h"
 #include "support/ModeLevels.h"
+#include "support/Story.h"
 #include "ui/boardview/GameView.h"
 #include "ui/boardview/animation/AnimationManager.h"
 #include "ui/effects/particles/ParticleField.h"
@@ -143,8 +146,9 @@ TEST_F(BoosterBar, one_that_needs_no_aim_is_paid_for_only_if_it_acts) {
             reported.push_back(item + " " + std::to_string(stockOf(item)));
     });
     game.tap("boostSlot0");
+    EXPECT_FALSE(slot(2).enabled());
     game.tap("boostSlot2");
-    EXPECT_THAT(ear.heard, ElementsAre("booster_cancelled", "booster_cancelled"));
+    EXPECT_THAT(ear.heard, ElementsAre("booster_cancelled"));
     EXPECT_EQ(stockOf("bonus_detonator") + stockOf("undo_move_spam"), 2);
 
     game.tap("boostSlot1");
@@ -194,6 +198,11 @@ TEST_F(BoosterBar, one_that_is_bought_goes_into_the_hand_but_not_after_the_offer
     EXPECT_TRUE(game.waitUntil([] { return inHand(); }, 5));
     EXPECT_EQ(stockOf("single_block_breaker"), 3);
     EXPECT_EQ(game.coins(), 0);
+    EXPECT_TRUE(game.showsText("Tap a piece to knock it out."));
+    EXPECT_TRUE(game.waitUntil([&] { return game.showsText("-90\ncoins"); }, 1));
+    tapCell(game, 4, 4);
+    waitUntilSpent();
+    EXPECT_FALSE(game.showsText("Tap a piece to knock it out."));
 }
 
 TEST_F(BoosterBar, a_toy_level_has_its_own_allowance_which_is_locked_between_uses) {
@@ -285,6 +294,39 @@ TEST_F(BoosterBar, a_wiggle_lasts_until_the_tap_and_the_automated_player_can_use
     BoosterManager::instance().testInstance()->testActivateBooster(0.5);
     waitUntilSpent();
     EXPECT_EQ(stockOf("row_breaker"), 0);
+}
+
+TEST(ToyLevel, a_move_that_is_taken_back_leaves_orders_quests_and_tokens_as_they_were) {
+    Player game;
+    game.toLevel(99);
+    test::openSeasonalStory();
+    LevelDef level = *BootstrapConfig::getLevelDictionary().find(99);
+    level.data = {rt::parseJson(
+        R"({"type": "unlimited_booster", "boosters": {"undo_move_spam": 20}, "uses_per_move": 20})")};
+    play(game, level);
+    game.wait(4);
+    for (GameObject* piece : game.board().objects()) piece->hasToken = true;
+    const auto order = [&] { return game.textOf("speechBubble_1"); };
+    const auto tokens = [] { return Singleton::seasonalNarrativeManager().getTemporalTokens(); };
+    ASSERT_EQ(order(), "10");
+
+    int moves = 0;
+    for (AIPlayer player(Singleton::gameController(), AIStyle::Weighing); order() == "10"; ++moves) {
+        ASSERT_TRUE(player.makeMove());
+        game.waitForTheBoard();
+        game.wait(4);
+    }
+    EXPECT_GT(tokens(), 0);
+    for (; moves > 0; --moves) {
+        game.tap("boostSlot0");
+        game.wait(2);
+    }
+    EXPECT_EQ(order(), "10");
+    EXPECT_EQ(tokens(), 0);
+    EXPECT_THAT(Singleton::questManager().explodeCollectData(), IsEmpty());
+    EXPECT_EQ(game.board().score(), 0);
+    EXPECT_FALSE(game.the<BoostSlot>("boostSlot0").enabled());
+    EXPECT_THAT(game.complaints(), IsEmpty());
 }
 
 // The boss and the runner hold the board for their acts, and these may begin while a tool is still at work.
@@ -414,6 +456,19 @@ TEST(LevelComforts, the_speed_up_shortens_the_celebration_and_ends_with_it) {
         EXPECT_THAT(game.complaints(), IsEmpty());
     }
     EXPECT_LT(frames[1], frames[0] * 0.4);
+}
+
+TEST(LevelComforts, the_speed_up_can_be_reached_where_a_tap_skips_the_celebration) {
+    Player game(
+        {.documents = {{"QoLConfig", rt::parseJson(R"({"speedKing": {"enabled": true, "speed": 2}})")}}});
+    playWith(game, {});
+    game.board().matchManager().forceFanfare();
+    ASSERT_TRUE(game.waitFor("SpeedKingElement/button"));
+    game.tap("SpeedKingElement/button");
+    EXPECT_FALSE(game.board().matchManager().ended());
+    EXPECT_DOUBLE_EQ(Singleton::gameConfig().ANIMATION_SPEED, 0.5);
+    game.tap(rt::Point{320, 500});
+    EXPECT_TRUE(game.board().matchManager().ended());
 }
 
 TEST(LevelDevTools, only_a_developer_has_them_and_they_restart_and_win_a_level) {

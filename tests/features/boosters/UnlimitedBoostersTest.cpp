@@ -156,7 +156,7 @@ TEST_F(Picker, a_tap_chooses_and_drops_and_what_is_bought_is_chosen_outside_a_tu
     EXPECT_THAT(chosen(), ElementsAre("rainbow"));
     EXPECT_TRUE(game.shows("booster_instance_0/check"));
     game.tap("booster_instance_0");
-    EXPECT_EQ(game.textOf("booster_instance_0"), "2");
+    EXPECT_EQ(game.textOf("booster_instance_0/countTF"), "2");
 
     game.tap("booster_instance_1");
     game.press("Buy_button");
@@ -165,7 +165,7 @@ TEST_F(Picker, a_tap_chooses_and_drops_and_what_is_bought_is_chosen_outside_a_tu
 
     test::beginTutorial();
     give("x_breaker", 3, User::Source::Purchased);
-    EXPECT_EQ(game.textOf("booster_instance_2"), "3");
+    EXPECT_EQ(game.textOf("booster_instance_2/countTF"), "3");
     row.incrementBoosterFromAdVideo("butterfly");
     EXPECT_THAT(chosen(), ElementsAre("butterfly"));
     EXPECT_EQ(Singleton::user().getBooster(User::PREGAME_BOOSTER, "butterfly"), 4);
@@ -194,7 +194,7 @@ TEST_F(Picker, an_unlimited_booster_stays_chosen_until_it_runs_out) {
 
     game.wait(32);
     EXPECT_THAT(chosen(), IsEmpty());
-    EXPECT_EQ(game.textOf("booster_instance_0"), "1");
+    EXPECT_EQ(game.textOf("booster_instance_0/countTF"), "1");
     game.tap("booster_instance_0");
     EXPECT_THAT(chosen(), ElementsAre("rainbow"));
 }

@@ -207,6 +207,10 @@ TEST(Tuning, a_new_world_is_harder_for_a_while) {
 
     user.setLastUnlockedWorldTimestamp(ground.runtime().time().now() / 1000);
     EXPECT_EQ(reduction(3, 3), 2);
+    const rt::Value on = BootstrapConfig::getConfig("EveryoneHardConfig");
+    Singleton::bootstrapConfig().store("EveryoneHardConfig", rt::Value(on).set("enabled", false));
+    EXPECT_EQ(reduction(3, 3), 0);
+    Singleton::bootstrapConfig().store("EveryoneHardConfig", on);
     EXPECT_EQ(reduction(2, 2) + reduction(7, 7) + reduction(5, 5, 5) + reduction(6, 5), 0);
     ground.wait(25);
     EXPECT_EQ(reduction(5, 5), 3);

@@ -209,6 +209,11 @@ TEST_F(Layers, the_hint_rests_under_the_dark_and_comes_back) {
     EXPECT_FALSE(hints());
     game.command("hideOverlay");
     EXPECT_TRUE(hints());
+
+    show("-type board");
+    game.wait(2);
+    bus().send(TUTORIAL_SKIP);
+    EXPECT_TRUE(hints());
 }
 
 TEST_F(Layers, the_settings_open_only_if_a_step_of_this_attempt_allows_it) {

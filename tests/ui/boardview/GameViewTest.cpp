@@ -61,6 +61,10 @@ TEST_F(BoardOnScreen, a_tap_marks_a_piece_and_a_tap_on_its_neighbour_swaps) {
     const rt::Container& selector = *view().find<rt::Container>("selector");
     ground.tap(onStage({4, 4}));
     EXPECT_EQ(selector.bounds().center(), view().centreOf({4, 4}));
+    for (const float alpha : {1, 0, 0, 0, 1}) {
+        ground.wait(0.5);
+        EXPECT_NEAR(selector.childAt(0).alpha(), alpha, 0.1);
+    }
     ground.tap(onStage({3, 4}));
     EXPECT_EQ(selector.numChildren(), 0);
     settle();

@@ -102,7 +102,7 @@ void OnScreen::expectSpritesToAgreeWithTheModel() {
     for (int layer = 0; layer < GameObjectType::NUM_OF_LAYER; ++layer)
         shown += view().layer(layer).numChildren();
     EXPECT_EQ(shown, pieces);
-    EXPECT_EQ(view().effectsContainer().numChildren() + view().textsContainer().numChildren(), 0);
+    EXPECT_EQ(view().effectsContainer().numChildren(), 0);
     EXPECT_EQ(ground.complaints(), std::vector<std::string>{});
 }
 

@@ -199,8 +199,7 @@ void BrushPanel::onKeyDown(const rt::KeyPress& press) {
     if (entries > 0 && (press.key == rt::Key::Up || press.key == rt::Key::Down))
         _layer->setSelectedIndex((_layer->selectedIndex() + entries + (press.key == rt::Key::Up ? -1 : 1)) %
                                  entries);
-    if (press.shift && !press.control && press.key >= rt::Key('a') && press.key <= rt::Key('z'))
-        jumpToLetter(char(press.key));
+    if (press.shift && press.key >= rt::Key('a') && press.key <= rt::Key('z')) jumpToLetter(char(press.key));
 }
 
 void BrushPanel::jumpToLetter(char letter) {

@@ -47,6 +47,13 @@ void BossBattleManager::reset() {
     if (_view) std::exchange(_view, nullptr)->dismiss();
 }
 
+Recollection BossBattleManager::remember() {
+    return [this, before = _duel] {
+        _duel = before;
+        if (_view) _view->showTiles(userControlledTiles());
+    };
+}
+
 int BossBattleManager::rounds() const {
     return int(_board.goals.size());
 }
@@ -132,11 +139,6 @@ void BossBattleManager::handOver(GameObject& tile, double time) {
     tile.setAnimationOffset(time);
     if (!isBeaten()) _board.bus().send(&BoardListener::onCollectGoal, tile, goalOfRound(knockouts()));
     _board.show(time, happened::Sound{"hm_sfx_boss_tile_lightup"});
-}
-
-void BossBattleManager::onUndoMove() {
-    countTiles();
-    if (_view) _view->showTiles(userControlledTiles());
 }
 
 // ---- turns ----
@@ -228,6 +230,7 @@ void BossBattleManager::knockOut() {
     _duel.attackNextTurn = false;
     _duel.userControlledTiles = 0;
     _duel.roundOver = !isBeaten();
+    _board.forgetUndoSteps();
     if (award > 0) _board.matchManager().plusExtraMoves(award, MatchManager::Announce::Quiet);
     if (isBeaten()) tell(IBossView::KNOCKOUT);
 }

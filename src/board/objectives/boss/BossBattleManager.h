@@ -36,6 +36,7 @@ public:
 
     void init() override;
     void reset() override;
+    Recollection remember() override;
 
     rt::Name currentTurn() const { return isPlayersTurn() ? TURN_PLAYER_1 : TURN_PLAYER_2; }
     Controller currentController() const { return _duel.turn; }
@@ -91,7 +92,6 @@ private:
     void onFinalizeMove() override;
     void onBoardReady() override;
     void onKeepPlaying(int extraMoves) override;
-    void onUndoMove() override;
 
     bool isPlayersTurn() const { return _duel.turn == Controller::User; }
     Interlude::Audience audience() const;

@@ -24,6 +24,12 @@ void Customer::complete() {
     _board->bus().send(&BoardListener::onCustomerCompleted, _movesToComplete, goal());
 }
 
+void Customer::goBackTo(const Progress& before) {
+    if (_state == State::COMPLETED) return;
+    goal().current = before.collected;
+    _movesToComplete = before.movesToComplete;
+}
+
 void Customer::react(rt::Name trigger) const {
     _board->bus().send(&BoardListener::onCustomerReaction, *this, trigger);
 }

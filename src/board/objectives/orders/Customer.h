@@ -16,6 +16,9 @@ class Customer {
 public:
     enum class State { INACTIVE, ACTIVE, COMPLETED };
     static constexpr int NO_SLOT = -1;
+    struct Progress {
+        int collected = 0, movesToComplete = 0;
+    };
 
     Customer(Board& board, int number) : _board(&board), _number(number) {}
 
@@ -28,6 +31,8 @@ public:
     void activate(int slot);
     void countMove();  // that has ended with the customer still waiting
     void complete();   // only the first call earns the bonus
+    Progress progress() const { return {goal().current, _movesToComplete}; }
+    void goBackTo(const Progress&);  // unless he has been served since
     void react(rt::Name trigger) const;
 
 private:

@@ -50,6 +50,14 @@ void OrderFulfillmentManager::reset() {
     _fanfareReleased = false;
 }
 
+Recollection OrderFulfillmentManager::remember() {
+    std::vector<Customer::Progress> before;
+    for (const Customer& customer : customers()) before.push_back(customer.progress());
+    return [this, before = std::move(before)] {
+        for (std::size_t i = 0; i < before.size(); ++i) _customerSlots.customers()[i].goBackTo(before[i]);
+    };
+}
+
 // ---- counting ----
 
 // An order for special pieces of any kind gets only what nobody else takes.

@@ -16,6 +16,7 @@ public:
 
     void init() override;
     void reset() override;
+    Recollection remember() override;
 
     rt::Name mode() const { return _mode; }
     std::span<const Customer> customers() const { return _customerSlots.customers(); }

@@ -76,6 +76,16 @@ void KRZDManager::reset() {
     if (_view) std::exchange(_view, nullptr)->dismiss();
 }
 
+Recollection KRZDManager::remember() {
+    return [this, others = OrderFulfillmentManager::remember(), swaps = _swaps, previous = _previous,
+            covered = _maxGoalsRemaining] {
+        others();
+        _swaps = swaps;
+        _previous = previous;
+        _maxGoalsRemaining = covered;
+    };
+}
+
 void KRZDManager::readSizes() {
     bool listed = false;
     for (const PieceData& record : board().level().data.items()) {
@@ -110,6 +120,12 @@ double KRZDManager::calculateGoalsRemainingRatio() {
     return (goals - customersLeft() + uncovered) / goals;
 }
 
+IObjectiveManager::Counts KRZDManager::goalDetails() const {
+    int left = 0;
+    for (const LevelRequirementDef& goal : board().goals) left += goal.left();
+    return {{"krzdLeft", left}};
+}
+
 // ---- leaving ----
 
 void KRZDManager::updateGoalValues(Customer& customer, GameObject& piece) {
@@ -119,6 +135,7 @@ void KRZDManager::updateGoalValues(Customer& customer, GameObject& piece) {
     if (_view) _view->setEnterBoardReady(false);
     _swaps = 0;
     _returnDue = !isBeaten();
+    board().forgetUndoSteps();
     if (customer.goal().isComplete()) _goalToFlood = &customer.goal();
 }
 
@@ -245,10 +262,6 @@ void KRZDManager::makeAllActiveCustomersReact(rt::Name reaction) const {
 void KRZDManager::onKeepPlaying(int extraMoves) {
     if (_returnDue) return callRunnerBack();
     OrderFulfillmentManager::onKeepPlaying(extraMoves);
-}
-
-void KRZDManager::onUndoMove() {
-    _swaps = std::max(_swaps - 1, 0);
 }
 
 void KRZDManager::onTimePassed(double seconds) {

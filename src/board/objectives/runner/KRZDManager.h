@@ -28,7 +28,9 @@ public:
 
     void init() override;
     void reset() override;
+    Recollection remember() override;
     double calculateGoalsRemainingRatio() override;
+    Counts goalDetails() const override;
 
     GameObject* getSkidderRef() const;
     void floodBoard(const LevelRequirementDef&);
@@ -51,7 +53,6 @@ private:
     void onFinalizeMove() override;
     void onBoardReady() override { callRunnerBack(); }
     void onKeepPlaying(int extraMoves) override;
-    void onUndoMove() override;
 
     void readSizes();
     std::optional<Hideout> chooseHideout();

@@ -19,12 +19,13 @@ GameObject* partnerOf(const GameObject& swapper) {
     return nullptr;
 }
 
-// What covers several cells stays, and so does what would have to take its place.
+// What covers several cells stays, and so does what would have to take its place. Such a piece keeps its
+// cover.
 void exchange(Board& board, Cell here, Cell there) {
-    if (board.isHole(here) || board.isHole(there)) return;
     const auto stays = [](const GameObject* object) {
         return object && !MovementTileManager::canRide(*object);
     };
+    if (stays(board.getObject(here)) || stays(board.getObject(there))) return;
     for (const int layer : GameObjectType::LAYERS_TO_MOVE) {
         GameObject *leaving = board.getObject(here, layer), *coming = board.getObject(there, layer);
         if (stays(leaving) || stays(coming)) continue;

@@ -150,6 +150,10 @@ bool SnailObject::isSnail(const GameObject& piece) {
            (piece.is(SNAIL_HEAD) || piece.is(SNAIL_BODY) || piece.is(SNAIL_TAIL));
 }
 
+bool SnailObject::isLong(const GameObject& piece) {
+    return isSnail(piece) && (nextBodyPart(piece) || lastBodyPart(piece));
+}
+
 // The data is a number under which the level may say how many layers the snail has.
 void SnailObject::setData(GameObject& part, PieceData data) const {
     if (data.asInt() < 0) return;

@@ -11,6 +11,9 @@ public:
     static CreepManager& of(Board&);
 
     void reset() override { _brokenKinds.clear(); }
+    Recollection remember() override {
+        return [this, broken = _brokenKinds] { _brokenKinds = broken; };
+    }
     void setBroken(GameObject&);
     bool doPostMoveEffect() override;
 

@@ -2,14 +2,17 @@
 
 #include "board/breaks/ObjectBreakerUtil.h"
 #include "board/pieces/classes/Blocker2x2Object.h"
+#include "board/pieces/classes/SnailObject.h"
 #include "board/pieces/components/CollectionTargetComponent.h"
 #include "board/session/Board.h"
 
 namespace game {
 
 bool MovementTileManager::canRide(const GameObject& piece) {
-    return !piece.isHole() && !Blocker2x2Object::isBlocker(piece) &&
-           !CollectionTargetComponent::coversSeveralCells(piece);
+    const bool isRunnersHead =
+        piece.is(GameObjectType::SKIDDER_HEAD) || piece.is(GameObjectType::SKIDDER_HEAD_SIDEWAYS);
+    return !piece.isHole() && !isRunnersHead && !Blocker2x2Object::isBlocker(piece) &&
+           !CollectionTargetComponent::coversSeveralCells(piece) && !SnailObject::isLong(piece);
 }
 
 Direction MovementTileManager::directionOf(const GameObject& tile) {

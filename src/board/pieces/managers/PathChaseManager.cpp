@@ -20,6 +20,13 @@ void PathChaseManager::reset() {
     _walking = false;
 }
 
+Recollection PathChaseManager::remember() {
+    return [this, total = _totalStepsTaken, actual = _actualStepsTaken] {
+        _totalStepsTaken = total;
+        _actualStepsTaken = actual;
+    };
+}
+
 GameObject* PathChaseManager::pathCharacter() const {
     return board().getObjectByType(GameObjectType::PATH_CHARACTER);
 }

@@ -11,6 +11,7 @@ public:
     static PathChaseManager& of(Board&);
 
     void reset() override;
+    Recollection remember() override;
     bool doPostMoveEffect() override;  // one step
 
     GameObject* pathCharacter() const;

@@ -12,7 +12,6 @@ public:
 
     void init() override;
     void reset() override { _pumpkins = {}; }
-    void afterUndo() override { init(); }
 
     ObjectList vineOf(const GameObject& pumpkin) const;  // grown or not, from the root to the tip
 

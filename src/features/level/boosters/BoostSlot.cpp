@@ -9,6 +9,7 @@
 #include "services/bus/TutorialNotifications.h"
 #include "services/config/ThemeManager.h"
 #include "ui/boardview/GameView.h"
+#include "ui/boardview/effects/GameEffectManager.h"
 #include "ui/effects/particles/ParticleEffects.h"
 
 namespace game {
@@ -22,7 +23,7 @@ constexpr rt::Point SPARKLE_CORNERS[] = {{-0.4f, 0.32f}, {0.4f, 0.32f}, {0.4f, -
 
 BoostSlot::BoostSlot(std::string_view type, std::string_view boost, int count, std::string_view mode)
     : UIBuilderUIElement(NAME, "ingame_booster", Scaling::ToParent), _type(type), _boost(boost), _mode(mode),
-      _count(count), _enabled(boost != BoosterType::UNDO_MOVE_SPAM.text()) {}
+      _count(count), _isOfUse(boost != BoosterType::UNDO_MOVE_SPAM.text()) {}
 
 void BoostSlot::bind(rt::Binder& b) {
     UIBuilderUIElement::bind(b);
@@ -83,14 +84,14 @@ void BoostSlot::listen() {
         if (wish["boosterName"].text() == _boost) startWiggle();
     });
     if (_boost == BoosterType::UNDO_MOVE_SPAM.text())
-        on(bus(), BoardEventType::UNDO_STEPS_CHANGED, [this](int steps) { setEnabled(steps > 0); });
+        on(bus(), BoardEventType::UNDO_STEPS_CHANGED, [this](int steps) { _isOfUse = steps > 0; });
 }
 
 void BoostSlot::onTriggered() {
     _wiggling.end();
     _sprite->stopTweens();
     if (_glow) _glow->setVisible(false);
-    if (_enabled) send(PICKED);
+    if (enabled()) send(PICKED);
 }
 
 void BoostSlot::setCount(int count) {
@@ -109,6 +110,23 @@ void BoostSlot::update() {
     _amountText->setVisible(_count > 0);
     _boosterAmount->setVisible(_count > 0);
     _boosterPlus->setVisible(_count <= 0);
+}
+
+// Over the board, behind which the bar would hide it.
+void BoostSlot::showPrice(int coins) {
+    constexpr rt::Size BOX{102, 102};
+    rt::Container* layer = GameView::particleField().parent();
+    if (!layer) return;
+    const std::string currency = localized(coins == 1 ? "currency" : "currency_plural");
+    const rt::Rect frame = _containerButton->boundsIn(*layer);
+    Singleton::gameEffectManager().showFloatUpText(
+        *layer,
+        {.text = "-" + std::to_string(coins) + "\n" + currency,
+         .position = {frame.center().x - BOX.width / 2, frame.y - BOX.height},
+         .color = rt::WHITE,
+         .fontSize = 200,
+         .box = BOX},
+        0.2);
 }
 
 // ---- in hand ----

@@ -24,11 +24,12 @@ public:
 
     int count() const { return _count; }
     void setCount(int);
-    bool enabled() const { return _enabled; }
+    bool enabled() const { return _enabled && _isOfUse; }
     void setEnabled(bool enabled) { _enabled = enabled; }
     bool selected() const { return _selected; }
     void setSelected(bool);
     void update();
+    void showPrice(int coins);  // floats up from a slot that has just been paid for
 
 private:
     void bind(rt::Binder&) override;
@@ -45,7 +46,8 @@ private:
     std::string _type, _boost;
     std::string_view _mode;
     int _count;
-    bool _enabled, _selected = false;
+    bool _isOfUse;  // there is something for it to do
+    bool _enabled = true, _selected = false;
     std::size_t _pointsIndex = 0;
     std::vector<rt::Ref<ParticleEmitter>> _emitters, _sparkles;
     rt::Scope _wiggling{*this}, _sparkling{*this};

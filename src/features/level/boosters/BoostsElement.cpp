@@ -125,7 +125,10 @@ void BoostsElement::onPicked(BoostSlot& slot) {
     if (slot.count() > 0 || Singleton::user().infiniteBoosterIsActive(slot.boost())) return take(slot);
     if (buyMode() != NORMAL) return;
     _latestTouchedBoost = slot.boost();
-    offerBooster(User::BOOSTER, slot.boost(), guarded([this] { _latestTouchedBoost.clear(); }));
+    offerBooster(User::BOOSTER, slot.boost(), guarded([this, boost = slot.boost()](std::optional<int> price) {
+                     _latestTouchedBoost.clear();
+                     if (price) slotOf(boost)->showPrice(*price);
+                 }));
 }
 
 void BoostsElement::take(BoostSlot& slot) {

@@ -9,6 +9,7 @@
 #include "runtime/controls/Group.h"
 #include "services/bus/StoreNotifications.h"
 #include "services/config/FeaturesConfigVO.h"
+#include "services/texts/TextManager.h"
 #include "ui/effects/armatures/SkeletonAnimationName.h"
 #include "ui/effects/armatures/SkelrigElement.h"
 #include "ui/effects/particles/ParticleEffects.h"
@@ -50,6 +51,14 @@ private:
     GoalPieces _pieces;
     rt::DisplayObject *_ordersBlue = nullptr, *_ordersRed = nullptr, *_signContainer = nullptr;
 };
+
+// A rival's tiles have no icon that the sign could show.
+std::string tilesLeftToWin() {
+    const IObjectiveManager::Counts left = Singleton::gameController().objectiveManager()->goalDetails();
+    const auto tiles = left.find("tilesLeft");
+    return tiles == left.end() ? ""
+                               : "\n" + Singleton::textManager().getText("oom_tiles_left", tiles->second);
+}
 
 const PopupClasses::Entry ENTRY{OOMRevampPopup::NAME, [](const PopupContext& context) {
                                     return rt::make<OOMRevampPopup>(LevelPopup::levelOf(context));
@@ -100,7 +109,8 @@ void OOMRevampPopup::init() {
     tap(_giveUpButton2, [this] { onGiveUp(); });
     if (_giveUpButton2) _giveUpButton2->setVisible(!_useX);
     _boardGiveUp->setVisible(false);
-    _mainText->setText(isForStars() ? textByAttempt("oom_desc_") : localized("oom_desc_3"));
+    _mainText->setText((isForStars() ? textByAttempt("oom_desc_") : localized("oom_desc_3")) +
+                       tilesLeftToWin());
     addStars(*_starsReference, false);
     addRewards(*_rewardsReference, GamePopupType::OOM);
     addSignContainer();

@@ -92,6 +92,7 @@ std::string RoundLedger::getCurrentFlow() const {
 }
 
 void RoundLedger::onRoundStart() {
+    _earnedBefore.clear();
     Singleton::user().checkLevelAttempt(_level.numericId, _level.sourceType);
     Singleton::user().incrementLevelPlays();
     Singleton::lifeManager().setInPlay(_board.matchManager().playing());
@@ -130,6 +131,22 @@ void RoundLedger::payForAttempt() {
 
 void RoundLedger::onExplode(const GameObject& piece) {
     Singleton::questManager().onExplode(piece);
+}
+
+// A piece that comes back can be broken again, and must not pay twice.
+void RoundLedger::onUndoStepsChanged(int steps) {
+    while (steps < std::ssize(_earnedBefore)) _earnedBefore.pop_back();
+    if (steps == std::ssize(_earnedBefore)) return;
+    const int tokens = Singleton::seasonalNarrativeManager().getTemporalTokens();
+    _earnedBefore.emplace_back([tokens, quests = Singleton::questManager().rememberTheLevel()] {
+        quests();
+        const int since = Singleton::seasonalNarrativeManager().getTemporalTokens() - tokens;
+        Singleton::notificationDispatcher().send(NotificationType::MATCH_TOKEN, -since);
+    });
+}
+
+void RoundLedger::onUndoMove() {
+    if (!_earnedBefore.empty()) _earnedBefore.back()();
 }
 
 void RoundLedger::onGameStateChanged(GameState state) {

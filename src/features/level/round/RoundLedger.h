@@ -30,6 +30,8 @@ private:
     void onRoundStart() override;
     void onFirstMove() override;
     void onExplode(const GameObject&) override;
+    void onUndoMove() override;
+    void onUndoStepsChanged(int steps) override;
     void onGameStateChanged(GameState) override;
     void onGoalsMet() override;
     void onBeforeFailGame() override;
@@ -48,6 +50,7 @@ private:
     Board& _board;
     LevelDef _level;
     rt::Weak<LifeManager> _lives;
+    std::vector<rt::Action> _earnedBefore;  // for each move that can be taken back: returns to what there was
     bool _paid = false;
     bool _countedAsPlayed = false;
     bool _countedAsWon = false;

@@ -33,6 +33,7 @@
 #include "services/analytics/AdjustManager.h"
 #include "services/bus/BoardEventType.h"
 #include "services/bus/BoardNotifications.h"
+#include "services/bus/BoosterNotifications.h"
 #include "services/bus/GameCommandDispatcher.h"
 #include "services/bus/TutorialNotifications.h"
 #include "services/config/ThemeManager.h"
@@ -268,6 +269,7 @@ void GameMainScreen::listenToTheRound() {
         if (_lemur && !board().matchManager().complete()) _lemur->tryToComeOut(data["movesLeft"].toInt());
     });
     _round.on(bus(), BoardEventType::SHUFFLING, [this](bool noMoves) { onShuffling(noMoves); });
+    _round.on(bus(), CURRENT_BOOSTER_CHANGE, [this] { showHowToAim(); });
     _round.on(bus(), TUTORIAL_PREVENT_INPUT, [this] { _scenery->boardContainer().setTouchable(false); });
     _round.on(bus(), TUTORIAL_ALLOW_INPUT, [this] { _scenery->boardContainer().setTouchable(true); });
 
@@ -356,6 +358,13 @@ void GameMainScreen::showTextSlider(std::string_view key, Callout how) {
     if (how.showShadow) _scenery->dimBoard();
 }
 
+void GameMainScreen::showHowToAim() {
+    const AbstractBooster* tool = BoosterManager::instance().currentBooster();
+    const std::string key = tool ? "aim_" + std::string(tool->type) : "";
+    TextManager& texts = Singleton::textManager();
+    _scenery->showLine(texts.hasKey(key) ? texts.getText(key) : "");  // some need no aim
+}
+
 void GameMainScreen::onShuffling(bool noMoves) {
     if (!noMoves) return;
     showTextSlider("text_no_matches",
@@ -375,20 +384,23 @@ void GameMainScreen::showJamSlider() {
     _scenery->undimBoard();
     if (!starsGoByAttempt) _round.after(0.5, [this] { _scenery->slideScoreBannerIn(); });
     _round.after(1.5, [] { bus().send(END_GAME_ANIMATION_COMPLETE); });
-    if (QoLConfigVO::get()->speedKingEnabled()) offerSpeedUp();
-    if (!starsGoByAttempt) return;
+    rt::Container& top = starsGoByAttempt ? offerToSkip() : *_overlay;
+    if (QoLConfigVO::get()->speedKingEnabled()) offerSpeedUp(top);
+}
 
+rt::Container& GameMainScreen::offerToSkip() {
     const auto button =
         rt::make<SkipButtonPopup>(_round.guarded([this] { board().matchManager().skipFanfare(); }));
     button->displayPopUp();
     _skipButton = button;
     _round.once(bus(), END_LEVEL,
                 [this] { _skipButton.with([](SkipButtonPopup& shown) { shown.dismiss(); }); });
+    return *button;
 }
 
 // It ends with the celebration: what tells the result keeps its own pace.
-void GameMainScreen::offerSpeedUp() {
-    const rt::Weak<SpeedKingElement> offer = _overlay->add<SpeedKingElement>();
+void GameMainScreen::offerSpeedUp(rt::Container& top) {
+    const rt::Weak<SpeedKingElement> offer = top.add<SpeedKingElement>();
     _round.after(0, [this, offer] {
         const AbstractFanfareView* fanfare = _cast->fanfareView();
         offer.with(

@@ -84,7 +84,9 @@ private:
     void slideBoardIn();
     void startBoard();
     void onShuffling(bool noMoves);
-    void offerSpeedUp();
+    void showHowToAim();
+    rt::Container& offerToSkip();
+    void offerSpeedUp(rt::Container& top);
     void bookWinOnce();
     void onCompleteGame();
     void onFailGame();

@@ -15,6 +15,7 @@ namespace {
 
 constexpr float COUNTER_OVERLAP = 8;  // the counter hides the window's lower edge
 constexpr float FAR = 8000;           // beyond the edge of any window
+constexpr rt::Rect PLACE_OF_THE_LINE{80, 430, 480, 42};
 constexpr rt::Color INK = 0x160838;
 
 rt::Texture texture(std::string_view name) {
@@ -42,7 +43,8 @@ void LevelScenery::build() {
     addWindow();
     addStrips();
     _boardContainer = &layer(LAYER_GAMEBOARD).add<rt::Container>();
-    addScoreBanner();
+    _scoreBanner = &addBanner(placeOf("score_slideout_text"), "score_slideout_text", 40);
+    _line = &addBanner(PLACE_OF_THE_LINE, "level_line", 25);
 
     const rt::Rect gear = placeOf("qz_settings");
     auto& settings = layer(LAYER_TOP_UI).add<ContainerButton>();
@@ -111,20 +113,22 @@ rt::Tiled& LevelScenery::addStrip(Layer index, rt::Texture picture, float top) {
     return *_strips.emplace_back(&strip);
 }
 
-void LevelScenery::addScoreBanner() {
-    const rt::Rect place = placeOf("score_slideout_text");
-    _scoreBanner = &layer(LAYER_TOP_UI).add<rt::Container>();
-    _scoreBanner->setVisible(false);
-    _scoreBanner->setTouchable(false);
+rt::Container& LevelScenery::addBanner(const rt::Rect& place, std::string_view textName, float fontSize) {
+    auto& banner = layer(LAYER_TOP_UI).add<rt::Container>();
+    banner.setVisible(false);
+    banner.setTouchable(false);
 
-    auto& plate = _scoreBanner->add<rt::NineSlice>(texture("hud_pill"));
+    auto& plate = banner.add<rt::NineSlice>(texture("hud_pill"));
     plate.setPosition(place.origin());
     plate.setBox(place.size());
-    auto& text = _scoreBanner->add<FLTextField>(place.width, place.height, "",
-                                                rt::TextFormat{.font = "contemp_stroke_86", .size = 40});
-    text.setName("score_slideout_text");
+    auto& text = banner.add<FLTextField>(place.width, place.height, "",
+                                         rt::TextFormat{.font = "contemp_stroke_86", .size = fontSize});
+    text.setName(std::string(textName));
+    text.setWordWrap(false);
+    text.setAutoScale(true);
     text.alignPivot();
     text.setPosition(place.center());
+    return banner;
 }
 
 rt::Rect LevelScenery::placeOf(std::string_view holder) const {
@@ -206,6 +210,11 @@ void LevelScenery::setBannerText(std::string_view text) {
 void LevelScenery::slideScoreBannerIn() {
     _scoreBanner->setVisible(true);
     tween(*_scoreBanner, 1).from(rt::Property::X, -_inView.width).ease(rt::ease::BackOut);
+}
+
+void LevelScenery::showLine(std::string_view text) {
+    _line->setVisible(!text.empty());
+    _line->childByName<rt::TextField>("level_line")->setText(text);
 }
 
 void LevelScenery::dimBoard() {

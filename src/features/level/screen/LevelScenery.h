@@ -56,6 +56,7 @@ public:
     static constexpr double BOARD_ARRIVAL_SECONDS = 1.5;
     void setBannerText(std::string_view);
     void slideScoreBannerIn();
+    void showLine(std::string_view);  // between the counter and the board; an empty one takes it away
     void dimBoard();  // for a few seconds, behind a callout
     void undimBoard();
 
@@ -64,7 +65,7 @@ private:
     void addWindow();
     rt::Texture wallTexture() const;
     void addStrips();
-    void addScoreBanner();
+    rt::Container& addBanner(const rt::Rect& place, std::string_view textName, float fontSize);
     rt::Rect placeOf(std::string_view holder) const;
     rt::Tiled& addStrip(Layer, rt::Texture, float top);
 
@@ -77,7 +78,7 @@ private:
     rt::Tiled *_counter = nullptr, *_gridBackground = nullptr, *_boosterTable = nullptr;
     rt::DisplayObject *_boardShade = nullptr, *_shutter = nullptr, *_settingsButton = nullptr;
     rt::Container *_boardContainer = nullptr, *_onTheTable = nullptr, *_scoreBanner = nullptr,
-                  *_shadow = nullptr;
+                  *_line = nullptr, *_shadow = nullptr;
     bool _boardCalledIn = false;
 };
 

@@ -112,6 +112,7 @@ void Scoreboard::pulse() {
 void Scoreboard::lightStars(int stars) {
     constexpr rt::Name SOUNDS[] = {SoundIds::SOUND_STAR_GAMEPLAY_01, SoundIds::SOUND_STAR_GAMEPLAY_02,
                                    SoundIds::SOUND_STAR_GAMEPLAY_03};
+    for (int star = stars; star < int(_starsFilled.size()); ++star) _starsFilled[star]->setAlpha(0);
     // One cascade may pass two marks.
     for (int star = 0; star < std::min(stars, int(_starsFilled.size())); ++star) {
         rt::DisplayObject& filled = *_starsFilled[star];

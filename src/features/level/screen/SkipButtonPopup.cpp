@@ -1,10 +1,16 @@
 #include "features/level/screen/SkipButtonPopup.h"
 
 #include "features/level/FirstTryWinConfigVO.h"
+#include "features/level/config/LevelFlowConfigs.h"
 #include "runtime/display/Quad.h"
 #include "runtime/display/Stage.h"
 
 namespace game {
+namespace {
+
+constexpr float ROOM_FOR_THE_SPEED_UP = 110;  // which lies at the foot of the screen
+
+}  // namespace
 
 void SkipButtonPopup::bind(rt::Binder& b) {
     UIBuilderPopup::bind(b);
@@ -39,7 +45,8 @@ void SkipButtonPopup::centerPopup() {
     const auto side = [&](std::size_t axis, std::string_view first, std::string_view last) {
         return axis >= words.size() ? 0.f : words[axis] == first ? -0.5f : words[axis] == last ? 0.5f : 0.f;
     };
-    const rt::Rect room = stage()->matrixTo(*_skipText->parent()).apply(whole);
+    rt::Rect room = stage()->matrixTo(*_skipText->parent()).apply(whole);
+    if (QoLConfigVO::get()->speedKingEnabled()) room.height -= ROOM_FOR_THE_SPEED_UP;
     _skipText->setPosition(room.center() +
                            rt::Point{side(0, "left", "right") * (room.width - _skipText->box().width),
                                      side(1, "top", "bottom") * (room.height - _skipText->box().height)});

@@ -30,14 +30,15 @@ EveryoneHardManager& Singleton::everyoneHardManager() {
 
 bool EveryoneHardManager::canApply(const LevelDef& level) const {
     if (isMarkedOnTheMap(level)) return true;
-    return _config->enabled && _config->starting_level <= level.numericId &&
-           !std::ranges::count(_config->levels_to_exclude, level.numericId) &&
-           !std::ranges::count(_config->difficulties_to_exclude, level.difficulty) &&
+    const Config<EveryoneHardConfigVO> config = EveryoneHardConfigVO::get();
+    return config->enabled && config->starting_level <= level.numericId &&
+           !std::ranges::count(config->levels_to_exclude, level.numericId) &&
+           !std::ranges::count(config->difficulties_to_exclude, level.difficulty) &&
            level.numericId == Singleton::user().unlockedLevelId() && !DtsConfigVO::get()->dtsEnabled;
 }
 
 int EveryoneHardManager::getMovesToReduce(const LevelDef* level) const {
-    if (const EveryoneHardStageVO* stage = getCurrentStage()) {
+    if (const std::optional<EveryoneHardStageVO> stage = getCurrentStage()) {
         if (stage->global_moves_to_reduce > 0) return stage->global_moves_to_reduce;
         const auto byPlace = stage->moves_by_level.find(placeInItsWorld(Singleton::user().unlockedLevelId()));
         if (byPlace != stage->moves_by_level.end() && byPlace->second > 0) return byPlace->second;
@@ -45,14 +46,15 @@ int EveryoneHardManager::getMovesToReduce(const LevelDef* level) const {
     return level && isMarkedOnTheMap(*level) ? std::max(5 - level->difficulty, 1) : 0;
 }
 
-const EveryoneHardStageVO* EveryoneHardManager::getCurrentStage() const {
-    if (!_config->enabled) return nullptr;
+std::optional<EveryoneHardStageVO> EveryoneHardManager::getCurrentStage() const {
+    const Config<EveryoneHardConfigVO> config = EveryoneHardConfigVO::get();
+    if (!config->enabled) return std::nullopt;
     double end = 1000.0 * double(Singleton::user().lastUnlockedWorldTimestamp());
-    for (const EveryoneHardStageVO& stage : _config->stages) {
+    for (const EveryoneHardStageVO& stage : config->stages) {
         end += stage.duration;
-        if (double(rt::runtime().time().now()) < end) return &stage;
+        if (double(rt::runtime().time().now()) < end) return stage;
     }
-    return nullptr;
+    return std::nullopt;
 }
 
 }  // namespace game

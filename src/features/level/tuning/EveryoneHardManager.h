@@ -13,10 +13,7 @@ public:
 
     bool canApply(const LevelDef&) const;
     int getMovesToReduce(const LevelDef* = nullptr) const;
-    const EveryoneHardStageVO* getCurrentStage() const;
-
-private:
-    const Config<EveryoneHardConfigVO> _config = EveryoneHardConfigVO::get();
+    std::optional<EveryoneHardStageVO> getCurrentStage() const;
 };
 
 }  // namespace game

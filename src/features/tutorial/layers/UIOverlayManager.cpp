@@ -91,6 +91,7 @@ void UIOverlayManager::build() {
     on(bus(), SCREEN_INVALIDATED, [this] {
         if (_dimLayer) invalidate();
     });
+    on(bus(), TUTORIAL_COMPLETE, [] { setHintEnabled(true); });  // also when it was skipped under an overlay
     once(bus(), AVATAR_FTUE_AVATAR_CREATED, [this] { pointAtAvatar(FIRST_AVATAR, "avatars_ftue_2"); });
     once(bus(), AVATAR_FTUE_AVATAR_SELECTED, [this] { pointAtAvatar(SECOND_AVATAR, "avatars_ftue_3"); });
 

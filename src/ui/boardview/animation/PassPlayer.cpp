@@ -1,6 +1,5 @@
 #include "ui/boardview/animation/PassPlayer.h"
 
-#include "board/breaks/EndGameBonusUtil.h"
 #include "board/session/GameController.h"
 #include "runtime/clock/Tween.h"
 #include "services/Singleton.h"
@@ -117,12 +116,6 @@ double PassPlayer::show(const Morphed& morphed) {
     if (morphed.effect == MorphEffect::Appear) return AppearSprite::tweenDuration;
     if (morphed.effect == MorphEffect::Spark) effects().transitionPS(*sprite);
     if (morphed.effect == MorphEffect::None) return 0;
-    if (morphed.effect == MorphEffect::BonusPulse)
-        effects().showFloatUpText(_view.textsContainer(),
-                                  {.text = std::to_string(EndGameBonusUtil::POINTS_PER_MOVE),
-                                   .position = sprite->position() - rt::Point{HALF_CELL, CELL},
-                                   .color = juiceColorOf(Color::YELLOW),
-                                   .seconds = 0.75});
     bringToFront(*sprite);
     sprite->setScale(1.25f);
     tween(*sprite, 0.1).delay(0.05).scale(1).repeat(2).yoyo();

@@ -7,6 +7,7 @@
 namespace game {
 namespace {
 
+constexpr double SECONDS = 1.5;
 constexpr rt::Color DEFAULT_COLOR = 0x008000, INK = 0x2a1050;
 
 // Lit from above and outlined in its own colour at its darkest, like everything else on the board.
@@ -41,19 +42,19 @@ void FloatUpText::start(rt::Container& container, const FloatUpTextDef& def, dou
     setVisible(false);
     container.addChild(*this);
     if (delay > 0)
-        _rising.after(delay, [this, seconds = def.seconds] { rise(seconds); });
+        _rising.after(delay, [this] { rise(); });
     else
-        rise(def.seconds);
+        rise();
 }
 
-void FloatUpText::rise(double seconds) {
+void FloatUpText::rise() {
     if (parent()) parent()->addChild(*this);  // above what came while it waited
     setVisible(true);
     setAlpha(1);
     setScale(0.4f);
     _rising.tween(0.25).scale(1).ease(rt::ease::back(rt::ease::Out, 3));
-    _rising.tween(seconds * 0.25).delay(seconds * 0.75).alpha(0).scale(0.7f).ease(rt::ease::QuadIn);
-    _rising.tween(seconds).y(y() + yOffset).then([this] { removeFromParent(); });
+    _rising.tween(SECONDS / 4).delay(SECONDS * 3 / 4).alpha(0).scale(0.7f).ease(rt::ease::QuadIn);
+    _rising.tween(SECONDS).y(y() + yOffset).then([this] { removeFromParent(); });
 }
 
 void FloatUpTextPool::build() {

@@ -15,7 +15,6 @@ struct FloatUpTextDef {
     rt::Color color = 0;  // 0: green
     int fontSize = 0;     // 0: by the text's length
     rt::Size box{68, 68};
-    double seconds = 1.5;
 };
 
 // A short text that pops up, rises a little and goes back to its pool.
@@ -27,7 +26,7 @@ public:
 
 private:
     void build() override;
-    void rise(double seconds);
+    void rise();
 
     rt::TextField* _field = nullptr;
     rt::Scope _rising{*this};

@@ -48,6 +48,7 @@ public:
           _sky(std::move(sky)) {}
 
     void launch();
+    bool isFor(const ObjectiveView& view) const { return _view.get() == &view; }
 
 private:
     const GameObjectDef& definition() const { return *_collected.piece.definition; }
@@ -250,6 +251,12 @@ void CollectFlights::build() {
 
 void CollectFlights::collectObject(const Collected& collected, ObjectiveView& view) {
     add<Shot>(collected, view, Shot::Sky{_particles, _ribbons, _rig}).launch();
+}
+
+void CollectFlights::callOff(const ObjectiveView& view) {
+    for (const rt::Ref<rt::DisplayObject>& child : std::vector(children()))
+        if (const auto* shot = dynamic_cast<const Shot*>(child.get()); shot && shot->isFor(view))
+            child->dispose();
 }
 
 }  // namespace game

@@ -26,6 +26,7 @@ public:
 
     // Whether or not anything can be shown, the view hears of it exactly once, unless it has left by then.
     void collectObject(const Collected&, ObjectiveView&);
+    void callOff(const ObjectiveView&);  // whatever is still on its way there, or waits on the counter
 
     ParticleField& particleField() const { return *_particles; }
 

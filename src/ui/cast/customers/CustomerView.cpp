@@ -191,6 +191,12 @@ void CustomerView::countLanding() {
     if (_bubble) _bubble->reduceQuantity();
 }
 
+void CustomerView::takeBack(int collected) {
+    if (std::exchange(_baseGoal.current, collected) == collected) return;
+    fillGlass();
+    if (_bubble) _bubble->setQuantity(_baseGoal.left());
+}
+
 bool CustomerView::reachesNextStage() {
     if (_orderIsOnItsWay) return false;
     if (_dizzyState >= DIZZY_2 || collected() < collectedAtStage(_dizzyState + 1)) return false;

@@ -39,6 +39,7 @@ public:
     virtual void activate();  // he walks in
     virtual void react(rt::Name trigger);
     void animateObjectCollected(const GameObjectDef* piece) override;
+    virtual void takeBack(int collected);  // as many as he still has, after a move that was undone
     void expectLastPieces() { _orderIsOnItsWay = true; }  // he starts no drink that would keep them waiting
     void leaveDisappointed();                             // his order stays behind, unfilled
     void leave() override;

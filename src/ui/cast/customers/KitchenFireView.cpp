@@ -15,6 +15,15 @@ KitchenFireView::KitchenFireView(const LevelRequirementDef& goal, int number, rt
 
 void KitchenFireView::customerEnterComplete() {
     CustomerView::customerEnterComplete();
+    showFires();
+}
+
+void KitchenFireView::takeBack(int collected) {
+    CustomerView::takeBack(collected);
+    if (_bubble) showFires();
+}
+
+void KitchenFireView::showFires() {
     _shown = int(_fires.burningFires().size());
     _bubble->setQuantity(_shown);
 }

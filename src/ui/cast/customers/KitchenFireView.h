@@ -14,10 +14,12 @@ public:
     KitchenFireView(const LevelRequirementDef& goal, int number, rt::Name armature, Board&);
 
     void animateObjectCollected(const GameObjectDef* piece) override;
+    void takeBack(int collected) override;
 
 private:
     void customerEnterComplete() override;
     void onBoardReady() override { countFires(); }
+    void showFires();
     void countFires();
 
     const KitchenFireObjectiveManager& _fires;
