@@ -146,7 +146,10 @@ std::string Call::playerInPath(std::size_t part) const {
 }
 
 void Call::remember(std::string_view key, Value value) {
-    (*this)[PLAYERS].put(player(), profileOf(player()).set(key, std::move(value)));
+    Value profile = profileOf(player());
+    if (!profile.isObject() && _database.isCrowded())
+        throw Rejection{507, "there is no room for new players"};
+    (*this)[PLAYERS].put(player(), profile.set(key, std::move(value)));
 }
 
 bool Call::connect(const std::string& socialId) {
@@ -192,6 +195,12 @@ Value Call::attempt(const std::function<Value(Call&)>& operation) {
         _database.run("ROLLBACK TO operation");
         return Value::object({{"error", refusal.code}, {"message", refusal.text}, {"cls", "Refusal"}});
     }
+}
+
+std::string upTo(std::size_t most, std::string_view text) {
+    if (text.size() <= most) return std::string(text);
+    while (most > 0 && (text[most] & 0xc0) == 0x80) --most;  // not within a letter
+    return std::string(text.substr(0, most));
 }
 
 }  // namespace server

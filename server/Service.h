@@ -103,7 +103,7 @@ using Requests = rt::ClassRegistry<Value(Call&), struct RequestFamily>;
 using Request = Requests::Entry;  // by its name below gs/<game>/; answers the whole reply but its envelope
 
 using ConfigParts = rt::ClassRegistry<Value(Call&), struct ConfigFamily>;
-using ConfigPart = ConfigParts::Entry;  // answers its share of the caller's configuration
+using ConfigPart = ConfigParts::Entry;  // answers its share of the games' configuration
 
 using Routes = rt::ClassRegistry<Response(Call&)>;
 struct Route : Routes::Entry {  // in the path, "*" is any one part and a last "**" all the rest
@@ -115,5 +115,7 @@ struct Route : Routes::Entry {  // in the path, "*" is any one part and a last "
 using Words = std::span<const std::string>;
 using Commands = rt::ClassRegistry<std::string(Call&, Words)>;
 using Command = Commands::Entry;
+
+std::string upTo(std::size_t most, std::string_view text);  // bytes, without half a letter at the end
 
 }  // namespace server
