@@ -13,6 +13,7 @@
 #pragma once
 #include "BadServer.h"
 #include "Ledger.h"
+#include "LostSave.h"
 #include "data/Log.h"
 #include "support/FrameTimes.h"
 #include "support/Player.h"
@@ -53,16 +54,16 @@ struct Day {
 };
 
 struct Hardships {
-    double killsPerTap = 0;  // how often the game is killed soon after he has done something
-    bool trouble = false;    // he has to do with the BadServer
+    double killsPerTap = 0;      // how often the game is killed soon after he has done something
+    bool trouble = false;        // he has to do with the BadServer
     double restlessMinutes = 0;  // for which a SmallChild has his phone, each morning
 };
 
 struct Nature {
-    double careful = 0.7;  // the share of his tries in which he thinks about his moves
-    bool counts = true;    // what is missing, before he pays for more moves
-    bool saves = false;    // he spends neither coins nor boosters
-    bool spends = false;   // all that he has, at once: only he is ever in need
+    double careful = 0.7;       // the share of his tries in which he thinks about his moves
+    bool counts = true;         // what is missing, before he pays for more moves
+    bool saves = false;         // he spends neither coins nor boosters
+    bool spends = false;        // all that he has, at once: only he is ever in need
     bool leavesItOpen = false;  // at night the game waits in the background
 };
 
@@ -82,6 +83,8 @@ public:
     bool followAHabit();                 // whatever he would do next; false if that is nothing
     std::string worstComplaint() const;  // of the log
     [[noreturn]] void giveUp(const std::string& why);
+    void beginAnew() { _coins = -1; }  // his book: the phone has another player now
+    LostSave lostSave;
     std::optional<test::FrameBook> frames;  // paints every frame, which takes four times as long
 
     // ---- for the habits ----

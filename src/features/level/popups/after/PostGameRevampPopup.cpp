@@ -3,7 +3,6 @@
 #include "features/events/CiclingEventsElement.h"
 #include "features/events/EventManager.h"
 #include "features/events/EventRewardManager.h"
-#include "features/events/contests/Contests.h"
 #include "features/events/maps/MinimapEventLevelFlowManager.h"
 #include "features/level/FirstTryWinManager.h"
 #include "features/level/popups/after/StarsRevampElement.h"
@@ -16,7 +15,7 @@
 #include "services/bus/EventNotifications.h"
 #include "services/bus/NextLevelDef.h"
 #include "services/bus/RewardNotifications.h"
-#include "services/player/User.h"
+#include "services/player/RoundRecord.h"
 #include "ui/effects/particles/ParticleEffects.h"
 
 namespace game {
@@ -138,16 +137,14 @@ void PostGameRevampPopup::addStars() {
 }
 
 void PostGameRevampPopup::addRewards() {
-    const User& user = Singleton::user();
-    const FirstTryWinManager& rule = Singleton::firstTryWinManager();
-    const int id = _levelDef.numericId, firstWin = rule.getFirstWinAttempt(id);
-    const bool replayed = user.currentLevelId() != user.unlockedLevelId() ||
-                          (user.isUserAtEOC() && firstWin != rule.getLevelAttempt(id));
+    const int id = _levelDef.numericId;
     const EventDef* event = Singleton::eventManager().getEvent(_levelDef.source);
     const bool paysAgain = event && event->eoc;  // an old level does, beyond the end of the map
     const LevelRewards rewards{
         .parentPopup = GamePopupType::POSTGAME,
-        .attempt = replayed && !paysAgain ? LevelRewards::NO_ATTEMPT : firstWin,
+        .attempt = RoundRecord::current().isNewest || paysAgain
+                       ? Singleton::firstTryWinManager().getFirstWinAttempt(id)
+                       : LevelRewards::NO_ATTEMPT,
         .piggyBankEnabled = Singleton::piggyBankManager().enabled(),
         .narrativeEnabled = Singleton::narrativeManager().enabled(),
         .tutorialRewardEnabled =
@@ -221,7 +218,9 @@ void PostGameRevampPopup::payEventRewards() {
 
 void PostGameRevampPopup::payNextVersusEvent() {
     for (; !_versusEvents.empty(); _versusEvents.pop_front()) {
-        const auto reached = Contests::instance().awardUnclaimedMilestonesRewards(_versusEvents.front());
+        const EventDef* event = Singleton::eventManager().getConfiguredEvent(_versusEvents.front());
+        const auto reached = event ? Singleton::eventRewardManager().goalsToShow(*event)
+                                   : EventRewardManager::GoalIds();
         _milestones.assign(reached.begin(), reached.end());
         if (_milestones.empty()) continue;
         showNextMilestone();
@@ -231,9 +230,9 @@ void PostGameRevampPopup::payNextVersusEvent() {
 }
 
 void PostGameRevampPopup::showNextMilestone() {
-    const EventGoalDef milestone = _milestones.front();
+    const std::string milestone = _milestones.front();
     _milestones.pop_front();
-    Contests::instance().showDelayedRewardsPopup(_versusEvents.front(), milestone);
+    EventRewardManager::openChest(_versusEvents.front(), milestone);
 }
 
 void PostGameRevampPopup::onMilestoneSeen() {
