@@ -32,8 +32,18 @@ void introduceModules(EventDef& event) {
 
 }  // namespace
 
+static std::optional<double> earlierMoment;
+
 double EventDef::now() {
-    return double(rt::runtime().time().now());
+    return earlierMoment.value_or(double(rt::runtime().time().now()));
+}
+
+EventDef::AsOf::AsOf(double time) {
+    earlierMoment = std::min(time, now());
+}
+
+EventDef::AsOf::~AsOf() {
+    earlierMoment.reset();
 }
 
 EventDef EventDef::from(const rt::Value& entry) {
@@ -100,23 +110,10 @@ const EventGoalDef* EventDef::getGoal(std::string_view goalId) const {
     return findGoal(getGoals(), goalId);
 }
 
-const std::vector<RewardDef>* EventDef::getRewardDefs(std::string_view goalId) const {
-    const EventGoalDef* goal = minimap     ? findGoal(minimap->parsedGoals(), goalId)
-                               : login     ? findGoal(login->goals, goalId)
-                               : fakePvp   ? findGoal(fakePvp->parsedScoreGoals(), goalId)
-                               : territory ? findGoal(territory->parsedGoals(*this), goalId)
-                                           : nullptr;
-    return goal ? &goal->rewards : nullptr;
-}
-
-bool EventDef::goalConditionMet(const EventGoalDef& goal) const {
-    if (std::ranges::none_of(getGoals(), [&goal](const EventGoalDef& own) { return &own == &goal; }))
-        return false;
-    const UserEventProgressVO made = progress();
+bool EventDef::goalConditionMet(const EventGoalDef& goal, const UserEventProgressVO& made) const {
+    if (made.hasClaimed(goal.id)) return false;
     if (type == "WSE") return made.currentProgress >= goal.amount && !made.completedGoals.empty();
-    if (isOneOf(type, {"CPE", "LTM"})) return made.hasCompleted(goal.id) && !made.hasClaimed(goal.id);
-    if (leaderboard && !made.hasCompleted(goal.id)) return false;  // a milestone has to be reached
-    return isOneOf(type, {"DRO", "EOC"}) && !made.hasClaimed(goal.id);
+    return made.hasCompleted(goal.id);
 }
 
 bool EventDef::rewardConditionMet(const RewardDef& reward) const {
@@ -127,6 +124,12 @@ bool EventDef::rewardConditionMet(const RewardDef& reward) const {
 bool EventDef::hasUnclaimedRewards() const {
     const UserEventProgressVO made = progress();
     return made.completedGoals.size() > made.claimedGoals.size();
+}
+
+bool EventDef::tookPart() const {
+    const UserEventProgressVO made = progress();
+    if (leaderboard) return made.collectionScore != 0 || made.currentProgress != 0;
+    return versus() ? made.getScoreForEvent(type) != 0 : fakePvp && made.pvpScore > 1;
 }
 
 // ---- popups, levels and quests ----

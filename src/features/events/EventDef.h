@@ -48,6 +48,10 @@ struct EventDef {
     static constexpr std::string_view DEFAULT_PATH = "com.fernlight.match.ui.popup.";
     static constexpr int LEVELS_IN_A_WORLD = 20;
     static double now();  // events go by the device's clock
+    struct AsOf {         // while one lives, `now` is that moment: for a win that is counted late
+        explicit AsOf(double time);
+        ~AsOf();
+    };
 
     static EventDef from(const rt::Value& entry);
     void fromJSONObject(const rt::Value& entry);  // what is false, zero or empty there leaves its field alone
@@ -58,10 +62,10 @@ struct EventDef {
     UserEventProgressVO progress() const { return UserEventProgressVO::of(id); }
     const std::vector<EventGoalDef>& getGoals() const;
     const EventGoalDef* getGoal(std::string_view goalId) const;
-    const std::vector<RewardDef>* getRewardDefs(std::string_view goalId) const;
-    bool goalConditionMet(const EventGoalDef&) const;  // only for an element of getGoals, not for a copy
+    bool goalConditionMet(const EventGoalDef&, const UserEventProgressVO&) const;  // reached, and not yet paid
     bool rewardConditionMet(const RewardDef&) const;
     bool hasUnclaimedRewards() const;
+    bool tookPart() const;  // the player, in its contest
 
     // ---- looks ----
     std::optional<EventPopupDef> getPopup(std::string_view key) const;

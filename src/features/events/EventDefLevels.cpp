@@ -36,6 +36,7 @@ bool account(const EventDef& event, Hook hook, const PlayedLevel& level) {
     Progress progress = event.progress();
     bool changed = false;
     for (const EventModule* module : modulesOf(event)) changed |= (module->*hook)(event, progress, level);
+    changed |= EventRewardManager::note(event, progress);
     if (changed) progress.save();
     return changed;
 }
@@ -65,7 +66,7 @@ void settleTeamMap(const EventDef& event) {
 
     progress.complete(won->id);
     progress.save();
-    Singleton::eventRewardManager().claimGoalRewards(event, won->id);  // which knows of the earlier laps
+    Singleton::eventRewardManager().settle(event);
 }
 
 void loseInterruptedLevel(const EventDef& event, int levelId) {
@@ -118,7 +119,7 @@ bool EventDef::onLevelFail(int levelId, std::string_view currentFlow) const {
 void EventDef::settleMap() const {
     if (minimap && !tvt && progress().checkForHardClose)
         Singleton::eventManager().mapFlowOf(*this).countWin();
-    Singleton::eventRewardManager().claimReachedGoals(*this);
+    Singleton::eventRewardManager().settle(*this);
 }
 
 void EventDef::checkForHardClose() const {

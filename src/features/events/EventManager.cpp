@@ -155,6 +155,7 @@ void EventManager::init(Scenes scenes) {
     for (const auto& [id, event] : _config.events)
         if (!isKnown(event)) all.push_back(event);
     for (const Event& event : all) checkEventValidity(event, scenes);
+    Singleton::eventRewardManager().settleAll();
     _eventDLCManager.loadDLCAssets(_dlcAssetsToLoad);
 }
 
@@ -229,7 +230,7 @@ void EventManager::expireEventLogic(EventDef& event) {
     event.expired = true;
     if (event.territory || (event.minimap && !event.tvt)) event.settleMap();
     if (event.winstreak)  // its last win may not have come home yet
-        Singleton::eventRewardManager().checkForEventRewards(event, Rewarder::GoalShow::Nothing);
+        Singleton::eventRewardManager().settle(event);
     Progress progress = event.progress();
     if (event.winstreak && !progress.completed && progress.eventShowed) {
         event.winstreak->updateLootPoolIndex(int(progress.claimedGoals.size()));
@@ -237,17 +238,14 @@ void EventManager::expireEventLogic(EventDef& event) {
         progress.save();
     }
 
-    const auto askForResult = [&](bool tookPart, void (Contests::*ask)(const EventDef&)) {
-        if (!tookPart || progress.shownCompleted) return;
+    if (event.tookPart() && !progress.shownCompleted) {
         checkDLCAssetsToLoad(event);
-        (Contests::instance().*ask)(event);
-    };
-    askForResult(event.leaderboard && (progress.collectionScore != 0 || progress.currentProgress != 0),
-                 &Contests::getRewards);
-    askForResult((event.tvt || event.pvp) && progress.getScoreForEvent(event.type) != 0,
-                 &Contests::calculateRewards);
-    askForResult(event.fakePvp && progress.pvpScore != 1, &Contests::calculateFinalRewards);
+        if (event.leaderboard) Contests::instance().getRewards(event);
+        if (event.versus()) Contests::instance().calculateRewards(event);
+        if (event.fakePvp) Contests::instance().calculateFinalRewards(event);
+    }
     if (event.isWeekendLeague()) battleRoyalFlowManager(event);  // tells when the result is in
+    Singleton::eventRewardManager().settle(event);
 
     if (!event.composite) return;
     event.composite->searchForEvents(event, _config.events);

@@ -1,13 +1,17 @@
 #include "features/events/EventRewardManager.h"
 
 #include "features/events/EventManager.h"
+#include "features/events/contests/BattleRoyalRoundsFlowManager.h"
 #include "features/events/contests/Contests.h"
 #include "features/events/contests/TeamVsTeamFlowManager.h"
 #include "features/events/maps/MinimapEventLevelFlowManager.h"
+#include "features/rewards/RewardPopupClasses.h"
 #include "features/rewards/RewardScreenEffect.h"
+#include "features/rewards/UnseenPrizes.h"
 #include "services/analytics/TrackingManager.h"
 #include "services/bus/RewardNotifications.h"
 #include "services/gs/GS.h"
+#include "services/player/User.h"
 
 namespace game {
 
@@ -18,72 +22,221 @@ EventRewardManager& Singleton::eventRewardManager() {
     return service<EventRewardManager>();
 }
 
-void EventRewardManager::checkForEventRewards(const EventDef& event, Rewarder::GoalShow show) {
-    if (event.leaderboard) Contests::instance().awardMilestoneRewards(event, show);
-    const std::vector<EventGoalDef>& goals = event.getGoals();
-    const auto highest = std::find_if(goals.rbegin(), goals.rend(), [&event](const EventGoalDef& goal) {
-        return event.goalConditionMet(goal);
-    });
-    if (highest == goals.rend()) return;
+namespace {
 
+constexpr std::string_view DAILY_CHALLENGE = "_2";  // ends the id of its record, which the cup has beside its own
+
+bool isStreak(const EventDef& event) {
+    return event.type == EVENT_TYPE_WIN_STREAK;
+}
+
+// The server's copy of a score may be a second behind, or a day.
+void completeMilestones(const EventDef& event, Progress& progress) {
+    if (!event.pvp || !event.pvp->user) return;
+    const GSUserInfo& player = *event.pvp->user;
+    const double own = progress.getScoreForEvent(event.type) - player.initialVal;
+    for (const EventGoalDef& milestone : event.getGoals())
+        if (milestone.amount <= std::max(double(player.score()), own)) progress.complete(milestone.id);
+}
+
+// Of a streak, each win pays the highest alone.
+std::vector<EventGoalDef> unpaidGoalsOf(const EventDef& event, const Progress& progress) {
+    std::vector<EventGoalDef> reached = event.getGoals();
+    std::erase_if(reached, [&](const EventGoalDef& goal) { return !event.goalConditionMet(goal, progress); });
+    return isStreak(event) && !reached.empty() ? std::vector{reached.back()} : reached;
+}
+
+// A node of a team's map pays its goods in the first lap only; its points count at the win.
+Rewards prizeOf(const EventDef& event, const EventGoalDef& goal, Progress& progress) {
+    Rewards goods = goal.rewards;
+    if (isStreak(event))
+        std::erase_if(goods, [&event](const RewardDef& it) { return !event.rewardConditionMet(it); });
+    if (event.tvt && std::ranges::count(progress.noRepetableClaimedGoals, goal.id) > 0)
+        std::erase_if(goods, [](const RewardDef& it) { return it.type != Rewarder::REWARD_TEAM_VS_TEAM_POINTS; });
+    else if (event.tvt)
+        progress.noRepetableClaimedGoals.push_back(goal.id);
+
+    if (event.type == EVENT_TYPE_LIMITED_TIME_MINIMAP && event.minimap && event.getGoals().back().id == goal.id)
+        for (const std::string& id : event.achievementRewardsIds)
+            if (const auto trophy =
+                    Singleton::rewardGeneralSystem().validateRewardFromId(id, Rewarder::SRC_EVENT))
+                goods.push_back(*trophy);
+    return goods;
+}
+
+void claim(Progress& progress, const std::string& goalId) {
+    if (!progress.hasClaimed(goalId)) progress.claimedGoals.push_back(goalId);
+    progress.prizes.erase(goalId);
+}
+
+
+// A league pays by the round that the player has reached; who is out is paid while it goes on.
+std::optional<EventRewardManager::FinalResult> resultOfTheLeague(const EventDef& league) {
+    if (!league.pvp || !league.pvp->user || !league.pvp->realResponse || !league.roundsModule) return {};
+    const GSUserInfo& player = *league.pvp->user;
+    const bool isOut = player.weekendLeagueDisqualified;
+    if (!isOut && (!league.expired || !league.pvp->finalRewards)) return {};
+    const int round =
+        Singleton::eventManager().battleRoyalFlowManager(league).getRoundIdOfDisqualifiedUser();
+    if (round == -1) return {};
+    const auto outcome = !isOut && player.rank == 0 ? RoundDef::Outcome::Won : RoundDef::Outcome::Lost;
+    return EventRewardManager::FinalResult{
+        player.score() > 0 ? league.roundsModule->getRoundRewards(round, player.rank, outcome) : Rewards(),
+        player.rank, player.score()};
+}
+
+bool isDecided(const EventDef& event) {
+    return event.expired || EventDef::now() >= event.endTime ||
+           (event.leaderboard && event.leaderboard->hasEnded) ||
+           (event.isWeekendLeague() && event.pvp && event.pvp->user &&
+            event.pvp->user->weekendLeagueDisqualified);
+}
+
+}  // namespace
+
+// ---- paying ----
+
+bool EventRewardManager::note(const EventDef& event, Progress& progress) {
+    const std::size_t completed = progress.completedGoals.size(), noted = progress.prizes.size();
+    completeMilestones(event, progress);
+    for (const EventGoalDef& goal : unpaidGoalsOf(event, progress)) {
+        if (progress.prizes.contains(goal.id)) continue;
+        const Rewards goods = prizeOf(event, goal, progress);
+        progress.prizes[goal.id] =
+            rt::writeRecord(Prize{claimOf(event.id, goal.id), event.title, event.id, goods});
+    }
+    return progress.completedGoals.size() != completed || progress.prizes.size() != noted;
+}
+
+EventRewardManager::GoalIds EventRewardManager::payRecord(const std::string& recordId,
+                                                          const EventDef* event) {
+    Progress progress = Progress::of(recordId);
+    if (progress.prizes.empty()) return {};
     Singleton::gs().saveSoon();
-    Progress::edit(event.id, [&](Progress& progress) {
-        if (event.type == EVENT_TYPE_WIN_STREAK) progress.completedGoals.clear();
-        if (!progress.hasClaimed(highest->id)) progress.claimedGoals.push_back(highest->id);
-    });
-    Rewarder::calculateEventRewards(event, *highest, show);
+    const rt::OrderedMap<rt::Value> owed = progress.prizes;
+    GoalIds paid;
+    for (const auto& [goalId, prize] : owed) {
+        claim(progress, goalId);
+        paid.push_back(goalId);
+    }
+    if (event && isStreak(*event)) progress.completedGoals.clear();
+    progress.save();
+
+    const bool isAContest = event && event->standings();
+    for (const auto& [goalId, saved] : owed) {
+        std::optional<Prize> prize = Prize::from(saved);
+        if (!prize) continue;
+        if (event && event->leaderboard && event->id == recordId)
+            Singleton::trackingManager().eocRewardsReceived({.id = goalId, .rewards = prize->goods}, event->id);
+        std::erase_if(prize->goods, [](const RewardDef& reward) { return !canBeShown(reward); });
+        prize->goods = Singleton::rewardGeneralSystem().claimRewards(
+            prize->goods, isAContest ? recordId : goalId, isAContest ? Tracking::Off : Tracking::On);
+        UnseenPrizes::add(*prize);
+    }
+    return paid;
+}
+
+EventRewardManager::GoalIds EventRewardManager::settle(const EventDef& event) {
+    Progress progress = event.progress();
+    if (note(event, progress)) progress.save();
+    const GoalIds paid = payRecord(event.id, &event);
+    if (!isDecided(event) || !event.tookPart()) return paid;
+    payDailyChallenge(event);
+    payEnding(event);
+    return paid;
+}
+
+void EventRewardManager::noteDailyChallenge(const EventDef& event, Progress& progress) {
+    constexpr int STICKERS = 3;
+    const std::string id = progress.id;
+    if (!event.secondaryCollection || event.secondaryCollection->specialEventId != id) return;
+    if (progress.hasCompleted(id) && !progress.hasClaimed(id) && !progress.prizes.contains(id))
+        progress.prizes[id] = rt::writeRecord(
+            Prize{claimOf(id, id), "event_dizzyoff_daily", event.id, {rewardNamed("extra_pack", STICKERS)}});
+}
+
+void EventRewardManager::payDailyChallenge(const EventDef& event) {
+    if (!event.secondaryCollection) return;
+    Progress progress = Progress::of(event.secondaryCollection->specialEventId);
+    noteDailyChallenge(event, progress);
+    if (progress.prizes.empty()) return;
+    progress.save();
+    payRecord(progress.id, &event);
+}
+
+void EventRewardManager::settleAll() {
+    const EventManager& events = Singleton::eventManager();
+    const rt::Value records = Singleton::user().eventsMapper.getRootObject();
+    for (const auto& [id, record] : records.members()) {
+        const std::string owner = id.ends_with(DAILY_CHALLENGE) ? id.substr(0, id.size() - 2) : id;
+        if (const EventDef* event = events.getConfiguredEvent(id))
+            settle(*event);
+        else if (events.gsChecks() && !events.getConfiguredEvent(owner))
+            payRecord(id);
+    }
 }
 
 Rewards EventRewardManager::claimGoalRewards(const EventDef& event, std::string_view goalId) {
     Progress progress = event.progress();
-    const Rewards* promised = event.getRewardDefs(goalId);
-    if (!event.enabled || progress.hasClaimed(goalId) || !promised || promised->empty()) return {};
-
-    RewardGeneralSystem& system = Singleton::rewardGeneralSystem();
-    Rewards rewards = *promised;
-    progress.claimedGoals.emplace_back(goalId);
-    if (event.tvt && std::ranges::count(progress.noRepetableClaimedGoals, goalId) > 0)
-        std::erase_if(rewards,
-                      [](const RewardDef& it) { return it.type != Rewarder::REWARD_TEAM_VS_TEAM_POINTS; });
-    else if (event.tvt)
-        progress.noRepetableClaimedGoals.emplace_back(goalId);
-
-    if (event.type == EVENT_TYPE_LIMITED_TIME_MINIMAP && event.minimap &&
-        event.minimap->goals.back().id == goalId)
-        for (const std::string& id : event.achievementRewardsIds)
-            if (const auto trophy = system.validateRewardFromId(id, Rewarder::SRC_EVENT))
-                rewards.push_back(*trophy);
-
+    const EventGoalDef* goal = event.getGoal(goalId);
+    if (!event.enabled || progress.hasClaimed(goalId) || !goal || goal->rewards.empty()) return {};
+    const Rewards rewards = prizeOf(event, *goal, progress);
+    claim(progress, goal->id);
     Singleton::gs().saveSoon();
     progress.save();
-    return system.claimRewards(rewards, goalId);
+    return Singleton::rewardGeneralSystem().claimRewards(rewards, goalId);
 }
 
-void EventRewardManager::claimReachedGoals(const EventDef& event) {
-    for (const rt::Value& goal : event.progress().completedGoals) claimGoalRewards(event, goal.text());
+// ---- showing ----
+
+EventRewardManager::GoalIds EventRewardManager::goalsToShow(const EventDef& event) {
+    const GoalIds paid = settle(event);
+    GoalIds unseen;
+    for (const EventGoalDef& goal : event.getGoals())
+        if (std::ranges::count(paid, goal.id) > 0 ||
+            !UnseenPrizes::goodsOf(claimOf(event.id, goal.id)).empty())
+            unseen.push_back(goal.id);
+    return unseen;
+}
+
+void EventRewardManager::openChest(const std::string& eventId, const std::string& goalId,
+                                   double durationScale) {
+    const EventDef* event = Singleton::eventManager().getConfiguredEvent(eventId);
+    if (!event) return;
+    UnseenPrizes::forget(claimOf(eventId, goalId));
+    RewardScreenEffect::startReward(*event, goalId, nullptr, durationScale);
+}
+
+void EventRewardManager::checkForEventRewards(const EventDef& event) {
+    for (const std::string& goalId : goalsToShow(event))
+        UnseenPrizes::show(claimOf(event.id, goalId), {.eventId = event.id});
+}
+
+void EventRewardManager::showMilestones(const EventDef& event) {
+    double delay = 0;
+    for (const std::string& goalId : goalsToShow(event)) {
+        after(delay, [id = event.id, goalId] { openChest(id, goalId); });
+        delay += SECONDS_AN_EFFECT;
+    }
 }
 
 void EventRewardManager::showReward(const EventDef& event, double duration,
                                     MinimapEventLevelFlowManager* minimapFlowManager) {
     const Progress progress = event.progress();
-    std::vector<std::string> entries;
-    for (const rt::Value& goal : progress.completedGoals)
-        if (goal.isText() && !progress.hasClaimed(goal.text())) entries.push_back(goal.toString());
+    GoalIds entries = goalsToShow(event);
     Rewards stickers;  // out of packs, which are opened when the chests have shown them
     for (const std::string& goalId : entries)
-        std::ranges::copy_if(claimGoalRewards(event, goalId), std::back_inserter(stickers),
+        std::ranges::copy_if(UnseenPrizes::goodsOf(claimOf(event.id, goalId)), std::back_inserter(stickers),
                              [](const RewardDef& given) { return !given.parent.empty(); });
     const bool leadsHome = progress.completed && event.minimap && !event.tvt && minimapFlowManager;
     if (progress.completed) entries.emplace_back(COMPLETE);
     if (leadsHome) minimapFlowManager->addMiniMapEventListener();
-    if (Singleton::eventManager().hasRoundEnded(event)) entries.clear();  // its map is about to be cleared
+    if (Singleton::eventManager().hasRoundEnded(event)) entries.clear(), stickers.clear();  // its map is about to go
 
     double delay = 0;
     for (const std::string& entry : entries) {
-        after(delay, [id = event.id, entry, scale = duration / SECONDS_AN_EFFECT] {
-            if (const EventDef* shown = Singleton::eventManager().getEvent(id))
-                RewardScreenEffect::startReward(*shown, entry, nullptr, scale);
-        });
+        after(delay,
+              [id = event.id, entry, scale = duration / SECONDS_AN_EFFECT] { openChest(id, entry, scale); });
         delay += duration;
     }
     after(delay, [this, stickers, leadsHome] {
@@ -97,16 +250,8 @@ void EventRewardManager::showReward(const EventDef& event, double duration,
 
 // ---- the end of a contest ----
 
-void EventRewardManager::showMilestones(const EventDef& event) {
-    double delay = 0;
-    for (const EventGoalDef& milestone : Contests::instance().awardUnclaimedMilestonesRewards(event.id)) {
-        after(delay,
-              [id = event.id, milestone] { Contests::instance().showDelayedRewardsPopup(id, milestone); });
-        delay += SECONDS_AN_EFFECT;
-    }
-}
-
 std::optional<EventRewardManager::FinalResult> EventRewardManager::finalResultOf(const EventDef& event) {
+    if (event.isWeekendLeague()) return resultOfTheLeague(event);
     const Standings* standings = event.standings();
     if (!standings) return {};
     const GSUserInfo player = standings->user.value_or(GSUserInfo());
@@ -127,13 +272,26 @@ std::string_view EventRewardManager::eventOfClaim(std::string_view key) {
 
 bool EventRewardManager::payEnding(const EventDef& event) {
     RewardGeneralSystem& system = Singleton::rewardGeneralSystem();
-    if (!event.standings() || system.isClaimed(finalClaimOf(event.id))) return true;
+    const std::string key = finalClaimOf(event.id);
+    if (!event.standings() || system.isClaimed(key)) return true;
     const std::optional<FinalResult> result = finalResultOf(event);
     if (!result) return false;
-    system.claim(finalClaimOf(event.id), result->rewards, event.id);
-    Contests::instance().processFinalRewards(event);
+    const auto granted = system.claim(key, result->rewards, event.id);
+    const bool isARace = event.type == EVENT_TYPE_LEADERBOARD_FIRST;
+    UnseenPrizes::add({key, isARace ? "event_dizzyoff_board_youfirst" : event.title, event.id,
+                       granted.value_or(Rewards())});
     if (event.pvp) Singleton::trackingManager().highRollersEventEnd(event, result->rank, result->score);
     return true;
+}
+
+void EventRewardManager::showEnding(const EventDef& event, RewardShow show) {
+    UnseenPrizes::show(finalClaimOf(event.id), std::move(show));
+    noteEndingAsShown(event);
+}
+
+void EventRewardManager::noteEndingAsShown(const EventDef& event) {
+    Contests::instance().processFinalRewards(event);
+    Progress::edit(event.id, [](Progress& progress) { progress.shownCompleted = true; });
 }
 
 }  // namespace game

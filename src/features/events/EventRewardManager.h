@@ -1,3 +1,12 @@
+// Whatever was reached is paid, by whoever comes first
+//
+// A goal that is reached is noted in the event's record, with what it brings: the event may be gone before the
+// player is back. `settle` pays what is noted there, and the final prize once the result is known. It may run
+// any number of times, and does: popups call it at their moment; so do each arrival at home, the server's
+// answer, the event's end, and whoever is about to clear a record. What it has paid waits among the
+// UnseenPrizes until a chest, a popup or home has shown it.
+//
+// A goal is marked in the turn in which it is paid, and before it: a reward may itself change that record.
 #pragma once
 #include "features/rewards/Rewards.h"
 #include "runtime/core/Object.h"
@@ -5,26 +14,33 @@
 namespace game {
 
 struct EventDef;
+struct UserEventProgressVO;
 class MinimapEventLevelFlowManager;
 
-// Pays the goals and the endings of live events. A goal is marked in the event's record in the turn in which
-// it is paid, and before it: a reward may itself change that record.
 class EventRewardManager : public rt::Object {
 public:
     static constexpr rt::Name NAME = "EventRewardManager";
     static constexpr std::string_view COMPLETE = "COMPLETE";  // among goal ids: the whole event
     static constexpr double SECONDS_AN_EFFECT = 6;
+    using Progress = UserEventProgressVO;
+    using GoalIds = std::vector<std::string>;
 
-    // The highest goal whose condition holds, and a leaderboard's milestones.
-    void checkForEventRewards(const EventDef&, Rewarder::GoalShow = Rewarder::GoalShow::Popups);
-    // One goal, for whoever shows it. An entry is empty where nothing could be given.
-    Rewards claimGoalRewards(const EventDef&, std::string_view goalId);
-    void claimReachedGoals(const EventDef&);  // unseen: nothing will show them any more
-    // All that are reached, with a chest for each; "rewardAnimationFinished" always follows.
+    // ---- paying ----
+    static bool note(const EventDef&, Progress&);  // true if it has changed the record
+    GoalIds settle(const EventDef&);               // answers the goals that it has paid
+    void settleAll();                              // also of events that the device no longer knows
+    static void noteDailyChallenge(const EventDef&, Progress& ofTheChallenge);
+    void payDailyChallenge(const EventDef&);  // when its player asks, or the day is over
+    Rewards claimGoalRewards(const EventDef&, std::string_view goalId);         // for whoever shows it at once
+
+    // ---- showing: what is reached is settled first ----
+    void checkForEventRewards(const EventDef&);  // in popups
+    void showMilestones(const EventDef&);        // with a chest for each, one by one
+    // The same, and the end of the event; "rewardAnimationFinished" always follows.
     void showReward(const EventDef&, double duration = SECONDS_AN_EFFECT,
                     MinimapEventLevelFlowManager* minimapFlowManager = nullptr);
-
-    void showMilestones(const EventDef&);  // pays all that a versus event owes; their chests come one by one
+    GoalIds goalsToShow(const EventDef&);
+    static void openChest(const std::string& eventId, const std::string& goalId, double durationScale = 1);
 
     // ---- the end of a contest ----
     struct FinalResult {
@@ -32,16 +48,20 @@ public:
         int rank = 0, score = 0;  // the winner's rank is 0
     };
     static std::optional<FinalResult> finalResultOf(const EventDef&);  // none until it is known
-    // The one key under which an event's final prize is claimed, by whoever offers it.
+    bool payEnding(const EventDef&);                                   // true if nothing is owed any more
+    void showEnding(const EventDef&, RewardShow = {});                 // once it is paid
+    static void noteEndingAsShown(const EventDef&);  // only now the server hears that it was paid
+
+    // The one key under which an event's prize is claimed, by whoever offers it.
     static std::string claimOf(std::string_view eventId, std::string_view prize) {
         return std::string(CLAIMS).append(eventId).append("/").append(prize);
     }
     static std::string finalClaimOf(std::string_view eventId) { return claimOf(eventId, "final"); }
     static std::string_view eventOfClaim(std::string_view key);  // empty for any other claim
-    bool payEnding(const EventDef&);  // true if nothing is owed any more
 
 private:
     static constexpr std::string_view CLAIMS = "event/";
+    GoalIds payRecord(const std::string& recordId, const EventDef* = nullptr);  // what is noted there
 };
 
 }  // namespace game

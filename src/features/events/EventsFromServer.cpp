@@ -3,9 +3,11 @@
 #include "data/Errors.h"
 #include "data/Log.h"
 #include "features/events/EventManager.h"
+#include "features/events/EventRewardManager.h"
 #include "features/events/contests/Contests.h"
 #include "features/events/contests/GSLeaderboardsManager.h"
-#include "services/bus/NotificationType.h"
+#include "services/bus/CollectionNotifications.h"
+#include "services/bus/RewardNotifications.h"
 #include "services/bus/SocialNotifications.h"
 #include "services/player/LocalPersist.h"
 
@@ -69,6 +71,12 @@ void EventManager::listenToServer() {
     on(bus, ACTIVATE, refresh);
     on(bus, SIWA_LOGIN_SUCCESS, refresh);
     on(bus, FB_CONNECT_POPUP_CLOSE, refresh);
+    const auto onResult = [this](const rt::Value& about) {
+        const EventDef* event = getConfiguredEvent(about["id"].text());
+        if (event && event->expired) Singleton::eventRewardManager().settle(*event);
+    };
+    on(bus, GROUP_UPDATED, onResult);
+    on(bus, REWARD_CALCULATED, onResult);
     if (Singleton::postInited()) getGSEvents();
 }
 

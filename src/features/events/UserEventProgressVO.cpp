@@ -144,6 +144,7 @@ const rt::FieldList& Progress::fields() {
                                     {"completedGoals", &R::completedGoals},
                                     {"claimedGoals", &R::claimedGoals},
                                     {"noRepetableClaimedGoals", &R::noRepetableClaimedGoals},
+                                    {"prizes", &R::prizes},
                                     {"playedLevels", &R::playedLevels},
                                     {"levelPool", &R::levelPool},
                                     {"pvpFakeUsers", &R::pvpFakeUsers},

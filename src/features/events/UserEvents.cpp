@@ -25,13 +25,15 @@ void User::resetLootPoolProgress() {
 
 void UserCleanUp::clearUnusedEventProgress(User& user) {
     if (!Singleton::gameConfig().CLEAR_EVENTS_USER_STATE) return;
+    Singleton::eventRewardManager().settleAll();
     const rt::Value records = user.eventsMapper.getRootObject();
     rt::Value kept = rt::Value::object();
     for (const auto& [id, record] : records.members()) {
         const EventDef* event = Singleton::eventManager().getConfiguredEvent(id);
-        if (!event || record["shownCompleted"].toBool()) continue;
+        const bool owesPrizes = !record["prizes"].empty();
+        if (!owesPrizes && (!event || record["shownCompleted"].toBool())) continue;
         kept.set(id, record);
-        if (event->type == "DRO") kept.set(id + "_2", records[id + "_2"]);
+        if (event && event->type == "DRO") kept.set(id + "_2", records[id + "_2"]);
     }
     if (!kept.empty()) user.eventsMapper.setRootObject(kept);
     Singleton::rewardGeneralSystem().forgetClaims([](std::string_view key) {

@@ -10,6 +10,7 @@
 #include "features/hub/MainMapHUD.h"
 #include "features/level/FirstTryWinManager.h"
 #include "features/level/boosters/UnlimitedBoosterManager.h"
+#include "features/level/popups/wheels/HardLevelWheel.h"
 #include "features/level/round/RoundLedger.h"
 #include "features/loading/LoadingGameScreen.h"
 #include "features/navigation/Afterimage.h"
@@ -78,6 +79,8 @@ void settleArrival() {
     Singleton::gameConfig().reCalculateMaxEpisodes();
     if (!Singleton::networkAvailable()) bus().send(MainMapScreen::PROBE_NETWORK);
     RoundLedger::payOwedWin();
+    HardLevelWheel::settle();
+    Singleton::seasonalNarrativeManager().settleEndedSeasons();
     Singleton::user().settleOwedUnlock();
 
     const UnlimitedBoosterManager& boosters = Singleton::unlimitedBoosterManager();

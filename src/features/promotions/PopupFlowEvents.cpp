@@ -19,6 +19,7 @@
 #include "features/promotions/PopupFlowManager.h"
 #include "features/quests/Quest.h"
 #include "features/rewards/FakeClaimPopup.h"
+#include "features/rewards/UnseenPrizes.h"
 #include "services/ScreenID.h"
 #include "services/SessionFlagsVO.h"
 #include "services/assets/AssetManager.h"
@@ -183,12 +184,34 @@ void showWhatALevelChanged(const EventDef& event, bool hasRoom) {
     }
 }
 
+// An event that still has its popup to come shows its prizes there.
+bool hasItsOwnPopup(const Prize& prize) {
+    const EventDef* event = events().getEvent(prize.event);
+    if (!event) return false;
+    if (prize.key != EventRewardManager::finalClaimOf(event->id))
+        return event->type == EVENT_TYPE_TEAM_VS_TEAM
+                   ? events().teamVsTeamFlowManager(*event).timesUpShown
+                   : events().isActive(event->id) &&
+                         isOneOf(event->type, {EVENT_TYPE_EOC, EVENT_TYPE_DIZZY_OFF, EVENT_TYPE_WIN_STREAK}) &&
+                         event->progress().currentProgress != event->progress().previousProgress;
+    if (event->isWeekendLeague()) return FLPopUpManager::hasPopupInQueue("WeekendLeagueRewardsPopup");
+    return std::ranges::count(events().getEventsWithUnshownEndPopup(), event->id, &EventDef::id) > 0;
+}
+
+void noteAsShown(const Prize& prize) {
+    UnseenPrizes::forget(prize.key);
+    const EventDef* event = events().getEvent(prize.event);
+    if (event && prize.key == EventRewardManager::finalClaimOf(event->id))
+        EventRewardManager::noteEndingAsShown(*event);
+}
+
 // A league pays once, for the round that the player has reached.
 void offerLeaguePrize(const EventDef& league, bool isFinal) {
     const int round = events().battleRoyalFlowManager(league).getRoundIdOfDisqualifiedUser();
-    if (round == -1 || league.pvp->user->score() == 0 ||
-        Singleton::rewardGeneralSystem().isClaimed(EventRewardManager::finalClaimOf(league.id)))
-        return;
+    const std::string key = EventRewardManager::finalClaimOf(league.id);
+    const bool wasShown =
+        Singleton::rewardGeneralSystem().isClaimed(key) && UnseenPrizes::goodsOf(key).empty();
+    if (round == -1 || league.pvp->user->score() == 0 || wasShown) return;
     NamedPopups::queueOnce("WeekendLeagueRewardsPopup", {.eventId = league.id,
                                                          .goalId = std::to_string(round),
                                                          .subject = isFinal ? "final" : "",
@@ -326,13 +349,30 @@ bool PopupFlowManager::pendingRewardsVisual() {
                 isOneOf(event.type, {EVENT_TYPE_HIGH_ROLLERS, EVENT_TYPE_EOC, EVENT_TYPE_PLAYER_VS_PLAYER,
                                      EVENT_TYPE_COLLECTION, EVENT_TYPE_TEAM_VS_TEAM, EVENT_TYPE_DIZZY_OFF}))
                 showEventEndPopup(event);
-    } else if (firstTimeFor("pendingRewardsVisual")) {
-        const LocalData data = Singleton::localPersist().localData();
-        if (!data.pendingRewards.empty())
-            rt::make<FakeClaimPopup>(data.pendingRewards, data.eventTitle)->pushToQueue();
     }
+    const LocalData data = Singleton::localPersist().localData();  // where earlier versions kept such prizes
+    if (!data.pendingRewards.empty() && firstTimeFor("pendingRewardsVisual"))
+        rt::make<FakeClaimPopup>(data.pendingRewards, data.eventTitle)->pushToQueue();
     checkWeekendLeagueRewards();
+    showUnseenPrizes();
     return false;
+}
+
+// What was paid while the player was away, or the game closed over it: one popup for all that has one title.
+void PopupFlowManager::showUnseenPrizes() {
+    rt::OrderedMap<std::vector<Prize>> byTitle;
+    for (const Prize& prize : UnseenPrizes::all())
+        if (!hasItsOwnPopup(prize)) byTitle[prize.title.empty() ? "success_title" : prize.title].push_back(prize);
+
+    const int queued = FLPopUpManager::queueLength();
+    for (const auto& [title, prizes] : byTitle) {
+        if (FLPopUpManager::queueLength() - queued >= _room) return;  // the next arrival tells
+        Rewards goods;
+        for (const Prize& prize : prizes) goods.insert(goods.end(), prize.goods.begin(), prize.goods.end());
+        const auto popup = rt::make<FakeClaimPopup>(goods, title);
+        popup->setExitCallback([prizes = prizes] { std::ranges::for_each(prizes, noteAsShown); });
+        popup->pushToQueue();
+    }
 }
 
 void PopupFlowManager::showEventEndPopup(const EventDef& event) {
@@ -367,8 +407,7 @@ void PopupFlowManager::queueEventEndPopup(const std::string& eventId, int retrie
 // Who came to watch gets no popup with nothing in it. Where the server has not said yet what there is to win,
 // the next run asks again.
 void PopupFlowManager::endWithoutAPrize(const EventDef& event) {
-    if (Singleton::eventRewardManager().payEnding(event))
-        Progress::edit(event.id, [](Progress& progress) { progress.shownCompleted = true; });
+    if (Singleton::eventRewardManager().payEnding(event)) EventRewardManager::noteEndingAsShown(event);
 }
 
 // ---- the league, boosts, keys and teams ----

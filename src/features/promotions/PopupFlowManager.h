@@ -112,6 +112,7 @@ private:
     bool collectionBoostPopup(const EventDef&);
     bool heistPopup();
     bool pendingRewardsVisual();
+    void showUnseenPrizes();
     bool preEventsFTUE();
     bool eventSpecialFlow();
     bool enoughEventKeysPopup();

@@ -4,6 +4,44 @@
 #include "services/player/LocalPersist.h"
 
 namespace game {
+namespace {
+
+Rewards readAll(const std::vector<rt::Value>& written) {
+    Rewards rewards;
+    for (const rt::Value& entry : written)
+        if (RewardDef reward = entry.has("asset") ? RewardDef::fromJSONObject(entry) : parseGSReward(entry);
+            !reward.empty())
+            rewards.push_back(std::move(reward));
+    return rewards;
+}
+
+// Those of one kind add up, and stickers lie in their pack.
+Rewards summedUp(const Rewards& granted) {
+    Rewards sums;
+    for (const RewardDef& reward : granted) {
+        const RewardDef listed = reward.parent.empty() ? reward : rewardNamed(reward.parent, 1);
+        const auto same = std::ranges::find_if(sums, [&listed](const RewardDef& other) {
+            return other.name == listed.name && other.type == listed.type;
+        });
+        if (same == sums.end())
+            sums.push_back(listed);
+        else
+            same->amount += listed.amount;
+    }
+    return sums;
+}
+
+}  // namespace
+
+FakeClaimPopup::FakeClaimPopup(const std::vector<rt::Value>& keptOnTheDevice, std::string_view titleKey)
+    : UIBuilderPopup(NAME, "fake_rewards_popup"), _rewards(readAll(keptOnTheDevice)), _shownBehind(_rewards),
+      _titleKey(titleKey) {}
+
+FakeClaimPopup::FakeClaimPopup(Rewards granted, std::string_view titleKey)
+    : UIBuilderPopup(NAME, "fake_rewards_popup"), _rewards(summedUp(granted)),
+      _shownBehind(std::move(granted)), _titleKey(titleKey) {
+    std::erase_if(_shownBehind, [](const RewardDef& reward) { return reward.parent.empty(); });
+}
 
 void FakeClaimPopup::bind(rt::Binder& b) {
     UIBuilderPopup::bind(b);
@@ -14,15 +52,9 @@ void FakeClaimPopup::bind(rt::Binder& b) {
 
 void FakeClaimPopup::init() {
     UIBuilderPopup::init();
-    Rewards rewards;
-    for (const rt::Value& written : _rewards)
-        if (RewardDef reward =
-                written.has("asset") ? RewardDef::fromJSONObject(written) : parseGSReward(written);
-            !reward.empty())
-            rewards.push_back(std::move(reward));
-    for (const RewardDef& reward : rewards)
+    for (const RewardDef& reward : _rewards)
         _rewardContainer->add<RewardElement>(reward, RewardElement::LEVEL_LAYOUT);
-    Singleton::rewardGeneralSystem().showPopup(rewards);
+    Singleton::rewardGeneralSystem().showPopup(_shownBehind);
     _title->setText(localized(_titleKey));
     tap(_okButton, [this] { onExit(); });
 }

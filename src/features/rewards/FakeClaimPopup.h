@@ -1,16 +1,17 @@
 #pragma once
+#include "features/rewards/RewardDef.h"
 #include "ui/popups/UIBuilderPopup.h"
 
 namespace game {
 
-// Shows the rewards that were kept on this device for the player to see, each again in a popup of its own
-// behind it. Leaving it forgets them.
+// Shows rewards that were granted earlier, without the player seeing it. Behind it come popups of their own:
+// for each that an earlier version kept on this device, which leaving it forgets; else only for the packs.
 class FakeClaimPopup : public UIBuilderPopup {
 public:
     static constexpr rt::Name NAME = "FakeClaimPopup";
 
-    FakeClaimPopup(std::vector<rt::Value> rewards, std::string_view titleKey)
-        : UIBuilderPopup(NAME, "fake_rewards_popup"), _rewards(std::move(rewards)), _titleKey(titleKey) {}
+    FakeClaimPopup(const std::vector<rt::Value>& keptOnTheDevice, std::string_view titleKey);
+    FakeClaimPopup(Rewards granted, std::string_view titleKey);
 
     void onExit() override;
 
@@ -18,7 +19,7 @@ private:
     void bind(rt::Binder&) override;
     void init() override;
 
-    std::vector<rt::Value> _rewards;
+    Rewards _rewards, _shownBehind;
     std::string _titleKey;
     rt::TextField* _title = nullptr;
     ContainerButton* _okButton = nullptr;

@@ -66,12 +66,6 @@ void RewardScreenEffect::startReward(const EventDef& event, std::string_view goa
     instance().reveal(goal ? goal->rewards : Rewards(), isLastGoal(event, goalID), durationScaleFactor);
 }
 
-void RewardScreenEffect::startRewardAfter(double seconds, const EventDef& event, const EventGoalDef& goal) {
-    instance().after(seconds, [rewards = goal.rewards, isLast = isLastGoal(event, goal.id)] {
-        instance().reveal(rewards, isLast, 1);
-    });
-}
-
 void RewardScreenEffect::reveal(const Rewards& rewards, bool isLastGoal, double durationScaleFactor) {
     executeRewardOverlay(isLastGoal ? GAS_CHEST_GOLD : GAS_CHEST_WOOD, durationScaleFactor);
     Singleton::notificationDispatcher().send(NotificationType::EVENT_ANIMATION_IN_PROCESS, true);

@@ -21,7 +21,6 @@ public:
     // The goal "COMPLETE" is the whole event.
     static void startReward(const EventDef&, std::string_view goalID, const EventGoalDef* = nullptr,
                             double durationScaleFactor = 1);
-    static void startRewardAfter(double seconds, const EventDef&, const EventGoalDef&);
     static rt::DisplayObject* darken();  // while the screen is dimmed
 
 private:

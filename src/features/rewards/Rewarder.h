@@ -8,9 +8,6 @@
 
 namespace game {
 
-struct EventDef;
-struct EventGoalDef;
-
 enum class Tracking { On, Off };
 
 // How granted rewards are shown: `{.mode = RewardShow::AtOnce, .onClose = guarded([this] { goOn(); })}`.
@@ -20,6 +17,7 @@ struct RewardShow {
     bool inOnePopup = false;
     bool useAvatarPopUp = true;  // else an avatar is shown like anything else
     Rewards rolledStickers;      // what was in the sticker pack
+    std::string eventId;         // in whose words
     rt::Action onClose;          // after the last popup, or at once if there is nothing to show
 };
 
@@ -35,12 +33,6 @@ Rewards claimRewards(const Rewards&, Text origin, Tracking = Tracking::On);
 
 void showRewardPopup(const RewardDef&, RewardShow = {});
 void showRewardPopups(const Rewards&, RewardShow = {});
-
-// A goal of a live event: grants those of its rewards that the event accepts, and shows them.
-enum class GoalShow { Popups, Chest, Nothing };
-void calculateEventRewards(const EventDef&, const EventGoalDef&, GoalShow = GoalShow::Popups,
-                           Tracking = Tracking::On);
-void showDelayedRewardsPopup(const EventDef&, const EventGoalDef&);
 
 // ---- origins; any other text will do as well ----
 constexpr Text SRC_EVENT = "event";

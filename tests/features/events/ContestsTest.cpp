@@ -4,6 +4,7 @@
 #include "SampleEvents.h"
 #include "board/session/Board.h"
 #include "board/session/MatchManager.h"
+#include "features/events/EventRewardManager.h"
 #include "features/events/contests/BattleRoyalRoundsFlowManager.h"
 #include "features/events/contests/CollectorFlowManager.h"
 #include "services/analytics/TrackingManager.h"
@@ -132,8 +133,9 @@ struct ShippedContests : testing::Test {
         game->server().restore(left);
     }
     // Through the popup of a contest's end, however often it is offered.
-    int coinsOfTheEnding() {
+    int coinsOfTheEndingAfter(rt::Milliseconds away) {
         const int before = Player::coins();
+        comeBackAfter(away);
         for (int arrival = 0; arrival < 3; ++arrival) {
             if (comes("EventEndRewardsPopup")) game->press("EventEndRewardsPopup/claimButton");
             comeBackAfter(0);
@@ -175,12 +177,11 @@ TEST_F(ShippedContests, a_win_lifts_the_players_row_and_the_end_pays_once_althou
 
     score(500);
     const int coins = Player::coins();
-    for (int i = 0; i < 2; ++i) Contests::instance().awardUnclaimedMilestonesRewards(id);
+    for (int i = 0; i < 2; ++i) Singleton::eventRewardManager().settle(event());
     EXPECT_EQ(Player::coins(), coins + 10 + 10);
     game->server().trouble("pvp.claimReward", AnswerLost{});
     game->server().trouble("pvp.ackReward", AnswerLost{});
-    comeBackAfter(2 * DAY);
-    EXPECT_EQ(coinsOfTheEnding(), 100);
+    EXPECT_EQ(coinsOfTheEndingAfter(2 * DAY), 100);
 }
 
 TEST_F(ShippedContests, a_score_from_offline_arrives_later_and_a_second_player_sees_it) {
@@ -254,8 +255,7 @@ TEST_F(ShippedContests, the_harvest_has_its_rivals_with_or_without_a_group_and_p
     score(9000);
     game->wait(6);
     EXPECT_EQ(game->server().requests("pvp.updateScore").size(), before + 2);
-    comeBackAfter(2 * DAY);
-    EXPECT_EQ(coinsOfTheEnding(), 100);
+    EXPECT_EQ(coinsOfTheEndingAfter(2 * DAY), 100);
 }
 
 TEST_F(ShippedContests, a_team_is_picked_wins_a_round_and_is_paid_once_for_each) {
@@ -292,8 +292,7 @@ TEST_F(ShippedContests, a_team_is_picked_wins_a_round_and_is_paid_once_for_each)
     EXPECT_FALSE(event().progress().teamPicked || event().progress().completed);
 
     score(201);
-    comeBackAfter(DAY);
-    EXPECT_EQ(coinsOfTheEnding(), 10);
+    EXPECT_EQ(coinsOfTheEndingAfter(DAY), 10);
 }
 
 TEST_F(ShippedContests, a_round_is_paid_although_the_server_has_forgotten_the_team) {
@@ -374,8 +373,9 @@ struct LakesideLeague : ShippedContests {
         comeBackAfter(DAY);
         ASSERT_TRUE(Singleton::eventManager().isActive(id));
     }
-    int coinsOfItsPrize() {
+    int coinsOfItsPrizeAfter(rt::Milliseconds away) {
         const int before = Player::coins();
+        comeBackAfter(away);
         for (int arrival = 0; arrival < 3; ++arrival) {
             if (comes("WeekendLeagueRewardsPopup")) game->press("WeekendLeagueRewardsPopup/claimButton");
             comeBackAfter(0);
@@ -391,20 +391,17 @@ TEST_F(LakesideLeague, who_survives_and_wins_the_final_is_paid_once) {
     EXPECT_FALSE(event().pvp->user->weekendLeagueDisqualified);
     EXPECT_EQ(std::ranges::count_if(event().pvp->users, &GSUserInfo::weekendLeagueDisqualified), 13);
     score(100);
-    comeBackAfter(DAY);
-    EXPECT_EQ(coinsOfItsPrize(), 100);
+    EXPECT_EQ(coinsOfItsPrizeAfter(DAY), 100);
 }
 
 TEST_F(LakesideLeague, who_is_out_is_paid_once_and_scores_no_more) {
     enter();
     score(2);
-    comeBackAfter(DAY);
+    EXPECT_EQ(coinsOfItsPrizeAfter(DAY), 10);
     EXPECT_TRUE(event().pvp->user->weekendLeagueDisqualified);
-    EXPECT_EQ(coinsOfItsPrize(), 10);
     score(100);
     EXPECT_EQ(event().pvp->user->score(), 2);
-    comeBackAfter(DAY);
-    EXPECT_EQ(coinsOfItsPrize(), 0);
+    EXPECT_EQ(coinsOfItsPrizeAfter(DAY), 0);
 }
 
 TEST_F(LakesideLeague, a_prize_whose_rank_comes_late_is_offered_in_the_same_visit) {
@@ -459,8 +456,7 @@ TEST_F(ShippedContests, the_cup_ranks_on_all_its_boards_and_pays_at_its_end) {
     comeBackAfter(0);
     EXPECT_TRUE(event().leaderboard->topUser()->isMe);
     EXPECT_TRUE(event().composite->getEventByType("FIR")->leaderboard->knowsThePlayer());
-    comeBackAfter(7 * DAY);
-    EXPECT_EQ(coinsOfTheEnding(), 100);
+    EXPECT_EQ(coinsOfTheEndingAfter(7 * DAY), 100);
 }
 
 }  // namespace

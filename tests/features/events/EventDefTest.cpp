@@ -49,13 +49,12 @@ TEST_F(Events, a_goal_merges_its_rewards_and_draws_from_the_pool) {
 TEST_F(Events, a_node_pays_once_it_is_completed_and_until_it_is_claimed) {
     const EventDef trail =
         EventDef::from(parseJson(R"({"id": "t", "type": "LTM", "minimap": {"goals": [{"id": "a"}]}})"));
-    const EventGoalDef& node = *trail.getGoal("a");
-    EXPECT_FALSE(trail.goalConditionMet(node));
+    const auto isDue = [&trail] { return trail.goalConditionMet(*trail.getGoal("a"), trail.progress()); };
+    EXPECT_FALSE(isDue());
     UserEventProgressVO::edit("t", [](auto& progress) { progress.completedGoals.push_back("a"); });
-    EXPECT_TRUE(trail.goalConditionMet(node) && trail.hasUnclaimedRewards());
-    EXPECT_FALSE(trail.goalConditionMet(EventGoalDef(node)));
+    EXPECT_TRUE(isDue() && trail.hasUnclaimedRewards());
     UserEventProgressVO::edit("t", [](auto& progress) { progress.claimedGoals.push_back("a"); });
-    EXPECT_FALSE(trail.goalConditionMet(node) || trail.hasUnclaimedRewards());
+    EXPECT_FALSE(isDue() || trail.hasUnclaimedRewards());
 }
 
 TEST_F(Events, damaged_progress_is_repaired_and_written_whole) {
@@ -67,7 +66,7 @@ TEST_F(Events, damaged_progress_is_repaired_and_written_whole) {
                                                           {"keys", 4}}));
     UserEventProgressVO::edit("e", &UserEventProgressVO::checkForCorruptData);
     const rt::Value stored = Singleton::user().getEventProgress("e");
-    EXPECT_EQ(stored.size(), 61u);
+    EXPECT_EQ(stored.size(), 62u);
     const rt::Value expected = parseJson(R"({"pvpScore": 1, "territoryTime": 0, "completedGoals": [],
         "pvpUpdatedFakeUsers": -1, "keys": 4, "wonLastLevel": true, "questIndex": -1})");
     for (const auto& [name, value] : expected.members()) EXPECT_EQ(stored[name], value) << name;

@@ -1,5 +1,6 @@
 #include "data/formats/Json.h"
 #include "features/events/EventManager.h"
+#include "features/events/EventRewardManager.h"
 #include "features/rewards/CheckRewardsPopup.h"
 #include "features/rewards/RewardPopup.h"
 #include "features/rewards/RewardRows.h"
@@ -87,7 +88,8 @@ TEST_F(ShownPrizes, an_events_goal_pays_what_the_event_accepts_in_its_own_words)
     EventDef event = eventWith({rewardNamed("rainbow", 1), {"component", "lid", "gem", 1}, coins(5)}, "WSE");
     event.popups = parseJson(R"({"reward": {"bannerText": "success_title"}})");
     Singleton::eventManager().activate(event);
-    Rewarder::calculateEventRewards(event, event.getGoals()[0]);
+    UserEventProgressVO::edit("river", [](auto& made) { made.completedGoals.push_back(rt::Value::object()); });
+    Singleton::eventRewardManager().checkForEventRewards(event);
     game.wait(1);
     EXPECT_EQ(game.coins(), 95);
     EXPECT_EQ(Singleton::user().getCurrencyBalance("rainbow"), 0);

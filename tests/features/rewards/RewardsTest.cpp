@@ -4,6 +4,7 @@
 #include "features/album/StickerManager.h"
 #include "features/collections/CollectibleManager.h"
 #include "features/events/EventManager.h"
+#include "features/events/EventRewardManager.h"
 #include "features/rewards/ExtraRewardManager.h"
 #include "features/rewards/LootTable.h"
 #include "features/store/PiggyBankManager.h"
@@ -180,9 +181,11 @@ TEST_F(Prizes, an_avatar_is_unlocked_once_and_then_gives_way_to_the_next_of_its_
 
 TEST_F(Prizes, a_pack_that_an_events_goal_pays_is_opened) {
     test::albumOf({"sticker_robin"});
-    Rewarder::calculateEventRewards({.id = "river", .type = "LTM"},
-                                    {.rewards = {rewardNamed("extra_pack", 1), rewardNamed("coins", 5)}},
-                                    Rewarder::GoalShow::Nothing);
+    EventDef river{.id = "river", .type = "LTM"};
+    river.minimap.emplace().goals = {
+        {.id = "stop", .rewards = {rewardNamed("extra_pack", 1), rewardNamed("coins", 5)}}};
+    UserEventProgressVO::edit("river", [](auto& made) { made.complete("stop"); });
+    for (int times = 0; times < 2; ++times) Singleton::eventRewardManager().settle(river);
     EXPECT_EQ(test::copiesOf("sticker_robin"), 1);
     EXPECT_EQ(held("coins"), 95);
 }

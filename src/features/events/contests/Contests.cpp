@@ -92,16 +92,13 @@ private:
         if (!module->parse(*contest, answer)) return;
         module->realResponse |= source == Source::Server;
         if (contest->questBoostEnabled) module->boostBots(*contest);
-        if (module->user) completeMilestones(*contest, *module);
+        noteMilestones(*contest);
         tell(NotificationType::GROUP_UPDATED);
     }
 
-    static void completeMilestones(const EventDef& contest, const EventPvpModule& module) {
+    static void noteMilestones(const EventDef& contest) {
         Progress progress = contest.progress();
-        const std::size_t before = progress.completedGoals.size();
-        for (const EventGoalDef& goal : module.milestoneRewards())
-            if (goal.amount <= module.user->score()) progress.complete(goal.id);
-        if (progress.completedGoals.size() != before) progress.save();
+        if (EventRewardManager::note(contest, progress)) progress.save();
     }
 
     void tell(const rt::Message<Value>& news) const {
@@ -165,30 +162,6 @@ void Contests::claimReward(const EventDef& event) {
     versusOf(event).ask(Versus::Claim);
 }
 
-// The server's copy of the score may be a second behind, or a day.
-std::vector<EventGoalDef> Contests::awardUnclaimedMilestonesRewards(const std::string& eventId) {
-    const EventDef* event = Singleton::eventManager().getConfiguredEvent(eventId);
-    if (!event || !event->pvp || !event->pvp->user) return {};
-    const GSUserInfo& player = *event->pvp->user;
-    const int score = std::max(
-        player.score(), Value(event->progress().getScoreForEvent(event->type) - player.initialVal).toInt());
-    const std::vector<EventGoalDef> reached = event->pvp->getMilestonesRewards(*event, score);
-    for (const EventGoalDef& milestone : reached) {
-        Progress::edit(eventId, [&milestone](Progress& progress) {
-            progress.complete(milestone.id);
-            progress.claimedGoals.push_back(milestone.id);
-        });
-        Singleton::rewardGeneralSystem().claimRewards(milestone.rewards, eventId, Tracking::Off);
-        Singleton::gs().saveSoon();
-    }
-    return reached;
-}
-
-void Contests::showDelayedRewardsPopup(const std::string& eventId, const EventGoalDef& milestone) {
-    if (const EventDef* event = Singleton::eventManager().getConfiguredEvent(eventId))
-        Rewarder::showDelayedRewardsPopup(*event, milestone);
-}
-
 // ---- leaderboards ----
 
 EventLeaderboard& Contests::boardOf(const EventDef& event) {
@@ -207,33 +180,6 @@ void Contests::updateUser(const EventDef& event) {
 
 void Contests::getRewards(const EventDef& event) {
     boardOf(event).getRewards();
-}
-
-void Contests::awardFinalRewards(const EventDef& event) {
-    const auto& board = event.leaderboard;
-    if (!board || !board->finalRewards || (!board->hasEnded && EventDef::now() < event.endTime)) return;
-    RewardGeneralSystem& rewards = Singleton::rewardGeneralSystem();
-    const auto granted = rewards.claim(EventRewardManager::finalClaimOf(event.id), *board->finalRewards,
-                                       event.id, Tracking::Off);
-    processFinalRewards(event);
-    if (granted) rewards.showPopup(*granted);
-}
-
-bool Contests::awardMilestoneRewards(const EventDef& event, Rewarder::GoalShow show) {
-    const Progress found = event.progress();
-    bool claimedAny = false;
-    for (const Value& id : found.completedGoals) {
-        if (!id.isText() || found.hasClaimed(id.text())) continue;
-        claimedAny = true;
-        Progress::edit(event.id,
-                       [&id](Progress& progress) { progress.claimedGoals.push_back(id.toString()); });
-        const EventGoalDef* milestone = event.getGoal(id.text());
-        if (!milestone) continue;
-        Singleton::trackingManager().eocRewardsReceived(*milestone, event.id);
-        Rewarder::calculateEventRewards(event, *milestone, show, Tracking::Off);
-        Singleton::gs().saveSoon();
-    }
-    return claimedAny;
 }
 
 // ---- collection events ----
@@ -262,7 +208,7 @@ void Contests::processFinalRewards(const EventDef& event) {
                              : event.fakePvp   ? std::string(EventFakePvpDef::FINAL_REWARD)
                                                : std::string(EventPvpModule::FINAL_REWARD);
     if (event.progress().hasClaimed(mark)) return;
-    awardUnclaimedMilestonesRewards(event.id);
+    Singleton::eventRewardManager().settle(event);
     Progress::edit(event.id, [&mark](Progress& progress) { progress.claimedGoals.push_back(mark); });
     if (event.leaderboard) boardOf(event).onPaid(mark);
     if (event.versus()) ackReward(event);

@@ -41,22 +41,18 @@ public:
     void calculateRewards(const EventDef&);
     void ackReward(const EventDef&);
     void claimReward(const EventDef&);
-    std::vector<EventGoalDef> awardUnclaimedMilestonesRewards(const std::string& eventId);
-    void showDelayedRewardsPopup(const std::string& eventId, const EventGoalDef& milestone);
 
     // ---- leaderboards. The first two only put it on the list of GSLeaderboardsManager ----
     void fetchTopUsers(const EventDef&);
     void updateUser(const EventDef&);
     void getRewards(const EventDef&);
-    void awardFinalRewards(const EventDef&);
-    bool awardMilestoneRewards(const EventDef&, Rewarder::GoalShow);
 
     // ---- collection events ----
     void initPVP(const EventDef&);
     GSUsers processUsers(const EventDef&);  // with the group as it was last heard
     void calculateFinalRewards(const EventDef&);
 
-    // Of any kind, once its prize is claimed: pays the milestones that are left, and tells the server.
+    // Of any kind, once its prize has been shown: pays what is left, and tells the server.
     void processFinalRewards(const EventDef&);
 
 private:

@@ -67,16 +67,6 @@ void EventPvpModule::boostBots(const EventDef& event) {
             member.display.data.set({"boostEndTimes", event.id}, *end);
 }
 
-std::vector<EventGoalDef> EventPvpModule::getMilestonesRewards(const EventDef& event, int score,
-                                                               Which which) const {
-    const Progress progress = event.progress();
-    std::vector<EventGoalDef> reached = milestoneRewards();
-    std::erase_if(reached, [&](const EventGoalDef& goal) {
-        return goal.amount > score || (which == Which::Unclaimed && progress.hasClaimed(goal.id));
-    });
-    return reached;
-}
-
 const rt::FieldList& EventPvpModule::fields() {
     using R = EventPvpModule;
     static const rt::FieldList list(Standings::fields(), {{"botBoosterTime", &R::botBoosterTime},

@@ -23,10 +23,6 @@ struct EventPvpModule : Standings {
     void boostBots(const EventDef&);
     void resetGSValues() { finalRewards.reset(); }
 
-    enum class Which { Unclaimed, All };
-    std::vector<EventGoalDef> getMilestonesRewards(const EventDef&, int score,
-                                                   Which = Which::Unclaimed) const;
-
     bool isLevelValid(const EventDef&, const Progress&, const PlayedLevel&) const override {
         return user && !user->weekendLeagueDisqualified;
     }

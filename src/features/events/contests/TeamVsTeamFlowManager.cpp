@@ -6,7 +6,6 @@
 #include "services/analytics/TrackingManager.h"
 #include "services/bus/CollectionNotifications.h"
 #include "services/bus/EventNotifications.h"
-#include "services/player/LocalPersist.h"
 #include "services/worlds/LevelDictionary.h"
 
 namespace game {
@@ -126,8 +125,7 @@ void TeamVsTeamFlowManager::finishCurrentRound() {
 Rewards TeamVsTeamFlowManager::rewardsOfTheRound(const EventDef& event) {
     const RewardGeneralSystem& rewards = Singleton::rewardGeneralSystem();
     if (!event.tvt || !event.roundsModule || !event.tvt->user || event.tvt->user->score() <= 0 ||
-        rewards.isClaimed(claimOfTheRound(event)) ||
-        rewards.isClaimed(EventRewardManager::finalClaimOf(event.id)))
+        rewards.isClaimed(claimOfTheRound(event)))
         return {};
     return event.roundsModule->getRoundRewards(event.roundsModule->previousRound(), event.tvt->user->rank,
                                                event.tvt->isWinning() ? RoundDef::Outcome::Won
@@ -135,24 +133,22 @@ Rewards TeamVsTeamFlowManager::rewardsOfTheRound(const EventDef& event) {
 }
 
 void TeamVsTeamFlowManager::payRound() {
+    RewardGeneralSystem& system = Singleton::rewardGeneralSystem();
+    if (system.isClaimed(EventRewardManager::finalClaimOf(_eventId))) return;  // as which the last one is paid
     const Rewards rewards = rewardsOfTheRound(*event());
-    const auto granted = Singleton::rewardGeneralSystem().claim(claimOfTheRound(*event()), rewards, _eventId);
+    const std::string key = claimOfTheRound(*event());
+    const auto granted = system.claim(key, rewards, _eventId);
     if (!granted) return;
-    _unshown = *granted;
-    Singleton::localPersist().edit([this](LocalData& data) {
-        data.pendingRewards.clear();
-        for (const RewardDef& reward : _unshown) data.pendingRewards.push_back(reward.toJSONObject());
-    });
+    _claimToShow = key;
+    UnseenPrizes::add({key, event()->title, _eventId, *granted});
     TrackingManager& tracking = Singleton::trackingManager();
     for (const RewardDef& reward : rewards) tracking.gameBonus(reward.name, reward.wholeAmount(), "event");
     tracking.teamProgress(event()->progress(), tracked(*event()));
     tracking.tvtRoundEnded(event()->progress(), tracked(*event()));
 }
 
-Rewards TeamVsTeamFlowManager::takeRewardsToShow() {
-    if (hasRewardsToShow())
-        Singleton::localPersist().edit([](LocalData& data) { data.pendingRewards.clear(); });
-    return std::exchange(_unshown, {});
+bool TeamVsTeamFlowManager::hasRewardsToShow() const {
+    return !UnseenPrizes::goodsOf(_claimToShow).empty();
 }
 
 void TeamVsTeamFlowManager::beforeTheGroupChanges(const EventDef& event) {
@@ -161,8 +157,7 @@ void TeamVsTeamFlowManager::beforeTheGroupChanges(const EventDef& event) {
         EventDef::now() < flow.rounds()->getRoundEndTime(flow.rounds()->previousRound()))
         return;
     flow.payRound();
-    if (!flow.timesUpShown && flow.hasRewardsToShow())
-        Singleton::rewardGeneralSystem().showPopup(flow.takeRewardsToShow());
+    if (!flow.timesUpShown && flow.hasRewardsToShow()) flow.showRewards();
 }
 
 void TeamVsTeamFlowManager::closeRound() {

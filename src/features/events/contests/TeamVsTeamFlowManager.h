@@ -6,7 +6,7 @@
 // be cut short and taken again; the last round is paid as the event's final prize.
 #pragma once
 #include "features/events/RoundFlowManager.h"
-#include "features/rewards/RewardDef.h"
+#include "features/rewards/UnseenPrizes.h"
 
 namespace game {
 
@@ -25,8 +25,8 @@ public:
     bool isRoundValid() const;
     void closeRound();  // ask until "rewardsClaimConfirmation" comes
     void resetValuesForNewRound();
-    Rewards takeRewardsToShow();
-    bool hasRewardsToShow() const { return !_unshown.empty(); }
+    void showRewards() const { UnseenPrizes::show(_claimToShow); }
+    bool hasRewardsToShow() const;
 
     bool timesUpShown = false;
 
@@ -39,7 +39,7 @@ private:
     void payRound();
     void tell(const rt::Message<rt::Value>&) const;
 
-    Rewards _unshown;
+    std::string _claimToShow;
     bool _isClosing = false;
 };
 

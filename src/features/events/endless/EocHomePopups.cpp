@@ -7,12 +7,12 @@
 #include "features/events/endless/EocRankPopups.h"
 #include "features/quests/GenericQuestManager.h"
 #include "features/rewards/RewardElement.h"
+#include "features/rewards/UnseenPrizes.h"
 #include "runtime/display/Image.h"
 #include "runtime/navigation/PopupLayer.h"
 #include "runtime/text/TextField.h"
 #include "services/config/ConfigsNames.h"
 #include "services/config/FeaturesConfigVO.h"
-#include "services/gs/GS.h"
 #include "services/texts/TextManager.h"
 #include "ui/ContainerButton.h"
 #include "ui/ProgressBar.h"
@@ -210,11 +210,9 @@ void EOCHudPopup::claimDailyChallenge() {
     const std::string id = quest ? quest->id() : "";
     if (!quest || !quest->isComplete() || Progress::of(id).hasClaimed(id)) return setDailyUI();
 
-    Singleton::gs().saveSoon();
-    Progress::edit(id, [&id](Progress& progress) { progress.claimedGoals.push_back(id); });
-    RewardGeneralSystem& rewards = Singleton::rewardGeneralSystem();
-    const RewardDef pack = rewardNamed("extra_pack", 3);
-    rewards.showPopup(rewards.claimRewards({pack}, "", Tracking::Off), {.mode = RewardShow::AtOnce});
+    Progress::edit(id, [&id](Progress& progress) { progress.complete(id); });
+    Singleton::eventRewardManager().payDailyChallenge(_event);
+    UnseenPrizes::show(EventRewardManager::claimOf(id, id), {.mode = RewardShow::AtOnce});
     setDailyUI();
 }
 
@@ -239,12 +237,8 @@ void EOCHudPopup::onDisplayPopUpTweenComplete(rt::Action shown) {
 void EOCHudPopup::announceFirst(const EventDef& race, std::vector<rt::Ref<BaseUIBuilderPopup>>& news) {
     const std::optional<EventLeaderboardModule>& board = race.leaderboard;
     if (!board || !board->hasEnded) return;
-    if (board->finalRewards) {
-        RewardGeneralSystem& rewards = Singleton::rewardGeneralSystem();
-        const bool isNew = !rewards.isClaimed(EventRewardManager::finalClaimOf(race.id));
-        if (Singleton::eventRewardManager().payEnding(race) && isNew)
-            rewards.showPopup(*board->finalRewards, {.mode = RewardShow::AtOnce});
-    }
+    EventRewardManager& prizes = Singleton::eventRewardManager();
+    if (board->finalRewards && prizes.payEnding(race)) prizes.showEnding(race, {.mode = RewardShow::AtOnce});
     if (board->user && markAsShown(race, "FIRST"))
         news.push_back(rt::make<DizzyOffLeaderboardAchievementPopup>(race, *board->user));
 }

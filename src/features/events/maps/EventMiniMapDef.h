@@ -41,6 +41,8 @@ struct EventMiniMapDef : EventModule {
     const std::vector<EventGoalDef>& parsedGoals() const;
     int rerunOffset(const Progress&) const;  // the goal for which the first node stands
     bool isTerritory() const { return !territoryTimes.empty(); }
+    // All its nodes are behind the player, whatever a loss on the way has taken off the completed ones.
+    bool isWalked(const Progress& progress) const { return progress.currentProgress >= double(goals.size()); }
 
     bool shouldDisplayBadge(const EventDef&, const Progress&) const override { return true; }
     bool onLevelFail(const EventDef&, Progress&, const PlayedLevel&) const override;

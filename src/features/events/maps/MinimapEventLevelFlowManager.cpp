@@ -62,6 +62,8 @@ rt::Ref<BaseUIBuilderPopup> MinimapEventLevelFlowManager::makeMapPopup(const Eve
 void MinimapEventLevelFlowManager::showMapPopup() {
     const EventDef* event = mapEvent();
     if (!event || event->expired) return backToMap();
+    if (event->tvt && event->minimap->isWalked(event->progress()))  // closed before the next lap had begun
+        return void(NamedPopups::display("EventEndPopup", {.eventId = _eventId}));
     if (!EventMapPopup::isUp())
         MiniMapDisplayPopup::minimapTransition(*makeMapPopup(*event), MiniMapDisplayPopup::Clouds::Show);
 }
@@ -129,6 +131,7 @@ void MinimapEventLevelFlowManager::completeGoal(const EventDef& event, Progress&
                                                 const EventGoalDef& goal) {
     if (progress.hasCompleted(goal.id)) return;
     progress.complete(goal.id);
+    EventRewardManager::note(event, progress);
     Singleton::trackingManager().eventGoalCompleted(event, goal.id);
 }
 

@@ -1,8 +1,8 @@
 #include "features/events/modules/EventCollectionModule.h"
 
 #include "features/events/EventDef.h"
+#include "features/events/EventRewardManager.h"
 #include "features/quests/GenericQuestManager.h"
-#include "runtime/Runtime.h"
 #include "services/Singleton.h"
 
 namespace game {
@@ -15,7 +15,7 @@ void EventCollectionModule::belongTo(const std::string& questId) {
 // ---- whose turn it is ----
 
 double EventCollectionModule::period() const {
-    return std::max(std::ceil((double(rt::runtime().time().now()) - baseTime) / questResetTime) - 1, 0.0);
+    return std::max(std::ceil((EventDef::now() - baseTime) / questResetTime) - 1, 0.0);
 }
 
 double EventCollectionModule::questEndTime() const {
@@ -33,7 +33,10 @@ void EventCollectionModule::generateRandomQuest(const EventDef& event) {
         const double since = event.intervalTime > 0 ? (event.startTime - baseTime) / event.intervalTime : 0;
         progress.questIndex = turnOf(std::max(std::ceil(since) - 1, 0.0));
     }
-    if (questResetTime > 0 && progress.questIndex != stored) {
+    if (const int today = progress.questIndex; questResetTime > 0 && today != stored) {
+        Singleton::eventRewardManager().payDailyChallenge(event);  // whoever did not fetch it in time
+        progress = Progress::of(specialEventId);
+        progress.questIndex = today;
         std::erase(progress.completedGoals, rt::Value(specialEventId));
         std::erase(progress.claimedGoals, specialEventId);
         progress.collectionScore = progress.previousCollectionScore = 0;
@@ -74,6 +77,7 @@ bool EventCollectionModule::onLevelWin(const EventDef& event, Progress& ofTheEve
         progress.previousCollectionScore = std::exchange(progress.collectionScore, requirement.count());
 
         if (quest->isComplete()) progress.complete(specialEventId);
+        EventRewardManager::noteDailyChallenge(event, progress);
         for (const EventGoalDef& goal : event.getGoals())
             if (goal.amount <= progress.collectionScore) progress.complete(goal.id);
         if (progress.currentPointSystem + 1 < std::ssize(pointSystem)) ++progress.currentPointSystem;

@@ -6,6 +6,7 @@
 #include "features/events/contests/views/LeaderboardItems.h"
 #include "features/rewards/RewardElement.h"
 #include "features/rewards/RewardRows.h"
+#include "features/rewards/UnseenPrizes.h"
 #include "features/tutorial/FTUEHand.h"
 #include "runtime/controls/Group.h"
 #include "runtime/display/Image.h"
@@ -229,7 +230,8 @@ void EventEndRewardsPopup::closePopUp(rt::Action closed, TweenMotion motion) {
     EventPopup::closePopUp(std::move(closed), std::move(motion));
     if (!isPaid) return;
     remember(std::nullopt);
-    Progress::edit(_event.id, [](Progress& progress) { progress.shownCompleted = true; });
+    EventRewardManager::noteEndingAsShown(_event);
+    UnseenPrizes::forget(EventRewardManager::finalClaimOf(_event.id));
     Singleton::user().setFtueRewardPopupStep(NoHint);
     Rewarder::showRewardPopups(_rewards, {.mode = RewardShow::First});
 }

@@ -62,14 +62,9 @@ private:
                                           localized("event_generic_goonline"),
                                           localized("connect_button_label"))
                 ->displayPopUp();
-        const auto result = EventRewardManager::finalResultOf(latest());
-        if (!result) return Contests::instance().calculateRewards(latest());
-        RewardGeneralSystem& rewards = Singleton::rewardGeneralSystem();
-        if (const auto granted =
-                rewards.claim(EventRewardManager::finalClaimOf(_eventDef.id), result->rewards, _eventDef.id))
-            rewards.showPopup(*granted, {.mode = RewardShow::First});
-        Contests::instance().processFinalRewards(latest());
-        markEndAsShown();
+        EventRewardManager& prizes = Singleton::eventRewardManager();
+        if (!prizes.payEnding(latest())) return Contests::instance().calculateRewards(latest());
+        prizes.showEnding(latest(), {.mode = RewardShow::First});
     }
 };
 
@@ -147,9 +142,9 @@ private:
     void onClickPopup() override { NamedPopups::display("EventHelpPopup", {.eventId = _eventDef.id}); }
     void onClickTimeExpired() override {
         FLPopUpManager::clearQueue();
-        Singleton::eventRewardManager().checkForEventRewards(latest());
-        Contests::instance().awardFinalRewards(latest());
-        if (!latest().leaderboard || latest().leaderboard->finalRewards) markEndAsShown();
+        EventRewardManager& prizes = Singleton::eventRewardManager();
+        prizes.checkForEventRewards(latest());
+        if (prizes.payEnding(latest())) prizes.showEnding(latest());
         layout().setVisible(false);
         onBadgeOut();
     }

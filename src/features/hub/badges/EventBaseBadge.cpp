@@ -5,16 +5,13 @@
 #include "features/events/EventRewardManager.h"
 #include "features/events/contests/Contests.h"
 #include "features/promotions/PopupFlowManager.h"
+#include "features/rewards/UnseenPrizes.h"
 #include "services/analytics/TrackingManager.h"
 #include "services/player/User.h"
 #include "ui/popups/FLPopUpManager.h"
 #include "ui/popups/NamedPopups.h"
 
 namespace game {
-
-namespace {
-constexpr std::string_view SOURCE = "event";
-}
 
 void EventBaseBadge::setImage() {
     TimeBadge::setImage();
@@ -121,27 +118,19 @@ void PvPBaseBadge::showRewards() {
 
 // Until the server has told the final ranks there is no prize, and the end is offered again.
 void PvPBaseBadge::showVersusRewards() {
-    const auto result = EventRewardManager::finalResultOf(latest());
-    if (!result) return Contests::instance().calculateRewards(latest());
-    RewardGeneralSystem& rewards = Singleton::rewardGeneralSystem();
-    if (const auto granted =
-            rewards.claim(EventRewardManager::finalClaimOf(_eventDef.id), result->rewards, SOURCE)) {
-        rewards.showPopup(*granted);
-        Singleton::trackingManager().highRollersEventEnd(_eventDef, result->rank, result->score);
-    }
-    Contests::instance().processFinalRewards(latest());
-    markEndAsShown();
+    EventRewardManager& prizes = Singleton::eventRewardManager();
+    if (!prizes.payEnding(latest())) return Contests::instance().calculateRewards(latest());
+    prizes.showEnding(latest());
 }
 
 void PvPBaseBadge::showFakeVersusRewards() {
-    markEndAsShown();
     Contests::instance().calculateFinalRewards(_eventDef);
-    const auto result = EventRewardManager::finalResultOf(latest());
-    if (!result) return;
-    RewardGeneralSystem& rewards = Singleton::rewardGeneralSystem();
-    if (!result->rewards.empty() &&
-        rewards.claim(EventRewardManager::finalClaimOf(_eventDef.id), result->rewards, SOURCE))
-        NamedPopups::display("EventEndPopup", {.eventId = _eventDef.id});
+    Singleton::eventRewardManager().payEnding(latest());
+    EventRewardManager::noteEndingAsShown(latest());
+    const std::string key = EventRewardManager::finalClaimOf(_eventDef.id);
+    if (UnseenPrizes::goodsOf(key).empty()) return;
+    UnseenPrizes::forget(key);
+    NamedPopups::display("EventEndPopup", {.eventId = _eventDef.id});
 }
 
 // ---- with a map ----

@@ -6,6 +6,7 @@
 #include "features/level/FirstTryWinManager.h"
 #include "features/level/keepplaying/DBAdditionPersistence.h"
 #include "features/level/popups/wheels/BonusMultSpinner.h"
+#include "features/level/popups/wheels/HardLevelWheel.h"
 #include "features/level/round/BoardService.h"
 #include "features/quests/GenericQuestManager.h"
 #include "features/quests/RequirementType.h"
@@ -173,6 +174,7 @@ void RoundLedger::onGoalsMet() {
         setScoreOnWin(Moment::AtTheWin);
     }
     noteOwedWin(isNewest ? _board.matchManager().moveLeft() : 0);
+    HardLevelWheel::owe(_level.numericId);
 }
 
 void RoundLedger::giveLifeBack() {
@@ -228,6 +230,7 @@ void RoundLedger::noteOwedWin(int movesForTheBonus) const {
         Value::object({{"level", _level.numericId},
                        {"source", _level.source},
                        {"sourceType", _level.sourceType},
+                       {"time", EventDef::now()},
                        {"map", Singleton::sessionFlags().minimapCurrentFlow},
                        {"countsForTheRace", countsForTheRace()},
                        {"movesForTheBonus", movesForTheBonus},
@@ -246,7 +249,8 @@ void RoundLedger::payOwedWin() {
     levels.loadLevelFilesToLevelDict(levels.getLevelFiles(UserUtil::getEpisodeNum(id)));
     std::string& flow = Singleton::sessionFlags().minimapCurrentFlow;
     const std::string map = flow = owed["map"].toString();
-    Singleton::eventManager().init(EventManager::Scenes::OnlyQueue);  // the win counts for those that run
+    const EventDef::AsOf theWin(owed["time"].toDouble(EventDef::now()));
+    Singleton::eventManager().init(EventManager::Scenes::OnlyQueue);  // it counts for those that ran then
     LevelDef* level = levels.find(id);
     if (!level) return flow.clear();
     level->source = owed["source"].toString();  // whoever sends a player into a level notes it there

@@ -3,7 +3,6 @@
 #include "features/events/EventManager.h"
 #include "features/events/maps/MinimapEventLevelFlowManager.h"
 #include "features/level/FirstTryWinManager.h"
-#include "features/level/HardLevelConfigVO.h"
 #include "features/level/popups/wheels/BonusMultSpinner.h"
 #include "features/level/popups/wheels/HardLevelSpinner.h"
 #include "features/promotions/PopupFlowManager.h"
@@ -15,7 +14,6 @@
 #include "services/bus/NextLevelDef.h"
 #include "services/bus/NotificationType.h"
 #include "services/bus/TutorialNotifications.h"
-#include "services/config/FeaturesConfigVO.h"
 #include "services/player/LifeManager.h"
 #include "services/player/User.h"
 
@@ -48,13 +46,6 @@ void sendMilestones(int levelId) {
     if (levelId == 10 && unlocked == 11) bus().send(ADX_SIGNUP);
     if (levelId == 39 && unlocked == 40) bus().send(ADX_SIGNUP2);
     if (levelId == GameConfig::LAST_FTUE_LEVEL) bus().send(FINAL_TUTORIAL_COMPLETE);
-}
-
-// The wheel's loot table, for a hard level that was won at the first try.
-std::optional<std::string> hardLevelLootOf(int levelId) {
-    const bool spins = BootstrapConfig::getFeaturesConfig()->hard_level_spinner_enabled &&
-                       HardLevelConfigVO::isFirstHardTry(levelId);
-    return spins ? std::optional(HardLevelConfigVO::entryOf(levelId)->loot) : std::nullopt;
 }
 
 void afterWinOnEventMap(const LevelResult& result, const EventDef& event) {
@@ -102,7 +93,7 @@ void afterWin(const LevelResult& result) {
     if (session.aiMode || session.levelFastTest) return popups.showLevelResultData(true);
 
     sendMilestones(result.level.numericId);
-    if (const auto loot = hardLevelLootOf(result.level.numericId))
+    if (const auto loot = HardLevelWheel::owedLoot())
         return rt::make<HardLevelSpinner>(*loot, result)->displayPopUp();
     if (const EventDef* flow = Singleton::eventManager().getActiveEventById(mapFlow()))
         return afterWinOnEventMap(result, *flow);

@@ -1,6 +1,7 @@
 #include "features/hub/MainMapConfigVO.h"
 #include "features/level/MatchStarter.h"
 #include "features/rewards/RewardElement.h"
+#include "features/rewards/UnseenPrizes.h"
 #include "features/story/Narrative.h"
 #include "features/story/popups/StoryPopup.h"
 #include "features/story/seasonal/NarrativeQuestElement.h"
@@ -160,7 +161,8 @@ void NarrativeQuestMainPopup::closePopUp(rt::Action closed, TweenMotion motion) 
 
 void NarrativeQuestMainPopup::claimFinalRewards() {
     bus().send(NARRATIVE_SEASON_CLAIM);
-    Singleton::rewardGeneralSystem().showPopup(manager().awardSeasonFinalRewards(season()));
+    manager().awardSeasonFinalRewards(season());
+    UnseenPrizes::show(SeasonalNarrativeManager::finalClaimOf(season()));
     bus().send(CHANGE_CURRENT_SCREEN, std::string(MainMapScreenTypes::DIORAMA_SCREEN));
 }
 

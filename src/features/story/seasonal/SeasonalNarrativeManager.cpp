@@ -1,6 +1,7 @@
 #include "features/story/seasonal/SeasonalNarrativeManager.h"
 
 #include "features/rewards/Rewards.h"
+#include "features/rewards/UnseenPrizes.h"
 #include "features/story/NarrativePersistence.h"
 #include "features/story/StoryAssets.h"
 #include "features/story/seasonal/NarrativeQuestManager.h"
@@ -260,13 +261,32 @@ bool SeasonalNarrativeManager::finalRewardsClaimed() const {
     return season && savedRecords()[std::to_string(season->id)][FINAL_REWARDS_CLAIMED].toBool();
 }
 
+std::string SeasonalNarrativeManager::finalClaimOf(const SeasonalNarrative& season) {
+    return std::string("narrative/").append(season.prefix).append("/final");
+}
+
 Rewards SeasonalNarrativeManager::awardSeasonFinalRewards(const SeasonalNarrative& season) {
     save();
     store(DM_SEASONAL_SEASONS, savedRecords().set({std::to_string(season.id), FINAL_REWARDS_CLAIMED}, true));
-    const std::string key = std::string("narrative/").append(season.prefix).append("/final");
-    return Singleton::rewardGeneralSystem()
-        .claim(key, season.finalRewards(), Rewarder::SRC_NARRATIVE)
-        .value_or(Rewards());
+    const std::string key = finalClaimOf(season);
+    const Rewards granted = Singleton::rewardGeneralSystem()
+                                .claim(key, season.finalRewards(), Rewarder::SRC_NARRATIVE)
+                                .value_or(Rewards());
+    UnseenPrizes::add({key, season.titleKey(), "", granted});
+    return granted;
+}
+
+void SeasonalNarrativeManager::settleEndedSeasons() {
+    for (const SeasonalRef& season : Seasonals(seasonalSeasons())) {
+        const NarrativeEpisode* episode = season->currentEpisode();
+        if (season->isOpenAt(now()) || !season->isStarted() || !episode) continue;
+        if (episode->isComplete() && !episode->wasEverClaimed())
+            UnseenPrizes::add({finalClaimOf(*season) + std::to_string(episode->id), season->titleKey(), "",
+                               awardEpisodeRewards(*season)});
+        const bool isPaid = Singleton::rewardGeneralSystem().isClaimed(finalClaimOf(*season)) ||
+                            savedRecords()[std::to_string(season->id)][FINAL_REWARDS_CLAIMED].toBool();
+        if (season->isFinished() && !isPaid) awardSeasonFinalRewards(*season);
+    }
 }
 
 NarrativeQuestManager& SeasonalNarrativeManager::questManager() const {

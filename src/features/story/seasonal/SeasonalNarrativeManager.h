@@ -62,7 +62,9 @@ public:
 
     // ---- prizes and quests ----
     bool finalRewardsClaimed() const;
+    static std::string finalClaimOf(const SeasonalNarrative&);
     Rewards awardSeasonFinalRewards(const SeasonalNarrative&);  // nothing at a second time
+    void settleEndedSeasons();  // pays whoever had read to a prize and was not there to take it
     NarrativeQuestManager& questManager() const;
     bool hasUnclaimedQuest() const;
     bool claimQuest(std::string_view difficulty);  // pays its tokens and lets it rest; false if none is due

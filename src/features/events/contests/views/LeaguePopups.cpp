@@ -5,6 +5,7 @@
 #include "features/events/contests/views/LeaderboardPopups.h"
 #include "features/events/contests/views/RankPrizePopups.h"
 #include "features/level/popups/events/EventParts.h"
+#include "features/rewards/UnseenPrizes.h"
 #include "services/bus/EventNotifications.h"
 #include "services/bus/StoreNotifications.h"
 #include "services/gs/GS.h"
@@ -231,9 +232,10 @@ private:
         FLPopUpManager::clearQueue();
         closePopUp();
         RewardGeneralSystem& system = Singleton::rewardGeneralSystem();
-        if (const auto granted =
-                system.claim(EventRewardManager::finalClaimOf(_event.id), _rewards, Rewarder::SRC_EVENT))
-            system.showPopup(*granted);
+        const std::string key = EventRewardManager::finalClaimOf(_event.id);
+        if (const auto granted = system.claim(key, _rewards, Rewarder::SRC_EVENT))
+            UnseenPrizes::add({key, _event.title, _event.id, *granted});
+        UnseenPrizes::show(key);
         Contests::instance().ackReward(_event);
     }
 

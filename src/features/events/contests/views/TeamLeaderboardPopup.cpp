@@ -121,7 +121,7 @@ private:
         closePopUp();
         MinimapEventLevelFlowManager& flow = Singleton::eventManager().mapFlowOf(latest());
         if (hasExpired()) return flow.exitFlow();
-        if (_event.progress().completedGoals.size() == _event.getGoals().size())
+        if (_event.minimap && _event.minimap->isWalked(_event.progress()))
             NamedPopups::display("EventEndPopup", {.eventId = _event.id});
         else
             flow.makeMapPopup(latest())->displayPopUp();

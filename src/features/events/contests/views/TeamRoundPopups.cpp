@@ -153,9 +153,9 @@ public:
 
     void onExit() override {
         if (isClosing()) return;
-        if (const Rewards rewards = _flow->takeRewardsToShow(); !rewards.empty()) {
+        if (_flow->hasRewardsToShow()) {
             FLPopUpManager::clearQueue();
-            Singleton::rewardGeneralSystem().showPopup(rewards);
+            _flow->showRewards();
         }
         closePopUp();
     }

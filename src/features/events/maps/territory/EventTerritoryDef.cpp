@@ -112,7 +112,7 @@ void EventTerritoryDef::init(const EventDef& event) const {
 
 // Goals that were reached but never shown are paid before the round forgets them.
 void EventTerritoryDef::onRoundEnd(const EventDef& event) const {
-    Singleton::eventRewardManager().claimReachedGoals(event);
+    Singleton::eventRewardManager().settle(event);
     Progress::edit(event.id, [&](Progress& progress) {
         progress.count = 0;
         progress.claimedGoals.clear();

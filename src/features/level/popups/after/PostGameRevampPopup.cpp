@@ -3,7 +3,6 @@
 #include "features/events/CiclingEventsElement.h"
 #include "features/events/EventManager.h"
 #include "features/events/EventRewardManager.h"
-#include "features/events/contests/Contests.h"
 #include "features/events/maps/MinimapEventLevelFlowManager.h"
 #include "features/level/FirstTryWinManager.h"
 #include "features/level/popups/after/StarsRevampElement.h"
@@ -221,7 +220,9 @@ void PostGameRevampPopup::payEventRewards() {
 
 void PostGameRevampPopup::payNextVersusEvent() {
     for (; !_versusEvents.empty(); _versusEvents.pop_front()) {
-        const auto reached = Contests::instance().awardUnclaimedMilestonesRewards(_versusEvents.front());
+        const EventDef* event = Singleton::eventManager().getConfiguredEvent(_versusEvents.front());
+        const auto reached = event ? Singleton::eventRewardManager().goalsToShow(*event)
+                                   : EventRewardManager::GoalIds();
         _milestones.assign(reached.begin(), reached.end());
         if (_milestones.empty()) continue;
         showNextMilestone();
@@ -231,9 +232,9 @@ void PostGameRevampPopup::payNextVersusEvent() {
 }
 
 void PostGameRevampPopup::showNextMilestone() {
-    const EventGoalDef milestone = _milestones.front();
+    const std::string milestone = _milestones.front();
     _milestones.pop_front();
-    Contests::instance().showDelayedRewardsPopup(_versusEvents.front(), milestone);
+    EventRewardManager::openChest(_versusEvents.front(), milestone);
 }
 
 void PostGameRevampPopup::onMilestoneSeen() {

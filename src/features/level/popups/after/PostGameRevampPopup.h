@@ -6,7 +6,6 @@
 // buttons appear. Without a badge the strip starts at once. However the popup is closed, the game goes on to
 // what follows the level.
 #pragma once
-#include "features/events/EventGoalDef.h"
 #include "features/level/popups/LevelResult.h"
 #include "features/level/popups/shared/RevampBasePopup.h"
 
@@ -56,7 +55,7 @@ private:
     void onMilestoneSeen();
 
     std::deque<std::string> _versusEvents;
-    std::deque<EventGoalDef> _milestones;
+    std::deque<std::string> _milestones;
     rt::Scope _milestoneWatch{*this};
     bool _compact = true, _celebrating = false;
 

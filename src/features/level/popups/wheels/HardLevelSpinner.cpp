@@ -1,39 +1,23 @@
 #include "features/level/popups/wheels/HardLevelSpinner.h"
 
-#include "features/events/EventGoalDef.h"
 #include "features/promotions/PopupFlowManager.h"
 #include "features/rewards/RewardPopup.h"
+#include "features/rewards/UnseenPrizes.h"
 #include "features/store/PurchaseFlowManager.h"
 #include "services/config/FeaturesConfigVO.h"
-#include "services/device/CrashUploader.h"
 #include "ui/PrizeWheel.h"
 
 namespace game {
 
 namespace {
 
-constexpr std::string_view FALLBACK_TABLE = "goal_in_one_hard1";
 constexpr float DISABLED_ALPHA = 0.8f;
 constexpr double REST_SECONDS = 0.6;  // to see where it has stopped
-
-// Rows that the wheel has no slice for take no part.
-LootTable tableFor(std::string_view key) {
-    const auto loot = LootConfigVO::get();
-    if (!loot->definitions.contains(key)) {
-        Singleton::crashUploader().uploadErrorCustomText(
-            std::string(key) + "does not exist in LootConfig, defaulting to goal_in_one_hard1");
-        key = FALLBACK_TABLE;
-    }
-    LootTable table = loot->definitions.get(key);
-    table.id = key;
-    while (table.keys.size() > PrizeWheel::SLICES) table.removeRow(std::string(table.keys.back()));
-    return table;
-}
 
 }  // namespace
 
 HardLevelSpinner::HardLevelSpinner(std::string_view lootKey, LevelResult result, Spin spin)
-    : LevelPopup(NAME, "hard_wheel", result.level, BackKey::Ignored), _lootTable(tableFor(lootKey)),
+    : LevelPopup(NAME, "hard_wheel", result.level, BackKey::Ignored), _wheel(lootKey),
       _result(std::move(result)), _spinAgain(spin == Spin::Again),
       _respinEnabled(BootstrapConfig::getFeaturesConfig()->hard_level_premium_spin_enabled),
       _respinStoreObject(rt::readRecord<AbstractStoreObject>(
@@ -62,23 +46,17 @@ void HardLevelSpinner::init() {
     tap(_reSpinButton, [this] { onRespin(); });
     tap(_button_no, [this] { decline(); });
     _wholeWheel->showTheme();
-    if (_lootTable.keys.empty()) return void(after(0, [this] { decline(); }));
+    if (_wheel.loot().keys.empty()) return void(after(0, [this] { decline(); }));
     showPrizes();
 }
 
 void HardLevelSpinner::showPrizes() {
+    const std::vector<std::string>& rows = _wheel.loot().keys;
     for (int slice = 0; slice < PrizeWheel::SLICES; ++slice) {
-        const RewardDef prize = prizeOf(_lootTable.keys[std::size_t(slice) % _lootTable.keys.size()]);
+        const RewardDef prize = _wheel.prizeOf(rows[std::size_t(slice) % rows.size()]);
         _wholeWheel->showPrize(slice, texture(prize.asset),
                                PrizeWheel::labelOf(prize.amount, prize.isTimed()));
     }
-}
-
-RewardDef HardLevelSpinner::prizeOf(std::string_view row) const {
-    const RewardDef written = withoutLockedUnlimitedBooster(_lootTable.loot.get(row));
-    const auto valid =
-        Singleton::rewardGeneralSystem().validateRewardFromRewardDef(written, Rewarder::SRC_HARD_LEVEL);
-    return valid ? *valid : consolationPrize();
 }
 
 void HardLevelSpinner::onRespin() {
@@ -92,19 +70,17 @@ void HardLevelSpinner::spin() {
         button->alphaWhenDisabled = DISABLED_ALPHA;
         button->setEnabled(false);
     }
-    const std::string row = _lootTable.rollKey();
-    const RewardDef prize = prizeOf(row);
-    Singleton::rewardGeneralSystem().claimRewards({prize}, Rewarder::SRC_HARD_LEVEL);
-    _wholeWheel->spinTo(
-        PrizeWheel::STOP_ANGLES[std::ranges::find(_lootTable.keys, row) - _lootTable.keys.begin()]);
+    const auto [row, prize] = _wheel.spin();
+    _wholeWheel->spinTo(PrizeWheel::STOP_ANGLES[row]);
     after(PrizeWheel::SPIN_SECONDS + REST_SECONDS,
-          [this, prize] { Singleton::executeInForeground(guarded([this, prize] { showPrize(prize); })); });
+          [this, prize = prize] { Singleton::executeInForeground(guarded([this, prize] { showPrize(prize); })); });
 }
 
 void HardLevelSpinner::showPrize(const RewardDef& prize) {
     if (!beginLeaving()) return;
     closePopUp();
-    RewardPopupOptions options{.onClose = [table = _lootTable.id, result = _result, again = _respinEnabled] {
+    RewardPopupOptions options{.onClose = [table = _wheel.loot().id, result = _result, again = _respinEnabled] {
+        UnseenPrizes::forget(HardLevelWheel::CLAIM);
         if (again)
             rt::make<HardLevelSpinner>(table, result, Spin::Again)->displayPopUp();
         else

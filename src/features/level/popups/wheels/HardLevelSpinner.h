@@ -1,7 +1,7 @@
 #pragma once
 #include "features/level/popups/LevelResult.h"
 #include "features/level/popups/shared/LevelPopup.h"
-#include "features/rewards/LootTable.h"
+#include "features/level/popups/wheels/HardLevelWheel.h"
 #include "features/store/AbstractStoreObject.h"
 
 namespace game {
@@ -21,13 +21,12 @@ private:
     void bind(rt::Binder&) override;
     void init() override;
     void showPrizes();
-    RewardDef prizeOf(std::string_view row) const;
     void onRespin();
     void spin();
     void showPrize(const RewardDef&);
     void decline();
 
-    LootTable _lootTable;
+    const HardLevelWheel _wheel;
     LevelResult _result;
     const bool _spinAgain, _respinEnabled;
     AbstractStoreObject _respinStoreObject;

@@ -1,0 +1,74 @@
+#include "features/level/popups/wheels/HardLevelWheel.h"
+
+#include "features/events/EventGoalDef.h"
+#include "features/level/HardLevelConfigVO.h"
+#include "features/rewards/UnseenPrizes.h"
+#include "services/config/FeaturesConfigVO.h"
+#include "services/device/CrashUploader.h"
+#include "services/gs/GS.h"
+#include "services/player/User.h"
+#include "services/player/UserData.h"
+#include "ui/PrizeWheel.h"
+
+namespace game {
+namespace {
+
+using UserData::F_MISC;
+
+constexpr std::string_view FALLBACK_TABLE = "goal_in_one_hard1", OWED_SPIN = "owedSpin";
+
+// Rows that the wheel has no slice for take no part.
+LootTable tableFor(std::string_view key) {
+    const auto loot = LootConfigVO::get();
+    if (!loot->definitions.contains(key)) {
+        Singleton::crashUploader().uploadErrorCustomText(
+            std::string(key) + "does not exist in LootConfig, defaulting to goal_in_one_hard1");
+        key = FALLBACK_TABLE;
+    }
+    LootTable table = loot->definitions.get(key);
+    table.id = key;
+    while (table.keys.size() > PrizeWheel::SLICES) table.removeRow(std::string(table.keys.back()));
+    return table;
+}
+
+}  // namespace
+
+HardLevelWheel::HardLevelWheel(std::string_view lootKey) : _loot(tableFor(lootKey)) {}
+
+RewardDef HardLevelWheel::prizeOf(std::string_view row) const {
+    const RewardDef written = withoutLockedUnlimitedBooster(_loot.loot.get(row));
+    const auto valid =
+        Singleton::rewardGeneralSystem().validateRewardFromRewardDef(written, Rewarder::SRC_HARD_LEVEL);
+    return valid ? *valid : consolationPrize();
+}
+
+HardLevelWheel::Result HardLevelWheel::spin() const {
+    Singleton::gs().saveSoon();
+    Singleton::user().setFeatureData(F_MISC, OWED_SPIN, nullptr);
+    const std::string row = _loot.rollKey();
+    if (row.empty()) return {};
+    const RewardDef prize = prizeOf(row);
+    const Rewards granted =
+        Singleton::rewardGeneralSystem().claimRewards({prize}, Rewarder::SRC_HARD_LEVEL);
+    UnseenPrizes::add({std::string(CLAIM), "hardlevel_postgame_title", "", granted});
+    return {std::size_t(std::ranges::find(_loot.keys, row) - _loot.keys.begin()), prize};
+}
+
+// ---- the free spin ----
+
+void HardLevelWheel::owe(int wonLevel) {
+    if (BootstrapConfig::getFeaturesConfig()->hard_level_spinner_enabled &&
+        HardLevelConfigVO::isFirstHardTry(wonLevel))
+        Singleton::user().setFeatureData(F_MISC, OWED_SPIN, HardLevelConfigVO::entryOf(wonLevel)->loot);
+}
+
+std::optional<std::string> HardLevelWheel::owedLoot() {
+    const rt::Value loot = Singleton::user().getFeatureData(F_MISC, OWED_SPIN);
+    return loot.isText() ? std::optional(loot.toString()) : std::nullopt;
+}
+
+void HardLevelWheel::settle() {
+    if (const auto loot = owedLoot()) HardLevelWheel(*loot).spin();
+}
+
+}  // namespace game

@@ -1,0 +1,228 @@
+// Prizes whose player has earned them and then closes the game, and is away until their event is over.
+#include "../features/events/maps/SampleMaps.h"
+#include "board/session/GameController.h"
+#include "features/rewards/UnseenPrizes.h"
+#include "features/story/Narrative.h"
+#include "support/Player.h"
+#include "ui/popups/NamedPopups.h"
+
+#include <gmock/gmock.h>
+
+using namespace game;
+using namespace test;
+
+namespace {
+
+struct PrizeRoad : testing::Test {
+    static constexpr int LEVEL = 91;
+
+    void begin(int day, GameOptions options = {}) {
+        options.ground = onDay(day);
+        options.documents.insert(WITHOUT_THE_RACE.begin(), WITHOUT_THE_RACE.end());
+        game.emplace(std::move(options));
+        game->toHub(LEVEL);
+        comeHome();
+    }
+    void beginBeyondTheMap(int day) {
+        begin(day);
+        finishTheMap();
+        level = Singleton::user().unlockedLevelId();
+        comeHome();
+    }
+    void comeHome() {
+        game->wait(3);
+        game->restart();
+        game->toHub(level);
+        closeWhatComes(*game);
+    }
+    const EventDef& running(std::string_view type) {
+        const EventDef* event = Singleton::eventManager().getActiveEvent(type);
+        if (!event) throw std::runtime_error(std::string("no event runs of the type ").append(type));
+        return *event;
+    }
+    void press(std::initializer_list<const char*> buttons) {
+        for (const char* button : buttons) game->press(button);
+    }
+
+    void win() {
+        game->waitForTheBoard();
+        game->swipeOnce();
+        game->waitForTheBoard();
+        if (Player::board().matchManager().playing()) Player::board().matchManager().forceFanfare();
+        game->wait(1);
+    }
+    // The game is closed here and now, and opened again so many days later. Answers what home tells.
+    std::vector<std::string> beAwayFor(double days) {
+        game->runtime().step();
+        game->kill();
+        game->runtime().time().advance(days * 24 * 3600);
+        game->restart();
+        game->toHub(level);
+        std::vector<std::string> told;
+        for (int quiet = 0; quiet < 8; game->wait(0.5)) {
+            BaseUIBuilderPopup* popup = FLPopUpManager::getCurrentPopUp();
+            quiet = popup ? 0 : quiet + 1;
+            if (!popup || popup->state() != BaseUIBuilderPopup::State::Open) continue;
+            if (popup->name() != "FakeClaimPopup") {
+                popup->closePopUp();
+                continue;
+            }
+            told.push_back(game->textOf("FakeClaimPopup/title"));
+            game->press("FakeClaimPopup/okButton");
+        }
+        return told;
+    }
+
+    std::optional<Player> game;
+    int level = LEVEL;
+};
+
+constexpr double AFTER_ITS_END = 8, FORGOTTEN = 45;
+
+TEST_F(PrizeRoad, a_milestone_of_the_party_that_the_last_win_reached_is_paid_after_its_end) {
+    for (const double days : {AFTER_ITS_END, FORGOTTEN}) {
+        beginBeyondTheMap(4);
+        changeProgress(running("EOC").id, R"({"collectionScore": 46, "currentProgress": 17})");
+        comeHome();
+        press({"nextLevelButton", "EocIntroPopup/playBtn", "EocPlayLevelPopup/button_next"});
+        win();
+        ASSERT_TRUE(game->waitToSee("EocLevelCompletedPopup", 90));
+        const int coins = Player::coins();
+        EXPECT_THAT(beAwayFor(days), testing::Contains("Lantern Party"));
+        EXPECT_GE(Player::coins(), coins + 10);
+        EXPECT_THAT(UnseenPrizes::all(), testing::IsEmpty());
+    }
+}
+
+TEST_F(PrizeRoad, a_cup_that_is_over_has_paid_its_milestone_its_race_and_the_daily_challenge) {
+    for (const double days : {1.0, AFTER_ITS_END, FORGOTTEN}) {
+        beginBeyondTheMap(8);
+        const std::string cup = running("DRO").id, challenge = cup + "_2";
+        changeProgress(cup, R"({"collectionScore": 46, "currentProgress": 17, "shownPopups": ["FTUE"]})");
+        changeProgress(challenge, R"({"collectionScore": 14})");
+        changeProgress(running("DRO").composite->getEventByType("FIR")->id, R"({"collectionScore": 49})");
+        comeHome();
+        press({"nextLevelButton", "EOCHudPopup/node", "DizzyOffPlayLevelPopup/button_next"});
+        win();
+        ASSERT_TRUE(game->waitToSee("EocLevelCompletedPopup", 90));
+        game->wait(3);  // the server hears of it
+        const int coins = Player::coins();
+        const std::vector<std::string> told = beAwayFor(days);
+        EXPECT_THAT(told, testing::Contains("Daily challenge")) << days;
+        EXPECT_GE(Player::coins(), coins + 10) << days;
+        if (days == 1) continue;  // the cup's own popups tell the rest
+        EXPECT_THAT(told, testing::Contains("Fizz Cup")) << days;
+        if (days == FORGOTTEN) continue;  // also by the server, which alone knows who was first
+        EXPECT_THAT(told, testing::Contains("You were first!"));
+        EXPECT_GE(Player::coins(), coins + 10 + 40 + 10);
+        EXPECT_THAT(UnseenPrizes::all(), testing::IsEmpty());
+    }
+}
+
+TEST_F(PrizeRoad, a_basket_that_was_filled_pays_wherever_its_player_left_off) {
+    enum Moment { InTheCelebration, AtTheResult };
+    for (const auto& [moment, days] :
+         {std::pair{InTheCelebration, 0.0}, {InTheCelebration, 3.0}, {AtTheResult, 3.0}, {AtTheResult, 45.0}}) {
+        begin(4);
+        const std::string id = running("COE").id;
+        changeProgress(id, R"({"pvpScore": 499, "previousPvpScore": 499})");
+        comeHome();
+        game->enterFromTheHub();
+        for (int swipe = 0; swipe < 5; ++swipe) game->swipeOnce();  // for a red one
+        win();
+        if (moment == AtTheResult) game->waitToSee("PostGameRevampPopup", 90);
+        const int coins = Player::coins();
+        if (moment == AtTheResult) level = LEVEL + 1;  // else home is what unlocks it
+        EXPECT_THAT(beAwayFor(days), testing::Contains("Harvest Basket")) << moment << ' ' << days;
+        EXPECT_GE(Player::coins(), coins + 10);
+        level = LEVEL;
+    }
+}
+
+TEST_F(PrizeRoad, a_hard_level_turns_its_wheel_once_wherever_the_game_is_closed) {
+    const rt::Value onePrize = rt::parseJson(R"({"definitions": {"goal_in_one_hard1": {"loot": {
+        "loot_0": {"reward_type": "coins", "quantity": 777, "weight": 1}}}}})");
+    for (const char* seen : {"board", "HardLevelSpinner", "RewardPopup"}) {
+        level = 20;
+        game.emplace(GameOptions{.documents = {{"LootConfig", onePrize}}});
+        game->toHub(level);
+        closeWhatComes(*game);
+        game->enterFromTheHub();
+        win();
+        if (seen == std::string_view("RewardPopup")) game->press("spinButton");
+        ASSERT_TRUE(game->waitToSee(seen, 90));
+        const auto isPaidOnce = [] { return Player::coins() > 777 && Player::coins() < 2 * 777; };
+        level = 21;
+        EXPECT_THAT(beAwayFor(0), testing::Contains("Bonus spin")) << seen;
+        EXPECT_TRUE(isPaidOnce()) << seen;
+        EXPECT_THAT(beAwayFor(0), testing::IsEmpty());
+        EXPECT_TRUE(isPaidOnce()) << seen;
+    }
+}
+
+TEST_F(PrizeRoad, the_last_chest_of_a_special_story_waits_for_its_reader) {
+    begin(8);
+    SeasonalNarrativeManager& special = Singleton::seasonalNarrativeManager();
+    const SeasonalRef story = special.currentSeasonalSeason();
+    ASSERT_TRUE(story);
+    const int last = int(story->episodes.size()) - 1;
+    const NarrativeEpisode& episode = story->episodes.back();
+    const int scene = int(episode.scenes.size()) - 1;
+    story->moveTo({last, scene, int(episode.scenes.back().parts.size()) - 1});
+    special.awardEpisodeRewards(*story);
+    ASSERT_TRUE(story->isFinished());
+    NamedPopups::queue("NarrativeQuestMainPopup");
+    ASSERT_TRUE(game->waitToSee("NarrativeQuestMainPopup"));
+    const int coins = Player::coins();
+    EXPECT_THAT(beAwayFor(5), testing::SizeIs(1));
+    EXPECT_GE(Player::coins(), coins + 40);
+    EXPECT_THAT(beAwayFor(1), testing::IsEmpty());
+}
+
+// ---- the tug of war ----
+
+struct Rope : PrizeRoad {
+    void walkToTheLastNode() {
+        begin(6);
+        press({"TVTBadge", "EventIntroPopup/playBtn", "button_next", "team02_button"});
+        ASSERT_TRUE(game->waitToSee("MiniMapDisplayPopup", 20));
+        press({"MiniMapDisplayPopup/button_close"});
+        changeProgress(running("TVT").id, R"({"currentProgress": 4, "previousProgress": 4, "lastLevelWon": true,
+            "completedGoals": ["pull1", "pull2", "pull3", "pull4"], "claimedGoals": ["pull1", "pull2", "pull3", "pull4"]})");
+        closeWhatComes(*game);
+        press({"TVTBadge", "node4/containerButton", "TeamVsTeamPlayLevelPopup/button_next"});
+    }
+    void winThePull() {
+        win();
+        ASSERT_TRUE(game->waitToSee("TvtLevelCompletedPopup", 90));
+        game->press("TvtLevelCompletedPopup/button_next");
+        ASSERT_TRUE(game->waitToSee("EventTvTLearderboardPopup", 20));
+    }
+    void beginTheNextLap() {
+        ASSERT_TRUE(game->waitToSee("EventEndPopup", 20)) << game->tree();
+        game->press("EventEndPopup/playBtn");
+        game->press("node0/containerButton");
+        EXPECT_TRUE(game->waitToSee("TeamVsTeamPlayLevelPopup", 5));
+    }
+};
+
+TEST_F(Rope, a_lap_ends_although_a_level_was_lost_in_it) {
+    walkToTheLastNode();
+    game->swipeOnce();
+    game->waitForTheBoard();
+    Player::board().matchManager().forceLose();
+    game->giveUp();
+    press({"TvtLevelFailedPopup/containerButtonReplay", "TeamVsTeamPlayLevelPopup/button_next"});
+    winThePull();
+    beginTheNextLap();
+}
+
+TEST_F(Rope, a_lap_ends_although_the_game_is_closed_over_its_last_points) {
+    walkToTheLastNode();
+    winThePull();
+    beAwayFor(0);
+    press({"TVTBadge", "EventIntroPopup/playBtn"});
+    beginTheNextLap();
+}
+
+}  // namespace
