@@ -31,6 +31,8 @@ constexpr const char* USAGE =
     "               [--trouble]   the server lies, stalls and is away for days\n"
     "               [--storage FOLDER]  keeps the saved game there, for shot to go on from\n"
     "               [--kills N]   after N of a hundred taps the game is killed\n"
+    "               [--absences N]  after N of a thousand the game is closed or killed, and he stays away\n"
+    "                             for an hour to ten days\n"
     "               [--restless MINUTES]  each morning a small child has the phone first\n";
 
 constexpr rt::Milliseconds FIRST_MORNING = 1'798'444'800'000;  // of a fortnight: 28 December 2026
@@ -81,6 +83,8 @@ std::optional<Options> readOptions(std::span<char*> words) {
             options.from = Value(*word).toInt();
         else if (option == "--kills")
             options.hardships.killsPerTap = Value(*word).toDouble() / 100;
+        else if (option == "--absences")
+            options.hardships.absencesPerTap = Value(*word).toDouble() / 1000;
         else if (option == "--restless")
             options.hardships.restlessMinutes = Value(*word).toDouble();
         else if (option == "--pictures")
@@ -125,6 +129,7 @@ Value reportOf(int number, const journey::Day& day) {
     report.set("chests", day.chests);
     report.set("videos", day.videos);
     if (day.kills > 0) report.set("kills", day.kills);
+    if (day.absences > 0) report.set("absences", day.absences);
     if (day.misdeeds > 0) report.set("misdeeds", day.misdeeds);
     if (day.isServerAway) report.set("isServerAway", true);
     report.set("megabytes", residentMegabytes());
@@ -149,6 +154,7 @@ int main(int argc, char** argv) {
     testing::InitGoogleTest();
 
     Value days = Value::array();
+    bool agrees = true;  // what was earned, with what was paid
     try {
         test::GroundOptions ground{
             .storageFolder = options->storage, .seed = options->seed, .live = options->live};
@@ -164,6 +170,10 @@ int main(int argc, char** argv) {
             child.play(options->hardships.restlessMinutes);
             days.add(reportOf(number, player.liveADay()));
             if (!options->json) print(days[days.size() - 1]);
+            for (const std::string& difference : player.today.differences) {
+                std::cerr << "journey: day " << number << ", " << difference << "\n";
+                agrees = false;
+            }
         }
         if (player.lettersOwed() > 0) throw std::runtime_error("a letter with coins never came");
         if (player.frames) test::FrameBook::print(player.frames->places, 20);
@@ -173,5 +183,5 @@ int main(int argc, char** argv) {
         return 1;
     }
     if (options->json) std::cout << rt::toJson(days, rt::JsonLayout::Pretty) << "\n";
-    return testing::UnitTest::GetInstance()->ad_hoc_test_result().Failed();
+    return !agrees || testing::UnitTest::GetInstance()->ad_hoc_test_result().Failed();
 }

@@ -1,0 +1,169 @@
+#include "Promises.h"
+
+#include "data/DataUtils.h"
+#include "data/formats/Json.h"
+#include "runtime/Runtime.h"
+#include "services/config/BootstrapConfig.h"
+#include "services/gs/GS.h"
+#include "support/TestServer.h"
+
+namespace journey {
+namespace {
+
+using rt::Value;
+using server::Calendar::Event;
+
+constexpr int FIRST_LEVEL_ON_A_MAP = 90'001;  // of an event
+
+struct Story {
+    Event event;
+    const Value& written;   // its document
+    std::vector<Win> wins;  // while it ran
+    int mostHeld = 0;
+    std::vector<Promise> promises;
+
+    void promise(const Value& goal, const std::string& deed, const Win&, const Value& rewards, bool isCertain);
+};
+
+Goods goodsIn(const Value& rewards) {
+    Goods goods;
+    for (const Value& reward : rewards.elements()) {
+        const std::string name = reward["name"].toString();
+        goods[name.ends_with("_pack") ? "stickers" : name] += reward["amount"].toInt();
+    }
+    return goods;
+}
+
+void Story::promise(const Value& goal, const std::string& deed, const Win& win, const Value& rewards,
+                    bool isCertain) {
+    promises.push_back({event.id, goal.toString(), deed, win.day, goodsIn(rewards), isCertain});
+}
+
+bool isOnAMap(const Win& win) {
+    return win.level >= FIRST_LEVEL_ON_A_MAP;
+}
+
+// ---- maps ----
+
+// Each stop has its own level.
+void followTheTrail(Story& story) {
+    for (const Value& stop : story.written["minimap"]["goals"].elements()) {
+        const auto isThere = [&stop](const Win& win) { return win.level == stop["level"].toInt(); };
+        auto first = std::ranges::find_if(story.wins, [&](const Win& win) { return isThere(win) && win.isCertain; });
+        if (first == story.wins.end()) first = std::ranges::find_if(story.wins, isThere);
+        if (first != story.wins.end())
+            story.promise(stop["id"], stop["id"].toString() + " was won", *first, stop["rewards"],
+                          first->isCertain);
+    }
+}
+
+// By the stalls that he holds. Until he has seen them on the map, a rival may have some of them back.
+void followTheChase(Story& story) {
+    std::erase_if(story.wins, [](const Win& win) { return !isOnAMap(win); });
+    for (const Value& goal : story.written["minimap"]["goals"].elements()) {
+        const int wanted = goal["amount"].toInt();
+        if (std::ssize(story.wins) >= wanted)
+            story.promise(goal["id"], "stall " + std::to_string(wanted) + " was taken",
+                          story.wins[std::size_t(wanted - 1)], goal["rewards"], story.mostHeld >= wanted);
+    }
+}
+
+void followAMap(Story& story) {
+    story.written["minimap"].has("territoryTimes") ? followTheChase(story) : followTheTrail(story);
+}
+
+// By the wins of a round. A level that was begun in the round before counts for neither.
+void followTheMarket(Story& story) {
+    const Value& market = story.written["territory"];
+    const rt::Milliseconds length = market["roundDuration"].toInt64();
+    const auto roundAt = [&](rt::Milliseconds time) { return int((time - story.event.startTime) / length); };
+    for (int round = 0; const Value& goals : market["roundGoals"].elements()) {
+        std::vector<Win> wins = story.wins;
+        std::erase_if(wins, [&](const Win& win) {
+            return !isOnAMap(win) || roundAt(win.begunAt) != round || roundAt(win.wonAt) != round;
+        });
+        const auto certain = std::ranges::count_if(wins, &Win::isCertain);
+        ++round;
+        for (const Value& goal : goals.elements()) {
+            const int wanted = goal["amount"].toInt();
+            if (std::ssize(wins) >= wanted)
+                story.promise(goal["id"],
+                              "stall " + std::to_string(wanted) + " of round " + std::to_string(round) +
+                                  " was taken",
+                              wins[std::size_t(wanted - 1)], goal["rewards"], certain >= wanted);
+        }
+    }
+}
+
+// ---- contests ----
+
+// Of those that count stars, by the levels that bring any: the new ones, or those past the end of the map.
+void followTheStars(Story& story, const char* table, const char* score, bool isPastTheMap) {
+    for (const Value& milestone : story.event.row["entry"][table].elements()) {
+        const int wanted = milestone[score].toInt();
+        int stars = 0, certain = 0;
+        for (const Win& win : story.wins) {
+            if (isOnAMap(win) || win.isPastTheMap != isPastTheMap) continue;
+            const bool wasReached = stars >= wanted;
+            stars += win.stars;
+            certain += win.isCertain ? win.stars : 0;
+            if (!wasReached && stars >= wanted)
+                story.promise({}, std::to_string(wanted) + " stars were reached", win, milestone["rewards"], true);
+        }
+        if (stars >= wanted) story.promises.back().isCertain = certain >= wanted;
+    }
+}
+
+void followTheNewStars(Story& story) {
+    followTheStars(story, "intermediateRewards", "score", false);
+}
+
+void followTheParty(Story& story) {
+    followTheStars(story, "scoreRewards", "scoreToBeat", true);
+}
+
+// Not followed yet: the streak, which pays nothing that can be kept; the harvest's fruit, the pots of the
+// Showboat and the jar; the tug's rounds; the league's; the cup's race and its daily challenge; the regatta,
+// the falls, the seasonal story, the post and the catch.
+struct Kind {
+    std::string_view type;
+    void (*follow)(Story&);
+};
+constexpr Kind KINDS[] = {{"LTM", followAMap},
+                          {"ETT", followTheMarket},
+                          {"PVP", followTheNewStars},
+                          {"EOC", followTheParty},
+                          {"DRO", followTheParty}};
+
+}  // namespace
+
+void Promises::seeHeldStalls(int count) {
+    for (const Event& event : server::Calendar::eventsAt(_written, rt::runtime().time().now()))
+        if (event.startTime <= rt::runtime().time().now() && rt::runtime().time().now() < event.endTime)
+            _mostHeld[event.id] = std::max(_mostHeld[event.id], count);
+}
+
+std::vector<Promise> Promises::earnedBy(const std::vector<Win>& wins) {
+    const Value documents =
+        game::Singleton::bootstrapConfig().getConfigDataByName("EventsDefaultConfig")["events"];
+    std::vector<Promise> all;
+    for (const Event& event : server::Calendar::eventsAt(_written, rt::runtime().time().now())) {
+        const auto kind = std::ranges::find(KINDS, event.row["type"].toString(), &Kind::type);
+        const Value& written = documents[event.row["template"].toString(event.row["theme"].text())];
+        if (kind == std::end(KINDS) || written["subtype"] == "WL") continue;
+        Story story{event, written, wins, _mostHeld[event.id], {}};
+        std::erase_if(story.wins, [&](const Win& win) {
+            return win.wonAt < event.startTime || win.wonAt >= event.endTime ||
+                   win.newestLevel < written["minLevel"].toInt();
+        });
+        kind->follow(story);
+        _sources.insert(event.id);
+        for (const char* goals : {"minimap.goals", "territory.roundGoals[0]"})
+            for (const Value& goal : rt::DataUtils::getProperty(written, goals).elements())
+                _sources.insert(goal["id"].toString());
+        std::ranges::move(story.promises, std::back_inserter(all));
+    }
+    return all;
+}
+
+}  // namespace journey
