@@ -20,7 +20,10 @@ struct Story {
     const Value& written;   // its document
     std::vector<Win> wins;  // while it ran
     int mostHeld = 0;
+    std::function<Value(const char* operation, const Value& params)> askTheServer;
     std::vector<Promise> promises;
+
+    bool isOver() const { return event.endTime <= rt::runtime().time().now(); }
 
     void promise(const Value& goal, const std::string& deed, const Win&, const Value& rewards, bool isCertain);
 };
@@ -114,26 +117,86 @@ void followTheStars(Story& story, const char* table, const char* score, bool isP
     }
 }
 
-void followTheNewStars(Story& story) {
+// ---- what goes by rank or by a score that only the game can count: by the server's word ----
+
+struct Result {
+    int place = 0, score = 0;
+    Value rewards;
+};
+
+std::optional<Result> resultOfTheGroup(const Story& story) {
+    if (!story.isOver() || story.wins.empty()) return {};
+    const Value answer =
+        story.askTheServer("pvp.claimReward", Value::object({{"eventId", story.event.id}, {"ack", false}}));
+    for (const auto& [id, user] : answer["group"]["users"].members())
+        if (!id.starts_with("BOT_"))
+            return Result{answer["reward"]["rank"].toInt() + 1,
+                          user["currentVal"].toInt() - user["initialVal"].toInt(),
+                          answer["reward"]["rewards"]};
+    return {};
+}
+
+void promiseThePlace(Story& story, int place, const Value& rewards) {
+    if (!rewards.empty())
+        story.promise({}, "place " + std::to_string(place) + " was won", story.wins.back(), rewards, true);
+}
+
+void promiseByScore(Story& story, const Value& milestones, const char* field, int score) {
+    for (const Value& milestone : milestones.elements())
+        if (milestone[field].toInt() <= score)
+            story.promise(milestone["id"], milestone[field].toString() + " points were reached",
+                          story.wins.back(), milestone["rewards"], true);
+}
+
+void followTheContest(Story& story) {
     followTheStars(story, "intermediateRewards", "score", false);
+    if (const auto result = resultOfTheGroup(story)) promiseThePlace(story, result->place, result->rewards);
+}
+
+void followTheShowboat(Story& story) {
+    const auto result = resultOfTheGroup(story);
+    if (!result) return;
+    promiseByScore(story, story.event.row["entry"]["intermediateRewards"], "score", result->score);
+    promiseThePlace(story, result->place, result->rewards);
+}
+
+void followTheHarvest(Story& story) {
+    const auto result = resultOfTheGroup(story);
+    if (!result || result->score <= 0) return;
+    promiseByScore(story, story.written["fakePvp"]["scoreGoals"], "amount", result->score);
+    const Value& tiers = story.written["fakePvp"]["goals"];  // the best comes last
+    for (std::size_t i = tiers.size(); i-- > 0;)
+        if (result->place - 1 <= tiers[i]["amount"].toInt())
+            return promiseThePlace(story, result->place, tiers[i]["rewards"]);
+}
+
+void followTheBoard(Story& story) {
+    if (!story.isOver() || story.wins.empty()) return;
+    const Value answer =
+        story.askTheServer("ldrbd.getReward", Value::object({{"leaderboardId", story.event.id}}));
+    promiseThePlace(story, answer["user"]["rank"].toInt() + 1, answer["reward"]["rewards"]);
 }
 
 void followTheParty(Story& story) {
     followTheStars(story, "scoreRewards", "scoreToBeat", true);
+    followTheBoard(story);
 }
 
-// Not followed yet: the streak, which pays nothing that can be kept; the harvest's fruit, the pots of the
-// Showboat and the jar; the tug's rounds; the league's; the cup's race and its daily challenge; the regatta,
-// the falls, the seasonal story, the post and the catch.
+// Not followed yet: the tug's rounds and the league's; the cup's daily challenge; the streak, which pays
+// nothing that can be kept; the regatta, the falls, the seasonal story; the jar, the post and the catch, to
+// which nothing leads.
 struct Kind {
     std::string_view type;
     void (*follow)(Story&);
 };
 constexpr Kind KINDS[] = {{"LTM", followAMap},
                           {"ETT", followTheMarket},
-                          {"PVP", followTheNewStars},
+                          {"COE", followTheHarvest},
+                          {"PVP", followTheContest},
+                          {"HRE", followTheShowboat},
                           {"EOC", followTheParty},
-                          {"DRO", followTheParty}};
+                          {"DRO", followTheParty},
+                          {"FIR", followTheBoard}};
 
 }  // namespace
 
@@ -141,6 +204,17 @@ void Promises::seeHeldStalls(int count) {
     for (const Event& event : server::Calendar::eventsAt(_written, rt::runtime().time().now()))
         if (event.startTime <= rt::runtime().time().now() && rt::runtime().time().now() < event.endTime)
             _mostHeld[event.id] = std::max(_mostHeld[event.id], count);
+}
+
+Value Promises::wouldAnswer(const char* operation, const Value& params) {
+    const test::TestServer::Snapshot before = _server.snapshot();
+    const server::Response response =
+        _server.handle({.method = "POST",
+                        .path = "gs/test/aOp",
+                        .headers = {{"x-gs-clientid", game::Singleton::gs().clientId()}},
+                        .body = rt::toJson(Value::object({{"n", operation}, {"p", params}}))});
+    _server.restore(before);
+    return rt::tryParseJson(response.body).value_or(Value())["r"]["r"];
 }
 
 std::vector<Promise> Promises::earnedBy(const std::vector<Win>& wins) {
@@ -151,7 +225,8 @@ std::vector<Promise> Promises::earnedBy(const std::vector<Win>& wins) {
         const auto kind = std::ranges::find(KINDS, event.row["type"].toString(), &Kind::type);
         const Value& written = documents[event.row["template"].toString(event.row["theme"].text())];
         if (kind == std::end(KINDS) || written["subtype"] == "WL") continue;
-        Story story{event, written, wins, _mostHeld[event.id], {}};
+        Story story{event, written, wins, _mostHeld[event.id],
+                    [this](const char* operation, const Value& params) { return wouldAnswer(operation, params); }};
         std::erase_if(story.wins, [&](const Win& win) {
             return win.wonAt < event.startTime || win.wonAt >= event.endTime ||
                    win.newestLevel < written["minLevel"].toInt();

@@ -46,6 +46,8 @@ public:
     void seeHeldStalls(int);  // on the map of the cart chase, where a rival takes some back
 
 private:
+    rt::Value wouldAnswer(const char* operation, const rt::Value& params);  // the server; nothing of it stays
+
     test::TestServer& _server;
     server::Content _written;
     std::set<std::string> _sources;

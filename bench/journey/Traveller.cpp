@@ -276,6 +276,7 @@ void Traveller::killTheGame(double secondsAway) {
     if (_account) _account->afterAKill(end);
     toTitle();
     ++today.kills;
+    if (secondsAway > 0) return;  // events may have ended, for which a start pays
     if (const std::string fault = _ledger.afterAKill(); !fault.empty()) giveUp(fault);
 }
 
