@@ -23,7 +23,6 @@ struct Story {
     std::function<Value(const char* operation, const Value& params)> askTheServer;
     std::vector<Promise> promises;
 
-    bool isOver() const { return event.endTime <= rt::runtime().time().now(); }
 
     void promise(const Value& goal, const std::string& deed, const Win&, const Value& rewards, bool isCertain);
 };
@@ -121,16 +120,18 @@ void followTheStars(Story& story, const char* table, const char* score, bool isP
 
 struct Result {
     int place = 0, score = 0;
-    Value rewards;
+    Value rewards;  // once the contest is over
 };
 
 std::optional<Result> resultOfTheGroup(const Story& story) {
-    if (!story.isOver() || story.wins.empty()) return {};
+    if (story.wins.empty()) return {};
+    const bool isOver = story.event.endTime <= rt::runtime().time().now();
     const Value answer =
-        story.askTheServer("pvp.claimReward", Value::object({{"eventId", story.event.id}, {"ack", false}}));
+        story.askTheServer(isOver ? "pvp.claimReward" : "pvp.getGroup",
+                           Value::object({{"eventId", story.event.id}, {"ack", false}, {"join", false}}));
     for (const auto& [id, user] : answer["group"]["users"].members())
         if (!id.starts_with("BOT_"))
-            return Result{answer["reward"]["rank"].toInt() + 1,
+            return Result{isOver ? answer["reward"]["rank"].toInt() + 1 : 0,
                           user["currentVal"].toInt() - user["initialVal"].toInt(),
                           answer["reward"]["rewards"]};
     return {};
@@ -164,6 +165,7 @@ void followTheHarvest(Story& story) {
     const auto result = resultOfTheGroup(story);
     if (!result || result->score <= 0) return;
     promiseByScore(story, story.written["fakePvp"]["scoreGoals"], "amount", result->score);
+    if (result->place == 0) return;
     const Value& tiers = story.written["fakePvp"]["goals"];  // the best comes last
     for (std::size_t i = tiers.size(); i-- > 0;)
         if (result->place - 1 <= tiers[i]["amount"].toInt())
@@ -171,7 +173,7 @@ void followTheHarvest(Story& story) {
 }
 
 void followTheBoard(Story& story) {
-    if (!story.isOver() || story.wins.empty()) return;
+    if (story.wins.empty()) return;
     const Value answer =
         story.askTheServer("ldrbd.getReward", Value::object({{"leaderboardId", story.event.id}}));
     promiseThePlace(story, answer["user"]["rank"].toInt() + 1, answer["reward"]["rewards"]);
