@@ -53,10 +53,11 @@ void Account::noteReceipt(std::string_view line) {
         rt::StringUtil::split(line.substr(line.find('(') + 1), ',');
     if (parts.size() != 6) return;
     const auto numberIn = [&parts](std::size_t part) { return rt::Value(parts[part].substr(1)).toInt(); };
-    const std::string name(parts[5].substr(1, parts[5].size() - 2));
-    Receipt receipt{std::string(parts[0].substr(0, parts[0].rfind("_reward"))),
-                    parts[1].find("sticker") != std::string_view::npos ? "stickers" : name, numberIn(2), _day,
-                    true, now()};
+    std::string name(parts[5].substr(1, parts[5].size() - 2));
+    if (parts[1].find("sticker") != parts[1].npos) name = "stickers";
+    if (parts[1].starts_with(" unlimited") && !name.starts_with("unlimited")) name = "unlimited_" + name;
+    Receipt receipt{std::string(parts[0].substr(0, parts[0].rfind("_reward"))), name, numberIn(2), _day, true,
+                    now()};
     if (parts[1] == " currency" && numberIn(4) - numberIn(3) != receipt.amount)
         _faults.push_back("on day " + std::to_string(_day) + " the game says that it gave " +
                           count(receipt.amount, name) + ", and he has " +
@@ -85,25 +86,37 @@ void Account::noteDebts() {
     }
 }
 
-// It pays the oldest debt that it can be for.
+bool Account::isFor(const Receipt& receipt, const Debt& debt) {
+    return receipt.source == debt.promise.goal || receipt.source == debt.promise.event;
+}
+
+// It pays the oldest debts that it can be for.
 void Account::settle(Receipt& receipt) {
     for (Debt& debt : _debts) {
-        const auto open = debt.open.find(receipt.good);
-        if (open == debt.open.end() || (receipt.source != debt.promise.goal && receipt.source != debt.promise.event))
-            continue;
+        const auto open = isFor(receipt, debt) ? debt.open.find(receipt.good) : debt.open.end();
+        if (open == debt.open.end()) continue;
         const int paid = std::min(open->second, receipt.amount);
         receipt.amount -= paid;
         if ((open->second -= paid) == 0) debt.open.erase(open);
-        if (receipt.amount == 0) return;
     }
+}
+
+// Whoever has no room for one of these gets coins.
+void Account::settleInCoins(Receipt& receipt) {
+    constexpr int INSTEAD = 10;
+    if (receipt.good != "coins" || receipt.amount != INSTEAD) return;
+    for (Debt& debt : _debts)
+        for (const char* good : {"stickers", "weekend_league_key"})
+            if (receipt.amount > 0 && isFor(receipt, debt) && debt.open.erase(good) > 0) receipt.amount = 0;
 }
 
 std::vector<std::string> Account::differences() {
     noteDebts();
+    std::erase_if(_receipts, [this](const Receipt& receipt) { return !_promises.pays(receipt.source); });
     std::ranges::stable_partition(_receipts, &Receipt::isCertain);
+    for (Receipt& receipt : _receipts) settle(receipt);
     for (Receipt& receipt : _receipts) {
-        if (!_promises.pays(receipt.source)) continue;
-        settle(receipt);
+        settleInCoins(receipt);
         if (receipt.amount > 0 && receipt.isCertain)
             _faults.push_back("on day " + std::to_string(receipt.day) + " he got " +
                               count(receipt.amount, receipt.good) + " from " + receipt.source +
@@ -121,6 +134,20 @@ std::vector<std::string> Account::differences() {
         _faults.push_back(fault);
     }
     return std::exchange(_faults, {});
+}
+
+std::string Account::summary() const {
+    std::map<std::string, std::pair<int, int>> events;
+    for (const Debt& debt : _debts) {
+        if (!debt.promise.isCertain && debt.open == debt.promise.goods) continue;
+        auto& [paid, owed] = events[debt.promise.event];
+        ++owed;
+        paid += debt.open.empty();
+    }
+    std::string text;
+    for (const auto& [event, prizes] : events)
+        text += event + " " + std::to_string(prizes.first) + "/" + std::to_string(prizes.second) + "  ";
+    return text;
 }
 
 }  // namespace journey

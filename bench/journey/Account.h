@@ -25,7 +25,9 @@ public:
     void look(game::Board&, int newestLevel, bool isPastTheMap);  // several times a second
     void seeHeldStalls(int count) { _promises.seeHeldStalls(count); }
     void afterAKill(rt::Milliseconds time);  // at which the game was killed
+    void beforeHeWakes() { noteDebts(); }    // the night has decided some contests
     std::vector<std::string> differences();  // in the evening, at home; each is told once
+    std::string summary() const;             // of what was owed and paid
 
 private:
     struct Receipt {
@@ -44,7 +46,9 @@ private:
     void onGoalsMet() override;
     void noteReceipt(std::string_view line);
     void noteDebts();
+    static bool isFor(const Receipt&, const Debt&);
     void settle(Receipt&);
+    void settleInCoins(Receipt&);
 
     Promises _promises;
     game::Board* _board = nullptr;

@@ -20,6 +20,8 @@ struct Story {
     const Value& written;   // its document
     std::vector<Win> wins;  // while it ran
     int mostHeld = 0;
+    const Value& lastSeen;
+    std::map<std::string, bool>& wonTeamRounds;
     std::function<Value(const char* operation, const Value& params)> askTheServer;
     std::vector<Promise> promises;
 
@@ -119,9 +121,18 @@ void followTheStars(Story& story, const char* table, const char* score, bool isP
 // ---- what goes by rank or by a score that only the game can count: by the server's word ----
 
 struct Result {
-    int place = 0, score = 0;
-    Value rewards;  // once the contest is over
+    int standing = 0, score = 0;  // at the moment
+    int place = 0;                // these once the contest is over
+    Value rewards;
 };
+
+bool isANeighbour(std::string_view id) {
+    return id.starts_with("BOT_");
+}
+
+int scoreOf(const Value& user) {
+    return user["currentVal"].toInt() - user["initialVal"].toInt();
+}
 
 std::optional<Result> resultOfTheGroup(const Story& story) {
     if (story.wins.empty()) return {};
@@ -129,13 +140,15 @@ std::optional<Result> resultOfTheGroup(const Story& story) {
     const Value answer =
         story.askTheServer(isOver ? "pvp.claimReward" : "pvp.getGroup",
                            Value::object({{"eventId", story.event.id}, {"ack", false}, {"join", false}}));
+    int standing = 0;
     for (const auto& [id, user] : answer["group"]["users"].members())
-        if (!id.starts_with("BOT_"))
-            return Result{isOver ? answer["reward"]["rank"].toInt() + 1 : 0,
-                          user["currentVal"].toInt() - user["initialVal"].toInt(),
+        if (++standing; !isANeighbour(id))
+            return Result{standing, scoreOf(user), isOver ? answer["reward"]["rank"].toInt() + 1 : 0,
                           answer["reward"]["rewards"]};
     return {};
 }
+
+void followTheLeague(Story&);
 
 void promiseThePlace(Story& story, int place, const Value& rewards) {
     if (!rewards.empty())
@@ -150,6 +163,7 @@ void promiseByScore(Story& story, const Value& milestones, const char* field, in
 }
 
 void followTheContest(Story& story) {
+    if (story.written["subtype"] == "WL") return followTheLeague(story);
     followTheStars(story, "intermediateRewards", "score", false);
     if (const auto result = resultOfTheGroup(story)) promiseThePlace(story, result->place, result->rewards);
 }
@@ -161,15 +175,67 @@ void followTheShowboat(Story& story) {
     promiseThePlace(story, result->place, result->rewards);
 }
 
+// His place is the one among those that he last saw.
 void followTheHarvest(Story& story) {
     const auto result = resultOfTheGroup(story);
     if (!result || result->score <= 0) return;
     promiseByScore(story, story.written["fakePvp"]["scoreGoals"], "amount", result->score);
     if (result->place == 0) return;
+    int ahead = 0;
+    for (const auto& [id, user] : story.lastSeen.members())
+        ahead += isANeighbour(id) && scoreOf(user) > result->score;
     const Value& tiers = story.written["fakePvp"]["goals"];  // the best comes last
     for (std::size_t i = tiers.size(); i-- > 0;)
-        if (result->place - 1 <= tiers[i]["amount"].toInt())
-            return promiseThePlace(story, result->place, tiers[i]["rewards"]);
+        if (ahead <= tiers[i]["amount"].toInt()) return promiseThePlace(story, ahead + 1, tiers[i]["rewards"]);
+}
+
+Value prizeOfTheRound(const Story& story, int round, int place, bool isWon) {
+    for (const Value& row : story.written["roundsModule"]["rounds"][round]["roundRewards"].elements())
+        if (row["win"].toBool() == isWon && row["from"].toInt() < place && place <= row["to"].toInt(place))
+            return row["rewards"];
+    return {};
+}
+
+// Each round sends some home, who are paid for it; the last pays all who are left.
+void followTheLeague(Story& story) {
+    const auto result = resultOfTheGroup(story);
+    if (!result || result->score <= 0) return;
+    int round = 0;
+    for (const Value& rules : story.event.row["contest"]["rounds"].elements()) {
+        const bool isOut = result->standing > rules["survivors"].toInt(result->standing);
+        const bool isTheLast = !rules.has("survivors");
+        if (rules["end"].toInt64() > rt::runtime().time().now()) return;
+        if (isOut || isTheLast)
+            return promiseThePlace(story, result->standing,
+                                   prizeOfTheRound(story, round, result->standing, result->standing == 1));
+        ++round;
+    }
+}
+
+// The server forgets a round as the next begins. So he must have slept through its end, else it is not known.
+void followTheTug(Story& story) {
+    const Value answer =
+        story.askTheServer("pvp.claimReward", Value::object({{"eventId", story.event.id}, {"ack", false}}));
+    int own = 0, ours = 0, theirs = 0;
+    for (const auto& [id, user] : answer["group"]["users"].members()) {
+        ours += scoreOf(user);
+        own += isANeighbour(id) ? 0 : scoreOf(user);
+    }
+    for (const auto& [group, team] : answer["opponents"].members())
+        for (const auto& [id, user] : team["users"].members()) theirs += scoreOf(user);
+    if (own > 0) story.wonTeamRounds[answer["group"]["id"].toString()] = ours >= theirs;
+
+    if (story.wins.empty()) return;
+    for (int round = 0; round < int(story.written["roundsModule"]["rounds"].size()); ++round) {
+        const std::string name = "round " + std::to_string(round + 1);
+        const std::string groups = story.event.id + "_" + std::to_string(round) + "_";
+        const auto known = story.wonTeamRounds.lower_bound(groups);
+        const bool isKnown = known != story.wonTeamRounds.end() && known->first.starts_with(groups);
+        for (const bool isWon : {true, false})
+            if (!isKnown || known->second == isWon)
+                story.promise({}, name + (isWon ? " was won" : " was lost"), story.wins.back(),
+                              prizeOfTheRound(story, round, 1, isWon), isKnown);
+    }
 }
 
 void followTheBoard(Story& story) {
@@ -184,7 +250,7 @@ void followTheParty(Story& story) {
     followTheBoard(story);
 }
 
-// Not followed yet: the tug's rounds and the league's; the cup's daily challenge; the streak, which pays
+// Not followed yet: the cup's daily challenge; the streak, which pays
 // nothing that can be kept; the regatta, the falls, the seasonal story; the jar, the post and the catch, to
 // which nothing leads.
 struct Kind {
@@ -196,11 +262,24 @@ constexpr Kind KINDS[] = {{"LTM", followAMap},
                           {"COE", followTheHarvest},
                           {"PVP", followTheContest},
                           {"HRE", followTheShowboat},
+                          {"TVT", followTheTug},
                           {"EOC", followTheParty},
                           {"DRO", followTheParty},
                           {"FIR", followTheBoard}};
 
 }  // namespace
+
+Promises::Promises(test::TestServer& server, const std::string& packageFolder)
+    : _server(server), _written(packageFolder + "/server") {
+    for (const char* operation : {"pvp.getGroup", "pvp.updateScore"})
+        server.lie(operation, [this](const Value& reply) {
+            const Value& group = reply["r"]["r"]["group"];
+            for (const Event& event : server::Calendar::eventsAt(_written, rt::runtime().time().now()))
+                if (rt::runtime().time().now() < event.endTime && group["id"].text().starts_with(event.id))
+                    _lastSeen[event.id] = group["users"];
+            return reply;
+        });
+}
 
 void Promises::seeHeldStalls(int count) {
     for (const Event& event : server::Calendar::eventsAt(_written, rt::runtime().time().now()))
@@ -226,8 +305,8 @@ std::vector<Promise> Promises::earnedBy(const std::vector<Win>& wins) {
     for (const Event& event : server::Calendar::eventsAt(_written, rt::runtime().time().now())) {
         const auto kind = std::ranges::find(KINDS, event.row["type"].toString(), &Kind::type);
         const Value& written = documents[event.row["template"].toString(event.row["theme"].text())];
-        if (kind == std::end(KINDS) || written["subtype"] == "WL") continue;
-        Story story{event, written, wins, _mostHeld[event.id],
+        if (kind == std::end(KINDS) || event.startTime > rt::runtime().time().now()) continue;
+        Story story{event, written, wins, _mostHeld[event.id], _lastSeen[event.id], _wonTeamRounds,
                     [this](const char* operation, const Value& params) { return wouldAnswer(operation, params); }};
         std::erase_if(story.wins, [&](const Win& win) {
             return win.wonAt < event.startTime || win.wonAt >= event.endTime ||

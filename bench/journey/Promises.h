@@ -37,8 +37,7 @@ struct Promise {
 
 class Promises {
 public:
-    Promises(test::TestServer& server, const std::string& packageFolder)
-        : _server(server), _written(packageFolder + "/server") {}
+    Promises(test::TestServer&, const std::string& packageFolder);
 
     // Of the events of these weeks, the earliest first.
     std::vector<Promise> earnedBy(const std::vector<Win>&);
@@ -51,7 +50,9 @@ private:
     test::TestServer& _server;
     server::Content _written;
     std::set<std::string> _sources;
-    std::map<std::string, int> _mostHeld;  // by event
+    std::map<std::string, int> _mostHeld;          // by event
+    std::map<std::string, rt::Value> _lastSeen;    // the players of a group, as the game was last told
+    std::map<std::string, bool> _wonTeamRounds;    // by their groups
 };
 
 }  // namespace journey

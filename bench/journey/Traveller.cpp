@@ -144,6 +144,7 @@ void Traveller::sleep() {
     runtime().enterBackground();
     runtime().step(double(_morning - runtime().time().now()) / 1000);
     server().forgetRequests();
+    if (_account) _account->beforeHeWakes();
     nature.leavesItOpen ? runtime().enterForeground() : restart();
 }
 

@@ -83,6 +83,7 @@ public:
     std::vector<std::string> missed() const;  // of the LANDMARKS
     void makePeace();                         // from now on the server behaves
     int lettersOwed() const { return _ledger.lettersOwed(); }
+    std::string prizes() const { return _account ? _account->summary() : ""; }  // paid of those earned
     bool followAHabit();                 // whatever he would do next; false if that is nothing
     std::string worstComplaint() const;  // of the log
     [[noreturn]] void giveUp(const std::string& why);

@@ -177,6 +177,7 @@ int main(int argc, char** argv) {
         }
         if (player.lettersOwed() > 0) throw std::runtime_error("a letter with coins never came");
         if (player.frames) test::FrameBook::print(player.frames->places, 20);
+        if (options->live) std::cerr << "prizes paid, of those earned: " << player.prizes() << "\n";
         std::cerr << "never met: " << rt::toJson(rt::writeRecord(player.missed())) << "\n";
     } catch (const std::runtime_error& error) {
         std::cerr << "journey: day " << days.size() + 1 << ", " << error.what() << "\n";
