@@ -91,9 +91,10 @@ bool Account::isFor(const Receipt& receipt, const Debt& debt) {
 }
 
 // It pays the oldest debts that it can be for.
-void Account::settle(Receipt& receipt) {
+void Account::settle(Receipt& receipt, bool isCertain) {
     for (Debt& debt : _debts) {
-        const auto open = isFor(receipt, debt) ? debt.open.find(receipt.good) : debt.open.end();
+        if (debt.promise.isCertain != isCertain || !isFor(receipt, debt)) continue;
+        const auto open = debt.open.find(receipt.good);
         if (open == debt.open.end()) continue;
         const int paid = std::min(open->second, receipt.amount);
         receipt.amount -= paid;
@@ -114,7 +115,8 @@ std::vector<std::string> Account::differences() {
     noteDebts();
     std::erase_if(_receipts, [this](const Receipt& receipt) { return !_promises.pays(receipt.source); });
     std::ranges::stable_partition(_receipts, &Receipt::isCertain);
-    for (Receipt& receipt : _receipts) settle(receipt);
+    for (const bool isCertain : {true, false})
+        for (Receipt& receipt : _receipts) settle(receipt, isCertain);
     for (Receipt& receipt : _receipts) {
         settleInCoins(receipt);
         if (receipt.amount > 0 && receipt.isCertain)

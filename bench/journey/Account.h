@@ -47,7 +47,7 @@ private:
     void noteReceipt(std::string_view line);
     void noteDebts();
     static bool isFor(const Receipt&, const Debt&);
-    void settle(Receipt&);
+    void settle(Receipt&, bool isCertain);
     void settleInCoins(Receipt&);
 
     Promises _promises;

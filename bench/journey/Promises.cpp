@@ -250,7 +250,36 @@ void followTheParty(Story& story) {
     followTheBoard(story);
 }
 
-// Not followed yet: the cup's daily challenge; the streak, which pays
+// One a day, by turns; whoever has met it gets a small pack.
+void followTheDailyChallenge(Story& story) {
+    constexpr int STICKERS = 3;
+    const Value& challenge = story.written["secondaryCollection"];
+    const Value prize = Value::array({Value::object({{"name", "extra_pack"}, {"amount", STICKERS}})});
+    const rt::Milliseconds length = challenge["questResetTime"].toInt64();
+    for (int day = 0; story.event.startTime + day * length < story.event.endTime; ++day) {
+        const Value& quest = challenge["quests"][day % int(challenge["quests"].size())];
+        const int wanted = quest["targetAmount"].toInt();
+        int all = 0, certain = 0;
+        const Win* last = nullptr;
+        for (const Win& win : story.wins) {
+            if (isOnAMap(win) || !win.isPastTheMap || (win.wonAt - story.event.startTime) / length != day) continue;
+            const int step = quest["questType"] == "Star Collection" ? win.stars : 1;
+            all += step;
+            certain += win.isCertain ? step : 0;
+            last = &win;
+        }
+        if (last && all >= wanted)
+            story.promise(story.event.id + "_2", "the challenge of its day " + std::to_string(day + 1) + " was met",
+                          *last, prize, certain >= wanted);
+    }
+}
+
+void followTheCup(Story& story) {
+    followTheParty(story);
+    followTheDailyChallenge(story);
+}
+
+// Not followed yet: the streak, which pays
 // nothing that can be kept; the regatta, the falls, the seasonal story; the jar, the post and the catch, to
 // which nothing leads.
 struct Kind {
@@ -264,7 +293,7 @@ constexpr Kind KINDS[] = {{"LTM", followAMap},
                           {"HRE", followTheShowboat},
                           {"TVT", followTheTug},
                           {"EOC", followTheParty},
-                          {"DRO", followTheParty},
+                          {"DRO", followTheCup},
                           {"FIR", followTheBoard}};
 
 }  // namespace
@@ -314,6 +343,7 @@ std::vector<Promise> Promises::earnedBy(const std::vector<Win>& wins) {
         });
         kind->follow(story);
         _sources.insert(event.id);
+        _sources.insert(event.id + "_2");  // its daily challenge
         for (const char* goals : {"minimap.goals", "territory.roundGoals[0]"})
             for (const Value& goal : rt::DataUtils::getProperty(written, goals).elements())
                 _sources.insert(goal["id"].toString());
