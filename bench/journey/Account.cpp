@@ -49,15 +49,14 @@ void Account::onGoalsMet() {
 
 // "earned-coins(stop7_reward, currency, 10, 90, 100, coins)": source, type, amount, before, after, name.
 void Account::noteReceipt(std::string_view line) {
-    const std::vector<std::string_view> parts =
-        rt::StringUtil::split(line.substr(line.find('(') + 1), ',');
+    const std::vector<std::string_view> parts = rt::StringUtil::split(line.substr(line.find('(') + 1), ',');
     if (parts.size() != 6) return;
     const auto numberIn = [&parts](std::size_t part) { return rt::Value(parts[part].substr(1)).toInt(); };
     std::string name(parts[5].substr(1, parts[5].size() - 2));
     if (parts[1].find("sticker") != parts[1].npos) name = "stickers";
     if (parts[1].starts_with(" unlimited") && !name.starts_with("unlimited")) name = "unlimited_" + name;
-    Receipt receipt{std::string(parts[0].substr(0, parts[0].rfind("_reward"))), name, numberIn(2), _day, true,
-                    now()};
+    Receipt receipt{
+        std::string(parts[0].substr(0, parts[0].rfind("_reward"))), name, numberIn(2), _day, true, now()};
     if (parts[1] == " currency" && numberIn(4) - numberIn(3) != receipt.amount)
         _faults.push_back("on day " + std::to_string(_day) + " the game says that it gave " +
                           count(receipt.amount, name) + ", and he has " +
@@ -127,12 +126,13 @@ std::vector<std::string> Account::differences() {
     _receipts.clear();
     for (Debt& debt : _debts) {
         if (debt.open.empty() || !debt.promise.isCertain || std::exchange(debt.isTold, true)) continue;
-        std::string fault = debt.promise.event + ": " + debt.promise.deed + " on day " +
-                            std::to_string(debt.promise.day);
+        std::string fault =
+            debt.promise.event + ": " + debt.promise.deed + " on day " + std::to_string(debt.promise.day);
         if (debt.open == debt.promise.goods)
             fault += " and never paid";
         else
-            for (const auto& [good, amount] : debt.open) fault += ", and " + count(amount, good) + " are missing";
+            for (const auto& [good, amount] : debt.open)
+                fault += ", and " + count(amount, good) + " are missing";
         _faults.push_back(fault);
     }
     return std::exchange(_faults, {});

@@ -4,8 +4,7 @@
 // they are written; the game is never asked. Where a prize goes by rank, the server is: what it says is tried
 // out and undone, so it is the same whether the game has fetched that prize or not.
 //
-// A kind of event is a function in the table in Promises.cpp, which also names the kinds that are not
-// followed yet.
+// Story.h says how each kind of event is read, and which are not followed yet.
 #pragma once
 #include "runtime/clock/TimeSource.h"
 #include "server/services/Calendar.h"
@@ -19,9 +18,9 @@ namespace journey {
 struct Win {
     int day = 0;  // of the journey
     int level = 0, stars = 0;
-    int newestLevel = 0;         // that the player had reached by then
-    bool isPastTheMap = false;   // where he plays for the events alone
-    bool isCertain = true;       // else the game was killed in that moment, and may not remember it
+    int newestLevel = 0;        // that the player had reached by then
+    bool isPastTheMap = false;  // where he plays for the events alone
+    bool isCertain = true;      // else the game was killed in that moment, and may not remember it
     rt::Milliseconds begunAt = 0, wonAt = 0;
 };
 
@@ -35,6 +34,13 @@ struct Promise {
     bool isCertain = true;  // else it may be paid, and need not be
 };
 
+// What cannot be asked for later.
+struct Seen {
+    int mostHeld = 0;                           // stalls, on the map of the cart chase
+    rt::Value players;                          // of his group, as the game was last told
+    std::map<std::string, bool> wonTeamRounds;  // by their groups
+};
+
 class Promises {
 public:
     Promises(test::TestServer&, const std::string& packageFolder);
@@ -45,14 +51,14 @@ public:
     void seeHeldStalls(int);  // on the map of the cart chase, where a rival takes some back
 
 private:
+    std::vector<server::Calendar::Event> runningEvents();
     rt::Value wouldAnswer(const char* operation, const rt::Value& params);  // the server; nothing of it stays
+    void noteSources(const std::string& eventId, const rt::Value& written);
 
     test::TestServer& _server;
     server::Content _written;
+    std::map<std::string, Seen> _seen;  // by event
     std::set<std::string> _sources;
-    std::map<std::string, int> _mostHeld;          // by event
-    std::map<std::string, rt::Value> _lastSeen;    // the players of a group, as the game was last told
-    std::map<std::string, bool> _wonTeamRounds;    // by their groups
 };
 
 }  // namespace journey

@@ -56,17 +56,17 @@ struct Day {
 };
 
 struct Hardships {
-    double killsPerTap = 0;  // how often the game is killed soon after he has done something
+    double killsPerTap = 0;      // how often the game is killed soon after he has done something
     double absencesPerTap = 0;   // how often he closes the game, or it is killed, and he stays away for long
     bool trouble = false;        // he has to do with the BadServer
     double restlessMinutes = 0;  // for which a SmallChild has his phone, each morning
 };
 
 struct Nature {
-    double careful = 0.7;  // the share of his tries in which he thinks about his moves
-    bool counts = true;    // what is missing, before he pays for more moves
-    bool saves = false;    // he spends neither coins nor boosters
-    bool spends = false;   // all that he has, at once: only he is ever in need
+    double careful = 0.7;       // the share of his tries in which he thinks about his moves
+    bool counts = true;         // what is missing, before he pays for more moves
+    bool saves = false;         // he spends neither coins nor boosters
+    bool spends = false;        // all that he has, at once: only he is ever in need
     bool leavesItOpen = false;  // at night the game waits in the background
 };
 
