@@ -25,7 +25,7 @@ public:
     void look(game::Board&, int newestLevel, bool isPastTheMap);  // several times a second
     void seeHeldStalls(int count) { _promises.seeHeldStalls(count); }
     void afterAKill(rt::Milliseconds time);  // at which the game was killed
-    void beforeHeWakes() { noteDebts(); }    // the night has decided some contests
+    void keepUp() { noteDebts(); }           // after an absence: the calendar shows only the last weeks
     std::vector<std::string> differences();  // in the evening, at home; each is told once
     std::string summary() const;             // of what was owed and paid
 

@@ -83,13 +83,13 @@ Value Promises::wouldAnswer(const char* operation, const Value& params) {
 }
 
 std::vector<Promise> Promises::earnedBy(const std::vector<Win>& wins) {
-    const Value documents =
-        game::Singleton::bootstrapConfig().getConfigDataByName("EventsDefaultConfig")["events"];
+    if (_documents.empty())  // a game that has just started has not read them yet
+        _documents = game::Singleton::bootstrapConfig().getConfigDataByName("EventsDefaultConfig")["events"];
     std::vector<Promise> all;
     for (const Event& event : server::Calendar::eventsAt(_written, Story::now())) {
         const Kind::Reader read = Kind::of(event.row["type"].toString());
         if (!read || event.startTime > Story::now()) continue;
-        const Value& written = documents[event.row["template"].toString(event.row["theme"].text())];
+        const Value& written = _documents[event.row["template"].toString(event.row["theme"].text())];
         Story story{
             event, written, wins, _seen[event.id],
             [this](const char* operation, const Value& params) { return wouldAnswer(operation, params); }};

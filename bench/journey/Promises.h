@@ -57,6 +57,7 @@ private:
 
     test::TestServer& _server;
     server::Content _written;
+    rt::Value _documents;               // by the names that the calendar gives them
     std::map<std::string, Seen> _seen;  // by event
     std::set<std::string> _sources;
 };

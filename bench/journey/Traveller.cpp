@@ -145,7 +145,7 @@ void Traveller::sleep() {
     runtime().enterBackground();
     runtime().step(double(_morning - runtime().time().now()) / 1000);
     server().forgetRequests();
-    if (_account) _account->beforeHeWakes();
+    if (_account) _account->keepUp();  // the night has decided some contests
     nature.leavesItOpen ? runtime().enterForeground() : restart();
 }
 
@@ -292,7 +292,9 @@ double Traveller::stayAway() {
     } else {
         wait(_fate.between(0, 2));
         restart(seconds);
+        toTitle();
     }
+    if (_account) _account->keepUp();
     return seconds;
 }
 
