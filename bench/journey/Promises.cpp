@@ -85,6 +85,7 @@ Value Promises::wouldAnswer(const char* operation, const Value& params) {
 std::vector<Promise> Promises::earnedBy(const std::vector<Win>& wins) {
     if (_documents.empty())  // a game that has just started has not read them yet
         _documents = game::Singleton::bootstrapConfig().getConfigDataByName("EventsDefaultConfig")["events"];
+    if (_documents.empty()) return {};
     std::vector<Promise> all;
     for (const Event& event : server::Calendar::eventsAt(_written, Story::now())) {
         const Kind::Reader read = Kind::of(event.row["type"].toString());
