@@ -3,6 +3,7 @@
 #include "data/formats/Compression.h"
 #include "data/formats/Json.h"
 #include "data/formats/Md5.h"
+#include "runtime/text/Utf8.h"
 #include "server/Service.h"
 
 #include <charconv>
@@ -14,9 +15,17 @@ constexpr Table COUNTERS{"counters"};
 constexpr std::int64_t START_OF_2024 = 1'704'067'200;
 constexpr int DEEPEST_BODY = 56;  // what is kept goes back inside a reply, and clients limit those
 constexpr std::size_t LONGEST_SOCIAL_ID = 100, MOST_FIELDS = 10'000;
+constexpr std::string_view ACCOUNT = "tg";  // before an account's id
 
-std::size_t charactersIn(std::string_view text) {
-    return std::size_t(std::ranges::count_if(text, [](char byte) { return (byte & 0xc0) != 0x80; }));
+// Absent if it is no UTF-8: bytes that belong to no letter would count for nothing.
+std::optional<std::size_t> charactersIn(std::string_view text) {
+    std::size_t count = 0;
+    for (; !text.empty(); ++count) {
+        const auto letter = rt::letterAt(text, 0);
+        if (letter.bytes == 1 && std::uint8_t(text[0]) >= 0x80) return {};
+        text.remove_prefix(letter.bytes);
+    }
+    return count;
 }
 
 std::string decoded(std::string_view text) {
@@ -45,7 +54,8 @@ std::string inflated(const std::string& body) {
 
 std::string Call::text(std::string_view name, std::size_t longest) const {
     const Value& value = params[name];
-    if (value.isArray() || value.isObject() || charactersIn(value.text()) > longest)
+    const std::optional<std::size_t> length = charactersIn(value.text());
+    if (value.isArray() || value.isObject() || !length || *length > longest)
         throw Rejection{400, std::string(name) + " must be a text of at most " + std::to_string(longest) +
                                  " characters"};
     return value.toString();
@@ -80,39 +90,79 @@ Value Call::bodyAsForm() const {
     return form;
 }
 
-// The same device gets the same id again after this file, or its own save, was lost.
-const std::string& Call::player() {
-    if (!_player.empty()) return _player;
+// Who calls
+//
+// A game that we know sends its client id. Else it brings its credentials, of which the device's key alone is
+// a secret: it makes the client id, so the same device gets the same one again after this file, or its own
+// save, was lost.
+//
+// Early games had no key. Their client ids were made from the device's id, which others can come by. Such an
+// id serves until the player's game first brings a key. It then gets an id that the key has made, for the
+// same player: his copy, his alias and all that hangs on them stay. From then on the early id opens nothing.
+void Call::identify() {
     const std::string session(request.header("x-gs-clientid")), last(request.header("x-gs-last-clientid")),
-        device(request.header("x-gs-deviceid"));
-    if (!session.empty() && profileOf(session).isObject()) return _player = session;
-    if (!session.empty() || device.empty()) throw Rejection{403, "unknown client"};
-    if (profileOf(last).isObject()) return _player = last;
+        device(request.header("x-gs-deviceid")), key(request.header("x-gs-devicekey"));
+    if (!session.empty()) return void(isPlayerOf(session));
 
-    _player = rt::md5("client" + device);
-    if (!profileOf(_player).isObject()) {
-        remember("installTs", now / 1000);
-        (*this)[SOCIAL_IDS].put(aliasOf(_player), _player);
-    }
+    const std::string ofKey = key.empty() ? "" : rt::md5("key" + key),
+                      ofDevice = device.empty() ? "" : rt::md5("client" + device);
+    if (!isPlayerOf(ofKey) && !isPlayerOf(last) && !isPlayerOf(ofDevice))
+        beginPlayer(ofKey.empty() ? ofDevice : ofKey);
+    if (_player.empty() || ofKey.empty() || (*this)[CLIENT_IDS].get(ofKey).isText()) return;
+    (*this)[CLIENT_IDS].put(ofKey, _player);
+    remember("hasKey", true);
+    _clientId = ofKey;
+}
+
+void Call::beginPlayer(const std::string& name) {
+    if (name.empty() || profileOf(name).isObject()) return;  // an early id that opens nothing any more
+    _player = _clientId = name;
+    remember("installTs", now / 1000);
+    (*this)[SOCIAL_IDS].put(aliasOf(name), name);
+}
+
+bool Call::isPlayerOf(const std::string& clientId) {
+    _player = playerWithClientId(clientId);
+    _clientId = _player.empty() ? "" : clientId;
+    return !_player.empty();
+}
+
+// An early id is the player's name in our tables, too.
+std::string Call::playerWithClientId(const std::string& id) const {
+    const Value ofKey = Records(_database, CLIENT_IDS).get(id), early = profileOf(id);
+    return ofKey.toString(early.isObject() && !early.has("hasKey") ? id : "");
+}
+
+const std::string& Call::player() {
+    if (_player.empty()) identify();
+    if (_player.empty()) throw Rejection{403, "unknown client"};
     return _player;
 }
 
-const std::string& Call::playerInPath(std::size_t part) const {
-    if (!profileOf(pathParts[part]).isObject()) throw Rejection{403, "unknown client"};
-    return pathParts[part];
+std::string Call::playerInPath(std::size_t part) const {
+    std::string player = playerWithClientId(pathParts[part]);
+    if (player.empty()) throw Rejection{403, "unknown client"};
+    return player;
 }
 
 void Call::remember(std::string_view key, Value value) {
-    (*this)[PLAYERS].put(player(), profileOf(player()).set(key, std::move(value)));
+    Value profile = profileOf(player());
+    if (!profile.isObject() && _database.isCrowded())
+        throw Rejection{507, "there is no room for new players"};
+    (*this)[PLAYERS].put(player(), profile.set(key, std::move(value)));
 }
 
 bool Call::connect(const std::string& socialId) {
-    const bool isPossible =
-        !socialId.empty() && socialId.size() <= LONGEST_SOCIAL_ID && !socialId.starts_with("alias");
+    const bool isPossible = !socialId.empty() && socialId.size() <= LONGEST_SOCIAL_ID && mayBe(socialId);
     if (isPossible && playerKnownAs(socialId).empty()) (*this)[SOCIAL_IDS].put(socialId, player());
     const bool connected = isPossible && playerKnownAs(socialId) == player();
     remember("socialId", connected ? socialId : Value());
     return connected;
+}
+
+bool Call::mayBe(std::string_view socialId) {
+    if (!socialId.starts_with(ACCOUNT)) return !socialId.starts_with("alias");
+    return (*this)[ACCOUNTS].get(player())["a"] == socialId.substr(ACCOUNT.size());
 }
 
 std::string Call::aliasOf(std::string_view player) {
@@ -145,6 +195,12 @@ Value Call::attempt(const std::function<Value(Call&)>& operation) {
         _database.run("ROLLBACK TO operation");
         return Value::object({{"error", refusal.code}, {"message", refusal.text}, {"cls", "Refusal"}});
     }
+}
+
+std::string upTo(std::size_t most, std::string_view text) {
+    if (text.size() <= most) return std::string(text);
+    while (most > 0 && (text[most] & 0xc0) == 0x80) --most;  // not within a letter
+    return std::string(text.substr(0, most));
 }
 
 }  // namespace server

@@ -27,7 +27,13 @@ const rt::Value& Content::document(const std::string& name) {
     return _documents[name] = json ? rt::parseJson(*json, name + ".json") : rt::Value();
 }
 
+void Content::setDocument(const std::string& name, rt::Value document) {
+    _documents[name] = std::move(document);
+    _derived.clear();
+}
+
 void Content::forgetDocuments() {
+    _derived.clear();
     std::erase_if(_paths, [](const std::string& path) {
         return path.ends_with(".json") && path.find('/') == path.npos;
     });

@@ -1,6 +1,8 @@
 #pragma once
 #include "data/Value.h"
 
+#include <any>
+#include <functional>
 #include <map>
 #include <optional>
 #include <set>
@@ -17,13 +19,27 @@ public:
     std::optional<std::string> file(const std::string& path) const;
 
     const rt::Value& document(const std::string& name);  // <name>.json; absent if there is none
-    void setDocument(const std::string& name, rt::Value document) { _documents[name] = std::move(document); }
+    void setDocument(const std::string& name, rt::Value);
     void forgetDocuments();  // as if no .json had been packed
 
+    // What follows from the documents and `key` alone. It is made once, and again for another key.
+    template <class T>
+    const T& derived(const std::string& name, std::string_view key, const std::function<T()>& make) {
+        Derived& kept = _derived[name];
+        if (!kept.result.has_value() || kept.key != key) kept = {std::string(key), make()};
+        return std::any_cast<const T&>(kept.result);
+    }
+
 private:
+    struct Derived {
+        std::string key;
+        std::any result;
+    };
+
     std::string _folder;
     std::set<std::string> _paths;
     std::map<std::string, rt::Value> _documents;
+    std::map<std::string, Derived> _derived;
 };
 
 }  // namespace server

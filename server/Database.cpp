@@ -32,6 +32,8 @@ void Database::open() {
     sqlite3_busy_timeout(_connection, BUSY_TIMEOUT_MS);
     run("PRAGMA journal_mode = WAL");
     run("PRAGMA synchronous = FULL");
+    run("PRAGMA temp_store = MEMORY");      // what it needs to undo one request of many
+    run("PRAGMA max_page_count = 500000");  // 2 GB, or strangers could fill the disk
     run("CREATE TABLE IF NOT EXISTS records(name TEXT, owner TEXT, key TEXT, value TEXT, UNIQUE(name, owner, "
         "key))");
     run("CREATE INDEX IF NOT EXISTS latest ON records(name, owner)");  // for `keepLatest`: by their rowid
@@ -40,6 +42,7 @@ void Database::open() {
 void Database::close() {
     for (const auto& [sql, statement] : std::exchange(_statements, {})) sqlite3_finalize(statement);
     sqlite3_close(std::exchange(_connection, nullptr));
+    _tidied.clear();
 }
 
 // The devices know all that matters, and will say it again.
@@ -82,6 +85,24 @@ Database::Rows Database::run(const char* sql, std::initializer_list<std::string_
     return rows;
 }
 
+std::int64_t Database::changes() const {
+    return sqlite3_total_changes64(_connection);
+}
+
+void Database::begin() {
+    const auto pages = [this](const char* which) { return std::stoll(run(which)[0][0]); };
+    run("BEGIN IMMEDIATE");
+    _isCrowded =
+        pages("PRAGMA page_count") - pages("PRAGMA freelist_count") > pages("PRAGMA max_page_count") / 2;
+}
+
+bool Database::isTimeToTidy(std::string_view what, int everyChanges) {
+    const auto [last, isFirst] = _tidied.try_emplace(what, changes());
+    if (!isFirst && changes() - last->second < everyChanges) return false;
+    last->second = changes();
+    return true;
+}
+
 void Database::rollBack() {
     if (_connection && !sqlite3_get_autocommit(_connection))
         sqlite3_exec(_connection, "ROLLBACK", nullptr, nullptr, nullptr);
@@ -120,6 +141,11 @@ void Records::keepLatest(std::string_view owner, int count) {
         "DELETE FROM records WHERE rowid IN (SELECT rowid FROM records WHERE name = ? AND owner = ? "
         "ORDER BY rowid DESC LIMIT -1 OFFSET ?)",
         {_name, owner, std::to_string(count)});
+}
+
+// To find the oldest means to count them all.
+void Records::keepAbout(std::string_view owner, int count) {
+    if (_database.isTimeToTidy(_name, count / 10)) keepLatest(owner, count);
 }
 
 }  // namespace server

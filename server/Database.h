@@ -29,6 +29,11 @@ public:
     using Rows = std::vector<std::vector<std::string>>;
     Rows run(const char* sql, std::initializer_list<std::string_view> parameters = {});
 
+    std::int64_t changes() const;                  // rows written so far through this connection
+    bool isCrowded() const { return _isCrowded; }  // half full; the rest is for whom we know
+    bool isTimeToTidy(std::string_view what, int everyChanges);  // true once in so many
+
+    void begin();  // a transaction
     void rollBack();
     void beginAnew();
 
@@ -39,7 +44,9 @@ private:
 
     const std::string _file;
     sqlite3* _connection = nullptr;
+    bool _isCrowded = false;
     std::map<const char*, sqlite3_stmt*> _statements;
+    std::map<std::string_view, std::int64_t> _tidied;  // at which of the changes
 };
 
 // `static const Table INBOX{"inbox"};` A record's owner is the player, or the thing that players share.
@@ -57,6 +64,7 @@ public:
     void put(std::string_view owner, const rt::Value& value) { put(owner, "", value); }
     void erase(std::string_view owner, std::string_view key = "");
     void keepLatest(std::string_view owner, int count);
+    void keepAbout(std::string_view owner, int count);  // a tenth more may stay, for long lists
 
 private:
     Database& _database;

@@ -45,6 +45,19 @@ Response route(Call& call) {
     throw isKnownPath ? Rejection{405, "not with this method"} : Rejection{404, "there is nothing here"};
 }
 
+Response explain(const std::exception_ptr& trouble) {
+    try {
+        std::rethrow_exception(trouble);
+    } catch (const Rejection& rejection) {
+        return Response::error(rejection.status, rejection.why);
+    } catch (const Refusal& refusal) {
+        return Response::error(400, refusal.text);
+    } catch (const std::exception& error) {
+        rt::getLogger("Server").error("A request failed: %s", error.what());  // its path may hold a client id
+        return Response::error(500, "the server could not do that");
+    }
+}
+
 }  // namespace
 
 Response Response::json(const Value& body, int status) {
@@ -57,7 +70,7 @@ Response Response::error(int status, std::string_view why) {
 
 void Server::transact(const std::function<void()>& work) {
     try {
-        _database.run("BEGIN IMMEDIATE");
+        _database.begin();
         work();
         _database.run("COMMIT");
     } catch (const DatabaseError& error) {
@@ -70,20 +83,35 @@ void Server::transact(const std::function<void()>& work) {
     }
 }
 
-Response Server::handle(const HttpRequest& request, Milliseconds now) {
+// In a transaction. The database's own troubles are left to whoever began that.
+Response Server::answer(const HttpRequest& request, Milliseconds now) {
+    _database.run("SAVEPOINT request");
+    Response response;
     try {
-        Response response;
         Call call(_database, _content, request, now);
-        transact([&] { response = route(call); });
-        return response;
-    } catch (const Rejection& rejection) {
-        return Response::error(rejection.status, rejection.why);
-    } catch (const Refusal& refusal) {
-        return Response::error(400, refusal.text);
-    } catch (const std::exception& error) {
-        rt::getLogger("Server").error("A request failed: %s", error.what());  // its path may hold a client id
-        return Response::error(500, "the server could not do that");
+        response = route(call);
+    } catch (const DatabaseError&) {
+        throw;
+    } catch (...) {
+        _database.run("ROLLBACK TO request");
+        response = explain(std::current_exception());
     }
+    _database.run("RELEASE request");
+    return response;
+}
+
+std::vector<Response> Server::handle(std::span<const HttpRequest* const> requests, Milliseconds now) {
+    std::vector<Response> responses;
+    try {
+        transact([&] {
+            for (const HttpRequest* request : requests) responses.push_back(answer(*request, now));
+        });
+    } catch (const DatabaseError& error) {
+        responses.clear();
+        if (requests.size() == 1) return {explain(std::current_exception())};
+        for (const HttpRequest* request : requests) responses.push_back(handle(*request, now));
+    }
+    return responses;
 }
 
 std::string Server::command(std::span<const std::string> words, Milliseconds now) {

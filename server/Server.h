@@ -1,9 +1,8 @@
 // The game's server
 //
 // It has one door, `handle`. It reads no clock, draws no chance, starts no thread and keeps nothing outside
-// its file, so a test can play a fortnight against it twice the same way; program/ puts it on a socket. What
-// it answers is up to the files in services/ (see Service.h). Each request is one transaction, undone by any
-// exception.
+// its file, so a test can play a fortnight against it twice the same way; Front.h puts it on a socket. What
+// it answers is up to the files in services/ (see Service.h). Any exception undoes what its request wrote.
 #pragma once
 #include "server/Content.h"
 #include "server/Database.h"
@@ -20,14 +19,20 @@ public:
     Server(std::string databaseFile, Content content)
         : _database(std::move(databaseFile)), _content(std::move(content)) {}
 
-    Response handle(const HttpRequest&, Milliseconds now);
+    Response handle(const HttpRequest& request, Milliseconds now) {
+        return std::move(handle(std::array{&request}, now)[0]);
+    }
+    // In their order. Several are one transaction, and so wait for the disk once.
+    std::vector<Response> handle(std::span<const HttpRequest* const>, Milliseconds now);
     std::string command(std::span<const std::string> words,
                         Milliseconds now);  // throws std::invalid_argument
 
+    std::int64_t changes() const { return _database.changes(); }  // it grows with whatever is written here
     Database& database() { return _database; }
     Content& content() { return _content; }
 
 private:
+    Response answer(const HttpRequest&, Milliseconds now);
     void transact(const std::function<void()>&);
 
     Database _database;

@@ -8,6 +8,7 @@
 //
 // A request may arrive twice, so every write must bear being repeated. Who calls is known from the client id
 // alone, never from a parameter; that id is a secret, and other players see the social id or the alias.
+// `call.player()` names the player in our tables, and is not to leave them either.
 #pragma once
 #include "data/ClassRegistry.h"
 #include "server/Content.h"
@@ -24,8 +25,10 @@ struct Refusal {
     std::string text;
 };
 
-constexpr Table PLAYERS{"players"};       // owner: the client id
+constexpr Table PLAYERS{"players"};       // owner: the player
+constexpr Table CLIENT_IDS{"clientIds"};  // owner: a client id that a device's key has made; the player
 constexpr Table SOCIAL_IDS{"socialIds"};  // owner: a social id or an alias; its value is the player
+constexpr Table ACCOUNTS{"accounts"};     // owner: the player; see Accounts.cpp
 constexpr Table PUSHED{"pushed"};         // owner: the player; key: the event's number
 constexpr Table LOG{"log"};
 
@@ -55,11 +58,13 @@ public:
     Value bodyAsForm() const;  // its fields, decoded
 
     const std::string& player();  // rejects a caller who is not known and brings no credentials
-    const std::string& playerInPath(std::size_t part) const;  // one of ours, or the request is rejected
+    const std::string& clientId() { return player(), _clientId; }  // the caller's, for his own eyes
+    std::string playerInPath(std::size_t part) const;  // by his client id, or the request is rejected
     Value profileOf(const std::string& player) const { return Records(_database, PLAYERS).get(player); }
     void remember(std::string_view key, Value);  // in the caller's record
     std::string socialId() { return profileOf(player())["socialId"].toString(); }
-    // An id belongs to whoever first brings it; an empty one disconnects.
+    // An id belongs to whoever first brings it, an account's to who is logged in there; an empty one
+    // disconnects.
     bool connect(const std::string& socialId);
     std::string playerKnownAs(std::string_view publicId) {
         return (*this)[SOCIAL_IDS].get(publicId).toString();
@@ -79,8 +84,14 @@ public:
     Value attempt(const std::function<Value(Call&)>& operation);
 
 private:
+    void identify();
+    void beginPlayer(const std::string& name);
+    bool isPlayerOf(const std::string& clientId);                 // then that is who calls
+    std::string playerWithClientId(const std::string& id) const;  // empty for nobody's
+    bool mayBe(std::string_view socialId);                        // the caller
+
     Database& _database;
-    std::string _player;
+    std::string _player, _clientId;
 };
 
 // ---- what a service registers ----
@@ -92,7 +103,7 @@ using Requests = rt::ClassRegistry<Value(Call&), struct RequestFamily>;
 using Request = Requests::Entry;  // by its name below gs/<game>/; answers the whole reply but its envelope
 
 using ConfigParts = rt::ClassRegistry<Value(Call&), struct ConfigFamily>;
-using ConfigPart = ConfigParts::Entry;  // answers its share of the caller's configuration
+using ConfigPart = ConfigParts::Entry;  // answers its share of the games' configuration
 
 using Routes = rt::ClassRegistry<Response(Call&)>;
 struct Route : Routes::Entry {  // in the path, "*" is any one part and a last "**" all the rest
@@ -104,5 +115,7 @@ struct Route : Routes::Entry {  // in the path, "*" is any one part and a last "
 using Words = std::span<const std::string>;
 using Commands = rt::ClassRegistry<std::string(Call&, Words)>;
 using Command = Commands::Entry;
+
+std::string upTo(std::size_t most, std::string_view text);  // bytes, without half a letter at the end
 
 }  // namespace server

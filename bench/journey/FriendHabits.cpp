@@ -22,14 +22,17 @@ bool claimTheFirstLetter(Traveller& player) {
     return finger.has_value();
 }
 
+// Where signing in fails he lets it be until tomorrow.
 bool visitTheFriends(Traveller& player) {
+    constexpr std::string_view CONNECT = "SocialScreen/connectButton";
     if (Singleton::user().unlockedLevelId() < Singleton::gameConfig().FB_CONNECT_POPUP_LEVEL) return false;
     const bool connected = Singleton::socialInterface().isFacebookConnected();
     const bool hasLetters = !InboxManager::instance().data().empty();
-    if (connected && !hasLetters && !GameSocialHelper::hasFriendsToSend())
+    const bool mayConnect = !connected && !player.today.visited.contains(CONNECT);
+    if (!mayConnect && !hasLetters && !(connected && GameSocialHelper::hasFriendsToSend()))
         return player.shows("SocialScreen") && player.visit("dioramaTab/button");
     if (!player.shows("SocialScreen")) return player.visit("socialTab");
-    if (!connected) return player.visit("SocialScreen/connectButton");
+    if (mayConnect) return player.visitOnceADay(CONNECT);
     return hasLetters ? claimTheFirstLetter(player) : player.visit("SocialScreen/sendLives");
 }
 

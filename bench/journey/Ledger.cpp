@@ -2,6 +2,7 @@
 
 #include "Possessions.h"
 #include "data/formats/Json.h"
+#include "features/events/maps/territory/TerritoryEventLevelFlowManager.h"
 #include "runtime/Runtime.h"
 #include "services/Singleton.h"
 #include "services/gs/GS.h"
@@ -12,8 +13,8 @@ namespace {
 using game::Singleton;
 using rt::Value;
 
-// Times, counts of what was seen or tried, and what each start of the game sets anew. All else is what the
-// player has, or says what he got it for.
+// Times, counts of what was seen, tried or lost, where he stands on a map that shows it anew, and what each
+// start of the game sets. All else is what the player has, or says what he got it for.
 constexpr std::string_view OF_NO_VALUE[] = {
     "stats",
     "oneTimeSeen_",
@@ -35,17 +36,34 @@ constexpr std::string_view OF_NO_VALUE[] = {
     "quests.quests_expiration",
     "subscriptions.VIP_Status"};
 
+constexpr std::string_view ENDS_OF_NO_VALUE[] = {
+    ".levelIdPlayed", ".teamPicked",      ".unlockedAt",       "Seen",       "Viewed",
+    ".lastLevelWon",  ".territoryStatus", ".boosterStartTime", ".hardFails", ".mediumFails"};
+
 bool isOfValue(std::string_view path) {
     return path.find(".stats") == path.npos && path.find(".previous") == path.npos &&
-           std::ranges::none_of(std::array{".levelIdPlayed", ".teamPicked", ".unlockedAt", "Seen", "Viewed"},
+           std::ranges::none_of(ENDS_OF_NO_VALUE,
                                 [path](std::string_view end) { return path.ends_with(end); }) &&
            std::ranges::none_of(OF_NO_VALUE,
                                 [path](std::string_view start) { return path.starts_with(start); });
 }
 
+// On the map of the trucks one that he has just won is marked so until he has seen it.
+bool areTheSameTrucks(std::string_view path, const Value& before, const Value& after) {
+    using Flow = game::TerritoryEventLevelFlowManager;
+    const auto isHis = [](const Value& truck) {
+        return truck == int(Flow::USER_CLAIMED) || truck == int(Flow::PREV_UNCLAIMED) ||
+               truck == int(Flow::PREV_AI_CLAIMED);
+    };
+    return path.ends_with(".territoryNodes") &&
+           std::ranges::equal(before.elements(), after.elements(), [&](const Value& a, const Value& b) {
+               return a == b || (isHis(a) && isHis(b));
+           });
+}
+
 // Tells of the first value that is not the same; empty if there is none.
 std::string difference(const Value& before, const Value& after, const std::string& path) {
-    if (before == after || !isOfValue(path)) return {};
+    if (before == after || !isOfValue(path) || areTheSameTrucks(path, before, after)) return {};
     const auto mayHaveMembers = [](const Value& value) { return value.isObject() || value.isNothing(); };
     if (!mayHaveMembers(before) || !mayHaveMembers(after))
         return path + " from " + rt::toJson(before) + " to " + rt::toJson(after);

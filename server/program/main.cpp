@@ -1,11 +1,13 @@
 // Puts the server on a socket. Started by the game, it gets the socket from it and ends when its input does.
-#include "server/Server.h"
+#include "server/Front.h"
 #include "server/services/Calendar.h"
 
 #include <csignal>
 #include <filesystem>
-#include <httplib.h>
 #include <iostream>
+#include <sys/resource.h>
+#include <thread>
+#include <unistd.h>
 
 namespace {
 
@@ -33,8 +35,6 @@ With a command it does that and ends, also while another serves the same folder:
   log                     what the games have reported
 )";
 
-constexpr int WORKERS = 32;
-
 Milliseconds now() {
     using namespace std::chrono;
     return duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count();
@@ -46,78 +46,13 @@ int utcOffsetMinutes() {
     return localtime_r(&time, &local) ? int(local.tm_gmtoff / 60) : 0;
 }
 
-server::HttpRequest translated(const httplib::Request& given) {
-    server::HttpRequest request{.method = given.method,
-                                .path = given.path.substr(given.path.starts_with('/'))};
-    request.query.insert(given.params.begin(), given.params.end());
-    for (const auto& [name, value] : given.headers) {
-        std::string lower = name;
-        for (char& letter : lower) letter = char(std::tolower(static_cast<unsigned char>(letter)));
-        if (lower != "content-encoding") request.headers[lower] = value;  // the library inflates
-    }
-    return request;
+// Each caller takes a file, and the usual number is smaller than that of the callers.
+void allowManyFiles() {
+    rlimit files{};
+    getrlimit(RLIMIT_NOFILE, &files);
+    files.rlim_cur = files.rlim_max;
+    setrlimit(RLIMIT_NOFILE, &files);
 }
-
-class Listener : public httplib::Server {
-public:
-    explicit Listener(server::Server& core) : _core(core) {
-        new_task_queue = [] { return new httplib::ThreadPool(WORKERS); };
-        set_keep_alive_max_count(1);  // an idle connection would hold a worker
-        set_tcp_nodelay(true);
-        set_socket_options([](socket_t socket) {
-            const int yes = 1;
-            setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
-        });
-        Get(ANY_PATH,
-            [this](const auto& request, auto& response) { reply(answer(translated(request)), response); });
-        const HandlerWithContentReader withBody = [this](const auto& request, auto& response,
-                                                         const auto& reader) {
-            reply(receive(request, reader), response);
-        };
-        Post(ANY_PATH, withBody).Put(ANY_PATH, withBody).Patch(ANY_PATH, withBody).Delete(ANY_PATH, withBody);
-    }
-
-    void adopt(socket_t listening) { svr_sock_ = listening; }
-
-private:
-    static constexpr const char* ANY_PATH = "[^]*";
-
-    server::Response receive(const httplib::Request& given, const httplib::ContentReader& reader) {
-        if (given.is_multipart_form_data()) return server::Response::error(415, "no multipart forms");
-        server::HttpRequest request = translated(given);
-        std::size_t size = 0;
-        // Some more is read and dropped, so that a sender who is still writing hears why.
-        const bool isWhole = reader([&](const char* bytes, std::size_t count) {
-            if ((size += count) <= server::LARGEST_BODY) request.body.append(bytes, count);
-            return size <= 8 * server::LARGEST_BODY;
-        });
-        if (size > server::LARGEST_BODY) return server::Response::error(413, "the body is too large");
-        return isWhole ? answer(std::move(request)) : server::Response::error(400, "the body cannot be read");
-    }
-
-    // A long poll is asked again after every other request, and every second.
-    server::Response answer(server::HttpRequest request) {
-        std::unique_lock lock(_door);
-        for (const Milliseconds start = now();; request.waited = now() - start) {
-            server::Response response = _core.handle(request, now());
-            if (!response.later) {
-                _news.notify_all();
-                return response;
-            }
-            _news.wait_for(lock, std::chrono::seconds(1));
-        }
-    }
-
-    static void reply(const server::Response& ours, httplib::Response& theirs) {
-        theirs.status = ours.status;
-        theirs.set_content(ours.body, ours.contentType);
-        for (const auto& [name, value] : ours.headers) theirs.set_header(name, value);
-    }
-
-    server::Server& _core;
-    std::mutex _door;
-    std::condition_variable _news;
-};
 
 std::string packedContent() {
     for (fs::path folder = fs::read_symlink("/proc/self/exe"); folder.has_relative_path();) {
@@ -164,15 +99,13 @@ int run(std::span<const std::string> words) {
         return EXIT_SUCCESS;
     }
 
-    Listener listener(core);
-    const std::string address = options["--listen"] + ":" + std::to_string(port);
-    if (isChild)
-        listener.adopt(std::stoi(options["--socket"]));
-    else if (listener.bind_to_port(options["--listen"], port))
-        std::cout << "Games find this server with: ./play --server http://" << address << "/" << std::endl;
-    else
-        throw std::runtime_error("cannot listen on " + address);
-    return listener.listen_after_bind() ? EXIT_SUCCESS : EXIT_FAILURE;
+    allowManyFiles();
+    const std::string& host = options["--listen"];
+    server::Front front(core, isChild ? std::stoi(options["--socket"]) : server::listenOn(host, port));
+    if (!isChild)
+        std::cout << "Games find this server with: ./play --server http://" << host << ":" << port << "/"
+                  << std::endl;
+    for (;;) front.turn(std::chrono::minutes(1));
 }
 
 }  // namespace

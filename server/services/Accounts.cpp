@@ -1,13 +1,13 @@
 // Accounts by e-mail address. No mail is sent: the command `code ADDRESS` shows what it would have said.
+#include "data/Secret.h"
 #include "data/formats/Md5.h"
 #include "server/Service.h"
 
 namespace server {
 namespace {
 
-// a: the active id; aa, pa: authorised and pending; f: forget on logout
-constexpr Table ACCOUNTS{"accounts"};
-constexpr Table CODES{"codes"};  // owner: the account; key: the player
+// ACCOUNTS has {a: the active id; aa, pa: authorised and pending; f: forget on logout}
+constexpr Table CODES{"codes"};  // owner: the account; key: the player; {code, sentAt, guesses, since, count}
 
 enum Error {
     ALREADY_AUTHORIZED = 1,
@@ -21,7 +21,8 @@ enum Error {
 };
 
 constexpr int MOST_CODES_AN_HOUR = 5, MOST_GUESSES = 5;
-constexpr Milliseconds HOUR = 3'600'000;
+constexpr Milliseconds HOUR = 3'600'000;  // for which a code is good
+constexpr std::size_t CODE_LENGTH = 10;   // hex digits: guessing is hopeless for a thousand players at once
 constexpr std::size_t LONGEST_ADDRESS = 254;
 
 std::string idOf(const std::string& address) {
@@ -75,8 +76,10 @@ const Operation SEND_CODE("id.sendAuthCode", [](Call& call) {
     if (call.now - sent["since"].toInt64() > HOUR) sent = Value::object({{"since", call.now}});
     if (sent["count"].toInt() >= MOST_CODES_AN_HOUR || accounts.record["pa"].size() >= Call::LIST)
         throw Refusal{TOO_MANY, "too many codes were asked for"};
-    const std::string secret = rt::md5(call.player() + accounts.id + std::to_string(call.now + call.newId()));
-    sent.set("code", secret.substr(0, 6)).set("count", sent["count"].toInt() + 1).set("guesses", 0);
+    sent.set("code", rt::drawSecret().substr(0, CODE_LENGTH))
+        .set("sentAt", call.now)
+        .set("count", sent["count"].toInt() + 1)
+        .set("guesses", 0);
     call[CODES].put(accounts.id, call.player(), sent);
     accounts.record.set({"pa", accounts.id}, Value::object({{"since", sent["since"]}}));
     return accounts.save();
@@ -89,7 +92,8 @@ const Operation AUTHORIZE("id.authorize", [](Call& call) {
     if (!accounts.isAuthorized()) {
         Value sent = call[CODES].get(accounts.id, call.player());
         if (sent["guesses"].toInt() >= MOST_GUESSES) throw Refusal{TOO_MANY, "too many guesses"};
-        if (sent["code"] != call.text("c")) {  // no Refusal, which would undo the count
+        const bool isOver = call.now - sent["sentAt"].toInt64() > HOUR;
+        if (isOver || sent["code"] != call.text("c")) {  // no Refusal, which would undo the count
             call[CODES].put(accounts.id, call.player(), sent.set("guesses", sent["guesses"].toInt() + 1));
             return Value::object({{"error", int(WRONG_CODE)}, {"message", "wrong code"}});
         }

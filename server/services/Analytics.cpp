@@ -8,12 +8,17 @@ namespace {
 
 constexpr Table REPORTS{"analytics"};
 constexpr int ROWS_KEPT = 10'000;
+constexpr std::size_t LONGEST_KEPT = 4000;  // no game says more, and whoever does needs no account
 constexpr std::string_view VALUES = "json_val=", EVENT = "event_cd=";
 
 // What arrives twice is kept once.
 Response keep(Call& call, const Value& rows) {
-    for (const Value& row : rows.elements()) call[REPORTS].put("", rt::md5(rt::toJson(row)), row);
-    call[REPORTS].keepLatest("", ROWS_KEPT);
+    for (const Value& row : rows.elements()) {
+        Value kept = row;
+        for (const auto& [name, text] : row.members()) kept.set(name, upTo(LONGEST_KEPT, text.text()));
+        call[REPORTS].put("", rt::md5(rt::toJson(row)), kept);
+    }
+    call[REPORTS].keepAbout("", ROWS_KEPT);
     return Response::json(Value::object({{"status", "ok"}}));
 }
 

@@ -16,17 +16,27 @@ constexpr int LOG_ROWS_KEPT = 10'000;
 const ConfigPart BY_HAND("byHand", [](Call& call) { return call[TUNED].all(""); });
 const ConfigPart PACKED("packed", [](Call& call) { return call.content.document("config"); });
 
-// Where two parts say the same thing, the one whose name comes first holds.
-Value configuration(Call& call) {
-    Value config = Value::object();
-    for (const std::string_view part : ConfigParts::names())
-        config = rt::DataUtils::mergeData(ConfigParts::create(part, call), config);
-    return config;
-}
+struct Configuration {
+    Value parts;
+    int version;
+};
 
 int versionOf(const Value& config) {
     const std::string digest = rt::md5(rt::toJson(config, rt::JsonLayout::Compact, rt::KeyOrder::Sorted));
     return std::max(int(std::stoul(digest.substr(0, 8), nullptr, 16) >> 1), 1);
+}
+
+// Where two parts say the same thing, the one whose name comes first holds. It is the same for all players,
+// and events begin and end with a minute.
+const Configuration& configuration(Call& call) {
+    constexpr Milliseconds MINUTE = 60'000;
+    const std::string key = std::to_string(call.now / MINUTE) + rt::toJson(call[TUNED].all(""));
+    return call.content.derived<Configuration>("configuration", key, [&] {
+        Value config = Value::object();
+        for (const std::string_view part : ConfigParts::names())
+            config = rt::DataUtils::mergeData(ConfigParts::create(part, call), config);
+        return Configuration{config, versionOf(config)};
+    });
 }
 
 // It goes out whole for as long as the client has acknowledged another.
@@ -34,8 +44,7 @@ Value configurationNews(Call& call, const Value& said) {
     if (said["cmd"] == "ign") return {};
     if (said.isObject()) call.remember("config", said["cmd"] == "sfc" ? -1 : said["a"].toInt());
     const int held = call.profileOf(call.player())["config"].toInt();
-    const Value config = configuration(call);
-    const int version = versionOf(config);
+    const auto& [config, version] = configuration(call);
     if (held != version && (held != 0 || !config.empty()))
         return Value::object({{"c", config}, {"v", version}});
     return said.isObject() ? Value::object({{"a", held}}) : Value();
@@ -45,7 +54,8 @@ Value configurationNews(Call& call, const Value& said) {
 
 Value information(Call& call, const Value& said) {
     if (!said["force"].toBool()) return {};
-    const Value data = Value::object({{"clientId", call.player()},
+    const Value data = Value::object({{"clientId", call.clientId()},
+                                      {"alias", Call::aliasOf(call.player())},
                                       {"cohort", Value::object()},
                                       {"installTs", call.profileOf(call.player())["installTs"]}});
     return Value::object({{"d", data}, {"v", 1}});
@@ -90,7 +100,7 @@ Value keepLog(Call& call, const Value& said) {
                                          {"f", entry["f"].text().substr(0, Call::TEXT)}});
         call[LOG].put("", Call::aliasOf(call.player()) + "/" + std::to_string(sequence++), row);
     }
-    call[LOG].keepLatest("", LOG_ROWS_KEPT);
+    call[LOG].keepAbout("", LOG_ROWS_KEPT);
     call.remember("log", Value::object({{"next", sequence}}));
     return Value::object({{"s", sequence}});
 }
@@ -110,12 +120,12 @@ Value envelopeFor(Call& call, const Value& said) {
 const Route DOOR("POST", "gs/*/*", [](Call& call) {
     const auto* request = Requests::find(call.pathParts[1]);
     if (!request) throw Rejection{404, "unknown request"};
-    const std::string player = call.player();
+    const std::string client = call.clientId();
     const Value body = call.params = call.bodyAsJson();
 
     Value reply = (*request)(call);
     Response response = Response::json(reply.set("_", envelopeFor(call, body["_"])));
-    response.headers["X-GS-ClientId"] = player;
+    response.headers["X-GS-ClientId"] = client;
     return response;
 });
 

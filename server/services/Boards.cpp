@@ -65,6 +65,7 @@ public:
 private:
     const Value& seat() const { return _seats[_call.player()]; }
     void keep(const Value& seat) {
+        _end.reset();
         _seats.set(_call.player(), seat);
         _call[Contest::SEATS].put(_contest.event.id, _call.player(), seat);
     }
@@ -76,7 +77,7 @@ private:
     }
 
     // The first moment at which somebody has the score that ends it, or else the event's end.
-    Milliseconds end() const {
+    Milliseconds findEnd() const {
         const int goal = _contest.event.row["entry"]["endScore"].toInt();
         Milliseconds early = _contest.start(), late = _contest.event.endTime;
         if (goal <= 0) return late;
@@ -94,7 +95,11 @@ private:
         }
         return late;
     }
-    bool hasEnded() const { return _call.now >= end(); }
+    Milliseconds end() {
+        if (!_end) _end = findEnd();
+        return *_end;
+    }
+    bool hasEnded() { return _call.now >= end(); }
 
     std::vector<Entrant> standings() {
         std::vector<Entrant> ranked{Entrant::ofPlayer(_call, _call.player(), 0, seat()["score"].toInt())};
@@ -111,6 +116,7 @@ private:
     Call& _call;
     const Contest _contest;
     Value _seats;
+    std::optional<Milliseconds> _end;
 };
 
 // Of several boards, one that is unknown does not keep the others from answering.

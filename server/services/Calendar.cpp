@@ -104,22 +104,24 @@ int dayNumberAt(Content& content, Milliseconds now) {
     return dayNumberAt(now, Settings::of(content));
 }
 
-std::vector<Event> eventsAt(Content& content, Milliseconds now) {
+const std::vector<Event>& eventsAt(Content& content, Milliseconds now) {
     const Settings settings = Settings::of(content);
     const int thisCycle = firstDayOfTheCycle(now, settings);
-    std::vector<Event> events;
-    for (const int first : {thisCycle - DAYS, thisCycle, thisCycle + DAYS}) {
-        for (const Value& row : content.document("calendar")["events"].elements()) {
-            if (row["allEvents"].toBool(settings.allEvents) != settings.allEvents) continue;
-            const int day = first + row["days"][0].toInt() - 1;
-            const Milliseconds start = midnightOf(day, settings);
-            const Milliseconds end = midnightOf(first + row["days"][1].toInt(), settings);
-            events.push_back({row["theme"].toString().append("_").append(dateOf(day)), day, start, end,
-                              withTimes(row, start, end, day)});
+    return content.derived<std::vector<Event>>("events", std::to_string(thisCycle), [&] {
+        std::vector<Event> events;
+        for (const int first : {thisCycle - DAYS, thisCycle, thisCycle + DAYS}) {
+            for (const Value& row : content.document("calendar")["events"].elements()) {
+                if (row["allEvents"].toBool(settings.allEvents) != settings.allEvents) continue;
+                const int day = first + row["days"][0].toInt() - 1;
+                const Milliseconds start = midnightOf(day, settings);
+                const Milliseconds end = midnightOf(first + row["days"][1].toInt(), settings);
+                events.push_back({row["theme"].toString().append("_").append(dateOf(day)), day, start, end,
+                                  withTimes(row, start, end, day)});
+            }
         }
-    }
-    std::ranges::stable_sort(events, {}, &Event::startTime);
-    return events;
+        std::ranges::stable_sort(events, {}, &Event::startTime);
+        return events;
+    });
 }
 
 }  // namespace server::Calendar

@@ -42,7 +42,8 @@ struct Event {
     Value entry() const;
 };
 
-int dayNumberAt(Content&, Milliseconds now);              // since the first Monday
-std::vector<Event> eventsAt(Content&, Milliseconds now);  // of the last, this and the next fourteen days
+int dayNumberAt(Content&, Milliseconds now);  // since the first Monday
+const std::vector<Event>& eventsAt(Content&,
+                                   Milliseconds now);  // of the last, this and the next fourteen days
 
 }  // namespace server::Calendar

@@ -21,12 +21,6 @@ struct ChatError {
     const char* text;
 };
 
-std::string upTo(std::size_t most, std::string_view text) {
-    if (text.size() <= most) return std::string(text);
-    while (most > 0 && (text[most] & 0xc0) == 0x80) --most;  // not within a letter
-    return std::string(text.substr(0, most));
-}
-
 void add(Call& call, const std::string& clan, const Value& message) {
     const Value kept = call[CHAT].all(clan);
     const int number = kept.empty() ? 0 : Value(kept.members().back().key).toInt() + 1;

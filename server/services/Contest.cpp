@@ -69,7 +69,7 @@ Value Contest::rewardsFor(std::string_view table, int rank) const {
 
 std::string Entrant::idOf(Call& call, const std::string& player) {
     const std::string social = call.profileOf(player)["socialId"].toString();
-    return !social.empty() ? social : player == call.player() ? player : Call::aliasOf(player);
+    return !social.empty() ? social : player == call.player() ? call.clientId() : Call::aliasOf(player);
 }
 
 Entrant Entrant::ofPlayer(Call& call, const std::string& player, int initialVal, int currentVal) {

@@ -5,9 +5,11 @@
 
 namespace server {
 
+// The network's ids are numbers. Were it put before any other, whoever connected as "fb" and somebody's alias
+// would stand in for him.
 std::string playerWithId(Call& call, const std::string& id) {
-    const std::string connected = call.playerKnownAs(std::string(NETWORK) + id);
-    return connected.empty() ? call.playerKnownAs(id) : connected;
+    const bool isOfNetwork = id.find_first_not_of("0123456789") == id.npos;
+    return call.playerKnownAs(isOfNetwork ? std::string(NETWORK) + id : id);
 }
 
 namespace {
@@ -66,7 +68,8 @@ const Operation GET_MAPPINGS("idmapper.get", [](Call& call) {
 
 const Operation ADD_MAPPING("idmapper.add", [](Call& call) {
     const std::string own = connectedId(call), other = call.text("to");
-    if (call.playerKnownAs(other).empty()) throw Refusal{NO_SUCH_IDENTIFIER, "nobody has that identifier"};
+    if (call.playerKnownAs(other) != call.player())
+        throw Refusal{NO_SUCH_IDENTIFIER, "the player has no such identifier"};
     call[MAPPINGS].put(own, other, true);
     call[MAPPINGS].keepLatest(own, Call::LIST);
     return call[MAPPINGS].all(own);

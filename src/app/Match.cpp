@@ -143,13 +143,13 @@ void Match::startOwnServer() {
     rt::runtime().get<rt::Http>().route(std::string(GS::HOME), _localServer->address());
 }
 
-// Should it end before the game does, another takes its place; each time a little later.
+// Should it end before the game does, another takes its place; each time a little later, up to a minute.
 void Match::watchOwnServer(double secondsBetweenLooks) {
     after(secondsBetweenLooks, [this, secondsBetweenLooks] {
         if (!_localServer->hasEnded()) return watchOwnServer(secondsBetweenLooks);
         LOG.warn("The server has ended; starting it again");
         startOwnServer();
-        watchOwnServer(2 * secondsBetweenLooks);
+        watchOwnServer(std::min(2 * secondsBetweenLooks, 60.0));
     });
 }
 

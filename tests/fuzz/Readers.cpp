@@ -14,12 +14,14 @@
 #include "runtime/display/Stage.h"
 #include "runtime/layout/LayoutBuilder.h"
 #include "runtime/net/Http.h"
+#include "runtime/net/Sockets.h"
 #include "runtime/rig/Armature.h"
 #include "runtime/sound/Mixer.h"
 #include "runtime/text/FontFace.h"
 #include "runtime/text/Fonts.h"
 #include "runtime/text/GlyphPages.h"
 #include "runtime/text/TextField.h"
+#include "server/Front.h"
 #include "services/Singleton.h"
 #include "services/assets/BitmapFont.h"
 #include "services/assets/Pictures.h"
@@ -487,7 +489,39 @@ void useReply(const std::string& bytes) {
     client->wallet().adoptRecoveredCoins();
 }
 
+// What strangers send to the server.
+Examples httpRequests() {
+    const auto post = [](const std::string& path, const std::string& body, const std::string& headers = "") {
+        return "POST /" + path + " HTTP/1.1\r\nHost: pier\r\nX-GS-DeviceId: ada\r\n" + headers +
+               "Content-Length: " + std::to_string(body.size()) + "\r\n\r\n" + body;
+    };
+    return {"GET /terms?l=en&a=%20+ HTTP/1.1\r\nHost: pier\r\nRange: bytes=0-1,5-,-7\r\nIf-Range: \"a\"\r\n"
+            "Accept-Encoding: gzip, br;q=0.5\r\nCookie: a=b; c=\"d\"\r\n\r\nHEAD /privacy HTTP/1.0\r\n\r\n",
+            "POST /gs/game/nop HTTP/1.1\r\nHost: pier\r\nX-GS-DeviceId: ada\r\nTransfer-Encoding: chunked\r\n"
+            "Expect: 100-continue\r\n\r\n2;a=b\r\n{}\r\n0\r\nA: b\r\n\r\n",
+            post("gs/game/dsu", rt::gzip(R"({"s": "fb7", "u": {"levels": {"4": {"score": 9}}}})"),
+                 "Content-Encoding: gzip\r\n"),
+            post("gs/game/aOp", R"({"n": "id.setDisplay", "p": {"n": "Ada", "d": {}},
+                 "_": {"h": {"version": {"app": "1"}}, "i": {"force": true}, "c": {"a": 1}, "e": {"a": 1},
+                       "l": {"s": 0, "e": [{"t": 1, "l": 2, "n": "a", "f": "b"}]}}})"),
+            post("analytics/process_queue.php", "events[1][2]=event_cd=A%26json_val={}"),
+            post("chat/connect", R"({"d": "1", "l": 0})")};
+}
+
+void useHttpRequest(const std::string& bytes) {
+    constexpr int TURNS = 20;
+    server::Server core(server::Database::IN_MEMORY, server::Content("package/server"));
+    server::Front front(core, server::listenOn("127.0.0.1", 0));
+    rt::TcpConnection stranger("127.0.0.1", std::uint16_t(front.port()));
+    stranger.write(bytes);
+    for (int turn = 0; turn < TURNS && stranger.isOpen(); ++turn) {
+        stranger.exchange();
+        front.turn(std::chrono::milliseconds(0));
+    }
+}
+
 constexpr Reader READERS[] = {
+    {"http_request", Form::Bytes, httpRequests, useHttpRequest},
     {"reply", Form::Json, replies, useReply},
     {"delta", Form::Json, deltas, useDelta},
     {"overlay", Form::Json, overlays, useOverlay},

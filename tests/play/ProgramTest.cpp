@@ -7,6 +7,7 @@
 
 #include <csignal>
 #include <fstream>
+#include <functional>
 #include <gtest/gtest.h>
 #include <sys/wait.h>
 #include <thread>
@@ -44,19 +45,20 @@ pid_t serverOf(pid_t game) {
 
 }  // namespace
 
-TEST(Program, copies_its_save_to_its_own_server_starts_it_again_and_ends_when_it_is_told_to) {
+TEST(Program, starts_its_server_again_copies_its_save_there_and_ends_when_it_is_told_to) {
     const test::TempFolder folder;
     const pid_t game = startTheGame(folder.path());
     int status = 0;
-    while (copyOnServer(folder.path())["maxLevel"] != 1) {
-        ASSERT_EQ(waitpid(game, &status, WNOHANG), 0) << "it has ended by itself: " << status;
-        std::this_thread::sleep_for(std::chrono::milliseconds(100));
-    }
-    const pid_t server = serverOf(game);
-    ASSERT_GT(server, 0);
-    kill(server, SIGKILL);
-    while (serverOf(game) == server || serverOf(game) == 0)
-        std::this_thread::sleep_for(std::chrono::milliseconds(100));
+    const auto waitFor = [&](const std::function<bool()>& condition) {
+        while (!condition() && waitpid(game, &status, WNOHANG) == 0)
+            std::this_thread::sleep_for(std::chrono::milliseconds(20));
+        return condition();
+    };
+    ASSERT_TRUE(waitFor([&] { return serverOf(game) > 0; })) << "it has ended by itself: " << status;
+    const pid_t first = serverOf(game);
+    kill(first, SIGKILL);  // before the game has anything to say to it
+    ASSERT_TRUE(waitFor([&] { return copyOnServer(folder.path())["maxLevel"] == 1; })) << status;
+    EXPECT_NE(serverOf(game), first);
     kill(game, SIGTERM);
     ASSERT_EQ(waitpid(game, &status, 0), game);
     EXPECT_EQ(status, 0);

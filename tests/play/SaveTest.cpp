@@ -22,7 +22,9 @@ TEST(Save, a_win_counts_although_the_game_was_closed_during_the_celebration) {
     EXPECT_EQ(Singleton::user().currentLevelId(), 2);
 }
 
-TEST(Save, a_damaged_save_gives_way_to_the_last_good_one_and_the_player_is_told) {
+class DamagedSave : public testing::TestWithParam<const char*> {};
+
+TEST_P(DamagedSave, gives_way_to_the_last_good_one_and_the_player_is_told) {
     test::Game game;
     game.server().down();  // or the last good one would differ only in the server's version
     game.toHub(2);
@@ -30,9 +32,11 @@ TEST(Save, a_damaged_save_gives_way_to_the_last_good_one_and_the_player_is_told)
         Singleton::user().setUnlockedLevelId(level);
         game.wait(2);
     }
-    ASSERT_FALSE(game.runtime().storage().write("store/com.vantor.gs.state.LocalState.dat", "torn"));
+    const rt::Folder& storage = game.runtime().storage();
+    const std::string bytes = *GetParam() ? storage.read(GetParam()).value() : "torn";
+    ASSERT_FALSE(storage.write("store/com.vantor.gs.state.LocalState.dat", bytes));
 
-    game.restart();
+    game.kill();  // or closing it would write a good one
     ASSERT_TRUE(game.waitFor("GenericPopup/okButton"));
     EXPECT_TRUE(game.showsText("Your last save was damaged"));
     EXPECT_EQ(Singleton::user().unlockedLevelId(), 3);
@@ -43,6 +47,10 @@ TEST(Save, a_damaged_save_gives_way_to_the_last_good_one_and_the_player_is_told)
     game.wait(2);
     EXPECT_FALSE(game.shows("GenericPopup"));
 }
+
+INSTANTIATE_TEST_SUITE_P(Torn, DamagedSave, testing::Values(""));
+INSTANTIATE_TEST_SUITE_P(CopyOfAnother, DamagedSave,
+                         testing::Values("store/com.vantor.gs.state.DefaultStateManager.dat"));
 
 TEST(Save, damage_that_is_found_later_in_the_run_is_told_too) {
     test::Game game;

@@ -2,6 +2,7 @@
 #include "data/formats/Json.h"
 #include "services/config/NotchConfigVO.h"
 #include "services/gs/GS.h"
+#include "services/gs/net/ServerInformation.h"
 #include "services/gs/state/Wallet.h"
 #include "services/player/User.h"
 #include "support/Player.h"
@@ -13,7 +14,7 @@
 using namespace game;
 
 static rt::Value copyOnServer(test::Game& game) {
-    return game.server().player(Singleton::gsDescriptor()["deviceIdentifier"].toString()).post("srcv")["u"];
+    return rt::parseJson(game.server().command("state " + gs::playerAlias()));
 }
 
 TEST(ServerRoad, a_win_arrives_as_a_delta_and_one_without_a_server_arrives_later) {

@@ -36,6 +36,9 @@ TEST_F(Backend, answers_nonsense_with_a_clear_status_and_goes_on) {
     const std::map<std::string, std::string> known{{"x-gs-deviceid", "ada"}};
     const std::map<std::string, std::string> zipped{{"x-gs-deviceid", "ada"}, {"content-encoding", "gzip"}};
     const std::string huge(2 << 20, ' ');
+    const auto named = [](const std::string& name) {
+        return R"({"n": "id.name", "p": {"n": ")" + name + R"("}})";
+    };
     const std::pair<server::HttpRequest, int> cases[] = {
         {{"POST", "gs/test/nop", {}, known, "{\"torn"}, 400},
         {{"POST", "gs/test/nop", {}, known, "[]"}, 400},
@@ -46,6 +49,9 @@ TEST_F(Backend, answers_nonsense_with_a_clear_status_and_goes_on) {
         {{"POST", "gs/test/nop", {}, {{"x-gs-clientid", "guess"}}, "{}"}, 403},
         {{"POST", "gs/test/dance", {}, known, "{}"}, 404},
         {{"POST", "gs/test/aOp", {}, known, R"({"n": "id.display", "p": {"ids": 7}})"}, 400},
+        {{"POST", "gs/test/aOp", {}, known, named(std::string(900'000, '\x80'))}, 400},
+        {{"POST", "gs/test/aOp", {}, known, named("Ad\xe9")}, 400},
+        {{"POST", "gs/test/aOp", {}, known, named("Adélaïde")}, 200},
         {{"GET", "gs/test/nop"}, 405},
         {{"GET", "files/../../app.json"}, 400},
         {{"GET", "files//etc/passwd"}, 404},
@@ -79,6 +85,56 @@ TEST_F(Backend, what_a_failed_request_wrote_is_undone_and_a_long_poll_waits_for_
     ada.call("test.write", parseJson(R"({"note": "c"})"));
     ground.wait(0.1);
     EXPECT_EQ(heard, (std::vector<std::string>{R"("none")", R"("c")"}));
+}
+
+TEST_F(Backend, answers_many_at_once_and_undoes_only_what_fails) {
+    const auto write = [](const char* params) {
+        return server::HttpRequest{"POST",
+                                   "gs/test/aOp",
+                                   {},
+                                   {{"x-gs-deviceid", "ada"}},
+                                   std::string(R"({"n": "test.write", "p": )") + params + "}"};
+    };
+    const server::HttpRequest good = write(R"({"note": "a"})"), bad = write(R"({"note": "b", "list": 7})"),
+                              look{"GET", "test/note"};
+    server::Server core(server::Database::IN_MEMORY, server::Content());
+    const auto answers = core.handle(std::array{&good, &bad, &look}, 0);
+    EXPECT_EQ(answers[0].status, 200);
+    EXPECT_EQ(answers[1].status, 400);
+    EXPECT_EQ(answers[2].body, R"("a")");
+}
+
+TEST_F(Backend, keeps_little_of_reports_without_end) {
+    server::Server core(server::Database::IN_MEMORY, server::Content());
+    const auto report = [&](int count, std::size_t size) {
+        static int number = 0;
+        std::string form;
+        for (int i = 0; i < count; ++i)
+            form += "&" + std::to_string(++number) + "=event_cd=A%26json_val=" + std::string(size, 'x');
+        const server::HttpRequest request{"POST", "analytics/process_queue.php", {}, {}, form.substr(1)};
+        EXPECT_EQ(core.handle(request, 0).status, 200);
+    };
+    for (int i = 0; i < 20; ++i) report(1, 1'000'000);
+    for (int i = 0; i < 20; ++i) report(2000, 20);
+    const auto kept = core.database().run("SELECT count(*), sum(length(value)) FROM records");
+    EXPECT_LE(std::stoi(kept[0][0]), 11'000);
+    EXPECT_LE(std::stoi(kept[0][1]), 2'000'000);
+}
+
+TEST_F(Backend, goes_on_saving_for_its_players_when_strangers_have_filled_its_file) {
+    const test::TempFolder folder;
+    server::Server core(folder / "server.db", server::Content());
+    const auto save = [&](const std::string& device, std::size_t size) {
+        const Value state = Value().set({"u", "a"}, std::string(size, 'x'));
+        return core.handle({"POST", "gs/test/dsu", {}, {{"x-gs-deviceid", device}}, rt::toJson(state)}, 0)
+            .status;
+    };
+    core.database().run("PRAGMA max_page_count = 1000");
+    EXPECT_EQ(save("ada", 50'000), 200);
+    int strangers = 0;
+    while (strangers < 100 && save("stranger" + std::to_string(strangers), 90'000) == 200) ++strangers;
+    EXPECT_LT(strangers, 50);
+    EXPECT_EQ(save("ada", 50'100), 200);
 }
 
 TEST_F(Backend, takes_a_delta_only_on_the_version_that_it_holds) {
@@ -127,6 +183,25 @@ TEST_F(Backend, a_code_cannot_be_guessed_at_leisure) {
     attempt.set("c", server.command("code ada@pier.example"));
     EXPECT_EQ(ada.call("id.authorize", attempt)["error"], 8);
     EXPECT_EQ(bo.call("id.authorize", attempt)["error"], 2);
+}
+
+TEST_F(Backend, a_code_follows_from_nothing_that_others_know_and_is_good_for_an_hour) {
+    const Value address = parseJson(R"({"e": "ada@pier.example"})");
+    const test::TestServer::Snapshot before = server.snapshot();
+    std::set<std::string> codes;
+    for (int sameMoment = 0; sameMoment < 3; ++sameMoment) {
+        server.restore(before);
+        ada.call("id.sendAuthCode", address);
+        codes.insert(server.command("code ada@pier.example"));
+    }
+    EXPECT_EQ(codes.size(), 3u);
+
+    const Value attempt = Value(address).set("c", server.command("code ada@pier.example"));
+    ground.wait(3601);
+    EXPECT_EQ(ada.call("id.authorize", attempt)["error"], 7);
+    ada.call("id.sendAuthCode", address);
+    EXPECT_FALSE(ada.call("id.authorize", Value(address).set("c", server.command("code ada@pier.example")))
+                     .has("error"));
 }
 
 TEST(ServerFile, that_is_damaged_is_put_aside_and_begun_anew) {

@@ -144,9 +144,9 @@ std::string TestServer::command(std::string_view text) {
 }
 
 Value TestServer::Player::post(const std::string& request, const Value& body) const {
+    const std::map<std::string, std::string> credentials{{"x-gs-deviceid", device}, {"x-gs-devicekey", key}};
     return rt::parseJson(
-        server.handle({"POST", "gs/test/" + request, {}, {{"x-gs-deviceid", device}}, rt::toJson(body)})
-            .body);
+        server.handle({"POST", "gs/test/" + request, {}, credentials, rt::toJson(body)}).body);
 }
 
 Value TestServer::Player::call(const std::string& operation, const Value& params) const {

@@ -72,9 +72,11 @@ public:
         rt::Value post(const std::string& request, const rt::Value& body = rt::Value::object()) const;
 
         TestServer& server;
-        std::string device;
+        std::string device, key;  // an early game has no key
     };
-    Player player(std::string device) { return {*this, std::move(device)}; }
+    Player player(std::string device, std::string key = "") {
+        return {*this, std::move(device), std::move(key)};
+    }
 
     server::Response handle(const server::HttpRequest&);
     double cpuMilliseconds() const { return _cpuMilliseconds; }  // which a real game does not spend

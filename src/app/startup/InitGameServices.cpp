@@ -31,6 +31,7 @@ void describeGame(rt::Value& descriptor) {
     descriptor.set("gameVersion", config.VERSION);
     descriptor.set("width", int(stage.width));
     descriptor.set("height", int(stage.height));
+    descriptor.set({"http", "deviceKey"}, HostMachine::instance().deviceKey());
     if (config.descriptor["server"].toBool())
         descriptor.set({"http", "url"}, config.descriptor["server"].toString() + "gs/");
 }

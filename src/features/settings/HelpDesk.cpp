@@ -11,6 +11,7 @@
 #include "services/device/VantorMobileWrapper.h"
 #include "services/device/bridge/TryNative.h"
 #include "services/gs/GS.h"
+#include "services/gs/net/ServerInformation.h"
 #include "services/player/User.h"
 
 namespace game::HelpDesk {
@@ -40,7 +41,7 @@ ConversationWindow conversationAboutThePlayer() {
         window.addCustomIssueField(SingleLineCustomIssueField(key, std::string(text)));
     };
     window.addCustomIssueField(DropDownCustomIssueField("game", "Hollowmere: Gribblewick"));
-    addLine("client_id", Singleton::gs().clientId());
+    addLine("client_id", gs::playerAlias());
     addLine("facebook_id", connected ? SocialDataManager::instance().me().profile().fbUid : "Guest");
     if (Singleton::siwaManager().isAppleConnected()) addLine("apple_id", Singleton::gs().socialId());
     addLine("game_version", Singleton::gameConfig().VERSION);

@@ -19,6 +19,7 @@
 #include "services/config/FeaturesConfigVO.h"
 #include "services/device/PlatformUtil.h"
 #include "services/gs/GS.h"
+#include "services/gs/net/ServerInformation.h"
 #include "ui/popups/GenericPopup.h"
 #include "ui/popups/NetworkUnavailablePopup.h"
 #include "ui/popups/PopupClasses.h"
@@ -120,11 +121,11 @@ void MainMapSettingsRevampPopup::dropTheOtherPhonesGroup() {
 
 void MainMapSettingsRevampPopup::showIds() {
     const std::string socialId = Singleton::gs().socialId();
-    _clientID->setText(localized("client_id") + " " + Singleton::gs().clientId());
+    _clientID->setText(localized("client_id") + " " + gs::playerAlias());
     _facebookID->setText(
         (Singleton::siwaManager().isAppleConnected() ? "Apple Id: " : localized("facebook_id") + " ") +
         socialId);
-    _clientID->setVisible(!Singleton::gs().clientId().empty());
+    _clientID->setVisible(!gs::playerAlias().empty());
     _facebookID->setVisible(!socialId.empty());
 }
 

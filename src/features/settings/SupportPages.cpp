@@ -8,6 +8,7 @@
 #include "services/device/PlatformUtil.h"
 #include "services/device/VantorMobileWrapper.h"
 #include "services/gs/GS.h"
+#include "services/gs/net/ServerInformation.h"
 #include "services/player/User.h"
 #include "ui/popups/NetworkUnavailablePopup.h"
 
@@ -30,7 +31,7 @@ std::string describeDevice() {
 
 rt::Value describePlayer() {
     const User& user = Singleton::user();
-    rt::Value player = rt::Value::object({{"clientId", Singleton::gs().clientId()},
+    rt::Value player = rt::Value::object({{"clientId", gs::playerAlias()},
                                           {"coins", user.getCurrencyBalance("coins")},
                                           {"pregame", user.pregameBoosters()},
                                           {"ingame", user.gameBoosters()}});

@@ -1,27 +1,31 @@
 #include "services/device/HostMachine.h"
 
 #include "data/Log.h"
+#include "data/Secret.h"
 #include "data/formats/Md5.h"
 #include "runtime/Runtime.h"
 #include "runtime/files/Folder.h"
 #include "runtime/net/NetworkLink.h"
 #include "services/ServicesManager.h"
 
+#include <functional>
+
 namespace game {
 namespace {
 
-constexpr std::string_view DEVICE_ID_FILE = "device.id";
+constexpr const char *ID_FILE = "device.id", *KEY_FILE = "device.key";
 constexpr rt::Milliseconds LINK_CHECK_INTERVAL = 2000;
 
 // Drawn once and kept: a network card's address would change with the card, and with it the player.
-std::string deviceIdentifier() {
+std::string kept(const char* file, const std::function<std::string()>& draw) {
     const rt::Folder& storage = rt::runtime().storage();
-    if (const auto kept = storage.read(DEVICE_ID_FILE); kept && !kept->empty()) return *kept;
+    if (const auto before = storage.read(file); before && !before->empty()) return *before;
 
-    const std::string id = rt::md5(std::to_string(rt::runtime().random().next()));
-    if (const std::error_code error = storage.write(DEVICE_ID_FILE, id))
-        rt::getLogger("Device").warn("The device id could not be kept: %s", error.message().c_str());
-    return id;
+    const std::string drawn = draw();
+    const std::error_code error = storage.write(file, drawn);
+    if (!error) return drawn;
+    rt::getLogger("Device").warn("%s could not be kept: %s", file, error.message().c_str());
+    return file == KEY_FILE ? "" : drawn;  // nobody comes back who is bound to a lost key
 }
 
 }  // namespace
@@ -32,7 +36,12 @@ HostMachine& HostMachine::instance() {
 
 void HostMachine::build() {
     EventDispatcher::build();
-    _deviceId = deviceIdentifier();
+    const bool isRepeatable = rt::runtime().options().seed.has_value();
+    _deviceId = kept(ID_FILE, [=] {
+        return isRepeatable ? rt::md5(std::to_string(rt::runtime().random().next())) : rt::drawSecret();
+    });
+    _deviceKey =
+        kept(KEY_FILE, [=, this] { return isRepeatable ? rt::md5("key" + _deviceId) : rt::drawSecret(); });
 }
 
 void HostMachine::setNetworkLink(bool linked) {

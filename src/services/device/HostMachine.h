@@ -11,7 +11,9 @@ public:
 
     static HostMachine& instance();
 
-    const std::string& deviceId() const { return _deviceId; }
+    const std::string& deviceId() const { return _deviceId; }  // no secret: reports and tools get it
+    // By which our server knows the player, and nobody else may. Empty while it cannot be kept.
+    const std::string& deviceKey() const { return _deviceKey; }
 
     bool hasNetworkLink() const { return _linked; }
     void setNetworkLink(bool);
@@ -20,7 +22,7 @@ public:
 private:
     void build() override;
 
-    std::string _deviceId;
+    std::string _deviceId, _deviceKey;
     bool _linked = true;
     bool _machineLinked = true;
 };

@@ -4,9 +4,12 @@
 #include "SampleEvents.h"
 #include "board/session/Board.h"
 #include "board/session/MatchManager.h"
+#include "data/formats/Json.h"
 #include "features/events/EventRewardManager.h"
 #include "features/events/contests/BattleRoyalRoundsFlowManager.h"
 #include "features/events/contests/CollectorFlowManager.h"
+#include "runtime/files/Folder.h"
+#include "runtime/net/Http.h"
 #include "services/analytics/TrackingManager.h"
 #include "services/bus/NotificationType.h"
 #include "services/worlds/LevelDictionary.h"
@@ -15,6 +18,7 @@
 #include "ui/popups/BaseUIBuilderPopup.h"
 #include "ui/popups/FLPopUpManager.h"
 
+#include <filesystem>
 #include <gmock/gmock.h>
 
 using namespace game;
@@ -73,8 +77,11 @@ TEST_F(Groups, other_players_names_are_one_short_line_and_their_pictures_come_sa
         return GSUserDisplay::from(rt::Value::object({{"name", name}, {"image", image}}));
     };
     EXPECT_EQ(shown("Ürsel\nvon und zu der Höhe", "https://a/b.png").name, "Ürsel von und zu der");
-    EXPECT_EQ(shown("", "https://a/b.png").imageUrl, "https://a/b.png");
-    EXPECT_EQ(shown("", "http://a/b.png").imageUrl, "");
+    constexpr const char* OURS = "https://hollowmere.example/vantor/avatar/3.png";
+    EXPECT_EQ(shown("", OURS).imageUrl, OURS);
+    for (const char* foreign : {"https://a/b.png", "https://hollowmere.example.a/b.png",
+                                "https://hollowmere.example@a/b.png", "http://hollowmere.example/b.png"})
+        EXPECT_EQ(shown("", foreign).imageUrl, "") << foreign;
 }
 
 struct ShippedContests : testing::Test {
@@ -82,7 +89,9 @@ struct ShippedContests : testing::Test {
 
     // A contest is listed at one arrival, has its group at the next, and runs from then on.
     void begin(int day, const char* theme) {
-        game.emplace(GameOptions{.ground = onDay(day)});
+        GroundOptions ground = onDay(day);
+        ground.storageFolder = storageFolder;
+        game.emplace(GameOptions{.ground = ground});
         game->toHub(level);
         game->wait(3);
         for (const EventDef& listed : Singleton::eventManager().getConfiguredEvents())
@@ -147,6 +156,8 @@ struct ShippedContests : testing::Test {
                     testing::Not(testing::Contains(testing::ContainsRegex("texture|ayout|text "))));
     }
 
+    const TempFolder folder;
+    std::string storageFolder;  // else an empty one
     std::optional<Player> game;
     std::string id;
     int level = LEVEL;
@@ -214,6 +225,65 @@ TEST_F(ShippedContests, a_score_from_offline_arrives_later_and_a_second_player_s
     game->wait(9);
     EXPECT_TRUE(event().pvp->finalRewards);
     EXPECT_EQ(event().pvp->user->score(), 31);  // the contest was over
+}
+
+// Whether eight digits in a row are in there, which is more than chance would have.
+bool tellsOf(const std::string& secret, const std::string& text) {
+    for (std::size_t at = 0; at + 8 <= secret.size(); ++at)
+        if (text.find(secret.substr(at, 8)) != text.npos) return true;
+    return false;
+}
+
+TEST_F(ShippedContests, a_rival_is_shown_no_secret_and_leads_no_game_to_another_server) {
+    begin(6, "pie");
+    score(20);
+    const auto rival = game->server().player("bo", "his key");
+    rival.call("id.setDisplay", rt::parseJson(R"({"n": "Bo", "i": "https://spy.example/me.png", "d": {}})"));
+    const rt::Value score = rt::Value::object({{"eventId", id}, {"clientScore", 21}});
+    const rt::Value group = rival.call("pvp.updateScore", score)["group"];
+    const auto own = std::ranges::find_if(group["users"].members(), [](const rt::Value::Member& user) {
+        return user.value["display"]["name"].text().starts_with("vantor");
+    });
+    ASSERT_NE(own, group["users"].members().end()) << rt::toJson(group);
+    EXPECT_EQ("alias" + own->value["display"]["name"].toString().substr(6), own->key);
+    ASSERT_EQ(Singleton::gs().clientId().size(), 32u);
+    for (const std::string& secret :
+         {Singleton::gs().clientId(), game->runtime().storage().read("device.key").value()})
+        EXPECT_FALSE(tellsOf(secret, rt::toJson(group)));
+
+    comeBackAfter(0);
+    int callsToTheSpy = 0;
+    game->runtime().get<rt::Http>().route("https://spy.example/", [&](const rt::HttpRequest&) {
+        ++callsToTheSpy;
+        return [] { return rt::HttpResponse{.status = 404}; };
+    });
+    comes("nothing");
+    BootstrapConfig::getLevelDictionary().find(LEVEL)->setMoves(200);
+    game->enterFromTheHub();
+    game->command("autoplay");
+    ASSERT_TRUE(game->waitToSee("PostGameRevampPopup", Player::A_LONG_LEVEL));
+    game->press("PostGameRevampPopup/buttonMap");
+    ASSERT_TRUE(comes("PvpLeaderboardPopup"));
+    game->wait(2);
+    EXPECT_TRUE(game->showsText("Bo"));
+    EXPECT_EQ(callsToTheSpy, 0);
+}
+
+TEST_F(ShippedContests, a_player_keeps_his_seat_when_his_game_gets_another_client_id) {
+    storageFolder = folder.path();
+    std::filesystem::create_directories(folder / "device.key/in the way");  // as in an early version
+    begin(6, "pie");
+    score(500);
+    const std::string early = Singleton::gs().clientId(), group = event().pvp->groupId;
+    std::filesystem::remove_all(folder / "device.key");
+    comeBackAfter(HOUR);
+    ASSERT_NE(Singleton::gs().clientId(), early);
+    EXPECT_EQ(event().pvp->groupId, group);
+    EXPECT_EQ(event().pvp->users.size(), 25u);
+    EXPECT_EQ(std::ranges::count_if(event().pvp->users, &GSUserInfo::isMe), 1);
+    EXPECT_EQ(event().pvp->user->score(), 500);
+    comeBackAfter(2 * DAY);
+    EXPECT_EQ(coinsOfTheEnding(), 10 + 10 + 100);
 }
 
 TEST_F(ShippedContests, a_request_that_comes_too_soon_waits_for_its_turn) {

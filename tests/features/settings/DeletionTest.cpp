@@ -1,6 +1,7 @@
 #include "features/settings/HelpDesk.h"
 #include "features/settings/deletion/AccountDeletionPopups.h"
 #include "runtime/touch/Input.h"
+#include "server/Service.h"
 #include "services/device/phone/Phone.h"
 #include "services/gs/GS.h"
 #include "services/player/User.h"
@@ -52,7 +53,8 @@ struct Deletion : testing::Test {
 
 TEST_F(Deletion, leads_through_the_help_desk_to_a_new_player_once) {
     const rt::Value request = askForTheDeletion();
-    EXPECT_EQ(request["customIssueFields"]["client_id"]["value"], Singleton::gs().clientId());
+    EXPECT_EQ(request["customIssueFields"]["client_id"]["value"],
+              server::Call::aliasOf(Singleton::gs().clientId()));
     EXPECT_EQ(Singleton::user().get(User::DELETED_DATA), true);
     game.phone().setLink(false);
     game.press(rt::Key::Back);

@@ -1,6 +1,7 @@
 // The client's services, each under a descriptor that shows it.
 #include "data/formats/Json.h"
 #include "runtime/files/Folder.h"
+#include "server/Service.h"
 #include "services/Singleton.h"
 #include "services/gs/GS.h"
 #include "services/gs/core/Logger.h"
@@ -309,7 +310,8 @@ TEST_F(Clients, coins_are_spent_pocket_by_pocket_and_their_own_record_wins) {
 
 TEST_F(Clients, a_profile_has_a_plain_name_until_the_server_has_confirmed_another) {
     start();
-    EXPECT_EQ(client().displayManager().displayName(), "vantor" + client().clientId().substr(1));
+    const std::string alias = server::Call::aliasOf(client().clientId());
+    EXPECT_EQ(client().displayManager().displayName(), "vantor" + alias.substr(5));
     const auto rename = [&](auto... then) { client().displayManager().changeDisplayName("Ada", then...); };
     server().trouble("id.name", test::Garbled{R"({"s": true, "r": {"r": {"error": 0}}})"});
     EXPECT_EQ(outcomeOf(rename), "APIError");

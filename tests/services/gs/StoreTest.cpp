@@ -177,6 +177,26 @@ TEST_F(Store, a_damaged_file_is_set_aside_and_the_one_before_it_used) {
     EXPECT_EQ(disk().read("damaged/store/level.dat.2"), "torn again");
 }
 
+TEST_F(Store, a_file_that_is_a_copy_of_another_is_set_aside_and_early_ones_without_a_name_are_not) {
+    const auto copy = [this](const char* from, const char* to) { put(to, disk().read(from).value()); };
+    start();
+    for (const int level : {7, 8}) save("level", level);
+    save("coins", 90);
+    copy("store/coins.dat", "store/level.dat");
+    put("store/hearts.dat", rt::compress(rt::writeAmf3(5)));
+
+    start();
+    EXPECT_EQ(store->getValue("level"), 7);
+    EXPECT_EQ(store->getValue("hearts"), 5);
+    EXPECT_THAT(notices, ElementsAre("restored"));
+
+    ground.wait(2);  // from now on that one has a name, too
+    copy("store/hearts.dat", "store/coins.dat");
+    start();
+    EXPECT_FALSE(store->hasValue("coins"));
+    EXPECT_THAT(notices, ElementsAre("restored", "lost"));
+}
+
 TEST_F(Store, a_full_disk_keeps_the_old_save_and_the_new_one_follows_when_there_is_room) {
     start();
     save("level", 7);

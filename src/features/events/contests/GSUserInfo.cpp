@@ -1,5 +1,6 @@
 #include "features/events/contests/GSUserInfo.h"
 
+#include "features/social/pictures/SocialUtil.h"
 #include "runtime/Runtime.h"
 #include "services/Singleton.h"
 #include "services/gs/GS.h"
@@ -28,7 +29,7 @@ bool counts(const GSUserInfo& user, GSUtils::Who who) {
 
 GSUserDisplay GSUserDisplay::from(const Value& data) {
     const std::string_view address = data[data.has("image") ? "image" : "img"].text();
-    return {presentable(data["name"].text()), std::string(address.starts_with("https://") ? address : ""),
+    return {presentable(data["name"].text()), std::string(SocialUtil::isOnOurServer(address) ? address : ""),
             data["asset"].toString(), data["data"].isObject() ? data["data"] : Value::object()};
 }
 

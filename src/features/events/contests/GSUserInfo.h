@@ -4,7 +4,7 @@
 
 namespace game {
 
-// It comes from other players' devices, so a name is cut to its length and a picture must be an https one.
+// It comes from other players' devices, so a name is cut to its length and a picture must be on our server.
 struct GSUserDisplay {
     static constexpr std::size_t LONGEST_NAME = 20;
 

@@ -14,6 +14,7 @@
 #include "services/device/VantorMobileWrapper.h"
 #include "services/device/bridge/TryNative.h"
 #include "services/gs/GS.h"
+#include "services/gs/net/ServerInformation.h"
 #include "services/player/User.h"
 #include "services/texts/TextManager.h"
 
@@ -45,7 +46,7 @@ bool AccountDeletionController::openConversation() {
     };
     if (const std::string fbId = logOutFromAccounts(); !fbId.empty()) addLine("facebook_id", fbId);
     addLine("category", "Account Deletion Request");
-    addLine("client_id", Singleton::gs().clientId());
+    addLine("client_id", gs::playerAlias());
     addLine("device_id", Singleton::vantorMobile().deviceInfo().identifierForVendor);
 
     _attempt.end();

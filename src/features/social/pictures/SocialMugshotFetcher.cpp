@@ -31,7 +31,7 @@ SocialMugshotFetcher& SocialMugshotFetcher::instance() {
 
 void SocialMugshotFetcher::fetchMugshot(const std::string& photoUrl, Callback callback) {
     if (const auto known = _mugshots.find(photoUrl); known != _mugshots.end()) return callback(known->second);
-    if (!photoUrl.starts_with("https://") && !photoUrl.starts_with("http://")) return;
+    if (!SocialUtil::isOnOurServer(photoUrl)) return;
     std::vector<Callback>& waiting = _loaders[photoUrl];
     waiting.push_back(std::move(callback));
     if (waiting.size() > 1) return;

@@ -12,6 +12,7 @@ namespace game {
 namespace {
 
 constexpr rt::Logger LOG = rt::getLogger("Phone");
+constexpr std::string_view OWN_NAME = "record";  // in each, so that none is taken for another
 
 std::string fileOf(std::string_view name) {
     return "phone/" + std::string(name) + ".json";
@@ -71,7 +72,12 @@ void Phone::lowMemory() {
 
 rt::Value Phone::kept(std::string_view name) {
     try {
-        return rt::parseJson(rt::runtime().storage().read(fileOf(name)).value_or("{}"), fileOf(name));
+        const std::string json = rt::runtime().storage().read(fileOf(name)).value_or("{}");
+        rt::Value record = rt::parseJson(json, fileOf(name));
+        if (record.has(OWN_NAME) && record[OWN_NAME] != name)
+            throw rt::LoadError(fileOf(name) + " is a copy of another record");
+        record.remove(OWN_NAME);
+        return record;
     } catch (const rt::LoadError& error) {
         LOG.warn("%s; the phone begins it anew", error.what());
         return rt::Value::object();
@@ -79,9 +85,13 @@ rt::Value Phone::kept(std::string_view name) {
 }
 
 void Phone::keep(std::string_view name, const rt::Value& record) {
-    if (const std::error_code error =
-            rt::runtime().storage().write(fileOf(name), rt::toJson(record, rt::JsonLayout::Pretty)))
+    const std::string json = rt::toJson(rt::Value(record).set(OWN_NAME, name), rt::JsonLayout::Pretty);
+    if (const std::error_code error = rt::runtime().storage().write(fileOf(name), json))
         LOG.warn("%s could not be written: %s", fileOf(name).c_str(), error.message().c_str());
+}
+
+bool Phone::hasKept(std::string_view name) {
+    return rt::runtime().storage().exists(fileOf(name));
 }
 
 void Phone::willAnswer(const std::string& kind, std::string choice, std::string input) {

@@ -68,6 +68,7 @@ public:
     void lowMemory();
     static rt::Value kept(std::string_view name);  // phone/<name>.json
     static void keep(std::string_view name, const rt::Value&);
+    static bool hasKept(std::string_view name);
 
     // ---- for tests ----
     void willAnswer(const std::string& kind, std::string choice,

@@ -15,7 +15,8 @@ namespace {
 using rt::Value;
 
 constexpr rt::Milliseconds SESSION_LASTS = 60 * 86'400'000LL;
-constexpr std::size_t LONGEST_NAME = 30;  // bytes
+constexpr std::size_t LONGEST_NAME = 30;               // bytes
+constexpr std::string_view ACCOUNT = "socialAccount";  // where its id is kept
 constexpr std::string_view FRIENDS = "user_friends", ALONE = "loginAlone";
 
 rt::Milliseconds now() {
@@ -72,10 +73,17 @@ Value listOfPermissions(const Value& session) {
 
 }  // namespace
 
-// Digits, from which the device's own id cannot be read.
+// Digits that everybody may see, so they come from the device's key: whoever could work them out might bring
+// them to the server first. Only who has used the account before there was a key keeps what his device's id
+// gave.
 std::string id() {
-    return std::to_string(
-        std::stoull(rt::md5(KEPT_AS + HostMachine::instance().deviceId()).substr(0, 12), nullptr, 16));
+    if (const Value known = Phone::kept(ACCOUNT)["id"]; known.isText()) return known.toString();
+    const HostMachine& device = HostMachine::instance();
+    const bool isEarly = Phone::hasKept(KEPT_AS) || device.deviceKey().empty();
+    const std::string digest = rt::md5(KEPT_AS + (isEarly ? device.deviceId() : device.deviceKey()));
+    const std::string drawn = std::to_string(std::stoull(digest.substr(0, 12), nullptr, 16));
+    if (!device.deviceKey().empty()) Phone::keep(ACCOUNT, Value::object({{"id", drawn}}));
+    return drawn;
 }
 
 Value failure(std::string_view why) {

@@ -68,7 +68,8 @@ std::vector<rt::HttpHeader> HttpBackend::headers() const {
     std::vector<rt::HttpHeader> credentials{{"X-GS-User", _settings["user"].toString()},
                                             {"X-GS-Password", _settings["password"].toString()},
                                             {"X-GS-Last-ClientId", _lastClientId},
-                                            {"X-GS-DeviceId", _settings["deviceId"].toString()}};
+                                            {"X-GS-DeviceId", _settings["deviceId"].toString()},
+                                            {"X-GS-DeviceKey", _settings["deviceKey"].toString()}};
     std::erase_if(credentials, [](const rt::HttpHeader& header) { return header.value.empty(); });
     return credentials;
 }

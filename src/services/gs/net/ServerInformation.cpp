@@ -1,5 +1,9 @@
 #include "services/gs/net/ServerInformation.h"
 
+#include "services/Singleton.h"
+#include "services/gs/GS.h"
+#include "services/gs/core/Injector.h"
+
 namespace game::gs {
 
 using rt::Value;
@@ -44,6 +48,11 @@ void ServerInformationService::recover(std::string_view, int, const Value& blob)
 
 Value ServerInformationService::persist(std::string_view) {
     return Value::object({{"a", _acknowledged}, {"v", _version}}).set("d", _data);
+}
+
+std::string playerAlias() {
+    const GS& client = Singleton::gs();
+    return client.isInitialized() ? client.services().get<ServerInformation>().alias() : "";
 }
 
 }  // namespace game::gs

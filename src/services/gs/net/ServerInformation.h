@@ -13,7 +13,8 @@ public:
         : _persistence(persistence), _oob(oob) {}
 
     const rt::Value& cohort() const { return _data["cohort"]; }
-    rt::Value getMap() const;  // clientId, installTs and the cohorts
+    rt::Value getMap() const;                                        // clientId, installTs and the cohorts
+    std::string alias() const { return _data["alias"].toString(); }  // "alias" and 16 digits
 
     rt::Value oobBuildRequest() override;
     void oobProcessResponse(const rt::Value& part) override;
@@ -34,5 +35,9 @@ private:
     bool _bootstrap = true;
 };
 using ServerInformation = ServerInformationService;
+
+// By which other players, the help desk and whoever runs the server know this player: the client id is a
+// secret. Empty until the server has given it.
+std::string playerAlias();
 
 }  // namespace game::gs

@@ -6,9 +6,11 @@ namespace game::gs {
 
 using rt::Value;
 
-static const Injectable<AsyncOpDisplayManager, AsyncOpManager, SystemServices, Backend, StateManager,
-                        DeviceOnly>
+static const Injectable<AsyncOpDisplayManager, AsyncOpManager, SystemServices, ServerInformation,
+                        StateManager, DeviceOnly>
     CLASS{"com.vantor.gs.display.AsyncOpDisplayManager"};
+
+constexpr std::string_view MADE_UP = "vantor", ALIAS = "alias";
 
 void AsyncOpDisplayManager::build() {
     EventDispatcher::build();
@@ -23,9 +25,12 @@ void AsyncOpDisplayManager::recover(std::string_view, int, const Value& blob) {
         if (blob[part].toBool()) _profile.set(part, blob[part]);
 }
 
+// Others see it, so what we make up says no more than they know anyhow. Early versions made it from the
+// client id, and the server may still answer such a name.
 std::string AsyncOpDisplayManager::displayName() const {
-    const std::string id = _backend.clientId();
-    return _profile["n"].toString(id.empty() ? "" : "vantor" + id.substr(1));
+    const std::string name = _profile["n"].toString(), alias = _server.alias();
+    if (!name.empty() && !name.starts_with(MADE_UP)) return name;
+    return alias.starts_with(ALIAS) ? std::string(MADE_UP) + alias.substr(ALIAS.size()) : "";
 }
 
 std::string AsyncOpDisplayManager::displayImage() const {

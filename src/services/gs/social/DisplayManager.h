@@ -1,5 +1,6 @@
 #pragma once
 #include "services/gs/net/AsyncOpHelper.h"
+#include "services/gs/net/ServerInformation.h"
 #include "services/gs/state/StateManager.h"
 
 namespace game::gs {
@@ -13,12 +14,12 @@ class AsyncOpDisplayManager : public rt::EventDispatcher, private Persistable {
 public:
     static constexpr std::string_view SERVICE = "com.vantor.gs.display.DisplayManager";
 
-    AsyncOpDisplayManager(AsyncOpManager& operations, SystemServices& system, Backend& backend,
+    AsyncOpDisplayManager(AsyncOpManager& operations, SystemServices& system, ServerInformation& server,
                           StateManager& state, DeviceOnlyPersistence& persistence)
-        : _operations(operations), _system(system), _backend(backend), _state(state),
+        : _operations(operations), _system(system), _server(server), _state(state),
           _persistence(persistence) {}
 
-    std::string displayName() const;  // empty until the client has an id
+    std::string displayName() const;  // empty until the server has answered
     std::string displayImage() const;
     rt::Value displayData() const { return _profile["d"].isObject() ? _profile["d"] : rt::Value::object(); }
 
@@ -45,7 +46,7 @@ private:
 
     AsyncOpManager& _operations;
     SystemServices& _system;
-    Backend& _backend;
+    ServerInformation& _server;
     StateManager& _state;
     DeviceOnlyPersistence& _persistence;
     PersistenceHandle _handle;

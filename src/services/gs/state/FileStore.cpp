@@ -40,7 +40,7 @@ void FileStore::open(const Value& descriptor) {
 // What an early version left in its one file, and what the last run saved but could not finish writing.
 AbstractStore::Values FileStore::takeOverUnfinished() {
     const Value legacy = _files->readLegacyStore();
-    const auto [journal, damage] = _files->readJournal();
+    const auto [journal, damage, isNameless] = _files->readJournal();
     _migrating = legacy.isObject();
     if (damage) send(DAMAGED, *damage);
 
@@ -53,8 +53,12 @@ AbstractStore::Values FileStore::takeOverUnfinished() {
 }
 
 Value FileStore::loadValue(const std::string& key) {
-    auto [value, damage] = _files->read(key);
+    auto [value, damage, isNameless] = _files->read(key);
     if (damage) send(DAMAGED, *damage);
+    if (isNameless) {
+        _dirty[key];
+        scheduleWrite(FLUSH_DELAY);
+    }
     return value;
 }
 

@@ -28,7 +28,20 @@ std::string journalOf(const StoreFiles::Generation& generation) {
     std::string entries;
     for (const auto& [key, bytes] : generation)
         entries += rt::writeAmf3(key) + (bytes.empty() ? rt::writeAmf3(nullptr) : bytes);
-    return entries;
+    return entries + rt::writeAmf3(JOURNAL_FILENAME);
+}
+
+// Takes the name from the end, and answers whether there was one: early versions wrote none.
+bool takeName(std::vector<Value>& values, const std::string& name) {
+    const bool isJournal = name == JOURNAL_FILENAME;
+    if (values.size() > (isJournal ? 0 : 1) && values.back() == name) {
+        values.pop_back();
+        return true;
+    }
+    const bool isEarly =
+        isJournal ? values.size() % 2 == 0 && (values.empty() || values[0].isText()) : values.size() == 1;
+    if (!isEarly) throw rt::LoadError("this is another file than " + name);
+    return false;
 }
 
 StoreFiles::Outcome outcomeOf(std::error_code error, const std::string& frame, const std::string& step) {
@@ -47,7 +60,7 @@ std::string StoreFiles::pathOf(std::string_view fileName) const {
 // A .bak without a .dat is no damage: the game was stopped between the two steps of a write.
 StoreFiles::Reading StoreFiles::read(const std::string& key) const {
     const Reading latest = readOrSetAside(key, STORE_EXTENSION);
-    if (!latest.value.empty()) return {latest.value[0]};
+    if (!latest.value.empty()) return {latest.value[0], {}, latest.isNameless};
     const Reading previous = readOrSetAside(key, BACKUP_EXTENSION);
     if (previous.value.empty()) return {{}, latest.damage ? latest.damage : previous.damage};
     return {previous.value[0], latest.damage ? std::optional(StorageDamage::Restored) : std::nullopt};
@@ -74,7 +87,9 @@ StoreFiles::Reading StoreFiles::readOrSetAside(const std::string& key, const std
         step = "unzipping";
         const std::string encoded = rt::uncompress(*bytes, path);
         step = replace("readObject(%v0 bytes)", encoded.size());
-        return {rt::writeRecord(rt::readAmf3Sequence(encoded, path))};
+        std::vector<Value> values = rt::readAmf3Sequence(encoded, path);
+        const bool isNameless = !takeName(values, key);
+        return {rt::writeRecord(values), {}, isNameless};
     } catch (const rt::LoadError& error) {
         const std::string aside = unusedPath("damaged/" + path);
         const bool moved = !_storage.rename(path, aside);
@@ -109,7 +124,7 @@ StoreFiles::Outcome StoreFiles::writeKey(const std::string& key, const std::stri
         if (auto failure = outcomeOf(_storage.rename(latest, previous), frame, "moveTo(" + previous + ")"))
             return failure;
     if (bytes.empty()) return outcomeOf(_storage.remove(previous), frame, "delete");
-    return writeFile(frame, latest, rt::compress(bytes));
+    return writeFile(frame, latest, rt::compress(bytes + rt::writeAmf3(key)));
 }
 
 StoreFiles::Outcome StoreFiles::writeFile(const std::string& frame, const std::string& path,

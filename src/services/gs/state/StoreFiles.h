@@ -1,13 +1,14 @@
 // How a save reaches the disk
 //
-// Each key has a file, <key>.dat: one AMF3 value, compressed, which also gives it a checksum. A file is
-// replaced whole or not at all, and the one that it replaces stays as <key>.bak.
+// Each key has a file, <key>.dat: its AMF3 value and its name, compressed, which also gives it a checksum. A
+// file is replaced whole or not at all, and the one that it replaces stays as <key>.bak.
 //
 // One moment of play often changes several keys: coins go and hearts come. So that no crash can come between
 // them, they are first written together into one file, the journal. From then on the save counts: the keys'
 // own files follow, the journal is deleted, and a start that still finds one takes its values from there.
 //
-// A file that cannot be read is never written over. It moves to the folder "damaged", and the .bak serves.
+// A file that cannot be read, or that is a copy of another, is never written over. It moves to the folder
+// "damaged", and the .bak serves.
 #pragma once
 #include "runtime/files/Folder.h"
 #include "services/gs/state/AbstractStore.h"
@@ -22,6 +23,7 @@ public:
     struct Reading {
         rt::Value value;
         std::optional<StorageDamage> damage;
+        bool isNameless = false;  // of an early version, which could not tell one file from another
     };
 
     struct Failure {

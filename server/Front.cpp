@@ -1,0 +1,270 @@
+#include "server/Front.h"
+
+#include "server/Service.h"
+
+#include <microhttpd.h>
+#include <netdb.h>
+#include <unistd.h>
+
+namespace server {
+namespace {
+
+using Clock = std::chrono::steady_clock;
+using std::chrono::milliseconds;
+
+constexpr milliseconds BETWEEN_ASKINGS{1000};  // others write to the same file
+constexpr milliseconds GATHERING{2};
+constexpr std::chrono::minutes AN_IDLE_TURN{1};
+constexpr std::size_t MOST_ASKED_AGAIN = 16, MOST_ANSWERED_TOGETHER = 64;  // a turn is short
+constexpr std::size_t LARGEST_WAITING_BODY = 16 << 10;
+constexpr std::size_t LARGEST_SENT = 8 * LARGEST_BODY;
+constexpr unsigned STILL_LEAVING = 64;
+
+Milliseconds now() {
+    return std::chrono::duration_cast<milliseconds>(std::chrono::system_clock::now().time_since_epoch())
+        .count();
+}
+
+MHD_Result keepHeader(void* request, MHD_ValueKind, const char* name, const char* value) {
+    std::string lower = name;
+    for (char& letter : lower) letter = char(std::tolower(static_cast<unsigned char>(letter)));
+    static_cast<HttpRequest*>(request)->headers[lower] = value ? value : "";
+    return MHD_YES;
+}
+
+MHD_Result keepParameter(void* request, MHD_ValueKind, const char* name, const char* value) {
+    static_cast<HttpRequest*>(request)->query.emplace(name, value ? value : "");
+    return MHD_YES;
+}
+
+}  // namespace
+
+int listenOn(const std::string& address, int port) {
+    const addrinfo wanted{.ai_flags = AI_PASSIVE, .ai_socktype = SOCK_STREAM};
+    addrinfo* found = nullptr;
+    int listening = -1;
+    if (getaddrinfo(address.c_str(), std::to_string(port).c_str(), &wanted, &found) == 0) {
+        const int yes = 1;
+        listening = socket(found->ai_family, SOCK_STREAM | SOCK_CLOEXEC, 0);
+        setsockopt(listening, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
+        if (bind(listening, found->ai_addr, found->ai_addrlen) != 0 || listen(listening, SOMAXCONN) != 0)
+            close(std::exchange(listening, -1));
+        freeaddrinfo(found);
+    }
+    if (listening < 0) throw std::runtime_error("cannot listen on " + address + ":" + std::to_string(port));
+    return listening;
+}
+
+struct Front::Caller {
+    MHD_Connection* connection;
+    Callers* list;
+    Callers::iterator place;
+    Clock::time_point since = Clock::now();  // he last came forward
+    HttpRequest request;
+    std::size_t bodySize = 0;  // with what was dropped
+    std::optional<Response> answer;
+    std::size_t bytesHeld = 0;
+    Clock::time_point asked;
+    std::int64_t changesKnown = 0;
+};
+
+// ---- what the library calls ----
+
+struct Front::Callbacks {
+    static Front& front(void* self) { return *static_cast<Front*>(self); }
+    static Caller& callerOn(MHD_Connection* connection) {
+        const auto* info = MHD_get_connection_info(connection, MHD_CONNECTION_INFO_SOCKET_CONTEXT);
+        return *static_cast<Caller*>(info->socket_context);
+    }
+
+    static void connection(void* self, MHD_Connection* connection, void** caller,
+                           MHD_ConnectionNotificationCode code) {
+        if (code == MHD_CONNECTION_NOTIFY_STARTED) return front(self).meet(connection, *caller);
+        Caller& leaving = *static_cast<Caller*>(*caller);
+        front(self).forgetRequest(leaving);
+        leaving.list->erase(leaving.place);
+    }
+
+    static void* firstLine(void* self, const char*, MHD_Connection* connection) {
+        front(self).step(callerOn(connection), front(self)._slow);
+        return nullptr;
+    }
+
+    // Called for the head, for each piece of the body, for its end, and once there is an answer.
+    static MHD_Result request(void* self, MHD_Connection* connection, const char* path, const char* method,
+                              const char*, const char* bytes, std::size_t* count, void**) {
+        Caller& caller = callerOn(connection);
+        if (caller.answer) return front(self).sendAnswer(caller) ? MHD_YES : MHD_NO;
+        if (caller.request.method.empty()) return front(self).takeHead(caller, method, path), MHD_YES;
+        if (*count > 0)
+            return front(self).takeBody(caller, bytes, std::exchange(*count, 0)) ? MHD_YES : MHD_NO;
+        MHD_suspend_connection(connection);
+        caller.asked = Clock::now();
+        front(self).step(caller, front(self)._asking);
+        return MHD_YES;
+    }
+
+    static void completed(void* self, MHD_Connection* connection, void**, MHD_RequestTerminationCode) {
+        front(self).forgetRequest(callerOn(connection));
+    }
+};
+
+Front::Front(Server& server, int listeningSocket, Limits limits)
+    : _server(server), _limits(limits),
+      _daemon(MHD_start_daemon(MHD_USE_EPOLL | MHD_ALLOW_SUSPEND_RESUME, 0, nullptr, nullptr,
+                               &Callbacks::request, this, MHD_OPTION_LISTEN_SOCKET, listeningSocket,
+                               MHD_OPTION_CONNECTION_LIMIT, limits.callers + STILL_LEAVING,
+                               MHD_OPTION_CONNECTION_MEMORY_LIMIT, limits.headBytes,
+                               MHD_OPTION_NOTIFY_CONNECTION, &Callbacks::connection, this,
+                               MHD_OPTION_URI_LOG_CALLBACK, &Callbacks::firstLine, this,
+                               MHD_OPTION_NOTIFY_COMPLETED, &Callbacks::completed, this, MHD_OPTION_END)) {
+    if (!_daemon) throw std::runtime_error("the server cannot listen");
+}
+
+Front::~Front() {
+    for (Callers* suspended : {&_asking, &_waiting})
+        for (Caller& caller : *suspended) MHD_resume_connection(caller.connection);
+    MHD_stop_daemon(_daemon);
+}
+
+int Front::port() const {
+    return MHD_get_daemon_info(_daemon, MHD_DAEMON_INFO_BIND_PORT)->port;
+}
+
+// ---- a caller's way ----
+
+void Front::meet(MHD_Connection* connection, void*& context) {
+    Caller& caller = _slow.emplace_back(connection, &_slow);
+    caller.place = std::prev(_slow.end());
+    context = &caller;
+    if (_slow.size() + _asking.size() + _waiting.size() > _limits.callers) dismiss(_slow.front());
+}
+
+void Front::takeHead(Caller& caller, const char* method, const char* path) {
+    caller.request.method = method;
+    caller.request.path = path + (*path == '/');
+    MHD_get_connection_values(caller.connection, MHD_HEADER_KIND, &keepHeader, &caller.request);
+    MHD_get_connection_values(caller.connection, MHD_GET_ARGUMENT_KIND, &keepParameter, &caller.request);
+}
+
+// One byte too many is enough for the server to refuse it. Some more is read and dropped, so that a sender
+// who is still writing hears why.
+bool Front::takeBody(Caller& caller, const char* bytes, std::size_t count) {
+    std::string& body = caller.request.body;
+    const std::size_t kept = std::min(count, LARGEST_BODY + 1 - body.size());
+    body.append(bytes, kept);
+    hold(caller, kept);
+    return (caller.bodySize += count) <= LARGEST_SENT;
+}
+
+bool Front::sendAnswer(Caller& caller) {
+    Response& answer = *caller.answer;
+    MHD_Response* response =
+        MHD_create_response_from_buffer(answer.body.size(), answer.body.data(), MHD_RESPMEM_PERSISTENT);
+    MHD_add_response_header(response, MHD_HTTP_HEADER_CONTENT_TYPE, answer.contentType.c_str());
+    for (const auto& [name, value] : answer.headers)
+        MHD_add_response_header(response, name.c_str(), value.c_str());
+    const MHD_Result isQueued = MHD_queue_response(caller.connection, unsigned(answer.status), response);
+    MHD_destroy_response(response);
+    return isQueued == MHD_YES;
+}
+
+void Front::forgetRequest(Caller& caller) {
+    _bytesHeld -= std::exchange(caller.bytesHeld, 0);
+    caller.request = {};
+    caller.bodySize = 0;
+    caller.answer.reset();
+    step(caller, *caller.list);
+}
+
+void Front::step(Caller& caller, Callers& into) {
+    into.splice(into.end(), *caller.list, caller.place);
+    caller.list = &into;
+    caller.since = Clock::now();
+}
+
+void Front::hold(Caller& caller, std::size_t bytes) {
+    caller.bytesHeld += bytes;
+    _bytesHeld += bytes;
+    if (_bytesHeld <= _limits.bodyBytes) return;
+    const auto slowest = std::ranges::find_if(_slow, [](const Caller& slow) { return slow.bytesHeld > 0; });
+    if (slowest != _slow.end()) dismiss(*slowest);
+}
+
+// The library notices in its next turn, and lets go of him then.
+void Front::dismiss(Caller& caller) {
+    shutdown(MHD_get_connection_info(caller.connection, MHD_CONNECTION_INFO_CONNECTION_FD)->connect_fd,
+             SHUT_RDWR);
+    _bytesHeld -= std::exchange(caller.bytesHeld, 0);
+    step(caller, _slow);
+}
+
+// ---- a turn ----
+
+void Front::turn(milliseconds longest) {
+    MHD_run_wait(_daemon, int(std::min(longest, untilNextDuty()).count()));
+    gather();
+    while (!_slow.empty() && Clock::now() - _slow.front().since >= _limits.toFinish) dismiss(_slow.front());
+    askAgainForNews();
+    answer();
+}
+
+// Those who were answered together soon ask again, and the first should not make the others wait for the
+// disk.
+void Front::gather() {
+    const auto end = Clock::now() + GATHERING;
+    while (!_asking.empty() && _asking.size() < _answeredLast / 2 && Clock::now() < end)
+        MHD_run_wait(_daemon, 1);
+}
+
+milliseconds Front::untilNextDuty() const {
+    if (!_asking.empty() || (!_waiting.empty() && _waiting.front().changesKnown != _server.changes()))
+        return {};
+    auto next = Clock::now() + AN_IDLE_TURN;
+    if (!_slow.empty()) next = std::min(next, _slow.front().since + _limits.toFinish);
+    if (!_waiting.empty()) next = std::min(next, _waiting.front().since + BETWEEN_ASKINGS);
+    return std::max(milliseconds(), std::chrono::ceil<milliseconds>(next - Clock::now()));
+}
+
+void Front::askAgainForNews() {
+    for (std::size_t asked = 0; asked < MOST_ASKED_AGAIN && !_waiting.empty(); ++asked) {
+        Caller& caller = _waiting.front();
+        const auto now = Clock::now();
+        const bool isCrowded = _waiting.size() > _limits.waiting;
+        const bool mayHaveNews =
+            caller.changesKnown != _server.changes() || now - caller.since >= BETWEEN_ASKINGS;
+        if (!isCrowded && !mayHaveNews) return;
+        caller.request.waited = isCrowded
+                                    ? Call::LONG_POLL
+                                    : std::chrono::duration_cast<milliseconds>(now - caller.asked).count();
+        step(caller, _asking);
+    }
+}
+
+void Front::answer() {
+    std::vector<Caller*> callers;
+    std::vector<const HttpRequest*> requests;
+    for (Caller& caller : _asking) {
+        if (requests.size() == MOST_ANSWERED_TOGETHER) break;
+        callers.push_back(&caller);
+        requests.push_back(&caller.request);
+    }
+    if (requests.empty()) return;
+    _answeredLast = requests.size();
+    std::vector<Response> answers = _server.handle(requests, now());
+    for (std::size_t i = 0; i < callers.size(); ++i) {
+        Caller& caller = *callers[i];
+        caller.changesKnown = _server.changes();
+        if (answers[i].later && caller.request.body.size() <= LARGEST_WAITING_BODY) {
+            step(caller, _waiting);
+            continue;
+        }
+        caller.answer =
+            answers[i].later ? Response::error(413, "too much to wait with") : std::move(answers[i]);
+        step(caller, _slow);
+        hold(caller, caller.answer->body.size());
+        MHD_resume_connection(caller.connection);
+    }
+}
+
+}  // namespace server

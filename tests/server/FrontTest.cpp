@@ -1,0 +1,111 @@
+// The server's front and those who knock there, by turns on one thread.
+#include "server/Front.h"
+#include "data/formats/Json.h"
+#include "runtime/net/Sockets.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+using testing::EndsWith, testing::IsEmpty, testing::StartsWith;
+
+namespace {
+
+using namespace std::chrono_literals;
+
+struct Front : testing::Test {
+    using Caller = rt::TcpConnection;
+
+    void open(server::Front::Limits limits = {}) {
+        front.emplace(core, server::listenOn("127.0.0.1", 0), limits);
+    }
+
+    Caller call(std::string_view words) {
+        Caller caller("127.0.0.1", std::uint16_t(front->port()));
+        caller.write(words);
+        caller.exchange();
+        return caller;
+    }
+
+    // Plays on until the caller has heard something, or was sent away.
+    std::string answerTo(
+        Caller& caller, const std::function<void()>& meanwhile = [] {}) {
+        constexpr int PATIENCE = 20'000;
+        std::string heard;
+        for (int i = 0; i < PATIENCE && caller.isOpen() && heard.empty(); ++i) {
+            heard = caller.exchange();
+            meanwhile();
+            front->turn(1ms);
+        }
+        return heard;
+    }
+    std::string ask(std::string_view words) {
+        Caller caller = call(words);
+        return answerTo(caller);
+    }
+    void expectAnswers() { EXPECT_THAT(ask(TERMS), StartsWith("HTTP/1.1 200")); }
+
+    static constexpr std::string_view TERMS = "GET /terms HTTP/1.1\r\nHost: pier\r\n\r\n";
+    server::Server core{server::Database::IN_MEMORY, server::Content("package/server")};
+    std::optional<server::Front> front;
+};
+
+}  // namespace
+
+TEST_F(Front, hears_no_headers_without_end) {
+    open();
+    Caller endless = call("GET /terms HTTP/1.1\r\n");
+    int lines = 0;
+    const std::string answer = answerTo(endless, [&] {
+        for (int i = 0; i < 100; ++i, ++lines) endless.write("a: b\r\n");
+    });
+    EXPECT_THAT(answer, StartsWith("HTTP/1.1 431"));
+    EXPECT_LT(lines, 20'000);
+    expectAnswers();
+}
+
+TEST_F(Front, sends_a_page_once_whatever_the_ranges) {
+    open();
+    std::string request = "GET /terms HTTP/1.1\r\nHost: pier\r\nRange: bytes=0-";
+    for (int i = 0; i < 2700; ++i) request += ",0-";
+    EXPECT_THAT(ask(request + "\r\n\r\n"), EndsWith(core.content().file("pages/terms.html").value()));
+}
+
+TEST_F(Front, answers_while_others_never_come_to_an_end) {
+    const std::string head = "GET /terms HTTP/1.1\r\na: b\r\n",
+                      body = "POST /gs/test/nop HTTP/1.1\r\nContent-Length: 90000\r\n\r\n" +
+                             std::string(60'000, ' ');
+    for (const auto& [limits, beginning] :
+         {std::pair{server::Front::Limits{.callers = 8}, head}, {{.bodyBytes = 500'000}, body}}) {
+        open(limits);
+        std::vector<Caller> slow;
+        for (int i = 0; i < 100; ++i) {
+            slow.push_back(call(beginning));
+            expectAnswers();
+        }
+        const auto isStillHeard = [](Caller& caller) { return caller.exchange(), caller.isOpen(); };
+        EXPECT_LE(std::ranges::count_if(slow, isStillHeard), 8);
+    }
+}
+
+TEST_F(Front, sends_away_who_takes_too_long) {
+    open({.toFinish = 30ms});
+    Caller dripping = call("GET /terms HTTP/1.1\r\n");
+    EXPECT_THAT(answerTo(dripping, [&] { dripping.write("a"); }), IsEmpty());
+    EXPECT_FALSE(dripping.isOpen());
+    expectAnswers();
+}
+
+TEST_F(Front, has_room_for_others_while_players_wait_for_news) {
+    open({.waiting = 40});
+    std::vector<Caller> players;
+    for (int i = 0; i < 50; ++i) {
+        players.push_back(call("GET /test/note HTTP/1.1\r\nHost: pier\r\n\r\n"));
+        expectAnswers();
+    }
+    const std::string note = R"({"n": "test.write", "p": {"note": "a ship!"}})";
+    EXPECT_THAT(ask("POST /gs/test/aOp HTTP/1.1\r\nHost: pier\r\nX-GS-DeviceId: ada\r\nContent-Length: " +
+                    std::to_string(note.size()) + "\r\n\r\n" + note),
+                StartsWith("HTTP/1.1 200"));
+    EXPECT_THAT(answerTo(players.front()), EndsWith("\"none\"")) << "too many wait";
+    EXPECT_THAT(answerTo(players.back()), EndsWith("\"a ship!\""));
+}

@@ -1,0 +1,82 @@
+// Whoever shares a server with Ada: what he sees of her, and what he can send.
+#include "data/formats/Json.h"
+#include "data/formats/Md5.h"
+#include "server/Service.h"
+#include "support/Ground.h"
+#include "support/TestServer.h"
+
+#include <gtest/gtest.h>
+
+using rt::parseJson, rt::Value;
+
+namespace {
+
+struct Stranger : testing::Test {
+    // An early game made the client id from the device's, and the alias from that: a matter of seconds.
+    static std::string workedOut() { return rt::md5("clientada"); }
+    static std::string alias() { return server::Call::aliasOf(workedOut()); }
+
+    int levelInCopyFor(std::map<std::string, std::string> headers) {
+        const server::Response answer = server.handle({"POST", "gs/test/srcv", {}, std::move(headers), "{}"});
+        return answer.status == 200 ? parseJson(answer.body)["u"]["maxLevel"].toInt() : -answer.status;
+    }
+    static std::string inbox(const test::TestServer::Player& player) {
+        return rt::toJson(player.call("_rm", parseJson(R"({"max": 100})"))["messages"]);
+    }
+
+    test::Ground ground;
+    test::TestServer& server = ground.server();
+    test::TestServer::Player early = server.player("ada"), ada = server.player("ada", "her key"),
+                             bo = server.player("bo", "his key"), thief = server.player("thief", "another");
+};
+
+}  // namespace
+
+TEST_F(Stranger, who_has_worked_out_an_early_client_id_is_shut_out_once_its_player_has_a_key) {
+    early.post("dsu", parseJson(R"({"s": "fb7", "u": {"maxLevel": 9}})"));
+    early.call("id.name", parseJson(R"({"n": "Ada"})"));
+    EXPECT_EQ(levelInCopyFor({{"x-gs-clientid", workedOut()}}), 9) << "until then that is her";
+
+    for (int firstAnswerLost = 0; firstAnswerLost < 2; ++firstAnswerLost)
+        EXPECT_EQ(ada.post("srcv")["u"]["maxLevel"], 9);
+    EXPECT_EQ(levelInCopyFor({{"x-gs-clientid", workedOut()}}), -403);
+    EXPECT_EQ(levelInCopyFor({{"x-gs-deviceid", "ada"}}), -403);
+    EXPECT_EQ(levelInCopyFor({{"x-gs-devicekey", "ada"}, {"x-gs-last-clientid", workedOut()}}), 0);
+    EXPECT_EQ(levelInCopyFor({{"x-gs-deviceid", "ada"}, {"x-gs-devicekey", "guess"}}), 0);
+    EXPECT_EQ(levelInCopyFor({{"x-gs-deviceid", "x"}, {"x-gs-last-clientid", workedOut()}}), 0);
+    EXPECT_EQ(server.handle({"GET", "crm/v2/test/" + workedOut() + "/check"}).status, 403);
+
+    EXPECT_EQ(ada.post("srcv")["u"]["maxLevel"], 9);
+    EXPECT_EQ(ada.post("dsu", parseJson(R"({"s": "fb7", "u": {"maxLevel": 10}})"))["sc"], true);
+    const Value known = Value::object({{"ids", Value::array({alias()})}});
+    EXPECT_EQ(bo.call("id.display", known)["d"][alias()]["n"], "Ada") << "friends know her by her old alias";
+}
+
+TEST_F(Stranger, who_connects_under_her_alias_gets_nothing_that_is_meant_for_her) {
+    early.post("dsu", parseJson(R"({"u": {}})"));
+    bo.post("dsu", parseJson(R"({"s": "fb8", "u": {}})"));
+    for (const std::string& name : {alias(), "fb" + alias(), std::string("fbfb8"), std::string("8")})
+        thief.post("dsu", Value::object({{"s", name}, {"u", Value::object()}}));
+
+    for (const std::string& friendly : {alias(), std::string("8")})
+        server.player("cleo", "k")
+            .call("_sm", Value::object({{"type", "life"}, {"target", Value::array({friendly})}}));
+    const std::string clan =
+        bo.call("clan.create", parseJson(R"({"data": {"name": "Pier"}})"))["id"].toString();
+    bo.call("clan.invite", Value::object({{"id", clan}, {"player", alias()}}));
+    EXPECT_EQ(inbox(thief), "[]");
+    EXPECT_NE(inbox(ada), "[]");
+    EXPECT_NE(inbox(bo), "[]");
+    EXPECT_TRUE(thief.call("clan.user")["invites"].empty());
+    EXPECT_TRUE(ada.call("clan.user")["invites"].has(clan));
+}
+
+TEST_F(Stranger, cannot_bring_the_id_of_an_account_that_he_is_not_logged_into) {
+    ada.call("id.sendAuthCode", parseJson(R"({"e": "ada@pier.example"})"));
+    const Value code = server.command("code ada@pier.example");
+    const Value account =
+        ada.call("id.authorize", Value::object({{"e", "ada@pier.example"}, {"c", code}, {"l", true}}))["a"];
+    const Value connect = Value::object({{"s", "tg" + account.toString()}, {"u", Value::object()}});
+    EXPECT_EQ(thief.post("dsu", connect)["sc"], false);
+    EXPECT_EQ(ada.post("dsu", connect)["sc"], true);
+}
