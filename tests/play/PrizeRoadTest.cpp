@@ -121,8 +121,10 @@ TEST_F(PrizeRoad, a_cup_that_is_over_has_paid_its_milestone_its_race_and_the_dai
 
 TEST_F(PrizeRoad, a_basket_that_was_filled_pays_wherever_its_player_left_off) {
     enum Moment { InTheCelebration, AtTheResult };
-    for (const auto& [moment, days] :
-         {std::pair{InTheCelebration, 0.0}, {InTheCelebration, 3.0}, {AtTheResult, 3.0}, {AtTheResult, 45.0}}) {
+    for (const auto& [moment, days] : {std::pair{InTheCelebration, 0.0},
+                                       {InTheCelebration, 3.0},
+                                       {AtTheResult, 3.0},
+                                       {AtTheResult, 45.0}}) {
         begin(4);
         const std::string id = running("COE").id;
         changeProgress(id, R"({"pvpScore": 499, "previousPvpScore": 499})");
@@ -187,7 +189,8 @@ struct Rope : PrizeRoad {
         press({"TVTBadge", "EventIntroPopup/playBtn", "button_next", "team02_button"});
         ASSERT_TRUE(game->waitToSee("MiniMapDisplayPopup", 20));
         press({"MiniMapDisplayPopup/button_close"});
-        changeProgress(running("TVT").id, R"({"currentProgress": 4, "previousProgress": 4, "lastLevelWon": true,
+        changeProgress(running("TVT").id,
+                       R"({"currentProgress": 4, "previousProgress": 4, "lastLevelWon": true,
             "completedGoals": ["pull1", "pull2", "pull3", "pull4"], "claimedGoals": ["pull1", "pull2", "pull3", "pull4"]})");
         closeWhatComes(*game);
         press({"TVTBadge", "node4/containerButton", "TeamVsTeamPlayLevelPopup/button_next"});

@@ -62,7 +62,8 @@ struct EventDef {
     UserEventProgressVO progress() const { return UserEventProgressVO::of(id); }
     const std::vector<EventGoalDef>& getGoals() const;
     const EventGoalDef* getGoal(std::string_view goalId) const;
-    bool goalConditionMet(const EventGoalDef&, const UserEventProgressVO&) const;  // reached, and not yet paid
+    bool goalConditionMet(const EventGoalDef&,
+                          const UserEventProgressVO&) const;  // reached, and not yet paid
     bool rewardConditionMet(const RewardDef&) const;
     bool hasUnclaimedRewards() const;
     bool tookPart() const;  // the player, in its contest

@@ -24,7 +24,7 @@ EventRewardManager& Singleton::eventRewardManager() {
 
 namespace {
 
-constexpr std::string_view DAILY_CHALLENGE = "_2";  // ends the id of its record, which the cup has beside its own
+constexpr std::string_view DAILY_CHALLENGE = "_2";  // ends the id of its record
 
 bool isStreak(const EventDef& event) {
     return event.type == EVENT_TYPE_WIN_STREAK;
@@ -52,11 +52,13 @@ Rewards prizeOf(const EventDef& event, const EventGoalDef& goal, Progress& progr
     if (isStreak(event))
         std::erase_if(goods, [&event](const RewardDef& it) { return !event.rewardConditionMet(it); });
     if (event.tvt && std::ranges::count(progress.noRepetableClaimedGoals, goal.id) > 0)
-        std::erase_if(goods, [](const RewardDef& it) { return it.type != Rewarder::REWARD_TEAM_VS_TEAM_POINTS; });
+        std::erase_if(goods,
+                      [](const RewardDef& it) { return it.type != Rewarder::REWARD_TEAM_VS_TEAM_POINTS; });
     else if (event.tvt)
         progress.noRepetableClaimedGoals.push_back(goal.id);
 
-    if (event.type == EVENT_TYPE_LIMITED_TIME_MINIMAP && event.minimap && event.getGoals().back().id == goal.id)
+    if (event.type == EVENT_TYPE_LIMITED_TIME_MINIMAP && event.minimap &&
+        event.getGoals().back().id == goal.id)
         for (const std::string& id : event.achievementRewardsIds)
             if (const auto trophy =
                     Singleton::rewardGeneralSystem().validateRewardFromId(id, Rewarder::SRC_EVENT))
@@ -69,15 +71,13 @@ void claim(Progress& progress, const std::string& goalId) {
     progress.prizes.erase(goalId);
 }
 
-
 // A league pays by the round that the player has reached; who is out is paid while it goes on.
 std::optional<EventRewardManager::FinalResult> resultOfTheLeague(const EventDef& league) {
     if (!league.pvp || !league.pvp->user || !league.pvp->realResponse || !league.roundsModule) return {};
     const GSUserInfo& player = *league.pvp->user;
     const bool isOut = player.weekendLeagueDisqualified;
     if (!isOut && (!league.expired || !league.pvp->finalRewards)) return {};
-    const int round =
-        Singleton::eventManager().battleRoyalFlowManager(league).getRoundIdOfDisqualifiedUser();
+    const int round = Singleton::eventManager().battleRoyalFlowManager(league).getRoundIdOfDisqualifiedUser();
     if (round == -1) return {};
     const auto outcome = !isOut && player.rank == 0 ? RoundDef::Outcome::Won : RoundDef::Outcome::Lost;
     return EventRewardManager::FinalResult{
@@ -115,11 +115,13 @@ EventRewardManager::GoalIds EventRewardManager::payRecord(const std::string& rec
     Singleton::gs().saveSoon();
     const rt::OrderedMap<rt::Value> owed = progress.prizes;
     GoalIds paid;
-    for (const auto& [goalId, prize] : owed) {
-        claim(progress, goalId);
+    const bool ofAStreak = event && isStreak(*event);
+    for (const auto& [goalId, prize] : owed) {  // a new lap or round may have forgotten that it was reached
+        if (ofAStreak || progress.hasCompleted(goalId)) claim(progress, goalId);
+        progress.prizes.erase(goalId);
         paid.push_back(goalId);
     }
-    if (event && isStreak(*event)) progress.completedGoals.clear();
+    if (ofAStreak) progress.completedGoals.clear();
     progress.save();
 
     const bool isAContest = event && event->standings();
@@ -127,7 +129,8 @@ EventRewardManager::GoalIds EventRewardManager::payRecord(const std::string& rec
         std::optional<Prize> prize = Prize::from(saved);
         if (!prize) continue;
         if (event && event->leaderboard && event->id == recordId)
-            Singleton::trackingManager().eocRewardsReceived({.id = goalId, .rewards = prize->goods}, event->id);
+            Singleton::trackingManager().eocRewardsReceived({.id = goalId, .rewards = prize->goods},
+                                                            event->id);
         std::erase_if(prize->goods, [](const RewardDef& reward) { return !canBeShown(reward); });
         prize->goods = Singleton::rewardGeneralSystem().claimRewards(
             prize->goods, isAContest ? recordId : goalId, isAContest ? Tracking::Off : Tracking::On);
@@ -231,7 +234,8 @@ void EventRewardManager::showReward(const EventDef& event, double duration,
     const bool leadsHome = progress.completed && event.minimap && !event.tvt && minimapFlowManager;
     if (progress.completed) entries.emplace_back(COMPLETE);
     if (leadsHome) minimapFlowManager->addMiniMapEventListener();
-    if (Singleton::eventManager().hasRoundEnded(event)) entries.clear(), stickers.clear();  // its map is about to go
+    if (Singleton::eventManager().hasRoundEnded(event))
+        entries.clear(), stickers.clear();  // its map is about to go
 
     double delay = 0;
     for (const std::string& entry : entries) {

@@ -1,8 +1,8 @@
 // Whatever was reached is paid, by whoever comes first
 //
-// A goal that is reached is noted in the event's record, with what it brings: the event may be gone before the
-// player is back. `settle` pays what is noted there, and the final prize once the result is known. It may run
-// any number of times, and does: popups call it at their moment; so do each arrival at home, the server's
+// A goal that is reached is noted in the event's record, with what it brings: the event may be gone before
+// the player is back. `settle` pays what is noted there, and the final prize once the result is known. It may
+// run any number of times, and does: popups call it at their moment; so do each arrival at home, the server's
 // answer, the event's end, and whoever is about to clear a record. What it has paid waits among the
 // UnseenPrizes until a chest, a popup or home has shown it.
 //
@@ -31,7 +31,7 @@ public:
     void settleAll();                              // also of events that the device no longer knows
     static void noteDailyChallenge(const EventDef&, Progress& ofTheChallenge);
     void payDailyChallenge(const EventDef&);  // when its player asks, or the day is over
-    Rewards claimGoalRewards(const EventDef&, std::string_view goalId);         // for whoever shows it at once
+    Rewards claimGoalRewards(const EventDef&, std::string_view goalId);  // for whoever shows it at once
 
     // ---- showing: what is reached is settled first ----
     void checkForEventRewards(const EventDef&);  // in popups

@@ -187,12 +187,13 @@ void showWhatALevelChanged(const EventDef& event, bool hasRoom) {
 // An event that still has its popup to come shows its prizes there.
 bool hasItsOwnPopup(const Prize& prize) {
     const EventDef* event = events().getEvent(prize.event);
-    if (!event) return false;
+    if (!event || EventRewardManager::eventOfClaim(prize.key) != event->id) return false;
     if (prize.key != EventRewardManager::finalClaimOf(event->id))
         return event->type == EVENT_TYPE_TEAM_VS_TEAM
                    ? events().teamVsTeamFlowManager(*event).timesUpShown
                    : events().isActive(event->id) &&
-                         isOneOf(event->type, {EVENT_TYPE_EOC, EVENT_TYPE_DIZZY_OFF, EVENT_TYPE_WIN_STREAK}) &&
+                         isOneOf(event->type,
+                                 {EVENT_TYPE_EOC, EVENT_TYPE_DIZZY_OFF, EVENT_TYPE_WIN_STREAK}) &&
                          event->progress().currentProgress != event->progress().previousProgress;
     if (event->isWeekendLeague()) return FLPopUpManager::hasPopupInQueue("WeekendLeagueRewardsPopup");
     return std::ranges::count(events().getEventsWithUnshownEndPopup(), event->id, &EventDef::id) > 0;
@@ -362,7 +363,8 @@ bool PopupFlowManager::pendingRewardsVisual() {
 void PopupFlowManager::showUnseenPrizes() {
     rt::OrderedMap<std::vector<Prize>> byTitle;
     for (const Prize& prize : UnseenPrizes::all())
-        if (!hasItsOwnPopup(prize)) byTitle[prize.title.empty() ? "success_title" : prize.title].push_back(prize);
+        if (!hasItsOwnPopup(prize))
+            byTitle[prize.title.empty() ? "success_title" : prize.title].push_back(prize);
 
     const int queued = FLPopUpManager::queueLength();
     for (const auto& [title, prizes] : byTitle) {

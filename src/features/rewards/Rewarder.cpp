@@ -121,8 +121,8 @@ void showRewardPopups(const Rewards& rewards, RewardShow show) {
     } else {
         for (RewardDef& reward : shown) {
             if (reward.type == REWARD_AVATAR && !show.useAvatarPopUp) reward.type.clear();
-            if (auto popup = makeRewardPopup(
-                    reward, {.eventId = show.eventId, .rolledStickers = show.rolledStickers}))
+            if (auto popup =
+                    makeRewardPopup(reward, {.eventId = show.eventId, .rolledStickers = show.rolledStickers}))
                 popups.emplace_back(std::move(popup), modeFor(reward, show));
         }
     }

@@ -14,14 +14,14 @@ struct Prize {
     static const rt::FieldList& fields();
 };
 
-// Prizes that were paid while nobody was looking, in the player's state. One is put on the list in the turn in
-// which it is paid, so that one save holds both, and stays until somebody has shown it.
+// Prizes that were paid while nobody was looking, in the player's state. One is put on the list in the turn
+// in which it is paid, so that one save holds both, and stays until somebody has shown it.
 namespace UnseenPrizes {
 
 void add(const Prize&);  // with what was really given, if anything was
 void forget(std::string_view key);
 std::vector<Prize> all();
-Rewards goodsOf(std::string_view key);                // none once they have been shown
+Rewards goodsOf(std::string_view key);               // none once they have been shown
 void show(const std::string& key, RewardShow = {});  // in reward popups; it is forgotten as the last closes
 
 }  // namespace UnseenPrizes

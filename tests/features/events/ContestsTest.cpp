@@ -273,6 +273,7 @@ TEST_F(ShippedContests, a_player_keeps_his_seat_when_his_game_gets_another_clien
     storageFolder = folder.path();
     std::filesystem::create_directories(folder / "device.key/in the way");  // as in an early version
     begin(6, "pie");
+    const int coins = Player::coins();
     score(500);
     const std::string early = Singleton::gs().clientId(), group = event().pvp->groupId;
     std::filesystem::remove_all(folder / "device.key");
@@ -282,8 +283,8 @@ TEST_F(ShippedContests, a_player_keeps_his_seat_when_his_game_gets_another_clien
     EXPECT_EQ(event().pvp->users.size(), 25u);
     EXPECT_EQ(std::ranges::count_if(event().pvp->users, &GSUserInfo::isMe), 1);
     EXPECT_EQ(event().pvp->user->score(), 500);
-    comeBackAfter(2 * DAY);
-    EXPECT_EQ(coinsOfTheEnding(), 10 + 10 + 100);
+    coinsOfTheEndingAfter(2 * DAY);
+    EXPECT_EQ(Player::coins(), coins + 10 + 10 + 100);
 }
 
 TEST_F(ShippedContests, a_request_that_comes_too_soon_waits_for_its_turn) {

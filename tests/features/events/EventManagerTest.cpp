@@ -3,6 +3,7 @@
 #include "features/events/EventRewardManager.h"
 #include "features/events/RoundFlowManager.h"
 #include "features/events/endless/LevelDynamicTuning.h"
+#include "features/events/maps/MinimapEventLevelFlowManager.h"
 #include "features/promotions/PopupFlowManager.h"
 #include "features/quests/Quest.h"
 #include "runtime/text/TextField.h"
@@ -331,6 +332,23 @@ TEST_F(RunningEvent, every_reached_goal_is_paid_once_however_often_it_is_shown) 
     game.wait(13);
     EXPECT_EQ(Player::coins(), before + 11);
     EXPECT_EQ(ear.heard.size(), 2u);
+}
+
+TEST_F(RunningEvent, whose_definition_has_gone_still_pays_once_what_was_reached) {
+    const EventDef& trail =
+        runEvent("it", R"({"type": "LTM", "title": "event_river_title", "minimap": {"goals": [
+        {"id": "a", "rewards": [{"name": "coins", "amount": 10}]}, {"id": "b"}]}})");
+    const int before = Player::coins();
+    events().mapFlowOf(trail).countWin();
+    for (const bool isTold : {true, false}) {
+        game.wait(3);
+        game.restart();
+        game.toHub(30);
+        ASSERT_FALSE(events().getConfiguredEvent("it"));
+        EXPECT_EQ(game.waitToSee("FakeClaimPopup", 5), isTold);
+        closeWhatComes(game);
+        EXPECT_EQ(Player::coins(), before + 10);
+    }
 }
 
 TEST_F(RunningEvent, a_teams_node_pays_its_coins_once_across_laps_and_restarts) {

@@ -88,7 +88,8 @@ TEST_F(ShownPrizes, an_events_goal_pays_what_the_event_accepts_in_its_own_words)
     EventDef event = eventWith({rewardNamed("rainbow", 1), {"component", "lid", "gem", 1}, coins(5)}, "WSE");
     event.popups = parseJson(R"({"reward": {"bannerText": "success_title"}})");
     Singleton::eventManager().activate(event);
-    UserEventProgressVO::edit("river", [](auto& made) { made.completedGoals.push_back(rt::Value::object()); });
+    UserEventProgressVO::edit("river",
+                              [](auto& made) { made.completedGoals.push_back(rt::Value::object()); });
     Singleton::eventRewardManager().checkForEventRewards(event);
     game.wait(1);
     EXPECT_EQ(game.coins(), 95);

@@ -134,7 +134,8 @@ Rewards TeamVsTeamFlowManager::rewardsOfTheRound(const EventDef& event) {
 
 void TeamVsTeamFlowManager::payRound() {
     RewardGeneralSystem& system = Singleton::rewardGeneralSystem();
-    if (system.isClaimed(EventRewardManager::finalClaimOf(_eventId))) return;  // as which the last one is paid
+    if (system.isClaimed(EventRewardManager::finalClaimOf(_eventId)))
+        return;  // as which the last one is paid
     const Rewards rewards = rewardsOfTheRound(*event());
     const std::string key = claimOfTheRound(*event());
     const auto granted = system.claim(key, rewards, _eventId);

@@ -72,20 +72,22 @@ void HardLevelSpinner::spin() {
     }
     const auto [row, prize] = _wheel.spin();
     _wholeWheel->spinTo(PrizeWheel::STOP_ANGLES[row]);
-    after(PrizeWheel::SPIN_SECONDS + REST_SECONDS,
-          [this, prize = prize] { Singleton::executeInForeground(guarded([this, prize] { showPrize(prize); })); });
+    after(PrizeWheel::SPIN_SECONDS + REST_SECONDS, [this, prize = prize] {
+        Singleton::executeInForeground(guarded([this, prize] { showPrize(prize); }));
+    });
 }
 
 void HardLevelSpinner::showPrize(const RewardDef& prize) {
     if (!beginLeaving()) return;
     closePopUp();
-    RewardPopupOptions options{.onClose = [table = _wheel.loot().id, result = _result, again = _respinEnabled] {
-        UnseenPrizes::forget(HardLevelWheel::CLAIM);
-        if (again)
-            rt::make<HardLevelSpinner>(table, result, Spin::Again)->displayPopUp();
-        else
-            Singleton::popupFlowManager().showLevelCompletePopup(result);
-    }};
+    RewardPopupOptions options{
+        .onClose = [table = _wheel.loot().id, result = _result, again = _respinEnabled] {
+            UnseenPrizes::forget(HardLevelWheel::CLAIM);
+            if (again)
+                rt::make<HardLevelSpinner>(table, result, Spin::Again)->displayPopUp();
+            else
+                Singleton::popupFlowManager().showLevelCompletePopup(result);
+        }};
     if (prize.type == "unlimited_booster")
         rt::make<UnlimitedRewardPopup>(prize, std::move(options))->displayPopUp();
     else

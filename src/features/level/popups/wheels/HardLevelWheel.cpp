@@ -48,8 +48,7 @@ HardLevelWheel::Result HardLevelWheel::spin() const {
     const std::string row = _loot.rollKey();
     if (row.empty()) return {};
     const RewardDef prize = prizeOf(row);
-    const Rewards granted =
-        Singleton::rewardGeneralSystem().claimRewards({prize}, Rewarder::SRC_HARD_LEVEL);
+    const Rewards granted = Singleton::rewardGeneralSystem().claimRewards({prize}, Rewarder::SRC_HARD_LEVEL);
     UnseenPrizes::add({std::string(CLAIM), "hardlevel_postgame_title", "", granted});
     return {std::size_t(std::ranges::find(_loot.keys, row) - _loot.keys.begin()), prize};
 }
