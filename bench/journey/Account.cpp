@@ -124,6 +124,9 @@ std::vector<std::string> Account::differences() {
                               " that he had not earned");
     }
     _receipts.clear();
+    for (Debt& debt : _debts)  // a pack holds fewer for an album that is nearly full
+        if (debt.open.contains("stickers") && debt.open["stickers"] < debt.promise.goods["stickers"])
+            debt.open.erase("stickers");
     for (Debt& debt : _debts) {
         if (debt.open.empty() || !debt.promise.isCertain || std::exchange(debt.isTold, true)) continue;
         std::string fault =

@@ -52,9 +52,10 @@ std::optional<Result> resultOfTheGroup(const Story& story) {
     return {};
 }
 
-void promiseThePlace(Story& story, int place, const Value& rewards) {
+void promiseThePlace(Story& story, int place, const Value& rewards, bool isCertain = true) {
     if (!rewards.empty())
-        story.promise({}, "place " + std::to_string(place) + " was won", story.wins.back(), rewards);
+        story.promise({}, "place " + std::to_string(place) + " was won", story.wins.back(), rewards,
+                      isCertain);
 }
 
 void promiseByScore(Story& story, const Value& milestones, const char* field, int score) {
@@ -71,19 +72,24 @@ void followTheShowboat(Story& story) {
     promiseThePlace(story, result->place, result->rewards);
 }
 
-// His place is the one among those that he last saw.
+// His place is the one among those that he last saw, or the final one, if the game has heard of that in time.
 void followTheHarvest(Story& story) {
     const auto result = resultOfTheGroup(story);
     if (!result || result->score <= 0) return;
     promiseByScore(story, story.written["fakePvp"]["scoreGoals"], "amount", result->score);
     if (result->place == 0) return;
-    int ahead = 0;
-    for (const auto& [id, user] : story.seen.players.members())
-        ahead += isANeighbour(id) && scoreOf(user) > result->score;
     const Value& tiers = story.written["fakePvp"]["goals"];  // the best comes last
-    for (std::size_t i = tiers.size(); i-- > 0;)
-        if (ahead <= tiers[i]["amount"].toInt())
-            return promiseThePlace(story, ahead + 1, tiers[i]["rewards"]);
+    const auto prizeOf = [&tiers](int place) {
+        for (std::size_t i = tiers.size(); i-- > 0;)
+            if (place <= tiers[i]["amount"].toInt() + 1) return tiers[i]["rewards"];
+        return Value();
+    };
+    int lastSeen = 1;
+    for (const auto& [id, user] : story.seen.players.members())
+        lastSeen += isANeighbour(id) && scoreOf(user) > result->score;
+    const bool isCertain = prizeOf(lastSeen) == prizeOf(result->place);
+    promiseThePlace(story, lastSeen, prizeOf(lastSeen), isCertain);
+    if (!isCertain) promiseThePlace(story, result->place, prizeOf(result->place), false);
 }
 
 Value prizeOfTheRound(const Story& story, int round, int place, bool isWon) {
