@@ -143,7 +143,7 @@ void followTheTug(Story& story) {
         for (const bool isWon : {true, false})
             if (!isKnown || known->second == isWon)
                 story.promise({}, name + (isWon ? " was won" : " was lost"), story.wins.back(),
-                              prizeOfTheRound(story, round, 1, isWon), isKnown);
+                              prizeOfTheRound(story, round, 1, isWon), isKnown && story.isOver());
     }
 }
 
