@@ -73,7 +73,7 @@ bool beginALevel(Traveller& player) {
     if (!player.wantsToPlay()) return player.dismiss();
     if (!player.waitFor("PregameRevampPopup/button_next", 0)) return false;
     const User& user = Singleton::user();
-    const bool isRetry = user.getLevelFails() > 0;
+    const bool isRetry = user.getLevelFails(user.currentMapLevel()) > 0;
     needsATool = !player.nature.saves && (isRetry || HardLevelConfigVO::entryOf(user.currentLevelId()));
     if (needsATool) {
         for (const rt::Value owned = user.pregameBoosters(); const auto& [booster, count] : owned.members()) {

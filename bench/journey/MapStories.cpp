@@ -35,7 +35,8 @@ void followAMap(Story& story) {
     story.written["minimap"].has("territoryTimes") ? followTheChase(story) : followTheTrail(story);
 }
 
-// By the wins of a round. A level that was begun in the round before counts for neither.
+// By the wins of a round. A level that was begun in the round before counts for neither. A rival takes stalls
+// back unseen, so the account does not know how many are left: these prizes may be paid, and need not be.
 void followTheMarket(Story& story) {
     const Value& market = story.written["territory"];
     const rt::Milliseconds length = market["roundDuration"].toInt64();
@@ -45,7 +46,6 @@ void followTheMarket(Story& story) {
         std::erase_if(wins, [&](const Win& win) {
             return !isOnAMap(win) || roundAt(win.begunAt) != round || roundAt(win.wonAt) != round;
         });
-        const auto certain = std::ranges::count_if(wins, &Win::isCertain);
         ++round;
         for (const Value& goal : goals.elements()) {
             const int wanted = goal["amount"].toInt();
@@ -53,7 +53,7 @@ void followTheMarket(Story& story) {
                 story.promise(goal["id"],
                               "stall " + std::to_string(wanted) + " of round " + std::to_string(round) +
                                   " was taken",
-                              wins[std::size_t(wanted - 1)], goal["rewards"], certain >= wanted);
+                              wins[std::size_t(wanted - 1)], goal["rewards"], false);
         }
     }
 }

@@ -93,7 +93,7 @@ Traveller::Traveller(test::GroundOptions ground, std::string picturesFolder, Har
     : Player({.ground = ground,
               .documents = {{"EventsConfig", rt::Value::object()}},  // with the packaged streak
               .tutorials = true}),
-      nature(ofHis), _hardships(hardships), _whim(ground.seed), _fate(ground.seed),
+      lostSave(ground.seed), nature(ofHis), _hardships(hardships), _whim(ground.seed), _fate(ground.seed),
       _badServer(server(), ground.seed), _picturesFolder(std::move(picturesFolder)),
       _morning(runtime().time().now()),
       _prizes([this](rt::LogLevel, std::string_view logger, std::string_view line) {
@@ -118,8 +118,12 @@ const Day& Traveller::liveADay() {
             idle = 0;
             const double share = isAtHome() || topmostPopup() ? 1 : SHARE_OF_KILLS_IN_A_LEVEL;
             if (_fate.chance(_hardships.killsPerTap * share)) killTheGame();
+<<<<<<< HEAD
             if (_hardships.absencesPerTap > 0 && _fate.chance(_hardships.absencesPerTap * share))
                 begun += rt::Milliseconds(stayAway() * 1000);
+=======
+            lostSave.live(*this);
+>>>>>>> main
         }
 
         if (const std::string complaint = worstComplaint(); !complaint.empty())
@@ -308,8 +312,7 @@ void Traveller::sendHimALetter() {
 }
 
 void Traveller::makePeace() {
-    _hardships.trouble = false;
-    _badServer.behave();
+    if (std::exchange(_hardships.trouble, false)) _badServer.behave();
 }
 
 // A server may be complained of. Nothing that it does excuses these.

@@ -14,6 +14,7 @@
 #include "Account.h"
 #include "BadServer.h"
 #include "Ledger.h"
+#include "LostSave.h"
 #include "data/Log.h"
 #include "support/FrameTimes.h"
 #include "support/Player.h"
@@ -57,7 +58,10 @@ struct Day {
 
 struct Hardships {
     double killsPerTap = 0;      // how often the game is killed soon after he has done something
+<<<<<<< HEAD
     double absencesPerTap = 0;   // how often he closes the game, or it is killed, and he stays away for long
+=======
+>>>>>>> main
     bool trouble = false;        // he has to do with the BadServer
     double restlessMinutes = 0;  // for which a SmallChild has his phone, each morning
 };
@@ -87,6 +91,8 @@ public:
     bool followAHabit();                 // whatever he would do next; false if that is nothing
     std::string worstComplaint() const;  // of the log
     [[noreturn]] void giveUp(const std::string& why);
+    void beginAnew() { _coins = -1; }  // his book: the phone has another player now
+    LostSave lostSave;
     std::optional<test::FrameBook> frames;  // paints every frame, which takes four times as long
 
     // ---- for the habits ----

@@ -31,8 +31,13 @@ constexpr const char* USAGE =
     "               [--trouble]   the server lies, stalls and is away for days\n"
     "               [--storage FOLDER]  keeps the saved game there, for shot to go on from\n"
     "               [--kills N]   after N of a hundred taps the game is killed\n"
+<<<<<<< HEAD
     "               [--absences N]  after N of a thousand the game is closed or killed, and he stays away\n"
     "                             for an hour to ten days\n"
+=======
+    "               [--losses N]  N times on the way the save is lost, and comes back from the server\n"
+    "                             (not with --trouble)\n"
+>>>>>>> main
     "               [--restless MINUTES]  each morning a small child has the phone first\n";
 
 constexpr rt::Milliseconds FIRST_MORNING = 1'798'444'800'000;  // of a fortnight: 28 December 2026
@@ -46,6 +51,7 @@ struct Options {
     journey::Nature nature;
     bool live = false;  // with the server's calendar
     int from = 1;       // from that day of its fortnight
+    int losses = 0;     // of the save
     bool json = false;
     bool frames = false;
     std::string pictures, storage;
@@ -83,8 +89,13 @@ std::optional<Options> readOptions(std::span<char*> words) {
             options.from = Value(*word).toInt();
         else if (option == "--kills")
             options.hardships.killsPerTap = Value(*word).toDouble() / 100;
+<<<<<<< HEAD
         else if (option == "--absences")
             options.hardships.absencesPerTap = Value(*word).toDouble() / 1000;
+=======
+        else if (option == "--losses")
+            options.losses = Value(*word).toInt();
+>>>>>>> main
         else if (option == "--restless")
             options.hardships.restlessMinutes = Value(*word).toDouble();
         else if (option == "--pictures")
@@ -94,7 +105,8 @@ std::optional<Options> readOptions(std::span<char*> words) {
         else
             return std::nullopt;
     }
-    return options.days > 0 ? std::optional(options) : std::nullopt;
+    const bool hasTwoWhoStopTheServer = options.losses > 0 && options.hardships.trouble;
+    return options.days > 0 && !hasTwoWhoStopTheServer ? std::optional(options) : std::nullopt;
 }
 
 // What the process has of the machine's memory.
@@ -168,7 +180,11 @@ int main(int argc, char** argv) {
             if (number > 1) player.sleep();
             if (number == options->days) player.makePeace();  // what is owed must be paid by the evening
             child.play(options->hardships.restlessMinutes);
-            days.add(reportOf(number, player.liveADay()));
+            const auto lossesBy = [&](int evening) { return evening * options->losses / options->days; };
+            player.lostSave.expect(lossesBy(number) - lossesBy(number - 1));
+            const journey::Day& day = player.liveADay();
+            if (number == options->days) player.lostSave.settle(player);
+            days.add(reportOf(number, day));
             if (!options->json) print(days[days.size() - 1]);
             for (const std::string& difference : player.today.differences) {
                 std::cerr << "journey: day " << number << ", " << difference << "\n";
@@ -176,6 +192,8 @@ int main(int argc, char** argv) {
             }
         }
         if (player.lettersOwed() > 0) throw std::runtime_error("a letter with coins never came");
+        if (options->losses > 0)
+            std::cerr << "lost saves: " << rt::toJson(rt::writeRecord(player.lostSave.account())) << "\n";
         if (player.frames) test::FrameBook::print(player.frames->places, 20);
         if (options->live) std::cerr << "prizes paid, of those earned: " << player.prizes() << "\n";
         std::cerr << "never met: " << rt::toJson(rt::writeRecord(player.missed())) << "\n";

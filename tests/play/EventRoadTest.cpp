@@ -4,8 +4,8 @@
 #include "features/promotions/PopupFlowManager.h"
 #include "features/rewards/RewardElement.h"
 #include "support/Player.h"
-#include "support/Race.h"
 #include "support/Quests.h"
+#include "support/Race.h"
 
 #include <gtest/gtest.h>
 

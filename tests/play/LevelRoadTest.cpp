@@ -122,13 +122,13 @@ TEST(LevelRoad, a_kill_in_the_celebration_costs_none_of_the_wins_prizes_and_doub
     openTheSpecial();
     RaceEventPersistence::getInstance().setTutorialSeen(true);
     test::beginARound();
-    player.toHub(26);
+    player.toHub(24);
     player.enterFromTheHub();
     Player::board().matchManager().plusExtraMoves(100);
     player.command("autoplay");
     ASSERT_TRUE(player.waitUntil([] { return Player::board().matchManager().complete(); }, A_LONG_LEVEL));
     player.wait(1);
-    const int scoreAtTheWin = Singleton::user().getLevelScore(26);
+    const int scoreAtTheWin = Singleton::user().getLevelScore(24);
     const std::string before = prizesOfAWin();
     std::string seenThrough;
     player.kill([&] {
@@ -142,9 +142,9 @@ TEST(LevelRoad, a_kill_in_the_celebration_costs_none_of_the_wins_prizes_and_doub
         openTheSpecial();
         player.pressPlay();
         ASSERT_TRUE(player.waitFor("nextLevelButton"));
-        EXPECT_EQ(Singleton::user().unlockedLevelId(), 27);
+        EXPECT_EQ(Singleton::user().unlockedLevelId(), 25);
         EXPECT_EQ(prizesOfAWin(), seenThrough) << start;
-        EXPECT_GT(Singleton::user().getLevelScore(26),
+        EXPECT_GT(Singleton::user().getLevelScore(24),
                   scoreAtTheWin + 100 * EndGameBonusUtil::POINTS_PER_MOVE);
         player.kill();
     }
@@ -161,7 +161,7 @@ TEST(LevelRoad, a_board_that_no_shuffle_can_save_is_lost_and_may_be_tried_again)
     player.press("PregameRevampPopup/button_next");
     player.swipeOnce();
     EXPECT_EQ(Player::hearts(), 3);
-    EXPECT_EQ(Singleton::user().getLevelFails(), 1);
+    EXPECT_EQ(Singleton::user().getLevelFails(3), 1);
     EXPECT_THAT(player.complaints(), IsEmpty());
 }
 
@@ -182,9 +182,11 @@ TEST(LevelRoad, a_replay_that_is_asked_for_passes_the_popup_and_starts_afresh) {
 TEST(LevelRoad, a_win_on_an_events_map_is_noted_there_and_unlocks_nothing_at_home) {
     Player player;
     player.toHub(3);
-    player.enterFromTheHub();
     Singleton::eventManager().activate("picnic");
     Singleton::sessionFlags().minimapCurrentFlow = "picnic";
+    player.press("nextLevelButton");
+    player.press("MiniMapEventPlayLevelPopup/button_next");
+    player.waitForTheBoard();
     player.command("autoplay");
     ASSERT_TRUE(player.waitUntil([&] { return player.shows("LevelCompletedBasePopup"); }, A_LONG_LEVEL));
     EXPECT_TRUE(UserEventProgressVO::of("picnic").lastLevelWon);

@@ -4,6 +4,7 @@
 #include "features/events/maps/territory/TerritoryEnemyManager.h"
 #include "features/events/maps/territory/TerritoryEventLevelFlowManager.h"
 #include "services/SessionFlagsVO.h"
+#include "services/player/LifeManager.h"
 #include "services/worlds/LevelDictionary.h"
 #include "support/Player.h"
 #include "ui/popups/BaseUIBuilderPopup.h"
@@ -89,6 +90,47 @@ TEST(MapRoad, a_stop_of_the_river_is_won_and_the_next_is_given_up) {
     EXPECT_EQ(day.progressOf("LTM").currentProgress, 1);
     EXPECT_EQ(Singleton::user().unlockedLevelId(), 91);
     EXPECT_EQ(Singleton::sessionFlags().minimapCurrentFlow, "");
+}
+
+TEST(MapRoad, hearts_that_are_bought_for_a_stop_lead_to_that_stop) {
+    enum Way { TheTap, TryAgain, TheStore };
+    for (const Way way : {TheTap, TryAgain, TheStore}) {
+        SCOPED_TRACE(way);
+        OnDay day(1);
+        Player& game = day.game;
+        Singleton::lifeManager().setNumLife(way == TryAgain);
+        if (way == TheStore) ASSERT_TRUE(Singleton::user().spendCurrency(Player::coins(), "coins"));
+        game.press("WNWBadge");
+        game.press("EventWetIntroPopup/playBtn");
+        if (way == TryAgain) BootstrapConfig::getLevelDictionary().find(90001)->setMoves(1);
+        game.press("node0/containerButton");
+        if (way == TryAgain) {
+            game.press("MiniMapEventPlayLevelPopup/button_next");
+            game.swipeOnce();
+            game.giveUp();
+            game.press("RetryRevampPopup/replayButton");
+        }
+        game.press("OutOfLivesPopUp/Buy_button");
+        if (way == TheStore) {
+            game.press("bundle_tiny/purchaseButton");
+            game.press("PhoneSheet/pay");
+            ASSERT_TRUE(game.waitToSee("PurchaseCompletePopup"));
+            game.wait(10);  // whoever reads it slowly
+            EXPECT_FALSE(game.shows("MiniMapEventPlayLevelPopup") || game.shows("heart_claim_art"));
+            game.press("PurchaseCompletePopup/buybutton");
+        }
+        BootstrapConfig::getLevelDictionary().find(90001)->setMoves(20);
+        ASSERT_TRUE(game.waitFor("MiniMapEventPlayLevelPopup/button_next"));
+        EXPECT_TRUE(game.showsText("Level 1"));
+        game.press("MiniMapEventPlayLevelPopup/button_next");
+        game.waitForTheBoard();
+        EXPECT_EQ(Player::board().level().numericId, 90001);
+        day.win("LevelCompletedBasePopup");
+        game.press("LevelCompletedBasePopup/button_next");
+        game.wait(5);
+        EXPECT_EQ(day.progressOf("LTM").currentProgress, 1);
+        EXPECT_EQ(Singleton::user().unlockedLevelId(), 91);
+    }
 }
 
 TEST(MapRoad, a_stop_that_was_won_counts_though_the_game_is_killed_while_it_celebrates) {

@@ -14,7 +14,7 @@ TEST(Save, a_win_counts_although_the_game_was_closed_during_the_celebration) {
     test::Game game;
     game.toTitle();
     Singleton::user().setSavedUnlockedLevelId(2);
-    Singleton::user().newLevelScore(900);
+    Singleton::user().newLevelScore(1, 900);
 
     game.restart();
     game.pressPlay();

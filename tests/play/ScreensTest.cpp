@@ -97,22 +97,27 @@ TEST(Screens, a_finished_level_leads_home_and_a_test_run_back_to_the_tools) {
 }
 
 TEST(Screens, the_end_of_a_world_plays_its_story_once_before_going_home) {
-    enum Also { Nothing, AllIsWon, AnEventIsOn };
+    enum Also { Nothing, AllIsWon, AnEventIsOn, TheStoryIsToCome };
     const struct {
         int level;
         Also also;
         NextLevelDef finished;
         std::string story;
-    } cases[] = {{21, Nothing, {}, "v_world1_res"}, {22, Nothing, {}, ""},
-                 {21, AnEventIsOn, {}, ""},         {40, AllIsWon, {""}, "v_world2_res"},
-                 {40, AllIsWon, {"race"}, ""},      {40, AllIsWon, {}, ""}};
+    } cases[] = {{21, Nothing, {}, "v_world1_res"},
+                 {22, Nothing, {}, ""},
+                 {21, AnEventIsOn, {}, ""},
+                 {21, TheStoryIsToCome, {}, ""},
+                 {40, AllIsWon, {""}, "v_world2_res"},
+                 {40, AllIsWon, {"race"}, ""},
+                 {40, AllIsWon, {}, ""}};
     for (const auto& [level, also, finished, story] : cases) {
         SCOPED_TRACE(testing::Message() << level << " " << also);
         test::Game game({.documents = {{"GameConfig", rt::Value::object({{"maxEmbeddedEpisode", 2},
                                                                          {"maxOTAEpisodes", 2}})},
                                        {"FeaturesConfig", rt::Value::object({{"vignettesEnabled", true}})}}});
         game.toHub(level);
-        test::setStorySettings(R"({"enabled": false})");
+        test::setStorySettings(also == TheStoryIsToCome ? R"({"enabled": true, "minLevel": 30})"
+                                                        : R"({"enabled": false})");
         if (also == AllIsWon) Singleton::user().setLevelScore(level, 1000);
         Singleton::user().recordPopupShownTime("EndOfContent");
         if (also == AnEventIsOn) Singleton::eventManager().activate("race");

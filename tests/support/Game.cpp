@@ -140,6 +140,15 @@ void Game::kill(const std::function<void()>& afterwards) {
     launch();
 }
 
+void Game::reinstall() {
+    const TempFolder phone;
+    std::filesystem::copy(runtime().storage().root(), phone.path(), std::filesystem::copy_options::recursive);
+    std::filesystem::remove_all(phone / "store");
+    _match = nullptr;
+    restartRuntime(phone.path());
+    launch();
+}
+
 void Game::resize(int width, int height) {
     runtime().resizeWindow({float(width), float(height)});
     runtime().step();

@@ -39,6 +39,7 @@ public:
     // The program ends without a word, and starts again. What had not reached the disk by then is gone, with
     // all that the game did `afterwards`.
     void kill(const std::function<void()>& afterwards = {});
+    void reinstall();  // the save is gone, and only the phone is the same
     void resize(int width, int height);
     void command(std::string_view text);  // as if typed into the console
 

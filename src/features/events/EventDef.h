@@ -76,7 +76,8 @@ struct EventDef {
     bool canShowMapBadge() const;
 
     // ---- levels; the flow is the event in whose own flow a level is played, if any ----
-    bool isLevelValid(int levelId, std::string_view currentFlow) const;
+    bool isLevelValid(int levelId, std::string_view currentFlow) const;  // for whoever plays it now
+    bool isLevelValid(const PlayedLevel&) const;
     bool onLevelWin(int levelId, std::string_view currentFlow) const;  // true if the record has changed
     bool onLevelFail(int levelId, std::string_view currentFlow) const;
     void checkForHardClose() const;      // settles what was open when the game was last closed

@@ -32,7 +32,7 @@ std::vector<const EventModule*> modulesOf(const EventDef& event) {
 }
 
 bool account(const EventDef& event, Hook hook, const PlayedLevel& level) {
-    if (!event.isLevelValid(level.id, level.flow)) return false;
+    if (!event.isLevelValid(level)) return false;
     Progress progress = event.progress();
     bool changed = false;
     for (const EventModule* module : modulesOf(event)) changed |= (module->*hook)(event, progress, level);
@@ -92,17 +92,20 @@ bool EventDef::canShowMapBadge() const {
 }
 
 bool EventDef::isLevelValid(int levelId, std::string_view currentFlow) const {
+    return isLevelValid({levelId, currentFlow, Singleton::user().unlockedLevelId()});
+}
+
+bool EventDef::isLevelValid(const PlayedLevel& level) const {
     const Progress made = progress();
-    const int unlocked = Singleton::user().unlockedLevelId();
-    const auto accepts = [&](const EventModule* module) {
-        return module->isLevelValid(*this, made, {levelId, currentFlow});
-    };
-    return std::ranges::all_of(modulesOf(*this), accepts) && minLevel <= unlocked &&
-           EventUtils(*this).isLevelIdValid(levelId, unlocked);
+    const auto accepts = [&](const EventModule* module) { return module->isLevelValid(*this, made, level); };
+    return std::ranges::all_of(modulesOf(*this), accepts) && minLevel <= level.frontier &&
+           EventUtils(*this).isLevelIdValid(level.id, level.frontier);
 }
 
 bool EventDef::onLevelWin(int levelId, std::string_view currentFlow) const {
-    if (!account(*this, &EventModule::onLevelWin, {levelId, currentFlow})) return false;
+    if (!account(*this, &EventModule::onLevelWin,
+                 {levelId, currentFlow, Singleton::user().unlockedLevelId()}))
+        return false;
     if (DTE)
         Singleton::notificationDispatcher().send(NotificationType::DTE_LEVEL_WON,
                                                  rt::Value::object({{"levelId", levelId}, {"event", id}}));
@@ -111,7 +114,9 @@ bool EventDef::onLevelWin(int levelId, std::string_view currentFlow) const {
 }
 
 bool EventDef::onLevelFail(int levelId, std::string_view currentFlow) const {
-    if (!account(*this, &EventModule::onLevelFail, {levelId, currentFlow})) return false;
+    if (!account(*this, &EventModule::onLevelFail,
+                 {levelId, currentFlow, Singleton::user().unlockedLevelId()}))
+        return false;
     reportScore(*this);
     return true;
 }

@@ -106,7 +106,7 @@ public:
 
     // ---- what the popups round a level ask ----
     // The layout that an event wants for a popup. None: no event cares. Empty: the popup's own.
-    std::optional<std::string> layoutFor(Text popupName, bool hardLevel) const;
+    std::optional<std::string> layoutFor(Text popupName, int levelId, bool hardLevel) const;
     const EventDef* highlightedEvent() const;                 // whose icon the play buttons wear
     std::optional<int> weekendLeagueStep(int levelId) const;  // from 1, if a win would count for the league
     bool hasRoundEnded(const EventDef&) const;

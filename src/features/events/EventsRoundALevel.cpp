@@ -6,7 +6,6 @@
 #include "services/SessionFlagsVO.h"
 #include "services/bus/NotificationType.h"
 #include "services/player/User.h"
-#include "services/worlds/LevelDictionary.h"
 #include "ui/popups/NamedPopups.h"
 
 namespace game {
@@ -63,15 +62,13 @@ bool EventManager::onLevelFail(int levelId, Text flow) {
 
 // ---- what its popups ask ----
 
-std::optional<std::string> EventManager::layoutFor(Text popupName, bool hardLevel) const {
+std::optional<std::string> EventManager::layoutFor(Text popupName, int levelId, bool hardLevel) const {
     if (!Singleton::sessionFlags().minimapCurrentFlow.empty()) {
         const EventDef* flow = flowEvent();
         const auto popup = flow ? popupOf(*flow, popupName) : std::nullopt;
         if (!popup) return {};
-        const LevelDef* level =
-            BootstrapConfig::getLevelDictionary().find(Singleton::user().currentLevelId());
-        const bool atHardNode = flow->minimap && !flow->minimap->hardLevels.empty() && level &&
-                                flow->isHardNode(level->numericId);
+        const bool atHardNode =
+            flow->minimap && !flow->minimap->hardLevels.empty() && flow->isHardNode(levelId);
         return atHardNode ? popup->hard_event_layout : popup->layout;
     }
     for (const EventDef& event : getActiveEvents()) {

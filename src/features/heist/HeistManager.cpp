@@ -180,7 +180,7 @@ void HeistManager::setCurrentFloorLevel(int floor) {
 void HeistManager::advanceFloor() {
     setCurrentFloorLevel(getCurrentFloorLevel() + 1);
     unloadNotWonCollectibles();
-    Singleton::questManager().onSpecialFlowComplete(Singleton::user().currentLevelId());
+    Singleton::questManager().onSpecialFlowComplete(Singleton::user().unlockedLevelId());
 }
 
 bool HeistManager::isOnLastFloor() const {

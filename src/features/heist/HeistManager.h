@@ -73,6 +73,7 @@ public:
     void addRewardToBounty(const RewardDef&);
     rt::Value getBountyData() const;
     void setBountyData(const Rewards&);  // adds them as they are
+    void clearBounty() { _bounty.clear(); }
     Rewards awardBounty();               // once for a won run; answers what was really given
     std::string lastReward;              // the one that was last added to the bounty
     Rewards floorRewards;                // behind the doors of this floor; a pick takes the first

@@ -2,6 +2,7 @@
 
 #include "board/session/GameController.h"
 #include "features/collections/MysteryBoxLoaderController.h"
+#include "features/diorama/tutorial/DioramaTutorialStep.h"
 #include "features/events/EventManager.h"
 #include "features/events/activation/FeaturesActivator.h"
 #include "features/heist/HeistManager.h"
@@ -13,6 +14,7 @@
 #include "features/level/popups/wheels/HardLevelWheel.h"
 #include "features/level/round/RoundLedger.h"
 #include "features/loading/LoadingGameScreen.h"
+#include "features/loading/SceneLease.h"
 #include "features/navigation/Afterimage.h"
 #include "features/promotions/CRMManager.h"
 #include "features/social/SocialInterface.h"
@@ -29,19 +31,23 @@
 #include "services/analytics/TrackingManager.h"
 #include "services/assets/BaseAssetLoader.h"
 #include "services/bus/BoosterNotifications.h"
+#include "services/bus/DioramaNotifications.h"
 #include "services/config/ConfigsModifier.h"
 #include "services/config/FeaturesConfigVO.h"
 #include "services/device/PlatformUtil.h"
 #include "services/gs/GS.h"
 #include "services/player/LifeManager.h"
+#include "services/player/RoundRecord.h"
 #include "services/player/User.h"
 #include "services/player/UserCleanUp.h"
+#include "services/texts/TextManager.h"
 #include "services/texts/TimeFormat.h"
 #include "services/worlds/LevelDictionary.h"
 #include "services/worlds/LevelLoaderHelper.h"
 #include "services/worlds/UserUtil.h"
 #include "ui/effects/armatures/SkeletonAnimationManager.h"
 #include "ui/popups/FLPopUpManager.h"
+#include "ui/popups/GenericPopup.h"
 
 namespace game {
 namespace {
@@ -69,6 +75,20 @@ std::int64_t today() {
     return std::int64_t(TimeFormat::timestamp()) / DAY;
 }
 
+// Whoever leaves a level by its menu is asked first; whoever closes the game is told when they come back.
+bool wasClosedInALevel() {
+    const RoundRecord round = RoundRecord::current();
+    return round.outcome == RoundRecord::Outcome::Playing && round.costAHeart &&
+           !Singleton::lifeManager().userLostALife();  // in this run
+}
+
+void tellOfTheHeart() {
+    TextManager& texts = Singleton::textManager();
+    rt::make<GenericPopup>(texts.getText("level_left_title"),
+                           texts.getText("level_left_body", RoundRecord::current().mapLevel()))
+        ->pushToQueue();
+}
+
 void settleArrival() {
     // Documents are derived anew when they are next read, so only the tutorials must be told.
     if (Singleton::configsModifier().tryEnableIfDeltaWasDelayed()) {
@@ -79,6 +99,7 @@ void settleArrival() {
     Singleton::gameConfig().reCalculateMaxEpisodes();
     if (!Singleton::networkAvailable()) bus().send(MainMapScreen::PROBE_NETWORK);
     RoundLedger::payOwedWin();
+    if (RoundRecord::isOpen()) RoundRecord::end(RoundRecord::Outcome::Left);
     HardLevelWheel::settle();
     Singleton::seasonalNarrativeManager().settleEndedSeasons();
     Singleton::user().settleOwedUnlock();
@@ -111,8 +132,10 @@ IMainMapScreen* MainMapScreen::currentScreen() const {
 }
 
 void MainMapScreen::initialize() {
+    _owesAWord = wasClosedInALevel();
     settleArrival();
     _mapLayer = &add<rt::Container>();
+    on(bus(), NotificationType::STATE_RECOVER_COMPLETED, [this] { _isOutOfDate = true; });
     load();
 }
 
@@ -154,7 +177,9 @@ void MainMapScreen::enqueueAssets() {
     Scenes scenes = _hud->assetsToLoad();
     if (Singleton::narrativeManager().enabled()) scenes.insert(scenes.begin(), "narrative");
     Singleton::mysteryBoxLoaderController().unloadAllSets();
-    loader.enqueueTemporaryScenes(scenes, Sweep::Others, {"uiMap"});
+    Scenes spared = SceneLease::heldBeside(scenes);  // by a popup that lies over home
+    spared.emplace_back("uiMap");
+    loader.enqueueTemporaryScenes(scenes, Sweep::Others, spared);
     loader.enqueueTemporaryJSON({"CostumeLookup"});
     loader.enqueueTemporaryZlibSpritesheets("uiMap");
     if (Singleton::service<AvatarsManager>().enabled()) loader.enqueuePermanentScenes({"Avatars"});
@@ -187,25 +212,36 @@ void MainMapScreen::onLoadingComplete() {
 
     _hud->init(rt::runtime().stage().size());
     _mapLayer->addChild(*_hud);
+    if (std::string page = std::exchange(_returnTo, {});
+        !page.empty() && page != MainMapScreenTypes::DIORAMA_SCREEN)
+        _phase.once(bus(), NotificationType::DIORAMA_SCREEN_FLOW_ENDED,
+                    [page] { bus().send(NotificationType::CHANGE_CURRENT_SCREEN, page); });
     bus().send(NotificationType::MAP_READY);
+    if (std::exchange(_owesAWord, false)) tellOfTheHeart();
     _phase.on(Singleton::gs(), GS::STATE_CHANGE, [this] { onSocialConnect(); });
     const auto noteTouch = [this] { _lastTouch = TimeFormat::timestamp(); };
     noteTouch();
     _phase.on(rt::runtime().stage(), rt::TOUCH, [noteTouch](const rt::Touch&) { noteTouch(); });
     _phase.every(1, [this, day = today()] {
         constexpr int MINUTES_AWAY = 5;
-        if (today() != day && TimeFormat::timestamp() - _lastTouch > MINUTES_AWAY * 60) beginTheDay();
+        const bool isNewDay = today() != day && TimeFormat::timestamp() - _lastTouch > MINUTES_AWAY * 60;
+        if (isNewDay || _isOutOfDate) settleAndArriveAgain();
     });
 }
 
-// Whoever leaves the window open overnight, hidden or not, finds the new day's events too, once nothing else
-// is going on.
-void MainMapScreen::beginTheDay() {
+// Whoever leaves the window open overnight, hidden or not, finds the new day's events too, and whoever's
+// progress has come back from the backend finds that: once nothing else is going on. A lesson for beginners
+// does not count.
+void MainMapScreen::settleAndArriveAgain() {
     const bool isAtHome =
         currentScreen() && currentScreen()->getScreenId() == MainMapScreenTypes::DIORAMA_SCREEN;
-    if (!isAtHome || FLPopUpManager::getCurrentPopUp() || FLPopUpManager::queueLength() > 0) return;
+    const bool isTaught =
+        _isOutOfDate && dynamic_cast<DioramaTutorialStep*>(FLPopUpManager::getCurrentPopUp());
+    const bool isBusy = FLPopUpManager::getCurrentPopUp() || FLPopUpManager::queueLength() > 0;
+    if (!isAtHome || (isBusy && !isTaught)) return;
     if (Singleton::crmManager().hasPopup() || Singleton::tutorialManager().active()) return;
     if (!Singleton::sessionFlags().minimapCurrentFlow.empty()) return;
+    if (isTaught) FLPopUpManager::closeAllPopUps();
     settleArrival();
     arriveAgain();
 }
@@ -213,10 +249,13 @@ void MainMapScreen::beginTheDay() {
 void MainMapScreen::onSocialConnect() {
     if (!Singleton::socialInterface().isFacebookConnected() && !Singleton::siwaManager().isAppleConnected())
         return;
+    // Home shows who has come, and then the player is back on the page where he signed in.
+    _returnTo = currentScreen() ? currentScreen()->getScreenId() : "";
     arriveAgain();
 }
 
 void MainMapScreen::arriveAgain() {
+    _isOutOfDate = false;
     Afterimage::leave();
     _hud->dispose();
     _hud = nullptr;

@@ -4,7 +4,7 @@
 // Then it frees what only the level needed and loads what its pages ask for. Last it builds the HUD and says
 // "mapActivated" and "mapReady"; from there on the home page leads, with its own flow of stars, popups and
 // badges. Signing in brings another profile, so the last two moves are then made again; so they are on a new
-// day.
+// day, and when the backend has brought progress back.
 #pragma once
 #include "runtime/navigation/Screen.h"
 
@@ -31,15 +31,18 @@ private:
     void enqueueAssets();
     void onLoadingComplete();
     void onSocialConnect();
-    void beginTheDay();
+    void settleAndArriveAgain();
     void arriveAgain();
 
     rt::Container* _mapLayer = nullptr;
     rt::Ref<MainMapHUD> _hud;
     rt::Ref<FeaturesActivator> _features;
     rt::Weak<LoadingGameScreen> _loadingScreen;
+    bool _owesAWord = false;      // about a heart
+    std::string _returnTo;        // the page to show once home has been visited
+    bool _isOutOfDate = false;    // the player's state has been replaced beneath it
     std::int64_t _lastTouch = 0;  // in seconds since 1970
-    rt::Scope _phase{*this};  // what it listens to while it loads, or while it is ready
+    rt::Scope _phase{*this};      // what it listens to while it loads, or while it is ready
 };
 
 }  // namespace game

@@ -5,6 +5,7 @@
 #include "features/events/maps/EventMapPopup.h"
 #include "features/level/FirstTryWinManager.h"
 #include "features/level/popups/before/FirstTryWinFTUE.h"
+#include "features/level/popups/before/Pregame.h"
 #include "features/navigation/RootScreen.h"
 #include "features/navigation/UIManager.h"
 #include "features/promotions/CRMManager.h"
@@ -15,6 +16,7 @@
 #include "services/bus/StoreNotifications.h"
 #include "services/bus/TutorialNotifications.h"
 #include "services/player/LifeManager.h"
+#include "services/player/RoundRecord.h"
 #include "services/player/User.h"
 #include "services/worlds/LevelDictionary.h"
 #include "ui/boardview/animation/AnimationManager.h"
@@ -78,9 +80,13 @@ void MatchStarter::init() {
 
 void MatchStarter::onRequestStartGame(const RequestStartGameDef& request) {
     Singleton::loggingManager().logInKibana("requestStart");
+    // Another try is one at the level that was lost. An event's flow has made its own level the current one.
+    const bool isAnotherTry = request.replay && request.eventId.empty() && Pregame::isOnLevelScreen();
+    if (isAnotherTry) RoundRecord::current().standBeforeItAgain();
     if (!mayStart(request)) {
-        // Whoever asked for a replay stands before an empty board, and must be led away from it.
-        if (request.replay && request.cancelCallback) request.cancelCallback();
+        // Whoever asked for a replay stands before an empty board, and is led away from it, but not out of an
+        // event's flow: hearts that come lead on to its stop.
+        if (request.replay && request.cancelCallback && !flowEvent()) request.cancelCallback();
         return bus().send(OUT_OF_LIFE);
     }
 

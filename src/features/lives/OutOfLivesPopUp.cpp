@@ -2,6 +2,7 @@
 
 #include "data/Log.h"
 #include "features/events/EventManager.h"
+#include "features/events/maps/EventMapPopup.h"
 #include "features/events/maps/MinimapEventLevelFlowManager.h"
 #include "features/level/StartGameDef.h"
 #include "features/lives/HeartsFromFriends.h"
@@ -43,10 +44,10 @@ constexpr auto cancelReplay = backToWorldMap;  // the level's popup was declined
 
 }  // namespace
 
-OutOfLivesPopUp::OutOfLivesPopUp(std::string_view origin)
+OutOfLivesPopUp::OutOfLivesPopUp(std::string_view origin, rt::Action play)
     : LivesShopPopup(NAME, Singleton::adVideoManager().setUpAdOpportunity(VIDEO_ZONE) ? "outoflives_adsense"
                                                                                       : "outoflives"),
-      _origin(origin) {}
+      _origin(origin), _play(std::move(play)) {}
 
 OutOfLivesPopUp* OutOfLivesPopUp::testInstance() {
     auto* popup = dynamic_cast<OutOfLivesPopUp*>(FLPopUpManager::getCurrentPopUp());
@@ -99,7 +100,7 @@ void OutOfLivesPopUp::onDisplayPopUpTweenComplete(rt::Action shown) {
 }
 
 void OutOfLivesPopUp::checkLives() {
-    if (!_isBusy && Singleton::lifeManager().numLife() > 0) closeThen(replayGameEvent);
+    if (!_isBusy && Singleton::lifeManager().numLife() > 0) closeThen(std::move(_play));
 }
 
 bool OutOfLivesPopUp::isOverALevel() const {
@@ -119,21 +120,32 @@ void OutOfLivesPopUp::onBuy() {
     if (_isBusy || isClosing()) return;
     onButtonClick("buy");
     const AbstractStoreObject item = offer();
-    if (item.amount == 0) return closeThen(replayGameEvent);
+    if (item.amount == 0) return closeThen(std::move(_play));
 
     _isBusy = _preventCRMFromOpening = true;
     Singleton::purchaseFlowManager().buy(item, _listening.guarded([this, hearts = item.amount](bool bought) {
-        onPurchaseComplete(bought, hearts);
+        whenNothingIsAbove([this, bought, hearts] { onPurchaseComplete(bought, hearts); });
     }));
     if (_origin == MAP) return closePopUp();
     if (!isClosing()) _content->setVisible(false);
 }
 
+// The hearts are bought as soon as the coins have come. The store still lies above this popup then, and
+// thanks the player.
+void OutOfLivesPopUp::whenNothingIsAbove(rt::Action action) {
+    if (FLPopUpManager::getCurrentPopUp() == this) return action();
+    _awaitingTheTop = _listening.everyFrame([this, action = std::move(action)](double) {
+        if (FLPopUpManager::getCurrentPopUp() != this) return;
+        _awaitingTheTop.cancel();
+        action();
+    });
+}
+
 void OutOfLivesPopUp::onPurchaseComplete(bool bought, int hearts) {
     if (Singleton::uiManager().activeScreenID() == ScreenID::MAIN_MAP_SCREEN)
-        return bought ? flyHeart(hearts, *_buttonHeart, replayGameEvent) : closePopUp();
+        return bought ? flyHeart(hearts, *_buttonHeart, std::move(_play)) : closePopUp();
     if (bought) playSound(SoundIds::SOUND_MORE_LIVES_PURCHASED);
-    closeThen(replayGameEvent);
+    closeThen(std::move(_play));
 }
 
 // ---- the video ----
@@ -200,7 +212,7 @@ void OutOfLivesPopUp::onOpenInbox() {
 
 void OutOfLivesPopUp::onExit() {
     if (isClosing()) return;
-    const bool goesHome = isOverALevel() && !offerHeartBack();
+    const bool goesHome = isOverALevel() && !EventMapPopup::isUp() && !offerHeartBack();
     closePopUp();  // first: leaving the level closes all popups
     if (goesHome) backToWorldMap();
 }
@@ -228,6 +240,12 @@ void OutOfLivesPopUp::closePopUp(rt::Action closed, TweenMotion motion) {
 
 // ---- on to the level ----
 
+void OutOfLivesPopUp::playOn() {
+    const EventDef* flow = Singleton::eventManager().flowEvent();
+    if (!flow || flow->type != EventTypes::EVENT_TYPE_LIMITED_TIME_MINIMAP) return replayGameEvent();
+    Singleton::eventManager().mapFlowOf(*flow).playLevel(-1, !EventMapPopup::isUp());
+}
+
 void OutOfLivesPopUp::replayGameEvent() {
     EventManager& events = Singleton::eventManager();
     const LevelDef* level = BootstrapConfig::getLevelDictionary().find(Singleton::user().currentLevelId());
@@ -240,7 +258,7 @@ void OutOfLivesPopUp::replayGameEvent() {
 }
 
 void OutOfLivesPopUp::startLevel(std::string_view origin) {
-    if (origin != MINIMAP_EVENT) return replayGameEvent();
+    if (origin != MINIMAP_EVENT) return playOn();
     EventManager& events = Singleton::eventManager();
     if (const EventDef* event = events.flowEvent(); event && event->type == "LTM")
         events.mapFlowOf(*event).showMapPopup();

@@ -4,7 +4,7 @@
 namespace game {
 
 // For a player without hearts: a refill, a video, or friends. When hearts come, by whichever way, it closes
-// and opens the level. Leaving it over a level leads home.
+// and opens the level that was asked for. Leaving it over a level leads home.
 class OutOfLivesPopUp : public LivesShopPopup {
 public:
     static constexpr rt::Name NAME = "OutOfLivesPopUp";
@@ -15,7 +15,7 @@ public:
     static constexpr std::string_view EVENT = "event";    // a level that could not start
     static constexpr std::string_view MINIMAP_EVENT = "minimap_event";
 
-    explicit OutOfLivesPopUp(std::string_view origin);
+    explicit OutOfLivesPopUp(std::string_view origin, rt::Action play = &playOn);
     const std::string& origin() const { return _origin; }
     static OutOfLivesPopUp* testInstance();  // the one on screen
 
@@ -36,7 +36,9 @@ private:
     void onDisplayPopUpTweenComplete(rt::Action shown) override;
 
     static AbstractStoreObject offer();
+    static void playOn();  // the flow's stop, or the player's current level
     static void replayGameEvent();
+    void whenNothingIsAbove(rt::Action);
     void onPurchaseComplete(bool bought, int hearts);
     void onVideoFailed();
     void checkLives();
@@ -44,8 +46,9 @@ private:
     bool isOverALevel() const;
 
     std::string _origin, _activeScreen;
+    rt::Action _play;
     bool _preventCRMFromOpening = false;
-    rt::Handle _awaitingVideo;
+    rt::Handle _awaitingVideo, _awaitingTheTop;
     ContainerButton *_Buy_button = nullptr, *_Ask_button = nullptr, *_Inbox_button = nullptr;
     ContainerButton *_button_close = nullptr, *_adsense_button = nullptr;
     rt::TextField *_lifeToBuy = nullptr, *_buyCostTF = nullptr;

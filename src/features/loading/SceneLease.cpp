@@ -3,6 +3,8 @@
 #include "services/ServicesManager.h"
 #include "services/assets/AssetLoaderCallersId.h"
 
+#include <algorithm>
+
 namespace game {
 
 class SceneLease::Counts : public rt::Object {
@@ -36,6 +38,15 @@ void SceneLease::ending() {
         if (scenes[name].isOurs) _loader.get()->unloadScenes({name});
         scenes.erase(name);
     }
+}
+
+Scenes SceneLease::heldBeside(const Scenes& wanted) {
+    Scenes held;
+    for (auto& [name, scene] : Singleton::service<Counts>().scenes) {
+        held.push_back(name);
+        if (std::ranges::count(wanted, name) > 0) scene.isOurs = false;
+    }
+    return held;
 }
 
 void SceneLease::whenLoaded(rt::Action loaded) {

@@ -12,6 +12,10 @@ public:
     void whenLoaded(rt::Action);  // at once if they are there; never after the lease has ended
     static rt::Ref<SceneLease> loadedAtOnce(const Scenes&);
 
+    // What a screen must spare that frees all other scenes. Those that it wants itself are its own from then
+    // on.
+    static Scenes heldBeside(const Scenes& wanted);
+
 private:
     class Counts;
     void build() override;

@@ -27,16 +27,16 @@ constexpr int FIRST_WORLD_WITH_AN_OUTRO = 2;
 // The world whose last level the player has just won, if any.
 std::optional<int> finishedWorld(const NextLevelDef& level) {
     const User& user = Singleton::user();
-    const int world = UserUtil::getEpisodeNum(user.currentLevelId());
+    const int world = UserUtil::getEpisodeNum(user.unlockedLevelId());
     if (world < FIRST_WORLD_WITH_AN_OUTRO) return std::nullopt;
 
     if (user.isUserAtEOC()) return level.source == "" ? std::optional(world) : std::nullopt;
-    return UserUtil::enteredNewEpisode() ? std::optional(world - 1) : std::nullopt;
+    return UserUtil::enteredNewEpisode(user.unlockedLevelId()) ? std::optional(world - 1) : std::nullopt;
 }
 
 // The story scene that is due now; empty if there is none.
 std::string dueOutro(const NextLevelDef& level) {
-    if (!BootstrapConfig::getFeaturesConfig()->vignettesEnabled || Singleton::narrativeManager().enabled())
+    if (!BootstrapConfig::getFeaturesConfig()->vignettesEnabled || Singleton::narrativeManager().switchedOn())
         return {};
     const std::optional<int> world = finishedWorld(level);
     const Config<EpisodesConfigVO> worlds = BootstrapConfig::getEpisodeConfig();

@@ -38,6 +38,7 @@
 #include "services/config/GameConfigVO.h"
 #include "services/device/Ratings.h"
 #include "services/player/LifeManager.h"
+#include "services/player/RoundRecord.h"
 #include "services/player/User.h"
 #include "services/texts/TextManager.h"
 #include "services/texts/TimeFormat.h"
@@ -127,9 +128,15 @@ void PopupFlowManager::afterMapReady(int roomForPopups) {
     };
     static_assert(std::ranges::is_sorted(MAP_READY_LIST, std::greater(), &Entry::priority));
 
+    if (Singleton::uiManager().activeScreenID() != ScreenID::MAIN_MAP_SCREEN) return;
+
+    // First, however crowded the arrival is: the day's first level counts for the day's quests.
+    GenericQuestManager& quests = Singleton::questManager();
+    const auto expiration = quests.questLog().questsExpirationTime();
+    if (expiration && *expiration <= rt::runtime().time().now()) quests.resetAllQuests();
+
     SessionFlagsVO& session = Singleton::sessionFlags();
     if (Singleton::tutorialManager().started() || !session.minimapCurrentFlow.empty()) return;
-    if (Singleton::uiManager().activeScreenID() != ScreenID::MAIN_MAP_SCREEN) return;
 
     if (crmGameLaunchShowed()) bus().send(NotificationType::SHOW_CRM_POPUP);  // else further down the list
     int placesLeft = features()->popupLimiterMaxAmount;
@@ -161,7 +168,7 @@ bool PopupFlowManager::narrativePendingPearls() {
     if (Singleton::firstTryWinManager().enabled() || !story.shouldClaimPearls() ||
         !story.shouldShowRewardPopup)
         return false;
-    const LevelDef* level = BootstrapConfig::getLevelDictionary().find(Singleton::user().currentLevelId());
+    const LevelDef* level = BootstrapConfig::getLevelDictionary().find(RoundRecord::current().level);
     const std::optional<RewardDef> pearls = level ? story.getPearlReward(*level) : std::nullopt;
     if (!pearls) return false;
     Singleton::rewardGeneralSystem().showPopup({*pearls});
@@ -178,7 +185,7 @@ bool PopupFlowManager::newSeasonalNarrativeStartPopup() {
 bool PopupFlowManager::showFTUEs() {
     const User& user = Singleton::user();
     if (features()->dioramaProgression["enabled"].toBool() || user.dioramaTutorialShown()) return false;
-    if (user.currentLevelId() < Singleton::service<DioramaManager>().getDioramaFTUELevel()) return false;
+    if (user.unlockedLevelId() < Singleton::service<DioramaManager>().getDioramaFTUELevel()) return false;
     NamedPopups::queue("FTUEDiorama");
     return true;
 }
@@ -232,12 +239,10 @@ bool PopupFlowManager::storePopup() {
 }
 
 bool PopupFlowManager::questPopup() {
-    GenericQuestManager& quests = Singleton::questManager();
-    const auto expiration = quests.questLog().questsExpirationTime();
-    if (expiration && *expiration <= rt::runtime().time().now()) quests.resetAllQuests();
     const auto config = CollectionsConfigVO::get();
     return config->questsActive && config->collectionsEnabled &&
-           unlockedLevel() > Singleton::gameConfig().COLLECTIONS_UNLOCK && quests.hasUnclaimedQuest();
+           unlockedLevel() > Singleton::gameConfig().COLLECTIONS_UNLOCK &&
+           Singleton::questManager().hasUnclaimedQuest();
 }
 
 // ---- hearts ----

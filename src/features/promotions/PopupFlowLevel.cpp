@@ -12,6 +12,7 @@
 #include "features/level/sliders/LevelStartSlider.h"
 #include "features/promotions/PopupFlowManager.h"
 #include "services/SessionFlagsVO.h"
+#include "services/player/RoundRecord.h"
 #include "services/player/User.h"
 #include "services/texts/TextManager.h"
 #include "ui/popups/FLPopUpManager.h"
@@ -111,8 +112,7 @@ void PopupFlowManager::showEndGameSlider(rt::Name type, int levelId) {
 // ---- won ----
 
 Choice PopupFlowManager::chooseLevelCompletePopup(const LevelDef& level) {
-    // The win has already moved the player on.
-    if (const EventDef* event = eventOf(level, Singleton::user().unlockedLevelId() - 1))
+    if (const EventDef* event = eventOf(level, RoundRecord::current().frontier()))
         return wonPopupOf(*event, level);
     if (const std::optional<Choice> choice = wonPopupOfABystander()) return *choice;
     mapFlow().clear();
@@ -154,7 +154,7 @@ void PopupFlowManager::showRelockPopup(const LevelDef& level, const EventDef& ev
 // ---- left ----
 
 void PopupFlowManager::showConfirmQuitGamePopup(const LevelDef& level) {
-    const EventDef* event = eventOf(level, Singleton::user().currentLevelId());
+    const EventDef* event = eventOf(level, RoundRecord::current().frontier());
     if (!event) event = Singleton::eventManager().getEvent(level.source);
     const auto quit = [] {
         Singleton::user().incrementQuits();

@@ -48,7 +48,8 @@ void User::updateQuests() {
 
 void GenericQuestManager::injectDependencies(ServicesManager&) {
     listenForProgress();
-    on(Singleton::notificationDispatcher(), NotificationType::STATE_RECOVER_COMPLETED, [this] { restore(); });
+    on(Singleton::notificationDispatcher(), NotificationType::STATE_RECOVER_COMPLETED,
+       [this] { onStateRecovered(); });
 
     const auto config = getCollectionsConfig();
     _questsOrdered = config->quests_ordered;
@@ -82,6 +83,20 @@ void GenericQuestManager::restore() {
         _questLog->fromJSONObject(Singleton::user().quests());
     } catch (const std::exception& error) {
         Singleton::crashUploader().uploadErrorException(error.what());
+    }
+}
+
+// A set that gives way to another one is paid for what is done.
+void GenericQuestManager::onStateRecovered() {
+    const Value recovered = Singleton::user().quests();
+    for (const rt::Ref<Quest>& quest : Quests(getActiveQuests()))
+        if (!recovered["active_quests"].has(quest->id())) claimQuest(*quest);
+    Singleton::user().set(User::QUESTS, recovered);
+    restore();
+    for (const auto& [id, quest] : QuestTable(_eventQuests)) {
+        const QuestVO def = quest->definition();
+        removeEventQuest(id);
+        addEventQuest(id, def);
     }
 }
 

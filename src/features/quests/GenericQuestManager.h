@@ -77,7 +77,6 @@ public:
     enum class AdWatched { No, Yes };  // yes: it is no level that was completed, but a quest's video
     void onExplode(const GameObject&);
     std::function<void()> rememberTheLevel();  // the call forgets what has been done in it since
-    void recordPrevEarnedStarsandScore();  // before the win's score is stored
     void onCompleteGame(int levelId, AdWatched = AdWatched::No);
     QuestTrackers getUpdates(int levelId, AdWatched = AdWatched::No) const;  // what a win would report now
     void countOwedWin(QuestTrackers);  // whose celebration was cut short; `getUpdates` had told them
@@ -116,6 +115,7 @@ private:
 
     void readDefinitions();
     void restore();
+    void onStateRecovered();
     void restoreEventQuests();
     rt::Ref<Quest> getNewQuest(const Difficulty&, const Slot&);
     const QuestVO* followUpOf(const Quest* previous) const;
@@ -139,7 +139,6 @@ private:
     std::deque<Batch> _batches;   // the first is being handed round
 
     bool _canCountExplosions = true;
-    int _oldStars = 0, _oldScore = 0;
     QuestTrackers _explodeCollectData, _matchBonusesCreated;
     rt::Milliseconds _offlineDate = 0;  // when the game last went to the background with a sound clock
 };

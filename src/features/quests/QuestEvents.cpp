@@ -35,8 +35,8 @@ bool isOutOfTheLeague() {
 
 bool Requirement::isLevelValid(int level) const {
     const User& user = Singleton::user();
-    const LevelDef* current = BootstrapConfig::getLevelDictionary().find(user.currentLevelId());
-    if (!current || (_def.id == LEAGUE_QUEST && isOutOfTheLeague())) return false;
+    const LevelDef* played = BootstrapConfig::getLevelDictionary().find(level);
+    if (!played || (_def.id == LEAGUE_QUEST && isOutOfTheLeague())) return false;
 
     const std::string& flow = Singleton::sessionFlags().minimapCurrentFlow;
     const EventDef* map = events().getActiveEventById(flow);
@@ -45,11 +45,11 @@ bool Requirement::isLevelValid(int level) const {
     if (map && std::ranges::count(MAPS_THAT_COUNT_FOR_NO_QUEST, map->type)) return false;
 
     const std::string& onlyIn = _def.miniMapRestricted;
-    const bool isOffTheMainMap = !flow.empty() || !current->source.empty();
-    const bool isElsewhere = !onlyIn.empty() && onlyIn != current->source && onlyIn != flow;
+    const bool isOffTheMainMap = !flow.empty() || !played->source.empty();
+    const bool isElsewhere = !onlyIn.empty() && onlyIn != played->source && onlyIn != flow;
     if (!isElsewhere && !(_def.mapOnly && isOffTheMainMap)) return true;
 
-    const EventDef* event = map ? map : events().getActiveEventById(current->source);
+    const EventDef* event = map ? map : events().getActiveEventById(played->source);
     return event && event->composite && std::ranges::count(event->composite->eventsIds, onlyIn);
 }
 

@@ -6,6 +6,7 @@
 #include "services/analytics/TrackingManager.h"
 #include "services/bus/QuestNotifications.h"
 #include "services/gs/GS.h"
+#include "services/player/StateRecovery.h"
 #include "services/player/User.h"
 
 #include <algorithm>
@@ -26,6 +27,20 @@ constexpr double PROGRESSION_THRESHOLDS[QuestLog::QUESTS_IN_A_SET] = {0.33, 0.66
 rt::Milliseconds now() {
     return rt::runtime().time().now();
 }
+
+// Of two copies of a player the backend's set goes on, unless only this device's still has time.
+Value setThatGoesOn(const StateRecovery::Copies& copies) {
+    const auto& [own, offered, common] = copies;
+    const auto hasTime = [](const Value& log) { return log["quests_expiration"].toInt64() > now(); };
+    Value log = hasTime(own) && !hasTime(offered) ? own : offered;
+    if (log.isNothing()) return own;
+    for (const auto& [id, quest] : own["active_quests"].members())
+        if (log["active_quests"].has(id))
+            log.set({"active_quests", id}, StateRecovery::further(copies["active_quests"][id]));
+    return log;
+}
+
+const StateRecovery::Rule QUESTS{"quests", setThatGoesOn};
 
 int rankOf(const rt::Ref<Quest>& quest) {
     return quest->difficulty() == DIFF_HARD ? 2 : quest->difficulty() == DIFF_MED;

@@ -11,6 +11,7 @@
 #include "services/bus/AlbumNotifications.h"
 #include "services/bus/BoardNotifications.h"
 #include "services/bus/StoreNotifications.h"
+#include "services/player/RoundRecord.h"
 #include "services/player/ServerTimeManager.h"
 #include "services/player/User.h"
 #include "services/worlds/LevelDictionary.h"
@@ -39,7 +40,7 @@ User& user() {
 QuestTracker& tallyOf(QuestTrackers& tallies, Word objectType, Word questType) {
     const auto found = std::ranges::find(tallies, objectType, &QuestTracker::objectType);
     return found != tallies.end() ? *found
-                                  : tallies.emplace_back(user().currentLevelId(), objectType, questType);
+                                  : tallies.emplace_back(RoundRecord::current().level, objectType, questType);
 }
 
 }  // namespace
@@ -76,7 +77,6 @@ void GenericQuestManager::onDeactivate() {
 
 void GenericQuestManager::resetCounters() {
     _canCountExplosions = true;
-    _oldStars = 0;
     _explodeCollectData.clear();
     _matchBonusesCreated.clear();
 }
@@ -100,14 +100,6 @@ std::function<void()> GenericQuestManager::rememberTheLevel() {
         _explodeCollectData = collected;
         _matchBonusesCreated = created;
     };
-}
-
-void GenericQuestManager::recordPrevEarnedStarsandScore() {
-    const int level = user().currentLevelId();
-    const FirstTryWinManager& firstTry = Singleton::firstTryWinManager();
-    const bool starsAreThisWins = firstTry.enabledOnLevel(level) && !firstTry.wasWonBefore(level);
-    _oldStars = starsAreThisWins ? 0 : user().getLevelStars(level);
-    _oldScore = user().getLevelScore(level);
 }
 
 void GenericQuestManager::onCompleteGame(int levelId, AdWatched adWatched) {
@@ -145,10 +137,12 @@ QuestTrackers GenericQuestManager::getUpdates(int levelId, AdWatched adWatched) 
     add(OBJ_TYPE_IN_GAME_BOOSTERS, QST_TYPE_ITEM_USAGE, boosters.inGameBoostersUsed());
     add(OBJ_TYPE_PRE_GAME_BOOSTERS, QST_TYPE_ITEM_USAGE, boosters.preGameBoostersUsed);
 
+    // What was reached there before does not count again.
+    const RoundRecord round = RoundRecord::current();
     const int stars = starsOf(*level);
-    add(OBJ_TYPE_STARS, QST_TYPE_STAR_COLLECTION, stars - _oldStars);
-    if (stars == 3 && stars > _oldStars) add(OBJ_TYPE_STARS, QST_TYPE_3_STAR_FINISH);
-    add(OBJ_TYPE_SCORE, QST_TYPE_SCORE, user().getLevelScore(levelId) - _oldScore);
+    add(OBJ_TYPE_STARS, QST_TYPE_STAR_COLLECTION, stars - round.stars);
+    if (stars == 3 && stars > round.stars) add(OBJ_TYPE_STARS, QST_TYPE_3_STAR_FINISH);
+    add(OBJ_TYPE_SCORE, QST_TYPE_SCORE, user().getLevelScore(round.mapLevel()) - round.bestScore);
 
     std::ranges::copy(_explodeCollectData, std::back_inserter(trackers));
     std::ranges::copy(_matchBonusesCreated, std::back_inserter(trackers));
@@ -183,7 +177,7 @@ void GenericQuestManager::onSpecialFlowComplete(int levelId, int ctaCost) {
 void GenericQuestManager::updateSpecialQuests(Text questType, Text target) {
     if (!std::ranges::count(FEATURE_STEPS, std::pair(questType, target))) return;
     const int count = target == OBJ_TYPE_VAULT ? Singleton::heistManager().getCurrentFloorLevel() : 1;
-    report({{user().currentLevelId(), target, questType, count}}, Events::Told);
+    report({{user().unlockedLevelId(), target, questType, count}}, Events::Told);
 }
 
 // ---- handing a batch round ----

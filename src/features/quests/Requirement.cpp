@@ -1,6 +1,7 @@
 #include "features/quests/Requirement.h"
 
 #include "features/level/FirstTryWinManager.h"
+#include "services/player/RoundRecord.h"
 #include "services/player/User.h"
 #include "services/worlds/LevelDictionary.h"
 
@@ -158,7 +159,7 @@ bool Requirement::isNewLevel(int level) const {
 bool Requirement::failLevel() {
     if (_objectType == OBJ_TYPE_WIN_STREAK) return !isComplete() && std::exchange(_count, 0) != 0;
 
-    const int level = Singleton::user().currentLevelId();
+    const int level = RoundRecord::current().level;
     if (_kind != FirstNewLevelsRequirement || !isNewLevel(level)) return false;
     _completedSet.push_back(level);
     return true;

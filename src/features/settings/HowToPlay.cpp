@@ -15,7 +15,7 @@ struct Card {
 };
 
 Card firstCardAfter(int level) {
-    while (++level <= Singleton::user().currentMapLevel()) {
+    while (++level <= Singleton::user().unlockedLevelId()) {
         const auto popup = FtueLocator::getFTUE(level, FtueLocator::Mode::HowToPlay);
         if (popup && popup->getPopupName().text() != AWARD_CARD)
             return {level, popup};  // a gift is given once

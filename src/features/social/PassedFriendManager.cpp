@@ -3,6 +3,7 @@
 #include "features/social/SocialInterface.h"
 #include "services/ServicesManager.h"
 #include "services/bus/NotificationType.h"
+#include "services/player/RoundRecord.h"
 #include "services/player/User.h"
 
 namespace game {
@@ -32,13 +33,11 @@ void PassedFriendManager::build() {
 void PassedFriendManager::reset() {
     _passedFriend.reset();
     _currentMode = Mode::None;
-    _previousHighScore = _currentHighScore = 0;
 }
 
 void PassedFriendManager::onStartGame() {
     if (!Singleton::socialInterface().isSocialConnected()) return;
     reset();
-    _previousHighScore = Singleton::user().getLevelScore(Singleton::user().currentMapLevel());
 }
 
 // A friend passed on the map replaces one found by score, whichever answer comes first.
@@ -47,10 +46,9 @@ void PassedFriendManager::onUnlockLevelChangeCallback(const std::optional<Friend
 }
 
 void PassedFriendManager::onCompleteGame() {
-    const int level = Singleton::user().currentMapLevel();
-    _currentHighScore = Singleton::user().getLevelScore(level);
-    if (_currentHighScore <= _previousHighScore || _passedFriend) return;
-    friends().getFriendsScoresByLevel(level, guarded([this](std::vector<FriendScore> scores) {
+    const RoundRecord round = RoundRecord::current();
+    if (Singleton::user().getLevelScore(round.mapLevel()) <= round.bestScore || _passedFriend) return;
+    friends().getFriendsScoresByLevel(round.mapLevel(), guarded([this](std::vector<FriendScore> scores) {
                                           onLevelCompleteCallback(std::move(scores));
                                       }));
 }
@@ -58,15 +56,16 @@ void PassedFriendManager::onCompleteGame() {
 void PassedFriendManager::onLevelCompleteCallback(std::vector<FriendScore> scores) {
     if (_passedFriend) return;
     std::ranges::stable_sort(scores, std::greater(), &FriendScore::score);
-    const auto best = std::ranges::find_if(scores, [this](const FriendScore& theirs) {
-        return theirs.score > _previousHighScore && theirs.score < _currentHighScore;
-    });
+    const RoundRecord round = RoundRecord::current();
+    const auto best = std::ranges::find_if(
+        scores, [before = round.bestScore, now = Singleton::user().getLevelScore(round.mapLevel())](
+                    const FriendScore& theirs) { return theirs.score > before && theirs.score < now; });
     if (best == scores.end()) return;
 
     Passed passed{friends().getFriend(best->id)};
     passed.score = best->score;
     passed.rank = int(best - scores.begin()) + 2;  // the player stands above them now
-    keep(passed, passed.rank == 2 ? Mode::TopScore : Mode::PassedList, Singleton::user().currentMapLevel());
+    keep(passed, passed.rank == 2 ? Mode::TopScore : Mode::PassedList, round.mapLevel());
 }
 
 void PassedFriendManager::keep(Passed passed, Mode mode, int level) {

@@ -35,7 +35,6 @@ private:
     std::optional<Passed> _passedFriend;
     Mode _currentMode = Mode::None;
     int _currentLevel = 0;
-    int _previousHighScore = 0, _currentHighScore = 0;
 };
 
 }  // namespace game

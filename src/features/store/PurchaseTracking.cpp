@@ -9,6 +9,7 @@
 #include "services/device/PlatformUtil.h"
 #include "services/device/social/Facebook.h"
 #include "services/gs/core/APIError.h"
+#include "services/player/RoundRecord.h"
 #include "services/player/User.h"
 
 namespace game {
@@ -38,8 +39,8 @@ Value PurchaseTracking::productDetails(const AbstractStoreObject& item) {
     const User& user = Singleton::user();
     Value details = Value::object({{"items", items}, {"level_cd", user.unlockedLevelId()}, {"room_id", 0}});
     if (Singleton::uiManager().activeScreenID() == ScreenID::MAP_MAIN_SCREEN) return details;
-    return details.set("room_id", user.currentMapLevel())
-        .set("round_id", user.getLevelValue("statsAttempts", user.currentMapLevel()));
+    const int level = RoundRecord::current().mapLevel();
+    return details.set("room_id", level).set("round_id", user.getLevelValue(User::ATTEMPTS, level));
 }
 
 void PurchaseTracking::onPurchaseSuccess(const AbstractStoreObject& item, const Value& product) {

@@ -11,6 +11,7 @@
 #include "services/bus/NotificationType.h"
 #include "services/bus/StoryNotifications.h"
 #include "services/gs/GS.h"
+#include "services/player/StateRecovery.h"
 #include "services/player/User.h"
 #include "services/player/UserData.h"
 
@@ -40,6 +41,32 @@ StoryPosition positionIn(const Value& progress) {
     };
     return {number(1), number(3), number(5)};
 }
+
+// A season's further reader keeps their place, and whether its prize is taken. Another story may have had the
+// same id before.
+Value furtherReader(const StateRecovery::Copies& copies) {
+    const auto placeOf = [](const Value& record) {
+        return std::pair(record["timesCompleted"].toInt(), positionIn(record["progress"]));
+    };
+    const auto& [own, offered, common] = copies;
+    const Value& reader = placeOf(own) > placeOf(offered) ? own : offered;
+    if (own["prefix"].text() != offered["prefix"].text())
+        return own["startedAt"].toInt64() > offered["startedAt"].toInt64() ? own : offered;
+    Value merged = StateRecovery::further(copies);
+    for (const std::string_view member : {std::string_view("progress"), DM_REWARDS_CLAIMED})
+        merged.set(member, reader[member]);
+    return merged;
+}
+
+Value mergeSeasons(const StateRecovery::Copies& copies) {
+    Value merged = copies.offered;
+    for (const auto& [id, own] : copies.own.members())
+        merged.set(id, merged.has(id) ? furtherReader(copies[id]) : own);
+    return merged;
+}
+
+const StateRecovery::Rule SEASONS{"features.Narrative.seasons", mergeSeasons};
+const StateRecovery::Rule SEASONAL_SEASONS{"features.Narrative.seasonalSeasons", mergeSeasons};
 
 int dayOfTheMonth() {
     const std::time_t time = rt::runtime().time().now() / 1000;
@@ -105,6 +132,10 @@ bool NarrativeManager::enabled() const {
     const NarrativeSettings settings = NarrativeSettings::get();
     return settings.enabled && settings.minLevel <= user().unlockedLevelId() &&
            Singleton::dlcManager().isAtlasDownloaded("narrative");
+}
+
+void NarrativeManager::noteNewContentAsSeen() {
+    Singleton::user().setFeatureData(F_NARRATIVE, DM_NEW_NARRATIVE_CONTENT, Singleton::gameConfig().VERSION);
 }
 
 bool NarrativeManager::hasNewContent() const {

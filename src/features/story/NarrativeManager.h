@@ -21,6 +21,7 @@ public:
 
     bool switchedOn() const { return NarrativeSettings::get().enabled; }
     bool enabled() const;  // switched on, reached by the player, and downloaded
+    void noteNewContentAsSeen();  // by its notice, or in the theatre itself
     bool hasNewContent() const;
     bool shouldShowFTUE() const;
     bool shouldForceVignettes() const;

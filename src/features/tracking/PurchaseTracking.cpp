@@ -12,6 +12,7 @@
 #include "services/config/BootstrapConfig.h"
 #include "services/config/ConfigsNames.h"
 #include "services/player/LifeManager.h"
+#include "services/player/RoundRecord.h"
 #include "services/player/User.h"
 #include "services/worlds/LevelDictionary.h"
 
@@ -50,7 +51,7 @@ const LevelDef* levelNumbered(int id) {
 }
 
 void addExtraMovesOffer(Value& map, const Value& purchase) {
-    const LevelDef* level = levelNumbered(Singleton::user().currentLevelId());
+    const LevelDef* level = levelNumbered(RoundRecord::current().level);
     if (!level) return;
     const auto offer = ExtraMovesFactory::getController(KeepPlayingExtraMovesModes::DBADDITION, *level)
                            ->getStoreObject(purchase["name"].text());
@@ -96,7 +97,7 @@ int TrackingManager::getItemBal(Text itemName) {
 void TrackingManager::onStoreBuy(const Value& purchase) {
     const Text currency = purchase["currency_type"].text(), source = purchase["source"].text();
     const bool isBundle = purchase["type"] == StoreManager::BUNDLE;
-    const LevelDef* level = levelNumbered(Singleton::user().currentMapLevel());
+    const LevelDef* level = levelNumbered(RoundRecord::current().level);
 
     Map map = withActiveEvents(withBalances(Map::object({{"room_id", roomId()}, {"level_cd", levelCd()}})));
     if (!isOnHub()) map.set("round_id", roundId());

@@ -6,13 +6,13 @@
 #include "features/level/config/LevelFlowConfigs.h"
 #include "features/tracking/Facts.h"
 #include "services/ServicesManager.h"
-#include "services/SessionFlagsVO.h"
 #include "services/analytics/AnalyticsHooks.h"
 #include "services/analytics/LoggingManager.h"
 #include "services/analytics/TrackingManager.h"
 #include "services/config/BootstrapConfig.h"
 #include "services/config/ConfigsModifier.h"
 #include "services/config/GameConfigVO.h"
+#include "services/player/RoundRecord.h"
 #include "services/player/User.h"
 
 namespace game {
@@ -38,22 +38,17 @@ constexpr std::pair<const char*, const char*> RENAMED[] = {{"stars", "stars_won"
 constexpr std::pair<const char*, const char*> MATCH_TYPES_REDUCE[] = {
     {"match_4_row", "match_4"}, {"match_4_column", "match_4"}, {"match_5", "match_5"}};
 
-bool inEventFlow() {
-    return !Singleton::sessionFlags().minimapCurrentFlow.empty();
-}
-
 Value aboutRoom(std::string_view levelHash, const LevelDef* level) {
-    const User& user = Singleton::user();
     const bool isEOC = tracking::isEndOfContent(level);
-    const int number = isEOC ? level->numericId : user.currentMapLevel();
-    const EventDef* flow =
-        Singleton::eventManager().getActiveEventById(Singleton::sessionFlags().minimapCurrentFlow);
+    const RoundRecord round = RoundRecord::current();
+    const int number = level ? level->numericId : round.mapLevel();
+    const EventDef* flow = Singleton::eventManager().getActiveEventById(round.event);
     const std::string prefix = isEOC ? EOC : flow ? flow->defaultConfigId + "_" : "";
 
     Value map = Value::object({{"room_id", prefix + std::to_string(number)},
-                               {"round_id", user.getLevelValue("statsAttempts", number)},
+                               {"round_id", Singleton::user().getLevelValue(User::ATTEMPTS, number)},
                                {"room_ver", (isEOC ? EOC : "") + std::string(levelHash)},
-                               {"isEvent", inEventFlow()}});
+                               {"isEvent", !round.event.empty()}});
     if (level && !level->copiedFrom.empty()) map.set("replaced_level_id", level->copiedFrom);
     return map;
 }
@@ -127,8 +122,8 @@ void TrackingManager::roundEnd(Text levelHash, const LevelDef* level, bool level
                                const Value& roundMetrics) {
     Map map = withBalances(aboutRoom(levelHash, level)).set("level_cd", levelCd());
     if (!tracking::isEndOfContent(level)) {
-        const int firstWin =
-            Singleton::user().getLevelValue("statsFirstWinAttempt", Singleton::user().currentMapLevel());
+        const int firstWin = Singleton::user().getLevelValue(
+            User::FIRST_WIN_ATTEMPT, level ? level->numericId : RoundRecord::current().mapLevel());
         map.set("round_first_win_id", levelComplete && firstWin == 0 ? map["round_id"].toInt() : firstWin);
     }
     map.set("result_type", levelComplete ? "win" : roundMetrics["moves_left"].toInt() > 0 ? "quit" : "lose");
@@ -162,14 +157,14 @@ void TrackingManager::gameEpisodeUnlock(int newLevel) {
 }
 
 Value TrackingManager::getGamePowerUp(Text typeCD, const LevelDef* level, Map map) {
-    const int room = Singleton::user().currentMapLevel();
+    const int room = RoundRecord::current().mapLevel();
     map.set("room_id", tracking::isEndOfContent(level) ? Value(EOC + std::to_string(room)) : room);
     map.set("round_id", roundId()).set("level_cd", levelCd()).set("type_cd", typeCD).set("move", 0);
     if (const Board& board = Singleton::gameController().board(); board.hasLevel()) {
         map.set("move", board.matchManager().move());
         const Config<QoLConfigVO> comforts = QoLConfigVO::get();
         if (board.matchManager().moveLeft() == comforts->lemurActivationMove() &&
-            Singleton::user().currentLevelId() >= comforts->lemurMinLevel())
+            board.level().numericId >= comforts->lemurMinLevel())
             map.set("source", "danger_zone_lemur");
     }
     if (_boostersUsed.has(typeCD)) _boostersUsed.set(typeCD, _boostersUsed[typeCD].toInt() + 1);

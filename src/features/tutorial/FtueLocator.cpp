@@ -4,7 +4,7 @@
 #include "features/level/round/FullTest.h"
 #include "features/tutorial/awards/AwardBoostersFtue.h"
 #include "features/tutorial/cards/CardPopup.h"
-#include "services/SessionFlagsVO.h"
+#include "services/player/RoundRecord.h"
 #include "services/player/User.h"
 
 namespace game {
@@ -14,8 +14,9 @@ constexpr rt::Logger LOG = rt::getLogger("Tutorial");
 
 bool isFirstTime() {
     const User& user = Singleton::user();
-    return Singleton::sessionFlags().minimapCurrentFlow.empty() &&
-           std::max(user.ftueAwardClaimed(), user.tutorialLevelCompleted()) < user.currentMapLevel();
+    const RoundRecord round = RoundRecord::current();
+    return round.event.empty() &&
+           std::max(user.ftueAwardClaimed(), user.tutorialLevelCompleted()) < round.place;
 }
 
 }  // namespace

@@ -6,6 +6,7 @@
 #include "services/ServicesManager.h"
 #include "services/bus/GameCommandDispatcher.h"
 #include "services/bus/TutorialNotifications.h"
+#include "services/player/RoundRecord.h"
 #include "services/player/User.h"
 #include "services/sound/SoundNotification.h"
 
@@ -27,24 +28,27 @@ void playSound(const GameCommand& command) {
                {command.param["name"].toString(), command.param["delay"].toDouble()});
 }
 
-void raiseMark() {
-    User& user = Singleton::user();
-    if (user.currentMapLevel() > user.tutorialLevelCompleted())
-        user.setTutorialLevelCompleted(user.currentMapLevel());
+// The mark is that of the level which the lesson belongs to, wherever the map is by then.
+void raiseMark(const rt::Value& ended) {
+    const TutorialDef* lesson = Singleton::tutorialManager().tutorial();
+    const int level = ended["level"].toInt(lesson ? lesson->level : 0);
+    if (level > Singleton::user().tutorialLevelCompleted())
+        Singleton::user().setTutorialLevelCompleted(level);
 }
 
 // The next attempt is taught again.
 void takeMarkBack() {
-    User& user = Singleton::user();
-    const int level = user.currentMapLevel();
-    if (level == user.tutorialLevelCompleted() && level != Singleton::gameConfig().COLLECTIONS_UNLOCK)
-        user.setTutorialLevelCompleted(level - 1);
+    const RoundRecord round = RoundRecord::current();
+    if (round.outcome != RoundRecord::Outcome::Won && round.place > 0 &&
+        round.place == Singleton::user().tutorialLevelCompleted() &&
+        round.place != Singleton::gameConfig().COLLECTIONS_UNLOCK)
+        Singleton::user().setTutorialLevelCompleted(round.place - 1);
 }
 
 void takeAwardBack() {
-    User& user = Singleton::user();
-    if (user.ftueAwardClaimed() == user.currentMapLevel())
-        user.setFtueAwardClaimed(user.currentMapLevel() - 1);
+    const int place = RoundRecord::current().place;
+    if (place > 0 && Singleton::user().ftueAwardClaimed() == place)
+        Singleton::user().setFtueAwardClaimed(place - 1);
 }
 
 void topUpPregameBooster(const rt::Value& wish) {

@@ -278,7 +278,8 @@ void TutorialManager::skip() {
     const Tutorial skipped = _tutorial;
     if (!skipped) return;
     Singleton::trackingManager().gameTutorialskip(getTrackingId());
-    bus().send(TUTORIAL_LEVEL_COMPLETE, rt::Value::object({{"level", skipped->level}}));
+    if (skipped->type == LEVEL || !skipped->forced)  // a feature's own tour keeps a flag of its own
+        bus().send(TUTORIAL_LEVEL_COMPLETE, rt::Value::object({{"level", skipped->level}}));
     TutorialNeighbours::noteSkipped(*skipped);
     complete();
 }

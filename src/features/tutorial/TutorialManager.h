@@ -55,6 +55,8 @@ public:
     int getNumericId() const { return _tutorial ? _tutorial->numericId : 0; }
     int getTrackingId() const { return getNumericId() * 100 + _stepIndex; }
 
+    void payLevelRewards(int level) const;  // what its lesson gives for the first win
+
 private:
     enum class State { Idle, Chosen, Running };
     using Tutorial = std::shared_ptr<const TutorialDef>;
@@ -75,7 +77,6 @@ private:
     void advance();
     void skip();
     void finishWithItsLevel();
-    void payLevelRewards(int level) const;
 
     rt::Value _entries;
     std::vector<Tutorial> _tutorials;  // those that can start, in the document's order

@@ -70,7 +70,7 @@ void TrackingManager::socialReceiveGift(Text giftId, Text from, int amount, Text
 void TrackingManager::preGameBoosterAdReward(Text booster, int amount) {
     const User& user = Singleton::user();
     Map map = Map::object({{"room_id", roomId()},
-                           {"level_cd", user.currentLevelId()},
+                           {"level_cd", whereThePlayerIs()},
                            {"hc_bal", user.getCurrencyBalance("coins")},
                            {"source", "pregameAd"},
                            {"item_id", booster},

@@ -12,6 +12,7 @@
 #include "services/device/mobile/DeviceRecords.h"
 #include "services/gs/GS.h"
 #include "services/gs/core/Utils.h"
+#include "services/player/RoundRecord.h"
 #include "services/player/User.h"
 
 namespace game {
@@ -101,17 +102,21 @@ void TrackingManager::pushAndFlush(Text id, const Map& values) {
 
 // ---- what many events carry ----
 
+int TrackingManager::whereThePlayerIs() {
+    return isOnHub() ? Singleton::user().currentMapLevel() : RoundRecord::current().mapLevel();
+}
+
 // Before the profile is set up, nobody knows yet how many levels there are.
 int TrackingManager::levelCd() {
     return Singleton::user().inited() ? Singleton::user().unlockedLevelId() : 1;
 }
 
 int TrackingManager::roomId() {
-    return isOnHub() ? 0 : Singleton::user().currentMapLevel();
+    return isOnHub() ? 0 : RoundRecord::current().mapLevel();
 }
 
 int TrackingManager::roundId() {
-    return Singleton::user().getLevelValue("statsAttempts", Singleton::user().currentMapLevel());
+    return Singleton::user().getLevelValue(User::ATTEMPTS, whereThePlayerIs());
 }
 
 Value TrackingManager::withBalances(Map map) {
@@ -209,11 +214,11 @@ Value TrackingManager::aboutItem(Text itemId) {
 }
 
 void TrackingManager::appItemShowed(Text itemId) {
-    pushToTrackingLib(APP_ITEM_SHOWED, aboutItem(itemId).set("room_id", Singleton::user().currentMapLevel()));
+    pushToTrackingLib(APP_ITEM_SHOWED, aboutItem(itemId).set("room_id", whereThePlayerIs()));
 }
 
 void TrackingManager::appItemClicked(Text itemId, Text backendId, Text tokenId) {
-    Map map = aboutItem(itemId).set("room_id", Singleton::user().currentMapLevel());
+    Map map = aboutItem(itemId).set("room_id", whereThePlayerIs());
     pushToTrackingLib(APP_ITEM_CLICKED,
                       map.set("backend_id", ifGiven(backendId)).set("token_id", ifGiven(tokenId)));
 }

@@ -195,7 +195,8 @@ private:
     static rt::Value ifGiven(Text text) { return text.empty() ? rt::Value() : text; }
     static double share(double part, double whole) { return whole > 0 ? part / whole : 0; }
     static int levelCd();
-    static int roomId();  // 0 at home
+    static int whereThePlayerIs();  // in a level and after it that one, else the next
+    static int roomId();            // 0 at home
     static int roundId();
     static Map withBalances(Map);
     static Map withActiveEvents(Map);

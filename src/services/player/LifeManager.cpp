@@ -27,8 +27,9 @@ constexpr rt::Logger AUDIT = rt::getLogger("audit.earn");
 
 constexpr rt::Milliseconds SHORTEST_WINDOW = 300'000;
 constexpr rt::Milliseconds DAY = 86'400'000;
-constexpr int MOST_HEARTS = 1'000'000;  // so that no sum overflows
-constexpr int LONGEST_TICK = 5;         // seconds; after a longer one the machine must have slept
+constexpr std::string_view WINDOW_ENDS = "unlimitedHeartsUntil";  // in the player's state: it may be bought
+constexpr int MOST_HEARTS = 1'000'000;                            // so that no sum overflows
+constexpr int LONGEST_TICK = 5;  // seconds; after a longer one the machine must have slept
 
 rt::Milliseconds now() {
     return rt::runtime().time().now();
@@ -56,6 +57,7 @@ void LifeManager::init(int maxNumLife, int /*maxNumLifeReward*/, int replenishSe
     const bool isFirstInit = !std::exchange(_inited, true);
     creditTimeSinceLastRefill(_maxNumLife);
     save();
+    takeWindowFromPlayer();
     if (!isFirstInit) return;
 
     rt::EventDispatcher& bus = Singleton::notificationDispatcher();
@@ -67,6 +69,7 @@ void LifeManager::init(int maxNumLife, int /*maxNumLifeReward*/, int replenishSe
         if (const auto pause = std::exchange(_deactivateTimestamp, std::nullopt)) catchUpSince(*pause);
     });
     on(bus, NotificationType::SUBSCRIPTION_STATE_CHANGED, [this] { onSubscriptionChanged(); });
+    on(bus, NotificationType::STATE_RECOVER_COMPLETED, [this] { takeWindowFromPlayer(); });
     on(Singleton::gameCommandDispatcher(), GameCommandEvent{"setLife"}, [this] { onSetLife(); });
 }
 
@@ -228,10 +231,21 @@ bool LifeManager::infiniteActive() {
 }
 
 void LifeManager::infiniteStart(rt::Milliseconds end) {
-    _infinite_expires_at = infiniteActive() ? std::max(end, _infinite_expires_at) : end;
+    set_infinite_expires_at(infiniteActive() ? std::max(end, _infinite_expires_at) : end);
     set_infinite_purchased(true);
     startTimer();
     send(CHANGE, false);
+}
+
+void LifeManager::set_infinite_expires_at(rt::Milliseconds time) {
+    change(_infinite_expires_at, time);
+    Singleton::user().set({WINDOW_ENDS}, time);
+}
+
+// One that was opened before the game was installed anew, and has come back from the backend.
+void LifeManager::takeWindowFromPlayer() {
+    const rt::Milliseconds end = Singleton::user().get({WINDOW_ENDS}).toInt64();
+    if (end > now() && end > _infinite_expires_at) infiniteStart(end);
 }
 
 void LifeManager::addInfiniteTime(rt::Milliseconds duration) {

@@ -66,7 +66,7 @@ public:
     rt::Milliseconds infinite_expires_at() const { return _infinite_expires_at; }
     rt::Milliseconds infinite_purchased_at() const { return _infinite_purchased_at; }
     void set_infinite_purchased(bool open) { change(_infinite_purchased, open); }
-    void set_infinite_expires_at(rt::Milliseconds time) { change(_infinite_expires_at, time); }
+    void set_infinite_expires_at(rt::Milliseconds time);
     void set_infinite_purchased_at(rt::Milliseconds time) { change(_infinite_purchased_at, time); }
 
     // ---- texts ----
@@ -105,6 +105,7 @@ private:
     void onSetLife();
     void onSubscriptionChanged();
     void infiniteStart(rt::Milliseconds end);
+    void takeWindowFromPlayer();
 
     // Saved
     int _numLife = 0;

@@ -48,8 +48,8 @@ public:
     // A win at the frontier first notes the unlock that is owed, so that it outlasts the celebration.
     int savedUnlockedLevelId() const { return get(SAVED_UNLOCKED_LEVEL).toInt(-1); }
     void setSavedUnlockedLevelId(int level) { setEarned(SAVED_UNLOCKED_LEVEL, level); }
-    bool advanceToNextLevel();  // false unless the player stands at the frontier
-    void settleOwedUnlock();    // on coming home: the game may have been closed during the celebration
+    bool advanceToNextLevel(int won);  // false unless that was the frontier
+    void settleOwedUnlock();           // on coming home: the game may have been closed during the celebration
 
     int maxLevel() const;  // the last released one
     void setMaxLevel(double episodes);
@@ -63,20 +63,20 @@ public:
     void setLastUnlockedWorldTimestamp(Seconds time) { set(LAST_UNLOCKED_WORLD_TIMESTAMP, time); }
     void setLastUnlockedLevelTimestamp(Seconds time) { set(LAST_UNLOCKED_LEVEL_TIMESTAMP, time); }
 
-    // ---- scores and statistics; those without a level are about the current place on the map ----
+    // ---- scores and statistics, by the place on the map, or by an event's level ----
     int getLevelScore(int level) const { return getLevelValue("score", level); }
     void setLevelScore(int level, int score);
-    void newLevelScore(int score);  // kept if it is the best
+    void newLevelScore(int level, int score);  // kept if it is the best
     int getLevelStars(int levelId, int score = -1, const LevelDef* = nullptr) const;  // -1: the best score
     int totalStars() const;  // of the levels that are loaded
 
     int getLevelValue(Text property, int level) const;
     void setLevelValue(Text property, int level, int amount);  // and the profile's own of that name
     void checkLevelAttempt(int levelId, Text sourceType);      // as a level starts
-    void incrementLevelPlays();
+    void incrementLevelPlays(int level);
     void debugIncrementLevelPlays(int levelId = 0);
-    void incrementLevelFails();
-    int getLevelFails() const { return getLevelValue(FAILS, currentMapLevel()); }
+    void incrementLevelFails(int level);
+    int getLevelFails(int level) const { return getLevelValue(FAILS, level); }
     void incrementQuits() { increment(QUITS); }
     void levelAttemptsReset(int levelId) { setOfLevel(levelId, ATTEMPTS_RESET, true); }
     bool wonLastLevel() const { return get(WON_LAST_LEVEL).toBool(); }
@@ -96,7 +96,7 @@ public:
     int getKeyTotalAmount(Text event) const { return eventsMapper.get({event, "keys"}).toInt(); }
     void changeKeyTotalAmount(Text event, int by) { eventsMapper.increment({event, "keys"}, by); }
     int getKeyLevelValue(int level, Text event) const { return getLevelValue(join("keys", event), level); }
-    void setKeyLevelValue(int stars, Text event);
+    void setKeyLevelValue(int level, int stars, Text event);
 
     // ---- what the player owns: "coins", "uranium", "stars", ..., and boosters by their names ----
     enum class Shown { Truly, Capped };
@@ -297,7 +297,6 @@ public:
     int lastLevelEarnedStars = 0;
     int levelsPlayedInSession = 0;
     int losePopupSeenInSession = 0;
-    int previousBestScore = 0;
     bool recentlyUnlockedLevel = false;  // what advanceToNextLevel last answered
     bool showWinAnimation = false;
     bool showLoadingScreenIdentifiers = true;

@@ -162,5 +162,7 @@ constexpr Key DM_LAST_TIME_CLAIMED_MEDIUM_QUEST = "lastTimeClaimedMediumQuest";
 constexpr Key DM_LAST_TIME_CLAIMED_HARD_QUEST = "lastTimeClaimedHardQuest";
 constexpr Key DM_PAGES_REWARDS = "pagesRewards";
 constexpr Key DM_CASCADE_SALES_EVENT = "CascadeSalesEvent";
+constexpr Key DM_ROUND = "round";
+constexpr Key DM_OWED_WIN = "owedWin";
 
 }  // namespace game::UserData

@@ -86,10 +86,9 @@ bool User::isLevelUnlocked(int level) const {
     return definition && !definition->source.empty();
 }
 
-bool User::advanceToNextLevel() {
+bool User::advanceToNextLevel(int won) {
     const int frontier = unlockedLevelId();
-    if (isOnEventMap() || !hasLevel(frontier) || frontier != currentMapLevel())
-        return recentlyUnlockedLevel = false;
+    if (won != frontier || !hasLevel(frontier)) return recentlyUnlockedLevel = false;
 
     const int next = frontier + 1;
     setUnlockedLevelId(next);
@@ -112,7 +111,7 @@ void User::settleOwedUnlock() {
         savedUnlockedLevelId() > frontier || (getLevelScore(frontier) > 0 && hasLevel(frontier + 1));
     if (!isOwed || isOnEventMap()) return;
     setCurrentMapLevel(frontier);
-    advanceToNextLevel();
+    advanceToNextLevel(frontier);
 }
 
 void User::moveMapTo(int mapLevel) {
@@ -171,8 +170,8 @@ void User::setLevelScore(int level, int score) {
     if (level > 0) setEarned({"levels", std::to_string(level), "score"}, score);
 }
 
-void User::newLevelScore(int score) {
-    if (score > getLevelScore(currentMapLevel())) setLevelScore(currentMapLevel(), score);
+void User::newLevelScore(int level, int score) {
+    if (score > getLevelScore(level)) setLevelScore(level, score);
 }
 
 int User::getLevelStars(int levelId, int score, const LevelDef* level) const {
@@ -196,8 +195,7 @@ void User::checkLevelAttempt(int levelId, Text sourceType) {
         setOfLevel(levelId, property, 0);
 }
 
-void User::incrementLevelPlays() {
-    const int level = currentMapLevel();
+void User::incrementLevelPlays(int level) {
     if (level == 1) return set(ATTEMPTS, 1);
     increment(ATTEMPTS);
     if (level > 1) levelsMapper.increment({std::to_string(level), ATTEMPTS});
@@ -209,10 +207,9 @@ void User::debugIncrementLevelPlays(int levelId) {
     setOfLevel(levelId, ATTEMPTS, 1);
 }
 
-void User::incrementLevelFails() {
+void User::incrementLevelFails(int level) {
     increment(FAILS);
-    if (const int level = currentMapLevel(); level > 0)
-        levelsMapper.increment({std::to_string(level), FAILS});
+    if (level > 0) levelsMapper.increment({std::to_string(level), FAILS});
 }
 
 void User::setWonLastLevel(bool won) {
@@ -249,8 +246,7 @@ void User::addFirstSecondTryWin(Text firstSecondTry) {
     increment({"features", F_FIRST_TRY_WIN, DM_HISTORY, firstSecondTry});
 }
 
-void User::setKeyLevelValue(int stars, Text event) {
-    const int level = currentMapLevel();
+void User::setKeyLevelValue(int level, int stars, Text event) {
     const int gain = stars - getKeyLevelValue(level, event);
     if (gain <= 0) return;
     setOfLevel(level, join("keys", event), stars);

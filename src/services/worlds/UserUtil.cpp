@@ -25,9 +25,8 @@ int getEpisodeForLevel(int maxEpisodes, const EpisodesConfigVO& config, int leve
     return nearest;
 }
 
-bool enteredNewEpisode(std::optional<int> level) {
-    const int entered = level ? *level : Singleton::user().currentMapLevel();
-    return getEpisodeNum(entered) != (entered > 1 ? getEpisodeNum(entered - 1) : 1);
+bool enteredNewEpisode(int level) {
+    return getEpisodeNum(level) != (level > 1 ? getEpisodeNum(level - 1) : 1);
 }
 
 }  // namespace game::UserUtil

@@ -1,6 +1,5 @@
 // Where on the map a level lies.
 #pragma once
-#include <optional>
 
 namespace game {
 struct EpisodesConfigVO;
@@ -15,7 +14,6 @@ int getEpisodeNum(int level);
 // it.
 int getEpisodeForLevel(int maxEpisodes, const EpisodesConfigVO&, int level);
 
-// Whether a level, or else the player's place on the map, is the first of a new world.
-bool enteredNewEpisode(std::optional<int> level = {});
+bool enteredNewEpisode(int level);  // it is the first of its world, and not of the first world
 
 }  // namespace game::UserUtil

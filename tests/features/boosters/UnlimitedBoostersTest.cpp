@@ -83,10 +83,12 @@ TEST_F(UnlimitedBoosters, the_time_in_the_background_counts_at_once) {
 }
 
 TEST_F(UnlimitedBoosters, the_gate_opens_at_its_level_and_the_late_configuration_comes_once) {
-    Singleton::user().setCurrentLevelId(73);
+    Singleton::user().setUnlockedLevelId(73);
     EXPECT_FALSE(unlimited().levelGatePassed());
-    Singleton::user().setCurrentLevelId(74);
+    Singleton::user().setUnlockedLevelId(74);
     EXPECT_TRUE(unlimited().levelGatePassed());
+    Singleton::user().setCurrentLevelId(5);
+    EXPECT_TRUE(unlimited().levelGatePassed()) << "an old level that was played again does not shut it";
 
     test::Recorder ear(GS_CONFIG_CHANGE);
     test::bus().send(UPDATE_UNLIMITED_DELTA);

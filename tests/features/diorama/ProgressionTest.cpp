@@ -130,6 +130,14 @@ TEST_F(Dioramas, progress_from_another_device_is_not_overwritten) {
     EXPECT_EQ(home().diorama->currentDiorama().getNextStickerToUnlock(), "di_pier_lamp");
 }
 
+TEST_F(Dioramas, a_record_from_before_the_first_visit_does_not_hide_what_the_backend_brings_back) {
+    DioramaProgressionPersistence::getInstance();
+    restart();
+    Singleton::user().onStateRecovered(parseJson(R"({"features": {"Diorama": {"dioramaLastSavedTime": 5,
+        "stickers": {"di_pier_parasol": {"claimedAt": 3, "unlockAnimation": true}}}}})"));
+    EXPECT_EQ(home().diorama->currentDiorama().getNextStickerToUnlock(), "di_pier_crates");
+}
+
 TEST_F(Dioramas, the_chest_climbs_its_tiers_and_pays_from_the_one_that_was_bought) {
     const auto tiers =
         std::make_shared<DioramaChestConfigVO>(rt::readRecord<DioramaChestConfigVO>(parseJson(R"({

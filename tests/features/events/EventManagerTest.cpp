@@ -186,6 +186,7 @@ TEST_F(RunningEvent, a_streak_pays_each_win_once_also_the_one_that_its_end_overt
         Singleton::eventRewardManager().checkForEventRewards(streak);
     EXPECT_EQ(Player::coins(), before + 1);
 
+    Singleton::user().advanceToNextLevel(30);
     events().onLevelWin(31, "");
     game.runtime().step(31 * 3600);
     events().init();

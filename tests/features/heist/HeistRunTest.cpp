@@ -96,6 +96,25 @@ TEST_F(HeistRun, shows_the_trap_behind_one_of_the_other_doors_but_not_on_golden_
     }
 }
 
+TEST_F(HeistRun, comes_back_with_the_backends_copy_unless_another_is_open_here) {
+    enter(NEVER_TRAPPED);
+    climbTo(4);
+    const Rewards loot = heist().currentBounty();
+    const rt::Value copy = Singleton::gs().state();
+    for (const bool hasAnother : {false, true}) {
+        run().pick(1);
+        run().goOn();
+        run().leaveWithLoot();
+        heist().awardBounty();
+        Singleton::gs().edit(rt::Value::Path(), rt::Value::object());
+        if (hasAnother) ASSERT_TRUE(heist().startHeist());
+        Singleton::user().onStateRecovered(copy);
+        EXPECT_TRUE(run().isOpen());
+        EXPECT_EQ(heist().getCurrentFloorLevel(), hasAnother ? 1 : 4);
+        EXPECT_EQ(heist().currentBounty(), hasAnother ? Rewards() : loot);
+    }
+}
+
 TEST_F(HeistRun, is_saved_before_a_door_opens) {
     _changes = NEVER_TRAPPED;
     enter(_changes);

@@ -131,7 +131,7 @@ TEST_F(Linked, the_games_own_player_spends_no_heart) {
 }
 
 TEST_F(Linked, stars_go_by_the_attempt_whatever_the_score) {
-    Singleton::user().advanceToNextLevel();
+    Singleton::user().advanceToNextLevel(1);
     const LevelDef level =
         readLevel(board("rgrr").randomRefill().set("numericId", "2").set("scores", "[1, 2, 3]").level());
     for (const int stars : {3, 2, 1, 1}) {
@@ -209,12 +209,12 @@ TEST_F(Linked, the_help_for_a_stuck_player_follows_the_attempts_up_to_the_last_e
     Singleton::bootstrapConfig().store(
         ConfigsNames::LEVEL_UNSTICKER_CONFIG,
         rt::parseJson(R"({"0": {"progress_curve_scaler": 1.5}, "1": {"progress_curve_scaler": 2}})"));
-    User& user = Singleton::user();
-    user.advanceToNextLevel();
-    user.setCurrentLevelId(user.currentMapLevel());
+    Singleton::user().advanceToNextLevel(1);
+    const LevelDef level = readLevel(board("rgrr").randomRefill().set("numericId", "2").level());
     for (const double expected : {1.0, 1.5, 2.0, 2.0}) {
+        link->loadLevel(level);
         EXPECT_EQ(BoardService::instance().GetActualModifier(), expected);
-        user.incrementLevelPlays();
+        link->start();
     }
 }
 

@@ -115,7 +115,7 @@ TEST_F(EventLevelPopups, a_stall_is_tried_again_only_in_the_round_in_which_it_wa
 
 TEST_F(EventLevelPopups, a_win_shows_the_keys_that_its_level_has_brought_whatever_its_stars) {
     run(GATES, Flow::MainMap);
-    Singleton::user().setKeyLevelValue(2, "e");
+    Singleton::user().setKeyLevelValue(Singleton::user().currentMapLevel(), 2, "e");
     show("CurrencyKeyEventCompletedPopup");
     EXPECT_TRUE(game.shows("key1"));
     EXPECT_FALSE(game.shows("key2"));

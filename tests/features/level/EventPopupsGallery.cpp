@@ -41,9 +41,11 @@ const Exhibit EXHIBITS[] = {
      showing("TerritoryPlayLevelPopup", MARKET, [](auto&) { rivalHoldsTheStall(true); })},
     {"trail_won", showing("MultiImageLevelCompletePopup", TRAIL)},
     {"teams_won", showing("TvtLevelCompletedPopup", TEAMS)},
-    {"keys_won", showing(
-                     "CurrencyKeyEventCompletedPopup", GATES,
-                     [](auto&) { Singleton::user().setKeyLevelValue(2, "e"); }, Flow::MainMap)},
+    {"keys_won",
+     showing(
+         "CurrencyKeyEventCompletedPopup", GATES,
+         [](auto&) { Singleton::user().setKeyLevelValue(Singleton::user().currentMapLevel(), 2, "e"); },
+         Flow::MainMap)},
     {"harvest_won", showing(
                         "CollectionEventCompletedPopup", HARVEST,
                         [](auto&) { progress([](auto& saved) { saved.pvpScore = 420; }); }, Flow::MainMap)},

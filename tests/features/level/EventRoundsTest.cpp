@@ -10,6 +10,7 @@
 #include "features/level/popups/wheels/BonusMultSpinner.h"
 #include "runtime/display/Image.h"
 #include "services/SessionFlagsVO.h"
+#include "services/player/RoundRecord.h"
 #include "support/TestServer.h"
 
 #include <gmock/gmock.h>
@@ -232,6 +233,7 @@ TEST_F(EventRounds, a_gauge_fills_no_further_than_its_last_goal) {
 
 TEST_F(EventRounds, what_the_score_wheel_adds_counts_against_the_rivals) {
     play(R"("type": "LTM", "fakePvp": {})");
+    RoundRecord::begin(levelNumber(12));
     const double before = UserEventProgressVO::of("e").pvpScore;
     game.open<BonusMultSpinner>(LevelResult{levelNumber(12), 1001, 1});
     game.press("spinButton");

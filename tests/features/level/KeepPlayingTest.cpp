@@ -230,7 +230,7 @@ TEST_F(OutOfMoves, the_video_follows_the_rule_of_its_zone) {
         {R"({"opportunityMethod": 2, "impressionsPerLevel": 1})", false},
         {R"({"impressionsPerLevel": 1})", false},
     };
-    Singleton::user().incrementLevelFails();
+    Singleton::user().incrementLevelFails(Singleton::user().currentMapLevel());
     for (const auto& [zone, offered] : cases) {
         test::offerVideos("OOM", zone);
         EXPECT_EQ(Singleton::adVideoManager().adHelper().setupAdOpportunityIfAvailableDTEHelper(), offered)

@@ -22,6 +22,7 @@
 #include "services/bus/RewardNotifications.h"
 #include "services/bus/TutorialNotifications.h"
 #include "services/player/LifeManager.h"
+#include "services/player/RoundRecord.h"
 #include "services/player/User.h"
 #include "services/worlds/LevelDictionary.h"
 #include "support/Adverts.h"
@@ -62,6 +63,7 @@ protected:
     void recordWin(int attempt) {
         Singleton::user().setLevelValue("statsAttempts", LEVEL, attempt);
         Singleton::user().setLevelValue("firstWinAttempt", LEVEL, attempt);
+        RoundRecord::begin(level);
     }
 
     static void activate(std::string id, std::string type, std::string_view modules) {

@@ -9,9 +9,11 @@
 #include "services/bus/StoreNotifications.h"
 #include "services/bus/TutorialNotifications.h"
 #include "services/player/LifeManager.h"
+#include "services/player/RoundRecord.h"
 #include "support/Adverts.h"
 #include "support/SignIn.h"
 #include "support/TestServer.h"
+#include "ui/popups/FLPopUpManager.h"
 
 using namespace game;
 using namespace test;
@@ -44,6 +46,25 @@ TEST(OlderPopups, carry_a_level_from_a_loss_over_a_win_to_home) {
     game.press("LevelCompletedBasicPopup/button_next");
     ASSERT_TRUE(game.waitToSee("nextLevelButton", 30));
     EXPECT_EQ(Singleton::user().unlockedLevelId(), 13);
+}
+
+TEST(OlderPopups, a_first_win_shows_its_three_stars_and_the_scores_of_its_own_level) {
+    Player game(with("FirstTryWinConfig", R"({"enabled": false})"));
+    game.toHub(12);
+    test::signIn(game);
+    FLPopUpManager::closeAllPopUps();
+    game.wait(1);
+    pass("features", "firstTryWin");
+    game.press("nextLevelButton");
+    game.press("RegularPlayLevelPopup/button_next");
+    game.swipeOnce();
+    game.waitForTheBoard();
+    Player::board().matchManager().forceStarWin(2);
+    ASSERT_TRUE(game.waitToSee("LevelCompletedBasicPopup", 120));
+    game.wait(5);
+    EXPECT_EQ(Player::board().getStars(), 3);
+    EXPECT_TRUE(game.shows("burstImage") && game.shows("starFirst2")) << game.tree();
+    EXPECT_EQ(game.server().requests("GetFriendsLevelDataOp").back().body["p"]["level"].toInt(), 12);
 }
 
 TEST(OlderPopups, a_first_try_is_bought_once_and_by_no_other_purchase) {
@@ -123,7 +144,7 @@ TEST(OlderPopups, a_videos_booster_is_offered_after_a_loss_and_goes_straight_int
     game.press("button_close");
     game.wait(1);
 
-    Singleton::user().incrementLevelFails();
+    Singleton::user().incrementLevelFails(12);
     Recorder ear(NotificationType::START_GAME);
     game.open<RegularPlayLevelPopup>(levelNumber(12));
     game.press("ad_button");
@@ -284,6 +305,7 @@ TEST(OlderPopups, a_bonus_video_that_fails_leaves_the_buttons_working_and_one_th
 TEST(Wheels, the_score_is_multiplied_for_the_next_popup_only) {
     Player game(with("FirstTryWinConfig", R"({"enabled": false})"));
     game.toHub(12);
+    RoundRecord::begin(levelNumber(12));
     game.open<BonusMultSpinner>(LevelResult{levelNumber(12), 1000, 1});
     game.press("spinButton");
     const int score = Singleton::user().getLevelScore(12);

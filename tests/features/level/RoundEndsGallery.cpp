@@ -36,7 +36,7 @@ void loseAHeart(Player& game, int id) {
     onBoard(game, id);
     Singleton::lifeManager().spendALife();
     Singleton::lifeManager().setUserLostALife(true);
-    Singleton::user().incrementLevelFails();
+    Singleton::user().incrementLevelFails(id);
 }
 
 void spinAndWait(Player& game) {

@@ -16,6 +16,7 @@
 #include "services/bus/StoreNotifications.h"
 #include "services/gs/GS.h"
 #include "services/player/LifeManager.h"
+#include "services/player/RoundRecord.h"
 #include "services/player/User.h"
 #include "services/worlds/LevelDictionary.h"
 #include "support/Avatars.h"
@@ -176,6 +177,7 @@ TEST(ArrivalWalk, shows_the_pearls_of_a_win_once_and_does_not_pay_them_again) {
     Home home("FirstTryWinConfig", R"({"enabled": false})");
     test::setStorySettings(R"({"minLevel": 1})");
     Singleton::narrativeManager().shouldShowRewardPopup = true;
+    RoundRecord{.level = 2, .place = 2}.save();
     EXPECT_THAT(home.walk(), testing::SizeIs(1));
     EXPECT_THAT(home.walk(), IsEmpty());
     EXPECT_EQ(Singleton::user().getCurrencyBalance("pearls"), 0);
@@ -185,7 +187,7 @@ TEST(ArrivalWalk, introduces_the_timed_diorama_from_its_level_until_that_was_see
     Home home("FeaturesConfig", R"({"dioramaProgression": {"enabled": false}})");
     home.openedBy([] {});
     for (const auto& [level, seen] : {std::pair{1, false}, {2, true}, {2, false}}) {
-        Singleton::user().setCurrentLevelId(level);
+        Singleton::user().devMenuSetUnlockLevelId(level);
         Singleton::user().setDioramaTutorialShown(seen);
         EXPECT_EQ(home.walk().size(), level == 2 && !seen) << level << ", " << seen;
     }

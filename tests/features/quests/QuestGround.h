@@ -55,6 +55,7 @@ private:
         config.getLevelDictionary().loadLevelFileToLevelDict("episode_1");
         game::Singleton::user().setUnlockedLevelId(17);
         game::Singleton::user().setCurrentLevelId(17);
+        game::Singleton::user().setCurrentMapLevel(17);
     }
 };
 

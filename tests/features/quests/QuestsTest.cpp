@@ -1,9 +1,12 @@
 #include "QuestGround.h"
+#include "board/session/GameController.h"
 #include "features/events/EventManager.h"
 #include "features/heist/HeistManager.h"
+#include "features/level/round/BoardLink.h"
 #include "features/quests/panel/QuestLevels.h"
 #include "services/analytics/TrackingManager.h"
 #include "services/bus/AlbumNotifications.h"
+#include "services/bus/BoardNotifications.h"
 #include "services/bus/NotificationType.h"
 #include "services/bus/QuestNotifications.h"
 #include "services/player/ServerTimeManager.h"
@@ -45,10 +48,29 @@ struct TimedQuests : test::QuestGround {
     static void completeAll() {
         for (const auto& quest : quests().getActiveQuests()) quest->forceComplete();
     }
-    static void win(int attempt = 1) {
-        Singleton::user().setLevelValue("statsAttempts", 17, attempt);
-        quests().recordPrevEarnedStarsandScore();
-        quests().onCompleteGame(17);
+    // A level on a board of its own, without its screen.
+    struct Round {
+        rt::Ref<BoardLink> link = rt::make<BoardLink>();
+        rt::Ref<test::Probe> clock = rt::make<test::Probe>();
+    };
+    Round begin(int level) {
+        Round round;
+        round.clock->everyFrame([](double seconds) { Singleton::gameController().advanceTime(seconds); });
+        round.link->loadLevel(*BootstrapConfig::getLevelDictionary().find(level));
+        round.link->start();
+        game.wait(2);
+        return round;
+    }
+    void win(int attempt = 1) {  // the newest level
+        while (--attempt > 0) begin(Singleton::user().unlockedLevelId());
+        const Round round = begin(Singleton::user().unlockedLevelId());
+        MatchManager& match = Singleton::gameController().matchManager();
+        match.forceWin();
+        match.setObjectiveViewCleared();
+        game.wait(0.1);
+        bus().send(END_GAME_ANIMATION_COMPLETE);
+        game.wait(0.1);
+        match.skipFanfare();
     }
     void expire() {
         pass(DAY + 1);
@@ -76,16 +98,14 @@ TEST_F(TimedQuests, a_win_reports_what_is_new_and_a_video_reports_no_win) {
             all += t.questType + ":" + t.objectType + ":" + std::to_string(t.count) + " ";
         return all.substr(all.find("Tries") == all.npos ? 0 : all.find("Tries"));
     };
-    Singleton::user().setLevelValue("statsAttempts", 17, 1);
     Singleton::user().setLevelScore(17, 400);
-    quests().recordPrevEarnedStarsandScore();
+    begin(17);
     Singleton::user().setLevelScore(17, 900);
     EXPECT_EQ(reported(),
               "Tries:first:1 Star Collection:stars:3 3 Star Finish:stars:1 Score Type:score:500 ");
 
     Singleton::user().setFirstWinAttemptRevamp(17, 1);
-    Singleton::user().setLevelValue("statsAttempts", 17, 2);
-    quests().recordPrevEarnedStarsandScore();
+    begin(17);
     EXPECT_EQ(reported(), "Tries:first:1 ");
     EXPECT_EQ(reported(GenericQuestManager::AdWatched::Yes), "Ad:ad:1 ");
     EXPECT_THAT(quests().getUpdates(9999), testing::IsEmpty());
@@ -436,7 +456,7 @@ TEST_F(TimedQuests, lead_to_a_level_that_helps) {
     levels.find(19)->mode = "krzd";
     for (int id = 1; id < 17; ++id) Singleton::user().setFirstWinAttemptRevamp(id, id == 8 ? 2 : 1);
     const std::tuple<const char*, const char*, std::optional<int>> cases[] = {
-        {"Drink Collection", "yogurt", 3},   {"Star Collection", "stars", 8},
+        {"Drink Collection", "yogurt", 3},   {"Star Collection", "stars", 17},
         {"Complete Level Type", "krzd", 17}, {"Tries", "first", 17},
         {"Drink Collection", "snail", {}},   {"Heist", "plays", {}}};
     for (const auto& [type, target, level] : cases) {

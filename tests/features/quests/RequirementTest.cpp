@@ -1,6 +1,7 @@
 #include "QuestGround.h"
 #include "features/events/EventManager.h"
 #include "services/SessionFlagsVO.h"
+#include "services/player/RoundRecord.h"
 
 namespace {
 
@@ -14,6 +15,7 @@ Requirement requirementOf(std::string_view members) {
 }
 
 void startAttempt(int level, int attempt) {
+    RoundRecord{.level = level, .place = level}.save();
     Singleton::user().setLevelValue("statsAttempts", level, attempt);
 }
 

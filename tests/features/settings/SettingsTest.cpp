@@ -148,7 +148,7 @@ TEST(Settings, signing_in_closes_them_and_signing_out_does_not) {
     EXPECT_EQ(fields.at("facebook_id").value, "Guest");
     EXPECT_EQ(fields.at("game_level").value, "8");
     EXPECT_EQ(rt::parseJson(fields.at("extra_data").value),
-              rt::parseJson(R"({"coins": 90, "pregame": {}, "ingame": {}})"));
+              rt::parseJson(R"({"coins": 115, "pregame": {}, "ingame": {}})"));
 }
 
 TEST(Settings, the_back_key_at_home_asks_before_it_leaves) {

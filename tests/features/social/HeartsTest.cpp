@@ -9,7 +9,9 @@
 #include "features/social/requests/GameSocialHelper.h"
 #include "services/GameConfig.h"
 #include "services/player/LifeManager.h"
+#include "services/player/RoundRecord.h"
 #include "services/player/User.h"
+#include "services/worlds/LevelDictionary.h"
 #include "support/Player.h"
 #include "support/SignIn.h"
 #include "support/TestServer.h"
@@ -92,11 +94,15 @@ TEST_F(Friendship, is_two_players_who_exchange_hearts) {
     game.press("FacebookLivesPopup/exitButton");
 
     bo.call("_sm", Value::object({{"target", Value::array({myId()})}, {"type", "life"}}));
-    Singleton::lifeManager().setNumLife(2);
     InboxManager::instance().refresh();
     game.wait(2);
     game.press("socialTab");
     EXPECT_TRUE(game.showsText("Tockwin"));
+    game.press("FacebookMessageElement/claimButton");
+    EXPECT_TRUE(game.showsText("Hearts full"));
+    game.press("okButton");
+    game.wait(1);
+    Singleton::lifeManager().setNumLife(2);
     game.press("FacebookMessageElement/claimButton");
     EXPECT_EQ(Singleton::lifeManager().numLife(), 3);
     game.wait(3);
@@ -139,7 +145,7 @@ TEST_F(Friendship, reads_the_mail_from_where_the_hearts_have_run_out) {
     openLivesPopup();
     game.press("Inbox_button");
     ASSERT_TRUE(game.waitToSee("MailSlideoutPopup", 5));
-    EXPECT_EQ(game.coins(), 70) << "what needs no tap";
+    EXPECT_EQ(game.coins(), 90 + 25 - 20) << "what needs no tap";
 
     game.phone().willAnswer("request", "send");
     for (int hearts = 1; hearts <= 2; ++hearts) {
@@ -232,9 +238,10 @@ TEST_F(Friendship, tells_who_was_passed_in_a_level) {
     } cases[] = {{100, 250, ZELVIN, 3}, {100, 900, PIMBLE, 2}, {100, 150, "", 0}, {900, 900, "", 0}};
     PassedFriendManager& manager = PassedFriendManager::instance();
     const auto play = [&](int before, int after) {
-        user.setLevelScore(user.currentMapLevel(), before);
+        user.setLevelScore(40, before);
         test::bus().send(NotificationType::START_GAME);
-        user.setLevelScore(user.currentMapLevel(), after);
+        RoundRecord::begin(*BootstrapConfig::getLevelDictionary().find(40));
+        user.setLevelScore(40, after);
         game.server().lie("GetFriendsLevelDataOp", [](Value reply) {
             return reply.set({"r", "r"}, parseJson(R"({"friends": [{"id": "70001", "score": 800},
                                                                    {"id": "70002", "score": 200}]})"));

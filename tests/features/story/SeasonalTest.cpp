@@ -92,7 +92,7 @@ TEST_F(Seasonal, a_recovered_game_brings_its_place_its_tokens_and_its_resting_qu
     quests().finishQuest("Easy");
     const Value theirs = Singleton::gs().state();
 
-    Singleton::user().onStateRecovered(fresh);
+    Singleton::gs().edit(Value::Path(), fresh);
     comeBack();
     ASSERT_FALSE(openSeasonalStory().currentSeason()->isStarted() || quests().isClaimed("Easy"));
     Singleton::user().onStateRecovered(theirs);

@@ -258,8 +258,8 @@ TEST(StoryTutorial, leads_into_the_first_season_and_brings_the_first_pearls_once
     EXPECT_TRUE(says(game, "s1_ep1_sc1_line1"));
 
     game.toHub(13);
-    game.press("NarrativeNewContentPopup/exitBtn");
-    game.wait(1);
+    game.wait(3);
+    EXPECT_FALSE(game.shows("NarrativeNewContentPopup"));  // he was just there
     EXPECT_FALSE(says(game, "tutorial_story_tab") || Singleton::narrativeManager().hasNewContent());
 }
 

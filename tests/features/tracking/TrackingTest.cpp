@@ -3,6 +3,7 @@
 #include "services/Singleton.h"
 #include "services/analytics/TrackingManager.h"
 #include "services/config/BootstrapConfig.h"
+#include "services/player/RoundRecord.h"
 #include "services/player/User.h"
 #include "support/Services.h"
 #include "support/TestBoard.h"
@@ -78,6 +79,7 @@ TEST_F(Hooks, grants_and_balances) {
 }
 
 TEST_F(Hooks, a_round_counts_its_boosters_and_folds_its_matches) {
+    RoundRecord{.level = 1, .place = 1}.save();
     tracking.roundStart("hash");
     for (const char* phase : {"ingame", "ingame", "pregame", "component"})
         tracking.gamePowerup(phase, "row_breaker");

@@ -8,6 +8,7 @@
 #include "services/SessionFlagsVO.h"
 #include "services/bus/TutorialNotifications.h"
 #include "services/gs/GS.h"
+#include "services/player/RoundRecord.h"
 #include "services/player/User.h"
 #include "services/texts/TextManager.h"
 #include "support/Player.h"
@@ -27,7 +28,6 @@ TEST(CardLocator, gives_a_card_until_the_players_level_is_taught_and_in_the_help
     Singleton::bootstrapConfig().store("FTUEConfig", rt::parseJson(R"({"levels": {
         "3": {"ftue": "bossFtue"}, "4": {"ftue": "bossFtue", "showAlways": 1},
         "5": {"ftue": "bossFtue", "showAlways": "true"}, "6": {"ftue": "nobody"}}})"));
-    Singleton::gs().edit({"currentMapLevel"}, 8);
     using enum FtueLocator::Mode;
     const struct {
         int level, mark, award;
@@ -44,7 +44,7 @@ TEST(CardLocator, gives_a_card_until_the_players_level_is_taught_and_in_the_help
     for (const auto& [level, mark, award, flow, mode, shown] : CASES) {
         Singleton::user().setTutorialLevelCompleted(mark);
         Singleton::user().setFtueAwardClaimed(award);
-        Singleton::sessionFlags().minimapCurrentFlow = flow;
+        RoundRecord{.level = 8, .place = *flow ? 0 : 8, .event = flow}.save();
         EXPECT_EQ(bool(FtueLocator::getFTUE(level, mode)), shown) << level << ", " << mark << ", " << award;
     }
 }

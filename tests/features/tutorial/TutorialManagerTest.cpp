@@ -9,6 +9,7 @@
 #include "services/bus/TutorialNotifications.h"
 #include "services/config/BootstrapConfig.h"
 #include "services/gs/GS.h"
+#include "services/player/RoundRecord.h"
 #include "services/player/User.h"
 #include "support/Services.h"
 #include "support/Tutorials.h"
@@ -220,7 +221,7 @@ TEST_F(Tutorials, one_that_cannot_be_read_or_could_never_start_is_reported_and_l
     EXPECT_TRUE(game.complainedOf("deaf") && game.complainedOf("torn"));
 }
 
-TEST_F(Tutorials, steps_skips_and_test_groups_are_reported_and_a_skip_counts_as_taught) {
+TEST_F(Tutorials, steps_skips_and_test_groups_are_reported_and_a_skipped_tour_marks_no_level) {
     Singleton::trackingManager().initListeners();
     standAt(5);
     notify("tutorialSkip");
@@ -239,7 +240,7 @@ TEST_F(Tutorials, steps_skips_and_test_groups_are_reported_and_a_skip_counts_as_
                           entry["group_id"].toString());
     EXPECT_THAT(reports, ElementsAre("700open", "701buy", "left"));
     EXPECT_THAT(said, ElementsAre("complete"));
-    EXPECT_EQ(user.tutorialLevelCompleted(), 5);
+    EXPECT_EQ(user.tutorialLevelCompleted(), 0);
     EXPECT_TRUE(user.storeFTUEShown());
 }
 
@@ -250,8 +251,8 @@ TEST_F(Tutorials, the_marks_follow_what_was_taught_and_lost) {
         const char *name, *data;
         int newMark, newAward;
     } CASES[]{
-        {6, 4, 0, "tutorialLevelComplete", R"({"level": 2})", 6, 0},
-        {4, 6, 0, "tutorialLevelComplete", "null", 6, 0},
+        {6, 4, 0, "tutorialLevelComplete", R"({"level": 6})", 6, 0},
+        {4, 6, 0, "tutorialLevelComplete", R"({"level": 4})", 6, 0},
         {9, 9, 0, "mapTutorialLevelComplete", R"({"level": 3})", 3, 0},
         {8, 8, 8, "failGame", "null", 7, 7},
         {8, 8, 8, "exitGame", "null", 7, 8},
@@ -259,7 +260,7 @@ TEST_F(Tutorials, the_marks_follow_what_was_taught_and_lost) {
         {17, 17, 0, "failGame", "null", 17, 0},
     };
     for (const auto& [level, mark, award, name, data, newMark, newAward] : CASES) {
-        standAt(level);
+        RoundRecord{.level = level, .place = level}.save();
         user.setTutorialLevelCompleted(mark);
         user.setFtueAwardClaimed(award);
         notify(name, data);

@@ -96,6 +96,29 @@ TEST(FirstBooster, in_a_level_is_awarded_and_used_and_only_topped_up_after_a_los
     }
 }
 
+TEST(FeatureTutorials, one_that_is_skipped_takes_nothing_from_the_level_before_which_it_came) {
+    Player game({.tutorials = true});
+    game.toHub(14);
+    game.press("tutorial_skip");
+    EXPECT_EQ(Singleton::user().tutorialLevelCompleted(), 0);
+    game.press("nextLevelButton");
+    game.press("PregameRevampPopup/button_next");
+    EXPECT_TRUE(game.waitUntil([&] { return game.showsText("x4"); })) << "the gift of level 14";
+}
+
+TEST(Lessons, of_a_level_that_plays_itself_mark_that_level_and_not_the_next) {
+    Player game({.tutorials = true});
+    game.toHub(5);
+    game.press("nextLevelButton");
+    game.press("PregameRevampPopup/button_next");
+    ASSERT_TRUE(game.waitUntil([] { return tutorials().active(); }));
+    game.board().matchManager().plusExtraMoves(100);
+    game.command("autoplay");
+    ASSERT_TRUE(game.waitToSee("PostGameRevampPopup", Player::A_LONG_LEVEL)) << game.tree();
+    EXPECT_EQ(Singleton::user().unlockedLevelId(), 6);
+    EXPECT_EQ(Singleton::user().tutorialLevelCompleted(), 5);
+}
+
 TEST(FeatureTutorials, wait_for_their_feature_and_do_not_return_after_a_skip) {
     Player game;
     game.toHub(14);

@@ -3,6 +3,7 @@
 #include "services/Singleton.h"
 #include "services/bus/NotificationType.h"
 #include "services/bus/StoreNotifications.h"
+#include "services/gs/GS.h"
 #include "services/player/HeartRebalanceConfigVO.h"
 #include "services/player/LifeManager.h"
 #include "services/player/User.h"
@@ -182,6 +183,18 @@ TEST_F(Lives, a_short_window_leaves_the_player_with_all_of_them) {
     wait(300);
     EXPECT_FALSE(lives().infiniteActive());
     EXPECT_EQ(lives().desc(), "5 Life");
+}
+
+TEST_F(Lives, a_window_comes_back_with_the_backends_copy) {
+    lives().addInfiniteTime(60 * MINUTE);
+    const rt::Value copy = Singleton::gs().state();
+    Singleton::gs().edit(rt::Value::Path(), rt::Value::object());
+    lives().set_infinite_expires_at(0);
+    lives().set_infinite_purchased(false);
+    wait(600);
+    Singleton::user().onStateRecovered(copy);
+    EXPECT_TRUE(lives().infiniteActive());
+    EXPECT_EQ(lives().timeLeftForInfiniteSeconds(), 3000);
 }
 
 TEST_F(Lives, the_purchase_bonus_rests_for_its_days_also_over_a_restart) {

@@ -35,7 +35,7 @@ struct Records : testing::Test {
 
 TEST_F(Records, the_first_level_has_no_stars_until_it_is_won) {
     EXPECT_EQ(user().getLevelStars(1), 0);
-    user().newLevelScore(100);
+    user().newLevelScore(1, 100);
     EXPECT_EQ(user().getLevelStars(1), 3);
 }
 
@@ -145,17 +145,18 @@ TEST_F(Records, the_events_are_cleaned_up_once_a_month_when_the_backend_has_told
     }
 }
 
-TEST(Recovery, takes_the_backends_copy_unless_that_loses_progress_or_what_was_paid_for) {
+TEST(Recovery, makes_one_of_two_copies_but_brings_no_deleted_account_back) {
     struct Case {
         const char *own, *offered;
         int level, gems;
         bool announced;
     };
     const Case cases[] = {
-        {R"({"maxLevel": 2, "uranium": 9})", R"({"maxLevel": 15, "uranium": 3})", 15, 3, true},
-        {R"({"maxLevel": 16, "uranium": 9})", R"({"maxLevel": 15, "uranium": 3})", 16, 9, false},
-        {R"({"uranium": 9, "lastPurchaseTimestamp": 5})", R"({"maxLevel": 15, "uranium": 3})", 15, 9, true},
+        {R"({"maxLevel": 2, "uranium": 9})", R"({"maxLevel": 15, "uranium": 3})", 15, 12, true},
+        {R"({"maxLevel": 16, "uranium": 9})", R"({"maxLevel": 15, "uranium": 3})", 16, 12, true},
         {R"({"uranium": 9})", R"({"maxLevel": 15, "uranium": 3, "deletedDAta": true})", 1, 0, false},
+        {R"({"uranium": 9, "lastPurchaseTimestamp": 5})", R"({"uranium": 3, "deletedDAta": true})", 1, 9,
+         false},
         {R"({"maxLevel": 4, "uranium": 9})", R"({"maxLevel": 15, "deletedDAta": true})", 4, 9, false}};
     for (const Case& c : cases) {
         test::Services game;
@@ -166,17 +167,6 @@ TEST(Recovery, takes_the_backends_copy_unless_that_loses_progress_or_what_was_pa
         EXPECT_EQ(user().getCurrencyBalance("uranium"), c.gems) << c.own;
         EXPECT_EQ(ear.heard.size(), c.announced) << c.own;
     }
-}
-
-TEST_F(Records, a_payer_keeps_boosters_and_receipts_when_the_backends_copy_is_taken) {
-    give(
-        R"({"lastPurchaseTimestamp": 5, "boosters": {"row_breaker": 8}, "purchases": {"a": {"purchase_qty": 1}},
-             "claims": {"gift": 7}})");
-    user().onStateRecovered(
-        parseJson(R"({"maxLevel": 15, "boosters": {"row_breaker": 1, "column_breaker": 2}})"));
-    EXPECT_EQ(user().gameBoosters(), parseJson(R"({"row_breaker": 8, "column_breaker": 2})"));
-    EXPECT_EQ(user().getPurchaseData("a")["purchase_qty"], 1);
-    EXPECT_EQ(user().get("claims.gift"), 7);
 }
 
 TEST_F(Records, the_devices_record_is_saved_at_most_every_two_seconds_and_on_leaving) {

@@ -55,7 +55,7 @@ TEST_F(Profile, winning_the_frontier_unlocks_the_next_level_and_says_so_in_order
             heard.push_back(message.name.text() + data["newLevel"].toString());
         });
 
-    EXPECT_TRUE(user().advanceToNextLevel());
+    EXPECT_TRUE(user().advanceToNextLevel(20));
     EXPECT_THAT(heard, ElementsAre("unlockLevel", "unlockLevel21", "userLevelUp21", "episodeUnlocked21"));
     EXPECT_EQ(user().currentLevelId(), 21);
     EXPECT_EQ(user().savedUnlockedLevelId(), -1);
@@ -64,7 +64,7 @@ TEST_F(Profile, winning_the_frontier_unlocks_the_next_level_and_says_so_in_order
 
 TEST_F(Profile, the_next_place_on_the_map_may_play_another_level) {
     game.backendSends(R"({"EpisodesConfig": {"episodes": {"1": {"levelMap": {"1": 1, "2": 17}}}}})");
-    ASSERT_TRUE(user().advanceToNextLevel());
+    ASSERT_TRUE(user().advanceToNextLevel(1));
     EXPECT_EQ(user().currentMapLevel(), 2);
     EXPECT_EQ(user().currentLevelId(), 17);
 }
@@ -111,19 +111,15 @@ TEST_F(Profile, nothing_else_moves_the_frontier) {
     user().setUnlockedLevelId(4);
     EXPECT_EQ(user().currentMapLevel(), 10);
 
-    Singleton::sessionFlags().minimapCurrentFlow = "an event";
-    EXPECT_FALSE(user().advanceToNextLevel());
-    Singleton::sessionFlags().minimapCurrentFlow = "";
-    user().setCurrentMapLevel(3);
-    EXPECT_FALSE(user().advanceToNextLevel());
+    for (const int won : {0, 3, 11}) EXPECT_FALSE(user().advanceToNextLevel(won)) << won;
     EXPECT_EQ(user().unlockedLevelId(), 10);
 }
 
 TEST_F(Profile, the_last_levels_win_counts_as_soon_as_another_world_is_released) {
     standAt(40);
     EXPECT_FALSE(user().isUserAtEOC());
-    user().newLevelScore(500);
-    user().advanceToNextLevel();
+    user().newLevelScore(40, 500);
+    user().advanceToNextLevel(40);
     EXPECT_TRUE(user().isUserAtEOC());
     EXPECT_EQ(user().currentMapLevel(), 40);
 
@@ -142,8 +138,8 @@ TEST_F(Profile, stars_and_keys_grow_only_with_a_better_result) {
     game.backendSends(R"({"FirstTryWinConfig": {"enabled": false}})");
     BootstrapConfig::getLevelDictionary().setLevelDictionary(
         R"({"1": {"numericId": 1, "scores": [10, 20, 30]}, "2": {"numericId": 2, "scores": [10, 20, 30]}})");
-    for (const int score : {25, 12}) user().newLevelScore(score);
-    for (const int stars : {2, 2, 1, 3}) user().setKeyLevelValue(stars, "bats.2");
+    for (const int score : {25, 12}) user().newLevelScore(1, score);
+    for (const int stars : {2, 2, 1, 3}) user().setKeyLevelValue(1, stars, "bats.2");
 
     EXPECT_EQ(user().totalStars(), 2);
     EXPECT_EQ(user().getLevelStars(2, 30), 0);
@@ -151,11 +147,11 @@ TEST_F(Profile, stars_and_keys_grow_only_with_a_better_result) {
 }
 
 TEST_F(Profile, attempts_are_counted_and_an_events_replay_clears_only_that_level) {
-    user().incrementLevelPlays();
+    user().incrementLevelPlays(1);
     standAt(2);
     for (int attempt = 1; attempt <= 3; ++attempt) {
-        user().incrementLevelPlays();
-        if (attempt == 1) user().incrementLevelFails();
+        user().incrementLevelPlays(2);
+        if (attempt == 1) user().incrementLevelFails(2);
         if (attempt >= 2) user().setFirstWinAttempt(2);
     }
     user().setFirstWinAttemptRevamp(2, 2);
@@ -217,8 +213,8 @@ TEST(Progress, a_kill_one_frame_after_a_win_loses_nothing) {
         user().setup();
         installed = user().getInstallTimestamp();
         game.wait(10);
-        user().newLevelScore(1234);
-        user().advanceToNextLevel();
+        user().newLevelScore(1, 1234);
+        user().advanceToNextLevel(1);
         user().addCurrency(10, "coins", User::Source::Earned);
         game.runtime().step();
         std::filesystem::copy(game.runtime().storage().root(), leftBehind.path(),

@@ -82,8 +82,7 @@ void FilterBarElement::onFilter(void (Filters::*toggle)()) {
 void FilterBarElement::forceSwap() {
     _filters.onHoloFilter();
     showStates();
-    bus().send(STICKER_PAGE_SWAP, _filters.isHoloPageOn());
-    if (_filters.hasFiltersEnabled()) _onFiltered();  // other stickers pass on the other side
+    bus().send(STICKER_PAGE_SWAP, _filters.isHoloPageOn());  // what is shown turns over; nothing is dealt anew
 }
 
 void FilterBarElement::turnOffAllFilters() {

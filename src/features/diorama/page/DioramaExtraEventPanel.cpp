@@ -4,6 +4,7 @@
 #include "features/hub/MainMapConfigVO.h"
 #include "features/hub/badges/BadgesOrder.h"
 #include "services/bus/EventNotifications.h"
+#include "services/bus/StoreNotifications.h"
 #include "services/texts/TimeFormat.h"
 
 namespace game {
@@ -67,6 +68,7 @@ void DioramaExtraEventPanel::build() {
         bus().send(FEATURED_EVENT_PANEL_PRESSED, _type);
         onTimerUpdate();
     });
+    if (_type == BADGE_TYPE_SALE) on(bus(), REFRESH_CRM_SALE_BADGE, [this] { setVisible(false); });
     on(bus(), DEACTIVATE, [this] { _timer.end(); });
     on(bus(), ACTIVATE, [this] { startTimer(); });
     startTimer();

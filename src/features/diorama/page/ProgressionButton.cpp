@@ -58,7 +58,10 @@ void ProgressionButton::build() {
 
 void ProgressionButton::press() {
     if (_claimButton->visible()) return onClaim();
-    if (_helpEnabled) rt::make<InfoPopupWithOkButton>(InfoPopupWithOkButton::DIORAMA_HELP)->displayPopUp();
+    if (_helpEnabled)
+        rt::make<InfoPopupWithOkButton>(InfoPopupWithOkButton::DIORAMA_HELP,
+                                        BaseUIBuilderPopup::BackKey::Closes)
+            ->displayPopUp();
 }
 
 void ProgressionButton::update() {

@@ -2,6 +2,7 @@
 
 #include "runtime/Runtime.h"
 #include "services/Singleton.h"
+#include "services/bus/NotificationType.h"
 #include "services/gs/GS.h"
 #include "services/player/User.h"
 
@@ -30,6 +31,10 @@ Value mapOrEmpty(const Value& saved) {
 
 void DioramaDeviceRecord::registerRecord() {
     _handle = Singleton::gs().persistence().registerObject(*this);
+    on(Singleton::notificationDispatcher(), NotificationType::STATE_RECOVER_COMPLETED, [this] {
+        readFeatureData();
+        save();
+    });
 }
 
 void DioramaDeviceRecord::save() {
@@ -65,7 +70,8 @@ void DioramaProgressionPersistence::build() {
 
 void DioramaProgressionPersistence::recover(std::string_view, int, const Value& blob) {
     const rt::Milliseconds lastSaved = get(LAST_SAVED_TIME).toInt64();
-    if (blob.isObject() && lastSaved != 0 && blob[LAST_SAVED_TIME].toInt64(lastSaved) >= lastSaved)
+    const bool hasBeenHome = blob[DIORAMAS].isObject();  // else it was saved before there was anything
+    if (hasBeenHome && lastSaved != 0 && blob[LAST_SAVED_TIME].toInt64(lastSaved) >= lastSaved)
         _record = blob;
     else
         readFeatureData();
@@ -141,6 +147,10 @@ void DioramaChestPersistence::build() {
     setLastChestTier(getLastChestTier());
 }
 
+void DioramaChestPersistence::readFeatureData() {
+    _record = getLastChestTier();
+}
+
 int DioramaChestPersistence::getLastChestTier() const {
     return std::max(get(CHEST_TIER).toInt(), 1);
 }
@@ -173,11 +183,16 @@ std::string_view DioramaTutorialPersistence::defaultKey() const {
 
 void DioramaTutorialPersistence::build() {
     registerRecord();
-    if (_record.isObject()) return;
+    if (_record.isObject() && get("userType").isNothing()) return;
+    readFeatureData();
+    save();
+}
+
+// It may have come from another device. Only the tip about downloads is this one's own.
+void DioramaTutorialPersistence::readFeatureData() {
     _record = Value::object({{"userType", get("userType")},
                              {"currentTutorialStep", get("currentTutorialStep")},
-                             {"dlcTutorialSeen", false}});
-    save();
+                             {"dlcTutorialSeen", getDLCTutorialSeen()}});
 }
 
 void DioramaTutorialPersistence::setMirrored(std::string_view member, std::string_view text) {

@@ -58,7 +58,8 @@ protected:
 // What the three have in common: one value, saved on the device.
 class DioramaDeviceRecord : public rt::Object, protected Persistable {
 protected:
-    void registerRecord();  // recovers it, if the device has one
+    void registerRecord();               // recovers it, if the device has one
+    virtual void readFeatureData() = 0;  // also when the backend's copy has been merged into it
     void save();
     rt::Value persist(std::string_view) override { return _record; }
 
@@ -91,7 +92,7 @@ private:
     void build() override;
     std::string_view defaultKey() const override;
     void recover(std::string_view key, int storedVersion, const rt::Value& blob) override;
-    void readFeatureData();
+    void readFeatureData() override;
     void stamp();
 };
 
@@ -110,6 +111,7 @@ private:
     void build() override;
     std::string_view defaultKey() const override;
     void recover(std::string_view, int, const rt::Value&) override {}
+    void readFeatureData() override;
 };
 
 class DioramaTutorialPersistence : public DioramaDeviceRecord, public IDioramaTutorialPersistence {
@@ -128,6 +130,7 @@ private:
     void build() override;
     std::string_view defaultKey() const override;
     void recover(std::string_view, int, const rt::Value& blob) override { _record = blob; }
+    void readFeatureData() override;
     void setMirrored(std::string_view member, std::string_view text);
 };
 

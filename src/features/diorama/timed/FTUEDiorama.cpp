@@ -32,7 +32,7 @@ const PopupClasses::Entry HELP{FTUEDioramaNoTutorial::NAME,
 
 FTUEDiorama::FTUEDiorama()
     : UIBuilderPopup(NAME, "FTUE_diorama_popup", BackKey::Closes),
-      _isNewPlayer(Singleton::user().currentLevelId() <= 2),
+      _isNewPlayer(Singleton::user().unlockedLevelId() <= 2),
       _page(_isNewPlayer ? STEP_NEW_USER : STEP_OLD_USER) {}
 
 void FTUEDiorama::bind(rt::Binder& b) {

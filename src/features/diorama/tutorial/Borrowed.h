@@ -14,6 +14,7 @@ public:
     Borrowed(rt::DisplayObject& object, std::string_view nameSuffix, Return);
 
     rt::DisplayObject& object() const { return *_object; }
+    bool isHomeless() const { return !_home || !_home.get()->stage(); }  // its screen or popup has gone
     void follow();
     void putBack();
 

@@ -9,7 +9,7 @@
 namespace game {
 namespace {
 
-constexpr double SECONDS = 0.5, HINT_DELAY = 0.1;
+constexpr double SECONDS = 0.5, HINT_DELAY = 0.1, LOOK_AFTER_THE_TARGET = 0.25;
 constexpr float ANY_WINDOW = 8000;
 
 void setImagesVisible(const TutorialPart& page, rt::Container& figure, bool visible) {
@@ -82,6 +82,9 @@ void DioramaTutorialStep::highlight() {
     rt::stopTweens(*object);
     _highlighted = &_canvas->add<Borrowed>(*object, HIGHLIGHTED, Borrowed::Return::ToItsIndex);
     _highlighted->follow();
+    every(LOOK_AFTER_THE_TARGET, [this] {
+        if (_highlighted->isHomeless() && !isClosing()) closePopUp();  // nobody else would end the lesson
+    });
     if (_script.animatedHandData) _hand = &_canvas->add<TutorialHand>(*_script.animatedHandData, *object);
 }
 

@@ -13,9 +13,9 @@
 
 namespace game {
 
-bool lacksAHeartFor(const EventDef& event) {
+bool lacksAHeartFor(const EventDef& event, rt::Action tapAgain) {
     if (event.isPaidWithKeys() || Singleton::lifeManager().numLife() > 0) return false;
-    rt::make<OutOfLivesPopUp>("minimap_event")->displayPopUp();
+    rt::make<OutOfLivesPopUp>(OutOfLivesPopUp::MINIMAP_EVENT, std::move(tapAgain))->displayPopUp();
     return true;
 }
 

@@ -34,7 +34,8 @@ private:
     bool _isAnimating = false;
 };
 
-// True, and the player is told, if a level of that map costs a heart and there is none.
-bool lacksAHeartFor(const EventDef&);
+// True, and the player is told, if a level of that map costs a heart and there is none. When hearts come, the
+// tap is made good.
+bool lacksAHeartFor(const EventDef&, rt::Action tapAgain);
 
 }  // namespace game

@@ -2,6 +2,7 @@
 
 #include "features/events/EventManager.h"
 #include "services/SessionFlagsVO.h"
+#include "services/player/RoundRecord.h"
 #include "services/player/User.h"
 
 #include <numeric>
@@ -61,7 +62,7 @@ bool EventMiniMapDef::isLevelValid(const EventDef& event, const Progress&, const
 bool EventMiniMapDef::onLevelWin(const EventDef& event, Progress& progress, const PlayedLevel& level) const {
     if (earnsKeys()) {
         User& user = Singleton::user();
-        user.setKeyLevelValue(user.getLevelStars(level.id), event.id);
+        user.setKeyLevelValue(RoundRecord::current().mapLevel(), user.getLevelStars(level.id), event.id);
         progress.keys = user.getKeyTotalAmount(event.id);
         return true;
     }

@@ -63,7 +63,7 @@ void MinimapPointsPopup::showGoals(std::size_t reached) {
 }
 
 void MinimapPointsPopup::onStart() {
-    if (lacksAHeartFor(_event)) return;
+    if (lacksAHeartFor(_event, guarded([this] { onStart(); }))) return;
     closePopUp();
     flow().playLevel();
 }

@@ -5,7 +5,7 @@
 #include "runtime/Runtime.h"
 #include "services/bus/EventNotifications.h"
 #include "services/bus/RewardNotifications.h"
-#include "services/player/User.h"
+#include "services/player/RoundRecord.h"
 #include "services/worlds/LevelDictionary.h"
 #include "ui/boardview/animation/AnimationManager.h"
 
@@ -26,8 +26,8 @@ int nextDifficultyOf(const EventDef& event) {
                                                                  weights);
 }
 
-void releaseCurrentLevel() {
-    if (LevelDef* level = BootstrapConfig::getLevelDictionary().find(Singleton::user().currentLevelId()))
+void releaseTheLevel() {
+    if (LevelDef* level = BootstrapConfig::getLevelDictionary().find(RoundRecord::current().level))
         level->source.clear();
 }
 
@@ -66,7 +66,7 @@ void PointsEventLevelFlowManager::playLevel(int, bool) {
 void PointsEventLevelFlowManager::doubleDown() {
     if (const EventDef* event = mapEvent(); event && event->pointCollector)
         event->pointCollector->applyMultiplier();
-    releaseCurrentLevel();
+    releaseTheLevel();
     Progress::edit(_eventId, [](Progress& progress) { ++progress.currentProgress; });
     playLevel();
 }
@@ -86,7 +86,7 @@ void PointsEventLevelFlowManager::countWin() {
 }
 
 void PointsEventLevelFlowManager::progressFlow() {
-    releaseCurrentLevel();
+    releaseTheLevel();
     const EventDef* event = mapEvent();
     if (!event) return backToMap();
     countWin();

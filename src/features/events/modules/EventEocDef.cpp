@@ -3,8 +3,7 @@
 #include "features/events/EventManager.h"
 #include "features/events/endless/EocFlowManager.h"
 #include "services/Singleton.h"
-#include "services/player/User.h"
-#include "services/worlds/LevelDictionary.h"
+#include "services/player/RoundRecord.h"
 
 namespace game {
 namespace {
@@ -20,8 +19,7 @@ bool EventEocDef::onLevelFail(const EventDef& event, Progress&, const PlayedLeve
 
 bool EventEocDef::onLevelWin(const EventDef& event, Progress& progress, const PlayedLevel&) const {
     EventManager& events = Singleton::eventManager();
-    const LevelDef* level = BootstrapConfig::getLevelDictionary().find(Singleton::user().currentLevelId());
-    if (level && events.getEvent(level->source)) ++progress.currentProgress;
+    if (events.getEvent(RoundRecord::current().source)) ++progress.currentProgress;
     events.eocEventLevelFlowManager(event).onLevelResult();
     return true;
 }

@@ -9,6 +9,7 @@ struct EventDef;
 struct PlayedLevel {
     int id = 0;
     std::string_view flow;  // the event in whose own flow it is played, if any
+    int frontier = 0;       // the player's furthest level on the map, then
 };
 
 // One of the rules of a live event, with its settings. A field of EventDef whose record derives from this

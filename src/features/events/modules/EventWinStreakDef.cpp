@@ -30,9 +30,7 @@ std::string_view EventWinStreakDef::lastLevelResult(const EventDef& event) {
 
 bool EventWinStreakDef::isLevelValid(const EventDef&, const Progress& progress,
                                      const PlayedLevel& level) const {
-    const User& user = Singleton::user();
-    return !progress.completed &&
-           (user.currentMapLevel() == user.unlockedLevelId() || (minimapCounts && !level.flow.empty()));
+    return !progress.completed && (level.id == level.frontier || (minimapCounts && !level.flow.empty()));
 }
 
 bool EventWinStreakDef::onLevelWin(const EventDef& event, Progress& progress,

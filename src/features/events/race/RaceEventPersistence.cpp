@@ -2,11 +2,34 @@
 
 #include "runtime/Runtime.h"
 #include "services/ServicesManager.h"
+#include "services/bus/NotificationType.h"
 #include "services/gs/GS.h"
+#include "services/player/StateMapper.h"
+#include "services/player/StateRecovery.h"
+
+#include <tuple>
 
 namespace game {
 
 using rt::FieldList;
+
+namespace {
+
+constexpr std::string_view COPY = "features.Race";
+
+auto placeOf(const rt::Value& race) {
+    return std::tuple(race["event"]["active"].toBool(), race["event"]["eventId"].toInt(),
+                      race["event"]["roundNumber"].toInt(), race["round"]["amountOfLevelsBeaten"].toInt());
+}
+
+rt::Value merge(const StateRecovery::Copies& copies) {
+    rt::Value merged = placeOf(copies.own) > placeOf(copies.offered) ? copies.own : copies.offered;
+    return merged.set("tutorialSeen", StateRecovery::further(copies["tutorialSeen"]));
+}
+
+const StateRecovery::Rule RACE{COPY, merge};
+
+}  // namespace
 
 RaceEventPersistence& RaceEventPersistence::getInstance() {
     return Singleton::service<RaceEventPersistence>();
@@ -15,6 +38,19 @@ RaceEventPersistence& RaceEventPersistence::getInstance() {
 void RaceEventPersistence::build() {
     Object::build();
     _handle = Singleton::gs().persistence().registerObject(*this);
+    takeFromPlayer();
+    on(Singleton::notificationDispatcher(), NotificationType::STATE_RECOVER_COMPLETED,
+       [this] { takeFromPlayer(); });
+}
+
+void RaceEventPersistence::takeFromPlayer() {
+    const rt::Value copy = StateMapper().get(COPY);
+    if (copy.isObject()) _record = rt::readRecord<RaceRecordVO>(copy);
+}
+
+void RaceEventPersistence::save() {
+    _handle.persist();
+    StateMapper().set(COPY, rt::writeRecord(_record));
 }
 
 void RaceEventPersistence::recover(std::string_view, int, const rt::Value& blob) {
@@ -44,7 +80,7 @@ void RaceEventPersistence::setRaceRoundInfo(const RaceRoundInfo& info, int round
 
 void RaceEventPersistence::clearRaceRoundInfo() {
     _record.round = {};
-    _handle.persist();
+    save();
 }
 
 void RaceEventPersistence::setUserLevelsBeaten(int levels) {

@@ -1,7 +1,8 @@
 // What the race remembers
 //
 // One record holds the event, the round that is being raced, and whether the player knows the race. It is
-// saved after every change, and all that changes within one turn of the loop is saved together.
+// saved after every change, and all that changes within one turn of the loop is saved together. The player's
+// state has a copy, which brings the race back after a reinstall.
 #pragma once
 #include "data/Record.h"
 #include "services/gs/state/Persistence.h"
@@ -105,8 +106,10 @@ public:
 private:
     template <class T> void store(T& member, const T& value) {
         member = value;
-        _handle.persist();
+        save();
     }
+    void save();
+    void takeFromPlayer();
     void build() override;
     std::string_view defaultKey() const override {
         return "com.fernlight.match.features.events.raceEvent.persistence.RaceEventPersistence";

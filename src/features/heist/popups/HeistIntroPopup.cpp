@@ -24,6 +24,8 @@ void HeistIntroPopup::bind(rt::Binder& b) {
     UIBuilderPopup::bind(b);
     b.need("heistTextIntro", _heistTextIntro);
     b.need("equipmentCostAmount", _equipmentCostAmount);
+    b.need("freeEntry", _freeEntry);
+    b.need("paidEntry", _paidEntry);
     b.need("timerText", _timerText);
     b.need("freeHeistAvailable", _freeHeistAvailable);
     b.need("freeHeistNotAvailable", _freeHeistNotAvailable);
@@ -57,6 +59,8 @@ void HeistIntroPopup::showFreeRun() {
     const bool isFree = _heist.isFreeEquipmentAvailable();
     _freeHeistAvailable->setVisible(isFree);
     _freeHeistNotAvailable->setVisible(!isFree);
+    _freeEntry->setVisible(isFree);
+    _paidEntry->setVisible(!isFree);
     _timerText->setText(isFree ? localized("theheist_available")
                                : TimeFormat::formatTimeAdaptive(_heist.freeHeistTimeLeft()));
 }

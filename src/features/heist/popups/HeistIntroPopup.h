@@ -22,6 +22,7 @@ private:
     HeistManager& _heist;
     rt::TextField *_heistTextIntro = nullptr, *_equipmentCostAmount = nullptr, *_timerText = nullptr;
     rt::Container *_freeHeistAvailable = nullptr, *_freeHeistNotAvailable = nullptr;
+    rt::Container *_freeEntry = nullptr, *_paidEntry = nullptr;  // the two faces of the button
     ContainerButton *_addHeistIntro = nullptr, *_playTheHeistButton = nullptr, *_closeButton = nullptr;
 };
 

@@ -1,19 +1,49 @@
 #include "features/heist/run/HeistPersistable.h"
 
 #include "features/heist/HeistManager.h"
+#include "features/heist/HeistRecord.h"
+#include "services/bus/NotificationType.h"
 #include "services/gs/GS.h"
+#include "services/player/StateRecovery.h"
 
 namespace game {
 
 using State = HeistStateManager::State;
 
+namespace {
+
+constexpr std::string_view RUN = "run";  // as the device has it, in the player's state while there is one
+
+// The run that is open here goes on, or else the one that was open when the backend's copy was made.
+rt::Value merge(const StateRecovery::Copies& copies) {
+    rt::Value merged = copies.own[RUN].isNothing() && copies.offered.isObject() ? copies.offered : copies.own;
+    return merged.set("amount", StateRecovery::earned(copies["amount"]))
+        .set("freeEquipmentTime", StateRecovery::further(copies["freeEquipmentTime"]))
+        .set("hints", StateRecovery::further(copies["hints"]));
+}
+
+const StateRecovery::Rule HEIST{"features.Heist", merge};
+
+}  // namespace
+
 void HeistPersistable::recoverFeatureState() {
     _handle = Singleton::gs().persistence().registerObject(*this);
+    takeFromPlayer();
+    on(Singleton::notificationDispatcher(), NotificationType::STATE_RECOVER_COMPLETED,
+       [this] { takeFromPlayer(); });
+}
+
+void HeistPersistable::takeFromPlayer() {
+    const rt::Value run = heistRecord().get({RUN});
+    if (run.isObject() && stateId().empty() && !_shouldShowWinPopup) recover({}, 0, run);
     saveFeatureState();
 }
 
 void HeistPersistable::saveFeatureState() {
     if (_handle.key().empty()) return;  // not before it has been read
+    const Record record = write();
+    const bool isOver = record.stateId.empty() && !record.shouldShowWinPopup;
+    heistRecord().set({RUN}, isOver ? rt::Value() : rt::writeRecord(record));
     Singleton::gs().persistence().persist(*this);
     Singleton::gs().saveSoon();
 }
@@ -46,6 +76,7 @@ void HeistPersistable::recover(std::string_view, int, const rt::Value& blob) {
     const auto record = rt::readRecord<Record>(blob);
     _shouldShowWinPopup = record.shouldShowWinPopup;
     lastTimeSaved = record.lastTimeSaved;
+    _heist.clearBounty();
     _heist.setBountyData(record.currentBounty);
     _heist.setCurrentFloorLevel(record.currentFloor);
     _run.recover(record);

@@ -36,6 +36,7 @@ public:
     };
 
 private:
+    void takeFromPlayer();
     Record write() const;
     std::string_view defaultKey() const override {
         return "com.fernlight.match.features.heist.HeistPersistable";

@@ -5,6 +5,7 @@
 #include "features/navigation/UIManager.h"
 #include "features/promotions/CRMManager.h"
 #include "features/promotions/adverts/IronSourceManager.h"
+#include "features/store/popups/UraniumStorePopup.h"
 #include "features/story/Narrative.h"
 #include "runtime/Runtime.h"
 #include "runtime/clock/Tween.h"
@@ -218,7 +219,11 @@ void TopElementUranium::build() {
     UIBuilderUIElement::build();
     _uraniumAd->setVisible(false);
     showBalanceOf("uranium", *_uraniumText, *_uraniumImage);
-    tap(_uraniumHud, [this] { openStorePage(rt::Value::object({{"tabId", "uranium"}})); });
+    tap(_uraniumHud, [this] {
+        if (FLPopUpManager::checkForPopupsInPurchaseFlow())
+            return openStorePage(rt::Value::object({{"tabId", "uranium"}}));
+        rt::make<UraniumStorePopup>()->displayPopUp();  // the page would open behind what lies there
+    });
 }
 
 bool TopElementUranium::canGetUraniumFromAd() const {

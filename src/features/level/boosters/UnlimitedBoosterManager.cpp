@@ -4,7 +4,9 @@
 #include "features/rewards/Rewards.h"
 #include "runtime/Runtime.h"
 #include "services/bus/BoosterNotifications.h"
+#include "services/bus/NotificationType.h"
 #include "services/gs/GS.h"
+#include "services/player/StateRecovery.h"
 #include "services/player/User.h"
 
 namespace game {
@@ -15,6 +17,21 @@ constexpr rt::Milliseconds TIME_RATE = 1000;
 rt::Milliseconds now() {
     return rt::runtime().time().now();
 }
+
+// What is left on this device follows what is left of the backend's.
+rt::Value addUp(const StateRecovery::Copies& copies) {
+    constexpr std::string_view END = "boosterExpirationTime";
+    rt::Value merged = copies.offered;
+    for (const auto& [name, own] : copies.own.members()) {
+        const rt::Milliseconds left = std::max<rt::Milliseconds>(own[END].toInt64() - now(), 0);
+        if (left == 0 && merged.has(name)) continue;
+        const rt::Milliseconds from = std::max(merged[name][END].toInt64(), now());
+        merged.set(name, own).set({name, END}, left > 0 ? from + left : own[END].toInt64());
+    }
+    return merged;
+}
+
+const StateRecovery::Rule TIMES{"unlimitedBoosters", addUp};
 
 }  // namespace
 
@@ -27,10 +44,12 @@ void UnlimitedBoosterManager::injectDependencies(ServicesManager&) {
     _levelGate = boosterConfig()->unlimited_boosters.level_gate;
     _registration = Singleton::gs().persistence().registerObject(*this);
     if (!_activated) updateUserCollection();
+    takeFromPlayer();
 
     rt::EventDispatcher& bus = Singleton::notificationDispatcher();
     on(bus, NotificationType::ACTIVATE, [this] { onActivate(); });
     on(bus, NotificationType::DEACTIVATE, [this] { _timer.cancel(); });
+    on(bus, NotificationType::STATE_RECOVER_COMPLETED, [this] { takeFromPlayer(); });
     once(bus, NotificationType::UPDATE_UNLIMITED_DELTA, [] {
         Singleton::notificationDispatcher().send(NotificationType::GS_CONFIG_CHANGE);
         Singleton::collectibleManager().init();
@@ -42,7 +61,7 @@ Config<UnlimitedBoosterConfigVO> UnlimitedBoosterManager::boosterConfig() const 
 }
 
 bool UnlimitedBoosterManager::levelGatePassed() const {
-    return _activated && Singleton::user().currentLevelId() >= _levelGate;
+    return _activated && Singleton::user().unlockedLevelId() >= _levelGate;
 }
 
 // ---- giving time ----
@@ -169,6 +188,14 @@ rt::Value UnlimitedBoosterManager::savedFormsOver(rt::Value others) const {
 
 rt::Value UnlimitedBoosterManager::persist(Text) {
     return savedFormsOver(_dormant);
+}
+
+// The player's own record may have come from the backend, with time that this device knows nothing of.
+void UnlimitedBoosterManager::takeFromPlayer() {
+    rt::Value longer = Singleton::user().unlimitedBoosters();
+    for (const auto& [name, booster] : _activeBoosters)
+        if (longer[name]["boosterExpirationTime"].toInt64() <= booster.expirationTime) longer.remove(name);
+    if (_activated && !longer.empty()) recover({}, 0, longer);
 }
 
 void UnlimitedBoosterManager::recover(Text, int, const rt::Value& blob) {

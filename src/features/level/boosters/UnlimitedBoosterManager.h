@@ -68,6 +68,7 @@ public:
 
 private:
     Text defaultKey() const override { return "com.fernlight.match.controller.UnlimitedBoosterManager"; }
+    void takeFromPlayer();
     void recover(Text key, int storedVersion, const rt::Value& blob) override;
     rt::Value persist(Text key) override;
 

@@ -8,7 +8,7 @@
 #include "features/story/Narrative.h"
 #include "services/SessionFlagsVO.h"
 #include "services/config/FeaturesConfigVO.h"
-#include "services/player/User.h"
+#include "services/player/RoundRecord.h"
 
 namespace game {
 
@@ -79,8 +79,6 @@ void KeepPlayingPopup::addStars(rt::Container& marker, bool stressed) {
 }
 
 void KeepPlayingPopup::addRewards(rt::Container& marker, GamePopupType parentPopup) {
-    const User& user = Singleton::user();
-    const bool pays = user.currentLevelId() == user.unlockedLevelId() && !user.isUserAtEOC();
     const RewardsRevampElement::KeepPlaying offer{
         .numFails = std::max(Singleton::gameController().matchManager().numFails(), 1),
         .oomAds = _keepPlaying->adsAvail() && !hasTwoButtons(),
@@ -88,7 +86,8 @@ void KeepPlayingPopup::addRewards(rt::Container& marker, GamePopupType parentPop
             return _extraMovesController->getDisplayObject(key, video);
         }};
     const LevelRewards rewards{.parentPopup = parentPopup,
-                               .attempt = pays ? attempt() : LevelRewards::NO_ATTEMPT,
+                               .attempt =
+                                   RoundRecord::current().isNewest ? attempt() : LevelRewards::NO_ATTEMPT,
                                .piggyBankEnabled = Singleton::piggyBankManager().enabled(),
                                .narrativeEnabled = Singleton::narrativeManager().enabled()};
     _rewards = &marker.add<RewardsRevampElement>(

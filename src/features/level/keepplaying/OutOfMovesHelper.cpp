@@ -7,6 +7,7 @@
 #include "runtime/Runtime.h"
 #include "services/config/BootstrapConfig.h"
 #include "services/gs/GS.h"
+#include "services/player/RoundRecord.h"
 #include "services/player/User.h"
 #include "services/texts/TextManager.h"
 
@@ -79,7 +80,7 @@ void OutOfMovesHelper::timeStampUpdate() {
 }
 
 int OutOfMovesHelper::impressionsOfThisLevel() const {
-    const auto found = _OOMImpressionTimestamps.find(Singleton::user().currentLevelId());
+    const auto found = _OOMImpressionTimestamps.find(RoundRecord::current().level);
     return found == _OOMImpressionTimestamps.end() ? 0 : int(found->second.size());
 }
 
@@ -123,7 +124,7 @@ void OutOfMovesHelper::giveMoves() {
 }
 
 void OutOfMovesHelper::recordImpression() {
-    _OOMImpressionTimestamps[Singleton::user().currentLevelId()].push_back(nowInSeconds());
+    _OOMImpressionTimestamps[RoundRecord::current().level].push_back(nowInSeconds());
     _handle.persist();
 }
 

@@ -15,6 +15,7 @@
 #include "services/bus/BoardEventType.h"
 #include "services/config/BootstrapConfig.h"
 #include "services/config/FeaturesConfigVO.h"
+#include "services/player/RoundRecord.h"
 #include "services/player/User.h"
 
 namespace game {
@@ -101,9 +102,9 @@ double BoardService::GetActualModifier() const {
     std::vector<rt::Value> entries(config.elements().begin(), config.elements().end());
     for (const auto& [name, entry] : config.members()) entries.push_back(entry);
 
-    const User& user = Singleton::user();
     const int attempts =
-        std::min(user.getLevelValue("statsAttempts", user.currentLevelId()), int(entries.size()));
+        std::min(Singleton::user().getLevelValue(User::ATTEMPTS, RoundRecord::current().mapLevel()),
+                 int(entries.size()));
     return attempts > 0 ? entries[attempts - 1]["progress_curve_scaler"].toDouble(1) : 1;
 }
 

@@ -13,6 +13,7 @@
 #include "features/social/avatars/AvatarsManager.h"
 #include "features/store/PiggyBankManager.h"
 #include "features/story/Narrative.h"
+#include "features/tutorial/TutorialManager.h"
 #include "services/GameConfig.h"
 #include "services/SessionFlagsVO.h"
 #include "services/bus/BoardNotifications.h"
@@ -33,7 +34,6 @@ using namespace UserData;
 using rt::Value;
 
 constexpr int LEVELS_IN_A_WORLD = 20;
-constexpr std::string_view OWED_WIN = "owedWin";
 
 bool offersGrowWithFails() {
     return BootstrapConfig::getFeaturesConfig()->keepPlayingExtraMovesMode == "dbAddition";
@@ -64,6 +64,21 @@ void countOwedDeeds(const LevelDef& level, const Value& owed) {
     Singleton::questManager().countOwedWin(std::move(made));
 }
 
+// A win that an older game has saved stands alone.
+void noteTheRoundOf(const Value& owed) {
+    RoundRecord::edit([&owed](RoundRecord& round) {
+        if (round.level == owed["level"].toInt()) return;
+        round = {.level = owed["level"].toInt(),
+                 .event = owed["map"].toString(),
+                 .source = owed["source"].toString(),
+                 .sourceType = owed["sourceType"].toString(),
+                 .countsForTheRace = owed["countsForTheRace"].toBool(),
+                 .outcome = RoundRecord::Outcome::Won};
+        if (round.event.empty()) round.place = round.level;
+        round.isNewest = round.flow().empty() && Singleton::user().savedUnlockedLevelId() == round.place + 1;
+    });
+}
+
 }  // namespace
 
 RoundLedger::RoundLedger(Board& board, LevelDef level)
@@ -72,8 +87,11 @@ RoundLedger::RoundLedger(Board& board, LevelDef level)
 void RoundLedger::build() {
     Object::build();
     listenTo(_board.bus());
-    User& user = Singleton::user();
-    user.previousBestScore = user.getLevelScore(user.currentMapLevel());
+    Singleton::user().checkLevelAttempt(_level.numericId, _level.sourceType);
+    _round = RoundRecord::begin(_level);
+    // The player's copy from another device knows nothing of this round.
+    on(Singleton::notificationDispatcher(), NotificationType::STATE_RECOVER_COMPLETED,
+       [this] { _round.save(); });
     if (offersGrowWithFails()) DBAdditionPersistence::getInstance().resetBuyTier();
 }
 
@@ -87,19 +105,17 @@ bool RoundLedger::isAbortedTest() const {
     return _board.matchManager().wasCutShort() && (session.aiMode || session.levelFastTest);
 }
 
-std::string RoundLedger::getCurrentFlow() const {
-    const std::string& mapFlow = Singleton::sessionFlags().minimapCurrentFlow;
-    return mapFlow.empty() ? _level.source : mapFlow;
+void RoundLedger::end(RoundRecord::Outcome outcome) {
+    _round.outcome = outcome;
+    _round.save();
 }
 
 void RoundLedger::onRoundStart() {
     _earnedBefore.clear();
-    Singleton::user().checkLevelAttempt(_level.numericId, _level.sourceType);
-    Singleton::user().incrementLevelPlays();
+    Singleton::user().incrementLevelPlays(_round.mapLevel());
     Singleton::lifeManager().setInPlay(_board.matchManager().playing());
 
-    // Only now is it certain which attempt this is: a level of a repeating event has just begun its count
-    // anew.
+    // Only now is it certain which attempt this is: a level of a repeating event has begun its count anew.
     const FirstTryWinManager& firstTry = Singleton::firstTryWinManager();
     if (_board.options().fixedStars)
         _board.fixStars(
@@ -114,18 +130,19 @@ void RoundLedger::onFirstMove() {
 
     LifeManager& lives = Singleton::lifeManager();
     const bool wereFull = lives.isLifeAtMax();
-    Singleton::eventManager().setLastLevelWon(_level, getCurrentFlow(), false);
+    Singleton::eventManager().setLastLevelWon(_level, _round.flow(), false);
     payForAttempt();
-    Singleton::eventManager().setLevelIdPlayed(_level.numericId, getCurrentFlow());
+    Singleton::eventManager().setLevelIdPlayed(_level.numericId, _round.flow());
     if (wereFull) lives.stopTimer();
 }
 
 void RoundLedger::payForAttempt() {
     _paid = true;
-    const SessionFlagsVO& session = Singleton::sessionFlags();
-    if (const std::optional<int> keys = Singleton::eventManager().keysForALevel(session.minimapCurrentFlow))
-        return Singleton::user().changeKeyTotalAmount(session.minimapCurrentFlow, -*keys);
-    if (session.aiMode) return;
+    if (const std::optional<int> keys = Singleton::eventManager().keysForALevel(_round.event))
+        return Singleton::user().changeKeyTotalAmount(_round.event, -*keys);
+    if (Singleton::sessionFlags().aiMode) return;
+    _round.costAHeart = !Singleton::lifeManager().infiniteActive();
+    _round.save();
     Singleton::lifeManager().spendALife();
     Singleton::lifeManager().setUserLostALife(true);
 }
@@ -165,15 +182,13 @@ void RoundLedger::onGoalsMet() {
     if (_paid) giveLifeBack();
     Singleton::eventManager().clearLevelIdPlayed();
     if (isAbortedTest()) return;
-    Singleton::eventManager().setLastLevelWon(_level, getCurrentFlow(), true);
-    User& user = Singleton::user();
-    const bool isNewest = user.currentMapLevel() == user.unlockedLevelId() &&
-                          Singleton::sessionFlags().minimapCurrentFlow.empty();
-    if (isNewest) {
-        user.setSavedUnlockedLevelId(user.unlockedLevelId() + 1);
-        setScoreOnWin(Moment::AtTheWin);
+    Singleton::eventManager().setLastLevelWon(_level, _round.flow(), true);
+    end(RoundRecord::Outcome::Won);
+    if (_round.isNewest) {
+        Singleton::user().setSavedUnlockedLevelId(_round.place + 1);
+        setScoreOnWin();
     }
-    noteOwedWin(isNewest ? _board.matchManager().moveLeft() : 0);
+    noteOwedWin(_round.isNewest ? _board.matchManager().moveLeft() : 0);
     HardLevelWheel::owe(_level.numericId);
 }
 
@@ -184,10 +199,9 @@ void RoundLedger::giveLifeBack() {
     Singleton::user().showWinAnimation = true;
 }
 
-void RoundLedger::setScoreOnWin(Moment moment) {
+void RoundLedger::setScoreOnWin() {
     User& user = Singleton::user();
-    if (moment == Moment::AtTheWin) Singleton::questManager().recordPrevEarnedStarsandScore();
-    user.newLevelScore(_board.score());
+    user.newLevelScore(_round.mapLevel(), _board.score());
     if (!std::exchange(_countedAsWon, true)) user.setWonLastLevel(true);
     if (_level.numericId == Singleton::gameConfig().maxEpisodes() * LEVELS_IN_A_WORLD)
         user.recordPopupShownTime("EndOfContent", 0);
@@ -197,16 +211,12 @@ void RoundLedger::setScoreOnWin(Moment moment) {
 void RoundLedger::onLevelCompleted() {
     if (isAbortedTest()) return;
     const rt::Ref<RoundLedger> keep(this);
-    setScoreOnWin(Moment::AfterTheBonus);
-    Singleton::user().setFeatureData(F_MISC, OWED_WIN, nullptr);
+    setScoreOnWin();
+    Singleton::user().setFeatureData(F_MISC, DM_OWED_WIN, nullptr);
     Singleton::questManager().onCompleteGame(_level.numericId);
-    payForWin(_level, getCurrentFlow(), countsForTheRace());
-    Singleton::user().advanceToNextLevel();
+    payForWin(_level, _round.flow(), _round.countsForTheRace);
+    if (_round.isNewest) Singleton::user().advanceToNextLevel(_round.place);
     BoardService::instance().lastResortShown = false;
-}
-
-bool RoundLedger::countsForTheRace() {
-    return Singleton::sessionFlags().isNormalLevel || Singleton::sessionFlags().isEoCLevel;
 }
 
 void RoundLedger::payForWin(const LevelDef& level, const std::string& flow, bool countsForTheRace) {
@@ -215,24 +225,25 @@ void RoundLedger::payForWin(const LevelDef& level, const std::string& flow, bool
     if (Singleton::narrativeManager().shouldClaimPearls()) Singleton::narrativeManager().onLevelWin(level);
     Singleton::seasonalNarrativeManager().payForTheWin(
         Singleton::firstTryWinManager().getRewardMultiplier(level.numericId));
+    if (flow.empty()) Singleton::tutorialManager().payLevelRewards(level.numericId);
     if (Singleton::eventManager().onLevelWin(level.numericId, flow)) shareEventProgress();
     if (countsForTheRace) RaceEventSetup().onLevelWin();
 }
 
-// The bonus may still raise what a win is worth, so it is paid afterwards. Until then all that only this round
-// knows is saved with the win.
+// The bonus may still raise what a win is worth, so it is paid afterwards. Until then all that only this
+// round knows is saved with the win.
 void RoundLedger::noteOwedWin(int movesForTheBonus) const {
     Value quests = Value::array();
     for (const QuestTracker& made : Singleton::questManager().getUpdates(_level.numericId))
         quests.add(Value::array({made.objectType, made.questType, made.count}));
     Singleton::user().setFeatureData(
-        F_MISC, OWED_WIN,
+        F_MISC, DM_OWED_WIN,
         Value::object({{"level", _level.numericId},
                        {"source", _level.source},
                        {"sourceType", _level.sourceType},
                        {"time", EventDef::now()},
-                       {"map", Singleton::sessionFlags().minimapCurrentFlow},
-                       {"countsForTheRace", countsForTheRace()},
+                       {"map", _round.event},
+                       {"countsForTheRace", _round.countsForTheRace},
                        {"movesForTheBonus", movesForTheBonus},
                        {"quests", quests},
                        {"tokens", Singleton::seasonalNarrativeManager().getTemporalTokens()}}));
@@ -240,10 +251,11 @@ void RoundLedger::noteOwedWin(int movesForTheBonus) const {
 
 void RoundLedger::payOwedWin() {
     User& user = Singleton::user();
-    const Value owed = user.getFeatureData(F_MISC, OWED_WIN);
+    const Value owed = user.getFeatureData(F_MISC, DM_OWED_WIN);
     if (!owed.isObject()) return;
     Singleton::gs().saveSoon();
-    user.setFeatureData(F_MISC, OWED_WIN, nullptr);
+    user.setFeatureData(F_MISC, DM_OWED_WIN, nullptr);
+    noteTheRoundOf(owed);
     const int id = owed["level"].toInt();
     LevelDictionary& levels = BootstrapConfig::getLevelDictionary();
     levels.loadLevelFilesToLevelDict(levels.getLevelFiles(UserUtil::getEpisodeNum(id)));
@@ -273,13 +285,14 @@ void RoundLedger::onBeforeFailGame() {
 }
 
 void RoundLedger::onKeepPlaying(int) {
-    Singleton::eventManager().setLevelIdPlayed(_level.numericId, getCurrentFlow());
+    Singleton::eventManager().setLevelIdPlayed(_level.numericId, _round.flow());
 }
 
 void RoundLedger::onLevelFailed() {
+    end(RoundRecord::Outcome::Lost);
     changeWinStreak([](int) { return 0; });
     Singleton::lifeManager().startTimer();
-    if (Singleton::eventManager().onLevelFail(_level.numericId, getCurrentFlow())) shareEventProgress();
+    if (Singleton::eventManager().onLevelFail(_level.numericId, _round.flow())) shareEventProgress();
     BoardService::instance().lastResortShown = false;
 }
 

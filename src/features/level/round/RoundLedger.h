@@ -2,6 +2,7 @@
 #include "board/definitions/LevelDef.h"
 #include "board/stage/BoardListener.h"
 #include "runtime/core/Object.h"
+#include "services/player/RoundRecord.h"
 
 namespace game {
 
@@ -25,8 +26,6 @@ protected:
     void ending() override;
 
 private:
-    enum class Moment { AtTheWin, AfterTheBonus };
-
     void onRoundStart() override;
     void onFirstMove() override;
     void onExplode(const GameObject&) override;
@@ -39,16 +38,16 @@ private:
     void onLevelCompleted() override;
     void onLevelFailed() override;
 
+    void end(RoundRecord::Outcome);
     void payForAttempt();
     void giveLifeBack();
-    void setScoreOnWin(Moment);
+    void setScoreOnWin();
     void noteOwedWin(int movesForTheBonus) const;
-    static bool countsForTheRace();
     static void payForWin(const LevelDef&, const std::string& flow, bool countsForTheRace);
-    std::string getCurrentFlow() const;
 
     Board& _board;
     LevelDef _level;
+    RoundRecord _round;
     rt::Weak<LifeManager> _lives;
     std::vector<rt::Action> _earnedBefore;  // for each move that can be taken back: returns to what there was
     bool _paid = false;

@@ -3,9 +3,8 @@
 #include "features/events/EventManager.h"
 #include "features/level/FirstTryWinManager.h"
 #include "runtime/Runtime.h"
-#include "services/SessionFlagsVO.h"
 #include "services/player/LifeManager.h"
-#include "services/player/User.h"
+#include "services/player/RoundRecord.h"
 #include "ui/popups/NamedPopups.h"
 
 namespace game {
@@ -23,9 +22,9 @@ static void confirm(const std::function<void()>& yes, const std::string& eventId
 static bool starsAreAtStake() {
     constexpr int LAST_TRY_THAT_MATTERS = 2;
     const FirstTryWinManager& firstTry = Singleton::firstTryWinManager();
-    const int level = Singleton::user().currentMapLevel();
-    return firstTry.enabled() && Singleton::sessionFlags().minimapCurrentFlow.empty() &&
-           firstTry.getFirstWinAttempt(level) == 0 && firstTry.getLevelAttempt(level) <= LAST_TRY_THAT_MATTERS;
+    const RoundRecord round = RoundRecord::current();
+    return firstTry.enabled() && round.event.empty() && firstTry.getFirstWinAttempt(round.level) == 0 &&
+           firstTry.getLevelAttempt(round.level) <= LAST_TRY_THAT_MATTERS;
 }
 
 void ConfirmQuitGamePopUp::bind(rt::Binder& b) {

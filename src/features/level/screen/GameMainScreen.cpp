@@ -39,6 +39,7 @@
 #include "services/config/ThemeManager.h"
 #include "services/device/PlatformUtil.h"
 #include "services/player/LifeManager.h"
+#include "services/player/RoundRecord.h"
 #include "services/player/User.h"
 #include "services/sound/Sounds.h"
 #include "services/texts/TextManager.h"
@@ -124,8 +125,8 @@ void GameMainScreen::startLevel(const LevelDef& level, bool replay) {
     User& user = Singleton::user();
     if (user.unlockedLevelId() == 1 && FirstTryWinConfigVO::get()->minLevel <= 1)
         user.setFeatureData("FirstTryWin", "user1stTryWinLevel", user.unlockedLevelId());
-    if (!Singleton::narrativeManager().enabled()) LevelLoader::enqueueVignettesAfter(_level);
-    if (user.currentLevelId() == 2) Singleton::service<AdjustManager>().onEntrance();
+    if (!Singleton::narrativeManager().switchedOn()) LevelLoader::enqueueVignettesAfter(_level);
+    if (_level.numericId == 2) Singleton::service<AdjustManager>().onEntrance();
 
     try {
         _cast = rt::make<LevelCast>(BoardService::instance().planOf(_level));
@@ -238,12 +239,11 @@ void GameMainScreen::addBoosterBar() {
 void GameMainScreen::addHelpers() {
     rt::Container& top = _scenery->layer(LevelScenery::LAYER_TOP_UI);
     const Config<QoLConfigVO> comforts = QoLConfigVO::get();
-    if (comforts->lemurEnable() && Singleton::user().currentLevelId() >= comforts->lemurMinLevel())
+    if (comforts->lemurEnable() && _level.numericId >= comforts->lemurMinLevel())
         _lemur = &_overlay->add<LemurElement>();
     if (Singleton::user().devMenusEnabled()) _devTools = &_overlay->add<LevelDevTools>(*this);
 
-    const SessionFlagsVO& session = Singleton::sessionFlags();
-    if (!session.isNormalLevel && !session.isEoCLevel) return;
+    if (!RoundRecord::current().countsForTheRace) return;
     if (!Singleton::seasonalNarrativeManager().isCurrentSeasonalSeasonActive()) return;
     auto& tokens =
         top.add<SeasonalNarrativeTokenCounterElement>(SeasonalNarrativeTokenCounterElement::Counts::Temporal);

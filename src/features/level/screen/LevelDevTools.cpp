@@ -13,6 +13,7 @@
 #include "services/BuildConfig.h"
 #include "services/bus/NotificationType.h"
 #include "services/device/PlatformUtil.h"
+#include "services/player/RoundRecord.h"
 #include "services/player/User.h"
 #include "services/texts/TimeFormat.h"
 #include "ui/FLTextField.h"
@@ -78,7 +79,7 @@ void LevelDevTools::addMenu() {
 void LevelDevTools::addWins(MenuBar& menu) {
     addEntry(menu, "Win", "^1", [] {
         Singleton::tutorialManager().reset();
-        Singleton::user().setTutorialLevelCompleted(Singleton::user().currentLevelId());
+        Singleton::user().setTutorialLevelCompleted(RoundRecord::current().level);
         match().forceWin();
     });
     addEntry(menu, "Fanfare", "^3", [] { match().forceFanfare(); });

@@ -15,6 +15,7 @@
 #include "services/bus/NotificationType.h"
 #include "services/bus/TutorialNotifications.h"
 #include "services/player/LifeManager.h"
+#include "services/player/RoundRecord.h"
 #include "services/player/User.h"
 
 namespace game::LevelEndRouting {
@@ -120,7 +121,7 @@ LossRoute routeOf(const Loss& loss) {
 }
 
 void afterLoss(const LevelDef& level) {
-    Singleton::user().incrementLevelFails();
+    Singleton::user().incrementLevelFails(RoundRecord::current().mapLevel());
     Singleton::user().setWonLastLevel(false);
     if (Singleton::sessionFlags().levelFastTest || Singleton::buildConfig().LEVEL_MAP_DEV_MODE)
         return bus().send(EXIT_GAME);

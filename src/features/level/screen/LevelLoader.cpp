@@ -31,8 +31,8 @@ namespace {
 constexpr std::string_view TRACKED_ITEM = "gameScreen";
 
 // The first world stands in where the level belongs to none.
-std::string ofTheWorld(std::string_view picture) {
-    const int world = UserUtil::getEpisodeNum(Singleton::user().currentMapLevel());
+std::string pictureOfTheWorld(const LevelDef& level, std::string_view picture) {
+    const int world = UserUtil::getEpisodeNum(level.numericId);
     const bool hasItsOwn = world >= 1 && world <= BootstrapConfig::getGameConfig()->maxOTAEpisodes &&
                            Singleton::sessionFlags().minimapCurrentFlow.empty();
     return std::string(picture) + std::to_string(hasItsOwn ? world : 1);
@@ -55,14 +55,14 @@ std::string windowTextureOf(const LevelDef& level) {
         return flow->backgroundImage;
     for (const auto& [mode, armature, texture] : WINDOWS)
         if (mode == level.mode && level.firstArmature().starts_with(armature)) return std::string(texture);
-    return ofTheWorld("window_bg_");
+    return pictureOfTheWorld(level, "window_bg_");
 }
 
 Scenes scenesOf(const LevelDef& level) {
-    Scenes scenes{"game", "firstTryWinRevamp", "mode_" + level.mode, ofTheWorld("wall_")};
+    Scenes scenes{"game", "firstTryWinRevamp", "mode_" + level.mode, pictureOfTheWorld(level, "wall_")};
     if (level.mode == "order_fulfillment" || level.mode == "dig" || level.mode == "kitchen_fire" ||
         level.mode == "clear_tiles")
-        scenes.push_back(ofTheWorld("window_bg_"));
+        scenes.push_back(pictureOfTheWorld(level, "window_bg_"));
     const auto seasons = Singleton::seasonalNarrativeManager().getAvailableSeasonalNarratives();
     for (const SeasonalRef& season : seasons) scenes.push_back("narrativeSeasonal_" + season->skin);
     if (!seasons.empty()) scenes.push_back("narrative");
@@ -92,7 +92,8 @@ void loadSetsOf(const std::vector<RewardDef>& rewards) {
 }  // namespace
 
 LevelPlace LevelLoader::placeOf(const LevelDef& level) {
-    return {windowTextureOf(level), ofTheWorld("window_bg_"), ofTheWorld("wall_")};
+    return {windowTextureOf(level), pictureOfTheWorld(level, "window_bg_"),
+            pictureOfTheWorld(level, "wall_")};
 }
 
 void LevelLoader::enqueueVignettesAfter(const LevelDef& level) {

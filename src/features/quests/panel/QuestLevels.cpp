@@ -2,6 +2,7 @@
 
 #include "board/definitions/ColorConfig.h"
 #include "board/model/GameObjectUtil.h"
+#include "features/level/FirstTryWinManager.h"
 #include "features/quests/Quest.h"
 #include "runtime/Runtime.h"
 #include "services/player/User.h"
@@ -46,6 +47,13 @@ bool isOfType(const LevelDef& level, Word mode) {
            (!level.goals.empty() && level.goals.front()["object_type"] == "popsicle");
 }
 
+// Where the first win decides, a level that was won never brings another star.
+bool bringsStars(int level) {
+    const FirstTryWinManager& firstTry = Singleton::firstTryWinManager();
+    return firstTry.enabledOnLevel(level) ? firstTry.getFirstWinAttempt(level) == 0
+                                          : Singleton::user().getLevelStars(level) < 3;
+}
+
 }  // namespace
 
 bool QuestLevels::fits(const Quest& quest, int levelId) {
@@ -60,7 +68,7 @@ bool QuestLevels::fits(const Quest& quest, int levelId) {
     if (wanted->kind() == Requirement::Kind::CompleteWorldRequirement)
         return wanted->minLevel() <= levelId && levelId <= wanted->maxLevel() &&
                UserUtil::getEpisodeNum(levelId) == quest.definition().episode_num;
-    if (wanted->objectType() == OBJ_TYPE_STARS) return user.getLevelStars(levelId) < 3;
+    if (wanted->objectType() == OBJ_TYPE_STARS) return bringsStars(levelId);
     if (wanted->checkDataType(QST_TYPE_CREATE)) return true;
     if (wanted->checkDataType(QST_TYPE_DRINK_COLLECTION)) return yields(*level, wanted->objectType());
     if (wanted->checkDataType(QST_TYPE_COMPLETE_LEVEL_TYPE)) return isOfType(*level, wanted->objectType());
@@ -68,11 +76,12 @@ bool QuestLevels::fits(const Quest& quest, int levelId) {
            std::ranges::count(FED_BY_ANY_WIN, quest.definition().quest_type);
 }
 
+// Level 1 pays with every win, so nobody is sent back there.
 std::optional<int> QuestLevels::choose(const Quest& quest) {
     const int unlocked = Singleton::user().unlockedLevelId();
     std::vector<int> earlier;
     for (const auto& [id, level] : BootstrapConfig::getLevelDictionary().levels())
-        if (id < unlocked && fits(quest, id)) earlier.push_back(id);
+        if (id > 1 && id < unlocked && fits(quest, id)) earlier.push_back(id);
     if (!earlier.empty()) return rt::runtime().random().pick(earlier);
 
     const auto worlds = BootstrapConfig::getEpisodeConfig();

@@ -192,6 +192,11 @@ std::string AvatarsManager::portraitOf(const GSUserInfo& user) const {
     const auto& [name, photo, asset, data] = user.display;
     if (enabled() && user.isMe) return selectedPortrait();
     if (enabled() && !data["selectedAvatar"].isNothing()) return portraitAt(data["selectedAvatar"].toInt());
+    // The server's townsfolk name a picture; some of them stand for an avatar.
+    const rt::Value bots = BootstrapConfig::getConfig(ConfigsNames::AVATARS_GS_BOTS);
+    for (const auto& [fragment, avatarId] : bots["replaceAvatarList"].members())
+        if (enabled() && asset.find(fragment) != asset.npos)
+            return getAvatarAssetIdFromAvatarIdString(avatarId.text());
     return asset.empty() && photo.empty() ? std::string(DEFAULT_PORTRAIT) : asset;
 }
 

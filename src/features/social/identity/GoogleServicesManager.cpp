@@ -7,6 +7,7 @@
 #include "services/bus/NotificationType.h"
 #include "services/config/BootstrapConfig.h"
 #include "services/device/GoogleServices.h"
+#include "services/player/RoundRecord.h"
 #include "services/player/User.h"
 #include "services/texts/TextManager.h"
 #include "services/worlds/EpisodeDef.h"
@@ -122,8 +123,8 @@ void GoogleServicesManager::onEpisodeUnlocked() {
 // Three stars in every level of the world that was played. The last world is never mastered: it still grows.
 void GoogleServicesManager::checkMastery() {
     const User& user = Singleton::user();
-    const int episode =
-        std::min(UserUtil::getEpisodeNum(user.currentMapLevel()), Singleton::gameConfig().maxEpisodes() - 1);
+    const int episode = std::min(UserUtil::getEpisodeNum(RoundRecord::current().mapLevel()),
+                                 Singleton::gameConfig().maxEpisodes() - 1);
     const std::string_view achievement = GoogleAchievementType::getMasteryByID(episode);
     const Config<EpisodesConfigVO> worlds = BootstrapConfig::getEpisodeConfig();
     const EpisodeDef* world = worlds->find(episode);

@@ -5,7 +5,9 @@
 #include "features/social/requests/GameSocialHelper.h"
 #include "services/Singleton.h"
 #include "services/assets/AssetManager.h"
+#include "services/player/LifeManager.h"
 #include "services/texts/TextManager.h"
+#include "ui/popups/GenericPopup.h"
 
 namespace game::Letters {
 
@@ -41,6 +43,16 @@ static bool isFromTheGame(const AbstractMessage& message) {
 
 bool isGift(const AbstractMessage& message) {
     return kindOf(message) != nullptr;
+}
+
+bool mustWait(const AbstractMessage& message) {
+    const LifeManager& lives = Singleton::lifeManager();
+    if (message.giftType != GameSocialHelper::RQ_TYPE_LIFE || lives.canSpawnMoreLife()) return false;
+    TextManager& texts = Singleton::textManager();
+    rt::make<GenericPopup>(texts.getText("social_hearts_full_title"),
+                           texts.getText("social_hearts_full_body"))
+        ->displayPopUp();
+    return true;
 }
 
 std::string senderOf(const AbstractMessage& message) {

@@ -8,7 +8,9 @@ class Image;
 // How a message reads, in the inbox page and in the mail list.
 namespace game::Letters {
 
-bool isGift(const AbstractMessage&);           // or a wish; else it is only to be read
+bool isGift(const AbstractMessage&);  // or a wish; else it is only to be read
+// A heart that finds no room would be lost: then the player is told, and the letter stays.
+bool mustWait(const AbstractMessage&);
 std::string senderOf(const AbstractMessage&);  // a first name
 std::string textOf(const AbstractMessage&);
 std::string_view iconOf(const AbstractMessage&);

@@ -69,6 +69,7 @@ void MailRowItem::showMessage() {
 }
 
 void MailRowItem::onClaim() {
+    if (Letters::mustWait(*_message)) return;
     const bool isHeart = _message->giftType == "life";
     playSound(isHeart ? SoundIds::SOUND_MORE_LIVES_PURCHASED : SoundIds::SOUND_CLAIM_QUEST_REWARD_URANIUM);
     once(*_message, rt::COMPLETE, [this] {

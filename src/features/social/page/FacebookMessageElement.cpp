@@ -57,6 +57,7 @@ void FacebookMessageElement::flyIcon() {
 }
 
 void FacebookMessageElement::onClaim() {
+    if (Letters::mustWait(*_message)) return;
     _message->accept();
     flyIcon();
     InboxManager::instance().refresh();

@@ -1,5 +1,6 @@
 #include "features/social/popups/FacebookLivesPopup.h"
 
+#include "features/social/FacebookManager.h"
 #include "features/social/data/SocialDataManager.h"
 #include "features/social/requests/GameSocialHelper.h"
 #include "services/sound/SoundIds.h"
@@ -78,6 +79,7 @@ void FacebookLivesPopup::countSelected() {
 
 void FacebookLivesPopup::onSendLives() {
     if (!Singleton::networkAvailable()) return rt::make<NetworkUnavailablePopup>()->displayPopUp();
+    if (FacebookManager::instance().showReconnectPopup()) return;  // the login has run out: nothing would go
     std::vector<std::string> ids;
     for (const FacebookFriendElement* tile : _tiles)
         if (tile->selected()) ids.push_back(tile->id());

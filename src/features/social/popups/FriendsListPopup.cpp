@@ -1,5 +1,6 @@
 #include "features/social/popups/FriendsListPopup.h"
 
+#include "features/social/FacebookManager.h"
 #include "features/social/data/SocialDataManager.h"
 #include "features/social/requests/GameSocialHelper.h"
 #include "runtime/display/SlicedImages.h"
@@ -109,12 +110,14 @@ std::optional<std::vector<std::string>> FriendsListPopup::chosen() {
 
 void FriendsListPopup::onSendLivesButton() {
     onButtonClick("send");
+    if (FacebookManager::instance().showReconnectPopup()) return;
     if (const auto ids = chosen()) Singleton::gameSocialHelper().sendLife(*ids);
     closePopUp();
 }
 
 void FriendsListPopup::onAskLivesButton() {
     onButtonClick("ask");
+    if (FacebookManager::instance().showReconnectPopup()) return;
     if (const auto ids = chosen()) Singleton::gameSocialHelper().requestLife(*ids);
     closePopUp();
 }

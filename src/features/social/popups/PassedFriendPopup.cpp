@@ -31,12 +31,18 @@ private:
 
     void init() override {
         UIBuilderPopup::init();
-        const auto passed = PassedFriendManager::instance().passedFriend();
-        const int level = Singleton::user().currentMapLevel();
+        const PassedFriendManager& manager = PassedFriendManager::instance();
+        const auto passed = manager.passedFriend();
+        const int level = manager.currentLevel();
         _bodyText->setText(
             replace(localized("passed_friend_body"), passed ? passed->name : "Unknown Unknown"));
-        _player_score->setText(replace(localized("passed_friend_level"), level));
-        _friend_score->setText(replace(localized("passed_friend_level"), level - 1));
+        if (manager.currentMode() == PassedFriendManager::Mode::PassedMap) {
+            _player_score->setText(replace(localized("passed_friend_level"), level));
+            _friend_score->setText(replace(localized("passed_friend_level"), level - 1));
+        } else {
+            _player_score->setText(replace(localized("hud_score"), Singleton::user().getLevelScore(level)));
+            _friend_score->setText(replace(localized("hud_score"), passed ? passed->score : 0));
+        }
         if (passed) Portrait::show(*passed, *_friend_avatar);
         const SocialProfile& me = SocialDataManager::instance().me().profile();
         Portrait::show({.id = me.fbUid, .photoUrl = me.photoUrl}, *_player_avatar);

@@ -118,7 +118,12 @@ void StoreRowElement::showTimeLeft() {
     _refresh.cancel();
     if (seconds > 0) {
         _timeLeftText->setText(TimeFormat::formatTimeAbvSimplified(seconds));
-        _refresh = after(1, [this] { showTimeLeft(); });
+        _refresh = after(1, [this] {
+            showTimeLeft();
+            const bool isOver = !_timeLeftContainer->visible() && _item.type == StoreManager::CRM;
+            if (isOver)
+                bus().send(NotificationType::STORE_TIMED_ITEM_STATE_CHANGE);  // nobody sells it any more
+        });
     } else if (!_look.label.empty()) {
         _labelText->setText(localized(_look.label));
     }

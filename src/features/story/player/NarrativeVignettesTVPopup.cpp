@@ -105,6 +105,7 @@ void NarrativeVignettesTVPopup::init() {
     _topHUD->setVisible(false);
     listen();
 
+    Singleton::narrativeManager().noteNewContentAsSeen();
     NarrativeManager& manager = _controller->manager();
     const bool needsIntro =
         manager.currentSeasonId() != season().id || !season().isStarted() || PlatformUtil::isAndroid();
@@ -320,7 +321,7 @@ void NarrativeVignettesTVPopup::onPurchaseCTA(int cost) {
     const TrackedSeason before = season().tracked();
     const bool goesOn = forceNextTransition();
 
-    Singleton::questManager().onSpecialFlowComplete(Singleton::user().currentLevelId(), cost);
+    Singleton::questManager().onSpecialFlowComplete(Singleton::user().unlockedLevelId(), cost);
     bus().send(NARRATIVE_FTUE_STEP_3);
     bus().send(END_SCROLLING_SCREEN);
     Singleton::trackingManager().narrativeProgress(before, cost);

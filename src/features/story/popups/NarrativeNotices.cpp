@@ -2,6 +2,7 @@
 
 #include "features/hub/MainMapConfigVO.h"
 #include "features/story/model/NarrativeConfigVO.h"
+#include "features/story/NarrativeManager.h"
 #include "services/GameConfig.h"
 #include "services/analytics/TrackingManager.h"
 #include "services/bus/StoryNotifications.h"
@@ -57,8 +58,7 @@ void NarrativeNewContentPopup::init() {
 }
 
 void NarrativeNewContentPopup::onExitCallback() {
-    Singleton::user().setFeatureData(UserData::F_NARRATIVE, UserData::DM_NEW_NARRATIVE_CONTENT,
-                                     Singleton::gameConfig().VERSION);
+    Singleton::narrativeManager().noteNewContentAsSeen();
     StoryPopup::onExitCallback();
 }
 

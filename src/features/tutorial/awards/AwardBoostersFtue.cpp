@@ -5,6 +5,7 @@
 #include "runtime/Runtime.h"
 #include "runtime/display/Stage.h"
 #include "services/bus/TutorialNotifications.h"
+#include "services/player/RoundRecord.h"
 #include "services/player/User.h"
 
 namespace game {
@@ -36,7 +37,7 @@ void AwardBoostersFtue::onTriggered() {
     bus().send(NotificationType::FTUE_POPUP_BUTTON_TRIGGERED);
     bus().send(NotificationType::START_GAME_SLIDER_END_CALLBACK);
     closePopUp();
-    Singleton::user().setFtueAwardClaimed(Singleton::user().currentMapLevel());
+    Singleton::user().setFtueAwardClaimed(RoundRecord::current().place);
 }
 
 }  // namespace game

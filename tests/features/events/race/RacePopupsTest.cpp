@@ -132,6 +132,21 @@ TEST(Regatta, that_is_lost_leads_to_the_next_and_after_its_time_to_its_end) {
     EXPECT_FALSE(game.shows("RaceEventBadge/fullBadge"));
 }
 
+TEST(Regatta, that_is_over_before_its_lesson_leads_on_all_the_same) {
+    Regatta game(false);
+    game.press("race_event_intro_popup/okButton");
+    ASSERT_TRUE(game.waitToSee("firstBadge_highlighted", 20));
+    game.restart(40 * 3600);
+    game.pressPlay();
+    game.press("RaceEventBadge");
+    EXPECT_TRUE(game.waitFor("goButton", 20)) << game.tree();
+    game.press("goButton");  // to the next, which teaches, and is left for good in the middle
+    ASSERT_TRUE(game.waitToSee("firstBadge_highlighted", 20));
+    dynamic_cast<RaceEventMainPopup&>(*game.find(RaceEventMainPopup::NAME.text())).closePopUp();
+    game.wait(3);
+    EXPECT_FALSE(game.shows("TutorialStep")) << game.tree();
+}
+
 TEST(Regatta, that_begins_while_the_player_is_at_home_waits_for_his_next_arrival) {
     test::Player game;
     game.toHub(5);

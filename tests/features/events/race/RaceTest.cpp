@@ -3,6 +3,8 @@
 #include "features/events/race/RaceRound.h"
 #include "features/events/race/TimeBotCreator.h"
 #include "features/notifications/LocalNotificationDef.h"
+#include "services/gs/GS.h"
+#include "services/player/User.h"
 #include "support/Services.h"
 
 #include <gmock/gmock.h>
@@ -68,6 +70,24 @@ TEST_F(Race, won_levels_move_the_player_and_hours_move_the_others) {
     offline.updateProgress();
     EXPECT_EQ(offline.racers()[1]->getLevelProgress(), 5) << "without a network nobody moves";
     EXPECT_FALSE(offline.hasEnded());
+}
+
+TEST_F(Race, comes_back_with_the_backends_copy_and_the_better_run_goes_on) {
+    race.setRaceEventId(1);
+    race.setRaceRoundInfo({true, 0}, 1);
+    race.setUserLevelsBeaten(4);
+    const rt::Value copy = Singleton::gs().state();
+    for (const auto& [levelsHere, levels] : {std::pair{0, 4}, {3, 4}, {6, 6}}) {
+        race.clearRaceEvent();
+        if (levelsHere > 0) {
+            race.setRaceEventId(1);
+            race.setRaceRoundInfo({true, 0}, 1);
+            race.setUserLevelsBeaten(levelsHere);
+        }
+        Singleton::user().onStateRecovered(copy);
+        EXPECT_TRUE(race.isRoundActive());
+        EXPECT_EQ(race.getUserLevelsBeaten(), levels);
+    }
 }
 
 TEST_F(Race, ends_when_the_player_or_three_others_have_finished) {

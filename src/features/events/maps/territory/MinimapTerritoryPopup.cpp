@@ -110,7 +110,7 @@ void MinimapTerritoryPopup::onDisplayPopUpTweenComplete(rt::Action shown) {
 
 void MinimapTerritoryPopup::onNode(int index) {
     if (hasExpired()) return closePopUp();
-    if (!lacksAHeartFor(_event)) flow().playLevel(index);
+    if (!lacksAHeartFor(_event, guarded([this, index] { onNode(index); }))) flow().playLevel(index);
 }
 
 void MinimapTerritoryPopup::closePopUp(rt::Action closed, TweenMotion motion) {

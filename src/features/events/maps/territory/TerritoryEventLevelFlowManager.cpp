@@ -2,7 +2,7 @@
 
 #include "features/events/maps/territory/MinimapTerritoryPopup.h"
 #include "services/SessionFlagsVO.h"
-#include "services/player/User.h"
+#include "services/player/RoundRecord.h"
 
 namespace game {
 
@@ -81,7 +81,7 @@ void TerritoryEventLevelFlowManager::countWin() {
 void TerritoryEventLevelFlowManager::progressFlow() {
     const EventDef* event = mapEvent();
     if (!event) return;
-    setLevelPLayed(Singleton::user().currentLevelId());
+    setLevelPLayed(RoundRecord::current().level);
     countWin();
     const std::size_t done = event->progress().completedGoals.size(), all = event->getGoals().size();
     makeMapPopup(*event)->displayPopUp();

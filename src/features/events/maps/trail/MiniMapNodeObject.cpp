@@ -140,7 +140,8 @@ void MiniMapNodeObject::showReward() {
 }
 
 void MiniMapNodeObject::onPlay() {
-    if (!lacksAHeartFor(_event)) Singleton::eventManager().mapFlowOf(_event).playLevel(_goalIndex);
+    if (!lacksAHeartFor(_event, guarded([this] { onPlay(); })))
+        Singleton::eventManager().mapFlowOf(_event).playLevel(_goalIndex);
 }
 
 void MiniMapNodeObject::alreadyComplete() {
@@ -237,7 +238,7 @@ void MiniMapUnlockableNode::alreadyComplete() {
 }
 
 void MiniMapUnlockableNode::onPlay() {
-    if (lacksAHeartFor(_event)) return;
+    if (lacksAHeartFor(_event, guarded([this] { onPlay(); }))) return;
     if (_lock == Lock::Open) return finish();
     if (_lock != Lock::Shut) return;
     const int held = Singleton::user().getKeyTotalAmount(_event.id);

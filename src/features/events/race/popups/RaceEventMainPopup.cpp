@@ -8,6 +8,7 @@
 #include "features/level/MatchStarter.h"
 #include "features/loading/LoadingOverlay.h"
 #include "features/rewards/RewardsPopup.h"
+#include "features/social/avatars/AvatarsManager.h"
 #include "runtime/Runtime.h"
 #include "runtime/clock/Tween.h"
 #include "services/bus/DioramaNotifications.h"
@@ -59,10 +60,17 @@ rt::Ref<RaceEventMainPopup> RaceEventMainPopupFactory::getMainPopup() const {
     return rt::make<RaceEventMainPopupHMDefault>();
 }
 
+// The player sails with the face that they wear elsewhere; the others get what is left.
+static RaceEventPersistence& withThePlayersFace() {
+    RaceEventPersistence& race = RaceEventPersistence::getInstance();
+    const AvatarsManager& avatars = Singleton::avatarsManager();
+    if (avatars.enabled() && !avatars.selectedId().empty()) race.setPlayerAvatar(avatars.selectedPortrait());
+    return race;
+}
+
 RaceEventMainPopup::RaceEventMainPopup()
-    : UIBuilderPopup(NAME, RaceEventConfigVO::get()->layouts.mainPopup),
-      _race(RaceEventPersistence::getInstance()), _config(RaceEventConfigVO::get()),
-      _avatarSelector(_config->avatars, _race, rt::runtime().random()) {}
+    : UIBuilderPopup(NAME, RaceEventConfigVO::get()->layouts.mainPopup), _race(withThePlayersFace()),
+      _config(RaceEventConfigVO::get()), _avatarSelector(_config->avatars, _race, rt::runtime().random()) {}
 
 void RaceEventMainPopup::bind(rt::Binder& b) {
     UIBuilderPopup::bind(b);
@@ -218,7 +226,7 @@ void RaceEventMainPopup::openRewardsOfPlace(int place) {
 
 // Orlo points at the winner's medal, the player taps it, and he explains what it shows.
 void RaceEventMainPopup::startTutorialIfNew() {
-    if (_race.getTutorialSeen()) return;
+    if (_race.getTutorialSeen() || (_round && _round->hasEnded())) return;
     _isTutorialRunning = true;
     _backKey = BackKey::Ignored;
     const auto showPrizes = [this] {

@@ -2,7 +2,7 @@
 
 #include "features/events/EventManager.h"
 #include "features/level/popups/events/EventParts.h"
-#include "services/SessionFlagsVO.h"
+#include "services/player/RoundRecord.h"
 #include "services/player/User.h"
 #include "ui/popups/PopupClasses.h"
 #include "ui/time/TextFieldTimerUtil.h"
@@ -55,7 +55,7 @@ void AreYouSurePopup::init() {
     if (_firstTryContainer && _secondTryContainer && _firstTryText) showTheTry();
     if (!event()) return;
 
-    if (_score && event()->minimap && !Singleton::sessionFlags().minimapCurrentFlow.empty())
+    if (_score && event()->minimap && !RoundRecord::current().event.empty())
         _score->setText(EventParts::prizeOfTheNode(*event()));
     if (_timerText && event()->roundsModule)
         _timerUtil = EventParts::countDownTheRound(*event(), *_timerText);

@@ -15,7 +15,7 @@
 #include "services/bus/EventNotifications.h"
 #include "services/bus/NextLevelDef.h"
 #include "services/bus/RewardNotifications.h"
-#include "services/player/User.h"
+#include "services/player/RoundRecord.h"
 #include "ui/effects/particles/ParticleEffects.h"
 
 namespace game {
@@ -137,16 +137,14 @@ void PostGameRevampPopup::addStars() {
 }
 
 void PostGameRevampPopup::addRewards() {
-    const User& user = Singleton::user();
-    const FirstTryWinManager& rule = Singleton::firstTryWinManager();
-    const int id = _levelDef.numericId, firstWin = rule.getFirstWinAttempt(id);
-    const bool replayed = user.currentLevelId() != user.unlockedLevelId() ||
-                          (user.isUserAtEOC() && firstWin != rule.getLevelAttempt(id));
+    const int id = _levelDef.numericId;
     const EventDef* event = Singleton::eventManager().getEvent(_levelDef.source);
     const bool paysAgain = event && event->eoc;  // an old level does, beyond the end of the map
     const LevelRewards rewards{
         .parentPopup = GamePopupType::POSTGAME,
-        .attempt = replayed && !paysAgain ? LevelRewards::NO_ATTEMPT : firstWin,
+        .attempt = RoundRecord::current().isNewest || paysAgain
+                       ? Singleton::firstTryWinManager().getFirstWinAttempt(id)
+                       : LevelRewards::NO_ATTEMPT,
         .piggyBankEnabled = Singleton::piggyBankManager().enabled(),
         .narrativeEnabled = Singleton::narrativeManager().enabled(),
         .tutorialRewardEnabled =

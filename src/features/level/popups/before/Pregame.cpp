@@ -27,7 +27,7 @@ rt::EventDispatcher& bus() {
 
 bool isVignetteDue(const LevelDef& level) {
     const bool vignettesOn =
-        BootstrapConfig::getFeaturesConfig()->vignettesEnabled && !Singleton::narrativeManager().enabled();
+        BootstrapConfig::getFeaturesConfig()->vignettesEnabled && !Singleton::narrativeManager().switchedOn();
     return vignettesOn && !level.vignette.empty() &&
            Singleton::vignetteManager().checkVignetteEnabled(level.vignette) &&
            !Singleton::sessionFlags().levelFastTest && !Singleton::user().getVignetteWatched(level.vignette);

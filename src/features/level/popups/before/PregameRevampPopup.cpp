@@ -181,7 +181,7 @@ void PregameRevampPopup::setPregameBoostersUI() {
 void PregameRevampPopup::setStarsAndRewards() {
     const User& user = Singleton::user();
     const int attempt = Singleton::firstTryWinManager().getLevelAttemptFinalValue(_levelDef.numericId, 1);
-    const bool pays = user.currentLevelId() == user.unlockedLevelId() && !user.isUserAtEOC();
+    const bool pays = _levelDef.numericId == user.unlockedLevelId() && !user.isUserAtEOC();
     const LevelRewards rewards{.parentPopup = GamePopupType::PREGAME,
                                .attempt = pays ? attempt : LevelRewards::NO_ATTEMPT,
                                .piggyBankEnabled = Singleton::piggyBankManager().enabled(),

@@ -24,8 +24,8 @@ constexpr std::pair<std::string_view, std::array<rt::Color, 3>> SLOT_COLORS[] = 
 FirstTryHeaderElement::FirstTryHeaderElement(const LevelDef& level, Options options)
     : UIBuilderUIElement(NAME, "first_try_header_element", Scaling::ToParent),
       _attempts(Singleton::user().getLevelValue("statsAttempts", level.numericId)),
-      _savedStars(level.scoreThreshold(Singleton::user().getLevelScore(Singleton::user().currentMapLevel()))),
-      _options(options) {}
+      _savedStars(level.scoreThreshold(Singleton::user().getLevelScore(level.numericId))), _options(options) {
+}
 
 void FirstTryHeaderElement::bind(rt::Binder& b) {
     b.need("stoneDecor", _stoneDecor);

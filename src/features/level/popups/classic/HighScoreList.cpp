@@ -68,13 +68,13 @@ HighScoreList::HighScoreList(const LevelDef& level, int scoreJustMade)
               rival(level, "Wenna", 2, 0.1, "fb_portrait_wenna"),
               rival(level, "Rasko", 1, 0.25, "fb_portrait_rasko"),
               rival(level, "Bibbo", 0, 0.25, "fb_portrait_bibbo")},
-      _scoreJustMade(scoreJustMade) {}
+      _level(level.numericId), _scoreJustMade(scoreJustMade) {}
 
 void HighScoreList::build() {
     ScrollingContainer::build();
     setOptions({.vertical = false, .scrollBar = false});
     SocialDataManager::instance().friends().getFriendsScoresByLevel(
-        Singleton::user().currentMapLevel(), guarded([this](const std::vector<FriendScore>& friends) {
+        _level, guarded([this](const std::vector<FriendScore>& friends) {
             std::vector<HighScoreEntry> entries;
             for (const auto& [id, name, photoUrl, score, vip] : friends)
                 entries.push_back({id, name, score, photoUrl, "", vip});
@@ -92,7 +92,7 @@ HighScoreEntry HighScoreList::ownEntry() const {
         else
             own.asset = "fb_portrait_orlo";
     }
-    const int best = Singleton::user().getLevelScore(Singleton::user().currentMapLevel());
+    const int best = Singleton::user().getLevelScore(_level);
     own.score = best != 0 ? best : _scoreJustMade;
     own.vip = Singleton::subscriptionManager().isSubscriptionActive();
     return own;

@@ -40,6 +40,7 @@ private:
     HighScoreEntry ownEntry() const;
 
     std::vector<HighScoreEntry> _rivals;
+    int _level;
     int _scoreJustMade;
 };
 

@@ -14,6 +14,7 @@
 #include "services/bus/NextLevelDef.h"
 #include "services/bus/StoreNotifications.h"
 #include "services/config/FeaturesConfigVO.h"
+#include "services/player/RoundRecord.h"
 #include "services/player/User.h"
 #include "services/sound/Sounds.h"
 #include "services/texts/TextManager.h"
@@ -115,7 +116,7 @@ void LevelCompletedBasePopup::checkEvents() {
     const EventManager& events = Singleton::eventManager();
     const std::string& flow = Singleton::sessionFlags().minimapCurrentFlow;
     const EventDef* event =
-        flow.empty() ? events.getValidActiveEventForLevel(_levelDef, Singleton::user().unlockedLevelId() - 1)
+        flow.empty() ? events.getValidActiveEventForLevel(_levelDef, RoundRecord::current().frontier())
                      : events.getEvent(flow);
     startEventTimer(event, _timerText);
     if (!flow.empty() && event && event->enabled && !events.isEventComplete(*event)) showNodeOf(*event);

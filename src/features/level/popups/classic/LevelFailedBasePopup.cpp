@@ -100,8 +100,8 @@ void LevelFailedBasePopup::init() {
 
     const bool isOfAMap = event() && (event()->minimap || event()->territory);
     if (_title)
-        _title->setText(titleOf(isOfAMap ? EventParts::levelNumberOf(_levelDef.numericId)
-                                         : Singleton::user().currentMapLevel()));
+        _title->setText(
+            titleOf(isOfAMap ? EventParts::levelNumberOf(_levelDef.numericId) : _levelDef.numericId));
     setHearts(Hearts::AtOpening);
     initCenterImage();
     initTimerText();

@@ -104,8 +104,7 @@ void RegularPlayLevelPopup::centre(rt::DisplayObject& part) const {
 }
 
 void RegularPlayLevelPopup::showStars() {
-    const int earned =
-        _levelDef.scoreThreshold(Singleton::user().getLevelScore(Singleton::user().currentMapLevel()));
+    const int earned = _levelDef.scoreThreshold(Singleton::user().getLevelScore(_levelDef.numericId));
     for (int i = 0; rt::Image * star : _stars) star->setVisible(i++ < earned);
 }
 

@@ -12,6 +12,7 @@
 #include "features/tutorial/TutorialManager.h"
 #include "services/SessionFlagsVO.h"
 #include "services/Singleton.h"
+#include "services/player/RoundRecord.h"
 #include "services/player/User.h"
 
 namespace game {
@@ -66,16 +67,19 @@ private:
         const bool paysStars = tutorial["useFTWStarsAsAmountForRewards"].toBool();
         if (paysStars && _stars < 2) return;
         for (const rt::Value& reward : tutorial["rewards"].elements()) {
+            // The strip multiplies what it lists by the try's stars; a gift is the same at every try.
             add(reward["name"].text(), reward["asset"].text(),
-                paysStars ? _stars : reward["amount"].toDouble());
+                paysStars ? _stars : reward["amount"].toDouble() / _stars);
         }
     }
 
     void checkEvents() {
         const std::string& mapFlow = Singleton::sessionFlags().minimapCurrentFlow;
-        const std::string& flow = mapFlow.empty() ? _level.source : mapFlow;
+        const PlayedLevel level{_level.numericId, mapFlow.empty() ? _level.source : mapFlow,
+                                _beforePlay ? Singleton::user().unlockedLevelId()
+                                            : RoundRecord::current().frontier()};
         for (const EventDef& event : Singleton::eventManager().getActiveEvents()) {
-            if (!event.isLevelValid(Singleton::user().currentLevelId(), flow)) continue;
+            if (!event.isLevelValid(level)) continue;
             const auto [icon, amount] = gainIn(event);
             const bool listed = std::ranges::count(rewards, icon, &RewardDef::name) > 0;
             if (!icon.empty() && !listed && (amount > 0 || _beforePlay)) add(icon, icon, amount);

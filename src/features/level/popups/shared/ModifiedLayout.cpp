@@ -18,8 +18,9 @@ bool isHard(int levelId) {
 }  // namespace
 
 std::optional<std::string> UIBuilderPopup::checkModifiedLayout(std::string_view popupName, int levelId) {
-    const bool hard = isHard(levelId < 0 ? Singleton::user().currentLevelId() : levelId);
-    std::optional<std::string> choice = Singleton::eventManager().layoutFor(popupName, hard);
+    const int level = levelId < 0 ? Singleton::user().currentLevelId() : levelId;
+    const bool hard = isHard(level);
+    std::optional<std::string> choice = Singleton::eventManager().layoutFor(popupName, level, hard);
     if (!choice && hard) {
         choice =
             BootstrapConfig::getConfig(ConfigsNames::POPUP_MODIFIER_CONFIG)["hard_level_nodes"][popupName]

@@ -6,6 +6,7 @@
 #include "runtime/Runtime.h"
 #include "services/ServicesManager.h"
 #include "services/gs/GS.h"
+#include "services/player/RoundRecord.h"
 #include "services/player/User.h"
 #include "services/texts/TextManager.h"
 #include "ui/PrizeWheel.h"
@@ -66,7 +67,7 @@ void BonusMultSpinner::spin() {
 
 void BonusMultSpinner::claim(double multiplier) const {
     const int oldScore = _result.score, score = int(oldScore * multiplier);
-    Singleton::user().newLevelScore(score);
+    Singleton::user().newLevelScore(RoundRecord::current().mapLevel(), score);
     Singleton::user().setWonLastLevel(true);
     Singleton::service<PendingMultiplier>().multiplier = multiplier;
     const EventDef* flow = Singleton::eventManager().flowEvent();

@@ -1,0 +1,56 @@
+// He loses the save folder, and gets it back
+//
+// At some moment of the day the game is gone from his phone. He installs it again while the server is away,
+// begins anew, plays, and buys something. After a while the server is back, with the copy that it has kept:
+// while he is at home, in a level, or at the next start. Then he counts what he has, and once more after
+// another start. All goods of both sides must be there, to the last coin and none twice, and of his progress
+// the further part of each.
+#pragma once
+#include "data/Random.h"
+#include "data/Record.h"
+#include "runtime/clock/TimeSource.h"
+
+#include <optional>
+
+namespace journey {
+
+class Traveller;
+
+class LostSave {
+public:
+    explicit LostSave(std::uint64_t seed) : _fate(seed + 1) {}
+
+    void expect(int losses) { _toCome += losses; }  // today
+    void live(Traveller&);                          // after each of his deeds: now it may happen
+    void settle(Traveller&);                        // what is still to come comes now
+
+    struct Account {
+        int losses = 0, purchases = 0;
+        int atHome = 0, inALevel = 0, atTheNextStart = 0;  // where he was when the copy came
+        int furtherHere = 0;                               // than the copy
+        static const rt::FieldList& fields();
+    };
+    const Account& account() const { return _account; }
+
+    // ---- for his habits ----
+    bool buy(Traveller&);
+    bool notePurchase(Traveller&);
+
+private:
+    void lose(Traveller&);
+    void goShopping();
+    void recover(Traveller&);
+    std::string whatIsWrong(const rt::Value& own, const rt::Value& prizesBefore,
+                            const rt::Value& prizesAfter) const;
+
+    rt::Random _fate;
+    Account _account;
+    std::optional<rt::Milliseconds> _lossAt, _backAt;
+    int _toCome = 0;
+    bool _wantsToBuy = false;
+    int _visitsToTheStore = 0;
+    rt::Value _kept, _keptState;  // possessions and state, as the server has them
+    rt::Value _atFirst;           // possessions of a new player
+};
+
+}  // namespace journey

@@ -1,0 +1,65 @@
+// Home, when two copies of a player become one.
+#include "features/diorama/DioramaTypes.h"
+#include "services/player/StateRecovery.h"
+
+#include <algorithm>
+
+namespace game {
+namespace {
+
+using namespace DioramaRecord;
+using rt::Value;
+using StateRecovery::Copies;
+
+constexpr std::string_view USER_TYPE = "userType", TUTORIAL_STEP = "currentTutorialStep";
+constexpr std::string_view USER_TYPES[] = {"", "new", "existing",
+                                           "migrated"};  // the later, the less to learn
+
+// Of each scene or sticker the record that is further, whole.
+Value furtherEach(const Copies& copies, auto&& placeOf) {
+    Value merged = copies.offered.isObject() ? copies.offered : Value::object();
+    for (const auto& [id, own] : copies.own.members())
+        if (placeOf(own) > placeOf(merged[id])) merged.set(id, own);
+    return merged;
+}
+
+int placeOfScene(const Value& scene) {
+    return scene["claimedAt"].toBool() + scene["swapped"].toBool() + scene.isObject();
+}
+
+int placeOfSticker(const Value& sticker) {
+    return sticker["unlockAnimation"].toBool() + sticker.isObject();
+}
+
+// Whoever has stickers on the backend's copy is no beginner, even if nobody has asked yet.
+bool learnsHere(const Copies& copies) {
+    const auto place = [](const Value& record) {
+        return std::ranges::find(USER_TYPES, record[USER_TYPE].text()) - std::begin(USER_TYPES);
+    };
+    const bool isUndecided = copies.offered[USER_TYPE].isNothing() && !copies.offered[STICKERS].empty();
+    return place(copies.own) > (isUndecided ? 1 : place(copies.offered));
+}
+
+// The stamp moves on, so that no record of a device counts as newer than what has been merged.
+Value merge(const Copies& copies) {
+    const Value& learner = learnsHere(copies) ? copies.own : copies.offered;
+    Value merged = StateRecovery::further(copies);
+    merged.set(DIORAMAS, furtherEach(copies[DIORAMAS], placeOfScene))
+        .set(STICKERS, furtherEach(copies[STICKERS], placeOfSticker))
+        .set(USER_TYPE, learner[USER_TYPE])
+        .set(TUTORIAL_STEP, learner[TUTORIAL_STEP]);
+    if (merged[LAST_SAVED_TIME].toInt64() != 0)
+        merged.set(LAST_SAVED_TIME, merged[LAST_SAVED_TIME].toInt64() + 1);
+
+    // What the timed form left pending it has granted already.
+    Value owed = Value::array();
+    for (const Value& record : {copies.offered, copies.own})
+        if (record[LAST_SAVED_TIME].toInt64() != 0)
+            for (const Value& reward : record[PENDING_REWARDS].elements()) owed.add(reward);
+    return merged.set(PENDING_REWARDS, owed);
+}
+
+const StateRecovery::Rule HOME{"features.Diorama", merge};
+
+}  // namespace
+}  // namespace game

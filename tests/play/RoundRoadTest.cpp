@@ -1,0 +1,197 @@
+// What a level brings about is told of the level that was played, whatever has become of the map since.
+#include "board/session/GameController.h"
+#include "data/formats/Json.h"
+#include "features/quests/GenericQuestManager.h"
+#include "features/social/PassedFriendManager.h"
+#include "runtime/files/Folder.h"
+#include "services/gs/GS.h"
+#include "services/player/RoundRecord.h"
+#include "services/player/User.h"
+#include "services/worlds/LevelDictionary.h"
+#include "support/Player.h"
+#include "support/Quests.h"
+#include "support/SignIn.h"
+#include "support/TestServer.h"
+#include "ui/popups/FLPopUpManager.h"
+
+#include <gmock/gmock.h>
+
+using namespace game;
+using rt::parseJson, rt::Value;
+using test::Player;
+
+namespace {
+
+int countOf(const char* quest) {
+    return Singleton::questManager().getActiveQuest(quest)->requirement()->count();
+}
+
+TEST(RoundRoad, a_replay_brings_no_star_twice_and_a_quest_for_stars_leads_to_the_newest_level) {
+    Player player({.documents = {{"QuestsConfigV2", parseJson(R"({"definitions": {
+        "tries": {"id": "tries", "ftue": true, "difficulty": "Medium", "quest_type": "Tries", "target": "second",
+                  "quantity": 9, "description": "quest_first_try", "loot_id": "quest_med_01"},
+        "fruit": {"id": "fruit", "ftue": true, "difficulty": "Medium", "quest_type": "Drink Collection",
+                  "target": "red", "quantity": 9999, "description": "quest_fruit", "loot_id": "quest_med_01"},
+        "stars": {"id": "stars", "ftue": true, "difficulty": "Hard", "quest_type": "Star Collection",
+                  "target": "stars", "quantity": 21, "description": "quest_stars", "loot_id": "quest_hard_01"}}})")}}});
+    player.toHub(17);
+    for (int won = 1; won < 17; ++won) Singleton::user().setFirstWinAttemptRevamp(won, 1);
+    const auto play = [&player](const char* quest) {
+        player.press("QuestBadge");
+        player.press(quest);
+        player.wait(1);
+        if (player.shows("FTUERevampPopup")) player.press("buttonNext");
+        player.press("PregameRevampPopup/button_next");
+        player.waitForTheBoard();
+        Player::board().matchManager().plusExtraMoves(100);
+        player.winAndGoHome();
+    };
+    play("hard_quest/goBtn");
+    EXPECT_EQ(Singleton::user().unlockedLevelId(), 18);
+    EXPECT_EQ(countOf("stars"), 3);
+
+    const int fruit = countOf("fruit");
+    play("medium_quest/goBtn");
+    EXPECT_EQ(Singleton::user().unlockedLevelId(), 18) << "an old level";
+    EXPECT_GT(countOf("fruit"), fruit);
+    EXPECT_EQ(countOf("stars"), 3);
+}
+
+TEST(RoundRoad, the_days_first_level_counts_for_the_days_quests_however_crowded_the_morning_is) {
+    Player player;
+    player.toHub(18);
+    test::startTheFirstQuests();
+    player.wait(3);
+    player.runtime().enterBackground();
+    player.runtime().time().advance(30 * 3600);
+    player.restart();
+    player.toTitle();
+    test::makeTheWheelDue();
+    player.pressPlay();
+    ASSERT_TRUE(player.waitUntil([] { return FLPopUpManager::hasPopupInQueue("DailyWheelPopup"); }))
+        << player.tree();
+    EXPECT_GT(*Singleton::questManager().questLog().questsExpirationTime(), player.runtime().time().now());
+}
+
+TEST(RoundRoad, a_win_counts_on_its_own_level_though_the_players_copy_comes_in_the_middle) {
+    Player player;
+    player.toHub(15);
+    Singleton::user().setLevelScore(14, 500);
+    player.wait(5);
+    player.runtime().storage().remove("store");  // the game is installed anew
+    player.server().down();
+    player.kill();
+    player.pressPlay();
+    player.waitForTheBoard();
+    ASSERT_EQ(Singleton::user().unlockedLevelId(), 1);
+    player.server().up();
+    ASSERT_TRUE(player.waitUntil([] { return Singleton::user().unlockedLevelId() == 15; }, 300));
+    EXPECT_EQ(RoundRecord::current().place, 1);
+
+    player.swipeOnce();
+    player.waitForTheBoard();
+    Player::board().matchManager().forceLose();
+    player.giveUp();
+    player.press("RetryRevampPopup/replayButton");
+    ASSERT_TRUE(player.waitFor("PregameRevampPopup/button_next"));
+    EXPECT_EQ(player.textOf("PregameRevampPopup/levelText"), "Level 1");
+    player.press("PregameRevampPopup/button_next");
+    player.waitForTheBoard();
+    player.winAndGoHome();
+    const User& user = Singleton::user();
+    EXPECT_EQ(user.unlockedLevelId(), 15);
+    EXPECT_EQ(user.getLevelScore(15), 0);
+    EXPECT_GT(user.getLevelScore(1), 0);
+    EXPECT_EQ(user.getLevelScore(14), 500);
+}
+
+TEST(RoundRoad, a_win_that_an_older_game_left_in_its_celebration_is_paid) {
+    Player player;
+    player.toHub(18);
+    test::startTheFirstQuests();
+    player.enterFromTheHub();
+    Player::board().matchManager().plusExtraMoves(100);
+    player.command("autoplay");
+    ASSERT_TRUE(
+        player.waitUntil([] { return Player::board().matchManager().complete(); }, Player::A_LONG_LEVEL));
+    Singleton::gs().edit({"features", "Misc", "round"}, {});  // which it did not know
+    player.wait(2);
+    player.kill();
+    player.pressPlay();
+    ASSERT_TRUE(player.waitFor("nextLevelButton"));
+    EXPECT_EQ(Singleton::user().unlockedLevelId(), 19);
+    EXPECT_FALSE(RoundRecord::isOpen());
+    EXPECT_EQ(RoundRecord::current().level, 18);
+    const auto advances = [](const auto& quest) { return quest->requirement()->count() > 0; };
+    EXPECT_TRUE(std::ranges::any_of(Singleton::questManager().getActiveQuests(), advances));
+}
+
+TEST(RoundRoad, a_friend_whose_score_was_beaten_by_a_first_win_is_named_at_home) {
+    Player player;
+    player.toHub(38);
+    test::signIn(player);
+    player.press("FacebookLivesPopup/exitButton");
+    player.server().lie("GetFriendsLevelDataOp", [](Value reply) {
+        return reply.set({"r", "r"}, parseJson(R"({"friends": [{"id": "70001", "score": 9000000},
+                                                               {"id": "70002", "score": 200}]})"));
+    });
+    player.enterFromTheHub();
+    Player::board().matchManager().plusExtraMoves(100);
+    player.command("autoplay");
+    ASSERT_TRUE(player.waitToSee("PostGameRevampPopup", Player::A_LONG_LEVEL)) << player.tree();
+    player.press("PostGameRevampPopup/buttonMap");
+    ASSERT_TRUE(player.waitUntil(
+        [&player] {
+            if (!player.shows("PassedFriendPopup")) FLPopUpManager::closeAllPopUps();
+            return player.shows("PassedFriendPopup");
+        },
+        60));
+    EXPECT_EQ(player.server().requests("GetFriendsLevelDataOp").back().body["p"]["level"].toInt(), 38)
+        << rt::toJson(player.server().requests("GetFriendsLevelDataOp").back().body);
+    EXPECT_EQ(player.textOf("friend_score"), "Score 200");
+}
+
+TEST(RoundRoad, a_levels_gift_is_shown_as_it_is_paid_and_no_kill_takes_it) {
+    for (const bool killed : {false, true}) {
+        Player player({.documents = {{"TutorialConfig", parseJson(R"({"tutorial": {"FTUE_LEVEL_6": {
+            "numericId": 6, "rewards": [{"name": "butterfly", "asset": "add_powerup_butterfly_square",
+                                         "amount": 3}]}}})")}}});
+        player.toHub(6);
+        const int before = Singleton::user().getBooster(User::PREGAME_BOOSTER, "butterfly");
+        player.enterFromTheHub();
+        Player::board().matchManager().plusExtraMoves(100);
+        player.command("autoplay");
+        if (killed) {
+            ASSERT_TRUE(player.waitUntil([] { return Player::board().matchManager().complete(); },
+                                         Player::A_LONG_LEVEL));
+            player.wait(1);
+            player.kill();
+            player.pressPlay();
+            player.press("nextLevelButton");  // at once
+        } else {
+            ASSERT_TRUE(player.waitToSee("PostGameRevampPopup", Player::A_LONG_LEVEL));
+            player.wait(5);
+            const std::string strip = player.tree();
+            const std::size_t gift = strip.find("<add_powerup_butterfly_square>");
+            ASSERT_NE(gift, strip.npos);
+            EXPECT_THAT(strip.substr(gift, 300), testing::HasSubstr("_amount \"3\""));
+        }
+        EXPECT_EQ(Singleton::user().getBooster(User::PREGAME_BOOSTER, "butterfly"), before + 3);
+    }
+}
+
+TEST(RoundRoad, whoever_closes_the_game_in_a_level_is_told_what_that_cost) {
+    for (const bool moved : {true, false}) {
+        Player player;
+        player.toHub(12);
+        player.enterFromTheHub();
+        if (moved) player.swipeOnce();
+        player.restart();
+        player.pressPlay();
+        player.wait(3);
+        EXPECT_EQ(player.showsText("in the middle of level 12"), moved);
+        EXPECT_EQ(player.hearts(), moved ? 4 : 5);
+    }
+}
+
+}  // namespace
