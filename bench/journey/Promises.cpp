@@ -13,6 +13,8 @@ namespace {
 using rt::Value;
 using server::Calendar::Event;
 
+constexpr const char* HEARD[] = {"pvp.getGroup", "pvp.updateScore"};  // of what the server tells the game
+
 std::map<std::string, Kind::Reader>& readers() {
     static std::map<std::string, Kind::Reader> all;
     return all;
@@ -49,13 +51,17 @@ void Story::promise(const Value& goal, const std::string& deed, const Win& win, 
 
 Promises::Promises(test::TestServer& server, const std::string& packageFolder)
     : _server(server), _written(packageFolder + "/server") {
-    for (const char* operation : {"pvp.getGroup", "pvp.updateScore"})
+    for (const char* operation : HEARD)
         server.lie(operation, [this](const Value& reply) {
             const Value& group = reply["r"]["r"]["group"];
             for (const Event& event : runningEvents())
                 if (group["id"].text().starts_with(event.id)) _seen[event.id].players = group["users"];
             return reply;  // it is no lie
         });
+}
+
+Promises::~Promises() {
+    for (const char* operation : HEARD) _server.lie(operation, nullptr);
 }
 
 std::vector<Event> Promises::runningEvents() {

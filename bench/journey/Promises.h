@@ -44,6 +44,8 @@ struct Seen {
 class Promises {
 public:
     Promises(test::TestServer&, const std::string& packageFolder);
+    Promises(const Promises&) = delete;
+    ~Promises();
 
     // Of the events of these weeks, the earliest first.
     std::vector<Promise> earnedBy(const std::vector<Win>&);

@@ -118,12 +118,9 @@ const Day& Traveller::liveADay() {
             idle = 0;
             const double share = isAtHome() || topmostPopup() ? 1 : SHARE_OF_KILLS_IN_A_LEVEL;
             if (_fate.chance(_hardships.killsPerTap * share)) killTheGame();
-<<<<<<< HEAD
             if (_hardships.absencesPerTap > 0 && _fate.chance(_hardships.absencesPerTap * share))
                 begun += rt::Milliseconds(stayAway() * 1000);
-=======
             lostSave.live(*this);
->>>>>>> main
         }
 
         if (const std::string complaint = worstComplaint(); !complaint.empty())

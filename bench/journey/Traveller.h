@@ -58,10 +58,7 @@ struct Day {
 
 struct Hardships {
     double killsPerTap = 0;      // how often the game is killed soon after he has done something
-<<<<<<< HEAD
     double absencesPerTap = 0;   // how often he closes the game, or it is killed, and he stays away for long
-=======
->>>>>>> main
     bool trouble = false;        // he has to do with the BadServer
     double restlessMinutes = 0;  // for which a SmallChild has his phone, each morning
 };
@@ -87,6 +84,7 @@ public:
     std::vector<std::string> missed() const;  // of the LANDMARKS
     void makePeace();                         // from now on the server behaves
     int lettersOwed() const { return _ledger.lettersOwed(); }
+    void closeTheAccount() { _account.reset(); }  // it cannot follow a save that is lost
     std::string prizes() const { return _account ? _account->summary() : ""; }  // paid of those earned
     bool followAHabit();                 // whatever he would do next; false if that is nothing
     std::string worstComplaint() const;  // of the log

@@ -31,13 +31,10 @@ constexpr const char* USAGE =
     "               [--trouble]   the server lies, stalls and is away for days\n"
     "               [--storage FOLDER]  keeps the saved game there, for shot to go on from\n"
     "               [--kills N]   after N of a hundred taps the game is killed\n"
-<<<<<<< HEAD
     "               [--absences N]  after N of a thousand the game is closed or killed, and he stays away\n"
     "                             for an hour to ten days\n"
-=======
     "               [--losses N]  N times on the way the save is lost, and comes back from the server\n"
     "                             (not with --trouble)\n"
->>>>>>> main
     "               [--restless MINUTES]  each morning a small child has the phone first\n";
 
 constexpr rt::Milliseconds FIRST_MORNING = 1'798'444'800'000;  // of a fortnight: 28 December 2026
@@ -89,13 +86,10 @@ std::optional<Options> readOptions(std::span<char*> words) {
             options.from = Value(*word).toInt();
         else if (option == "--kills")
             options.hardships.killsPerTap = Value(*word).toDouble() / 100;
-<<<<<<< HEAD
         else if (option == "--absences")
             options.hardships.absencesPerTap = Value(*word).toDouble() / 1000;
-=======
         else if (option == "--losses")
             options.losses = Value(*word).toInt();
->>>>>>> main
         else if (option == "--restless")
             options.hardships.restlessMinutes = Value(*word).toDouble();
         else if (option == "--pictures")
@@ -173,6 +167,7 @@ int main(int argc, char** argv) {
         if (options->live) ground.now = FIRST_MORNING + (options->from - 1) * DAY;
         journey::Traveller player(ground, options->pictures, options->hardships, options->nature);
         if (options->live) player.server().offerCampaigns();
+        if (options->losses > 0) player.closeTheAccount();
         if (options->frames) player.frames.emplace(player);
         if (options->level > 1) player.toHub(options->level);
         journey::SmallChild child(player, options->seed);
