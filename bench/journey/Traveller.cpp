@@ -100,6 +100,7 @@ Traveller::Traveller(test::GroundOptions ground, std::string picturesFolder, Har
           if (logger == "audit.earn") notePrize(line);
       }) {
     game::PhoneScript::current().calls.reset();  // nobody asks for them, and a month's are many
+    if (ground.live && !hardships.trouble) _account.emplace(server(), runtime().options().packageFolder);
 }
 
 // ---- the day ----
@@ -107,7 +108,8 @@ Traveller::Traveller(test::GroundOptions ground, std::string picturesFolder, Har
 const Day& Traveller::liveADay() {
     today = {};
     _wasAtHome = false;
-    const rt::Milliseconds begun = runtime().time().now();
+    rt::Milliseconds begun = runtime().time().now();
+    if (_account) _account->beginADay();
     if (_hardships.trouble) _badServer.beginADay();
     for (double idle = 0;; idle += GLANCE_SECONDS) {
         wait(GLANCE_SECONDS);
@@ -116,6 +118,8 @@ const Day& Traveller::liveADay() {
             idle = 0;
             const double share = isAtHome() || topmostPopup() ? 1 : SHARE_OF_KILLS_IN_A_LEVEL;
             if (_fate.chance(_hardships.killsPerTap * share)) killTheGame();
+            if (_hardships.absencesPerTap > 0 && _fate.chance(_hardships.absencesPerTap * share))
+                begun += rt::Milliseconds(stayAway() * 1000);
             lostSave.live(*this);
         }
 
@@ -129,6 +133,7 @@ const Day& Traveller::liveADay() {
         if (runtime().time().now() - begun > LONGEST_DAY) giveUp("he goes round in circles");
     }
     photograph("home_at_level_" + std::to_string(_level));
+    if (_account) today.differences = _account->differences();
     today.isServerAway = _badServer.isAway();
     today.misdeeds = _badServer.misdeeds();
     if (_hardships.trouble) sendHimALetter();
@@ -141,6 +146,7 @@ void Traveller::sleep() {
     runtime().enterBackground();
     runtime().step(double(_morning - runtime().time().now()) / 1000);
     server().forgetRequests();
+    if (_account) _account->keepUp();  // the night has decided some contests
     nature.leavesItOpen ? runtime().enterForeground() : restart();
 }
 
@@ -161,7 +167,8 @@ bool Traveller::followAHabit() {
 void Traveller::observe() {
     if (!Singleton::inited()) return;
     const int coinsBefore = std::exchange(_coins, coins());
-    if (_hardships.killsPerTap > 0) _ledger.look();
+    if (_hardships.killsPerTap + _hardships.absencesPerTap > 0) _ledger.look();
+    if (_account) keepTheAccount();
     if (coinsBefore >= 0 && _coins != coinsBefore) {
         today.coinsEarned += std::max(0, _coins - coinsBefore);
         today.coinsAt[topmostPopup() ? topmostPopup()->getPopupName().text() : std::string(screen())] +=
@@ -194,6 +201,12 @@ void Traveller::observe() {
     }
     wait(1);  // he reads it first
     photograph(name);
+}
+
+void Traveller::keepTheAccount() {
+    _account->look(board(), Singleton::user().unlockedLevelId(), isBeyondTheLastLevel());
+    if (_lastPopup && _lastPopupName == "MinimapTerritoryPopup" && shows("pointsText"))
+        _account->seeHeldStalls(rt::Value(textOf("pointsText")).toInt());
 }
 
 void Traveller::lookForLandmarks() {
@@ -245,7 +258,7 @@ void Traveller::giveUp(const std::string& why) {
 // ---- what he has to bear ----
 
 // Within the next two seconds, and half the time just when something has changed.
-void Traveller::killTheGame() {
+void Traveller::killTheGame(double secondsAway) {
     if (!Singleton::inited()) return;
     const rt::Value before = Singleton::gs().state();
     const double patience = _fate.between(0, 2);
@@ -255,14 +268,35 @@ void Traveller::killTheGame() {
     _ledger.look();
     runtime().step();
     _ledger.look();
-    _ledger.wasPaidJustNow() ? kill([this] {
-        wait(2);
-        _ledger.lookOnceMore();
-    })
-                             : kill();
+    const rt::Milliseconds end = runtime().time().now();
+    kill([&] {
+        if (_ledger.wasPaidJustNow()) {
+            wait(2);
+            _ledger.lookOnceMore();
+        }
+        runtime().time().advance(secondsAway);
+    });
+    if (_account) _account->afterAKill(end);
     toTitle();
     ++today.kills;
+    if (secondsAway > 0) return;  // events may have ended, for which a start pays
     if (const std::string fault = _ledger.afterAKill(); !fault.empty()) giveUp(fault);
+}
+
+// For an hour or ten days, or anything between. Answers the seconds.
+double Traveller::stayAway() {
+    constexpr double HOUR = 3600, MOST_HOURS = 240;
+    const double seconds = HOUR * std::pow(MOST_HOURS, _fate.uniform());
+    ++today.absences;
+    if (Singleton::inited() && _fate.chance(0.5)) {
+        killTheGame(seconds);
+    } else {
+        wait(_fate.between(0, 2));
+        restart(seconds);
+        toTitle();
+    }
+    if (_account) _account->keepUp();
+    return seconds;
 }
 
 void Traveller::sendHimALetter() {

@@ -11,6 +11,7 @@
 // something. A popup that has no habit gets its largest button pressed. Where nothing helps for two minutes,
 // the journey fails.
 #pragma once
+#include "Account.h"
 #include "BadServer.h"
 #include "Ledger.h"
 #include "LostSave.h"
@@ -51,10 +52,13 @@ struct Day {
     std::vector<std::string> unaskedPopups;
     std::set<std::string, std::less<>> visited;
     std::vector<std::string> met;  // of the LANDMARKS, for the first time
+    int absences = 0;
+    std::vector<std::string> differences;  // between what was earned and what was paid
 };
 
 struct Hardships {
     double killsPerTap = 0;      // how often the game is killed soon after he has done something
+    double absencesPerTap = 0;   // how often he closes the game, or it is killed, and he stays away for long
     bool trouble = false;        // he has to do with the BadServer
     double restlessMinutes = 0;  // for which a SmallChild has his phone, each morning
 };
@@ -80,6 +84,8 @@ public:
     std::vector<std::string> missed() const;  // of the LANDMARKS
     void makePeace();                         // from now on the server behaves
     int lettersOwed() const { return _ledger.lettersOwed(); }
+    void closeTheAccount() { _account.reset(); }  // it cannot follow a save that is lost
+    std::string prizes() const { return _account ? _account->summary() : ""; }  // paid of those earned
     bool followAHabit();                 // whatever he would do next; false if that is nothing
     std::string worstComplaint() const;  // of the log
     [[noreturn]] void giveUp(const std::string& why);
@@ -108,13 +114,16 @@ private:
     void observe();
     void lookForLandmarks();
     void notePrize(std::string_view audit);
-    void killTheGame();
+    void keepTheAccount();
+    void killTheGame(double secondsAway = 0);
+    double stayAway();
     void sendHimALetter();
 
     Hardships _hardships;
     rt::Random _whim, _fate;
     BadServer _badServer;
     Ledger _ledger;
+    std::optional<Account> _account;  // while there are events, and a server that tells the truth
     std::string _picturesFolder;
     rt::Milliseconds _morning;
     rt::LogListener _prizes;

@@ -31,6 +31,8 @@ constexpr const char* USAGE =
     "               [--trouble]   the server lies, stalls and is away for days\n"
     "               [--storage FOLDER]  keeps the saved game there, for shot to go on from\n"
     "               [--kills N]   after N of a hundred taps the game is killed\n"
+    "               [--absences N]  after N of a thousand the game is closed or killed, and he stays away\n"
+    "                             for an hour to ten days\n"
     "               [--losses N]  N times on the way the save is lost, and comes back from the server\n"
     "                             (not with --trouble)\n"
     "               [--restless MINUTES]  each morning a small child has the phone first\n";
@@ -84,6 +86,8 @@ std::optional<Options> readOptions(std::span<char*> words) {
             options.from = Value(*word).toInt();
         else if (option == "--kills")
             options.hardships.killsPerTap = Value(*word).toDouble() / 100;
+        else if (option == "--absences")
+            options.hardships.absencesPerTap = Value(*word).toDouble() / 1000;
         else if (option == "--losses")
             options.losses = Value(*word).toInt();
         else if (option == "--restless")
@@ -131,6 +135,7 @@ Value reportOf(int number, const journey::Day& day) {
     report.set("chests", day.chests);
     report.set("videos", day.videos);
     if (day.kills > 0) report.set("kills", day.kills);
+    if (day.absences > 0) report.set("absences", day.absences);
     if (day.misdeeds > 0) report.set("misdeeds", day.misdeeds);
     if (day.isServerAway) report.set("isServerAway", true);
     report.set("megabytes", residentMegabytes());
@@ -155,12 +160,14 @@ int main(int argc, char** argv) {
     testing::InitGoogleTest();
 
     Value days = Value::array();
+    bool agrees = true;  // what was earned, with what was paid
     try {
         test::GroundOptions ground{
             .storageFolder = options->storage, .seed = options->seed, .live = options->live};
         if (options->live) ground.now = FIRST_MORNING + (options->from - 1) * DAY;
         journey::Traveller player(ground, options->pictures, options->hardships, options->nature);
         if (options->live) player.server().offerCampaigns();
+        if (options->losses > 0) player.closeTheAccount();
         if (options->frames) player.frames.emplace(player);
         if (options->level > 1) player.toHub(options->level);
         journey::SmallChild child(player, options->seed);
@@ -174,16 +181,21 @@ int main(int argc, char** argv) {
             if (number == options->days) player.lostSave.settle(player);
             days.add(reportOf(number, day));
             if (!options->json) print(days[days.size() - 1]);
+            for (const std::string& difference : player.today.differences) {
+                std::cerr << "journey: day " << number << ", " << difference << "\n";
+                agrees = false;
+            }
         }
         if (player.lettersOwed() > 0) throw std::runtime_error("a letter with coins never came");
         if (options->losses > 0)
             std::cerr << "lost saves: " << rt::toJson(rt::writeRecord(player.lostSave.account())) << "\n";
         if (player.frames) test::FrameBook::print(player.frames->places, 20);
+        if (options->live) std::cerr << "prizes paid, of those earned: " << player.prizes() << "\n";
         std::cerr << "never met: " << rt::toJson(rt::writeRecord(player.missed())) << "\n";
     } catch (const std::runtime_error& error) {
         std::cerr << "journey: day " << days.size() + 1 << ", " << error.what() << "\n";
         return 1;
     }
     if (options->json) std::cout << rt::toJson(days, rt::JsonLayout::Pretty) << "\n";
-    return testing::UnitTest::GetInstance()->ad_hoc_test_result().Failed();
+    return !agrees || testing::UnitTest::GetInstance()->ad_hoc_test_result().Failed();
 }

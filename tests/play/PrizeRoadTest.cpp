@@ -95,7 +95,7 @@ TEST_F(PrizeRoad, a_milestone_of_the_party_that_the_last_win_reached_is_paid_aft
 }
 
 TEST_F(PrizeRoad, a_cup_that_is_over_has_paid_its_milestone_its_race_and_the_daily_challenge) {
-    for (const double days : {1.0, AFTER_ITS_END, FORGOTTEN}) {
+    for (const double days : {1.0, 2.0, AFTER_ITS_END, FORGOTTEN}) {  // after two, the same kind of challenge comes round
         beginBeyondTheMap(8);
         const std::string cup = running("DRO").id, challenge = cup + "_2";
         changeProgress(cup, R"({"collectionScore": 46, "currentProgress": 17, "shownPopups": ["FTUE"]})");
@@ -110,7 +110,7 @@ TEST_F(PrizeRoad, a_cup_that_is_over_has_paid_its_milestone_its_race_and_the_dai
         const std::vector<std::string> told = beAwayFor(days);
         EXPECT_THAT(told, testing::Contains("Daily challenge")) << days;
         EXPECT_GE(Player::coins(), coins + 10) << days;
-        if (days == 1) continue;  // the cup's own popups tell the rest
+        if (days <= 2) continue;  // the cup's own popups tell the rest
         EXPECT_THAT(told, testing::Contains("Fizz Cup")) << days;
         if (days == FORGOTTEN) continue;  // also by the server, which alone knows who was first
         EXPECT_THAT(told, testing::Contains("You were first!"));

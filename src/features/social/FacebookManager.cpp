@@ -170,9 +170,9 @@ void FacebookManager::answerWith(Outcome outcome) {
 // ---- connected ----
 
 // Whoever connects for the first time gets coins, wherever they asked for it; at the next start, if the game
-// was closed meanwhile.
+// was closed meanwhile. On a web page everybody comes with an account.
 void FacebookManager::welcome() {
-    Singleton::user().processFBIncentive();
+    if (Singleton::buildConfig().MOBILE_BUILD) Singleton::user().processFBIncentive();
     Singleton::user().setConnectedToFB(true);
 }
 

@@ -255,15 +255,17 @@ TEST_F(RunningEvent, a_pot_doubles_with_each_bet_and_is_emptied_by_a_loss) {
 TEST_F(RunningEvent, a_daily_challenge_keeps_its_own_record_and_begins_anew_each_day) {
     const EventDef& cup = runCup();
     Singleton::sessionFlags().minimapCurrentFlow = cup.id;
-    cup.getSecondaryQuest()->requirement()->setCount(10);
-    EXPECT_TRUE(cup.onLevelWin(21, cup.id));
-    EXPECT_EQ(UserEventProgressVO::of("fizz_2").collectionScore, 10);
-    EXPECT_EQ(cup.progress().collectionScore, 0);
+    for (const int daysAway : {1, 2}) {  // after two, the same kind of challenge may come round
+        cup.getSecondaryQuest()->requirement()->setCount(10);
+        EXPECT_TRUE(cup.onLevelWin(21, cup.id));
+        EXPECT_EQ(UserEventProgressVO::of("fizz_2").collectionScore, 10);
+        EXPECT_EQ(cup.progress().collectionScore, 0);
 
-    game.runtime().step(24 * 3600);
-    game.wait(2);
-    EXPECT_EQ(UserEventProgressVO::of("fizz_2").collectionScore, 0);
-    EXPECT_EQ(cup.getSecondaryQuest()->requirement()->count(), 0);
+        game.runtime().step(daysAway * 24 * 3600);
+        game.wait(2);
+        EXPECT_EQ(UserEventProgressVO::of("fizz_2").collectionScore, 0) << daysAway;
+        EXPECT_EQ(cup.getSecondaryQuest()->requirement()->count(), 0) << daysAway;
+    }
 }
 
 TEST_F(RunningEvent, no_level_counts_between_the_end_of_a_round_and_the_start_of_the_next) {

@@ -59,7 +59,7 @@ TEST_P(ModesOnScreen, are_won_by_the_games_own_player_with_the_same_result_as_un
     game.toHub(6);
     test::bus().send(NotificationType::START_GAME, {level});
     ASSERT_TRUE(game.waitUntil([this] {
-        game.runtime().random() = rt::Random(1);  // the same game, whatever home and the loader have drawn
+        game.runtime().random() = rt::Random(3);  // the same game, whatever home and the loader have drawn
         return game.shows("board");
     }));
     game.waitForTheBoard();

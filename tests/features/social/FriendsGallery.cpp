@@ -59,10 +59,13 @@ auto page(bool connected, const char* letters) {
 const Exhibit INBOX{"inbox", page(true, LETTERS)};
 const Exhibit NO_LETTERS{"inbox_without_letters", page(true, "[]")};
 const Exhibit STRANGER{"inbox_before_signing_in", page(false, "[]")};
-const Exhibit PROFILE{"profile", [](Player& game) {
+const Exhibit PROFILE{"profile",
+                      [](Player& game) {
                           page(true, LETTERS)(game);
                           game.press("SocialScreenProfileButton/button");
-                      }};
+                      },
+                      {.documents = {{"MainMapConfig", R"({"socialScreenButtons": {
+                          "enableTabs": true, "notification": true, "profile": true, "clans": false}})"}}}};
 
 auto mailList(bool connected, const char* letters) {
     return [=](Player& game) {

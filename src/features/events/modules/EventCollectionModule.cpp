@@ -33,19 +33,22 @@ void EventCollectionModule::generateRandomQuest(const EventDef& event) {
         const double since = event.intervalTime > 0 ? (event.startTime - baseTime) / event.intervalTime : 0;
         progress.questIndex = turnOf(std::max(std::ceil(since) - 1, 0.0));
     }
-    if (const int today = progress.questIndex; questResetTime > 0 && today != stored) {
+    const bool wasDated = progress.currentRoundIndex >= 0;  // older versions only knew whose turn it was
+    const int today = int(period()), turn = progress.questIndex;
+    if (questResetTime > 0 && (wasDated ? today != progress.currentRoundIndex : turn != stored)) {
         Singleton::eventRewardManager().payDailyChallenge(event);  // whoever did not fetch it in time
         progress = Progress::of(specialEventId);
-        progress.questIndex = today;
+        progress.questIndex = turn;
         std::erase(progress.completedGoals, rt::Value(specialEventId));
         std::erase(progress.claimedGoals, specialEventId);
         progress.collectionScore = progress.previousCollectionScore = 0;
     }
-    if (progress.questIndex != stored) progress.save();
+    const bool isDated = questResetTime <= 0 || std::exchange(progress.currentRoundIndex, today) == today;
+    if (turn != stored || !isDated) progress.save();
 
-    const Turn& turn = quests[std::size_t(turnOf(progress.questIndex))];
-    questObject.set("quest_type", turn.questType).set("target", turn.target);
-    if (turn.targetAmount != 0) questObject.set("quantity", turn.targetAmount);
+    const Turn& quest = quests[std::size_t(turnOf(turn))];
+    questObject.set("quest_type", quest.questType).set("target", quest.target);
+    if (quest.targetAmount != 0) questObject.set("quantity", quest.targetAmount);
     questObject.set("miniMapRestricted", _countsEverywhere ? std::string() : event.id);
 }
 

@@ -233,7 +233,7 @@ private:
         closePopUp();
         RewardGeneralSystem& system = Singleton::rewardGeneralSystem();
         const std::string key = EventRewardManager::finalClaimOf(_event.id);
-        if (const auto granted = system.claim(key, _rewards, Rewarder::SRC_EVENT))
+        if (const auto granted = system.claim(key, _rewards, _event.id))
             UnseenPrizes::add({key, _event.title, _event.id, *granted});
         UnseenPrizes::show(key);
         Contests::instance().ackReward(_event);

@@ -1,0 +1,158 @@
+#include "Account.h"
+
+#include "board/session/Board.h"
+#include "data/StringUtil.h"
+#include "runtime/Runtime.h"
+
+namespace journey {
+namespace {
+
+constexpr rt::Milliseconds TWO_FRAMES = 34;
+
+rt::Milliseconds now() {
+    return rt::runtime().time().now();
+}
+
+std::string count(int amount, const std::string& good) {
+    return std::to_string(amount) + " " + good;
+}
+
+}  // namespace
+
+Account::Account(test::TestServer& server, const std::string& packageFolder)
+    : _promises(server, packageFolder),
+      _audit([this](rt::LogLevel, std::string_view logger, std::string_view line) {
+          if (logger == "audit.earn") noteReceipt(line);
+      }) {}
+
+// ---- what he sees ----
+
+void Account::look(game::Board& board, int newestLevel, bool isPastTheMap) {
+    if (!isListening()) listenTo(board.bus());
+    _board = &board;
+    _underway.newestLevel = newestLevel;
+    _underway.isPastTheMap = isPastTheMap;
+}
+
+void Account::onRoundStart() {
+    _underway.begunAt = now();
+}
+
+void Account::onGoalsMet() {
+    Win win = _underway;
+    win.day = _day;
+    win.level = _board->level().numericId;
+    win.stars = _board->getStars();
+    win.wonAt = now();
+    _wins.push_back(win);
+}
+
+// "earned-coins(stop7_reward, currency, 10, 90, 100, coins)": source, type, amount, before, after, name.
+void Account::noteReceipt(std::string_view line) {
+    const std::vector<std::string_view> parts = rt::StringUtil::split(line.substr(line.find('(') + 1), ',');
+    if (parts.size() != 6) return;
+    const auto numberIn = [&parts](std::size_t part) { return rt::Value(parts[part].substr(1)).toInt(); };
+    std::string name(parts[5].substr(1, parts[5].size() - 2));
+    if (parts[1].find("sticker") != parts[1].npos) name = "stickers";
+    if (parts[1].starts_with(" unlimited") && !name.starts_with("unlimited")) name = "unlimited_" + name;
+    Receipt receipt{
+        std::string(parts[0].substr(0, parts[0].rfind("_reward"))), name, numberIn(2), _day, true, now()};
+    if (parts[1] == " currency" && numberIn(4) - numberIn(3) != receipt.amount)
+        _faults.push_back("on day " + std::to_string(_day) + " the game says that it gave " +
+                          count(receipt.amount, name) + ", and he has " +
+                          count(numberIn(4) - numberIn(3), "more"));
+    _receipts.push_back(std::move(receipt));
+}
+
+void Account::afterAKill(rt::Milliseconds time) {
+    std::erase_if(_wins, [time](const Win& win) { return win.wonAt > time; });
+    std::erase_if(_receipts, [time](const Receipt& receipt) { return receipt.time > time; });
+    for (Win& win : _wins) win.isCertain &= time - win.wonAt > TWO_FRAMES;
+    for (Receipt& receipt : _receipts) receipt.isCertain &= time - receipt.time > TWO_FRAMES;
+}
+
+// ---- the evening ----
+
+void Account::noteDebts() {
+    for (Promise& promise : _promises.earnedBy(_wins)) {
+        const auto known = std::ranges::find_if(_debts, [&promise](const Debt& debt) {
+            return debt.promise.event == promise.event && debt.promise.deed == promise.deed;
+        });
+        if (known != _debts.end())
+            known->promise.isCertain = promise.isCertain;
+        else
+            _debts.push_back({promise, promise.goods});
+    }
+}
+
+bool Account::isFor(const Receipt& receipt, const Debt& debt) {
+    return receipt.source == debt.promise.goal || receipt.source == debt.promise.event;
+}
+
+// It pays the oldest debts that it can be for.
+void Account::settle(Receipt& receipt, bool isCertain) {
+    for (Debt& debt : _debts) {
+        if (debt.promise.isCertain != isCertain || !isFor(receipt, debt)) continue;
+        const auto open = debt.open.find(receipt.good);
+        if (open == debt.open.end()) continue;
+        const int paid = std::min(open->second, receipt.amount);
+        receipt.amount -= paid;
+        if ((open->second -= paid) == 0) debt.open.erase(open);
+    }
+}
+
+// Whoever has no room for one of these gets coins.
+void Account::settleInCoins(Receipt& receipt) {
+    constexpr int INSTEAD = 10;
+    if (receipt.good != "coins" || receipt.amount != INSTEAD) return;
+    for (Debt& debt : _debts)
+        for (const char* good : {"stickers", "weekend_league_key"})
+            if (receipt.amount > 0 && isFor(receipt, debt) && debt.open.erase(good) > 0) receipt.amount = 0;
+}
+
+std::vector<std::string> Account::differences() {
+    noteDebts();
+    std::erase_if(_receipts, [this](const Receipt& receipt) { return !_promises.pays(receipt.source); });
+    std::ranges::stable_partition(_receipts, &Receipt::isCertain);
+    for (const bool isCertain : {true, false})
+        for (Receipt& receipt : _receipts) settle(receipt, isCertain);
+    for (Receipt& receipt : _receipts) {
+        settleInCoins(receipt);
+        if (receipt.amount > 0 && receipt.isCertain)
+            _faults.push_back("on day " + std::to_string(receipt.day) + " he got " +
+                              count(receipt.amount, receipt.good) + " from " + receipt.source +
+                              " that he had not earned");
+    }
+    _receipts.clear();
+    for (Debt& debt : _debts)  // a pack holds fewer for an album that is nearly full
+        if (debt.open.contains("stickers") && debt.open["stickers"] < debt.promise.goods["stickers"])
+            debt.open.erase("stickers");
+    for (Debt& debt : _debts) {
+        if (debt.open.empty() || !debt.promise.isCertain || std::exchange(debt.isTold, true)) continue;
+        std::string fault =
+            debt.promise.event + ": " + debt.promise.deed + " on day " + std::to_string(debt.promise.day);
+        if (debt.open == debt.promise.goods)
+            fault += " and never paid";
+        else
+            for (const auto& [good, amount] : debt.open)
+                fault += ", and " + count(amount, good) + " are missing";
+        _faults.push_back(fault);
+    }
+    return std::exchange(_faults, {});
+}
+
+std::string Account::summary() const {
+    std::map<std::string, std::pair<int, int>> events;
+    for (const Debt& debt : _debts) {
+        if (!debt.promise.isCertain && debt.open == debt.promise.goods) continue;
+        auto& [paid, owed] = events[debt.promise.event];
+        ++owed;
+        paid += debt.open.empty();
+    }
+    std::string text;
+    for (const auto& [event, prizes] : events)
+        text += event + " " + std::to_string(prizes.first) + "/" + std::to_string(prizes.second) + "  ";
+    return text;
+}
+
+}  // namespace journey

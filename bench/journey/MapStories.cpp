@@ -1,0 +1,64 @@
+// The events that are played on a map of their own.
+#include "Story.h"
+
+namespace journey {
+namespace {
+
+using rt::Value;
+
+// Each stop has its own level.
+void followTheTrail(Story& story) {
+    for (const Value& stop : story.written["minimap"]["goals"].elements()) {
+        const auto isThere = [&stop](const Win& win) { return win.level == stop["level"].toInt(); };
+        auto first =
+            std::ranges::find_if(story.wins, [&](const Win& win) { return isThere(win) && win.isCertain; });
+        if (first == story.wins.end()) first = std::ranges::find_if(story.wins, isThere);
+        if (first != story.wins.end())
+            story.promise(stop["id"], stop["id"].toString() + " was won", *first, stop["rewards"],
+                          first->isCertain);
+    }
+}
+
+// By the stalls that he holds. Until he has seen them on the map, a rival may have some of them back.
+void followTheChase(Story& story) {
+    std::erase_if(story.wins, [](const Win& win) { return !isOnAMap(win); });
+    for (const Value& goal : story.written["minimap"]["goals"].elements()) {
+        const int wanted = goal["amount"].toInt();
+        if (std::ssize(story.wins) >= wanted)
+            story.promise(goal["id"], "stall " + std::to_string(wanted) + " was taken",
+                          story.wins[std::size_t(wanted - 1)], goal["rewards"],
+                          story.seen.mostHeld >= wanted);
+    }
+}
+
+void followAMap(Story& story) {
+    story.written["minimap"].has("territoryTimes") ? followTheChase(story) : followTheTrail(story);
+}
+
+// By the wins of a round. A level that was begun in the round before counts for neither. A rival takes stalls
+// back unseen, so the account does not know how many are left: these prizes may be paid, and need not be.
+void followTheMarket(Story& story) {
+    const Value& market = story.written["territory"];
+    const rt::Milliseconds length = market["roundDuration"].toInt64();
+    const auto roundAt = [&](rt::Milliseconds time) { return int((time - story.event.startTime) / length); };
+    for (int round = 0; const Value& goals : market["roundGoals"].elements()) {
+        std::vector<Win> wins = story.wins;
+        std::erase_if(wins, [&](const Win& win) {
+            return !isOnAMap(win) || roundAt(win.begunAt) != round || roundAt(win.wonAt) != round;
+        });
+        ++round;
+        for (const Value& goal : goals.elements()) {
+            const int wanted = goal["amount"].toInt();
+            if (std::ssize(wins) >= wanted)
+                story.promise(goal["id"],
+                              "stall " + std::to_string(wanted) + " of round " + std::to_string(round) +
+                                  " was taken",
+                              wins[std::size_t(wanted - 1)], goal["rewards"], false);
+        }
+    }
+}
+
+const Kind KINDS[] = {{"LTM", followAMap}, {"ETT", followTheMarket}};
+
+}  // namespace
+}  // namespace journey

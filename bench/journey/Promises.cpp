@@ -1,0 +1,122 @@
+#include "Story.h"
+
+#include "data/DataUtils.h"
+#include "data/formats/Json.h"
+#include "runtime/Runtime.h"
+#include "services/config/BootstrapConfig.h"
+#include "services/gs/GS.h"
+#include "support/TestServer.h"
+
+namespace journey {
+namespace {
+
+using rt::Value;
+using server::Calendar::Event;
+
+constexpr const char* HEARD[] = {"pvp.getGroup", "pvp.updateScore"};  // of what the server tells the game
+
+std::map<std::string, Kind::Reader>& readers() {
+    static std::map<std::string, Kind::Reader> all;
+    return all;
+}
+
+Goods goodsIn(const Value& rewards) {
+    Goods goods;
+    for (const Value& reward : rewards.elements()) {
+        const std::string name = reward["name"].toString();
+        goods[name.ends_with("_pack") ? "stickers" : name] += reward["amount"].toInt();
+    }
+    return goods;
+}
+
+}  // namespace
+
+Kind::Kind(std::string type, Reader reader) {
+    readers().emplace(std::move(type), reader);
+}
+
+Kind::Reader Kind::of(const std::string& type) {
+    const auto found = readers().find(type);
+    return found == readers().end() ? nullptr : found->second;
+}
+
+rt::Milliseconds Story::now() {
+    return rt::runtime().time().now();
+}
+
+void Story::promise(const Value& goal, const std::string& deed, const Win& win, const Value& rewards,
+                    bool isCertain) {
+    promises.push_back({event.id, goal.toString(), deed, win.day, goodsIn(rewards), isCertain});
+}
+
+Promises::Promises(test::TestServer& server, const std::string& packageFolder)
+    : _server(server), _written(packageFolder + "/server") {
+    for (const char* operation : HEARD)
+        server.lie(operation, [this](const Value& reply) {
+            const Value& group = reply["r"]["r"]["group"];
+            for (const Event& event : runningEvents())
+                if (group["id"].text().starts_with(event.id)) _seen[event.id].players = group["users"];
+            return reply;  // it is no lie
+        });
+}
+
+Promises::~Promises() {
+    for (const char* operation : HEARD) _server.lie(operation, nullptr);
+}
+
+std::vector<Event> Promises::runningEvents() {
+    std::vector<Event> events = server::Calendar::eventsAt(_written, Story::now());
+    std::erase_if(events, [](const Event& event) {
+        return event.startTime > Story::now() || event.endTime <= Story::now();
+    });
+    return events;
+}
+
+void Promises::seeHeldStalls(int count) {
+    for (const Event& event : runningEvents())
+        _seen[event.id].mostHeld = std::max(_seen[event.id].mostHeld, count);
+}
+
+Value Promises::wouldAnswer(const char* operation, const Value& params) {
+    const test::TestServer::Snapshot before = _server.snapshot();
+    const server::Response response =
+        _server.handle({.method = "POST",
+                        .path = "gs/test/aOp",
+                        .headers = {{"x-gs-clientid", game::Singleton::gs().clientId()}},
+                        .body = rt::toJson(Value::object({{"n", operation}, {"p", params}}))});
+    _server.restore(before);
+    return rt::tryParseJson(response.body).value_or(Value())["r"]["r"];
+}
+
+std::vector<Promise> Promises::earnedBy(const std::vector<Win>& wins) {
+    if (_documents.empty())  // a game that has just started has not read them yet
+        _documents = game::Singleton::bootstrapConfig().getConfigDataByName("EventsDefaultConfig")["events"];
+    if (_documents.empty()) return {};
+    std::vector<Promise> all;
+    for (const Event& event : server::Calendar::eventsAt(_written, Story::now())) {
+        const Kind::Reader read = Kind::of(event.row["type"].toString());
+        if (!read || event.startTime > Story::now()) continue;
+        const Value& written = _documents[event.row["template"].toString(event.row["theme"].text())];
+        Story story{
+            event, written, wins, _seen[event.id],
+            [this](const char* operation, const Value& params) { return wouldAnswer(operation, params); }};
+        std::erase_if(story.wins, [&](const Win& win) {
+            return win.wonAt < event.startTime || win.wonAt >= event.endTime ||
+                   win.newestLevel < written["minLevel"].toInt();
+        });
+        read(story);
+        noteSources(event.id, written);
+        std::ranges::move(story.promises, std::back_inserter(all));
+    }
+    return all;
+}
+
+void Promises::noteSources(const std::string& eventId, const Value& written) {
+    _sources.insert(eventId);
+    _sources.insert(eventId + "_2");  // its daily challenge
+    for (const char* goals : {"minimap.goals", "territory.roundGoals[0]"})
+        for (const Value& goal : rt::DataUtils::getProperty(written, goals).elements())
+            _sources.insert(goal["id"].toString());
+}
+
+}  // namespace journey

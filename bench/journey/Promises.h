@@ -1,0 +1,67 @@
+// What the town has promised for the levels that somebody has seen the player win
+//
+// The calendar says which events there are, and their documents what each of them pays for. Both are read as
+// they are written; the game is never asked. Where a prize goes by rank, the server is: what it says is tried
+// out and undone, so it is the same whether the game has fetched that prize or not.
+//
+// Story.h says how each kind of event is read, and which are not followed yet.
+#pragma once
+#include "runtime/clock/TimeSource.h"
+#include "server/services/Calendar.h"
+
+namespace test {
+class TestServer;
+}
+
+namespace journey {
+
+struct Win {
+    int day = 0;  // of the journey
+    int level = 0, stars = 0;
+    int newestLevel = 0;        // that the player had reached by then
+    bool isPastTheMap = false;  // where he plays for the events alone
+    bool isCertain = true;      // else the game was killed in that moment, and may not remember it
+    rt::Milliseconds begunAt = 0, wonAt = 0;
+};
+
+using Goods = std::map<std::string, int>;  // stickers are counted, whatever they show
+
+struct Promise {
+    std::string event, goal;  // one of the two stands on its receipts
+    std::string deed;         // "stop7 was won"
+    int day = 0;              // of the deed
+    Goods goods;
+    bool isCertain = true;  // else it may be paid, and need not be
+};
+
+// What cannot be asked for later.
+struct Seen {
+    int mostHeld = 0;                           // stalls, on the map of the cart chase
+    rt::Value players;                          // of his group, as the game was last told
+    std::map<std::string, bool> wonTeamRounds;  // by their groups
+};
+
+class Promises {
+public:
+    Promises(test::TestServer&, const std::string& packageFolder);
+    Promises(const Promises&) = delete;
+    ~Promises();
+
+    // Of the events of these weeks, the earliest first.
+    std::vector<Promise> earnedBy(const std::vector<Win>&);
+    bool pays(const std::string& source) const { return _sources.contains(source); }  // and is followed
+    void seeHeldStalls(int);  // on the map of the cart chase, where a rival takes some back
+
+private:
+    std::vector<server::Calendar::Event> runningEvents();
+    rt::Value wouldAnswer(const char* operation, const rt::Value& params);  // the server; nothing of it stays
+    void noteSources(const std::string& eventId, const rt::Value& written);
+
+    test::TestServer& _server;
+    server::Content _written;
+    rt::Value _documents;               // by the names that the calendar gives them
+    std::map<std::string, Seen> _seen;  // by event
+    std::set<std::string> _sources;
+};
+
+}  // namespace journey
