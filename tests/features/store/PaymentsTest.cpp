@@ -263,7 +263,8 @@ TEST(Paying, on_the_web_gives_once_and_finishes_what_a_kill_has_left_open) {
     openTheWebStore(game);
     game.pressPlay();
     game.wait(5);
-    EXPECT_EQ(game.coins(), AT_FIRST + 2 * IN_THE_PACK);
+    constexpr int FOR_SIGNING_IN = 25;
+    EXPECT_EQ(game.coins(), AT_FIRST + FOR_SIGNING_IN + 2 * IN_THE_PACK);
     EXPECT_TRUE(game.shows("PurchaseCompletePopup"));
     EXPECT_FALSE(isOpen());
 }
