@@ -376,7 +376,7 @@ TEST_F(Cast, a_rival_always_gives_the_board_back_with_or_without_his_art) {
 }
 
 TEST_F(Cast, the_cook_says_after_every_move_how_many_fires_still_burn) {
-    startLevel(test::fireLevel(), Art::Loaded, 1);
+    startLevel(test::fireLevel(), Art::Loaded, 2);
     const auto fires = [this] {
         return std::ranges::count_if(game.board().objects(),
                                      [](const GameObject* piece) { return piece->is("fire"); });
