@@ -124,7 +124,9 @@ struct Doubter : private BoardListener {
             if (move % 3 != 0 || move > 30 || !board.undoMove()) continue;
             game->advanceTime();
             ++undone;
-            if (served(board) == servedBefore) EXPECT_EQ(accountOf(board), before);
+            if (served(board) == servedBefore) {
+                EXPECT_EQ(accountOf(board), before);
+            }
         }
     }
 
