@@ -99,7 +99,9 @@ TEST(MapRoad, hearts_that_are_bought_for_a_stop_lead_to_that_stop) {
         OnDay day(1);
         Player& game = day.game;
         Singleton::lifeManager().setNumLife(way == TryAgain);
-        if (way == TheStore) ASSERT_TRUE(Singleton::user().spendCurrency(Player::coins(), "coins"));
+        if (way == TheStore) {
+            ASSERT_TRUE(Singleton::user().spendCurrency(Player::coins(), "coins"));
+        }
         game.press("WNWBadge");
         game.press("EventWetIntroPopup/playBtn");
         if (way == TryAgain) BootstrapConfig::getLevelDictionary().find(90001)->setMoves(1);

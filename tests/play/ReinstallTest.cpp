@@ -89,7 +89,9 @@ TEST(Reinstall, loses_nothing_that_was_bought_or_won_whichever_copy_is_ahead_and
         for (int start = 0; start < 2; ++start) {
             EXPECT_EQ(Singleton::user().unlockedLevelId(), std::max(levelOfTheCopy, levelHere));
             EXPECT_EQ(scoreOf(1), scoreHere);
-            if (moment != InALevel) EXPECT_EQ(player.coins(), coins + coinsHere);  // there he earns some more
+            if (moment != InALevel) {  // there he earns some more
+                EXPECT_EQ(player.coins(), coins + coinsHere);
+            }
             EXPECT_GE(player.coins(), coins + coinsHere);
             EXPECT_EQ(rowBreakers(), breakers + breakersHere);
             EXPECT_TRUE(Singleton::user().isPayer());

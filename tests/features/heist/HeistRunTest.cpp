@@ -107,7 +107,9 @@ TEST_F(HeistRun, comes_back_with_the_backends_copy_unless_another_is_open_here) 
         run().leaveWithLoot();
         heist().awardBounty();
         Singleton::gs().edit(rt::Value::Path(), rt::Value::object());
-        if (hasAnother) ASSERT_TRUE(heist().startHeist());
+        if (hasAnother) {
+            ASSERT_TRUE(heist().startHeist());
+        }
         Singleton::user().onStateRecovered(copy);
         EXPECT_TRUE(run().isOpen());
         EXPECT_EQ(heist().getCurrentFloorLevel(), hasAnother ? 1 : 4);
