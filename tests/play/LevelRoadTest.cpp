@@ -60,6 +60,7 @@ TEST(LevelRoad, ten_levels_outlast_a_kill_in_the_middle_of_one) {
                                   std::to_string(Singleton::user().totalStars()) + " stars"));
     player.winLevelsUpTo(10);
     EXPECT_EQ(Singleton::user().unlockedLevelId(), 11);
+    EXPECT_EQ(Singleton::user().currentMapLevel(), 11) << "the map stays behind";
     EXPECT_THAT(player.complaints(), IsEmpty());
 }
 

@@ -130,6 +130,15 @@ struct ShippedContests : testing::Test {
         }
         return game->shows(wanted);
     }
+    void winOnTheWayToTheLeaderboard() {
+        comes("nothing");
+        BootstrapConfig::getLevelDictionary().find(LEVEL)->setMoves(200);
+        game->enterFromTheHub();
+        game->command("autoplay");
+        ASSERT_TRUE(game->waitToSee("PostGameRevampPopup", Player::A_LONG_LEVEL));
+        game->press("PostGameRevampPopup/buttonMap");
+        ASSERT_TRUE(comes("PvpLeaderboardPopup"));
+    }
     void tapBadge(std::string_view badge) {
         comes("nothing");
         game->press(badge);
@@ -171,13 +180,7 @@ TEST_F(ShippedContests, a_win_lifts_the_players_row_and_the_end_pays_once_althou
     score(event().pvp->users[20].score());
     const int rankBefore = event().pvp->user->rank;
 
-    comes("nothing");
-    BootstrapConfig::getLevelDictionary().find(LEVEL)->setMoves(200);
-    game->enterFromTheHub();
-    game->command("autoplay");
-    ASSERT_TRUE(game->waitToSee("PostGameRevampPopup", Player::A_LONG_LEVEL));
-    game->press("PostGameRevampPopup/buttonMap");
-    ASSERT_TRUE(comes("PvpLeaderboardPopup"));
+    ASSERT_NO_FATAL_FAILURE(winOnTheWayToTheLeaderboard());
     EXPECT_LT(event().pvp->user->rank, rankBefore);
     EXPECT_TRUE(game->showsText("You") && game->showsText("townsfolk"));
     game->press("prizesButton");
@@ -257,13 +260,7 @@ TEST_F(ShippedContests, a_rival_is_shown_no_secret_and_leads_no_game_to_another_
         ++callsToTheSpy;
         return [] { return rt::HttpResponse{.status = 404}; };
     });
-    comes("nothing");
-    BootstrapConfig::getLevelDictionary().find(LEVEL)->setMoves(200);
-    game->enterFromTheHub();
-    game->command("autoplay");
-    ASSERT_TRUE(game->waitToSee("PostGameRevampPopup", Player::A_LONG_LEVEL));
-    game->press("PostGameRevampPopup/buttonMap");
-    ASSERT_TRUE(comes("PvpLeaderboardPopup"));
+    ASSERT_NO_FATAL_FAILURE(winOnTheWayToTheLeaderboard());
     game->wait(2);
     EXPECT_TRUE(game->showsText("Bo"));
     EXPECT_EQ(callsToTheSpy, 0);

@@ -27,7 +27,11 @@ inline std::vector<std::string> progressOfTheSet() {
 
 // A player before level 17, without screens. What is laid over the package stays there through a restart.
 struct QuestGround : testing::Test {
-    QuestGround() { arrive(); }
+    QuestGround() {
+        arrive();
+        game::Singleton::user().setUnlockedLevelId(16);
+        game::Singleton::user().advanceToNextLevel(16);
+    }
 
     void lay(const std::string& document, std::string_view members) {
         const rt::Value changes = rt::parseJson(members);
@@ -53,9 +57,6 @@ private:
             config.store(name, document);
         }
         config.getLevelDictionary().loadLevelFileToLevelDict("episode_1");
-        game::Singleton::user().setUnlockedLevelId(17);
-        game::Singleton::user().setCurrentLevelId(17);
-        game::Singleton::user().setCurrentMapLevel(17);
     }
 };
 
