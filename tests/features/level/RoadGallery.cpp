@@ -2,6 +2,7 @@
 #include "features/level/popups/after/RetryRevampPopup.h"
 #include "features/level/screen/ConfirmQuitGamePopUp.h"
 #include "features/level/screen/SkipButtonPopup.h"
+#include "services/player/RoundRecord.h"
 #include "services/player/User.h"
 #include "services/worlds/LevelDictionary.h"
 #include "support/Gallery.h"
@@ -50,6 +51,7 @@ const Exhibit WON{"won",
                       game.toHub(6);
                       for (const char* count : {"statsAttempts", "firstWinAttempt"})
                           Singleton::user().setLevelValue(count, 6, 1);
+                      RoundRecord::begin(level(6));
                       game.open<PostGameRevampPopup>(LevelResult{level(6), 12400, 3});
                   },
                   {.settleSeconds = 6}};
