@@ -54,6 +54,7 @@ TEST_F(Backend, answers_nonsense_with_a_clear_status_and_goes_on) {
         {{"POST", "gs/test/aOp", {}, known, named("Adélaïde")}, 200},
         {{"GET", "gs/test/nop"}, 405},
         {{"GET", "files/../../app.json"}, 400},
+        {{"GET", "graph//picture"}, 404},
         {{"GET", "files//etc/passwd"}, 404},
         {{"GET", "dlc/desktop/none/manifest.json"}, 404},
         {{"GET", "vantor/avatar/default.png"}, 200},
