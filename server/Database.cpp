@@ -124,6 +124,28 @@ Value Records::all(std::string_view owner) const {
     return byKey;
 }
 
+Value Records::ofAll() const {
+    Value found = Value::object();
+    for (const auto& row :
+         _database.run("SELECT owner, key, value FROM records WHERE name = ? ORDER BY rowid", {_name}))
+        found.set(row[0].empty() ? row[1] : row[0] + "/" + row[1],
+                  rt::tryParseJson(row[2]).value_or(Value()));
+    return found;
+}
+
+std::string Records::latestKey(std::string_view owner) const {
+    const auto rows = _database.run(
+        "SELECT key FROM records WHERE name = ? AND owner = ? ORDER BY rowid DESC LIMIT 1", {_name, owner});
+    return rows.empty() ? "" : rows[0][0];
+}
+
+std::size_t Records::sizeOf(std::string_view owner) const {
+    const auto rows = _database.run("SELECT length(CAST(value AS BLOB)) FROM records WHERE name = ? AND "
+                                    "owner = ? AND key = ''",
+                                    {_name, owner});
+    return rows.empty() ? 0 : std::stoul(rows[0][0]);
+}
+
 void Records::put(std::string_view owner, std::string_view key, const Value& value) {
     const std::string json = rt::toJson(value);
     if (json.size() > LARGEST_BODY) throw Rejection{413, "too large to keep"};

@@ -60,6 +60,9 @@ public:
 
     rt::Value get(std::string_view owner, std::string_view key = "") const;  // absent if there is none
     rt::Value all(std::string_view owner) const;                             // by key, the oldest first
+    rt::Value ofAll() const;  // owners: by owner and key, as in "ada/7", the oldest first
+    std::string latestKey(std::string_view owner) const;  // empty if there is none
+    std::size_t sizeOf(std::string_view owner) const;     // in bytes, unread
     void put(std::string_view owner, std::string_view key, const rt::Value&);
     void put(std::string_view owner, const rt::Value& value) { put(owner, "", value); }
     void erase(std::string_view owner, std::string_view key = "");

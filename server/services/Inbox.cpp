@@ -89,7 +89,7 @@ const Operation LIST("_rm", [](Call& call) {
     letNeighboursWrite(call);
     const Value waiting = call[INBOX].all(call.player());
     Value messages = Value::array();
-    int skip = call.params["offset"].toInt();
+    int skip = std::max(call.params["offset"].toInt(), 0);
     const int most = std::min(call.params["max"].toInt(), int(Call::LIST));  // as many as can be deleted
     for (const auto& [id, message] : waiting.members()) {
         if (message["due"].toInt64() > call.now || skip-- > 0) continue;
