@@ -40,10 +40,13 @@ void put(Call& call, const std::string& recipient, Value message) {
     call[INBOX].put(recipient, id, message.set("id", id));
 }
 
-// A full inbox takes no more of them, so that they never push out a gift.
+// A full inbox takes no more of them, so that they never push out a gift. For the neighbours there is some
+// room that strangers cannot fill.
 void putFromPlayer(Call& call, const std::string& recipient, std::string_view type, const std::string& fromId,
                    const std::string& subject, Milliseconds due = 0) {
-    if (call[INBOX].all(recipient).size() >= Call::LIST) return;
+    constexpr std::size_t FOR_NEIGHBOURS = 20;
+    if (call[INBOX].all(recipient).size() >= Call::LIST + (isNeighbour(call, fromId) ? FOR_NEIGHBOURS : 0))
+        return;
     Value message = Value::object({{"type", type},
                                    {"fromId", fromId},
                                    {"subject", subject},

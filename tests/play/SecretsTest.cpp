@@ -85,3 +85,13 @@ TEST_F(Secrets, who_has_lost_his_save_as_well_gets_it_back_from_the_server) {
     EXPECT_EQ(Singleton::user().unlockedLevelId(), 3);
     EXPECT_EQ(answerFor(early), 403);
 }
+
+TEST_F(Secrets, stand_in_no_report_of_the_game) {
+    player.toHub(3);
+    test::signIn(player);
+    const std::string reports = player.server().command("analytics") + player.server().command("log");
+    for (const std::string& reported :
+         {std::string("SESSION_DATA"), std::string("SOCIAL_CONNECT"), gs::playerAlias()})
+        EXPECT_THAT(reports, testing::HasSubstr(reported));
+    EXPECT_THAT(reports, testing::Not(testing::HasSubstr(clientId())));
+}

@@ -95,6 +95,19 @@ TEST_F(Stranger, cannot_pass_for_the_game_or_a_neighbour) {
             << name;
 }
 
+TEST_F(Stranger, who_writes_to_her_under_many_names_keeps_no_neighbours_letter_from_her) {
+    server.content("townsfolk", R"({"friends": [{"id": "71"}, {"id": "72"}, {"id": "73"}]})");
+    ada.post("dsu", parseJson(R"({"s": "fb7", "u": {}})"));
+    for (int name = 0; name < 120; ++name)
+        server.player("crowd", std::to_string(name))
+            .call("_sm", parseJson(R"({"type": "life", "target": ["7"]})"));
+    std::string letters;
+    for (int look = 0; look < 2; ++look)
+        letters += rt::toJson(ada.call("_rm", parseJson(R"({"max": 100, "clear": true})"))["messages"]);
+    for (const char* neighbour : {"\"71\"", "\"72\"", "\"73\""})
+        EXPECT_NE(letters.find(neighbour), std::string::npos) << neighbour;
+}
+
 TEST_F(Stranger, gets_few_of_the_copies_read_that_he_has_blown_up) {
     ada.post("dsu", parseJson(R"({"s": "fb7", "u": {"maxLevel": 5}})"));
     thief.post("dsu", Value::object({{"s", "fb66"}}).set({"u", "padding"}, std::string(1'000'000, 'x')));
