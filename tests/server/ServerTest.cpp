@@ -176,6 +176,23 @@ TEST_F(Backend, friends_see_how_far_each_other_has_come) {
               parseJson(R"({"friends": [{"id": "7", "score": 900}]})"));
 }
 
+TEST_F(Backend, players_who_are_level_on_a_leaderboard_have_one_order_for_all_of_them) {
+    constexpr int PLAYERS = 8;
+    server.content("calendar", R"({"events": [
+        {"days": [1, 14], "theme": "pier", "by": "boards", "contest": {"size": 5, "par": 1}}]})");
+    const std::string board = ada.call("ldrbd.getBoards")["leaderboards"].members()[0].key;
+    Value request = Value::object({{"leaderboardId", board}, {"score", 50}});
+    std::set<int> ranks;
+    for (const char* operation : {"ldrbd.update", "ldrbd.fetchTop"})
+        for (int i = 0; i < PLAYERS; ++i) {
+            const Value answer = server.player("player" + std::to_string(i)).call(operation, request);
+            if (answer.has("leaderboards"))
+                ranks.insert(answer["leaderboards"][board]["user"]["rank"].toInt(-1));
+        }
+    EXPECT_EQ(ranks.size(), std::size_t(PLAYERS));
+    EXPECT_EQ(*ranks.rbegin(), PLAYERS - 1);
+}
+
 TEST_F(Backend, a_code_cannot_be_guessed_at_leisure) {
     EXPECT_EQ(ada.call("id.sendAuthCode", parseJson(R"({"e": "nobody"})"))["error"], 9);
     Value attempt = parseJson(R"({"e": "ada@pier.example", "c": "wrong"})");
