@@ -53,7 +53,7 @@ const Route PURCHASE{
 
 // Each on one line, whatever a stranger has put there for our terminal.
 const Command SHOW{"analytics", [](Call& call, Words) {
-                       const Value rows = call[REPORTS].all("");
+                       const Value rows = call[REPORTS].ofAll();
                        std::string lines;
                        for (const auto& [key, row] : rows.members()) {
                            std::string line = row["event"].toString() + " " + row["values"].toString();

@@ -143,7 +143,7 @@ const Request OPERATION("aOp", [](Call& call) {
 // ---- commands ----
 
 const Command LIST_PLAYERS("players", [](Call& call, Words) {
-    return rt::toJson(call[ROSTER].all(""), rt::JsonLayout::Pretty);
+    return rt::toJson(call[ROSTER].ofAll(), rt::JsonLayout::Pretty);
 });
 
 const Command SHOW_LOG("log", [](Call& call, Words) {

@@ -230,6 +230,16 @@ TEST(ServerFile, that_is_damaged_is_put_aside_and_begun_anew) {
     EXPECT_TRUE(std::ifstream(folder / "server.db.damaged"));
 }
 
+TEST(ServerFile, gives_one_request_no_more_than_can_be_read_at_once) {
+    server::Database database(server::Database::IN_MEMORY);
+    server::Records clans(database, {"clans"});
+    for (int i = 0; i < 20; ++i) clans.put("", std::to_string(i), std::string(1'000'000, 'x'));
+    const Value some = clans.all("");
+    EXPECT_LT(some.size(), 10u);
+    EXPECT_TRUE(some.has("0"));
+    EXPECT_EQ(clans.ofAll().size(), 20u);
+}
+
 TEST(ServerFile, whose_damage_shows_only_later_costs_one_request) {
     const test::TempFolder folder;
     const server::HttpRequest request{"POST", "gs/test/srcv", {}, {{"x-gs-deviceid", "a"}}, "{}"};
