@@ -9,7 +9,7 @@ namespace {
 
 constexpr Table TUNED{"tuned"};  // key: a document's name
 constexpr Table ROSTER{"roster"};
-constexpr int LOG_ROWS_KEPT = 2000;  // of each player
+constexpr int LOG_ROWS_KEPT = 5000;  // of each player: some months
 
 // ---- configuration ----
 

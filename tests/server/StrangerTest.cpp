@@ -127,7 +127,7 @@ TEST_F(Stranger, who_logs_without_end_pushes_out_nobody_elses_lines) {
     log(ada, 0, "a prize");
     for (int i = 0; i < 200; ++i) log(thief, 100 * i, "noise");
     EXPECT_NE(server.command("log").find("a prize"), std::string::npos);
-    EXPECT_LT(parseJson(server.command("log")).size(), 2500u);
+    EXPECT_LT(parseJson(server.command("log")).size(), 6000u);
 }
 
 TEST_F(Stranger, who_asks_for_a_code_for_her_address_does_not_keep_hers_from_her) {
