@@ -70,6 +70,7 @@ void EventWinStreakPopup::bind(rt::Binder& b) {
     b.need("fillbarGlow", _fillbarGlow);
     b.maybe("playBtn", _playBtn);
     b.maybe("playText", _playText);
+    b.maybe("warning", _warning);
     b.maybe("helpButton", _helpButton);
     b.maybe("button_close", _button_close);
 }
@@ -199,6 +200,7 @@ void EventWinStreakPopup::playLoss(double winsLost) {
     playSound(Sounds::SOUND_WINSTREAK_METER_DOWN);
     if (_completed < 0) return;
 
+    if (_warning) _warning->setText(localized("event_streak_lost"));
     tween(*_prizes[std::size_t(_completed)], DURATION).alpha(DIMMED).delay(DELAY);
     burstAt(_completed,
             {"mt_level_smokeTrailUp_DK", "mt_level_smokeTrailUp_YO", "mt_level_sparks_burst_02",
