@@ -50,6 +50,7 @@ TEST(EventRoad, without_a_server_a_win_brings_a_truck_to_the_next_level_and_quit
     game.wait(3);
     game.press("qz_settings");
     game.press("setting_home_button");
+    ASSERT_TRUE(game.waitToSee("ConfirmQuitGamePopUp"));
     EXPECT_EQ(game.textOf("costText"), "Leaving costs a heart\nYour streak ends");
 
     game.restart();

@@ -2,6 +2,7 @@
 #include "features/diorama/timed/DioramaManager.h"
 #include "features/diorama/tutorial/DioramaTutorialStep.h"
 #include "features/diorama/tutorial/InfoPopupWithOkButton.h"
+#include "features/events/EventManager.h"
 #include "features/hub/badges/IBadge.h"
 #include "features/promotions/DeepLink.h"
 #include "features/store/platform/StoreWrapper.h"
@@ -360,8 +361,8 @@ TEST(Arrival, a_race_shows_the_one_popup_that_is_due) {
     Player game({.documents = {{"RaceEventConfig", rt::parseJson(R"({"startPopupChance": 0})")}}});
     game.toHub(5);
     test::openTheRegatta();
-    Singleton::eventManager().activate(
-        EventDef{.id = "run", .type = "WSE", .winstreak = EventWinStreakDef{.goals = {{.amount = 1}}}});
+    Singleton::eventManager().activate(EventDef::from(
+        rt::parseJson(R"({"id": "run", "type": "WSE", "winstreak": {"goals": [{"amount": 1}]}})")));
     RaceEventPersistence& race = RaceEventPersistence::getInstance();
     for (const auto& arrival : arrivals) {
         settle(game);
