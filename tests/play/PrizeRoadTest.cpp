@@ -5,6 +5,7 @@
 #include "features/story/Narrative.h"
 #include "services/player/LocalPersist.h"
 #include "support/Player.h"
+#include "support/Quests.h"
 #include "support/Race.h"
 #include "ui/popups/NamedPopups.h"
 
@@ -162,6 +163,18 @@ TEST_F(PrizeRoad, a_hard_level_turns_its_wheel_once_wherever_the_game_is_closed)
         EXPECT_THAT(beAwayFor(0), testing::IsEmpty());
         EXPECT_TRUE(isPaidOnce()) << seen;
     }
+}
+
+TEST_F(PrizeRoad, who_leaves_while_the_daily_wheel_turns_is_told_what_it_brought) {
+    begin(1);
+    game->restart();
+    game->toTitle();
+    makeTheWheelDue();
+    game->pressPlay();
+    game->press("DailyWheelPopup/spinButton");
+    game->wait(1);
+    EXPECT_THAT(beAwayFor(0), testing::Contains("Daily spin"));
+    EXPECT_THAT(UnseenPrizes::all(), testing::IsEmpty());
 }
 
 TEST_F(PrizeRoad, the_last_chest_of_a_special_story_waits_for_its_reader) {
