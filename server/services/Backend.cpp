@@ -146,8 +146,16 @@ const Command LIST_PLAYERS("players", [](Call& call, Words) {
     return rt::toJson(call[ROSTER].ofAll(), rt::JsonLayout::Pretty);
 });
 
+// One row a line, for whoever looks for a word in it.
 const Command SHOW_LOG("log", [](Call& call, Words) {
-    return rt::toJson(call[LOG].ofAll(), rt::JsonLayout::Pretty);
+    const Value rows = call[LOG].ofAll();
+    std::string lines = "{";
+    for (const auto& [key, row] : rows.members())
+        lines.append(lines.size() > 1 ? ",\n" : "\n")
+            .append(rt::toJson(Value(key)))
+            .append(": ")
+            .append(rt::toJson(row));
+    return lines.append("\n}");
 });
 
 const Command TUNE("config", [](Call& call, Words words) {
