@@ -5,6 +5,7 @@
 #include "features/social/requests/GameSocialHelper.h"
 #include "runtime/controls/ScrollContainer.h"
 #include "services/GameConfig.h"
+#include "services/player/LifeManager.h"
 #include "services/player/User.h"
 #include "ui/ContainerButton.h"
 
@@ -22,18 +23,24 @@ bool claimTheFirstLetter(Traveller& player) {
     return finger.has_value();
 }
 
+// A heart on top waits there until he has room for it.
+bool hasLetters() {
+    const Messages letters = InboxManager::instance().data();
+    return !letters.empty() && (letters.front()->giftType != GameSocialHelper::RQ_TYPE_LIFE ||
+                                Singleton::lifeManager().canSpawnMoreLife());
+}
+
 // Where signing in fails he lets it be until tomorrow.
 bool visitTheFriends(Traveller& player) {
     constexpr std::string_view CONNECT = "SocialScreen/connectButton";
     if (Singleton::user().unlockedLevelId() < Singleton::gameConfig().FB_CONNECT_POPUP_LEVEL) return false;
     const bool connected = Singleton::socialInterface().isFacebookConnected();
-    const bool hasLetters = !InboxManager::instance().data().empty();
     const bool mayConnect = !connected && !player.today.visited.contains(CONNECT);
-    if (!mayConnect && !hasLetters && !(connected && GameSocialHelper::hasFriendsToSend()))
+    if (!mayConnect && !hasLetters() && !(connected && GameSocialHelper::hasFriendsToSend()))
         return player.shows("SocialScreen") && player.visit("dioramaTab/button");
     if (!player.shows("SocialScreen")) return player.visit("socialTab");
     if (mayConnect) return player.visitOnceADay(CONNECT);
-    return hasLetters ? claimTheFirstLetter(player) : player.visit("SocialScreen/sendLives");
+    return hasLetters() ? claimTheFirstLetter(player) : player.visit("SocialScreen/sendLives");
 }
 
 bool agreeOnThePhone(Traveller& player) {

@@ -487,7 +487,7 @@ void useReply(const std::string& bytes) {
     client->identityManager().sync([](const rt::Value&) {}, [](const game::APIError&) {});
     client->displayManager().refreshDisplay([](const rt::Value&) {}, [](const game::APIError&) {});
     rt::runtime().run(0.25);
-    client->wallet().adoptRecoveredCoins();
+    client->wallet().adoptRecoveredCoins(client->state());
 }
 
 // What strangers send to the server.
