@@ -5,6 +5,7 @@
 #include "features/events/race/RaceEventSetup.h"
 #include "features/level/FirstTryWinManager.h"
 #include "features/level/keepplaying/DBAdditionPersistence.h"
+#include "features/level/popups/events/EventParts.h"
 #include "features/level/popups/wheels/BonusMultSpinner.h"
 #include "features/level/popups/wheels/HardLevelWheel.h"
 #include "features/level/round/BoardService.h"
@@ -88,7 +89,7 @@ void RoundLedger::build() {
     Object::build();
     listenTo(_board.bus());
     Singleton::user().checkLevelAttempt(_level.numericId, _level.sourceType);
-    _round = RoundRecord::begin(_level);
+    _round = RoundRecord::begin(_level, EventParts::levelNumberOf(_level.numericId));
     // The player's copy from another device knows nothing of this round.
     on(Singleton::notificationDispatcher(), NotificationType::STATE_RECOVER_COMPLETED,
        [this] { _round.save(); });
@@ -274,6 +275,8 @@ void RoundLedger::payOwedWin() {
 
     payForWin(*level, map.empty() ? level->source : map, owed["countsForTheRace"].toBool());
     flow.clear();
+    level->source.clear();
+    level->sourceType = {};
     if (const EventDef* event = Singleton::eventManager().getActiveEventById(map)) event->settleWonStop();
 }
 

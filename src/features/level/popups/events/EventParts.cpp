@@ -7,6 +7,7 @@
 #include "services/SessionFlagsVO.h"
 #include "services/assets/AssetManager.h"
 #include "services/config/ThemeManager.h"
+#include "services/player/RoundRecord.h"
 #include "services/player/ServerTimeManager.h"
 #include "services/worlds/LevelDictionary.h"
 #include "ui/time/TextFieldTimerUtil.h"
@@ -32,6 +33,11 @@ int levelNumberOf(int levelId) {
     const auto node =
         std::ranges::find(nodes, levelId, [](const rt::Value& it) { return it["level"].toInt(); });
     return node == nodes.end() ? 1 : int(node - nodes.begin()) + 1;
+}
+
+int numberPlayed(int levelId) {
+    const RoundRecord round = RoundRecord::current();
+    return round.level == levelId && round.number > 0 ? round.number : levelNumberOf(levelId);
 }
 
 std::string prizeOfTheNode(const EventDef& event) {
