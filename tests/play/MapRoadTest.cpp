@@ -5,6 +5,7 @@
 #include "features/events/maps/territory/TerritoryEventLevelFlowManager.h"
 #include "services/SessionFlagsVO.h"
 #include "services/player/LifeManager.h"
+#include "services/player/RoundRecord.h"
 #include "services/worlds/LevelDictionary.h"
 #include "support/Campaign.h"
 #include "support/Player.h"
@@ -373,6 +374,31 @@ TEST(MapRoad, whoever_was_thrown_out_of_a_stop_without_a_heart_is_offered_homes_
     ASSERT_TRUE(game.waitToSee("OutOfLivesPopUp"));
     ASSERT_TRUE(game.waitToSee("PregameRevampPopup", 2000));
     EXPECT_EQ(game.textOf("PregameRevampPopup/levelText"), "Level 91");
+}
+
+TEST(MapRoad, an_old_level_counts_for_no_contest_and_the_next_new_one_does_again) {
+    OnDay day(6);  // stars bake pies
+    Player& game = day.game;
+    const auto stars = [&day] { return day.progressOf("PVP").collectionScore; };
+    const auto win = [&](int level) {
+        if (level == Singleton::user().unlockedLevelId()) {
+            game.press("nextLevelButton");
+        } else {
+            showCampaign("deep_link", R"({"type": "level", "level": 5})")->box->click("ok");
+        }
+        game.press("PregameRevampPopup/button_next");
+        day.win("PostGameRevampPopup");
+        EXPECT_EQ(RoundRecord::current().level, level);
+        game.press("PostGameRevampPopup/buttonMap");
+        game.wait(5);  // the contest's board comes, and is closed
+        day.settle();
+    };
+    win(91);
+    EXPECT_EQ(stars(), 3);
+    win(5);
+    EXPECT_EQ(stars(), 3);
+    win(92);
+    EXPECT_EQ(stars(), 6);
 }
 
 TEST(MapRoad, a_level_of_homes_map_that_is_offered_over_a_trail_is_no_stop) {
