@@ -99,10 +99,7 @@ void LevelFailedBasePopup::init() {
     tap(_containerButtonReplay2, [this, replay] { _containerButtonReplay ? replay() : onExitClick(); });
     for (ContainerButton* exit : {_button_close, _containerButtonOk}) tap(exit, [this] { onExitClick(); });
 
-    const bool isOfAMap = event() && (event()->minimap || event()->territory);
-    if (_title)
-        _title->setText(
-            titleOf(isOfAMap ? EventParts::levelNumberOf(_levelDef.numericId) : _levelDef.numericId));
+    if (_title) _title->setText(titleOf(EventParts::numberPlayed(_levelDef.numericId)));
     setHearts(Hearts::AtOpening);
     initCenterImage();
     initTimerText();
@@ -334,8 +331,6 @@ void LevelFailedBasePopup::closePopUp(rt::Action closed, TweenMotion motion) {
 void GenericLevelFailedPopup::init() {
     LevelFailedBasePopup::init();
     const User& user = Singleton::user();
-    if (_title && event() && !Singleton::sessionFlags().minimapCurrentFlow.empty())
-        _title->setText(titleOf(int(event()->progress().currentProgress) + 1));
     if (_description && Singleton::lifeManager().infiniteActive())
         _description->setText(localized("inf_lives_body"));
     showHardMarks(user.getLevelValue("statsFails", _levelDef.numericId) == 1 &&
