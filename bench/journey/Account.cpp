@@ -63,8 +63,8 @@ void Account::noteReceipt(std::string_view line) {
     std::string name(parts[5].substr(1, parts[5].size() - 2));
     if (parts[1].find("sticker") != parts[1].npos) name = "stickers";
     if (parts[1].starts_with(" unlimited") && !name.starts_with("unlimited")) name = "unlimited_" + name;
-    Receipt receipt{{.day = _day}, std::string(parts[0].substr(0, parts[0].rfind("_reward"))), name, numberIn(2),
-                    now()};
+    Receipt receipt{
+        {.day = _day}, std::string(parts[0].substr(0, parts[0].rfind("_reward"))), name, numberIn(2), now()};
     if (_claim.source == receipt.source && _claim.time == receipt.time) receipt.claim = _claim.claim;
     if (parts[1] == " currency" && numberIn(4) - numberIn(3) != receipt.amount)
         _faults.push_back("on day " + std::to_string(_day) + " the game says that it gave " +
@@ -121,7 +121,7 @@ void Account::settleInCoins(Receipt& receipt) {
 
 std::vector<std::string> Account::differences() {
     noteDebts();
-    std::erase_if(_receipts, [this](const Receipt& receipt) { 
+    std::erase_if(_receipts, [this](const Receipt& receipt) {
         return !_promises.pays(receipt.source) && !_promises.pays(receipt.claim);
     });
     std::ranges::stable_partition(_receipts, &Receipt::isCertain);

@@ -1,5 +1,5 @@
-// The events that pay for something else than wins: the seasonal story, for its episodes, and the falls, whose
-// gifts need but a tap.
+// The events that pay for something else than wins: the seasonal story, for its episodes, and the falls,
+// whose gifts need but a tap.
 #include "Story.h"
 
 #include "features/events/cascade/CascadeSalesPersistence.h"
@@ -18,7 +18,8 @@ using server::Calendar::Event;
 void watchTheReader(const Event&, Seen& seen) {
     for (const SeasonalRef& season : Singleton::seasonalNarrativeManager().seasonalSeasons())
         for (int index = 0; const NarrativeEpisode& episode : season->episodes)
-            if (const int at = season->position().episode; index++ < at || (index == at + 1 && episode.isComplete()))
+            if (const int at = season->position().episode;
+                index++ < at || (index == at + 1 && episode.isComplete()))
                 seen.note("episode " + std::to_string(episode.id) + " was read", Story::now());
 }
 
@@ -59,7 +60,8 @@ void followTheFalls(Story& story) {
     for (const Deed& deed : story.seen.deeds) {
         const Value& offer = offers[sales[Value(deed.name).toInt()].text()];
         if (!offer.has("pricePerUnit"))
-            story.promise("cascade_sale", "gift " + deed.name + " was taken", deed, offer["objects"], deed.isCertain);
+            story.promise("cascade_sale", "gift " + deed.name + " was taken", deed, offer["objects"],
+                          deed.isCertain);
     }
 }
 

@@ -35,7 +35,8 @@ struct Deed : Moment {
 };
 
 // Of what came after a kill the disk knows nothing, of the last frames before it perhaps.
-template <class Moments, class Time> void forgetAfterAKill(Moments& moments, Time time, rt::Milliseconds end) {
+template <class Moments, class Time>
+void forgetAfterAKill(Moments& moments, Time time, rt::Milliseconds end) {
     constexpr rt::Milliseconds TWO_FRAMES = 34;
     std::erase_if(moments, [&](const auto& moment) { return moment.*time > end; });
     for (auto& moment : moments) moment.isCertain &= end - moment.*time > TWO_FRAMES;
@@ -72,8 +73,8 @@ public:
     // Of the events of these weeks, the earliest first.
     std::vector<Promise> earnedBy(const std::vector<Win>&);
     bool pays(std::string_view source) const;  // and is followed
-    void seeHeldStalls(int);  // on the map of the cart chase, where a rival takes some back
-    void look(int day);       // for what cannot be asked for later, several times a second
+    void seeHeldStalls(int);                   // on the map of the cart chase, where a rival takes some back
+    void look(int day);                        // for what cannot be asked for later, several times a second
     void afterAKill(rt::Milliseconds time);
 
 private:

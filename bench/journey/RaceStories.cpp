@@ -1,5 +1,5 @@
-// The regatta. When his rivals arrive is settled as it begins; who wins his levels before the third of them is
-// paid for his place.
+// The regatta. When his rivals arrive is settled as it begins; who wins his levels before the third of them
+// is paid for his place.
 #include "Story.h"
 
 #include "features/events/race/RaceEventPersistence.h"
@@ -22,16 +22,18 @@ void watchTheStart(const server::Calendar::Event&, Seen& seen) {
 // A win counts once it has been celebrated. So a rival may just get ahead of him.
 void followARace(Story& story, int number, const Deed& start, std::span<const Win> wins) {
     constexpr rt::Milliseconds CELEBRATION = 60'000;
-    const Value prizes = game::BootstrapConfig::getConfig("RaceEventRewardsConfig")["rewards"][0]["byPositions"];
+    const Value prizes =
+        game::BootstrapConfig::getConfig("RaceEventRewardsConfig")["rewards"][0]["byPositions"];
     const auto placeAt = [&start](rt::Milliseconds time) {
         return 1 + int(std::ranges::count_if(start.rivals, [time](auto rival) { return rival < time; }));
     };
     const int best = placeAt(wins.back().wonAt), worst = placeAt(wins.back().wonAt + CELEBRATION);
-    const bool isCertain =
-        start.isCertain && best == worst && std::ranges::all_of(wins, [](const Win& win) { return win.isCertain; });
+    const bool isCertain = start.isCertain && best == worst &&
+                           std::ranges::all_of(wins, [](const Win& win) { return win.isCertain; });
     for (int place = best; place <= worst; ++place)
         if (const Value& prize = prizes[std::to_string(place)]; !prize.empty())
-            story.promise("RACE_EVENT", "place " + std::to_string(place) + " in race " + std::to_string(number),
+            story.promise("RACE_EVENT",
+                          "place " + std::to_string(place) + " in race " + std::to_string(number),
                           wins.back(), prize, isCertain);
 }
 
@@ -42,7 +44,8 @@ void followTheRegatta(Story& story) {
         const Deed& start = story.seen.deeds[race];
         std::vector<Win> wins = story.wins;
         std::erase_if(wins, [&](const Win& win) {
-            const bool isOfTheNext = race + 1 < story.seen.deeds.size() && win.wonAt > story.seen.deeds[race + 1].time;
+            const bool isOfTheNext =
+                race + 1 < story.seen.deeds.size() && win.wonAt > story.seen.deeds[race + 1].time;
             return isOnAMap(win) || win.wonAt < start.time || isOfTheNext;
         });
         if (wins.size() >= length) followARace(story, int(race) + 1, start, std::span(wins).first(length));
