@@ -26,6 +26,7 @@
 #include "services/ScreenID.h"
 #include "services/bus/NotificationType.h"
 #include "services/bus/StoreNotifications.h"
+#include "services/player/RoundRecord.h"
 #include "services/player/User.h"
 #include "services/texts/TimeFormat.h"
 #include "ui/popups/NamedPopups.h"
@@ -106,12 +107,13 @@ void DioramaLevelWinState::execute() {
         _levelButton.setButtonLayout(level);
         return continueWithFlow();
     }
-    _levelButton.setButtonLayout(level - 1);
+    const int before = RoundRecord::current().frontier();
+    _levelButton.setButtonLayout(before);
     // They fly even if a link takes the flow elsewhere meanwhile; their report brings it back.
-    after(START_DELAY, [this, level] {
+    after(START_DELAY, [this, level, before] {
         Singleton::user().showWinAnimation = false;
         _stars.makeAnimations();  // they report
-        _levelButton.animateButton(level - 1);
+        if (before != level) _levelButton.animateButton(before);
     });
 }
 

@@ -8,6 +8,7 @@
 #include "features/level/MatchStarter.h"
 #include "features/loading/LoadingOverlay.h"
 #include "features/rewards/RewardsPopup.h"
+#include "features/rewards/UnseenPrizes.h"
 #include "features/social/avatars/AvatarsManager.h"
 #include "runtime/Runtime.h"
 #include "runtime/clock/Tween.h"
@@ -23,6 +24,7 @@ namespace {
 using namespace RaceEventConst;
 
 constexpr double START_SECONDS = 2;
+constexpr std::string_view PRIZE = "race/prize";  // among the unseen ones
 constexpr std::string_view FIRST_BADGE = "_firstBadge", REWARDS_BUBBLE = "_rewardsBubble";
 
 const PopupClasses::Entry ENTRY{"RaceEventMainPopup", [](const PopupContext&) -> rt::Ref<BaseUIBuilderPopup> {
@@ -49,7 +51,9 @@ void payAndGoOn(RaceRoundWithBots& round, int place) {
     const Rewards prizes = RaceEventRewardsController().getRewards(streak, place);
     const Rewards granted = RaceEventRewardsController::claimRewards(prizes);
     RaceEventTracking(round.instance()).trackRewards(granted);
-    if (!granted.empty()) rt::make<RewardsPopup>(granted)->insertFirstInQueue();
+    UnseenPrizes::add({std::string(PRIZE), "race_event_title", "", granted});
+    if (!granted.empty())
+        rt::make<RewardsPopup>(granted, [] { UnseenPrizes::forget(PRIZE); })->insertFirstInQueue();
     goOnAfterRound(round);
 }
 

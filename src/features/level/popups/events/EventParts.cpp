@@ -35,6 +35,11 @@ int levelNumberOf(int levelId) {
     return node == nodes.end() ? 1 : int(node - nodes.begin()) + 1;
 }
 
+int numberPlayed(int levelId) {
+    const RoundRecord round = RoundRecord::current();
+    return round.level == levelId && round.number > 0 ? round.number : levelNumberOf(levelId);
+}
+
 std::string prizeOfTheNode(const EventDef& event) {
     const EventGoalDef* goal = Singleton::eventManager().mapFlowOf(event).getCurrentGoalDef();
     return rt::numberToText(goal && !goal->rewards.empty() ? goal->rewards.front().amount : 0);
