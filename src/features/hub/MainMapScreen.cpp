@@ -5,11 +5,13 @@
 #include "features/diorama/tutorial/DioramaTutorialStep.h"
 #include "features/events/EventManager.h"
 #include "features/events/activation/FeaturesActivator.h"
+#include "features/events/race/RaceEventSetup.h"
 #include "features/heist/HeistManager.h"
 #include "features/hub/IMainMapScreen.h"
 #include "features/hub/MainMapConfigVO.h"
 #include "features/hub/MainMapHUD.h"
 #include "features/level/FirstTryWinManager.h"
+#include "features/level/MatchStarter.h"
 #include "features/level/boosters/UnlimitedBoosterManager.h"
 #include "features/level/popups/wheels/HardLevelWheel.h"
 #include "features/level/round/RoundLedger.h"
@@ -89,6 +91,13 @@ void tellOfTheHeart() {
         ->pushToQueue();
 }
 
+// Whoever was thrown out of an event's level stands before home's newest one again.
+void leaveTheEventsLevel() {
+    const User& user = Singleton::user();
+    if (Singleton::sessionFlags().minimapCurrentFlow.empty() && !user.hasLevel(user.currentMapLevel()))
+        MatchStarter::standBefore(user.unlockedLevelId());
+}
+
 void settleArrival() {
     // Documents are derived anew when they are next read, so only the tutorials must be told.
     if (Singleton::configsModifier().tryEnableIfDeltaWasDelayed()) {
@@ -102,7 +111,9 @@ void settleArrival() {
     if (RoundRecord::isOpen()) RoundRecord::end(RoundRecord::Outcome::Left);
     HardLevelWheel::settle();
     Singleton::seasonalNarrativeManager().settleEndedSeasons();
+    RaceEventSetup().settleAForgottenRace();
     Singleton::user().settleOwedUnlock();
+    leaveTheEventsLevel();
 
     const UnlimitedBoosterManager& boosters = Singleton::unlimitedBoosterManager();
     if (Singleton::user().unlockedLevelId() >= boosters.levelGate() && boosters.levelGatePassed())
