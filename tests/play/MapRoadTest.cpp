@@ -429,6 +429,12 @@ static void winForTheJar(OnDay& day) {
 TEST(MapRoad, fireflies_are_doubled_banked_and_lost) {
     OnDay day(6);
     Player& game = day.game;
+    game.enterFromTheHub();
+    day.lose();  // what home's level has cost by then is nothing to the jar
+    game.giveUp();
+    game.press("RetryRevampPopup/exitButton");
+    game.wait(3);
+    day.settle();
     const EventDef& jar = runEvent("jar", R"({"defaultConfigId": "firefly"})");
     BootstrapConfig::getLevelDictionary().loadLevelFilesToLevelDict(jar.levelFiles);
     NamedPopups::queue("MinimapPointsPopup", {.eventId = "jar"});
