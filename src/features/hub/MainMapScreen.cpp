@@ -5,6 +5,7 @@
 #include "features/diorama/tutorial/DioramaTutorialStep.h"
 #include "features/events/EventManager.h"
 #include "features/events/activation/FeaturesActivator.h"
+#include "features/events/race/RaceEventSetup.h"
 #include "features/heist/HeistManager.h"
 #include "features/hub/IMainMapScreen.h"
 #include "features/hub/MainMapConfigVO.h"
@@ -112,6 +113,7 @@ void settleArrival() {
     if (RoundRecord::isOpen()) RoundRecord::end(RoundRecord::Outcome::Left);
     HardLevelWheel::settle();
     Singleton::seasonalNarrativeManager().settleEndedSeasons();
+    RaceEventSetup().settleAForgottenRace();
     Singleton::user().settleOwedUnlock();
     leaveTheEventsLevel();
 

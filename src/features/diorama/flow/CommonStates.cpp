@@ -2,6 +2,7 @@
 
 #include "features/diorama/page/DioramaExtraEventPanel.h"
 #include "features/diorama/scene/DioramaFlyingAnimations.h"
+#include "features/events/EventManager.h"
 #include "features/events/cascade/CascadeSalesPersistence.h"
 #include "features/events/cascade/CascadeSalesSetup.h"
 #include "features/events/race/RaceEventSetup.h"
@@ -90,8 +91,11 @@ int queueRacePopup() {
         shownBefore = true;
         return queueForARacer(rt::make<RaceEventStartRacePopup>(RaceEventStartRacePopup::Streak::IfWon));
     }
-    if (race.getUserLevelsBeatenSeen() == race.getUserLevelsBeaten() && !RaceEventSetup().hasPlayerFinished())
-        return 0;
+    // After a win that brings a new truck there is enough to see: the boat is shown after the next one.
+    const EventDef* streak = Singleton::eventManager().getActiveEvent(EventTypes::EVENT_TYPE_WIN_STREAK);
+    const bool hasSailed = race.getUserLevelsBeatenSeen() != race.getUserLevelsBeaten();
+    const bool isTheBoatsTurn = hasSailed && !(streak && EventWinStreakDef::hasNewsOfAGoal(*streak));
+    if (!isTheBoatsTurn && !RaceEventSetup().hasPlayerFinished()) return 0;
     return queueForARacer(RaceEventMainPopupFactory().getMainPopup());
 }
 

@@ -19,6 +19,7 @@
 #include "services/config/ThemeManager.h"
 #include "services/device/VantorMobileWrapper.h"
 #include "services/gs/GS.h"
+#include "services/gs/net/ServerInformation.h"
 #include "services/player/LifeManager.h"
 #include "services/player/User.h"
 #include "services/sound/Sounds.h"
@@ -258,7 +259,7 @@ void LevelFailedBasePopup::onVideo() {
 
 void LevelFailedBasePopup::buyHearts(int amount) {
     onButtonClick(COIN_OFFER);
-    Singleton::trackingManager().appItemClicked(COIN_OFFER, Singleton::gs().clientId(),
+    Singleton::trackingManager().appItemClicked(COIN_OFFER, gs::playerAlias(),
                                                 Singleton::vantorMobile().deviceInfo().deviceToken);
     const RewardDef heart = rewardNamed("lives", amount);
     const AbstractStoreObject item{.type = heart.type,

@@ -45,6 +45,13 @@ std::string prizeOfTheNode(const EventDef& event) {
     return rt::numberToText(goal && !goal->rewards.empty() ? goal->rewards.front().amount : 0);
 }
 
+int winsAtStake() {
+    const EventDef* streak = Singleton::eventManager().getActiveEvent(EventTypes::EVENT_TYPE_WIN_STREAK);
+    const RoundRecord round = RoundRecord::current();
+    return streak && streak->isLevelValid(round.level, round.flow()) ? int(streak->progress().currentProgress)
+                                                                     : 0;
+}
+
 const EventDef::Team* teamOf(const EventDef& event, std::string_view groupId) {
     const std::size_t index =
         event.tvt ? std::size_t(event.tvt->getGroupIndex(groupId)) : event.groups.size();
