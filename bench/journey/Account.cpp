@@ -29,6 +29,7 @@ Account::Account(test::TestServer& server, const std::string& packageFolder)
 void Account::look(game::Board& board, int newestLevel, bool isPastTheMap) {
     if (!isListening()) listenTo(board.bus());
     _promises.look(_day);
+    _truck.look(board, _promises.runningStreak(), newestLevel);
     _board = &board;
     _underway.newestLevel = newestLevel;
     _underway.isPastTheMap = isPastTheMap;
@@ -77,6 +78,7 @@ void Account::afterAKill(rt::Milliseconds time) {
     forgetAfterAKill(_wins, &Win::wonAt, time);
     forgetAfterAKill(_receipts, &Receipt::time, time);
     _promises.afterAKill(time);
+    _truck.afterAKill();
 }
 
 // ---- the evening ----
@@ -121,6 +123,7 @@ void Account::settleInCoins(Receipt& receipt) {
 
 std::vector<std::string> Account::differences() {
     noteDebts();
+    std::ranges::move(_truck.takeFaults(), std::back_inserter(_faults));
     std::erase_if(_receipts, [this](const Receipt& receipt) {
         return !_promises.pays(receipt.source) && !_promises.pays(receipt.claim);
     });

@@ -52,6 +52,7 @@ private:
     void settleInCoins(Receipt&);
 
     Promises _promises;
+    Truck _truck;
     game::Board* _board = nullptr;
     int _day = 0;
     Win _underway;

@@ -115,10 +115,24 @@ Value Promises::wouldAnswer(const char* operation, const Value& params) {
     return rt::tryParseJson(response.body).value_or(Value())["r"]["r"];
 }
 
-std::vector<Promise> Promises::earnedBy(const std::vector<Win>& wins) {
+bool Promises::readDocuments() {
     if (_documents.empty())  // a game that has just started has not read them yet
         _documents = game::Singleton::bootstrapConfig().getConfigDataByName("EventsDefaultConfig")["events"];
-    if (_documents.empty()) return {};
+    return !_documents.empty();
+}
+
+Streak Promises::runningStreak() {
+    if (!readDocuments()) return {};
+    for (const Event& event : runningEvents())
+        if (event.row["type"] == "WSE") {
+            const Value& written = _documents[event.row["theme"].text()];
+            return {event.id, written["minLevel"].toInt(), written["winstreak"]["goals"]};
+        }
+    return {};
+}
+
+std::vector<Promise> Promises::earnedBy(const std::vector<Win>& wins) {
+    if (!readDocuments()) return {};
     std::vector<Promise> all;
     for (const Event& event : server::Calendar::eventsAt(_written, Story::now())) {
         const Kind* kind = Kind::of(event);
