@@ -113,12 +113,14 @@ void Account::settle(Receipt& receipt, bool isCertain) {
 }
 
 // Whoever has no room for one of these gets coins.
-void Account::settleInCoins(Receipt& receipt) {
+void Account::settleInCoins(Receipt& receipt, bool isCertain) {
     constexpr int INSTEAD = 10;
     if (receipt.good != "coins" || receipt.amount != INSTEAD) return;
     for (Debt& debt : _debts)
         for (const char* good : {"stickers", "weekend_league_key"})
-            if (receipt.amount > 0 && isFor(receipt, debt) && debt.open.erase(good) > 0) receipt.amount = 0;
+            if (receipt.amount > 0 && debt.promise.isCertain == isCertain && isFor(receipt, debt) &&
+                debt.open.erase(good) > 0)
+                receipt.amount = 0;
 }
 
 std::vector<std::string> Account::differences() {
@@ -129,9 +131,11 @@ std::vector<std::string> Account::differences() {
     });
     std::ranges::stable_partition(_receipts, &Receipt::isCertain);
     for (const bool isCertain : {true, false})
-        for (Receipt& receipt : _receipts) settle(receipt, isCertain);
+        for (Receipt& receipt : _receipts) {
+            settle(receipt, isCertain);
+            settleInCoins(receipt, isCertain);
+        }
     for (Receipt& receipt : _receipts) {
-        settleInCoins(receipt);
         if (receipt.amount > 0 && receipt.isCertain)
             _faults.push_back("on day " + std::to_string(receipt.day) + " he got " +
                               count(receipt.amount, receipt.good) + " from " + receipt.source +
