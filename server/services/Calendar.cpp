@@ -45,6 +45,30 @@ Value withTimes(const Value& written, Milliseconds start, Milliseconds end, int 
     return filled;
 }
 
+// Of the cycles from the first to the last, this one being 0.
+const std::vector<Event>& eventsOf(Content& content, Milliseconds now, const std::string& name, int first,
+                                   int last, bool (*isWanted)(const Value& row)) {
+    const Settings settings = Settings::of(content);
+    const int thisCycle = firstDayOfTheCycle(now, settings);
+    return content.derived<std::vector<Event>>(name, std::to_string(thisCycle), [&] {
+        std::vector<Event> events;
+        for (int cycle = first; cycle <= last; ++cycle) {
+            const int monday = thisCycle + cycle * DAYS;
+            for (const Value& row : content.document("calendar")["events"].elements()) {
+                if (row["allEvents"].toBool(settings.allEvents) != settings.allEvents || !isWanted(row))
+                    continue;
+                const int day = monday + row["days"][0].toInt() - 1;
+                const Milliseconds start = midnightOf(day, settings);
+                const Milliseconds end = midnightOf(monday + row["days"][1].toInt(), settings);
+                events.push_back({row["theme"].toString().append("_").append(dateOf(day)), day, start, end,
+                                  withTimes(row, start, end, day)});
+            }
+        }
+        std::ranges::stable_sort(events, {}, &Event::startTime);
+        return events;
+    });
+}
+
 // The calendar's own "config" is for the time that it covers: a game that is left without a server for longer
 // falls back on what it was shipped with.
 const ConfigPart CALENDAR("calendar", [](Call& call) {
@@ -105,23 +129,12 @@ int dayNumberAt(Content& content, Milliseconds now) {
 }
 
 const std::vector<Event>& eventsAt(Content& content, Milliseconds now) {
-    const Settings settings = Settings::of(content);
-    const int thisCycle = firstDayOfTheCycle(now, settings);
-    return content.derived<std::vector<Event>>("events", std::to_string(thisCycle), [&] {
-        std::vector<Event> events;
-        for (const int first : {thisCycle - DAYS, thisCycle, thisCycle + DAYS}) {
-            for (const Value& row : content.document("calendar")["events"].elements()) {
-                if (row["allEvents"].toBool(settings.allEvents) != settings.allEvents) continue;
-                const int day = first + row["days"][0].toInt() - 1;
-                const Milliseconds start = midnightOf(day, settings);
-                const Milliseconds end = midnightOf(first + row["days"][1].toInt(), settings);
-                events.push_back({row["theme"].toString().append("_").append(dateOf(day)), day, start, end,
-                                  withTimes(row, start, end, day)});
-            }
-        }
-        std::ranges::stable_sort(events, {}, &Event::startTime);
-        return events;
-    });
+    return eventsOf(content, now, "events", -1, 1, [](const Value&) { return true; });
+}
+
+const std::vector<Event>& contestsBefore(Content& content, Milliseconds now) {
+    return eventsOf(content, now, "earlierContests", -CYCLES_REMEMBERED, -2,
+                    [](const Value& row) { return row.has("contest"); });
 }
 
 }  // namespace server::Calendar

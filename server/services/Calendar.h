@@ -21,6 +21,7 @@
 namespace server::Calendar {
 
 constexpr int DAYS = 14;
+constexpr int CYCLES_REMEMBERED = 13;  // half a year, for whoever comes back to a contest's prize
 
 struct Settings {
     bool allEvents = false;
@@ -45,5 +46,6 @@ struct Event {
 int dayNumberAt(Content&, Milliseconds now);  // since the first Monday
 const std::vector<Event>& eventsAt(Content&,
                                    Milliseconds now);  // of the last, this and the next fourteen days
+const std::vector<Event>& contestsBefore(Content&, Milliseconds now);  // those, as far as we remember
 
 }  // namespace server::Calendar

@@ -24,6 +24,14 @@ bool concernsTheCaller(Call& call, const Calendar::Event& event) {
     return seat.isObject() ? seat["ackedAt"].toInt64() < event.endTime : call.now < event.endTime + 2 * DAY;
 }
 
+// Of the earlier ones, those in which the caller has won a prize and not fetched it.
+bool owesTheCaller(Call& call, const Calendar::Event& event) {
+    if (event.by() == "boards" && !event.row["entry"].has("rewards")) return false;
+    const Value seat = call[Contest::SEATS].get(event.id, call.player());
+    const int score = std::max(seat["score"].toInt(), seat["reported"].toInt());
+    return score > event.row["contest"]["from"].toInt() && seat["ackedAt"].toInt64() < event.endTime;
+}
+
 }  // namespace
 
 int scoreIn(const Value& reported) {
@@ -33,19 +41,23 @@ int scoreIn(const Value& reported) {
 // ---- the contest ----
 
 std::optional<Contest> Contest::find(Call& call, std::string_view by, std::string_view id) {
-    for (const Calendar::Event& event : Calendar::eventsAt(call.content, call.now))
-        if (event.id == id && event.by() == by && event.row.has("contest")) return Contest{event};
+    for (const auto* events :
+         {&Calendar::eventsAt(call.content, call.now), &Calendar::contestsBefore(call.content, call.now)})
+        for (const Calendar::Event& event : *events)
+            if (event.id == id && event.by() == by && event.row.has("contest")) return Contest{event};
     return {};
 }
 
 Value Contest::list(Call& call, std::string_view by) {
     Value listed = Value::object();
-    for (const Calendar::Event& event : Calendar::eventsAt(call.content, call.now)) {
-        if (event.by() != by || !event.row.has("contest") || !concernsTheCaller(call, event)) continue;
+    const auto add = [&](const Calendar::Event& event, bool (*isWanted)(Call&, const Calendar::Event&)) {
+        if (event.by() != by || !event.row.has("contest") || !isWanted(call, event)) return;
         const std::string field = event.row["contest"]["score"].toString("collectionScore");
         const std::string expression = std::string("events[\"").append(event.id).append("\"].").append(field);
         listed.set(event.id, event.entry().set("clientExpr", expression));
-    }
+    };
+    for (const auto& event : Calendar::contestsBefore(call.content, call.now)) add(event, owesTheCaller);
+    for (const auto& event : Calendar::eventsAt(call.content, call.now)) add(event, concernsTheCaller);
     return listed;
 }
 

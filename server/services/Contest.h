@@ -19,7 +19,8 @@ struct Contest {
     static constexpr Table SEATS{"seats"};  // owner: the event; key: the player
 
     static std::optional<Contest> find(Call&, std::string_view by, std::string_view id);
-    // For the caller: those that run or begin within a day, and those whose prize may still be fetched.
+    // For the caller: those that run or begin within a day, and those whose prize may still be fetched, which
+    // is for half a year.
     static Value list(Call&, std::string_view by);
 
     const Value& rules() const { return event.row["contest"]; }

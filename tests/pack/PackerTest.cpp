@@ -1,6 +1,7 @@
 #include "Packer.h"
 
 #include "Print.h"
+#include "art/CompressedPicture.h"
 #include "data/formats/Amf3.h"
 #include "data/formats/AssetBundle.h"
 #include "data/formats/Compression.h"
@@ -49,6 +50,32 @@ struct Packing : testing::Test {
     test::TempFolder folder;
     pack::PackOptions options{folder / "content", folder / "package", folder / "cache"};
 };
+
+// A sky, a clear hole with a soft edge, and a stripe that no slope of colour could draw.
+TEST_F(Packing, a_compressed_picture_looks_like_the_drawing) {
+    rt::Bitmap drawing(30, 21);
+    for (int y = 0; y < drawing.height; ++y)
+        for (int x = 0; x < drawing.width; ++x) {
+            const int alpha = std::clamp((std::abs(x - 22) + std::abs(y - 10)) * 60 - 120, 0, 255);
+            drawing.at(x, y) = x / 2 == 3 ? rt::Pixel{200, 20, 30, 255}
+                                          : rt::Pixel{std::uint8_t(90 + 4 * y), std::uint8_t(160 + 3 * x),
+                                                      240, std::uint8_t(alpha)};
+        }
+    drawing.premultiply();
+    pack::replaceFile(folder / "sky.png", drawing.toPng());
+    pack::compressPicture(folder / "sky.png");
+
+    const rt::Bitmap shown = game::decodePicture(*pack::readFile(folder / "sky.atf"), "sky.atf");
+    ASSERT_EQ(shown.width, 30);
+    ASSERT_EQ(shown.height, 21);
+    double error = 0;
+    for (std::size_t n = 0; n < shown.pixels.size(); ++n) {
+        const rt::Pixel a = shown.pixels[n], b = drawing.pixels[n];
+        for (const int difference : {a.r - b.r, a.g - b.g, a.b - b.b, a.a - b.a})
+            error += difference * difference;
+    }
+    EXPECT_LT(std::sqrt(error / double(4 * shown.pixels.size())), 6);
+}
 
 TEST_F(Packing, documents_texts_presets_and_levels_get_their_packed_form) {
     write("layouts/popups/retry.json", R"({"layout": {}})");

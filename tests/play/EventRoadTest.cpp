@@ -26,21 +26,33 @@ TEST(EventRoad, without_a_server_a_win_brings_a_truck_to_the_next_level_and_quit
     game.server().down();
     game.toHub(26);
     closeWhatComes(game);
+    openTheRegatta();
+    loadTheRegatta();
+    RaceEventPersistence& race = RaceEventPersistence::getInstance();
+    race.setRaceEventId(1);
+    race.setIntroSeen(true);
+    beginARound();
     game.enterFromTheHub();
     Player::board().matchManager().plusExtraMoves(100);
     game.command("autoplay");
     ASSERT_TRUE(game.waitToSee("PostGameRevampPopup", Player::A_LONG_LEVEL));
     game.press("PostGameRevampPopup/buttonMap");
     ASSERT_TRUE(game.waitToSee("EventWinStreakPopup", 30));
+    EXPECT_EQ(game.textOf("playBtn"), "New truck!");
     EXPECT_THAT(closeWhatComes(game),
-                testing::IsSupersetOf({"EventWinStreakPopup", "EventWinStreakUpgradePopup"}));
+                testing::ElementsAre("EventWinStreakPopup", "EventWinStreakUpgradePopup"));
     EXPECT_EQ(streak().progress().currentProgress, 1);
+    EXPECT_EQ(race.getUserLevelsBeaten(), 1);
 
     game.press("nextLevelButton");
     game.press("PregameRevampPopup/button_next");
     EXPECT_TRUE(game.waitToSee("streakTruck", 30));
     game.swipeOnce();
     game.wait(3);
+    game.press("qz_settings");
+    game.press("setting_home_button");
+    ASSERT_TRUE(game.waitToSee("ConfirmQuitGamePopUp"));
+    EXPECT_EQ(game.textOf("costText"), "Leaving costs a heart\nYour streak ends");
 
     game.restart();
     game.toHub(27);

@@ -97,12 +97,11 @@ TEST(LevelRoad, a_win_is_kept_and_paid_once_wherever_the_celebration_is_cut_shor
     }
 }
 
-// All that a win moves on besides coins and stars.
+// All that a win moves on besides coins, stars and tokens.
 std::string prizesOfAWin() {
     std::string all = "pearls " + std::to_string(Singleton::user().getCurrencyBalance("pearls")) + ", jar " +
-                      std::to_string(Singleton::piggyBankManager().currentScore()) + ", tokens " +
-                      std::to_string(Singleton::seasonalNarrativeManager().getSeasonalTokensAmount()) +
-                      ", boat " + std::to_string(RaceEventPersistence::getInstance().getUserLevelsBeaten());
+                      std::to_string(Singleton::piggyBankManager().currentScore()) + ", boat " +
+                      std::to_string(RaceEventPersistence::getInstance().getUserLevelsBeaten());
     for (const auto& quest : Singleton::questManager().getActiveQuests())
         all += ", " + quest->definition().id + " " + quest->simpleProgressText();
     for (const EventDef& event : Singleton::eventManager().getActiveEvents()) {
@@ -114,40 +113,50 @@ std::string prizesOfAWin() {
 }
 
 TEST(LevelRoad, a_kill_in_the_celebration_costs_none_of_the_wins_prizes_and_doubles_none) {
-    Player player({.documents = {{"RaceEventLiveConfig", rt::parseJson(R"({"instances": [
-        {"id": 1, "startTime": 1, "endTime": 1900000000000, "minLevel": 1, "amountOfLevels": 15}]})")}}});
-    const auto openTheSpecial = [&player] {
-        player.toTitle();
-        test::openSeasonalStory(1e6);
-    };
-    openTheSpecial();
-    RaceEventPersistence::getInstance().setTutorialSeen(true);
-    test::beginARound();
-    player.toHub(24);
-    player.enterFromTheHub();
-    Player::board().matchManager().plusExtraMoves(100);
-    player.command("autoplay");
-    ASSERT_TRUE(player.waitUntil([] { return Player::board().matchManager().complete(); }, A_LONG_LEVEL));
-    player.wait(1);
-    const int scoreAtTheWin = Singleton::user().getLevelScore(24);
-    const std::string before = prizesOfAWin();
-    std::string seenThrough;
-    player.kill([&] {
-        player.waitToSee("PostGameRevampPopup", A_LONG_LEVEL);
-        seenThrough = prizesOfAWin();
-    });
-    EXPECT_NE(seenThrough, before);
-    EXPECT_THAT(seenThrough,
-                testing::AllOf(testing::HasSubstr("boat 1"), testing::Not(testing::HasSubstr("tokens 0"))));
-    for (int start = 0; start < 2; ++start) {
-        openTheSpecial();
-        player.pressPlay();
-        ASSERT_TRUE(player.waitFor("nextLevelButton"));
-        EXPECT_EQ(Singleton::user().unlockedLevelId(), 25);
-        EXPECT_EQ(prizesOfAWin(), seenThrough) << start;
-        EXPECT_GT(Singleton::user().getLevelScore(24),
-                  scoreAtTheWin + 100 * EndGameBonusUtil::POINTS_PER_MOVE);
-        player.kill();
+    for (const double daysAway : {0, 2}) {  // by then the day's quests and the special story are over
+        SCOPED_TRACE(daysAway);
+        Player player({.documents = {{"RaceEventLiveConfig", rt::parseJson(R"({"instances": [
+            {"id": 1, "startTime": 1, "endTime": 1900000000000, "minLevel": 1, "amountOfLevels": 15}]})")}}});
+        const auto beginWithTheSpecial = [&player](bool isOver = false) {
+            player.toTitle();
+            test::openSeasonalStory(isOver ? -1 : 1e6, -1e6);
+        };
+        beginWithTheSpecial();
+        RaceEventPersistence::getInstance().setTutorialSeen(true);
+        test::beginARound();
+        player.toHub(26);
+        player.enterFromTheHub();
+        Player::board().matchManager().plusExtraMoves(100);
+        player.command("autoplay");
+        ASSERT_TRUE(player.waitUntil([] { return Player::board().matchManager().complete(); }, A_LONG_LEVEL));
+        player.wait(1);
+        const int scoreAtTheWin = Singleton::user().getLevelScore(26);
+        const std::string before = prizesOfAWin();
+        std::string seenThrough;
+        int tokens = 0;
+        player.kill([&] {
+            player.waitToSee("PostGameRevampPopup", A_LONG_LEVEL);
+            seenThrough = prizesOfAWin();
+            tokens = Singleton::seasonalNarrativeManager().getSeasonalTokensAmount();
+        });
+        EXPECT_NE(seenThrough, before);
+        EXPECT_THAT(seenThrough, testing::HasSubstr("boat 1"));
+        player.runtime().time().advance(daysAway * 86'400);
+        for (int start = 0; start < 3; ++start) {
+            beginWithTheSpecial(start == 0 && daysAway > 0);
+            player.pressPlay();
+            ASSERT_TRUE(player.waitFor("nextLevelButton"));
+            EXPECT_EQ(Singleton::user().unlockedLevelId(), 27);
+            EXPECT_EQ(prizesOfAWin(), seenThrough) << start;
+            EXPECT_GT(Singleton::user().getLevelScore(26),
+                      scoreAtTheWin + 100 * EndGameBonusUtil::POINTS_PER_MOVE);
+            if (start > 0) {
+                const int found = Singleton::seasonalNarrativeManager().getSeasonalTokensAmount();
+                EXPECT_TRUE(start == 1 ? found >= tokens : found == tokens) << found << " of " << tokens;
+                tokens = found;
+            }
+            player.kill();
+        }
     }
 }
 

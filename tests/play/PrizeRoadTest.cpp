@@ -3,7 +3,10 @@
 #include "board/session/GameController.h"
 #include "features/rewards/UnseenPrizes.h"
 #include "features/story/Narrative.h"
+#include "services/player/LocalPersist.h"
 #include "support/Player.h"
+#include "support/Quests.h"
+#include "support/Race.h"
 #include "ui/popups/NamedPopups.h"
 
 #include <gmock/gmock.h>
@@ -95,7 +98,8 @@ TEST_F(PrizeRoad, a_milestone_of_the_party_that_the_last_win_reached_is_paid_aft
 }
 
 TEST_F(PrizeRoad, a_cup_that_is_over_has_paid_its_milestone_its_race_and_the_daily_challenge) {
-    for (const double days : {1.0, 2.0, AFTER_ITS_END, FORGOTTEN}) {  // after two, the same kind of challenge comes round
+    for (const double days :
+         {1.0, 2.0, AFTER_ITS_END, FORGOTTEN}) {  // after two, the same kind of challenge comes round
         beginBeyondTheMap(8);
         const std::string cup = running("DRO").id, challenge = cup + "_2";
         changeProgress(cup, R"({"collectionScore": 46, "currentProgress": 17, "shownPopups": ["FTUE"]})");
@@ -112,7 +116,6 @@ TEST_F(PrizeRoad, a_cup_that_is_over_has_paid_its_milestone_its_race_and_the_dai
         EXPECT_GE(Player::coins(), coins + 10) << days;
         if (days <= 2) continue;  // the cup's own popups tell the rest
         EXPECT_THAT(told, testing::Contains("Fizz Cup")) << days;
-        if (days == FORGOTTEN) continue;  // also by the server, which alone knows who was first
         EXPECT_THAT(told, testing::Contains("You were first!"));
         EXPECT_GE(Player::coins(), coins + 10 + 40 + 10);
         EXPECT_THAT(UnseenPrizes::all(), testing::IsEmpty());
@@ -162,6 +165,18 @@ TEST_F(PrizeRoad, a_hard_level_turns_its_wheel_once_wherever_the_game_is_closed)
     }
 }
 
+TEST_F(PrizeRoad, who_leaves_while_the_daily_wheel_turns_is_told_what_it_brought) {
+    begin(1);
+    game->restart();
+    game->toTitle();
+    makeTheWheelDue();
+    game->pressPlay();
+    game->press("DailyWheelPopup/spinButton");
+    game->wait(1);
+    EXPECT_THAT(beAwayFor(0), testing::Contains("Daily spin"));
+    EXPECT_THAT(UnseenPrizes::all(), testing::IsEmpty());
+}
+
 TEST_F(PrizeRoad, the_last_chest_of_a_special_story_waits_for_its_reader) {
     begin(8);
     SeasonalNarrativeManager& special = Singleton::seasonalNarrativeManager();
@@ -179,6 +194,101 @@ TEST_F(PrizeRoad, the_last_chest_of_a_special_story_waits_for_its_reader) {
     EXPECT_THAT(beAwayFor(5), testing::SizeIs(1));
     EXPECT_GE(Player::coins(), coins + 40);
     EXPECT_THAT(beAwayFor(1), testing::IsEmpty());
+}
+
+TEST_F(PrizeRoad, a_stop_that_was_won_is_paid_although_its_trail_has_been_forgotten) {
+    begin(1);
+    press({"WNWBadge", "EventWetIntroPopup/playBtn", "node0/containerButton",
+           "MiniMapEventPlayLevelPopup/button_next"});
+    win();
+    const int coins = Player::coins();
+    EXPECT_THAT(beAwayFor(FORGOTTEN), testing::Contains("River Trail"));
+    EXPECT_EQ(Player::coins(), coins + 10);
+}
+
+TEST_F(PrizeRoad, a_contests_winner_is_paid_after_months_and_then_the_server_lets_go_of_it) {
+    const struct {
+        int day;
+        std::vector<std::pair<const char*, const char*>> scores;
+        int coins;
+    } cases[] = {{4, {{"COE", R"({"pvpScore": 9000, "previousPvpScore": 9000})"}}, 100},
+                 {6,
+                  {{"PVP", R"({"collectionScore": 500, "currentProgress": 5})"},
+                   {"TVT", R"({"tvtScore": 500, "teamPicked": true})"}},
+                  100 + 40},
+                 {1, {{"EOC", R"({"collectionScore": 500, "currentProgress": 17})"}}, 100}};
+    for (const auto& [day, scores, prize] : cases) {
+        day == 1 ? beginBeyondTheMap(day) : begin(day);
+        std::vector<std::string> ids;
+        for (const auto& [type, score] : scores) changeProgress(ids.emplace_back(running(type).id), score);
+        comeHome();
+        game->wait(5);
+        const int coins = Player::coins();
+        for (const double days : {150.0, 1.0}) {
+            beAwayFor(days);
+            EXPECT_EQ(Player::coins(), coins + prize) << ids.front();
+        }
+        game->wait(5);
+        const LocalData heard = Singleton::localPersist().localData();
+        for (const std::string& id : ids)
+            EXPECT_FALSE(heard.localGetEventsResponse["events"].has(id) ||
+                         heard.localGetLeaderboardsResponse["leaderboards"].has(id))
+                << id;
+        level = LEVEL;
+    }
+}
+
+TEST_F(PrizeRoad, who_closes_the_game_over_a_contests_prizes_sees_them_all_with_the_stickers_of_each_pack) {
+    begin(6);
+    changeProgress(running("PVP").id, R"({"collectionScore": 500, "currentProgress": 5})");
+    changeProgress(running("TVT").id, R"({"tvtScore": 500, "teamPicked": true})");
+    comeHome();
+    game->runtime().time().advance(3 * 24 * 3600);
+    int packs = 0;
+    for (const char* closedAt : {"EventEndRewardsPopup", "RewardPopup", "StickerPackClaimV2Popup", ""}) {
+        game->kill();
+        game->toHub(level);
+        for (int quiet = 0; quiet < 8; game->wait(0.5)) {
+            const rt::Ref<BaseUIBuilderPopup> popup(FLPopUpManager::getCurrentPopUp());
+            quiet = popup ? 0 : quiet + 1;
+            if (!popup || popup->state() != BaseUIBuilderPopup::State::Open) continue;
+            if (popup->name() == closedAt) break;
+            if (popup->name() == "EventEndRewardsPopup") {
+                game->press("EventEndRewardsPopup/claimButton");
+                continue;
+            }
+            if (popup->name() == "StickerPackClaimV2Popup") {
+                game->tap(rt::Point{320, 568});
+                packs += game->waitFor("PackSticker", 10);
+            }
+            popup->closePopUp();
+        }
+    }
+    EXPECT_EQ(packs, 2);
+    EXPECT_THAT(UnseenPrizes::all(), testing::IsEmpty());
+}
+
+// Others finish while the player is away.
+TEST_F(PrizeRoad, a_regatta_that_was_won_in_the_celebration_is_won_the_next_day_and_shown_after_a_kill) {
+    game.emplace(GameOptions{.ground = onDay(10)});
+    game->toTitle();
+    RaceEventPersistence::getInstance().setTutorialSeen(true);
+    game->toHub(level);
+    press({"race_event_intro_popup/okButton", "playButton"});
+    game->wait(4);
+    closeWhatComes(*game);
+    RaceEventPersistence::getInstance().setUserLevelsBeaten(14);
+    comeHome();
+    game->enterFromTheHub();
+    win();
+    level = LEVEL + 1;
+    beAwayFor(1);
+    const int coins = Player::coins();
+    press({"RaceEventBadge", "tapAnywhereButton"});
+    ASSERT_TRUE(game->waitToSee("RewardsPopup", 20));
+    EXPECT_EQ(Player::coins(), coins + 40);
+    EXPECT_THAT(beAwayFor(0), testing::Contains("Lake Regatta"));
+    EXPECT_EQ(Player::coins(), coins + 40);
 }
 
 // ---- the tug of war ----

@@ -1,5 +1,6 @@
 #include "Packer.h"
 #include "Print.h"
+#include "art/CompressedPicture.h"
 #include "data/Errors.h"
 #include "data/Value.h"
 
@@ -15,6 +16,7 @@ constexpr const char* USAGE = R"(Packs content/ into package/; content/README.md
   --cache FOLDER     rendered drawings and sounds (in the user's cache folder)
   --scale N|screen   texture pixels for each stage pixel, 0.25 to 4; the package keeps it for later runs
   --print FILE       shows a packed file as text, and packs nothing
+  --compress FILE    writes a PNG as a compressed texture, an .atf beside it, and packs nothing
 )";
 
 // In halves, so that most screens share their rendered drawings.
@@ -49,6 +51,9 @@ int run(const std::vector<std::string>& arguments) {
             options.scale = readScale(arguments[i + 1]);
         } else if (option == "--print") {
             std::cout << pack::packedFileAsText(arguments[i + 1]);
+            return EXIT_SUCCESS;
+        } else if (option == "--compress") {
+            pack::compressPicture(arguments[i + 1]);
             return EXIT_SUCCESS;
         } else {
             std::cout << USAGE;

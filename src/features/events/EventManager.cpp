@@ -130,6 +130,14 @@ void EventManager::adopt(const EventsConfigVO& fresh) {
     for (const Event& event : _activeEvents) addEventQuests(*event);
 }
 
+void EventManager::recall(const std::string& id, const rt::Value& entry) {
+    readConfiguration();
+    if (!entry.isObject() || getConfiguredEvent(id)) return;
+    EventsConfigVO past;
+    past.fromJSONObject(rt::Value::object().set({"events", id}, entry));
+    if (const Event event = past.events.get(id)) _config.events[id] = event;
+}
+
 // So that a restarted game shows the last known standings until the server answers.
 void EventManager::cacheGroups() {
     rt::Value groups, topUsers;

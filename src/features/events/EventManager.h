@@ -101,6 +101,8 @@ public:
     void setLastLevelWon(const LevelDef&, Text flow, bool won);
     void setLevelIdPlayed(int levelId, Text flow);
     void clearLevelIdPlayed();
+    static rt::Value writtenEntry(Text id) { return EventsConfigLiveVO::get()->events[id]; }
+    void recall(const std::string& id, const rt::Value& entry);  // for a win that is counted when it has gone
     bool onLevelWin(int levelId, Text flow);
     bool onLevelFail(int levelId, Text flow);
 

@@ -16,6 +16,14 @@ auto placeOf(const Value& event) {
         event["collectionScore"].toDouble(), event["tvtScore"].toDouble(), event["pvpScore"].toDouble());
 }
 
+// What either copy has noted, and neither has paid.
+Value owedIn(const StateRecovery::Copies& copies, const Value& claimedGoals) {
+    Value owed = copies.offered["prizes"].isObject() ? copies.offered["prizes"] : Value::object();
+    for (const auto& [goal, prize] : copies.own["prizes"].members()) owed.set(goal, prize);
+    for (const Value& goal : claimedGoals.elements()) owed.remove(goal.text());
+    return owed;
+}
+
 // The record that is further, and of the other one all goals that it has reached or been paid for.
 Value furtherOf(const StateRecovery::Copies& copies) {
     const auto& [own, offered, common] = copies;
@@ -26,6 +34,8 @@ Value furtherOf(const StateRecovery::Copies& copies) {
         merged.set(member, all[member]);
     if (!merged["completedGoals"].empty() && merged["completedGoals"][0].isText())
         merged.set("completedGoals", all["completedGoals"]);  // else it counts wins
+    if (own.has("prizes") || offered.has("prizes"))
+        merged.set("prizes", owedIn(copies, merged["claimedGoals"]));
     return merged.set("keys", StateRecovery::earned(copies["keys"]))
         .set("levelIdPlayed", own["levelIdPlayed"]);  // a level may be open
 }

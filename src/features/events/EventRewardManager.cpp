@@ -1,5 +1,6 @@
 #include "features/events/EventRewardManager.h"
 
+#include "data/Log.h"
 #include "features/events/EventManager.h"
 #include "features/events/contests/BattleRoyalRoundsFlowManager.h"
 #include "features/events/contests/Contests.h"
@@ -132,6 +133,8 @@ EventRewardManager::GoalIds EventRewardManager::payRecord(const std::string& rec
             Singleton::trackingManager().eocRewardsReceived({.id = goalId, .rewards = prize->goods},
                                                             event->id);
         std::erase_if(prize->goods, [](const RewardDef& reward) { return !canBeShown(reward); });
+        if (!prize->goods.empty())
+            rt::getLogger("audit.claim").info("%s, %s", prize->key.c_str(), recordId.c_str());
         prize->goods = Singleton::rewardGeneralSystem().claimRewards(
             prize->goods, isAContest ? recordId : goalId, isAContest ? Tracking::Off : Tracking::On);
         UnseenPrizes::add(*prize);

@@ -11,6 +11,7 @@
 #include "features/hub/MainMapConfigVO.h"
 #include "features/hub/MainMapHUD.h"
 #include "features/level/FirstTryWinManager.h"
+#include "features/level/MatchStarter.h"
 #include "features/level/boosters/UnlimitedBoosterManager.h"
 #include "features/level/popups/wheels/HardLevelWheel.h"
 #include "features/level/round/RoundLedger.h"
@@ -90,6 +91,13 @@ void tellOfTheHeart() {
         ->pushToQueue();
 }
 
+// Whoever was thrown out of an event's level stands before home's newest one again.
+void leaveTheEventsLevel() {
+    const User& user = Singleton::user();
+    if (Singleton::sessionFlags().minimapCurrentFlow.empty() && !user.hasLevel(user.currentMapLevel()))
+        MatchStarter::standBefore(user.unlockedLevelId());
+}
+
 void settleArrival() {
     // Documents are derived anew when they are next read, so only the tutorials must be told.
     if (Singleton::configsModifier().tryEnableIfDeltaWasDelayed()) {
@@ -105,6 +113,7 @@ void settleArrival() {
     Singleton::seasonalNarrativeManager().settleEndedSeasons();
     RaceEventSetup().settleAForgottenRace();
     Singleton::user().settleOwedUnlock();
+    leaveTheEventsLevel();
 
     const UnlimitedBoosterManager& boosters = Singleton::unlimitedBoosterManager();
     if (Singleton::user().unlockedLevelId() >= boosters.levelGate() && boosters.levelGatePassed())

@@ -7,6 +7,7 @@
 #include "features/promotions/adverts/IronSourceManager.h"
 #include "features/rewards/PendingRewardPopup.h"
 #include "features/rewards/Rewarder.h"
+#include "features/rewards/UnseenPrizes.h"
 #include "runtime/Runtime.h"
 #include "services/device/CrashUploader.h"
 #include "services/player/User.h"
@@ -15,6 +16,8 @@
 
 namespace game {
 namespace {
+
+constexpr std::string_view OF_A_PAST_SET = "quests/past";  // among the unseen prizes
 
 const ServiceClass<QuestsManager> FIRST_GENERATION;
 const ServiceClass<QuestManagerV2> SECOND_GENERATION;
@@ -134,6 +137,7 @@ void QuestManagerV2::resetAllQuests() {
     log.leavePastPeriod();
     log.fillActiveQuests();
     log.updateQuestPerDay();
+    UnseenPrizes::add({std::string(OF_A_PAST_SET), "quests_title", "", granted});
     if (!granted.empty() && Singleton::inited()) showPendingRewards(granted);
 }
 
@@ -148,7 +152,9 @@ void QuestManagerV2::showPendingRewards(const Rewards& rewards, std::size_t firs
             component->collectible_id, guarded([this, rewards, i] { showPendingRewards(rewards, i + 1); }));
     }
     bus.send(NotificationType::HIDE_LOADING_POPUP);
-    rt::make<PendingRewardPopup>(rewards)->pushToQueue();
+    const auto popup = rt::make<PendingRewardPopup>(rewards);
+    popup->setExitCallback([] { UnseenPrizes::forget(OF_A_PAST_SET); });
+    popup->pushToQueue();
 }
 
 }  // namespace game

@@ -1,6 +1,7 @@
 #include "features/quests/QuestLog.h"
 
 #include "features/collections/CollectionsConfigVO.h"
+#include "features/events/EventDef.h"
 #include "features/promotions/adverts/IronSourceManager.h"
 #include "runtime/Runtime.h"
 #include "services/analytics/TrackingManager.h"
@@ -176,8 +177,9 @@ void QuestLog::updateQuestPerDay() {
     Singleton::user().updateQuests();
 }
 
+// A win that is counted late was made in time.
 bool QuestLog::isLogExpired() const {
-    return _expiration && *_expiration < now();
+    return _expiration && double(*_expiration) < EventDef::now();
 }
 
 void QuestLog::setLastOnlineTime(rt::Milliseconds time) {

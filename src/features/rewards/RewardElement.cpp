@@ -71,7 +71,8 @@ void RewardElement::scaleIcon() {
 
 void RewardElement::claim() {
     _rewardButton->setTouchable(false);
-    Rewarder::showRewardPopup(_reward, {.mode = RewardShow::AtOnce});
+    Rewarder::showRewardPopup(_reward,
+                              {.mode = RewardShow::AtOnce, .rolledStickers = _options.rolledStickers});
     bus().send(NotificationType::CLAIM_REWARD, this);
 }
 

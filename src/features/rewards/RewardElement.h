@@ -25,6 +25,7 @@ public:
         bool inGameReward = false;  // extra moves show as the booster within a level
         float fixedScale = 1;       // of the icon; 0: as the layout has it
         bool startAnimated = false;
+        Rewards rolledStickers;  // what was in the sticker pack; a tap shows them
     };
     RewardElement(RewardDef reward, Options options)
         : UIBuilderUIElement(NAME, options.layout, Scaling::ToParent), _reward(std::move(reward)),

@@ -104,7 +104,7 @@ void LoadRun::readOn() {
 void LoadRun::read(std::size_t element) {
     const std::string& source = _elements[element].entry.source;
     const std::string extension = getExtensionFromUrl(source);
-    if (extension == "png")
+    if (extension == "png" || extension == "atf")
         readPicture(element);
     else if (auto file = openSource(source)) {
         _bytesRead += file->view().size();

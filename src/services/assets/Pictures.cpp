@@ -1,5 +1,6 @@
 #include "services/assets/Pictures.h"
 
+#include "data/formats/CompressedTexture.h"
 #include "runtime/paint/TexturePage.h"
 #include "services/assets/Checksums.h"
 #include "services/assets/PictureFiles.h"
@@ -158,11 +159,29 @@ void decodeGif(Decoding& picture) {
     }
 }
 
+void decodeCompressedTexture(Decoding& picture) {
+    const rt::CompressedTexture texture = rt::readCompressedTexture(picture.bytes, picture.sourceName);
+    if (!picture.begin(texture.width, texture.height)) return;
+    for (int y = 0; y < texture.height; y += 4) {
+        for (int x = 0; x < texture.width; x += 4) {
+            const rt::BlockPixels block = texture.block(x / 4, y / 4);
+            for (int n = 0; n < 16; ++n) {
+                if (x + n / 4 >= texture.width || y + n % 4 >= texture.height) continue;
+                const std::uint32_t color = block[n];
+                picture.bitmap.at(x + n / 4, y + n % 4) = {std::uint8_t(color >> 16),
+                                                           std::uint8_t(color >> 8), std::uint8_t(color),
+                                                           std::uint8_t(color >> 24)};
+            }
+        }
+    }
+}
+
 constexpr std::pair<std::string_view, void (*)(Decoding&)> DECODERS[] = {
     {"\x89PNG", decodePng},
     {"\xff\xd8", decodeJpeg},
     {WEBP, decodeWebP},
     {"GIF8", decodeGif},
+    {"\xabKTX", decodeCompressedTexture},
 };
 
 rt::Bitmap decode(std::string_view bytes, const std::string& sourceName, Wanted wanted) {
@@ -172,7 +191,7 @@ rt::Bitmap decode(std::string_view bytes, const std::string& sourceName, Wanted 
         decoder(picture);
         return std::move(picture.bitmap);
     }
-    picture.fail("does not begin like a PNG, JPEG, WebP or GIF picture");
+    picture.fail("does not begin like a PNG, JPEG, WebP, GIF or KTX picture");
 }
 
 // A texture keeps its file's bytes in place of its pixels, so a lost graphics context costs one more decoding

@@ -1,4 +1,4 @@
-// PNG, JPEG, WebP and GIF, told apart by their first bytes. Damage, and a side longer than a texture's, are
+// PNG, JPEG, WebP, GIF and compressed textures, told apart by their first bytes. Damage, and a side longer than a texture's, are
 // thrown as an rt::LoadError that names the source.
 #pragma once
 #include "runtime/paint/Texture.h"

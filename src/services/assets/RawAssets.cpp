@@ -1,6 +1,7 @@
 #include "services/assets/RawAssets.h"
 
 #include "data/formats/AssetBundle.h"
+#include "data/formats/CompressedTexture.h"
 #include "data/formats/Compression.h"
 #include "data/formats/Json.h"
 #include "services/assets/AssetNames.h"
@@ -96,6 +97,8 @@ private:
     }
 
     void sniff(RawFile& file, const std::string& bundle) {
+        if (rt::isCompressedTexture(file.bytes))
+            return keep(file, bundle, textureOfPicture(std::string(file.bytes), file.scale, file.source));
         const bool isXml = byteArrayStartsWith(file.bytes, '<');
         const bool isJson = byteArrayStartsWith(file.bytes, '{') || byteArrayStartsWith(file.bytes, '[');
         try {

@@ -2,6 +2,7 @@
 #include "services/player/User.h"
 
 #include "board/boosters/BoosterType.h"
+#include "data/Log.h"
 #include "data/StringUtil.h"
 #include "runtime/Runtime.h"
 #include "services/GameConfig.h"
@@ -234,8 +235,13 @@ bool User::isLapsedPayerV2(Milliseconds elapsedTime) const {
 
 bool User::payIncentive(Text claim, int coins) {
     if (getOneTimeSeen(claim)) return false;
+    Singleton::gs().saveSoon();  // the mark and the coins together
     setOneTimeSeen(claim);
+    const int before = getCurrencyBalance(COINS);
     addCurrency(coins, COINS, Source::Earned);
+    rt::getLogger("audit.earn")
+        .info("earned-coins(%s, currency, %d, %d, %d, coins)", std::string(claim).c_str(), coins, before,
+              getCurrencyBalance(COINS));
     return true;
 }
 

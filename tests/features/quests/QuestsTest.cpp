@@ -150,6 +150,9 @@ TEST_F(TimedQuests, in_order_wait_for_the_easier_ones_and_expired_ones_stand_sti
     bus().send(STICKER_PLACED, {});
     EXPECT_THAT(test::progressOfTheSet(), ElementsAre("1/1", "1/2"));
     EXPECT_EQ(quests().getExternalQuest("side")->simpleProgressText(), "3/9");
+    const EventDef::AsOf theDayBefore(double(now() - DAY));  // when the level was won that is counted now
+    bus().send(STICKER_PLACED, {});
+    EXPECT_THAT(test::progressOfTheSet(), ElementsAre("1/1", "2/2"));
 }
 
 TEST_F(TimedQuests, a_loss_breaks_a_streak_for_good_but_not_one_that_is_complete) {

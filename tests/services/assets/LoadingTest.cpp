@@ -135,7 +135,7 @@ TEST_F(Loading, a_bundle_brings_all_its_members_and_takes_them_away_again) {
 
 TEST_F(Loading, every_kind_of_picture_is_decoded) {
     const rt::Folder pictures("tests/services/assets/pictures", rt::Folder::Access::ReadOnly);
-    ASSERT_EQ(pictures.list().size(), 4u);
+    ASSERT_EQ(pictures.list().size(), 5u);
     for (const std::string& name : pictures.list()) {
         const std::string bytes = *pictures.read(name);
         const rt::Bitmap picture = decodePicture(bytes, name);  // red above blue
@@ -145,6 +145,23 @@ TEST_F(Loading, every_kind_of_picture_is_decoded) {
         EXPECT_EQ(picture.at(0, 0).a, name == "flag.gif" ? 0 : 255) << name;  // it has a clear corner
         EXPECT_THROW(decodePicture(bytes.substr(0, bytes.size() * 2 / 3), name), rt::LoadError) << name;
     }
+}
+
+TEST_F(Loading, compressed_textures_serve_as_pictures) {
+    const std::string flag =
+        *rt::Folder("tests/services/assets/pictures", rt::Folder::Access::ReadOnly).read("flag.atf");
+    write("spritesheets/harbour-0.atf", flag);
+    write("spritesheets/harbour-0.xml",
+          atlas("harbour-0", "<Region name='pennant' width='24' height='16'/>"));
+    write("zlib/harbour.zlib", rt::writeAssetBundle({{"atf", "ensign-0-s2", flag}}));
+    loadScene("harbour");
+
+    EXPECT_EQ(assets().getTexture("ensign-0-s2").size(), (rt::Size{12, 16}));
+    ground.stage().add<rt::Image>(assets().getTexture("pennant"));
+    const rt::Bitmap before = ground.picture();
+    EXPECT_GT(before.at(12, 2).r, 230);
+    ground.runtime().restoreGraphics();
+    EXPECT_TRUE(ground.picture().pixels == before.pixels);
 }
 
 TEST_F(Loading, damaged_files_are_named_and_the_load_ends_all_the_same) {

@@ -155,7 +155,7 @@ void Contests::calculateRewards(const EventDef& event) {
 }
 
 void Contests::ackReward(const EventDef& event) {
-    versusOf(event).ask(Versus::Acknowledge);
+    event.fakePvp ? PVPManager::instance().ackReward(event) : versusOf(event).ask(Versus::Acknowledge);
 }
 
 void Contests::claimReward(const EventDef& event) {
@@ -211,7 +211,7 @@ void Contests::processFinalRewards(const EventDef& event) {
     Singleton::eventRewardManager().settle(event);
     Progress::edit(event.id, [&mark](Progress& progress) { progress.claimedGoals.push_back(mark); });
     if (event.leaderboard) boardOf(event).onPaid(mark);
-    if (event.versus()) ackReward(event);
+    if (event.versus() || event.fakePvp) ackReward(event);
 }
 
 }  // namespace game

@@ -15,6 +15,10 @@ void PVPManager::updatePvpScore(const EventDef& event) {
     send(Request::Score, event.id);
 }
 
+void PVPManager::ackReward(const EventDef& event) {
+    send(Request::Acknowledge, event.id);
+}
+
 void PVPManager::send(Request request, const std::string& eventId, int failures) {
     if (!Singleton::gs().isInitialized()) return;
     _retries[{request, eventId}].cancel();
@@ -30,13 +34,16 @@ void PVPManager::send(Request request, const std::string& eventId, int failures)
                                                  rt::Value::object({{"id", eventId}}));
     });
     const auto failure = guarded([retry](const APIError& error) {
-        if (error.name != "InvalidEventError" && error.name != "EventOverError") retry();
+        if (error.name != "InvalidEventError" && error.name != "EventOverError" &&
+            error.name != "UserNotInGroupError")
+            retry();
     });
 
     gs::PVPEventManager& client = Contests::versusClient();
     if (request == Request::Events) client.getEvents(success, failure);
     if (request == Request::Group) client.getGroup(eventId, success, failure);
     if (request == Request::Score) client.updateScore(eventId, success, failure);
+    if (request == Request::Acknowledge) client.ackReward(eventId, success, failure);
 }
 
 }  // namespace game

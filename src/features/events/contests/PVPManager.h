@@ -16,9 +16,10 @@ public:
     void initPVP(const EventDef&);  // joins its group, if the server lists it
     void getGroup(const std::string& eventId) { send(Request::Group, eventId); }
     void updatePvpScore(const EventDef&);
+    void ackReward(const EventDef&);
 
 private:
-    enum class Request { Events, Group, Score };
+    enum class Request { Events, Group, Score, Acknowledge };
     void send(Request, const std::string& eventId, int failures = 0);
 
     std::map<std::pair<Request, std::string>, rt::Handle> _retries;

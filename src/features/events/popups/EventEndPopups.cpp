@@ -1,5 +1,6 @@
 #include "features/events/popups/EventEndPopups.h"
 
+#include "features/album/AlbumConfig.h"
 #include "features/events/EventManager.h"
 #include "features/events/EventRewardManager.h"
 #include "features/events/contests/views/EventTeamScoreView.h"
@@ -180,7 +181,10 @@ void EventEndRewardsPopup::showRewards() {
     _layoutGroup->removeChildren();
     _elements.clear();
     for (const RewardDef& reward : _rewards) {
-        auto& element = _layoutGroup->add<RewardElement>(reward, "new_reward_element");
+        const bool isAPack = reward.type == Rewarder::REWARD_STICKER_PACK;
+        auto& element = _layoutGroup->add<RewardElement>(
+            reward, RewardElement::Options{.layout = "new_reward_element",
+                                           .rolledStickers = isAPack ? givenFor({reward}) : Rewards()});
         element.setScale(_rewards.size() > 6 ? 0.9f : 1.1f);
         tween(element.image(), 1.25)
             .by(rt::Property::Y, BOB)
@@ -223,6 +227,18 @@ bool EventEndRewardsPopup::pay() const {
     return Singleton::eventRewardManager().payEnding(now ? *now : _event);
 }
 
+// Out of a pack came stickers.
+Rewards EventEndRewardsPopup::givenFor(const Rewards& rewards) const {
+    Rewards given = UnseenPrizes::goodsOf(EventRewardManager::finalClaimOf(_event.id));
+    std::erase_if(given, [&rewards](const RewardDef& goods) {
+        return std::ranges::none_of(rewards, [&goods](const RewardDef& reward) {
+            return goods.parent.empty() ? goods.name == reward.name
+                                        : goods.parent == AlbumSettings::packId(reward.name);
+        });
+    });
+    return given;
+}
+
 // A prize that cannot be paid yet, for the server has not said what it is, is offered again in the next run.
 void EventEndRewardsPopup::closePopUp(rt::Action closed, TweenMotion motion) {
     const rt::Ref<EventEndRewardsPopup> self(this);
@@ -231,9 +247,9 @@ void EventEndRewardsPopup::closePopUp(rt::Action closed, TweenMotion motion) {
     if (!isPaid) return;
     remember(std::nullopt);
     EventRewardManager::noteEndingAsShown(_event);
-    UnseenPrizes::forget(EventRewardManager::finalClaimOf(_event.id));
     Singleton::user().setFtueRewardPopupStep(NoHint);
-    Rewarder::showRewardPopups(_rewards, {.mode = RewardShow::First});
+    const auto seen = [claim = EventRewardManager::finalClaimOf(_event.id)] { UnseenPrizes::forget(claim); };
+    Rewarder::showRewardPopups(givenFor(_rewards), {.mode = RewardShow::First, .onClose = seen});
 }
 
 }  // namespace game

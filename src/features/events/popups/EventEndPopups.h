@@ -56,6 +56,7 @@ private:
     void showHint();
     void onRewardTapped(const RewardElement*);
     bool pay() const;
+    Rewards givenFor(const Rewards&) const;
     void remember(std::optional<Rewards>) const;
 
     Rewards _rewards;

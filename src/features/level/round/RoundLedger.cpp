@@ -5,6 +5,7 @@
 #include "features/events/race/RaceEventSetup.h"
 #include "features/level/FirstTryWinManager.h"
 #include "features/level/keepplaying/DBAdditionPersistence.h"
+#include "features/level/popups/events/EventParts.h"
 #include "features/level/popups/wheels/BonusMultSpinner.h"
 #include "features/level/popups/wheels/HardLevelWheel.h"
 #include "features/level/round/BoardService.h"
@@ -17,6 +18,7 @@
 #include "services/GameConfig.h"
 #include "services/SessionFlagsVO.h"
 #include "services/bus/BoardNotifications.h"
+#include "services/bus/StoryNotifications.h"
 #include "services/config/BootstrapConfig.h"
 #include "services/config/FeaturesConfigVO.h"
 #include "services/gs/GS.h"
@@ -64,6 +66,15 @@ void countOwedDeeds(const LevelDef& level, const Value& owed) {
     Singleton::questManager().countOwedWin(std::move(made));
 }
 
+// Some of the bonus may have been seen. The rest is taken to bring a token a move, as far as the board had
+// any.
+void findOwedTokens(const Value& owed) {
+    const int all = owed["tokens"].toInt() + owed["tokensOfTheBonus"].toInt();
+    const int found = std::max(all, owed["tokensSeen"].toInt());
+    const int more = found - Singleton::seasonalNarrativeManager().getTemporalTokens();
+    Singleton::notificationDispatcher().send(NotificationType::MATCH_TOKEN, std::max(more, 0));
+}
+
 // A win that an older game has saved stands alone.
 void noteTheRoundOf(const Value& owed) {
     RoundRecord::edit([&owed](RoundRecord& round) {
@@ -88,10 +99,12 @@ void RoundLedger::build() {
     Object::build();
     listenTo(_board.bus());
     Singleton::user().checkLevelAttempt(_level.numericId, _level.sourceType);
-    _round = RoundRecord::begin(_level);
+    _round = RoundRecord::begin(_level, EventParts::levelNumberOf(_level.numericId));
     // The player's copy from another device knows nothing of this round.
     on(Singleton::notificationDispatcher(), NotificationType::STATE_RECOVER_COMPLETED,
        [this] { _round.save(); });
+    on(Singleton::notificationDispatcher(), NotificationType::SEASONAL_TEMPORAL_TOKENS_UPDATED,
+       [] { noteSeenTokens(); });
     if (offersGrowWithFails()) DBAdditionPersistence::getInstance().resetBuyTier();
 }
 
@@ -189,6 +202,7 @@ void RoundLedger::onGoalsMet() {
         setScoreOnWin();
     }
     noteOwedWin(_round.isNewest ? _board.matchManager().moveLeft() : 0);
+    if (_round.countsForTheRace) RaceEventSetup().onLevelWin();  // others may finish during the celebration
     HardLevelWheel::owe(_level.numericId);
 }
 
@@ -214,12 +228,12 @@ void RoundLedger::onLevelCompleted() {
     setScoreOnWin();
     Singleton::user().setFeatureData(F_MISC, DM_OWED_WIN, nullptr);
     Singleton::questManager().onCompleteGame(_level.numericId);
-    payForWin(_level, _round.flow(), _round.countsForTheRace);
+    payForWin(_level, _round.flow());
     if (_round.isNewest) Singleton::user().advanceToNextLevel(_round.place);
     BoardService::instance().lastResortShown = false;
 }
 
-void RoundLedger::payForWin(const LevelDef& level, const std::string& flow, bool countsForTheRace) {
+void RoundLedger::payForWin(const LevelDef& level, const std::string& flow) {
     if (Singleton::avatarsManager().enabled()) Singleton::avatarsManager().onLevelWin(level);
     if (Singleton::piggyBankManager().enabled()) Singleton::piggyBankManager().onLevelWin(level);
     if (Singleton::narrativeManager().shouldClaimPearls()) Singleton::narrativeManager().onLevelWin(level);
@@ -227,12 +241,13 @@ void RoundLedger::payForWin(const LevelDef& level, const std::string& flow, bool
         Singleton::firstTryWinManager().getRewardMultiplier(level.numericId));
     if (flow.empty()) Singleton::tutorialManager().payLevelRewards(level.numericId);
     if (Singleton::eventManager().onLevelWin(level.numericId, flow)) shareEventProgress();
-    if (countsForTheRace) RaceEventSetup().onLevelWin();
 }
 
 // The bonus may still raise what a win is worth, so it is paid afterwards. Until then all that only this
 // round knows is saved with the win.
 void RoundLedger::noteOwedWin(int movesForTheBonus) const {
+    const SeasonalNarrativeManager& season = Singleton::seasonalNarrativeManager();
+    const auto carriers = std::ranges::count(_board.objects(), true, &GameObject::hasToken);
     Value quests = Value::array();
     for (const QuestTracker& made : Singleton::questManager().getUpdates(_level.numericId))
         quests.add(Value::array({made.objectType, made.questType, made.count}));
@@ -243,10 +258,21 @@ void RoundLedger::noteOwedWin(int movesForTheBonus) const {
                        {"sourceType", _level.sourceType},
                        {"time", EventDef::now()},
                        {"map", _round.event},
-                       {"countsForTheRace", _round.countsForTheRace},
+                       {"event", EventManager::writtenEntry(_round.event)},
                        {"movesForTheBonus", movesForTheBonus},
                        {"quests", quests},
-                       {"tokens", Singleton::seasonalNarrativeManager().getTemporalTokens()}}));
+                       {"tokens", season.getTemporalTokens()},
+                       {"tokensOfTheBonus", std::min(int(carriers), _board.matchManager().moveLeft())},
+                       {"tokenName", _board.options().tokens ? season.seasonalTokenNameId() : ""}}));
+}
+
+// Those of the bonus, which the player sees fly to the counter.
+void RoundLedger::noteSeenTokens() {
+    Value owed = Singleton::user().getFeatureData(F_MISC, DM_OWED_WIN);
+    if (!owed.isObject()) return;
+    Singleton::gs().saveSoon();
+    owed.set("tokensSeen", Singleton::seasonalNarrativeManager().getTemporalTokens());
+    Singleton::user().setFeatureData(F_MISC, DM_OWED_WIN, owed);
 }
 
 void RoundLedger::payOwedWin() {
@@ -262,6 +288,7 @@ void RoundLedger::payOwedWin() {
     std::string& flow = Singleton::sessionFlags().minimapCurrentFlow;
     const std::string map = flow = owed["map"].toString();
     const EventDef::AsOf theWin(owed["time"].toDouble(EventDef::now()));
+    Singleton::eventManager().recall(map, owed["event"]);
     Singleton::eventManager().init(EventManager::Scenes::OnlyQueue);  // it counts for those that ran then
     LevelDef* level = levels.find(id);
     if (!level) return flow.clear();
@@ -269,11 +296,14 @@ void RoundLedger::payOwedWin() {
     level->sourceType = owed["sourceType"].toString();
 
     countOwedDeeds(*level, owed);
-    const int found = owed["tokens"].toInt() - Singleton::seasonalNarrativeManager().getTemporalTokens();
-    Singleton::notificationDispatcher().send(NotificationType::MATCH_TOKEN, std::max(found, 0));
-
-    payForWin(*level, map.empty() ? level->source : map, owed["countsForTheRace"].toBool());
+    findOwedTokens(owed);
+    payForWin(*level, map.empty() ? level->source : map);
+    if (owed["countsForTheRace"].toBool()) RaceEventSetup().onLevelWin();  // an older game had not yet
+    Singleton::seasonalNarrativeManager().payTokensOfAPastSeason(
+        owed["tokenName"].text(), Singleton::firstTryWinManager().getRewardMultiplier(id));
     flow.clear();
+    level->source.clear();
+    level->sourceType = {};
     if (const EventDef* event = Singleton::eventManager().getActiveEventById(map)) event->settleWonStop();
 }
 

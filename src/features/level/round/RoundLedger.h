@@ -43,7 +43,8 @@ private:
     void giveLifeBack();
     void setScoreOnWin();
     void noteOwedWin(int movesForTheBonus) const;
-    static void payForWin(const LevelDef&, const std::string& flow, bool countsForTheRace);
+    static void noteSeenTokens();
+    static void payForWin(const LevelDef&, const std::string& flow);
 
     Board& _board;
     LevelDef _level;

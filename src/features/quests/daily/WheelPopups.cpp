@@ -4,6 +4,7 @@
 #include "features/quests/DailyBonusManager.h"
 #include "features/rewards/Celebration.h"
 #include "features/rewards/RewardPopupClasses.h"
+#include "features/rewards/UnseenPrizes.h"
 #include "services/assets/SceneAtOnce.h"
 #include "services/bus/QuestNotifications.h"
 #include "services/bus/StoreNotifications.h"
@@ -20,7 +21,8 @@ namespace {
 
 using namespace NotificationType;
 
-constexpr double REST_SECONDS = 0.6;  // to see where it has stopped
+constexpr double REST_SECONDS = 0.6;                  // to see where it has stopped
+constexpr std::string_view SPIN = "dailyWheel/spin";  // among the unseen prizes, while it turns
 
 const PopupClasses::Entry ENTRY{DailyWheelPopup::NAME, [](const PopupContext&) {
                                     return rt::make<DailyWheelPopup>(Singleton::dailyBonusManager());
@@ -78,10 +80,13 @@ void WheelPopup::spin() {
     const auto granted = slot < std::ssize(face) ? _dailyBonus.claimBonus(unlockedLevel()) : std::nullopt;
     send(PAID);
     if (!granted) return closePopUp();
+    UnseenPrizes::add({std::string(SPIN), "daily_wheel_title", "", *granted});
 
     _wholeWheel->spinTo(PrizeWheel::STOP_ANGLES[slot]);
     const auto showPrize = [this, granted = *granted] {
-        if (!isClosing()) onStopped(granted.empty() ? nullptr : makeRewardPopup(granted.front()));
+        if (isClosing()) return;
+        UnseenPrizes::forget(SPIN);
+        onStopped(granted.empty() ? nullptr : makeRewardPopup(granted.front()));
     };
     after(PrizeWheel::SPIN_SECONDS + REST_SECONDS,
           [this, showPrize] { Singleton::executeInForeground(guarded(showPrize)); });

@@ -248,6 +248,10 @@ void SeasonalNarrativeManager::payForTheWin(int multiplier) {
     _winIsPaid = true;
 }
 
+void SeasonalNarrativeManager::payTokensOfAPastSeason(std::string_view currency, int multiplier) {
+    if (getTemporalTokens() > 0 && !currency.empty()) _tokens->claimTemporalTokens(multiplier, currency);
+}
+
 bool SeasonalNarrativeManager::canContinueStory() const {
     const NarrativeScene* scene = currentScene();
     const NarrativePart* next = scene ? scene->nextPart() : nullptr;

@@ -58,6 +58,8 @@ public:
     void claimTokens(int amount);
     void claimTemporalTokens(int multiplier);
     void payForTheWin(int multiplier);  // in the same save as the level's other prizes
+    void payTokensOfAPastSeason(std::string_view currency,
+                                int multiplier);  // if it ended before they were paid
     bool canContinueStory() const;
 
     // ---- prizes and quests ----

@@ -8,6 +8,7 @@
 #include "features/level/MatchStarter.h"
 #include "features/loading/LoadingOverlay.h"
 #include "features/rewards/RewardsPopup.h"
+#include "features/rewards/UnseenPrizes.h"
 #include "features/social/avatars/AvatarsManager.h"
 #include "runtime/Runtime.h"
 #include "runtime/clock/Tween.h"
@@ -23,6 +24,7 @@ namespace {
 using namespace RaceEventConst;
 
 constexpr double START_SECONDS = 2;
+constexpr std::string_view PRIZE = "race/prize";  // among the unseen ones
 constexpr std::string_view FIRST_BADGE = "_firstBadge", REWARDS_BUBBLE = "_rewardsBubble";
 
 const PopupClasses::Entry ENTRY{"RaceEventMainPopup", [](const PopupContext&) -> rt::Ref<BaseUIBuilderPopup> {
@@ -49,7 +51,9 @@ void payAndGoOn(RaceRoundWithBots& round, int place) {
     const Rewards prizes = RaceEventRewardsController().getRewards(streak, place);
     const Rewards granted = RaceEventRewardsController::claimRewards(prizes);
     RaceEventTracking(round.instance()).trackRewards(granted);
-    if (!granted.empty()) rt::make<RewardsPopup>(granted)->insertFirstInQueue();
+    UnseenPrizes::add({std::string(PRIZE), "race_event_title", "", granted});
+    if (!granted.empty())
+        rt::make<RewardsPopup>(granted, [] { UnseenPrizes::forget(PRIZE); })->insertFirstInQueue();
     goOnAfterRound(round);
 }
 
@@ -83,6 +87,8 @@ void RaceEventMainPopup::bind(rt::Binder& b) {
     b.need("toolsButton", _toolsButton);
     b.need("levelCounter", _levelCounter);
     b.need("time", _time);
+    b.need("clock", _clock);
+    b.need("levels", _levels);
     b.need("description", _description);
 }
 
@@ -121,8 +127,10 @@ void RaceEventMainPopup::init() {
 
 void RaceEventMainPopup::startCountdown() {
     _countdown = rt::make<TextFieldTimerUtil>(rt::Milliseconds(_instance.endTime), DEVICE_TIME);
-    if (!_instance.countsDown(double(DEVICE_TIME.getTime())))
-        return _time->setText(localized("race_event_all_year"));
+    if (!_instance.countsDown(double(DEVICE_TIME.getTime()))) {
+        _clock->setVisible(false);
+        return _levels->setX((_clock->x() + _levels->x()) / 2);
+    }
     _countdown->setTextToDisplayOnEndTimer(localized("race_event_overtime"));
     _countdown->addTextField(*_time, TextFieldTimerUtil::Format::Simplified);
 }
