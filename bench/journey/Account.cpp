@@ -89,7 +89,7 @@ void Account::noteDebts() {
             return debt.promise.event == promise.event && debt.promise.deed == promise.deed;
         });
         if (known != _debts.end())
-            known->promise.isCertain = promise.isCertain;
+            known->promise.isCertain = promise.isCertain, known->promise.choice = promise.choice;
         else
             _debts.push_back({promise, promise.goods});
     }
@@ -156,7 +156,21 @@ std::vector<std::string> Account::differences() {
                 fault += ", and " + count(amount, good) + " are missing";
         _faults.push_back(fault);
     }
+    checkChoices();
     return std::exchange(_faults, {});
+}
+
+void Account::checkChoices() {
+    for (Debt& debt : _debts) {
+        if (debt.promise.choice.empty() || debt.promise.isCertain) continue;
+        const bool isPaid = std::ranges::any_of(_debts, [&debt](const Debt& other) {
+            return other.promise.event == debt.promise.event && other.promise.choice == debt.promise.choice &&
+                   other.open != other.promise.goods;
+        });
+        if (!isPaid && !std::exchange(debt.isTold, true))
+            _faults.push_back(debt.promise.event + ": neither " + debt.promise.deed + " nor another " +
+                              debt.promise.choice + " was paid");
+    }
 }
 
 std::string Account::summary() const {

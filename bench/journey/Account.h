@@ -49,6 +49,7 @@ private:
     void noteDebts();
     static bool isFor(const Receipt&, const Debt&);
     void settle(Receipt&, bool isCertain);
+    void checkChoices();
     void settleInCoins(Receipt&, bool isCertain);
 
     Promises _promises;

@@ -64,6 +64,10 @@ void Story::promise(const Value& goal, const std::string& deed, const Moment& mo
     promises.push_back({event.id, goal.toString(), deed, moment.day, goodsIn(rewards), isCertain});
 }
 
+void Story::letOneBePaid(const std::string& choice, std::size_t ofTheLast) {
+    for (Promise& promise : std::span(promises).last(ofTheLast)) promise.choice = choice;
+}
+
 Promises::Promises(test::TestServer& server, const std::string& packageFolder)
     : _server(server), _written(packageFolder + "/server") {
     for (const char* operation : HEARD)

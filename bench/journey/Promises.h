@@ -51,6 +51,7 @@ struct Promise {
     int day = 0;              // of the deed
     Goods goods;
     bool isCertain = true;  // else it may be paid, and need not be
+    std::string choice;     // of those with the same one, one must be
 };
 
 // What cannot be asked for later.

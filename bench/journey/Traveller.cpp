@@ -268,6 +268,7 @@ void Traveller::killTheGame(double secondsAway) {
     _ledger.look();
     runtime().step();
     _ledger.look();
+    if (_account) keepTheAccount();
     const rt::Milliseconds end = runtime().time().now();
     kill([&] {
         if (_ledger.wasPaidJustNow()) {
@@ -292,6 +293,7 @@ double Traveller::stayAway() {
         killTheGame(seconds);
     } else {
         wait(_fate.between(0, 2));
+        if (_account && Singleton::inited()) keepTheAccount();
         restart(seconds);
         toTitle();
     }

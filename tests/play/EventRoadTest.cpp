@@ -60,6 +60,18 @@ TEST(EventRoad, without_a_server_a_win_brings_a_truck_to_the_next_level_and_quit
     EXPECT_THAT(game.complaints(), testing::Not(testing::Contains(testing::HasSubstr("texture"))));
 }
 
+TEST(EventRoad, the_best_truck_brings_as_many_moves_as_the_booster_that_it_shows) {
+    Player game({.documents = {{"EventsConfig", rt::Value::object()}}});
+    game.server().down();
+    game.toHub(26);
+    changeProgress(streak().id, R"({"currentProgress": 5, "previousProgress": 5, "completedGoals": [{}]})");
+    closeWhatComes(game);
+    game.enterFromTheHub();
+    game.wait(5);
+    EXPECT_EQ(Player::board().matchManager().moveLeft(),
+              Player::board().level().limit.front().value + MatchManager::EXTRA_MOVES);
+}
+
 TEST(EventRoad, the_calendar_decides_on_which_days_the_streak_runs) {
     for (const auto& [day, runs] : {std::pair{1, true}, {4, false}, {14, true}}) {
         Player game({.ground = onDay(day)});
