@@ -238,6 +238,23 @@ TEST_F(PrizeRoad, a_contests_winner_is_paid_after_months_and_then_the_server_let
     }
 }
 
+// The monthly clean-up takes the record, and the event is still listed.
+TEST_F(PrizeRoad, a_contest_is_paid_once_although_the_server_has_not_heard_of_it) {
+    begin(6);
+    const std::string id = running("PVP").id;
+    changeProgress(id, R"({"collectionScore": 500, "currentProgress": 5})");
+    comeHome();
+    game->server().trouble("pvp.ackReward", Status{503}, 4);
+    beAwayFor(3);
+    const int coins = Player::coins();
+    for (const double days : {31.0, 0.1, 31.0, 0.1}) {
+        beAwayFor(days);
+        EXPECT_EQ(Player::coins(), coins);
+    }
+    EXPECT_FALSE(Singleton::localPersist().localData().localGetEventsResponse["events"].has(id))
+        << "it never heard";
+}
+
 TEST_F(PrizeRoad, who_closes_the_game_over_a_contests_prizes_sees_them_all_with_the_stickers_of_each_pack) {
     begin(6);
     changeProgress(running("PVP").id, R"({"collectionScore": 500, "currentProgress": 5})");
