@@ -177,6 +177,23 @@ TEST_F(PrizeRoad, who_leaves_while_the_daily_wheel_turns_is_told_what_it_brought
     EXPECT_THAT(UnseenPrizes::all(), testing::IsEmpty());
 }
 
+TEST_F(PrizeRoad, a_quest_that_nobody_claimed_is_told_of_once_also_if_the_game_is_closed_over_its_popup) {
+    for (const bool isClosed : {false, true}) {
+        begin(1);
+        press({"QuestBadge"});  // the first set begins with a gift
+        game->wait(3);
+        const int coins = Player::coins();
+        game->kill();
+        game->runtime().time().advance(2 * 24 * 3600);
+        game->toHub(level);
+        ASSERT_TRUE(game->waitToSee("PendingRewardPopup", 30));
+        EXPECT_EQ(Player::coins(), coins + 10);
+        const std::vector<std::string> told = isClosed ? beAwayFor(0) : closeWhatComes(*game);
+        EXPECT_THAT(told, testing::Contains(isClosed ? "Quests" : "FakeClaimPopup").Times(int(isClosed)));
+        EXPECT_THAT(UnseenPrizes::all(), testing::IsEmpty());
+    }
+}
+
 TEST_F(PrizeRoad, the_last_chest_of_a_special_story_waits_for_its_reader) {
     begin(8);
     SeasonalNarrativeManager& special = Singleton::seasonalNarrativeManager();
