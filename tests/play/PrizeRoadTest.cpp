@@ -213,14 +213,23 @@ TEST_F(PrizeRoad, the_last_chest_of_a_special_story_waits_for_its_reader) {
     EXPECT_THAT(beAwayFor(1), testing::IsEmpty());
 }
 
-TEST_F(PrizeRoad, a_stop_that_was_won_is_paid_although_its_trail_has_been_forgotten) {
-    begin(1);
-    press({"WNWBadge", "EventWetIntroPopup/playBtn", "node0/containerButton",
-           "MiniMapEventPlayLevelPopup/button_next"});
-    win();
-    const int coins = Player::coins();
-    EXPECT_THAT(beAwayFor(FORGOTTEN), testing::Contains("River Trail"));
-    EXPECT_EQ(Player::coins(), coins + 10);
+TEST_F(PrizeRoad, a_stop_that_was_won_is_paid_although_its_event_has_been_forgotten) {
+    for (const bool isAStall : {false, true}) {
+        begin(isAStall ? 4 : 1);
+        if (isAStall) {
+            press({"ETTBadge", "EventTerritoryIntroPopup/playBtn", "EventTerritoryHelpPopup/goButton",
+                   "EventTerritoryHelp02Popup/goButton"});
+            changeProgress(running("ETT").id, R"({"count": 1})");  // the second stall pays
+            press({"stall3/nodeButton", "TerritoryPlayLevelPopup/button_next"});
+        } else {
+            press({"WNWBadge", "EventWetIntroPopup/playBtn", "node0/containerButton",
+                   "MiniMapEventPlayLevelPopup/button_next"});
+        }
+        win();
+        const int coins = Player::coins();
+        EXPECT_THAT(beAwayFor(FORGOTTEN), testing::Contains(isAStall ? "Market Day" : "River Trail"));
+        EXPECT_EQ(Player::coins(), coins + 10);
+    }
 }
 
 TEST_F(PrizeRoad, a_contests_winner_is_paid_after_months_and_then_the_server_lets_go_of_it) {
