@@ -89,7 +89,9 @@ TEST_F(PrizeRoad, a_milestone_of_the_party_that_the_last_win_reached_is_paid_aft
         comeHome();
         press({"nextLevelButton", "EocIntroPopup/playBtn", "EocPlayLevelPopup/button_next"});
         win();
-        ASSERT_TRUE(game->waitToSee("EocLevelCompletedPopup", 90));
+        if (days == AFTER_ITS_END) {  // else the game is closed in the celebration
+            ASSERT_TRUE(game->waitToSee("EocLevelCompletedPopup", 90));
+        }
         const int coins = Player::coins();
         EXPECT_THAT(beAwayFor(days), testing::Contains("Lantern Party"));
         EXPECT_GE(Player::coins(), coins + 10);
@@ -125,7 +127,7 @@ TEST_F(PrizeRoad, a_cup_that_is_over_has_paid_its_milestone_its_race_and_the_dai
 TEST_F(PrizeRoad, a_basket_that_was_filled_pays_wherever_its_player_left_off) {
     enum Moment { InTheCelebration, AtTheResult };
     for (const auto& [moment, days] : {std::pair{InTheCelebration, 0.0},
-                                       {InTheCelebration, 3.0},
+                                       {InTheCelebration, 45.0},
                                        {AtTheResult, 3.0},
                                        {AtTheResult, 45.0}}) {
         begin(4);
