@@ -15,7 +15,8 @@ constexpr Table COUNTERS{"counters"};
 constexpr std::int64_t START_OF_2024 = 1'704'067'200;
 constexpr int DEEPEST_BODY = 56;  // what is kept goes back inside a reply, and clients limit those
 constexpr std::size_t LONGEST_SOCIAL_ID = 100, MOST_FIELDS = 10'000;
-constexpr std::string_view ACCOUNT = "tg";  // before an account's id
+// Before an id, the network that it is from.
+constexpr std::string_view ACCOUNT = "tg", FRIENDS = "fb", OTHERS[] = {"siwa", "vantor"};
 
 // Absent if it is no UTF-8: bytes that belong to no letter would count for nothing.
 std::optional<std::size_t> charactersIn(std::string_view text) {
@@ -160,9 +161,17 @@ bool Call::connect(const std::string& socialId) {
     return connected;
 }
 
+// Others know him by it from then on, so it is neither one of our own names nor that of a neighbour. Friends'
+// ids are numbers, and none is 0, which stands for the game.
 bool Call::mayBe(std::string_view socialId) {
-    if (!socialId.starts_with(ACCOUNT)) return !socialId.starts_with("alias");
-    return (*this)[ACCOUNTS].get(player())["a"] == socialId.substr(ACCOUNT.size());
+    if (socialId.starts_with(ACCOUNT))
+        return (*this)[ACCOUNTS].get(player())["a"] == socialId.substr(ACCOUNT.size());
+    if (!socialId.starts_with(FRIENDS))
+        return std::ranges::any_of(OTHERS, [&](auto network) { return socialId.starts_with(network); });
+    const std::string_view id = socialId.substr(FRIENDS.size());
+    const auto neighbours = content.document("townsfolk")["friends"].elements();
+    return !id.empty() && id[0] != '0' && id.find_first_not_of("0123456789") == id.npos &&
+           std::ranges::none_of(neighbours, [&](const Value& one) { return one["id"] == id; });
 }
 
 std::string Call::aliasOf(std::string_view player) {

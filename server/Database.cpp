@@ -12,6 +12,7 @@ namespace server {
 using rt::Value;
 
 static constexpr int BUSY_TIMEOUT_MS = 5000;
+static constexpr std::size_t MOST_READ = 8 * LARGEST_BODY;
 
 Database::Database(std::string file) : _file(std::move(file)) {
     try {
@@ -61,7 +62,8 @@ void Database::fail(int status) const {
     throw error;
 }
 
-Database::Rows Database::run(const char* sql, std::initializer_list<std::string_view> parameters) {
+Database::Rows Database::run(const char* sql, std::initializer_list<std::string_view> parameters,
+                             std::size_t mostBytes) {
     sqlite3_stmt*& statement = _statements[sql];
     if (!statement)
         if (const int status = sqlite3_prepare_v2(_connection, sql, -1, &statement, nullptr);
@@ -73,11 +75,17 @@ Database::Rows Database::run(const char* sql, std::initializer_list<std::string_
 
     Rows rows;
     int status = SQLITE_OK;
-    while ((status = sqlite3_step(statement)) == SQLITE_ROW) {
+    for (std::size_t bytes = 0; (status = sqlite3_step(statement)) == SQLITE_ROW;) {
         auto& row = rows.emplace_back();
         for (int column = 0; column < sqlite3_column_count(statement); ++column) {
             const auto* text = reinterpret_cast<const char*>(sqlite3_column_text(statement, column));
             row.emplace_back(text ? text : "", std::size_t(sqlite3_column_bytes(statement, column)));
+            bytes += row.back().size();
+        }
+        if (bytes > mostBytes) {
+            rows.pop_back();
+            status = SQLITE_DONE;
+            break;
         }
     }
     sqlite3_reset(statement);
@@ -118,10 +126,33 @@ Value Records::get(std::string_view owner, std::string_view key) const {
 
 Value Records::all(std::string_view owner) const {
     Value byKey = Value::object();
-    for (const auto& row : _database.run(
-             "SELECT key, value FROM records WHERE name = ? AND owner = ? ORDER BY rowid", {_name, owner}))
+    for (const auto& row :
+         _database.run("SELECT key, value FROM records WHERE name = ? AND owner = ? ORDER BY rowid",
+                       {_name, owner}, MOST_READ))
         byKey.set(row[0], rt::tryParseJson(row[1]).value_or(Value()));
     return byKey;
+}
+
+Value Records::ofAll() const {
+    Value found = Value::object();
+    for (const auto& row :
+         _database.run("SELECT owner, key, value FROM records WHERE name = ? ORDER BY rowid", {_name}))
+        found.set(row[0].empty() ? row[1] : row[0] + "/" + row[1],
+                  rt::tryParseJson(row[2]).value_or(Value()));
+    return found;
+}
+
+std::string Records::latestKey(std::string_view owner) const {
+    const auto rows = _database.run(
+        "SELECT key FROM records WHERE name = ? AND owner = ? ORDER BY rowid DESC LIMIT 1", {_name, owner});
+    return rows.empty() ? "" : rows[0][0];
+}
+
+std::size_t Records::sizeOf(std::string_view owner) const {
+    const auto rows = _database.run("SELECT length(CAST(value AS BLOB)) FROM records WHERE name = ? AND "
+                                    "owner = ? AND key = ''",
+                                    {_name, owner});
+    return rows.empty() ? 0 : std::stoul(rows[0][0]);
 }
 
 void Records::put(std::string_view owner, std::string_view key, const Value& value) {

@@ -25,9 +25,11 @@ public:
     Database(const Database&) = delete;
     ~Database();
 
-    // Answers the rows, each a list of texts. Throws a DatabaseError.
+    // Answers the rows, each a list of texts; the first of them, if all are longer than that. Throws a
+    // DatabaseError.
     using Rows = std::vector<std::vector<std::string>>;
-    Rows run(const char* sql, std::initializer_list<std::string_view> parameters = {});
+    Rows run(const char* sql, std::initializer_list<std::string_view> parameters = {},
+             std::size_t mostBytes = SIZE_MAX);
 
     std::int64_t changes() const;                  // rows written so far through this connection
     bool isCrowded() const { return _isCrowded; }  // half full; the rest is for whom we know
@@ -59,7 +61,11 @@ public:
     Records(Database& database, Table table) : _database(database), _name(table.name) {}
 
     rt::Value get(std::string_view owner, std::string_view key = "") const;  // absent if there is none
-    rt::Value all(std::string_view owner) const;                             // by key, the oldest first
+    // By key, the oldest first; so many that nobody has to wait for long.
+    rt::Value all(std::string_view owner) const;
+    rt::Value ofAll() const;  // owners, without an end: by owner and key, as in "ada/7"
+    std::string latestKey(std::string_view owner) const;  // empty if there is none
+    std::size_t sizeOf(std::string_view owner) const;     // in bytes, unread
     void put(std::string_view owner, std::string_view key, const rt::Value&);
     void put(std::string_view owner, const rt::Value& value) { put(owner, "", value); }
     void erase(std::string_view owner, std::string_view key = "");

@@ -186,9 +186,14 @@ void Front::step(Caller& caller, Callers& into) {
 void Front::hold(Caller& caller, std::size_t bytes) {
     caller.bytesHeld += bytes;
     _bytesHeld += bytes;
-    if (_bytesHeld <= _limits.bodyBytes) return;
-    const auto slowest = std::ranges::find_if(_slow, [](const Caller& slow) { return slow.bytesHeld > 0; });
-    if (slowest != _slow.end()) dismiss(*slowest);
+    const auto hasMoreThanHisShare = [share = _limits.bodyBytes / _limits.callers](const Caller& slow) {
+        return slow.bytesHeld > share;
+    };
+    while (_bytesHeld > _limits.bodyBytes) {
+        const auto slowest = std::ranges::find_if(_slow, hasMoreThanHisShare);
+        if (slowest == _slow.end()) return;
+        dismiss(*slowest);
+    }
 }
 
 // The library notices in its next turn, and lets go of him then.

@@ -5,7 +5,8 @@
 // disk serves everybody who came meanwhile, and whoever waits for news costs memory, but no thread.
 //
 // A caller can hold up only himself. Whoever keeps us waiting has a time to finish, and once there are too
-// many callers, or they send too much at once, those go first who have kept us waiting longest.
+// many callers, those go first who have kept us waiting longest. So do they if all send or ask for too much
+// at once, but nobody goes who has no more than his share.
 #pragma once
 #include "server/Server.h"
 

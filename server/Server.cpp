@@ -20,7 +20,8 @@ std::optional<std::vector<std::string>> match(std::string_view pattern, std::str
             parts.emplace_back(path.substr(std::size_t(given[i].data() - path.data())));
             return parts;
         }
-        if (wanted[i] == "*")
+        const bool isAny = wanted[i] == "*" && !given[i].empty();
+        if (isAny)
             parts.emplace_back(given[i]);
         else if (wanted[i] != given[i])
             return std::nullopt;

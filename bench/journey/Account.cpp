@@ -7,8 +7,6 @@
 namespace journey {
 namespace {
 
-constexpr rt::Milliseconds TWO_FRAMES = 34;
-
 rt::Milliseconds now() {
     return rt::runtime().time().now();
 }
@@ -22,6 +20,7 @@ std::string count(int amount, const std::string& good) {
 Account::Account(test::TestServer& server, const std::string& packageFolder)
     : _promises(server, packageFolder),
       _audit([this](rt::LogLevel, std::string_view logger, std::string_view line) {
+          if (logger == "audit.claim") noteClaim(line);
           if (logger == "audit.earn") noteReceipt(line);
       }) {}
 
@@ -29,6 +28,8 @@ Account::Account(test::TestServer& server, const std::string& packageFolder)
 
 void Account::look(game::Board& board, int newestLevel, bool isPastTheMap) {
     if (!isListening()) listenTo(board.bus());
+    _promises.look(_day);
+    _truck.look(board, _promises.runningStreak(), newestLevel);
     _board = &board;
     _underway.newestLevel = newestLevel;
     _underway.isPastTheMap = isPastTheMap;
@@ -47,6 +48,14 @@ void Account::onGoalsMet() {
     _wins.push_back(win);
 }
 
+// "narrative/lanterns/final, narrative": the key and the source of the goods that follow at once.
+void Account::noteClaim(std::string_view line) {
+    const std::size_t comma = line.rfind(", ");
+    _claim.claim = line.substr(0, comma);
+    _claim.source = line.substr(comma + 2);
+    _claim.time = now();
+}
+
 // "earned-coins(stop7_reward, currency, 10, 90, 100, coins)": source, type, amount, before, after, name.
 void Account::noteReceipt(std::string_view line) {
     const std::vector<std::string_view> parts = rt::StringUtil::split(line.substr(line.find('(') + 1), ',');
@@ -56,7 +65,8 @@ void Account::noteReceipt(std::string_view line) {
     if (parts[1].find("sticker") != parts[1].npos) name = "stickers";
     if (parts[1].starts_with(" unlimited") && !name.starts_with("unlimited")) name = "unlimited_" + name;
     Receipt receipt{
-        std::string(parts[0].substr(0, parts[0].rfind("_reward"))), name, numberIn(2), _day, true, now()};
+        {.day = _day}, std::string(parts[0].substr(0, parts[0].rfind("_reward"))), name, numberIn(2), now()};
+    if (_claim.source == receipt.source && _claim.time == receipt.time) receipt.claim = _claim.claim;
     if (parts[1] == " currency" && numberIn(4) - numberIn(3) != receipt.amount)
         _faults.push_back("on day " + std::to_string(_day) + " the game says that it gave " +
                           count(receipt.amount, name) + ", and he has " +
@@ -65,10 +75,10 @@ void Account::noteReceipt(std::string_view line) {
 }
 
 void Account::afterAKill(rt::Milliseconds time) {
-    std::erase_if(_wins, [time](const Win& win) { return win.wonAt > time; });
-    std::erase_if(_receipts, [time](const Receipt& receipt) { return receipt.time > time; });
-    for (Win& win : _wins) win.isCertain &= time - win.wonAt > TWO_FRAMES;
-    for (Receipt& receipt : _receipts) receipt.isCertain &= time - receipt.time > TWO_FRAMES;
+    forgetAfterAKill(_wins, &Win::wonAt, time);
+    forgetAfterAKill(_receipts, &Receipt::time, time);
+    _promises.afterAKill(time);
+    _truck.afterAKill();
 }
 
 // ---- the evening ----
@@ -79,14 +89,15 @@ void Account::noteDebts() {
             return debt.promise.event == promise.event && debt.promise.deed == promise.deed;
         });
         if (known != _debts.end())
-            known->promise.isCertain = promise.isCertain;
+            known->promise.isCertain = promise.isCertain, known->promise.choice = promise.choice;
         else
             _debts.push_back({promise, promise.goods});
     }
 }
 
 bool Account::isFor(const Receipt& receipt, const Debt& debt) {
-    return receipt.source == debt.promise.goal || receipt.source == debt.promise.event;
+    return receipt.source == debt.promise.goal || receipt.source == debt.promise.event ||
+           (!receipt.claim.empty() && receipt.claim == debt.promise.goal);
 }
 
 // It pays the oldest debts that it can be for.
@@ -102,22 +113,29 @@ void Account::settle(Receipt& receipt, bool isCertain) {
 }
 
 // Whoever has no room for one of these gets coins.
-void Account::settleInCoins(Receipt& receipt) {
+void Account::settleInCoins(Receipt& receipt, bool isCertain) {
     constexpr int INSTEAD = 10;
     if (receipt.good != "coins" || receipt.amount != INSTEAD) return;
     for (Debt& debt : _debts)
         for (const char* good : {"stickers", "weekend_league_key"})
-            if (receipt.amount > 0 && isFor(receipt, debt) && debt.open.erase(good) > 0) receipt.amount = 0;
+            if (receipt.amount > 0 && debt.promise.isCertain == isCertain && isFor(receipt, debt) &&
+                debt.open.erase(good) > 0)
+                receipt.amount = 0;
 }
 
 std::vector<std::string> Account::differences() {
     noteDebts();
-    std::erase_if(_receipts, [this](const Receipt& receipt) { return !_promises.pays(receipt.source); });
+    std::ranges::move(_truck.takeFaults(), std::back_inserter(_faults));
+    std::erase_if(_receipts, [this](const Receipt& receipt) {
+        return !_promises.pays(receipt.source) && !_promises.pays(receipt.claim);
+    });
     std::ranges::stable_partition(_receipts, &Receipt::isCertain);
     for (const bool isCertain : {true, false})
-        for (Receipt& receipt : _receipts) settle(receipt, isCertain);
+        for (Receipt& receipt : _receipts) {
+            settle(receipt, isCertain);
+            settleInCoins(receipt, isCertain);
+        }
     for (Receipt& receipt : _receipts) {
-        settleInCoins(receipt);
         if (receipt.amount > 0 && receipt.isCertain)
             _faults.push_back("on day " + std::to_string(receipt.day) + " he got " +
                               count(receipt.amount, receipt.good) + " from " + receipt.source +
@@ -138,7 +156,21 @@ std::vector<std::string> Account::differences() {
                 fault += ", and " + count(amount, good) + " are missing";
         _faults.push_back(fault);
     }
+    checkChoices();
     return std::exchange(_faults, {});
+}
+
+void Account::checkChoices() {
+    for (Debt& debt : _debts) {
+        if (debt.promise.choice.empty() || debt.promise.isCertain) continue;
+        const bool isPaid = std::ranges::any_of(_debts, [&debt](const Debt& other) {
+            return other.promise.event == debt.promise.event && other.promise.choice == debt.promise.choice &&
+                   other.open != other.promise.goods;
+        });
+        if (!isPaid && !std::exchange(debt.isTold, true))
+            _faults.push_back(debt.promise.event + ": neither " + debt.promise.deed + " nor another " +
+                              debt.promise.choice + " was paid");
+    }
 }
 
 std::string Account::summary() const {

@@ -30,11 +30,11 @@ public:
     std::string summary() const;             // of what was owed and paid
 
 private:
-    struct Receipt {
+    struct Receipt : Moment {
         std::string source, good;
-        int amount = 0, day = 0;
-        bool isCertain = true;
+        int amount = 0;
         rt::Milliseconds time = 0;
+        std::string claim;  // what it is paid once for, if it has a key of its own
     };
     struct Debt {
         Promise promise;
@@ -44,13 +44,16 @@ private:
 
     void onRoundStart() override;
     void onGoalsMet() override;
+    void noteClaim(std::string_view line);
     void noteReceipt(std::string_view line);
     void noteDebts();
     static bool isFor(const Receipt&, const Debt&);
     void settle(Receipt&, bool isCertain);
-    void settleInCoins(Receipt&);
+    void checkChoices();
+    void settleInCoins(Receipt&, bool isCertain);
 
     Promises _promises;
+    Truck _truck;
     game::Board* _board = nullptr;
     int _day = 0;
     Win _underway;
@@ -58,6 +61,7 @@ private:
     std::vector<Receipt> _receipts;
     std::vector<Debt> _debts;  // the oldest first
     std::vector<std::string> _faults;
+    Receipt _claim;  // the latest key, without goods
     rt::LogListener _audit;
 };
 

@@ -5,6 +5,7 @@
 #include "features/social/requests/GameSocialHelper.h"
 #include "runtime/controls/ScrollContainer.h"
 #include "services/GameConfig.h"
+#include "services/player/LifeManager.h"
 #include "services/player/User.h"
 #include "ui/ContainerButton.h"
 
@@ -13,11 +14,23 @@ namespace {
 
 using namespace game;
 
-bool claimTheFirstLetter(Traveller& player) {
+// A heart stays in its letter until he has room for it.
+std::optional<int> letterToOpen() {
+    constexpr int WITHOUT_SCROLLING = 3;
+    const bool hasRoom = Singleton::lifeManager().canSpawnMoreLife();
+    for (int place = 0; const auto& letter : InboxManager::instance().data()) {
+        if (place == WITHOUT_SCROLLING) break;
+        if (hasRoom || letter->giftType != GameSocialHelper::RQ_TYPE_LIFE) return place;
+        ++place;
+    }
+    return {};
+}
+
+bool claimALetter(Traveller& player, int place) {
     auto* list = dynamic_cast<rt::ScrollContainer*>(player.find("scrollNotification"));
-    if (!list || list->content().numChildren() == 0) return false;
-    auto& first = dynamic_cast<rt::Container&>(list->content().childAt(0));
-    const auto finger = player.reachablePointOf(*first.find<ContainerButton>("_claimButton"));
+    if (!list || list->content().numChildren() <= place) return false;
+    auto& letter = dynamic_cast<rt::Container&>(list->content().childAt(place));
+    const auto finger = player.reachablePointOf(*letter.find<ContainerButton>("_claimButton"));
     if (finger) player.tap(*finger);
     return finger.has_value();
 }
@@ -27,13 +40,13 @@ bool visitTheFriends(Traveller& player) {
     constexpr std::string_view CONNECT = "SocialScreen/connectButton";
     if (Singleton::user().unlockedLevelId() < Singleton::gameConfig().FB_CONNECT_POPUP_LEVEL) return false;
     const bool connected = Singleton::socialInterface().isFacebookConnected();
-    const bool hasLetters = !InboxManager::instance().data().empty();
+    const std::optional<int> letter = letterToOpen();
     const bool mayConnect = !connected && !player.today.visited.contains(CONNECT);
-    if (!mayConnect && !hasLetters && !(connected && GameSocialHelper::hasFriendsToSend()))
+    if (!mayConnect && !letter && !(connected && GameSocialHelper::hasFriendsToSend()))
         return player.shows("SocialScreen") && player.visit("dioramaTab/button");
     if (!player.shows("SocialScreen")) return player.visit("socialTab");
     if (mayConnect) return player.visitOnceADay(CONNECT);
-    return hasLetters ? claimTheFirstLetter(player) : player.visit("SocialScreen/sendLives");
+    return letter ? claimALetter(player, *letter) : player.visit("SocialScreen/sendLives");
 }
 
 bool agreeOnThePhone(Traveller& player) {

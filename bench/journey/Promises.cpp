@@ -15,8 +15,8 @@ using server::Calendar::Event;
 
 constexpr const char* HEARD[] = {"pvp.getGroup", "pvp.updateScore"};  // of what the server tells the game
 
-std::map<std::string, Kind::Reader>& readers() {
-    static std::map<std::string, Kind::Reader> all;
+std::map<std::string, Kind>& kinds() {
+    static std::map<std::string, Kind> all;
     return all;
 }
 
@@ -29,24 +29,43 @@ Goods goodsIn(const Value& rewards) {
     return goods;
 }
 
-}  // namespace
-
-Kind::Kind(std::string type, Reader reader) {
-    readers().emplace(std::move(type), reader);
+// Some go on for a while, for those who have begun.
+rt::Milliseconds graceOf(const Event& event) {
+    constexpr rt::Milliseconds DAY = 86'400'000;
+    return event.row["linger"].toInt() * DAY;
 }
 
-Kind::Reader Kind::of(const std::string& type) {
-    const auto found = readers().find(type);
-    return found == readers().end() ? nullptr : found->second;
+}  // namespace
+
+Kind::Kind(const std::string& type, Reader reader, Watcher watcher, std::string itsSource)
+    : read(reader), watch(watcher), source(std::move(itsSource)) {
+    kinds().emplace(type, *this);
+}
+
+const Kind* Kind::of(const Event& event) {
+    const auto found = kinds().find(event.row["type"].toString(event.row["theme"].text()));
+    return found == kinds().end() ? nullptr : &found->second;
+}
+
+void Seen::note(const std::string& deed, rt::Milliseconds time, std::vector<rt::Milliseconds> rivals) {
+    const auto known = std::ranges::find(deeds, deed, &Deed::name);
+    if (known == deeds.end())
+        deeds.push_back({{.day = today}, deed, time, std::move(rivals)});
+    else
+        known->isCertain = true;  // a kill has not undone it
 }
 
 rt::Milliseconds Story::now() {
     return rt::runtime().time().now();
 }
 
-void Story::promise(const Value& goal, const std::string& deed, const Win& win, const Value& rewards,
+void Story::promise(const Value& goal, const std::string& deed, const Moment& moment, const Value& rewards,
                     bool isCertain) {
-    promises.push_back({event.id, goal.toString(), deed, win.day, goodsIn(rewards), isCertain});
+    promises.push_back({event.id, goal.toString(), deed, moment.day, goodsIn(rewards), isCertain});
+}
+
+void Story::letOneBePaid(const std::string& choice, std::size_t ofTheLast) {
+    for (Promise& promise : std::span(promises).last(ofTheLast)) promise.choice = choice;
 }
 
 Promises::Promises(test::TestServer& server, const std::string& packageFolder)
@@ -77,6 +96,18 @@ void Promises::seeHeldStalls(int count) {
         _seen[event.id].mostHeld = std::max(_seen[event.id].mostHeld, count);
 }
 
+void Promises::look(int day) {
+    for (const Event& event : runningEvents())
+        if (const Kind* kind = Kind::of(event); kind && kind->watch) {
+            _seen[event.id].today = day;
+            kind->watch(event, _seen[event.id]);
+        }
+}
+
+void Promises::afterAKill(rt::Milliseconds time) {
+    for (auto& [id, seen] : _seen) forgetAfterAKill(seen.deeds, &Deed::time, time);
+}
+
 Value Promises::wouldAnswer(const char* operation, const Value& params) {
     const test::TestServer::Snapshot before = _server.snapshot();
     const server::Response response =
@@ -88,27 +119,49 @@ Value Promises::wouldAnswer(const char* operation, const Value& params) {
     return rt::tryParseJson(response.body).value_or(Value())["r"]["r"];
 }
 
-std::vector<Promise> Promises::earnedBy(const std::vector<Win>& wins) {
+bool Promises::readDocuments() {
     if (_documents.empty())  // a game that has just started has not read them yet
         _documents = game::Singleton::bootstrapConfig().getConfigDataByName("EventsDefaultConfig")["events"];
-    if (_documents.empty()) return {};
+    return !_documents.empty();
+}
+
+Streak Promises::runningStreak() {
+    if (!readDocuments()) return {};
+    for (const Event& event : runningEvents())
+        if (event.row["type"] == "WSE") {
+            const Value& written = _documents[event.row["theme"].text()];
+            return {event.id, written["minLevel"].toInt(), written["winstreak"]["goals"]};
+        }
+    return {};
+}
+
+std::vector<Promise> Promises::earnedBy(const std::vector<Win>& wins) {
+    if (!readDocuments()) return {};
     std::vector<Promise> all;
     for (const Event& event : server::Calendar::eventsAt(_written, Story::now())) {
-        const Kind::Reader read = Kind::of(event.row["type"].toString());
-        if (!read || event.startTime > Story::now()) continue;
+        const Kind* kind = Kind::of(event);
+        if (!kind || event.startTime > Story::now()) continue;
         const Value& written = _documents[event.row["template"].toString(event.row["theme"].text())];
         Story story{
             event, written, wins, _seen[event.id],
             [this](const char* operation, const Value& params) { return wouldAnswer(operation, params); }};
         std::erase_if(story.wins, [&](const Win& win) {
-            return win.wonAt < event.startTime || win.wonAt >= event.endTime ||
+            return win.wonAt < event.startTime || win.wonAt >= event.endTime + graceOf(event) ||
                    win.newestLevel < written["minLevel"].toInt();
         });
-        read(story);
+        kind->read(story);
         noteSources(event.id, written);
+        if (!kind->source.empty()) _sources.insert(kind->source);
         std::ranges::move(story.promises, std::back_inserter(all));
     }
     return all;
+}
+
+// One that ends in a slash stands for all that begin so.
+bool Promises::pays(std::string_view source) const {
+    return std::ranges::any_of(_sources, [source](const std::string& known) {
+        return known == source || (known.ends_with('/') && source.starts_with(known));
+    });
 }
 
 void Promises::noteSources(const std::string& eventId, const Value& written) {

@@ -6,6 +6,7 @@
 //
 // Story.h says how each kind of event is read, and which are not followed yet.
 #pragma once
+#include "Truck.h"
 #include "runtime/clock/TimeSource.h"
 #include "server/services/Calendar.h"
 
@@ -15,14 +16,32 @@ class TestServer;
 
 namespace journey {
 
-struct Win {
-    int day = 0;  // of the journey
+struct Moment {
+    int day = 0;            // of the journey
+    bool isCertain = true;  // else the game was killed just then, and may not remember it
+};
+
+struct Win : Moment {
     int level = 0, stars = 0;
     int newestLevel = 0;        // that the player had reached by then
     bool isPastTheMap = false;  // where he plays for the events alone
-    bool isCertain = true;      // else the game was killed in that moment, and may not remember it
     rt::Milliseconds begunAt = 0, wonAt = 0;
 };
+
+// Whatever else may be worth a prize.
+struct Deed : Moment {
+    std::string name;
+    rt::Milliseconds time = 0;
+    std::vector<rt::Milliseconds> rivals;  // in a race: when each of them arrives
+};
+
+// Of what came after a kill the disk knows nothing, of the last frames before it perhaps.
+template <class Moments, class Time>
+void forgetAfterAKill(Moments& moments, Time time, rt::Milliseconds end) {
+    constexpr rt::Milliseconds TWO_FRAMES = 34;
+    std::erase_if(moments, [&](const auto& moment) { return moment.*time > end; });
+    for (auto& moment : moments) moment.isCertain &= end - moment.*time > TWO_FRAMES;
+}
 
 using Goods = std::map<std::string, int>;  // stickers are counted, whatever they show
 
@@ -32,6 +51,7 @@ struct Promise {
     int day = 0;              // of the deed
     Goods goods;
     bool isCertain = true;  // else it may be paid, and need not be
+    std::string choice;     // of those with the same one, one must be
 };
 
 // What cannot be asked for later.
@@ -39,6 +59,11 @@ struct Seen {
     int mostHeld = 0;                           // stalls, on the map of the cart chase
     rt::Value players;                          // of his group, as the game was last told
     std::map<std::string, bool> wonTeamRounds;  // by their groups
+    std::vector<Deed> deeds;
+    int today = 0;
+
+    // As long as it can be seen.
+    void note(const std::string& deed, rt::Milliseconds time, std::vector<rt::Milliseconds> rivals = {});
 };
 
 class Promises {
@@ -49,10 +74,14 @@ public:
 
     // Of the events of these weeks, the earliest first.
     std::vector<Promise> earnedBy(const std::vector<Win>&);
-    bool pays(const std::string& source) const { return _sources.contains(source); }  // and is followed
-    void seeHeldStalls(int);  // on the map of the cart chase, where a rival takes some back
+    bool pays(std::string_view source) const;  // and is followed
+    void seeHeldStalls(int);                   // on the map of the cart chase, where a rival takes some back
+    Streak runningStreak();
+    void look(int day);  // for what cannot be asked for later, several times a second
+    void afterAKill(rt::Milliseconds time);
 
 private:
+    bool readDocuments();
     std::vector<server::Calendar::Event> runningEvents();
     rt::Value wouldAnswer(const char* operation, const rt::Value& params);  // the server; nothing of it stays
     void noteSources(const std::string& eventId, const rt::Value& written);

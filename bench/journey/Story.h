@@ -2,9 +2,7 @@
 //
 //     const Kind TRAIL{"LTM", followTheTrail};
 //
-// A kind of event that has no reader is not followed, and nothing that it pays is looked at. These are: the
-// streak, which pays nothing that can be kept; the regatta, the falls and the seasonal story; the jar, the
-// post and the catch, to which nothing leads.
+// One that also pays for other deeds has a watcher, who notes them while the event runs.
 #pragma once
 #include "Promises.h"
 
@@ -20,14 +18,23 @@ struct Story {
 
     bool isOver() const { return event.endTime <= now(); }
     static rt::Milliseconds now();
-    void promise(const rt::Value& goal, const std::string& deed, const Win&, const rt::Value& rewards,
+    void promise(const rt::Value& goal, const std::string& deed, const Moment&, const rt::Value& rewards,
                  bool isCertain = true);
+    void letOneBePaid(const std::string& choice,
+                      std::size_t ofTheLast);  // promises, none of which is certain
 };
 
 struct Kind {
     using Reader = void (*)(Story&);
-    Kind(std::string type, Reader);  // as the calendar has it
-    static Reader of(const std::string& type);
+    using Watcher = void (*)(const server::Calendar::Event&, Seen&);
+
+    // Its type, or else its theme, is as the calendar has it, its receipts bear its own id or the source.
+    Kind(const std::string& type, Reader, Watcher = nullptr, std::string source = "");
+    static const Kind* of(const server::Calendar::Event&);
+
+    Reader read;
+    Watcher watch;
+    std::string source;
 };
 
 inline bool isOnAMap(const Win& win) {

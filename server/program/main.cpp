@@ -91,7 +91,8 @@ int run(std::span<const std::string> words) {
     const bool isChild = !options["--socket"].empty();
     if (isChild) endWithInput();
 
-    fs::create_directories(options["--data"]);
+    if (fs::create_directories(options["--data"]))  // it will hold what opens each player's copy
+        fs::permissions(options["--data"], fs::perms::owner_all);
     server::Server core(options["--data"] + "/server.db", server::Content(options["--content"]));
     calendar.applyTo(core.content());
     if (!words.empty()) {

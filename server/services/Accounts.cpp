@@ -138,7 +138,8 @@ const Command SHOW_CODE("code", [](Call& call, Words words) {
     if (words.size() != 1) throw std::invalid_argument("usage: code ADDRESS");
     const Value sent = call[CODES].all(idOf(words[0]));
     if (sent.empty()) throw std::invalid_argument("no code waits for that address");
-    return sent.members().back().value["code"].toString();
+    const auto sentAt = [](const Value::Member& one) { return one.value["sentAt"].toInt64(); };
+    return std::ranges::max_element(sent.members(), {}, sentAt)->value["code"].toString();
 });
 
 }  // namespace

@@ -51,11 +51,16 @@ const Route PURCHASE{
                                                        {"values", rt::toJson(call.bodyAsForm())}})}));
     }};
 
+// Each on one line, whatever a stranger has put there for our terminal.
 const Command SHOW{"analytics", [](Call& call, Words) {
-                       const Value rows = call[REPORTS].all("");
+                       const Value rows = call[REPORTS].ofAll();
                        std::string lines;
-                       for (const auto& [key, row] : rows.members())
-                           lines += row["event"].toString() + " " + row["values"].toString() + "\n";
+                       for (const auto& [key, row] : rows.members()) {
+                           std::string line = row["event"].toString() + " " + row["values"].toString();
+                           std::ranges::replace_if(
+                               line, [](char c) { return std::iscntrl(std::uint8_t(c)); }, ' ');
+                           lines += line + "\n";
+                       }
                        return lines;
                    }};
 

@@ -9,7 +9,7 @@ namespace {
 
 constexpr Table TUNED{"tuned"};  // key: a document's name
 constexpr Table ROSTER{"roster"};
-constexpr int LOG_ROWS_KEPT = 10'000;
+constexpr int LOG_ROWS_KEPT = 5000;  // of each player: some months
 
 // ---- configuration ----
 
@@ -67,7 +67,7 @@ void noteClient(Call& call, const Value& said) {
     Value client = Value::object({{"seen", call.now / 1000}});
     for (const auto& [block, field] :
          {std::pair{"version", "app"}, {"device", "platform"}, {"locale", "gameLocale"}})
-        client.set(field, said[block][field].text().substr(0, Call::NAME));
+        client.set(field, upTo(Call::NAME, said[block][field].text()));
     call[ROSTER].put("", Call::aliasOf(call.player()), client);
 }
 
@@ -87,6 +87,7 @@ Value pushedEvents(Call& call, const Value& said) {
 // once: its queue may have overflowed meanwhile.
 Value keepLog(Call& call, const Value& said) {
     if (!said.isObject()) return {};
+    const std::string alias = Call::aliasOf(call.player());
     std::int64_t sequence = std::uint32_t(said["s"].toInt64());
     Value kept = call.profileOf(call.player())["log"];
     if (sequence > kept["next"].toInt64() && !kept.has("sentBack")) {
@@ -96,11 +97,11 @@ Value keepLog(Call& call, const Value& said) {
     for (const Value& entry : said["e"].elements().first(std::min(said["e"].elements().size(), Call::LIST))) {
         const Value row = Value::object({{"t", entry["t"].toInt64()},
                                          {"l", entry["l"].toInt()},
-                                         {"n", entry["n"].text().substr(0, Call::TEXT)},
-                                         {"f", entry["f"].text().substr(0, Call::TEXT)}});
-        call[LOG].put("", Call::aliasOf(call.player()) + "/" + std::to_string(sequence++), row);
+                                         {"n", upTo(Call::TEXT, entry["n"].text())},
+                                         {"f", upTo(Call::TEXT, entry["f"].text())}});
+        call[LOG].put(alias, std::to_string(sequence++), row);
     }
-    call[LOG].keepAbout("", LOG_ROWS_KEPT);
+    call[LOG].keepAbout(alias, LOG_ROWS_KEPT);
     call.remember("log", Value::object({{"next", sequence}}));
     return Value::object({{"s", sequence}});
 }
@@ -142,12 +143,12 @@ const Request OPERATION("aOp", [](Call& call) {
 // ---- commands ----
 
 const Command LIST_PLAYERS("players", [](Call& call, Words) {
-    return rt::toJson(call[ROSTER].all(""), rt::JsonLayout::Pretty);
+    return rt::toJson(call[ROSTER].ofAll(), rt::JsonLayout::Pretty);
 });
 
 // One row a line, for whoever looks for a word in it.
 const Command SHOW_LOG("log", [](Call& call, Words) {
-    const Value rows = call[LOG].all("");
+    const Value rows = call[LOG].ofAll();
     std::string lines = "{";
     for (const auto& [key, row] : rows.members())
         lines.append(lines.size() > 1 ? ",\n" : "\n")

@@ -6,6 +6,23 @@ namespace {
 
 constexpr int INVALID = 0, NOT_STARTED = 1, NOT_OVER = 8;
 
+// One on the list. Who it is, is looked up for those alone who are shown: there may be thousands.
+struct Line {
+    int score = 0;
+    Milliseconds at = 0;  // when it was reached
+    std::string player;   // none for the townsfolk, who have a seat
+    int seat = 0;
+
+    // Of those who are level, whoever was there first, and the townsfolk last. It is the same for all who
+    // look.
+    bool isAheadOf(const Line& other) const {
+        if (score != other.score) return score > other.score;
+        if (player.empty() || other.player.empty())
+            return player.empty() == other.player.empty() ? seat < other.seat : other.player.empty();
+        return at != other.at ? at < other.at : Call::aliasOf(player) < Call::aliasOf(other.player);
+    }
+};
+
 // A seat is {score, at: when it was reached, reward, ackedAt}.
 class Board {
 public:
@@ -22,20 +39,31 @@ public:
     }
 
     // The caller's own entry, and of the others those that are wanted.
-    Value entries(const std::function<bool(int rank, const Entrant&)>& isWanted) {
+    Value entries(const std::function<bool(int rank, const Line&)>& isWanted) {
         Value entry = Value::object({{"users", Value::array()}, {"hasEnded", hasEnded()}}),
               users = Value::array();
-        const std::string own = Entrant::idOf(_call, _call.player());
-        for (int rank = 0; const Entrant& entrant : standings()) {
-            const Value record = entrant.toValue().set("rank", rank);
-            if (entrant.id == own) entry.set("user", record);
-            if (isWanted(rank++, entrant)) users.add(record);
+        for (int rank = 0; const Line& line : standings()) {
+            const bool isOwn = line.player == _call.player(), isShown = isWanted(rank, line);
+            const Value record = isOwn || isShown ? entrantOn(line).toValue().set("rank", rank) : Value();
+            if (isOwn) entry.set("user", record);
+            if (isShown) users.add(record);
+            ++rank;
         }
         return entry.set("users", users);
     }
+    Value chosen(std::span<const Value> ids) {
+        std::set<std::string> players;
+        for (const Value& id : ids)
+            players.insert(id == Entrant::idOf(_call, _call.player()) ? _call.player()
+                                                                      : _call.playerKnownAs(id.text()));
+        return entries([&](int, const Line& line) {
+            return line.player.empty() ? std::ranges::count(ids, Value(entrantOn(line).id)) > 0
+                                       : players.contains(line.player);
+        });
+    }
     Value top(int size = Call::LIST, int offset = 0) {
         size = std::clamp(size, 0, int(Call::LIST));
-        return entries([=](int rank, const Entrant&) { return rank >= offset && rank - size < offset; });
+        return entries([=](int rank, const Line&) { return rank >= offset && rank - size < offset; });
     }
 
     Value update(const Value& reported) {
@@ -101,15 +129,20 @@ private:
     }
     bool hasEnded() { return _call.now >= end(); }
 
-    std::vector<Entrant> standings() {
-        std::vector<Entrant> ranked{Entrant::ofPlayer(_call, _call.player(), 0, seat()["score"].toInt())};
+    Milliseconds lastMoment() { return std::min(_call.now, end()); }
+    Entrant entrantOn(const Line& line) {
+        return line.player.empty() ? townsperson(line.seat).at(_call, lastMoment())
+                                   : Entrant::ofPlayer(_call, line.player, 0, line.score);
+    }
+
+    std::vector<Line> standings() {
+        std::vector<Line> ranked{{seat()["score"].toInt(), seat()["at"].toInt64(), _call.player()}};
         for (const auto& [player, seat] : _seats.members())
             if (player != _call.player() && seat["score"].toInt() > 0)
-                ranked.push_back(Entrant::ofPlayer(_call, player, 0, seat["score"].toInt()));
-        const Milliseconds time = std::min(_call.now, end());
+                ranked.push_back({seat["score"].toInt(), seat["at"].toInt64(), player});
         for (int seat = int(ranked.size()); seat < _contest.size(); ++seat)
-            ranked.push_back(townsperson(seat).at(_call, time));
-        std::ranges::sort(ranked, &Entrant::isAheadOf);
+            ranked.push_back({.score = townsperson(seat).scoreAt(lastMoment()), .seat = seat});
+        std::ranges::sort(ranked, &Line::isAheadOf);
         return ranked;
     }
 
@@ -125,6 +158,7 @@ Value eachBoard(Call& call, const char* member, const std::function<Value(Board,
     if (call.params.has("leaderboardId"))
         answers.set(call.text("leaderboardId"), ask(Board::named(call), call.text("leaderboardId")));
     for (const Value& id : call.list("leaderboardsIds")) {
+        if (answers.has(id.text())) continue;
         const std::optional<Contest> contest = Contest::find(call, "boards", id.text());
         answers.set(id.text(), contest ? ask({call, *contest}, id.text())
                                        : Value::object({{"message", "Invalid Leaderboard"}}));
@@ -143,10 +177,8 @@ const Operation TOP("ldrbd.fetchTop", [](Call& call) {
 });
 
 const Operation CHOSEN("ldrbd.fetch", [](Call& call) {
-    return eachBoard(call, "result", [ids = call.list("ids")](Board board, std::string_view) {
-        return board.entries(
-            [ids](int, const Entrant& entrant) { return std::ranges::count(ids, Value(entrant.id)) > 0; });
-    });
+    return eachBoard(call, "result",
+                     [ids = call.list("ids")](Board board, std::string_view) { return board.chosen(ids); });
 });
 
 const Operation UPDATE("ldrbd.update", [](Call& call) {

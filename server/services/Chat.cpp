@@ -21,10 +21,13 @@ struct ChatError {
     const char* text;
 };
 
+std::int64_t lastIn(Call& call, const std::string& clan) {
+    const std::string last = call[CHAT].latestKey(clan);
+    return last.empty() ? -1 : Value(last).toInt64();
+}
+
 void add(Call& call, const std::string& clan, const Value& message) {
-    const Value kept = call[CHAT].all(clan);
-    const int number = kept.empty() ? 0 : Value(kept.members().back().key).toInt() + 1;
-    call[CHAT].put(clan, std::to_string(number), message);
+    call[CHAT].put(clan, std::to_string(lastIn(call, clan) + 1), message);
     call[CHAT].keepLatest(clan, Call::LIST);
 }
 
@@ -48,12 +51,12 @@ public:
     }
 
     // Those from `first` on, with the number of the last.
-    Value messages(int first, int count) const {
+    Value messages(std::int64_t first, std::int64_t count) const {
         Value answer = Value::object({{"m", Value::array()}, {"l", last}, {"r", "c"}});
         Value found = Value::array();
         const Value kept = _call[CHAT].all(topic);
         for (const auto& [key, message] : kept.members()) {
-            const int number = Value(key).toInt();
+            const std::int64_t number = Value(key).toInt64();
             if (number < first || number - first >= count) continue;
             found.add(message);
             answer.set("l", number);
@@ -61,15 +64,16 @@ public:
         return answer.set("m", found);
     }
     Value news() const { return messages(last + 1, INT32_MAX); }
+    bool hasNews() const { return lastIn(_call, topic) > last; }
     Response tell(const Value& news) const {
         Response response = Response::json(news);
         response.headers["X-GS-SessionId"] =
-            std::to_string(_id).append(".").append(std::to_string(news["l"].toInt(last)));
+            std::to_string(_id).append(".").append(std::to_string(news["l"].toInt64(last)));
         return response;
     }
 
     const std::string topic;
-    const int last;
+    const std::int64_t last;
 
 private:
     Session(Call& call, std::int64_t id, std::string topic, int last)
@@ -99,8 +103,8 @@ const ChatRoute CONNECT("chat/connect", [](Call& call) {
 const ChatRoute POLL("chat/poll", [](Call& call) {
     const Session session = Session::find(call);
     session.checkClan();
-    const Value news = session.news();
-    return news["m"].empty() ? call.later(Response::json(Value::object({{"r", "c"}}))) : session.tell(news);
+    return session.hasNews() ? session.tell(session.news())
+                             : call.later(Response::json(Value::object({{"r", "c"}})));
 });
 
 const ChatRoute GET("chat/get", [](Call& call) {
@@ -122,6 +126,9 @@ const ChatRoute SEND("chat/send", [](Call& call) {
     session.checkClan();
     const std::string self = Call::aliasOf(call.player());
     const auto all = call.params["m"].elements();
+    const Value kept = call[CHAT].all(session.topic);
+    std::vector<Value> known;
+    for (const auto& [key, message] : kept.members()) known.push_back(message);
     for (const Value& given : all.last(std::min(all.size(), Call::LIST))) {
         if (!std::ranges::count(FOR_PLAYERS, given["t"].toInt())) continue;
         Value message = Value::object({{"ts", given["ts"].toDouble()},
@@ -135,9 +142,9 @@ const ChatRoute SEND("chat/send", [](Call& call) {
         if (given["ud"].isObject() && rt::toJson(given["ud"]).size() <= Call::TEXT)
             message.set("ud", given["ud"]);
 
-        const Value kept = call[CHAT].all(session.topic);
-        const auto isIt = [&](const Value::Member& earlier) { return earlier.value == message; };
-        if (std::ranges::none_of(kept.members(), isIt)) add(call, session.topic, message);
+        if (std::ranges::count(known, message)) continue;
+        add(call, session.topic, message);
+        known.push_back(message);
     }
     return Response::json(Value::object({{"r", "c"}}));
 });

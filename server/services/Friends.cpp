@@ -20,8 +20,22 @@ int scoreOf(const std::string& friendId, int level) {
     return LOWEST + int(std::stoul(digits, nullptr, 16) % STEPS) * STEP;
 }
 
-std::optional<Progress> progressOf(Call& call, const std::string& friendId) {
-    const Value& townsfolk = call.content.document("townsfolk")["friends"];
+// For one question. How far a player has come is read out of his whole copy, and some might be made up to
+// keep us reading, so there is an end to it.
+class Asked {
+public:
+    explicit Asked(Call& call) : _call(call) {}
+    std::optional<Progress> progressOf(const std::string& friendId);
+
+private:
+    static constexpr std::size_t MOST_READ = 4 * LARGEST_BODY;
+
+    Call& _call;
+    std::size_t _read = 0;
+};
+
+std::optional<Progress> Asked::progressOf(const std::string& friendId) {
+    const Value& townsfolk = _call.content.document("townsfolk")["friends"];
     for (const Value& one : townsfolk.elements()) {
         if (one["id"] != friendId) continue;
         Progress progress{.level = one["level"].toInt()};
@@ -29,12 +43,14 @@ std::optional<Progress> progressOf(Call& call, const std::string& friendId) {
             progress.scores.set(std::to_string(level), scoreOf(friendId, level));
         return progress;
     }
-    const std::string player = call.playerKnownAs(std::string(NETWORK) + friendId);
-    if (player.empty()) return {};
-    const Value state = call[STATES].get(player);
-    const Value end = call[PROFILES].get(player)["d"]["subscriptionEndTime"];
+    const std::string player = _call.playerKnownAs(std::string(NETWORK) + friendId);
+    const std::size_t size = _call[STATES].sizeOf(player);
+    if (player.empty() || _read + size > MOST_READ) return {};
+    _read += size;
+    const Value state = _call[STATES].get(player);
+    const Value end = _call[PROFILES].get(player)["d"]["subscriptionEndTime"];
     Progress progress{.level = std::max(1, state["maxLevel"].toInt()),
-                      .subscribes = end.toInt64() > call.now};
+                      .subscribes = end.toInt64() > _call.now};
     for (const auto& [level, record] : state["levels"].members())
         if (record["score"].toInt() > 0) progress.scores.set(level, record["score"].toInt());
     return progress;
@@ -42,8 +58,9 @@ std::optional<Progress> progressOf(Call& call, const std::string& friendId) {
 
 const Operation MAP_DATA("GetFriendsMapDataOp", [](Call& call) {
     Value found = Value::array();
+    Asked asked(call);
     for (const Value& id : call.list("friends"))
-        if (const auto progress = progressOf(call, id.toString()))
+        if (const auto progress = asked.progressOf(id.toString()))
             found.add(Value::object(
                 {{"i", id}, {"s", progress->scores}, {"l", progress->level}, {"vip", progress->subscribes}}));
     return Value().set("f", found);
@@ -52,8 +69,9 @@ const Operation MAP_DATA("GetFriendsMapDataOp", [](Call& call) {
 const Operation LEVEL_DATA("GetFriendsLevelDataOp", [](Call& call) {
     Value found = Value::array();
     const std::string level = call.text("level");
+    Asked asked(call);
     for (const Value& id : call.list("friends"))
-        if (const auto progress = progressOf(call, id.toString()); progress && progress->scores.has(level))
+        if (const auto progress = asked.progressOf(id.toString()); progress && progress->scores.has(level))
             found.add(Value::object({{"id", id}, {"score", progress->scores[level]}}));
     return Value().set("friends", found);
 });

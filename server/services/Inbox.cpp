@@ -40,10 +40,13 @@ void put(Call& call, const std::string& recipient, Value message) {
     call[INBOX].put(recipient, id, message.set("id", id));
 }
 
-// A full inbox takes no more of them, so that they never push out a gift.
+// A full inbox takes no more of them, so that they never push out a gift. For the neighbours there is some
+// room that strangers cannot fill.
 void putFromPlayer(Call& call, const std::string& recipient, std::string_view type, const std::string& fromId,
                    const std::string& subject, Milliseconds due = 0) {
-    if (call[INBOX].all(recipient).size() >= Call::LIST) return;
+    constexpr std::size_t FOR_NEIGHBOURS = 20;
+    if (call[INBOX].all(recipient).size() >= Call::LIST + (isNeighbour(call, fromId) ? FOR_NEIGHBOURS : 0))
+        return;
     Value message = Value::object({{"type", type},
                                    {"fromId", fromId},
                                    {"subject", subject},
@@ -89,7 +92,7 @@ const Operation LIST("_rm", [](Call& call) {
     letNeighboursWrite(call);
     const Value waiting = call[INBOX].all(call.player());
     Value messages = Value::array();
-    int skip = call.params["offset"].toInt();
+    int skip = std::max(call.params["offset"].toInt(), 0);
     const int most = std::min(call.params["max"].toInt(), int(Call::LIST));  // as many as can be deleted
     for (const auto& [id, message] : waiting.members()) {
         if (message["due"].toInt64() > call.now || skip-- > 0) continue;

@@ -14,6 +14,7 @@ constexpr Logger LOG = getLogger("DataUtils");
 constexpr std::string_view APPEND = "<<";
 constexpr int DEEPEST = MAX_NESTING - 16;  // a save wraps the tree in a few more levels
 constexpr std::size_t MOST_PADDING = 100'000;
+constexpr std::size_t MOST_MOVED = 5'000'000;  // members: they close ranks behind each that leaves
 
 using Steps = std::span<const Component>;
 
@@ -84,14 +85,15 @@ private:
         container.setElement(*index - 1, nullptr);
     }
 
-    static void erase(Value& container, const Component& step) {
-        if (const auto* key = std::get_if<std::string>(&step))
-            container.remove(*key);
-        else
-            container.truncate(std::get<std::uint32_t>(step));
+    void erase(Value& container, const Component& step) {
+        const auto* key = std::get_if<std::string>(&step);
+        if (!key) return container.truncate(std::get<std::uint32_t>(step));
+        _moved += container.size();
+        if (_moved > MOST_MOVED) throw DataError("The delta takes out too much one by one");
+        container.remove(*key);
     }
 
-    std::size_t _padding = 0;
+    std::size_t _padding = 0, _moved = 0;
 };
 
 bool isInvalidNumber(const Value& value) {

@@ -1,11 +1,11 @@
 #include "data/Value.h"
 
-#include "data/Name.h"
-
 #include <algorithm>
+#include <array>
 #include <bit>
 #include <cmath>
 #include <cstring>
+#include <random>
 #include <vector>
 
 namespace rt {
@@ -13,6 +13,25 @@ namespace rt {
 static_assert(sizeof(Value) == 16);
 
 static const Value ABSENT{};
+
+// Documents come from strangers, too. Whoever could tell where each key goes might send thousands for one
+// place, and keep us searching for long; so that depends on what this run has drawn.
+static std::uint64_t placeOf(std::string_view key) {
+    static const std::array<std::uint64_t, 2> DRAWN = [] {
+        std::random_device chance;
+        const auto draw = [&] { return std::uint64_t(chance()) << 32 | chance() | 1; };
+        return std::array{draw(), draw()};
+    }();
+    std::uint64_t place = DRAWN[0] + key.size();
+    do {
+        std::uint64_t letters = 0;
+        const std::size_t count = key.copy(reinterpret_cast<char*>(&letters), sizeof letters);
+        const auto product = static_cast<unsigned __int128>(place ^ letters) * DRAWN[1];
+        place = std::uint64_t(product) ^ std::uint64_t(product >> 64);
+        key.remove_prefix(count);
+    } while (!key.empty());
+    return place;
+}
 
 struct Value::TextBox : Box {
     std::string text;
@@ -55,8 +74,7 @@ struct Value::ObjectBox : Box {
 
     std::size_t slotOf(std::string_view key) const {
         const std::size_t mask = index.size() - 1;
-        const std::uint64_t hash = Name::hashOf(key);
-        std::size_t slot = (hash ^ hash >> 32) & mask;
+        std::size_t slot = placeOf(key) & mask;
         while (index[slot] && members[index[slot] - 1].key != key) slot = (slot + 1) & mask;
         return slot;
     }

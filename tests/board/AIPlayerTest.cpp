@@ -46,6 +46,13 @@ TEST(ThePlayer, sees_the_tile_on_which_a_moved_piece_lands) {
     for (int seed = 0; seed < 8; ++seed) EXPECT_EQ(choiceIn(level, seed)->from.y, 0);
 }
 
+TEST(ThePlayer, looks_for_the_dark_part_of_a_dance_floor) {
+    TestBoard level("bybb~/~~~~~/rgrr~");
+    level.where('d', "disco_square").where('L', "disco_square", {}, 1).tiles("dddd./...../LLLL.");
+    level.goal("disco_square", 4);
+    for (int seed = 0; seed < 8; ++seed) EXPECT_EQ(choiceIn(level, seed)->from.y, 2);
+}
+
 TEST(ThePlayer, serves_only_the_first_three_customers_who_still_wait) {
     for (const int firstOrder : {9, 0}) {
         TestBoard level("bybb~/~~~~~/rgrr~");

@@ -151,9 +151,9 @@ TEST(AllLevels, take_back_with_a_move_all_that_it_brought) {
     EXPECT_GT(doubter.undone, 1000);
 }
 
-TEST(AllLevels, the_one_with_the_free_undo_is_won_only_without_a_cracker_left) {
+TEST(AllLevels, are_won_only_without_a_cracker_left_that_came_back_with_a_move) {
     Doubter doubter;
-    for (int seed = 1; seed <= 200; ++seed) doubter.play(shippedLevel(99), std::uint64_t(seed));
+    for (int seed = 1; seed <= 200; ++seed) doubter.play(shippedLevel(87), std::uint64_t(seed));
     EXPECT_GT(doubter.won, 50);
     EXPECT_EQ(doubter.crackersLeft, 0);
 }

@@ -58,6 +58,17 @@ TEST(Delta, that_is_malformed_or_greedy_is_refused) {
     EXPECT_THROW(applyDelta(Value::array(), nullptr), DataError);
 }
 
+TEST(Delta, takes_out_some_members_but_no_crowd_one_by_one) {
+    Value crowd = Value::object(), everybody = Value::array();
+    for (int i = 0; i < 20'000; ++i) {
+        crowd.set(std::to_string(i), i);
+        everybody.add(Value::array({std::to_string(i)}));
+    }
+    EXPECT_THROW(applyDelta(crowd, everybody), DataError);
+    everybody.truncate(100);
+    EXPECT_EQ(applyDelta(crowd, everybody).size(), 19'900u);
+}
+
 TEST(Delta, and_overlay_lead_from_any_document_to_any_other) {
     Random random(1);
     for (int round = 0; round < 1000; ++round) {

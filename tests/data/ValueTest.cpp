@@ -1,6 +1,8 @@
+#include "data/Name.h"
 #include "data/ObjectUtil.h"
 #include "data/formats/Json.h"
 
+#include <ctime>
 #include <gmock/gmock.h>
 
 using namespace rt;
@@ -24,6 +26,25 @@ TEST(Value, a_large_object_keeps_its_order_and_finds_its_members_after_removals)
         EXPECT_EQ(object["a rather long member name " + std::to_string(i)].toInt(), i % 2 && i <= 95 ? 0 : i);
     EXPECT_TRUE(std::ranges::is_sorted(object.members(), std::greater(),
                                        [](const Value::Member& member) { return member.value.toInt(); }));
+}
+
+// Made for one place in a table that sorts them as rt::Name does, which everybody can look up.
+TEST(Value, takes_no_longer_for_keys_that_somebody_has_chosen_with_care) {
+    constexpr std::uint64_t PLACES = 4096;
+    Value chosen = Value::object(), usual = Value::object();
+    for (int i = 0; chosen.size() < 2000; ++i) {
+        const std::string key = std::to_string(i);
+        const std::uint64_t hash = Name::hashOf(key);
+        if ((hash ^ hash >> 32) % PLACES == 0) chosen.set(key, true);
+        if (usual.size() < 2000) usual.set(key, true);
+    }
+    const auto timeToRead = [](const Value& object) {
+        const std::string json = toJson(object);
+        const std::clock_t start = std::clock();
+        for (int i = 0; i < 10; ++i) parseJson(json);
+        return double(std::clock() - start);
+    };
+    EXPECT_LT(timeToRead(chosen), 10 * timeToRead(usual));
 }
 
 TEST(Value, converts_between_all_kinds) {

@@ -4,6 +4,7 @@
 #include "board/definitions/LevelDef.h"
 #include "data/DataUtils.h"
 #include "data/OverlayUtils.h"
+#include "data/StringUtil.h"
 #include "data/formats/Amf3.h"
 #include "data/formats/AssetBundle.h"
 #include "data/formats/Compression.h"
@@ -486,7 +487,7 @@ void useReply(const std::string& bytes) {
     client->identityManager().sync([](const rt::Value&) {}, [](const game::APIError&) {});
     client->displayManager().refreshDisplay([](const rt::Value&) {}, [](const game::APIError&) {});
     rt::runtime().run(0.25);
-    client->wallet().adoptRecoveredCoins();
+    client->wallet().adoptRecoveredCoins(client->state());
 }
 
 // What strangers send to the server.
@@ -520,8 +521,68 @@ void useHttpRequest(const std::string& bytes) {
     }
 }
 
+// ---- what players ask the server for, in turns ----
+
+constexpr server::Milliseconds A_DAY_OF_CONTESTS = 1'798'600'000'000;
+
+rt::Value ask(server::Server& core, const char* player, const std::string& request, const rt::Value& body) {
+    const auto answer = core.handle(
+        {"POST", "gs/game/" + request, {}, {{"x-gs-deviceid", player}}, rt::toJson(body)}, A_DAY_OF_CONTESTS);
+    return rt::tryParseJson(answer.body).value_or(rt::Value());
+}
+
+Examples operations() {
+    server::Server core(server::Database::IN_MEMORY, server::Content("package/server"));
+    const auto idIn = [&](const char* operation, const char* list) {
+        const rt::Value events =
+            ask(core, "ada", "aOp", rt::Value::object({{"n", operation}}))["r"]["r"][list];
+        return events.members()[0].key;
+    };
+    const std::string clan =
+        ask(core, "ada", "aOp",
+            rt::parseJson(R"({"n": "clan.create", "p": {"data": {"name": "Pier"}}})"))["r"]["r"]["id"]
+            .toString();
+    const std::string_view steps = R"([
+        {"n": "clan.create", "p": {"data": {"name": "Pier", "joinPermission": 0, "data": {"a": 1}}}},
+        {"n": "clan.join", "p": {"id": "%v0", "data": {"a": 1}}},
+        {"n": "clan.promote", "p": {"id": "%v0", "player": "2", "rank": 2}},
+        {"n": "gift.request", "p": {"gid": "%v0", "type": "life", "p": {}}},
+        {"n": "clan.updateData", "p": {"id": "%v0", "delta": [["b[1].c", 2], ["a"]]}},
+        {"n": "gift.list", "p": {"gid": "%v0"}},
+        {"n": "clan.search", "p": {"filters": [["name", "Pi"]], "ordering": ["-name"], "offset": 0, "size": 9}},
+        {"n": "clan.user"},
+        {"n": "clan.ban", "p": {"id": "%v0", "player": "2", "duration": 1000}},
+        {"n": "trading.putItem", "p": {"itemId": "a", "itemTypeId": "b"}},
+        {"n": "trading.claimItem", "p": {"itemId": "a"}},
+        {"n": "trading.getItems", "p": {"friends": ["1", "2"]}},
+        {"n": "_sm", "p": {"type": "life", "target": ["1", "2", "70001"], "subject": "a"}},
+        {"n": "_rm", "p": {"max": 9, "offset": 0, "clear": false}},
+        {"n": "GetFriendsMapDataOp", "p": {"friends": ["1", "2", "70001"]}},
+        {"n": "id.setDisplay", "p": {"n": "Bo", "i": "a", "d": {"selectedAvatar": 1}}},
+        {"n": "ldrbd.update", "p": {"leaderboardId": "%v1", "score": 9}},
+        {"n": "ldrbd.fetchTop", "p": {"leaderboardsIds": ["%v1"], "size": 9, "offset": 0}},
+        {"n": "pvp.updateScore", "p": {"eventId": "%v2", "clientScore": 9}},
+        {"n": "pvp.getGroup", "p": {"eventId": "%v2", "join": true}},
+        {"n": "rating.vote", "p": {"sid": "a", "type": "b"}},
+        {"n": "rating.getVotes", "p": {"sids": ["a"]}},
+        {"n": "id.sendAuthCode", "p": {"e": "ada@pier.example"}},
+        {"n": "promocode.redeem", "p": {"code": "PIER"}}])";
+    return {rt::StringUtil::replace(steps, clan, idIn("ldrbd.getBoards", "leaderboards"),
+                                    idIn("pvp.getEvents", "events"))};
+}
+
+void useOperations(const std::string& steps) {
+    server::Server core(server::Database::IN_MEMORY, server::Content("package/server"));
+    constexpr const char* PLAYERS[] = {"ada", "bo"};
+    ask(core, "ada", "dsu", rt::parseJson(R"({"s": "fb1", "u": {"levels": {"4": {"score": 9}}}})"));
+    ask(core, "bo", "dsu", rt::parseJson(R"({"s": "fb2", "u": {}})"));
+    const rt::Value list = rt::parseJson(steps);
+    for (std::size_t i = 0; i < list.size(); ++i) ask(core, PLAYERS[i % 2], "aOp", list[int(i)]);
+}
+
 constexpr Reader READERS[] = {
     {"http_request", Form::Bytes, httpRequests, useHttpRequest},
+    {"operations", Form::Json, operations, useOperations},
     {"reply", Form::Json, replies, useReply},
     {"delta", Form::Json, deltas, useDelta},
     {"overlay", Form::Json, overlays, useOverlay},

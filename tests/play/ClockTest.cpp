@@ -30,5 +30,16 @@ TEST(Clock, that_was_a_month_ahead_costs_no_wait_once_it_is_put_right) {
     EXPECT_TRUE(Singleton::heistManager().isFreeEquipmentAvailable());
 }
 
+TEST(Clock, that_was_ahead_for_a_while_takes_no_hour_of_unlimited_hearts) {
+    test::Player player;
+    player.toHub(6);
+    Singleton::lifeManager().addInfiniteTime(24 * 3'600'000);
+    for (const bool isAhead : {true, false}) {
+        player.restart(isAhead ? MONTH : HOUR - MONTH);
+        player.pressPlay();
+        EXPECT_EQ(Singleton::lifeManager().infiniteActive(), !isAhead);
+    }
+}
+
 }  // namespace
 }  // namespace game

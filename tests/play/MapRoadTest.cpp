@@ -5,7 +5,9 @@
 #include "features/events/maps/territory/TerritoryEventLevelFlowManager.h"
 #include "services/SessionFlagsVO.h"
 #include "services/player/LifeManager.h"
+#include "services/player/RoundRecord.h"
 #include "services/worlds/LevelDictionary.h"
+#include "support/Campaign.h"
 #include "support/Player.h"
 #include "ui/popups/BaseUIBuilderPopup.h"
 #include "ui/popups/FLPopUpManager.h"
@@ -42,6 +44,11 @@ struct OnDay {
         game.waitForTheBoard();
         if (Player::board().matchManager().playing()) Player::board().matchManager().forceWin();
         ASSERT_TRUE(game.waitToSee(popup, 90)) << game.tree();
+    }
+    void lose() {
+        game.swipeOnce();
+        game.waitForTheBoard();
+        Player::board().matchManager().forceLose();
     }
     // And nobody has seen more of it than the first of the bonus.
     void winAndCelebrate() {
@@ -327,18 +334,90 @@ TEST(MapRoad, a_trail_is_walked_through_its_gates_to_the_last_prize_over_a_resta
 }
 
 TEST(MapRoad, a_level_that_outlasts_its_trail_leads_home) {
+    for (const bool won : {true, false}) {
+        OnDay day(1);
+        Player& game = day.game;
+        day.beginTheFirstStopOfTheRiver();
+        game.waitForTheBoard();
+        Singleton::eventManager().endNow(Singleton::sessionFlags().minimapCurrentFlow);
+        game.wait(2);
+        if (won) {
+            day.win("PostGameRevampPopup");
+            EXPECT_EQ(game.textOf("PostGameRevampPopup/levelLabel"), "Level 1");
+            game.press("PostGameRevampPopup/buttonMap");
+        } else {
+            day.lose();
+            game.giveUp();
+            ASSERT_TRUE(game.waitFor("RetryRevampPopup/replayButton"));
+            EXPECT_EQ(game.textOf("RetryRevampPopup/levelText"), "Level 1");
+            game.press("RetryRevampPopup/replayButton");
+        }
+        game.wait(3);
+        EXPECT_FALSE(game.showsText("9000"));
+        day.settle();
+        EXPECT_TRUE(game.waitFor("nextLevelButton"));
+        EXPECT_EQ(Singleton::user().unlockedLevelId(), 91);
+        EXPECT_EQ(Singleton::user().currentLevelId(), 91);
+    }
+}
+
+TEST(MapRoad, whoever_was_thrown_out_of_a_stop_without_a_heart_is_offered_homes_level_when_one_grows) {
     OnDay day(1);
     Player& game = day.game;
+    Singleton::lifeManager().setNumLife(1);
     day.beginTheFirstStopOfTheRiver();
-    game.waitForTheBoard();
-    Singleton::eventManager().endNow(Singleton::sessionFlags().minimapCurrentFlow);
+    game.swipeOnce();
     game.wait(2);
+    game.kill();
+    game.pressPlay();
+    ASSERT_TRUE(game.waitFor("GenericPopup/okButton"));
+    EXPECT_TRUE(game.showsText("in the middle of level 1"));
+    game.press("GenericPopup/okButton");
+    ASSERT_TRUE(game.waitToSee("OutOfLivesPopUp"));
+    ASSERT_TRUE(game.waitToSee("PregameRevampPopup", 2000));
+    EXPECT_EQ(game.textOf("PregameRevampPopup/levelText"), "Level 91");
+}
+
+TEST(MapRoad, an_old_level_counts_for_no_contest_and_the_next_new_one_does_again) {
+    OnDay day(6);  // stars bake pies
+    Player& game = day.game;
+    const auto stars = [&day] { return day.progressOf("PVP").collectionScore; };
+    const auto win = [&](int level) {
+        if (level == Singleton::user().unlockedLevelId()) {
+            game.press("nextLevelButton");
+        } else {
+            showCampaign("deep_link", R"({"type": "level", "level": 5})")->box->click("ok");
+        }
+        game.press("PregameRevampPopup/button_next");
+        day.win("PostGameRevampPopup");
+        EXPECT_EQ(RoundRecord::current().level, level);
+        game.press("PostGameRevampPopup/buttonMap");
+        game.wait(5);  // the contest's board comes, and is closed
+        day.settle();
+    };
+    win(91);
+    EXPECT_EQ(stars(), 3);
+    win(5);
+    EXPECT_EQ(stars(), 3);
+    win(92);
+    EXPECT_EQ(stars(), 6);
+}
+
+TEST(MapRoad, a_level_of_homes_map_that_is_offered_over_a_trail_is_no_stop) {
+    OnDay day(1);
+    Player& game = day.game;
+    game.press("WNWBadge");
+    game.press("EventWetIntroPopup/playBtn");
+    ASSERT_TRUE(game.waitFor("node0/containerButton"));
+    const auto campaign = showCampaign("deep_link", R"({"type": "level", "level": 5})");
+    campaign->box->click("ok");
+    game.press("PregameRevampPopup/button_next");
     day.win("PostGameRevampPopup");
     game.press("PostGameRevampPopup/buttonMap");
     day.settle();
     EXPECT_TRUE(game.waitFor("nextLevelButton"));
-    EXPECT_EQ(Singleton::user().unlockedLevelId(), 91);
-    EXPECT_EQ(Singleton::user().currentLevelId(), 91);
+    EXPECT_EQ(day.progressOf("LTM").currentProgress, 0);
+    EXPECT_GT(Singleton::user().getLevelScore(5), 0);
 }
 
 static void winForTheJar(OnDay& day) {
@@ -350,6 +429,12 @@ static void winForTheJar(OnDay& day) {
 TEST(MapRoad, fireflies_are_doubled_banked_and_lost) {
     OnDay day(6);
     Player& game = day.game;
+    game.enterFromTheHub();
+    day.lose();  // what home's level has cost by then is nothing to the jar
+    game.giveUp();
+    game.press("RetryRevampPopup/exitButton");
+    game.wait(3);
+    day.settle();
     const EventDef& jar = runEvent("jar", R"({"defaultConfigId": "firefly"})");
     BootstrapConfig::getLevelDictionary().loadLevelFilesToLevelDict(jar.levelFiles);
     NamedPopups::queue("MinimapPointsPopup", {.eventId = "jar"});

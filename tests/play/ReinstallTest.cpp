@@ -103,6 +103,20 @@ TEST(Reinstall, loses_nothing_that_was_bought_or_won_whichever_copy_is_ahead_and
     }
 }
 
+// The server has hardly heard of the player, and knows no balance yet.
+TEST(Reinstall, on_the_first_day_pays_no_coin_twice) {
+    Returning player;
+    player.pressPlay();
+    player.loseTheSave();
+    player.pressPlay();
+    player.waitForTheBoard();
+    player.winAndGoHome();
+    player.buyTheSmallestBundle();
+    const int coins = player.coins();
+    player.letTheCopyArrive();
+    EXPECT_EQ(player.coins(), coins);
+}
+
 // The home that took a month is there again, with its player, who is no beginner.
 TEST(Reinstall, brings_home_back_though_the_first_visit_there_was_offline) {
     Value stickers = Value::object();

@@ -1,4 +1,5 @@
 // What a level brings about is told of the level that was played, whatever has become of the map since.
+#include "../features/events/SampleEvents.h"
 #include "board/session/GameController.h"
 #include "data/formats/Json.h"
 #include "features/quests/GenericQuestManager.h"
@@ -36,7 +37,8 @@ TEST(RoundRoad, a_replay_brings_no_star_twice_and_a_quest_for_stars_leads_to_the
                   "target": "stars", "quantity": 21, "description": "quest_stars", "loot_id": "quest_hard_01"}}})")}}});
     player.toHub(17);
     for (int won = 1; won < 17; ++won) Singleton::user().setFirstWinAttemptRevamp(won, 1);
-    const auto play = [&player](const char* quest) {
+    std::string before;
+    const auto play = [&](const char* quest) {
         player.press("QuestBadge");
         player.press(quest);
         player.wait(1);
@@ -44,15 +46,22 @@ TEST(RoundRoad, a_replay_brings_no_star_twice_and_a_quest_for_stars_leads_to_the
         player.press("PregameRevampPopup/button_next");
         player.waitForTheBoard();
         Player::board().matchManager().plusExtraMoves(100);
-        player.winAndGoHome();
+        player.command("autoplay");
+        ASSERT_TRUE(player.waitToSee("PostGameRevampPopup", Player::A_LONG_LEVEL));
+        player.press("PostGameRevampPopup/buttonMap");
+        ASSERT_TRUE(player.waitToSee("nextLevelButton"));
+        before = player.textOf("nextLevelButton");
+        closeWhatComes(player);
     };
     play("hard_quest/goBtn");
+    EXPECT_EQ(before, "Level 17") << "from which it counts on";
     EXPECT_EQ(Singleton::user().unlockedLevelId(), 18);
     EXPECT_EQ(countOf("stars"), 3);
 
     const int fruit = countOf("fruit");
     play("medium_quest/goBtn");
     EXPECT_EQ(Singleton::user().unlockedLevelId(), 18) << "an old level";
+    EXPECT_EQ(before, "Level 18");
     EXPECT_GT(countOf("fruit"), fruit);
     EXPECT_EQ(countOf("stars"), 3);
 }

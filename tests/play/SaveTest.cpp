@@ -76,6 +76,19 @@ TEST(Save, a_folder_that_cannot_be_written_is_told_once_and_does_not_stop_play) 
     EXPECT_FALSE(game.showsText("Cannot save"));
 }
 
+TEST(Save, nobody_pays_while_nothing_can_be_saved) {
+    test::Game game({.ground = {.storageFolder = "/dev/null/hollowmere"}});
+    game.press("GenericPopup/okButton");
+    game.toHub(6);
+    game.press("storeTab");
+    for (int attempt = 0; attempt < 2; ++attempt) {
+        game.press("bundle_tiny/purchaseButton");
+        game.press("GenericPopup/okButton");
+        game.wait(1);
+        EXPECT_FALSE(game.shows("PhoneSheet/pay"));
+    }
+}
+
 TEST(Save, a_disk_without_room_is_told_once) {
     test::Game game({.ground = {.storageFolder = "/proc/hollowmere"}});  // which never has a byte free
     ASSERT_TRUE(game.waitFor("GenericPopup/okButton"));

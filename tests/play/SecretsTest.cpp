@@ -1,5 +1,6 @@
 // What opens a player's copy on the server, and that nobody else comes by it.
 #include "data/formats/Json.h"
+#include "services/device/HostMachine.h"
 #include "services/gs/GS.h"
 #include "services/gs/net/ServerInformation.h"
 #include "services/gs/social/DisplayManager.h"
@@ -9,6 +10,7 @@
 #include "support/TestServer.h"
 
 #include <filesystem>
+#include <fstream>
 #include <gmock/gmock.h>
 
 using namespace game;
@@ -84,4 +86,22 @@ TEST_F(Secrets, who_has_lost_his_save_as_well_gets_it_back_from_the_server) {
     player.pressPlay();
     EXPECT_EQ(Singleton::user().unlockedLevelId(), 3);
     EXPECT_EQ(answerFor(early), 403);
+}
+
+TEST_F(Secrets, stand_in_no_report_of_the_game) {
+    player.toHub(3);
+    test::signIn(player);
+    const std::string reports = player.server().command("analytics") + player.server().command("log");
+    for (const std::string& reported :
+         {std::string("SESSION_DATA"), std::string("SOCIAL_CONNECT"), gs::playerAlias()})
+        EXPECT_THAT(reports, testing::HasSubstr(reported));
+    EXPECT_THAT(reports, testing::Not(testing::HasSubstr(clientId())));
+}
+
+// No header may hold it, so the game would stay offline without a word.
+TEST_F(Secrets, written_down_by_hand_may_end_with_a_line_break) {
+    folder.update();
+    std::ofstream(folder / "device.key") << "her key\n";
+    player.restart();
+    EXPECT_EQ(HostMachine::instance().deviceKey(), "her key");
 }

@@ -226,6 +226,10 @@ TEST(SigningIn, when_cancelled_starts_the_game_without_coins) {
     game.find("fbButton")->send(rt::TRIGGERED);  // a second press starts no second login
     EXPECT_EQ(FLPopUpManager::getAllPopUps().size(), 1u);
     tapWhenThere(game, "PhoneSheet/cancel");
+    game.wait(5);
+    EXPECT_TRUE(game.showsText("Not signed in"));
+    EXPECT_EQ(game.screen(), "") << "the level would come up over the message";
+    tapWhenThere(game, "GenericImagePopup/okButton");
     EXPECT_TRUE(game.waitUntil(Singleton::inited));
     EXPECT_EQ(coins(), 90);
 }

@@ -3,6 +3,8 @@
 #include "runtime/files/Folder.h"
 #include "support/Ground.h"
 
+#include <filesystem>
+
 using namespace rt;
 using test::Probe;
 using testing::ElementsAre;
@@ -175,6 +177,7 @@ TEST(Files, a_folder_keeps_whole_files_and_lets_no_path_out) {
 TEST(Files, only_one_game_at_a_time_has_a_folder) {
     const test::TempFolder temporary;
     std::optional<FolderLock> first(temporary / "player");
+    EXPECT_EQ(std::filesystem::status(temporary / "player").permissions(), std::filesystem::perms::owner_all);
     EXPECT_FALSE(first->isTakenByAnother());
     EXPECT_TRUE(FolderLock(temporary / "player").isTakenByAnother());
     first.reset();

@@ -87,6 +87,15 @@ TEST_F(Front, answers_while_others_never_come_to_an_end) {
     }
 }
 
+TEST_F(Front, sends_a_small_answer_while_others_ask_for_far_too_much) {
+    open({.callers = 100, .bodyBytes = 500'000});
+    Caller ada = call(TERMS);
+    std::vector<Caller> greedy;
+    for (int i = 0; i < 5; ++i)
+        greedy.push_back(call("GET /files/campaigns/starter.png HTTP/1.1\r\nHost: pier\r\n\r\n"));
+    EXPECT_THAT(answerTo(ada), StartsWith("HTTP/1.1 200"));
+}
+
 TEST_F(Front, sends_away_who_takes_too_long) {
     open({.toFinish = 30ms});
     Caller dripping = call("GET /terms HTTP/1.1\r\n");

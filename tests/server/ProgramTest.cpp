@@ -8,6 +8,7 @@
 #include "support/Ground.h"
 
 #include <csignal>
+#include <filesystem>
 #include <gtest/gtest.h>
 #include <sys/prctl.h>
 #include <sys/wait.h>
@@ -55,6 +56,14 @@ TEST_F(Program, refuses_too_much_and_what_lies_outside_and_goes_on) {
     EXPECT_EQ(ask("gs/test/nop", "no gzip", "gzip").status, 400);
     EXPECT_EQ(ask("files/..%2f..%2fapp.json").status, 400);
     EXPECT_EQ(ask("terms").status, 200);
+}
+
+TEST_F(Program, makes_a_folder_that_other_users_of_the_machine_cannot_look_into) {
+    const std::string folder = data / "pier";
+    const std::string line =
+        rt::folderNearProgram("server") + "/hollowmere-server --data " + folder + " players";
+    ASSERT_EQ(std::system(line.c_str()), 0);
+    EXPECT_EQ(std::filesystem::status(folder).permissions(), std::filesystem::perms::owner_all);
 }
 
 TEST_F(Program, ends_when_the_game_is_killed) {

@@ -54,6 +54,7 @@ TEST_F(Backend, answers_nonsense_with_a_clear_status_and_goes_on) {
         {{"POST", "gs/test/aOp", {}, known, named("Adélaïde")}, 200},
         {{"GET", "gs/test/nop"}, 405},
         {{"GET", "files/../../app.json"}, 400},
+        {{"GET", "graph//picture"}, 404},
         {{"GET", "files//etc/passwd"}, 404},
         {{"GET", "dlc/desktop/none/manifest.json"}, 404},
         {{"GET", "vantor/avatar/default.png"}, 200},
@@ -175,6 +176,23 @@ TEST_F(Backend, friends_see_how_far_each_other_has_come) {
               parseJson(R"({"friends": [{"id": "7", "score": 900}]})"));
 }
 
+TEST_F(Backend, players_who_are_level_on_a_leaderboard_have_one_order_for_all_of_them) {
+    constexpr int PLAYERS = 8;
+    server.content("calendar", R"({"events": [
+        {"days": [1, 14], "theme": "pier", "by": "boards", "contest": {"size": 5, "par": 1}}]})");
+    const std::string board = ada.call("ldrbd.getBoards")["leaderboards"].members()[0].key;
+    Value request = Value::object({{"leaderboardId", board}, {"score", 50}});
+    std::set<int> ranks;
+    for (const char* operation : {"ldrbd.update", "ldrbd.fetchTop"})
+        for (int i = 0; i < PLAYERS; ++i) {
+            const Value answer = server.player("player" + std::to_string(i)).call(operation, request);
+            if (answer.has("leaderboards"))
+                ranks.insert(answer["leaderboards"][board]["user"]["rank"].toInt(-1));
+        }
+    EXPECT_EQ(ranks.size(), std::size_t(PLAYERS));
+    EXPECT_EQ(*ranks.rbegin(), PLAYERS - 1);
+}
+
 TEST_F(Backend, a_code_cannot_be_guessed_at_leisure) {
     EXPECT_EQ(ada.call("id.sendAuthCode", parseJson(R"({"e": "nobody"})"))["error"], 9);
     Value attempt = parseJson(R"({"e": "ada@pier.example", "c": "wrong"})");
@@ -210,6 +228,16 @@ TEST(ServerFile, that_is_damaged_is_put_aside_and_begun_anew) {
     server::Server core(folder / "server.db", server::Content());
     EXPECT_EQ(core.handle({"POST", "gs/test/srcv", {}, {{"x-gs-deviceid", "a"}}, "{}"}, 0).status, 200);
     EXPECT_TRUE(std::ifstream(folder / "server.db.damaged"));
+}
+
+TEST(ServerFile, gives_one_request_no_more_than_can_be_read_at_once) {
+    server::Database database(server::Database::IN_MEMORY);
+    server::Records clans(database, {"clans"});
+    for (int i = 0; i < 20; ++i) clans.put("", std::to_string(i), std::string(1'000'000, 'x'));
+    const Value some = clans.all("");
+    EXPECT_LT(some.size(), 10u);
+    EXPECT_TRUE(some.has("0"));
+    EXPECT_EQ(clans.ofAll().size(), 20u);
 }
 
 TEST(ServerFile, whose_damage_shows_only_later_costs_one_request) {

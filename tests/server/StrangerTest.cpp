@@ -80,3 +80,68 @@ TEST_F(Stranger, cannot_bring_the_id_of_an_account_that_he_is_not_logged_into) {
     EXPECT_EQ(thief.post("dsu", connect)["sc"], false);
     EXPECT_EQ(ada.post("dsu", connect)["sc"], true);
 }
+
+TEST_F(Stranger, cannot_pass_for_the_game_or_a_neighbour) {
+    server.content("townsfolk", R"({"friends": [{"id": "70001", "name": "Pimble"}]})");
+    bo.post("dsu", parseJson(R"({"s": "fb8", "u": {}})"));
+    for (const char* name : {"fbadmin", "admin", "fb0", "0", "fb", "fb70001", "BOT_league_3"}) {
+        EXPECT_EQ(thief.post("dsu", Value::object({{"s", name}, {"u", Value::object()}}))["sc"], false)
+            << name;
+        thief.call("_sm", parseJson(R"({"type": "life", "target": ["8"]})"));
+    }
+    EXPECT_TRUE(inbox(bo).find("alias") != std::string::npos) << inbox(bo);
+    for (const char* name : {"fb7", "siwa001-2", "vantor7"})
+        EXPECT_EQ(thief.post("dsu", Value::object({{"s", name}, {"u", Value::object()}}))["sc"], true)
+            << name;
+}
+
+TEST_F(Stranger, who_writes_to_her_under_many_names_keeps_no_neighbours_letter_from_her) {
+    server.content("townsfolk", R"({"friends": [{"id": "71"}, {"id": "72"}, {"id": "73"}]})");
+    ada.post("dsu", parseJson(R"({"s": "fb7", "u": {}})"));
+    for (int name = 0; name < 120; ++name)
+        server.player("crowd", std::to_string(name))
+            .call("_sm", parseJson(R"({"type": "life", "target": ["7"]})"));
+    std::string letters;
+    for (int look = 0; look < 2; ++look)
+        letters += rt::toJson(ada.call("_rm", parseJson(R"({"max": 100, "clear": true})"))["messages"]);
+    for (const char* neighbour : {"\"71\"", "\"72\"", "\"73\""})
+        EXPECT_NE(letters.find(neighbour), std::string::npos) << neighbour;
+}
+
+TEST_F(Stranger, gets_few_of_the_copies_read_that_he_has_blown_up) {
+    ada.post("dsu", parseJson(R"({"s": "fb7", "u": {"maxLevel": 5}})"));
+    thief.post("dsu", Value::object({{"s", "fb66"}}).set({"u", "padding"}, std::string(1'000'000, 'x')));
+    Value friends = Value::array();
+    for (int i = 0; i < 99; ++i) friends.add("66");
+    const Value found = bo.call("GetFriendsMapDataOp", Value::object({{"friends", friends.add("7")}}))["f"];
+    EXPECT_LT(found.size(), 6u);
+    EXPECT_EQ(found[int(found.size()) - 1]["i"], "7");
+}
+
+TEST_F(Stranger, who_logs_without_end_pushes_out_nobody_elses_lines) {
+    const auto log = [](const test::TestServer::Player& player, int first, const char* text) {
+        Value entries = Value::array();
+        for (int i = 0; i < 100; ++i) entries.add(Value::object({{"n", "audit"}, {"f", text}}));
+        player.post("nop", Value().set({"_", "l"}, Value::object({{"s", first}, {"e", entries}})));
+    };
+    log(ada, 0, "a prize");
+    for (int i = 0; i < 200; ++i) log(thief, 100 * i, "noise");
+    EXPECT_NE(server.command("log").find("a prize"), std::string::npos);
+    EXPECT_LT(parseJson(server.command("log")).size(), 6000u);
+}
+
+TEST_F(Stranger, who_asks_for_a_code_for_her_address_does_not_keep_hers_from_her) {
+    const Value address = parseJson(R"({"e": "ada@pier.example"})");
+    for (const auto& player : {ada, thief, ada}) {
+        ground.wait(1);
+        player.call("id.sendAuthCode", address);
+    }
+    EXPECT_FALSE(ada.call("id.authorize", Value(address).set("c", server.command("code ada@pier.example")))
+                     .has("error"));
+}
+
+TEST_F(Stranger, writes_one_line_of_what_the_games_report) {
+    server.handle(
+        {"POST", "analytics/process_queue.php", {}, {}, "a=event_cd=A%26json_val=%1b[2J%0Atransaction {}"});
+    EXPECT_EQ(server.command("analytics"), "A  [2J transaction {}\n");
+}

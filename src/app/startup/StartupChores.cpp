@@ -14,6 +14,7 @@
 #include "services/device/crashes/Crashlytics.h"
 #include "services/device/social/Facebook.h"
 #include "services/gs/GS.h"
+#include "services/gs/net/ServerInformation.h"
 #include "services/player/User.h"
 
 namespace game::StartupChores {
@@ -87,8 +88,7 @@ void reportSession() {
     tryNative(
         [&] { device.createDefaultNotificationChannel("Hollowmere", "Hollowmere notification channel"); });
 
-    Singleton::trackingManager().sessionData(Singleton::gs().clientId(), info.deviceToken, info.deviceId,
-                                             info.judi);
+    Singleton::trackingManager().sessionData(gs::playerAlias(), info.deviceToken, info.deviceId, info.judi);
     Singleton::trackingManager().flush();
 }
 

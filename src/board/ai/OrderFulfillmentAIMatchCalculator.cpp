@@ -11,6 +11,12 @@ using GameObjectUtil::matchesObject;
 
 constexpr double BONUS_FOR_POWERUP_GOAL = 2;
 
+// Whether a match on its cell would count for whoever ordered it.
+bool waitsForMatch(const GameObject& tile) {
+    return tile.hasComponentOfType(ComponentType::CLEARABLE) ||
+           (tile.is(GameObjectType::DISCO_SQUARE) && !tile.state.variant);
+}
+
 double shareDone(const LevelRequirementDef& goal) {
     return goal.value > 0 ? double(goal.current) / goal.value : 1;
 }
@@ -113,7 +119,7 @@ double OrderFulfillmentAIMatchCalculator::getScoreForBoardLayers(const Goal& goa
     int wanted = 0;
     for (std::uint32_t layers = _board.layersAt(key); layers; layers &= layers - 1) {
         const GameObject* tile = _board.getObjectByKey(key, std::countr_zero(layers));
-        wanted += tile->hasComponentOfType(ComponentType::CLEARABLE) && matchesObject(goal, tile);
+        wanted += waitsForMatch(*tile) && matchesObject(goal, tile);
     }
     if (_board.usesLayer(Layer::TARGETS))
         for (const GameObject* target : _board.objects(Layer::TARGETS))

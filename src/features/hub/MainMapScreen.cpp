@@ -5,12 +5,15 @@
 #include "features/diorama/tutorial/DioramaTutorialStep.h"
 #include "features/events/EventManager.h"
 #include "features/events/activation/FeaturesActivator.h"
+#include "features/events/race/RaceEventSetup.h"
 #include "features/heist/HeistManager.h"
 #include "features/hub/IMainMapScreen.h"
 #include "features/hub/MainMapConfigVO.h"
 #include "features/hub/MainMapHUD.h"
 #include "features/level/FirstTryWinManager.h"
+#include "features/level/MatchStarter.h"
 #include "features/level/boosters/UnlimitedBoosterManager.h"
+#include "features/level/popups/events/EventParts.h"
 #include "features/level/popups/wheels/HardLevelWheel.h"
 #include "features/level/round/RoundLedger.h"
 #include "features/loading/LoadingGameScreen.h"
@@ -84,9 +87,17 @@ bool wasClosedInALevel() {
 
 void tellOfTheHeart() {
     TextManager& texts = Singleton::textManager();
-    rt::make<GenericPopup>(texts.getText("level_left_title"),
-                           texts.getText("level_left_body", RoundRecord::current().mapLevel()))
+    rt::make<GenericPopup>(
+        texts.getText("level_left_title"),
+        texts.getText("level_left_body", EventParts::numberPlayed(RoundRecord::current().level)))
         ->pushToQueue();
+}
+
+// Whoever was thrown out of an event's level stands before home's newest one again.
+void leaveTheEventsLevel() {
+    const User& user = Singleton::user();
+    if (Singleton::sessionFlags().minimapCurrentFlow.empty() && !user.hasLevel(user.currentMapLevel()))
+        MatchStarter::standBefore(user.unlockedLevelId());
 }
 
 void settleArrival() {
@@ -102,7 +113,9 @@ void settleArrival() {
     if (RoundRecord::isOpen()) RoundRecord::end(RoundRecord::Outcome::Left);
     HardLevelWheel::settle();
     Singleton::seasonalNarrativeManager().settleEndedSeasons();
+    RaceEventSetup().settleAForgottenRace();
     Singleton::user().settleOwedUnlock();
+    leaveTheEventsLevel();
 
     const UnlimitedBoosterManager& boosters = Singleton::unlimitedBoosterManager();
     if (Singleton::user().unlockedLevelId() >= boosters.levelGate() && boosters.levelGatePassed())

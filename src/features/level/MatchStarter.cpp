@@ -20,6 +20,7 @@
 #include "services/player/User.h"
 #include "services/worlds/LevelDictionary.h"
 #include "ui/boardview/animation/AnimationManager.h"
+#include "ui/popups/FLPopUpManager.h"
 #include "ui/popups/NamedPopups.h"
 
 namespace game {
@@ -43,6 +44,12 @@ bool mayStart(const RequestStartGameDef& request) {
     const EventDef* event = Singleton::eventManager().getEvent(request.eventId);
     return Singleton::lifeManager().numLife() > 0 || session.levelFastTest ||
            (event && event->isPaidWithKeys() && !session.minimapCurrentFlow.empty());
+}
+
+// A stop is gone with its event, and another try at it would bring nothing.
+bool hasOutlastedItsEvent(const RoundRecord& round) {
+    return !round.flow().empty() && !Singleton::eventManager().isActive(round.flow()) &&
+           !Singleton::user().hasLevel(round.mapLevel());
 }
 
 // If there is none, the player is told.
@@ -78,10 +85,17 @@ void MatchStarter::init() {
     on(bus(), REPLAY_GAME, [this](const ReplayGameDef& replay) { onReplayLevel(replay); });
 }
 
+void MatchStarter::standBefore(int level) {
+    if (flowEvent()) FLPopUpManager::closeAllPopUps();
+    Singleton::user().setCurrentLevelId(level);
+    Singleton::user().setCurrentMapLevel(level);
+}
+
 void MatchStarter::onRequestStartGame(const RequestStartGameDef& request) {
     Singleton::loggingManager().logInKibana("requestStart");
     // Another try is one at the level that was lost. An event's flow has made its own level the current one.
     const bool isAnotherTry = request.replay && request.eventId.empty() && Pregame::isOnLevelScreen();
+    if (isAnotherTry && hasOutlastedItsEvent(RoundRecord::current())) return bus().send(EXIT_GAME);
     if (isAnotherTry) RoundRecord::current().standBeforeItAgain();
     if (!mayStart(request)) {
         // Whoever asked for a replay stands before an empty board, and is led away from it, but not out of an
@@ -149,8 +163,7 @@ void MatchStarter::onReplayLevel(const ReplayGameDef& replay) {
 }
 
 void DisplayPreGamePopupUI::displayPopup(std::function<void()> cancelCallback) {
-    Singleton::user().setCurrentLevelId(_levelId);
-    Singleton::user().setCurrentMapLevel(_levelId);
+    MatchStarter::standBefore(_levelId);
     if (!checkEoCActive())
         return bus().send(REQUEST_START_GAME, {.cancelCallback = std::move(cancelCallback)});
     NamedPopups::queueOnce(_eocType == "EOC" ? "EocIntroPopup" : "EOCHudPopup",

@@ -15,6 +15,9 @@ public:
 
     void init();
 
+    // Makes it the player's current level. An event's map that is open closes, or would take it for its own.
+    static void standBefore(int level);
+
     // The name of the popup class, for a request that names that event or none.
     static std::string choosePregamePopup(const LevelDef&, const EventDef*);
     static const EventDef* getActiveEvent();

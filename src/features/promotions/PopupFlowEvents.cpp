@@ -11,7 +11,7 @@
 #include "features/events/race/RaceEventRewardsController.h"
 #include "features/heist/HeistManager.h"
 #include "features/level/FirstTryWinManager.h"
-#include "features/level/StartGameDef.h"
+#include "features/level/MatchStarter.h"
 #include "features/level/popups/LevelResult.h"
 #include "features/level/popups/after/PostGameRevampPopup.h"
 #include "features/level/popups/before/Pregame.h"
@@ -79,10 +79,9 @@ bool showsItsNotice(const EventDef& event) {
 }
 
 int goToTheNewestLevel() {
-    User& user = Singleton::user();
-    user.setCurrentLevelId(user.unlockedLevelId());
-    user.setCurrentMapLevel(user.unlockedLevelId());
-    return user.unlockedLevelId();
+    const int level = Singleton::user().unlockedLevelId();
+    MatchStarter::standBefore(level);
+    return level;
 }
 
 // The party, or else the cup, for a player who has finished the map.

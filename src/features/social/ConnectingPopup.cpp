@@ -23,8 +23,16 @@ void ConnectingPopup::postInit() {
 
     auto& social = FacebookManager::instance();
     on(social, SocialEventType::READY, [this] { leave(); });
-    on(social, SocialEventType::LOGIN_CANCELED, [this] { leave(); });
-    on(social, SocialEventType::LOGIN_FAILED, [this] { onFailed(); });
+    // Whoever chose not to sign in hears that, and not that the network is gone.
+    on(social, SocialEventType::LOGIN_CANCELED, [this] {
+        giveWayTo([] {
+            rt::make<GenericImagePopup>("fb_connected", localized("social_canceled_title"),
+                                        localized("social_canceled_body"))
+                ->displayPopUp();
+        });
+    });
+    on(social, SocialEventType::LOGIN_FAILED,
+       [this] { giveWayTo([] { rt::make<NetworkUnavailablePopup>()->displayPopUp(); }); });
     bus().send(NotificationType::FACEBOOK_CONNECTION, true);
 }
 
@@ -34,10 +42,10 @@ void ConnectingPopup::leave() {
     bus().send(NotificationType::FACEBOOK_CONNECTION, false);
 }
 
-void ConnectingPopup::onFailed() {
+void ConnectingPopup::giveWayTo(rt::Action showMessage) {
     forceExit = true;
-    closeThen([] {
-        rt::make<NetworkUnavailablePopup>()->displayPopUp();
+    closeThen([showMessage = std::move(showMessage)] {
+        showMessage();
         bus().send(NotificationType::FACEBOOK_CONNECTION, false);
     });
 }

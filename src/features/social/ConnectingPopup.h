@@ -3,8 +3,8 @@
 
 namespace game {
 
-// Stays while the social account connects. If that fails, unless by the player's choice, they are told that
-// the network is unavailable.
+// Stays while the social account connects. If that fails, or the player thinks better of it, a message says
+// so.
 class ConnectingPopup : public GenericImagePopup {
 public:
     static constexpr rt::Name NAME = "ConnectingPopup";
@@ -15,7 +15,7 @@ public:
 private:
     void postInit() override;
     void leave();
-    void onFailed();
+    void giveWayTo(rt::Action showMessage);
 
     ExitButton _exitButton;
 };

@@ -5,6 +5,8 @@
 #include "features/store/platform/StoreWrapper.h"
 #include "services/ServicesManager.h"
 #include "services/gs/GS.h"
+#include "services/texts/TextManager.h"
+#include "ui/popups/GenericPopup.h"
 
 namespace game {
 
@@ -22,6 +24,7 @@ Payments& Payments::instance() {
 void Payments::build() {
     Object::build();
     _handle = Singleton::gs().persistence().registerObject(*this);
+    on(Singleton::gs(), GS::STORAGE_FAILURE, [this] { _isSaved = false; });
 }
 
 void Payments::request(const Order& order, Answer answered) {
@@ -33,8 +36,15 @@ void Payments::request(const Order& order, Answer answered) {
     IStore* store = StoreWrapper::store();
     if (!store || sku.empty()) return answer(PaymentOutcome::Refused);
 
+    _isSaved = true;
     keep(sku, written);
     Singleton::gs().persistence().commit();
+    if (!_isSaved) {
+        TextManager& texts = Singleton::textManager();
+        rt::make<GenericPopup>(texts.getText("save_failed_title"), texts.getText("save_failed_desc"))
+            ->displayPopUp();
+        return fail(PaymentOutcome::Refused);
+    }
     store->purchase(sku);
 }
 

@@ -2,7 +2,8 @@
 //
 //     item.requestPayment(guarded([this](PaymentOutcome outcome) { ... }));
 //
-// 1. The order, the very copy that the player was shown, is written to the disk. Then the sheet opens.
+// 1. The order, the very copy that the player was shown, is written to the disk. Then the sheet opens. Nobody
+//    pays while nothing can be saved.
 // 2. The platform's store reports the payment. StoreManager gives the goods of that order and notes the
 //    transaction's id; both go into one save, in which the order is struck out.
 // 3. Once that save is written the purchase is consumed.
@@ -57,6 +58,7 @@ private:
 
     rt::Value _orders = rt::Value::object();  // by sku
     std::optional<Request> _request;
+    bool _isSaved = true;  // the order that was written last
     rt::Scope _listening{*this};
     PersistenceHandle _handle;
 };

@@ -5,6 +5,7 @@
 #include "services/analytics/LoggingManager.h"
 #include "services/player/User.h"
 #include "services/texts/TextManager.h"
+#include "ui/popups/FLPopUpManager.h"
 #include "ui/popups/GenericPopup.h"
 #include "ui/popups/NetworkUnavailablePopup.h"
 
@@ -12,6 +13,7 @@ namespace game {
 namespace {
 
 constexpr int LONGEST_WAIT_MS = 4000;
+constexpr double LOOK_SECONDS = 0.1;
 
 std::string text(std::string_view key) {
     return Singleton::textManager().getText(key);
@@ -36,7 +38,7 @@ void TitleSignIn::start() {
 
 void TitleSignIn::updateFBButton(FacebookManager::Outcome outcome) {
     _inProgress = false;
-    if (outcome != FacebookManager::Outcome::SocialReady) return send(rt::COMPLETE);
+    if (outcome != FacebookManager::Outcome::SocialReady) return goOnOnceRead();
 
     _waiting.on(Singleton::notificationDispatcher(), rt::COMPLETE, [this] { endWait(); });
     _waiting.afterMs(LONGEST_WAIT_MS, [this] { endWait(); });
@@ -44,6 +46,15 @@ void TitleSignIn::updateFBButton(FacebookManager::Outcome outcome) {
                                               GenericPopup::HIDDEN);
     _connectingPopup = popup;
     popup->displayPopUp();
+}
+
+// A message says how it went, and the level would come up over it.
+void TitleSignIn::goOnOnceRead() {
+    _waiting.every(LOOK_SECONDS, [this] {
+        if (!FLPopUpManager::getAllPopUps().empty()) return;
+        _waiting.end();
+        send(rt::COMPLETE);
+    });
 }
 
 void TitleSignIn::endWait() {

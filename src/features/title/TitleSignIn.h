@@ -15,6 +15,7 @@ public:
 private:
     void ending() override { closeConnectingPopup(); }
     void updateFBButton(FacebookManager::Outcome);
+    void goOnOnceRead();
     void endWait();
     void closeConnectingPopup();
 

@@ -12,6 +12,7 @@
 #include "services/device/mobile/DeviceRecords.h"
 #include "services/gs/GS.h"
 #include "services/gs/core/Utils.h"
+#include "services/gs/net/ServerInformation.h"
 #include "services/player/RoundRecord.h"
 #include "services/player/User.h"
 
@@ -260,7 +261,7 @@ void TrackingManager::socialConnect(Text socialRef, Text lastInviteId) {
     if (socialId.empty()) return pushToTrackingLib(SOCIAL_CONNECT);
     const Text network = gs::SocialUtils::extractNetwork(socialId);
     Map map = Map::object({{"social_ref", socialRef},
-                           {"vantor_id", Singleton::gs().clientId()},
+                           {"vantor_id", gs::playerAlias()},
                            {"level_cd", levelCd()},
                            {"room_id", roomId()},
                            {"round_id", roundId()},

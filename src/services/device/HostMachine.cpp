@@ -2,6 +2,7 @@
 
 #include "data/Log.h"
 #include "data/Secret.h"
+#include "data/StringUtil.h"
 #include "data/formats/Md5.h"
 #include "runtime/Runtime.h"
 #include "runtime/files/Folder.h"
@@ -19,7 +20,8 @@ constexpr rt::Milliseconds LINK_CHECK_INTERVAL = 2000;
 // Drawn once and kept: a network card's address would change with the card, and with it the player.
 std::string kept(const char* file, const std::function<std::string()>& draw) {
     const rt::Folder& storage = rt::runtime().storage();
-    if (const auto before = storage.read(file); before && !before->empty()) return *before;
+    if (std::string before(rt::StringUtil::trim(storage.read(file).value_or(""))); !before.empty())
+        return before;
 
     const std::string drawn = draw();
     const std::error_code error = storage.write(file, drawn);

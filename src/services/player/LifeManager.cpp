@@ -242,10 +242,11 @@ void LifeManager::set_infinite_expires_at(rt::Milliseconds time) {
     Singleton::user().set({WINDOW_ENDS}, time);
 }
 
-// One that was opened before the game was installed anew, and has come back from the backend.
+// One that was opened before the game was installed anew, and has come back from the backend; or that a clock
+// which was ahead has ended too early.
 void LifeManager::takeWindowFromPlayer() {
     const rt::Milliseconds end = Singleton::user().get({WINDOW_ENDS}).toInt64();
-    if (end > now() && end > _infinite_expires_at) infiniteStart(end);
+    if (end > now() && (!_infinite_purchased || end > _infinite_expires_at)) infiniteStart(end);
 }
 
 void LifeManager::addInfiniteTime(rt::Milliseconds duration) {

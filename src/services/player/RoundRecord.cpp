@@ -28,18 +28,14 @@ rt::Value toValue(RoundRecord::Outcome outcome) {
 }
 
 const rt::FieldList& RoundRecord::fields() {
-    static const rt::FieldList list{{"level", &RoundRecord::level},
-                                    {"place", &RoundRecord::place},
-                                    {"event", &RoundRecord::event},
-                                    {"source", &RoundRecord::source},
-                                    {"sourceType", &RoundRecord::sourceType},
-                                    {"isNewest", &RoundRecord::isNewest},
-                                    {"countsForTheRace", &RoundRecord::countsForTheRace},
-                                    {"bestScore", &RoundRecord::bestScore},
-                                    {"stars", &RoundRecord::stars},
-                                    {"attempts", &RoundRecord::attempts},
-                                    {"costAHeart", &RoundRecord::costAHeart},
-                                    {"outcome", &RoundRecord::outcome}};
+    static const rt::FieldList list{
+        {"level", &RoundRecord::level},         {"place", &RoundRecord::place},
+        {"number", &RoundRecord::number},       {"event", &RoundRecord::event},
+        {"source", &RoundRecord::source},       {"sourceType", &RoundRecord::sourceType},
+        {"isNewest", &RoundRecord::isNewest},   {"countsForTheRace", &RoundRecord::countsForTheRace},
+        {"bestScore", &RoundRecord::bestScore}, {"stars", &RoundRecord::stars},
+        {"attempts", &RoundRecord::attempts},   {"costAHeart", &RoundRecord::costAHeart},
+        {"outcome", &RoundRecord::outcome}};
     return list;
 }
 
@@ -63,18 +59,21 @@ void RoundRecord::standBeforeItAgain() const {
     Singleton::user().setCurrentMapLevel(mapLevel());
 }
 
-RoundRecord RoundRecord::begin(const LevelDef& level) {
+RoundRecord RoundRecord::begin(const LevelDef& level, int number) {
     const User& user = Singleton::user();
     const SessionFlagsVO& session = Singleton::sessionFlags();
     RoundRecord record{.level = level.numericId,
+                       .number = number,
                        .event = session.minimapCurrentFlow,
                        .source = level.source,
                        .sourceType = level.sourceType,
                        .countsForTheRace = session.isNormalLevel || session.isEoCLevel};
-    if (record.event.empty())  // a level that was not opened from the map has its own number as its place
-        record.place = user.currentLevelId() == record.level ? user.currentMapLevel() : record.level;
+    // A level that was not opened from the map has its own number as its place.
+    const int place = user.currentLevelId() == record.level ? user.currentMapLevel() : record.level;
+    if (record.event.empty() && user.hasLevel(place)) record.place = place;
     record.bestScore = user.getLevelScore(record.mapLevel());
-    record.stars = user.getLevelStars(record.level, record.bestScore, &level);
+    if (record.flow().empty())  // an event offers levels that were won before as new ones
+        record.stars = user.getLevelStars(record.level, record.bestScore, &level);
     record.attempts = user.getLevelValue(User::ATTEMPTS, record.mapLevel());
     record.isNewest =
         record.flow().empty() && record.place == user.unlockedLevelId() && record.bestScore == 0;

@@ -21,6 +21,7 @@ struct RoundRecord {
 
     int level = 0;      // the board that is played, LevelDef::numericId; 0 before the first round
     int place = 0;      // its place on the map; 0 on an event's map
+    int number = 0;     // as the player counts it: there, that of its stop
     std::string event;  // on whose own map it is a stop, or empty
     std::string source, sourceType;  // as in the level's definition
     bool isNewest = false;           // the player's furthest level on the map, not yet won
@@ -30,7 +31,7 @@ struct RoundRecord {
     Outcome outcome = Outcome::Playing;
 
     static RoundRecord current();
-    static RoundRecord begin(const LevelDef&);
+    static RoundRecord begin(const LevelDef&, int number = 0);
     static void edit(const std::function<void(RoundRecord&)>&);
     static void end(Outcome);
     void save() const;

@@ -1,6 +1,7 @@
 #include "services/player/StateRecovery.h"
 
 #include "data/StringUtil.h"
+#include "runtime/Runtime.h"
 
 #include <algorithm>
 #include <limits>
@@ -17,6 +18,7 @@ enum class Take {
     Further,     // the larger number, and every mark
     Fewer,       // the smaller number above 0: a best attempt, or the earlier day
     Earned,      // the backend's, and what was earned or spent here since the copies parted
+    TimeLeft,    // of the end of a time: what is left of it here follows what is left of the backend's
     Offered,     // the backend's, where it has one
     ThisDevice,  // this device's, where it has one
     Feature      // its feature says: see the Rules
@@ -48,8 +50,9 @@ constexpr struct {
     {"coal", Take::Earned},
     {"boosters", Take::Earned},
     {"pregameBoosters", Take::Earned},
-    {"unlimitedBoosters", Take::Feature},
-    {"unlimitedHeartsUntil", Take::Further},
+    {"unlimitedBoosters", Take::Further},
+    {"unlimitedBoosters.*.boosterExpirationTime", Take::TimeLeft},
+    {"unlimitedHeartsUntil", Take::TimeLeft},
     {"eventCurrencies", Take::Earned},
     {"claims", Take::Further},
     {"unseenPrizes", Take::Further},
@@ -166,6 +169,11 @@ Value sumOf(const Copies& copies) {
     return std::clamp<std::int64_t>(sum, 0, std::numeric_limits<int>::max());
 }
 
+Value timesTogether(const Value& own, const Value& offered) {
+    const rt::Milliseconds now = rt::runtime().time().now(), here = own.toInt64(), there = offered.toInt64();
+    return here > now && there > now ? here + there - now : std::max(here, there);
+}
+
 Value valueOf(Take take, const Copies& copies) {
     const auto& [own, offered, common] = copies;
     if (own.isNothing() || offered.isNothing()) return own.isNothing() ? offered : own;
@@ -174,6 +182,7 @@ Value valueOf(Take take, const Copies& copies) {
     case Take::Feature: return furtherOf(own, offered);
     case Take::Fewer: return fewerOf(own, offered);
     case Take::Earned: return sumOf(copies);
+    case Take::TimeLeft: return timesTogether(own, offered);
     case Take::ThisDevice: return own;
     case Take::Offered: break;
     }

@@ -35,7 +35,7 @@ void User::onStateRecovered(const Value& offered) {
         return set(COINS_BALANCE, getCurrencyBalance("coins"));
     }
     gs.edit(Value::Path(), StateRecovery::merge({own, offered, Singleton::gsDescriptor()["state0"]}));
-    gs.wallet().adoptRecoveredCoins();
+    gs.wallet().adoptRecoveredCoins(offered);
     set(COINS_BALANCE, getCurrencyBalance("coins"));
     Singleton::notificationDispatcher().send(NotificationType::STATE_RECOVER_COMPLETED);
 }

@@ -208,7 +208,7 @@ TEST(Runner, shows_his_head_is_caught_and_hides_where_the_grease_is_thickest) {
 
 TEST(Runner, comes_back_in_a_size_that_the_level_allows_and_only_where_he_can_be_caught) {
     using namespace GameObjectType;
-    for (const rt::Name piece : {MATCH_OBJECT, RAINBOW, TRANS_MACHINE}) {
+    for (const rt::Name piece : {MATCH_OBJECT, RAINBOW, TRANS_MACHINE, COW}) {
         Chase chase("GG.HH/GG.HH/...HH/...HH", R"([{"object_type": "skidder", "value": 2}])");
         chase.level.set("data", R"([{"type": "skidders", "2x3": true, "2x2": false, "3x1": "yes"}])");
         if (piece != MATCH_OBJECT)

@@ -91,6 +91,13 @@ TEST(Customers, a_doubled_piece_may_overfill_an_order_which_then_takes_no_more) 
     EXPECT_EQ(std::ranges::count(counter.news(), "served after 0"), 1);
 }
 
+TEST(Customers, who_order_chocolate_get_fruit_of_any_kind_that_is_coated) {
+    TestBoard b("C#g");
+    b.whereRecord('C', R"({"type": "match_object", "color": "red", "modifierType": "chocolate_modifier"})");
+    b.set("goals", R"([{"type": "chocolate_modifier", "object_type": "chocolate_modifier", "value": 9}])");
+    EXPECT_EQ(b.hit(0, 0).hit(2, 0)->goals[0].current, 2) << "a coated fruit counts twice";
+}
+
 TEST(Customers, react_to_rainbows_the_last_moves_the_loss_and_more_moves) {
     TestBoard b("rrgr_bbyb/#########/**~~~~~~~");
     Counter counter(b);

@@ -85,16 +85,18 @@ TEST(Shells, come_from_a_spawner_while_there_are_too_few_snails) {
 
 // ---- under the fruit ----
 
-TEST(DiscoSquares, light_up_once_under_what_can_be_matched) {
+TEST(DiscoSquares, light_up_and_count_once_under_what_can_be_matched) {
     struct Ear : BoardListener {
         void onDiscoSquareTriggered() override { ++lit; }
         int lit = 0;
     } ear;
     TestBoard b("g#~#b#y");
     b.where('d', "disco_square").where('D', "disco_square", {}, "1").tiles("d.d.D.d").refill("o");
+    b.goal("disco_square", 9);
     ear.listenTo(b->bus());
     b.hit(0, 0).hit(0, 0).hit(2, 0).hit(4, 0);
     EXPECT_EQ(ear.lit, 1);
+    EXPECT_EQ(b->goals[0].current, 1);
     for (const auto& [x, lit] : {std::pair(0, 1), {2, 0}, {4, 1}, {6, 0}})
         EXPECT_EQ(b.at(x, 0, 1).look().variant, lit);
 }

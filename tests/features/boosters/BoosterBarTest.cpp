@@ -298,9 +298,10 @@ TEST_F(BoosterBar, a_wiggle_lasts_until_the_tap_and_the_automated_player_can_use
 
 TEST(ToyLevel, a_move_that_is_taken_back_leaves_orders_quests_and_tokens_as_they_were) {
     Player game;
-    game.toLevel(99);
+    game.toLevel(98);
     test::openSeasonalStory();
-    LevelDef level = *BootstrapConfig::getLevelDictionary().find(99);
+    LevelDef level = *BootstrapConfig::getLevelDictionary().find(98);
+    level.boosters = {"undo_move_spam"};
     level.data = {rt::parseJson(
         R"({"type": "unlimited_booster", "boosters": {"undo_move_spam": 20}, "uses_per_move": 20})")};
     play(game, level);
@@ -308,10 +309,10 @@ TEST(ToyLevel, a_move_that_is_taken_back_leaves_orders_quests_and_tokens_as_they
     for (GameObject* piece : game.board().objects()) piece->hasToken = true;
     const auto order = [&] { return game.textOf("speechBubble_1"); };
     const auto tokens = [] { return Singleton::seasonalNarrativeManager().getTemporalTokens(); };
-    ASSERT_EQ(order(), "10");
+    ASSERT_EQ(order(), "28");
 
     int moves = 0;
-    for (AIPlayer player(Singleton::gameController(), AIStyle::Weighing); order() == "10"; ++moves) {
+    for (AIPlayer player(Singleton::gameController(), AIStyle::Weighing); order() == "28"; ++moves) {
         ASSERT_TRUE(player.makeMove());
         game.waitForTheBoard();
         game.wait(4);
@@ -321,7 +322,7 @@ TEST(ToyLevel, a_move_that_is_taken_back_leaves_orders_quests_and_tokens_as_they
         game.tap("boostSlot0");
         game.wait(2);
     }
-    EXPECT_EQ(order(), "10");
+    EXPECT_EQ(order(), "28");
     EXPECT_EQ(tokens(), 0);
     EXPECT_THAT(Singleton::questManager().explodeCollectData(), IsEmpty());
     EXPECT_EQ(game.board().score(), 0);

@@ -2,6 +2,7 @@
 #include "features/diorama/timed/DioramaManager.h"
 #include "features/diorama/tutorial/DioramaTutorialStep.h"
 #include "features/diorama/tutorial/InfoPopupWithOkButton.h"
+#include "features/events/EventManager.h"
 #include "features/hub/badges/IBadge.h"
 #include "features/promotions/DeepLink.h"
 #include "features/store/platform/StoreWrapper.h"
@@ -350,17 +351,22 @@ TEST(Arrival, a_race_shows_the_one_popup_that_is_due) {
         bool introSeen, roundActive;
         int levelsBeaten;
         std::string_view due;
+        bool newTruck = false;
     } arrivals[] = {{false, false, 0, "race_event_intro_popup"},
                     {true, false, 0, "RaceEventStartRacePopup"},
                     {true, false, 0, ""},  // only the first invitation is certain
                     {true, true, 0, ""},
+                    {true, true, 1, "", true},
                     {true, true, 1, "race_event_main_popoup"}};
     Player game({.documents = {{"RaceEventConfig", rt::parseJson(R"({"startPopupChance": 0})")}}});
     game.toHub(5);
     test::openTheRegatta();
+    Singleton::eventManager().activate(EventDef::from(
+        rt::parseJson(R"({"id": "run", "type": "WSE", "winstreak": {"goals": [{"amount": 1}]}})")));
     RaceEventPersistence& race = RaceEventPersistence::getInstance();
     for (const auto& arrival : arrivals) {
         settle(game);
+        UserEventProgressVO::edit("run", [&](auto& wins) { wins.currentProgress = arrival.newTruck; });
         race.setIntroSeen(arrival.introSeen);
         arrival.roundActive ? test::beginARound() : race.clearRaceRoundInfo();
         race.setUserLevelsBeaten(arrival.levelsBeaten);

@@ -452,6 +452,13 @@ struct LakesideLeague : ShippedContests {
     }
 };
 
+TEST_F(LakesideLeague, is_closed_to_whoever_did_not_register) {
+    begin(12, "league");
+    EXPECT_NE(game->textOf("WLBadge/timerText"), "Closed");
+    comeBackAfter(DAY);
+    EXPECT_TRUE(game->waitUntil([&] { return game->textOf("WLBadge/timerText") == "Closed"; }, 30));
+}
+
 TEST_F(LakesideLeague, who_survives_and_wins_the_final_is_paid_once) {
     enter();
     score(40);

@@ -251,6 +251,21 @@ TEST_F(OutOfMoves, the_older_popup_sells_the_same_moves) {
     EXPECT_FALSE(game.shows("PreFailSlider") || game.shows("coin_hud"));
 }
 
+TEST_F(OutOfMoves, a_streak_that_would_end_is_named_before_the_level_is_given_up) {
+    setCoins(1000);
+    for (const auto& [wins, cost] :
+         {std::pair{0, "It costs a heart"}, {2, "It costs a heart\nYour streak ends"}}) {
+        activate(R"({"id": "run", "type": "WSE", "winstreak": {"goals": [{"amount": 1}]}})");
+        UserEventProgressVO::edit("run", [wins](auto& progress) { progress.currentProgress = wins; });
+        runOutOfMoves(game);
+        game.press("giveUpButton");
+        game.wait(1);
+        EXPECT_EQ(game.textOf("heartText"), cost);
+        game.press("AreYouSureRevampPopup/playButton");
+        game.wait(1);
+    }
+}
+
 TEST_F(OutOfMoves, a_faulty_event_does_not_hide_what_the_others_would_lose) {
     for (
         const char* entry :

@@ -112,6 +112,7 @@ TEST_F(LevelPopups, a_hard_level_that_is_replayed_has_its_tag_and_no_rewards) {
     EXPECT_EQ(game.textOf("hardText"), "Super hard");
     EXPECT_TRUE(game.shows("stars2/starContainerRed"));
     EXPECT_TRUE(game.shows("lineRed"));
+    EXPECT_TRUE(game.showsText("You have had this level's prizes"));
     EXPECT_FALSE(game.shows("RewardElement"));
 }
 
@@ -335,7 +336,7 @@ TEST_F(LevelPopups, the_seasons_tokens_are_multiplied_and_banked_even_if_the_pla
     recordWin(2);
     const SeasonalNarrativeManager& season = test::openSeasonalStory();
     test::bus().send(NotificationType::MATCH_TOKEN, 7);
-    test::bus().send(NotificationType::COMPLETE_GAME, parseJson(R"({"firstTryWinMultiplier": 2})"));
+    Singleton::seasonalNarrativeManager().payForTheWin(2);
     make<PostGameRevampPopup>(LevelResult{level})->displayPopUp();
     game.press(rt::Key::Back);
     game.wait(2);

@@ -46,15 +46,16 @@ const Exhibit SKIP{"skip", [](Player& game) {
                        game.open<SkipButtonPopup>([] {});
                    }};
 
-const Exhibit WON{"won",
-                  [](Player& game) {
-                      game.toHub(6);
-                      for (const char* count : {"statsAttempts", "firstWinAttempt"})
-                          Singleton::user().setLevelValue(count, 6, 1);
-                      RoundRecord::begin(level(6));
-                      game.open<PostGameRevampPopup>(LevelResult{level(6), 12400, 3});
-                  },
-                  {.settleSeconds = 6}};
+void winLevel6(Player& game, int unlockedLevel) {
+    game.toHub(unlockedLevel);
+    for (const char* count : {"statsAttempts", "firstWinAttempt"})
+        Singleton::user().setLevelValue(count, 6, 1);
+    RoundRecord::begin(level(6));
+    game.open<PostGameRevampPopup>(LevelResult{level(6), 12400, 3});
+}
+
+const Exhibit WON{"won", [](Player& game) { winLevel6(game, 6); }, {.settleSeconds = 6}};
+const Exhibit WON_AGAIN{"won_again", [](Player& game) { winLevel6(game, 9); }, {.settleSeconds = 6}};
 
 const Exhibit RETRY{"retry", [](Player& game) {
                         game.toHub(6);

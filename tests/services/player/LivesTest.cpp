@@ -185,16 +185,17 @@ TEST_F(Lives, a_short_window_leaves_the_player_with_all_of_them) {
     EXPECT_EQ(lives().desc(), "5 Life");
 }
 
-TEST_F(Lives, a_window_comes_back_with_the_backends_copy) {
+TEST_F(Lives, a_window_comes_back_with_the_backends_copy_and_follows_one_that_was_opened_here) {
     lives().addInfiniteTime(60 * MINUTE);
     const rt::Value copy = Singleton::gs().state();
     Singleton::gs().edit(rt::Value::Path(), rt::Value::object());
     lives().set_infinite_expires_at(0);
     lives().set_infinite_purchased(false);
     wait(600);
+    lives().addInfiniteTime(10 * MINUTE);
     Singleton::user().onStateRecovered(copy);
     EXPECT_TRUE(lives().infiniteActive());
-    EXPECT_EQ(lives().timeLeftForInfiniteSeconds(), 3000);
+    EXPECT_EQ(lives().timeLeftForInfiniteSeconds(), 3600);
 }
 
 TEST_F(Lives, the_purchase_bonus_rests_for_its_days_also_over_a_restart) {

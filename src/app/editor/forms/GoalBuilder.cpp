@@ -120,7 +120,9 @@ Value EditLevelPopup::armatureFor(const Value& goal) const {
 }
 
 void EditLevelPopup::addGoal() {
-    Value goal = Value::object({{"type", _goalKind}, {"object_type", _goalType->selectedItem()}});
+    const std::string wanted = _goalType->selectedItem();
+    const bool isCoating = wanted == "chocolate_modifier";  // it counts by the goal's own type
+    Value goal = Value::object({{"type", isCoating ? wanted : _goalKind}, {"object_type", wanted}});
     if (_goalColor->enabled()) goal.set("color", _goalColor->selectedItem());
     goal.set("value", leadingNumber(_amount->text()));
     if (_goalKind == "boss") goal.set("moves_to_award", leadingNumber(_movesToAward->text()));

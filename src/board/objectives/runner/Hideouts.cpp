@@ -35,9 +35,11 @@ private:
 };
 const SizeKeys SIZE_KEYS;  // made at the start, so that no move needs memory for them
 
+// Under a fountain or a cow, which never leave, nobody could dig him out.
 bool mayHideUnder(const Board& board, Cell cell) {
     const GameObject* piece = board.getObject(cell);
     if (!piece || piece->isHole() || std::ranges::count(NEVER_OVER_A_RUNNER, piece->type())) return false;
+    if (piece->settings().layered.repeatable) return false;
     if (!(piece->definition().flags & GameObjectFlags::BREAKABLE)) return false;
     return !board.getObject(cell, getLayerIdFromType(CONVEYOR_BELT)) &&
            !board.getObject(cell, getLayerIdFromType(BUSH_BLOCKER));

@@ -42,6 +42,7 @@ void DiscoSquareObject::onExplode(GameObject& square, GameObject& source) const 
         square.state.variant = 1;
         square.board().bus().send(&BoardListener::onDiscoSquareTriggered);
         square.showChange(source.animationOffset());
+        square.board().objectiveManager().updateGoal(square);
     }
     PieceClass::onExplode(square, source);
 }

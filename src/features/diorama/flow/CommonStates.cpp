@@ -2,6 +2,7 @@
 
 #include "features/diorama/page/DioramaExtraEventPanel.h"
 #include "features/diorama/scene/DioramaFlyingAnimations.h"
+#include "features/events/EventManager.h"
 #include "features/events/cascade/CascadeSalesPersistence.h"
 #include "features/events/cascade/CascadeSalesSetup.h"
 #include "features/events/race/RaceEventSetup.h"
@@ -25,6 +26,7 @@
 #include "services/ScreenID.h"
 #include "services/bus/NotificationType.h"
 #include "services/bus/StoreNotifications.h"
+#include "services/player/RoundRecord.h"
 #include "services/player/User.h"
 #include "services/texts/TimeFormat.h"
 #include "ui/popups/NamedPopups.h"
@@ -89,8 +91,11 @@ int queueRacePopup() {
         shownBefore = true;
         return queueForARacer(rt::make<RaceEventStartRacePopup>(RaceEventStartRacePopup::Streak::IfWon));
     }
-    if (race.getUserLevelsBeatenSeen() == race.getUserLevelsBeaten() && !RaceEventSetup().hasPlayerFinished())
-        return 0;
+    // After a win that brings a new truck there is enough to see: the boat is shown after the next one.
+    const EventDef* streak = Singleton::eventManager().getActiveEvent(EventTypes::EVENT_TYPE_WIN_STREAK);
+    const bool hasSailed = race.getUserLevelsBeatenSeen() != race.getUserLevelsBeaten();
+    const bool isTheBoatsTurn = hasSailed && !(streak && EventWinStreakDef::hasNewsOfAGoal(*streak));
+    if (!isTheBoatsTurn && !RaceEventSetup().hasPlayerFinished()) return 0;
     return queueForARacer(RaceEventMainPopupFactory().getMainPopup());
 }
 
@@ -102,12 +107,13 @@ void DioramaLevelWinState::execute() {
         _levelButton.setButtonLayout(level);
         return continueWithFlow();
     }
-    _levelButton.setButtonLayout(level - 1);
+    const int before = RoundRecord::current().frontier();
+    _levelButton.setButtonLayout(before);
     // They fly even if a link takes the flow elsewhere meanwhile; their report brings it back.
-    after(START_DELAY, [this, level] {
+    after(START_DELAY, [this, level, before] {
         Singleton::user().showWinAnimation = false;
         _stars.makeAnimations();  // they report
-        _levelButton.animateButton(level - 1);
+        if (before != level) _levelButton.animateButton(before);
     });
 }
 

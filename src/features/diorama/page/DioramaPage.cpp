@@ -15,6 +15,7 @@
 #include "services/bus/EventNotifications.h"
 #include "services/bus/NotificationType.h"
 #include "services/bus/StoreNotifications.h"
+#include "services/player/RoundRecord.h"
 #include "services/player/User.h"
 #include "ui/developer/PlumageUIUtil.h"
 #include "ui/effects/particles/ParticleField.h"
@@ -74,8 +75,7 @@ void DioramaPage::addControls(MainMapTopElement& topBar, MainMapBottomElement& b
     _levelButton->alignPivot();
     windowResized();
     _levelButton->init();
-    if (Singleton::user().showWinAnimation)
-        _levelButton->setButtonLayout(Singleton::user().unlockedLevelId() - 1);
+    if (Singleton::user().showWinAnimation) _levelButton->setButtonLayout(RoundRecord::current().frontier());
 
     auto& particles = _controls->add<ParticleField>();
     particles.run(ParticleField::POPUP);

@@ -104,9 +104,7 @@ void DioramaTutorialStep::shrinkBubble() {
     if (_hand) std::exchange(_hand, nullptr)->dispose();  // what it pointed at may be going already
     tween(*_speechBubble, SECONDS).scale(0).ease(rt::ease::BackIn);
     tween(*_tapToContinue, SECONDS - HINT_DELAY).scale(0).ease(rt::ease::BackIn).delay(HINT_DELAY);
-    const bool isLast = _page + 1 == _script.parts.size();
-    after(isLast ? SECONDS / 2 : SECONDS,
-          [this] { nextPage(); });  // a figure that leaves takes its bubble along
+    after(SECONDS, [this] { nextPage(); });
 }
 
 void DioramaTutorialStep::nextPage() {

@@ -20,6 +20,15 @@ int EventWinStreakDef::goalsReachedBy(double wins) const {
     return reached;
 }
 
+bool EventWinStreakDef::isAGoal(double wins) const {
+    return std::ranges::count(goals, int(wins), &EventGoalDef::amount) > 0;
+}
+
+bool EventWinStreakDef::hasNewsOfAGoal(const EventDef& event) {
+    return event.winstreak && lastLevelResult(event) == WIN &&
+           event.winstreak->isAGoal(event.progress().currentProgress);
+}
+
 std::string_view EventWinStreakDef::lastLevelResult(const EventDef& event) {
     const Progress progress = event.progress();
     if (progress.previousProgress == progress.currentProgress) return {};

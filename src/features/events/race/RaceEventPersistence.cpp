@@ -1,6 +1,6 @@
 #include "features/events/race/RaceEventPersistence.h"
 
-#include "runtime/Runtime.h"
+#include "features/events/EventDef.h"
 #include "services/ServicesManager.h"
 #include "services/bus/NotificationType.h"
 #include "services/gs/GS.h"
@@ -83,8 +83,9 @@ void RaceEventPersistence::clearRaceRoundInfo() {
     save();
 }
 
+// A win that is paid at the next start was won before it.
 void RaceEventPersistence::setUserLevelsBeaten(int levels) {
-    _record.round.lastProgressionTimestamp = double(rt::runtime().time().now());
+    _record.round.lastProgressionTimestamp = EventDef::now();
     store(_record.round.amountOfLevelsBeaten, levels);
 }
 
@@ -119,6 +120,7 @@ const FieldList& RaceRecordVO::Round::fields() {
                                 {"startTime", &Round::startTime},
                                 {"amountOfLevelsBeaten", &Round::amountOfLevelsBeaten},
                                 {"lastProgressionTimestamp", &Round::lastProgressionTimestamp},
+                                {"won", &Round::won},
                                 {"lastLevelsBeatenSeen", &Round::lastLevelsBeatenSeen},
                                 {"bots", &Round::bots},
                                 {"positions", &Round::positions}};

@@ -47,6 +47,7 @@ struct RaceRecordVO {
         double startTime = 0;
         int amountOfLevelsBeaten = 0, lastLevelsBeatenSeen = 0;
         double lastProgressionTimestamp = 0;
+        bool won = false;  // all of its levels; whoever knows the event no longer must be told
         std::vector<RaceBotVO> bots;
         std::vector<int> positions;  // by racer id; 0 leads
         static const rt::FieldList& fields();
@@ -92,6 +93,8 @@ public:
     int getUserLevelsBeaten() const { return _record.round.amountOfLevelsBeaten; }
     void setUserLevelsBeaten(int levels);  // also notes the time, which ranks those who have finished
     double getUserLastProgressionTimestamp() const { return _record.round.lastProgressionTimestamp; }
+    bool hasWonAllLevels() const { return _record.round.won; }
+    void noteAllLevelsWon() { store(_record.round.won, true); }
     int getUserLevelsBeatenSeen() const { return _record.round.lastLevelsBeatenSeen; }
     void setUserLevelsBeatenSeen(int levels) { store(_record.round.lastLevelsBeatenSeen, levels); }
     const std::vector<int>& getPositions() const { return _record.round.positions; }

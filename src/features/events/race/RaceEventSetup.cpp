@@ -1,6 +1,8 @@
 #include "features/events/race/RaceEventSetup.h"
 
+#include "features/events/race/RaceEventRewardsController.h"
 #include "features/loading/OnDemandLoaderController.h"
+#include "features/rewards/UnseenPrizes.h"
 
 namespace game {
 
@@ -79,12 +81,24 @@ int RaceEventSetup::levelsToGo() const {
 }
 
 void RaceEventSetup::onLevelWin() const {
-    if (_race.isInProgress() && _race.isRoundActive() && levelsToGo() > 0)
-        _race.setUserLevelsBeaten(_race.getUserLevelsBeaten() + 1);
+    if (!_race.isInProgress() || !_race.isRoundActive() || levelsToGo() <= 0) return;
+    _race.setUserLevelsBeaten(_race.getUserLevelsBeaten() + 1);
+    if (levelsToGo() <= 0) _race.noteAllLevelsWon();
 }
 
 bool RaceEventSetup::hasPlayerFinished() const {
     return _race.isInProgress() && _race.isRoundActive() && levelsToGo() <= 0;
+}
+
+void RaceEventSetup::settleAForgottenRace() {
+    if (!_race.isRoundActive() || !_race.hasWonAllLevels() || isActive()) return;
+    const double start = _race.getRaceRoundInfo().startTime, finish = _race.getUserLastProgressionTimestamp();
+    const auto place = int(std::ranges::count_if(
+        _race.getBots(), [=](const RaceBotVO& bot) { return start + bot.duration < finish; }));
+    const Rewards prizes = RaceEventRewardsController().getRewards(_race.getUserWinStreak(), place);
+    UnseenPrizes::add({std::string(RaceEventRewardsController::RACE_EVENT_SENDER), "race_event_title", "",
+                       RaceEventRewardsController::claimRewards(prizes)});
+    _race.clearRaceEvent();
 }
 
 }  // namespace game

@@ -69,6 +69,8 @@ void EventWinStreakPopup::bind(rt::Binder& b) {
     b.need("fillbar", _fillbar);
     b.need("fillbarGlow", _fillbarGlow);
     b.maybe("playBtn", _playBtn);
+    b.maybe("playText", _playText);
+    b.maybe("warning", _warning);
     b.maybe("helpButton", _helpButton);
     b.maybe("button_close", _button_close);
 }
@@ -175,12 +177,12 @@ void EventWinStreakPopup::burstAt(int step, std::vector<rt::Name> presets, std::
 }
 
 void EventWinStreakPopup::playWin(double wins) {
-    _upgrade = std::ranges::count(_streak.goals, int(wins), &EventGoalDef::amount) > 0 &&
-               _completed + 1 < int(STEPS);
+    _upgrade = _streak.isAGoal(wins) && _completed + 1 < int(STEPS);
     moveMeter(_completed >= 0 ? fillOf(_streak, wins - 1) : 0, fillOf(_streak, wins));
     after(DELAY, [] { playSound(Sounds::SOUND_WINSTREAK_METER_UP); });
     if (!_upgrade) return;
 
+    if (_playText) _playText->setText(localized("event_streak_upgrade"));  // that is where it leads
     lightOnly(_completed);
     if (_completed >= 0) tween(*_prizes[std::size_t(_completed)], DURATION).alpha(DIMMED).delay(DELAY);
     tween(*_prizes[std::size_t(_completed + 1)], DURATION).alpha(1).delay(DELAY + DURATION);
@@ -198,6 +200,7 @@ void EventWinStreakPopup::playLoss(double winsLost) {
     playSound(Sounds::SOUND_WINSTREAK_METER_DOWN);
     if (_completed < 0) return;
 
+    if (_warning) _warning->setText(localized("event_streak_lost"));
     tween(*_prizes[std::size_t(_completed)], DURATION).alpha(DIMMED).delay(DELAY);
     burstAt(_completed,
             {"mt_level_smokeTrailUp_DK", "mt_level_smokeTrailUp_YO", "mt_level_sparks_burst_02",

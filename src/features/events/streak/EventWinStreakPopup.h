@@ -42,7 +42,7 @@ private:
     rt::Rect _meter;
     std::array<rt::TextField*, STEPS> _wins{};
     std::array<rt::Container*, STEPS> _prizes{}, _trucks{};
-    rt::TextField* _winAmount = nullptr;
+    rt::TextField *_winAmount = nullptr, *_playText = nullptr, *_warning = nullptr;
     rt::Container* _fillbar = nullptr;
     rt::DisplayObject* _fillbarGlow = nullptr;
     ContainerButton *_playBtn = nullptr, *_helpButton = nullptr, *_button_close = nullptr;

@@ -171,6 +171,10 @@ double TimeBadge::getTimeToHurry() const {
     return MainMapConfigVO::get()->hurryUpTimePercent * getBadgeTotalTime() / 1000;
 }
 
+std::string TimeBadge::timeText(double secondsLeft) const {
+    return TimeFormat::formatTimeAbvSimplified(secondsLeft);
+}
+
 void TimeBadge::setTimer() {
     clearTimer();
     _timeLeft = secondsLeft();
@@ -179,7 +183,7 @@ void TimeBadge::setTimer() {
     if (_timeLeft > AbstractTimerUtil::OUT_OF_SIGHT_SECONDS) return;
     _counting = true;
     startTicking();
-    _timerText->setText(TimeFormat::formatTimeAbvSimplified(_timeLeft));
+    _timerText->setText(timeText(_timeLeft));
     _timerContainer->setVisible(true);
 }
 
@@ -191,7 +195,7 @@ void TimeBadge::startTicking() {
 void TimeBadge::onTimerUpdate() {
     _timeLeft = secondsLeft();
     if (_timeLeft < 0) return onTimeExpires();
-    _timerText->setText(TimeFormat::formatTimeAbvSimplified(_timeLeft));
+    _timerText->setText(timeText(_timeLeft));
     useHurryUp();
 }
 

@@ -92,6 +92,7 @@ protected:
     virtual double secondsLeft() const { return getTimeLeft() / 1000; }
     virtual double getBadgeTotalTime() const { return 0; }  // milliseconds
     virtual double getTimeToHurry() const;                  // seconds
+    virtual std::string timeText(double secondsLeft) const;
 
     static double now();
 

@@ -125,6 +125,16 @@ private:
     }
     bool hasStarted() const { return !_eventDef.preEvent || stateHas(PreEventDef::PRE_EVENT_STATE_STARTED); }
 
+    // Whoever did not register in time has nothing to hurry for: the badge says so, in place of a clock.
+    bool isClosed() const {
+        return stateHas(PreEventDef::PRE_EVENT_STATE_END) &&
+               !stateHas(PreEventDef::PRE_EVENT_STATE_REGISTERED);
+    }
+    std::string timeText(double secondsLeft) const override {
+        return isClosed() ? localized("weekend_league_closed") : PvPBaseBadge::timeText(secondsLeft);
+    }
+    double getTimeToHurry() const override { return isClosed() ? 0 : PvPBaseBadge::getTimeToHurry(); }
+
     const double _endTime;
 };
 

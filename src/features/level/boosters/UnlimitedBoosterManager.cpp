@@ -6,7 +6,6 @@
 #include "services/bus/BoosterNotifications.h"
 #include "services/bus/NotificationType.h"
 #include "services/gs/GS.h"
-#include "services/player/StateRecovery.h"
 #include "services/player/User.h"
 
 namespace game {
@@ -17,21 +16,6 @@ constexpr rt::Milliseconds TIME_RATE = 1000;
 rt::Milliseconds now() {
     return rt::runtime().time().now();
 }
-
-// What is left on this device follows what is left of the backend's.
-rt::Value addUp(const StateRecovery::Copies& copies) {
-    constexpr std::string_view END = "boosterExpirationTime";
-    rt::Value merged = copies.offered;
-    for (const auto& [name, own] : copies.own.members()) {
-        const rt::Milliseconds left = std::max<rt::Milliseconds>(own[END].toInt64() - now(), 0);
-        if (left == 0 && merged.has(name)) continue;
-        const rt::Milliseconds from = std::max(merged[name][END].toInt64(), now());
-        merged.set(name, own).set({name, END}, left > 0 ? from + left : own[END].toInt64());
-    }
-    return merged;
-}
-
-const StateRecovery::Rule TIMES{"unlimitedBoosters", addUp};
 
 }  // namespace
 

@@ -1,5 +1,6 @@
 #include "features/level/keepplaying/AreYouSureRevampPopup.h"
 
+#include "features/level/popups/events/EventParts.h"
 #include "features/level/sliders/LevelEndSlider.h"
 #include "features/promotions/PopupFlowManager.h"
 #include "services/config/FeaturesConfigVO.h"
@@ -37,6 +38,8 @@ void AreYouSureRevampPopup::init() {
         _heartAtStake->setVisible(false);
         _endlessHeart->setVisible(true);
     }
+    if (EventParts::winsAtStake() > 0)
+        _heartText->setText(std::string(_heartText->text()).append("\n").append(localized("rus_streak")));
     addStars(*_starsContainer, true);
     addRewards(*_rewardsContainer, GamePopupType::RUS);
     _popupBgHard->setVisible(false);

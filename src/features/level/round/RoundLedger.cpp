@@ -5,6 +5,7 @@
 #include "features/events/race/RaceEventSetup.h"
 #include "features/level/FirstTryWinManager.h"
 #include "features/level/keepplaying/DBAdditionPersistence.h"
+#include "features/level/popups/events/EventParts.h"
 #include "features/level/popups/wheels/BonusMultSpinner.h"
 #include "features/level/popups/wheels/HardLevelWheel.h"
 #include "features/level/round/BoardService.h"
@@ -98,7 +99,7 @@ void RoundLedger::build() {
     Object::build();
     listenTo(_board.bus());
     Singleton::user().checkLevelAttempt(_level.numericId, _level.sourceType);
-    _round = RoundRecord::begin(_level);
+    _round = RoundRecord::begin(_level, EventParts::levelNumberOf(_level.numericId));
     // The player's copy from another device knows nothing of this round.
     on(Singleton::notificationDispatcher(), NotificationType::STATE_RECOVER_COMPLETED,
        [this] { _round.save(); });
@@ -301,6 +302,8 @@ void RoundLedger::payOwedWin() {
     Singleton::seasonalNarrativeManager().payTokensOfAPastSeason(
         owed["tokenName"].text(), Singleton::firstTryWinManager().getRewardMultiplier(id));
     flow.clear();
+    level->source.clear();
+    level->sourceType = {};
     if (const EventDef* event = Singleton::eventManager().getActiveEventById(map)) event->settleWonStop();
 }
 

@@ -2,6 +2,7 @@
 
 #include "features/events/EventManager.h"
 #include "features/level/FirstTryWinManager.h"
+#include "features/level/popups/events/EventParts.h"
 #include "runtime/Runtime.h"
 #include "services/player/LifeManager.h"
 #include "services/player/RoundRecord.h"
@@ -33,13 +34,23 @@ void ConfirmQuitGamePopUp::bind(rt::Binder& b) {
     b.need("Resume_button", _resumeButton);
     b.need("Quit_button", _quitButton);
     b.need("heartSprite", _heartSprite);
+    b.need("costText", _costText);
     b.need("trySprite", _trySprite);
+}
+
+std::string ConfirmQuitGamePopUp::whatItCosts() const {
+    std::string costs = _heartSprite->visible() ? localized("quit_costs_heart")
+                        : _trySprite->visible() ? localized("quit_costs_try")
+                                                : "";
+    if (!_yes || EventParts::winsAtStake() == 0) return costs;
+    return costs.append(costs.empty() ? "" : "\n").append(localized("rus_streak"));
 }
 
 void ConfirmQuitGamePopUp::init() {
     UIBuilderPopup::init();
     _heartSprite->setVisible(_yes && Singleton::lifeManager().userLostALife());
     _trySprite->setVisible(_yes && !_heartSprite->visible() && starsAreAtStake());
+    _costText->setText(whatItCosts());
     if (!_yes) _yes = [] { rt::runtime().quit(); };
 
     tap(_closeButton, [this] { closePopUp(); });

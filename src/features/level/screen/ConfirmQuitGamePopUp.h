@@ -14,11 +14,13 @@ public:
 private:
     void bind(rt::Binder&) override;
     void init() override;
+    std::string whatItCosts() const;
 
     std::function<void()> _yes;
     std::string _eventId;  // of the live event that the level counts for
     ContainerButton *_closeButton = nullptr, *_resumeButton = nullptr, *_quitButton = nullptr;
     rt::DisplayObject *_heartSprite = nullptr, *_trySprite = nullptr;
+    rt::TextField* _costText = nullptr;
 };
 
 }  // namespace game

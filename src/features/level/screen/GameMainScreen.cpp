@@ -458,7 +458,7 @@ void GameMainScreen::tearDownLevel() {
     _tuning->reset();
     board().resetForSkip();
     board().matchManager().removeDelayedRunEndGameBonusListener();
-    LevelEndRouting::noteLevelEnd(_level);
+    LevelEndRouting::noteLevelEnd();
 }
 
 }  // namespace game

@@ -36,10 +36,11 @@ const EventDef* eventOf(const LevelDef& level) {
     return ofTheFlow ? ofTheFlow : Singleton::eventManager().getEvent(level.source);
 }
 
-void markOldLevelPlayed(const LevelDef& level, bool isOld) {
-    EventManager& events = Singleton::eventManager();
-    if (const EventDef* event = events.getValidActiveEventForLevel(level, level.numericId))
-        UserEventProgressVO::edit(event->id, [isOld](auto& progress) { progress.oldLevelPlayed = isOld; });
+// Whatever it is: an event that asks for new levels takes none while this mark is on it.
+void markOldLevelPlayed(bool isOld) {
+    for (const EventDef& event : Singleton::eventManager().getActiveEvents())
+        if (event.progress().oldLevelPlayed != isOld)
+            UserEventProgressVO::edit(event.id, [isOld](auto& progress) { progress.oldLevelPlayed = isOld; });
 }
 
 void sendMilestones(int levelId) {
@@ -73,11 +74,11 @@ void noteLevelStart(const LevelDef& level) {
     if (endOfContent && endOfContent->eoc && level.source == endOfContent->id)
         bus().send(DTE_LEVEL_START,
                    rt::Value::object({{"levelId", level.numericId}, {"event", endOfContent->id}}));
-    markOldLevelPlayed(level, level.numericId < Singleton::user().unlockedLevelId());
+    markOldLevelPlayed(level.numericId < Singleton::user().unlockedLevelId());
 }
 
-void noteLevelEnd(const LevelDef& level) {
-    markOldLevelPlayed(level, false);
+void noteLevelEnd() {
+    markOldLevelPlayed(false);
 }
 
 void bookWin(const LevelDef& level, bool wasAtEndOfContent) {

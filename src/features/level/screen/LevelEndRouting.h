@@ -10,8 +10,8 @@ struct EventDef;
 namespace LevelEndRouting {
 
 bool mayBeTuned(const LevelDef&);
-void noteLevelStart(const LevelDef&);  // in the progress of the event that it counts for
-void noteLevelEnd(const LevelDef&);
+void noteLevelStart(const LevelDef&);  // in the progress of the events
+void noteLevelEnd();
 
 // The first win's attempt and its rewards. This comes before the celebration, so that closing the game during
 // it loses nothing.

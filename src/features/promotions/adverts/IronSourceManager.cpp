@@ -17,6 +17,7 @@
 #include "services/device/VantorMobileWrapper.h"
 #include "services/gs/GS.h"
 #include "services/gs/live/CCPAService.h"
+#include "services/gs/net/ServerInformation.h"
 #include "services/player/LocalPersist.h"
 #include "services/player/User.h"
 #include "services/player/UserData.h"
@@ -281,7 +282,7 @@ bool IronSourceManager::playVideo(rt::Action paid, Text zone, Text rewardName, i
                                   Text origin) {
     if (_adPlaying || _requested) return false;
     if (!zone.empty()) _currentZone = zone;
-    Singleton::trackingManager().appItemClicked(_currentZone, Singleton::gs().clientId(), deviceToken());
+    Singleton::trackingManager().appItemClicked(_currentZone, gs::playerAlias(), deviceToken());
     if (needsTheNetwork() && !Singleton::networkAvailable()) {
         rt::make<NetworkUnavailablePopup>()->displayPopUp();
         return false;
@@ -342,7 +343,7 @@ void IronSourceManager::onRewarded() {
         Singleton::gs().saveSoon();
         request->paid();
         Singleton::trackingManager().gameBonusAd({request->rewardName, request->rewardAmount,
-                                                  Singleton::gs().clientId(), deviceToken(), request->origin,
+                                                  gs::playerAlias(), deviceToken(), request->origin,
                                                   "success", request->zone, _adTime});
     }
     bus().send(REWARD_VIDEO_SUCCESS);

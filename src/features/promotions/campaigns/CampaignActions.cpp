@@ -2,7 +2,7 @@
 
 #include "data/Log.h"
 #include "features/hub/LoadOverlay.h"
-#include "features/level/StartGameDef.h"
+#include "features/level/MatchStarter.h"
 #include "features/navigation/UIManager.h"
 #include "features/notifications/PushNotificationPopup.h"
 #include "features/promotions/PopupFlowManager.h"
@@ -154,10 +154,9 @@ void openCoinStore(const Value&) {
 
 void startLevel(const Value& data) {
     const int level = data["level"].toInt();
-    User& user = Singleton::user();
-    if (user.unlockedLevelId() < level) return;
-    user.setCurrentLevelId(level);
-    user.setCurrentMapLevel(level);
+    const bool isInAnother = Singleton::uiManager().activeScreenID() == ScreenID::GAME_MAIN_SCREEN;
+    if (Singleton::user().unlockedLevelId() < level || isInAnother) return;
+    MatchStarter::standBefore(level);
     bus().send(NotificationType::REQUEST_START_GAME);
 }
 

@@ -21,6 +21,12 @@ int capped(std::int64_t amount) {
     return int(std::clamp<std::int64_t>(amount, 0, INT32_MAX));
 }
 
+std::int64_t totalOf(const Value& pockets) {
+    std::int64_t total = 0;
+    for (const std::string_view source : SOURCES) total += pockets[source].toInt();
+    return total;
+}
+
 struct UpdateCurrencyOp : SyncOp {
     void execute(Value& state, const Value& params, SyncOpServices&) override {
         if (params["currencies"].isObject() && !state.has("currencies"))
@@ -147,9 +153,7 @@ void PersistableWallet::createCurrency(const std::string& type, const Value& ini
 // The state's "wallet" is as old as the day on which the coins moved out of it; its balance is kept up.
 void PersistableWallet::createCoins(Value initialData) {
     const Value known = _state.userState()[COINS_BALANCE];
-    std::int64_t total = 0;
-    for (const std::string_view source : SOURCES) total += initialData[source].toInt();
-    if (known.isNumber() && known != total) initialData = Value().set(SOFT, known);
+    if (known.isNumber() && known != totalOf(initialData)) initialData = Value().set(SOFT, known);
 
     _olderCoinsHandle = _persistence.registerObject(_olderCoins);
     const Value& older = _olderCoins.record;
@@ -163,11 +167,14 @@ void PersistableWallet::createCoins(Value initialData) {
         coins.data.set(STARTING_COINS, coins.balance());
 }
 
-void PersistableWallet::adoptRecoveredCoins() {
+// A copy whose player never earned or spent a coin has no balance, only the wallet that he began with.
+void PersistableWallet::adoptRecoveredCoins(const Value& recovered) {
     Currency& coins = *getCurrency(CurrencyType::COINS);
-    const Value recovered = _state.userState()[COINS_BALANCE], starting = coins.data[STARTING_COINS];
-    if (!recovered.isNumber() || !coins.data.remove(STARTING_COINS)) return;
-    const int gained = capped(recovered.toInt64()) - capped(starting.toInt64());
+    const Value starting = coins.data[STARTING_COINS], pockets = recovered["wallet"][CurrencyType::COINS];
+    const bool hasBalance = recovered[COINS_BALANCE].isNumber();
+    if ((!hasBalance && !pockets.isObject()) || !coins.data.remove(STARTING_COINS)) return;
+    const std::int64_t theirs = hasBalance ? recovered[COINS_BALANCE].toInt64() : totalOf(pockets);
+    const int gained = capped(theirs) - capped(starting.toInt64());
     if (gained > 0)
         coins.add(gained, SOFT);
     else

@@ -63,7 +63,7 @@ public:
 
     // After the backend's copy of the state was taken over: a new player's coins give way to those of the
     // copy. What was earned, bought or spent on this device meanwhile still counts.
-    void adoptRecoveredCoins();
+    void adoptRecoveredCoins(const rt::Value& recovered);
 
     void onStartup() override;
 

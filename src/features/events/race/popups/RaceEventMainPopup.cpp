@@ -88,6 +88,8 @@ void RaceEventMainPopup::bind(rt::Binder& b) {
     b.need("toolsButton", _toolsButton);
     b.need("levelCounter", _levelCounter);
     b.need("time", _time);
+    b.need("clock", _clock);
+    b.need("levels", _levels);
     b.need("description", _description);
 }
 
@@ -126,8 +128,10 @@ void RaceEventMainPopup::init() {
 
 void RaceEventMainPopup::startCountdown() {
     _countdown = rt::make<TextFieldTimerUtil>(rt::Milliseconds(_instance.endTime), DEVICE_TIME);
-    if (!_instance.countsDown(double(DEVICE_TIME.getTime())))
-        return _time->setText(localized("race_event_all_year"));
+    if (!_instance.countsDown(double(DEVICE_TIME.getTime()))) {
+        _clock->setVisible(false);
+        return _levels->setX((_clock->x() + _levels->x()) / 2);
+    }
     _countdown->setTextToDisplayOnEndTimer(localized("race_event_overtime"));
     _countdown->addTextField(*_time, TextFieldTimerUtil::Format::Simplified);
 }

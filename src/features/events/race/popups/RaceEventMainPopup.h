@@ -67,6 +67,7 @@ private:
     ContainerButton *_exitButton = nullptr, *_helpButton = nullptr, *_offlineButton = nullptr,
                     *_toolsButton = nullptr;
     rt::TextField *_levelCounter = nullptr, *_time = nullptr, *_description = nullptr;
+    rt::DisplayObject *_clock = nullptr, *_levels = nullptr;
 };
 
 class RaceEventMainPopupHMDefault : public RaceEventMainPopup {

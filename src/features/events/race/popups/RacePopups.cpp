@@ -118,6 +118,7 @@ void RaceEventFinishedPopup::init() {
     tap(_okButton, [this] { closePopUpFromBackButton(); });
 }
 
+// However it is closed: a badge that stayed would only open it again.
 void RaceEventFinishedPopup::closePopUpFromBackButton() {
     closePopUp();
     bus().send(RaceEventBadge::REMOVE);

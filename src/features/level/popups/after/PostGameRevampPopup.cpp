@@ -6,6 +6,7 @@
 #include "features/events/maps/MinimapEventLevelFlowManager.h"
 #include "features/level/FirstTryWinManager.h"
 #include "features/level/popups/after/StarsRevampElement.h"
+#include "features/level/popups/events/EventParts.h"
 #include "features/level/popups/shared/FTWRevampBadgeElement.h"
 #include "features/level/popups/shared/RewardsRevampElement.h"
 #include "features/store/PiggyBankManager.h"
@@ -76,7 +77,8 @@ void PostGameRevampPopup::init() {
     RevampBasePopup::init();
     prepareInterstitial(PLACEMENT);
     const EventDef* event = Singleton::eventManager().getEvent(_levelDef.source);
-    _levelLabel->setText(event ? localized(event->title) : levelTitle());
+    _levelLabel->setText(event ? localized(event->title)
+                               : levelTitle(EventParts::numberPlayed(_levelDef.numericId)));
     showHeader(FirstTryWinConfigVO::get()->postgamePopupHeader, resultHeaderKey());
     bool laidOutWithExtras = false;
     for (rt::DisplayObject* extra : {_buttonFacebook, _offer}) {
@@ -219,8 +221,8 @@ void PostGameRevampPopup::payEventRewards() {
 void PostGameRevampPopup::payNextVersusEvent() {
     for (; !_versusEvents.empty(); _versusEvents.pop_front()) {
         const EventDef* event = Singleton::eventManager().getConfiguredEvent(_versusEvents.front());
-        const auto reached = event ? Singleton::eventRewardManager().goalsToShow(*event)
-                                   : EventRewardManager::GoalIds();
+        const auto reached =
+            event ? Singleton::eventRewardManager().goalsToShow(*event) : EventRewardManager::GoalIds();
         _milestones.assign(reached.begin(), reached.end());
         if (_milestones.empty()) continue;
         showNextMilestone();

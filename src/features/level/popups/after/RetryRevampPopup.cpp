@@ -3,6 +3,7 @@
 #include "features/events/EventManager.h"
 #include "features/level/FirstTryWinConfigVO.h"
 #include "features/level/StartGameDef.h"
+#include "features/level/popups/events/EventParts.h"
 #include "services/player/LifeManager.h"
 #include "services/player/User.h"
 
@@ -34,7 +35,7 @@ void RetryRevampPopup::init() {
     if (_popupBackground) showColorScheme(*_popupBackground);
     if (_livesBackground && _isHard)
         _livesBackground->setTexture(texture(HARD_REWARDS_BACKGROUND), rt::Image::Fit::KeepSize);
-    if (_levelText) _levelText->setText(levelTitle());
+    if (_levelText) _levelText->setText(levelTitle(EventParts::numberPlayed(_levelDef.numericId)));
     showHeader(FirstTryWinConfigVO::get()->losegamePopupHeader, resultHeaderKey());
     showLives();
     every(1, [this] { showLives(); });

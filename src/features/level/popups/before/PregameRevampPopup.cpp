@@ -8,6 +8,7 @@
 #include "features/level/popups/before/FTWBottomOfferElement.h"
 #include "features/level/popups/before/Pregame.h"
 #include "features/level/popups/before/PregameBoosterRevampElement.h"
+#include "features/level/popups/events/EventParts.h"
 #include "features/level/popups/shared/FTWRevampBadgeElement.h"
 #include "features/level/popups/shared/RewardsRevampElement.h"
 #include "features/level/popups/shared/StarsElement.h"
@@ -119,7 +120,7 @@ void PregameRevampPopup::onDisplayPopUpTweenComplete(rt::Action shown) {
 // ---- what it shows ----
 
 void PregameRevampPopup::initUI() {
-    _levelText->setText(levelTitle());
+    _levelText->setText(levelTitle(EventParts::levelNumberOf(_levelDef.numericId)));
     setHeaderImage();
     setBadgeUI();
     setHardUI();

@@ -6,6 +6,7 @@
 #include "features/level/config/LevelFlowConfigs.h"
 #include "features/level/popups/classic/FirstTryHeaderElement.h"
 #include "features/level/popups/classic/HighScoreList.h"
+#include "features/level/popups/events/EventParts.h"
 #include "features/level/popups/wheels/BonusMultSpinner.h"
 #include "features/promotions/CriteriaManager.h"
 #include "features/promotions/adverts/IronSourceManager.h"
@@ -84,7 +85,7 @@ void LevelCompletedBasePopup::init() {
     if (_levelDef.numericId == 1 && _button_next)
         tween(*_button_next, 1).scale(1.2f).delay(SECONDS_BEFORE_THE_HINT).endless().yoyo();
 
-    if (_text_header) _text_header->setText(titleOf(_levelDef.numericId));
+    if (_text_header) _text_header->setText(titleOf(EventParts::numberPlayed(_levelDef.numericId)));
     showScores();
     for (int number = 1; rt::Image * star : _stars)
         if (star) star->setVisible(number++ <= _starsWon);
@@ -137,7 +138,6 @@ void LevelCompletedBasePopup::showNodeOf(const EventDef& event) {
         _text_current_score->setText(localized(popup.texts[stretch]));
     if (event.type == "TVT")
         UserEventProgressVO::edit(event.id, [](auto& progress) { progress.checkForHardClose = true; });
-    if (_text_header) _text_header->setText(titleOf(int(event.progress().currentProgress) + 1));
 }
 
 void LevelCompletedBasePopup::showFirstTry() {

@@ -19,6 +19,7 @@
 #include "services/config/ThemeManager.h"
 #include "services/device/VantorMobileWrapper.h"
 #include "services/gs/GS.h"
+#include "services/gs/net/ServerInformation.h"
 #include "services/player/LifeManager.h"
 #include "services/player/User.h"
 #include "services/sound/Sounds.h"
@@ -98,10 +99,7 @@ void LevelFailedBasePopup::init() {
     tap(_containerButtonReplay2, [this, replay] { _containerButtonReplay ? replay() : onExitClick(); });
     for (ContainerButton* exit : {_button_close, _containerButtonOk}) tap(exit, [this] { onExitClick(); });
 
-    const bool isOfAMap = event() && (event()->minimap || event()->territory);
-    if (_title)
-        _title->setText(
-            titleOf(isOfAMap ? EventParts::levelNumberOf(_levelDef.numericId) : _levelDef.numericId));
+    if (_title) _title->setText(titleOf(EventParts::numberPlayed(_levelDef.numericId)));
     setHearts(Hearts::AtOpening);
     initCenterImage();
     initTimerText();
@@ -261,7 +259,7 @@ void LevelFailedBasePopup::onVideo() {
 
 void LevelFailedBasePopup::buyHearts(int amount) {
     onButtonClick(COIN_OFFER);
-    Singleton::trackingManager().appItemClicked(COIN_OFFER, Singleton::gs().clientId(),
+    Singleton::trackingManager().appItemClicked(COIN_OFFER, gs::playerAlias(),
                                                 Singleton::vantorMobile().deviceInfo().deviceToken);
     const RewardDef heart = rewardNamed("lives", amount);
     const AbstractStoreObject item{.type = heart.type,
@@ -333,8 +331,6 @@ void LevelFailedBasePopup::closePopUp(rt::Action closed, TweenMotion motion) {
 void GenericLevelFailedPopup::init() {
     LevelFailedBasePopup::init();
     const User& user = Singleton::user();
-    if (_title && event() && !Singleton::sessionFlags().minimapCurrentFlow.empty())
-        _title->setText(titleOf(int(event()->progress().currentProgress) + 1));
     if (_description && Singleton::lifeManager().infiniteActive())
         _description->setText(localized("inf_lives_body"));
     showHardMarks(user.getLevelValue("statsFails", _levelDef.numericId) == 1 &&

@@ -7,6 +7,7 @@
 #include "services/SessionFlagsVO.h"
 #include "services/assets/AssetManager.h"
 #include "services/config/ThemeManager.h"
+#include "services/player/RoundRecord.h"
 #include "services/player/ServerTimeManager.h"
 #include "services/worlds/LevelDictionary.h"
 #include "ui/time/TextFieldTimerUtil.h"
@@ -34,9 +35,21 @@ int levelNumberOf(int levelId) {
     return node == nodes.end() ? 1 : int(node - nodes.begin()) + 1;
 }
 
+int numberPlayed(int levelId) {
+    const RoundRecord round = RoundRecord::current();
+    return round.level == levelId && round.number > 0 ? round.number : levelNumberOf(levelId);
+}
+
 std::string prizeOfTheNode(const EventDef& event) {
     const EventGoalDef* goal = Singleton::eventManager().mapFlowOf(event).getCurrentGoalDef();
     return rt::numberToText(goal && !goal->rewards.empty() ? goal->rewards.front().amount : 0);
+}
+
+int winsAtStake() {
+    const EventDef* streak = Singleton::eventManager().getActiveEvent(EventTypes::EVENT_TYPE_WIN_STREAK);
+    const RoundRecord round = RoundRecord::current();
+    return streak && streak->isLevelValid(round.level, round.flow()) ? int(streak->progress().currentProgress)
+                                                                     : 0;
 }
 
 const EventDef::Team* teamOf(const EventDef& event, std::string_view groupId) {

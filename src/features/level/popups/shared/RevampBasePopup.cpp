@@ -2,7 +2,6 @@
 
 #include "features/hub/bars/MainMapTopElement.h"
 #include "features/level/FirstTryWinConfigVO.h"
-#include "features/level/popups/events/EventParts.h"
 #include "services/texts/TextManager.h"
 #include "ui/screens/LayoutUtils.h"
 
@@ -40,8 +39,8 @@ void RevampBasePopup::closePopUp(rt::Action closed, TweenMotion motion) {
     LevelPopup::closePopUp(std::move(closed), std::move(motion));
 }
 
-std::string RevampBasePopup::levelTitle() const {
-    return Singleton::textManager().getText("level_title", EventParts::levelNumberOf(_levelDef.numericId));
+std::string RevampBasePopup::levelTitle(int number) {
+    return Singleton::textManager().getText("level_title", number);
 }
 
 std::string_view RevampBasePopup::firstGoalArmature() const {

@@ -25,7 +25,7 @@ protected:
     void onDisplayPopUpTweenComplete(rt::Action shown) override;
     rt::Ref<rt::DisplayObject> OverlayFactoryWithAlpha() override;
 
-    std::string levelTitle() const;
+    static std::string levelTitle(int number);
     std::string_view firstGoalArmature() const;
     std::string resultHeaderKey() const;  // into the header tables of the won and the lost popup
     void showHeader(const rt::Value& headers, std::string_view key);

@@ -1,5 +1,6 @@
 #include "features/level/popups/shared/RewardsRevampElement.h"
 
+#include "board/definitions/LevelDef.h"
 #include "features/events/EventManager.h"
 #include "features/level/FirstTryWinConfigVO.h"
 #include "features/level/config/LevelFlowConfigs.h"
@@ -40,7 +41,7 @@ float prepareRows(rt::Group& group, int count) {
 
 RewardsRevampElement::RewardsRevampElement(const LevelDef& level, Options options)
     : RevampElement(NAME, "rewards_revamp_element"), _options(std::move(options)),
-      _rewards(_options.rewards.list(level)) {}
+      _rewards(_options.rewards.list(level)), _isOnTheMap(level.source.empty()) {}
 
 void RewardsRevampElement::bind(rt::Binder& b) {
     RevampElement::bind(b);
@@ -48,6 +49,7 @@ void RewardsRevampElement::bind(rt::Binder& b) {
     b.need("rewardsRed", _rewardsRed);
     b.need("lineBlue", _lineBlue);
     b.need("lineRed", _lineRed);
+    b.need("hadBefore", _hadBefore);
     b.need("rewardsContainer", _rewardsContainer);
     b.need("rewardsLayout", _rewardsLayout);
     b.need("keepPlayingLayout", _keepPlayingLayout);
@@ -151,6 +153,7 @@ void RewardsRevampElement::arrange() {
     const bool empty = !hasRewards && !hasOffer;
     _lineRed->setVisible(empty && _options.hard);
     _lineBlue->setVisible(empty && !_options.hard);
+    _hadBefore->setVisible(empty && _isOnTheMap && _options.rewards.attempt == LevelRewards::NO_ATTEMPT);
     _rewardsContainer->setVisible(!empty);
     if (empty) _ads->setY(_adsPosition->y());
 

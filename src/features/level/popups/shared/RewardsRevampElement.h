@@ -66,10 +66,11 @@ private:
 
     Options _options;
     std::vector<RewardDef> _rewards;
+    bool _isOnTheMap;
     std::array<Side, 2> _lightnings;  // left, right
 
     rt::DisplayObject *_rewardsBlue = nullptr, *_rewardsRed = nullptr;
-    rt::DisplayObject *_lineBlue = nullptr, *_lineRed = nullptr;
+    rt::DisplayObject *_lineBlue = nullptr, *_lineRed = nullptr, *_hadBefore = nullptr;
     rt::DisplayObject *_multiplier = nullptr, *_multiplierHard = nullptr;
     rt::DisplayObject *_warningRed = nullptr, *_warningRedGlow = nullptr;
     rt::DisplayObject *_lightningsHeader = nullptr, *_multiplierHeader = nullptr;

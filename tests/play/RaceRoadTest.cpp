@@ -1,0 +1,67 @@
+// The regatta's prizes, for a player who closes the game once the race is won, or even before he sees it.
+#include "../features/events/SampleEvents.h"
+#include "board/session/GameController.h"
+#include "features/events/race/RaceEventPersistence.h"
+#include "support/Player.h"
+
+using namespace game;
+using namespace test;
+
+namespace {
+
+constexpr int LEVEL = 62;
+constexpr double HOUR = 3600;
+
+struct Moment {
+    const char* popup;  // that shows as the game is killed
+    double hoursAway;
+};
+
+// He lets the boats sail, and taps the podium.
+void takeWhatTheRaceBrings(Player& game) {
+    for (int quiet = 0; quiet < 12; game.wait(0.5)) {
+        BaseUIBuilderPopup* popup = FLPopUpManager::getCurrentPopUp();
+        quiet = popup ? 0 : quiet + 1;
+        if (!popup || popup->state() != BaseUIBuilderPopup::State::Open) continue;
+        if (popup->name() == "RaceEventPodiumPopup")
+            game.press("RaceEventPodiumPopup/tapAnywhereButton");
+        else if (popup->name() == "race_event_main_popoup")
+            game.waitUntil([popup] { return FLPopUpManager::getCurrentPopUp() != popup; }, 5);
+        if (FLPopUpManager::getCurrentPopUp() == popup) popup->closePopUp();
+    }
+}
+
+// The quickest rival needs at least five hours.
+TEST(RaceRoad, whoever_was_first_is_paid_as_the_first_whenever_he_comes_back) {
+    for (const auto& [popup, hoursAway] : {Moment{"", 0}, Moment{"", 30}, Moment{"PostGameRevampPopup", 30},
+                                           Moment{"", 24 * 7}, Moment{"PostGameRevampPopup", 24 * 45}}) {
+        SCOPED_TRACE(std::string(popup) + " " + std::to_string(hoursAway));
+        Player game({.ground = onDay(10)});
+        for (int starts = 0; starts < 2; ++starts) {  // the first hears of the day's events
+            game.restart();
+            game.toHub(LEVEL);
+        }
+        game.press("race_event_intro_popup/okButton");
+        ASSERT_TRUE(game.waitUntil([] { return RaceEventPersistence::getInstance().isRoundActive(); }));
+        RaceEventPersistence::getInstance().setTutorialSeen(true);
+        RaceEventPersistence::getInstance().setUserLevelsBeaten(14);
+        game.restart();
+        game.toHub(LEVEL);
+        closeWhatComes(game);
+
+        game.enterFromTheHub();
+        game.waitForTheBoard();
+        game.swipeOnce();
+        game.waitForTheBoard();
+        Player::board().matchManager().forceFanfare();
+        game.wait(1);
+        if (*popup) ASSERT_TRUE(game.waitToSee(popup, 90));
+        const int coins = Player::coins();
+        game.kill([&] { game.runtime().time().advance(hoursAway * HOUR); });
+        game.toHub(LEVEL + 1);
+        takeWhatTheRaceBrings(game);
+        EXPECT_GE(Player::coins(), coins + 40);
+    }
+}
+
+}  // namespace
