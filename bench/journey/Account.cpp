@@ -29,6 +29,7 @@ Account::Account(test::TestServer& server, const std::string& packageFolder)
 void Account::look(game::Board& board, int newestLevel, bool isPastTheMap) {
     if (!isListening()) listenTo(board.bus());
     _promises.look(_day);
+    _truck.look(board, _promises.runningStreak(), newestLevel);
     _board = &board;
     _underway.newestLevel = newestLevel;
     _underway.isPastTheMap = isPastTheMap;
@@ -77,6 +78,7 @@ void Account::afterAKill(rt::Milliseconds time) {
     forgetAfterAKill(_wins, &Win::wonAt, time);
     forgetAfterAKill(_receipts, &Receipt::time, time);
     _promises.afterAKill(time);
+    _truck.afterAKill();
 }
 
 // ---- the evening ----
@@ -87,7 +89,7 @@ void Account::noteDebts() {
             return debt.promise.event == promise.event && debt.promise.deed == promise.deed;
         });
         if (known != _debts.end())
-            known->promise.isCertain = promise.isCertain;
+            known->promise.isCertain = promise.isCertain, known->promise.choice = promise.choice;
         else
             _debts.push_back({promise, promise.goods});
     }
@@ -111,24 +113,29 @@ void Account::settle(Receipt& receipt, bool isCertain) {
 }
 
 // Whoever has no room for one of these gets coins.
-void Account::settleInCoins(Receipt& receipt) {
+void Account::settleInCoins(Receipt& receipt, bool isCertain) {
     constexpr int INSTEAD = 10;
     if (receipt.good != "coins" || receipt.amount != INSTEAD) return;
     for (Debt& debt : _debts)
         for (const char* good : {"stickers", "weekend_league_key"})
-            if (receipt.amount > 0 && isFor(receipt, debt) && debt.open.erase(good) > 0) receipt.amount = 0;
+            if (receipt.amount > 0 && debt.promise.isCertain == isCertain && isFor(receipt, debt) &&
+                debt.open.erase(good) > 0)
+                receipt.amount = 0;
 }
 
 std::vector<std::string> Account::differences() {
     noteDebts();
+    std::ranges::move(_truck.takeFaults(), std::back_inserter(_faults));
     std::erase_if(_receipts, [this](const Receipt& receipt) {
         return !_promises.pays(receipt.source) && !_promises.pays(receipt.claim);
     });
     std::ranges::stable_partition(_receipts, &Receipt::isCertain);
     for (const bool isCertain : {true, false})
-        for (Receipt& receipt : _receipts) settle(receipt, isCertain);
+        for (Receipt& receipt : _receipts) {
+            settle(receipt, isCertain);
+            settleInCoins(receipt, isCertain);
+        }
     for (Receipt& receipt : _receipts) {
-        settleInCoins(receipt);
         if (receipt.amount > 0 && receipt.isCertain)
             _faults.push_back("on day " + std::to_string(receipt.day) + " he got " +
                               count(receipt.amount, receipt.good) + " from " + receipt.source +
@@ -149,7 +156,21 @@ std::vector<std::string> Account::differences() {
                 fault += ", and " + count(amount, good) + " are missing";
         _faults.push_back(fault);
     }
+    checkChoices();
     return std::exchange(_faults, {});
+}
+
+void Account::checkChoices() {
+    for (Debt& debt : _debts) {
+        if (debt.promise.choice.empty() || debt.promise.isCertain) continue;
+        const bool isPaid = std::ranges::any_of(_debts, [&debt](const Debt& other) {
+            return other.promise.event == debt.promise.event && other.promise.choice == debt.promise.choice &&
+                   other.open != other.promise.goods;
+        });
+        if (!isPaid && !std::exchange(debt.isTold, true))
+            _faults.push_back(debt.promise.event + ": neither " + debt.promise.deed + " nor another " +
+                              debt.promise.choice + " was paid");
+    }
 }
 
 std::string Account::summary() const {

@@ -49,9 +49,11 @@ private:
     void noteDebts();
     static bool isFor(const Receipt&, const Debt&);
     void settle(Receipt&, bool isCertain);
-    void settleInCoins(Receipt&);
+    void checkChoices();
+    void settleInCoins(Receipt&, bool isCertain);
 
     Promises _promises;
+    Truck _truck;
     game::Board* _board = nullptr;
     int _day = 0;
     Win _underway;

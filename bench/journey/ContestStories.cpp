@@ -89,7 +89,9 @@ void followTheHarvest(Story& story) {
         lastSeen += isANeighbour(id) && scoreOf(user) > result->score;
     const bool isCertain = prizeOf(lastSeen) == prizeOf(result->place);
     promiseThePlace(story, lastSeen, prizeOf(lastSeen), isCertain);
-    if (!isCertain) promiseThePlace(story, result->place, prizeOf(result->place), false);
+    if (isCertain) return;
+    promiseThePlace(story, result->place, prizeOf(result->place), false);
+    story.letOneBePaid("place", 2);
 }
 
 Value prizeOfTheRound(const Story& story, int round, int place, bool isWon) {

@@ -36,10 +36,11 @@ void followAMap(Story& story) {
 }
 
 // By the wins of a round. A level that was begun in the round before counts for neither. A rival takes stalls
-// back unseen, so the account does not know how many are left: these prizes may be paid, and need not be.
+// back unseen, but keeps still for a while after each win: only who has let him go on may lack one.
 void followTheMarket(Story& story) {
     const Value& market = story.written["territory"];
     const rt::Milliseconds length = market["roundDuration"].toInt64();
+    const rt::Milliseconds fright = market["stunDuration"].toInt64();
     const auto roundAt = [&](rt::Milliseconds time) { return int((time - story.event.startTime) / length); };
     for (int round = 0; const Value& goals : market["roundGoals"].elements()) {
         std::vector<Win> wins = story.wins;
@@ -47,13 +48,17 @@ void followTheMarket(Story& story) {
             return !isOnAMap(win) || roundAt(win.begunAt) != round || roundAt(win.wonAt) != round;
         });
         ++round;
+        const auto hadRespite = [fright](const Win& last, const Win& next) {
+            return !last.isCertain || !next.isCertain || next.wonAt - last.wonAt > fright;
+        };
+        const auto whole = std::ranges::adjacent_find(wins, hadRespite) - wins.begin() + 1;
         for (const Value& goal : goals.elements()) {
             const int wanted = goal["amount"].toInt();
             if (std::ssize(wins) >= wanted)
                 story.promise(goal["id"],
                               "stall " + std::to_string(wanted) + " of round " + std::to_string(round) +
                                   " was taken",
-                              wins[std::size_t(wanted - 1)], goal["rewards"], false);
+                              wins[std::size_t(wanted - 1)], goal["rewards"], wanted <= whole);
         }
     }
 }

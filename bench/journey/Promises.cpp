@@ -64,6 +64,10 @@ void Story::promise(const Value& goal, const std::string& deed, const Moment& mo
     promises.push_back({event.id, goal.toString(), deed, moment.day, goodsIn(rewards), isCertain});
 }
 
+void Story::letOneBePaid(const std::string& choice, std::size_t ofTheLast) {
+    for (Promise& promise : std::span(promises).last(ofTheLast)) promise.choice = choice;
+}
+
 Promises::Promises(test::TestServer& server, const std::string& packageFolder)
     : _server(server), _written(packageFolder + "/server") {
     for (const char* operation : HEARD)
@@ -115,10 +119,24 @@ Value Promises::wouldAnswer(const char* operation, const Value& params) {
     return rt::tryParseJson(response.body).value_or(Value())["r"]["r"];
 }
 
-std::vector<Promise> Promises::earnedBy(const std::vector<Win>& wins) {
+bool Promises::readDocuments() {
     if (_documents.empty())  // a game that has just started has not read them yet
         _documents = game::Singleton::bootstrapConfig().getConfigDataByName("EventsDefaultConfig")["events"];
-    if (_documents.empty()) return {};
+    return !_documents.empty();
+}
+
+Streak Promises::runningStreak() {
+    if (!readDocuments()) return {};
+    for (const Event& event : runningEvents())
+        if (event.row["type"] == "WSE") {
+            const Value& written = _documents[event.row["theme"].text()];
+            return {event.id, written["minLevel"].toInt(), written["winstreak"]["goals"]};
+        }
+    return {};
+}
+
+std::vector<Promise> Promises::earnedBy(const std::vector<Win>& wins) {
+    if (!readDocuments()) return {};
     std::vector<Promise> all;
     for (const Event& event : server::Calendar::eventsAt(_written, Story::now())) {
         const Kind* kind = Kind::of(event);

@@ -6,6 +6,7 @@
 //
 // Story.h says how each kind of event is read, and which are not followed yet.
 #pragma once
+#include "Truck.h"
 #include "runtime/clock/TimeSource.h"
 #include "server/services/Calendar.h"
 
@@ -50,6 +51,7 @@ struct Promise {
     int day = 0;              // of the deed
     Goods goods;
     bool isCertain = true;  // else it may be paid, and need not be
+    std::string choice;     // of those with the same one, one must be
 };
 
 // What cannot be asked for later.
@@ -74,10 +76,12 @@ public:
     std::vector<Promise> earnedBy(const std::vector<Win>&);
     bool pays(std::string_view source) const;  // and is followed
     void seeHeldStalls(int);                   // on the map of the cart chase, where a rival takes some back
-    void look(int day);                        // for what cannot be asked for later, several times a second
+    Streak runningStreak();
+    void look(int day);  // for what cannot be asked for later, several times a second
     void afterAKill(rt::Milliseconds time);
 
 private:
+    bool readDocuments();
     std::vector<server::Calendar::Event> runningEvents();
     rt::Value wouldAnswer(const char* operation, const rt::Value& params);  // the server; nothing of it stays
     void noteSources(const std::string& eventId, const rt::Value& written);

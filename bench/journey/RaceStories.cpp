@@ -22,19 +22,22 @@ void watchTheStart(const server::Calendar::Event&, Seen& seen) {
 // A win counts once it has been celebrated. So a rival may just get ahead of him.
 void followARace(Story& story, int number, const Deed& start, std::span<const Win> wins) {
     constexpr rt::Milliseconds CELEBRATION = 60'000;
+    constexpr int PLACES_WITH_A_PRIZE = 3;
     const Value prizes =
         game::BootstrapConfig::getConfig("RaceEventRewardsConfig")["rewards"][0]["byPositions"];
     const auto placeAt = [&start](rt::Milliseconds time) {
         return 1 + int(std::ranges::count_if(start.rivals, [time](auto rival) { return rival < time; }));
     };
     const int best = placeAt(wins.back().wonAt), worst = placeAt(wins.back().wonAt + CELEBRATION);
-    const bool isCertain = start.isCertain && best == worst &&
-                           std::ranges::all_of(wins, [](const Win& win) { return win.isCertain; });
+    const bool isSure =
+        start.isCertain && std::ranges::all_of(wins, [](const Win& win) { return win.isCertain; });
     for (int place = best; place <= worst; ++place)
         if (const Value& prize = prizes[std::to_string(place)]; !prize.empty())
             story.promise("RACE_EVENT",
                           "place " + std::to_string(place) + " in race " + std::to_string(number),
-                          wins.back(), prize, isCertain);
+                          wins.back(), prize, isSure && best == worst);
+    if (isSure && worst == best + 1 && worst <= PLACES_WITH_A_PRIZE)
+        story.letOneBePaid("race " + std::to_string(number), 2);
 }
 
 void followTheRegatta(Story& story) {

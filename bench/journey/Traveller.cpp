@@ -271,6 +271,7 @@ void Traveller::killTheGame(double secondsAway) {
     _ledger.look();
     runtime().step();
     _ledger.look();
+    if (_account) keepTheAccount();
     const rt::Milliseconds end = runtime().time().now();
     kill([&] {
         if (_ledger.wasPaidJustNow()) {
@@ -295,6 +296,7 @@ double Traveller::stayAway() {
         killTheGame(seconds);
     } else {
         wait(_fate.between(0, 2));
+        if (_account && Singleton::inited()) keepTheAccount();
         restart(seconds);
         toTitle();
     }

@@ -1,6 +1,7 @@
 // Live events as a player meets them, on the real screens.
 #include "../features/events/SampleEvents.h"
 #include "board/session/GameController.h"
+#include "features/level/FirstTryWinManager.h"
 #include "features/promotions/PopupFlowManager.h"
 #include "features/rewards/RewardElement.h"
 #include "support/Player.h"
@@ -57,6 +58,18 @@ TEST(EventRoad, without_a_server_a_win_brings_a_truck_to_the_next_level_and_quit
     game.toHub(27);
     EXPECT_EQ(streak().progress().currentProgress, 0);
     EXPECT_THAT(game.complaints(), testing::Not(testing::Contains(testing::HasSubstr("texture"))));
+}
+
+TEST(EventRoad, the_best_truck_brings_as_many_moves_as_the_booster_that_it_shows) {
+    Player game({.documents = {{"EventsConfig", rt::Value::object()}}});
+    game.server().down();
+    game.toHub(26);
+    changeProgress(streak().id, R"({"currentProgress": 5, "previousProgress": 5, "completedGoals": [{}]})");
+    closeWhatComes(game);
+    game.enterFromTheHub();
+    game.wait(5);
+    EXPECT_EQ(Player::board().matchManager().moveLeft(),
+              Player::board().level().limit.front().value + MatchManager::EXTRA_MOVES);
 }
 
 TEST(EventRoad, the_calendar_decides_on_which_days_the_streak_runs) {
@@ -156,6 +169,31 @@ TEST(EventRoad, beyond_the_last_level_the_party_offers_old_ones_until_each_is_wo
         if (isFull) makeTheWheelDue();
         EXPECT_EQ(std::ranges::count(closeWhatComes(game), "EventEndRewardsPopup"), !isFull);
     }
+}
+
+TEST(EventRoad, the_party_counts_the_stars_of_a_level_that_was_won_long_ago) {
+    Player game({.ground = onDay(4), .documents = WITHOUT_THE_RACE});
+    game.toHub(30);
+    finishTheMap();
+    User& user = Singleton::user();
+    const int lastLevel = user.unlockedLevelId();
+    for (int level = 1; level <= lastLevel; ++level) {
+        user.setLevelScore(level, 1'000'000);
+        user.setLevelValue("statsAttempts", level, 1);
+        Singleton::firstTryWinManager().setFirstWinAttempt(level, 1);
+    }
+    game.restart();
+    game.toHub(lastLevel);
+    closeWhatComes(game);
+    game.press("nextLevelButton");
+    game.press("EocIntroPopup/playBtn");
+    game.press("EocPlayLevelPopup/button_next");
+    game.waitForTheBoard();
+    game.swipeOnce();
+    game.waitForTheBoard();
+    Player::board().matchManager().forceFanfare();
+    ASSERT_TRUE(game.waitToSee("EocLevelCompletedPopup", 90));
+    EXPECT_EQ(Singleton::eventManager().getActiveEvent("EOC")->progress().collectionScore, 3);
 }
 
 TEST(EventRoad, a_streak_that_runs_out_in_its_popup_leaves_the_level_button_and_comes_again_as_new) {

@@ -72,7 +72,8 @@ RoundRecord RoundRecord::begin(const LevelDef& level, int number) {
     const int place = user.currentLevelId() == record.level ? user.currentMapLevel() : record.level;
     if (record.event.empty() && user.hasLevel(place)) record.place = place;
     record.bestScore = user.getLevelScore(record.mapLevel());
-    record.stars = user.getLevelStars(record.level, record.bestScore, &level);
+    if (record.flow().empty())  // an event offers levels that were won before as new ones
+        record.stars = user.getLevelStars(record.level, record.bestScore, &level);
     record.attempts = user.getLevelValue(User::ATTEMPTS, record.mapLevel());
     record.isNewest =
         record.flow().empty() && record.place == user.unlockedLevelId() && record.bestScore == 0;

@@ -122,6 +122,7 @@ std::set<std::string> kindsIn(const Value& level) {
     addCells(level["objects"]);
     for (const auto& [layer, cells] : level["layers"].members()) addCells(cells);
     addSpawned(level, kinds);
+    for (const auto& [name, rules] : level["spawners"].members()) addSpawned(rules, kinds);
     for (const Value& goal : level["goals"].elements()) kinds.insert(kindOfType(goal["object_type"].text()));
     for (const char* noKind : {"", "powerups"}) kinds.erase(noKind);
     return kinds;

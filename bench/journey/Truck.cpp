@@ -1,0 +1,55 @@
+#include "Truck.h"
+
+#include "board/session/Board.h"
+
+namespace journey {
+
+void Truck::look(game::Board& board, const Streak& streak, int newestLevel) {
+    if (!isListening()) {
+        listenTo(board.bus());
+        if (std::exchange(_isUnderWay, false)) _wins = 0;  // whoever leaves a level has lost it
+    }
+    _board = &board;
+    if (_streak.event != streak.event) {
+        _wins = 0;
+        _isKnown = true;
+    }
+    _streak = streak;
+    _newestLevel = newestLevel;
+}
+
+// Those of the other events do, too.
+bool Truck::counts() const {
+    return !_streak.event.empty() && _newestLevel >= _streak.minLevel;
+}
+
+void Truck::onRoundStart() {
+    _owed = _brought = {};
+    for (const rt::Value& goal : _streak.goals.elements())
+        if (goal["amount"].toInt() <= _wins) {
+            _owed = {};
+            for (const rt::Value& reward : goal["rewards"].elements())
+                ++(reward["name"] == "plus_extra_moves" ? _owed.moves : _owed.pieces);
+        }
+}
+
+void Truck::onGoalsMet() {
+    end(_wins + counts());
+}
+
+void Truck::onLevelFailed() {
+    _isKnown |= counts();
+    end(counts() ? 0 : _wins);
+}
+
+void Truck::end(int wins) {
+    if (_isKnown && _owed != _brought)
+        _faults.push_back("after " + std::to_string(_wins) + " wins in a row level " +
+                          std::to_string(_board->level().numericId) + " began with " +
+                          std::to_string(_brought.pieces) + " pieces and " + (_brought.moves ? "" : "no ") +
+                          "moves from the truck");
+    _isUnderWay = false;
+    _wins = wins;
+}
+
+}  // namespace journey
