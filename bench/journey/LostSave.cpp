@@ -46,7 +46,8 @@ int sumOf(const std::map<std::string, int>& bySource) {
 Value prizesOf(const Day& day) {
     return Value::object({{"coins", sumOf(day.coinsFrom)},
                           {"gems", sumOf(day.gemsFrom)},
-                          {"boosters", sumOf(day.boostersFrom)}});
+                          {"boosters", sumOf(day.boostersFrom)},
+                          {"drawn", day.stickersWon}});
 }
 
 // Tells of the first mark, prize or level of `copy` that is no longer in `state`.

@@ -219,9 +219,12 @@ void Traveller::notePrize(std::string_view audit) {
     const std::vector<std::string_view> parts = rt::StringUtil::split(audit.substr(audit.find('(') + 1), ',');
     if (parts.size() != 6) return;
     const std::string source(parts[0].substr(0, parts[0].rfind("_reward")));
-    const int amount = rt::Value(parts[2].substr(1)).toInt();
+    const auto number = [&](std::size_t part) { return rt::Value(parts[part].substr(1)).toInt(); };
+    const int amount = number(4) - number(3);  // of some things he may not hold more
     if (parts[1] == " booster" || parts[1] == " pregame_booster")
         today.boostersFrom[source] += amount;
+    else if (parts[1] == " collection_sticker")
+        today.stickersWon += amount;
     else if (parts[5].starts_with(" coins"))
         today.coinsFrom[source] += amount;
     else if (parts[5].starts_with(" uranium"))

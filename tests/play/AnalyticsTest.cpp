@@ -32,6 +32,7 @@ TEST(Analytics, a_level_reaches_the_collector_in_batches) {
     EXPECT_EQ(starts[0]["round_id"], 1);
     EXPECT_EQ(ends[0]["round_id"], 1);
     EXPECT_EQ(ends[0]["room_ver"], starts[0]["room_ver"]);
+    EXPECT_EQ(ends.back()["room_id"], "2") << "the map has moved on by then";
     EXPECT_EQ(ends.back()["result_type"], "win");
     EXPECT_EQ(ends.back()["g1"], 1);
     ASSERT_FALSE(collected(player, "LEVEL_UP").empty());

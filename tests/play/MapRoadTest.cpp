@@ -370,7 +370,9 @@ TEST(MapRoad, whoever_was_thrown_out_of_a_stop_without_a_heart_is_offered_homes_
     game.wait(2);
     game.kill();
     game.pressPlay();
-    game.press("GenericPopup/okButton");  // it tells what that has cost
+    ASSERT_TRUE(game.waitFor("GenericPopup/okButton"));
+    EXPECT_TRUE(game.showsText("in the middle of level 1"));
+    game.press("GenericPopup/okButton");
     ASSERT_TRUE(game.waitToSee("OutOfLivesPopUp"));
     ASSERT_TRUE(game.waitToSee("PregameRevampPopup", 2000));
     EXPECT_EQ(game.textOf("PregameRevampPopup/levelText"), "Level 91");
@@ -427,6 +429,12 @@ static void winForTheJar(OnDay& day) {
 TEST(MapRoad, fireflies_are_doubled_banked_and_lost) {
     OnDay day(6);
     Player& game = day.game;
+    game.enterFromTheHub();
+    day.lose();  // what home's level has cost by then is nothing to the jar
+    game.giveUp();
+    game.press("RetryRevampPopup/exitButton");
+    game.wait(3);
+    day.settle();
     const EventDef& jar = runEvent("jar", R"({"defaultConfigId": "firefly"})");
     BootstrapConfig::getLevelDictionary().loadLevelFilesToLevelDict(jar.levelFiles);
     NamedPopups::queue("MinimapPointsPopup", {.eventId = "jar"});

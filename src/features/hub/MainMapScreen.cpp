@@ -13,6 +13,7 @@
 #include "features/level/FirstTryWinManager.h"
 #include "features/level/MatchStarter.h"
 #include "features/level/boosters/UnlimitedBoosterManager.h"
+#include "features/level/popups/events/EventParts.h"
 #include "features/level/popups/wheels/HardLevelWheel.h"
 #include "features/level/round/RoundLedger.h"
 #include "features/loading/LoadingGameScreen.h"
@@ -86,8 +87,9 @@ bool wasClosedInALevel() {
 
 void tellOfTheHeart() {
     TextManager& texts = Singleton::textManager();
-    rt::make<GenericPopup>(texts.getText("level_left_title"),
-                           texts.getText("level_left_body", RoundRecord::current().mapLevel()))
+    rt::make<GenericPopup>(
+        texts.getText("level_left_title"),
+        texts.getText("level_left_body", EventParts::numberPlayed(RoundRecord::current().level)))
         ->pushToQueue();
 }
 

@@ -36,19 +36,19 @@ void raiseMark(const rt::Value& ended) {
         Singleton::user().setTutorialLevelCompleted(level);
 }
 
-// The next attempt is taught again.
+// The next attempt is taught again. Whoever had won the level before needs no lesson.
 void takeMarkBack() {
     const RoundRecord round = RoundRecord::current();
-    if (round.outcome != RoundRecord::Outcome::Won && round.place > 0 &&
+    if (round.outcome != RoundRecord::Outcome::Won && round.isNewest &&
         round.place == Singleton::user().tutorialLevelCompleted() &&
         round.place != Singleton::gameConfig().COLLECTIONS_UNLOCK)
         Singleton::user().setTutorialLevelCompleted(round.place - 1);
 }
 
 void takeAwardBack() {
-    const int place = RoundRecord::current().place;
-    if (place > 0 && Singleton::user().ftueAwardClaimed() == place)
-        Singleton::user().setFtueAwardClaimed(place - 1);
+    const RoundRecord round = RoundRecord::current();
+    if (round.isNewest && Singleton::user().ftueAwardClaimed() == round.place)
+        Singleton::user().setFtueAwardClaimed(round.place - 1);
 }
 
 void topUpPregameBooster(const rt::Value& wish) {

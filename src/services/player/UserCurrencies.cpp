@@ -170,11 +170,13 @@ int User::getBooster(Text boosterType, Text boosterName) const {
     return std::max(get({branchOf(boosterType), boosterName}).toInt(), 0);
 }
 
+// What was paid for has no limit, and a prize takes nothing from whoever holds more than that already.
 void User::adjustBooster(Text boosterType, Text boosterName, int amount, Source source) {
     if (branchOf(boosterType).empty() || infiniteBoosterIsActive(boosterName, amount)) return;
-    const std::int64_t count = std::int64_t(getBooster(boosterType, boosterName)) + amount;
+    const int held = getBooster(boosterType, boosterName);
+    const int most = source == Source::Purchased ? CurrencyCap().max : std::max(held, GameConfig::MAX_BOOSTERS);
     setEarned({branchOf(boosterType), boosterName},
-              std::clamp<std::int64_t>(count, 0, GameConfig::MAX_BOOSTERS));
+              std::clamp<std::int64_t>(std::int64_t(held) + amount, 0, most));
     Singleton::notificationDispatcher().send(
         NotificationType::BOOSTERS_CHANGE,
         Value::object({{"boosters", gameBoosters()},

@@ -84,7 +84,7 @@ TEST(HubArrival, is_made_again_once_for_a_player_who_signs_in) {
     Singleton::gs().send(GS::STATE_CHANGE);
     EXPECT_THAT(ear.heard, IsEmpty());
 
-    Singleton::gs().setSocialId("fbotter");
+    Singleton::gs().setSocialId("fb7001");
     home.wait(4);
     EXPECT_THAT(ear.heard, ElementsAre("loadingGameScreenAddedToScreen", "mapReady"));
     EXPECT_TRUE(home.waitFor("nextLevelButton"));

@@ -336,7 +336,7 @@ TEST_F(LevelPopups, the_seasons_tokens_are_multiplied_and_banked_even_if_the_pla
     recordWin(2);
     const SeasonalNarrativeManager& season = test::openSeasonalStory();
     test::bus().send(NotificationType::MATCH_TOKEN, 7);
-    test::bus().send(NotificationType::COMPLETE_GAME, parseJson(R"({"firstTryWinMultiplier": 2})"));
+    Singleton::seasonalNarrativeManager().payForTheWin(2);
     make<PostGameRevampPopup>(LevelResult{level})->displayPopUp();
     game.press(rt::Key::Back);
     game.wait(2);

@@ -210,8 +210,8 @@ TEST_F(Hearts, asking_friends_goes_on_after_a_login_and_not_after_one_that_was_g
     openWith(2);
     tapAndWait("button_ask_heart");
     game.press("PhoneSheet/cancel");
+    game.press("GenericImagePopup/okButton");  // "Not signed in"
     game.wait(1);
-    bus().send(FB_CONNECT_POPUP_CLOSE);
     EXPECT_FALSE(FLPopUpManager::getCurrentPopUp());
 
     openWith(2);

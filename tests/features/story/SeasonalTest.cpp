@@ -115,20 +115,10 @@ TEST_F(Seasonal, tokens_lie_on_some_fruit_until_enough_are_found_and_only_a_win_
     bus().send(START_GAME, {});
     bus().send(MATCH_TOKEN, 4);
     for (int twice = 0; twice < 2; ++twice) {
-        bus().send(COMPLETE_GAME, parseJson(R"({"firstTryWinMultiplier": 3})"));
+        specials().payForTheWin(3);
         EXPECT_EQ(specials().getSeasonalTokensAmount(), 12);
         EXPECT_EQ(specials().getTokensToShow(), twice ? 0 : 4);
     }
-}
-
-TEST_F(Seasonal, a_win_pays_its_tokens_before_it_is_announced_and_not_again) {
-    openSeasonalStory();
-    bus().send(MATCH_TOKEN, 4);
-    specials().payForTheWin(3);
-    EXPECT_EQ(specials().getSeasonalTokensAmount(), 12);
-    bus().send(COMPLETE_GAME, parseJson(R"({"firstTryWinMultiplier": 3})"));
-    EXPECT_EQ(specials().getSeasonalTokensAmount(), 12);
-    EXPECT_EQ(specials().getTokensToShow(), 4);
 }
 
 TEST_F(Seasonal, a_part_costs_tokens_and_is_reported_with_the_balances_before_it) {
@@ -146,7 +136,7 @@ TEST_F(Seasonal, a_part_costs_tokens_and_is_reported_with_the_balances_before_it
         if (event["event_id"] == "special_narrative") told.push_back(event["sub_event_id"].toString());
     });
     bus().send(MATCH_TOKEN, 1);
-    bus().send(COMPLETE_GAME, Value::object());
+    specials().payForTheWin(1);
     EXPECT_TRUE(specials().canContinueStory() && viewing->purchaseCTA(40));
     EXPECT_EQ(specials().getSeasonalTokensAmount(), 0);
     EXPECT_EQ(balanceOf("pearls"), 100);

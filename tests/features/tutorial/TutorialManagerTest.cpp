@@ -260,7 +260,7 @@ TEST_F(Tutorials, the_marks_follow_what_was_taught_and_lost) {
         {17, 17, 0, "failGame", "null", 17, 0},
     };
     for (const auto& [level, mark, award, name, data, newMark, newAward] : CASES) {
-        RoundRecord{.level = level, .place = level}.save();
+        RoundRecord{.level = level, .place = level, .isNewest = true}.save();
         user.setTutorialLevelCompleted(mark);
         user.setFtueAwardClaimed(award);
         notify(name, data);

@@ -10,6 +10,7 @@
 #include "services/sound/SoundNotification.h"
 #include "services/worlds/LevelDictionary.h"
 #include "support/Avatars.h"
+#include "support/Campaign.h"
 #include "support/Collections.h"
 #include "support/Player.h"
 #include "support/Quests.h"
@@ -93,6 +94,32 @@ TEST(FirstBooster, in_a_level_is_awarded_and_used_and_only_topped_up_after_a_los
         game.swipeOnce();
         game.giveUp();
         game.press("replayButton");
+    }
+}
+
+TEST(FirstBooster, is_given_no_more_once_its_level_is_won) {
+    Player game({.tutorials = true});
+    game.toHub(6);
+    game.press("nextLevelButton");
+    game.press("PregameRevampPopup/button_next");
+    ASSERT_TRUE(game.waitUntil([] { return tutorials().active(); }));
+    game.board().matchManager().plusExtraMoves(100);
+    game.command("autoplay");
+    ASSERT_TRUE(game.waitToSee("PostGameRevampPopup", Player::A_LONG_LEVEL));
+    game.press("PostGameRevampPopup/buttonMap");
+    ASSERT_TRUE(game.waitToSee("nextLevelButton"));
+    const auto hammers = [] { return Singleton::user().getBooster(User::BOOSTER, "single_block_breaker"); };
+    Singleton::user().adjustBooster(User::BOOSTER, "single_block_breaker", -hammers());
+    for (int replay = 0; replay < 2; ++replay) {
+        showCampaign("deep_link", R"({"type": "level", "level": 6})")->box->click("ok");
+        game.press("PregameRevampPopup/button_next");
+        game.swipeOnce();
+        game.waitForTheBoard();
+        EXPECT_EQ(hammers(), 0) << replay;
+        game.board().matchManager().forceLose();
+        game.giveUp();
+        game.press("RetryRevampPopup/exitButton");
+        ASSERT_TRUE(game.waitToSee("nextLevelButton"));
     }
 }
 

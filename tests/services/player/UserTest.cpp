@@ -178,6 +178,9 @@ TEST_F(Profile, a_spend_is_whole_or_nothing_and_a_cap_never_cuts_a_purchase) {
     user().adjustBooster(User::BOOSTER, "row_breaker", 25);
     EXPECT_TRUE(user().spendCurrency(1, "row_breaker"));
     EXPECT_EQ(user().getBooster(User::BOOSTER, "row_breaker"), 19);
+    user().adjustBooster(User::BOOSTER, "row_breaker", 5, User::Source::Purchased);
+    user().adjustBooster(User::BOOSTER, "row_breaker", 1);
+    EXPECT_EQ(user().getBooster(User::BOOSTER, "row_breaker"), 24);
 
     Singleton::lifeManager().initFromConfig();
     EXPECT_TRUE(user().spendCurrency(2, "life"));

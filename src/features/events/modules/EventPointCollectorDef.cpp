@@ -42,10 +42,11 @@ void EventPointCollectorDef::applyMultiplier() const {
     ++tierId;
 }
 
-void EventPointCollectorDef::applyPoints() const {
+// The try counts on home's map, and is nothing to an event's own levels.
+void EventPointCollectorDef::applyPoints(const PlayedLevel& level) const {
     const FirstTryWinManager& firstTry = Singleton::firstTryWinManager();
-    if (firstTry.enabled() && totalPoints == 0)
-        temporaryPoints *= multiplierOfAttempt(firstTry.getLevelAttempt(Singleton::user().unlockedLevelId()));
+    if (firstTry.enabled() && totalPoints == 0 && level.flow.empty())
+        temporaryPoints *= multiplierOfAttempt(firstTry.getLevelAttempt(level.id));
     pointsAccumulated = std::exchange(temporaryPoints, pointsMinCap);
     if (pointAssignmentMethod == ADD_ASSIGNMENT) totalPoints += pointsAccumulated;
     if (pointAssignmentMethod == EQUAL_ASSIGNMENT) totalPoints = pointsAccumulated;
@@ -82,8 +83,8 @@ void EventPointCollectorDef::restorePot(const EventDef& event, Progress& progres
     }
 }
 
-bool EventPointCollectorDef::onLevelWin(const EventDef&, Progress& progress, const PlayedLevel&) const {
-    applyPoints();
+bool EventPointCollectorDef::onLevelWin(const EventDef&, Progress& progress, const PlayedLevel& level) const {
+    applyPoints(level);
     progress.pointsCollected = wholePoints(progress.count + pointsAccumulated);
     progress.collectorTotalPoints = totalPoints;
     progress.lastLevelWon = true;

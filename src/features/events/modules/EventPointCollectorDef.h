@@ -23,7 +23,7 @@ struct EventPointCollectorDef : EventModule {
     int pointsMaxCap() const;  // a pot of so much can only be banked
     int nextWinPays() const;   // if the pot, as it is, were bet
     void applyMultiplier() const;
-    void applyPoints() const;
+    void applyPoints(const PlayedLevel&) const;
     void resetPointsAmount() const;
     void takePotOf(const EventPointCollectorDef&) const;
     void restorePot(const EventDef&, Progress&) const;  // after a restart

@@ -154,7 +154,8 @@ void openCoinStore(const Value&) {
 
 void startLevel(const Value& data) {
     const int level = data["level"].toInt();
-    if (Singleton::user().unlockedLevelId() < level) return;
+    const bool isInAnother = Singleton::uiManager().activeScreenID() == ScreenID::GAME_MAIN_SCREEN;
+    if (Singleton::user().unlockedLevelId() < level || isInAnother) return;
     MatchStarter::standBefore(level);
     bus().send(NotificationType::REQUEST_START_GAME);
 }

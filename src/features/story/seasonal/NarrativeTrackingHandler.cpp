@@ -16,7 +16,6 @@ using rt::Value;
 void NarrativeTrackingHandler::build() {
     Object::build();
     rt::EventDispatcher& bus = Singleton::notificationDispatcher();
-    on(bus, COMPLETE_GAME, [this](const Value& win) { onLevelWon(win); });
     on(bus, PurchaseFlowManager::PURCHASE_ITEM_CONFIRM,
        [this](const AbstractStoreObject& item) { onPurchase(item); });
     on(bus, NARRATIVE_UPDATE, [this](const Value& update) { onPartBought(update); });
@@ -35,9 +34,8 @@ void NarrativeTrackingHandler::trackCompletedQuest(const NarrativeQuestVO& quest
                        {"seasonal_narrative_quest_quantity", quest.data["quantity"]}}));
 }
 
-void NarrativeTrackingHandler::onLevelWon(const Value& win) const {
-    if (_manager.getTemporalTokens() <= 0 || !_manager.isCurrentSeasonalSeasonActive()) return;
-    const int multiplier = win["firstTryWinMultiplier"].toInt(1);
+void NarrativeTrackingHandler::onLevelWon(int multiplier) const {
+    if (_manager.getTemporalTokens() <= 0) return;
     const int tokens = _manager.getTemporalTokens() * multiplier;
     Singleton::trackingManager().pushGameBonus(
         Value::object({{"bundle_id", "level_win"},

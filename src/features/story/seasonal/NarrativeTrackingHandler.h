@@ -13,7 +13,7 @@ public:
     explicit NarrativeTrackingHandler(const SeasonalNarrativeManager& manager) : _manager(manager) {}
 
     void trackCompletedQuest(const NarrativeQuestVO&) const;
-    void onLevelWon(const rt::Value& win) const;
+    void onLevelWon(int multiplier) const;
 
 private:
     void build() override;

@@ -41,7 +41,7 @@ void SeasonalNarrativeManager::injectDependencies(ServicesManager& services) {
     _questManager = rt::make<NarrativeQuestManager>();
     _questManager->init();
     services.getService<NarrativeManager>();
-    _tracking = rt::make<NarrativeTrackingHandler>(*this);  // it hears of a win before the tokens are paid
+    _tracking = rt::make<NarrativeTrackingHandler>(*this);
     NarrativeManager::injectDependencies(services);
 }
 
@@ -50,10 +50,6 @@ void SeasonalNarrativeManager::initListeners() {
     rt::EventDispatcher& bus = Singleton::notificationDispatcher();
     on(bus, NARRATIVE_SEASONAL_FTUE_CLOSE_POPUP, [this] { setFTUEShown(); });
     on(bus, STATE_RECOVER_COMPLETED, [this] { _questManager->init(); });
-    on(bus, COMPLETE_GAME, [this](const Value& win) {
-        if (std::exchange(_winIsPaid, false) || !isCurrentSeasonalSeasonActive()) return;
-        claimTemporalTokens(win["firstTryWinMultiplier"].toInt(1));
-    });
 }
 
 // ---- which season is on ----
@@ -242,10 +238,9 @@ void SeasonalNarrativeManager::claimTemporalTokens(int multiplier) {
 
 void SeasonalNarrativeManager::payForTheWin(int multiplier) {
     if (!isCurrentSeasonalSeasonActive()) return;
-    _tracking->onLevelWon(Value::object({{"firstTryWinMultiplier", multiplier}}));
+    _tracking->onLevelWon(multiplier);
     Singleton::gs().saveSoon();
     claimTemporalTokens(multiplier);
-    _winIsPaid = true;
 }
 
 void SeasonalNarrativeManager::payTokensOfAPastSeason(std::string_view currency, int multiplier) {

@@ -80,7 +80,6 @@ private:
 
     mutable SeasonShelf<SeasonalNarrative> _seasonalShelf;
     mutable bool _downloaded = false;
-    bool _winIsPaid = false;  // before it is announced
     NarrativeSeasonalTokenManager* _tokens = nullptr;
     rt::Ref<NarrativeQuestManager> _questManager;
     rt::Ref<NarrativeTrackingHandler> _tracking;
