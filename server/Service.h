@@ -103,7 +103,8 @@ using Requests = rt::ClassRegistry<Value(Call&), struct RequestFamily>;
 using Request = Requests::Entry;  // by its name below gs/<game>/; answers the whole reply but its envelope
 
 using ConfigParts = rt::ClassRegistry<Value(Call&), struct ConfigFamily>;
-using ConfigPart = ConfigParts::Entry;  // answers its share of the games' configuration
+// Answers its share of the games' configuration. Its name begins with a number: the lowest has the last word.
+using ConfigPart = ConfigParts::Entry;
 
 using Routes = rt::ClassRegistry<Response(Call&)>;
 struct Route : Routes::Entry {  // in the path, "*" is any one part and a last "**" all the rest

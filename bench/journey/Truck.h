@@ -29,7 +29,7 @@ private:
     };
 
     void onRoundStart() override;
-    void onFirstMove() override { _isUnderWay = true; }
+    void onFirstMove() override;
     void onTruckRainbow(const game::Cell&) override { ++_brought.pieces; }
     void onShowPlusExtraMovesEffect(bool fromTruck) override { _brought.moves += fromTruck; }
     void onGoalsMet() override;
@@ -40,8 +40,8 @@ private:
     game::Board* _board = nullptr;
     Streak _streak;
     int _newestLevel = 0, _wins = 0;
-    bool _isKnown = true;  // how many they are
-    bool _isUnderWay = false;
+    bool _isKnown = true;                           // how many they are
+    bool _isUnderWay = false, _isAnEvents = false;  // the level
     Load _owed, _brought;
     std::vector<std::string> _faults;
 };

@@ -13,8 +13,8 @@ constexpr int LOG_ROWS_KEPT = 5000;  // of each player: some months
 
 // ---- configuration ----
 
-const ConfigPart BY_HAND("byHand", [](Call& call) { return call[TUNED].all(""); });
-const ConfigPart PACKED("packed", [](Call& call) { return call.content.document("config"); });
+const ConfigPart BY_HAND("1 by hand", [](Call& call) { return call[TUNED].all(""); });
+const ConfigPart PACKED("3 packed", [](Call& call) { return call.content.document("config"); });
 
 struct Configuration {
     Value parts;
@@ -26,7 +26,7 @@ int versionOf(const Value& config) {
     return std::max(int(std::stoul(digest.substr(0, 8), nullptr, 16) >> 1), 1);
 }
 
-// Where two parts say the same thing, the one whose name comes first holds. It is the same for all players,
+// Where two parts say the same thing, the one with the lower number holds. It is the same for all players,
 // and events begin and end with a minute.
 const Configuration& configuration(Call& call) {
     constexpr Milliseconds MINUTE = 60'000;

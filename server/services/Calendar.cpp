@@ -71,7 +71,7 @@ const std::vector<Event>& eventsOf(Content& content, Milliseconds now, const std
 
 // The calendar's own "config" is for the time that it covers: a game that is left without a server for longer
 // falls back on what it was shipped with.
-const ConfigPart CALENDAR("calendar", [](Call& call) {
+const ConfigPart CALENDAR("2 calendar", [](Call& call) {
     const Settings settings = Settings::of(call.content);
     const int first = firstDayOfTheCycle(call.now, settings);
     Value config = withTimes(call.content.document("calendar")["config"], midnightOf(first - DAYS, settings),

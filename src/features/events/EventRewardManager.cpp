@@ -97,7 +97,9 @@ bool isDecided(const EventDef& event) {
 
 // ---- paying ----
 
+// Of a contest that is over, the clean-up may have taken the record of what is paid.
 bool EventRewardManager::note(const EventDef& event, Progress& progress) {
+    if (event.standings() && EventDef::now() >= event.endTime && !event.tookPart()) return false;
     const std::size_t completed = progress.completedGoals.size(), noted = progress.prizes.size();
     completeMilestones(event, progress);
     for (const EventGoalDef& goal : unpaidGoalsOf(event, progress)) {

@@ -2,7 +2,6 @@
 #include "services/player/User.h"
 
 #include "board/boosters/BoosterType.h"
-#include "data/Log.h"
 #include "data/StringUtil.h"
 #include "runtime/Runtime.h"
 #include "services/GameConfig.h"
@@ -14,6 +13,7 @@
 #include "services/config/GameConfigVO.h"
 #include "services/gs/GS.h"
 #include "services/gs/state/Wallet.h"
+#include "services/player/GrantAudit.h"
 #include "services/player/LifeManager.h"
 #include "services/player/LocalPersist.h"
 #include "services/player/UserData.h"
@@ -242,9 +242,7 @@ bool User::payIncentive(Text claim, int coins) {
     setOneTimeSeen(claim);
     const int before = getCurrencyBalance(COINS);
     addCurrency(coins, COINS, Source::Earned);
-    rt::getLogger("audit.earn")
-        .info("earned-coins(%s, currency, %d, %d, %d, coins)", std::string(claim).c_str(), coins, before,
-              getCurrencyBalance(COINS));
+    GrantAudit{claim, "currency", COINS, before, getCurrencyBalance(COINS)}.log();
     return true;
 }
 
