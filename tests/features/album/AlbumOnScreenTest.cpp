@@ -109,6 +109,26 @@ TEST(AlbumOnScreen, a_filter_deals_its_stickers_onto_pages_of_eight) {
     EXPECT_TRUE(sticker("nubbley").isFavourite());
 }
 
+TEST(AlbumOnScreen, a_holo_can_be_bought_and_stuck_in_under_a_filter_with_gems_bought_on_the_way) {
+    test::Player game;
+    test::toTheAlbums(game, [] { test::stickIn({"sticker_nubbley", "sticker_nubbley", "sticker_nubbley"}); });
+    Singleton::user().addCurrency(200, "coins", User::Source::Earned);
+    game.press("stickersButton");
+    game.press("favoritesButton");  // spreads the bar
+    game.press("ownedButton");
+    game.press("sticker_nubbley/stickerButton");
+    game.press("uraniumHud");
+    game.wait(1);
+    game.tap(rt::Point{477, 480});
+    game.press("PurchaseCompletePopup/buybutton");
+    game.wait(1);
+    EXPECT_FALSE(game.shows("HoloConvertPopup/imageButtonGray"));
+    game.press("HoloConvertPopup/okButton");
+    game.press("StickerRewardClaimPopup/stickerButton");
+    game.press("sticker_nubbley/stickerButton");
+    EXPECT_TRUE(sticker("nubbley-H").isPlaced());
+}
+
 TEST(AlbumOnScreen, a_bought_pack_takes_a_tap_for_each_sticker_and_a_prize_shows_them_at_once) {
     test::Player game;
     game.toHub(30);
