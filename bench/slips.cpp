@@ -47,7 +47,12 @@ std::vector<Slip> allSlips(const std::string& only) {
     return slips;
 }
 
+// One slip switches a notice on, which a new player has to accept first.
 bool homeComes(test::Player& player) {
+    player.waitUntil([&player] {
+        return player.waitFor("playNotLoginButton", 0) || player.waitFor("PrivacyPolicyPopup/okButton", 0);
+    });
+    if (player.shows("PrivacyPolicyPopup")) player.tap("PrivacyPolicyPopup/okButton");
     player.toHub(LEVEL);
     return player.screen() == game::ScreenID::MAIN_MAP_SCREEN && player.shows("nextLevelButton");
 }

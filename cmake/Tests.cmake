@@ -89,7 +89,7 @@ add_test(NAME Journey.a_first_day COMMAND bench_journey --days 1 WORKING_DIRECTO
 add_test(NAME Journey.three_days_of_the_calendar COMMAND bench_journey --live --days 3
     WORKING_DIRECTORY ${PROJECT_SOURCE_DIR})
 add_test(NAME Journey.events_end_while_he_is_away
-    COMMAND bench_journey --live --level 93 --from 2 --days 3 --seed 2 --absences 15
+    COMMAND bench_journey --live --level 93 --from 7 --days 3 --seed 1 --absences 15
     WORKING_DIRECTORY ${PROJECT_SOURCE_DIR})
 
 file(GLOB sources CONFIGURE_DEPENDS tests/shot/*.cpp)

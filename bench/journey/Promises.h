@@ -4,7 +4,7 @@
 // they are written; the game is never asked. Where a prize goes by rank, the server is: what it says is tried
 // out and undone, so it is the same whether the game has fetched that prize or not.
 //
-// Story.h says how each kind of event is read, and which are not followed yet.
+// Story.h says how each kind of event is read, and which are not followed.
 #pragma once
 #include "Truck.h"
 #include "runtime/clock/TimeSource.h"

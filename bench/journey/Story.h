@@ -2,7 +2,9 @@
 //
 //     const Kind TRAIL{"LTM", followTheTrail};
 //
-// One that also pays for other deeds has a watcher, who notes them while the event runs.
+// One that also pays for other deeds has a watcher, who notes them while the event runs. What a streak brings
+// is gone after a level, so the Truck is looked at there. The jar, the post and the catch are not followed:
+// nothing leads to them.
 #pragma once
 #include "Promises.h"
 
@@ -20,8 +22,8 @@ struct Story {
     static rt::Milliseconds now();
     void promise(const rt::Value& goal, const std::string& deed, const Moment&, const rt::Value& rewards,
                  bool isCertain = true);
-    void letOneBePaid(const std::string& choice,
-                      std::size_t ofTheLast);  // promises, none of which is certain
+    // Of so many last promises, none of which is certain.
+    void letOneBePaid(const std::string& choice, std::size_t ofTheLast);
 };
 
 struct Kind {

@@ -7,7 +7,11 @@ namespace journey {
 void Truck::look(game::Board& board, const Streak& streak, int newestLevel) {
     if (!isListening()) {
         listenTo(board.bus());
-        if (std::exchange(_isUnderWay, false)) _wins = 0;  // whoever leaves a level has lost it
+        // Whoever leaves a level has lost it, but perhaps an event's.
+        if (std::exchange(_isUnderWay, false)) {
+            _isKnown &= !_isAnEvents;
+            _wins = 0;
+        }
     }
     _board = &board;
     if (_streak.event != streak.event) {
@@ -31,6 +35,11 @@ void Truck::onRoundStart() {
             for (const rt::Value& reward : goal["rewards"].elements())
                 ++(reward["name"] == "plus_extra_moves" ? _owed.moves : _owed.pieces);
         }
+}
+
+void Truck::onFirstMove() {
+    _isUnderWay = true;
+    _isAnEvents = _board->level().numericId != _newestLevel;
 }
 
 void Truck::onGoalsMet() {

@@ -18,9 +18,8 @@ struct Streak {
 class Truck : private game::BoardListener {
 public:
     void look(game::Board&, const Streak&, int newestLevel);
-    void afterAKill() {
-        _isKnown &= !_isUnderWay;
-    }  // the move that began the level may be on the disk or not
+    // The move that began the level may be on the disk or not.
+    void afterAKill() { _isKnown &= !_isUnderWay; }
     std::vector<std::string> takeFaults() { return std::exchange(_faults, {}); }
 
 private:
@@ -30,7 +29,7 @@ private:
     };
 
     void onRoundStart() override;
-    void onFirstMove() override { _isUnderWay = true; }
+    void onFirstMove() override;
     void onTruckRainbow(const game::Cell&) override { ++_brought.pieces; }
     void onShowPlusExtraMovesEffect(bool fromTruck) override { _brought.moves += fromTruck; }
     void onGoalsMet() override;
@@ -41,8 +40,8 @@ private:
     game::Board* _board = nullptr;
     Streak _streak;
     int _newestLevel = 0, _wins = 0;
-    bool _isKnown = true;  // how many they are
-    bool _isUnderWay = false;
+    bool _isKnown = true;                           // how many they are
+    bool _isUnderWay = false, _isAnEvents = false;  // the level
     Load _owed, _brought;
     std::vector<std::string> _faults;
 };

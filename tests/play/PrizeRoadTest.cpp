@@ -89,7 +89,9 @@ TEST_F(PrizeRoad, a_milestone_of_the_party_that_the_last_win_reached_is_paid_aft
         comeHome();
         press({"nextLevelButton", "EocIntroPopup/playBtn", "EocPlayLevelPopup/button_next"});
         win();
-        ASSERT_TRUE(game->waitToSee("EocLevelCompletedPopup", 90));
+        if (days == AFTER_ITS_END) {  // else the game is closed in the celebration
+            ASSERT_TRUE(game->waitToSee("EocLevelCompletedPopup", 90));
+        }
         const int coins = Player::coins();
         EXPECT_THAT(beAwayFor(days), testing::Contains("Lantern Party"));
         EXPECT_GE(Player::coins(), coins + 10);
@@ -125,7 +127,7 @@ TEST_F(PrizeRoad, a_cup_that_is_over_has_paid_its_milestone_its_race_and_the_dai
 TEST_F(PrizeRoad, a_basket_that_was_filled_pays_wherever_its_player_left_off) {
     enum Moment { InTheCelebration, AtTheResult };
     for (const auto& [moment, days] : {std::pair{InTheCelebration, 0.0},
-                                       {InTheCelebration, 3.0},
+                                       {InTheCelebration, 45.0},
                                        {AtTheResult, 3.0},
                                        {AtTheResult, 45.0}}) {
         begin(4);
@@ -177,6 +179,23 @@ TEST_F(PrizeRoad, who_leaves_while_the_daily_wheel_turns_is_told_what_it_brought
     EXPECT_THAT(UnseenPrizes::all(), testing::IsEmpty());
 }
 
+TEST_F(PrizeRoad, a_quest_that_nobody_claimed_is_told_of_once_also_if_the_game_is_closed_over_its_popup) {
+    for (const bool isClosed : {false, true}) {
+        begin(1);
+        press({"QuestBadge"});  // the first set begins with a gift
+        game->wait(3);
+        const int coins = Player::coins();
+        game->kill();
+        game->runtime().time().advance(2 * 24 * 3600);
+        game->toHub(level);
+        ASSERT_TRUE(game->waitToSee("PendingRewardPopup", 30));
+        EXPECT_EQ(Player::coins(), coins + 10);
+        const std::vector<std::string> told = isClosed ? beAwayFor(0) : closeWhatComes(*game);
+        EXPECT_THAT(told, testing::Contains(isClosed ? "Quests" : "FakeClaimPopup").Times(int(isClosed)));
+        EXPECT_THAT(UnseenPrizes::all(), testing::IsEmpty());
+    }
+}
+
 TEST_F(PrizeRoad, the_last_chest_of_a_special_story_waits_for_its_reader) {
     begin(8);
     SeasonalNarrativeManager& special = Singleton::seasonalNarrativeManager();
@@ -196,14 +215,23 @@ TEST_F(PrizeRoad, the_last_chest_of_a_special_story_waits_for_its_reader) {
     EXPECT_THAT(beAwayFor(1), testing::IsEmpty());
 }
 
-TEST_F(PrizeRoad, a_stop_that_was_won_is_paid_although_its_trail_has_been_forgotten) {
-    begin(1);
-    press({"WNWBadge", "EventWetIntroPopup/playBtn", "node0/containerButton",
-           "MiniMapEventPlayLevelPopup/button_next"});
-    win();
-    const int coins = Player::coins();
-    EXPECT_THAT(beAwayFor(FORGOTTEN), testing::Contains("River Trail"));
-    EXPECT_EQ(Player::coins(), coins + 10);
+TEST_F(PrizeRoad, a_stop_that_was_won_is_paid_although_its_event_has_been_forgotten) {
+    for (const bool isAStall : {false, true}) {
+        begin(isAStall ? 4 : 1);
+        if (isAStall) {
+            press({"ETTBadge", "EventTerritoryIntroPopup/playBtn", "EventTerritoryHelpPopup/goButton",
+                   "EventTerritoryHelp02Popup/goButton"});
+            changeProgress(running("ETT").id, R"({"count": 1})");  // the second stall pays
+            press({"stall3/nodeButton", "TerritoryPlayLevelPopup/button_next"});
+        } else {
+            press({"WNWBadge", "EventWetIntroPopup/playBtn", "node0/containerButton",
+                   "MiniMapEventPlayLevelPopup/button_next"});
+        }
+        win();
+        const int coins = Player::coins();
+        EXPECT_THAT(beAwayFor(FORGOTTEN), testing::Contains(isAStall ? "Market Day" : "River Trail"));
+        EXPECT_EQ(Player::coins(), coins + 10);
+    }
 }
 
 TEST_F(PrizeRoad, a_contests_winner_is_paid_after_months_and_then_the_server_lets_go_of_it) {
@@ -236,6 +264,23 @@ TEST_F(PrizeRoad, a_contests_winner_is_paid_after_months_and_then_the_server_let
                 << id;
         level = LEVEL;
     }
+}
+
+// The monthly clean-up takes the record, and the event is still listed.
+TEST_F(PrizeRoad, a_contest_is_paid_once_although_the_server_has_not_heard_of_it) {
+    begin(6);
+    const std::string id = running("PVP").id;
+    changeProgress(id, R"({"collectionScore": 500, "currentProgress": 5})");
+    comeHome();
+    game->server().trouble("pvp.ackReward", Status{503}, 4);
+    beAwayFor(3);
+    const int coins = Player::coins();
+    for (const double days : {31.0, 0.1, 31.0, 0.1}) {
+        beAwayFor(days);
+        EXPECT_EQ(Player::coins(), coins);
+    }
+    EXPECT_FALSE(Singleton::localPersist().localData().localGetEventsResponse["events"].has(id))
+        << "it never heard";
 }
 
 TEST_F(PrizeRoad, who_closes_the_game_over_a_contests_prizes_sees_them_all_with_the_stickers_of_each_pack) {

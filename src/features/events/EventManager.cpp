@@ -12,6 +12,7 @@
 #include "features/events/maps/PointsEventLevelFlowManager.h"
 #include "features/events/maps/territory/TerritoryEventLevelFlowManager.h"
 #include "features/quests/GenericQuestManager.h"
+#include "features/rewards/UnseenPrizes.h"
 #include "features/social/data/SocialDataManager.h"
 #include "runtime/Runtime.h"
 #include "services/GameConfig.h"
@@ -68,6 +69,13 @@ void initRivals(const EventDef& event) {
     });
     Singleton::gs().update();
     Contests::instance().initPVP(event);
+}
+
+// The final prize, which is then all that the server waits to hear.
+bool wasShown(const EventDef& contest) {
+    const std::string claim = EventRewardManager::finalClaimOf(contest.id);
+    return contest.standings() && Singleton::rewardGeneralSystem().isClaimed(claim) &&
+           UnseenPrizes::goodsOf(claim).empty();
 }
 
 void registerQuest(const std::string& id, const rt::Value& row) {
@@ -252,6 +260,7 @@ void EventManager::expireEventLogic(EventDef& event) {
         if (event.versus()) Contests::instance().calculateRewards(event);
         if (event.fakePvp) Contests::instance().calculateFinalRewards(event);
     }
+    if (wasShown(event)) Contests::instance().ackReward(event);  // unless the game was closed at once
     if (event.isWeekendLeague()) battleRoyalFlowManager(event);  // tells when the result is in
     Singleton::eventRewardManager().settle(event);
 

@@ -97,7 +97,9 @@ bool isDecided(const EventDef& event) {
 
 // ---- paying ----
 
+// Of a contest that is over, the clean-up may have taken the record of what is paid.
 bool EventRewardManager::note(const EventDef& event, Progress& progress) {
+    if (event.standings() && EventDef::now() >= event.endTime && !event.tookPart()) return false;
     const std::size_t completed = progress.completedGoals.size(), noted = progress.prizes.size();
     completeMilestones(event, progress);
     for (const EventGoalDef& goal : unpaidGoalsOf(event, progress)) {
@@ -237,8 +239,10 @@ void EventRewardManager::showReward(const EventDef& event, double duration,
     const bool leadsHome = progress.completed && event.minimap && !event.tvt && minimapFlowManager;
     if (progress.completed) entries.emplace_back(COMPLETE);
     if (leadsHome) minimapFlowManager->addMiniMapEventListener();
-    if (Singleton::eventManager().hasRoundEnded(event))
-        entries.clear(), stickers.clear();  // its map is about to go
+    if (Singleton::eventManager().hasRoundEnded(event)) {  // its map is about to go
+        entries.clear();
+        stickers.clear();
+    }
 
     double delay = 0;
     for (const std::string& entry : entries) {

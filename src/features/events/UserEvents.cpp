@@ -31,7 +31,9 @@ void UserCleanUp::clearUnusedEventProgress(User& user) {
     for (const auto& [id, record] : records.members()) {
         const EventDef* event = Singleton::eventManager().getConfiguredEvent(id);
         const bool owesPrizes = !record["prizes"].empty();
-        if (!owesPrizes && (!event || record["shownCompleted"].toBool())) continue;
+        // A trail that was walked to its end before its time would begin anew.
+        const bool isInItsTime = event && EventDef::now() < event->startTime + event->intervalTime;
+        if (!owesPrizes && !isInItsTime && (!event || record["shownCompleted"].toBool())) continue;
         kept.set(id, record);
         if (event && event->type == "DRO") kept.set(id + "_2", records[id + "_2"]);
     }

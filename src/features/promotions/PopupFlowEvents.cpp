@@ -8,6 +8,7 @@
 #include "features/events/maps/MinimapEventLevelFlowManager.h"
 #include "features/events/popups/EventEndPopups.h"
 #include "features/events/popups/EventHelpPopup.h"
+#include "features/events/race/RaceEventRewardsController.h"
 #include "features/heist/HeistManager.h"
 #include "features/level/FirstTryWinManager.h"
 #include "features/level/MatchStarter.h"
@@ -19,6 +20,8 @@
 #include "features/promotions/PopupFlowManager.h"
 #include "features/quests/Quest.h"
 #include "features/rewards/FakeClaimPopup.h"
+#include "features/rewards/PendingRewardPopup.h"
+#include "features/rewards/RewardsPopup.h"
 #include "features/rewards/UnseenPrizes.h"
 #include "services/ScreenID.h"
 #include "services/SessionFlagsVO.h"
@@ -183,8 +186,12 @@ void showWhatALevelChanged(const EventDef& event, bool hasRoom) {
     }
 }
 
-// An event that still has its popup to come shows its prizes there.
+// An event that still has its popup to come shows its prizes there, and some are paid as their popup comes.
 bool hasItsOwnPopup(const Prize& prize) {
+    if (prize.key == PendingRewardPopup::PRIZE)
+        return FLPopUpManager::hasPopupInQueue(PendingRewardPopup::NAME);
+    if (prize.key == RaceEventRewardsController::PRIZE)
+        return FLPopUpManager::hasPopupInQueue(RewardsPopup::NAME);
     const EventDef* event = events().getEvent(prize.event);
     if (!event || EventRewardManager::eventOfClaim(prize.key) != event->id) return false;
     if (prize.key != EventRewardManager::finalClaimOf(event->id))

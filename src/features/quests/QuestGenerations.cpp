@@ -17,8 +17,6 @@
 namespace game {
 namespace {
 
-constexpr std::string_view OF_A_PAST_SET = "quests/past";  // among the unseen prizes
-
 const ServiceClass<QuestsManager> FIRST_GENERATION;
 const ServiceClass<QuestManagerV2> SECOND_GENERATION;
 
@@ -137,7 +135,7 @@ void QuestManagerV2::resetAllQuests() {
     log.leavePastPeriod();
     log.fillActiveQuests();
     log.updateQuestPerDay();
-    UnseenPrizes::add({std::string(OF_A_PAST_SET), "quests_title", "", granted});
+    UnseenPrizes::add({std::string(PendingRewardPopup::PRIZE), "quests_title", "", granted});
     if (!granted.empty() && Singleton::inited()) showPendingRewards(granted);
 }
 
@@ -153,7 +151,7 @@ void QuestManagerV2::showPendingRewards(const Rewards& rewards, std::size_t firs
     }
     bus.send(NotificationType::HIDE_LOADING_POPUP);
     const auto popup = rt::make<PendingRewardPopup>(rewards);
-    popup->setExitCallback([] { UnseenPrizes::forget(OF_A_PAST_SET); });
+    popup->setExitCallback([] { UnseenPrizes::forget(PendingRewardPopup::PRIZE); });
     popup->pushToQueue();
 }
 

@@ -11,6 +11,7 @@
 #include "services/bus/NotificationType.h"
 #include "services/bus/StoryNotifications.h"
 #include "services/gs/GS.h"
+#include "services/player/GrantAudit.h"
 #include "services/player/StateRecovery.h"
 #include "services/player/User.h"
 #include "services/player/UserData.h"
@@ -346,8 +347,10 @@ void NarrativeManager::topUpPearls() {
     int wanted = settings.startWithPearlsAmount;
     if (const NarrativeScene* scene = currentScene(); scene && !scene->ctaIndexes.empty())
         wanted = std::max(wanted, scene->parts[std::size_t(scene->ctaIndexes.front())].ctaCost);
-    const int missing = wanted - user().getCurrencyBalance(PEARLS);
-    if (missing > 0) user().addCurrency(missing, PEARLS, User::Source::Earned);
+    const int held = user().getCurrencyBalance(PEARLS), missing = wanted - held;
+    if (missing <= 0) return;
+    user().addCurrency(missing, PEARLS, User::Source::Earned);
+    GrantAudit{"first part", PEARLS, PEARLS, held, user().getCurrencyBalance(PEARLS)}.log();
 }
 
 }  // namespace game

@@ -12,6 +12,7 @@
 #include "services/bus/QuestNotifications.h"
 #include "services/bus/SocialNotifications.h"
 #include "services/bus/TutorialNotifications.h"
+#include "services/player/GrantAudit.h"
 #include "services/player/User.h"
 
 namespace game {
@@ -38,9 +39,10 @@ void stopPulsing(const Value& names) {
 void topUpBooster(const Value& wish) {
     User& user = Singleton::user();
     const std::string_view type = wish["type"].text(), booster = wish["booster"].text();
-    const int missing = std::max(wish["amount"].toInt() - user.getBooster(type, booster), 0);
+    const int held = user.getBooster(type, booster), missing = std::max(wish["amount"].toInt() - held, 0);
     user.adjustBooster(type, booster, missing,
                        wish["purchaseOverride"].toBool() ? User::Source::Purchased : User::Source::Earned);
+    GrantAudit{"tutorial", type, booster, held, user.getBooster(type, booster)}.log();
 }
 
 }  // namespace

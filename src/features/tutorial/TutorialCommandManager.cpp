@@ -6,6 +6,7 @@
 #include "services/ServicesManager.h"
 #include "services/bus/GameCommandDispatcher.h"
 #include "services/bus/TutorialNotifications.h"
+#include "services/player/GrantAudit.h"
 #include "services/player/RoundRecord.h"
 #include "services/player/User.h"
 #include "services/sound/SoundNotification.h"
@@ -54,8 +55,12 @@ void takeAwardBack() {
 void topUpPregameBooster(const rt::Value& wish) {
     User& user = Singleton::user();
     const std::string booster = wish["boosterType"].toString("plus_extra_moves");
-    const int missing = wish["amount"].toInt() - user.getBooster(User::PREGAME_BOOSTER, booster);
-    if (missing >= 0) user.adjustBooster(User::PREGAME_BOOSTER, booster, missing);
+    const int held = user.getBooster(User::PREGAME_BOOSTER, booster), missing = wish["amount"].toInt() - held;
+    if (missing < 0) return;
+    user.adjustBooster(User::PREGAME_BOOSTER, booster, missing);
+    GrantAudit{"tutorial", User::PREGAME_BOOSTER, booster, held,
+               user.getBooster(User::PREGAME_BOOSTER, booster)}
+        .log();
 }
 
 }  // namespace

@@ -2,7 +2,6 @@
 #include "services/player/User.h"
 
 #include "board/boosters/BoosterType.h"
-#include "data/Log.h"
 #include "data/StringUtil.h"
 #include "runtime/Runtime.h"
 #include "services/GameConfig.h"
@@ -14,6 +13,7 @@
 #include "services/config/GameConfigVO.h"
 #include "services/gs/GS.h"
 #include "services/gs/state/Wallet.h"
+#include "services/player/GrantAudit.h"
 #include "services/player/LifeManager.h"
 #include "services/player/LocalPersist.h"
 #include "services/player/UserData.h"
@@ -174,7 +174,8 @@ int User::getBooster(Text boosterType, Text boosterName) const {
 void User::adjustBooster(Text boosterType, Text boosterName, int amount, Source source) {
     if (branchOf(boosterType).empty() || infiniteBoosterIsActive(boosterName, amount)) return;
     const int held = getBooster(boosterType, boosterName);
-    const int most = source == Source::Purchased ? CurrencyCap().max : std::max(held, GameConfig::MAX_BOOSTERS);
+    const int most =
+        source == Source::Purchased ? CurrencyCap().max : std::max(held, GameConfig::MAX_BOOSTERS);
     setEarned({branchOf(boosterType), boosterName},
               std::clamp<std::int64_t>(std::int64_t(held) + amount, 0, most));
     Singleton::notificationDispatcher().send(
@@ -241,9 +242,7 @@ bool User::payIncentive(Text claim, int coins) {
     setOneTimeSeen(claim);
     const int before = getCurrencyBalance(COINS);
     addCurrency(coins, COINS, Source::Earned);
-    rt::getLogger("audit.earn")
-        .info("earned-coins(%s, currency, %d, %d, %d, coins)", std::string(claim).c_str(), coins, before,
-              getCurrencyBalance(COINS));
+    GrantAudit{claim, "currency", COINS, before, getCurrencyBalance(COINS)}.log();
     return true;
 }
 

@@ -466,7 +466,7 @@ TEST_F(LakesideLeague, who_survives_and_wins_the_final_is_paid_once) {
     EXPECT_FALSE(event().pvp->user->weekendLeagueDisqualified);
     EXPECT_EQ(std::ranges::count_if(event().pvp->users, &GSUserInfo::weekendLeagueDisqualified), 13);
     score(100);
-    EXPECT_EQ(coinsOfItsPrizeAfter(DAY), 100);
+    EXPECT_EQ(coinsOfItsPrizeAfter(100 * DAY), 100);
 }
 
 TEST_F(LakesideLeague, who_is_out_is_paid_once_and_scores_no_more) {

@@ -110,17 +110,22 @@ TEST_F(Records, old_collectibles_become_stickers_and_leave_those_that_exist_alon
 
 TEST_F(Records, the_clean_up_takes_what_is_left_over_and_spares_marks_and_keys) {
     give(
-        R"({"TVT_round": 1, "oneTimeSeen_TVT": true, "events": {"gone": {}, "fizz": {}, "fizz_2": {}, "over": {"shownCompleted": true}},
+        R"({"TVT_round": 1, "oneTimeSeen_TVT": true, "events": {"gone": {}, "fizz": {}, "fizz_2": {}, "over": {"shownCompleted": true}, "walked early": {"shownCompleted": true}},
         "claims": {"event/gone/final": 1, "event/fizz/round_0": 1, "page": 1},
         "levels": {"3": {"score": 9, "Stars": 2, "highscore": 1, "statsLastAttemptTimestamp": 1, "keysStarscore": 3}}})");
     Singleton::eventManager().activate(EventDef{.id = "fizz", .type = "DRO"});
     Singleton::eventManager().activate("over");
+    EventDef trail{.id = "walked early"};
+    trail.startTime = double(now());
+    trail.intervalTime = 9;
+    Singleton::eventManager().activate(trail);
     UserCleanUp::cleanUnusedProperties(user());
     UserCleanUp::clearUnusedEventProgress(user());
     EXPECT_TRUE(user().get("TVT_round").isAbsent());
     EXPECT_TRUE(user().getOneTimeSeen("TVT"));
     EXPECT_EQ(user().get("levels.3"), parseJson(R"({"score": 9, "keysStarscore": 3})"));
-    EXPECT_EQ(user().get("events"), parseJson(R"({"fizz": {}, "fizz_2": {}})"));
+    EXPECT_EQ(user().get("events"),
+              parseJson(R"({"fizz": {}, "fizz_2": {}, "walked early": {"shownCompleted": true}})"));
     EXPECT_EQ(user().get("claims"), parseJson(R"({"event/fizz/round_0": 1, "page": 1})"));
 }
 

@@ -41,6 +41,7 @@ private:
         const EventPvpModule* module = event() ? event()->versus() : nullptr;
         if (!module || _isInvalid || !Singleton::gs().isInitialized()) return false;
         if (request == Score || request == Group) return EventDef::now() <= event()->endTime;
+        if (request == Acknowledge && EventDef::now() >= event()->endTime) return true;
         return request == Claim || module->finalRewards.has_value() == (request == Acknowledge);
     }
 
@@ -155,6 +156,7 @@ void Contests::calculateRewards(const EventDef& event) {
 }
 
 void Contests::ackReward(const EventDef& event) {
+    if (event.leaderboard) return boardOf(event).ackReward();
     event.fakePvp ? PVPManager::instance().ackReward(event) : versusOf(event).ask(Versus::Acknowledge);
 }
 

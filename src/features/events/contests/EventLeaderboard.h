@@ -15,6 +15,7 @@ public:
     void updateUser();
     void getRewards();
     void onPaid(const std::string& goalId);
+    void ackReward();
 
     const std::string& leaderboardId() const override { return _eventId; }
     void onGetLeaderboardSuccess(Entry entry) override { readGroupData(entry["leaderboards"][_eventId]); }
@@ -27,7 +28,6 @@ private:
     void readGroupData(Entry);
     void requestReward();
     void onGetRewardSuccess(Entry);
-    void ackReward();
     void tryAgain(const APIError&, void (EventLeaderboard::*request)());
     bool checkInvalid(std::string_view message);
 

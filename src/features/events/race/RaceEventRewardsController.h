@@ -7,6 +7,8 @@ namespace game {
 // The prizes of a race, by its place and the races won in a row before it.
 class RaceEventRewardsController {
 public:
+    static constexpr std::string_view PRIZE =
+        "race/prize";  // among the unseen ones, until a popup has shown it
     static constexpr std::string_view RACE_EVENT_SENDER = "RACE_EVENT";
 
     explicit RaceEventRewardsController(

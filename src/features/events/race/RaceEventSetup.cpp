@@ -96,7 +96,7 @@ void RaceEventSetup::settleAForgottenRace() {
     const auto place = int(std::ranges::count_if(
         _race.getBots(), [=](const RaceBotVO& bot) { return start + bot.duration < finish; }));
     const Rewards prizes = RaceEventRewardsController().getRewards(_race.getUserWinStreak(), place);
-    UnseenPrizes::add({std::string(RaceEventRewardsController::RACE_EVENT_SENDER), "race_event_title", "",
+    UnseenPrizes::add({std::string(RaceEventRewardsController::PRIZE), "race_event_title", "",
                        RaceEventRewardsController::claimRewards(prizes)});
     _race.clearRaceEvent();
 }

@@ -258,7 +258,7 @@ void RoundLedger::noteOwedWin(int movesForTheBonus) const {
                        {"sourceType", _level.sourceType},
                        {"time", EventDef::now()},
                        {"map", _round.event},
-                       {"event", EventManager::writtenEntry(_round.event)},
+                       {"event", EventManager::writtenEntry(_round.flow())},
                        {"movesForTheBonus", movesForTheBonus},
                        {"quests", quests},
                        {"tokens", season.getTemporalTokens()},
@@ -288,7 +288,7 @@ void RoundLedger::payOwedWin() {
     std::string& flow = Singleton::sessionFlags().minimapCurrentFlow;
     const std::string map = flow = owed["map"].toString();
     const EventDef::AsOf theWin(owed["time"].toDouble(EventDef::now()));
-    Singleton::eventManager().recall(map, owed["event"]);
+    Singleton::eventManager().recall(map.empty() ? owed["source"].toString() : map, owed["event"]);
     Singleton::eventManager().init(EventManager::Scenes::OnlyQueue);  // it counts for those that ran then
     LevelDef* level = levels.find(id);
     if (!level) return flow.clear();

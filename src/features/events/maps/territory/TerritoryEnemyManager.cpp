@@ -183,6 +183,7 @@ std::optional<std::size_t> TerritoryEnemyManager::getTerritoryNode(const Progres
 
 void TerritoryEnemyManager::setProgressBar(ProgressBar& bar) {
     _progressBar = bar;
+    _iconShown.clear();
     updateProgressBar();
 }
 
@@ -198,8 +199,12 @@ void TerritoryEnemyManager::updateProgressBar() {
     const rt::Value& look = looks[_stunTime > 0];
     const auto scale = float(look["scale"].toDouble());
     const bool wasRocking = rt::isTweening(*icon);
-    icon->setTexture(Singleton::assetManager().getTexture(look["image"].text()));
-    icon->setScale(-scale, scale);
+    // Only when it changes: while its popup makes way for a level, the picture is no longer there to be
+    // fetched.
+    if (std::exchange(_iconShown, look["image"].toString()) != look["image"].text()) {
+        icon->setTexture(Singleton::assetManager().getTexture(look["image"].text()));
+        icon->setScale(-scale, scale);
+    }
     if (_stunTime > 0 && look["image"].text() == ROCKING_ICON && !wasRocking) rockIcon(0.1f);
 }
 

@@ -65,6 +65,7 @@ private:
     int _timesStunned = 0, _trucksAcquired = 0;
     bool _roundOver = false;
     rt::Weak<ProgressBar> _progressBar;
+    std::string _iconShown;  // in it
     PersistenceHandle _registration;
     rt::Handle _timer;
     rt::Scope _listening{*this};

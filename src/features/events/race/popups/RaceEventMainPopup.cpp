@@ -24,7 +24,6 @@ namespace {
 using namespace RaceEventConst;
 
 constexpr double START_SECONDS = 2;
-constexpr std::string_view PRIZE = "race/prize";  // among the unseen ones
 constexpr std::string_view FIRST_BADGE = "_firstBadge", REWARDS_BUBBLE = "_rewardsBubble";
 
 const PopupClasses::Entry ENTRY{"RaceEventMainPopup", [](const PopupContext&) -> rt::Ref<BaseUIBuilderPopup> {
@@ -51,9 +50,11 @@ void payAndGoOn(RaceRoundWithBots& round, int place) {
     const Rewards prizes = RaceEventRewardsController().getRewards(streak, place);
     const Rewards granted = RaceEventRewardsController::claimRewards(prizes);
     RaceEventTracking(round.instance()).trackRewards(granted);
-    UnseenPrizes::add({std::string(PRIZE), "race_event_title", "", granted});
+    UnseenPrizes::add({std::string(RaceEventRewardsController::PRIZE), "race_event_title", "", granted});
     if (!granted.empty())
-        rt::make<RewardsPopup>(granted, [] { UnseenPrizes::forget(PRIZE); })->insertFirstInQueue();
+        rt::make<RewardsPopup>(granted, [] {
+            UnseenPrizes::forget(RaceEventRewardsController::PRIZE);
+        })->insertFirstInQueue();
     goOnAfterRound(round);
 }
 
