@@ -91,8 +91,11 @@ void RoundRecord::end(Outcome outcome) {
 
 bool RoundRecord::isOpen() {
     const RoundRecord round = current();
-    return (round.level > 0 && round.outcome == Outcome::Playing) ||
-           Singleton::user().getFeatureData(F_MISC, DM_OWED_WIN).isObject();
+    return (round.level > 0 && round.outcome == Outcome::Playing) || isWinOwed();
+}
+
+bool RoundRecord::isWinOwed() {
+    return Singleton::user().getFeatureData(F_MISC, DM_OWED_WIN).isObject();
 }
 
 }  // namespace game
