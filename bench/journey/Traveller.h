@@ -40,7 +40,7 @@ struct Day {
     int coinsEarned = 0, chests = 0, videos = 0;
     std::map<std::string, int> coinsAt;  // earned less spent, by the popup or screen where that was
     std::map<std::string, int> coinsFrom, gemsFrom, boostersFrom;  // prizes, by what paid them
-    int stickersWon = 0;                                          // in prizes
+    int stickersWon = 0;                                           // in prizes
     bool hasBoughtAPack = false;
     int pagesTurned = 0;          // of the album, in search of a sticker
     bool hasAskedInVain = false;  // for moves that he could not pay
@@ -114,7 +114,7 @@ public:
 private:
     void observe();
     void lookForLandmarks();
-    void notePrize(std::string_view audit);
+    void notePrize(const Grant&);
     void keepTheAccount();
     void killTheGame(double secondsAway = 0);
     double stayAway();

@@ -55,7 +55,9 @@ TEST(RaceRoad, whoever_was_first_is_paid_as_the_first_whenever_he_comes_back) {
         game.waitForTheBoard();
         Player::board().matchManager().forceFanfare();
         game.wait(1);
-        if (*popup) ASSERT_TRUE(game.waitToSee(popup, 90));
+        if (*popup) {
+            ASSERT_TRUE(game.waitToSee(popup, 90));
+        }
         const int coins = Player::coins();
         game.kill([&] { game.runtime().time().advance(hoursAway * HOUR); });
         game.toHub(LEVEL + 1);

@@ -174,7 +174,8 @@ int User::getBooster(Text boosterType, Text boosterName) const {
 void User::adjustBooster(Text boosterType, Text boosterName, int amount, Source source) {
     if (branchOf(boosterType).empty() || infiniteBoosterIsActive(boosterName, amount)) return;
     const int held = getBooster(boosterType, boosterName);
-    const int most = source == Source::Purchased ? CurrencyCap().max : std::max(held, GameConfig::MAX_BOOSTERS);
+    const int most =
+        source == Source::Purchased ? CurrencyCap().max : std::max(held, GameConfig::MAX_BOOSTERS);
     setEarned({branchOf(boosterType), boosterName},
               std::clamp<std::int64_t>(std::int64_t(held) + amount, 0, most));
     Singleton::notificationDispatcher().send(
