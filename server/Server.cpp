@@ -107,7 +107,7 @@ std::vector<Response> Server::handle(std::span<const HttpRequest* const> request
         transact([&] {
             for (const HttpRequest* request : requests) responses.push_back(answer(*request, now));
         });
-    } catch (const DatabaseError& error) {
+    } catch (const DatabaseError&) {
         responses.clear();
         if (requests.size() == 1) return {explain(std::current_exception())};
         for (const HttpRequest* request : requests) responses.push_back(handle(*request, now));

@@ -1,7 +1,6 @@
 #include "Account.h"
 
 #include "board/session/Board.h"
-#include "data/StringUtil.h"
 #include "runtime/Runtime.h"
 
 namespace journey {
@@ -21,7 +20,8 @@ Account::Account(test::TestServer& server, const std::string& packageFolder)
     : _promises(server, packageFolder),
       _audit([this](rt::LogLevel, std::string_view logger, std::string_view line) {
           if (logger == "audit.claim") noteClaim(line);
-          if (logger == "audit.earn") noteReceipt(line);
+          if (logger == "audit.earn")
+              if (const auto grant = Grant::readFrom(line)) noteReceipt(*grant);
       }) {}
 
 // ---- what he sees ----
@@ -56,21 +56,15 @@ void Account::noteClaim(std::string_view line) {
     _claim.time = now();
 }
 
-// "earned-coins(stop7_reward, currency, 10, 90, 100, coins)": source, type, amount, before, after, name.
-void Account::noteReceipt(std::string_view line) {
-    const std::vector<std::string_view> parts = rt::StringUtil::split(line.substr(line.find('(') + 1), ',');
-    if (parts.size() != 6) return;
-    const auto numberIn = [&parts](std::size_t part) { return rt::Value(parts[part].substr(1)).toInt(); };
-    std::string name(parts[5].substr(1, parts[5].size() - 2));
-    if (parts[1].find("sticker") != parts[1].npos) name = "stickers";
-    if (parts[1].starts_with(" unlimited") && !name.starts_with("unlimited")) name = "unlimited_" + name;
-    Receipt receipt{
-        {.day = _day}, std::string(parts[0].substr(0, parts[0].rfind("_reward"))), name, numberIn(2), now()};
+void Account::noteReceipt(const Grant& grant) {
+    std::string good = grant.name;
+    if (grant.type.find("sticker") != grant.type.npos) good = "stickers";
+    if (grant.type.starts_with("unlimited") && !good.starts_with("unlimited")) good = "unlimited_" + good;
+    Receipt receipt{{.day = _day}, grant.source, good, grant.amount, now()};
     if (_claim.source == receipt.source && _claim.time == receipt.time) receipt.claim = _claim.claim;
-    if (parts[1] == " currency" && numberIn(4) - numberIn(3) != receipt.amount)
+    if (const int more = grant.after - grant.before; grant.type == "currency" && more != grant.amount)
         _faults.push_back("on day " + std::to_string(_day) + " the game says that it gave " +
-                          count(receipt.amount, name) + ", and he has " +
-                          count(numberIn(4) - numberIn(3), "more"));
+                          count(grant.amount, good) + ", and he has " + count(more, "more"));
     _receipts.push_back(std::move(receipt));
 }
 
@@ -88,10 +82,12 @@ void Account::noteDebts() {
         const auto known = std::ranges::find_if(_debts, [&promise](const Debt& debt) {
             return debt.promise.event == promise.event && debt.promise.deed == promise.deed;
         });
-        if (known != _debts.end())
-            known->promise.isCertain = promise.isCertain, known->promise.choice = promise.choice;
-        else
+        if (known == _debts.end()) {
             _debts.push_back({promise, promise.goods});
+            continue;
+        }
+        known->promise.isCertain = promise.isCertain;
+        known->promise.choice = promise.choice;
     }
 }
 

@@ -7,6 +7,7 @@
 //
 // What happened just before a kill may be on the disk or not, so it may count, and need not.
 #pragma once
+#include "Grant.h"
 #include "Promises.h"
 #include "board/stage/BoardListener.h"
 #include "data/Log.h"
@@ -45,7 +46,7 @@ private:
     void onRoundStart() override;
     void onGoalsMet() override;
     void noteClaim(std::string_view line);
-    void noteReceipt(std::string_view line);
+    void noteReceipt(const Grant&);
     void noteDebts();
     static bool isFor(const Receipt&, const Debt&);
     void settle(Receipt&, bool isCertain);

@@ -22,8 +22,8 @@ struct Story {
     static rt::Milliseconds now();
     void promise(const rt::Value& goal, const std::string& deed, const Moment&, const rt::Value& rewards,
                  bool isCertain = true);
-    void letOneBePaid(const std::string& choice,
-                      std::size_t ofTheLast);  // promises, none of which is certain
+    // Of so many last promises, none of which is certain.
+    void letOneBePaid(const std::string& choice, std::size_t ofTheLast);
 };
 
 struct Kind {

@@ -1,7 +1,6 @@
 #include "Traveller.h"
 
 #include "Landmarks.h"
-#include "data/StringUtil.h"
 #include "features/tutorial/TutorialManager.h"
 #include "runtime/touch/Input.h"
 #include "server/Service.h"
@@ -97,7 +96,8 @@ Traveller::Traveller(test::GroundOptions ground, std::string picturesFolder, Har
       _badServer(server(), ground.seed), _picturesFolder(std::move(picturesFolder)),
       _morning(runtime().time().now()),
       _prizes([this](rt::LogLevel, std::string_view logger, std::string_view line) {
-          if (logger == "audit.earn") notePrize(line);
+          if (logger == "audit.earn")
+              if (const auto grant = Grant::readFrom(line)) notePrize(*grant);
       }) {
     game::PhoneScript::current().calls.reset();  // nobody asks for them, and a month's are many
     if (ground.live && !hardships.trouble) _account.emplace(server(), runtime().options().packageFolder);
@@ -214,21 +214,16 @@ void Traveller::lookForLandmarks() {
     test::walk(stage(), [this](rt::DisplayObject& object, int) { notice(object.name()); });
 }
 
-// "earnedItem(quest_reward, booster, 1, 3, 4, rainbow)": source, type, amount, before, after, name.
-void Traveller::notePrize(std::string_view audit) {
-    const std::vector<std::string_view> parts = rt::StringUtil::split(audit.substr(audit.find('(') + 1), ',');
-    if (parts.size() != 6) return;
-    const std::string source(parts[0].substr(0, parts[0].rfind("_reward")));
-    const auto number = [&](std::size_t part) { return rt::Value(parts[part].substr(1)).toInt(); };
-    const int amount = number(4) - number(3);  // of some things he may not hold more
-    if (parts[1] == " booster" || parts[1] == " pregame_booster")
-        today.boostersFrom[source] += amount;
-    else if (parts[1] == " collection_sticker")
+void Traveller::notePrize(const Grant& grant) {
+    const int amount = grant.after - grant.before;  // of some things he may not hold more
+    if (grant.type == "booster" || grant.type == "pregame_booster")
+        today.boostersFrom[grant.source] += amount;
+    else if (grant.type == "collection_sticker")
         today.stickersWon += amount;
-    else if (parts[5].starts_with(" coins"))
-        today.coinsFrom[source] += amount;
-    else if (parts[5].starts_with(" uranium"))
-        today.gemsFrom[source] += amount;
+    else if (grant.name == "coins")
+        today.coinsFrom[grant.source] += amount;
+    else if (grant.name == "uranium")
+        today.gemsFrom[grant.source] += amount;
 }
 
 void Traveller::notice(std::string_view sign) {

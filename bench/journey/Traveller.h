@@ -114,7 +114,7 @@ public:
 private:
     void observe();
     void lookForLandmarks();
-    void notePrize(std::string_view audit);
+    void notePrize(const Grant&);
     void keepTheAccount();
     void killTheGame(double secondsAway = 0);
     double stayAway();

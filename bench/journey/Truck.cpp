@@ -7,8 +7,8 @@ namespace journey {
 void Truck::look(game::Board& board, const Streak& streak, int newestLevel) {
     if (!isListening()) {
         listenTo(board.bus());
-        if (std::exchange(_isUnderWay,
-                          false)) {  // whoever leaves a level has lost it, but perhaps an event's
+        // Whoever leaves a level has lost it, but perhaps an event's.
+        if (std::exchange(_isUnderWay, false)) {
             _isKnown &= !_isAnEvents;
             _wins = 0;
         }

@@ -18,9 +18,8 @@ struct Streak {
 class Truck : private game::BoardListener {
 public:
     void look(game::Board&, const Streak&, int newestLevel);
-    void afterAKill() {
-        _isKnown &= !_isUnderWay;
-    }  // the move that began the level may be on the disk or not
+    // The move that began the level may be on the disk or not.
+    void afterAKill() { _isKnown &= !_isUnderWay; }
     std::vector<std::string> takeFaults() { return std::exchange(_faults, {}); }
 
 private:

@@ -44,8 +44,9 @@ struct Event {
 };
 
 int dayNumberAt(Content&, Milliseconds now);  // since the first Monday
-const std::vector<Event>& eventsAt(Content&,
-                                   Milliseconds now);  // of the last, this and the next fourteen days
-const std::vector<Event>& contestsBefore(Content&, Milliseconds now);  // those, as far as we remember
+
+// Of the last, this and the next fourteen days; and the contests before those, as far as we remember.
+const std::vector<Event>& eventsAt(Content&, Milliseconds now);
+const std::vector<Event>& contestsBefore(Content&, Milliseconds now);
 
 }  // namespace server::Calendar

@@ -40,9 +40,13 @@ TEST(Value, takes_no_longer_for_keys_that_somebody_has_chosen_with_care) {
     }
     const auto timeToRead = [](const Value& object) {
         const std::string json = toJson(object);
-        const std::clock_t start = std::clock();
-        for (int i = 0; i < 10; ++i) parseJson(json);
-        return double(std::clock() - start);
+        std::clock_t least = CLOCKS_PER_SEC;
+        for (int i = 0; i < 10; ++i) {  // whatever else holds up the machine, it spares one of them
+            const std::clock_t start = std::clock();
+            parseJson(json);
+            least = std::min(least, std::clock() - start);
+        }
+        return double(least);
     };
     EXPECT_LT(timeToRead(chosen), 10 * timeToRead(usual));
 }

@@ -97,7 +97,7 @@ TEST_F(Front, sends_a_small_answer_while_others_ask_for_far_too_much) {
 }
 
 TEST_F(Front, sends_away_who_takes_too_long) {
-    open({.toFinish = 30ms});
+    open({.toFinish = 300ms});  // which the others never need, however busy the machine is
     Caller dripping = call("GET /terms HTTP/1.1\r\n");
     EXPECT_THAT(answerTo(dripping, [&] { dripping.write("a"); }), IsEmpty());
     EXPECT_FALSE(dripping.isOpen());

@@ -49,11 +49,6 @@ int field(Bits bits, int lowest, int count) {
     return int(bits >> lowest & ((Bits(1) << count) - 1));
 }
 
-// Repeats the highest bits below the lowest, so that the brightest value becomes 255.
-int widen(int value, int bits) {
-    return value << (8 - bits) | value >> (2 * bits - 8);
-}
-
 std::uint32_t pack(const Color& color) {
     const auto channel = [&](int n) { return std::uint32_t(std::clamp(color[n], 0, 255)); };
     return 0xff000000 | channel(0) << 16 | channel(1) << 8 | channel(2);

@@ -27,6 +27,11 @@ CompressedTexture readCompressedTexture(std::string_view bytes, const std::strin
 std::string writeCompressedTexture(const CompressedTexture&);
 
 // ---- what a block says, for those who write one ----
+// Repeats the highest bits below the lowest, so that the brightest value becomes 255.
+constexpr int widen(int value, int bits) {
+    return value << (8 - bits) | value >> (2 * bits - 8);
+}
+
 // How far a pixel's brightness may lie from its half's colour, by the half's table.
 inline constexpr int BRIGHTNESS_STEPS[8][2] = {{2, 8},   {5, 17},  {9, 29},   {13, 42},
                                                {18, 60}, {24, 80}, {33, 106}, {47, 183}};

@@ -239,8 +239,10 @@ void EventRewardManager::showReward(const EventDef& event, double duration,
     const bool leadsHome = progress.completed && event.minimap && !event.tvt && minimapFlowManager;
     if (progress.completed) entries.emplace_back(COMPLETE);
     if (leadsHome) minimapFlowManager->addMiniMapEventListener();
-    if (Singleton::eventManager().hasRoundEnded(event))
-        entries.clear(), stickers.clear();  // its map is about to go
+    if (Singleton::eventManager().hasRoundEnded(event)) {  // its map is about to go
+        entries.clear();
+        stickers.clear();
+    }
 
     double delay = 0;
     for (const std::string& entry : entries) {

@@ -87,6 +87,12 @@ bool isAtConnectLevel() {
     return unlockedLevel() == BootstrapConfig::getGameConfig()->fbConnectPopupLevel;
 }
 
+// However crowded the arrival is: the day's first level counts for the day's quests.
+void renewExpiredQuests() {
+    GenericQuestManager& quests = Singleton::questManager();
+    if (quests.questLog().isLogExpired()) quests.resetAllQuests();
+}
+
 }  // namespace
 
 void PopupFlowManager::afterMapReady(int roomForPopups) {
@@ -129,11 +135,7 @@ void PopupFlowManager::afterMapReady(int roomForPopups) {
     static_assert(std::ranges::is_sorted(MAP_READY_LIST, std::greater(), &Entry::priority));
 
     if (Singleton::uiManager().activeScreenID() != ScreenID::MAIN_MAP_SCREEN) return;
-
-    // First, however crowded the arrival is: the day's first level counts for the day's quests.
-    GenericQuestManager& quests = Singleton::questManager();
-    const auto expiration = quests.questLog().questsExpirationTime();
-    if (expiration && *expiration <= rt::runtime().time().now()) quests.resetAllQuests();
+    renewExpiredQuests();
 
     SessionFlagsVO& session = Singleton::sessionFlags();
     if (Singleton::tutorialManager().started() || !session.minimapCurrentFlow.empty()) return;

@@ -1,5 +1,5 @@
-// PNG, JPEG, WebP, GIF and compressed textures, told apart by their first bytes. Damage, and a side longer than a texture's, are
-// thrown as an rt::LoadError that names the source.
+// PNG, JPEG, WebP, GIF and compressed textures, told apart by their first bytes. Damage, and a side longer
+// than a texture's, are thrown as an rt::LoadError that names the source.
 #pragma once
 #include "runtime/paint/Texture.h"
 

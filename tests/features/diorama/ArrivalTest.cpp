@@ -71,7 +71,6 @@ void followLinkFromTheBackground(Player& game) {
     Player::phone().openUrl(LINK);
 }
 
-// A race, the wheel, the hearts that have run out and the cellar all have something to say.
 std::vector<std::string> badgesOf(Player& game) {
     std::vector<std::string> badges;
     test::walk(game.stage(), [&badges](rt::DisplayObject& object, int) {
@@ -82,6 +81,7 @@ std::vector<std::string> badgesOf(Player& game) {
     return badges;
 }
 
+// A race, the wheel, the hearts that have run out and the cellar all have something to say.
 TEST(Arrival, opens_two_popups_by_itself_and_one_more_in_the_morning) {
     using testing::ElementsAre;
     Player game({.documents = {{"RaceEventLiveConfig", rt::parseJson(R"({"instances": [

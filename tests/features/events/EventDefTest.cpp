@@ -66,7 +66,7 @@ TEST_F(Events, damaged_progress_is_repaired_and_written_whole) {
                                                           {"keys", 4}}));
     UserEventProgressVO::edit("e", &UserEventProgressVO::checkForCorruptData);
     const rt::Value stored = Singleton::user().getEventProgress("e");
-    EXPECT_EQ(stored.size(), 62u);
+    EXPECT_EQ(stored.size(), rt::writeRecord(UserEventProgressVO()).size());
     const rt::Value expected = parseJson(R"({"pvpScore": 1, "territoryTime": 0, "completedGoals": [],
         "pvpUpdatedFakeUsers": -1, "keys": 4, "wonLastLevel": true, "questIndex": -1})");
     for (const auto& [name, value] : expected.members()) EXPECT_EQ(stored[name], value) << name;

@@ -42,9 +42,6 @@ bool isClear(std::uint32_t pixel) {
 long square(long number) {
     return number * number;
 }
-int widen(int value, int bits) {
-    return value << (8 - bits) | value >> (2 * bits - 8);
-}
 int narrow(double value, int bits) {
     return int(std::lround(std::clamp(value, 0.0, 255.0) * ((1 << bits) - 1) / 255));
 }
@@ -97,7 +94,7 @@ private:
                     const int step = rt::BRIGHTNESS_STEPS[table][shade & 1] * (shade & 2 ? -1 : 1);
                     long distance = 0;
                     for (int c = 0; c < 3; ++c)
-                        distance += square(std::clamp(widen(levels[c], bits) + step, 0, 255) -
+                        distance += square(std::clamp(rt::widen(levels[c], bits) + step, 0, 255) -
                                            channelOf(_pixels[n], c));
                     nearest.offer(distance, Bits(shade >> 1) << (16 + n) | Bits(shade & 1) << n);
                 }

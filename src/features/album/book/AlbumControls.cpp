@@ -82,7 +82,8 @@ void FilterBarElement::onFilter(void (Filters::*toggle)()) {
 void FilterBarElement::forceSwap() {
     _filters.onHoloFilter();
     showStates();
-    bus().send(STICKER_PAGE_SWAP, _filters.isHoloPageOn());  // what is shown turns over; nothing is dealt anew
+    // What is shown turns over; nothing is dealt anew.
+    bus().send(STICKER_PAGE_SWAP, _filters.isHoloPageOn());
 }
 
 void FilterBarElement::turnOffAllFilters() {

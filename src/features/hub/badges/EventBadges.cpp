@@ -2,7 +2,6 @@
 #include "features/collections/MysteryBoxLoaderController.h"
 #include "features/events/EventManager.h"
 #include "features/events/EventRewardManager.h"
-#include "features/events/contests/Contests.h"
 #include "features/hub/badges/EventBaseBadge.h"
 #include "features/quests/GenericQuestManager.h"
 #include "services/bus/EventNotifications.h"
@@ -62,9 +61,7 @@ private:
                                           localized("event_generic_goonline"),
                                           localized("connect_button_label"))
                 ->displayPopUp();
-        EventRewardManager& prizes = Singleton::eventRewardManager();
-        if (!prizes.payEnding(latest())) return Contests::instance().calculateRewards(latest());
-        prizes.showEnding(latest(), {.mode = RewardShow::First});
+        showPrizeOfTheContest({.mode = RewardShow::First});
     }
 };
 

@@ -65,6 +65,13 @@ void EventBaseBadge::markEndAsShown() const {
                               [](UserEventProgressVO& progress) { progress.shownCompleted = true; });
 }
 
+// Until the server has told the final ranks there is no prize, and the end is offered again.
+void EventBaseBadge::showPrizeOfTheContest(RewardShow show) const {
+    EventRewardManager& prizes = Singleton::eventRewardManager();
+    if (!prizes.payEnding(latest())) return Contests::instance().calculateRewards(latest());
+    prizes.showEnding(latest(), std::move(show));
+}
+
 void EventBaseBadge::setLoadComponentsAssets() const {
     Singleton::mysteryBoxLoaderController().unloadAllSets();
     for (const EventGoalDef& goal : _eventDef.getGoals()) loadComponentAssets(goal);
@@ -112,15 +119,8 @@ void PvPBaseBadge::onTimeExpires() {
 
 // The popup of an event's end offers the same prize: whichever asks second gets nothing.
 void PvPBaseBadge::showRewards() {
-    if (_eventDef.pvp) showVersusRewards();
+    if (_eventDef.pvp) showPrizeOfTheContest();
     if (_eventDef.fakePvp) showFakeVersusRewards();
-}
-
-// Until the server has told the final ranks there is no prize, and the end is offered again.
-void PvPBaseBadge::showVersusRewards() {
-    EventRewardManager& prizes = Singleton::eventRewardManager();
-    if (!prizes.payEnding(latest())) return Contests::instance().calculateRewards(latest());
-    prizes.showEnding(latest());
 }
 
 void PvPBaseBadge::showFakeVersusRewards() {

@@ -2,6 +2,7 @@
 #include "data/ClassRegistry.h"
 #include "features/events/EventDef.h"
 #include "features/hub/badges/BaseBadge.h"
+#include "features/rewards/Rewarder.h"
 
 namespace game {
 
@@ -31,6 +32,7 @@ protected:
     static void loadRewards(const std::vector<RewardDef>&);
     void hasUnshownEndPopup();  // if so, it schedules a check mark
     void markEndAsShown() const;
+    void showPrizeOfTheContest(RewardShow = {}) const;
     const EventDef& latest() const;  // with the standings as they are now
 
     const EventDef _eventDef;
@@ -49,7 +51,6 @@ protected:
     void onTimeExpires() override;
 
 private:
-    void showVersusRewards();
     void showFakeVersusRewards();
 };
 

@@ -57,7 +57,7 @@ public:
     void setBannerText(std::string_view);
     void slideScoreBannerIn();
     void showLine(std::string_view);  // between the counter and the board; an empty one takes it away
-    void dimBoard();  // for a few seconds, behind a callout
+    void dimBoard();                  // for a few seconds, behind a callout
     void undimBoard();
 
 private:

@@ -1,8 +1,8 @@
 #include "features/story/popups/NarrativeNotices.h"
 
 #include "features/hub/MainMapConfigVO.h"
-#include "features/story/model/NarrativeConfigVO.h"
 #include "features/story/NarrativeManager.h"
+#include "features/story/model/NarrativeConfigVO.h"
 #include "services/GameConfig.h"
 #include "services/analytics/TrackingManager.h"
 #include "services/bus/StoryNotifications.h"

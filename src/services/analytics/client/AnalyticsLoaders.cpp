@@ -15,6 +15,7 @@ using rt::Value;
 
 constexpr rt::Logger LOG = rt::getLogger("Analytics");
 constexpr AnalyticsLoaders::Seconds RESUME_WITHIN = 60;
+constexpr auto isSession = &AnalyticsSharedObject::isSession;
 
 AnalyticsLoaders::Seconds now() {
     return rt::runtime().time().now() / 1000;
@@ -22,10 +23,6 @@ AnalyticsLoaders::Seconds now() {
 
 AnalyticsSharedObject& cache() {
     return Singleton::service<AnalyticsSharedObject>();
-}
-
-bool isSession(const Value& record) {
-    return AnalyticsSharedObject::isSession(record);
 }
 
 AnalyticsLoaders::Answer answerOf(const rt::HttpResponse& response) {
@@ -128,7 +125,8 @@ void AnalyticsLoaders::replayCache() {
     });
 }
 
-void AnalyticsLoaders::post(const std::vector<Value>& records, Gzip gzip, rt::Function<void(Answer)> answered) {
+void AnalyticsLoaders::post(const std::vector<Value>& records, Gzip gzip,
+                            rt::Function<void(Answer)> answered) {
     std::string form;
     for (const Value& record : records) form += (form.empty() ? "" : "&") + fieldOf(record);
     rt::HttpRequest wanted{

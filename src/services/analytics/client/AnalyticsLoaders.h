@@ -2,8 +2,8 @@
 //
 // A session's start, its end and each batch of events are one POST each, of which only the status counts.
 // What fails goes into the cache on the device. There is no timer: the next request that succeeds sends the
-// cache again, part by part, and a record leaves the cache only when its own request was taken, or refused for
-// good.
+// cache again, part by part, and a record leaves the cache only when its own request was taken, or refused
+// for good.
 #pragma once
 #include "data/Value.h"
 #include "runtime/core/Object.h"
