@@ -3,6 +3,7 @@
 #include "board/definitions/LevelDef.h"
 #include "services/SessionFlagsVO.h"
 #include "services/Singleton.h"
+#include "services/player/StateRecovery.h"
 #include "services/player/User.h"
 #include "services/player/UserData.h"
 
@@ -14,6 +15,14 @@ namespace {
 using namespace UserData;
 
 constexpr std::string_view OUTCOMES[] = {"playing", "won", "lost", "left"};
+
+// Hearts stay on the device: what a round cost elsewhere, or before a reinstall, was not paid from these.
+rt::Value merge(const StateRecovery::Copies& copies) {
+    if (copies.own.isObject() || !copies.offered.isObject()) return copies.own;
+    return rt::Value(copies.offered).set("costAHeart", false);
+}
+
+const StateRecovery::Rule ROUND{"features.Misc.round", merge};
 
 }  // namespace
 
