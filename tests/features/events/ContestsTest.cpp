@@ -459,7 +459,8 @@ struct LakesideLeague : ShippedContests {
             quiet = popup ? 0 : quiet + 1;
             if (!popup || popup->state() != BaseUIBuilderPopup::State::Open) continue;
             const bool isItsOwn = popup->name() == "WeekendLeagueRewardsPopup";
-            told += isItsOwn || game->textOf("FakeClaimPopup/title") == Singleton::textManager().getText(event().title);
+            told += isItsOwn ||
+                    game->textOf("FakeClaimPopup/title") == Singleton::textManager().getText(event().title);
             isItsOwn ? game->press("WeekendLeagueRewardsPopup/claimButton") : popup->closePopUp();
         }
         return told;

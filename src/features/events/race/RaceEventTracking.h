@@ -16,7 +16,7 @@ public:
     explicit RaceEventTracking(const RaceEventInstanceVO& instance) : _startTime(instance.startTime) {}
 
     void trackRaceStart() const;
-    void trackRaceEnd() const;  // before the race's result is in the record
+    void trackRaceEnd() const;                                   // before the race's result is in the record
     void trackRewards(const Rewards& granted, int place) const;  // likewise
     void trackEventClick() const;
     void trackEventShown() const;
