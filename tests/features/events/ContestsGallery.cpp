@@ -74,6 +74,7 @@ void endTheLeague(Player& game) {
     game.toHub(30);
     runShipped("league");
     changeProgress("it", R"({"collectionScore": 640})");
+    game.runtime().time().advance(31 * 3600);  // its last round is over
     EventDef& league = *Singleton::eventManager().editEvent("it");
     league.expired = league.pvp->realResponse = true;
     NamedPopups::queue("WeekendLeagueRewardsPopup", {.eventId = "it"});
