@@ -458,6 +458,7 @@ struct LakesideLeague : ShippedContests {
             BaseUIBuilderPopup* popup = FLPopUpManager::getCurrentPopUp();
             quiet = popup ? 0 : quiet + 1;
             if (!popup || popup->state() != BaseUIBuilderPopup::State::Open) continue;
+            game->wait(20);  // he reads it, and late answers come in
             const bool isItsOwn = popup->name() == "WeekendLeagueRewardsPopup";
             told += isItsOwn ||
                     game->textOf("FakeClaimPopup/title") == Singleton::textManager().getText(event().title);
@@ -495,8 +496,8 @@ TEST_F(LakesideLeague, who_is_out_is_paid_once_and_scores_no_more) {
 }
 
 TEST_F(LakesideLeague, its_prize_is_paid_once_and_told_once_whoever_comes_first) {
-    enum First { ThePopup, TheSettling, TheSettlingWithoutAServer };
-    for (const First first : {ThePopup, TheSettling, TheSettlingWithoutAServer}) {
+    enum First { ThePopup, TheSettling, TheSettlingAndASlowServer };
+    for (const First first : {ThePopup, TheSettling, TheSettlingAndASlowServer}) {
         SCOPED_TRACE(first);
         enter();
         score(2);
@@ -504,7 +505,9 @@ TEST_F(LakesideLeague, its_prize_is_paid_once_and_told_once_whoever_comes_first)
         comeBackAfter(DAY);
         ASSERT_TRUE(comes("WeekendLeagueRewardsPopup"));
         if (first != ThePopup) {  // it is paid, and the game closed before anybody has tapped
-            if (first == TheSettlingWithoutAServer) game->server().trouble("pvp.getGroup", Status{503}, 2);
+            if (first == TheSettlingAndASlowServer)
+                for (const char* request : {"pvp.getGroup", "pvp.updateScore"})
+                    game->server().trouble(request, Late{8000});
             game->kill();
             game->toHub(level);
         }
