@@ -501,6 +501,16 @@ TEST_F(Editor, a_hundred_games_take_under_twelve_seconds_and_can_set_the_stars) 
     EXPECT_TRUE(game.waitToSee("EditorLevelEndPopup", 1));
 }
 
+TEST_F(Editor, a_lost_batch_tells_how_many_runners_were_left) {
+    desk().openLevel(135);
+    level(135)->setMoves(5);
+    ctrl(game, '2');
+    type(game, "aiCount", "3");
+    game.press(rt::Key::Enter);
+    EXPECT_TRUE(game.waitToSee("EditorLevelEndPopup", 60));
+    EXPECT_TRUE(game.showsText("Avg Krzd Left: "));
+}
+
 // ---- the definitions of the pieces ----
 
 TEST_F(Editor, a_changed_definition_reaches_the_next_board_and_a_broken_one_does_not) {

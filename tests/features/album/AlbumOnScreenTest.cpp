@@ -6,11 +6,13 @@
 #include "features/tutorial/TutorialManager.h"
 #include "services/assets/AssetManager.h"
 #include "services/bus/NotificationType.h"
+#include "services/gs/GS.h"
 #include "services/player/User.h"
 #include "support/Collections.h"
 #include "support/Player.h"
+#include "support/SignIn.h"
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 using namespace game;
 
@@ -109,6 +111,26 @@ TEST(AlbumOnScreen, a_filter_deals_its_stickers_onto_pages_of_eight) {
     EXPECT_TRUE(sticker("nubbley").isFavourite());
 }
 
+TEST(AlbumOnScreen, a_holo_can_be_bought_and_stuck_in_under_a_filter_with_gems_bought_on_the_way) {
+    test::Player game;
+    test::toTheAlbums(game, [] { test::stickIn({"sticker_nubbley", "sticker_nubbley", "sticker_nubbley"}); });
+    Singleton::user().addCurrency(200, "coins", User::Source::Earned);
+    game.press("stickersButton");
+    game.press("favoritesButton");  // spreads the bar
+    game.press("ownedButton");
+    game.press("sticker_nubbley/stickerButton");
+    game.press("uraniumHud");
+    game.wait(1);
+    game.tap(rt::Point{477, 480});
+    game.press("PurchaseCompletePopup/buybutton");
+    game.wait(1);
+    EXPECT_FALSE(game.shows("HoloConvertPopup/imageButtonGray"));
+    game.press("HoloConvertPopup/okButton");
+    game.press("StickerRewardClaimPopup/stickerButton");
+    game.press("sticker_nubbley/stickerButton");
+    EXPECT_TRUE(sticker("nubbley-H").isPlaced());
+}
+
 TEST(AlbumOnScreen, a_bought_pack_takes_a_tap_for_each_sticker_and_a_prize_shows_them_at_once) {
     test::Player game;
     game.toHub(30);
@@ -140,6 +162,24 @@ TEST(AlbumOnScreen, a_bought_pack_takes_a_tap_for_each_sticker_and_a_prize_shows
     EXPECT_FALSE(game.shows("packButton"));
     EXPECT_EQ(DioramaRecord::pendingRewards().size(), 1u);
     EXPECT_FALSE(game.complainedOf("texture"));
+}
+
+TEST(AlbumOnScreen, a_pack_keeps_its_pictures_while_home_loads_again_beneath_it) {
+    test::Player game;
+    game.toHub(30);
+    test::signIn(game);
+    if (game.waitToSee("FacebookLivesPopup", 10)) game.press("FacebookLivesPopup/exitButton");
+    Singleton::user().addCurrency(50, "coins", User::Source::Earned);
+    game.press("storeTab");
+    test::scrollTo(game, "stickerPackExtra_card/purchaseSingleButton");
+    game.press("stickerPackExtra_card/purchaseSingleButton");
+    game.press("claimButton");
+    game.wait(3);
+    test::Recorder arrival(NotificationType::MAP_READY);
+    Singleton::gs().send(GS::STATE_CHANGE);  // the player has been busy on another phone
+    EXPECT_TRUE(game.waitUntil([&] { return !arrival.heard.empty(); }));
+    for (int sticker = 2; sticker <= 4; ++sticker) game.press("claimButton");
+    EXPECT_THAT(game.complaints(), testing::IsEmpty());
 }
 
 TEST(AlbumOnScreen, a_finished_diorama_zooms_and_the_album_reopens_whole) {

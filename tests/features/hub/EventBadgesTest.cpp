@@ -5,7 +5,9 @@
 #include "features/hub/badges/EventBaseBadge.h"
 #include "services/bus/DioramaNotifications.h"
 #include "services/bus/EventNotifications.h"
+#include "services/device/phone/Phone.h"
 #include "services/player/User.h"
+#include "support/Campaign.h"
 #include "support/Player.h"
 
 namespace {
@@ -118,6 +120,27 @@ TEST(FeaturedPanel, marks_a_captured_stall_until_it_is_tapped_and_goes_with_its_
     game.press("DioramaExtraEventPanel/button");
     EXPECT_FALSE(isMarked());
     game.wait(40);
+    EXPECT_FALSE(game.shows("DioramaExtraEventPanel"));
+}
+
+TEST(FeaturedPanel, of_a_sale_outlasts_other_payments_and_goes_once_that_is_bought) {
+    test::Player game(
+        {.documents = {{"MainMapConfig", rt::parseJson(R"({"featuredPanel": {"type": "Sale"}})")}}});
+    game.phone().alwaysAnswer("payment", "pay");
+    game.toHub(5);
+    const char* const sale = R"({"package": "com.vantor.hollowmere.coins_1", "coins": 300, "price": 0.5})";
+    test::startASale(3600, sale);
+    game.toLevel(3);
+    game.toHub(5);
+    ASSERT_TRUE(game.waitFor("DioramaExtraEventPanel/button"));
+    game.press("storeTab");
+    game.press("bundle_tiny/purchaseButton");
+    game.press("PurchaseCompletePopup/buybutton");
+    game.press("dioramaTab");
+    EXPECT_TRUE(game.waitFor("DioramaExtraEventPanel/button"));
+    test::showCampaign("sale", sale)->box->click("buy");
+    game.press("PurchaseCompletePopup/buybutton");
+    game.wait(1);
     EXPECT_FALSE(game.shows("DioramaExtraEventPanel"));
 }
 

@@ -41,6 +41,19 @@ TEST_F(OutOfMoves, each_continue_costs_more_and_gives_more_after_the_second) {
     EXPECT_EQ(DBAdditionPersistence::getInstance().getBuyTier(), 3);
 }
 
+TEST(OutOfMovesOf, every_kind_of_level_says_what_is_missing) {
+    constexpr std::pair<int, const char*> LEVELS[] = {{16, "Treasures still in the ground: 5"},
+                                                      {63, "Flames still burning: "}};
+    for (const auto& [level, missing] : LEVELS) {
+        Player game;
+        game.toHub(level);
+        game.toLevel(level);
+        game.waitForTheBoard();
+        runOutOfMoves(game);
+        EXPECT_THAT(game.textOf("mainText"), testing::HasSubstr(missing));
+    }
+}
+
 TEST_F(OutOfMoves, whoever_is_short_comes_back_from_the_store_to_a_button_that_works) {
     setCoins(89);
     runOutOfMoves(game);

@@ -10,6 +10,7 @@
 #include "features/tutorial/TutorialManager.h"
 #include "services/player/User.h"
 #include "support/Player.h"
+#include "support/Race.h"
 #include "support/Services.h"
 #include "ui/popups/BaseUIBuilderPopup.h"
 #include "ui/popups/FLPopUpManager.h"
@@ -68,6 +69,9 @@ TEST_F(Avatars, of_others_show_in_a_contest_or_else_their_own_picture) {
     for (const auto& [shown, with, without] : cases) EXPECT_EQ(avatars().portraitOf(shown), without);
     user().setUnlockedLevelId(10);
     for (const auto& [shown, with, without] : cases) EXPECT_EQ(avatars().portraitOf(shown), with);
+    Singleton::bootstrapConfig().store("AvatarsGSBots",
+                                       rt::parseJson(R"({"replaceAvatarList": {"baker": "b", "towns": "c"}})"));
+    EXPECT_EQ(avatars().portraitOf({.display = {.asset = "townsman"}}), "c") << "some stand for an avatar";
 }
 
 TEST_F(Avatars, begin_quietly_with_the_first_and_are_announced_once_they_are_known) {
@@ -143,9 +147,11 @@ TEST_F(Avatars, count_a_level_of_the_road_once_and_one_of_an_event_each_time) {
 }
 
 TEST(AvatarRoad, an_avatar_is_earned_put_on_and_drives_the_truck) {
-    test::Player game;
+    test::Player game({.documents = {{"RaceEventLiveConfig", rt::parseJson(R"({"instances": [
+        {"id": 1, "startTime": 1, "endTime": 1800600000000, "minLevel": 1, "amountOfLevels": 9}]})")}}});
     game.toTitle();
     Singleton::user().setFeatureData("Avatars", "avatarFTUE", true);
+    RaceEventPersistence::getInstance().setTutorialSeen(true);
     game.toHub(64);
     ASSERT_TRUE(game.waitUntil([&game] {
         BaseUIBuilderPopup* popup = FLPopUpManager::getCurrentPopUp();
@@ -163,6 +169,12 @@ TEST(AvatarRoad, an_avatar_is_earned_put_on_and_drives_the_truck) {
     game.press("equipButton");
     EXPECT_EQ(driver(), "profile_14");
     EXPECT_EQ(SocialDataManager::instance().getData().selectedAvatar, 1) << "others see it";
+    for (int i = 0; i < 5 && !game.waitFor("RaceEventBadge", 3); ++i) game.press(rt::Key::Back);
+    game.press("RaceEventBadge");
+    game.press("goButton");
+    game.wait(2);
+    EXPECT_THAT(game.tree(), testing::HasSubstr("<profile_14>")) << "and it sails in the regatta";
+    game.press("race_event_main_popoup/exitButton");
 
     game.wait(1);
     const RewardDef prize{std::string(Rewarder::REWARD_AVATAR), "vessa", "", 1};

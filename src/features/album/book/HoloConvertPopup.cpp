@@ -9,6 +9,7 @@
 #include "services/analytics/TrackingManager.h"
 #include "services/bus/AlbumNotifications.h"
 #include "services/bus/NotificationType.h"
+#include "services/bus/StoreNotifications.h"
 #include "services/player/User.h"
 
 namespace game {
@@ -48,6 +49,7 @@ void HoloConvertPopup::init() {
     _uraniumWarning = &addWarning(*_toasterPlaceholder2, "collections_convert_toaster_uranium");
 
     on(bus(), NotificationType::NEW_SCREEN_READY, [this] { closePopUp(); });
+    on(bus(), NotificationType::CURRENCY_UPDATED, [this] { _imageButtonGray->setVisible(shortage()); });
     tap(_closeButton, [this] { closePopUp(); });
     tap(_okButton, [this] { onOkButton(); });
 }

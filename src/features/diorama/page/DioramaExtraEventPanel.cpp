@@ -3,6 +3,7 @@
 #include "features/heist/HeistManager.h"
 #include "features/hub/MainMapConfigVO.h"
 #include "features/hub/badges/BadgesOrder.h"
+#include "features/promotions/CRMManager.h"
 #include "services/bus/EventNotifications.h"
 #include "services/bus/StoreNotifications.h"
 #include "services/texts/TimeFormat.h"
@@ -68,7 +69,9 @@ void DioramaExtraEventPanel::build() {
         bus().send(FEATURED_EVENT_PANEL_PRESSED, _type);
         onTimerUpdate();
     });
-    if (_type == BADGE_TYPE_SALE) on(bus(), REFRESH_CRM_SALE_BADGE, [this] { setVisible(false); });
+    if (_type == BADGE_TYPE_SALE)  // any payment is told, not only that for what is on sale
+        on(bus(), REFRESH_CRM_SALE_BADGE,
+           [this] { setVisible(Singleton::crmManager().isSaleBadgeAvailable()); });
     on(bus(), DEACTIVATE, [this] { _timer.end(); });
     on(bus(), ACTIVATE, [this] { startTimer(); });
     startTimer();

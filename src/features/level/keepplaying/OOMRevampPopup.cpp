@@ -1,5 +1,6 @@
 #include "features/level/keepplaying/OOMRevampPopup.h"
 
+#include "board/definitions/GameObjectType.h"
 #include "board/session/GameController.h"
 #include "features/level/FirstTryWinConfigVO.h"
 #include "features/level/keepplaying/AreYouSureRevampPopup.h"
@@ -52,12 +53,29 @@ private:
     rt::DisplayObject *_ordersBlue = nullptr, *_ordersRed = nullptr, *_signContainer = nullptr;
 };
 
-// A rival's tiles have no icon that the sign could show.
-std::string tilesLeftToWin() {
-    const IObjectiveManager::Counts left = Singleton::gameController().objectiveManager()->goalDetails();
-    const auto tiles = left.find("tilesLeft");
-    return tiles == left.end() ? ""
-                               : "\n" + Singleton::textManager().getText("oom_tiles_left", tiles->second);
+struct InWords {
+    std::string_view text;
+    int left;
+};
+
+// What the sign has no icons for: a rival's tiles, treasure in the ground, and flames.
+InWords leftInWords(std::string_view mode) {
+    GameController& game = Singleton::gameController();
+    if (mode == "boss_battle") return {"oom_tiles_left", game.objectiveManager()->goalDetails()["tilesLeft"]};
+    if (mode == "kitchen_fire")
+        return {"oom_flames_left",
+                int(std::ranges::count_if(game.board().objects(), [](const GameObject* piece) {
+                    return piece->is(GameObjectType::FIRE);
+                }))};
+    int buried = 0;
+    for (const LevelRequirementDef& goal : game.board().goals)
+        if (goal.object_type != GameObjectType::MATCH_OBJECT) buried += std::max(goal.left(), 0);
+    return {"oom_treasure_left", mode == "dig" ? buried : 0};
+}
+
+std::string leftToWin(std::string_view mode) {
+    const auto [text, left] = leftInWords(mode);
+    return left > 0 ? "\n" + Singleton::textManager().getText(text, left) : "";
 }
 
 const PopupClasses::Entry ENTRY{OOMRevampPopup::NAME, [](const PopupContext& context) {
@@ -110,7 +128,7 @@ void OOMRevampPopup::init() {
     if (_giveUpButton2) _giveUpButton2->setVisible(!_useX);
     _boardGiveUp->setVisible(false);
     _mainText->setText((isForStars() ? textByAttempt("oom_desc_") : localized("oom_desc_3")) +
-                       tilesLeftToWin());
+                       leftToWin(_levelDef.mode));
     addStars(*_starsReference, false);
     addRewards(*_rewardsReference, GamePopupType::OOM);
     addSignContainer();
