@@ -34,7 +34,9 @@ constexpr std::string_view OF_NO_VALUE[] = {
     "features.PregameOffer.levelsPlayed",
     "features.Rating.SessionCount",
     "quests.quests_expiration",
-    "subscriptions.VIP_Status"};
+    "subscriptions.VIP_Status",
+    "unseenPrizes.boxContents",  // of these two a kill in the moment in which they are shown tells once more
+    "unseenPrizes.wonLevel"};
 
 constexpr std::string_view ENDS_OF_NO_VALUE[] = {
     ".levelIdPlayed", ".teamPicked",      ".unlockedAt",       "Seen",       "Viewed",

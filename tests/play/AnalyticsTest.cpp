@@ -78,6 +78,40 @@ TEST(Analytics, closing_the_window_tells_of_the_sessions_end_at_once_or_at_the_n
     }
 }
 
+TEST(Analytics, a_session_that_ends_before_the_server_has_said_a_word_is_told_of_at_the_next_start) {
+    test::Game game;
+    game.toHub();
+    game.wait(5);
+    const std::size_t before = collected(game, "END_SESSION").size();
+    game.server().misbehave([] { return test::Silent{}; });
+    game.restart(120);
+    game.toTitle();
+    game.close();
+    game.server().misbehave({});
+    game.restart(120);
+    game.toHub();
+    game.wait(10);
+    EXPECT_EQ(collected(game, "END_SESSION").size(), before + 2);
+}
+
+TEST(Analytics, the_end_of_a_session_is_kept_however_many_events_wait_already) {
+    test::Game game;
+    game.toHub();
+    game.wait(5);
+    game.server().down();
+    for (int memory = 0; memory < 200; ++memory) Singleton::trackingManager().lowMemory(memory);
+    Singleton::trackingManager().flush();
+    game.wait(60);
+    game.restart(120);
+    game.server().up();
+    game.toHub();
+    const auto hasArrived = [&] {
+        return std::ranges::any_of(collected(game, "session"),
+                                   [](const rt::Value& session) { return session["sessionType"] == "end"; });
+    };
+    EXPECT_TRUE(game.waitUntil(hasArrived, 60));
+}
+
 TEST(Analytics, a_record_that_the_collector_refuses_for_good_holds_back_no_other) {
     test::Game game;
     game.server().down();

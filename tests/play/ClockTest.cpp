@@ -1,6 +1,9 @@
 // A device whose clock was wrong for a while.
+#include "../features/events/SampleEvents.h"
 #include "features/heist/HeistManager.h"
+#include "features/level/boosters/UnlimitedBoosterManager.h"
 #include "features/quests/DailyBonusManager.h"
+#include "features/rewards/Rewards.h"
 #include "services/player/LifeManager.h"
 #include "services/player/User.h"
 #include "support/Player.h"
@@ -30,15 +33,42 @@ TEST(Clock, that_was_a_month_ahead_costs_no_wait_once_it_is_put_right) {
     EXPECT_TRUE(Singleton::heistManager().isFreeEquipmentAvailable());
 }
 
-TEST(Clock, that_was_ahead_for_a_while_takes_no_hour_of_unlimited_hearts) {
+TEST(Clock, that_was_ahead_for_a_while_takes_no_hour_of_unlimited_hearts_or_boosters) {
     test::Player player;
     player.toHub(6);
-    Singleton::lifeManager().addInfiniteTime(24 * 3'600'000);
+    Singleton::rewardGeneralSystem().claimRewards(
+        {rewardNamed("unlimited_lives", 24 * 3'600'000), rewardNamed("unlimited_rainbow", 24 * 3'600'000)},
+        "gift");
     for (const bool isAhead : {true, false}) {
         player.restart(isAhead ? MONTH : HOUR - MONTH);
         player.pressPlay();
         EXPECT_EQ(Singleton::lifeManager().infiniteActive(), !isAhead);
+        EXPECT_EQ(Singleton::unlimitedBoosterManager().isActive("rainbow"), !isAhead);
     }
+}
+
+// Home forgets events that are over, once a month.
+TEST(Clock, that_was_a_month_ahead_costs_no_running_event_what_was_reached_and_paid_there) {
+    test::Player player({.ground = test::onDay(1), .documents = test::WITHOUT_THE_RACE});
+    const auto comeHome = [&](double secondsAway) {
+        player.restart(secondsAway);
+        player.toHub(91);
+        test::closeWhatComes(player);
+    };
+    player.toHub(91);
+    comeHome(0);
+    player.enterFromTheHub();
+    player.winAndGoHome();
+    const std::string streak = Singleton::eventManager().getActiveEvent("WSE")->id;
+    const auto reached = [&] { return UserEventProgressVO::of(streak); };
+    const std::vector<std::string> paid = reached().claimedGoals;
+    ASSERT_EQ(reached().currentProgress, 1);
+
+    comeHome(MONTH + HOUR);
+    ASSERT_FALSE(Singleton::gs().state()["events"].has(streak));
+    comeHome(-MONTH);
+    EXPECT_EQ(reached().currentProgress, 1);
+    EXPECT_EQ(reached().claimedGoals, paid);
 }
 
 }  // namespace

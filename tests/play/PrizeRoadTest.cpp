@@ -1,12 +1,14 @@
 // Prizes whose player has earned them and then closes the game, and is away until their event is over.
 #include "../features/events/maps/SampleMaps.h"
 #include "board/session/GameController.h"
+#include "features/collections/bottom/BottomHUDPopup.h"
 #include "features/rewards/UnseenPrizes.h"
 #include "features/story/Narrative.h"
 #include "services/player/LocalPersist.h"
 #include "support/Player.h"
 #include "support/Quests.h"
 #include "support/Race.h"
+#include "support/SignIn.h"
 #include "ui/popups/NamedPopups.h"
 
 #include <gmock/gmock.h>
@@ -60,6 +62,10 @@ struct PrizeRoad : testing::Test {
         game->kill();
         game->runtime().time().advance(days * 24 * 3600);
         game->restart();
+        if (atTheTitle) {
+            game->toTitle();
+            atTheTitle();
+        }
         game->toHub(level);
         std::vector<std::string> told;
         for (int quiet = 0; quiet < 8; game->wait(0.5)) {
@@ -71,6 +77,7 @@ struct PrizeRoad : testing::Test {
                 continue;
             }
             told.push_back(game->textOf("FakeClaimPopup/title"));
+            goods = game->texts();
             game->press("FakeClaimPopup/okButton");
         }
         return told;
@@ -78,6 +85,8 @@ struct PrizeRoad : testing::Test {
 
     std::optional<Player> game;
     int level = LEVEL;
+    std::function<void()> atTheTitle;  // before the player goes home
+    std::vector<std::string> goods;    // what stood in the last popup
 };
 
 constexpr double AFTER_ITS_END = 8, FORGOTTEN = 45;
@@ -160,10 +169,56 @@ TEST_F(PrizeRoad, a_hard_level_turns_its_wheel_once_wherever_the_game_is_closed)
         ASSERT_TRUE(game->waitToSee(seen, 90));
         const auto isPaidOnce = [] { return Player::coins() > 777 && Player::coins() < 2 * 777; };
         level = 21;
-        EXPECT_THAT(beAwayFor(0), testing::Contains("Bonus spin")) << seen;
+        std::vector<std::string> told = beAwayFor(0);  // one popup at a time, so early on
+        std::ranges::copy(beAwayFor(0), std::back_inserter(told));
+        EXPECT_THAT(told, testing::UnorderedElementsAre("Level won!", "Bonus spin")) << seen;
         EXPECT_TRUE(isPaidOnce()) << seen;
         EXPECT_THAT(beAwayFor(0), testing::IsEmpty());
         EXPECT_TRUE(isPaidOnce()) << seen;
+    }
+}
+
+TEST_F(PrizeRoad, what_a_level_and_its_lesson_pay_is_told_at_home_unless_its_result_was_seen) {
+    const rt::Value lesson = rt::parseJson(R"({"tutorial": {"FTUE_LEVEL_9": {
+        "id": "FTUE_LEVEL_9", "numericId": 9, "rewards": [
+            {"name": "rainbow", "asset": "add_powerup_rainbow_square", "amount": 3}]}}})");
+    const auto rainbows = [] { return Singleton::user().getBooster(User::PREGAME_BOOSTER, "rainbow"); };
+    for (const bool isSeen : {false, true}) {
+        level = 9;
+        game.emplace(GameOptions{.documents = {{"TutorialConfig", lesson}}});
+        game->toHub(level);
+        closeWhatComes(*game);
+        const int coins = Player::coins(), gifts = rainbows();
+        game->enterFromTheHub();
+        win();
+        if (isSeen) {
+            ASSERT_TRUE(game->waitToSee("PostGameRevampPopup", 90));
+            game->wait(2);
+        }
+        ++level;
+        EXPECT_THAT(beAwayFor(0), testing::Contains("Level won!").Times(int(!isSeen)));
+        if (!isSeen) {
+            EXPECT_THAT(goods, testing::Contains("x12"));
+            EXPECT_THAT(goods, testing::Contains("x3").Times(2)) << "the stars and the gift";
+        }
+        EXPECT_EQ(Player::coins(), coins + 3 * 4);
+        EXPECT_EQ(rainbows(), gifts + 3);
+        EXPECT_THAT(beAwayFor(0), testing::IsEmpty());
+    }
+}
+
+TEST_F(PrizeRoad, a_box_that_was_never_looked_into_is_told_of_once) {
+    for (const bool isSeen : {false, true}) {
+        level = 30;
+        game.emplace();
+        game->toHub(level);
+        closeWhatComes(*game);
+        rt::make<BottomHUDPopup>("quests")->displayPopUp();
+        press({"mysteryBoxBtn", "mbox_basic/button", "purchase_button_free"});
+        ASSERT_TRUE(game->waitToSee("MysteryBoxRewardPopup", 10)) << game->tree();
+        if (isSeen) closeWhatComes(*game);
+        EXPECT_THAT(beAwayFor(0), testing::Contains("Mystery Box").Times(int(!isSeen)));
+        EXPECT_THAT(beAwayFor(0), testing::IsEmpty());
     }
 }
 
@@ -390,6 +445,28 @@ TEST_F(Rope, a_lap_ends_although_a_level_was_lost_in_it) {
     press({"TvtLevelFailedPopup/containerButtonReplay", "TeamVsTeamPlayLevelPopup/button_next"});
     winThePull();
     beginTheNextLap();
+}
+
+// Weeks later the server no longer lists the event.
+TEST_F(Rope, the_first_pull_pays_the_same_whenever_its_player_comes_back) {
+    std::vector<int> paid[2];
+    for (const bool isLate : {false, true}) {
+        begin(6);
+        press({"TVTBadge", "EventIntroPopup/playBtn", "button_next", "team02_button", "node0/containerButton",
+               "TeamVsTeamPlayLevelPopup/button_next"});
+        const auto owned = [] {
+            const User& user = Singleton::user();
+            return std::vector{user.getCurrencyBalance("pearls"), user.getCurrencyBalance("vessa_coins"),
+                               Player::coins()};
+        };
+        std::vector<int> before = owned();
+        win();
+        atTheTitle = [this] { signIn(*game); };  // which takes so long that the server has answered
+        beAwayFor(isLate ? FORGOTTEN : 0);
+        for (std::size_t i = 0; i < before.size(); ++i) paid[isLate].push_back(owned()[i] - before[i]);
+    }
+    EXPECT_THAT(paid[0], testing::Contains(testing::Gt(0)));
+    EXPECT_EQ(paid[0], paid[1]);
 }
 
 TEST_F(Rope, a_lap_ends_although_the_game_is_closed_over_its_last_points) {

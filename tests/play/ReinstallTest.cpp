@@ -160,3 +160,21 @@ TEST(Reinstall, brings_home_back_though_the_first_visit_there_was_offline) {
         }
     }
 }
+
+// The hearts are the new installation's, and all there.
+TEST(Reinstall, in_the_middle_of_a_level_tells_of_no_heart) {
+    for (const bool isReinstalled : {false, true}) {
+        Returning player;
+        player.toHub(6);
+        player.enterFromTheHub();
+        player.swipeOnce();
+        ASSERT_EQ(player.hearts(), 4);
+        player.wait(5);
+        isReinstalled ? player.loseTheSave() : player.restart();
+        if (isReinstalled) player.letTheCopyArrive();
+        player.pressPlay();
+        player.wait(5);
+        EXPECT_EQ(player.hearts(), isReinstalled ? 5 : 4);
+        EXPECT_EQ(player.showsText("Welcome back!"), !isReinstalled) << player.tree();
+    }
+}

@@ -17,7 +17,8 @@
 #include "services/device/VantorMobileWrapper.h"
 #include "services/gs/GS.h"
 #include "services/player/User.h"
-#include "support/Game.h"
+#include "support/Player.h"
+#include "support/TestServer.h"
 
 #include <filesystem>
 #include <gmock/gmock.h>
@@ -39,9 +40,15 @@ public:
     void replace(std::string_view file, std::string_view bytes) { EXPECT_FALSE(_files.write(file, bytes)); }
     void remove(std::string_view file) { EXPECT_FALSE(_files.remove(file)); }
     void removeDocument(std::string_view bundle, std::string_view name) {
+        editDocument(bundle, name, [](const rt::Value&) { return rt::Value(); });
+    }
+    void editDocument(std::string_view bundle, std::string_view name,
+                      const std::function<rt::Value(const rt::Value&)>& change) {
         std::string kept;
-        for (const rt::Value& document : rt::readAmf3Sequence(rt::uncompress(*_files.read(bundle))))
-            if (document["fileName"] != name) kept += rt::writeAmf3(document);
+        for (rt::Value document : rt::readAmf3Sequence(rt::uncompress(*_files.read(bundle)))) {
+            if (document["fileName"] == name) document = change(document);
+            if (!document.isNothing()) kept += rt::writeAmf3(document);
+        }
         replace(bundle, rt::compress(kept));
     }
     test::GameOptions options() const { return {.ground = {.packageFolder = _place.path()}}; }
@@ -251,6 +258,26 @@ TEST(PhoneSafeguards, keep_a_silent_loop_and_end_the_game_after_15_minutes_away_
         EXPECT_EQ(game.runtime().get<rt::SoundSystem>().group("silence").isPlaying("hm_sfx_piece_landing_01"),
                   asked);
     }
+}
+
+// Its client keeps everything on the server, and cannot start without it.
+TEST(WebPage, without_its_server_is_played_offline) {
+    Package package;
+    package.editDocument(DOCUMENTS, "GSDescriptorLive", [](rt::Value document) {
+        return document.set("platform", "web").set("socialId", "fb7");
+    });
+    test::GameOptions options = package.options();
+    options.launch.platform = "web";
+    test::Player player(options);
+    player.server().down();
+    player.pressPlay();
+    EXPECT_EQ(player.failure(), "");
+    player.waitForTheBoard();
+    player.winAndGoHome();
+    EXPECT_TRUE(player.complainedOf("playing offline"));
+    player.restart();
+    player.pressPlay();
+    EXPECT_EQ(Singleton::user().unlockedLevelId(), 2);
 }
 
 TEST(BadPackage, stops_the_start_with_what_is_missing) {

@@ -4,6 +4,7 @@
 #include "runtime/Runtime.h"
 #include "services/Singleton.h"
 #include "services/gs/GS.h"
+#include "services/player/UserCleanUp.h"
 
 namespace game {
 namespace {
@@ -104,6 +105,7 @@ void putStoredMomentsRight() {
 
     rt::getLogger("Startup").warn("The clock was %.1f hours ahead; what the player waits for moves back",
                                   double(ahead) / 3'600'000);
+    UserCleanUp::takeBackIfItWasEarly();
     for (const auto& [record, path, moment] : MOMENTS) {
         const Value before = recordNamed(record);
         Value after = before;

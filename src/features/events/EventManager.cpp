@@ -139,6 +139,7 @@ void EventManager::adopt(const EventsConfigVO& fresh) {
 }
 
 void EventManager::recall(const std::string& id, const rt::Value& entry) {
+    if (!_gsEventsCheck) getGSEvents();  // they have been waiting for this
     readConfiguration();
     if (!entry.isObject() || getConfiguredEvent(id)) return;
     EventsConfigVO past;

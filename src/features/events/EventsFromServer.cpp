@@ -10,6 +10,7 @@
 #include "services/bus/RewardNotifications.h"
 #include "services/bus/SocialNotifications.h"
 #include "services/player/LocalPersist.h"
+#include "services/player/RoundRecord.h"
 
 namespace game {
 
@@ -77,10 +78,13 @@ void EventManager::listenToServer() {
     };
     on(bus, GROUP_UPDATED, onResult);
     on(bus, REWARD_CALCULATED, onResult);
-    if (Singleton::postInited()) getGSEvents();
+    if (Singleton::postInited() && !RoundRecord::isWinOwed()) getGSEvents();
 }
 
+// A win that the game was closed over still counts for the contests that ran then. Until it is booked, nobody
+// looks whether they have ended, and their list is not replaced.
 void EventManager::onRefreshGS() {
+    if (RoundRecord::isWinOwed()) return;
     _expiredEvents.clear();
     if (!Singleton::networkAvailable() || EventDef::now() <= _lastSaveTime) return;
     _lastSaveTime = EventDef::now() + PLUS_TIME;

@@ -4,6 +4,7 @@
 #include "runtime/Runtime.h"
 #include "services/GameConfig.h"
 #include "services/Singleton.h"
+#include "services/gs/GS.h"
 #include "services/player/User.h"
 #include "services/player/UserCleanUp.h"
 #include "services/player/UserData.h"
@@ -11,6 +12,21 @@
 namespace game {
 
 using namespace UserData;
+
+namespace {
+
+// What the last clean-up has taken out of the player's state, kept on the device until the next.
+constexpr std::string_view FORGOTTEN = "forgottenEvents";
+
+void keepWhatIsGoneSince(const rt::Value& before) {
+    rt::Value forgotten = rt::Value::object();
+    for (const std::string_view part : {"events", "claims"})
+        for (const auto& [key, value] : before[part].members())
+            if (!Singleton::gs().state()[part].has(key)) forgotten.set({part, key}, value);
+    Singleton::gs().persist(FORGOTTEN, 0, forgotten);
+}
+
+}  // namespace
 
 std::string User::activeKeyEvent() {
     const EventDef* event = Singleton::eventManager().getActiveEventWithSpecialCurrency("key");
@@ -26,6 +42,7 @@ void User::resetLootPoolProgress() {
 void UserCleanUp::clearUnusedEventProgress(User& user) {
     if (!Singleton::gameConfig().CLEAR_EVENTS_USER_STATE) return;
     Singleton::eventRewardManager().settleAll();
+    const rt::Value before = Singleton::gs().state();
     const rt::Value records = user.eventsMapper.getRootObject();
     rt::Value kept = rt::Value::object();
     for (const auto& [id, record] : records.members()) {
@@ -42,7 +59,19 @@ void UserCleanUp::clearUnusedEventProgress(User& user) {
         const std::string_view event = EventRewardManager::eventOfClaim(key);
         return !event.empty() && !Singleton::eventManager().getConfiguredEvent(event);
     });
+    keepWhatIsGoneSince(before);
     user.setFeatureData(F_MISC, DM_USER_STATE_EVENTS_LAST_FIX, rt::runtime().time().now());
+}
+
+void UserCleanUp::takeBackIfItWasEarly() {
+    GS& gs = Singleton::gs();
+    const double lastTime = gs.state()["features"][F_MISC][DM_USER_STATE_EVENTS_LAST_FIX].toDouble();
+    if (lastTime <= double(rt::runtime().time().now())) return;
+    const rt::Value forgotten = gs.recover(FORGOTTEN);
+    for (const auto& [part, entries] : forgotten.members())
+        for (const auto& [key, value] : entries.members())
+            if (!gs.state()[part].has(key)) gs.edit({part, key}, value);
+    gs.persist(FORGOTTEN, 0, rt::Value::object());
 }
 
 void UserCleanUp::runIfDue() {

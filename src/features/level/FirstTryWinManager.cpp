@@ -2,6 +2,7 @@
 
 #include "board/definitions/LevelDef.h"
 #include "features/events/EventManager.h"
+#include "features/rewards/UnseenPrizes.h"
 #include "services/SessionFlagsVO.h"
 #include "services/Singleton.h"
 #include "services/player/User.h"
@@ -99,7 +100,7 @@ void FirstTryWinManager::claimExtraRewards(const LevelDef& level, bool isEoC) {
     }
     if (rewards.empty()) return;
     RewardGeneralSystem& system = Singleton::rewardGeneralSystem();
-    system.claimRewards(system.validateRewardFromRewards(rewards), "firstTryWin");
+    UnseenPrizes::addToTheWin(system.claimRewards(system.validateRewardFromRewards(rewards), "firstTryWin"));
 }
 
 int FirstTryWinManager::getStarsCurrency() const {

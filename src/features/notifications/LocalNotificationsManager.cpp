@@ -16,6 +16,7 @@ LocalNotificationsManager::LocalNotificationsManager()
 void LocalNotificationsManager::build() {
     on(_dispatcher, NotificationType::ACTIVATE, [this] { onAppActivate(); });
     on(_dispatcher, NotificationType::DEACTIVATE, [this] { onAppDeactivate(); });
+    onAppActivate();  // whoever had closed the window is back
 }
 
 void LocalNotificationsManager::onAppDeactivate() {

@@ -11,6 +11,7 @@
 #include "features/level/sliders/LevelEndSlider.h"
 #include "features/level/sliders/LevelStartSlider.h"
 #include "features/promotions/PopupFlowManager.h"
+#include "features/rewards/UnseenPrizes.h"
 #include "services/SessionFlagsVO.h"
 #include "services/player/RoundRecord.h"
 #include "services/player/User.h"
@@ -124,9 +125,12 @@ void PopupFlowManager::showLevelCompletePopup(const LevelResult& won) {
     const Choice choice = chooseLevelCompletePopup(won.level);
     const PopupContext context{
         .eventId = choice.eventId, .levelId = won.level.numericId, .score = won.score, .stars = won.stars};
-    if (choice.popupClass == PostGameRevampPopup::NAME.text() ||
-        !NamedPopups::display(choice.popupClass, context))
-        rt::make<PostGameRevampPopup>(won)->displayPopUp();
+    rt::Ref<BaseUIBuilderPopup> popup;
+    if (choice.popupClass != PostGameRevampPopup::NAME.text())
+        popup = makePopupNamed(choice.popupClass, context);
+    if (!popup) popup = rt::make<PostGameRevampPopup>(won);
+    popup->setExitCallback(UnseenPrizes::forgetTheWin);  // who is quick closes it before it has arrived
+    popup->displayPopUp(UnseenPrizes::forgetTheWin);
 }
 
 // ---- lost ----

@@ -1,5 +1,7 @@
 #include "features/rewards/FakeClaimPopup.h"
 
+#include "features/collections/CollectibleManager.h"
+#include "features/collections/MysteryBoxLoaderController.h"
 #include "features/rewards/RewardElement.h"
 #include "services/player/LocalPersist.h"
 
@@ -52,8 +54,16 @@ void FakeClaimPopup::bind(rt::Binder& b) {
 
 void FakeClaimPopup::init() {
     UIBuilderPopup::init();
-    for (const RewardDef& reward : _rewards)
-        _rewardContainer->add<RewardElement>(reward, RewardElement::LEVEL_LAYOUT);
+    for (const RewardDef& reward : _rewards) {
+        const auto add = [this, reward] {
+            _rewardContainer->add<RewardElement>(reward, RewardElement::LEVEL_LAYOUT);
+        };
+        const ComponentDef* piece = Singleton::collectibleManager().components().find(reward.name);
+        if (piece)  // home does not keep its set's pictures
+            Singleton::mysteryBoxLoaderController().loadSetId(piece->collectible_id, guarded(add));
+        else
+            add();
+    }
     Singleton::rewardGeneralSystem().showPopup(_shownBehind);
     _title->setText(localized(_titleKey));
     tap(_okButton, [this] { onExit(); });

@@ -4,9 +4,12 @@
 #include "data/Log.h"
 #include "features/rewards/RewardGeneralSystem.h"
 #include "services/Singleton.h"
+#include "services/gs/GS.h"
 #include "services/player/StateMapper.h"
 
 namespace game {
+
+static constexpr std::string_view WIN = "wonLevel";
 
 static StateMapper unseen() {
     return StateMapper("unseenPrizes");
@@ -36,7 +39,9 @@ void UnseenPrizes::add(const Prize& prize) {
 }
 
 void UnseenPrizes::forget(std::string_view key) {
-    if (!unseen().get({key}).isNothing()) unseen().set({key}, {});
+    if (unseen().get({key}).isNothing()) return;
+    Singleton::gs().saveSoon();  // or a game that is closed now would tell of it again
+    unseen().set({key}, {});
 }
 
 std::vector<Prize> UnseenPrizes::all() {
@@ -57,6 +62,14 @@ void UnseenPrizes::show(const std::string& key, RewardShow show) {
         if (then) then();
     };
     Singleton::rewardGeneralSystem().showPopup(goodsOf(key), std::move(show));
+}
+
+void UnseenPrizes::addToTheWin(const Rewards& granted) {
+    add({std::string(WIN), "win_prizes_title", "", granted});
+}
+
+void UnseenPrizes::forgetTheWin() {
+    forget(WIN);
 }
 
 }  // namespace game

@@ -24,5 +24,9 @@ std::vector<Prize> all();
 Rewards goodsOf(std::string_view key);               // none once they have been shown
 void show(const std::string& key, RewardShow = {});  // in reward popups; it is forgotten as the last closes
 
+// All that a won level pays of its own is one prize, which its result shows.
+void addToTheWin(const Rewards& granted);
+void forgetTheWin();
+
 }  // namespace UnseenPrizes
 }  // namespace game

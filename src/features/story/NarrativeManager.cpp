@@ -4,6 +4,7 @@
 #include "data/StringUtil.h"
 #include "features/level/FirstTryWinManager.h"
 #include "features/quests/GenericQuestManager.h"
+#include "features/rewards/UnseenPrizes.h"
 #include "features/story/NarrativePersistence.h"
 #include "runtime/Runtime.h"
 #include "services/GameConfig.h"
@@ -308,6 +309,7 @@ void NarrativeManager::onLevelWin(const LevelDef& level) {
     const std::optional<RewardDef> pearls = getPearlReward(level);
     if (!pearls) return;
     const Rewards granted = Singleton::rewardGeneralSystem().claimRewards({*pearls}, Rewarder::SRC_NARRATIVE);
+    UnseenPrizes::addToTheWin(granted);
     shouldShowRewardPopup = !std::ranges::all_of(granted, &RewardDef::empty);
 }
 

@@ -2,6 +2,7 @@
 
 #include "data/Log.h"
 #include "features/rewards/Rewards.h"
+#include "features/rewards/UnseenPrizes.h"
 #include "features/social/FacebookManager.h"
 #include "features/tutorial/StepServices.h"
 #include "features/tutorial/TutorialCommandManager.h"
@@ -327,7 +328,9 @@ void TutorialManager::payLevelRewards(int level) const {
     if (rewards.empty()) return;
     if (entry["useFTWStarsAsAmountForRewards"].toBool())
         for (RewardDef& reward : rewards) reward.amount = STARS_AS_AMOUNT;
-    Singleton::rewardGeneralSystem().claim("tutorial/" + keyOfLevel(level), rewards, Rewarder::SRC_TUTORIAL);
+    const auto granted = Singleton::rewardGeneralSystem().claim("tutorial/" + keyOfLevel(level), rewards,
+                                                                Rewarder::SRC_TUTORIAL);
+    if (granted) UnseenPrizes::addToTheWin(*granted);
 }
 
 }  // namespace game

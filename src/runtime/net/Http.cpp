@@ -322,11 +322,13 @@ void Http::finish(Milliseconds patience) {
             curl_multi_poll(_pool->handle, nullptr, 0, LOOK_EVERY_MS, nullptr);
         poll();
     }
-    for (const Held<HttpTransfer>& transfer : std::vector(_transfers)) {
-        if (!transfer.active()) continue;
-        transfer->_connection->giveUp();
-        transfer->report();
-    }
+    constexpr int MOST_ROUNDS = 10;  // whoever hears that there is no answer may ask for something else
+    for (int round = 0; isBusy() && round < MOST_ROUNDS; ++round)
+        for (const Held<HttpTransfer>& transfer : std::vector(_transfers)) {
+            if (!transfer.active()) continue;
+            transfer->_connection->giveUp();
+            transfer->report();
+        }
 }
 
 HttpTransfer& Scope::request(HttpRequest&& request) {

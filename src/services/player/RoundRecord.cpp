@@ -3,6 +3,7 @@
 #include "board/definitions/LevelDef.h"
 #include "services/SessionFlagsVO.h"
 #include "services/Singleton.h"
+#include "services/player/StateRecovery.h"
 #include "services/player/User.h"
 #include "services/player/UserData.h"
 
@@ -14,6 +15,14 @@ namespace {
 using namespace UserData;
 
 constexpr std::string_view OUTCOMES[] = {"playing", "won", "lost", "left"};
+
+// Hearts stay on the device: what a round cost elsewhere, or before a reinstall, was not paid from these.
+rt::Value merge(const StateRecovery::Copies& copies) {
+    if (copies.own.isObject() || !copies.offered.isObject()) return copies.own;
+    return rt::Value(copies.offered).set("costAHeart", false);
+}
+
+const StateRecovery::Rule ROUND{"features.Misc.round", merge};
 
 }  // namespace
 
@@ -91,8 +100,11 @@ void RoundRecord::end(Outcome outcome) {
 
 bool RoundRecord::isOpen() {
     const RoundRecord round = current();
-    return (round.level > 0 && round.outcome == Outcome::Playing) ||
-           Singleton::user().getFeatureData(F_MISC, DM_OWED_WIN).isObject();
+    return (round.level > 0 && round.outcome == Outcome::Playing) || isWinOwed();
+}
+
+bool RoundRecord::isWinOwed() {
+    return Singleton::user().getFeatureData(F_MISC, DM_OWED_WIN).isObject();
 }
 
 }  // namespace game

@@ -111,7 +111,7 @@ constexpr struct {
     {"features.LastOfferWithSameDiscount", Take::Offered},
     {"features.Misc.owedSpin", Take::ThisDevice},
     {"features.Misc.owedWin", Take::ThisDevice},
-    {"features.Misc.round", Take::ThisDevice},
+    {"features.Misc.round", Take::Feature},
     {"features.NUX.saleSeenOnSession", Take::ThisDevice},
     {"features.Narrative", Take::Offered},
     {"features.Narrative.FTUEShown", Take::Further},

@@ -83,12 +83,14 @@ TEST(Reminders, empty_hearts_are_told_of_when_they_are_full_again) {
 }
 
 TEST(Reminders, closing_the_window_is_leaving) {
-    Owner player;
-    for (int heart = 0; heart < 5; ++heart) Singleton::lifeManager().spendALife();
-    player.restart(1600);
-    player.pressPlay();
-    EXPECT_TRUE(player.waitFor("PhoneSheet/open"));
-    EXPECT_TRUE(player.showsText("hearts are full"));
+    for (const std::string newer : {"false", "true"}) {
+        Owner player(R"({"FeaturesConfig": {"notification_revamp_enable": )" + newer + "}}");
+        for (int heart = 0; heart < 5; ++heart) Singleton::lifeManager().spendALife();
+        player.restart(1600);
+        player.pressPlay();
+        EXPECT_TRUE(player.waitFor("PhoneSheet/open")) << newer;
+        EXPECT_TRUE(player.showsText("hearts are full")) << newer;
+    }
 }
 
 TEST(Reminders, the_older_planner_keeps_its_gap_its_caps_and_the_coming_night) {

@@ -127,6 +127,13 @@ TEST_F(Records, the_clean_up_takes_what_is_left_over_and_spares_marks_and_keys) 
     EXPECT_EQ(user().get("events"),
               parseJson(R"({"fizz": {}, "fizz_2": {}, "walked early": {"shownCompleted": true}})"));
     EXPECT_EQ(user().get("claims"), parseJson(R"({"event/fizz/round_0": 1, "page": 1})"));
+
+    for (const bool wasAhead : {false, true}) {  // the clock, by a minute
+        if (wasAhead) game.restart(-60);
+        UserCleanUp::takeBackIfItWasEarly();
+        EXPECT_EQ(user().get("events").has("gone"), wasAhead);
+        EXPECT_EQ(user().get("claims").has("event/gone/final"), wasAhead);
+    }
 }
 
 TEST_F(Records, the_events_are_cleaned_up_once_a_month_when_the_backend_has_told_which_there_are) {

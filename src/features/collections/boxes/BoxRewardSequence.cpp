@@ -5,11 +5,14 @@
 #include "features/collections/boxes/MysteryBoxRewardPopup.h"
 #include "features/rewards/RewardPopupClasses.h"
 #include "features/rewards/Rewarder.h"
+#include "features/rewards/UnseenPrizes.h"
 #include "features/tutorial/TutorialManager.h"
 #include "services/bus/BoardNotifications.h"
 #include "services/bus/StoreNotifications.h"
 
 namespace game {
+
+constexpr const char* CONTENTS = "boxContents";  // until each has had its popup
 
 void BoxRewardSequence::show(const BoxStoreItemVO& box, const Rewards& granted, DuplicateBoxes duplicates) {
     BoxRewardSequence sequence(box, duplicates);
@@ -18,6 +21,7 @@ void BoxRewardSequence::show(const BoxStoreItemVO& box, const Rewards& granted, 
 }
 
 void BoxRewardSequence::showPopUps(const Rewards& granted) {
+    UnseenPrizes::add({CONTENTS, "box_reveal_title", "", granted});
     auto componentsLeft = std::ranges::count(granted, Rewarder::REWARD_COMPONENT, &RewardDef::type);
     for (const RewardDef& prize : granted) {
         const ComponentDef* component = Singleton::collectibleManager().components().find(prize.name);
@@ -35,6 +39,7 @@ void BoxRewardSequence::showPopUps(const Rewards& granted) {
 
 void BoxRewardSequence::showNextRewardPopup() && {
     rt::EventDispatcher& bus = Singleton::notificationDispatcher();
+    if (_popups.empty()) UnseenPrizes::forget(CONTENTS);
     if (_popups.empty() && Singleton::tutorialManager().started()) return bus.send(NotificationType::TAP, {});
     if (_popups.empty() && _duplicates == DuplicateBoxes::Paid) {
         Rewards bonus = BoxOpening::openDuplicateBox();

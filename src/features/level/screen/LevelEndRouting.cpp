@@ -6,6 +6,7 @@
 #include "features/level/popups/wheels/BonusMultSpinner.h"
 #include "features/level/popups/wheels/HardLevelSpinner.h"
 #include "features/promotions/PopupFlowManager.h"
+#include "features/rewards/UnseenPrizes.h"
 #include "services/BuildConfig.h"
 #include "services/GameConfig.h"
 #include "services/SessionFlagsVO.h"
@@ -92,7 +93,10 @@ void bookWin(const LevelDef& level, bool wasAtEndOfContent) {
 void afterWin(const LevelResult& result) {
     PopupFlowManager& popups = Singleton::popupFlowManager();
     const SessionFlagsVO& session = Singleton::sessionFlags();
-    if (session.aiMode || session.levelFastTest) return popups.showLevelResultData(true);
+    if (session.aiMode || session.levelFastTest) {
+        UnseenPrizes::forgetTheWin();
+        return popups.showLevelResultData(true);
+    }
 
     sendMilestones(result.level.numericId);
     if (const auto loot = HardLevelWheel::owedLoot())
