@@ -368,26 +368,43 @@ TEST_F(PrizeRoad, who_closes_the_game_over_a_contests_prizes_sees_them_all_with_
     EXPECT_THAT(UnseenPrizes::all(), testing::IsEmpty());
 }
 
+struct RegattaRoad : PrizeRoad {
+    void winIt() {
+        game.emplace(GameOptions{.ground = onDay(10)});
+        game->toTitle();
+        RaceEventPersistence::getInstance().setTutorialSeen(true);
+        game->toHub(level);
+        press({"race_event_intro_popup/okButton", "playButton"});
+        game->wait(4);
+        closeWhatComes(*game);
+        RaceEventPersistence::getInstance().setUserLevelsBeaten(14);
+        comeHome();
+        game->enterFromTheHub();
+        win();
+        level = LEVEL + 1;
+    }
+};
+
 // Others finish while the player is away.
-TEST_F(PrizeRoad, a_regatta_that_was_won_in_the_celebration_is_won_the_next_day_and_shown_after_a_kill) {
-    game.emplace(GameOptions{.ground = onDay(10)});
-    game->toTitle();
-    RaceEventPersistence::getInstance().setTutorialSeen(true);
-    game->toHub(level);
-    press({"race_event_intro_popup/okButton", "playButton"});
-    game->wait(4);
-    closeWhatComes(*game);
-    RaceEventPersistence::getInstance().setUserLevelsBeaten(14);
-    comeHome();
-    game->enterFromTheHub();
-    win();
-    level = LEVEL + 1;
+TEST_F(RegattaRoad, a_prize_won_in_the_celebration_is_won_the_next_day_and_shown_after_a_kill) {
+    winIt();
     beAwayFor(1);
     const int coins = Player::coins();
     press({"RaceEventBadge", "tapAnywhereButton"});
     ASSERT_TRUE(game->waitToSee("RewardsPopup", 20));
     EXPECT_EQ(Player::coins(), coins + 40);
     EXPECT_THAT(beAwayFor(0), testing::Contains("Lake Regatta"));
+    EXPECT_THAT(beAwayFor(FORGOTTEN), testing::Not(testing::Contains("Lake Regatta")));
+    EXPECT_EQ(Player::coins(), coins + 40);
+}
+
+TEST_F(RegattaRoad, a_prize_that_home_has_paid_is_not_paid_by_a_podium) {
+    winIt();
+    const int coins = Player::coins();
+    EXPECT_THAT(beAwayFor(FORGOTTEN), testing::Contains("Lake Regatta").Times(1));
+    EXPECT_EQ(Player::coins(), coins + 40);
+    EXPECT_FALSE(RaceEventPersistence::getInstance().isRoundActive()) << "a podium would follow";
+    EXPECT_THAT(beAwayFor(0), testing::Not(testing::Contains("Lake Regatta")));
     EXPECT_EQ(Player::coins(), coins + 40);
 }
 

@@ -83,7 +83,7 @@ std::optional<EventRewardManager::FinalResult> resultOfTheLeague(const EventDef&
     const auto outcome = !isOut && player.rank == 0 ? RoundDef::Outcome::Won : RoundDef::Outcome::Lost;
     return EventRewardManager::FinalResult{
         player.score() > 0 ? league.roundsModule->getRoundRewards(round, player.rank, outcome) : Rewards(),
-        player.rank, player.score()};
+        player.rank, player.score(), round};
 }
 
 bool isDecided(const EventDef& event) {
@@ -273,7 +273,7 @@ std::optional<EventRewardManager::FinalResult> EventRewardManager::finalResultOf
         const auto trophy = Singleton::rewardGeneralSystem().validateRewardFromId(id, Rewarder::SRC_EVENT);
         if (trophy && player.rank == 0 && (event.pvp || event.fakePvp)) rewards->push_back(*trophy);
     }
-    return FinalResult{*rewards, player.rank, player.score()};
+    return FinalResult{*rewards, player.rank, player.score(), {}};
 }
 
 std::string_view EventRewardManager::eventOfClaim(std::string_view key) {
@@ -288,6 +288,10 @@ bool EventRewardManager::payEnding(const EventDef& event) {
     const std::optional<FinalResult> result = finalResultOf(event);
     if (!result) return false;
     const auto granted = system.claim(key, result->rewards, event.id);
+    if (result->round)
+        Progress::edit(event.id, [&result](Progress& progress) {
+            progress.claimedGoals.push_back(std::string("round_").append(std::to_string(*result->round)));
+        });
     const bool isARace = event.type == EVENT_TYPE_LEADERBOARD_FIRST;
     UnseenPrizes::add({key, isARace ? "event_dizzyoff_board_youfirst" : event.title, event.id,
                        granted.value_or(Rewards())});

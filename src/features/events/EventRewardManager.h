@@ -45,7 +45,8 @@ public:
     // ---- the end of a contest ----
     struct FinalResult {
         Rewards rewards;
-        int rank = 0, score = 0;  // the winner's rank is 0
+        int rank = 0, score = 0;   // the winner's rank is 0
+        std::optional<int> round;  // of a league: the one that it pays for
     };
     static std::optional<FinalResult> finalResultOf(const EventDef&);  // none until it is known
     bool payEnding(const EventDef&);                                   // true if nothing is owed any more

@@ -212,17 +212,10 @@ void noteAsShown(const Prize& prize) {
         EventRewardManager::noteEndingAsShown(*event);
 }
 
-// A league pays once, for the round that the player has reached.
-void offerLeaguePrize(const EventDef& league, bool isFinal) {
-    const int round = events().battleRoyalFlowManager(league).getRoundIdOfDisqualifiedUser();
-    const std::string key = EventRewardManager::finalClaimOf(league.id);
-    const bool wasShown =
-        Singleton::rewardGeneralSystem().isClaimed(key) && UnseenPrizes::goodsOf(key).empty();
-    if (round == -1 || league.pvp->user->score() == 0 || wasShown) return;
-    NamedPopups::queueOnce("WeekendLeagueRewardsPopup", {.eventId = league.id,
-                                                         .goalId = std::to_string(round),
-                                                         .subject = isFinal ? "final" : "",
-                                                         .amount = league.pvp->user->rank});
+void offerLeaguePrize(const EventDef& league) {
+    Singleton::eventRewardManager().settle(league);
+    if (!UnseenPrizes::goodsOf(EventRewardManager::finalClaimOf(league.id)).empty())
+        NamedPopups::queueOnce("WeekendLeagueRewardsPopup", about(league));
 }
 
 enum class HeistNews { Introduction, SeasonCover, SpecialMoment };
@@ -423,12 +416,12 @@ void PopupFlowManager::endWithoutAPrize(const EventDef& event) {
 void PopupFlowManager::checkWeekendLeagueRewards() {
     if (Singleton::uiManager().activeScreenID() != ScreenID::MAIN_MAP_SCREEN) return;
     const auto isRanked = [](const EventDef& event) {
-        return event.isWeekendLeague() && event.pvp && event.pvp->realResponse && event.pvp->user;
+        return event.isWeekendLeague() && event.pvp && event.pvp->user;
     };
     for (const EventDef& event : events().getConfiguredEvents())
-        if (isRanked(event) && event.pvp->user->weekendLeagueDisqualified) offerLeaguePrize(event, false);
+        if (isRanked(event) && event.pvp->user->weekendLeagueDisqualified) offerLeaguePrize(event);
     for (const EventDef& event : events().getEventsWithUnshownEndPopup(EventManager::League::Included))
-        if (isRanked(event) && !event.pvp->user->weekendLeagueDisqualified) offerLeaguePrize(event, true);
+        if (isRanked(event) && !event.pvp->user->weekendLeagueDisqualified) offerLeaguePrize(event);
 }
 
 bool PopupFlowManager::preEventsFTUE() {

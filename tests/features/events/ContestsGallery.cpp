@@ -70,6 +70,16 @@ auto teamResult(bool isIn) {
     };
 }
 
+void endTheLeague(Player& game) {
+    game.toHub(30);
+    runShipped("league");
+    changeProgress("it", R"({"collectionScore": 640})");
+    game.runtime().time().advance(31 * 3600);  // its last round is over
+    EventDef& league = *Singleton::eventManager().editEvent("it");
+    league.expired = league.pvp->realResponse = true;
+    NamedPopups::queue("WeekendLeagueRewardsPopup", {.eventId = "it"});
+}
+
 void openTeamMap(Player& game) {
     game.toHub(30);
     runShipped("tug");
@@ -119,9 +129,7 @@ const Exhibit EXHIBITS[] = {
     {"contest_league_register", showing("WeekendLeaguePreEventPopup", "league")},
     {"contest_league_list", showing("WeekendLeagueLeaderboardPopup", "league")},
     {"contest_league_prizes", showing("WeekendLeagueCheckRewardsPopup", "league")},
-    {"contest_league_final",
-     showing("WeekendLeagueRewardsPopup", "league", {.goalId = "1", .subject = "final"}),
-     {.leave = pressing("claimButton")}},
+    {"contest_league_final", endTheLeague, {.leave = pressing("claimButton")}},
 
     {"contest_cup_first", cupTab("FIRST")},
     {"contest_cup_ranking", cupTab("current")},

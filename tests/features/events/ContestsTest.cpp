@@ -12,6 +12,7 @@
 #include "runtime/net/Http.h"
 #include "services/analytics/TrackingManager.h"
 #include "services/bus/NotificationType.h"
+#include "services/texts/TextManager.h"
 #include "services/worlds/LevelDictionary.h"
 #include "support/Player.h"
 #include "support/Services.h"
@@ -450,6 +451,21 @@ struct LakesideLeague : ShippedContests {
         }
         return Player::coins() - before;
     }
+    // How often home tells of the prize until it is quiet, whichever popup does.
+    int timesItIsTold() {
+        int told = 0;
+        for (int quiet = 0; quiet < 8; game->wait(0.5)) {
+            BaseUIBuilderPopup* popup = FLPopUpManager::getCurrentPopUp();
+            quiet = popup ? 0 : quiet + 1;
+            if (!popup || popup->state() != BaseUIBuilderPopup::State::Open) continue;
+            game->wait(20);  // he reads it, and late answers come in
+            const bool isItsOwn = popup->name() == "WeekendLeagueRewardsPopup";
+            told += isItsOwn ||
+                    game->textOf("FakeClaimPopup/title") == Singleton::textManager().getText(event().title);
+            isItsOwn ? game->press("WeekendLeagueRewardsPopup/claimButton") : popup->closePopUp();
+        }
+        return told;
+    }
 };
 
 TEST_F(LakesideLeague, is_closed_to_whoever_did_not_register) {
@@ -477,6 +493,44 @@ TEST_F(LakesideLeague, who_is_out_is_paid_once_and_scores_no_more) {
     score(100);
     EXPECT_EQ(event().pvp->user->score(), 2);
     EXPECT_EQ(coinsOfItsPrizeAfter(DAY), 0);
+}
+
+TEST_F(LakesideLeague, its_prize_is_paid_once_and_told_once_whoever_comes_first) {
+    enum First { ThePopup, TheSettling, TheSettlingAndASlowServer };
+    for (const First first : {ThePopup, TheSettling, TheSettlingAndASlowServer}) {
+        SCOPED_TRACE(first);
+        enter();
+        score(2);
+        const int coins = Player::coins();
+        comeBackAfter(DAY);
+        ASSERT_TRUE(comes("WeekendLeagueRewardsPopup"));
+        if (first != ThePopup) {  // it is paid, and the game closed before anybody has tapped
+            if (first == TheSettlingAndASlowServer)
+                for (const char* request : {"pvp.getGroup", "pvp.updateScore"})
+                    game->server().trouble(request, Late{8000});
+            game->kill();
+            game->toHub(level);
+        }
+        EXPECT_EQ(timesItIsTold(), 1);
+        for (int arrival = 0; arrival < 2; ++arrival) {
+            Singleton::eventRewardManager().settleAll();
+            comeBackAfter(arrival * 3 * DAY);
+            EXPECT_EQ(timesItIsTold(), 0);
+        }
+        EXPECT_EQ(Player::coins(), coins + 10);
+    }
+}
+
+TEST_F(LakesideLeague, pays_who_is_at_home_as_it_ends) {
+    enter();
+    score(140);
+    comeBackAfter(2 * DAY - 13 * HOUR);
+    comes("nothing");
+    const int coins = Player::coins();
+    game->runtime().time().advance(double(event().endTime - EventDef::now()) / 1000 + 1);
+    game->wait(10);
+    EXPECT_EQ(timesItIsTold(), 1);
+    EXPECT_EQ(Player::coins(), coins + 100);
 }
 
 TEST_F(LakesideLeague, a_prize_whose_rank_comes_late_is_offered_in_the_same_visit) {

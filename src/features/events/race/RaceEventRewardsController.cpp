@@ -1,6 +1,9 @@
 #include "features/events/race/RaceEventRewardsController.h"
 
+#include "features/events/race/RaceEventPersistence.h"
+#include "features/events/race/RaceEventTracking.h"
 #include "features/rewards/Rewards.h"
+#include "features/rewards/UnseenPrizes.h"
 
 namespace game {
 
@@ -19,11 +22,13 @@ Rewards RaceEventRewardsController::getRewards(int streak, int place) const {
     return valid;
 }
 
-Rewards RaceEventRewardsController::claimRewards(const Rewards& rewards) {
-    Rewards granted = Singleton::rewardGeneralSystem().claimRewardsWithStickerPack(rewards, RACE_EVENT_SENDER,
-                                                                                   Tracking::Off);
-    std::erase_if(granted, &RewardDef::empty);
-    return granted;
+void RaceEventRewardsController::payRace(int place) const {
+    const RaceEventPersistence& race = RaceEventPersistence::getInstance();
+    if (!race.isRoundActive()) return;
+    const Rewards granted = Singleton::rewardGeneralSystem().claimRewardsWithStickerPack(
+        getRewards(race.getUserWinStreak(), place), RACE_EVENT_SENDER, Tracking::Off);
+    RaceEventTracking().trackRewards(granted, place);
+    UnseenPrizes::add({std::string(PRIZE), "race_event_title", "", granted});
 }
 
 }  // namespace game

@@ -15,8 +15,10 @@ public:
         std::vector<RaceEventStreakRewardsVO> rewards = RaceEventRewardsConfigVO::get()->rewards)
         : _rewards(std::move(rewards)) {}
 
-    Rewards getRewards(int streak, int place) const;      // 0 is first; as this player would get them now
-    static Rewards claimRewards(const Rewards& rewards);  // what was really given
+    Rewards getRewards(int streak, int place) const;  // 0 is first; as this player would get them now
+    // Pays the race that the player is in. Whoever calls it ends that race in the same turn: one save holds
+    // both, so neither comes without the other, or twice.
+    void payRace(int place) const;
 
 private:
     std::vector<RaceEventStreakRewardsVO> _rewards;

@@ -2,7 +2,6 @@
 
 #include "features/events/race/RaceEventRewardsController.h"
 #include "features/loading/OnDemandLoaderController.h"
-#include "features/rewards/UnseenPrizes.h"
 
 namespace game {
 
@@ -95,9 +94,7 @@ void RaceEventSetup::settleAForgottenRace() {
     const double start = _race.getRaceRoundInfo().startTime, finish = _race.getUserLastProgressionTimestamp();
     const auto place = int(std::ranges::count_if(
         _race.getBots(), [=](const RaceBotVO& bot) { return start + bot.duration < finish; }));
-    const Rewards prizes = RaceEventRewardsController().getRewards(_race.getUserWinStreak(), place);
-    UnseenPrizes::add({std::string(RaceEventRewardsController::PRIZE), "race_event_title", "",
-                       RaceEventRewardsController::claimRewards(prizes)});
+    RaceEventRewardsController().payRace(place);
     _race.clearRaceEvent();
 }
 

@@ -60,11 +60,10 @@ void RaceEventTracking::trackRaceEnd() const {
     Singleton::trackingManager().taskUpdate(task().set(POSITION, race().playerPosition()));
 }
 
-void RaceEventTracking::trackRewards(const Rewards& granted) const {
+void RaceEventTracking::trackRewards(const Rewards& granted, int place) const {
     for (const RewardDef& reward : granted) {
         if (reward.empty()) continue;
-        Value map =
-            withStanding(aboutReward(reward).set("source", EVENT).set(POSITION, race().playerPosition()));
+        Value map = withStanding(aboutReward(reward).set("source", EVENT).set(POSITION, place));
         TrackingManager::addActiveEvents(map);
         Singleton::trackingManager().pushGameBonus(map);
     }

@@ -16,8 +16,8 @@ public:
     explicit RaceEventTracking(const RaceEventInstanceVO& instance) : _startTime(instance.startTime) {}
 
     void trackRaceStart() const;
-    void trackRaceEnd() const;                        // before the race's result is in the record
-    void trackRewards(const Rewards& granted) const;  // likewise
+    void trackRaceEnd() const;                                   // before the race's result is in the record
+    void trackRewards(const Rewards& granted, int place) const;  // likewise
     void trackEventClick() const;
     void trackEventShown() const;
     void trackPopupClick(std::string_view popupName, std::string_view clickCode) const;

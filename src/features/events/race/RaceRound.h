@@ -7,7 +7,7 @@
 // It is over when the player has finished, or when three others have, since then there is no place left on
 // the podium. Without a network it stands still. `finish` takes its result into the record: a win makes the
 // next rivals faster, every second loss in a row slower. Prizes depend on the wins before this race, so they
-// are paid first (RaceResult).
+// are paid first (RaceEventRewardsController).
 #pragma once
 #include "features/events/activation/Providers.h"
 #include "features/events/race/ProgressionStrategy.h"
@@ -96,7 +96,6 @@ public:
     bool isLastRound() const;  // of the event
     void finish();
     bool isCurrent() const;  // until `finish`, by whichever of the round's objects
-    const RaceEventInstanceVO& instance() const { return _instance; }
 
 private:
     void begin();

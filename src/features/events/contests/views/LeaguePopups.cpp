@@ -195,52 +195,43 @@ private:
     rt::Ref<TextFieldTimerUtil> _countdown;
 };
 
+// Tells of a prize that is paid already.
 class WeekendLeagueRewardsPopup : public EventPopup {
 public:
     static constexpr rt::Name NAME = "WeekendLeagueRewardsPopup";
-    struct Rank {
-        int rank = 0, roundId = 0;
-        bool finalRewards = false;
-    };
-    WeekendLeagueRewardsPopup(const EventDef& event, Rank place)
-        : EventPopup(NAME, place.finalRewards ? "weekend_league_final_rewards" : "weekend_league_rewards",
-                     event, BackKey::Ignored),
-          _place(place) {}
+    explicit WeekendLeagueRewardsPopup(const EventDef& event)
+        : EventPopup(NAME, isOut(event) ? "weekend_league_rewards" : "weekend_league_final_rewards", event,
+                     BackKey::Ignored) {}
 
 private:
+    static bool isOut(const EventDef& league) {
+        return league.pvp && league.pvp->user && league.pvp->user->weekendLeagueDisqualified;
+    }
+
     void init() override {
         constexpr float WIDTH = 450;
         EventPopup::init();
-        const auto outcome =
-            _place.finalRewards && _place.rank == 0 ? RoundDef::Outcome::Won : RoundDef::Outcome::Lost;
-        if (_event.roundsModule)
-            _rewards = _event.roundsModule->getRoundRewards(_place.roundId, _place.rank, outcome);
+        const int rank = _event.pvp && _event.pvp->user ? _event.pvp->user->rank : 0;
         part<rt::TextField>(*_sprite, "positionText")
-            .setText(
-                localized("weekend_league_position").append(" ").append(std::to_string(_place.rank + 1)));
-        showPrizes(part<rt::Container>(*_sprite, "rewardsContainer"), _rewards, WIDTH, 1.3f);
+            .setText(localized("weekend_league_position").append(" ").append(std::to_string(rank + 1)));
+        const auto result = EventRewardManager::finalResultOf(_event);  // with its packs still closed
+        showPrizes(part<rt::Container>(*_sprite, "rewardsContainer"),
+                   result ? result->rewards : UnseenPrizes::goodsOf(_claim), WIDTH, 1.3f);
         buttonEvent("claimButton", [this] { onClaim(); });
     }
 
     void onClaim() {
         if (isClosing()) return;
         const rt::Ref<WeekendLeagueRewardsPopup> self(this);
-        Progress::edit(_event.id, [this](Progress& progress) {
-            progress.claimedGoals.push_back(std::string("round_").append(std::to_string(_place.roundId)));
-            progress.shownCompleted |= _place.finalRewards;
-        });
+        if (!isOut(_event))
+            Progress::edit(_event.id, [](Progress& progress) { progress.shownCompleted = true; });
         FLPopUpManager::clearQueue();
         closePopUp();
-        RewardGeneralSystem& system = Singleton::rewardGeneralSystem();
-        const std::string key = EventRewardManager::finalClaimOf(_event.id);
-        if (const auto granted = system.claim(key, _rewards, _event.id))
-            UnseenPrizes::add({key, _event.title, _event.id, *granted});
-        UnseenPrizes::show(key);
+        UnseenPrizes::show(_claim);
         Contests::instance().ackReward(_event);
     }
 
-    const Rank _place;
-    Rewards _rewards;
+    const std::string _claim = EventRewardManager::finalClaimOf(_event.id);
 };
 
 class WeekendLeagueCheckRewardsPopup : public ContestRewardsPopup {
@@ -266,19 +257,13 @@ private:
     }
 };
 
-using Made = rt::Ref<BaseUIBuilderPopup>;
 const PopupClasses::Entry ENTRIES[] = {
     {EventWeekendLeagueHelpPopup::NAME,
      [](const PopupContext& context) { return rt::make<EventWeekendLeagueHelpPopup>(context.eventId); }},
     {WeekendLeaguePreEventPopup::NAME, EventPopup::named<WeekendLeaguePreEventPopup>},
     {WeekendLeagueLeaderboardPopup::NAME, EventPopup::named<WeekendLeagueLeaderboardPopup>},
     {WeekendLeagueCheckRewardsPopup::NAME, EventPopup::named<WeekendLeagueCheckRewardsPopup>},
-    {WeekendLeagueRewardsPopup::NAME, [](const PopupContext& context) -> Made {
-         const EventDef* event = EventPopup::eventOf(context);
-         const WeekendLeagueRewardsPopup::Rank place{context.amount, rt::Value(context.goalId).toInt(),
-                                                     context.subject == "final"};
-         return event ? rt::make<WeekendLeagueRewardsPopup>(*event, place) : nullptr;
-     }}};
+    {WeekendLeagueRewardsPopup::NAME, EventPopup::named<WeekendLeagueRewardsPopup>}};
 
 }  // namespace
 }  // namespace game

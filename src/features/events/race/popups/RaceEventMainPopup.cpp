@@ -43,16 +43,12 @@ void goOnAfterRound(RaceRoundWithBots& round) {
         rt::make<RaceEventStartRacePopup>()->pushToQueue();
 }
 
-// The prizes and the end of the round are saved together, so neither comes without the other, or twice.
 void payAndGoOn(RaceRoundWithBots& round, int place) {
     if (!round.isCurrent()) return;
-    const int streak = RaceEventPersistence::getInstance().getUserWinStreak();
-    const Rewards prizes = RaceEventRewardsController().getRewards(streak, place);
-    const Rewards granted = RaceEventRewardsController::claimRewards(prizes);
-    RaceEventTracking(round.instance()).trackRewards(granted);
-    UnseenPrizes::add({std::string(RaceEventRewardsController::PRIZE), "race_event_title", "", granted});
-    if (!granted.empty())
-        rt::make<RewardsPopup>(granted, [] {
+    RaceEventRewardsController().payRace(place);
+    const Rewards prizes = UnseenPrizes::goodsOf(RaceEventRewardsController::PRIZE);
+    if (!prizes.empty())
+        rt::make<RewardsPopup>(prizes, [] {
             UnseenPrizes::forget(RaceEventRewardsController::PRIZE);
         })->insertFirstInQueue();
     goOnAfterRound(round);
