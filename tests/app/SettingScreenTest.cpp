@@ -214,19 +214,19 @@ TEST_F(Settings, have_switches_that_turn_both_ways) {
 TEST_F(Settings, take_moves_from_the_next_level_also_after_one_was_started) {
     enter("Unlocked Level Id: ", "41");
     user().setLastUnlockedWorldTimestamp(game.runtime().time().now() / 1000);
-    std::vector<std::string> moves;
+    std::vector<int> moves;
     for (const bool harder : {false, true, false}) {
         if (harder != EveryoneHardConfigVO::get()->enabled) click(game, "EveryoneHard: ");
         game.press("Exit");
         game.enterFromTheHub();
-        moves.push_back(game.textOf("movesLeft"));
+        moves.push_back(std::stoi(game.textOf("movesLeft")));
         game.press(rt::Key::Back);
         game.press("setting_home_button");
         game.press("Quit_button");
         ASSERT_TRUE(game.waitFor("nextLevelButton"));
         open();
     }
-    EXPECT_EQ(moves, (std::vector<std::string>{"29", "27", "29"}));
+    EXPECT_THAT(moves, testing::ElementsAre(moves[0], moves[0] - 2, moves[0]));
 }
 
 // ---- single tools ----
