@@ -14,9 +14,10 @@ void Truck::look(game::Board& board, const Streak& streak, int newestLevel) {
         }
     }
     _board = &board;
+    // A win whose celebration meets the beginning may count for it.
     if (_streak.event != streak.event) {
         _wins = 0;
-        _isKnown = true;
+        _isKnown = !_hasJustWon;
     }
     _streak = streak;
     _newestLevel = newestLevel;
@@ -29,6 +30,7 @@ bool Truck::counts() const {
 
 void Truck::onRoundStart() {
     _owed = _brought = {};
+    _hasJustWon = false;
     for (const rt::Value& goal : _streak.goals.elements())
         if (goal["amount"].toInt() <= _wins) {
             _owed = {};
@@ -43,6 +45,7 @@ void Truck::onFirstMove() {
 }
 
 void Truck::onGoalsMet() {
+    _hasJustWon = true;
     end(_wins + counts());
 }
 
