@@ -14,10 +14,9 @@ void Truck::look(game::Board& board, const Streak& streak, int newestLevel) {
         }
     }
     _board = &board;
-    // A win whose celebration meets the beginning may count for it.
     if (_streak.event != streak.event) {
         _wins = 0;
-        _isKnown = !_hasJustWon;
+        _isKnown = true;
     }
     _streak = streak;
     _newestLevel = newestLevel;
@@ -30,7 +29,6 @@ bool Truck::counts() const {
 
 void Truck::onRoundStart() {
     _owed = _brought = {};
-    _hasJustWon = false;
     for (const rt::Value& goal : _streak.goals.elements())
         if (goal["amount"].toInt() <= _wins) {
             _owed = {};
@@ -45,7 +43,6 @@ void Truck::onFirstMove() {
 }
 
 void Truck::onGoalsMet() {
-    _hasJustWon = true;
     end(_wins + counts());
 }
 

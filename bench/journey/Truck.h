@@ -42,7 +42,6 @@ private:
     int _newestLevel = 0, _wins = 0;
     bool _isKnown = true;                           // how many they are
     bool _isUnderWay = false, _isAnEvents = false;  // the level
-    bool _hasJustWon = false;                       // and no level has begun since
     Load _owed, _brought;
     std::vector<std::string> _faults;
 };
