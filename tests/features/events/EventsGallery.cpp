@@ -142,7 +142,7 @@ auto roundALevel(const char* popup) {
         game.waitForTheBoard();
         runEvent("it", PARTY);
         changeProgress("it", R"({"collectionScore": 27, "previousCollectionScore": 24})");
-        NamedPopups::queue(popup, {.eventId = "it", .levelId = 5});
+        NamedPopups::queue(popup, {.eventId = "it", .levelId = 5, .stars = 3});
     };
 }
 

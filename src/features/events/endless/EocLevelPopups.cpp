@@ -175,6 +175,10 @@ void EocLevelCompletedPopup::init() {
     GoalArt(*event).showIcon(_goalIcon);
 }
 
+void EocLevelCompletedPopup::checkEvents() {
+    startEventTimer(Singleton::eventManager().getEvent(_eventId), _timerText);
+}
+
 void EocLevelCompletedPopup::closePopUp(rt::Action closed, TweenMotion motion) {
     const rt::Ref<EocLevelCompletedPopup> self(this);
     const bool wasLeaving = isLeaving();

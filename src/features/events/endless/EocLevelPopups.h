@@ -61,6 +61,7 @@ public:
 private:
     void bind(rt::Binder&) override;
     void init() override;
+    void checkEvents() override;
 
     std::string _eventId;
     rt::TextField* _points = nullptr;

@@ -35,7 +35,7 @@ protected:
     const int _score, _starsWon;
     bool _ignoreExit = false;  // closing leads nowhere
     std::array<rt::Image*, 3> _stars{};
-    rt::TextField* _text_header = nullptr;
+    rt::TextField *_text_header = nullptr, *_timerText = nullptr;
     rt::Container *_firstTryHeaderContainer = nullptr, *_bottomPart = nullptr;
     ContainerButton* _button_next = nullptr;
 
@@ -50,7 +50,7 @@ private:
     void leadOn() const;
 
     ContainerButton *_button_close = nullptr, *_button_ads = nullptr, *_button_next_ads = nullptr;
-    rt::TextField *_text_current_score = nullptr, *_text_best_score = nullptr, *_timerText = nullptr;
+    rt::TextField *_text_current_score = nullptr, *_text_best_score = nullptr;
     rt::DisplayObject *_buttonNoscorePosition = nullptr, *_button_facebook_share = nullptr;
     rt::DisplayObject *_placeholder = nullptr, *_leader_board_frame = nullptr;
 };
