@@ -49,7 +49,7 @@ constexpr std::string_view DESCRIPTOR_FILE = "app.json";
 constexpr rt::Color STAGE_COLOR = 0x3a2699;
 constexpr double LARGEST_ART_SCALE = 4;
 constexpr std::int64_t EXIT_IN_BACKGROUND_MS = 900'000;
-constexpr rt::Milliseconds PARTING_WORDS_MS = 400;  // for the last requests, once the window is closed
+constexpr rt::Milliseconds PARTING_WORDS_MS = 250;  // for the last requests, once the window is closed
 
 rt::Stage& stage() {
     return rt::runtime().stage();
