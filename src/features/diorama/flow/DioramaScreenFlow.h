@@ -70,6 +70,7 @@ public:
         : _states(std::move(inOrder)), _report(report) {}
 
     void onEnable();
+    void onDisable() { _starting.end(); }  // home has nothing to say on another page
     std::string_view currentState() const;  // empty while it does not run
 
 private:
@@ -81,6 +82,7 @@ private:
     States _states;
     FlowReport _report;
     rt::Ref<StepRunner> _runner;
+    rt::Scope _starting{*this};
 };
 
 }  // namespace game
