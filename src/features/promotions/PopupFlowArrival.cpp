@@ -79,7 +79,8 @@ int popupsOpenOrQueued() {
         const auto popup = element.template as<BaseUIBuilderPopup>();
         return popup && !FLPopUpManager::hasPopupInQueue(*popup);
     };
-    return FLPopUpManager::queueLength() + Singleton::crmManager().hasPopup() +
+    const CRMManager& campaigns = Singleton::crmManager();
+    return FLPopUpManager::queueLength() + (campaigns.hasPopup() || campaigns.launchWaits()) +
            int(std::ranges::count_if(FLPopUpManager::getAllPopUps(), isBesideTheQueue));
 }
 
