@@ -38,10 +38,6 @@ constexpr Text MAP_SALE = "map_sale", MAP_READY_TRIGGER = "map_ready", PLAY_SCRE
                OUT_OF_LIVES = "out_of_lives", POPUP_CLOSED = "crm_popup_closed",
                BADGE_CLICK = "map_badge_click_";
 
-rt::EventDispatcher& bus() {
-    return Singleton::notificationDispatcher();
-}
-
 bool isSale(Text type) {
     return type == SALE || type == MORE_SALES;
 }

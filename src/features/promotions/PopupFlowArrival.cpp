@@ -53,10 +53,6 @@ namespace {
 constexpr double HOUR = 3'600'000;  // milliseconds
 constexpr std::string_view RATE_OUR_APP = "RateOurApp";
 
-rt::EventDispatcher& bus() {
-    return Singleton::notificationDispatcher();
-}
-
 Config<FeaturesConfigVO> features() {
     return BootstrapConfig::getFeaturesConfig();
 }

@@ -27,10 +27,6 @@ using rt::Value;
 
 namespace {
 
-rt::EventDispatcher& bus() {
-    return Singleton::notificationDispatcher();
-}
-
 User& user() {
     return Singleton::user();
 }
