@@ -1,5 +1,6 @@
 #include "features/events/EventDef.h"
 
+#include "features/events/EventKind.h"
 #include "features/quests/GenericQuestManager.h"
 #include "runtime/Runtime.h"
 #include "services/Singleton.h"
@@ -92,6 +93,10 @@ void EventDef::replaceBy(EventDef newer) {
     if (pointCollector && newer.pointCollector) newer.pointCollector->takePotOf(*pointCollector);
     if (preEvent && newer.preEvent) newer.preEvent->inited = preEvent->inited;
     *this = std::move(newer);
+}
+
+const EventKind& EventDef::kind() const {
+    return EventKind::of(type);
 }
 
 // ---- goals ----

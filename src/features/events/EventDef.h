@@ -18,6 +18,7 @@
 namespace game {
 
 class Quest;
+struct EventKind;
 
 using EventList = std::vector<std::reference_wrapper<const EventDef>>;
 
@@ -57,6 +58,7 @@ struct EventDef {
     void fromJSONObject(const rt::Value& entry);  // what is false, zero or empty there leaves its field alone
     void parseEventModule(std::string_view key, const rt::Value& fromTheServer);
     void replaceBy(EventDef newer);  // keeps what has happened to it in this run
+    const EventKind& kind() const;
 
     // ---- goals ----
     UserEventProgressVO progress() const { return UserEventProgressVO::of(id); }

@@ -1,6 +1,7 @@
 #include "features/events/contests/EventPvpModule.h"
 
 #include "features/events/EventDef.h"
+#include "features/events/EventKind.h"
 #include "features/events/contests/BattleRoyalRoundsFlowManager.h"
 #include "runtime/Runtime.h"
 #include "services/Singleton.h"
@@ -12,9 +13,9 @@ namespace {
 using namespace EventTypes;
 using rt::Value;
 
-const PlayableEvent PLAYABLE[] = {PlayableEvent(EVENT_TYPE_PLAYER_VS_PLAYER),
-                                  PlayableEvent(EVENT_TYPE_HIGH_ROLLERS),
-                                  PlayableEvent(EVENT_TYPE_TEAM_VS_TEAM)};
+const EventKind VERSUS{.type = EVENT_TYPE_PLAYER_VS_PLAYER, .score = &UserEventProgressVO::collectionScore};
+const EventKind TABLES{.type = EVENT_TYPE_HIGH_ROLLERS, .score = &UserEventProgressVO::count};
+const EventKind TEAMS{.type = EVENT_TYPE_TEAM_VS_TEAM, .score = &UserEventProgressVO::tvtScore};
 
 }  // namespace
 

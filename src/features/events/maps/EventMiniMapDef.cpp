@@ -1,5 +1,6 @@
 #include "features/events/maps/EventMiniMapDef.h"
 
+#include "features/events/EventKind.h"
 #include "features/events/EventManager.h"
 #include "services/SessionFlagsVO.h"
 #include "services/player/RoundRecord.h"
@@ -12,7 +13,8 @@ namespace {
 
 using namespace EventTypes;
 
-const PlayableEvent TRAILS{EVENT_TYPE_LIMITED_TIME_MINIMAP}, JARS{EVENT_TYPE_COLLECT_POINTS};
+const EventKind TRAILS{.type = EVENT_TYPE_LIMITED_TIME_MINIMAP};
+const EventKind JARS{.type = EVENT_TYPE_COLLECT_POINTS};
 
 const std::string& mapFlow() {
     return Singleton::sessionFlags().minimapCurrentFlow;

@@ -1,5 +1,6 @@
 #include "features/events/modules/EventEocDef.h"
 
+#include "features/events/EventKind.h"
 #include "features/events/EventManager.h"
 #include "features/events/endless/EocFlowManager.h"
 #include "services/Singleton.h"
@@ -8,7 +9,7 @@
 namespace game {
 namespace {
 
-const PlayableEvent PARTIES{EventTypes::EVENT_TYPE_EOC};
+const EventKind PARTIES{.type = EventTypes::EVENT_TYPE_EOC, .score = &UserEventProgressVO::collectionScore};
 
 }  // namespace
 

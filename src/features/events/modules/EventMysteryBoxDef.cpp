@@ -1,5 +1,6 @@
 #include "features/events/modules/EventMysteryBoxDef.h"
 
+#include "features/events/EventKind.h"
 #include "features/events/EventTypes.h"
 #include "services/Singleton.h"
 #include "services/player/User.h"
@@ -7,7 +8,7 @@
 namespace game {
 namespace {
 
-const PlayableEvent BOXES{EventTypes::EVENT_TYPE_MYSTERY_BOX};
+const EventKind BOXES{.type = EventTypes::EVENT_TYPE_MYSTERY_BOX};
 
 }  // namespace
 

@@ -2,6 +2,7 @@
 
 #include "features/collections/CollectibleManager.h"
 #include "features/events/EventDef.h"
+#include "features/events/EventKind.h"
 #include "features/rewards/LootTable.h"
 #include "services/Singleton.h"
 #include "services/device/CrashUploader.h"
@@ -10,7 +11,7 @@
 namespace game {
 namespace {
 
-const PlayableEvent STREAKS{EventTypes::EVENT_TYPE_WIN_STREAK};
+const EventKind STREAKS{.type = EventTypes::EVENT_TYPE_WIN_STREAK};
 
 }  // namespace
 
