@@ -16,7 +16,7 @@ int roomIn(const PreEventDef& registration) {
 
 int roomForTickets() {
     for (const EventDef& event : Singleton::eventManager().getInTimeEvents())
-        if (event.subtype == "WL" && event.preEvent) return roomIn(*event.preEvent);
+        if (event.isWeekendLeague() && event.preEvent) return roomIn(*event.preEvent);
     return 0;
 }
 
@@ -39,7 +39,8 @@ const RewardClasses::Entry ENTRY{Rewarder::REWARD_EVENT_CURRENCY, makeReward<Eve
 }  // namespace
 
 bool LeagueTickets::areOfUse(rt::Milliseconds time) {
-    const EventDef* league = Singleton::eventManager().getInTimeEvent("PVP", "WL");
+    const EventDef* league = Singleton::eventManager().getInTimeEvent(
+        EventTypes::EVENT_TYPE_PLAYER_VS_PLAYER, EventTypes::EVENT_SUBTYPE_WEEKEND_LEAGUE);
     return league && league->enabled && !league->expired && league->preEvent &&
            double(time) < league->preEvent->endTime && roomIn(*league->preEvent) > 0;
 }
