@@ -124,6 +124,9 @@ TEST(RoundRoad, a_win_that_an_older_game_left_in_its_celebration_is_paid) {
     ASSERT_TRUE(
         player.waitUntil([] { return Player::board().matchManager().complete(); }, Player::A_LONG_LEVEL));
     Singleton::gs().edit({"features", "Misc", "round"}, {});  // which it did not know
+    Singleton::gs().edit({"features", "Misc", "owedWin"}, parseJson(R"({"level": 18, "tokens": 0, "quests": [
+        ["collect_target", "Complete Level Type", 1], ["green", "Drink Collection", 47],
+        ["red", "Drink Collection", 54], ["blue", "Drink Collection", 56], ["stars", "Star Collection", 3]]})"));
     player.wait(2);
     player.kill();
     player.pressPlay();

@@ -5,6 +5,7 @@
 #include "features/events/popups/EventHelpPopup.h"
 #include "features/quests/GenericQuestManager.h"
 #include "features/rewards/RewardElement.h"
+#include "features/rewards/RewardPopup.h"
 #include "features/story/AssetLoaderController.h"
 #include "features/story/Narrative.h"
 #include "features/story/Vignettes.h"
@@ -100,6 +101,14 @@ void EventPopup::showPrizes(rt::Container& place, const Rewards& rewards, float 
         element.setScale(scale);
         element.setX(column++ * PITCH * scale);
     }
+}
+
+void SingleRewardPopup::takeTheEventsWords() {
+    const EventDef* event = Singleton::eventManager().getEvent(_options.eventId);
+    const auto words = event ? event->getPopup("reward") : std::nullopt;
+    if (!words) return;
+    if (!words->bannerText.empty()) _title->setText(localized(words->bannerText));
+    if (!words->message.empty()) _message->setText(localized(words->message));
 }
 
 }  // namespace game

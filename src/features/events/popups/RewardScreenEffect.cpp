@@ -1,4 +1,4 @@
-#include "features/rewards/RewardScreenEffect.h"
+#include "features/events/popups/RewardScreenEffect.h"
 
 #include "features/collections/rows/CollectibleRowActive.h"
 #include "features/events/EventDef.h"
