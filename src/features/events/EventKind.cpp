@@ -1,6 +1,7 @@
 #include "features/events/EventKind.h"
 
 #include "data/Errors.h"
+#include "features/events/UserEventProgressVO.h"
 
 #include <map>
 
@@ -21,6 +22,10 @@ EventKind::Entry::Entry(const EventKind& kind) : _type(kind.type) {
 
 EventKind::Entry::~Entry() {
     if (!_type.empty()) kinds().erase(_type);
+}
+
+bool EventKind::collects() const {
+    return score == &UserEventProgressVO::collectionScore || score == &UserEventProgressVO::pvpScore;
 }
 
 const EventKind& EventKind::of(std::string_view type) {

@@ -15,7 +15,7 @@ int roomIn(const PreEventDef& registration) {
 
 int roomForTickets() {
     for (const EventDef& event : Singleton::eventManager().getInTimeEvents())
-        if (event.subtype == "WL" && event.preEvent) return roomIn(*event.preEvent);
+        if (event.isWeekendLeague() && event.preEvent) return roomIn(*event.preEvent);
     return 0;
 }
 
@@ -35,7 +35,8 @@ private:
 
 // Registration is open, and the player has room for another.
 bool canUseATicket(RewardDef& reward, rt::Milliseconds time) {
-    const EventDef* league = Singleton::eventManager().getInTimeEvent("PVP", "WL");
+    const EventDef* league = Singleton::eventManager().getInTimeEvent(
+        EventTypes::EVENT_TYPE_PLAYER_VS_PLAYER, EventTypes::EVENT_SUBTYPE_WEEKEND_LEAGUE);
     return reward.name == TICKET && league && league->enabled && !league->expired && league->preEvent &&
            double(time) < league->preEvent->endTime && roomIn(*league->preEvent) > 0;
 }

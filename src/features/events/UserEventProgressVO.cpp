@@ -35,6 +35,12 @@ void Progress::edit(std::string_view eventId, const std::function<void(Progress&
     progress.save();
 }
 
+bool Progress::markAsShown(std::string_view eventId, const std::string& popupMark) {
+    if (of(eventId).hasShown(popupMark)) return false;
+    edit(eventId, [&popupMark](Progress& progress) { progress.shownPopups.push_back(popupMark); });
+    return true;
+}
+
 void Progress::save() const {
     Singleton::user().setEventProgress(toJSONObject());
 }

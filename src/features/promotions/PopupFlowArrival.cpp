@@ -365,7 +365,7 @@ bool PopupFlowManager::endOfContent() {
     User& user = Singleton::user();
     const EventManager& events = Singleton::eventManager();
     const auto goesOn = [&](const EventDef& event) {
-        return event.type == "EOC" && !events.isEventComplete(event);
+        return event.type == EventTypes::EVENT_TYPE_EOC && !events.isEventComplete(event);
     };
     if (!user.isUserOnLastLevel() || user.isPopupShowed(MARK)) return false;
     if (std::ranges::any_of(events.getActiveEvents(), goesOn)) return false;

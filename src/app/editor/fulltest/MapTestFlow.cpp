@@ -184,7 +184,8 @@ void MapTestFlow::openLevel() {
 // An event introduces itself only when it is asked to, so the script does what its badge would.
 void MapTestFlow::minimapStep() {
     if (press(shown("EventIntroPopup"), "playBtn")) return later(6, &MapTestFlow::eventLevelStep);
-    if (const EventDef* trail = Singleton::eventManager().getActiveEvent("LTM"))
+    if (const EventDef* trail =
+            Singleton::eventManager().getActiveEvent(EventTypes::EVENT_TYPE_LIMITED_TIME_MINIMAP))
         Singleton::popupFlowManager().eventPlayPopup(*trail);
     later(5, &MapTestFlow::eventLevelStep);
 }

@@ -1,7 +1,6 @@
 #include "features/events/contests/EventFakePvpDef.h"
 
 #include "features/events/EventDef.h"
-#include "features/events/EventKind.h"
 #include "features/quests/Quest.h"
 #include "runtime/Runtime.h"
 #include "services/config/BootstrapConfig.h"
@@ -11,9 +10,6 @@ namespace game {
 namespace {
 
 using rt::Value;
-
-const EventKind COLLECTIONS{.type = EventTypes::EVENT_TYPE_COLLECTION,
-                            .score = &UserEventProgressVO::pvpScore};
 
 constexpr int PORTRAITS = 24;
 constexpr const char* DEFAULT_PORTRAIT = "fb_portrait_orlo";

@@ -11,7 +11,6 @@ namespace {
 using namespace EventTypes;
 using rt::Value;
 
-const EventKind CUPS{.type = EVENT_TYPE_DIZZY_OFF, .score = &UserEventProgressVO::collectionScore};
 const EventKind RACES{.type = EVENT_TYPE_LEADERBOARD_FIRST};
 const EventKind LEGENDS{.type = EVENT_TYPE_LEADERBOARD_LEGEND};
 const EventKind BOARDS{.type = EVENT_TYPE_LEADERBOARD_SIMPLE, .score = &UserEventProgressVO::collectionScore};

@@ -1,23 +1,14 @@
 #include "features/events/contests/EventPvpModule.h"
 
 #include "features/events/EventDef.h"
-#include "features/events/EventKind.h"
 #include "features/events/contests/BattleRoyalRoundsFlowManager.h"
 #include "runtime/Runtime.h"
 #include "services/Singleton.h"
 #include "services/player/LocalPersist.h"
 
 namespace game {
-namespace {
 
-using namespace EventTypes;
 using rt::Value;
-
-const EventKind VERSUS{.type = EVENT_TYPE_PLAYER_VS_PLAYER, .score = &UserEventProgressVO::collectionScore};
-const EventKind TABLES{.type = EVENT_TYPE_HIGH_ROLLERS, .score = &UserEventProgressVO::count};
-const EventKind TEAMS{.type = EVENT_TYPE_TEAM_VS_TEAM, .score = &UserEventProgressVO::tvtScore};
-
-}  // namespace
 
 void EventPvpModule::afterRead(const Value&) {
     readMilestones(serverEvent["intermediateRewards"], "score", "");

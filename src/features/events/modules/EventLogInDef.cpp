@@ -8,7 +8,8 @@
 namespace game {
 namespace {
 
-const EventKind CALENDARS{.type = EventTypes::EVENT_TYPE_LOG_IN};
+const EventKind CALENDARS{
+    .type = EventTypes::EVENT_TYPE_LOG_IN, .home = "EventCalendarPopup", .canBeCompleted = false};
 
 std::optional<double> serverTime() {
     ServerTimeManager& clock = Singleton::serverTimeManager();

@@ -14,6 +14,8 @@
 #include "services/bus/NotificationType.h"
 #include "services/bus/StoreNotifications.h"
 #include "services/player/User.h"
+#include "services/texts/TextManager.h"
+#include "ui/popups/GenericPopup.h"
 
 namespace game {
 
@@ -59,6 +61,15 @@ void EventPopup::init() {
 bool EventPopup::hasExpired() const {
     const EventDef* event = Singleton::eventManager().getConfiguredEvent(_event.id);
     return !event || event->expired;
+}
+
+bool EventPopup::tellIfOffline(std::string_view textKey, std::string_view buttonKey) {
+    if (Singleton::networkAvailable()) return false;
+    TextManager& texts = Singleton::textManager();
+    rt::make<GenericPopup>(texts.getText("no_internet_connection_title"), texts.getText(textKey),
+                           buttonKey.empty() ? "" : texts.getText(buttonKey))
+        ->pushToQueue();
+    return true;
 }
 
 void EventPopup::exitWhenItExpires() {

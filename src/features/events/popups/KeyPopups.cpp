@@ -123,9 +123,8 @@ void BuyKeysPopup::goAndPlay() {
     EventManager& events = Singleton::eventManager();
     events.minimapEventLevelFlowManager(_event).exitFlow();
 
-    for (const EventTypes::Code type : {EventTypes::EVENT_TYPE_EOC, EventTypes::EVENT_TYPE_DIZZY_OFF})
-        if (const EventDef* beyond = events.getActiveEvent(type))
-            return Singleton::popupFlowManager().eventPlayPopup(*beyond);
+    if (const EventDef* beyond = events.eventBeyondTheMap())
+        return Singleton::popupFlowManager().eventPlayPopup(*beyond);
     if (const int level = WayToMoreKeys::lastLevelWithStarsLeft())
         Singleton::service<WayToMoreKeys>().leadTo(level);
 }

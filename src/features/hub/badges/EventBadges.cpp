@@ -207,9 +207,15 @@ template <class Badge> rt::Ref<IBadge> make(const EventDef& event, Scheduler sch
 }
 
 const EventBadgeFactory::Classes::Entry ENTRIES[] = {
-    {"PVP", make<PvPBadge>},           {"TVT", make<TvTBadge>},  {"COE", make<CollectionsBadge>},
-    {"HRE", make<HighRollersBadge>},   {"PVPWL", make<WLBadge>}, {"DRO", make<DizzyOffBadge>},
-    {"ETT", make<FoodTruckWarsBadge>}, {"LTM", make<WnWBadge>},  {"LTMBnB", make<BnBBadge>}};
+    {BADGE_TYPE_PVP, make<PvPBadge>},
+    {BADGE_TYPE_TVT, make<TvTBadge>},
+    {BADGE_TYPE_COLLECTIONS, make<CollectionsBadge>},
+    {BADGE_TYPE_HR, make<HighRollersBadge>},
+    {"PVPWL", make<WLBadge>},
+    {BADGE_TYPE_DIZZY_OFF, make<DizzyOffBadge>},
+    {BADGE_TYPE_FOOD_TRUCK_WARS, make<FoodTruckWarsBadge>},
+    {EventTypes::EVENT_TYPE_LIMITED_TIME_MINIMAP, make<WnWBadge>},
+    {"LTMBnB", make<BnBBadge>}};
 
 }  // namespace
 }  // namespace game
