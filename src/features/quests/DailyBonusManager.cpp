@@ -5,6 +5,7 @@
 #include "runtime/Runtime.h"
 #include "services/bus/NotificationType.h"
 #include "services/config/FeaturesConfigVO.h"
+#include "services/player/SavedMembers.h"
 #include "services/player/ServerTimeManager.h"
 #include "services/player/UnlimitedBoosterConfigVO.h"
 #include "services/player/User.h"
@@ -13,6 +14,9 @@
 
 namespace game {
 namespace {
+
+const DeviceMoments LATELY{"com.fernlight.match.controller.DailyBonusManager",
+                           {{"dailyBonusLastReward", When::Done}}};
 
 bool isJackpot(const RewardDef& row) {
     return row.type == Rewarder::REWARD_LOOT_TABLE;

@@ -7,6 +7,7 @@
 #include "services/analytics/TrackingManager.h"
 #include "services/bus/QuestNotifications.h"
 #include "services/gs/GS.h"
+#include "services/player/SavedMembers.h"
 #include "services/player/StateRecovery.h"
 #include "services/player/User.h"
 
@@ -38,6 +39,14 @@ Value setThatGoesOn(const StateRecovery::Copies& copies) {
 }
 
 const StateRecovery::Rule QUESTS{"quests", setThatGoesOn};
+const SavedMembers MEMBERS{
+    "quests",
+    {{"*", Take::ByRule},
+     {"firstTimeQuestsWereActive", Take::ByRule, When::Due},  // the end of the set that began it
+     {"quests_expiration", Take::ByRule, When::Due}}};
+const SavedMembers BY_FEATURES{"features.ExternalQuest", {{"quests", Take::Further}}};
+const SavedMembers LESSONS{"features.Quest", {{"FTUEShown", Take::Further}}};
+const DeviceMoments LATELY{"com.fernlight.match.quests.QuestLog", {{"lastOnlineTime", When::Done}}};
 
 int rankOf(const rt::Ref<Quest>& quest) {
     return quest->difficulty() == DIFF_HARD ? 2 : quest->difficulty() == DIFF_MED;

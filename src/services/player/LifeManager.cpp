@@ -11,6 +11,7 @@
 #include "services/device/CrashUploader.h"
 #include "services/gs/GS.h"
 #include "services/player/HeartRebalanceConfigVO.h"
+#include "services/player/SavedMembers.h"
 #include "services/player/User.h"
 #include "services/texts/TextManager.h"
 #include "services/texts/TimeFormat.h"
@@ -27,6 +28,10 @@ constexpr rt::Logger AUDIT = rt::getLogger("audit.earn");
 
 constexpr rt::Milliseconds SHORTEST_WINDOW = 300'000;
 constexpr rt::Milliseconds DAY = 86'400'000;
+const DeviceMoments WAITS{"com.fernlight.match.controller.LifeManager",
+                          {{"lastReplenishTimestamp", When::Done},
+                           {"_video_ad_timestamp", When::Done},
+                           {"_infinite_*", When::Noted}}};
 constexpr std::string_view WINDOW_ENDS = "unlimitedHeartsUntil";  // in the player's state: it may be bought
 constexpr int MOST_HEARTS = 1'000'000;                            // so that no sum overflows
 constexpr int LONGEST_TICK = 5;  // seconds; after a longer one the machine must have slept

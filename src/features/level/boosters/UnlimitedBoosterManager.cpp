@@ -6,12 +6,15 @@
 #include "services/bus/BoosterNotifications.h"
 #include "services/bus/NotificationType.h"
 #include "services/gs/GS.h"
+#include "services/player/SavedMembers.h"
 #include "services/player/User.h"
 
 namespace game {
 namespace {
 
 constexpr rt::Milliseconds TIME_RATE = 1000;
+
+const DeviceMoments HOURS{"com.fernlight.match.controller.UnlimitedBoosterManager", {{"*", When::Noted}}};
 
 }  // namespace
 

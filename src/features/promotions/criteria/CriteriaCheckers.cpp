@@ -15,6 +15,7 @@
 #include "services/analytics/Logging.h"
 #include "services/bus/CollectionNotifications.h"
 #include "services/bus/StoreNotifications.h"
+#include "services/player/SavedMembers.h"
 #include "services/player/User.h"
 #include "services/texts/TimeFormat.h"
 
@@ -153,6 +154,9 @@ private:
 
     std::optional<double> _reference;  // without one, nothing passes
 };
+
+const SavedMembers STARTS{"features.SessionQuantitySale", {{"sales", Take::Offered}}};
+const SavedMembers LEVELS{"features.PregameOffer", {{"levelsPlayed", Take::Further}}};
 
 class SessionQuantitySaleCriteriaChecker : public Checker {
 public:
