@@ -101,6 +101,7 @@ void TutorialManager::listenForInterruptions() {
     });
     on(bus(), START_PREGAME_POPUP, [this] {
         deactivateIf(MAP);
+        complete(TRIGGER);  // its screen is left behind, and hears that it is free
         UIOverlayManager::instance()._allowSettings = false;
     });
     on(FacebookManager::instance(), SocialEventType::READY, [this] { deactivateIf(MAP); });

@@ -57,7 +57,7 @@ std::string_view DioramaScreenFlow::currentState() const {
 void DioramaScreenFlow::onEnable() {
     if (_states.empty()) return;
     const bool urgent = std::ranges::any_of(_states, [](const auto& state) { return state->comesFirst(); });
-    after(FLOW_DELAY, [this, lock = urgent ? lockInput() : rt::Handle()]() mutable {
+    _starting.after(FLOW_DELAY, [this, lock = urgent ? lockInput() : rt::Handle()]() mutable {
         lock.cancel();
         start();
     });
