@@ -29,6 +29,14 @@ Runtime& runtime() {
     return *current;
 }
 
+Milliseconds now() {
+    return runtime().time().now();
+}
+
+Milliseconds sinceStart() {
+    return runtime().time().sinceStart();
+}
+
 // Left to itself the allocator learns from the first decoded page to keep blocks of that size for ever.
 static void giveLargeBlocksBack() {
     constexpr int LARGE = 1 << 20, HEAPS = 2;

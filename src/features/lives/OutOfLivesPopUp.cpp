@@ -1,6 +1,7 @@
 #include "features/lives/OutOfLivesPopUp.h"
 
 #include "data/Log.h"
+#include "features/events/EventKind.h"
 #include "features/events/EventManager.h"
 #include "features/events/maps/EventMapPopup.h"
 #include "features/events/maps/MinimapEventLevelFlowManager.h"
@@ -20,6 +21,7 @@
 #include "services/bus/StoreNotifications.h"
 #include "services/player/HeartRebalanceConfigVO.h"
 #include "services/player/LifeManager.h"
+#include "services/player/SavedMembers.h"
 #include "services/player/User.h"
 #include "services/player/UserData.h"
 #include "services/sound/SoundIds.h"
@@ -35,6 +37,7 @@ using namespace NotificationType;
 constexpr rt::Logger VIDEO_LOG = rt::getLogger("adops.video");
 constexpr std::string_view VIDEO_ZONE = "OOL";
 constexpr rt::Milliseconds HEART_BACK_PAUSE = 86'400'000;
+const SavedMembers HEART_BACK{"features.HeartReBalance", {{"requiredTimeLapse", Take::Further, When::Due}}};
 
 void backToWorldMap() {
     Singleton::notificationDispatcher().send(EXIT_GAME);
@@ -242,7 +245,7 @@ void OutOfLivesPopUp::closePopUp(rt::Action closed, TweenMotion motion) {
 
 void OutOfLivesPopUp::playOn() {
     const EventDef* flow = Singleton::eventManager().flowEvent();
-    if (!flow || flow->type != EventTypes::EVENT_TYPE_LIMITED_TIME_MINIMAP) return replayGameEvent();
+    if (!flow || flow->kind().road != EventKind::Trail) return replayGameEvent();
     Singleton::eventManager().mapFlowOf(*flow).playLevel(-1, !EventMapPopup::isUp());
 }
 
@@ -260,7 +263,7 @@ void OutOfLivesPopUp::replayGameEvent() {
 void OutOfLivesPopUp::startLevel(std::string_view origin) {
     if (origin != MINIMAP_EVENT) return playOn();
     EventManager& events = Singleton::eventManager();
-    if (const EventDef* event = events.flowEvent(); event && event->type == "LTM")
+    if (const EventDef* event = events.flowEvent(); event && event->kind().road == EventKind::Trail)
         events.mapFlowOf(*event).showMapPopup();
 }
 

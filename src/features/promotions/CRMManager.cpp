@@ -38,10 +38,6 @@ constexpr Text GAME_LAUNCH = "game_launch", MAP_SALE = "map_sale", MAP_READY_TRI
                PLAY_SCREEN = "play_screen", OUT_OF_LIVES = "out_of_lives", POPUP_CLOSED = "crm_popup_closed",
                BADGE_CLICK = "map_badge_click_";
 
-rt::EventDispatcher& bus() {
-    return Singleton::notificationDispatcher();
-}
-
 bool isSale(Text type) {
     return type == SALE || type == MORE_SALES;
 }

@@ -92,7 +92,7 @@ int queueRacePopup() {
         return queueForARacer(rt::make<RaceEventStartRacePopup>(RaceEventStartRacePopup::Streak::IfWon));
     }
     // After a win that brings a new truck there is enough to see: the boat is shown after the next one.
-    const EventDef* streak = Singleton::eventManager().getActiveEvent(EventTypes::EVENT_TYPE_WIN_STREAK);
+    const EventDef* streak = Singleton::eventManager().runningStreak();
     const bool hasSailed = race.getUserLevelsBeatenSeen() != race.getUserLevelsBeaten();
     const bool isTheBoatsTurn = hasSailed && !(streak && EventWinStreakDef::hasNewsOfAGoal(*streak));
     if (!isTheBoatsTurn && !RaceEventSetup().hasPlayerFinished()) return 0;

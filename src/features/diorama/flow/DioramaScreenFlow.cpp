@@ -11,10 +11,6 @@ namespace game {
 
 using namespace NotificationType;
 
-rt::EventDispatcher& IDioramaFlowState::bus() {
-    return Singleton::notificationDispatcher();
-}
-
 void IDioramaFlowState::report(std::string_view stepName) {
     _waiting.end();
     bus().send(_report, stepName);

@@ -44,7 +44,6 @@ protected:
     }
     static bool anyPopup();
     static void releaseHub();
-    static rt::EventDispatcher& bus();
 
     rt::Scope _waiting{*this};
 
