@@ -79,7 +79,7 @@ void noteTheRoundOf(const OwedWin& owed) {
                  .event = owed.map,
                  .source = owed.source,
                  .sourceType = owed.sourceType,
-                 .countsForTheRace = owed.countsForTheRace.value_or(false),
+                 .isMainLevel = owed.countsForTheRace.value_or(false),
                  .outcome = RoundRecord::Outcome::Won};
         if (round.event.empty()) round.place = round.level;
         round.isNewest = round.flow().empty() && Singleton::user().savedUnlockedLevelId() == round.place + 1;
@@ -198,7 +198,7 @@ void RoundLedger::onGoalsMet() {
         setScoreOnWin();
     }
     noteOwedWin(_round.isNewest ? _board.matchManager().moveLeft() : 0);
-    if (_round.countsForTheRace) RaceEventSetup().onLevelWin();  // others may finish during the celebration
+    if (_round.isMainLevel) RaceEventSetup().onLevelWin();  // others may finish during the celebration
     HardLevelWheel::owe(_level.numericId);
 }
 
