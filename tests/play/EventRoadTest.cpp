@@ -60,6 +60,30 @@ TEST(EventRoad, without_a_server_a_win_brings_a_truck_to_the_next_level_and_quit
     EXPECT_THAT(game.complaints(), testing::Not(testing::Contains(testing::HasSubstr("texture"))));
 }
 
+TEST(EventRoad, whoever_closes_the_game_before_the_offer_of_more_moves_loses_the_streak) {
+    Player game({.documents = {{"EventsConfig", rt::Value::object()}}});
+    game.server().down();
+    game.toHub(26);
+    closeWhatComes(game);
+    game.enterFromTheHub();
+    Player::board().matchManager().plusExtraMoves(100);
+    game.command("autoplay");
+    ASSERT_TRUE(game.waitToSee("PostGameRevampPopup", Player::A_LONG_LEVEL));
+    game.press("PostGameRevampPopup/buttonMap");
+    ASSERT_TRUE(game.waitToSee("EventWinStreakPopup", 30));
+    closeWhatComes(game);
+    ASSERT_EQ(streak().progress().currentProgress, 1);
+
+    game.enterFromTheHub();
+    game.swipeOnce();
+    game.waitForTheBoard();
+    Player::board().matchManager().forceLose();
+    ASSERT_TRUE(game.waitToSee("OOMRevampPopup"));
+    game.restart();
+    game.toHub(27);
+    EXPECT_EQ(streak().progress().currentProgress, 0);
+}
+
 TEST(EventRoad, the_best_truck_brings_as_many_moves_as_the_booster_that_it_shows) {
     Player game({.documents = {{"EventsConfig", rt::Value::object()}}});
     game.server().down();
