@@ -6,11 +6,14 @@
 #include "features/rewards/Rewards.h"
 #include "runtime/Runtime.h"
 #include "services/bus/CollectionNotifications.h"
+#include "services/player/SavedMembers.h"
 #include "services/player/User.h"
 #include "services/player/UserData.h"
 
 namespace game {
 namespace {
+
+const SavedMembers COMPONENTS{"features.Components", {{"duplicatedAmount", Take::Earned}}};
 
 using namespace Rewarder;
 

@@ -32,10 +32,6 @@ using namespace NotificationType;
 constexpr rt::Logger LOG = rt::getLogger("MatchStarter");
 constexpr std::string_view PREGAME = "pregame";
 
-rt::EventDispatcher& bus() {
-    return Singleton::notificationDispatcher();
-}
-
 const EventDef* flowEvent() {
     return Singleton::eventManager().getActiveEventById(Singleton::sessionFlags().minimapCurrentFlow);
 }

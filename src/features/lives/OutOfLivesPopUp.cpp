@@ -21,6 +21,7 @@
 #include "services/bus/StoreNotifications.h"
 #include "services/player/HeartRebalanceConfigVO.h"
 #include "services/player/LifeManager.h"
+#include "services/player/SavedMembers.h"
 #include "services/player/User.h"
 #include "services/player/UserData.h"
 #include "services/sound/SoundIds.h"
@@ -36,6 +37,7 @@ using namespace NotificationType;
 constexpr rt::Logger VIDEO_LOG = rt::getLogger("adops.video");
 constexpr std::string_view VIDEO_ZONE = "OOL";
 constexpr rt::Milliseconds HEART_BACK_PAUSE = 86'400'000;
+const SavedMembers HEART_BACK{"features.HeartReBalance", {{"requiredTimeLapse", Take::Further, When::Due}}};
 
 void backToWorldMap() {
     Singleton::notificationDispatcher().send(EXIT_GAME);

@@ -53,10 +53,6 @@ namespace {
 constexpr double HOUR = 3'600'000;  // milliseconds
 constexpr std::string_view RATE_OUR_APP = "RateOurApp";
 
-rt::EventDispatcher& bus() {
-    return Singleton::notificationDispatcher();
-}
-
 Config<FeaturesConfigVO> features() {
     return BootstrapConfig::getFeaturesConfig();
 }
@@ -79,7 +75,8 @@ int popupsOpenOrQueued() {
         const auto popup = element.template as<BaseUIBuilderPopup>();
         return popup && !FLPopUpManager::hasPopupInQueue(*popup);
     };
-    return FLPopUpManager::queueLength() + Singleton::crmManager().hasPopup() +
+    const CRMManager& campaigns = Singleton::crmManager();
+    return FLPopUpManager::queueLength() + (campaigns.hasPopup() || campaigns.launchWaits()) +
            int(std::ranges::count_if(FLPopUpManager::getAllPopUps(), isBesideTheQueue));
 }
 

@@ -41,10 +41,6 @@ constexpr int NO_NODE_LEFT = 1000000;  // in the results, for an event's map tha
 constexpr int MOST_TRIES = 3;
 enum ScriptStep { LOSE = 5, USE_BOOSTER = 6, WIN = 11, RECORD = 12 };
 
-rt::EventDispatcher& bus() {
-    return Singleton::notificationDispatcher();
-}
-
 Board& board() {
     return Singleton::gameController().board();
 }

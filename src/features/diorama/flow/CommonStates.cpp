@@ -151,7 +151,10 @@ void DeepLinkState::execute() {
     afterPopups([this] { continueWithFlowAfterDeepLink(); });
 }
 
+// A link from outside may send the flow on in the middle of a lesson: these two then wait for the next
+// arrival.
 void CascadeSalesState::execute() {
+    if (Singleton::tutorialManager().started()) return continueWithFlow();
     if (!_executed) beginAnArrival();
     if (!std::exchange(_executed, true) && CascadeSalesSetup::isActiveAndLoaded()) {
         auto& record = CascadeSalesPersistence::getInstance();
@@ -165,6 +168,7 @@ void CascadeSalesState::execute() {
 }
 
 void RaceEventState::execute() {
+    if (Singleton::tutorialManager().started()) return continueWithFlow();
     if (RaceEventSetup::isActiveAndLoaded() && !std::exchange(_executed, true))
         HubSession::get().unaskedPopups += queueRacePopup();
     continueAfterPopups();

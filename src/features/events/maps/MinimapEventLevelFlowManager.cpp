@@ -24,10 +24,6 @@ using namespace NotificationType;
 constexpr std::size_t LEVELS_REMEMBERED = 5;
 constexpr double SECONDS_A_TEAM_PRIZE = 4;
 
-rt::EventDispatcher& bus() {
-    return Singleton::notificationDispatcher();
-}
-
 void goToLevel(int levelId) {
     Singleton::user().setCurrentLevelId(levelId);
     Singleton::user().setCurrentMapLevel(levelId);

@@ -51,8 +51,6 @@ public:
     }
 
 private:
-    static rt::EventDispatcher& bus() { return Singleton::notificationDispatcher(); }
-
     static void goTo(int level) {
         Singleton::user().setCurrentLevelId(level);
         Singleton::user().setCurrentMapLevel(level);

@@ -4,6 +4,7 @@
 #include "features/events/EventRewardManager.h"
 #include "features/hub/badges/EventBaseBadge.h"
 #include "features/quests/GenericQuestManager.h"
+#include "runtime/clock/TimeSource.h"
 #include "services/bus/EventNotifications.h"
 #include "services/player/User.h"
 #include "ui/popups/FLPopUpManager.h"
@@ -100,14 +101,14 @@ class WLBadge : public PvPBaseBadge {
 public:
     WLBadge(const EventDef& event, Scheduler scheduler)
         : PvPBaseBadge(BADGE_TYPE_WL, event, scheduler),
-          _endTime(event.preEvent && event.preEvent->endTime > now() ? event.preEvent->endTime
-                                                                     : event.endTime) {}
+          _endTime(event.preEvent && event.preEvent->endTime > rt::now() ? event.preEvent->endTime
+                                                                         : event.endTime) {}
 
     void init() override {
         PvPBaseBadge::init();
         if (stateHas(PreEventDef::PRE_EVENT_STATE_ENOUGH_KEYS) && !hasStarted()) useNotificationMark();
     }
-    double getTimeLeft() const override { return _endTime - now(); }
+    double getTimeLeft() const override { return _endTime - rt::now(); }
     void onBadgeClicked() override {
         turnOffMarks();
         setLoadComponentsAssets();

@@ -25,10 +25,6 @@ namespace {
 
 using namespace NotificationType;
 
-rt::EventDispatcher& bus() {
-    return Singleton::notificationDispatcher();
-}
-
 const std::string& mapFlow() {
     return Singleton::sessionFlags().minimapCurrentFlow;
 }

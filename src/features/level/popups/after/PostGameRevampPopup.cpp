@@ -148,7 +148,7 @@ void PostGameRevampPopup::addRewards() {
         .attempt = RoundRecord::current().isNewest || paysAgain
                        ? Singleton::firstTryWinManager().getFirstWinAttempt(id)
                        : LevelRewards::NO_ATTEMPT,
-        .piggyBankEnabled = Singleton::piggyBankManager().enabled(),
+        .piggyBankEnabled = Singleton::piggyBankManager().hasPaidFor(_levelDef),
         .narrativeEnabled = Singleton::narrativeManager().enabled(),
         .tutorialRewardEnabled =
             !paysAgain && Singleton::tutorialManager().hasTutorial("FTUE_LEVEL_" + std::to_string(id))};

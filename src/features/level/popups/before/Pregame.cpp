@@ -22,10 +22,6 @@
 namespace game::Pregame {
 namespace {
 
-rt::EventDispatcher& bus() {
-    return Singleton::notificationDispatcher();
-}
-
 bool isVignetteDue(const LevelDef& level) {
     const bool vignettesOn =
         BootstrapConfig::getFeaturesConfig()->vignettesEnabled && !Singleton::narrativeManager().switchedOn();
