@@ -1,5 +1,6 @@
 #include "features/level/round/RoundLedger.h"
 
+#include "features/events/EventClock.h"
 #include "features/events/EventManager.h"
 #include "features/events/contests/GSLeaderboardsManager.h"
 #include "features/events/race/RaceEventSetup.h"
@@ -275,7 +276,7 @@ void RoundLedger::payOwedWin() {
     levels.loadLevelFilesToLevelDict(levels.getLevelFiles(UserUtil::getEpisodeNum(owed->level)));
     std::string& map = Singleton::sessionFlags().minimapCurrentFlow;
     map = owed->map;
-    const EventDef::AsOf theWin(owed->time.value_or(EventDef::now()));
+    const EventClock::AsOf theWin(owed->time.value_or(EventDef::now()));
     Singleton::eventManager().recall(owed->flow(), owed->event);
     Singleton::eventManager().init(EventManager::Scenes::OnlyQueue);  // it counts for those that ran then
     LevelDef* level = levels.find(owed->level);
