@@ -116,6 +116,12 @@ const RewardClasses::Entry ENTRIES[] = {
     {REWARD_U_COMP_RARE, ofRarity<UniqueComponentReward>("Rare")},
 };
 
+bool lacksComponent(RewardDef& reward, rt::Milliseconds) {
+    return inTheBounty(reward) == 0 && Singleton::user().getCollectionValue(reward.name) == -1;
+}
+
+const RewardRules::Entry RULE{REWARD_COMPONENT, {.holds = lacksComponent}};
+
 }  // namespace
 
 void User::setCollectionValue(Text id, Milliseconds obtainedAt) {

@@ -1,6 +1,7 @@
 #include "features/lives/OutOfLivesPopUp.h"
 
 #include "data/Log.h"
+#include "features/events/EventKind.h"
 #include "features/events/EventManager.h"
 #include "features/events/maps/EventMapPopup.h"
 #include "features/events/maps/MinimapEventLevelFlowManager.h"
@@ -243,7 +244,7 @@ void OutOfLivesPopUp::closePopUp(rt::Action closed, TweenMotion motion) {
 void OutOfLivesPopUp::playOn() {
     EventManager& events = Singleton::eventManager();
     const EventDef* flow = events.flowEvent();
-    if (flow && flow->type == EventTypes::EVENT_TYPE_LIMITED_TIME_MINIMAP)
+    if (flow && flow->kind().road == EventKind::Trail)
         return events.mapFlowOf(*flow).playLevel(-1, !EventMapPopup::isUp());
 
     const LevelDef* level = BootstrapConfig::getLevelDictionary().find(Singleton::user().currentLevelId());
@@ -258,7 +259,7 @@ void OutOfLivesPopUp::playOn() {
 void OutOfLivesPopUp::startLevel(std::string_view origin) {
     if (origin != MINIMAP_EVENT) return playOn();
     EventManager& events = Singleton::eventManager();
-    if (const EventDef* event = events.flowEvent(); event && event->type == "LTM")
+    if (const EventDef* event = events.flowEvent(); event && event->kind().road == EventKind::Trail)
         events.mapFlowOf(*event).showMapPopup();
 }
 

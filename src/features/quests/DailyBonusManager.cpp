@@ -18,10 +18,6 @@ namespace {
 const DeviceMoments LATELY{"com.fernlight.match.controller.DailyBonusManager",
                            {{"dailyBonusLastReward", When::Done}}};
 
-double now() {
-    return double(rt::runtime().time().now());
-}
-
 bool isJackpot(const RewardDef& row) {
     return row.type == Rewarder::REWARD_LOOT_TABLE;
 }
@@ -81,7 +77,7 @@ bool DailyBonusManager::canShowDailyBonus() const {
 
 double DailyBonusManager::getTimeToNextBonus() const {
     const double last = std::max(_data.dailyBonusLastReward, Singleton::user().dailyBonusLastReward());
-    const double left = last + BootstrapConfig::getFeaturesConfig()->dailyBonusResetTime - now();
+    const double left = last + BootstrapConfig::getFeaturesConfig()->dailyBonusResetTime - rt::now();
     return left < 0 ? 0 : left;  // without a reset time it is no number, and never 0
 }
 
@@ -179,7 +175,7 @@ std::optional<Rewards> DailyBonusManager::claimBonus(int unlockedLevel) {
 // ---- the two copies ----
 
 void DailyBonusManager::advanceProgress() {
-    startOver(now());
+    startOver(rt::now());
 }
 
 void DailyBonusManager::resetDailyBonus() {

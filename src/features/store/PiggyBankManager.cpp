@@ -114,6 +114,10 @@ void PiggyBankManager::onLevelWin(const LevelDef& level) {
     user().addCurrency(credit, jar(), User::Source::Earned);
 }
 
+bool PiggyBankManager::hasPaidFor(const LevelDef& level) const {
+    return levelsScore().has(std::to_string(level.numericId));
+}
+
 bool PiggyBankManager::canBeRewarded(RewardDef& reward) const {
     if (reward.type != StoreManager::VESSA_COINS) return true;
     reward.amount = std::min<double>(reward.amount, room());

@@ -28,10 +28,6 @@ using rt::Value;
 
 namespace {
 
-rt::EventDispatcher& bus() {
-    return Singleton::notificationDispatcher();
-}
-
 User& user() {
     return Singleton::user();
 }
@@ -304,12 +300,16 @@ bool NarrativeManager::shouldClaimPearls() const {
 
 std::optional<RewardDef> NarrativeManager::getPearlReward(const LevelDef& level) const {
     if (!shouldClaimPearls()) return std::nullopt;
+    const NarrativeSettings settings = NarrativeSettings::get();
     const int firstWin = user().getLevelValue("statsFirstWinAttempt", level.numericId);
+    // The win that opens the theatre pays none, though the theatre is open by the time of its result.
     const bool isFirstWin =
-        firstWin == 0 || firstWin == user().getLevelValue("statsAttempts", level.numericId);
-    if (!isFirstWin && !(user().isUserAtEOC() && !level.source.empty())) return std::nullopt;
+        (firstWin == 0 || firstWin == user().getLevelValue("statsAttempts", level.numericId)) &&
+        (settings.giveRewardsFromFirstLevel || settings.minLevel <= level.numericId);
+    const bool paysAgain = user().isUserAtEOC() && !level.source.empty();
+    if (!isFirstWin && !paysAgain) return std::nullopt;
 
-    int amount = NarrativeSettings::get().pearlByLevel;
+    int amount = settings.pearlByLevel;
     if (const FirstTryWinManager& rule = Singleton::firstTryWinManager();
         rule.enabledOnLevel(level.numericId) && rule.isValidFlow(level))
         amount *= rule.getRewardMultiplierByStars(

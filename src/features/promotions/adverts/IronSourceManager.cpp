@@ -55,10 +55,6 @@ constexpr std::pair<Text, Text> ZONE_OF_PLACEMENT[] = {
 
 constexpr double LONGEST_WAIT = 30;  // seconds, for a video to open
 
-rt::EventDispatcher& bus() {
-    return Singleton::notificationDispatcher();
-}
-
 Ads::Seconds nowInSeconds() {
     return rt::runtime().time().now() / 1000;
 }

@@ -22,10 +22,6 @@ using namespace UserData;
 using rt::Value;
 using Text = std::string_view;
 
-rt::EventDispatcher& bus() {
-    return Singleton::notificationDispatcher();
-}
-
 Value kept(Text member) {
     return Singleton::user().getFeatureData(F_AVATARS, member);
 }
