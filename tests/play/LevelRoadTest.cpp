@@ -5,6 +5,7 @@
 #include "features/level/StartGameDef.h"
 #include "features/level/screen/GameMainScreen.h"
 #include "features/quests/GenericQuestManager.h"
+#include "features/rewards/RewardElement.h"
 #include "features/store/PiggyBankManager.h"
 #include "services/ScreenID.h"
 #include "services/SessionFlagsVO.h"
@@ -157,6 +158,29 @@ TEST(LevelRoad, a_kill_in_the_celebration_costs_none_of_the_wins_prizes_and_doub
             }
             player.kill();
         }
+    }
+}
+
+// Their levels are the last before the theatre opens and before the savings jar arrives.
+TEST(LevelRoad, the_result_lists_only_what_the_win_has_paid) {
+    for (const auto& [level, currency] :
+         {std::pair{12, "pearls"}, {13, "pearls"}, {48, "vessa_coins"}, {49, "vessa_coins"}}) {
+        SCOPED_TRACE(level);
+        Player player;
+        player.toHub(level);
+        player.enterFromTheHub();
+        player.swipeOnce();
+        player.waitForTheBoard();
+        const int before = Singleton::user().getCurrencyBalance(currency);
+        Player::board().matchManager().forceFanfare();
+        ASSERT_TRUE(player.waitToSee("PostGameRevampPopup"));
+        bool isListed = false;
+        test::walk(*player.find("PostGameRevampPopup"), [&](rt::DisplayObject& part, int) {
+            const auto* reward = dynamic_cast<RewardElement*>(&part);
+            isListed |= reward && reward->reward().name == currency;
+        });
+        EXPECT_EQ(isListed, Singleton::user().getCurrencyBalance(currency) > before);
+        EXPECT_EQ(isListed, level % 2 == 1);
     }
 }
 

@@ -1,12 +1,14 @@
 #include "features/events/EventDef.h"
 
+#include "features/events/EventKind.h"
 #include "features/quests/GenericQuestManager.h"
 #include "runtime/Runtime.h"
 #include "services/Singleton.h"
+#include "services/assets/AssetManager.h"
 
 namespace game {
 
-using EventTypes::isOneOf;
+using namespace EventTypes;
 
 namespace {
 
@@ -94,6 +96,10 @@ void EventDef::replaceBy(EventDef newer) {
     *this = std::move(newer);
 }
 
+const EventKind& EventDef::kind() const {
+    return EventKind::of(type);
+}
+
 // ---- goals ----
 
 const std::vector<EventGoalDef>& EventDef::getGoals() const {
@@ -112,13 +118,16 @@ const EventGoalDef* EventDef::getGoal(std::string_view goalId) const {
 
 bool EventDef::goalConditionMet(const EventGoalDef& goal, const UserEventProgressVO& made) const {
     if (made.hasClaimed(goal.id)) return false;
-    if (type == "WSE") return made.currentProgress >= goal.amount && !made.completedGoals.empty();
+    if (kind().stake == EventKind::Streak)
+        return made.currentProgress >= goal.amount && !made.completedGoals.empty();
     return made.hasCompleted(goal.id);
 }
 
 bool EventDef::rewardConditionMet(const RewardDef& reward) const {
-    if (type == "WSE") return reward.type != "pregame_booster";
-    return isOneOf(type, {"CPE", "LTM", "COE", "PVP", "TVT", "EOC", "DRO", "FIR", "HRE"});
+    if (kind().stake == EventKind::Streak) return reward.type != "pregame_booster";
+    return isOneOf(type, {EVENT_TYPE_COLLECT_POINTS, EVENT_TYPE_LIMITED_TIME_MINIMAP, EVENT_TYPE_COLLECTION,
+                          EVENT_TYPE_PLAYER_VS_PLAYER, EVENT_TYPE_TEAM_VS_TEAM, EVENT_TYPE_EOC,
+                          EVENT_TYPE_DIZZY_OFF, EVENT_TYPE_LEADERBOARD_FIRST, EVENT_TYPE_HIGH_ROLLERS});
 }
 
 bool EventDef::hasUnclaimedRewards() const {
@@ -146,6 +155,10 @@ std::string EventDef::layoutOf(std::string_view popupKey, std::string_view other
 std::string EventDef::getClass(std::string_view key, std::string_view prefix) const {
     const std::string name = std::string(prefix).append(popups[key]["class"].text());
     return name.starts_with(DEFAULT_PATH) ? name.substr(name.rfind('.') + 1) : std::string();
+}
+
+bool EventDef::hasItsNotice() const {
+    return Singleton::assetManager().hasTexture(noticeImageLg);
 }
 
 bool EventDef::isHardNode(int levelId) const {
@@ -181,6 +194,11 @@ Quest* EventDef::getQuest() const {
 
 Quest* EventDef::getSecondaryQuest() const {
     return Singleton::questManager().getEventQuest(id + "_2");
+}
+
+bool EventDef::hasBoostEnded() const {
+    const Quest* quest = questBoostEnabled ? getQuest() : nullptr;
+    return quest && quest->boostEndTime() != 0 && double(quest->boostEndTime()) <= now();
 }
 
 // ---- reading ----

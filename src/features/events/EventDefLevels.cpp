@@ -1,4 +1,5 @@
 // What a level means for one event.
+#include "features/events/EventKind.h"
 #include "features/events/EventManager.h"
 #include "features/events/EventRewardManager.h"
 #include "features/events/EventUtils.h"
@@ -134,7 +135,7 @@ void EventDef::checkForHardClose() const {
     });
     const Progress found = progress();
     if (minimap && !tvt) settleMap();
-    if (type == EventTypes::EVENT_TYPE_COLLECT_POINTS)  // the next run begins at its first level
+    if (kind().road == EventKind::Run)  // the next run begins at its first level
         Progress::edit(id, [](Progress& made) { made.currentProgress = 0; });
     if (tvt) settleTeamMap(*this);
     if (found.levelIdPlayed != -1) loseInterruptedLevel(*this, found.levelIdPlayed);

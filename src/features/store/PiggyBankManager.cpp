@@ -9,6 +9,7 @@
 #include "services/assets/DLCManager.h"
 #include "services/assets/FileDownloader.h"
 #include "services/bus/SocialNotifications.h"
+#include "services/player/SavedMembers.h"
 #include "services/player/User.h"
 #include "services/player/UserData.h"
 
@@ -19,6 +20,11 @@ using rt::Value;
 using namespace UserData;
 
 constexpr std::string_view ATLAS = "vessaSavingsV2";
+
+const SavedMembers SAVINGS{"features.VessasSavings",
+                           {{"amount", Take::Further}, {"animationStart", Take::Further}}};
+const SavedMembers JAR{"features.vessa_coins",
+                       {{"lastAmount", Take::Further}, {"levelsScore", Take::Further}}};
 
 User& user() {
     return Singleton::user();
@@ -106,6 +112,10 @@ void PiggyBankManager::onLevelWin(const LevelDef& level) {
     const int credit = std::min(score, room());
     setLastAmount(currentScore() + std::max(credit - mostThatFlies, 0));
     user().addCurrency(credit, jar(), User::Source::Earned);
+}
+
+bool PiggyBankManager::hasPaidFor(const LevelDef& level) const {
+    return levelsScore().has(std::to_string(level.numericId));
 }
 
 bool PiggyBankManager::canBeRewarded(RewardDef& reward) const {

@@ -404,6 +404,7 @@ TEST_F(LevelPopups, the_strip_lists_what_every_feature_pays_before_the_multiplie
     EXPECT_EQ(listed({GamePopupType::PREGAME, 3}),
               "coin 4, pearl 10, token_lanterns 0, qst_icon_red 30, qst_icon_blue 0, qst_icon_green 0, ");
 
+    Singleton::piggyBankManager().onLevelWin(level);
     game.open<PostGameRevampPopup>(LevelResult{level});
     game.wait(3);
     EXPECT_THAT(game.texts(), testing::IsSupersetOf({"40", "8", "10", "14", "4", "60", "8"}));

@@ -57,10 +57,6 @@ using namespace NotificationType;
 
 constexpr rt::Logger LOG = rt::getLogger("GameMainScreen");
 
-rt::EventDispatcher& bus() {
-    return Singleton::notificationDispatcher();
-}
-
 void play(std::string_view sound) {
     bus().send(Sounds::SOUND_NOTIFICATION, {std::string(sound)});
 }
