@@ -2,12 +2,12 @@
 #include "Traveller.h"
 
 #include "board/session/GameController.h"
-#include "features/level/HardLevelConfigVO.h"
 #include "features/level/boosters/BoostsElement.h"
 #include "features/level/screen/GameMainScreen.h"
 #include "features/promotions/CRMManager.h"
 #include "services/ScreenID.h"
 #include "services/player/User.h"
+#include "services/worlds/HardLevelConfigVO.h"
 #include "ui/boardview/GameView.h"
 
 namespace journey {

@@ -2,7 +2,6 @@
 // again.
 #include "board/session/GameController.h"
 #include "features/events/EventManager.h"
-#include "features/level/StartGameDef.h"
 #include "features/level/screen/GameMainScreen.h"
 #include "features/quests/GenericQuestManager.h"
 #include "features/rewards/RewardElement.h"
@@ -10,6 +9,7 @@
 #include "services/ScreenID.h"
 #include "services/SessionFlagsVO.h"
 #include "services/bus/NotificationType.h"
+#include "services/bus/StartGameDef.h"
 #include "services/bus/TutorialNotifications.h"
 #include "services/player/LifeManager.h"
 #include "services/player/User.h"

@@ -1,11 +1,11 @@
 // What the level screen shows and decides between a level's start and its result.
 #include "board/session/GameController.h"
 #include "data/formats/Json.h"
-#include "features/level/StartGameDef.h"
 #include "features/level/screen/GameMainScreen.h"
 #include "features/level/tuning/DTSClient.h"
 #include "runtime/text/TextField.h"
 #include "services/bus/NotificationType.h"
+#include "services/bus/StartGameDef.h"
 #include "services/bus/StoreNotifications.h"
 #include "services/device/CrashUploader.h"
 #include "services/worlds/LevelDictionary.h"

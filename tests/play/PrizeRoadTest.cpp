@@ -1,7 +1,7 @@
 // Prizes whose player has earned them and then closes the game, and is away until their event is over.
 #include "../features/events/maps/SampleMaps.h"
 #include "board/session/GameController.h"
-#include "features/collections/bottom/BottomHUDPopup.h"
+#include "features/hub/bottom/BottomHUDPopup.h"
 #include "features/rewards/UnseenPrizes.h"
 #include "features/story/Narrative.h"
 #include "services/player/LocalPersist.h"

@@ -2,7 +2,6 @@
 
 #include "app/Match.h"
 #include "features/diorama/progression/DioramaPersistence.h"
-#include "features/level/StartGameDef.h"
 #include "features/loading/LoadingGameScreen.h"
 #include "features/navigation/RootScreen.h"
 #include "features/navigation/UIManager.h"
@@ -11,6 +10,7 @@
 #include "runtime/touch/Input.h"
 #include "services/bus/GameCommandDispatcher.h"
 #include "services/bus/NotificationType.h"
+#include "services/bus/StartGameDef.h"
 #include "services/gs/GS.h"
 #include "services/player/User.h"
 #include "services/worlds/LevelDictionary.h"

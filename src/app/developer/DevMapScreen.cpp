@@ -1,10 +1,10 @@
 #include "app/developer/DevMapScreen.h"
 
 #include "app/developer/DeveloperPages.h"
-#include "features/level/StartGameDef.h"
 #include "services/GameConfig.h"
 #include "services/assets/AssetLoaderCallersId.h"
 #include "services/bus/NotificationType.h"
+#include "services/bus/StartGameDef.h"
 #include "services/player/LifeManager.h"
 #include "services/player/User.h"
 #include "services/worlds/LevelDictionary.h"

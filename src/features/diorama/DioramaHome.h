@@ -1,6 +1,6 @@
 #pragma once
 #include "features/diorama/IAlbumDioramaController.h"
-#include "features/hub/IMainMapScreen.h"
+#include "features/pages/IMainMapScreen.h"
 
 namespace game {
 

@@ -3,9 +3,9 @@
 #include "features/events/EventManager.h"
 #include "features/events/endless/EocFlowManager.h"
 #include "features/events/maps/MinimapEventLevelFlowManager.h"
-#include "features/level/StartGameDef.h"
 #include "services/SessionFlagsVO.h"
 #include "services/bus/NotificationType.h"
+#include "services/bus/StartGameDef.h"
 #include "services/player/User.h"
 #include "ui/popups/NamedPopups.h"
 

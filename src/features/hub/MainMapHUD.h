@@ -1,5 +1,5 @@
 #pragma once
-#include "features/hub/IMainMapScreen.h"
+#include "features/pages/IMainMapScreen.h"
 #include "runtime/controls/Group.h"
 #include "ui/UIBuilderUIElement.h"
 

@@ -1,6 +1,6 @@
 #pragma once
-#include "features/level/StartGameDef.h"
 #include "runtime/core/Object.h"
+#include "services/bus/StartGameDef.h"
 
 namespace game {
 

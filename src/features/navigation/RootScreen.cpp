@@ -1,7 +1,6 @@
 #include "features/navigation/RootScreen.h"
 
 #include "features/hub/MainMapScreen.h"
-#include "features/level/StartGameDef.h"
 #include "features/level/screen/GameMainScreen.h"
 #include "features/lives/OutOfLivesPopUp.h"
 #include "features/navigation/Afterimage.h"
@@ -11,6 +10,7 @@
 #include "services/ScreenID.h"
 #include "services/Singleton.h"
 #include "services/bus/NotificationType.h"
+#include "services/bus/StartGameDef.h"
 #include "services/device/CrashUploader.h"
 #include "services/player/User.h"
 #include "services/worlds/LevelDictionary.h"

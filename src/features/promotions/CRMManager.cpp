@@ -1,10 +1,10 @@
 #include "features/promotions/CRMManager.h"
 
-#include "features/hub/IMainMapScreen.h"
-#include "features/hub/MainMapConfigVO.h"
 #include "features/hub/MainMapScreen.h"
 #include "features/navigation/RootScreen.h"
 #include "features/navigation/UIManager.h"
+#include "features/pages/IMainMapScreen.h"
+#include "features/pages/MainMapConfigVO.h"
 #include "features/promotions/PopupFlowManager.h"
 #include "features/promotions/campaigns/CampaignActions.h"
 #include "features/rewards/Rewards.h"

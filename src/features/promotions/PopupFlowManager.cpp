@@ -1,10 +1,10 @@
 #include "features/promotions/PopupFlowManager.h"
 
-#include "features/level/StartGameDef.h"
 #include "features/loading/LoadingPopup.h"
 #include "features/settings/MainMapSettingsRevampPopup.h"
 #include "services/bus/EventNotifications.h"
 #include "services/bus/QuestNotifications.h"
+#include "services/bus/StartGameDef.h"
 #include "services/bus/StoreNotifications.h"
 #include "services/bus/StoryNotifications.h"
 #include "services/config/BootstrapConfig.h"

@@ -1,6 +1,6 @@
 #include "features/settings/MainMapSettingsRevampPopup.h"
 
-#include "features/hub/LoadOverlay.h"
+#include "features/loading/LoadOverlay.h"
 #include "features/promotions/CRMManager.h"
 #include "features/settings/HelpDesk.h"
 #include "features/settings/PrivacyPolicyPopup.h"

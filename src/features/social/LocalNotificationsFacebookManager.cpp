@@ -1,7 +1,7 @@
 #include "features/social/LocalNotificationsFacebookManager.h"
 
 #include "data/formats/Json.h"
-#include "features/social/FacebookCloudServiceManager.h"
+#include "features/store/platform/FacebookCloudServiceManager.h"
 #include "runtime/Runtime.h"
 #include "services/GameConfig.h"
 #include "services/analytics/Logging.h"

@@ -1,6 +1,6 @@
 #include "features/store/CountersAbove.h"
 
-#include "features/hub/bars/MainMapTopElement.h"
+#include "features/pages/bars/MainMapTopElement.h"
 #include "services/Singleton.h"
 #include "services/player/LifeManager.h"
 #include "ui/screens/LayoutUtils.h"

@@ -3,7 +3,6 @@
 #include "board/definitions/LevelDef.h"
 #include "board/session/GameController.h"
 #include "features/level/FirstTryWinManager.h"
-#include "features/level/HardLevelConfigVO.h"
 #include "features/promotions/CriteriaManager.h"
 #include "features/store/StoreManager.h"
 #include "services/assets/DLCManager.h"
@@ -12,6 +11,7 @@
 #include "services/player/SavedMembers.h"
 #include "services/player/User.h"
 #include "services/player/UserData.h"
+#include "services/worlds/HardLevelConfigVO.h"
 
 namespace game {
 namespace {

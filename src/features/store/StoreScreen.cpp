@@ -1,7 +1,7 @@
 #include "features/store/StoreScreen.h"
 
-#include "features/hub/bars/MainMapBottomElement.h"
-#include "features/hub/bars/MainMapTopElement.h"
+#include "features/pages/bars/MainMapBottomElement.h"
+#include "features/pages/bars/MainMapTopElement.h"
 #include "features/promotions/CRMManager.h"
 #include "features/promotions/PopupFlowManager.h"
 #include "features/store/PurchaseFlowManager.h"

@@ -1,6 +1,6 @@
 #pragma once
-#include "features/hub/IMainMapScreen.h"
-#include "features/hub/bars/MainMapBottomButton.h"
+#include "features/pages/IMainMapScreen.h"
+#include "features/pages/bars/MainMapBottomButton.h"
 
 namespace game {
 

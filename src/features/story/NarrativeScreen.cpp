@@ -1,8 +1,8 @@
 #include "features/story/NarrativeScreen.h"
 
-#include "features/hub/MainMapConfigVO.h"
-#include "features/hub/bars/MainMapBottomElement.h"
-#include "features/hub/bars/MainMapTopElement.h"
+#include "features/pages/MainMapConfigVO.h"
+#include "features/pages/bars/MainMapBottomElement.h"
+#include "features/pages/bars/MainMapTopElement.h"
 #include "features/story/Narrative.h"
 #include "features/story/StoryAssets.h"
 #include "features/story/page/NarrativeSeasonCoverElement.h"

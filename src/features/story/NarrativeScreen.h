@@ -1,5 +1,5 @@
 #pragma once
-#include "features/hub/IMainMapScreen.h"
+#include "features/pages/IMainMapScreen.h"
 #include "features/story/model/NarrativeSeason.h"
 
 namespace game {

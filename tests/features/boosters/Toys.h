@@ -1,7 +1,7 @@
 #pragma once
 #include "data/formats/Json.h"
-#include "features/level/StartGameDef.h"
 #include "services/bus/NotificationType.h"
+#include "services/bus/StartGameDef.h"
 #include "services/worlds/LevelDictionary.h"
 #include "support/Player.h"
 

@@ -1,7 +1,7 @@
 #include "features/collections/CollectibleManager.h"
 #include "features/collections/MysteryBoxLoaderController.h"
-#include "features/collections/bottom/BottomHUDPopup.h"
 #include "features/collections/boxes/MysteryBoxRewardPopup.h"
+#include "features/hub/bottom/BottomHUDPopup.h"
 #include "runtime/controls/TextInput.h"
 #include "services/player/User.h"
 #include "support/Collections.h"

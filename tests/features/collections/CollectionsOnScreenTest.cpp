@@ -1,5 +1,5 @@
 #include "features/collections/CollectibleManager.h"
-#include "features/collections/bottom/BottomHUDPopup.h"
+#include "features/hub/bottom/BottomHUDPopup.h"
 #include "features/tutorial/TutorialManager.h"
 #include "services/SessionFlagsVO.h"
 #include "services/assets/AssetManager.h"

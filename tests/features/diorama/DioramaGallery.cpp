@@ -3,7 +3,7 @@
 #include "features/diorama/page/DioramaRewardPopup.h"
 #include "features/diorama/timed/DioramaManager.h"
 #include "features/diorama/timed/FTUEDiorama.h"
-#include "features/diorama/tutorial/DioramaTutorialStep.h"
+#include "features/tutorial/DioramaTutorialStep.h"
 #include "support/Gallery.h"
 
 namespace {

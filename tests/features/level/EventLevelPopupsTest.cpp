@@ -1,10 +1,10 @@
 // The events' own popups before and after a level.
 #include "SampleEvents.h"
 #include "features/events/maps/MinimapEventLevelFlowManager.h"
-#include "features/level/StartGameDef.h"
 #include "features/level/keepplaying/legacy/AreYouSurePopup.h"
 #include "services/bus/EventNotifications.h"
 #include "services/bus/NextLevelDef.h"
+#include "services/bus/StartGameDef.h"
 #include "services/bus/StoreNotifications.h"
 #include "ui/popups/FLPopUpManager.h"
 

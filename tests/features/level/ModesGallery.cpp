@@ -1,5 +1,5 @@
-#include "features/level/StartGameDef.h"
 #include "services/bus/NotificationType.h"
+#include "services/bus/StartGameDef.h"
 #include "support/Gallery.h"
 #include "support/ModeLevels.h"
 #include "ui/cast/boss/BossCallout.h"

@@ -2,12 +2,12 @@
 
 #include "data/formats/Json.h"
 #include "features/events/EventManager.h"
-#include "features/level/StartGameDef.h"
 #include "features/lives/OutOfLivesPopUp.h"
 #include "features/promotions/CriteriaManager.h"
 #include "services/ScreenID.h"
 #include "services/ServicesManager.h"
 #include "services/bus/SocialNotifications.h"
+#include "services/bus/StartGameDef.h"
 #include "services/bus/StoreNotifications.h"
 #include "services/config/BootstrapConfig.h"
 #include "services/gs/GS.h"

@@ -1,7 +1,7 @@
 #include "QuestGround.h"
 #include "board/session/GameController.h"
-#include "features/collections/bottom/BottomHUDPopup.h"
 #include "features/events/EventManager.h"
+#include "features/hub/bottom/BottomHUDPopup.h"
 #include "features/level/keepplaying/legacy/LostList.h"
 #include "features/quests/CollectionPurchaseBoostPopup.h"
 #include "features/quests/DailyLoginManager.h"

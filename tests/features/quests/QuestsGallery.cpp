@@ -1,4 +1,4 @@
-#include "features/collections/bottom/BottomHUDPopup.h"
+#include "features/hub/bottom/BottomHUDPopup.h"
 #include "features/quests/CollectionPurchaseBoostPopup.h"
 #include "features/quests/daily/DailyLoginMissADayPopup.h"
 #include "features/quests/daily/WheelPopups.h"

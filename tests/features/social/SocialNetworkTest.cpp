@@ -1,6 +1,6 @@
 #include "data/formats/Json.h"
-#include "features/social/FacebookCloudServiceManager.h"
 #include "features/social/LocalNotificationsFacebookManager.h"
+#include "features/store/platform/FacebookCloudServiceManager.h"
 #include "services/device/phone/Phone.h"
 #include "services/device/social/NativeFacebook.h"
 #include "services/player/User.h"

@@ -1,9 +1,9 @@
 #include "Theatre.h"
-#include "features/level/StartGameDef.h"
 #include "features/quests/GenericQuestManager.h"
 #include "features/story/player/NarrativeVignettes.h"
 #include "services/analytics/TrackingManager.h"
 #include "services/bus/BoardNotifications.h"
+#include "services/bus/StartGameDef.h"
 #include "services/gs/GS.h"
 #include "support/Services.h"
 

@@ -2,10 +2,10 @@
 
 #include "board/session/GameController.h"
 #include "data/formats/Json.h"
-#include "features/level/StartGameDef.h"
 #include "services/BuildConfig.h"
 #include "services/SessionFlagsVO.h"
 #include "services/bus/GameCommandDispatcher.h"
+#include "services/bus/StartGameDef.h"
 #include "services/bus/TutorialNotifications.h"
 #include "services/config/BootstrapConfig.h"
 #include "services/gs/GS.h"

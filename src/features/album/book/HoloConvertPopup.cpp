@@ -1,7 +1,7 @@
 #include "features/album/book/HoloConvertPopup.h"
 
 #include "features/album/packs/StickerRewardClaimPopup.h"
-#include "features/hub/ToasterMessageElement.h"
+#include "features/pages/ToasterMessageElement.h"
 #include "features/store/PurchaseFlowManager.h"
 #include "features/store/StoreManager.h"
 #include "runtime/display/Image.h"

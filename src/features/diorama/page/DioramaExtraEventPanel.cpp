@@ -1,8 +1,8 @@
 #include "features/diorama/page/DioramaExtraEventPanel.h"
 
 #include "features/heist/HeistManager.h"
-#include "features/hub/MainMapConfigVO.h"
 #include "features/hub/badges/BadgesOrder.h"
+#include "features/pages/MainMapConfigVO.h"
 #include "features/promotions/CRMManager.h"
 #include "services/bus/EventNotifications.h"
 #include "services/bus/StoreNotifications.h"

@@ -2,10 +2,10 @@
 
 #include "features/diorama/scene/DioramaFlyingAnimations.h"
 #include "features/diorama/scene/DioramaScene.h"
-#include "features/hub/MainMapConfigVO.h"
 #include "features/hub/MainMapLevelButton.h"
-#include "features/hub/bars/MainMapBottomElement.h"
-#include "features/hub/bars/MainMapTopElement.h"
+#include "features/pages/MainMapConfigVO.h"
+#include "features/pages/bars/MainMapBottomElement.h"
+#include "features/pages/bars/MainMapTopElement.h"
 #include "features/promotions/CRMManager.h"
 #include "features/promotions/PopupFlowManager.h"
 #include "runtime/Runtime.h"

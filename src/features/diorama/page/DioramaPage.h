@@ -1,7 +1,7 @@
 #pragma once
 
 #include "features/diorama/flow/CommonStates.h"
-#include "features/hub/IMainMapScreen.h"
+#include "features/pages/IMainMapScreen.h"
 
 namespace game {
 

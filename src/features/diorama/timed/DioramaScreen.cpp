@@ -5,7 +5,7 @@
 #include "features/diorama/timed/DioramaStickerPackBarElement.h"
 #include "features/diorama/timed/StickerPackClaimPopup.h"
 #include "features/diorama/timed/StickersPack.h"
-#include "features/hub/MainMapConfigVO.h"
+#include "features/pages/MainMapConfigVO.h"
 #include "services/assets/AssetLoaderCallersId.h"
 #include "services/assets/BaseAssetLoader.h"
 #include "services/bus/StoreNotifications.h"

@@ -1,11 +1,11 @@
 #include "features/diorama/timed/FTUEDiorama.h"
 
-#include "features/diorama/tutorial/Borrowed.h"
-#include "features/level/StartGameDef.h"
+#include "features/tutorial/Borrowed.h"
 #include "features/tutorial/FTUEHand.h"
 #include "runtime/touch/Touch.h"
 #include "services/analytics/TrackingManager.h"
 #include "services/bus/NotificationType.h"
+#include "services/bus/StartGameDef.h"
 #include "services/player/User.h"
 #include "ui/popups/PopupClasses.h"
 

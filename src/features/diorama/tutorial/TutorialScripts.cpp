@@ -2,8 +2,8 @@
 
 #include "features/diorama/tutorial/InfoPopupWithOkButton.h"
 #include "features/hub/MainMapLevelButton.h"
-#include "features/level/StartGameDef.h"
 #include "services/bus/NotificationType.h"
+#include "services/bus/StartGameDef.h"
 
 namespace game {
 namespace {

@@ -3,7 +3,7 @@
 
 #include "features/diorama/DioramaControllers.h"
 #include "features/diorama/flow/DioramaScreenFlow.h"
-#include "features/diorama/tutorial/DioramaTutorialStep.h"
+#include "features/tutorial/DioramaTutorialStep.h"
 
 namespace game {
 

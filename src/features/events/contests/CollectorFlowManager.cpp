@@ -2,10 +2,10 @@
 
 #include "features/events/EventManager.h"
 #include "features/events/contests/Contests.h"
-#include "features/level/StartGameDef.h"
 #include "features/promotions/PopupFlowManager.h"
 #include "features/story/NarrativeManager.h"
 #include "services/bus/NotificationType.h"
+#include "services/bus/StartGameDef.h"
 #include "services/config/FeaturesConfigVO.h"
 #include "services/player/User.h"
 

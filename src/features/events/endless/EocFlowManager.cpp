@@ -2,11 +2,11 @@
 
 #include "features/events/EventDef.h"
 #include "features/events/EventManager.h"
-#include "features/level/StartGameDef.h"
 #include "services/SessionFlagsVO.h"
 #include "services/Singleton.h"
 #include "services/bus/EventNotifications.h"
 #include "services/bus/NotificationType.h"
+#include "services/bus/StartGameDef.h"
 #include "services/player/User.h"
 #include "services/worlds/LevelDictionary.h"
 #include "ui/popups/FLPopUpManager.h"

@@ -8,8 +8,8 @@
 // A flow lives for the run and looks its event up by id each time, since the server may change it.
 #pragma once
 #include "features/events/EventDef.h"
-#include "features/level/StartGameDef.h"
 #include "runtime/core/Object.h"
+#include "services/bus/StartGameDef.h"
 
 namespace game {
 

@@ -1,6 +1,6 @@
 #include "features/hub/badges/BadgesContainer.h"
 
-#include "features/hub/MainMapConfigVO.h"
+#include "features/pages/MainMapConfigVO.h"
 
 namespace game {
 

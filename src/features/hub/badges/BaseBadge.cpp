@@ -1,7 +1,7 @@
 #include "features/hub/badges/BaseBadge.h"
 
-#include "features/hub/MainMapConfigVO.h"
 #include "features/hub/badges/BadgeBehaviours.h"
+#include "features/pages/MainMapConfigVO.h"
 #include "runtime/Runtime.h"
 #include "services/analytics/TrackingManager.h"
 #include "services/texts/TimeFormat.h"

@@ -2,7 +2,6 @@
 
 #include "board/session/GameController.h"
 #include "features/level/FirstTryWinConfigVO.h"
-#include "features/level/StartGameDef.h"
 #include "features/level/screen/GameMainScreen.h"
 #include "features/level/screen/ParticleTestControl.h"
 #include "features/level/tuning/HMPIDController.h"
@@ -12,6 +11,7 @@
 #include "features/tutorial/TutorialManager.h"
 #include "services/BuildConfig.h"
 #include "services/bus/NotificationType.h"
+#include "services/bus/StartGameDef.h"
 #include "services/device/PlatformUtil.h"
 #include "services/player/RoundRecord.h"
 #include "services/player/User.h"

@@ -4,7 +4,7 @@
 #include "features/promotions/adverts/AdvertisementConfig.h"
 #include "features/promotions/adverts/FacebookAdvertisementManager.h"
 #include "features/promotions/adverts/InterstitialAdManager.h"
-#include "features/social/FacebookCloudServiceManager.h"
+#include "features/store/platform/FacebookCloudServiceManager.h"
 #include "runtime/Runtime.h"
 #include "services/GameConfig.h"
 #include "services/analytics/Logging.h"

@@ -1,8 +1,8 @@
 #include "features/promotions/campaigns/CampaignActions.h"
 
 #include "data/Log.h"
-#include "features/hub/LoadOverlay.h"
 #include "features/level/MatchStarter.h"
+#include "features/loading/LoadOverlay.h"
 #include "features/navigation/UIManager.h"
 #include "features/notifications/PushNotificationPopup.h"
 #include "features/promotions/PopupFlowManager.h"

@@ -1,8 +1,8 @@
 #include "features/social/page/SocialScreen.h"
 
-#include "features/hub/MainMapConfigVO.h"
-#include "features/hub/bars/MainMapBottomElement.h"
-#include "features/hub/bars/MainMapTopElement.h"
+#include "features/pages/MainMapConfigVO.h"
+#include "features/pages/bars/MainMapBottomElement.h"
+#include "features/pages/bars/MainMapTopElement.h"
 #include "features/social/FacebookManager.h"
 #include "features/social/SocialInterface.h"
 #include "features/social/inbox/InboxManager.h"

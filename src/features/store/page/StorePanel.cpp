@@ -1,7 +1,7 @@
 #include "features/store/page/StorePanel.h"
 
 #include "features/collections/boxes/BoxShelves.h"
-#include "features/hub/MainMapConfigVO.h"
+#include "features/pages/MainMapConfigVO.h"
 #include "features/store/PurchaseFlowManager.h"
 #include "features/store/StoreManager.h"
 #include "features/store/StoreScreenController.h"

@@ -1,6 +1,6 @@
 #include "features/store/rows/StoreRowElement.h"
 
-#include "features/hub/MainMapConfigVO.h"
+#include "features/pages/MainMapConfigVO.h"
 #include "features/promotions/CRMManager.h"
 #include "features/rewards/RewardElement.h"
 #include "features/store/BundlePurchase.h"

@@ -1,5 +1,5 @@
 #pragma once
-#include "features/hub/bars/MainMapBottomButton.h"
+#include "features/pages/bars/MainMapBottomButton.h"
 
 namespace game {
 

@@ -1,6 +1,6 @@
 #include "features/story/popups/NarrativeNotices.h"
 
-#include "features/hub/MainMapConfigVO.h"
+#include "features/pages/MainMapConfigVO.h"
 #include "features/story/NarrativeManager.h"
 #include "features/story/model/NarrativeConfigVO.h"
 #include "services/GameConfig.h"

@@ -1,10 +1,10 @@
 #include "features/story/popups/StoryPopup.h"
 
 #include "features/events/EventManager.h"
-#include "features/level/StartGameDef.h"
 #include "features/promotions/PopupFlowManager.h"
 #include "features/story/Narrative.h"
 #include "features/story/StoryAssets.h"
+#include "services/bus/StartGameDef.h"
 #include "services/player/ServerTimeManager.h"
 #include "services/player/User.h"
 #include "ui/popups/FLPopUpManager.h"

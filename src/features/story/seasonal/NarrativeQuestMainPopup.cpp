@@ -1,5 +1,5 @@
-#include "features/hub/MainMapConfigVO.h"
 #include "features/level/MatchStarter.h"
+#include "features/pages/MainMapConfigVO.h"
 #include "features/rewards/RewardElement.h"
 #include "features/rewards/UnseenPrizes.h"
 #include "features/story/Narrative.h"

@@ -1,8 +1,8 @@
 #include "features/story/seasonal/NarrativeSeasonalTokenManager.h"
 
-#include "features/level/StartGameDef.h"
 #include "services/bus/BoardNotifications.h"
 #include "services/bus/NotificationType.h"
+#include "services/bus/StartGameDef.h"
 #include "services/bus/StoryNotifications.h"
 #include "services/player/User.h"
 

@@ -1,6 +1,5 @@
 #include "features/events/race/popups/RaceEventMainPopup.h"
 
-#include "features/diorama/tutorial/DioramaTutorialStep.h"
 #include "features/events/race/RaceEventRewardsController.h"
 #include "features/events/race/RaceEventSetup.h"
 #include "features/events/race/popups/RaceEventToolsPopup.h"
@@ -10,6 +9,7 @@
 #include "features/rewards/RewardsPopup.h"
 #include "features/rewards/UnseenPrizes.h"
 #include "features/social/avatars/AvatarsManager.h"
+#include "features/tutorial/DioramaTutorialStep.h"
 #include "runtime/Runtime.h"
 #include "runtime/clock/Tween.h"
 #include "services/bus/DioramaNotifications.h"

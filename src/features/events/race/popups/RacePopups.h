@@ -1,8 +1,8 @@
 // The small popups round the race: before it, about it, and after it.
 #pragma once
-#include "features/diorama/tutorial/DioramaTutorialStep.h"
 #include "features/events/race/RaceEventTracking.h"
 #include "features/events/race/popups/RaceEventMainPopup.h"
+#include "features/tutorial/DioramaTutorialStep.h"
 #include "ui/popups/UIBuilderPopup.h"
 
 namespace game {

@@ -4,10 +4,10 @@
 #include "board/session/GameController.h"
 #include "features/events/EventKind.h"
 #include "features/events/EventManager.h"
-#include "features/level/HardLevelConfigVO.h"
 #include "features/quests/GenericQuestManager.h"
 #include "services/device/CrashUploader.h"
 #include "services/player/User.h"
+#include "services/worlds/HardLevelConfigVO.h"
 
 namespace game {
 

@@ -2,8 +2,8 @@
 
 #include "features/events/EventManager.h"
 #include "features/level/FirstTryWinConfigVO.h"
-#include "features/level/StartGameDef.h"
 #include "features/level/popups/events/EventParts.h"
+#include "services/bus/StartGameDef.h"
 #include "services/player/LifeManager.h"
 #include "services/player/User.h"
 

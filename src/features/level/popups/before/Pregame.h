@@ -1,7 +1,7 @@
 // What the popups before a level do alike, the older and the newer.
 #pragma once
-#include "features/level/StartGameDef.h"
 #include "runtime/core/Object.h"
+#include "services/bus/StartGameDef.h"
 
 namespace game {
 

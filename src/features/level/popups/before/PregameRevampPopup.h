@@ -1,6 +1,6 @@
 #pragma once
-#include "features/level/StartGameDef.h"
 #include "features/level/popups/shared/RevampBasePopup.h"
+#include "services/bus/StartGameDef.h"
 
 namespace rt {
 class Group;

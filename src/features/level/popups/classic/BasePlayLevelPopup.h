@@ -1,7 +1,7 @@
 #pragma once
-#include "features/level/StartGameDef.h"
 #include "features/level/popups/classic/ClassicLevelPopup.h"
 #include "features/level/popups/shared/GoalPieces.h"
+#include "services/bus/StartGameDef.h"
 
 namespace game {
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "board/definitions/LevelDef.h"
-#include "features/level/HardLevelConfigVO.h"
+#include "services/worlds/HardLevelConfigVO.h"
 #include "ui/popups/UIBuilderPopup.h"
 
 namespace game {

@@ -1,8 +1,8 @@
 // Which layout a live event or a hard level puts in the place of a level popup's own.
 #include "features/events/EventManager.h"
-#include "features/level/HardLevelConfigVO.h"
 #include "services/config/FeaturesConfigVO.h"
 #include "services/player/User.h"
+#include "services/worlds/HardLevelConfigVO.h"
 #include "ui/popups/UIBuilderPopup.h"
 
 namespace game {

@@ -1,7 +1,7 @@
 #include "features/level/popups/shared/RevampBasePopup.h"
 
-#include "features/hub/bars/MainMapTopElement.h"
 #include "features/level/FirstTryWinConfigVO.h"
+#include "features/pages/bars/MainMapTopElement.h"
 #include "services/texts/TextManager.h"
 #include "ui/screens/LayoutUtils.h"
 

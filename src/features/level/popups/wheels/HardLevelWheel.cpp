@@ -1,7 +1,6 @@
 #include "features/level/popups/wheels/HardLevelWheel.h"
 
 #include "features/events/EventGoalDef.h"
-#include "features/level/HardLevelConfigVO.h"
 #include "features/rewards/UnseenPrizes.h"
 #include "services/config/FeaturesConfigVO.h"
 #include "services/device/CrashUploader.h"
@@ -9,6 +8,7 @@
 #include "services/player/SavedMembers.h"
 #include "services/player/User.h"
 #include "services/player/UserData.h"
+#include "services/worlds/HardLevelConfigVO.h"
 #include "ui/PrizeWheel.h"
 
 namespace game {

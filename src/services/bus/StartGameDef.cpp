@@ -1,4 +1,4 @@
-#include "features/level/StartGameDef.h"
+#include "services/bus/StartGameDef.h"
 
 namespace game {
 

@@ -1,13 +1,13 @@
-#include "features/hub/bars/MainMapTopElement.h"
+#include "features/pages/bars/MainMapTopElement.h"
 
-#include "features/hub/MainMapConfigVO.h"
-#include "features/level/StartGameDef.h"
 #include "features/navigation/UIManager.h"
+#include "features/pages/MainMapConfigVO.h"
 #include "features/settings/MainMapSettingsRevampPopup.h"
 #include "features/title/Scenery.h"
 #include "runtime/Runtime.h"
 #include "runtime/display/Stage.h"
 #include "services/bus/NextLevelDef.h"
+#include "services/bus/StartGameDef.h"
 #include "services/bus/TutorialNotifications.h"
 #include "services/device/PlatformUtil.h"
 

@@ -1,4 +1,4 @@
-#include "features/collections/bottom/BottomHUDPopupInterfaceElements.h"
+#include "features/hub/bottom/BottomHUDPopupInterfaceElements.h"
 
 #include "runtime/display/Image.h"
 #include "runtime/text/TextField.h"

@@ -1,4 +1,4 @@
-#include "features/social/FacebookCloudServiceManager.h"
+#include "features/store/platform/FacebookCloudServiceManager.h"
 
 #include "features/promotions/adverts/FacebookAdvertisementManager.h"
 #include "features/store/PurchasePopupsFlow.h"

@@ -1,4 +1,4 @@
-#include "features/hub/LoadOverlay.h"
+#include "features/loading/LoadOverlay.h"
 
 #include "features/loading/LoadingGameScreenBackground.h"
 #include "runtime/Runtime.h"

@@ -1,6 +1,6 @@
-#include "features/hub/bars/MainMapBottomElement.h"
+#include "features/pages/bars/MainMapBottomElement.h"
 
-#include "features/hub/MainMapConfigVO.h"
+#include "features/pages/MainMapConfigVO.h"
 #include "features/social/page/SocialScreen.h"
 #include "features/store/StoreScreen.h"
 #include "features/story/page/MainMapNarrativeButton.h"

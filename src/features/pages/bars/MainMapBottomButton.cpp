@@ -1,4 +1,4 @@
-#include "features/hub/bars/MainMapBottomButton.h"
+#include "features/pages/bars/MainMapBottomButton.h"
 
 #include "features/diorama/IAlbumDioramaController.h"
 #include "services/bus/AlbumNotifications.h"

@@ -1,6 +1,6 @@
 #pragma once
 #include "data/OrderedMap.h"
-#include "features/collections/bottom/BottomHUDPopupSection.h"
+#include "features/hub/bottom/BottomHUDPopupSection.h"
 #include "ui/popups/UIBuilderPopup.h"
 
 namespace game {

@@ -1,4 +1,4 @@
-#include "features/diorama/tutorial/DioramaTutorialStep.h"
+#include "features/tutorial/DioramaTutorialStep.h"
 
 #include "runtime/clock/Tween.h"
 #include "runtime/display/Quad.h"

@@ -1,4 +1,4 @@
-#include "features/hub/MainMapConfigVO.h"
+#include "features/pages/MainMapConfigVO.h"
 
 #include <algorithm>
 

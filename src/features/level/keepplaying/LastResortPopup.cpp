@@ -1,4 +1,4 @@
-#include "features/store/offers/LastResortPopup.h"
+#include "features/level/keepplaying/LastResortPopup.h"
 
 #include "board/breaks/ObjectBreakerUtil.h"
 #include "board/session/GameController.h"

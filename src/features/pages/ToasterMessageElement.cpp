@@ -1,4 +1,4 @@
-#include "features/hub/ToasterMessageElement.h"
+#include "features/pages/ToasterMessageElement.h"
 
 namespace game {
 

@@ -1,4 +1,4 @@
-#include "features/diorama/tutorial/Borrowed.h"
+#include "features/tutorial/Borrowed.h"
 
 #include "runtime/Runtime.h"
 #include "runtime/clock/Tween.h"

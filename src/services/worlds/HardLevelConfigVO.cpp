@@ -1,4 +1,4 @@
-#include "features/level/HardLevelConfigVO.h"
+#include "services/worlds/HardLevelConfigVO.h"
 
 #include "services/Singleton.h"
 #include "services/player/User.h"

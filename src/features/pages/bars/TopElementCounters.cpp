@@ -1,8 +1,8 @@
-#include "features/hub/bars/TopElementCounters.h"
+#include "features/pages/bars/TopElementCounters.h"
 
-#include "features/hub/MainMapConfigVO.h"
 #include "features/lives/LivesPopups.h"
 #include "features/navigation/UIManager.h"
+#include "features/pages/MainMapConfigVO.h"
 #include "features/promotions/CRMManager.h"
 #include "features/promotions/adverts/IronSourceManager.h"
 #include "features/store/popups/UraniumStorePopup.h"

@@ -1,4 +1,4 @@
-#include "features/collections/bottom/BottomHUDPopupSection.h"
+#include "features/hub/bottom/BottomHUDPopupSection.h"
 
 #include "features/collections/CollectionsPickCategory.h"
 #include "features/collections/MysteryBoxPanel.h"

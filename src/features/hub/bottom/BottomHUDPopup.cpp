@@ -1,4 +1,4 @@
-#include "features/collections/bottom/BottomHUDPopup.h"
+#include "features/hub/bottom/BottomHUDPopup.h"
 
 #include "features/collections/CollectionsConfigVO.h"
 #include "features/collections/boxes/BoxStoreConfirmation.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "features/diorama/tutorial/Borrowed.h"
+#include "features/tutorial/Borrowed.h"
 #include "ui/popups/UIBuilderPopup.h"
 
 namespace game {

@@ -1,6 +1,6 @@
 // The three sections of the bottom popup. Each builds its panel when it is first shown.
 #pragma once
-#include "features/collections/bottom/BottomHUDPopupInterfaceElements.h"
+#include "features/hub/bottom/BottomHUDPopupInterfaceElements.h"
 #include "runtime/display/Container.h"
 
 namespace game {

@@ -1,5 +1,5 @@
 #pragma once
-#include "features/hub/bars/TopElementCounters.h"
+#include "features/pages/bars/TopElementCounters.h"
 #include "runtime/controls/Group.h"
 
 namespace game {
