@@ -18,4 +18,6 @@ constexpr std::string_view EXPLORE_MAIN_SCREEN = "adventureMainScreen";
 constexpr std::string_view FELLOW_MAIN_SCREEN = "fellowMainScreen";
 constexpr std::string_view MAP_TEST_SCREEN = "mapTestScreen";
 
+std::string_view active();  // empty until the player has left the title screen; features/navigation knows it
+
 }  // namespace game::ScreenID

@@ -6,7 +6,6 @@
 #include "features/events/maps/EventMapPopup.h"
 #include "features/events/maps/MinimapEventLevelFlowManager.h"
 #include "features/lives/HeartsFromFriends.h"
-#include "features/navigation/UIManager.h"
 #include "features/promotions/CRMManager.h"
 #include "features/promotions/CriteriaManager.h"
 #include "features/promotions/PopupFlowManager.h"
@@ -17,6 +16,7 @@
 #include "features/store/offers/HeartBackOfferPopup.h"
 #include "runtime/Runtime.h"
 #include "services/GameConfig.h"
+#include "services/ScreenID.h"
 #include "services/bus/StartGameDef.h"
 #include "services/bus/StoreNotifications.h"
 #include "services/player/HeartRebalanceConfigVO.h"
@@ -69,7 +69,7 @@ void OutOfLivesPopUp::bind(rt::Binder& b) {
 }
 
 void OutOfLivesPopUp::init() {
-    _activeScreen = Singleton::uiManager().activeScreenID();
+    _activeScreen = ScreenID::active();
     Singleton::popupFlowManager().setShown(PopupFlowManager::OUT_OF_LIVES);
     LivesShopPopup::init();
     const AbstractStoreObject item = offer();
@@ -143,7 +143,7 @@ void OutOfLivesPopUp::whenNothingIsAbove(rt::Action action) {
 }
 
 void OutOfLivesPopUp::onPurchaseComplete(bool bought, int hearts) {
-    if (Singleton::uiManager().activeScreenID() == ScreenID::MAIN_MAP_SCREEN)
+    if (ScreenID::active() == ScreenID::MAIN_MAP_SCREEN)
         return bought ? flyHeart(hearts, *_buttonHeart, std::move(_play)) : closePopUp();
     if (bought) playSound(SoundIds::SOUND_MORE_LIVES_PURCHASED);
     closeThen(std::move(_play));

@@ -121,8 +121,12 @@ void UIManager::exitToNextLevel() {
     _rootScreen.lock()->nextLevel();
 }
 
+std::string_view ScreenID::active() {
+    return Singleton::uiManager().activeScreenID();
+}
+
 bool Sounds::levelIsUp() {
-    return Singleton::uiManager().activeScreenID() == ScreenID::GAME_MAIN_SCREEN;
+    return ScreenID::active() == ScreenID::GAME_MAIN_SCREEN;
 }
 
 }  // namespace game

@@ -11,6 +11,7 @@
 #include "features/tutorial/TutorialManager.h"
 #include "runtime/Runtime.h"
 #include "services/BuildConfig.h"
+#include "services/ScreenID.h"
 #include "services/SessionFlagsVO.h"
 #include "services/analytics/Logging.h"
 #include "services/bus/StoreNotifications.h"
@@ -43,11 +44,11 @@ bool isSale(Text type) {
 }
 
 bool isOnTheHub() {
-    return Singleton::uiManager().activeScreenID() == ScreenID::MAIN_MAP_SCREEN;
+    return ScreenID::active() == ScreenID::MAIN_MAP_SCREEN;
 }
 
 bool isBeforeAnyScreen() {
-    return Singleton::uiManager().activeScreenID().empty();
+    return ScreenID::active().empty();
 }
 
 Taken takenFrom(gs::CustomerRelationshipEvent& event) {

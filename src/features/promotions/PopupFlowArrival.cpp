@@ -6,7 +6,6 @@
 #include "features/events/EventManager.h"
 #include "features/level/FirstTryWinManager.h"
 #include "features/lives/OutOfLivesPopUp.h"
-#include "features/navigation/UIManager.h"
 #include "features/promotions/CRMManager.h"
 #include "features/promotions/ConfigPopupManager.h"
 #include "features/promotions/CriteriaManager.h"
@@ -30,6 +29,7 @@
 #include "runtime/display/Stage.h"
 #include "services/BuildConfig.h"
 #include "services/GameConfig.h"
+#include "services/ScreenID.h"
 #include "services/SessionFlagsVO.h"
 #include "services/bus/QuestNotifications.h"
 #include "services/bus/SocialNotifications.h"
@@ -131,7 +131,7 @@ void PopupFlowManager::afterMapReady(int roomForPopups) {
     };
     static_assert(std::ranges::is_sorted(MAP_READY_LIST, std::greater(), &Entry::priority));
 
-    if (Singleton::uiManager().activeScreenID() != ScreenID::MAIN_MAP_SCREEN) return;
+    if (ScreenID::active() != ScreenID::MAIN_MAP_SCREEN) return;
     renewExpiredQuests();
 
     SessionFlagsVO& session = Singleton::sessionFlags();

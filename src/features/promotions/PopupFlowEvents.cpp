@@ -14,7 +14,6 @@
 #include "features/level/MatchStarter.h"
 #include "features/level/popups/LevelResult.h"
 #include "features/level/popups/after/PostGameRevampPopup.h"
-#include "features/navigation/UIManager.h"
 #include "features/promotions/CRMManager.h"
 #include "features/promotions/FakeClaimPopup.h"
 #include "features/promotions/PopupFlowManager.h"
@@ -276,7 +275,7 @@ void PopupFlowManager::endWithoutAPrize(const EventDef& event) {
 // ---- the league, boosts, keys and teams ----
 
 void PopupFlowManager::checkWeekendLeagueRewards() {
-    if (Singleton::uiManager().activeScreenID() != ScreenID::MAIN_MAP_SCREEN) return;
+    if (ScreenID::active() != ScreenID::MAIN_MAP_SCREEN) return;
     const auto isRanked = [](const EventDef& event) {
         return event.isWeekendLeague() && event.pvp && event.pvp->user;
     };

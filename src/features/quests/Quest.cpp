@@ -1,6 +1,5 @@
 #include "features/quests/Quest.h"
 
-#include "features/navigation/UIManager.h"
 #include "features/quests/GenericQuestManager.h"
 #include "features/rewards/Rewards.h"
 #include "runtime/Runtime.h"
@@ -65,7 +64,7 @@ void Quest::watchBoost() {
 void Quest::onBoostTick() {
     if (!hasBoostEnded()) return;
     _timer.cancel();
-    if (Singleton::uiManager().activeScreenID() != ScreenID::MAIN_MAP_SCREEN) return;
+    if (ScreenID::active() != ScreenID::MAIN_MAP_SCREEN) return;
     Singleton::notificationDispatcher().send(NotificationType::EVENT_SPECIAL_FLOW);
     setBoostFlag(false);
 }

@@ -1,10 +1,10 @@
 #include "features/store/PurchaseFlowManager.h"
 
-#include "features/navigation/UIManager.h"
 #include "features/promotions/CRMManager.h"
 #include "features/store/PurchaseItemPopUp.h"
 #include "features/store/StoreManager.h"
 #include "features/store/popups/UraniumStorePopup.h"
+#include "services/ScreenID.h"
 #include "services/bus/StoreNotifications.h"
 #include "services/player/LifeManager.h"
 #include "services/player/User.h"
@@ -84,7 +84,7 @@ void PurchaseFlowManager::openStore(int requestId) {
     if (shortfall <= 0) return attempt(takeWaiting(), Stores::MayOpen);  // the campaign was a gift
 
     const bool forGems = _waiting.back().item.currency_type == StoreManager::URANIUM;
-    const bool isAtHome = Singleton::uiManager().activeScreenID() == ScreenID::MAIN_MAP_SCREEN;
+    const bool isAtHome = ScreenID::active() == ScreenID::MAIN_MAP_SCREEN;
     if (isAtHome && (forGems || FLPopUpManager::checkForPopupsInPurchaseFlow())) {
         Request request = takeWaiting();
         bus().send(NotificationType::STORE_SCREEN_TAB_CHANGE,

@@ -1,7 +1,7 @@
 #include "features/store/PurchaseTracking.h"
 
-#include "features/navigation/UIManager.h"
 #include "features/store/StoreManager.h"
+#include "services/ScreenID.h"
 #include "services/Singleton.h"
 #include "services/analytics/TrackingManager.h"
 #include "services/analytics/purchases/MTXTrackingData.h"
@@ -38,7 +38,7 @@ Value PurchaseTracking::productDetails(const AbstractStoreObject& item) {
 
     const User& user = Singleton::user();
     Value details = Value::object({{"items", items}, {"level_cd", user.unlockedLevelId()}, {"room_id", 0}});
-    if (Singleton::uiManager().activeScreenID() == ScreenID::MAP_MAIN_SCREEN) return details;
+    if (ScreenID::active() == ScreenID::MAP_MAIN_SCREEN) return details;
     const int level = RoundRecord::current().mapLevel();
     return details.set("room_id", level).set("round_id", user.getLevelValue(User::ATTEMPTS, level));
 }

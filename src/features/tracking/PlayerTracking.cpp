@@ -1,6 +1,5 @@
 // The player's session, first steps, savings and friends.
 #include "features/collections/CollectibleManager.h"
-#include "features/navigation/UIManager.h"
 #include "features/notifications/NotificationsManager.h"
 #include "features/social/SocialInterface.h"
 #include "features/social/avatars/AvatarsManager.h"
@@ -10,6 +9,7 @@
 #include "features/tutorial/TutorialManager.h"
 #include "runtime/Runtime.h"
 #include "services/GameConfig.h"
+#include "services/ScreenID.h"
 #include "services/ServicesManager.h"
 #include "services/analytics/AnalyticsHooks.h"
 #include "services/analytics/TrackingManager.h"
@@ -72,7 +72,7 @@ void TrackingManager::initListeners() {
 }
 
 bool TrackingManager::isOnHub() {
-    return Singleton::inited() && Singleton::uiManager().activeScreenID() == "mainMapScreen";
+    return Singleton::inited() && ScreenID::active() == "mainMapScreen";
 }
 
 void TrackingManager::sessionData(Text backendId, Text tokenId, Text gsAndroidId, Text judi) {

@@ -132,7 +132,7 @@ void DeepLinkState::build() {
     on(bus(), ACTIVATE, [this] { _fromBackground = true; });
     on(bus(), DEACTIVATE, [this] { _fromBackground = false; });
     on(bus(), DEEP_LINK_EXECUTE, [this] {
-        if (!_fromBackground || Singleton::uiManager().activeScreenID() != ScreenID::MAIN_MAP_SCREEN) return;
+        if (!_fromBackground || ScreenID::active() != ScreenID::MAIN_MAP_SCREEN) return;
         _fromBackground = false;
         execute();
     });

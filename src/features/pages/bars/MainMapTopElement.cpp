@@ -1,11 +1,11 @@
 #include "features/pages/bars/MainMapTopElement.h"
 
-#include "features/navigation/UIManager.h"
 #include "features/pages/MainMapConfigVO.h"
 #include "features/settings/MainMapSettingsRevampPopup.h"
 #include "features/title/Scenery.h"
 #include "runtime/Runtime.h"
 #include "runtime/display/Stage.h"
+#include "services/ScreenID.h"
 #include "services/bus/NextLevelDef.h"
 #include "services/bus/StartGameDef.h"
 #include "services/bus/TutorialNotifications.h"
@@ -70,7 +70,7 @@ void MainMapTopElement::build() {
 
 void MainMapTopElement::listen() {
     const auto leaveUnlessAtHome = [this] {
-        if (Singleton::uiManager().activeScreenID() != ScreenID::MAIN_MAP_SCREEN) dispose();
+        if (ScreenID::active() != ScreenID::MAIN_MAP_SCREEN) dispose();
     };
     on(bus(), NEW_SCREEN_READY, [this](const rt::Value& ready) { setScreenVisual(ready["screen"].text()); });
     on(bus(), START_GAME, [this] { dispose(); });

@@ -1,7 +1,6 @@
 #include "features/pages/bars/TopElementCounters.h"
 
 #include "features/lives/LivesPopups.h"
-#include "features/navigation/UIManager.h"
 #include "features/pages/MainMapConfigVO.h"
 #include "features/promotions/CRMManager.h"
 #include "features/promotions/adverts/IronSourceManager.h"
@@ -10,6 +9,7 @@
 #include "runtime/Runtime.h"
 #include "runtime/clock/Tween.h"
 #include "runtime/display/Stage.h"
+#include "services/ScreenID.h"
 #include "services/bus/StoreNotifications.h"
 #include "services/bus/StoryNotifications.h"
 #include "services/config/FeaturesConfigVO.h"
@@ -202,7 +202,7 @@ void TopElementCoins::build() {
 }
 
 void TopElementCoins::onTap() {
-    const bool atHome = Singleton::uiManager().activeScreenID() == ScreenID::MAIN_MAP_SCREEN;
+    const bool atHome = ScreenID::active() == ScreenID::MAIN_MAP_SCREEN;
     if (atHome && FLPopUpManager::checkForPopupsInPurchaseFlow()) return openStorePage({});
     bus().send(STORE_POPUP_OPEN);
 }

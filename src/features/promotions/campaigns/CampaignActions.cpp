@@ -3,7 +3,6 @@
 #include "data/Log.h"
 #include "features/level/MatchStarter.h"
 #include "features/loading/LoadOverlay.h"
-#include "features/navigation/UIManager.h"
 #include "features/notifications/PushNotificationPopup.h"
 #include "features/promotions/PopupFlowManager.h"
 #include "features/rewards/Rewards.h"
@@ -15,6 +14,7 @@
 #include "features/store/StoreManager.h"
 #include "features/store/SubscriptionManager.h"
 #include "services/BuildConfig.h"
+#include "services/ScreenID.h"
 #include "services/analytics/TrackingManager.h"
 #include "services/bus/QuestNotifications.h"
 #include "services/bus/StoreNotifications.h"
@@ -142,7 +142,7 @@ Rewards rewardGiftItem(const Taken& taken) {
 // ---- links into the game, and out of it ----
 
 void openCoinStore(const Value&) {
-    if (Singleton::uiManager().activeScreenID() == ScreenID::MAIN_MAP_SCREEN)
+    if (ScreenID::active() == ScreenID::MAIN_MAP_SCREEN)
         bus().send(NotificationType::CHANGE_CURRENT_SCREEN, "store");
     else
         bus().send(NotificationType::STORE_POPUP_OPEN);
@@ -150,7 +150,7 @@ void openCoinStore(const Value&) {
 
 void startLevel(const Value& data) {
     const int level = data["level"].toInt();
-    const bool isInAnother = Singleton::uiManager().activeScreenID() == ScreenID::GAME_MAIN_SCREEN;
+    const bool isInAnother = ScreenID::active() == ScreenID::GAME_MAIN_SCREEN;
     if (Singleton::user().unlockedLevelId() < level || isInAnother) return;
     MatchStarter::standBefore(level);
     bus().send(NotificationType::REQUEST_START_GAME);

@@ -1,8 +1,8 @@
 #include "features/social/mail/MailSlideout.h"
 
-#include "features/navigation/UIManager.h"
 #include "features/social/inbox/InboxManager.h"
 #include "features/social/mail/MapSlideoutMailElement.h"
+#include "services/ScreenID.h"
 #include "ui/popups/UIBuilderPopup.h"
 
 namespace game {
@@ -48,7 +48,7 @@ void MailSlideout::build() {
 void MailSlideout::show() {
     const auto open = [] { rt::make<MailSlideoutPopup>()->pushToQueue(nullptr, TweenInFromRight); };
     _waiting.end();
-    if (Singleton::uiManager().activeScreenID() == "mainMapScreen") return open();
+    if (ScreenID::active() == "mainMapScreen") return open();
     _waiting.once(Singleton::notificationDispatcher(), NotificationType::MAP_ACTIVATED, open);
 }
 

@@ -1,8 +1,8 @@
 #include "features/store/offers/DEVZivuzodeduOffer.h"
 
-#include "features/navigation/UIManager.h"
 #include "features/promotions/CriteriaManager.h"
 #include "runtime/navigation/Header.h"
+#include "services/ScreenID.h"
 #include "ui/developer/PlumageUIUtil.h"
 #include "ui/screens/LayoutUtils.h"
 
@@ -25,7 +25,7 @@ void DEVZivuzodeduOffer::build() {
     form().add<rt::Header>("CRITERIAS").setWidth(formWidth());
     if (offer == offers.end()) return;
 
-    const float fontSize = Singleton::uiManager().activeScreenID() == ScreenID::GAME_MAIN_SCREEN ? 24 : 32;
+    const float fontSize = ScreenID::active() == ScreenID::GAME_MAIN_SCREEN ? 24 : 32;
     for (const auto& [color, text] : offer->second.devToolShowCriteriasWithDescription()) {
         const auto line = PlumageUIUtil::textField({0, 0, formWidth(), fontSize}, text, color, fontSize);
         line->setAutoSize(rt::TextField::AutoSize::Vertical);

@@ -1,6 +1,5 @@
 #include "features/tutorial/awards/AwardMagic.h"
 
-#include "features/navigation/UIManager.h"
 #include "features/rewards/RewardDef.h"
 #include "runtime/Runtime.h"
 #include "runtime/display/Stage.h"
@@ -60,7 +59,7 @@ float AwardMagic::columnWidth() {
 
 float AwardMagic::flightTargetX(std::string_view boosterType) {
     const Award* award = awardOf(boosterType);
-    const bool inLevel = Singleton::uiManager().activeScreenID() == ScreenID::GAME_MAIN_SCREEN;
+    const bool inLevel = ScreenID::active() == ScreenID::GAME_MAIN_SCREEN;
     return middleOfStage().x + ((award && inLevel ? award->slotX : ELSEWHERE) - 0.5f) * columnWidth();
 }
 

@@ -3,9 +3,9 @@
 #include "features/events/EventManager.h"
 #include "features/events/maps/MinimapEventLevelFlowManager.h"
 #include "features/events/popups/KeyPopups.h"
-#include "features/navigation/UIManager.h"
 #include "features/rewards/RewardElement.h"
 #include "runtime/controls/ScrollContainer.h"
+#include "services/ScreenID.h"
 #include "services/assets/BaseAssetLoader.h"
 #include "services/bus/EventNotifications.h"
 #include "services/config/ConfigsNames.h"
@@ -226,8 +226,7 @@ void MiniMapDisplayPopup::changeTo(std::string subMap) {
 void MiniMapDisplayPopup::onExit() {
     if (isClosing() || std::exchange(_isLeaving, true)) return;
     if (!_subMap.empty() && _background) return changeTo({});
-    if (!parent() || Singleton::uiManager().activeScreenID() != ScreenID::MAIN_MAP_SCREEN)
-        return closePopUp();
+    if (!parent() || ScreenID::active() != ScreenID::MAIN_MAP_SCREEN) return closePopUp();
     minimapTransition(*this, Clouds::Close);
     leaveFlow();
 }

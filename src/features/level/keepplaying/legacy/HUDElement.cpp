@@ -3,10 +3,10 @@
 #include "board/session/GameController.h"
 #include "features/events/EventManager.h"
 #include "features/lives/LivesPopups.h"
-#include "features/navigation/UIManager.h"
 #include "features/promotions/adverts/IronSourceManager.h"
 #include "features/tutorial/TutorialManager.h"
 #include "services/GameConfig.h"
+#include "services/ScreenID.h"
 #include "services/bus/StoreNotifications.h"
 #include "services/config/FeaturesConfigVO.h"
 #include "services/config/ThemeManager.h"
@@ -49,7 +49,7 @@ void onHearts() {
 }
 
 void onUranium() {
-    const bool inLevel = Singleton::uiManager().activeScreenID() == ScreenID::GAME_MAIN_SCREEN;
+    const bool inLevel = ScreenID::active() == ScreenID::GAME_MAIN_SCREEN;
     if (openShop().find("StorePop") == std::string_view::npos && !inLevel) openByName("UraniumStorePopup");
 }
 

@@ -6,11 +6,11 @@
 #include "features/level/keepplaying/legacy/HUDElement.h"
 #include "features/level/keepplaying/legacy/LostList.h"
 #include "features/level/sliders/LevelEndSlider.h"
-#include "features/navigation/UIManager.h"
 #include "features/promotions/PopupFlowManager.h"
 #include "features/promotions/adverts/IronSourceManager.h"
 #include "features/store/offers/AreYouSureZivuzodedu.h"
 #include "runtime/controls/ScrollContainer.h"
+#include "services/ScreenID.h"
 #include "services/analytics/Logging.h"
 #include "services/config/FeaturesConfigVO.h"
 #include "services/device/CrashUploader.h"
@@ -252,7 +252,7 @@ void OutOfMovesPopup::onExit() {
     if (_levelDef.numericId == 0) {
         Logging::logToKibana(
             {"OutOfMovesPopup:onExit: level never should be null. Current active screen is " +
-             std::string(Singleton::uiManager().activeScreenID())});
+             std::string(ScreenID::active())});
         return closePopUp();
     }
     if (hasHelicopter() && !std::exchange(_offerWasDeclined, true)) {

@@ -5,11 +5,11 @@
 #include "features/events/maps/MinimapEventLevelFlowManager.h"
 #include "features/level/popups/before/PregameRevampPopup.h"
 #include "features/level/popups/classic/RegularPlayLevelPopup.h"
-#include "features/navigation/UIManager.h"
 #include "features/promotions/adverts/IronSourceManager.h"
 #include "features/story/Narrative.h"
 #include "features/story/Vignettes.h"
 #include "features/tutorial/TutorialManager.h"
+#include "services/ScreenID.h"
 #include "services/SessionFlagsVO.h"
 #include "services/bus/BoardNotifications.h"
 #include "services/bus/EventNotifications.h"
@@ -49,7 +49,7 @@ RequestStartGameDef requestOf(const PopupContext& context) {
 }
 
 bool isOnLevelScreen() {
-    return Singleton::uiManager().activeScreenID() == ScreenID::GAME_MAIN_SCREEN;
+    return ScreenID::active() == ScreenID::GAME_MAIN_SCREEN;
 }
 
 bool offersVideoBooster(int levelId, const std::vector<std::string>& boosters) {
@@ -60,8 +60,7 @@ bool offersVideoBooster(int levelId, const std::vector<std::string>& boosters) {
     const int fails = Singleton::user().getLevelValue("statsFails", levelId);
     return std::ranges::any_of(boosters, [&](const std::string& booster) { return types.has(booster); }) &&
            ads.getAdPropertyConfig(VIDEO_ZONE, "losesToTrigger").toInt() <= fails &&
-           std::ranges::count(screens.elements(), Singleton::uiManager().activeScreenID(), &rt::Value::text) >
-               0;
+           std::ranges::count(screens.elements(), ScreenID::active(), &rt::Value::text) > 0;
 }
 
 void onPlayVignetteCallback(const StartGameDef& start) {
