@@ -1,8 +1,10 @@
-// Stickers of the album as prizes.
+// Stickers of the album as prizes, and for sale.
 #include "features/album/StickerManager.h"
 #include "features/rewards/Reward.h"
 #include "features/rewards/RewardReplacementManager.h"
 #include "features/rewards/Rewards.h"
+#include "features/store/StoreGoods.h"
+#include "features/store/StoreManager.h"
 
 namespace game {
 namespace {
@@ -32,6 +34,17 @@ const ReplacementNames::Entry IN_A_LIST{
     "component", [](std::string_view id) {
         return RewardDef{"collection_sticker", std::string(id), std::string(id)};
     }};
+
+void sell(const AbstractStoreObject& item) {
+    Singleton::stickerManager().getStickerDef(item.name)->unlock();
+}
+
+bool canBeSold(const AbstractStoreObject& item) {
+    const StickerDef* sticker = Singleton::stickerManager().getStickerDef(item.name);
+    return sticker && !sticker->isOwned();
+}
+
+const StoreGoods::Entry FOR_SALE{StoreManager::STICKER, {sell, canBeSold}};
 
 }  // namespace
 }  // namespace game

@@ -5,10 +5,10 @@
 //     const RewardRules::Entry RULE{Rewarder::REWARD_AVATAR, {.holds = lacksAvatar}};
 #pragma once
 #include "data/ClassRegistry.h"
+#include "data/NamedRecords.h"
 #include "features/rewards/RewardDef.h"
 #include "runtime/clock/TimeSource.h"
 
-#include <map>
 #include <memory>
 
 namespace game {
@@ -57,14 +57,7 @@ struct RewardRule {
     std::optional<int> (*won)() = nullptr;
 };
 
-class RewardRules {
-public:
-    struct Entry {
-        Entry(std::string_view rewardType, RewardRule rule) { all().emplace(rewardType, rule); }
-    };
-    static const RewardRule& of(std::string_view rewardType);  // an empty one if the type has none
-    static std::map<std::string_view, RewardRule>& all();
-};
+using RewardRules = rt::NamedRecords<RewardRule>;
 
 double inTheBounty(const RewardDef&);  // what a heist has won of it, but not paid yet; defined there
 

@@ -26,17 +26,6 @@ std::vector<std::pair<Text, RewardRule>> rulesInOrder() {
 
 }  // namespace
 
-const RewardRule& RewardRules::of(Text rewardType) {
-    static const RewardRule NONE;
-    const auto found = all().find(rewardType);
-    return found == all().end() ? NONE : found->second;
-}
-
-std::map<Text, RewardRule>& RewardRules::all() {
-    static std::map<Text, RewardRule> rules;
-    return rules;
-}
-
 void RewardChecker::init() {
     if (std::exchange(_inited, true)) return;
     rt::EventDispatcher& bus = Singleton::notificationDispatcher();
@@ -47,9 +36,10 @@ void RewardChecker::init() {
 
 bool RewardChecker::isValidReward(RewardDef& reward, rt::Milliseconds time) const {
     if (reward.empty()) return false;
-    const RewardRule& rule = RewardRules::of(reward.type);
-    if (!rule.art.empty() && !(_assets && _assets->hasTexture(rule.art))) return false;
-    return !rule.holds || rule.holds(reward, time);
+    const RewardRule* rule = RewardRules::find(reward.type);
+    if (!rule) return true;
+    if (!rule->art.empty() && !(_assets && _assets->hasTexture(rule->art))) return false;
+    return !rule->holds || rule->holds(reward, time);
 }
 
 std::string RewardChecker::cacheMask() const {

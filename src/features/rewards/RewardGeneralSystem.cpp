@@ -66,8 +66,9 @@ Rewards RewardGeneralSystem::claimRewards(const Rewards& rewards, Text sender, T
     Rewards valid;
     for (const RewardDef& reward : rewards) {
         RewardDef due = validated(reward);
-        if (const auto contentsOf = RewardRules::of(due.type).contents)
-            std::ranges::transform(contentsOf(due), std::back_inserter(valid), validated);
+        const RewardRule* rule = RewardRules::find(due.type);
+        if (rule && rule->contents)
+            std::ranges::transform(rule->contents(due), std::back_inserter(valid), validated);
         else
             valid.push_back(std::move(due));
     }

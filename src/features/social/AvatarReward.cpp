@@ -1,9 +1,11 @@
-// Avatars as prizes.
+// Avatars as prizes, and for sale.
 #include "features/rewards/LootTable.h"
 #include "features/rewards/Reward.h"
 #include "features/rewards/RewardReplacementManager.h"
 #include "features/rewards/Rewards.h"
 #include "features/social/avatars/AvatarsManager.h"
+#include "features/store/StoreGoods.h"
+#include "features/store/StoreManager.h"
 #include "services/config/FeaturesConfigVO.h"
 #include "services/player/User.h"
 #include "services/player/UserData.h"
@@ -50,6 +52,16 @@ RewardDef avatarInAList(std::string_view id) {
 }
 
 const ReplacementNames::Entry IN_A_LIST{"avatar", avatarInAList};
+
+void sell(const AbstractStoreObject& item) {
+    avatars().claimAvatarReward(item.name, AvatarsManager::Bought::Yes);
+}
+
+bool canBeSold(const AbstractStoreObject& item) {
+    return avatars().canUnlock(item.name);
+}
+
+const StoreGoods::Entry FOR_SALE{StoreManager::AVATAR, {sell, canBeSold}};
 
 }  // namespace
 

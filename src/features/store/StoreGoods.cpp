@@ -1,15 +1,10 @@
-// What each type of item gives. A type that is not listed is neither charged nor given here.
-#include "features/store/StoreManager.h"
+// What the items of the shop itself give, and the purchase.
+#include "features/store/StoreGoods.h"
 
-#include "features/album/StickerManager.h"
-#include "features/events/EventManager.h"
-#include "features/level/boosters/UnlimitedBoosterManager.h"
-#include "features/quests/DailyLoginManager.h"
-#include "features/quests/GenericQuestManager.h"
 #include "features/rewards/Rewards.h"
-#include "features/social/avatars/AvatarsManager.h"
 #include "features/store/OfferConditionsManager.h"
 #include "features/store/PiggyBankManager.h"
+#include "features/store/StoreManager.h"
 #include "runtime/clock/TimeSource.h"
 #include "services/bus/StoreNotifications.h"
 #include "services/config/BootstrapConfig.h"
@@ -45,15 +40,7 @@ User& user() {
     return Singleton::user();
 }
 
-const EventDef* keyEvent() {
-    return Singleton::eventManager().getActiveEventWithSpecialCurrency("key");
-}
-
 // ---- the goods ----
-
-void giveUnlimitedBooster(Text name, rt::Milliseconds duration) {
-    Singleton::unlimitedBoosterManager().CRMUnlimitedGift(name, duration);
-}
 
 void giveContent(const Item::Content& content) {
     const int amount = std::max(Value(content.amount).toInt(), 0);
@@ -70,7 +57,7 @@ void giveContent(const Item::Content& content) {
         hearts.addALife(amount);
         user().setAvatarData(amount, DM_PURCHASED, DM_LIVES_PURCHASE);
     } else if (type == Store::UNLIMITED_BOOSTERS) {
-        giveUnlimitedBooster(content.name, amount);
+        StoreGoods::find(type)->give({.type = content.type, .name = content.name, .amount = amount});
     } else if (type == Store::EXTEND_LIVES_CAP) {
         if (hearts.maxNumLife() < amount) hearts.setMaxNumLife(amount);
         if (hearts.numLife() < amount) hearts.setNumLife(amount);
@@ -122,84 +109,45 @@ void giveTokens(const Item& item) {
     Rewarder::claimReward({item.type, item.type, item.asset, double(item.amount)}, "store", Tracking::Off);
 }
 
-void boostQuest(const Item& item) {
-    const rt::Milliseconds end = rt::now() + item.amount;
-    if (Singleton::eventManager().getActiveEventById(item.name)) {
-        UserEventProgressVO::edit(item.name, [&](UserEventProgressVO& progress) {
-            progress.questBoostEndTime = double(end);
-            progress.questDuration = item.amount;
-        });
-    }
-    Singleton::questManager().getBoostableQuest(item.name)->setBoostEndTime(end);
-}
-
-void givenByTheBuyer(const Item&) {}
-
 bool isNotUnlimited(const Item& item) {
     return !user().infiniteBoosterIsActive(item.name);
 }
 
-struct Goods {
-    Text type;
-    void (*give)(const Item&);
-    bool (*canBeGiven)(const Item&) = nullptr;
+const StoreGoods::Entry GOODS[] = {
+    {Store::CURRENCY, {giveCoinPack}},
+    {Store::BUNDLE, {giveBundle}},
+    {Store::SUBSCRIPTION, {giveBundle}},
+    {Store::LIFE, {giveHearts}},
+    {Store::HEART_BACK_LIFE, {giveHearts}},
+    {Store::UNLIMITED_LIVES,
+     {[](const Item& item) { Singleton::lifeManager().addInfiniteTime(item.amount); }}},
+    {Store::BOOSTER, {giveBoosters, isNotUnlimited}},
+    {Store::PREGAME_BOOSTER, {giveBoosters, isNotUnlimited}},
+    {Store::POSTGAME_BOOSTER, {activatePostGameBooster, isNotUnlimited}},
+    {Store::URANIUM, {giveCurrency}},
+    {Store::COAL, {giveCurrency}},
+    {Store::VESSA_COINS, {giveCurrency}},
+    {Store::HEIST_BAG, {giveCurrency}},
+    {Store::STARS, {giveCurrency}},
+    {Store::PEARLS, {giveCurrency}},
+    {Store::SEASONAL_TOKEN, {giveTokens}},
+    // Charged here, and given by whoever sells them.
+    {Store::STICKER_PACK, {}},
+    {Store::HARD_LEVEL_RESPIN, {}},
+    {Store::EVENT_MYSTERY_BOX, {}},
+    {Store::REFRESH_SEASONAL_QUEST, {}},
+    {Store::LAST_RESORT_NORMAL, {}},
+    {Store::LAST_RESORT_AGGRO, {}},
+    {Store::LAST_RESORT_SOFT, {}},
+    {Store::LAST_COMPONENT_COMMON, {}},
+    {Store::LAST_COMPONENT_UNCOMMON, {}},
+    {Store::LAST_COMPONENT_RARE, {}},
+    {Store::FIRST_TRY_WIN_RETRY, {}},
+    {Store::KEEP_PLAYING_HEIST, {}},
 };
-
-constexpr Goods GOODS[] = {
-    {Store::CURRENCY, giveCoinPack},
-    {Store::BUNDLE, giveBundle},
-    {Store::SUBSCRIPTION, giveBundle},
-    {Store::LIFE, giveHearts},
-    {Store::HEART_BACK_LIFE, giveHearts},
-    {Store::UNLIMITED_LIVES, [](const Item& item) { Singleton::lifeManager().addInfiniteTime(item.amount); }},
-    {Store::BOOSTER, giveBoosters, isNotUnlimited},
-    {Store::PREGAME_BOOSTER, giveBoosters, isNotUnlimited},
-    {Store::POSTGAME_BOOSTER, activatePostGameBooster, isNotUnlimited},
-    {Store::UNLIMITED_BOOSTERS, [](const Item& item) { giveUnlimitedBooster(item.name, item.amount); }},
-    {Store::URANIUM, giveCurrency},
-    {Store::COAL, giveCurrency},
-    {Store::VESSA_COINS, giveCurrency},
-    {Store::HEIST_BAG, giveCurrency},
-    {Store::STARS, giveCurrency},
-    {Store::PEARLS, giveCurrency},
-    {Store::SEASONAL_TOKEN, giveTokens},
-    {Store::KEYS, [](const Item& item) { user().changeKeyTotalAmount(keyEvent()->id, item.amount); },
-     [](const Item&) { return keyEvent() != nullptr; }},
-    {Store::DAILY_QUEST_EXTEND_EXPIRED, [](const Item&) { Singleton::dailyLoginManager().claimReward(); }},
-    {Store::QUEST_BOOST, boostQuest,
-     [](const Item& item) { return Singleton::questManager().getBoostableQuest(item.name) != nullptr; }},
-    {Store::QUEST_EXTENSION, [](const Item&) { Singleton::questManager().questLog().extendExpiration(); }},
-    {Store::AVATAR,
-     [](const Item& item) {
-         Singleton::service<AvatarsManager>().claimAvatarReward(item.name, AvatarsManager::Bought::Yes);
-     },
-     [](const Item& item) { return Singleton::service<AvatarsManager>().canUnlock(item.name); }},
-    {Store::STICKER, [](const Item& item) { Singleton::stickerManager().getStickerDef(item.name)->unlock(); },
-     [](const Item& item) {
-         const StickerDef* sticker = Singleton::stickerManager().getStickerDef(item.name);
-         return sticker && !sticker->isOwned();
-     }},
-    {Store::STICKER_PACK, givenByTheBuyer},
-    {Store::HARD_LEVEL_RESPIN, givenByTheBuyer},
-    {Store::EVENT_MYSTERY_BOX, givenByTheBuyer},
-    {Store::REFRESH_SEASONAL_QUEST, givenByTheBuyer},
-    {Store::LAST_RESORT_NORMAL, givenByTheBuyer},
-    {Store::LAST_RESORT_AGGRO, givenByTheBuyer},
-    {Store::LAST_RESORT_SOFT, givenByTheBuyer},
-    {Store::LAST_COMPONENT_COMMON, givenByTheBuyer},
-    {Store::LAST_COMPONENT_UNCOMMON, givenByTheBuyer},
-    {Store::LAST_COMPONENT_RARE, givenByTheBuyer},
-    {Store::FIRST_TRY_WIN_RETRY, givenByTheBuyer},
-    {Store::KEEP_PLAYING_HEIST, givenByTheBuyer},
-};
-
-const Goods* goodsOf(const Item& item) {
-    const auto found = std::ranges::find(GOODS, item.type, &Goods::type);
-    return found == std::end(GOODS) ? nullptr : found;
-}
 
 int chargeFor(const Item& item) {
-    return item.isForRealMoney() || !goodsOf(item) ? 0 : item.price();
+    return item.isForRealMoney() || !StoreGoods::find(item.type) ? 0 : item.price();
 }
 
 // ---- the player's records ----
@@ -245,7 +193,7 @@ Item recordHelicopterOffer(const Item& sold) {
 }  // namespace
 
 bool StoreManager::canExecute(const Item& item) {
-    const Goods* goods = goodsOf(item);
+    const Goods* goods = StoreGoods::find(item.type);
     if (item.amount < 0 || (goods && goods->canBeGiven && !goods->canBeGiven(item))) return false;
     return chargeFor(item) <=
            user().getCurrencyBalance(item.currency_type, User::Shown::Truly, item.typeVariant);
@@ -259,7 +207,7 @@ bool StoreManager::execute(const Item& sold) {
 
     const Item item = sold.source == ZIVUZODEDU ? recordHelicopterOffer(sold) : sold;
     if (!item.sku.empty()) recordProduct(item.sku);
-    if (const Goods* goods = goodsOf(item)) goods->give(item);
+    if (const Goods* goods = StoreGoods::find(item.type); goods && goods->give) goods->give(item);
     return true;
 }
 

@@ -1,6 +1,5 @@
 #include "features/store/StoreManager.h"
 
-#include "features/events/cascade/CascadeSalesPurchaseController.h"
 #include "features/rewards/LootTable.h"
 #include "features/rewards/Rewarder.h"
 #include "features/store/ConfirmedPayments.h"
@@ -43,8 +42,7 @@ Value asStoreRecord(Value sale) {
                                                                  {"displayName", "display_name"}};
     for (const auto& [theirs, ours] : SPELLINGS)
         if (sale.has(theirs)) sale.set(ours, Value(sale[theirs]));
-    return sale.set("currency_type", StoreManager::DOLLARS)
-        .set("source", CascadeSalesPurchaseController::SENDER);
+    return sale.set("currency_type", StoreManager::DOLLARS).set("source", StoreManager::CASCADE_SALE);
 }
 
 std::string_view storePlatform() {

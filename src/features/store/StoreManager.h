@@ -1,8 +1,8 @@
 // The catalogue, and the one place where a purchase becomes goods
 //
 // "StoreConfig" is read once. Whatever is bought, for coins or for money, ends in `execute`, which takes the
-// price and gives the goods within one turn, and so within one save. StoreGoods.cpp has the table of what
-// each type of item gives. Features buy through PurchaseFlowManager.
+// price and gives the goods within one turn, and so within one save. StoreGoods.h tells what each type
+// of item gives. Features buy through PurchaseFlowManager.
 #pragma once
 #include "data/Log.h"
 #include "features/store/AbstractStoreObject.h"
@@ -51,6 +51,7 @@ public:
     static constexpr Text SUBSCRIPTION = "subscription";
     static constexpr Text CRM = "crm";
     static constexpr Text ZIVUZODEDU = "zivuzodedu";
+    static constexpr Text CASCADE_SALE = "cascade_sale";
     static constexpr Text QUEST_EXTENSION = "quest_extension";
     static constexpr Text KEYS = "keys";
     static constexpr Text UNLIMITED_LIVES = "unlimited_lives";

@@ -7,6 +7,7 @@
 // What was given is shown by this object and not by the popup, which may have closed by then.
 #pragma once
 #include "features/events/cascade/CascadeSalesRowObjectVO.h"
+#include "features/store/StoreManager.h"
 
 namespace game {
 
@@ -15,7 +16,8 @@ struct CurrencyStoreObject;
 class CascadeSalesPurchaseController : public rt::Object {
 public:
     static constexpr rt::Name NAME = "CascadeSalesPurchaseController";
-    static constexpr std::string_view SENDER = "cascade_sale";  // also the source of what it sells
+    static constexpr std::string_view SENDER =
+        StoreManager::CASCADE_SALE;  // also the source of what it sells
 
     // One at a time. `onComplete` runs once the player has looked at the rewards, `onFail` if it is not paid.
     void buyCascadeSalesObject(const CascadeSalesRowObjectVO&, rt::Action onComplete, rt::Action onFail);

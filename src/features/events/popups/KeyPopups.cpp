@@ -4,6 +4,8 @@
 #include "features/events/maps/MinimapEventLevelFlowManager.h"
 #include "features/level/popups/before/Pregame.h"
 #include "features/promotions/PopupFlowManager.h"
+#include "features/store/StoreGoods.h"
+#include "features/store/StoreManager.h"
 #include "runtime/text/TextField.h"
 #include "services/assets/BaseAssetLoader.h"
 #include "services/bus/DioramaNotifications.h"
@@ -23,6 +25,20 @@ using namespace NotificationType;
 
 const PopupClasses::Entry BUY{BuyKeysPopup::NAME, EventPopup::named<BuyKeysPopup>};
 const PopupClasses::Entry ENOUGH{EnoughKeysPopup::NAME, EventPopup::named<EnoughKeysPopup>};
+
+const EventDef* keyEvent() {
+    return Singleton::eventManager().getActiveEventWithSpecialCurrency(EventManager::CURRENCY_TYPE_KEY);
+}
+
+void sell(const AbstractStoreObject& keys) {
+    Singleton::user().changeKeyTotalAmount(keyEvent()->id, keys.amount);
+}
+
+bool canBeSold(const AbstractStoreObject&) {
+    return keyEvent() != nullptr;
+}
+
+const StoreGoods::Entry FOR_SALE{StoreManager::KEYS, {sell, canBeSold}};
 
 // The way to a level that has stars left. It outlasts the popup, and may wait for home to load.
 class WayToMoreKeys : public rt::Object {

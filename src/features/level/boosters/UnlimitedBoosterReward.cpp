@@ -1,6 +1,9 @@
+// Boosters that are free for a time, as prizes and for sale.
 #include "features/level/boosters/UnlimitedBoosterManager.h"
 #include "features/rewards/Reward.h"
 #include "features/rewards/Rewarder.h"
+#include "features/store/StoreGoods.h"
+#include "features/store/StoreManager.h"
 #include "services/analytics/Logging.h"
 
 namespace game {
@@ -25,6 +28,12 @@ private:
 };
 
 const RewardClasses::Entry ENTRY{Rewarder::REWARD_UNLIMITED_BOOSTER, makeReward<UnlimitedBoosterReward>};
+
+void sell(const AbstractStoreObject& item) {
+    Singleton::unlimitedBoosterManager().CRMUnlimitedGift(item.name, item.amount);
+}
+
+const StoreGoods::Entry FOR_SALE{StoreManager::UNLIMITED_BOOSTERS, {sell}};
 
 }  // namespace
 }  // namespace game

@@ -1,0 +1,21 @@
+// What the types of items in the catalogue give
+//
+// A type that is not listed is neither charged nor given. A feature that sells something of its own registers
+// it beside that:
+//
+//     const StoreGoods::Entry FOR_SALE{StoreManager::AVATAR, {give, canBeGiven}};
+#pragma once
+#include "data/NamedRecords.h"
+
+namespace game {
+
+struct AbstractStoreObject;
+
+struct Goods {
+    void (*give)(const AbstractStoreObject&) = nullptr;        // none: whoever sells it gives it too
+    bool (*canBeGiven)(const AbstractStoreObject&) = nullptr;  // none: always
+};
+
+using StoreGoods = rt::NamedRecords<Goods>;
+
+}  // namespace game
