@@ -1,18 +1,15 @@
 #include "features/hub/MainMapHUD.h"
 
 #include "data/Log.h"
-#include "features/album/CollectionsScreen.h"
 #include "features/diorama/DioramaHome.h"
 #include "features/hub/InternetErrorIconElement.h"
 #include "features/hub/MainMapScreenScroller.h"
+#include "features/pages/HomePages.h"
 #include "features/pages/MainMapConfigVO.h"
 #include "features/pages/bars/MainMapBottomElement.h"
 #include "features/pages/bars/MainMapTopElement.h"
 #include "features/promotions/PopupFlowManager.h"
 #include "features/settings/ExitGamePopup.h"
-#include "features/social/page/SocialScreen.h"
-#include "features/store/StoreScreen.h"
-#include "features/story/NarrativeScreen.h"
 #include "features/tutorial/TutorialManager.h"
 #include "runtime/Runtime.h"
 #include "runtime/display/Stage.h"
@@ -50,11 +47,8 @@ void MainMapHUD::createPages() {
     _albumController = home.albumController;
     const auto make = [&](std::string_view id) -> rt::Ref<IMainMapScreen> {
         if (id == DIORAMA_SCREEN) return home.page;
-        if (id == SOCIAL_SCREEN) return rt::make<SocialScreen>();
-        if (id == COLLECTIONS_SCREEN) return rt::make<CollectionsScreen>(_albumController);
-        if (id == STORE_SCREEN) return rt::make<StoreScreen>();
-        if (id == NARRATIVE_SCREEN) return rt::make<NarrativeScreen>();
-        return nullptr;
+        const HomePage* page = HomePages::find(id);
+        return page ? page->make(_albumController) : nullptr;
     };
     const Config<MainMapConfigVO> config = MainMapConfigVO::get();
     for (const std::string& id : config->screens) {

@@ -1,5 +1,7 @@
 #include "features/store/StoreScreen.h"
 
+#include "features/pages/HomePages.h"
+#include "features/pages/MainMapConfigVO.h"
 #include "features/pages/bars/MainMapBottomElement.h"
 #include "features/pages/bars/MainMapTopElement.h"
 #include "features/promotions/CRMManager.h"
@@ -115,5 +117,12 @@ void MainMapStoreButton::onTriggered() {
     Singleton::user().setFeatureData(F_NUX, DM_SALE_SEEN_ON_SESSION, true);
     MainMapBottomButton::onTriggered();
 }
+
+static const HomePages::Entry PAGE{
+    MainMapScreenTypes::STORE_SCREEN,
+    {[](const HomePage::Dioramas&) -> rt::Ref<IMainMapScreen> { return rt::make<StoreScreen>(); },
+     [](std::string_view id, const HomePage::Dioramas&) -> rt::Ref<MainMapBottomButton> {
+         return rt::make<MainMapStoreButton>(id);
+     }}};
 
 }  // namespace game

@@ -1,10 +1,12 @@
 #include "features/story/NarrativeScreen.h"
 
+#include "features/pages/HomePages.h"
 #include "features/pages/MainMapConfigVO.h"
 #include "features/pages/bars/MainMapBottomElement.h"
 #include "features/pages/bars/MainMapTopElement.h"
 #include "features/story/Narrative.h"
 #include "features/story/StoryAssets.h"
+#include "features/story/page/MainMapNarrativeButton.h"
 #include "features/story/page/NarrativeSeasonCoverElement.h"
 #include "features/story/page/NarrativeSeasonScreen.h"
 #include "features/story/player/NarrativeVignettes.h"
@@ -205,5 +207,12 @@ void NarrativeScreen::showSeasons(bool shown) {
     _seasonScreen->setVisible(shown);
     if (shown) tween(*_seasonScreen, 0.2).from(rt::Property::Alpha, 0).alpha(1);
 }
+
+static const HomePages::Entry PAGE{
+    MainMapScreenTypes::NARRATIVE_SCREEN,
+    {[](const HomePage::Dioramas&) -> rt::Ref<IMainMapScreen> { return rt::make<NarrativeScreen>(); },
+     [](std::string_view id, const HomePage::Dioramas&) -> rt::Ref<MainMapBottomButton> {
+         return rt::make<MainMapNarrativeButton>(id);
+     }}};
 
 }  // namespace game

@@ -1,6 +1,5 @@
 #include "features/pages/bars/MainMapBottomButton.h"
 
-#include "features/diorama/IAlbumDioramaController.h"
 #include "services/bus/AlbumNotifications.h"
 #include "services/bus/DioramaNotifications.h"
 #include "services/config/BootstrapConfig.h"
@@ -48,31 +47,6 @@ void MainMapBottomButton::onNewScreenReady(std::string_view shown) {
     if (shown != _screenId) return;
     clearNotifications();
     setNotificationIcon();
-}
-
-void MainMapAlbumButton::bind(rt::Binder& b) {
-    MainMapBottomButton::bind(b);
-    b.need("lockImage", _lockImage);
-}
-
-void MainMapAlbumButton::init() {
-    MainMapBottomButton::init();
-    _pearlText->setVisible(false);
-    const auto applyRule = [this] { setNotificationIcon(); };
-    on(bus(), STICKER_UNLOCKED, applyRule);
-    on(bus(), NEW_NOTIFICATION_SNAPSHOT_ELEMENT, applyRule);
-    on(bus(), STICKER_PLACED, applyRule);
-    on(bus(), DIORAMA_COMPLETED, applyRule);
-    const int minLevel = BootstrapConfig::getFeaturesConfig()->album["minLevel"].toInt();
-    if (minLevel <= Singleton::user().unlockedLevelId()) _lockImage->setVisible(false);
-}
-
-void MainMapAlbumButton::setNotificationIcon() {
-    const rt::Value stickers = Singleton::user().getFeatureData("Stickers", "stickers");
-    const auto waits = [](const rt::Value::Member& sticker) { return !sticker.value["isPlaced"].toBool(); };
-    const bool hasNews =
-        _albumController->hasNewCompletedDiorama() || std::ranges::any_of(stickers.members(), waits);
-    _notificationContainer->setVisible(hasNews && !_lockImage->visible());
 }
 
 }  // namespace game

@@ -3,8 +3,6 @@
 
 namespace game {
 
-class IAlbumDioramaController;
-
 // A tab of the bottom bar. A subclass says when its mark shows.
 class MainMapBottomButton : public UIBuilderUIElement {
 public:
@@ -42,22 +40,6 @@ public:
 
 private:
     void setNotificationIcon() override { clearNotifications(); }
-};
-
-// Marked while a completed scene is unseen or a sticker waits to be placed.
-class MainMapAlbumButton : public MainMapBottomButton {
-public:
-    MainMapAlbumButton(std::string_view screenId, rt::Ref<IAlbumDioramaController> albumController)
-        : MainMapBottomButton(screenId, "main_map_album_button"),
-          _albumController(std::move(albumController)) {}
-
-private:
-    void bind(rt::Binder&) override;
-    void init() override;
-    void setNotificationIcon() override;
-
-    rt::Ref<IAlbumDioramaController> _albumController;
-    rt::Image* _lockImage = nullptr;
 };
 
 }  // namespace game

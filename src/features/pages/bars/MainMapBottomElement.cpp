@@ -1,9 +1,7 @@
 #include "features/pages/bars/MainMapBottomElement.h"
 
+#include "features/pages/HomePages.h"
 #include "features/pages/MainMapConfigVO.h"
-#include "features/social/page/SocialScreen.h"
-#include "features/store/StoreScreen.h"
-#include "features/story/page/MainMapNarrativeButton.h"
 #include "features/title/Scenery.h"
 
 namespace game {
@@ -48,11 +46,7 @@ void MainMapBottomElement::build() {
 }
 
 rt::Ref<MainMapBottomButton> MainMapBottomElement::createButton(std::string_view screenId) const {
-    using namespace MainMapScreenTypes;
-    if (screenId == COLLECTIONS_SCREEN) return rt::make<MainMapAlbumButton>(screenId, _albumController);
-    if (screenId == SOCIAL_SCREEN) return rt::make<MainMapSocialButton>(screenId);
-    if (screenId == STORE_SCREEN) return rt::make<MainMapStoreButton>(screenId);
-    if (screenId == NARRATIVE_SCREEN) return rt::make<MainMapNarrativeButton>(screenId);
+    if (const HomePage* page = HomePages::find(screenId)) return page->makeTab(screenId, _albumController);
     return rt::make<MainMapDioramaButton>(screenId);
 }
 

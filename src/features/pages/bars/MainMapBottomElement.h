@@ -3,6 +3,8 @@
 
 namespace game {
 
+class IAlbumDioramaController;
+
 // The tabs along the bottom, one for each page. That of the page shown is raised on a highlight two slots
 // wide. Its bounds are a column as wide as a phone; only its background reaches the window's sides.
 class MainMapBottomElement : public UIBuilderUIElement {

@@ -1,5 +1,6 @@
 #include "features/social/page/SocialScreen.h"
 
+#include "features/pages/HomePages.h"
 #include "features/pages/MainMapConfigVO.h"
 #include "features/pages/bars/MainMapBottomElement.h"
 #include "features/pages/bars/MainMapTopElement.h"
@@ -172,5 +173,12 @@ void MainMapSocialButton::setNotificationIcon() {
     _notificationContainer->setVisible(letters > 0);
     _pearlText->setText(letters <= 9 ? std::to_string(letters) : "9+");
 }
+
+static const HomePages::Entry PAGE{
+    MainMapScreenTypes::SOCIAL_SCREEN,
+    {[](const HomePage::Dioramas&) -> rt::Ref<IMainMapScreen> { return rt::make<SocialScreen>(); },
+     [](std::string_view id, const HomePage::Dioramas&) -> rt::Ref<MainMapBottomButton> {
+         return rt::make<MainMapSocialButton>(id);
+     }}};
 
 }  // namespace game
