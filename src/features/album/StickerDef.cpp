@@ -51,8 +51,8 @@ void StickerDef::change(const std::function<void(Saved&)>& apply) {
 
     const bool unlocked = before.unlockedAt != unlockedAt(), placed = before.isPlaced != isPlaced();
     const rt::Value which = rt::Value::object({{"id", _id}});
-    if (unlocked) Singleton::notificationDispatcher().send(NotificationType::STICKER_UNLOCKED, which);
-    if (placed) Singleton::notificationDispatcher().send(NotificationType::STICKER_PLACED, which);
+    if (unlocked) bus().send(NotificationType::STICKER_UNLOCKED, which);
+    if (placed) bus().send(NotificationType::STICKER_PLACED, which);
 }
 
 rt::Value StickerDef::toJSONObject() const {

@@ -219,8 +219,7 @@ StickerAlbumFTUEChecker& StickerManager::localFTUEChecker() const {
 // before.
 void StickerManager::giveTutorialSticker() {
     const auto goOn = [] {
-        Singleton::notificationDispatcher().send(NotificationType::STICKER_UNLOCKED,
-                                                 Value::object({{"id", "FTUE_sticker"}}));
+        bus().send(NotificationType::STICKER_UNLOCKED, Value::object({{"id", "FTUE_sticker"}}));
     };
     const StickerDef* sticker = getStickerDef(AlbumSettings::get().tutorialStickerId);
     if (!sticker || sticker->isOwned()) {

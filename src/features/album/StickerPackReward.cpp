@@ -1,5 +1,6 @@
 // Sticker packs as prizes. A pack is opened before the claim, and its stickers are claimed.
 #include "features/album/StickerManager.h"
+#include "features/diorama/timed/StickersPack.h"
 #include "features/rewards/Reward.h"
 #include "features/rewards/Rewards.h"
 
@@ -38,6 +39,11 @@ Rewards RewardGeneralSystem::rollAndClaimStickerPackRewards(Text stickerPackName
     return claimRewards(Singleton::stickerManager().rollStickersRewards(
                             AlbumSettings::packId(stickerPackName), quantityRolled),
                         stickerPackName, Tracking::Off);
+}
+
+RewardDef StickersPackRewardsPool::rollAlbumSticker(std::string_view pack) {
+    const Rewards rolled = Singleton::stickerManager().rollStickersRewards(AlbumSettings::packId(pack));
+    return rolled.empty() ? RewardDef() : rolled.front();
 }
 
 }  // namespace game

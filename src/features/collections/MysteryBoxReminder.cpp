@@ -1,8 +1,7 @@
 // The phone says when the next free box is ready.
-#include "features/collections/MysteryBoxReminder.h"
-
 #include "features/collections/boxes/BoxShelves.h"
 #include "features/notifications/LocalNotificationDef.h"
+#include "features/notifications/NotificationsManager.h"
 #include "runtime/Runtime.h"
 
 namespace game {

@@ -2,11 +2,11 @@
 
 #include "features/heist/HeistRecord.h"
 #include "features/heist/doors/RewardSystem.h"
-#include "features/quests/GenericQuestManager.h"
 #include "features/rewards/Rewards.h"
 #include "runtime/clock/TimeSource.h"
 #include "services/analytics/TrackingManager.h"
 #include "services/bus/HeistNotifications.h"
+#include "services/bus/QuestNotifications.h"
 #include "services/gs/GS.h"
 #include "services/player/User.h"
 #include "services/sound/Sounds.h"
@@ -102,7 +102,7 @@ bool HeistManager::startHeist() {
     }
     openTheBooks();
     _run->begin();
-    Singleton::questManager().updateSpecialQuests("Heist", "plays");
+    bus().send(NotificationType::QUEST_STEP, {"Heist", "plays"});
     return true;
 }
 
@@ -112,7 +112,7 @@ void HeistManager::finishHeist(bool lose) {
     Singleton::soundManager().stopMusic();
     const auto stinger =
         lose ? Sounds::SOUND_HEIST_STINGER_LOSE_POPUP : Sounds::SOUND_HEIST_STINGER_WIN_POPUP;
-    Singleton::notificationDispatcher().send(Sounds::SOUND_NOTIFICATION, {.soundName = std::string(stinger)});
+    bus().send(Sounds::SOUND_NOTIFICATION, {.soundName = std::string(stinger)});
 }
 
 void HeistManager::openTheBooks() {
@@ -142,7 +142,7 @@ void HeistManager::closeTheBooks(bool lose) {
     record.set(DM_FILTERS, rt::Value::object());
     record.set(DM_LAST_ASSETS_LOADED, rt::Value::object());
     _run->end();
-    Singleton::notificationDispatcher().send(HEIST_SET_END_STATE);
+    bus().send(HEIST_SET_END_STATE);
 }
 
 void HeistManager::settleWonRun() {
@@ -176,7 +176,7 @@ void HeistManager::setCurrentFloorLevel(int floor) {
 void HeistManager::advanceFloor() {
     setCurrentFloorLevel(getCurrentFloorLevel() + 1);
     unloadNotWonCollectibles();
-    Singleton::questManager().onSpecialFlowComplete(Singleton::user().unlockedLevelId());
+    bus().send(NotificationType::QUEST_STEP, {"Heist", "vault"});
 }
 
 bool HeistManager::isOnLastFloor() const {
@@ -227,7 +227,7 @@ rt::Value HeistManager::getBountyData() const {
 
 void HeistManager::setBountyData(const Rewards& rewards) {
     _bounty.insert(_bounty.end(), rewards.begin(), rewards.end());
-    Singleton::notificationDispatcher().send(HEIST_BOUNTY_UPDATED);
+    bus().send(HEIST_BOUNTY_UPDATED);
 }
 
 Rewards HeistManager::awardBounty() {

@@ -33,6 +33,7 @@ public:
     void injectDependencies(ServicesManager&) override;
 
     bool isHeistActive() const;
+    void showEntrance() const;  // the season's cover or the way in, once they are loaded
     Config<HeistConfigVO> heistConfigVO() const { return HeistConfigVO::get(); }
     HeistStateManager& heistStateManager() const { return *_run; }
     HeistEvents& heistEvents() const { return *_events; }
@@ -74,9 +75,9 @@ public:
     rt::Value getBountyData() const;
     void setBountyData(const Rewards&);  // adds them as they are
     void clearBounty() { _bounty.clear(); }
-    Rewards awardBounty();               // once for a won run; answers what was really given
-    std::string lastReward;              // the one that was last added to the bounty
-    Rewards floorRewards;                // behind the doors of this floor; a pick takes the first
+    Rewards awardBounty();   // once for a won run; answers what was really given
+    std::string lastReward;  // the one that was last added to the bounty
+    Rewards floorRewards;    // behind the doors of this floor; a pick takes the first
 
     // What a door holds: none is the trap. See doors/RewardSystem.h.
     std::optional<RewardDef> getDoorReward(bool goldenVault = false, bool avoidVossberg = false,

@@ -16,6 +16,8 @@
 #include "features/loading/LoadingGameScreen.h"
 #include "features/loading/SceneLease.h"
 #include "features/navigation/Afterimage.h"
+#include "features/navigation/RootScreen.h"
+#include "features/navigation/UIManager.h"
 #include "features/pages/IMainMapScreen.h"
 #include "features/pages/MainMapConfigVO.h"
 #include "features/promotions/CRMManager.h"
@@ -269,6 +271,17 @@ void MainMapScreen::arriveAgain() {
     _hud->dispose();
     _hud = nullptr;
     load();
+}
+
+rt::Ref<rt::DisplayObject> RootScreen::makeHub() {
+    return rt::make<MainMapScreen>();
+}
+
+bool CRMManager::isAtHome() const {
+    RootScreen* root = Singleton::uiManager().rootScreen();
+    const auto* hub = root ? dynamic_cast<MainMapScreen*>(root->navigator().activeScreen()) : nullptr;
+    return hub && hub->currentScreen() &&
+           hub->currentScreen()->getScreenId() == MainMapScreenTypes::DIORAMA_SCREEN;
 }
 
 }  // namespace game

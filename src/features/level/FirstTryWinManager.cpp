@@ -7,6 +7,7 @@
 #include "services/Singleton.h"
 #include "services/player/SavedMembers.h"
 #include "services/player/User.h"
+#include "services/player/WinMultiplier.h"
 
 namespace game {
 
@@ -119,6 +120,14 @@ int FirstTryWinManager::getStarsCurrency() const {
 
 rt::Value FirstTryWinManager::getRewardsConfig() const {
     return BootstrapConfig::getConfig(ConfigsNames::REWARDS_CONFIG);
+}
+
+std::optional<int> winMultiplier(const LevelDef& level) {
+    const FirstTryWinManager& firstTry = Singleton::firstTryWinManager();
+    const int id = level.numericId;
+    if (!firstTry.enabledOnLevel(id) || !firstTry.isValidFlow(level)) return std::nullopt;
+    return firstTry.getRewardMultiplierByStars(
+        firstTry.getStarsByWinAttempt(firstTry.getLevelAttemptFinalValue(id)));
 }
 
 }  // namespace game

@@ -11,6 +11,7 @@
 #include "features/navigation/UIManager.h"
 #include "features/promotions/CRMManager.h"
 #include "features/promotions/PopupFlowManager.h"
+#include "features/story/popups/StoryPopup.h"
 #include "services/SessionFlagsVO.h"
 #include "services/analytics/LoggingManager.h"
 #include "services/bus/NotificationType.h"
@@ -171,6 +172,10 @@ bool DisplayPreGamePopupUI::checkEoCActive() {
     const EventDef* beyond = Singleton::eventManager().eventBeyondTheMap();
     _eocType = beyond ? beyond->type : EventTypes::EVENT_TYPE_DIZZY_OFF;
     return _eocActive = beyond && Singleton::user().isUserOnLastLevel();
+}
+
+void StoryPopup::askForTheNextLevel() {
+    DisplayPreGamePopupUI(Singleton::user().unlockedLevelId()).displayPopup();
 }
 
 }  // namespace game

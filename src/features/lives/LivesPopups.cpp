@@ -29,10 +29,16 @@ bool areFull() {
     return LifeStoreObject::getAmountToMax() == 0;
 }
 
+// The subject is where it is asked, and "confirm" what to do once there are hearts.
+rt::Ref<BaseUIBuilderPopup> makeOutOfLives(const PopupContext& context) {
+    const std::string_view origin = context.subject.empty() ? OutOfLivesPopUp::EVENT : context.subject;
+    return context.onConfirm ? rt::make<OutOfLivesPopUp>(origin, context.onConfirm)
+                             : rt::make<OutOfLivesPopUp>(origin);
+}
+
 const PopupClasses::Entry ENTRIES[] = {
     {MoreLivesPopup::NAME, [](const PopupContext&) { return rt::make<MoreLivesPopup>(areFull()); }},
-    {OutOfLivesPopUp::NAME,
-     [](const PopupContext&) { return rt::make<OutOfLivesPopUp>(OutOfLivesPopUp::EVENT); }},
+    {OutOfLivesPopUp::NAME, makeOutOfLives},
     {InfiniteLivesPopup::NAME, [](const PopupContext&) { return rt::make<InfiniteLivesPopup>(); }},
 };
 

@@ -3,8 +3,6 @@
 #include "features/loading/LoaderMeter.h"
 #include "features/loading/LoadingGameScreenBackground.h"
 #include "features/loading/LoadingTipsElement.h"
-#include "features/promotions/PopupFlowManager.h"
-#include "features/settings/PrivacyPolicyPopup.h"
 #include "features/social/SocialInterface.h"
 #include "features/social/identity/SIWAManager.h"
 #include "features/title/TitleScreenUIElement.h"
@@ -25,6 +23,7 @@
 #include "services/worlds/EpisodeDef.h"
 #include "services/worlds/UserUtil.h"
 #include "ui/popups/FLPopUpManager.h"
+#include "ui/popups/NamedPopups.h"
 
 namespace game {
 namespace {
@@ -146,7 +145,7 @@ void LoadingGameScreen::completeLoad(rt::Action removeSplash) {
 
 void LoadingGameScreen::checkPrivacy() {
     if (!isPrivacyNoticeDue()) return placeButtons();
-    rt::make<PrivacyPolicyPopup>(guarded([this] { placeButtons(); }))->pushToQueue();
+    NamedPopups::queue("PrivacyPolicyPopup", {.onConfirm = guarded([this] { placeButtons(); })});
 }
 
 void LoadingGameScreen::placeButtons() {
@@ -166,7 +165,7 @@ void LoadingGameScreen::placeButtons() {
     rt::EventDispatcher& bus = Singleton::notificationDispatcher();
     bus.send(NotificationType::PLAY_BUTTON_ADDED);
     on(bus, NotificationType::ANDROID_BACK_PRESSED, [] {
-        if (!FLPopUpManager::getCurrentPopUp()) Singleton::popupFlowManager().showQuitAppPopup();
+        if (!FLPopUpManager::getCurrentPopUp()) NamedPopups::queue("ConfirmQuitGamePopUp");
     });
     Singleton::dlcManager().initDLC();
 }

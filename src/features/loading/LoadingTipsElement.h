@@ -15,6 +15,7 @@ public:
     static std::optional<LoadingTipDef> chooseTip();  // for where the player is now
 
 private:
+    static std::optional<TipOccasion> occasion();  // features/navigation knows which screen is up
     void bind(rt::Binder&) override;
     void build() override;
 

@@ -1,19 +1,22 @@
 #include "features/navigation/RootScreen.h"
 
-#include "features/hub/MainMapScreen.h"
-#include "features/level/screen/GameMainScreen.h"
-#include "features/lives/OutOfLivesPopUp.h"
+#include "features/events/EventManager.h"
+#include "features/loading/LoadingTipsElement.h"
 #include "features/navigation/Afterimage.h"
+#include "features/navigation/UIManager.h"
 #include "features/tutorial/TutorialManager.h"
 #include "runtime/Runtime.h"
 #include "runtime/display/Stage.h"
 #include "services/ScreenID.h"
+#include "services/SessionFlagsVO.h"
 #include "services/Singleton.h"
+#include "services/assets/AssetManager.h"
 #include "services/bus/NotificationType.h"
 #include "services/bus/StartGameDef.h"
 #include "services/device/CrashUploader.h"
 #include "services/player/User.h"
 #include "services/worlds/LevelDictionary.h"
+#include "ui/popups/NamedPopups.h"
 
 namespace game {
 namespace {
@@ -26,7 +29,8 @@ bool isBrandNewPlayer() {
 }
 
 void offerLives(const rt::Value& request) {
-    rt::make<OutOfLivesPopUp>(request["minimap"] == true ? "minimap_event" : "event")->pushToQueue();
+    NamedPopups::queue("OutOfLivesPopUp",
+                       {.subject = request["minimap"] == true ? "minimap_event" : "event"});
 }
 
 }  // namespace
@@ -47,9 +51,8 @@ void RootScreen::initialize() {
 
 void RootScreen::addScreens() {
     _navigator->addScreen(ScreenID::TAB_SCREEN, &makeTabScreen);
-    _navigator->addScreen(ScreenID::GAME_MAIN_SCREEN,
-                          [this] { return rt::make<GameMainScreen>(_lastLevel); });
-    _navigator->addScreen(ScreenID::MAIN_MAP_SCREEN, [] { return rt::make<MainMapScreen>(); });
+    _navigator->addScreen(ScreenID::GAME_MAIN_SCREEN, [this] { return makeLevelScreen(_lastLevel); });
+    _navigator->addScreen(ScreenID::MAIN_MAP_SCREEN, &makeHub);
 }
 
 void RootScreen::showFirstScreen() {
@@ -67,9 +70,7 @@ std::string_view RootScreen::activeScreenID() const {
 void RootScreen::startGame(const LevelDef& level, bool replay) {
     _lastLevel = level;
     if (_navigator->activeScreen()) Afterimage::leave();
-    if (auto* playing = dynamic_cast<GameMainScreen*>(_navigator->activeScreen()))
-        return playing->startLevel(level, replay);
-    show(ScreenID::GAME_MAIN_SCREEN);
+    if (!startOnTheLevelScreen(level, replay)) show(ScreenID::GAME_MAIN_SCREEN);
 }
 
 void RootScreen::nextLevel() {
@@ -94,6 +95,18 @@ void RootScreen::show(std::string_view screenID) {
     if (activeScreenID() == screenID) return;
     _navigator->showScreen(screenID);
     Singleton::crashUploader().pushScreenId(screenID);
+}
+
+std::optional<TipOccasion> LoadingTipsElement::occasion() {
+    const RootScreen* root = Singleton::uiManager().rootScreen();
+    if (!root) return std::nullopt;
+    const std::string& mapEvent = Singleton::sessionFlags().minimapCurrentFlow;
+    return TipOccasion{.unlockedLevel = Singleton::user().unlockedLevelId(),
+                       .screenID = std::string(root->activeScreenID()),
+                       .levelMode = root->lastLevel().mode,
+                       .mapEventId = Singleton::eventManager().isActive(mapEvent) ? mapEvent : "",
+                       .hasDownloadedPictures =
+                           bool(Singleton::assetManager().getTextureAtlas("loadingTips_v1-0"))};
 }
 
 }  // namespace game

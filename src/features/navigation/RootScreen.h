@@ -21,7 +21,12 @@ public:
     void clearActiveScreen() { _navigator->clearScreen(); }
 
 private:
-    static rt::Ref<rt::DisplayObject> makeTabScreen();  // app/developer/TabScreen.cpp
+    // Each is defined with its screen.
+    static rt::Ref<rt::DisplayObject> makeHub();
+    static rt::Ref<rt::DisplayObject> makeLevelScreen(const LevelDef&);
+    static bool startOnTheLevelScreen(const LevelDef&, bool replay);  // false if that is not up
+    static rt::Ref<rt::DisplayObject> makeTabScreen();                // app/developer/TabScreen.cpp
+
     void initialize() override;
     void addScreens();
     void showFirstScreen();

@@ -26,6 +26,8 @@ struct OriginalLocalNotificationDef {
     static const rt::FieldList& fields();
 };
 
+std::vector<rt::Milliseconds> freeBoxTimes();  // when each shelf has its next free box: the boxes define this
+
 class NotificationsManager : public rt::EventDispatcher, private Persistable {
 public:
     static constexpr rt::Name NAME = "NotificationsManager";

@@ -1,10 +1,5 @@
 #include "features/promotions/CRMManager.h"
 
-#include "features/hub/MainMapScreen.h"
-#include "features/navigation/RootScreen.h"
-#include "features/navigation/UIManager.h"
-#include "features/pages/IMainMapScreen.h"
-#include "features/pages/MainMapConfigVO.h"
 #include "features/promotions/PopupFlowManager.h"
 #include "features/promotions/campaigns/CampaignActions.h"
 #include "features/rewards/Rewards.h"
@@ -191,13 +186,6 @@ void CRMManager::mapSale() {
 }
 
 // ---- the gate and the queue ----
-
-bool CRMManager::isAtHome() const {
-    RootScreen* root = Singleton::uiManager().rootScreen();
-    const auto* hub = root ? dynamic_cast<MainMapScreen*>(root->navigator().activeScreen()) : nullptr;
-    return hub && hub->currentScreen() &&
-           hub->currentScreen()->getScreenId() == MainMapScreenTypes::DIORAMA_SCREEN;
-}
 
 bool CRMManager::canShowPopup(Ask ask) const {
     if (!Singleton::buildConfig().CRM_MANAGER_ENABLED || !Singleton::networkAvailable()) return false;

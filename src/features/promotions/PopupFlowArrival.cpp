@@ -2,17 +2,13 @@
 #include "features/collections/CollectibleManager.h"
 #include "features/collections/CollectionsConfigVO.h"
 #include "features/collections/MysteryBoxLoaderController.h"
-#include "features/diorama/timed/DioramaManager.h"
 #include "features/events/EventManager.h"
 #include "features/level/FirstTryWinManager.h"
-#include "features/lives/OutOfLivesPopUp.h"
 #include "features/promotions/CRMManager.h"
-#include "features/promotions/ConfigPopupManager.h"
 #include "features/promotions/CriteriaManager.h"
 #include "features/promotions/EndOfContentPopup.h"
 #include "features/promotions/PopupFlowManager.h"
 #include "features/quests/GenericQuestManager.h"
-#include "features/rating/RatingManager.h"
 #include "features/rewards/Rewards.h"
 #include "features/social/FacebookManager.h"
 #include "features/social/PassedFriendManager.h"
@@ -24,7 +20,7 @@
 #include "features/social/requests/GameSocialHelper.h"
 #include "features/story/Narrative.h"
 #include "features/tutorial/TutorialManager.h"
-#include "features/tutorial/awards/AwardBoosterFanfare.h"
+#include "features/tutorial/TutorialNeighbours.h"
 #include "runtime/Runtime.h"
 #include "runtime/display/Stage.h"
 #include "services/BuildConfig.h"
@@ -36,12 +32,10 @@
 #include "services/bus/StoreNotifications.h"
 #include "services/config/FeaturesConfigVO.h"
 #include "services/config/GameConfigVO.h"
-#include "services/device/Ratings.h"
 #include "services/player/LifeManager.h"
 #include "services/player/RoundRecord.h"
 #include "services/player/User.h"
 #include "services/texts/TextManager.h"
-#include "services/texts/TimeFormat.h"
 #include "services/worlds/LevelDictionary.h"
 #include "ui/popups/BaseUIBuilderPopup.h"
 #include "ui/popups/FLPopUpManager.h"
@@ -51,7 +45,6 @@ namespace game {
 namespace {
 
 constexpr double HOUR = 3'600'000;  // milliseconds
-constexpr std::string_view RATE_OUR_APP = "RateOurApp";
 
 Config<FeaturesConfigVO> features() {
     return BootstrapConfig::getFeaturesConfig();
@@ -181,14 +174,6 @@ bool PopupFlowManager::newSeasonalNarrativeStartPopup() {
     return !isShown(visit) && Singleton::seasonalNarrativeManager().introPopup() && firstTimeFor(visit);
 }
 
-bool PopupFlowManager::showFTUEs() {
-    const User& user = Singleton::user();
-    if (features()->dioramaProgression["enabled"].toBool() || user.dioramaTutorialShown()) return false;
-    if (user.unlockedLevelId() < Singleton::service<DioramaManager>().getDioramaFTUELevel()) return false;
-    NamedPopups::queue("FTUEDiorama");
-    return true;
-}
-
 bool PopupFlowManager::newCollection() {
     const TutorialManager& tutorials = Singleton::tutorialManager();
     const double cooldown = features()->new_collection_popup_cooldown * HOUR;
@@ -256,7 +241,7 @@ bool PopupFlowManager::happyHour() {
 
 bool PopupFlowManager::outOfLives() {
     if (Singleton::lifeManager().numLife() > 0 || isShown(OUT_OF_LIVES)) return false;
-    rt::make<OutOfLivesPopUp>("map")->pushToQueue();
+    NamedPopups::queue("OutOfLivesPopUp", {.subject = "map"});
     return true;
 }
 
@@ -297,6 +282,13 @@ bool PopupFlowManager::fbConnectPopup() {
     return true;
 }
 
+void TutorialNeighbours::offerToConnect() {
+    const bool mayConnect =
+        !FacebookManager::instance().connected() && Singleton::buildConfig().FACEBOOK_ENABLE;
+    if (!mayConnect || !Singleton::popupFlowManager().fbConnectPopup())
+        bus().send(NotificationType::FB_CONNECT_POPUP_CLOSE);
+}
+
 bool PopupFlowManager::FTUEPopups() {
     return isAtConnectLevel() && fbConnectPopup();
 }
@@ -311,52 +303,6 @@ bool PopupFlowManager::sendLivesPopup() {
     if (!firstTimeFor("SendLivesPopUp")) return false;
     rt::make<FacebookLivesPopup>(FacebookLivesPopup::Mode::Send)->pushToQueue();
     return true;
-}
-
-// ---- ratings ----
-
-bool PopupFlowManager::ratingPopup() {
-    RatingManager& rating = Singleton::ratingManager();
-    if (!rating.canShowPopup() || !online()) return false;
-    rating.tracking().taskStart();
-    NamedPopups::queue("RatingPopup");
-    return true;
-}
-
-bool PopupFlowManager::rateApp() {
-    const User& user = Singleton::user();
-    if (Singleton::ratingManager().isNewRatingEnabled()) return false;
-    if (unlockedLevel() < GameConfig::RATE_APP_LEVEL || !online()) return false;
-    if (user.ratingsShownAmount() == 0) {
-        showInitialRatingsFlow();
-        return true;
-    }
-
-    const User::Seconds asked = user.getPopupShownTime(ConfigPopupManager::RATE_POPUP);
-    const bool isDue = asked == 0 || asked + GameConfig::RATE_APP_TIME <= TimeFormat::timestamp();
-    if (isShown(RATE_OUR_APP) || !isDue || !Singleton::buildConfig().RATINGS_ENABLE) return false;
-    if (user.ratedApp() || !user.wonLastTwoLevels()) return false;
-    showRatingFlow();
-    return true;
-}
-
-void PopupFlowManager::showInitialRatingsFlow() {
-    static constexpr std::string_view GIFT = "single_block_breaker";
-    const auto give = guarded([this] {
-        if (Singleton::rewardGeneralSystem().claim("rating/gift", {rewardNamed(GIFT, 1)}, "rating"))
-            showRatingFlow();
-    });
-    rt::runtime().stage().add<AwardBoosterFanfare>(GIFT, give, 1,
-                                                   Singleton::textManager().getText("app_rating_body"));
-}
-
-void PopupFlowManager::showRatingFlow() {
-    User& user = Singleton::user();
-    setShown(RATE_OUR_APP);
-    Ratings::setAppiraterEnabled(true);
-    user.setRatingsShownAmount(user.ratingsShownAmount() + 1);
-    NamedPopups::display("RateOurAppPopup");
-    user.recordPopupShownTime(ConfigPopupManager::RATE_POPUP);
 }
 
 // ---- the last level ----

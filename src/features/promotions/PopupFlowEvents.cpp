@@ -20,6 +20,7 @@
 #include "features/rewards/PendingRewardPopup.h"
 #include "features/rewards/RewardsPopup.h"
 #include "features/rewards/UnseenPrizes.h"
+#include "features/story/popups/StoryPopup.h"
 #include "services/ScreenID.h"
 #include "services/SessionFlagsVO.h"
 #include "services/assets/BaseAssetLoader.h"
@@ -127,6 +128,16 @@ void PopupFlowManager::eventPlayPopup(const EventDef& event) {
     if (kind.home.empty()) return playOnTheMainMap(event);
     if (!kind.offlineNotice.empty()) EventPopup::tellIfOffline(kind.offlineNotice);
     NamedPopups::queueOnce(kind.home, about(event));
+}
+
+void StoryPopup::goAndPlay() {
+    FLPopUpManager::closeAllPopUps();
+    User& user = Singleton::user();
+    if (const EventDef* beyond = events().eventBeyondTheMap())
+        return Singleton::popupFlowManager().eventPlayPopup(*beyond);
+    user.setCurrentLevelId(user.unlockedLevelId());
+    user.setCurrentMapLevel(user.unlockedLevelId());
+    bus().send(NotificationType::REQUEST_START_GAME, {});
 }
 
 bool PopupFlowManager::eventIntroPopup(const EventDef& event) {

@@ -1,7 +1,6 @@
 #include "features/promotions/PopupFlowManager.h"
 
 #include "features/loading/LoadingPopup.h"
-#include "features/settings/MainMapSettingsRevampPopup.h"
 #include "services/bus/EventNotifications.h"
 #include "services/bus/QuestNotifications.h"
 #include "services/bus/StartGameDef.h"
@@ -46,7 +45,7 @@ void PopupFlowManager::injectDependencies(ServicesManager&) {
         if (lacking.toBool()) NamedPopups::display("NarrativeNotEnoughSeasonalTokensPopup");
     });
     on(bus, STORE_POPUP_OPEN, [this](const rt::Value& wish) { openStorePopup(wish["minValue"].toInt()); });
-    on(bus, DISPLAY_SETTINGS_SLIDEOUT, [] { rt::make<MainMapSettingsRevampPopup>()->pushToQueue(); });
+    on(bus, DISPLAY_SETTINGS_SLIDEOUT, [] { NamedPopups::queue("MainMapSettingsRevampPopup"); });
     on(bus, SHOW_QUESTS, [] { NamedPopups::queue("BottomHUDPopup", {.subject = "quests"}); });
     on(bus, STORE_POPUP_CLOSED, [this] { _storePopup = nullptr; });
 }

@@ -10,7 +10,8 @@
 // of their class, as the events' documents do.
 //
 // PopupFlowArrival.cpp holds the walk, PopupFlowLevel.cpp the level's road, and PopupFlowEvents.cpp what
-// belongs to live events and the heist.
+// belongs to live events and the heist. The checks for a rating and for the first tour of the dioramas lie
+// with those features (RatingArrival.cpp, FTUEDiorama.cpp).
 #pragma once
 #include "services/ServicesManager.h"
 

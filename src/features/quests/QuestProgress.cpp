@@ -10,6 +10,7 @@
 #include "services/analytics/TrackingManager.h"
 #include "services/bus/AlbumNotifications.h"
 #include "services/bus/BoardNotifications.h"
+#include "services/bus/QuestNotifications.h"
 #include "services/bus/StoreNotifications.h"
 #include "services/player/RoundRecord.h"
 #include "services/player/ServerTimeManager.h"
@@ -60,6 +61,7 @@ void GenericQuestManager::listenForProgress() {
         const int change = balance["newValue"].toInt() - balance["oldValue"].toInt();
         report({{user().unlockedLevelId(), balance["type"].text(), QST_TYPE_CURRENCY, change}}, Events::Told);
     });
+    on(bus, QUEST_STEP, [this](const QuestStep& taken) { updateSpecialQuests(taken.quest, taken.step); });
     const auto reportFromAlbum = [this](Word what) {
         report({{user().unlockedLevelId(), what, what, 1}}, Events::NotTold);
     };

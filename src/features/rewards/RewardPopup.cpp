@@ -4,8 +4,6 @@
 #include "features/rewards/LootTable.h"
 #include "features/rewards/RewardElement.h"
 #include "features/rewards/RewardPopupClasses.h"
-#include "features/tutorial/TutorialManager.h"
-#include "services/bus/BoardNotifications.h"
 #include "services/texts/TextManager.h"
 #include "services/texts/TimeFormat.h"
 
@@ -76,13 +74,13 @@ void RewardPopup::init() {
         _message->setText(localized(_reward.asset + "-name"));
     }
     takeTheEventsWords();
-    if (_options.extraLootId.empty() || Singleton::tutorialManager().active()) return;
+    if (_options.extraLootId.empty()) return;
     const rt::Value loot = LootConfigVO::get()->extraQuestsReward[_options.extraLootId];
     if (loot.isObject()) offerExtraReward(loot);
 }
 
 void RewardPopup::onExitCallback() {
-    if (Singleton::tutorialManager().started()) bus().send(NotificationType::TAP, {});
+    continueTutorial();
     SingleRewardPopup::onExitCallback();
 }
 

@@ -44,6 +44,7 @@ private:
     void init() override;
     void onExitCallback() override;
     void offerExtraReward(const rt::Value& loot);  // defined with the adverts
+    static void continueTutorial();                // if one runs; defined there
 
     rt::Image* _imageInstance = nullptr;
     rt::Container* _extraRewardsContainer = nullptr;

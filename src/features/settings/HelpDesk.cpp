@@ -1,7 +1,6 @@
 #include "features/settings/HelpDesk.h"
 
 #include "data/formats/Json.h"
-#include "features/level/tuning/EveryoneHardManager.h"
 #include "features/social/SocialInterface.h"
 #include "features/social/identity/SIWAManager.h"
 #include "services/GameConfig.h"
@@ -24,8 +23,7 @@ std::string possessions() {
     rt::Value owned = rt::Value::object({{"coins", user.getCurrencyBalance("coins")},
                                          {"pregame", user.pregameBoosters()},
                                          {"ingame", user.gameBoosters()}});
-    if (const auto stage = Singleton::everyoneHardManager().getCurrentStage())
-        owned.set("everyoneHard", stage->description);
+    if (const auto stage = stageOfDifficulty()) owned.set("everyoneHard", *stage);
     return rt::toJson(owned);
 }
 

@@ -4,9 +4,14 @@
 #include "services/GameConfig.h"
 #include "services/player/User.h"
 #include "ui/FLTextField.h"
+#include "ui/popups/PopupClasses.h"
 
 namespace game {
 namespace {
+
+const PopupClasses::Entry ENTRY{PrivacyPolicyPopup::NAME, [](const PopupContext& context) {
+                                    return rt::make<PrivacyPolicyPopup>(context.onConfirm);
+                                }};
 
 constexpr rt::Size LINK{250, 80};
 constexpr float LINK_GAP = 50;

@@ -1,5 +1,5 @@
 #include "data/formats/Json.h"
-#include "features/level/tuning/EveryoneHardManager.h"
+#include "features/settings/HelpDesk.h"
 #include "features/social/SocialInterface.h"
 #include "runtime/net/Http.h"
 #include "services/GameConfig.h"
@@ -35,8 +35,7 @@ rt::Value describePlayer() {
                                           {"coins", user.getCurrencyBalance("coins")},
                                           {"pregame", user.pregameBoosters()},
                                           {"ingame", user.gameBoosters()}});
-    if (const auto stage = Singleton::everyoneHardManager().getCurrentStage())
-        player.set("everyoneHard", stage->description);
+    if (const auto stage = HelpDesk::stageOfDifficulty()) player.set("everyoneHard", *stage);
     return player;
 }
 

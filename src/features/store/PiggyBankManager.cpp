@@ -2,7 +2,6 @@
 
 #include "board/definitions/LevelDef.h"
 #include "board/session/GameController.h"
-#include "features/level/FirstTryWinManager.h"
 #include "features/promotions/CriteriaManager.h"
 #include "features/store/StoreManager.h"
 #include "services/assets/DLCManager.h"
@@ -11,6 +10,7 @@
 #include "services/player/SavedMembers.h"
 #include "services/player/User.h"
 #include "services/player/UserData.h"
+#include "services/player/WinMultiplier.h"
 #include "services/worlds/HardLevelConfigVO.h"
 
 namespace game {
@@ -85,11 +85,8 @@ bool PiggyBankManager::canPurchase() const {
 
 int PiggyBankManager::starsOf(const LevelDef& level) const {
     if (user().isUserAtEOC() && !level.source.empty()) return Singleton::gameController().board().getStars();
+    if (const auto multiplier = winMultiplier(level)) return *multiplier;
     const int id = level.numericId;
-    const FirstTryWinManager& firstTry = Singleton::firstTryWinManager();
-    if (firstTry.enabledOnLevel(id) && firstTry.isValidFlow(level))
-        return firstTry.getRewardMultiplierByStars(
-            firstTry.getStarsByWinAttempt(firstTry.getLevelAttemptFinalValue(id)));
     return user().getLevelStars(id) - levelsScore()[std::to_string(id)]["lastScore"].toInt();
 }
 

@@ -1,6 +1,5 @@
 #include "features/store/SubscriptionManager.h"
 
-#include "features/social/data/SocialDataManager.h"
 #include "features/store/StoreManager.h"
 #include "features/store/platform/FulfilledTransactions.h"
 #include "features/store/popups/SubscriptionPopup.h"
@@ -136,9 +135,7 @@ void SubscriptionManager::onStoreBuy(const Value& purchase) {
 void SubscriptionManager::activate() {
     _subscription.active = true;
     Singleton::gs().persistence().persistAll();
-    SocialDataVO shared = SocialDataManager::instance().getData();
-    shared.subscriptionEndTime = rt::Milliseconds(_subscription.expirationDateTime);
-    SocialDataManager::instance().setData(shared);
+    tellFriends(std::int64_t(_subscription.expirationDateTime));
     _awaitingTheme.cancel();
     _awaitingTheme = once(bus(), THEME_ASSETS_LOADED, [] { bus().send(SUBSCRIPTION_STATE_CHANGED, true); });
     Singleton::themeManager();  // it is the one that answers

@@ -2,14 +2,14 @@
 
 #include "board/definitions/LevelDef.h"
 #include "data/StringUtil.h"
-#include "features/level/FirstTryWinManager.h"
-#include "features/quests/GenericQuestManager.h"
+#include "features/rewards/Rewards.h"
 #include "features/rewards/UnseenPrizes.h"
 #include "features/story/NarrativePersistence.h"
 #include "runtime/Runtime.h"
 #include "services/GameConfig.h"
 #include "services/assets/DLCManager.h"
 #include "services/bus/NotificationType.h"
+#include "services/bus/QuestNotifications.h"
 #include "services/bus/StoryNotifications.h"
 #include "services/gs/GS.h"
 #include "services/player/GrantAudit.h"
@@ -17,6 +17,7 @@
 #include "services/player/StateRecovery.h"
 #include "services/player/User.h"
 #include "services/player/UserData.h"
+#include "services/player/WinMultiplier.h"
 
 #include <ctime>
 
@@ -309,12 +310,7 @@ std::optional<RewardDef> NarrativeManager::getPearlReward(const LevelDef& level)
     const bool paysAgain = user().isUserAtEOC() && !level.source.empty();
     if (!isFirstWin && !paysAgain) return std::nullopt;
 
-    int amount = settings.pearlByLevel;
-    if (const FirstTryWinManager& rule = Singleton::firstTryWinManager();
-        rule.enabledOnLevel(level.numericId) && rule.isValidFlow(level))
-        amount *= rule.getRewardMultiplierByStars(
-            rule.getStarsByWinAttempt(rule.getLevelAttemptFinalValue(level.numericId)));
-    return rewardNamed(PEARLS, amount);
+    return rewardNamed(PEARLS, settings.pearlByLevel * winMultiplier(level).value_or(1));
 }
 
 void NarrativeManager::onLevelWin(const LevelDef& level) {
@@ -337,7 +333,7 @@ Rewards NarrativeManager::awardEpisodeRewards(NarrativeSeason& season) {
     if (season.isComplete()) season.setTimesCompleted(season.timesCompleted() + 1);
     save();
     // Not before: the popup with the prize comes again after a kill, and would count the episode twice.
-    if (!due.empty()) Singleton::questManager().updateSpecialQuests("Narrative", "episode");
+    if (!due.empty()) bus().send(NotificationType::QUEST_STEP, {"Narrative", "episode"});
 
     RewardGeneralSystem& rewards = Singleton::rewardGeneralSystem();
     if (isFirstTime) return rewards.claim(key, due, Rewarder::SRC_NARRATIVE).value_or(Rewards());

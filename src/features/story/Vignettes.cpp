@@ -1,7 +1,6 @@
 #include "features/story/Vignettes.h"
 
 #include "data/StringUtil.h"
-#include "features/events/EventManager.h"
 #include "services/ServicesManager.h"
 #include "services/assets/BaseAssetLoader.h"
 #include "services/config/BootstrapConfig.h"
@@ -45,10 +44,7 @@ void VignetteDataManager::enqueueAssets(int episode, std::string_view vignetteKe
     const auto appendVignette = [this](std::string_view key) {
         for (const Value& row : VignetteManager::rowsOf(key)) appendImages(row, _loadedImages);
     };
-    for (const EventDef& event : Singleton::eventManager().getActiveEvents())
-        for (const std::string& key : {event.startVignette, event.midVignette, event.endVignette})
-            appendVignette(key);
-
+    std::ranges::for_each(vignettesOfEvents(), appendVignette);
     appendVignette(vignetteKey);
     const Value rows = vignetteKey.empty() ? VignetteManager::vignetteConfig() : Value();
     const std::string ofTheWorld = rt::StringUtil::replace("v_world%v0_", episode);

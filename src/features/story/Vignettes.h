@@ -28,6 +28,8 @@ public:
     const std::vector<std::string>& loadedImages() const { return _loadedImages; }
 
 private:
+    static std::vector<std::string> vignettesOfEvents();  // that are active; defined with the events
+
     std::vector<std::string> _loadedImages;
 };
 

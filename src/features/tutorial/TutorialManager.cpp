@@ -1,9 +1,9 @@
 #include "features/tutorial/TutorialManager.h"
 
 #include "data/Log.h"
+#include "features/rewards/RewardPopup.h"
 #include "features/rewards/Rewards.h"
 #include "features/rewards/UnseenPrizes.h"
-#include "features/social/FacebookManager.h"
 #include "features/tutorial/StepServices.h"
 #include "features/tutorial/TutorialCommandManager.h"
 #include "features/tutorial/TutorialNeighbours.h"
@@ -12,6 +12,7 @@
 #include "services/BuildConfig.h"
 #include "services/GameConfig.h"
 #include "services/SessionFlagsVO.h"
+#include "services/bus/BoardNotifications.h"
 #include "services/bus/GameCommandDispatcher.h"
 #include "services/bus/TutorialNotifications.h"
 #include "services/config/BootstrapConfig.h"
@@ -43,6 +44,12 @@ bool fitsThePlayersLevel(const TutorialDef& tutorial) {
         return false;
     return tutorial.forced || Singleton::buildConfig().TUTORIAL_REPEAT ||
            tutorial.level > user.tutorialLevelCompleted();
+}
+
+// Whatever is no feature's own is always wanted.
+bool isWanted(const TutorialDef& tutorial) {
+    const FeatureTutorial* own = FeatureTutorials::find(tutorial.id);
+    return !own || own->isWanted(tutorial);
 }
 
 bool olderDioramaTeachesFirst() {
@@ -104,7 +111,7 @@ void TutorialManager::listenForInterruptions() {
         complete(TRIGGER);  // its screen is left behind, and hears that it is free
         UIOverlayManager::instance()._allowSettings = false;
     });
-    on(FacebookManager::instance(), SocialEventType::READY, [this] { deactivateIf(MAP); });
+    listenForConnections();
 }
 
 void TutorialManager::deactivateIf(Text type) {
@@ -153,7 +160,7 @@ TutorialManager::Tutorial TutorialManager::findAvailable(Text type) const {
     if (active() || (type == MAP && olderDioramaTeachesFirst())) return nullptr;
     const auto found = std::ranges::find_if(_tutorials, [this, type](const Tutorial& tutorial) {
         return tutorial->type == type && !_abandoned.contains(tutorial) && fitsThePlayersLevel(*tutorial) &&
-               TutorialNeighbours::featureWants(*tutorial);
+               isWanted(*tutorial);
     });
     return found == _tutorials.end() ? nullptr : *found;
 }
@@ -278,7 +285,8 @@ void TutorialManager::skip() {
     Singleton::trackingManager().gameTutorialskip(getTrackingId());
     if (skipped->type == LEVEL || !skipped->forced)  // a feature's own tour keeps a flag of its own
         bus().send(TUTORIAL_LEVEL_COMPLETE, rt::Value::object({{"level", skipped->level}}));
-    TutorialNeighbours::noteSkipped(*skipped);
+    const FeatureTutorial* own = FeatureTutorials::find(skipped->id);
+    if (own && own->noteSkipped) own->noteSkipped();
     complete();
 }
 
@@ -313,7 +321,8 @@ void TutorialManager::reset() {
     const Tutorial ended = std::exchange(_tutorial, nullptr);
     _stepIndex = 0;
     clearLayers();
-    if (ended) TutorialNeighbours::release(*ended);
+    const FeatureTutorial* own = ended ? FeatureTutorials::find(ended->id) : nullptr;
+    if (own && own->release) own->release();
     TutorialCommandManager::instance().resumeWhatWasPaused();
 }
 
@@ -328,6 +337,10 @@ void TutorialManager::payLevelRewards(int level) const {
     const auto granted = Singleton::rewardGeneralSystem().claim("tutorial/" + keyOfLevel(level), rewards,
                                                                 Rewarder::SRC_TUTORIAL);
     if (granted) UnseenPrizes::addToTheWin(*granted);
+}
+
+void RewardPopup::continueTutorial() {
+    if (Singleton::tutorialManager().started()) bus().send(TAP);
 }
 
 }  // namespace game

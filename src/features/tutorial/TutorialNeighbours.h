@@ -1,17 +1,28 @@
-// What the tutorials need to know of the features that they introduce.
+// What the tutorials need to know of the features that they introduce
+//
+// A feature's own tutorial goes by its id. The feature registers for it in a file of its own, and says
+// whether it is there and still new to the player:
+//
+//     const FeatureTutorials::Entry ENTRY{TutorialManager::FTUE_QUEST, {.isWanted = questsAreNew}};
 #pragma once
-#include <string_view>
+#include "data/NamedRecords.h"
 
 namespace game {
+
 struct TutorialDef;
-}
 
+struct FeatureTutorial {
+    bool (*isWanted)(const TutorialDef&) = nullptr;
+    void (*noteSkipped)() = nullptr;
+    void (*release)() = nullptr;  // what its steps have locked, however it has ended
+};
+
+using FeatureTutorials = rt::NamedRecords<FeatureTutorial>;
+
+}  // namespace game
+
+// Each is defined with the feature that it asks.
 namespace game::TutorialNeighbours {
-
-// False if it is a feature's own tutorial, and that feature is not there yet or has been shown.
-bool featureWants(const TutorialDef&);
-void noteSkipped(const TutorialDef&);
-void release(const TutorialDef&);  // what its steps have locked, however it has ended
 
 bool storyIsSwitchedOn();
 bool hasCompleteQuest();

@@ -24,5 +24,6 @@ constexpr rt::Message<rt::Value> CAPTURE_ENEMY{"captureEnemy"};
 constexpr rt::Message<rt::Value> RESET_ENEMY_PROGRESS_BAR{"resetEnemyProgressBar"};
 constexpr rt::Message<rt::Value> TERRITORY_ROUND_END{"territoryRoundEnd"};
 constexpr rt::Message<rt::Value> ALL_NODES_COMPLETED{"allNodesCompleted"};
+constexpr rt::Message<> REMOVE_RACE_BADGE{"badgeRemoveRaceEvent"};
 
 }  // namespace game::NotificationType

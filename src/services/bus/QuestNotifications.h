@@ -2,11 +2,21 @@
 #pragma once
 #include "services/bus/NotificationType.h"
 
+namespace game {
+
+// What a feature's own quests count: {"Heist", "plays"}. RequirementType.h lists them.
+struct QuestStep {
+    std::string_view quest, step;
+};
+
+}  // namespace game
+
 namespace game::NotificationType {
 
 constexpr rt::Message<rt::Value> QUEST_CLAIMED{"questClaimed"};
 constexpr rt::Message<rt::Value> QUEST_CLAIMED_TRIGGER{"questClaimedTrigger"};
 constexpr rt::Message<rt::Value> QUESTS_UPDATED{"questsUpdated"};
+constexpr rt::Message<QuestStep> QUEST_STEP{"questStep"};
 constexpr rt::Message<rt::Value> QUEST_RESTART{"questRestart"};
 constexpr rt::Message<rt::Value> REFRESH_QUESTS{"refreshQuests"};
 constexpr rt::Message<rt::Value> SHOW_QUESTS{"showQuests"};

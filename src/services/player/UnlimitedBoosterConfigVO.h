@@ -30,6 +30,7 @@ struct UnlimitedBoosterConfigVO {
     Boosters unlimited_boosters;
 
     static Config<UnlimitedBoosterConfigVO> get();
+    static bool levelGatePassed();  // the player may have them; features/level/boosters knows
     static const rt::FieldList& fields();
 };
 

@@ -8,6 +8,7 @@
 #include "services/assets/BaseAssetLoader.h"
 #include "services/bus/BoardNotifications.h"
 #include "services/bus/DioramaNotifications.h"
+#include "services/bus/EventNotifications.h"
 #include "services/bus/QuestNotifications.h"
 #include "services/bus/StoreNotifications.h"
 #include "services/bus/StoryNotifications.h"
@@ -214,7 +215,7 @@ TEST_F(Badges, leave_when_their_feature_says_so) {
     test::switchEveryFeatureOn();
     const std::pair<const char*, std::function<void()>> cases[] = {
         {"Sale", [] { bus().send(REFRESH_CRM_SALE_BADGE); }},
-        {"RaceEvent", [] { bus().send(RaceEventBadge::REMOVE); }},
+        {"RaceEvent", [] { bus().send(NotificationType::REMOVE_RACE_BADGE); }},
         {"NarrativeSeason", [] { bus().send(NARRATIVE_SEASON_CLAIM); }},
         {"Wheel", [] { bus().send(DAILY_WHEEL_CLAIMED), bus().send(POPUP_QUEUE_EMPTY); }},
     };

@@ -2,13 +2,13 @@
 
 #include "features/collections/CollectibleManager.h"
 #include "features/collections/CollectionsConfigVO.h"
-#include "features/level/boosters/UnlimitedBoosterManager.h"
 #include "features/rewards/Rewards.h"
 #include "features/store/PurchaseFlowManager.h"
 #include "features/store/StoreManager.h"
 #include "services/SessionFlagsVO.h"
 #include "services/analytics/TrackingManager.h"
 #include "services/gs/GS.h"
+#include "services/player/UnlimitedBoosterConfigVO.h"
 #include "services/player/User.h"
 
 namespace game::BoxOpening {
@@ -99,7 +99,7 @@ Rewards openPaidBox(const BoxStoreItemVO& box) {
 
 LootTable tableOf(std::string_view boxId) {
     LootTable table = LootConfigVO::get()->definitions.get(boxId);
-    if (!Singleton::unlimitedBoosterManager().levelGatePassed())
+    if (!UnlimitedBoosterConfigVO::levelGatePassed())
         removeRows(table, [](const RewardDef& row) { return row.type == REWARD_UNLIMITED_BOOSTER; });
     return table;
 }

@@ -4,8 +4,6 @@
 #include "features/collections/CollectibleManager.h"
 #include "features/collections/MysteryBoxLoaderController.h"
 #include "features/collections/rows/CollectibleRowActive.h"
-#include "features/promotions/CriteriaManager.h"
-#include "features/quests/GenericQuestManager.h"
 #include "features/rewards/RewardPopupClasses.h"
 #include "features/rewards/Rewarder.h"
 #include "features/store/offers/LastComponentPopup.h"
@@ -17,6 +15,7 @@
 #include "runtime/text/TextField.h"
 #include "services/assets/AssetManager.h"
 #include "services/bus/CollectionNotifications.h"
+#include "services/bus/QuestNotifications.h"
 #include "services/device/CrashUploader.h"
 #include "services/player/User.h"
 #include "ui/effects/particles/ParticleEffects.h"
@@ -78,7 +77,7 @@ void MysteryBoxRewardPopup::build() {
     _isPriority = true;
     _kind = Kind::Reward;
     Singleton::mysteryBoxLoaderController().loadSetId(_component.collectible_id);
-    Singleton::questManager().updateSpecialQuests("Boxes", "mysteryPack");
+    bus().send(NotificationType::QUEST_STEP, {"Boxes", "mysteryPack"});
 }
 
 void MysteryBoxRewardPopup::bind(rt::Binder& b) {
@@ -269,8 +268,7 @@ void MysteryBoxRewardPopup::flyIntoMeter() {
 
 void MysteryBoxRewardPopup::checkLastComponentOffer() {
     if (Singleton::tutorialManager().started()) return;  // its box is a gift, and its steps know of no sale
-    _offerData =
-        Singleton::criteriaManager().isValidCriteria(CriteriaTypes::OFFERS, CriteriaTypes::LAST_COMPONENT);
+    _offerData = LastComponentPopup::isDue();
 }
 
 void MysteryBoxRewardPopup::onExitCallback() {

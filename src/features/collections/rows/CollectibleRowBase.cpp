@@ -2,13 +2,13 @@
 
 #include "features/collections/CollectibleManager.h"
 #include "features/events/EventManager.h"
-#include "features/level/boosters/UnlimitedBoosterManager.h"
 #include "features/rewards/Rewarder.h"
 #include "features/store/StoreManager.h"
 #include "runtime/Runtime.h"
 #include "runtime/display/Image.h"
 #include "runtime/text/TextField.h"
 #include "services/assets/AssetManager.h"
+#include "services/player/UnlimitedBoosterConfigVO.h"
 #include "services/texts/TimeFormat.h"
 
 namespace game {
@@ -26,7 +26,7 @@ std::string_view pictureOf(const ComponentDef& component) {
 
 // A player who does not know unlimited boosters yet gets a few plain ones.
 void replaceUnlimitedBooster(RewardDef& reward) {
-    const auto config = Singleton::unlimitedBoosterManager().boosterConfig();
+    const auto config = UnlimitedBoosterConfigVO::get();
     const auto item = Singleton::storeManager().getStoreItem(StoreManager::PREGAME_BOOSTER, reward.name);
     if (reward.type != Rewarder::REWARD_UNLIMITED_BOOSTER || !item) return;
     for (const auto& [key, booster] : config->unlimited_boosters.type) {
@@ -50,7 +50,7 @@ void CollectibleFace::takeCollectible(std::string_view collectibleId) {
     const CollectibleManager& collections = Singleton::collectibleManager();
     _collectibleDef = collections.collectibles().get(collectibleId);
     _comps = collections.componentsOf(collectibleId);
-    if (!Singleton::unlimitedBoosterManager().levelGatePassed())
+    if (!UnlimitedBoosterConfigVO::levelGatePassed())
         std::ranges::for_each(_collectibleDef.rewards, replaceUnlimitedBooster);
     startCountdown();
 }

@@ -3,11 +3,11 @@
 #include "features/diorama/page/DioramaProgressionDEVPopup.h"
 #include "features/diorama/page/DioramaRewardPopup.h"
 #include "features/diorama/tutorial/InfoPopupWithOkButton.h"
-#include "features/quests/GenericQuestManager.h"
 #include "runtime/clock/Tween.h"
 #include "runtime/text/TextField.h"
 #include "services/bus/DioramaNotifications.h"
 #include "services/bus/NotificationType.h"
+#include "services/bus/QuestNotifications.h"
 #include "services/player/User.h"
 #include "ui/ContainerButton.h"
 
@@ -98,7 +98,7 @@ void ProgressionButton::onClaim() {
     if (!shouldUnlock()) return update();
     claim();
     _helpEnabled = false;
-    Singleton::questManager().updateSpecialQuests("Snapshot", "stickerPack");
+    bus().send(NotificationType::QUEST_STEP, {"Snapshot", "stickerPack"});
     rt::stopTweens(*_fill);
     _fill->setScaleX(0);
     _amountText->setText(outOf(0, getStarsToUnlock()));

@@ -1,13 +1,16 @@
 #include "features/diorama/timed/FTUEDiorama.h"
 
+#include "features/diorama/timed/DioramaManager.h"
+#include "features/promotions/PopupFlowManager.h"
 #include "features/tutorial/Borrowed.h"
 #include "features/tutorial/FTUEHand.h"
 #include "runtime/touch/Touch.h"
 #include "services/analytics/TrackingManager.h"
 #include "services/bus/NotificationType.h"
 #include "services/bus/StartGameDef.h"
+#include "services/config/FeaturesConfigVO.h"
 #include "services/player/User.h"
-#include "ui/popups/PopupClasses.h"
+#include "ui/popups/NamedPopups.h"
 
 namespace game {
 namespace {
@@ -106,6 +109,17 @@ void FTUEDiorama::closePopUp(rt::Action closed, TweenMotion motion) {
 
 void FTUEDiorama::track(std::string_view action) const {
     Singleton::trackingManager().gameTutorialstep(_page, {.where = NAME.text(), .what = std::string(action)});
+}
+
+// On arriving at home, while the dioramas have no screen of their own.
+bool PopupFlowManager::showFTUEs() {
+    const User& user = Singleton::user();
+    if (BootstrapConfig::getFeaturesConfig()->dioramaProgression["enabled"].toBool() ||
+        user.dioramaTutorialShown())
+        return false;
+    if (user.unlockedLevelId() < Singleton::dioramaManager().getDioramaFTUELevel()) return false;
+    NamedPopups::queue(FTUEDiorama::NAME);
+    return true;
 }
 
 }  // namespace game

@@ -2,12 +2,12 @@
 
 #include "features/diorama/DioramaTypes.h"
 #include "features/diorama/flow/DioramaAnimationOrder.h"
-#include "features/quests/GenericQuestManager.h"
 #include "features/rewards/RewardElement.h"
 #include "runtime/clock/Tween.h"
 #include "runtime/controls/Group.h"
 #include "runtime/display/Image.h"
 #include "services/bus/DioramaNotifications.h"
+#include "services/bus/QuestNotifications.h"
 #include "ui/ContainerButton.h"
 #include "ui/effects/armatures/SkeletonAnimationName.h"
 #include "ui/effects/armatures/SkelrigElement.h"
@@ -66,7 +66,7 @@ void StickerPackClaimPopup::awaitTap(void (StickerPackClaimPopup::*handler)()) {
 void StickerPackClaimPopup::onPackTriggered() {
     _packArmature->seekAndPlay(_isExtraPack ? EXTRA_PACK_ANIMATION : STAR_PACK_ANIMATION);
     after(PACK_OPENING_ANIMATION_DURATION, [this] { onAnimationEnd(); });
-    Singleton::questManager().updateSpecialQuests("Snapshot", "stickerPack");
+    bus().send(NotificationType::QUEST_STEP, {"Snapshot", "stickerPack"});
 }
 
 void StickerPackClaimPopup::onAnimationEnd() {

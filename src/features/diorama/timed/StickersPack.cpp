@@ -1,6 +1,5 @@
 #include "features/diorama/timed/StickersPack.h"
 
-#include "features/album/StickerManager.h"
 #include "features/diorama/timed/DioramaManager.h"
 #include "features/rewards/LootTable.h"
 #include "features/store/PurchaseFlowManager.h"
@@ -20,11 +19,6 @@ constexpr int MOST_EMPTY_ROLLS = 10;
 
 RewardDef stickerReward(const std::string& id) {
     return {.type = std::string(Rewarder::REWARD_STICKER), .name = id, .asset = id, .amount = 1};
-}
-
-RewardDef rollAlbumSticker(std::string_view pack) {
-    const Rewards rolled = Singleton::stickerManager().rollStickersRewards(AlbumSettings::packId(pack));
-    return rolled.empty() ? RewardDef() : rolled.front();
 }
 
 }  // namespace

@@ -22,6 +22,7 @@ public:
 
 private:
     void fillUp(const std::string& lootId, int count);
+    static RewardDef rollAlbumSticker(std::string_view pack);  // empty if it has none left; the album knows
     RewardDef stickerOfAnotherDiorama() const;
 
     DioramaManager& _manager;

@@ -3,19 +3,19 @@
 #include "features/events/EventManager.h"
 #include "features/events/maps/MinimapEventLevelFlowManager.h"
 #include "features/events/maps/MinimapEventPopups.h"
-#include "features/lives/OutOfLivesPopUp.h"
 #include "runtime/display/Quad.h"
 #include "services/assets/BaseAssetLoader.h"
 #include "services/bus/EventNotifications.h"
 #include "services/player/LifeManager.h"
 #include "services/sound/Sounds.h"
 #include "ui/popups/FLPopUpManager.h"
+#include "ui/popups/NamedPopups.h"
 
 namespace game {
 
-bool lacksAHeartFor(const EventDef& event, rt::Action tapAgain) {
+bool lacksAHeartFor(const EventDef& event, const std::function<void()>& tapAgain) {
     if (event.isPaidWithKeys() || Singleton::lifeManager().numLife() > 0) return false;
-    rt::make<OutOfLivesPopUp>(OutOfLivesPopUp::MINIMAP_EVENT, std::move(tapAgain))->displayPopUp();
+    NamedPopups::display("OutOfLivesPopUp", {.onConfirm = tapAgain, .subject = "minimap_event"});
     return true;
 }
 

@@ -36,6 +36,6 @@ private:
 
 // True, and the player is told, if a level of that map costs a heart and there is none. When hearts come, the
 // tap is made good.
-bool lacksAHeartFor(const EventDef&, rt::Action tapAgain);
+bool lacksAHeartFor(const EventDef&, const std::function<void()>& tapAgain);
 
 }  // namespace game

@@ -1,12 +1,12 @@
 #include "features/events/modules/EventWinStreakDef.h"
 
-#include "features/collections/CollectibleManager.h"
 #include "features/events/EventDef.h"
 #include "features/events/EventKind.h"
 #include "features/events/EventRewardManager.h"
 #include "features/rewards/LootTable.h"
 #include "services/Singleton.h"
 #include "services/device/CrashUploader.h"
+#include "services/player/OwnedComponents.h"
 #include "services/player/User.h"
 #include "ui/popups/NamedPopups.h"
 
@@ -104,9 +104,8 @@ const std::vector<rt::Value>& EventWinStreakDef::getCurrentRewards() {
 }
 
 void EventWinStreakDef::validateAndFixRewardPoolProgress() const {
-    const auto firstMissing = std::ranges::find_if_not(rewardPool, [](const rt::Value& entry) {
-        return Singleton::collectibleManager().hasComponentByName(entry["name"].toString());
-    });
+    const auto firstMissing = std::ranges::find_if_not(
+        rewardPool, [](const rt::Value& entry) { return ownsComponent(entry["name"].text()); });
     updateLootPoolIndex(int(firstMissing - rewardPool.begin()) -
                         Singleton::user().getLootPoolProgress(rewardPoolID));
 }

@@ -32,6 +32,13 @@ void EventPopup::afterVignette(const std::string& vignette, const std::function<
         [vignette, then] { rt::make<VignettePopup>(vignette, then)->displayPopUp(); }, vignette);
 }
 
+std::vector<std::string> VignetteDataManager::vignettesOfEvents() {
+    std::vector<std::string> keys;
+    for (const EventDef& event : Singleton::eventManager().getActiveEvents())
+        keys.insert(keys.end(), {event.startVignette, event.midVignette, event.endVignette});
+    return keys;
+}
+
 void EventPopup::openMap(const std::string& eventId) {
     bus().send(NotificationType::FORCE_CLOSE_POPUPS);
     EventManager& events = Singleton::eventManager();

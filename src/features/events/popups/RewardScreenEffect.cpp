@@ -1,6 +1,5 @@
 #include "features/events/popups/RewardScreenEffect.h"
 
-#include "features/collections/rows/CollectibleRowActive.h"
 #include "features/events/EventDef.h"
 #include "features/events/EventKind.h"
 #include "features/rewards/RewardElement.h"
@@ -234,10 +233,8 @@ void RewardScreenOverlay::fadeAway(rt::DisplayObject& element) {
 }
 
 void RewardScreenOverlay::dropIntoItsRow(rt::DisplayObject& element, std::string_view component) {
-    constexpr std::size_t PREFIX = 3;  // before its collectible's key
     const rt::Rect frame = _sprite->localBounds();
-    auto& row = _sprite->add<CollectibleRowActive>(nullptr, CollectibleRowActive::Use::RewardAnimation);
-    row.init(component.substr(std::min(PREFIX, component.size())));
+    rt::DisplayObject& row = addRowOf(component);
     row.alignPivot(0.5f, 1);
     if (row.width() > 0) row.setScale(0.8f * frame.width / row.width());
     row.setPosition(frame.width / 2, frame.height - 50);

@@ -2,7 +2,6 @@
 
 #include "features/heist/HeistManager.h"
 #include "features/heist/popups/HeistIntroPopup.h"
-#include "features/hub/badges/FeatureBadges.h"
 #include "features/rewards/RewardElement.h"
 #include "services/assets/BaseAssetLoader.h"
 #include "ui/popups/FLPopUpManager.h"
@@ -14,12 +13,11 @@ namespace {
 const PopupClasses::Entry SEASON{HeistSeasonPopup::NAME,
                                  [](const PopupContext&) { return rt::make<HeistSeasonPopup>(); }};
 
-// The badge knows whether the heist is still to be loaded, and which popup comes next.
 const PopupClasses::Entry MOMENT{
     HeistSpecialMomentsPopup::NAME, [](const PopupContext&) {
         const auto moment = Singleton::heistManager().specialMoments().getActiveSpecialMoment();
         const auto popup = rt::make<HeistSpecialMomentsPopup>(moment.value_or(HeistSpecialMoment()));
-        popup->onHeistCallback = [] { rt::make<HeistBadge>()->onBadgeClicked(); };
+        popup->onHeistCallback = [] { Singleton::heistManager().showEntrance(); };
         return popup;
     }};
 

@@ -1,25 +1,21 @@
 #include "features/hub/badges/FeatureBadges.h"
 
-#include "features/collections/CollectionsAssetLoader.h"
 #include "features/events/cascade/CascadeSalesTracking.h"
 #include "features/events/cascade/FrameReels.h"
 #include "features/events/race/RaceEventTracking.h"
 #include "features/events/race/popups/RacePopups.h"
 #include "features/heist/HeistManager.h"
-#include "features/loading/LoadingPopup.h"
 #include "features/pages/MainMapConfigVO.h"
 #include "features/promotions/CRMManager.h"
 #include "features/quests/GenericQuestManager.h"
 #include "features/story/Narrative.h"
 #include "runtime/clock/TimeSource.h"
-#include "services/assets/BaseAssetLoader.h"
 #include "services/bus/DioramaNotifications.h"
+#include "services/bus/EventNotifications.h"
 #include "services/bus/QuestNotifications.h"
 #include "services/bus/StoreNotifications.h"
 #include "services/bus/StoryNotifications.h"
-#include "services/device/PlatformUtil.h"
 #include "services/player/User.h"
-#include "ui/effects/armatures/SkeletonAnimationManager.h"
 #include "ui/popups/NamedPopups.h"
 #include "ui/popups/NetworkUnavailablePopup.h"
 
@@ -28,32 +24,6 @@ namespace game {
 using namespace NotificationType;
 
 // ---- the heist ----
-
-namespace {
-
-void showHeistPopup() {
-    HeistManager& heist = Singleton::heistManager();
-    Singleton::notificationDispatcher().send(HIDE_LOADING_POPUP);
-    if (heist.heistConfigVO()->showSeasonCoverOnMap || heist.lastSeasonCoverViewed())
-        return void(NamedPopups::queueFirst("HeistIntroPopup"));
-    Singleton::user().setFeatureData("Heist", "lastHeistSeasonCoverViewed", heist.currentEventIndex());
-    CollectionsAssetLoader::instance().loadCollectiblesSprites(
-        [] { NamedPopups::queueFirst("HeistSeasonPopup"); }, heist.getCurrentEventFeaturedComponentRewards());
-}
-
-void loadHeistThenShowIt() {
-    Singleton::heistManager().enqueueAssets();
-    rt::make<LoadingPopup>()->insertFirstInQueue();
-    const auto loaded = [] {
-        Singleton::skeletonAnimationManager().processLoadedSkeletons();
-        if (Singleton::heistManager().areHeistAssetsLoaded()) return showHeistPopup();
-        Singleton::notificationDispatcher().send(HIDE_LOADING_POPUP);
-        rt::make<NetworkUnavailablePopup>()->insertFirstInQueue();
-    };
-    Singleton::assetLoader().loadScenes("heistBadge", loaded, LoadDelay::None);
-}
-
-}  // namespace
 
 void HeistBadge::setImage() {
     TimeBadge::setImage();
@@ -64,13 +34,9 @@ double HeistBadge::getTimeLeft() const {
     return Singleton::heistManager().freeHeistTimeLeft();
 }
 
-// Only on Android does the hub leave the heist's scenes out.
 void HeistBadge::onBadgeClicked() {
-    const HeistManager& heist = Singleton::heistManager();
     turnOffMarks();
-    trackTap(getId());
-    if (!PlatformUtil::isAndroid()) return showHeistPopup();
-    if (heist.isHeistActive()) heist.areHeistAssetsLoaded() ? showHeistPopup() : loadHeistThenShowIt();
+    Singleton::heistManager().showEntrance();
 }
 
 // ---- the timed sale ----
@@ -182,7 +148,7 @@ struct RaceBadgeHistory : rt::Object {
 
 void RaceEventBadge::build() {
     TimeBadge::build();
-    on(bus(), REMOVE, [this] { outAnimation(); });
+    on(bus(), REMOVE_RACE_BADGE, [this] { outAnimation(); });
     on(bus(), BADGE_UPDATE_NOTIFICATION_MARK, [this] { turnOffMarks(); });
 }
 

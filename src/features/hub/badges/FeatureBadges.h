@@ -81,8 +81,6 @@ private:
 // It outlasts its time: the player must still be told how the race ended.
 class RaceEventBadge : public TimeBadge {
 public:
-    static constexpr rt::Message<> REMOVE{"badgeRemoveRaceEvent"};
-
     RaceEventBadge(RaceEventInstanceVO instance, rt::Ref<BadgesScheduler> scheduler)
         : TimeBadge(BadgesTypes::BADGE_TYPE_RACE_EVENT, std::move(scheduler)),
           _instance(std::move(instance)) {}

@@ -47,6 +47,10 @@ bool UnlimitedBoosterManager::levelGatePassed() const {
     return _activated && Singleton::user().unlockedLevelId() >= _levelGate;
 }
 
+bool UnlimitedBoosterConfigVO::levelGatePassed() {
+    return Singleton::unlimitedBoosterManager().levelGatePassed();
+}
+
 // ---- giving time ----
 
 std::optional<UnlimitedBoosterConfigVO::Booster> UnlimitedBoosterManager::kindNamed(Text name) const {

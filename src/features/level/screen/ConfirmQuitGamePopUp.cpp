@@ -11,6 +11,11 @@
 
 namespace game {
 
+static const PopupClasses::Entry ENTRY{ConfirmQuitGamePopUp::NAME, [](const PopupContext& context) {
+                                           return rt::make<ConfirmQuitGamePopUp>(context.onConfirm,
+                                                                                 context.eventId);
+                                       }};
+
 // A high roller loses the pot too, and is asked once more.
 static void confirm(const std::function<void()>& yes, const std::string& eventId) {
     const EventDef* event = Singleton::eventManager().getEvent(eventId);

@@ -68,6 +68,16 @@ GameMainScreen* GameMainScreen::instance() {
     return root ? dynamic_cast<GameMainScreen*>(root->navigator().activeScreen()) : nullptr;
 }
 
+rt::Ref<rt::DisplayObject> RootScreen::makeLevelScreen(const LevelDef& level) {
+    return rt::make<GameMainScreen>(level);
+}
+
+bool RootScreen::startOnTheLevelScreen(const LevelDef& level, bool replay) {
+    GameMainScreen* playing = GameMainScreen::instance();
+    if (playing) playing->startLevel(level, replay);
+    return playing;
+}
+
 Board& GameMainScreen::board() const {
     return _link->controller().board();
 }

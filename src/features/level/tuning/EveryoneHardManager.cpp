@@ -3,6 +3,7 @@
 #include "board/definitions/LevelDef.h"
 #include "features/events/EventManager.h"
 #include "features/level/tuning/DTSClient.h"
+#include "features/settings/HelpDesk.h"
 #include "runtime/Runtime.h"
 #include "services/SessionFlagsVO.h"
 #include "services/player/User.h"
@@ -55,6 +56,11 @@ std::optional<EveryoneHardStageVO> EveryoneHardManager::getCurrentStage() const 
         if (double(rt::runtime().time().now()) < end) return stage;
     }
     return std::nullopt;
+}
+
+std::optional<std::string> HelpDesk::stageOfDifficulty() {
+    const auto stage = Singleton::everyoneHardManager().getCurrentStage();
+    return stage ? std::optional(stage->description) : std::nullopt;
 }
 
 }  // namespace game

@@ -4,8 +4,6 @@
 #include "features/pages/MainMapConfigVO.h"
 #include "features/promotions/CRMManager.h"
 #include "features/promotions/adverts/IronSourceManager.h"
-#include "features/store/popups/UraniumStorePopup.h"
-#include "features/story/Narrative.h"
 #include "runtime/Runtime.h"
 #include "runtime/clock/Tween.h"
 #include "runtime/display/Stage.h"
@@ -17,6 +15,7 @@
 #include "services/player/LifeManager.h"
 #include "services/player/User.h"
 #include "ui/popups/FLPopUpManager.h"
+#include "ui/popups/NamedPopups.h"
 
 #include <cmath>
 
@@ -94,7 +93,7 @@ void TopElementHeart::showHeart() {
 // ---- coins and gems ----
 
 int TopElementCurrency::balance() const {
-    if (_currency == TOKENS) return Singleton::seasonalNarrativeManager().getSeasonalTokensAmount();
+    if (_currency == TOKENS) return seasonalTokens();
     return Singleton::user().getCurrencyBalance(_currency, User::Shown::Capped);
 }
 
@@ -222,7 +221,7 @@ void TopElementUranium::build() {
     tap(_uraniumHud, [this] {
         if (FLPopUpManager::checkForPopupsInPurchaseFlow())
             return openStorePage(rt::Value::object({{"tabId", "uranium"}}));
-        rt::make<UraniumStorePopup>()->displayPopUp();  // the page would open behind what lies there
+        NamedPopups::display("UraniumStorePopup");  // the page would open behind what lies there
     });
 }
 
@@ -255,8 +254,7 @@ void TopElementPearls::show(Shown shown) {
     _pearlsImage->setVisible(shown == Shown::Pearls);
     _tokenImage->setVisible(shown == Shown::Tokens);
     if (shown == Shown::Pearls) return showBalanceOf("pearls", *_pearlsText, *_pearlsImage);
-    _tokenImage->setTexture(texture("token_" + Singleton::seasonalNarrativeManager().getSeasonalSkin()),
-                            rt::Image::Fit::KeepSize);
+    _tokenImage->setTexture(texture("token_" + seasonalSkin()), rt::Image::Fit::KeepSize);
     showBalanceOf(TOKENS, *_pearlsText, *_tokenImage);
 }
 

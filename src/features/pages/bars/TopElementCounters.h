@@ -36,6 +36,9 @@ protected:
 
     static constexpr std::string_view TOKENS = "tokens";  // of the seasonal story, which keeps them itself
 
+    static int seasonalTokens();  // both are defined with the story
+    static std::string seasonalSkin();
+
     void showBalanceOf(std::string_view currency, rt::TextField&, rt::Image& icon);  // from now on
     void openStorePage(const rt::Value& tab);
 

@@ -2,6 +2,7 @@
 #include "features/promotions/adverts/IronSourceManager.h"
 #include "features/rewards/ExtraRewardManager.h"
 #include "features/rewards/RewardPopup.h"
+#include "features/tutorial/TutorialManager.h"
 #include "services/bus/RewardNotifications.h"
 #include "services/config/BootstrapConfig.h"
 #include "services/config/FeaturesConfigVO.h"
@@ -11,6 +12,7 @@ namespace game {
 static constexpr std::string_view VIDEO_ZONE = IronSourceManager::QUEST_REWARD_BOOST;
 
 void RewardPopup::offerExtraReward(const rt::Value& loot) {
+    if (Singleton::tutorialManager().active()) return;
     IronSourceManager& ads = Singleton::adVideoManager();
     const auto features = BootstrapConfig::getFeaturesConfig();
     const bool forAVideo = ads.setUpAdOpportunity(VIDEO_ZONE) && ads.canShowAd(VIDEO_ZONE);

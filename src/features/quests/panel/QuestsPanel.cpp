@@ -2,7 +2,6 @@
 
 #include "features/collections/CollectionsConfigVO.h"
 #include "features/heist/HeistManager.h"
-#include "features/hub/badges/FeatureBadges.h"
 #include "features/promotions/adverts/IronSourceManager.h"
 #include "features/quests/GenericQuestManager.h"
 #include "features/quests/panel/QuestLevels.h"
@@ -149,7 +148,7 @@ void QuestsPanel::onPlay(Quest& quest) {
     if (quest.definition().quest_type == RequirementType::QST_TYPE_HEIST &&
         Singleton::heistManager().isHeistActive()) {
         bus().send(BOTTOM_HUD_POPUP_CLOSE);
-        return rt::make<HeistBadge>()->onBadgeClicked();
+        return Singleton::heistManager().showEntrance();
     }
     const std::optional<int> level = QuestLevels::choose(quest);
     bus().send(BOTTOM_HUD_POPUP_CLOSE);

@@ -1,7 +1,6 @@
 #include "features/social/avatars/AvatarsManager.h"
 
 #include "board/definitions/LevelDef.h"
-#include "features/events/contests/GSUserInfo.h"
 #include "features/social/avatars/AvatarGoals.h"
 #include "features/social/data/SocialDataManager.h"
 #include "runtime/Runtime.h"
@@ -193,18 +192,6 @@ std::string AvatarsManager::portraitAt(int id) const {
     const auto config = AvatarsConfigVO::get();
     const AvatarDef* avatar = enabled() ? config->at(id) : nullptr;
     return avatar ? avatar->avatarAsset : std::string(DEFAULT_PORTRAIT);
-}
-
-std::string AvatarsManager::portraitOf(const GSUserInfo& user) const {
-    const auto& [name, photo, asset, data] = user.display;
-    if (enabled() && user.isMe) return selectedPortrait();
-    if (enabled() && !data["selectedAvatar"].isNothing()) return portraitAt(data["selectedAvatar"].toInt());
-    // The server's townsfolk name a picture; some of them stand for an avatar.
-    const rt::Value bots = BootstrapConfig::getConfig(ConfigsNames::AVATARS_GS_BOTS);
-    for (const auto& [fragment, avatarId] : bots["replaceAvatarList"].members())
-        if (enabled() && asset.find(fragment) != asset.npos)
-            return getAvatarAssetIdFromAvatarIdString(avatarId.text());
-    return asset.empty() && photo.empty() ? std::string(DEFAULT_PORTRAIT) : asset;
 }
 
 }  // namespace game

@@ -37,7 +37,8 @@ public:
 
     std::string getAvatarAssetIdFromAvatarIdString(Text avatarId) const;  // the id itself if nobody bears it
     std::string selectedPortrait() const { return portraitAt(selectedIndex()); }
-    std::string portraitOf(const GSUserInfo&) const;  // a texture's name; empty: a photo instead
+    // A texture's name; empty: a photo instead. The leaderboards define it.
+    std::string portraitOf(const GSUserInfo&) const;
 
 private:
     void unlockAvatar(const AvatarDef&, Bought, From);

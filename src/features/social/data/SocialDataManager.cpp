@@ -2,6 +2,7 @@
 
 #include "data/Errors.h"
 #include "data/Log.h"
+#include "features/store/SubscriptionManager.h"
 #include "services/ServicesManager.h"
 #include "services/gs/social/DisplayManager.h"
 
@@ -77,6 +78,13 @@ void SocialDataManager::publish(const SocialDataVO& data) {
     const auto failed = [](const APIError&) {};
     if (profile.firstName.empty()) return display.changeDisplayData(rt::writeRecord(data), sent, failed);
     display.changeDisplay(profile.firstName, profile.photoUrl, rt::writeRecord(data), sent, failed);
+}
+
+void SubscriptionManager::tellFriends(std::int64_t endTime) const {
+    SocialDataManager& profile = SocialDataManager::instance();
+    SocialDataVO shown = profile.getData();
+    shown.subscriptionEndTime = endTime;
+    profile.setData(shown);
 }
 
 }  // namespace game

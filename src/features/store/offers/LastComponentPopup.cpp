@@ -3,6 +3,7 @@
 #include "features/collections/CollectibleManager.h"
 #include "features/collections/MysteryBoxLoaderController.h"
 #include "features/collections/boxes/MysteryBoxRewardPopup.h"
+#include "features/promotions/CriteriaManager.h"
 #include "features/rewards/RewardElement.h"
 #include "features/store/PurchaseFlowManager.h"
 #include "features/store/StoreManager.h"
@@ -14,6 +15,10 @@ namespace game {
 
 static ComponentDef componentNamed(const std::string& id) {
     return Singleton::collectibleManager().components().get(id);
+}
+
+rt::Value LastComponentPopup::isDue() {
+    return Singleton::criteriaManager().isValidCriteria(CriteriaTypes::OFFERS, CriteriaTypes::LAST_COMPONENT);
 }
 
 bool LastComponentPopup::offer(Offer offer) {

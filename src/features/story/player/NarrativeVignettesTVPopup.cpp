@@ -10,6 +10,7 @@
 #include "features/story/popups/NarrativeCompleteRewardsPopup.h"
 #include "runtime/touch/Touch.h"
 #include "services/analytics/TrackingManager.h"
+#include "services/bus/QuestNotifications.h"
 #include "services/bus/StoryNotifications.h"
 #include "services/device/PlatformUtil.h"
 #include "services/player/User.h"
@@ -270,7 +271,7 @@ void NarrativeVignettesTVPopup::endEpisode() {
 
 void NarrativeVignettesTVPopup::onClaimRewardsComplete() {
     if (season().isComplete()) {
-        Singleton::questManager().updateSpecialQuests("Narrative", "season");
+        bus().send(NotificationType::QUEST_STEP, {"Narrative", "season"});
         return onExit();
     }
     if (!_leaving) fadeTVToBlackEpisodeChange();

@@ -1,10 +1,7 @@
 #include "features/story/popups/StoryPopup.h"
 
-#include "features/events/EventManager.h"
-#include "features/promotions/PopupFlowManager.h"
 #include "features/story/Narrative.h"
 #include "features/story/StoryAssets.h"
-#include "services/bus/StartGameDef.h"
 #include "services/player/ServerTimeManager.h"
 #include "services/player/User.h"
 #include "ui/popups/FLPopUpManager.h"
@@ -15,16 +12,6 @@ namespace game {
 void StoryPopup::init() {
     StoryAssets::need(StoryAssets::THEATRE);
     UIBuilderPopup::init();
-}
-
-void StoryPopup::goAndPlay() {
-    FLPopUpManager::closeAllPopUps();
-    User& user = Singleton::user();
-    if (const EventDef* beyond = Singleton::eventManager().eventBeyondTheMap())
-        return Singleton::popupFlowManager().eventPlayPopup(*beyond);
-    user.setCurrentLevelId(user.unlockedLevelId());
-    user.setCurrentMapLevel(user.unlockedLevelId());
-    bus().send(NotificationType::REQUEST_START_GAME, {});
 }
 
 void SeasonalPopup::displayPopUp(rt::Action shown) {

@@ -12,7 +12,9 @@ protected:
     using UIBuilderPopup::UIBuilderPopup;
 
     void init() override;
-    static void goAndPlay();  // for pearls or tokens: the next level, or what follows the last one
+    // For pearls or tokens: the next level, or what follows the last one. PopupFlowEvents.cpp knows the way.
+    static void goAndPlay();
+    static void askForTheNextLevel();  // as home's level button does; MatchStarter.cpp
 };
 
 // One that is about the current seasonal season. Between seasons it leaves without being shown.

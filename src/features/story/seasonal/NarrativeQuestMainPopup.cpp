@@ -1,4 +1,3 @@
-#include "features/level/MatchStarter.h"
 #include "features/pages/MainMapConfigVO.h"
 #include "features/rewards/RewardElement.h"
 #include "features/rewards/UnseenPrizes.h"
@@ -99,9 +98,7 @@ void NarrativeQuestMainPopup::onDisplayPopUpTweenComplete(rt::Action shown) {
 void NarrativeQuestMainPopup::wireButtons() {
     tap(_exitButton, [this] { closePopUp(); });
     tap(_helpButton, [] { NamedPopups::display("NarrativeSeasonalFTUEPopup"); });
-    tap(_playButton, [this] {
-        closeThen([] { DisplayPreGamePopupUI(Singleton::user().unlockedLevelId()).displayPopup(); });
-    });
+    tap(_playButton, [this] { closeThen(&askForTheNextLevel); });
     tap(_narrativeButton, [this] {
         closePopUp();
         bus().send(CHANGE_CURRENT_SCREEN, std::string(MainMapScreenTypes::NARRATIVE_SCREEN));

@@ -1,4 +1,5 @@
-// Tokens as prizes. Each season has a balance of its own.
+// Tokens as prizes, and in the top bar. Each season has a balance of its own.
+#include "features/pages/bars/TopElementCounters.h"
 #include "features/rewards/Reward.h"
 #include "features/rewards/Rewards.h"
 #include "features/story/Narrative.h"
@@ -24,5 +25,13 @@ private:
 const RewardClasses::Entry ENTRY{Rewarder::REWARD_SEASONAL_TOKEN, makeReward<SeasonalTokenReward>};
 
 }  // namespace
+
+int TopElementCurrency::seasonalTokens() {
+    return Singleton::seasonalNarrativeManager().getSeasonalTokensAmount();
+}
+
+std::string TopElementCurrency::seasonalSkin() {
+    return std::string(Singleton::seasonalNarrativeManager().getSeasonalSkin());
+}
 
 }  // namespace game

@@ -10,7 +10,7 @@
 #include "runtime/display/FrameClip.h"
 #include "services/assets/AssetManager.h"
 #include "services/bus/StoreNotifications.h"
-#include "services/config/ConfigsNames.h"
+#include "services/config/BootstrapConfig.h"
 #include "services/config/FeaturesConfigVO.h"
 #include "services/config/ThemeManager.h"
 
@@ -22,6 +22,18 @@ GSLeaderboardItem::GSLeaderboardItem(const EventDef& event, GSUserInfo user, std
     : UIBuilderUIElement(NAME, event.layoutOf(UIBuilderPopup::POPUP_NAME_LEADERBOARD_ITEM, layoutName),
                          Scaling::ToParent),
       _event(event), _user(std::move(user)) {}
+
+std::string AvatarsManager::portraitOf(const GSUserInfo& user) const {
+    const auto& [name, photo, asset, data] = user.display;
+    if (enabled() && user.isMe) return selectedPortrait();
+    if (enabled() && !data["selectedAvatar"].isNothing()) return portraitAt(data["selectedAvatar"].toInt());
+    // The server's townsfolk name a picture; some of them stand for an avatar.
+    const rt::Value bots = BootstrapConfig::getConfig(ConfigsNames::AVATARS_GS_BOTS);
+    for (const auto& [fragment, avatarId] : bots["replaceAvatarList"].members())
+        if (enabled() && asset.find(fragment) != asset.npos)
+            return getAvatarAssetIdFromAvatarIdString(avatarId.text());
+    return asset.empty() && photo.empty() ? std::string(DEFAULT_PORTRAIT) : asset;
+}
 
 void GSLeaderboardItem::showPortrait(rt::Image& portrait, const GSUserInfo& user) {
     const std::string asset = Singleton::avatarsManager().portraitOf(user);

@@ -1,8 +1,8 @@
 #include "features/events/race/popups/RacePopups.h"
 
 #include "features/events/race/RaceEventRewardsController.h"
-#include "features/hub/badges/FeatureBadges.h"
 #include "features/rewards/RewardRows.h"
+#include "services/bus/EventNotifications.h"
 #include "services/texts/TextManager.h"
 #include "ui/effects/particles/ParticleEffects.h"
 #include "ui/popups/PopupClasses.h"
@@ -121,7 +121,7 @@ void RaceEventFinishedPopup::init() {
 // However it is closed: a badge that stayed would only open it again.
 void RaceEventFinishedPopup::closePopUpFromBackButton() {
     closePopUp();
-    bus().send(RaceEventBadge::REMOVE);
+    bus().send(NotificationType::REMOVE_RACE_BADGE);
 }
 
 RaceEventPodiumPopup::RaceEventPodiumPopup(int place, rt::Action onClose)

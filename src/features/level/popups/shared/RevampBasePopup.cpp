@@ -1,9 +1,7 @@
 #include "features/level/popups/shared/RevampBasePopup.h"
 
 #include "features/level/FirstTryWinConfigVO.h"
-#include "features/pages/bars/MainMapTopElement.h"
 #include "services/texts/TextManager.h"
-#include "ui/screens/LayoutUtils.h"
 
 namespace game {
 
@@ -27,15 +25,12 @@ rt::Ref<rt::DisplayObject> RevampBasePopup::OverlayFactoryWithAlpha() {
 
 void RevampBasePopup::onDisplayPopUpTweenComplete(rt::Action shown) {
     LevelPopup::onDisplayPopUpTweenComplete(std::move(shown));
-    if (isClosing() || _topBarWish == TopBar::None || !FirstTryWinConfigVO::get()->showTopHud) return;
-    auto& topBar =
-        parent()->add<MainMapTopElement>(LayoutUtils::stageWidth(), MainMapTopElement::Animation::None);
-    topBar.setScreenVisual("lives");
-    _topBar = topBar;
+    if (!isClosing() && _topBarWish == TopBar::Shown && FirstTryWinConfigVO::get()->showTopHud)
+        _topBar.show(*this, "lives");
 }
 
 void RevampBasePopup::closePopUp(rt::Action closed, TweenMotion motion) {
-    _topBar.with([](rt::DisplayObject& topBar) { topBar.dispose(); });
+    _topBar.remove();
     LevelPopup::closePopUp(std::move(closed), std::move(motion));
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 #include "features/level/popups/shared/LevelPopup.h"
+#include "features/store/CountersAbove.h"
 
 namespace game {
 
@@ -35,7 +36,7 @@ protected:
 
 private:
     TopBar _topBarWish;
-    rt::Weak<rt::DisplayObject> _topBar;
+    CountersAbove _topBar;
 };
 
 }  // namespace game

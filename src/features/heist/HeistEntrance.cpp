@@ -1,0 +1,48 @@
+// The way into the heist, from its badge, from a quest and from the popup of a special moment.
+#include "features/collections/CollectionsAssetLoader.h"
+#include "features/heist/HeistManager.h"
+#include "features/loading/LoadingPopup.h"
+#include "services/analytics/TrackingManager.h"
+#include "services/assets/BaseAssetLoader.h"
+#include "services/bus/NotificationType.h"
+#include "services/device/PlatformUtil.h"
+#include "services/player/User.h"
+#include "ui/effects/armatures/SkeletonAnimationManager.h"
+#include "ui/popups/NamedPopups.h"
+#include "ui/popups/NetworkUnavailablePopup.h"
+
+namespace game {
+namespace {
+
+void showHeistPopup() {
+    HeistManager& heist = Singleton::heistManager();
+    bus().send(NotificationType::HIDE_LOADING_POPUP);
+    if (heist.heistConfigVO()->showSeasonCoverOnMap || heist.lastSeasonCoverViewed())
+        return void(NamedPopups::queueFirst("HeistIntroPopup"));
+    Singleton::user().setFeatureData("Heist", "lastHeistSeasonCoverViewed", heist.currentEventIndex());
+    CollectionsAssetLoader::instance().loadCollectiblesSprites(
+        [] { NamedPopups::queueFirst("HeistSeasonPopup"); }, heist.getCurrentEventFeaturedComponentRewards());
+}
+
+void loadHeistThenShowIt() {
+    Singleton::heistManager().enqueueAssets();
+    rt::make<LoadingPopup>()->insertFirstInQueue();
+    const auto loaded = [] {
+        Singleton::skeletonAnimationManager().processLoadedSkeletons();
+        if (Singleton::heistManager().areHeistAssetsLoaded()) return showHeistPopup();
+        bus().send(NotificationType::HIDE_LOADING_POPUP);
+        rt::make<NetworkUnavailablePopup>()->insertFirstInQueue();
+    };
+    Singleton::assetLoader().loadScenes("heistBadge", loaded, LoadDelay::None);
+}
+
+}  // namespace
+
+// Only on Android does the hub leave the heist's scenes out.
+void HeistManager::showEntrance() const {
+    Singleton::trackingManager().mainMapBadgeClicked("Heist", "");
+    if (!PlatformUtil::isAndroid()) return showHeistPopup();
+    if (isHeistActive()) areHeistAssetsLoaded() ? showHeistPopup() : loadHeistThenShowIt();
+}
+
+}  // namespace game

@@ -1,0 +1,66 @@
+// When the walk on arriving at home asks for a rating: by the new rules or, while they are off, by the old
+// ones.
+#include "features/promotions/ConfigPopupManager.h"
+#include "features/promotions/PopupFlowManager.h"
+#include "features/rating/RatingManager.h"
+#include "features/rewards/Rewards.h"
+#include "features/tutorial/awards/AwardBoosterFanfare.h"
+#include "runtime/Runtime.h"
+#include "runtime/display/Stage.h"
+#include "services/BuildConfig.h"
+#include "services/GameConfig.h"
+#include "services/device/Ratings.h"
+#include "services/player/User.h"
+#include "services/texts/TextManager.h"
+#include "services/texts/TimeFormat.h"
+#include "ui/popups/NamedPopups.h"
+
+namespace game {
+
+static constexpr std::string_view RATE_OUR_APP = "RateOurApp";
+
+bool PopupFlowManager::ratingPopup() {
+    RatingManager& rating = Singleton::ratingManager();
+    if (!rating.canShowPopup() || !Singleton::networkAvailable()) return false;
+    rating.tracking().taskStart();
+    NamedPopups::queue("RatingPopup");
+    return true;
+}
+
+bool PopupFlowManager::rateApp() {
+    const User& user = Singleton::user();
+    if (Singleton::ratingManager().isNewRatingEnabled()) return false;
+    if (user.unlockedLevelId() < GameConfig::RATE_APP_LEVEL || !Singleton::networkAvailable()) return false;
+    if (user.ratingsShownAmount() == 0) {
+        showInitialRatingsFlow();
+        return true;
+    }
+
+    const User::Seconds asked = user.getPopupShownTime(ConfigPopupManager::RATE_POPUP);
+    const bool isDue = asked == 0 || asked + GameConfig::RATE_APP_TIME <= TimeFormat::timestamp();
+    if (isShown(RATE_OUR_APP) || !isDue || !Singleton::buildConfig().RATINGS_ENABLE) return false;
+    if (user.ratedApp() || !user.wonLastTwoLevels()) return false;
+    showRatingFlow();
+    return true;
+}
+
+void PopupFlowManager::showInitialRatingsFlow() {
+    static constexpr std::string_view GIFT = "single_block_breaker";
+    const auto give = guarded([this] {
+        if (Singleton::rewardGeneralSystem().claim("rating/gift", {rewardNamed(GIFT, 1)}, "rating"))
+            showRatingFlow();
+    });
+    rt::runtime().stage().add<AwardBoosterFanfare>(GIFT, give, 1,
+                                                   Singleton::textManager().getText("app_rating_body"));
+}
+
+void PopupFlowManager::showRatingFlow() {
+    User& user = Singleton::user();
+    setShown(RATE_OUR_APP);
+    Ratings::setAppiraterEnabled(true);
+    user.setRatingsShownAmount(user.ratingsShownAmount() + 1);
+    NamedPopups::display("RateOurAppPopup");
+    user.recordPopupShownTime(ConfigPopupManager::RATE_POPUP);
+}
+
+}  // namespace game

@@ -1,0 +1,12 @@
+#pragma once
+#include <optional>
+
+namespace game {
+
+struct LevelDef;
+
+// By what a win of this level multiplies what it pays: the earlier the try, the more. None where tries do not
+// count. FirstTryWinManager knows.
+std::optional<int> winMultiplier(const LevelDef&);
+
+}  // namespace game
