@@ -38,6 +38,7 @@ void EventWinStreakUpgradePopup::bind(rt::Binder& b) {
     EventPopup::bind(b);
     for (int tier = 0; rt::Image * &truck : _trucks)
         b.need(std::string("truck").append(std::to_string(tier++)), truck);
+    b.need("panel", _panel);
     b.need("playBtn", _playBtn);
     b.need("garageDoor", _garageDoor);
     b.need("topContainer", _top.panel);
@@ -119,10 +120,7 @@ void EventWinStreakUpgradePopup::showRewards(const EventWinStreakDef& streak, co
 
 void EventWinStreakUpgradePopup::fillRow(Row& row, Row& other, const Rewards& rewards) {
     const bool isTop = &row == &_top;
-    if (rewards.empty()) {  // the other one takes the middle
-        other.panel->setY(other.panel->y() + (isTop ? -0.5f : 0.5f) * row.panel->height());
-        return row.panel->setVisible(false);
-    }
+    if (rewards.empty()) return leaveOut(*row.panel, *other.panel);
     row.list->setOptions({.vertical = false, .elasticEdges = false, .scrollBar = false});
     for (const RewardDef& reward : rewards) {
         const bool isUnlimited = reward.type == Rewarder::REWARD_UNLIMITED_BOOSTER;
@@ -135,6 +133,16 @@ void EventWinStreakUpgradePopup::fillRow(Row& row, Row& other, const Rewards& re
     }
     scrollToAndFro(row.list, isTop ? 2 : 2.5, true);
     _autoScroll.on(*row.list, rt::TOUCH, [this] { _autoScroll.end(); });
+}
+
+// The popup gets shorter by that row, and stays in the middle of the screen.
+void EventWinStreakUpgradePopup::leaveOut(rt::Container& row, rt::Container& other) {
+    const float height = std::abs(other.y() - row.y());
+    row.setVisible(false);
+    other.setY(std::min(row.y(), other.y()));
+    _playBtn->setY(_playBtn->y() - height);
+    _panel->setHeight(_panel->height() - height);  // its upper edge stays
+    _panel->parent()->setY(_panel->parent()->y() + height / 2);
 }
 
 void EventWinStreakUpgradePopup::scrollToAndFro(rt::Weak<rt::ScrollContainer> list, double delay,

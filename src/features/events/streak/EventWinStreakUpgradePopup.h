@@ -29,9 +29,11 @@ private:
     void showTruck(const EventWinStreakDef&, std::size_t tier);
     void showRewards(const EventWinStreakDef&, const Rewards&);
     void fillRow(Row&, Row& other, const Rewards&);
+    void leaveOut(rt::Container& row, rt::Container& other);
     void scrollToAndFro(rt::Weak<rt::ScrollContainer>, double delay, bool toTheRight);
 
     std::array<rt::Image*, 3> _trucks{};
+    rt::DisplayObject* _panel = nullptr;
     rt::DisplayObject* _garageDoor = nullptr;
     Row _top, _bottom;
     ContainerButton* _playBtn = nullptr;
