@@ -129,7 +129,8 @@ void OOMRevampPopup::init() {
     if (_giveUpButton2) _giveUpButton2->setVisible(!_useX);
     _boardGiveUp->setVisible(false);
     showWhatIsLeft();
-    on(bus(), GameLoopEvent::BOARD_READY, [this] { showWhatIsLeft(); });  // a rival strikes after the last move
+    on(bus(), GameLoopEvent::BOARD_READY,
+       [this] { showWhatIsLeft(); });  // a rival strikes after the last move
     addStars(*_starsReference, false);
     addRewards(*_rewardsReference, GamePopupType::OOM);
     addSignContainer();
